@@ -48,6 +48,17 @@ const Db::LiveOpsEvent& FightsOf(const Turn& turn, const std::string& eventId) {
   return definition;
 }
 
+// What one fight may score, whatever a changed game tells. The strongest teams do 1.2 times the damage of the last mark,
+// and hunt as much as 19 of the rarest are worth.
+int64_t MostDamage(const Db::CustomSettings& rules) {
+  const std::vector<int>& marks = rules.DamageCounter->DamageTiers;
+  return marks.empty() ? 100'000'000 : int64_t(2) * marks.back();
+}
+int64_t MostHunted(const Db::CustomSettings& rules) {
+  const std::vector<int>& worth = rules.HunterCounter->RarityPoints;
+  return worth.empty() ? 0 : int64_t(40) * std::ranges::max(worth);
+}
+
 // What a step on the way brings, won or skipped.
 void FinishStep(Turn& turn, const ActiveLiveOpsEvent& event, MissionReward& answer) {
   const Db::EventMission* mission = NextMission(turn, event);
@@ -67,12 +78,12 @@ int Loot(Turn& turn, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definiti
     event.Stamina--;
   } else {
     if (event.Progress >= definition.MaxPoints()) throw Missed("STR_MISSED_TREASURE");
-    const auto& price = tiers[std::min(static_cast<size_t>(std::max(event.Progress, 0)), tiers.size() - 1)];
+    const auto& price = tiers[std::min(size_t(std::max(event.Progress, 0)), tiers.size() - 1)];
     turn.Pay({.Soft = price.PriceSC, .Hard = price.PriceHC});
   }
   std::vector<double> chances;
-  for (int tier = 0; static_cast<size_t>(tier) < tiers.size(); tier++)
-    chances.push_back(event.IsLooted(tier) ? 0 : std::max(0.001, double(tiers[static_cast<size_t>(tier)].DropChance)));
+  for (int tier = 0; size_t(tier) < tiers.size(); tier++)
+    chances.push_back(event.IsLooted(tier) ? 0 : std::max(0.001, double(tiers[size_t(tier)].DropChance)));
   if (std::ranges::all_of(chances, [](double chance) { return chance == 0; })) throw Missed("STR_MISSED_TREASURE");
   int found = std::discrete_distribution<int>(chances.begin(), chances.end())(turn.Random);
   event.Progress++;
@@ -90,7 +101,7 @@ void PayOut(Turn& turn, ActiveLiveOpsEvent& event) {
   if (definition.EventType == "DungeonLoot") return;
   Db::Reward left;
   for (int tier; (tier = event.TierToClaim(definition)) >= 0; event.RewardTierClaimed = tier)
-    left += ContentOf(turn, definition.RewardTiers[static_cast<size_t>(tier)]);
+    left += ContentOf(turn, definition.RewardTiers[size_t(tier)]);
   if (left.HasReward())
     Post(turn.Account, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_EVENT"}}),
          left);
@@ -167,7 +178,10 @@ void Turn::RenewEvents() {
     int64_t start = (Now + Day / 2 - shift) / (7 * Day) * 7 * Day + shift;
     auto event = std::ranges::find(events, id, &ActiveLiveOpsEvent::Id);
     if (event == events.end()) {
-      if (Now >= start + 3 * Day) continue;
+      // Where a new event comes in, the days of others change. What is over begins again only after its own week.
+      const int64_t* last = Account.EventsLast.Find(id);
+      bool isOver = last && Now < *last && *last <= Now + 7 * Day;  // Beyond that a clock ran ahead.
+      if (isOver || Now >= start + 3 * Day) continue;
       events.push_back({.Id = id,
                         .Status = Statuses::WAITING,
                         .StartTime = start,
@@ -175,6 +189,7 @@ void Turn::RenewEvents() {
                         .GraceEndTime = start + 13 * Day / 2,  // Until the next one is announced.
                         .Stamina = definition.MaxStamina,
                         .LastStaminaTick = Now});
+      Account.EventsLast.Set(id, events.back().GraceEndTime);
       if (definition.TakesTickets()) events.back().Stamina += std::exchange(Account.TicketsKept, 0);
       event = events.end() - 1;
     }
@@ -260,10 +275,11 @@ void Rules::AddEvents() {
       }
       answer.HunterKills.Make(victim->Rarity)++;
       const auto& worth = rules.HunterCounter->RarityPoints;
-      auto rarity = static_cast<size_t>(Db::RarityIndex(victim->Rarity));
+      auto rarity = size_t(Db::RarityIndex(victim->Rarity));
       points += rarity < worth.size() ? worth[rarity] : 0;
     }
-    answer.DamageDone = static_cast<int>(std::min<int64_t>(damage, 100'000'000));
+    answer.DamageDone = int(std::min(damage, MostDamage(rules)));
+    points = std::min(points, MostHunted(rules));
     bool isWon = IsWon(ask.Record, rules);
     if (definition.EventType == "BeatThemUp") points = answer.DamageDone;
     else if (!definition.IsScored()) points = isWon;
@@ -272,7 +288,7 @@ void Rules::AddEvents() {
       answer.Reward = {.Soft = isWon ? 60 : 30, .Experience = 5};
       turn.GiveDoublable(answer.Reward, "beat_them_up");
     }
-    event.Progress = static_cast<int>(std::min<int64_t>(event.Progress + points, 1'000'000'000));
+    event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
     if (event.Status == ONGOING && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);
     turn.Account.Candidates.Remove(ask.EventId);
   });
@@ -286,11 +302,12 @@ void Rules::AddEvents() {
     int tier = isLoot ? Loot(turn, event, definition) : event.TierToClaim(definition);
     if (tier < 0) throw Missed("STR_MISSED");
     if (!isLoot) event.RewardTierClaimed = tier;
-    const Db::LiveOpsEventTier& prize = definition.RewardTiers[static_cast<size_t>(tier)];
+    const Db::LiveOpsEventTier& prize = definition.RewardTiers[size_t(tier)];
     answer.RewardTierIndex = tier;
     answer.ChestType = ChestTypeOf(turn, prize.ChestId);
     answer.Reward = ContentOf(turn, prize);
     turn.Give(answer.Reward);
+    if (event.Status == CLOSING && !HasMore(turn, event)) event.Status = CLOSED;
   });
   On<RefillLiveOpsRestrictionRequest>([](Turn& turn, const auto& ask, auto&) {
     ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});

@@ -47,11 +47,11 @@ public:
       Deck Left, Right;
       Outcome End;
     };
-    std::vector<Battle> all(static_cast<size_t>(battles));
+    std::vector<Battle> all(size_t(battles));
     ShareOut(all.size(), [&](size_t i) {
-      std::mt19937 random(static_cast<unsigned>(i));
+      std::mt19937 random(unsigned(i));
       all[i] = {.Left = ByLot(random), .Right = ByLot(random), .End = {}};
-      all[i].End = Play(all[i].Left, all[i].Right, static_cast<int>(i) + 1);
+      all[i].End = Play(all[i].Left, all[i].Right, int(i) + 1);
     });
     double left = 0;  // Who plays against the game's mind wins more or less than half.
     for (const Battle& battle : all) left += battle.End.Win() / battles;
@@ -136,11 +136,11 @@ private:
   }
 
   void Try(std::vector<BredDeck>& decks, int battles, std::mt19937& random) const {
-    std::vector<double> wins(decks.size() * static_cast<size_t>(battles));
+    std::vector<double> wins(decks.size() * size_t(battles));
     unsigned start = random();
     ShareOut(wins.size(), [&](size_t i) {
-      std::mt19937 lot(start + static_cast<unsigned>(i));
-      wins[i] = Play(decks[i % decks.size()].Cards, ByLot(lot), static_cast<int>(lot() % 1'000'000)).Win();
+      std::mt19937 lot(start + unsigned(i));
+      wins[i] = Play(decks[i % decks.size()].Cards, ByLot(lot), int(lot() % 1'000'000)).Win();
     });
     for (size_t i = 0; i < wins.size(); i++) decks[i % decks.size()].Wins.Add(wins[i]);
   }
@@ -178,7 +178,7 @@ void CompareCards(const Db::Data& data, int battles, int level) {
     fmt::print("{}\n", best.Wins.Percent() > tooMuch ? ", which is too often" : "");
   }
   for (const auto& [card, decks] : favourites) {
-    if (decks == static_cast<int>(contests.size())) fmt::print("Nobody wins without {}\n", card->Id);
+    if (decks == int(contests.size())) fmt::print("Nobody wins without {}\n", card->Id);
   }
 
   std::vector<Card> order;
@@ -186,7 +186,7 @@ void CompareCards(const Db::Data& data, int battles, int level) {
   auto mean = [&](Card card) {
     double sum = 0;
     for (Contest& contest : contests) sum += contest.Cards[card].Percent();
-    return sum / static_cast<double>(contests.size());
+    return sum / double(contests.size());
   };
   std::ranges::sort(order, std::greater(), mean);
   fmt::print("\n% won with cards of level {}, by each of these habits, and in the middle\n", level);

@@ -26,7 +26,7 @@ public:
   Patience(BattleLogic& battle, int summoner) : battle(battle), summoner(summoner) {}
   bool IsOver() {
     const auto& energy = battle.GetBattleModel(summoner)->Energy();
-    float full = energy.CurrentCharge / static_cast<float>(energy.MaxCharge);
+    float full = energy.CurrentCharge / float(energy.MaxCharge);
     if (full >= enough) isSpending = true;
     else if (full < spent) isSpending = false;
     return isSpending || IsThreatened();
@@ -54,11 +54,7 @@ private:
 class CardPlayer : public Person {
 public:
   CardPlayer(BattleLogic& battle, int summoner, const Habit& habit, int seed)
-      : battle(battle),
-        summoner(summoner),
-        habit(habit),
-        patience(battle, summoner),
-        random(static_cast<unsigned>(seed)) {}
+      : battle(battle), summoner(summoner), habit(habit), patience(battle, summoner), random(unsigned(seed)) {}
 
   void Think() override {
     if (habit.IsPatient && !patience.IsOver()) return;
@@ -142,13 +138,10 @@ private:
 class Beginner : public Person {
 public:
   Beginner(BattleLogic& battle, int look, int seed)
-      : battle(battle),
-        whim(battle, battle.PlayerId, habits[1], seed),
-        random(static_cast<unsigned>(seed)),
-        next(look) {
+      : battle(battle), whim(battle, battle.PlayerId, habits[1], seed), random(unsigned(seed)), next(look) {
     battle.GetBattleModel(battle.PlayerId)->OnButtonUsed.Add([this, look](int) {
       played++;
-      next = this->battle.PlayTime + look + static_cast<int>(random()) % look;
+      next = this->battle.PlayTime + look + int(random()) % look;
     });
   }
 

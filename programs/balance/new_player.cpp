@@ -44,8 +44,7 @@ void NewPlayer::Play(int days, int battlesADay) {
 }
 
 int NewPlayer::MissionsWon() const {
-  return static_cast<int>(
-      std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsFinished(entry.first); }));
+  return int(std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsFinished(entry.first); }));
 }
 
 // True when the server agrees.
@@ -100,7 +99,7 @@ void NewPlayer::TakePresents() {
   const auto offers = account.Profile.Offers.CardOffers;
   for (size_t slot = 0; slot < offers.size(); slot++) {
     if (Usr::Data::Offers::IsFree(offers[slot]))
-      Ask(BuyCardsOfferRequest{.SlotId = static_cast<int>(slot), .PrototypeId = offers[slot].PrototypeId});
+      Ask(BuyCardsOfferRequest{.SlotId = int(slot), .PrototypeId = offers[slot].PrototypeId});
   }
 }
 
@@ -120,7 +119,7 @@ void NewPlayer::VisitClan() {
     const CardInfo& card = account.Profile.Cards.OwnedCards[id];
     const auto* terms = data.ClanDonations.Find(data.Units[id].Rarity);
     if (!terms || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
-    double days = std::max(0, card.CopiesRequired() - card.Count) / static_cast<double>(terms->RequestAmount);
+    double days = std::max(0, card.CopiesRequired() - card.Count) / double(terms->RequestAmount);
     if (days > 0 && days < soonest) soonest = days, wish = id;
   }
   if (!wish.empty()) Ask(RequestCardsRequest{.Card = wish});
@@ -152,12 +151,12 @@ void NewPlayer::ChooseTeam() {
     const auto& unit = data.Units[card.Id];
     const auto& copies = data.UnitStats.Progressions[unit.Rarity].Copies;
     int level = card.Level, left = card.Count;
-    while (level < std::min(card.Level + 2, card.MaxLevel()) && left >= copies[static_cast<size_t>(level - 1)])
-      left -= copies[static_cast<size_t>(level++ - 1)];
+    while (level < std::min(card.Level + 2, card.MaxLevel()) && left >= copies[size_t(level - 1)])
+      left -= copies[size_t(level++ - 1)];
     return std::pair(level, Db::RarityIndex(unit.Rarity));
   };
   std::vector<CardInfo> team;
-  size_t newest = temper.Look > 0 && temper.Learns ? inTeam - std::min(inTeam, static_cast<size_t>(2 * day)) : 0;
+  size_t newest = temper.Look > 0 && temper.Learns ? inTeam - std::min(inTeam, size_t(2 * day)) : 0;
   while (!cards.empty() && team.size() < newest) team.push_back(cards.back()), cards.pop_back();
   std::ranges::stable_sort(cards, std::greater(), worth);
   if (newest < inTeam) {
@@ -166,14 +165,14 @@ void NewPlayer::ChooseTeam() {
     std::erase_if(cards, [&](const CardInfo& card) { return isSpell(card) && ++spells > 2; });
   }
   if (lostInARow >= 3) {
-    auto tried = static_cast<std::ptrdiff_t>(std::min<size_t>(cards.size(), inTeam + 4));
-    std::shuffle(cards.begin(), cards.begin() + tried, std::minstd_rand(static_cast<unsigned>(seed)));
+    auto tried = std::ptrdiff_t(std::min<size_t>(cards.size(), inTeam + 4));
+    std::shuffle(cards.begin(), cards.begin() + tried, std::minstd_rand(unsigned(seed)));
   }
   for (size_t i = 0; i < cards.size() && team.size() < inTeam; i++) team.push_back(cards[i]);
 
   UpdateTeamRequest request;
   auto& slots = request.Teams.emplace().emplace_back();
-  for (const CardInfo& card : team) slots.push_back({.Id = card.Id, .Slot = static_cast<int>(slots.size())});
+  for (const CardInfo& card : team) slots.push_back({.Id = card.Id, .Slot = int(slots.size())});
   Ask(request);
 }
 
@@ -213,9 +212,8 @@ void NewPlayer::FightFor(const Db::Mission& mission) {
   if (!isWon) lossesToday++, lostInARow++;
   double levels = 0;
   for (const auto& card : team.Units) levels += card.Level;
-  Tries.push_back({&mission, day, account.Profile.Level, outcome.Seconds(), isWon,
-                   levels / static_cast<double>(team.Units.size()), static_cast<double>(team.TeamPower),
-                   static_cast<double>(team.TeamPower) / std::max(1, foes)});
+  Tries.push_back({&mission, day, account.Profile.Level, outcome.Seconds(), isWon, levels / double(team.Units.size()),
+                   double(team.TeamPower), double(team.TeamPower) / std::max(1, foes)});
 }
 
 void NewPlayer::FightInArena() {
@@ -263,7 +261,7 @@ bool NewPlayer::FightInEvent() {
 Outcome NewPlayer::Fight(const Db::Mission& mission, const std::string& arena, const std::string& event,
                          const Usr::Data::UserInfo* opponent) {
   Db::MissionEnvSetup place{.EnvMissionId = mission.Id, .Length = mission.Length};
-  int look = static_cast<int>(temper.Look * (temper.Learns ? std::pow(0.85, day) : 1));
+  int look = int(temper.Look * (temper.Learns ? std::pow(0.85, day) : 1));
   Server::Turn turn(account, data, store, now);
   Outcome outcome = PlayBattle(
       data, data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve", mission.Id, &turn.User), seed++,

@@ -12,7 +12,7 @@ using namespace App::Battle;
 
 int Threads() {
   const char* jobs = std::getenv("JOBS");
-  return std::max(1, jobs ? std::atoi(jobs) : static_cast<int>(std::thread::hardware_concurrency()));
+  return std::max(1, jobs ? std::atoi(jobs) : int(std::thread::hardware_concurrency()));
 }
 
 void ShareOut(size_t count, const std::function<void(size_t)>& work) {

@@ -60,7 +60,7 @@ struct Group {
       if (fight.IsWon) lastDay = fight.Day, wins++;
     }
     Waits.push_back(longest);
-    if (static_cast<size_t>(wins) >= missions) Ends.push_back(lastDay + 1);
+    if (size_t(wins) >= missions) Ends.push_back(lastDay + 1);
   }
 };
 
@@ -100,8 +100,8 @@ void PrintRegions(const Groups& groups) {
       if (region.first > 0) fmt::print("{:4.0f}", stage.Percent());
     }
     double end = 0, wait = 0;
-    for (int day : group.Ends) end += day / static_cast<double>(group.Ends.size());
-    for (const auto& [days, mission] : group.Waits) wait += days / static_cast<double>(group.Waits.size());
+    for (int day : group.Ends) end += day / double(group.Ends.size());
+    for (const auto& [days, mission] : group.Waits) wait += days / double(group.Waits.size());
     auto [longest, where] = std::ranges::max(group.Waits);
     fmt::print("{:5} on day {:.0f}, {:.1f} days and at most {} ({})\n", group.Ends.size(), end, wait, longest, where);
   }
@@ -126,10 +126,10 @@ void PrintNeedle(const Groups& groups) {
 void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, int days) {
   constexpr size_t kinds = std::size(tempers);
   const Server::Rules rules;
-  std::vector<std::unique_ptr<NewPlayer>> all(static_cast<size_t>(players) * kinds);
-  std::vector<std::array<int, 2>> firstEvening(static_cast<size_t>(players));
+  std::vector<std::unique_ptr<NewPlayer>> all(size_t(players) * kinds);
+  std::vector<std::array<int, 2>> firstEvening(size_t(players));
   ShareOut(all.size(), [&](size_t i) {
-    int seed = (first + static_cast<int>(i / kinds)) * 10'000 + 1;
+    int seed = (first + int(i / kinds)) * 10'000 + 1;
     all[i] = std::make_unique<NewPlayer>(data, rules, tempers[i % kinds], seed);
     all[i]->Play(days, battlesADay);
     if (i % kinds > 0) return;
@@ -140,7 +140,7 @@ void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, 
     firstEvening[i / kinds] = {evening.MissionsWon(), keeper.MissionsWon()};
   });
   Groups groups;
-  size_t missions = static_cast<size_t>(std::ranges::count_if(
+  size_t missions = size_t(std::ranges::count_if(
       data.Missions, [](const auto& entry) { return entry.second.MissionType != Db::MissionTypes::Event; }));
   for (size_t i = 0; i < all.size(); i++) groups[i % kinds].Add(*all[i], missions);
 

@@ -14,6 +14,7 @@
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
 #include "friends/facebook_windows.h"
+#include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "progress/arena_utils.h"
@@ -56,7 +57,7 @@ void QxArenaContentController::Load() {
   FacebookSyncButton->Owner()->SetActive(Player().HasFeature(Experimentation::FacebookSyncPvp));
   ArenaOpenChecker::PerformOnOpenPrechecks();
   if (!Player().HasFeature(Experimentation::LandingScreen))
-    View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow, {}, {.AddBg = true}); });
+    View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow); });
   ActivateQuitButton(true);
 }
 
@@ -86,35 +87,34 @@ void QxArenaContentController::ActivateQuitButton(bool state) {
 }
 
 void QxArenaContentController::AskServer() {
-  Net::NetActions& actions = *Context->User->Actions;
+  Net::NetActions& actions = *Player().Actions;
   loads++;
   pvpCandidate.reset();
   actions.DelayActions();
   AskForOpponent();
   actions.GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, std::string(Db::Globals::FIRST_ARENA),
-                         [self = Ref(this), load = loads](const Net::Api::GetLeaderboardResponse& reply) {
-                           if (self && self->loads == load) self->leaderboard = reply;
-                         });
+                         IfThere(this, [this, load = loads](const auto& reply) {
+                           if (loads == load) leaderboard = reply;
+                         }));
   actions.FlushActions();
 }
 
 void QxArenaContentController::AskForOpponent() {
-  Context->User->Actions->GetPvpCandidate(
-      std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
-      [self = Ref(this), load = loads](const Net::Api::GetPvpCandidateResponse& reply) {
-        if (self && self->loads == load) self->pvpCandidate = reply;
-      });
+  Player().Actions->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
+                                    IfThere(this, [this, load = loads](const auto& reply) {
+                                      if (loads == load) pvpCandidate = reply;
+                                    }));
 }
 
 // Its chests.
 
 void QxArenaContentController::LoadChests() {
   int newChest = Context->PersistentData->PopData<int>(Key::NewArenaChestIndex).value_or(-1);
-  const std::vector<Usr::Data::ChestSlot>& won = Context->User->Profile.ChestSlots;
+  const std::vector<Usr::Data::ChestSlot>& won = Player().Profile.ChestSlots;
   for (size_t i = 0; i < ChestSlots.size(); i++) {
-    int id = static_cast<int>(i);
+    int id = int(i);
     auto slot = std::ranges::find(won, id, &Usr::Data::ChestSlot::SlotId);
-    bool isKnown = slot != won.end() && Context->User->Data.SlotChests.Find(slot->ChestId);
+    bool isKnown = slot != won.end() && Player().Data.SlotChests.Find(slot->ChestId);
     ChestSlots[i]->Load(isKnown ? ChestsSlotDataConvertor::Convert(*slot) : QxChestSlotData(), id == newChest);
   }
   RefreshLockedChests();
@@ -159,22 +159,19 @@ void QxArenaContentController::OnArenaClick() {
       .ActualTrophies = ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA),
       .NeededTrophies = league->End,
       .MinLeagueTrophies = league->Start};
-  Context->WindowManager->OpenWindow(Window::LeagueWindow, params, {.AddBg = true});
+  Context->WindowManager->OpenWindow(Window::LeagueWindow, params);
 }
 
 void QxArenaContentController::OnLeaderboardClick() {
   Context->WindowManager->OpenWindow(Window::LeaderboardWindow,
-                                     LeaderboardWindowController::ArenaContentControllerParams{leaderboard},
-                                     {.AddBg = true});
+                                     LeaderboardWindowController::ArenaContentControllerParams{leaderboard});
 }
 
 // The fight.
 
 void QxArenaContentController::OnFightClick() {
   if (fight.IsRunning()) return;
-  auto start = [self = Ref(this)] {
-    if (self) self->fight = Engine::Run(self, self->Fight());
-  };
+  auto start = IfThere(this, [this] { fight = Engine::Run(this, Fight()); });
   if (QxArenaUtils::ExistsFreeSlot()) return start();
   bool isReady = QxArenaUtils::ArenaChestReadyCount() > 0;
   UiMessageBox::OpenYesNoMessage(Translate(isReady ? "STR_CHESTSLOT_IS_READY" : "STR_NO_FREE_CHESTSLOT"), "STR_FIGHT",
@@ -183,9 +180,8 @@ void QxArenaContentController::OnFightClick() {
 
 Engine::Routine QxArenaContentController::Fight() {
   if (!pvpCandidate) {
-    Context->UiManager->ShowNetActionLoading(false, FightOwner);
+    FingersOff meanwhile(FightOwner, FingersOff::Wheel::AtOnce);
     co_await Engine::Until([this] { return pvpCandidate.has_value(); });
-    Context->UiManager->HideNetActionLoading(FightOwner);
   }
   VersusWindowLauncher::LaunchForArenaBattle(*pvpCandidate);
   if (pvpCandidate->Candidate) co_return;
@@ -203,38 +199,30 @@ void QxArenaContentController::OnFacebookSyncClick() {
 }
 
 void QxArenaContentController::SignIn() {
-  auto signedIn = [self = Ref(this)](LoginFlow::Result result) {
-    if (self && result == LoginFlow::Result::OK) self->StartFacebookSyncPvp();
-  };
+  auto signedIn = IfThere(this, [this](LoginFlow::Result result) {
+    if (result == LoginFlow::Result::OK) StartFacebookSyncPvp();
+  });
   Context->WindowManager->OpenWindow(Window::FacebookLoginWindow,
-                                     FacebookLoginController::FacebookLoginParams{.OnLoginComplete = signedIn},
-                                     {.AddBg = true});
+                                     FacebookLoginController::FacebookLoginParams{.OnLoginComplete = signedIn});
 }
 
 static void ShowInfo(const char* text, std::function<void()> onClose = {}) {
   FacebookSyncInfoController::FacebookSyncInfoParams params{std::move(onClose), text};
-  UiManager::Current()->WindowManager.OpenWindow(Window::FacebookSyncInfoWindow, params, {.AddBg = true});
+  UiManager::Current()->WindowManager.OpenWindow(Window::FacebookSyncInfoWindow, params);
 }
 
 void QxArenaContentController::StartFacebookSyncPvp() {
-  if (!Context->DataSaver->HasKey(Key::SeenSyncPvpInfo)) {
-    return ShowInfo("STR_PLAY_TOGETHER", [self = Ref(this)] {
-      if (self) self->StartFacebookSyncPvp();
-    });
-  }
-  Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->StartFacebookSyncPvpMission(
-      [ui = Context->UiManager](const Net::Api::StartSyncPvpMissionResponse& reply) {
-        ui->HideNetActionLoading();
-        if (reply.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");
-        if (reply.ExpiredFacebookToken) {
-          return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"),
-                                           [] { FacebookLoginFlow::Start({}); });
-        }
-        ui->WindowManager.OpenWindow(Window::SyncPvpMatchmakerWindow,
-                                     SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl},
-                                     {.AddBg = true});
-      });
+  if (!Context->DataSaver->HasKey(Key::SeenSyncPvpInfo))
+    return ShowInfo("STR_PLAY_TOGETHER", IfThere(this, [this] { StartFacebookSyncPvp(); }));
+  auto look = [](const Net::Api::StartSyncPvpMissionResponse& reply) {
+    if (reply.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");
+    if (reply.ExpiredFacebookToken)
+      return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"),
+                                       [] { FacebookLoginFlow::Start({}); });
+    Game().WindowManager->OpenWindow(Window::SyncPvpMatchmakerWindow,
+                                     SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl});
+  };
+  Player().Actions->StartFacebookSyncPvpMission(Await(look));
 }
 
 }  // namespace App::Ui

@@ -1,11 +1,13 @@
 #include "clans/active_clan_controller.h"
 
 #include "app/experimentation.h"
+#include "base/if_there.h"
 #include "clans/create_clan_controller.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -19,7 +21,7 @@ void ClanBookmarkController::BookmarkClick(int index) {
 
 void ActiveClanController::Init(App::Ui::ClansContentController& clans) {
   ClansContentController = &clans;
-  clanKey = clans.Context->User->Profile.ClanKey;
+  clanKey = Player().Profile.ClanKey;
   Owner()->SetActive(false);  // Until the clan is known.
   ChatCntr->Init(clans);
   EventCntr->Init(*this);
@@ -46,7 +48,7 @@ void ActiveClanController::Refresh() {
   ClanCntr->Init(clanKey);
   const Net::Api::Clan* clan = ClanCntr->Clan();
   const Lib::Ui::UiContext& context = *ClansContentController->Context;
-  bool hasChest = context.User->HasFeature(Experimentation::ClanChestEnabled);
+  bool hasChest = Player().HasFeature(Experimentation::ClanChestEnabled);
   if (hasChest && clan && clan->ClanChest.IsParticipating(context.Session->UserKey()))
     BookmarksCntr->BookmarkClick(ClanBookmarkController::Events);
   else if (BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Leaderboard)
@@ -67,12 +69,11 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
 void ActiveClanController::FollowNews() { ClanCntr->Init(clanKey); }
 
 void ActiveClanController::Leave() {
-  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE",
-                                 [self = Ref<ActiveClanController>(this)] {
-                                   if (!self) return;
-                                   self->clanChatEngine.DisconnectFromClan();
-                                   self->ClansContentController->Handler.OnLeaveClan();
-                                 });
+  auto leave = [this] {
+    clanChatEngine.DisconnectFromClan();
+    ClansContentController->Handler.OnLeaveClan();
+  };
+  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE", IfThere(this, leave));
 }
 
 void ActiveClanController::Edit() {

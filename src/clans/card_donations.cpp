@@ -1,6 +1,7 @@
 #include "clans/card_donations.h"
 
 #include "app/experimentation.h"
+#include "base/if_there.h"
 #include "clans/card_request_controller.h"
 #include "clans/chat_controller.h"
 #include "clans/clans_content_controller.h"
@@ -65,7 +66,7 @@ void ChatCardRequester::EnableRequestCardBtn(bool state) {
 void ChatCardRequester::OnTimeTick() {
   if (canRequestCard || !chatCntr) return;
   int64_t left = NextRequest() - TimeUtils::UnixTimeNowMilliseconds();
-  if (left > 0) return chatCntr->LblCardRequestTimer->SetText(TimeUtils::FormatTime(static_cast<float>(left / 1000)));
+  if (left > 0) return chatCntr->LblCardRequestTimer->SetText(TimeUtils::FormatTime(float(left / 1000)));
   canRequestCard = true;
   EnableRequestCardBtn(true);
 }
@@ -80,12 +81,11 @@ void ChatCardRequester::OpenCardRequestWindow() {
 
 void ChatCardRequester::RequestCard(const std::string& cardId) {
   EnableRequestCardBtn(false);
-  auto wait = [self = Ref<ChatCardRequester>(this)] {
-    if (!self) return;
-    self->canRequestCard = false;
-    self->OnTimeTick();
-  };
-  Player().Actions->RequestCards(cardId, {[wait](const auto&) { wait(); }, wait});
+  auto wait = IfThere(this, [this] {
+    canRequestCard = false;
+    OnTimeTick();
+  });
+  Player().Actions->RequestCards(cardId, {wait, wait});
 }
 
 }  // namespace App::Ui

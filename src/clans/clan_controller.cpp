@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "base/if_there.h"
 #include "clans/clans_handler.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
@@ -24,12 +25,8 @@ void ClanController::Created() {
 }
 
 void ClanController::Init(const std::string& clanKey, std::function<void()> answered) {
-  ClansUtils::GetClanInfo(
-      clanKey,
-      [self = Ref<ClanController>(this)](const Net::Api::Clan& loaded) {
-        if (self) self->Show(loaded);
-      },
-      std::move(answered));
+  ClansUtils::GetClanInfo(clanKey, IfThere(this, [this](const Net::Api::Clan& loaded) { Show(loaded); }),
+                          std::move(answered));
 }
 
 void ClanController::Show(const Net::Api::Clan& loaded) {
@@ -42,14 +39,12 @@ void ClanController::Show(const Net::Api::Clan& loaded) {
   MemberCountTxt->SetText(fmt::format("{} / {}", clan->Members.size(), Player().Data.Globals.ClanMemberLimit));
   ImgPasswordProtected->SetActive(clan->UsePassword);
 
-  auto showMember = [self = Ref<ClanController>(this)](const Usr::Data::UserInfo& member) {
-    if (self) self->ShowMemberDetail(member);
-  };
+  auto showMember = IfThere(this, [this](const Usr::Data::UserInfo& member) { ShowMemberDetail(member); });
   for (size_t i = 0; i < clan->Members.size(); i++) {
     if (i == clanMembers.size())
       clanMembers.push_back(Engine::Instantiate(ClanMemberItemPrefab, MembersContainer)->Get<ClanMember>());
     clanMembers[i]->Owner()->SetActive(true);
-    clanMembers[i]->FillClanMember(static_cast<int>(i) + 1, clan->Members[i], *clan, showMember);
+    clanMembers[i]->FillClanMember(int(i) + 1, clan->Members[i], *clan, showMember);
   }
   for (size_t i = clan->Members.size(); i < clanMembers.size(); i++) clanMembers[i]->Owner()->SetActive(false);
   OnClanInfoLoaded(*clan);
@@ -60,7 +55,7 @@ void ClanController::ShowMemberDetail(const Usr::Data::UserInfo& member) {
   UserDetailsWindowController::Params params{.Info = member,
                                              .AmIClanLeader = clan->Leader == context.Session->UserKey()};
   context.WindowManager->CloseWindow(KvUiConfig::Window::UserDetailsWindow, true);
-  context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params, {.AddBg = true});
+  context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params);
 }
 
 void ClanController::HideVictories() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "data/writing.h"
 #include "engine/core/templates.h"
@@ -11,6 +12,7 @@
 #include "kit/ui_message_box.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -24,7 +26,7 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   ClanWindowController::Open(clans);
   data = mode;
   bool isEdit = data.Mode == WindowMode::EDIT;
-  const Db::Globals& rules = clans.Context->User->Data.Globals;
+  const Db::Globals& rules = Player().Data.Globals;
   clanCostHC = isEdit ? rules.ClanEditCost : rules.ClanCost;
   validName = isEdit;
   ClanNameInputField->SetValue(data.ClanName);
@@ -68,7 +70,7 @@ void CreateClanController::CreateFlags(const std::string& chosen) {
     Ref<const Engine::Sprite> flag = ClansUtils::GetFlag(name);
     if (!flag) continue;
     Ref<Engine::Object> item = i == 0 ? first : Engine::Instantiate(first, PnlIcons);
-    Button button = item->Get<Lib::Ui::Comp::CButton>();
+    Ref<Lib::Ui::Comp::CButton> button = item->Get<Lib::Ui::Comp::CButton>();
     button->SetName(name);
     button->Clicked.Clear();
     button->Clicked.Add(this, [this, name] { ChooseFlag(name); });
@@ -105,7 +107,7 @@ void CreateClanController::RefreshCreateButton() {
 std::string CreateClanController::RemoveEmoji(std::string_view text) {
   std::string kept;
   for (size_t i = 0; i < text.size();) {
-    bool isBeyond = static_cast<unsigned char>(text[i]) >= 0xF0;  // Letters of four bytes.
+    bool isBeyond = uint8_t(text[i]) >= 0xF0;  // Letters of four bytes.
     size_t end = i + 1;
     while (end < text.size() && (text[end] & 0xC0) == 0x80) end++;
     if (!isBeyond) kept += text.substr(i, end - i);
@@ -116,19 +118,14 @@ std::string CreateClanController::RemoveEmoji(std::string_view text) {
 
 void CreateClanController::OnCreateClick() {
   Db::Cost cost{.Hard = clanCostHC};
-  if (!clansController->Context->User->CanPay(cost)) return OpenShop(cost);
+  if (!Player().CanPay(cost)) return OpenShop(cost);
   LblNameFail->Owner()->SetActive(false);
   LblDescFail->Owner()->SetActive(false);
   if (!CheckName()) return;
   std::string description = RemoveEmoji(ClanDescriptionInputField->Value());
   std::string password = PasswordToggle->IsSwitchedOn() ? ClanPasswordInputField->Value() : "";
-  auto self = Ref<CreateClanController>(this);
-  auto done = [self] {
-    if (self) self->Close();
-  };
-  auto failed = [self](const std::string& result) {
-    if (self) self->OnCreateFailed(result);
-  };
+  auto done = IfThere(this, [this] { Close(); });
+  auto failed = IfThere(this, [this](const std::string& result) { OnCreateFailed(result); });
   ClansHandler& server = clansController->Handler;
   if (data.Mode == WindowMode::EDIT) server.OnEditClan(description, clanIconId, password, done, failed);
   else server.OnCreateClan(ClanNameInputField->Value(), description, clanIconId, password, done, failed);
@@ -147,19 +144,17 @@ void CreateClanController::OnCreateFailed(const std::string& result) {
 
 // The window waits here for the player to come back with gems.
 void CreateClanController::OpenShop(const Db::Cost& cost) {
-  UiMessageBox::OpenNotEnoughResources(cost, [self = Ref<CreateClanController>(this)] {
-    if (!self) return;
-    self->Show(false);
+  auto toShop = [this, self = Ref(this)] {
+    Show(false);
     auto flow = std::make_shared<NotEnoughResFlow>();
-    flow->OnClose = [self] {
-      if (self) self->Close();
-    };
+    flow->OnClose = IfThere(this, [this] { Close(); });
     flow->OnSuccess = [self] {
       HudHelper::OpenMainFrameContent("Clans");
       if (self) self->Show(true);
     };
     HudHelper::OpenShop("GemsShopCategory", flow);
-  });
+  };
+  UiMessageBox::OpenNotEnoughResources(cost, IfThere(this, toShop));
 }
 
 }  // namespace App::Ui

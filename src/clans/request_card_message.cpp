@@ -8,6 +8,7 @@
 #include "cards/base_card_content_loader.h"
 #include "clans/chat_controller.h"
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
@@ -112,8 +113,7 @@ void RequestCardMessage::ShowOwnedCards() {
 void RequestCardMessage::SetFillBar() {
   ShowOwnedCards();
   CardsCountTxt->SetText(fmt::format("{} / {}", cardReceived, cardLimit));
-  ImgBarFill->SetFill(cardLimit > 0 ? std::min(static_cast<float>(cardReceived) / static_cast<float>(cardLimit), 1.0f)
-                                    : 0);
+  ImgBarFill->SetFill(cardLimit > 0 ? std::min(float(cardReceived) / float(cardLimit), 1.0f) : 0);
 }
 
 // Giving.
@@ -165,19 +165,13 @@ void RequestCardMessage::OnDonateClick() {
   HudHelper::PlayCoinsParticles(0, place);
   HudHelper::PlayFlyingText(fmt::format("+ {}", rules->RewardSC), place);
 
-  Ref<UiManager> ui = UiManager::Current();
-  ui->ShowNetActionLoading(true, "", true);
-  auto given = [ui](const auto&) {
-    if (ui) ui->HideNetActionLoading();
+  auto missed = [this] {  // The chat's next news tells what they have got from others.
+    playerDonationAmount--;
+    cardReceived--;
+    OnUnitChange();
+    ChatCntr->OutOfDate();
   };
-  auto missed = [self = Ref(this)] {  // The chat's next news tells what they have got from others.
-    if (!self) return;
-    self->playerDonationAmount--;
-    self->cardReceived--;
-    self->OnUnitChange();
-    self->ChatCntr->OutOfDate();
-  };
-  Player().Actions->DonateCards(Id, {given, missed});
+  Player().Actions->DonateCards(Id, {AwaitQuietly([] {}), IfThere(this, missed)});
 }
 
 // News of the player's own card.

@@ -2,11 +2,13 @@
 
 #include "data/user.h"
 #include "events/event_leaderboard.h"
+#include "kit/await.h"
 #include "kit/text_utils.h"
 #include "net/net_actions.h"
 #include "progress/event_window_opener.h"
 #include "res/sound_manager.h"
 #include "services/ad_controller.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -26,10 +28,9 @@ void BeatThemUpController::DoCustomInit() {
                         TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
   ShowLadderRewards();
   if (!eventModel->GoesOn() || !position.IsTime()) return;
-  Context->User->Actions->GetEventLeaderboard(eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
-                                              [self = Ref(this)](const auto& reply) {
-                                                if (self) self->SetPlayerPosition(reply.PlayersPosition);
-                                              });
+  Player().Actions->GetEventLeaderboard(
+      eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
+      IfThere(this, [this](const auto& reply) { SetPlayerPosition(reply.PlayersPosition); }));
 }
 
 void BeatThemUpController::SetPlayerPosition(int position) {
@@ -44,17 +45,15 @@ void BeatThemUpController::ShowLadderRewards() {
   for (size_t i = 0; i < ladder.size(); i++) {
     Ref<EventLeaderboardReward> row = factory->CreateLeadeboardReward(ladder[i], LeaderRewardItemPrefab);
     row->Owner()->SetParent(FinalRewardPanel, Engine::KeepPlace::InParent);
-    row->SetRewardShield(static_cast<int>(i));
+    row->SetRewardShield(int(i));
     if (!ColorForLeaderboardItems.empty()) row->SetColor(ColorForLeaderboardItems[i % ColorForLeaderboardItems.size()]);
   }
   LeaderboardPanel->SetEnabled(ladder.size() > roomFor);
 }
 
 void BeatThemUpController::HandleLeaderboardClick() {
-  EvtLeaderParams params{eventModel, [self = Ref(this)](int position) {
-                           if (self) self->SetPlayerPosition(position);
-                         }};
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow, std::move(params), {.AddBg = true});
+  EvtLeaderParams params{eventModel, IfThere(this, [this](int position) { SetPlayerPosition(position); })};
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow, std::move(params));
 }
 
 // After a battle.
@@ -83,27 +82,16 @@ void BeatEmUpRewardController::Init(const std::any& param) {
 void BeatEmUpRewardController::SetCoins(int coins) { LblCoins->SetText(TextUtils::GetNumberWithSpacing(coins)); }
 
 void BeatEmUpRewardController::OnWatchAdClick() {
-  AdController& ads = *Context->AdController;
-  if (ads.GetStatus(Ads::Format::REWARDED_VIDEO) != Ads::Status::Ready) return;
-  bool isShown = ads.Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_BeatThemUp,
-                          [self = Ref(this), ui = Context->UiManager](Ads::ShowResult result) {
-                            if (self && result == Ads::ShowResult::Finished) self->Double();
-                            else ui->HideNetActionLoading();
-                          });
-  if (isShown) Context->UiManager->ShowNetActionLoading(true);
+  AdHelper::WatchFilm(Ads::AdPlaces::RV_BeatThemUp, IfThere(this, [this] { Double(); }));
 }
 
 void BeatEmUpRewardController::Double() {
-  Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->DoubleReward(
-      "beat_them_up", [self = Ref(this), ui = Context->UiManager](const Net::Api::DoubleRewardResponse& reply) {
-        ui->HideNetActionLoading();
-        if (!self) return;
-        self->Context->SoundManager->PlaySfx("ChestItemReveal");
-        self->BtnWatchAd->Owner()->SetActive(false);
-        if (self->DoubledCoinsEffect) self->DoubledCoinsEffect->SetActive(true);
-        self->SetCoins(self->chestData.SC + (reply.Reward ? reply.Reward->Soft : 0));
-      });
+  Player().Actions->DoubleReward("beat_them_up", Await(this, [this](const Net::Api::DoubleRewardResponse& reply) {
+                                   Context->SoundManager->PlaySfx("ChestItemReveal");
+                                   BtnWatchAd->Owner()->SetActive(false);
+                                   if (DoubledCoinsEffect) DoubledCoinsEffect->SetActive(true);
+                                   SetCoins(chestData.SC + (reply.Reward ? reply.Reward->Soft : 0));
+                                 }));
 }
 
 }  // namespace App::Ui

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "engine/core/routine.h"
 #include "events/dungeon_reward.h"
 #include "events/event_world.h"
+#include "kit/await.h"
 #include "net/battle_actions.h"
 #include "shop/iap_controller.h"
 #include "ui/window.h"
@@ -40,24 +42,21 @@ private:
 // "DungeonLootWindow": an event without battles. One pays, or has a ticket, and gets one of the treasures by chance.
 class DungeonLootController final : public Lib::Ui::WindowController {
 public:
-  using Button = Ref<Lib::Ui::Comp::CButton>;
   enum class DungeonLootMode { CLASSIC, TICKETS };
   struct Pack {
-    Button Buy;
-    Ref<Engine::Label> Price, Loots;
-    FIELDS(Required(Buy), Required(Price), Required(Loots))
+    Must<Lib::Ui::Comp::CButton> Buy;
+    Must<Engine::Label> Price, Loots;
+    FIELDS(Buy, Price, Loots)
   };
 
-  Button BtnLoot, BtnBack;
+  Must<Lib::Ui::Comp::CButton> BtnLoot, BtnBack;
   std::vector<Pack> Packs;  // Of tickets, for money.
-  Ref<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons, CardBack;
-  Ref<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
-  Ref<Engine::Image> ImgCostIcon;
+  Must<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons, CardBack;
+  Must<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
+  Must<Engine::Image> ImgCostIcon;
   Ref<const Engine::Sprite> SprCoin, SprGem;
-  FIELDS_AFTER(WindowController, Required(BtnLoot), Required(BtnBack), Packs, Required(PnlButtons),
-               Required(PnlRewardItems), Required(PnlWinReward), Required(PnlCost), Required(PnlTicketButtons),
-               Required(CardBack), Required(LblTitle), Required(LblDesc), Required(LblTime), Required(LblCost),
-               Required(LblLoot), Required(ImgCostIcon), SprCoin, SprGem)
+  FIELDS_AFTER(WindowController, BtnLoot, BtnBack, Packs, PnlButtons, PnlRewardItems, PnlWinReward, PnlCost,
+               PnlTicketButtons, CardBack, LblTitle, LblDesc, LblTime, LblCost, LblLoot, ImgCostIcon, SprCoin, SprGem)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // An EventModelPtr.
@@ -85,6 +84,7 @@ private:
   int coinsBefore = 0;  // What the player had before it.
   int gemsBefore = 0;
   bool isRunning = false;
+  std::optional<FingersOff> fingersOff;  // While a treasure is drawn.
   std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> won;
   std::vector<Ref<DungeonReward>> lootRewards;  // One for each tier.
   Ref<DungeonReward> currentReward;

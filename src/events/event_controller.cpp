@@ -9,6 +9,7 @@
 #include "engine/system/clock.h"
 #include "inbox/inbox_controller.h"
 #include "inbox/message_windows.h"
+#include "kit/await.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
 #include "kit/closes_window.h"
@@ -18,6 +19,7 @@
 #include "kit/ui_utils.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -56,7 +58,9 @@ void EventController::Init(const std::any& param) {
   eventModel = std::any_cast<EventModelPtr>(param);
   eventView->World->Show(eventModel->Data().EventSkin);
   CloseWhenGone(
-      *this, [this] { return eventModel->GoesOn(); }, "STR_MISSED_EVENT");
+      *this,
+      [this] { return eventModel->GoesOn() || Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow); },
+      "STR_MISSED_EVENT");
   Draw();
   eventModel->OnUpdate.Add<&EventController::Draw>(this);
   Engine::Run(this, Tick());
@@ -77,10 +81,10 @@ void EventController::ShowRewards() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
   int claimed = eventModel->Active().RewardTierClaimed;
   int forClaim = eventModel->GetRewardTierIndexForClaim();
-  bool canLookIntoChests = Context->User->HasFeature(Experimentation::EventChestsInfo);
-  for (int i = 0; i < static_cast<int>(tiers.size()); i++) {
-    const Db::LiveOpsEventTier& tier = tiers[static_cast<size_t>(i)];
-    if (i == static_cast<int>(rewardItemList.size())) {
+  bool canLookIntoChests = Player().HasFeature(Experimentation::EventChestsInfo);
+  for (int i = 0; i < int(tiers.size()); i++) {
+    const Db::LiveOpsEventTier& tier = tiers[size_t(i)];
+    if (i == int(rewardItemList.size())) {
       Ref<EventReward> item = rewardItemList.emplace_back(factory->CreateEventProgressReward(tier, *eventModel));
       item->Owner()->Name = ItemName(i);
       if (item->Owner()->GetBelow<CardController>(Engine::Look::AtAll)) {
@@ -97,8 +101,8 @@ void EventController::ShowRewards() {
             [this] { ChestInfoTooltip->Owner()->SetActive(false); });
       }
     }
-    if (i <= claimed) rewardItemList[static_cast<size_t>(i)]->SetClaimed();
-    else if (i == forClaim) rewardItemList[static_cast<size_t>(i)]->SetForClaim();
+    if (i <= claimed) rewardItemList[size_t(i)]->SetClaimed();
+    else if (i == forClaim) rewardItemList[size_t(i)]->SetForClaim();
   }
   int next = forClaim >= 0 ? forClaim : claimed + 1;
   eventView->SetRewards(rewardItemList, *eventModel);
@@ -112,7 +116,7 @@ void EventController::SetViewToCurrentState() {
       .IsOver = eventModel->GetTimeLeftInSec() <= 0,
       .IsWaiting = eventModel->GetTimeLeftUntilNextPhaseInSec() > 0};
   Db::Cost skip = eventModel->SupportSkip() ? eventModel->GetSkippingCost() : Db::Cost{};
-  mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) && !Context->User->HasFeature(Experimentation::HideLiveOpsSkipButton);
+  mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) && !Player().HasFeature(Experimentation::HideLiveOpsSkipButton);
   if (skip.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skip.Hard);
   else if (skip.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skip.Soft);
   eventView->SetMode(mode);
@@ -137,56 +141,46 @@ void EventController::HandleFightClick() {
   if (eventModel->GetCurrentStamina() < eventModel->Data().StaminaCost)
     return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
   if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
-  Context->UiManager->ShowNetActionLoading(false, AskingServer);
-  Context->User->Actions->GetEventCandidate(id, [id, ui = Context->UiManager](const auto& reply) {
-    ui->HideNetActionLoading(AskingServer);
-    VersusWindowLauncher::LaunchForEventBattle(id, reply);
-  });
+  auto fight = [id](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(id, reply); };
+  Player().Actions->GetEventCandidate(id, Await(this, fight, AskingServer));
 }
 
 // Which reward it is has to be known before the server answers: then the next one waits already.
 void EventController::HandleClaimClick() {
   int index = eventModel->GetRewardTierIndexForClaim();
   if (index < 0) return;
-  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[static_cast<size_t>(index)];
+  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[size_t(index)];
   eventView->ScrollToItem(ItemName(index));
   bool isQuiet = tier.ChestId.empty();
-  Context->UiManager->ShowNetActionLoading(isQuiet, AskingServer, isQuiet);
-  if (isQuiet) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[static_cast<size_t>(index)]->Owner());
-  Context->User->Actions->ClaimLiveOpsReward(eventModel->Active().Id,
-                                             [&tier, ui = Context->UiManager](const auto& reply) {
-                                               ui->HideNetActionLoading(AskingServer);
-                                               if (EventUtils::IsRewardInChest(tier))
-                                                 EventUtils::OpenEventChest(reply, {});
-                                             });
+  if (isQuiet) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[size_t(index)]->Owner());
+  auto claimed = [&tier](const Net::Api::ClaimLiveOpsRewardResponse& reply) {
+    if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
+  };
+  Player().Actions->ClaimLiveOpsReward(eventModel->Active().Id,
+                                       isQuiet ? AwaitQuietly(claimed, AskingServer) : Await(claimed, AskingServer));
 }
 
 void EventController::HandleSkipClick() {
   Db::Cost cost = eventModel->GetSkippingCost();
-  if (!Context->User->CanPay(cost)) return OpenShop(cost);
-  Context->UiManager->ShowNetActionLoading(false, AskingServer);
-  Context->User->Actions->SkipLiveOpsStep(eventModel->Active().Id, [context = Context](const auto& reply) {
-    context->UiManager->HideNetActionLoading(AskingServer);
-    context->PersistentData->PushData(KvUiConfig::DataKey::ChestData, Data::ChestData(reply));
-    context->WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{});
-  });
+  if (!Player().CanPay(cost)) return OpenShop(cost);
+  auto skipped = [](const auto& reply) {
+    Game().PersistentData->PushData(KvUiConfig::DataKey::ChestData, Data::ChestData(reply));
+    Game().WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
+  };
+  Player().Actions->SkipLiveOpsStep(eventModel->Active().Id, Await(skipped, AskingServer));
 }
 
 void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow("STR_AGREE_ON_BUYING_STAMINA"); }
 
 void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
+  auto refill = [this, cost] {
+    if (!Player().CanPay(cost)) return OpenShop(cost);
+    Player().Actions->RefillLiveOpsRestriction(eventModel->Active().Id, Await([] {}, AskingServer));
+  };
   UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),
-                                 "STR_REFILL", [self = Ref(this), cost] {
-                                   if (!self) return;
-                                   if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);
-                                   self->Context->UiManager->ShowNetActionLoading(false, AskingServer);
-                                   self->Context->User->Actions->RefillLiveOpsRestriction(
-                                       self->eventModel->Active().Id, [ui = self->Context->UiManager](const auto&) {
-                                         ui->HideNetActionLoading(AskingServer);
-                                       });
-                                 });
+                                 "STR_REFILL", IfThere(this, refill));
 }
 
 void EventController::OpenShop(const Db::Cost& cost) {
@@ -198,14 +192,14 @@ void EventController::OpenShop(const Db::Cost& cost) {
 void EventController::InitLimitedOffer() {
   limitedOffer.reset();
   eventView->SetLimitedOffer(false);
-  Context->User->Profile.Inbox.Accept(*this);
+  Player().Profile.Inbox.Accept(*this);
 }
 
 void EventController::Visit(const Usr::Data::ShopOfferMessage& message) {
   bool isForThis = std::ranges::any_of(message.OfferTypes,
                                        [&](const auto& place) { return place.second == eventModel->Active().Id; });
   if (!isForThis) return;
-  const auto& inbox = Context->User->Profile.Inbox.Messages;
+  const auto& inbox = Player().Profile.Inbox.Messages;
   limitedOffer = std::static_pointer_cast<const Usr::Data::ShopOfferMessage>(inbox.at(message.Id));
   eventView->SetLimitedOffer(true);
 }
@@ -217,7 +211,7 @@ void EventController::HandleLimitedOfferClick() {
     if (self) self->InitLimitedOffer();
   };
   SpecialDealParams deal{limitedOffer, seen, seen, SpecialDealParams::DisplayLocations::Event};
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, std::move(deal), {.AddBg = true});
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, std::move(deal));
 }
 
 }  // namespace App::Ui

@@ -1,10 +1,12 @@
 #include "events/event_introduction.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
 #include "progress/event_window_opener.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -54,13 +56,8 @@ void EventIntroductionController::ShowState() {
 }
 
 void EventIntroductionController::HandleStartClick() {
-  Context->UiManager->ShowNetActionLoading(false, Waiting);
-  Context->User->Actions->EnterLiveOpsEvent(eventModel->Active().Id,
-                                            [context = Context, model = eventModel, name = Name()](const auto&) {
-                                              context->UiManager->HideNetActionLoading(Waiting);
-                                              context->WindowManager->CloseWindow(name);
-                                              EventWindowOpener::OpenFromIntroduction(model);
-                                            });
+  auto enter = [this] { HandleNextClick(); };
+  Player().Actions->EnterLiveOpsEvent(eventModel->Active().Id, Await(this, enter, Waiting));
 }
 
 void EventIntroductionController::HandleNextClick() {

@@ -4,8 +4,11 @@
 
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
+#include "kit/await.h"
+#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -41,10 +44,10 @@ void ChooseProfileController::Init(const std::any& param) {
 
   std::vector<Usr::Data::CardInfo> previous, current;
   for (const Usr::Data::PublicUnit& unit : params.PreviousUnits) {
-    const Db::UnitDefinition* definition = Context->User->Data.Units.Find(unit.Id);
+    const Db::UnitDefinition* definition = Player().Data.Units.Find(unit.Id);
     if (definition) previous.push_back(BaseCardContentLoader::CreateUnitInfo(*definition, unit.Level));
   }
-  for (const Usr::Data::CardInfo* card : Context->User->CurrentTeam()) {
+  for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
     if (card) current.push_back(*card);
   }
   ShowCards(previous, PreviousCardSlots);
@@ -73,20 +76,17 @@ void ChooseProfileController::Destroyed() {
 }
 
 void ChooseProfileController::Choose(bool current) {
-  Context->UiManager->ShowNetActionLoading(false);
-  params.ChooseProfileNetworkAction(current, [self = Ref<ChooseProfileController>(this)](const auto& response) {
-    if (self) self->OnChosen(response);
-  });
-}
-
-void ChooseProfileController::OnChosen(const Net::Api::ExternalAccountLoginResponse& response) {
-  bool keepsCurrent = response.UseKey.empty();
-  Context->UiManager->HideNetActionLoading();
-  Context->WindowManager->CloseWindow(Name());
-  params.OnProfileChosen(keepsCurrent);
-  if (!keepsCurrent) Context->Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
-  else if (Context->WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow))
-    Context->Session->Services.Shell.Restart();  // The start has waited for this.
+  // The choice counts, also when the window is gone by then.
+  auto chosen = [close = Closes(*this), tell = params.OnProfileChosen](const auto& response) {
+    bool keepsCurrent = response.UseKey.empty();
+    close();
+    tell(keepsCurrent);
+    Net::Session& session = *Game().Session;
+    if (!keepsCurrent) session.ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
+    else if (Game().WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow))
+      session.Services.Shell.Restart();  // The start has waited for this.
+  };
+  params.ChooseProfileNetworkAction(current, Await(chosen));
 }
 
 }  // namespace App::Ui

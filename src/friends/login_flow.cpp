@@ -15,10 +15,8 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static constexpr auto Busy = "SocialLogin";
-
 void LoginFlow::Begin() {
-  UiManager::Current()->ShowNetActionLoading(false, Busy);
+  fingersOff.emplace("SocialLogin", FingersOff::Wheel::AtOnce);
   patience = OutsideWait::Begin([self = shared_from_this()] { self->SignedIn(false); });
   SignIn();
 }
@@ -27,12 +25,12 @@ void LoginFlow::SignedIn(bool success) {
   if (std::exchange(isSignedIn, true)) return;  // They were given up, and answer after all.
   if (patience) patience->End();
   if (success) return AskServer({}, [self = shared_from_this()](const Response& response) { self->OnReply(response); });
-  UiManager::Current()->HideNetActionLoading(Busy);
+  fingersOff.reset();
   Finish(Result::FAILED);
 }
 
 void LoginFlow::OnReply(const Response& response) {
-  UiManager::Current()->HideNetActionLoading(Busy);
+  fingersOff.reset();
   if (response.NeedsDecision && response.PreviousUserInfo) return LetChoose(*response.PreviousUserInfo);
   if (response.UseKey.empty()) return Finish(Result::OK);
 
@@ -42,8 +40,7 @@ void LoginFlow::OnReply(const Response& response) {
   };
   const char* text = response.UserType == "new" ? "STR_FACEBOOK_NEW_USER_CREATED" : "STR_FACEBOOK_OLD_PROFILE_FOUND";
   Game().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow,
-                                   MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = goThere},
-                                   {.AddBg = true});
+                                   MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = goThere});
   if (platform == PlatformType::facebook) Finish(Result::OTHER_ACCOUNT_LOADED);
 }
 
@@ -65,7 +62,7 @@ void LoginFlow::LetChoose(const Usr::Data::UserInfo& other) {
     self->AskServer(current, std::move(reply));
   };
   Game().WindowManager->OpenWindow(KvUiConfig::Window::ExternalAccountChooseProfileWindow, params,
-                                   {.AddBg = true, .ToFrontLayer = true});
+                                   {.ToFrontLayer = true});
 }
 
 // Facebook.

@@ -10,10 +10,6 @@
 #include "ui/button.h"
 #include "ui/window.h"
 
-namespace App::Net::Api {
-struct BuyOfferResponse;
-}
-
 namespace App::Ui {
 
 // On the artwork of an offer, a template of Prefabs/Events: what of it the offer itself tells.
@@ -29,10 +25,10 @@ public:
 
 class GiftMessageView final : public Lib::Ui::Window {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnClaim;
-  Ref<Engine::Object> PnlContent;
-  Ref<Engine::Object> NetLoading;  // Until the artwork is there.
-  FIELDS_AFTER(Window, Required(BtnClaim), Required(PnlContent), Required(NetLoading))
+  Must<Lib::Ui::Comp::CButton> BtnClaim;
+  Must<Engine::Object> PnlContent;
+  Must<Engine::Object> NetLoading;  // Until the artwork is there.
+  FIELDS_AFTER(Window, BtnClaim, PnlContent, NetLoading)
 
   void AddEvent(Engine::Object& artwork);
 };
@@ -53,7 +49,6 @@ private:
   void LoadArtwork(Lib::Ui::Window&);
   void OnArtwork(const Ref<Engine::Object>& artwork);
   void OnClaimClick();
-  void OnInGamePurchaseResponse(const Net::Api::BuyOfferResponse& response);
   void Close();
 
   GiftMessageView& GiftView() { return static_cast<GiftMessageView&>(*View); }

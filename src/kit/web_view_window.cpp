@@ -1,5 +1,6 @@
 #include "kit/web_view_window.h"
 
+#include "base/if_there.h"
 #include "engine/draw/camera.h"
 #include "engine/system/device.h"
 #include "framework/rect_extensions.h"
@@ -22,12 +23,9 @@ void WebViewWindowController::OnOpened(Lib::Ui::Window&) {
   }
   Rect area = Kelvar::GetScreenRect(*Page);
   webView = Engine::WebView::Make();
-  webView->SetMargins(
-      static_cast<int>(area.x), static_cast<int>(static_cast<float>(Engine::Screen.Height) - area.y - area.height),
-      static_cast<int>(static_cast<float>(Engine::Screen.Width) - area.x - area.width), static_cast<int>(area.y));
-  webView->Closed = [self = Ref<WebViewWindowController>(this)] {
-    if (self) self->Close();
-  };
+  webView->SetMargins(int(area.x), int(float(Engine::Screen.Height) - area.y - area.height),
+                      int(float(Engine::Screen.Width) - area.x - area.width), int(area.y));
+  webView->Closed = IfThere(this, [this] { Close(); });
   webView->SetVisible(true);
   webView->Load(address);
 }

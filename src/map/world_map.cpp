@@ -9,7 +9,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
-#include "map/busy.h"
+#include "kit/await.h"
 #include "map/map_handler.h"
 #include "map/region_introduction.h"
 #include "map/region_swiper.h"
@@ -18,6 +18,7 @@
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
+#include "ui/ui_manager.h"
 
 namespace App::Map {
 
@@ -81,7 +82,7 @@ bool WorldMap::CanProcessTouchOnTheMap() const {
 
 void WorldMap::OnUiEvent(const Event& event) {
   if (event.Type == Types::LanguageChanged && region) ShowWhere();
-  bool isCovered = static_cast<bool>(Screens().WindowManager.ExistsFullScreenWindow());
+  bool isCovered = bool(Screens().WindowManager.ExistsFullScreenWindow());
   if (event.Type == Types::WindowOpenFinished && isCovered) SetMapActive(false);
   else if ((event.Type == Types::WindowClose && !isCovered) || event.Type == Types::VersusWindowRefresh)
     SetMapActive(region && IsSectionOpen());
@@ -124,8 +125,7 @@ void WorldMap::Set(const LeagueTierPair& at) {
     region->Owner()->Destroy();
   }
   current = at;
-  const Db::ProgressTile& tile =
-      Player().Data.MapProgress.at(static_cast<size_t>(at.LeagueIndex - 1)).at(static_cast<size_t>(at.TierIndex - 1));
+  const Db::ProgressTile& tile = Player().Data.MapProgress.at(size_t(at.LeagueIndex - 1)).at(size_t(at.TierIndex - 1));
   region = CreateRegion(tile.MapId);
   region->SetVariant(tile.MapVariant);
   region->Init(Player(), at.LeagueIndex, at.TierIndex);
@@ -211,9 +211,9 @@ Engine::Routine WorldMap::EnterRegion() {
 
 Engine::Routine WorldMap::Entrance(Ref<Engine::Object> shown) {
   constexpr float seconds = 0.2F, distance = 5;
-  Busy busy("MapEntrance");
+  Ui::FingersOff meanwhile("MapEntrance");
   Engine::RoutineHandle clouds = Engine::Run(this, Sky->ClearSky(0.05F));
-  float from = static_cast<float>(-cameFrom) * distance;
+  float from = float(-cameFrom) * distance;
   for (float t = 0; t < 1 && shown;) {
     t = std::min(1.0F, t + Engine::Time.Step / seconds);
     float eased = t * t / (2 * (t * t - t) + 1);
@@ -232,7 +232,7 @@ void WorldMap::ShowFlag(const std::string& missionId) {
 
 // It says goodbye where the player has just won. The way goes on, and it is planted at the next fight.
 Engine::Routine WorldMap::UnlockNewMission(std::string from, std::string to) {
-  Busy busy("UnlockNewMissionAnim");
+  Ui::FingersOff meanwhile("UnlockNewMissionAnim");
   Ref<MapRegionController> shown = region;
   co_await Engine::Seconds(0.3F);
   if (Ref<BaseMission> old = shown ? shown->GetMission(from) : nullptr) old->CloseFlag(false);
@@ -252,7 +252,7 @@ void WorldMap::SelectNewMission(const std::string& missionId, std::function<void
 
 Engine::Routine WorldMap::MoveFlag(std::string to, std::function<void()> finished) {
   {
-    Busy busy("SelectNewMissionAnim");
+    Ui::FingersOff meanwhile("SelectNewMissionAnim");
     WorldMapUtils::SaveLastSelectedMission(to);
     Ref<BaseMission> chosen = region->GetMission(to);
     if (chosen && !chosen->FlagShown) {
@@ -300,7 +300,7 @@ void WorldMap::OnQuestsUpdated() {
 // With a show, the first time in each league.
 Engine::Routine WorldMap::UnlockFinishButton(LeagueTierPair at) {
   {
-    Busy busy("FinishButtonUnlock.Play");
+    Ui::FingersOff meanwhile("FinishButtonUnlock.Play");
     if (WorldMapUtils::WasUnlockFinishButtonAnimationPlayed()) {
       portal->SetUnlockState();
     } else {

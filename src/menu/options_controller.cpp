@@ -9,6 +9,7 @@
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
 #include "friends/login_flow.h"
+#include "kit/await.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
@@ -17,6 +18,7 @@
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "services/services.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/options.h"
 #include "ui/reset_callback.h"
@@ -29,7 +31,7 @@ using Lib::Ui::Translate;
 namespace Windows = KvUiConfig::Window;
 
 static bool HasFeature(const Lib::Ui::UiContext& context, std::string_view feature) {
-  return context.User && context.User->HasFeature(feature);
+  return context.User && Player().HasFeature(feature);
 }
 
 void OptionsController::Created() {
@@ -56,7 +58,7 @@ void OptionsController::Created() {
 }
 
 void OptionsController::Opens(const Button& button, const char* window) {
-  button->Clicked.Add(this, [this, window] { Context->WindowManager->OpenWindow(window, {}, {.AddBg = true}); });
+  button->Clicked.Add(this, [this, window] { Context->WindowManager->OpenWindow(window); });
 }
 
 void OptionsController::Load() {
@@ -67,7 +69,7 @@ void OptionsController::Load() {
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
   std::string language = saved.GetString(KvUiConfig::DataKey::Locale);
   auto known = std::ranges::find(languages, language);
-  currentLangIndex = known == languages.end() ? -1 : static_cast<int>(known - languages.begin());
+  currentLangIndex = known == languages.end() ? -1 : int(known - languages.begin());
   ShowLanguage(known == languages.end() ? "English" : language);
   for (const Button& button : {BtnPrevLang, BtnNextLang}) button->Owner()->SetActive(languages.size() > 1);
 
@@ -78,7 +80,7 @@ void OptionsController::Load() {
   for (const Ref<Engine::Object>& panel : {CheatPanel, ServerPanel})
     panel->SetActive(HasFeature(*Context, Experimentation::CheatEnabled));
   ShowServer(Context->Session->Services.ServerController.Name);
-  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow, {}, {.AddBg = true}); });
+  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow); });
 }
 
 void OptionsController::Refresh() {
@@ -99,16 +101,15 @@ void OptionsController::OnSwitchClick(SwitchController& option) {
 void OptionsController::OnChangeLanguageClick(bool next) {
   if (!canSwitchText) return;
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
-  auto count = static_cast<int>(languages.size());
+  auto count = int(languages.size());
   currentLangIndex += next ? 1 : -1;
   if (currentLangIndex >= count) currentLangIndex -= count;
   if (currentLangIndex < 0) currentLangIndex += count;
-  const std::string& language = languages.at(static_cast<size_t>(currentLangIndex));
+  const std::string& language = languages.at(size_t(currentLangIndex));
   ShowLanguage(language);
   canSwitchText = false;
-  Engine::Run(Context->UiManager, Context->Localizator->ChangeLanguage(language, [self = Ref(this)](bool) {
-    if (self) self->canSwitchText = true;
-  }));
+  Engine::Run(Context->UiManager,
+              Context->Localizator->ChangeLanguage(language, IfThere(this, [this] { canSwitchText = true; })));
 }
 
 void OptionsController::ShowLanguage(const std::string& language) {
@@ -120,33 +121,31 @@ void OptionsController::ShowLanguage(const std::string& language) {
 
 void OptionsController::InitFacebook() {
   auto network = Kelvar::AGame::Service<ISocialNetwork>();
-  BtnFbLogin->Owner()->SetActive(static_cast<bool>(network));
+  BtnFbLogin->Owner()->SetActive(bool(network));
   if (network)
     LblFacebook->SetText(Translate("STR_FACEBOOK") + ": " +
                          Translate(network->IsLoggedIn() ? "STR_LOGOUT" : "STR_LOGIN"));
 }
 
+static void RestartGame() { Game().Session->Services.Shell.Restart(); }
+
 void OptionsController::OnFacebookClick() {
   auto network = Kelvar::AGame::Service<ISocialNetwork>();
   if (!network->IsLoggedIn()) {
-    auto window = Context->WindowManager->OpenWindow(Windows::FacebookLoginWindow, {}, {.AddBg = true});
+    auto window = Context->WindowManager->OpenWindow(Windows::FacebookLoginWindow);
     if (window) window->View->CloseStart.Add(this, [this](Lib::Ui::Window&) { InitFacebook(); });
     return;
   }
   UiMessageBox::OpenYesNoMessage(
       Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_FACEBOOK")}}), "STR_LOGOUT",
-      [context = Context, network] {
-        context->UiManager->ShowNetActionLoading(false);
+      [network] {
         network->LogOut();
-        context->User->Actions->ExternalAccountLogout("fb", [context](const Net::Api::EmptyResponse&) {
-          context->UiManager->HideNetActionLoading();
-          context->Session->Services.Shell.Restart();
-        });
+        Player().Actions->ExternalAccountLogout("fb", Await(RestartGame));
       });
 }
 
 void OptionsController::InitGooglePlay() {
-  bool isThere = static_cast<bool>(Kelvar::AGame::Service<IGameService>());
+  bool isThere = bool(Kelvar::AGame::Service<IGameService>());
   for (const Button& button : {BtnGooglePlay, BtnGooglePlayAchievements}) button->Owner()->SetActive(isThere);
   const char* action = Context->SocialPlatformController->IsLoggedIn() ? "STR_LOGOUT" : "STR_LOGIN";
   LblGooglePlay->SetText(Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON") + ": " + Translate(action));
@@ -156,14 +155,11 @@ void OptionsController::OnGooglePlayClick() {
   if (!Context->SocialPlatformController->IsLoggedIn()) return GoogleLogin();
   std::string question =
       Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON")}});
-  UiMessageBox::OpenYesNoMessage(question, "STR_LOGOUT", [self = Ref(this), context = Context] {
-    context->UiManager->ShowNetActionLoading(false);
-    context->SocialPlatformController->Logout();
-    context->User->Actions->ExternalAccountLogout("googleplaygames", [self, context](const Net::Api::EmptyResponse&) {
-      context->UiManager->HideNetActionLoading();
-      if (self) self->InitGooglePlay();
-    });
-  });
+  auto logOut = [this] {
+    Context->SocialPlatformController->Logout();
+    Player().Actions->ExternalAccountLogout("googleplaygames", Await(this, [this] { InitGooglePlay(); }));
+  };
+  UiMessageBox::OpenYesNoMessage(question, "STR_LOGOUT", IfThere(this, logOut));
 }
 
 void OptionsController::OnGoogleAchievementsClick() {
@@ -172,49 +168,41 @@ void OptionsController::OnGoogleAchievementsClick() {
 }
 
 void OptionsController::GoogleLogin() {
-  SocialPlatformLoginFlow::Start([self = Ref(this)](LoginFlow::Result) {
-    if (self) self->InitGooglePlay();
-  });
+  SocialPlatformLoginFlow::Start(IfThere(this, [this] { InitGooglePlay(); }));
 }
 
 // Tools for those who build the game.
 
 void OptionsController::OnResetClick() {
   ConfirmationParams params{.OkAction =
-                                [context = Context] {
-                                  ResetCallback::Do(*context);
-                                  context->Session->Services.Shell.Restart();
+                                [] {
+                                  ResetCallback::Do(Game());
+                                  RestartGame();
                                 },
                             .Text = Translate("STR_RESET"),
                             .ActionAfterCloseAnim = true};
-  Context->WindowManager->OpenWindow(Windows::ConfirmationWindow, params, {.AddBg = true});
+  Context->WindowManager->OpenWindow(Windows::ConfirmationWindow, params);
 }
 
 void OptionsController::OnUnlockClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->ApplyCheat(true, true, [context = Context](const Net::Api::EmptyResponse&) {
-    context->UiManager->HideNetActionLoading();
-    context->Session->Services.Shell.Restart();
-  });
+  Player().Actions->ApplyCheat(true, true, Await(RestartGame));
   Context->UiManager->Tutorial->FinishTutorial();
 }
 
 void OptionsController::OnGimmeMoneyClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  Context->User->Actions->ApplyCheat(false, false, [self = Ref(this)](const Net::Api::EmptyResponse&) {
-    if (self) self->waitingForNet = false;
-  });
+  Player().Actions->ApplyCheat(false, false, IfThere(this, [this] { waitingForNet = false; }));
 }
 
 // This build plays on one server only, so there is nowhere to go.
 void OptionsController::OnSelectServerClick(bool next) {
   const std::vector<std::string> servers = {Context->Session->Services.ServerController.Name};
-  auto count = static_cast<int>(servers.size());
-  auto at = static_cast<int>(std::ranges::find(servers, currentServer) - servers.begin());
-  ShowServer(servers[static_cast<size_t>((at + (next ? 1 : count - 1)) % count)]);
+  auto count = int(servers.size());
+  auto at = int(std::ranges::find(servers, currentServer) - servers.begin());
+  ShowServer(servers[size_t((at + (next ? 1 : count - 1)) % count)]);
 }
 
 void OptionsController::ShowServer(const std::string& name) {

@@ -21,6 +21,7 @@ const ActionType& Describe() {
   static const ActionType type{.Name = Request::Type,
                                .IsSilent = Request::IsSilent,
                                .DelaysWorldChange = Request::DelaysWorldChange,
+                               .IsForNow = Request::IsForNow,
                                .Request = Fields::Of<Request>(),
                                .Response = Fields::Of<typename Request::Response>(),
                                .MakeRequest = []() -> std::shared_ptr<void> { return std::make_shared<Request>(); },
@@ -133,7 +134,7 @@ std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, 
 namespace App::Net::Api {
 
 void GetLeaderboardResponse::AfterRead(JsonView) {
-  for (size_t i = 0; i < Records.size(); i++) Records[i].Position = static_cast<int>(i) + 1;
+  for (size_t i = 0; i < Records.size(); i++) Records[i].Position = int(i) + 1;
   std::ranges::stable_sort(Records, std::greater(), &Record::Trophies);
 }
 

@@ -5,12 +5,14 @@
 
 #include "data/user.h"
 #include "engine/core/world.h"
+#include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -46,7 +48,7 @@ void CustomisationController::Created() {
 void CustomisationController::Init(const std::any& param) {
   const auto* opener = std::any_cast<Ref<Object>>(&param);
   profileWindow = opener ? *opener : nullptr;
-  Usr::User& player = *Context->User;
+  Usr::User& player = Player();
   player.Events.OnCurrencyChanged.Remove<&CustomisationController::RefreshUserCurrency>(this);
   player.Events.OnCurrencyChanged.Add<&CustomisationController::RefreshUserCurrency>(this);
   RefreshUserCurrency();
@@ -91,7 +93,7 @@ void CustomisationController::ShowTabs() {
 // The drawers.
 
 bool CustomisationController::IsOwned(std::string_view gearId) const {
-  const std::vector<std::string>& owned = Context->User->Profile.UnlockedSummonerGear;
+  const std::vector<std::string>& owned = Player().Profile.UnlockedSummonerGear;
   return std::ranges::find(owned, gearId) != owned.end();
 }
 
@@ -109,11 +111,11 @@ void CustomisationController::OpenTab(const Tab& tab) {
   if (category == Bodies) return FillWithBodies();
 
   if (CategoryLoading) CategoryLoading->SetActive(true);
-  auto arrived = [self = Ref<CustomisationController>(this), &tab, request](Ref<Object> options) {
-    if (!self || request != self->requests) return;
-    if (self->CategoryLoading) self->CategoryLoading->SetActive(false);
-    if (options) self->FillWithGear(tab, options);
-  };
+  auto arrived = IfThere(this, [this, &tab, request](Ref<Object> options) {
+    if (request != requests) return;
+    if (CategoryLoading) CategoryLoading->SetActive(false);
+    if (options) FillWithGear(tab, options);
+  });
   Engine::Run(Context->UiManager, Context->AsyncFactory->LoadSummonerCustoms(category, arrived));
 }
 
@@ -129,7 +131,7 @@ static std::vector<const Db::SummonerGearDefinition*> InOrder(std::vector<const 
 void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& options) {
   group = options;
   std::vector<const Db::SummonerGearDefinition*> gear;
-  for (const Db::SummonerGearDefinition& one : Context->User->Data.SummonerGear) {
+  for (const Db::SummonerGearDefinition& one : Player().Data.SummonerGear) {
     bool fits = one.Type == tab.Category || (!tab.Also.empty() && one.Type == tab.Also);
     if (fits && (one.InShop || IsOwned(one.ID)) && FindOption(group, one.ID)) gear.push_back(&one);
   }
@@ -144,7 +146,7 @@ void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& op
 }
 
 void CustomisationController::FillWithBodies() {
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   static const std::array<Db::SummonerGearDefinition, 2> base = {
       {{.ID = std::string(Db::Globals::SummonerMale), .Type = Bodies, .Order = 0},
        {.ID = std::string(Db::Globals::SummonerFemale), .Type = Bodies, .Order = 1}}};
@@ -242,7 +244,7 @@ void CustomisationController::CalculateCustomsPrice() {
   look.Set(Bodies, Summoner->BodyId());
   for (const auto& [kind, id] : look) {
     if (IsOwned(id)) continue;
-    const auto& gear = Context->User->Data.SummonerGear;
+    const auto& gear = Player().Data.SummonerGear;
     auto found = std::ranges::find(gear, id, &Db::SummonerGearDefinition::ID);
     if (found == gear.end() || (found->SC == 0 && found->HC == 0)) continue;
     customsCost.Soft += found->SC;
@@ -261,35 +263,31 @@ void CustomisationController::ShowPrice() {
                            : customsToBuy.size() == 1
                                ? Translate("STR_BUY_CUSTOM_ITEM")
                                : Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}}));
-  BtnBuyAllCustoms->SetInteractable(static_cast<bool>(Summoner->Figure()));
+  BtnBuyAllCustoms->SetInteractable(bool(Summoner->Figure()));
 }
 
 void CustomisationController::RefreshUserCurrency() {
-  LblUserCoins->SetText(TextUtils::GetNumberWithSpacing(Context->User->Profile.SoftCurrency));
-  LblUserGems->SetText(TextUtils::GetNumberWithSpacing(Context->User->Profile.HardCurrency));
+  LblUserCoins->SetText(TextUtils::GetNumberWithSpacing(Player().Profile.SoftCurrency));
+  LblUserGems->SetText(TextUtils::GetNumberWithSpacing(Player().Profile.HardCurrency));
 }
 
 void CustomisationController::OnBuyAllClick() {
   if (customsToBuy.empty()) return Save();
-  Usr::User& player = *Context->User;
+  Usr::User& player = Player();
   if (!player.CanPay(customsCost)) {
     bool needsCoins = player.CanPay({.Hard = customsCost.Hard});
     return UiMessageBox::OpenNotEnoughResources(needsCoins ? Db::Cost{.Soft = customsCost.Soft}
                                                            : Db::Cost{.Hard = customsCost.Hard});
   }
-  Context->UiManager->ShowNetActionLoading(true, Name(), true);
-  auto left = std::make_shared<size_t>(customsToBuy.size());
-  auto bought = [context = Context, name = Name(), left](const auto&) {
-    if (--*left > 0) return;
-    context->UiManager->HideNetActionLoading(name);
-    context->SoundManager->PlaySfx("Purchased");
+  auto bought = [left = std::make_shared<size_t>(customsToBuy.size())] {
+    if (--*left == 0) Game().SoundManager->PlaySfx("Purchased");
   };
   player.Actions->DelayActions();  // All travel together.
   for (const std::string& id : customsToBuy) {
     for (const Ref<Item>& item : PnlCustomItems->GetAllBelow<Item>()) {
       if (item->GearDef().ID == id) item->Refresh(true);
     }
-    player.Actions->BuySummonerGear(id, bought);
+    player.Actions->BuySummonerGear(id, AwaitQuietly(this, bought));
   }
   customsToBuy.clear();
   customsCost = {};
@@ -298,7 +296,7 @@ void CustomisationController::OnBuyAllClick() {
 }
 
 void CustomisationController::Save() {
-  const Usr::Data::UserProfile& player = Context->User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   const std::string& body = Summoner->BodyId();
   Look look = Clothes() ? Clothes()->GetCustomVisualSet() : Look();
   if (Skin()) look.Set(body == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color", Skin()->CurrentColor.Name);
@@ -307,13 +305,8 @@ void CustomisationController::Save() {
     return !before || *before != worn.second;
   });
   if (!isNew && body == player.Customization.BodyId) return Close();
-  Context->UiManager->ShowNetActionLoading(false, Name());
-  Context->User->Actions->UpdateUserAvatar(
-      player.Name, isNew ? look : player.Customization.SpriteOptions, body,
-      [self = Ref<CustomisationController>(this), ui = Context->UiManager, name = Name()](const auto&) {
-        ui->HideNetActionLoading(name);
-        if (self) self->Close();
-      });
+  Player().Actions->UpdateUserAvatar(player.Name, isNew ? look : player.Customization.SpriteOptions, body,
+                                     Await(this, [this] { Close(); }));
 }
 
 void CustomisationController::Close() { Context->WindowManager->CloseWindow(Name()); }

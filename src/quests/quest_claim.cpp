@@ -1,6 +1,7 @@
 #include "quests/quest_claim.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/chest_params.h"
 #include "kit/text_utils.h"
@@ -22,31 +23,29 @@ static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& rewar
   for (const auto& [id, count] : reward.Units) received.push_back(id);
   Data::NewUnitsHelper::CheckForNewUnits(received, before.OwnedUnits);
   context.SoundManager->PlaySfx("QuestDone");
-  if (const Db::SlotChestDefinition* chest = context.User->Data.SlotChests.Find(quest.RewardChest)) {
+  if (const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(quest.RewardChest)) {
     return UiMessageBox::OpenNewChestWindow(reward, chest->ChestType, chest->Stars,
                                             ChestParams{.UserStatusData = before});
   }
   if (reward.Hard > 0) HudHelper::PlayGemsParticles(0, place);
   if (reward.Soft > 0) HudHelper::PlayCoinsParticles(0, place);
   for (const auto& [id, count] : reward.Units)
-    HudHelper::PlayFlyingText(std::to_string(count) + "x " + TextUtils::GetUnitName(context.User->Data.Units[id].Name),
+    HudHelper::PlayFlyingText(std::to_string(count) + "x " + TextUtils::GetUnitName(Player().Data.Units[id].Name),
                               place);
 }
 
 void ClaimQuest(const Db::QuestDefinition& quest, Vector3 place, std::function<void()> onClaimed) {
   Usr::User& user = Player();
-  UiManager::Current()->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
   if (!user.Data.SlotChests.Contains(quest.RewardChest)) {
     if (quest.RewardHC > 0) HudHelper::EnableManualHcUpdate(quest.RewardHC, 0);
     if (quest.RewardSC > 0) HudHelper::EnableManualScUpdate(quest.RewardSC, 0);
   }
-  user.Actions->ClaimQuestReward(
-      quest.Id, [&quest, place, onClaimed = std::move(onClaimed)](const Net::Api::ClaimQuestRewardResponse& response) {
-        UiManager::Current()->HideNetActionLoading();
-        ShowReward(quest, response.Reward, place);
-        onClaimed();
-      });
+  auto claimed = [&quest, place, onClaimed = std::move(onClaimed)](const auto& response) {
+    ShowReward(quest, response.Reward, place);
+    onClaimed();
+  };
+  user.Actions->ClaimQuestReward(quest.Id, Await(claimed));
 }
 
 }  // namespace App::Ui

@@ -1,5 +1,6 @@
 #include "quests/quests_window.h"
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "kit/ui_utils.h"
 #include "quests/quest_claim.h"
@@ -20,8 +21,8 @@ void QuestsLandingController::Init(const std::any&) {
   DailyQuest->OnDailyReset = [this] { Refresh(); };
   DailyQuest->OnBusy = [this](bool canLeave) { EnableBackKey(canLeave); };
   Refresh();
-  Context->User->Events.OnQuestProgressUpdated.Remove<&QuestsLandingController::Refresh>(this);
-  Context->User->Events.OnQuestProgressUpdated.Add<&QuestsLandingController::Refresh>(this);
+  Player().Events.OnQuestProgressUpdated.Remove<&QuestsLandingController::Refresh>(this);
+  Player().Events.OnQuestProgressUpdated.Add<&QuestsLandingController::Refresh>(this);
   if (QuestsUtils::IsQuestTypeCompleted("Static")) BookmarkCntr->BookmarkClick(1);
 }
 
@@ -37,9 +38,7 @@ void QuestsLandingController::EnableBackKey(bool state) {
 }
 
 void QuestsLandingController::OnClaimClick(QuestBaseItem& quest) {
-  ClaimQuest(*quest.QProgress.Def, quest.Owner()->Position(), [self = Ref<QuestsLandingController>(this)] {
-    if (self) self->Refresh();
-  });
+  ClaimQuest(*quest.QProgress.Def, quest.Owner()->Position(), IfThere(this, [this] { Refresh(); }));
 }
 
 void QuestsNotifController::Started() {

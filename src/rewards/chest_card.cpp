@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/if_there.h"
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
 #include "engine/core/tween.h"
@@ -11,6 +12,7 @@
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -111,15 +113,13 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
   };
   paint(FrameImg, "frame");
   paint(BackgroundImg, "scene");
-  for (const Ref<Engine::Object>& hidden :
-       {Ref<Engine::Object>(LblCount->Owner()), Ref<Engine::Object>(ImgIcon->Owner()), CardGlow})
-    hidden->SetActive(false);
+  for (Engine::Object* hidden : {LblCount->Owner(), ImgIcon->Owner(), CardGlow.Get()}) hidden->SetActive(false);
   Listen(
       *CardGlow, [this] { TurnOverCard(); }, std::move(onRevealed));
 }
 
 void ItemChestCardController::ShowGear() {
-  const Db::Data& data = Context->User->Data;
+  const Db::Data& data = Player().Data;
   auto gear = std::ranges::find(data.SummonerGear, Id, &Db::SummonerGearDefinition::ID);
   if (gear == data.SummonerGear.end()) return ImgIcon->SetPicture(Context->AsyncFactory->GetPlaceholderIcon());
   if (gear->Type == "bodyId") {
@@ -129,16 +129,16 @@ void ItemChestCardController::ShowGear() {
     };
     return Context->AsyncFactory->GetProfileIcon(Id, show, ImgIcon);
   }
-  auto show = [self = Ref(this), id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
-    const auto* option = self && group && self->Id == id ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
+  auto show = IfThere(this, [this, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
+    const auto* option = group && Id == id ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
     if (!option) return;
     Ref<const Sprite> picture =
         icon.empty() ? nullptr
                      : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
     if (!picture && !option->Sprites.empty()) picture = option->Sprites.front();
-    self->ImgIcon->SetPicture(picture);
-    self->ImgIcon->Color = option->Color;
-  };
+    ImgIcon->SetPicture(picture);
+    ImgIcon->Color = option->Color;
+  });
   Engine::Run(Context->AsyncFactory, Context->AsyncFactory->LoadSummonerCustoms(gear->Type, show));
 }
 

@@ -3,6 +3,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "inbox/message_windows.h"
+#include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
@@ -29,7 +30,7 @@ ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::I
 }
 
 static void Thank(ShopGemsThxData data) {
-  Game().WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, std::move(data), {.AddBg = true});
+  Game().WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, std::move(data));
 }
 
 void ProcessReward(const std::string& productId, const Db::Reward& reward, std::function<void()> onSeen) {
@@ -45,9 +46,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 
   bool isSubscription = package->Type == "vip" || package->Type == "monthly";
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
-  int index = package->Type == "vip" ? 2
-              : isSubscription       ? 0
-                                     : static_cast<int>(package - store.StorePackages().data());
+  int index = package->Type == "vip" ? 2 : isSubscription ? 0 : int(package - store.StorePackages().data());
   HudHelper::EnableManualHcUpdate(gems, index, gems, Player().Profile.HardCurrency - gems);
   Thank({.Card = isSubscription
                      ? nullptr
@@ -62,23 +61,17 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 }
 
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected) {
-  const Lib::Ui::UiContext& context = Game();
-  context.UiManager->ShowNetActionLoading(true, "", true);
   HudHelper::EnableManualHcUpdate(subscription.GemAmount, 0);
-  bool isVip = context.User->HasFeature(Experimentation::VipSubscription);
+  bool isVip = Player().HasFeature(Experimentation::VipSubscription);
   Thank({.Description = Text("STR_SUBSCRIPTION_COLLECTED"),
          .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
          .Bonnus = subscription.GemAmount,
          .Collect = true});
-  auto collected = [onCollected](const auto&) {
-    onCollected();
-    Game().UiManager->HideNetActionLoading();
-  };
   auto missed = [onCollected] {
     Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // There was nothing to thank for.
     onCollected();
   };
-  context.User->Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, {collected, missed});
+  Player().Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, {AwaitQuietly(onCollected), missed});
 }
 
 }  // namespace App::Ui::GemPacksPurchaser

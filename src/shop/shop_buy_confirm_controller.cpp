@@ -1,6 +1,7 @@
 #include "shop/shop_buy_confirm_controller.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
@@ -10,6 +11,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "shop/shop_helper.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -25,7 +27,7 @@ void ShopBuyConfirmController::Created() {
 
 void ShopBuyConfirmController::Init(const std::any& param) {
   data = std::any_cast<ShopBuyConfirmParams>(param);
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   std::string chestId = player.Data.Utils.GetScaledChestId(data.StoreItem->Value, player);
   chest = &player.Data.SlotChests[chestId];
   if (LblName) LblName->SetText(Lib::Ui::Translate(chest->Name));
@@ -54,23 +56,21 @@ void ShopBuyConfirmController::SetCost() {
 void ShopBuyConfirmController::Buy() {
   if (data.StoreItem->Type != "Chest") return;  // Nothing else is sold here.
   Db::Cost cost{.Hard = chest->PriceHC - chest->DiscountHC};
-  if (!Context->User->CanPay(cost)) {
+  if (!Player().CanPay(cost)) {
     return UiMessageBox::OpenNotEnoughResources(cost, [windows = Context->WindowManager, name = Name()] {
       windows->CloseWindow(name);
       HudHelper::OpenShop("GemsShopCategory");
     });
   }
-  Context->UiManager->ShowNetActionLoading(false);
   BtnBack->SetInteractable(false);
   Data::UserSnapshot::Save();
   auto bought = [windows = Context->WindowManager, name = Name(),
                  icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
     windows->CloseWindow(name, true);
     ShopHelper::OpenChest(response.Rewards, icon);
-    Lib::Ui::UiManager::Current()->HideNetActionLoading();
   };
-  Context->User->Actions->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,
-                                       {bought, Closes(*this)});
+  Player().Actions->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,
+                                 {Await(bought), Closes(*this)});
 }
 
 }  // namespace App::Ui

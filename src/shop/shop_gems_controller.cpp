@@ -4,6 +4,7 @@
 
 #include "data/user.h"
 #include "inbox/message_windows.h"
+#include "kit/await.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "services/analytics_manager.h"
@@ -12,6 +13,7 @@
 #include "shop/shop_content_controller.h"
 #include "shop/shop_helper.h"
 #include "shop/store_button.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -109,16 +111,13 @@ void ShopGemsController::Buy(const std::string& productId) {
 
 void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
   if (!card.Data.IsFree) return;
-  auto send = [self = Ref(this), card = Ref(&card)] {
-    if (self) self->SendFreeGemsAction(card);
-  };
-  if (AdHelper::CanShowShopRewardedVideo()) ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeGems, send);
+  auto send = IfThere(this, [this, card = Ref(&card)] { SendFreeGemsAction(card); });
+  if (AdHelper::CanShowShopRewardedVideo()) AdHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeGems, send);
   else send();
 }
 
 // The gems fly before the server has answered.
 void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card) {
-  Context->UiManager->ShowNetActionLoading(true, "", true);
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
   int gems = package->GemAmount + package->BonusGems;
   HudHelper::EnableManualHcUpdate(gems, 0);
@@ -126,8 +125,8 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
                          .Description = Translate("STR_CONFIRMATION_HC_SUBSCIPTION_BUY"),
                          .Title = Translate("STR_FREE"),
                          .Amount = gems};
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanks, {.AddBg = true});
-  auto claimed = [card](const auto&) {
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanks);
+  auto claimed = [card] {
     if (card) card->Refresh();
     ShopHelper::OnFreeThingClaimed("FreeGemsCollected");
   };
@@ -135,7 +134,7 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
     windows->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);
     if (card) card->Refresh();
   };
-  Context->User->Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, {claimed, missed});
+  Player().Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, {AwaitQuietly(claimed), missed});
 }
 
 }  // namespace App::Ui

@@ -47,6 +47,7 @@ Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
   auto card =
       std::ranges::find_if(page->Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
   auto slot = std::ranges::find_if(page->Slots, [](const auto& one) { return !one->Card(); });
+  if (slot == page->Slots.end() && !page->Slots.empty()) --slot;  // In a full team they change places.
   if (card == page->Inventory().end() || slot == page->Slots.end()) co_return;
   if (Ref<Engine::ScrollView> list =
           (*card)->Owner()->GetAbove<Engine::ScrollView>())  // They may have looked at others.
@@ -77,7 +78,7 @@ Engine::Routine HushAfterTouch(std::function<void()> hush) {
     if (Engine::Input.WasPressed()) isMeant = isFree, from = Engine::Input.Pointer();
     if (isFree && Engine::Input.WentDown(Engine::Key::Back)) break;
     if (isMeant && Engine::Input.WasReleased()) {
-      bool isDrag = (Engine::Input.Pointer() - from).Length() >= static_cast<float>(ui.GetPixelDragThreshold());
+      bool isDrag = (Engine::Input.Pointer() - from).Length() >= float(ui.GetPixelDragThreshold());
       co_await Engine::NextFrame();  // The card lands.
       Ui::CardsContentController* page = CardsPage();
       if (!isDrag || !page || page->HasTeamChanged()) break;

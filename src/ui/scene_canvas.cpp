@@ -41,11 +41,6 @@ void NetActionLoading::Hide(const std::string& owner) {
   delay = -1;
 }
 
-void NetActionLoading::HideForAll() {
-  owners.clear();
-  Hide();
-}
-
 void NetActionLoading::Frame() {
   Ref<WindowController> window = UiManager::Current()->WindowManager.GetActualWindow();
   Ref<Engine::Canvas> canvas = window ? window->Get<Engine::Canvas>() : nullptr;
@@ -206,7 +201,7 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
 
 void SceneCanvas::SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner) {
   PrerenderedContent->SetPicture(sprite);
-  PrerenderedContent->SetEnabled(static_cast<bool>(sprite));
+  PrerenderedContent->SetEnabled(bool(sprite));
   Engine::Object& picture = *PrerenderedContent->Owner();
   picture.SetParent(owner ? owner->Parent() : MiddlePanel->Parent());
   if (owner) picture.SetSiblingIndex(owner->SiblingIndex());

@@ -157,8 +157,9 @@ TEST_F(TextTest, GetsNewTextsFromTheServer) {
 }
 
 TEST_F(TextTest, FindsWhatIsMissing) {
-  assets.AddText("texts/English/a.json", R"({"STR_OK": "OK", "STR_BACK": "Back"})");
-  assets.AddText("texts/German/b.json", R"({"STR_OK": "OK", "STR_BACK": "", "STR_NEW": "Neu"})");
+  assets.AddText("texts/English/a.json", R"({"STR_OK": "OK", "STR_BACK": "Back", "STR_YES": "Yes"})");
+  assets.AddText("texts/German/b.json", R"({"STR_OK": "OK", "STR_BACK": "", "STR_NEW": "Neu", "STR_YES": "Ja"})");
+  assets.AddText("texts/Polish/c.json", R"({"STR_YES": "Tak"})");  // It has only begun.
   assets.AddText("Prefabs/Window.json",
                  R"({"children": [{"label": "STR_OK"}, {"label": "STR_O"}, {"label": "Plain"}]})");
   EXPECT_EQ(Lib::Res::CheckTexts(assets), (std::vector<std::string>{"texts/German/b: STR_NEW has no text in English",

@@ -95,6 +95,8 @@ struct WeekTest : testing::Test {
     player.Do<GetPvpCandidateResponse>(
         [&](auto done) { actions.GetPvpCandidate(arena, false, "", false, false, done); });
     auto start = player.Do<StartPvpMissionResponse>([&](auto done) { actions.StartPvpMission(arena, 0, done); });
+    const Db::EnemyDefinition* lives = player.Session->Data->Missions[start.MissionTemplate].EnemyTeam;
+    EXPECT_FALSE(lives && lives->Boss) << "His music is heard at " << start.MissionTemplate;
     return player.Do<FinishPvpMissionResponse>(
         [&](auto done) { actions.FinishPvpMission(arena, start.PvpMissionId, true, Won(), done); });
   }
@@ -257,8 +259,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
       ann.Do<GetLeaderboardResponse>([&](auto done) { actions.GetLeaderboard(LeaderboardTypes::Cohort, arena, done); });
   ASSERT_GE(board.Records.size(), 20u);
   EXPECT_TRUE(std::ranges::is_sorted(board.Records, std::greater(), &decltype(board.Records)::value_type::Trophies));
-  ASSERT_TRUE(board.PlayersPosition > 0 && board.PlayersPosition <= static_cast<int>(board.Records.size()));
-  EXPECT_EQ(board.Records[static_cast<size_t>(board.PlayersPosition) - 1].Key, ann.Session->UserKey());
+  ASSERT_TRUE(board.PlayersPosition > 0 && board.PlayersPosition <= int(board.Records.size()));
+  EXPECT_EQ(board.Records[size_t(board.PlayersPosition) - 1].Key, ann.Session->UserKey());
   std::set<std::string> names;
   for (const auto& record : board.Records) {
     EXPECT_TRUE(names.insert(record.Nick).second) << record.Nick;
@@ -356,7 +358,7 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   const auto& biggest = *std::ranges::max_element(clans, {}, [](const auto& one) { return one.MemberCount; });
   EXPECT_EQ(ann.Do<JoinClanResponse>([&](auto done) { actions.JoinClan(biggest.Key, "", done); }).JoinResult, "ok");
   auto clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
-  EXPECT_EQ(static_cast<int>(clan.Members.size()), biggest.MemberCount + 1);
+  EXPECT_EQ(int(clan.Members.size()), biggest.MemberCount + 1);
   names.clear();
   for (const auto& member : clan.Members) EXPECT_TRUE(names.insert(member.Name).second) << member.Name;
   ann.Do([&](auto done) { actions.RequestCards("Peasant1", done); });
@@ -372,7 +374,7 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   if (copies > 0) ann.Do([&](auto done) { actions.DonateCards(wish->Index, done); });
   EXPECT_EQ(profile.Cards.OwnedCards[asked].Count, std::max(0, copies - 1));
   const auto& letter = *profile.Inbox.Messages.rbegin()->second;
-  EXPECT_EQ(letter.MessageType, static_cast<int>(Usr::Data::InboxMessageTypes::ClanDonationMessage));
+  EXPECT_EQ(letter.MessageType, int(Usr::Data::InboxMessageTypes::ClanDonationMessage));
   EXPECT_EQ(letter.Reward->Units["Peasant1"], wanted);
   copies = profile.Cards.OwnedCards["Peasant1"].Count;
   ann.Do<DeleteInboxMessagesResponse>([&](auto done) { actions.DeleteInboxMessages({letter.Id}, done); });
@@ -382,8 +384,8 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   // The week ends: the event tells how it went, and the clan fills a new chest.
   while (isThere("big_drum", ONGOING)) Sleep(ann, 12);
   auto message = [&](Usr::Data::InboxMessageTypes type) {  // Packs come in between.
-    auto found = std::ranges::find(profile.Inbox.Messages, static_cast<int>(type),
-                                   [](const auto& one) { return one.second->MessageType; });
+    auto found =
+        std::ranges::find(profile.Inbox.Messages, int(type), [](const auto& one) { return one.second->MessageType; });
     return found == profile.Inbox.Messages.end() ? nullptr : found->second;
   };
   auto result = message(Usr::Data::InboxMessageTypes::EventResultMessage);

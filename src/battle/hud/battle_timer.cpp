@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/if_there.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/view/session_scheduler.h"
 #include "battle/view/sound_handler.h"
@@ -34,7 +35,7 @@ void BattleMessage::Declare(Engine::Needs& needs) const {
 }
 
 void BattleCountDownTimeMessage::Frame() {
-  int seconds = SecRemaining ? std::max(0, static_cast<int>(SecRemaining())) : 0;
+  int seconds = SecRemaining ? std::max(0, int(SecRemaining())) : 0;
   if (seconds == shown) return;
   shown = seconds;
   Label->SetText(seconds < 1 ? "" : std::to_string(seconds));
@@ -46,13 +47,9 @@ void BattleCountDownTimeMessage::Frame() {
 void BattleTimer::Init(Vis::IBattleSession& session, Ref<NewEnergyBar> bar) {
   battleSession = &session;
   energyBar = bar;
-  battleDurationSec = static_cast<float>(session.BattleConfig()->GlobalParams->TimeLimits.MatchDuration) / 1000;
+  battleDurationSec = float(session.BattleConfig()->GlobalParams->TimeLimits.MatchDuration) / 1000;
   Lib::Ui::Evt::Event::Register<&BattleTimer::OnEventReceived>(this);
-  session.BattleScheduler().Schedule(
-      [self = Ref(this)] {
-        if (self) self->UpdateTimer();
-      },
-      1, true);
+  session.BattleScheduler().Schedule(IfThere(this, [this] { UpdateTimer(); }), 1, true);
   UpdateTimer();
 }
 
@@ -61,7 +58,7 @@ void BattleTimer::OnEventReceived(const Lib::Ui::Evt::Event& event) {
   isOver = true;
   SetActive(false);
   if (countDown) countDown->Close();
-  if (static_cast<float>(battleSession->BattleLogic()->PlayTime) / 1000 >= battleDurationSec) ShowBattleEndedMessage();
+  if (float(battleSession->BattleLogic()->PlayTime) / 1000 >= battleDurationSec) ShowBattleEndedMessage();
 }
 
 int BattleTimer::BattleElapsedTimeSec() const { return battleSession->BattleScheduler().BattleElapsedTime() / 1000; }
@@ -69,9 +66,9 @@ int BattleTimer::BattleElapsedTimeSec() const { return battleSession->BattleSche
 void BattleTimer::UpdateTimer() {
   if (isOver) return;
   ShowClock();
-  if (!countDown && BattleRemainingTimeSec() <= static_cast<float>(CountDownSeconds)) ShowCountDownMessage();
+  if (!countDown && BattleRemainingTimeSec() <= float(CountDownSeconds)) ShowCountDownMessage();
   auto phases = battleSession->BattleCustomSettings()->TimePhases;
-  if (!boostMessageDisplayed && static_cast<float>(BattleElapsedTimeSec()) > phases->BoostStart) ShowBoostTimeMessage();
+  if (!boostMessageDisplayed && float(BattleElapsedTimeSec()) > phases->BoostStart) ShowBoostTimeMessage();
 }
 
 void BattleTimer::ShowClock() {

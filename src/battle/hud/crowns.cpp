@@ -14,17 +14,17 @@ void CrownStatusSlots::HideAllCrowns() {
 }
 
 void CrownStatusSlots::ReceiveCrown(int crown) {
-  auto index = static_cast<size_t>(crown - 1);
+  auto index = size_t(crown - 1);
   Crowns.at(index)->SetActive(true);
   if (index < Effects.size()) Effects[index]->SetActive(true);
 }
 
 void CrownReceiveAnimation::Show(Ref<CrownStatusSlots> slots, int crown, bool isEnemy) {
   Ref<Vis::CustomParticlePool> burst = isEnemy ? ParticlePoolEnemy : ParticlePoolPlayer;
-  burst->OnParticleFinish.Add([self = Ref(this), slots, crown] {  // The first that arrives.
-    if (!self || self->Owner()->IsDying()) return;
+  burst->OnParticleFinish.Add(this, [this, slots, crown] {  // The first that arrives.
+    if (Owner()->IsDying()) return;
     if (slots) slots->ReceiveCrown(crown);
-    self->Owner()->Destroy();
+    Owner()->Destroy();
   });
   burst->Emit(false, slots->GetCrownTransform(crown));
 }
@@ -52,7 +52,7 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
 // It appears on the health of the one who lost that much.
 void CrownController::OnCrownReceived(bool isEnemy, int crown) {
   const auto& starts = isEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
-  Ref<Engine::Object> great = Engine::Instantiate(CrownBigStatusPrefab, starts.at(static_cast<size_t>(crown - 1)));
+  Ref<Engine::Object> great = Engine::Instantiate(CrownBigStatusPrefab, starts.at(size_t(crown - 1)));
   great->SetLocalPosition({});
   great->SetLocalScale({1, 1, 1});
   great->Get<CrownReceiveAnimation>()->Show(isEnemy ? EnemySlots : PlayerSlots, crown, isEnemy);

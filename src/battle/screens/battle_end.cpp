@@ -11,6 +11,7 @@
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
+#include "kit/await.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
 #include "kit/ui_message_box.h"
@@ -37,18 +38,18 @@ BattleModes Mode(const BattleResult& result) { return result.PostBattleModel->Ba
 bool IsInArena(const BattleResult& result) { return Input(result).Arena == Db::Globals::FIRST_ARENA; }
 
 // Nobody is left on a battlefield where nothing happens any more.
-void Open(const std::string& window, std::any param, const BattleResult& result, WindowOptions options = {}) {
+void Open(const std::string& window, std::any param, const BattleResult& result,
+          WindowOptions options = {.AddBg = false}) {
   if (UiManager::Current()->WindowManager.OpenWindow(window, std::move(param), options)) return;
   SceneUtils::LoadSceneWithSplash(IsInArena(result) ? "QxArena" : "Battle", true);
 }
 
 // What was won is known when the server has answered.
 Engine::Routine AfterReply(std::function<void()> goOn) {
-  constexpr auto owner = "FinishBattleFlowResolver";
-  UiManager::Current()->ShowNetActionLoading(false, owner);
+  Ui::FingersOff meanwhile("FinishBattleFlowResolver", Ui::FingersOff::Wheel::AtOnce);
   co_await Engine::Until([] { return Game().PersistentData->Has(Key::FinishMissionResp); });
   Game().PersistentData->TakeAny(Key::FinishMissionResp);
-  UiManager::Current()->HideNetActionLoading(owner);
+  meanwhile.End();
   goOn();
 }
 
@@ -119,7 +120,7 @@ void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
     SceneUtils::LoadSceneWithSplash("QxArena", true);
   } else if (result->Status != ResultStatus::Won) {
     if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(true, "", Input(*result).EventId);
-    else Open(Window::LoseWindow, result, *result, {.AddBg = true});
+    else Open(Window::LoseWindow, result, *result, {});
   } else if (isEvent) {
     ClassicEventContinue(result);
   } else if (IsInArena(*result)) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/experimentation.h"
+#include "base/if_there.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/tween.h"
@@ -11,6 +12,7 @@
 #include "player/summoner_level_up.h"
 #include "res/sound_manager.h"
 #include "services/ad_controller.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -39,7 +41,7 @@ void WinEndlessController::Init(const std::any& param) {
     if (counter->Amount >= 1) counters.push_back(counter);
   }
   PnlButtons->SetActive(false);
-  Summoner->Show(Context->User->Profile.Customization.BodyId);
+  Summoner->Show(Player().Profile.Customization.BodyId);
   if (LevelUpEffect) LevelUpEffect->SetActive(false);
   SetXpBar(reward->UserXp);
   Engine::Run(this, ShowRewards());
@@ -47,7 +49,7 @@ void WinEndlessController::Init(const std::any& param) {
 
 // The player has the experience already: the bar begins as far back as it was before the battle.
 void WinEndlessController::SetXpBar(int gained) {
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   const Db::Data& data = player.Data;
   tmpPlayerLevel = player.Profile.Level;
   XpBar->InjectUiContext(Context);
@@ -58,10 +60,10 @@ void WinEndlessController::SetXpBar(int gained) {
   int remaining = gained - player.Profile.CurrentXp;
   while (remaining > 0 && tmpPlayerLevel > 1) {
     --tmpPlayerLevel;
-    remaining -= data.UserLevels.at(static_cast<size_t>(tmpPlayerLevel - 1)).XPNeeded;
+    remaining -= data.UserLevels.at(size_t(tmpPlayerLevel - 1)).XPNeeded;
   }
   ShowLevel(tmpPlayerLevel);
-  XpBar->Init(static_cast<float>(std::max(0, -remaining)), static_cast<float>(gained), tmpPlayerLevel);
+  XpBar->Init(float(std::max(0, -remaining)), float(gained), tmpPlayerLevel);
   if (gained < 1) return;
   XpBar->OnLevelUp = [this](int level) {
     ShowLevel(level);
@@ -77,7 +79,7 @@ void WinEndlessController::ShowLevel(int level) {
 }
 
 Engine::Routine WinEndlessController::Pause(float seconds) {
-  double end = Time.Now + static_cast<double>(seconds);
+  double end = Time.Now + double(seconds);
   while (!isSkipped && Time.Now < end) co_await Engine::NextFrame();
 }
 
@@ -91,18 +93,16 @@ Engine::Routine WinEndlessController::ShowRewards() {
 Engine::Routine WinEndlessController::Count(Counter& counter, bool isLast) {
   counter.Panel->SetActive(true);
   counter.Pool->ParticleCount = std::min(counter.Amount, MostParticles);  // A handful stands for them all.
-  counter.Pool->OnParticleFinish.Add([self = Ref(this), sound = counter.LandSfx, landed = 0]() mutable {
-    if (!self) return;
-    self->ProfileAnimator->Trigger("Bump");
+  counter.Pool->OnParticleFinish.Add(this, [this, sound = counter.LandSfx, landed = 0]() mutable {
+    ProfileAnimator->Trigger("Bump");
     Lib::Snd::SoundManager::Current()->PlayNote(sound, ++landed);
   });
   counter.Pool->Emit(false);
   if (&counter == &Xp) XpBar->StartAnimation();
   double began = Time.Now;
   for (float part = 0; part < 1 && !isSkipped;) {
-    part = std::min(1.f, static_cast<float>(Time.Now - began) / counter.CountTime);
-    counter.Value->SetText(
-        "+" + TextUtils::GetNumberWithSpacing(static_cast<int>(static_cast<float>(counter.Amount) * part)));
+    part = std::min(1.f, float(Time.Now - began) / counter.CountTime);
+    counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(int(float(counter.Amount) * part)));
     co_await Engine::NextFrame();
   }
   counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(counter.Amount));
@@ -123,34 +123,27 @@ void WinEndlessController::SkipAnimSequence() {
 
 void WinEndlessController::OnOkClick(bool next) {
   goToNextMission = next;
-  if (!adShown) {
-    auto goOn = [self = Ref(this), next](auto) {
-      if (!self || !self->adShown) return;
-      Lib::Ui::UiManager::Current()->HideNetActionLoading("WinEndlessController");
-      self->OnOkClick(next);
-    };
-    adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, goOn);
-    if (adShown) return Context->UiManager->ShowNetActionLoading(true, "WinEndlessController");
-  }
+  auto goOn = IfThere(this, [this, next] { OnOkClick(next); });
+  if (!adShown && (adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, goOn))) return;
   if (CheckIfLevelUp()) return;
   Leave();
 }
 
 bool WinEndlessController::CheckIfLevelUp() {
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   if (tmpPlayerLevel < 1 || tmpPlayerLevel == player.Profile.Level) return false;
   bool isInArena = battleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::FIRST_ARENA;
   SummonerLvlUpParams params{
       .OpenAfter = isInArena && goToNextMission ? SummonerLvlUpParams::After::PVP : SummonerLvlUpParams::After::PVE,
       .GoToNextMission = goToNextMission,
       .FromLevel = tmpPlayerLevel};
-  return static_cast<bool>(Context->WindowManager->OpenWindow("NewSummonerLevelUpWindow", params, {.AddBg = true}));
+  return bool(Context->WindowManager->OpenWindow("NewSummonerLevelUpWindow", params));
 }
 
 void WinEndlessController::Leave() {
   PnlButtons->SetActive(false);
   const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   std::string section = "Battle";
   if (battle.Mode == Battle::BattleModes::Pvp && battle.Arena != player.Data.Globals.MapArena) {
     bool hasLanding = player.HasFeature(Experimentation::LandingScreen);

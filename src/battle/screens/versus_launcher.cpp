@@ -1,8 +1,10 @@
 #include "battle/screens/versus_launcher.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -14,7 +16,7 @@ using Lib::Ui::UiManager;
 namespace VersusWindowLauncher {
 
 static void Launch(VersusScreenModel model) {
-  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::VersusWindow(), std::move(model), {.AddBg = true});
+  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::VersusWindow(), std::move(model));
 }
 
 bool HasOpponent(const Net::Api::GetPvpCandidateResponse& reply) {
@@ -42,13 +44,9 @@ void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isP
 void Rematch(const Vis::PostBattleModel& lost) {
   if (lost.InputBattleParams->Mode != Battle::BattleModes::Pvp)
     return LaunchForPveBattle(lost.InputBattleParams->MissionId);
-  UiManager& ui = *UiManager::Current();
-  ui.ShowNetActionLoading(false);
   std::string mission = lost.BattleRecord.BattleId;
-  ui.Context.User->Actions->GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
-    LaunchForMapPvpBattle(mission, reply);
-    UiManager::Current()->HideNetActionLoading();
-  });
+  auto launch = [mission](const auto& reply) { LaunchForMapPvpBattle(mission, reply); };
+  Player().Actions->GetPvpCandidate("Map", false, mission, true, false, Await(launch));
 }
 
 }  // namespace VersusWindowLauncher

@@ -92,7 +92,7 @@ void BattleVisual::LoadPlace(bool reinit) {
   const Battle::LevelConfig& level = session.BattleConfig()->Level;
   BattleEnv::Params params;
   params.EnvToLoad = level.EnvironmentId;
-  params.LevelLength = static_cast<float>(level.Distance);
+  params.LevelLength = float(level.Distance);
   if (session.CurrentMission()) {
     Ref<Engine::Object> table = World::Current().Templates.Load("Prefabs/Battle/Env/MissionEnvParam");
     Ref<MissionEnvParam> missions = table ? table->Get<MissionEnvParam>() : nullptr;
@@ -109,7 +109,7 @@ void BattleVisual::LoadPlace(bool reinit) {
     place->Owner()->DestroyNow();
     place = nullptr;
   }
-  bool wasThere = static_cast<bool>(place);
+  bool wasThere = bool(place);
   if (!place) {
     Ref<Engine::Object> original = Factory->LoadEnv(params.EnvToLoad);
     if (!original) original = Factory->LoadEnv("Env_01_a_forest");
@@ -207,6 +207,7 @@ Engine::Routine BattleVisual::Celebrate(Battle::CombatSide losers) {
     if (!hasLost && !body->HasFallen()) winners.push_back(body);
     if (!hasLost || body->Type != VisType::Character || !body->HasFallen()) continue;
     Effects->StartWorldPositionEffect(body->Owner()->Position(), "LastBlow", false, "");
+    BattleFactory::PutBeforeAll(*body);                     // His face is the joke of the ending.
     body->Throw(lastBlow, body->Position + body->Aside());  // Straight up...
     body->StandAside(intoThePicture * Battle::Forward(losers));
     SetPace(slow);
