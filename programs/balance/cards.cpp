@@ -47,9 +47,10 @@ public:
       Deck Left, Right;
       Outcome End;
     };
-    std::vector<Battle> all(size_t(battles));
+    std::vector<Battle> all;
+    all.resize(size_t(battles));
     ShareOut(all.size(), [&](size_t i) {
-      std::mt19937 random(unsigned(i));
+      std::mt19937 random{unsigned(i)};
       all[i] = {.Left = ByLot(random), .Right = ByLot(random), .End = {}};
       all[i].End = Play(all[i].Left, all[i].Right, int(i) + 1);
     });

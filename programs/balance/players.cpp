@@ -127,7 +127,8 @@ void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, 
   constexpr size_t kinds = std::size(tempers);
   const Server::Rules rules;
   std::vector<std::unique_ptr<NewPlayer>> all(size_t(players) * kinds);
-  std::vector<std::array<int, 2>> firstEvening(size_t(players));
+  std::vector<std::array<int, 2>> firstEvening;
+  firstEvening.resize(size_t(players));
   ShareOut(all.size(), [&](size_t i) {
     int seed = (first + int(i / kinds)) * 10'000 + 1;
     all[i] = std::make_unique<NewPlayer>(data, rules, tempers[i % kinds], seed);
