@@ -68,6 +68,73 @@ Json Tidy(JsonView value) {
   return tidy;
 }
 
+// Says in a few words what has changed between two pictures of the same things.
+class Wording {
+public:
+  int64_t Now = 0;
+  std::string Clan;  // Its key, which is another one each time.
+
+  std::string Tell(JsonView before, JsonView after) const {
+    std::vector<std::string> changes;
+    Compare(before, after, "", changes);
+    return Extensions::JoinToString(changes, ", ");
+  }
+
+private:
+  static constexpr double SomeTime = 1e9;  // Nobody has so many coins: it is a point in time.
+
+  void Compare(JsonView before, JsonView after, const std::string& path, std::vector<std::string>& changes) const {
+    auto below = [&](std::string_view name) { return (path.empty() ? "" : path + ".") + std::string(name); };
+    auto isTable = [](JsonView value) {  // Of numbers, or of things that are there or not.
+      for (auto [name, item] : value) {
+        if (!item.IsBool() && (!item.IsNumber() || item.Double() > SomeTime)) return false;
+      }
+      return value.IsObject() && value.Size() > 0;
+    };
+    for (auto [name, old] : before) {
+      if (!after[name].IsAbsent()) continue;
+      if (isTable(old)) Compare(old, {}, below(name), changes);
+      else
+        changes.push_back(below(name) +
+                          (old.IsNumber() && old.Double() < SomeTime ? Difference(old, Json(0)) : " gone"));
+    }
+    for (auto [name, value] : after) {
+      JsonView old = before[name];
+      if (value == old) continue;
+      if (!value.IsObject()) {
+        changes.push_back(below(name) + Difference(old, value));
+      } else if (old.IsObject() || isTable(value)) {
+        Compare(old, value, below(name), changes);
+      } else {
+        std::string parts = Tell({}, value);
+        changes.push_back(below(name) + (parts.empty() ? "" : " (" + parts + ")"));
+      }
+    }
+  }
+
+  std::string Difference(JsonView old, JsonView value) const {
+    if (value.IsBool()) return "";
+    if (value.IsText()) {
+      if (auto date = ParseDate(value.RawText())) return When(*date);
+      return value.RawText() == Clan ? " @clan" : " " + value.Write();
+    }
+    if (value.Double() > SomeTime * 100) return When(value.Long());
+    if (value.Double() > SomeTime) return When(value.Long() * 1000);
+    return fmt::format(" {:+}", value.Double() - (old.IsNumber() ? old.Double() : 0));
+  }
+
+  // "in 2 d 3 h"
+  std::string When(int64_t time) const {
+    std::string text;
+    int64_t left = std::abs(time - Now);
+    for (auto [unit, length] : {std::pair(" d", Day), {" h", Hour}, {" min", Minute}, {" s", Minute / 60}}) {
+      if (left >= length) text += " " + std::to_string(left / length) + unit;
+      left %= length;
+    }
+    return text.empty() ? " now" : time < Now ? text + " ago" : " in" + text;
+  }
+};
+
 // Players do things one after the other, in batches of one action, as the server plays them.
 class Town {
 public:
@@ -93,7 +160,7 @@ public:
     if (!std::regex_match(line, words, std::regex(R"((\w+) (\w+) ?(.*))"))) return "? Nobody understands this";
     std::string name = words[1], what = words[2], how = words[3];
     if (!players.contains(name)) {
-      Server::Account fresh = Server::NewAccount(*data, store, now);
+      Server::Account fresh = Server::NewAccount(*data, store, wording.Now);
       Server::WriteAccount(store, fresh);
       players[name] = fresh.Key;
       if (what != "is") {  // Only once somebody tells how everybody begins.
@@ -105,7 +172,7 @@ public:
     if (what == "earned") {
       store.Write("earned", Server::ReadAccount(store, players[name])->Profile.Id, how);
     } else if (what == "is" || what == "later") {
-      if (what == "later") now += std::llround(std::stod(how) * Hour);
+      if (what == "later") wording.Now += std::llround(std::stod(how) * Hour);
       Visit(name, [](Turn& turn) { turn.Renew(); });
     } else {
       told = Ask(name, what, Json::Parse(how.empty() ? "{}" : how, line));
@@ -118,7 +185,7 @@ private:
   template <class Work>
   void Visit(const std::string& name, Work work) {
     Server::Account account = *Server::ReadAccount(store, players[name]);
-    Turn turn(account, *data, store, now);
+    Turn turn(account, *data, store, wording.Now);
     turn.Random.seed(1);
     turn.News = news;
     turn.Packs = packs;
@@ -129,14 +196,7 @@ private:
   std::string Ask(const std::string& name, const std::string& type, Json action) {
     action.Set("type", type);
     action.Set("id", 1);
-    Prepare(action);
-    if (type == "inbox") {
-      Json ids = Json::List();
-      for (const auto& [id, letter] : letters[name]) {
-        if (letter == action["letter"].Text()) ids.Add(id);
-      }
-      action.Set("deleteIds", std::move(ids));
-    }
+    Prepare(action, name);
     Json answer;
     Visit(name, [&](Turn& turn) {
       if (action["record"].IsText()) SignRecord(turn, action);
@@ -146,20 +206,24 @@ private:
     if (answer["missed"].IsText()) return answer["missed"].Text();
     if (answer["status"] == Json("ERROR")) return "refused: " + answer["message"].Text();
     answer.Remove("status");
-    std::vector<std::string> parts;
-    Compare({}, Tidy(answer), "", parts);
-    return parts.empty() ? "" : "answer: " + Extensions::JoinToString(parts, ", ");
+    std::string changes = wording.Tell({}, Tidy(answer));
+    return changes.empty() ? "" : "answer: " + changes;
   }
 
-  // "@ben" is how others name ben, "@clan" the key of the one clan that players have founded.
-  void Prepare(Json& action) {
+  // "@ben" is how others name ben, "@clan" the key of the one clan that players have founded. Letters have names, too.
+  void Prepare(Json& action, const std::string& player) {
     for (auto [name, value] : Json(action)) {
       if (!value.IsText() || !value.RawText().starts_with('@')) continue;
       std::string who = value.Text().substr(1);
-      if (who == "clan") action.Set(name, clan);
+      if (who == "clan") action.Set(name, wording.Clan);
       else action.Set(name, "p/" + Server::ReadAccount(store, players.at(who))->Profile.Id);
     }
     if (action["purchaseData"].IsObject()) action.Set("purchaseData", action["purchaseData"].Write());
+    Json opened = Json::List();
+    for (const auto& [id, letter] : letters[player]) {
+      if (action["letter"] == Json(letter)) opened.Add(id);
+    }
+    action.Set("deleteIds", std::move(opened));
   }
 
   // A battle of a minute in words: "ant killed bee, bee died, played fire, damage 20, won".
@@ -193,7 +257,7 @@ private:
     std::string text;
     for (const auto& [name, key] : players) {
       Server::Account account = *Server::ReadAccount(store, key);
-      if (!account.Profile.ClanKey.empty()) clan = account.Profile.ClanKey;
+      if (!account.Profile.ClanKey.empty()) wording.Clan = account.Profile.ClanKey;
       Json all = Json::Object();
       for (auto [section, members] : WriteRecord(account.Profile)) {
         if (section != "analyticsdata") all.Merge(members);
@@ -216,20 +280,17 @@ private:
       }
       all.Set("progress", std::move(quests));
       auto tell = [&](std::string_view title, std::map<std::string, Json>& known, const Json& fresh) {
-        std::vector<std::string> parts;
-        Compare(known[name], fresh, "", parts);
+        std::string changes = wording.Tell(known[name], fresh);
         known[name] = fresh;
-        if (parts.empty()) return;
+        if (changes.empty()) return;
         if (!text.empty()) text += "\n";
-        text += (name == actor ? "" : name + ": ") + std::string(title) + Extensions::JoinToString(parts, ", ");
+        text += (name == actor ? "" : name + ": ") + std::string(title) + changes;
       };
       tell("", accounts, Tidy(all));
       tell("counts ", diaries, Tidy(counts));
     }
     return text;
   }
-
-  static constexpr double SomeTime = 1e9;  // Nobody has so many coins: it is a point in time, in seconds or less.
 
   // Letters go by what they are about, so that one more changes nothing for the others.
   std::string NameLetter(const std::string& player, const std::string& id, JsonView letter) {
@@ -245,65 +306,15 @@ private:
     return name;
   }
 
-  void Compare(JsonView before, JsonView after, const std::string& path, std::vector<std::string>& changes) {
-    auto below = [&](std::string_view name) { return (path.empty() ? "" : path + ".") + std::string(name); };
-    auto isTable = [](JsonView value) {  // Of numbers, or of things that are there or not.
-      for (auto [name, item] : value) {
-        if (!item.IsBool() && (!item.IsNumber() || item.Double() > SomeTime)) return false;
-      }
-      return value.IsObject() && value.Size() > 0;
-    };
-    for (auto [name, old] : before) {
-      if (!after[name].IsAbsent()) continue;
-      if (isTable(old)) Compare(old, {}, below(name), changes);
-      else changes.push_back(below(name) + (old.IsNumber() ? Difference(old, Json(0)) : " gone"));
-    }
-    for (auto [name, value] : after) {
-      JsonView old = before[name];
-      if (value == old) continue;
-      if (!value.IsObject()) {
-        changes.push_back(below(name) + Difference(old, value));
-      } else if (old.IsObject() || isTable(value)) {
-        Compare(old, value, below(name), changes);
-      } else {
-        std::vector<std::string> parts;
-        Compare({}, value, "", parts);
-        changes.push_back(below(name) + (parts.empty() ? "" : " (" + Extensions::JoinToString(parts, ", ") + ")"));
-      }
-    }
-  }
-
-  std::string Difference(JsonView old, JsonView value) {
-    if (value.IsBool()) return "";
-    if (value.IsText()) {
-      if (auto date = ParseDate(value.RawText())) return When(*date);
-      return value.RawText() == clan ? " @clan" : " " + value.Write();
-    }
-    if (value.Double() > SomeTime * 100) return When(value.Long());
-    if (value.Double() > SomeTime) return When(value.Long() * 1000);
-    return fmt::format(" {:+}", value.Double() - (old.IsNumber() ? old.Double() : 0));
-  }
-
-  // "in 2 d 3 h"
-  std::string When(int64_t time) const {
-    std::string text;
-    int64_t left = std::abs(time - now);
-    for (auto [unit, length] : {std::pair(" d", Day), {" h", Hour}, {" min", Minute}, {" s", Minute / 60}}) {
-      if (left >= length) text += " " + std::to_string(left / length) + unit;
-      left %= length;
-    }
-    return text.empty() ? " now" : time < now ? text + " ago" : " in" + text;
-  }
-
   Folder folder;
   Server::Store store{folder.Path / "ledger.db"};
   Server::Store::Change all{store};  // Nothing of it has to reach the disk.
   std::unique_ptr<const Db::Data> data;
   Json news, packs;
   Server::Rules rules;
-  int64_t now = 28 * 700 * Day + 5 * Day + 10 * Hour;  // A new season of the arena has begun.
-  std::map<std::string, std::string> players;          // Their keys by their names.
-  std::string clan;
+  // A new season of the arena has begun.
+  Wording wording{.Now = 28 * 700 * Day + 5 * Day + 10 * Hour};
+  std::map<std::string, std::string> players;  // Their keys by their names.
   std::map<std::string, Json> accounts, diaries;
   std::map<std::string, std::map<std::string, std::string>> letters;  // Of each player, their names by their ids.
 };
