@@ -166,10 +166,10 @@ TEST_F(ProgressTest, AnEventFollowsTheServer) {
   EXPECT_EQ(solo->GetRewardTierIndexForClaim(), 0);
   EXPECT_EQ(solo->GetMissionId(), "m2");
   EXPECT_EQ(solo->GetSkippingCost().Hard, 0);  // This step has no price.
-  profile.LiveOpsEvents[0].Progress = 1;
-  EXPECT_EQ(solo->GetSkippingCost().Hard, 2);
   EXPECT_NEAR(solo->GetTimeLeftInSec(), 90, 1);
   EXPECT_NEAR(solo->GetTimeLeftUntilNextPhaseInSec(), 30, 1);
+  profile.LiveOpsEvents[0].Progress = 1;
+  EXPECT_EQ(solo->GetSkippingCost().Hard, 2);
 
   int heard = 0;
   solo->OnUpdate.Add([&] { heard++; });
