@@ -73,7 +73,7 @@ void Turn::MeetWorld() {
   for (const auto& [id, message] : std::map(Profile.Inbox.Messages)) {
     if (!message->Reward || IsKnown(Data, *message->Reward)) continue;
     Profile.Inbox.Messages.erase(id);
-    if (message->MessageType == static_cast<int>(Usr::Data::InboxMessageTypes::ShopOffer)) continue;
+    if (message->MessageType == int(Usr::Data::InboxMessageTypes::ShopOffer)) continue;
     Db::Reward rest = SetUnknownAside(Data, Account, *message->Reward);
     if (!rest.HasReward()) continue;
     Post(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_LEFT"}}), rest);
@@ -86,11 +86,11 @@ void Turn::MeetWorld() {
 
   // A place that exists. Whoever has finished all leagues of the map goes on when there is another one.
   auto& progress = Profile.Progress;
-  auto leagues = std::max(static_cast<int>(Data.MapProgress.size()), 1);
+  auto leagues = std::max(int(Data.MapProgress.size()), 1);
   int next = std::clamp(std::max(progress.MapLeague, progress.LeaguesFinished + 1), 1, leagues);
   if (std::exchange(progress.MapLeague, next) != next) progress.MapRegion = 1;
-  auto league = static_cast<size_t>(next) - 1;
-  auto regions = league < Data.MapProgress.size() ? static_cast<int>(Data.MapProgress[league].size()) : 1;
+  auto league = size_t(next) - 1;
+  auto regions = league < Data.MapProgress.size() ? int(Data.MapProgress[league].size()) : 1;
   progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));
 }
 

@@ -20,8 +20,8 @@ int VictoriesOf(const Turn& turn, const ClanState& clan, const std::string& memb
   const int* won = clan.Victories.Find(member);
   if (!won || !IsMadeUp(member)) return won ? *won : 0;
   int64_t played = std::clamp<int64_t>(turn.Now - clan.ChestStart, 0, ChestRuns);
-  auto eagerness = static_cast<int64_t>(std::strtoul(member.c_str() + 2, nullptr, 10) % 4);
-  return static_cast<int>(played * eagerness / Day);
+  auto eagerness = int64_t(std::strtoul(member.c_str() + 2, nullptr, 10) % 4);
+  return int(played * eagerness / Day);
 }
 
 std::vector<std::string> Neighbours(const ClanState& clan) {
@@ -32,7 +32,7 @@ std::vector<std::string> Neighbours(const ClanState& clan) {
 
 template <class T>
 const T& Any(Turn& turn, const std::vector<T>& of) {
-  return of[static_cast<size_t>(turn.Roll(0, static_cast<int>(of.size()) - 1))];
+  return of[size_t(turn.Roll(0, int(of.size()) - 1))];
 }
 
 // The made-up members who can answer a request: nobody gives to themselves.
@@ -48,15 +48,15 @@ int GiftsBy(const ClanState& clan, const ClanState::Line& request, int64_t now) 
   if (request.Type != "card_request" || request.IsSettled || Givers(clan, request).empty()) return 0;
   int limit = request.Payload["receiveLimit"].Int();
   auto waited = now - request.Created;
-  if (IsMadeUp(request.Sender)) return std::min(static_cast<int>(waited / Hour), limit / 2);
-  return waited < Minute ? 0 : std::min(static_cast<int>(waited / (Hour / 3)) + 1, limit);
+  if (IsMadeUp(request.Sender)) return std::min(int(waited / Hour), limit / 2);
+  return waited < Minute ? 0 : std::min(int(waited / (Hour / 3)) + 1, limit);
 }
 
 void GiveCards(Turn& turn, ClanState& clan) {
   for (ClanState::Line& line : clan.Chat) {
     while (ReceivedCards(line) < GiftsBy(clan, line, turn.Now)) {
       std::vector<std::string> givers = Givers(clan, line);
-      GiveToRequest(clan, line, givers[static_cast<size_t>(ReceivedCards(line)) % givers.size()], turn.Now);
+      GiveToRequest(clan, line, givers[size_t(ReceivedCards(line)) % givers.size()], turn.Now);
       if (ReceivedCards(line) >= line.Payload["receiveLimit"].Int()) SettleRequest(turn, line);
     }
   }
@@ -93,7 +93,7 @@ void Talk(Turn& turn, ClanState& clan) {
         ShownName(turn, remark.Speaker));
   }
   if (!clan.Remarks.empty()) return;
-  const auto& next = People::Chatter[turn.Roll(0, static_cast<int>(std::size(People::Chatter)) - 1)];
+  const auto& next = People::Chatter[turn.Roll(0, int(std::size(People::Chatter)) - 1)];
   PlanRemark(turn, clan, next, 4 * Minute, 25 * Minute);
 }
 
@@ -102,12 +102,12 @@ void LetSomebodyJoin(Turn& turn, ClanState& clan) {
   constexpr size_t enough = 12;
   if (clan.NextNewcomer == 0 && Neighbours(clan).empty()) clan.NextNewcomer = turn.Now + 20 * Second;
   while (clan.NextNewcomer > 0 && clan.NextNewcomer <= turn.Now) {
-    clan.NextNewcomer += static_cast<int64_t>(clan.Members.size()) * turn.Roll(10, 30) * Minute;
+    clan.NextNewcomer += int64_t(clan.Members.size()) * turn.Roll(10, 30) * Minute;
     if (!clan.Password.empty() || clan.Members.size() >= enough) continue;
     const int* trophies = turn.Profile.Trophies.Find(turn.User.MainArena());
     std::set<std::string> names;
     for (const std::string& other : clan.Members) names.insert(ShownName(turn, other));
-    unsigned number = WithFreshName(static_cast<unsigned>(turn.Roll(1, 1'000'000)), names);
+    unsigned number = WithFreshName(unsigned(turn.Roll(1, 1'000'000)), names);
     std::string member =
         MadeUpKey(number, turn.Profile.Level / 2 + 1, (trophies ? *trophies : 0) * turn.Roll(60, 110) / 100);
     clan.Members.push_back(member);
@@ -181,7 +181,7 @@ void FoundFirstClans(Turn& turn) {
                    .Description = founder.Description};
     std::set<std::string> names;
     for (int i = 0; i < founder.Members; i++) {
-      unsigned number = WithFreshName(static_cast<unsigned>(turn.Roll(1, 1'000'000)), names);
+      unsigned number = WithFreshName(unsigned(turn.Roll(1, 1'000'000)), names);
       clan.Members.push_back(MadeUpKey(number, turn.Roll(founder.Level, founder.Level + 2),
                                        turn.Roll(founder.Level * 40, founder.Level * 100)));
     }
@@ -211,7 +211,7 @@ void WriteClan(Store& store, ClanState& clan) {
   Net::Api::ClanOverview overview{.Key = clan.Key,
                                   .Icon = clan.Icon,
                                   .Name = clan.Name,
-                                  .MemberCount = static_cast<int>(clan.Members.size()),
+                                  .MemberCount = int(clan.Members.size()),
                                   .UsePassword = !clan.Password.empty()};
   for (const std::string& member : clan.Members) {
     if (!IsMadeUp(member) && !clan.Trophies.Contains(member)) {
@@ -285,7 +285,7 @@ void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t 
   std::vector<std::string> neighbours = Neighbours(clan);
   if (neighbours.empty()) return;
   if (speaker.empty()) speaker = Any(turn, neighbours);
-  int64_t at = turn.Now + turn.Roll(static_cast<int>(soonest), static_cast<int>(latest));
+  int64_t at = turn.Now + turn.Roll(int(soonest), int(latest));
   std::string text = "STR_TALK_" + std::string(about.Kind) + "_" + std::to_string(turn.Roll(1, about.Lines));
   clan.Remarks.push_back({at, std::move(speaker), std::move(text)});
 }
@@ -299,7 +299,7 @@ int64_t ChatMark(const ClanState& clan, int64_t now) {
 }
 
 bool IsAwake(const std::string& madeUp, int64_t now) {
-  return (std::strtoul(madeUp.c_str() + 2, nullptr, 10) + static_cast<unsigned long>(now / Hour)) % 3 == 0;
+  return (std::strtoul(madeUp.c_str() + 2, nullptr, 10) + uint64_t(now / Hour)) % 3 == 0;
 }
 
 void Leave(Turn& turn, ClanState& clan, const std::string& member) {

@@ -17,12 +17,10 @@ constexpr size_t PlacesShown = 50;
 // How far somebody of this number is above or below what they are worth, from -1 to 1.
 float FormOf(unsigned number, double days) {
   double weeks = days / (3 + number % 8);
-  return static_cast<float>(std::sin(2 * std::numbers::pi * (weeks + number % 100 / 100.0)));
+  return float(std::sin(2 * std::numbers::pi * (weeks + number % 100 / 100.0)));
 }
 
-unsigned NumberOf(const std::string& name) {
-  return static_cast<unsigned>(std::stoul(MD5::Md5Sum(name).substr(0, 5), nullptr, 16));
-}
+unsigned NumberOf(const std::string& name) { return unsigned(std::stoul(MD5::Md5Sum(name).substr(0, 5), nullptr, 16)); }
 
 }  // namespace
 
@@ -31,14 +29,14 @@ Ladder Ladder::OfArena(const Turn& turn, const std::string& arena) {
   ladder.name = ladder.arena = arena;
   const auto* leagues = turn.Data.Leagues.Find(arena);
   ladder.most = 500 + (leagues && !leagues->empty() ? leagues->back().Start : 0);
-  ladder.days = static_cast<double>(turn.Now) / Day;
+  ladder.days = double(turn.Now) / Day;
   return ladder;
 }
 
 Ladder Ladder::OfLeague(const Turn& turn, const std::string& arena, int league) {
   Ladder ladder = OfArena(turn, arena);
   const auto* leagues = turn.Data.Leagues.Find(arena);
-  auto index = static_cast<size_t>(std::max(league, 0));
+  auto index = size_t(std::max(league, 0));
   if (!leagues || index >= leagues->size()) return ladder;
   ladder.least = (*leagues)[index].Start;
   ladder.isLeague = index + 1 < leagues->size();
@@ -55,8 +53,8 @@ Ladder Ladder::OfEvent(const Turn& turn, const std::string& eventId) {
   ladder.name = eventId + "/" + std::to_string(event->StartTime / 1000);
   ladder.least = 1;
   ladder.most = std::max(turn.Data.LiveOpsEvents[eventId].MaxPoints(), 10);
-  auto whole = static_cast<float>(std::max<int64_t>(event->EndTime - event->StartTime, 1));
-  ladder.played = std::clamp(static_cast<float>(turn.Now - event->StartTime) / whole, 0.0f, 1.0f);
+  auto whole = float(std::max<int64_t>(event->EndTime - event->StartTime, 1));
+  ladder.played = std::clamp(float(turn.Now - event->StartTime) / whole, 0.0f, 1.0f);
   return ladder;
 }
 
@@ -74,12 +72,12 @@ std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
   std::mt19937 random(NumberOf(name + std::to_string(least)));
   std::set<std::string> names;
   for (unsigned i = 0; i < MadeUpPlayers; i++) {
-    float luck = static_cast<float>(random() % 1000) / 1000.0f;
-    unsigned number = WithFreshName(static_cast<unsigned>(random() % 1'000'000), names);
+    float luck = float(random() % 1000) / 1000.0f;
+    unsigned number = WithFreshName(unsigned(random() % 1'000'000), names);
     constexpr float moods = 0.08f;
     float form = days > 0 ? std::clamp(luck + moods * FormOf(number, days), 0.0f, 1.0f) : luck;
-    int score = least + static_cast<int>(form * form * played * static_cast<float>(most - least));
-    places.push_back({MadeUpKey(number, 1 + static_cast<int>(luck * 9), score), score});
+    int score = least + int(form * form * played * float(most - least));
+    places.push_back({MadeUpKey(number, 1 + int(luck * 9), score), score});
   }
   std::ranges::stable_sort(places, std::greater(), &Place::Score);
   return places;
@@ -87,7 +85,7 @@ std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
 
 int Ladder::PlaceOf(const Turn& turn, const std::vector<Place>& places) {
   auto own = std::ranges::find(places, turn.Account.Key, &Place::Key);
-  return own == places.end() ? 0 : static_cast<int>(own - places.begin()) + 1;
+  return own == places.end() ? 0 : int(own - places.begin()) + 1;
 }
 
 int Ladder::PlaceOf(Turn& turn) const { return PlaceOf(turn, Places(turn)); }

@@ -26,7 +26,7 @@ struct Move {
          Required("isEffect", IsEffect))
 };
 
-int64_t Milliseconds() { return static_cast<int64_t>(Engine::Clock::RealSeconds() * 1000); }
+int64_t Milliseconds() { return int64_t(Engine::Clock::RealSeconds() * 1000); }
 
 }  // namespace
 
@@ -107,7 +107,7 @@ bool MatchRelay::TakeCall(const std::string& ticket, Caller& caller) {
     waiting = std::make_shared<Match>();
     waiting->Arena = invitation.mapped().Arena;
     waiting->Battle.Key = NewKey();
-    waiting->Battle.Seed = static_cast<int>(random() % 1'000'000) + 1;
+    waiting->Battle.Seed = int(random() % 1'000'000) + 1;
     waiting->Battle.EnvSetup = invitation.mapped().Where;
   }
   std::shared_ptr<Match> match = waiting;
@@ -173,7 +173,7 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
 void MatchRelay::Pay(const Match& match, Seat& seat, const std::string& card) {
   const int* cost = seat.Who.Costs.Find(card);
   if (!cost) throw Api::PvpServerException("\"" + card + "\" isn't in the team");
-  double seconds = static_cast<double>(Milliseconds() - match.StartedAt) / 1000;
+  double seconds = double(Milliseconds() - match.StartedAt) / 1000;
   if (seat.EnergyUsed + *cost > EnergyAtFirst + EnergyPerSecond * seconds)
     throw Api::PvpServerException("There isn't so much energy");
   seat.EnergyUsed += *cost;

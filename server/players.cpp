@@ -129,12 +129,12 @@ void WinAllBefore(const Db::Data& data, Account& account, std::string_view missi
 
   constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
   const auto* leagues = data.Leagues.Find(arena);
-  if (!leagues || next.League < 1 || static_cast<size_t>(next.League) > data.MapProgress.size()) return;
-  auto wanted = static_cast<size_t>(data.MapProgress[static_cast<size_t>(next.League) - 1].front().UnlockedInLeague);
+  if (!leagues || next.League < 1 || size_t(next.League) > data.MapProgress.size()) return;
+  auto wanted = size_t(data.MapProgress[size_t(next.League) - 1].front().UnlockedInLeague);
   if (wanted >= leagues->size() || player.Trophies.Make(arena) >= (*leagues)[wanted].Start) return;
   player.Trophies.Set(arena, (*leagues)[wanted].Start);
-  player.LeagueIndexes.Set(arena, static_cast<int>(wanted));
-  player.HighestLeagueIndexes.Set(arena, static_cast<int>(wanted));
+  player.LeagueIndexes.Set(arena, int(wanted));
+  player.HighestLeagueIndexes.Set(arena, int(wanted));
 }
 
 std::optional<Account> ReadAccount(Store& store, const std::string& key) {
@@ -158,7 +158,7 @@ void Post(Account& account, int64_t now, InboxMessageTypes type, Json payload, c
   constexpr int last = -1;  // Presents come first, and then what costs something.
   UserInbox& inbox = account.Profile.Inbox;
   Json message = Json::Object({{"inboxId", ++inbox.LastId},
-                               {"type", static_cast<int>(type)},
+                               {"type", int(type)},
                                {"priority", type == InboxMessageTypes::ShopOffer ? last : 0},
                                {"actionsTaken", 0},
                                {"created", WriteDate(now)}});
@@ -206,8 +206,8 @@ UserInfo PublicInfo(const Turn& viewer, const Account& account) {
                 .LastKnownTrophies = profile.Trophies,
                 .LeagueIndexes = profile.LeagueIndexes,
                 .Customization = Dressed(profile.Customization)};
-  if (static_cast<size_t>(profile.Cards.CurrentTeam) < profile.Cards.Teams.size()) {
-    for (const auto& [slot, id] : profile.Cards.Teams[static_cast<size_t>(profile.Cards.CurrentTeam)]) {
+  if (size_t(profile.Cards.CurrentTeam) < profile.Cards.Teams.size()) {
+    for (const auto& [slot, id] : profile.Cards.Teams[size_t(profile.Cards.CurrentTeam)]) {
       const CardInfo* card = profile.Cards.OwnedCards.Find(id);
       if (card && viewer.Data.Units.Contains(id)) info.Units.push_back({id, card->Level, card->EquippedPerks});
     }
@@ -270,17 +270,17 @@ unsigned WithFreshName(unsigned number, std::set<std::string>& taken) {
 
 UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int trophies, std::string_view arena) {
   std::mt19937 random = FateOf(number);
-  auto pick = [&](size_t count) { return static_cast<size_t>(random() % count); };
+  auto pick = [&](size_t count) { return size_t(random() % count); };
   cardLevel = std::clamp(cardLevel, 1, 100);
   UserInfo info{.Key = MadeUpKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
   info.Name = PickName(random);
   info.Customization = MakeUpLook(data, number, pick(2) == 0 ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale);
-  info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + static_cast<int>(pick(3)), 1, data.Globals.MaxSummonerLevel());
+  info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pick(3)), 1, data.Globals.MaxSummonerLevel());
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));
   info.LeagueIndexes.Set(arena, LeagueOf(data, arena, trophies));
 
   std::vector<const Db::UnitDefinition*> cards;
-  size_t rarest = 1 + static_cast<size_t>(cardLevel - 1) / 2;  // Legends come to those who have played for long.
+  size_t rarest = 1 + size_t(cardLevel - 1) / 2;  // Legends come to those who have played for long.
   for (const auto& [id, unit] : data.Units) {
     if (unit.InTheGame && Db::RarityIndex(unit.Rarity) <= rarest) cards.push_back(&unit);
   }
@@ -289,7 +289,7 @@ UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int 
   cards.resize(std::min<size_t>(cards.size(), CardTeams::MaxInTeam));
   for (const Db::UnitDefinition* card : cards) {
     size_t levels = data.UnitStats.Progressions[card->Rarity].Damage.size();
-    int highest = std::min(static_cast<int>(levels), data.Globals.GetMaxUnitLevel(card->Rarity));
+    int highest = std::min(int(levels), data.Globals.GetMaxUnitLevel(card->Rarity));
     int level = std::clamp(cardLevel, 1, std::max(1, highest));
     info.Units.push_back({card->Id, level, {}});
   }

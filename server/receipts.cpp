@@ -14,17 +14,16 @@ namespace {
 
 std::vector<unsigned char> FromBase64(const std::string& text) {
   std::vector<unsigned char> bytes(text.size());
-  int size =
-      EVP_DecodeBlock(bytes.data(), reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
+  int size = EVP_DecodeBlock(bytes.data(), reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
   auto padding = text.ends_with("==") ? 2 : text.ends_with("=") ? 1 : 0;
-  bytes.resize(size < padding ? 0 : static_cast<size_t>(size - padding));
+  bytes.resize(size < padding ? 0 : size_t(size - padding));
   return bytes;
 }
 
 bool IsSigned(const std::string& purchase, const std::string& signature, const std::string& storeKey) {
   std::vector<unsigned char> key = FromBase64(storeKey), sign = FromBase64(signature);
   const unsigned char* start = key.data();
-  std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> store(d2i_PUBKEY(nullptr, &start, static_cast<long>(key.size())),
+  std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> store(d2i_PUBKEY(nullptr, &start, long(key.size())),
                                                             EVP_PKEY_free);
   if (!store) throw Error("The store's key is no public key");
   std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> check(EVP_MD_CTX_new(), EVP_MD_CTX_free);

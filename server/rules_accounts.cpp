@@ -170,7 +170,7 @@ void Rules::AddAccounts() {
     turn.OpenAllEvents();
     for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {  // As if they had won them in the arena.
       const Db::SlotChestDefinition* chest = turn.Data.SlotChests.Find(id);
-      int slot = static_cast<int>(turn.Profile.ChestSlots.size());
+      int slot = int(turn.Profile.ChestSlots.size());
       if (chest && slot < 3)
         turn.Profile.ChestSlots.push_back(
             {.SlotId = slot, .ChestId = id, .AdWatchesAvailable = chest->AdWatchesAvailable});
@@ -181,7 +181,7 @@ void Rules::AddAccounts() {
     for (int id : ask.deleteIds) {
       auto message = turn.Profile.Inbox.Messages.find(id);
       if (message == turn.Profile.Inbox.Messages.end()) continue;
-      bool isForSale = message->second->MessageType == static_cast<int>(Usr::Data::InboxMessageTypes::ShopOffer);
+      bool isForSale = message->second->MessageType == int(Usr::Data::InboxMessageTypes::ShopOffer);
       if (const auto& gift = message->second->Reward; gift && !isForSale) {
         turn.Give(*gift);
         answer.Reward += *gift;

@@ -59,10 +59,10 @@ void WinMission(Turn& turn, const std::string& id, Db::Reward& reward, std::stri
     if (const Db::MissionRewardOverride* other = turn.Data.OverrideChests.Find(id)) {
       chest = other->Overriden;
     } else if (!mission.MapIcon.empty() && mission.League >= 1 &&
-               static_cast<size_t>(mission.League) <= turn.Data.MapProgress.size()) {
-      const auto& tiles = turn.Data.MapProgress[static_cast<size_t>(mission.League) - 1];
-      if (mission.Tier >= 1 && static_cast<size_t>(mission.Tier) <= tiles.size()) {
-        const Db::ProgressTile& tile = tiles[static_cast<size_t>(mission.Tier) - 1];
+               size_t(mission.League) <= turn.Data.MapProgress.size()) {
+      const auto& tiles = turn.Data.MapProgress[size_t(mission.League) - 1];
+      if (mission.Tier >= 1 && size_t(mission.Tier) <= tiles.size()) {
+        const Db::ProgressTile& tile = tiles[size_t(mission.Tier) - 1];
         chest = mission.MapIcon == "Silverchest" ? tile.SilverChest : tile.GoldenChest;
       }
     }
@@ -84,9 +84,9 @@ int PutChestAway(Turn& turn, std::string& chestType) {
   const auto* chain = turn.Data.ChestChain.Find("Default");
   if (slots.size() >= Turn::ChestSlots || !chain || chain->empty()) return -1;
   const Db::SlotChestDefinition* chest = nullptr;
-  auto choice = static_cast<int>(turn.Boost(Boosters::PREMIUM_ARENA_DROPS));  // The best of the next ones.
+  auto choice = int(turn.Boost(Boosters::PREMIUM_ARENA_DROPS));  // The best of the next ones.
   for (int i = 0; i < choice; i++) {
-    const std::string& kind = (*chain)[static_cast<size_t>(turn.Account.ChestsWon + i) % chain->size()];
+    const std::string& kind = (*chain)[size_t(turn.Account.ChestsWon + i) % chain->size()];
     const auto* next = turn.Data.SlotChests.Find(turn.Data.Utils.GetScaledChestId(kind, turn.User));
     if (next && (!chest || next->Hours > chest->Hours)) chest = next;
   }
@@ -108,12 +108,12 @@ int PutChestAway(Turn& turn, std::string& chestType) {
 void RaiseToPower(Turn& turn, Usr::Data::UserInfo& other, double alike) {
   // So many of eight cards are a level higher than the player's, and for each doubling of power so many more.
   constexpr double more = 6;
-  double lead = std::log2(static_cast<double>(std::max(1, other.TeamPower)) / std::max(1, turn.User.TeamPower()));
-  int higher = static_cast<int>(std::lround(alike + more * std::clamp(lead, -1.0, 1.0)));
-  auto cards = static_cast<int>(other.Units.size());
+  double lead = std::log2(double(std::max(1, other.TeamPower)) / std::max(1, turn.User.TeamPower()));
+  int higher = int(std::lround(alike + more * std::clamp(lead, -1.0, 1.0)));
+  auto cards = int(other.Units.size());
   for (int i = 0; i < cards; i++) {
-    Usr::Data::PublicUnit& card = other.Units[static_cast<size_t>(i)];
-    int levels = static_cast<int>(std::floor(static_cast<double>(higher - i + cards - 1) / std::max(1, cards)));
+    Usr::Data::PublicUnit& card = other.Units[size_t(i)];
+    int levels = int(std::floor(double(higher - i + cards - 1) / std::max(1, cards)));
     card.Level = std::clamp(card.Level + levels, 1, turn.Data.Globals.GetMaxUnitLevel(turn.Data.Units[card.Id].Rarity));
   }
   other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
@@ -136,9 +136,7 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
     return type != "Ranger" && type != "Spell";
   };
   auto team = turn.User.CurrentTeam();
-  auto cards = isFirst          ? few
-               : isMissionsWish ? team.size()
-                                : team.size() - static_cast<size_t>(std::ranges::count(team, nullptr));
+  auto cards = isFirst ? few : isMissionsWish ? team.size() : team.size() - size_t(std::ranges::count(team, nullptr));
 
   int levels = 0, owned = 0;
   for (const Usr::Data::CardInfo* card : team) {
@@ -148,7 +146,7 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
 
   Usr::Data::UserInfo best;
   for (int tries = 0; tries < 40; tries++) {
-    auto number = static_cast<unsigned>(turn.Roll(1, 1'000'000));
+    auto number = unsigned(turn.Roll(1, 1'000'000));
     int rank = std::max(0, (trophies ? *trophies : 0) + turn.Roll(-30, 30));
     auto other = MakeUpPlayer(turn.Data, number, cardLevel, rank, arena);
     if (isFirst) std::ranges::stable_partition(other.Units, comesClose);
@@ -167,7 +165,7 @@ int LeagueOf(const Db::Data& data, std::string_view arena, int trophies) {
   const auto* leagues = data.Leagues.Find(arena);
   int index = 0;
   for (size_t i = 0; leagues && i < leagues->size(); i++) {
-    if ((*leagues)[i].Start <= trophies) index = static_cast<int>(i);
+    if ((*leagues)[i].Start <= trophies) index = int(i);
   }
   return index;
 }
@@ -185,7 +183,7 @@ void FinishMatch(Turn& turn, const std::string& arena, bool isWon, FinishPvpMiss
   int before = turn.Profile.Trophies.Make(arena);
   int stake = turn.Data.Utils.GetLeague(arena, LeagueOf(turn.Data, arena, before)).TrophyReward;
   if (stake <= 0) stake = UsualTrophies;
-  int won = static_cast<int>(static_cast<float>(stake) * turn.Boost(Boosters::TROPHIES));
+  int won = int(float(stake) * turn.Boost(Boosters::TROPHIES));
   int after = std::max(0, before + (isWon ? won : -stake * 2 / 3));
   turn.Profile.Trophies.Set(arena, after);
   Ladder::OfArena(turn, arena).Report(turn, after);
@@ -217,7 +215,7 @@ void Turn::RenewSeason() {
   std::string arena(User.MainArena());
   int& trophies = Profile.Trophies.Make(arena);
   const auto* leagues = Data.Leagues.Find(arena);
-  int start = leagues && !leagues->empty() ? (*leagues)[static_cast<size_t>(LeagueOf(Data, arena, trophies))].Start : 0;
+  int start = leagues && !leagues->empty() ? (*leagues)[size_t(LeagueOf(Data, arena, trophies))].Start : 0;
   int given = std::min((trophies - kept) / 2, trophies - start);
   int64_t season = Now / length, end = (season + 1) * length;
   if (given >= trophiesForAGem && Now >= end - notice && std::exchange(Account.ToldOfSeason, season) != season)
@@ -260,7 +258,7 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
     float health = 0, lost = 0;
     int summoner = -1;
     for (const Battle::MissionRecordEvent& event : record.Events) {
-      auto amount = static_cast<float>(std::atoi(event.Value.c_str()));
+      auto amount = float(std::atoi(event.Value.c_str()));
       if (event.EventType == PlayerSpawn && event.Side == against) {
         summoner = event.Entity;
         health = amount;
@@ -299,7 +297,7 @@ std::string SomeBattlefield(Turn& turn) {
     if (mission && mission->League >= 1) places.push_back(id);
   }
   if (places.empty()) return turn.Data.Missions.Empty() ? "" : turn.Data.Missions.begin()->first;
-  return places[static_cast<size_t>(turn.Roll(0, static_cast<int>(places.size()) - 1))];
+  return places[size_t(turn.Roll(0, int(places.size()) - 1))];
 }
 
 void Rules::AddBattles() {
@@ -335,14 +333,14 @@ void Rules::AddBattles() {
 
   On<FinishMapLeagueRequest>([](Turn& turn, const auto&, auto& answer) {
     auto& progress = turn.Profile.Progress;
-    auto league = static_cast<size_t>(progress.LeaguesFinished);
+    auto league = size_t(progress.LeaguesFinished);
     if (league >= turn.Data.MapLeagueRewards.size() ||
         !turn.User.IsMissionFinished(turn.Data.MapLeagueRewards[league].LastMission)) {
       throw Missed("STR_MISSED");
     }
-    bool isLast = static_cast<size_t>(progress.MapLeague) >= turn.Data.MapProgress.size();
+    bool isLast = size_t(progress.MapLeague) >= turn.Data.MapProgress.size();
     const int* arenaLeague = turn.Profile.LeagueIndexes.Find(Db::Globals::FIRST_ARENA);
-    const auto* next = isLast ? nullptr : &turn.Data.MapProgress[static_cast<size_t>(progress.MapLeague)];
+    const auto* next = isLast ? nullptr : &turn.Data.MapProgress[size_t(progress.MapLeague)];
     if (next && !next->empty() && (arenaLeague ? *arenaLeague : 0) < next->front().UnlockedInLeague)
       throw Missed("STR_MISSED_PORTAL");
     const std::string& chest = turn.Data.MapLeagueRewards[league].Reward;
@@ -392,10 +390,10 @@ void Rules::AddBattles() {
     turn.Account.Candidates.Remove(ask.Arena);
     if (!isWon) return;
     const int* league = turn.Profile.LeagueIndexes.Find(ask.Arena);
-    auto level = static_cast<size_t>(league ? *league : 0);
+    auto level = size_t(league ? *league : 0);
     const auto& rewards = turn.Data.PvpMissionRewards;
-    float coins = (20 + 5 * static_cast<float>(level)) * turn.Boost(Boosters::ARENA_GOLD);
-    answer.Reward = {.Soft = static_cast<int>(coins),
+    float coins = (20 + 5 * float(level)) * turn.Boost(Boosters::ARENA_GOLD);
+    answer.Reward = {.Soft = int(coins),
                      .Experience = rewards.empty() ? 5 : rewards[std::min(level, rewards.size() - 1)].SummonerXp};
     turn.Give(answer.Reward);
     answer.slotId = PutChestAway(turn, answer.ChestType);

@@ -32,8 +32,7 @@ void Rules::AddCards() {
         if (!team.Add({slot.Slot, slot.Id})) throw Refusal("Invalid/Two cards in slot " + std::to_string(slot.Slot));
       }
     }
-    if (teams.size() > 10 || ask.TeamIndex < 0 ||
-        static_cast<size_t>(ask.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
+    if (teams.size() > 10 || ask.TeamIndex < 0 || size_t(ask.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
       throw Refusal("Invalid/There is no team " + std::to_string(ask.TeamIndex));
     }
     teams.resize(std::max<size_t>(teams.size(), Usr::Data::CardTeams::MaxTeams));
@@ -71,7 +70,7 @@ void Rules::AddCards() {
     slot.ChestStatus = ChestSlot::Status::Unlocking;
     slot.UnlockingFrom = turn.Now;
     double hours = turn.Data.SlotChests[slot.ChestId].Hours / turn.Boost(Boosters::CHEST_SLOT_COOLDOWN);
-    slot.AvailableFrom = turn.Now + static_cast<int64_t>(hours * Hour);
+    slot.AvailableFrom = turn.Now + int64_t(hours * Hour);
   });
   On<SpeedUpUnlockingChestRequest>([](Turn& turn, const auto& ask, auto&) {
     ChestSlot& slot = SlotOf(turn, ask.SlotId);
@@ -93,7 +92,7 @@ void Rules::AddCards() {
     if (!isReady) turn.Pay({.Hard = slot.PriceToOpenNow(chest, turn.Now)});
     std::erase_if(turn.Profile.ChestSlots, [&](const ChestSlot& other) { return other.SlotId == ask.SlotId; });
     answer.Reward = turn.Unpack(slot.ChestId);
-    answer.Reward.Soft = static_cast<int>(static_cast<float>(answer.Reward.Soft) * turn.Boost(Boosters::ARENA_GOLD));
+    answer.Reward.Soft = int(float(answer.Reward.Soft) * turn.Boost(Boosters::ARENA_GOLD));
     turn.Give(answer.Reward);
     turn.Count(Tasks::openChestInArena, 1, {chest.ChestType});
   });
@@ -126,7 +125,7 @@ void Rules::AddCards() {
   On<SkipQuestTaskRequest>([](Turn& turn, const auto& ask, auto&) {
     const Db::QuestDefinition& quest = turn.Data.Quests[ask.QuestId];
     for (auto& progress : turn.Profile.QuestProgress.Progress) {
-      auto task = static_cast<size_t>(ask.TaskIndex);
+      auto task = size_t(ask.TaskIndex);
       if (progress.Id != ask.QuestId || task >= quest.Tasks.size() || task >= progress.TaskProgress.size()) continue;
       turn.Pay({.Hard = quest.Tasks[task].SkipPrice});
       progress.TaskProgress[task] = quest.Tasks[task].Count;

@@ -127,7 +127,7 @@ void Rules::AddClans() {
     if (!clan) throw Missed("STR_MISSED_CLAN_GONE");
     if (!turn.Profile.ClanKey.empty()) throw Missed("STR_MISSED");
     bool isBanned = std::ranges::find(clan->Banned, turn.Account.Key) != clan->Banned.end();
-    if (static_cast<int>(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
+    if (int(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
     else if (isBanned) answer.JoinResult = "banned";
     else if (!clan->Password.empty() && clan->Password != ask.Password) answer.JoinResult = "wrongPassword";
     if (!answer.JoinResult.empty()) return;

@@ -67,12 +67,12 @@ int Loot(Turn& turn, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definiti
     event.Stamina--;
   } else {
     if (event.Progress >= definition.MaxPoints()) throw Missed("STR_MISSED_TREASURE");
-    const auto& price = tiers[std::min(static_cast<size_t>(std::max(event.Progress, 0)), tiers.size() - 1)];
+    const auto& price = tiers[std::min(size_t(std::max(event.Progress, 0)), tiers.size() - 1)];
     turn.Pay({.Soft = price.PriceSC, .Hard = price.PriceHC});
   }
   std::vector<double> chances;
-  for (int tier = 0; static_cast<size_t>(tier) < tiers.size(); tier++)
-    chances.push_back(event.IsLooted(tier) ? 0 : std::max(0.001, double(tiers[static_cast<size_t>(tier)].DropChance)));
+  for (int tier = 0; size_t(tier) < tiers.size(); tier++)
+    chances.push_back(event.IsLooted(tier) ? 0 : std::max(0.001, double(tiers[size_t(tier)].DropChance)));
   if (std::ranges::all_of(chances, [](double chance) { return chance == 0; })) throw Missed("STR_MISSED_TREASURE");
   int found = std::discrete_distribution<int>(chances.begin(), chances.end())(turn.Random);
   event.Progress++;
@@ -90,7 +90,7 @@ void PayOut(Turn& turn, ActiveLiveOpsEvent& event) {
   if (definition.EventType == "DungeonLoot") return;
   Db::Reward left;
   for (int tier; (tier = event.TierToClaim(definition)) >= 0; event.RewardTierClaimed = tier)
-    left += ContentOf(turn, definition.RewardTiers[static_cast<size_t>(tier)]);
+    left += ContentOf(turn, definition.RewardTiers[size_t(tier)]);
   if (left.HasReward())
     Post(turn.Account, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_EVENT"}}),
          left);
@@ -260,10 +260,10 @@ void Rules::AddEvents() {
       }
       answer.HunterKills.Make(victim->Rarity)++;
       const auto& worth = rules.HunterCounter->RarityPoints;
-      auto rarity = static_cast<size_t>(Db::RarityIndex(victim->Rarity));
+      auto rarity = size_t(Db::RarityIndex(victim->Rarity));
       points += rarity < worth.size() ? worth[rarity] : 0;
     }
-    answer.DamageDone = static_cast<int>(std::min<int64_t>(damage, 100'000'000));
+    answer.DamageDone = int(std::min<int64_t>(damage, 100'000'000));
     bool isWon = IsWon(ask.Record, rules);
     if (definition.EventType == "BeatThemUp") points = answer.DamageDone;
     else if (!definition.IsScored()) points = isWon;
@@ -272,7 +272,7 @@ void Rules::AddEvents() {
       answer.Reward = {.Soft = isWon ? 60 : 30, .Experience = 5};
       turn.GiveDoublable(answer.Reward, "beat_them_up");
     }
-    event.Progress = static_cast<int>(std::min<int64_t>(event.Progress + points, 1'000'000'000));
+    event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
     if (event.Status == ONGOING && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);
     turn.Account.Candidates.Remove(ask.EventId);
   });
@@ -286,7 +286,7 @@ void Rules::AddEvents() {
     int tier = isLoot ? Loot(turn, event, definition) : event.TierToClaim(definition);
     if (tier < 0) throw Missed("STR_MISSED");
     if (!isLoot) event.RewardTierClaimed = tier;
-    const Db::LiveOpsEventTier& prize = definition.RewardTiers[static_cast<size_t>(tier)];
+    const Db::LiveOpsEventTier& prize = definition.RewardTiers[size_t(tier)];
     answer.RewardTierIndex = tier;
     answer.ChestType = ChestTypeOf(turn, prize.ChestId);
     answer.Reward = ContentOf(turn, prize);

@@ -151,7 +151,7 @@ void Rules::AddShop() {
 
   On<BuyCardsOfferRequest>([](Turn& turn, const auto& ask, auto&) {
     auto& offers = turn.Profile.Offers;
-    auto slot = static_cast<size_t>(ask.SlotId);
+    auto slot = size_t(ask.SlotId);
     if (slot >= offers.CardOffers.size() || offers.CardOffers[slot].PrototypeId != ask.PrototypeId)
       throw Missed("STR_MISSED_OFFER");
     const auto offer = offers.CardOffers[slot];

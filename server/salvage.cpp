@@ -15,7 +15,7 @@ constexpr uint64_t LongestRecord = 1 << 28;
 
 uint64_t Number(std::string_view from, size_t at, size_t bytes) {
   uint64_t number = 0;
-  for (size_t i = at; i < at + bytes; i++) number = number << 8 | static_cast<unsigned char>(from[i]);
+  for (size_t i = at; i < at + bytes; i++) number = number << 8 | uint8_t(from[i]);
   return number;
 }
 
@@ -23,7 +23,7 @@ uint64_t Number(std::string_view from, size_t at, size_t bytes) {
 std::optional<uint64_t> TakeNumber(std::string_view from, size_t& at) {
   uint64_t number = 0;
   for (int i = 0; i < 9 && at < from.size(); i++) {
-    auto byte = static_cast<unsigned char>(from[at++]);
+    auto byte = uint8_t(from[at++]);
     if (i == 8) return number << 8 | byte;
     number = number << 7 | (byte & 127);
     if (byte < 128) return number;
@@ -36,7 +36,7 @@ std::optional<uint64_t> TakeNumber(std::string_view from, size_t& at) {
 void Salvage::MendStart(const std::string& path, std::string_view whole) {
   std::string start(whole.substr(0, PageSize));
   uint64_t pages = std::filesystem::file_size(path) / PageSize;
-  for (size_t i = 0; i < 4; i++) start[28 + i] = static_cast<char>(pages >> (24 - 8 * i));
+  for (size_t i = 0; i < 4; i++) start[28 + i] = char(pages >> (24 - 8 * i));
   std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).write(start.data(), PageSize);
 }
 

@@ -32,7 +32,7 @@ public:
     if (!statement) throw Damage("The server's database waits for its rescue");
     int place = 0;
     for (std::string_view value : values) {
-      sqlite3_bind_text(statement, ++place, value.data(), static_cast<int>(value.size()), SQLITE_TRANSIENT);
+      sqlite3_bind_text(statement, ++place, value.data(), int(value.size()), SQLITE_TRANSIENT);
     }
   }
   ~Statement() { sqlite3_reset(statement); }
@@ -44,7 +44,7 @@ public:
   }
   std::string Text(int column = 0) const {
     return {reinterpret_cast<const char*>(sqlite3_column_text(statement, column)),
-            static_cast<size_t>(sqlite3_column_bytes(statement, column))};
+            size_t(sqlite3_column_bytes(statement, column))};
   }
 
 private:

@@ -47,7 +47,7 @@ void Turn::GiveCard(const std::string& id, int copies) {
 void Turn::FillHand(const std::string& card) {
   constexpr size_t hand = 4;
   auto& teams = Profile.Cards.Teams;
-  auto current = static_cast<size_t>(Profile.Cards.CurrentTeam);
+  auto current = size_t(Profile.Cards.CurrentTeam);
   if (current >= teams.size() || teams[current].size() >= hand) return;
   int slot = 0;
   while (teams[current].contains(slot)) slot++;
@@ -65,7 +65,7 @@ std::vector<const Db::UnitDefinition*> Turn::AvailableCards() const {
 
 void Turn::Give(const Db::Reward& reward) {
   auto raise = [](int& purse, int more) {
-    purse = static_cast<int>(std::min<int64_t>(int64_t(purse) + more, std::numeric_limits<int>::max()));
+    purse = int(std::min<int64_t>(int64_t(purse) + more, std::numeric_limits<int>::max()));
   };
   raise(Profile.SoftCurrency, reward.Soft);
   raise(Profile.HardCurrency, reward.Hard);
@@ -85,7 +85,7 @@ void Turn::Give(const Db::Reward& reward) {
   int level = Profile.Level;
   User.AddXp(reward.Experience);
   for (; level < Profile.Level; level++) {
-    const Db::UserLevelDefinition& reached = Data.UserLevels[static_cast<size_t>(level)];
+    const Db::UserLevelDefinition& reached = Data.UserLevels[size_t(level)];
     raise(Profile.SoftCurrency, reached.SC);
     raise(Profile.HardCurrency, reached.HC);
     Count(Tasks::leveledUp);
@@ -118,8 +118,7 @@ Db::Reward Turn::Unpack(std::string_view chestId) {
       if (list ? card->Rarity == list->RarityHint : card->Id == line.ItemList) choice.push_back(card);
     }
     if (choice.empty()) continue;
-    reward.Units.Make(choice[static_cast<size_t>(Roll(0, static_cast<int>(choice.size()) - 1))]->Id) +=
-        Roll(line.MinAmount, line.MaxAmount);
+    reward.Units.Make(choice[size_t(Roll(0, int(choice.size()) - 1))]->Id) += Roll(line.MinAmount, line.MaxAmount);
   }
   return reward;
 }
@@ -175,7 +174,7 @@ void Turn::Count(Tasks what, int times, const std::function<bool(const std::stri
       const auto& task = quest->Tasks[i];
       if (task.Type != NameOf(what) || !isMeant(task.Param)) continue;
       int64_t counted = int64_t(progress.TaskProgress[i]) + times;
-      progress.TaskProgress[i] = static_cast<int>(std::min<int64_t>(counted, std::max(task.Count, 1)));
+      progress.TaskProgress[i] = int(std::min<int64_t>(counted, std::max(task.Count, 1)));
     }
   }
 }
@@ -214,8 +213,8 @@ int Turn::Reached(const Db::QuestDefinition::TaskDefinition& task) const {
       return !task.Param.empty() && std::ranges::any_of(Profile.Cards.OwnedCards,
                                                         [&](const auto& card) { return card.second.Level >= wanted; });
     case changedPartySize:
-      return std::ranges::any_of(
-          Profile.Cards.Teams, [&](const auto& team) { return static_cast<int>(team.size()) >= std::max(wanted, 1); });
+      return std::ranges::any_of(Profile.Cards.Teams,
+                                 [&](const auto& team) { return int(team.size()) >= std::max(wanted, 1); });
     case reachArenaLeagueX: return inArena(Profile.HighestLeagueIndexes) + 1 >= wanted;
     case reachedTrophiesArena: return inArena(Profile.Trophies);
     case joinClan: return !Profile.ClanKey.empty();
@@ -241,7 +240,7 @@ void Turn::RenewQuests() {
     return std::ranges::all_of(quest.Unlock, holds) && (quest.Lock.empty() || !std::ranges::all_of(quest.Lock, holds));
   };
 
-  if (int today = static_cast<int>(Now / Day); today != Account.QuestDay) {
+  if (int today = int(Now / Day); today != Account.QuestDay) {
     auto isDaily = [&](const std::string& id) {
       const Db::QuestDefinition* quest = Data.Quests.Find(id);
       return quest && quest->QuestType == "Daily";
@@ -258,7 +257,7 @@ void Turn::RenewQuests() {
       for (const auto& [id, quest] : Data.Quests) {
         if (quest.QuestType == "Daily" && quest.Category == category && isOpen(quest)) choice.push_back(&quest);
       }
-      if (!choice.empty()) start(*choice[static_cast<size_t>(Roll(0, static_cast<int>(choice.size()) - 1))]);
+      if (!choice.empty()) start(*choice[size_t(Roll(0, int(choice.size()) - 1))]);
     }
     Account.QuestDay = today;
     quests.DailyRegenerationTimestamp = today * Day;
@@ -349,7 +348,7 @@ void Turn::PostPack() {
   bool hasOne = std::ranges::any_of(
       messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get()); });
   if (hasOne || Packs.Size() == 0) return;
-  Json pack(Packs[static_cast<size_t>(Roll(0, static_cast<int>(Packs.Size()) - 1))]);
+  Json pack(Packs[size_t(Roll(0, int(Packs.Size()) - 1))]);
   pack.Set("expiration", (Now + 2 * Day) / 1000);
   Post(Account, Now, Usr::Data::InboxMessageTypes::ShopOffer, std::move(pack));
 }
@@ -421,7 +420,7 @@ Json Rules::React(Turn& turn, JsonView action) const {
   Json detail = Json::Object({{"status", "OK"}});
   const Net::ActionType* type = action["type"].IsText() ? Net::ActionType::Find(action["type"].RawText()) : nullptr;
   // The clans' leaderboard goes by the name of the players' one and has another answer.
-  constexpr int clans = static_cast<int>(Net::Api::LeaderboardTypes::Clans);
+  constexpr int clans = int(Net::Api::LeaderboardTypes::Clans);
   if (type == &Net::ActionTypeOf<Net::Api::GetLeaderboardRequest>() && action["leaderboard"] == Json(clans)) {
     type = &Net::ActionTypeOf<Net::Api::GetClansLeaderboardRequest>();
   }

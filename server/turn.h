@@ -87,7 +87,7 @@ public:
   // Things of the player that last until a time.
   void Lock(const std::string& type, int64_t milliseconds);  // Missed while the last one holds.
   void LockFreeItem(const std::string& type, int64_t milliseconds) {
-    Lock(type, static_cast<int64_t>(static_cast<double>(milliseconds) / Boost(Boosters::SHOP_COOLDOWN)));
+    Lock(type, int64_t(double(milliseconds) / Boost(Boosters::SHOP_COOLDOWN)));
   }
   float Boost(Boosters type) const;                                 // How many times as good it is now: usually 1.
   void PayGrowingPrice(const std::string& type);                    // Each time today it costs more.

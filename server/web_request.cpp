@@ -11,14 +11,13 @@ std::string Decode(std::string_view text) {
   std::string out;
   for (size_t i = 0; i < text.size(); i++) {
     auto digit = [&](size_t at) {
-      return at < text.size() ? std::string_view("0123456789abcdef").find(static_cast<char>(std::tolower(text[at])))
-                              : text.npos;
+      return at < text.size() ? std::string_view("0123456789abcdef").find(char(std::tolower(text[at]))) : text.npos;
     };
     size_t high = digit(i + 1), low = digit(i + 2);
     if (text[i] == '+') {
       out += ' ';
     } else if (text[i] == '%' && high != text.npos && low != text.npos) {
-      out += static_cast<char>(high * 16 + low);
+      out += char(high * 16 + low);
       i += 2;
     } else {
       out += text[i];

@@ -89,7 +89,7 @@ struct WebServer::State {
   WebServer& server;
 
   State(WebServer& server, int port) : acceptor(io), server(server) {
-    tcp::endpoint here{asio::ip::address_v4::loopback(), static_cast<unsigned short>(port)};
+    tcp::endpoint here{asio::ip::address_v4::loopback(), uint16_t(port)};
     try {
       acceptor = tcp::acceptor(io, here);
     } catch (const boost::system::system_error& error) {
@@ -148,7 +148,7 @@ struct WebServer::State {
       isKept = sent.keep_alive();
       http::response<http::string_body> reply;
       reply.version(sent.version());
-      reply.result(static_cast<unsigned>(answer.Status));
+      reply.result(unsigned(answer.Status));
       reply.set(http::field::content_type, answer.Type);
       if (answer.IsPacked) reply.set(http::field::content_encoding, "gzip");
       reply.keep_alive(isKept);

@@ -19,7 +19,7 @@ inline void CheckLedger(const std::string& file, const std::string& proposal,
     lines.push_back(text.substr(start, (end = std::min(text.find('\n', start), text.size())) - start));
 
   for (size_t i = 0; i < lines.size();) {
-    int number = static_cast<int>(i) + 1;
+    int number = int(i) + 1;
     const std::string& line = lines[i++];
     fresh += line + "\n";
     if (line.empty() || line.starts_with('#')) continue;

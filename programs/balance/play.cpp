@@ -19,7 +19,7 @@ namespace {
 class FairPlayer {
 public:
   FairPlayer(BattleLogic& battle, int summoner, int seed)
-      : battle(battle), summoner(summoner), random(static_cast<unsigned>(seed)) {}
+      : battle(battle), summoner(summoner), random(unsigned(seed)) {}
 
   void Think() {
     const auto& hand = battle.GetBattleModel(summoner)->Hand().Visible();
@@ -83,7 +83,7 @@ public:
 
   void Think() {
     const auto& energy = battle.GetBattleModel(battle.PlayerId)->Energy();
-    float full = energy.CurrentCharge / static_cast<float>(energy.MaxCharge);
+    float full = energy.CurrentCharge / float(energy.MaxCharge);
     if (full >= enough) isSpending = true;
     else if (full < spent) isSpending = false;
     battle.SetAutoplay(isSpending || IsThreatened());
@@ -106,10 +106,10 @@ class Beginner {
 public:
   Beginner(BattleLogic& battle, int seed, int look)
 
-      : battle(battle), whim(battle, battle.PlayerId, seed), random(static_cast<unsigned>(seed)), next(look) {
+      : battle(battle), whim(battle, battle.PlayerId, seed), random(unsigned(seed)), next(look) {
     battle.GetBattleModel(battle.PlayerId)->OnButtonUsed.Add([this, look](int) {
       played++;
-      next = this->battle.PlayTime + look + static_cast<int>(random()) % look;
+      next = this->battle.PlayTime + look + int(random()) % look;
     });
   }
 
@@ -130,7 +130,7 @@ private:
 
 int Threads() {
   const char* jobs = std::getenv("JOBS");
-  return std::max(1, jobs ? std::atoi(jobs) : static_cast<int>(std::thread::hardware_concurrency()));
+  return std::max(1, jobs ? std::atoi(jobs) : int(std::thread::hardware_concurrency()));
 }
 
 MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,

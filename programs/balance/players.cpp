@@ -113,8 +113,7 @@ public:
         stage.level += account.Profile.Level;
         auto team = Me();
         stage.power += team.TeamPower;
-        for (const auto& card : team.Units)
-          stage.cardLevel += static_cast<double>(card.Level) / static_cast<double>(team.Units.size());
+        for (const auto& card : team.Units) stage.cardLevel += double(card.Level) / double(team.Units.size());
         stage.seconds += Seconds(record);
       }
       now = evening + 24 * Hour;
@@ -150,8 +149,7 @@ private:
   }
 
   int MissionsWon() const {
-    return static_cast<int>(
-        std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsFinished(entry.first); }));
+    return int(std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsFinished(entry.first); }));
   }
 
   const Db::Mission* NextMission() const {
@@ -206,8 +204,8 @@ private:
     int spells = 0;
     std::erase_if(cards, [&](const CardInfo& card) { return data.Units[card.Id].UnitType == "Spell" && ++spells > 2; });
     if (lostInARow >= 3) {
-      auto tried = static_cast<std::ptrdiff_t>(std::min<size_t>(cards.size(), Usr::Data::CardTeams::MaxInTeam + 4));
-      std::shuffle(cards.begin(), cards.begin() + tried, std::minstd_rand(static_cast<unsigned>(seed)));
+      auto tried = std::ptrdiff_t(std::min<size_t>(cards.size(), Usr::Data::CardTeams::MaxInTeam + 4));
+      std::shuffle(cards.begin(), cards.begin() + tried, std::minstd_rand(unsigned(seed)));
     }
     Take(cards);
   }
@@ -216,7 +214,7 @@ private:
     UpdateTeamRequest request;
     auto& team = request.Teams.emplace().emplace_back();
     for (size_t i = 0; i < std::min<size_t>(cards.size(), Usr::Data::CardTeams::MaxInTeam); i++) {
-      team.push_back({.Id = cards[i].Id, .Slot = static_cast<int>(i)});
+      team.push_back({.Id = cards[i].Id, .Slot = int(i)});
     }
     Ask(request);
   }
@@ -231,7 +229,7 @@ private:
     Ask(StartMissionRequest{.LevelId = mission.Id});
     int foes = isMatch ? data.Utils.CalculateTeamPower(opponent.Units)
                        : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
-    powers = static_cast<double>(Me().TeamPower) / std::max(1, foes);
+    powers = double(Me().TeamPower) / std::max(1, foes);
     auto record = PlayBattle(
         data, battleRules, seed++,
         [&](BattleConfig& config) {
@@ -329,10 +327,11 @@ void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, 
       NewPlayer(data, store, rules, i * 10'000 + 1, battlesADay, true).Play(group.Beginners, days);
     }
   };
-  std::vector<Group> groups(static_cast<size_t>(Threads()));
+  std::vector<Group> groups;
+  groups.resize(size_t(Threads()));
   std::vector<std::jthread> threads;
   for (size_t i = 0; i < groups.size(); i++)
-    threads.emplace_back(send, std::ref(groups[i]), static_cast<int>(i), static_cast<int>(groups.size()));
+    threads.emplace_back(send, std::ref(groups[i]), int(i), int(groups.size()));
   threads.clear();
   Group sum;
   for (const Group& group : groups) {

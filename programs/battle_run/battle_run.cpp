@@ -92,7 +92,7 @@ void Bench(const Scenario& scenario) {
   fmt::print("{} steps in {:.1f} ms: {:.0f} steps a second, {:.0f} times as fast as it is played\n", steps, whole,
              steps / whole * 1000, playTime / whole);
   fmt::print("longest frame {:.4f} ms, the {}th; {:.1f} living units and summoners on average\n", *longest,
-             longest - frames.begin() + 1, static_cast<double>(living) / std::max(1, steps));
+             longest - frames.begin() + 1, double(living) / std::max(1, steps));
 }
 
 // One event a line, so that two records can be compared.

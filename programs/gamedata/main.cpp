@@ -61,8 +61,7 @@ void Unit(const Db::Data& data, const std::string& id, std::vector<int> levels) 
   fmt::print("attack timing {}, cooldown {}, duration {}, movement speed {}, range {}, splash {}\n", unit.AttackSpeed,
              unit.AttackCooldown, unit.AttackDuration, unit.MovementSpeed, unit.Range, unit.SplashRange);
   if (levels.empty()) {
-    for (size_t i = 1; i <= data.UnitStats.Progressions[unit.Rarity].Evo.size(); i++)
-      levels.push_back(static_cast<int>(i));
+    for (size_t i = 1; i <= data.UnitStats.Progressions[unit.Rarity].Evo.size(); i++) levels.push_back(int(i));
   }
   for (int level : levels) {
     const Db::DBUtils& utils = data.Utils;

@@ -40,7 +40,7 @@ struct Game {
       full.Cards.OwnedCards.Add(owned);
       full.Cards.Teams.resize(3);
       for (auto& team : full.Cards.Teams) {
-        if (team.size() < 8) team[static_cast<int>(team.size())] = id;
+        if (team.size() < 8) team[int(team.size())] = id;
       }
       full.ChestSlots.resize(4);
       full.Progress.CompletedMissions.insert("l01_t01_pve" + id);

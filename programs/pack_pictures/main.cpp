@@ -106,7 +106,7 @@ public:
     JsonView set = Set(source == "emoji" ? "fluent-emoji-flat" : "game-icons");
     JsonView drawn = set["icons"][name];
     if (drawn.IsAbsent()) throw Error("there is no icon \"" + icon + "\"; tools/icons shows what there is");
-    float size = static_cast<float>(set["height"].Int()), wide = ink * size, whole = size + 2 * wide;
+    float size = float(set["height"].Int()), wide = ink * size, whole = size + 2 * wide;
     std::string body(drawn["body"].RawText());
     return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"{0}\" viewBox=\"{1} {1} {2} {2}\">{3}</svg>",
                        color, -wide, whole, ink > 0 ? Outlined(body, wide) : body);
@@ -139,14 +139,14 @@ Surface Draw(const std::string& svg, int height, bool mirrored) {
   RsvgRectangle box = {};
   rsvg_handle_get_intrinsic_dimensions(handle.get(), &hasWidth, &unused, &hasHeight, &unused, &hasBox, &box);
   if (!hasBox || box.height <= 0) throw Error("the drawing has no viewBox");
-  int width = std::max(1, static_cast<int>(std::lround(height * box.width / box.height)));
+  int width = std::max(1, int(std::lround(height * box.width / box.height)));
 
   auto make = [&] {
     return Surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), &cairo_surface_destroy);
   };
   Surface surface = make();
   cairo_t* context = cairo_create(surface.get());
-  RsvgRectangle whole = {0, 0, static_cast<double>(width), static_cast<double>(height)};
+  RsvgRectangle whole = {0, 0, double(width), double(height)};
   bool isDrawn = rsvg_handle_render_document(handle.get(), context, &whole, &error);
   cairo_destroy(context);
   if (!isDrawn) throw Error(std::string("can't be drawn: ") + error->message);
@@ -249,7 +249,7 @@ Json FindFilled(const Drawing& drawing) {
 void Calm(std::string& pixels, size_t width) {
   auto isAlike = [&](size_t a, size_t b) {
     for (size_t i = 0; i < 4; i++) {
-      int one = static_cast<unsigned char>(pixels[a + i]), other = static_cast<unsigned char>(pixels[b + i]);
+      int one = uint8_t(pixels[a + i]), other = uint8_t(pixels[b + i]);
       bool isClearOrFull = i == 3 && (one == 0 || one == 255);
       if (std::abs(one - other) > (isClearOrFull ? 0 : 1)) return false;
     }
@@ -274,15 +274,15 @@ std::string PackPixels(const Drawing& drawing) {
   int stride = cairo_image_surface_get_stride(drawing.surface.get());
   const unsigned char* from = cairo_image_surface_get_data(drawing.surface.get());
   std::string pixels;
-  pixels.reserve(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+  pixels.reserve(size_t(width) * size_t(height) * 4);
   for (int y = 0; y < height; y++) {
     for (int x = 0; x < width; x++) {
       uint32_t pixel;  // Alpha in the highest byte, blue in the lowest.
       std::memcpy(&pixel, from + (y * stride) + (x * 4), 4);
-      for (int shift : {16, 8, 0, 24}) pixels += static_cast<char>(pixel >> shift & 255);
+      for (int shift : {16, 8, 0, 24}) pixels += char(pixel >> shift & 255);
     }
   }
-  Calm(pixels, static_cast<size_t>(width));
+  Calm(pixels, size_t(width));
   constexpr int effort = 19;
   std::string packed(ZSTD_compressBound(pixels.size()), '\0');
   size_t size = ZSTD_compress(packed.data(), packed.size(), pixels.data(), pixels.size(), effort);
@@ -401,7 +401,7 @@ std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, const Mem
       if (value.IsText()) picture.Icon = value.Text();
       else ReadRecord(picture, value, {.RefuseUnknown = true});
       int size = picture.Size ? picture.Size : list.Size;
-      float ink = (picture.Ink >= 0 ? picture.Ink : list.Ink) / static_cast<float>(size);
+      float ink = (picture.Ink >= 0 ? picture.Ink : list.Ink) / float(size);
       std::string svg = picture.Icon.ends_with(".svg")
                             ? ReadText(path.parent_path() / picture.Icon)
                             : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color, ink);
@@ -445,7 +445,7 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
       if (!isNew) throw Error(path.string() + ": " + name + " is already in " + owner->second.string());
       const Painting& painting = drawing->painting;
       if (!drawing->begin) {
-        drawing->begin = static_cast<size_t>(pixels.tellp());
+        drawing->begin = size_t(pixels.tellp());
         pixels << painting.Pixels;
       }
       Json place = Json::List({*drawing->begin, painting.Pixels.size(), painting.Width, painting.Height});

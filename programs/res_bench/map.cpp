@@ -77,7 +77,7 @@ static void ShowMap(bool hasPictures) {
 
   std::vector<double> times;
   for (int i = 0; i < 120; i++) {
-    Vector2 finger{400 + 6.F * static_cast<float>(i % 60), 400};
+    Vector2 finger{400 + 6.F * float(i % 60), 400};
     i == 0 ? Input.Press(0, finger) : Input.Move(0, finger);
     times.push_back(WithoutPainting([&] { host.RunFrames(1); }));
   }

@@ -27,7 +27,7 @@ static void ShowLobby(Host& host) {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   ui->ShowMainFrame("Cards");
   host.RunFrames(10);
-  ui->WindowManager.OpenWindow("GalleryLadderWindow", {}, {.AddBg = true});
+  ui->WindowManager.OpenWindow("GalleryLadderWindow");
   host.RunFrames(20);
   Ref<ScrollView> list = ui->WindowManager.GetActualWindow()->Owner()->GetBelow<ScrollView>();
 

@@ -82,7 +82,7 @@ std::string FindMatch(const std::vector<std::string>&) {
       std::string(Db::Globals::FIRST_ARENA), [](const Net::Api::StartSyncPvpMissionResponse& reply) {
         Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(
             Ui::KvUiConfig::Window::SyncPvpMatchmakerWindow,
-            Ui::SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl}, {.AddBg = true});
+            Ui::SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl});
       });
   return "";
 }

@@ -130,8 +130,8 @@ public:
       button->GetBelow<Engine::Label>()->SetText(window);
       button->Get<Engine::Button>()->Clicked.Add(this, [=] {
         auto sample = WindowSamples.find(window);
-        UiManager::Current()->WindowManager.OpenWindow(
-            window, sample == WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
+        UiManager::Current()->WindowManager.OpenWindow(window,
+                                                       sample == WindowSamples.end() ? std::any() : sample->second());
       });
     }
   }
@@ -267,18 +267,8 @@ private:
 }  // namespace
 
 void RegisterGallery(Engine::World& world) {
-  world.Classes.Add<GalleryRoot>("GalleryRoot");
-  world.Classes.Add<ShowsSection>("ShowsSection");
-  world.Classes.Add<OpensWindow>("OpensWindow");
-  world.Classes.Add<OpensMessage>("OpensMessage");
-  world.Classes.Add<WindowBoard>("WindowBoard");
-  world.Classes.Add<GalleryChat>("GalleryChat");
-  world.Classes.Add<FliesText>("FliesText");
-  world.Classes.Add<WinsReward>("WinsReward");
-  world.Classes.Add<SpeaksLanguage>("SpeaksLanguage");
-  world.Classes.Add<LoadsScene>("LoadsScene");
-  world.Classes.Add<AsksServer>("AsksServer");
-  world.Classes.Add<SoundBoard>("SoundBoard");
+  world.Classes.Add<GalleryRoot, ShowsSection, OpensWindow, OpensMessage, WindowBoard, GalleryChat, FliesText>();
+  world.Classes.Add<WinsReward, SpeaksLanguage, LoadsScene, AsksServer, SoundBoard>();
   RegisterGalleryLists(world.Classes);
   RegisterGalleryParts(world.Classes);
   RegisterGalleryPlaces(world.Classes);

@@ -70,4 +70,4 @@ private:
 
 }  // namespace
 
-void RegisterGalleryCast(ComponentClasses& classes) { classes.Add<GalleryCast>("GalleryCast"); }
+void RegisterGalleryCast(ComponentClasses& classes) { classes.Add<GalleryCast>(); }

@@ -126,4 +126,4 @@ std::string FilmEffect(const std::vector<std::string>& words) {
   return "";
 }
 
-void RegisterGalleryEffects(Engine::ComponentClasses& classes) { classes.Add<EffectBoard>("EffectBoard"); }
+void RegisterGalleryEffects(Engine::ComponentClasses& classes) { classes.Add<EffectBoard>(); }

@@ -121,4 +121,4 @@ private:
 
 }  // namespace
 
-void RegisterGalleryFight(Engine::ComponentClasses& classes) { classes.Add<GalleryFight>("GalleryFight"); }
+void RegisterGalleryFight(Engine::ComponentClasses& classes) { classes.Add<GalleryFight>(); }

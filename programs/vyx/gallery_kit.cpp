@@ -12,9 +12,9 @@ namespace {
 // Writes what the components on its picture are called, and all values that aren't the usual ones, as they are now.
 class ShowsValues final : public Engine::Component {
 public:
-  Ref<Engine::Object> Picture;
-  Ref<Engine::Label> Values;
-  FIELDS(Required(Picture), Required(Values))
+  Must<Engine::Object> Picture;
+  Must<Engine::Label> Values;
+  FIELDS(Picture, Values)
 
   void Frame() override {
     std::string text;
@@ -48,8 +48,7 @@ public:
     constexpr int size = 64;
     Engine::Pixels pixels(size, size);
     for (int y = 0; y < size; y++) {
-      for (int x = 0; x < size; x++)
-        pixels.At(x, y)[3] = static_cast<uint8_t>(128 + 127 * std::sin(float(x + y) * 6.2832f / size));
+      for (int x = 0; x < size; x++) pixels.At(x, y)[3] = uint8_t(128 + 127 * std::sin(float(x + y) * 6.2832f / size));
     }
     waves = Engine::Texture::Make("Waves", pixels);
     Get<Quillon::AlphaMaskBasic>()->Mask = waves.get();
@@ -61,7 +60,4 @@ private:
 
 }  // namespace
 
-void RegisterGalleryKit(Engine::ComponentClasses& classes) {
-  classes.Add<ShowsValues>("ShowsValues");
-  classes.Add<HasWaves>("HasWaves");
-}
+void RegisterGalleryKit(Engine::ComponentClasses& classes) { classes.Add<ShowsValues, HasWaves>(); }

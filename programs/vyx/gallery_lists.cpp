@@ -98,9 +98,5 @@ public:
 }  // namespace
 
 void RegisterGalleryLists(Engine::ComponentClasses& classes) {
-  classes.Add<GalleryLadder>("GalleryLadder");
-  classes.Add<GallerySlot>("GallerySlot");
-  classes.Add<GalleryFriend>("GalleryFriend");
-  classes.Add<GalleryFriends>("GalleryFriends");
-  classes.Add<GalleryFigure>("GalleryFigure");
+  classes.Add<GalleryLadder, GallerySlot, GalleryFriend, GalleryFriends, GalleryFigure>();
 }

@@ -47,4 +47,4 @@ public:
 
 }  // namespace
 
-void RegisterGalleryParts(Engine::ComponentClasses& classes) { classes.Add<GalleryParts>("GalleryParts"); }
+void RegisterGalleryParts(Engine::ComponentClasses& classes) { classes.Add<GalleryParts>(); }

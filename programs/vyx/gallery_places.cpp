@@ -67,7 +67,4 @@ private:
 
 }  // namespace
 
-void RegisterGalleryPlaces(Engine::ComponentClasses& classes) {
-  classes.Add<ShowsPlace>("ShowsPlace");
-  classes.Add<AddsBodies>("AddsBodies");
-}
+void RegisterGalleryPlaces(Engine::ComponentClasses& classes) { classes.Add<ShowsPlace, AddsBodies>(); }

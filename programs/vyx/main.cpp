@@ -84,7 +84,7 @@ static std::string PutAway(Engine::World& world, const Engine::Script::Words& wo
 }
 
 static std::string SetDate(const Engine::Script::Words& words) {
-  Engine::Clock::MoveDate(static_cast<int64_t>(1000 * (words.empty() ? 0 : std::atof(words[0].c_str()))));
+  Engine::Clock::MoveDate(int64_t(1000 * (words.empty() ? 0 : std::atof(words[0].c_str()))));
   return "";
 }
 
@@ -100,7 +100,7 @@ static void AddCommands(Engine::Script& player, Engine::World& world, std::strin
   player.Tools["open"] = [](const Engine::Script::Words& words) {  // A window by its name, with its sample.
     auto sample = Lib::Ui::WindowSamples.find(words.at(0));
     Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(
-        words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second(), {.AddBg = true});
+        words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second());
     return std::string();
   };
   player.Tools["battle"] = LeadBattle;

@@ -10,9 +10,9 @@ namespace App::Ui {
 // A league's picture that can be chosen from a list.
 class ArenaCardController final : public Engine::Component {
 public:
-  Ref<Engine::Image> ArenaImg;
-  Ref<Lib::Ui::Comp::CButton> Button;
-  FIELDS(Required(ArenaImg), Required(Button))
+  Must<Engine::Image> ArenaImg;
+  Must<Lib::Ui::Comp::CButton> Button;
+  FIELDS(ArenaImg, Button)
 
   std::function<void(ArenaCardController&)> SelectAction;
 

@@ -47,10 +47,10 @@ void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int ind
   FillMember(shown, [](const std::string& key) { LeaderboardUtils::ShowUserDetail(key); });
   ImgBG->SetEnabled(true);
   Trophies->SetText(TextUtils::GetNumberWithSpacing(record.Trophies));
-  bool hasMedal = static_cast<size_t>(index) < PositionSprites.size();
+  bool hasMedal = size_t(index) < PositionSprites.size();
   PositionImage->Owner()->SetActive(hasMedal);
   MemberPositionTxt->Owner()->SetActive(!hasMedal);
-  if (hasMedal) PositionImage->SetPicture(PositionSprites[static_cast<size_t>(index)]);
+  if (hasMedal) PositionImage->SetPicture(PositionSprites[size_t(index)]);
   bool hasVips = Player().HasFeature(Experimentation::VipSubscription);
   if (VipBadge) VipBadge->SetActive(hasVips && (isPlayer ? player.Vip : record.Vip));
 }
@@ -70,7 +70,7 @@ void LeagueController::Init(const Db::LeagueDefinition& definition, int leagueIn
   league = &definition;
   index = leagueIndex;
   isPlayerLeague = isPlayers;
-  if (!Styles.empty()) Bg->SetStyle(Styles[static_cast<size_t>(index) % Styles.size()]);
+  if (!Styles.empty()) Bg->SetStyle(Styles[size_t(index) % Styles.size()]);
   LeagueName->SetText(Translate(league->LeagueName));
   LeagueNumber->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), index + 1));
   TrophiesInterval->SetText(league->End >= noEnd ? TextUtils::GetNumberWithSpacing(league->Start) + "+"
@@ -81,7 +81,7 @@ void LeagueController::Init(const Db::LeagueDefinition& definition, int leagueIn
 }
 
 void LeagueController::SetHeight() {
-  float rows = isOpen ? static_cast<float>(records.size()) * RowHeight : 0;
+  float rows = isOpen ? float(records.size()) * RowHeight : 0;
   Get<Engine::Rectangle>()->SetHeight(headerHeight + rows);
 }
 
@@ -120,7 +120,7 @@ void LeagueController::OnGetLeaderboards(const GetLeaderboardResponse& reply) { 
 
 int LeagueController::GetLeaderboardItemIndex(std::string_view playerId) const {
   auto found = std::ranges::find(records, playerId, &Record::Id);
-  return found == records.end() ? -1 : static_cast<int>(found - records.begin());
+  return found == records.end() ? -1 : int(found - records.begin());
 }
 
 // All of them.
@@ -130,11 +130,10 @@ void LeaderboardWindowController::Created() {
   DestroyOnSceneLoad = false;
   View->OpenStart.Add(this, [](Lib::Ui::Window&) { UiUtils::AcquireHud(); });
   View->CloseFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::ReleaseHud(false); });
-  ProfileButton->Clicked.Add(this, [this] {
-    Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true});
-  });
+  ProfileButton->Clicked.Add(this,
+                             [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow); });
   InviteFriends->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
-  SocialButton->Owner()->SetActive(static_cast<bool>(Kelvar::AGame::Service<IGameService>()));
+  SocialButton->Owner()->SetActive(bool(Kelvar::AGame::Service<IGameService>()));
   SocialButton->Clicked.Add(this, [this] {
     if (Context->SocialPlatformController->IsLoggedIn()) Context->SocialPlatformController->OpenLeaderboards();
     else SocialPlatformLoginFlow::Start({});
@@ -155,7 +154,7 @@ void LeaderboardWindowController::Init(const std::any& param) {
   for (size_t i = definitions.size(); i-- > 0;) {
     Ref<LeagueController> league =
         leagues.emplace_back(Engine::Instantiate(LeaguePrefab, ScrollRect->Content->Owner())->Get<LeagueController>());
-    league->Init(definitions[i], static_cast<int>(i), static_cast<int>(i) == currentLeagueIndex);
+    league->Init(definitions[i], int(i), int(i) == currentLeagueIndex);
     league->Opened.Add(this, [this](LeagueController& opened) { Engine::Run(this, ScrollToLeague(&opened)); });
   }
   if (given && given->Response) PlayerLeague().OnGetLeaderboards(*given->Response);
@@ -166,7 +165,7 @@ void LeaderboardWindowController::Init(const std::any& param) {
     self->ScrollToPlayer();
     Lib::Ui::Evt::Event{Types::ArenaLeaderboardsLoaded}.Send();
   });
-  AnalyticsManager::Instance().TrackArenaLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
+  AnalyticsManager::Instance().TrackArenaLoadTime(float(Engine::Clock::RealSeconds() - began));
 }
 
 // The place is known as soon as the server has told who else is there.
@@ -185,9 +184,9 @@ void LeaderboardWindowController::Late() {
   for (const Ref<LeagueController>& league : leagues) {
     if (!league->IsOpen() || league->Records().empty()) continue;
     float start = view.Owner()->ToLocal(league->Container->Position()).y;  // Of its first row.
-    int count = static_cast<int>(league->Records().size());
-    int first = std::clamp(static_cast<int>(std::floor((start - top) / league->RowHeight)), 0, count);
-    int last = std::clamp(static_cast<int>(std::ceil((start - bottom) / league->RowHeight)), 0, count);
+    int count = int(league->Records().size());
+    int first = std::clamp(int(std::floor((start - top) / league->RowHeight)), 0, count);
+    int last = std::clamp(int(std::ceil((start - bottom) / league->RowHeight)), 0, count);
     for (int i = first; i < last; i++) wanted.push_back({league.Get(), i});
   }
   std::ranges::sort(wanted);
@@ -205,9 +204,9 @@ void LeaderboardWindowController::Late() {
     spare.pop_back();
     row->Owner()->SetParent(place.League->Container, Engine::KeepPlace::InParent);
     row->Owner()->SetLocalScale(1);
-    row->Get<Engine::Rectangle>()->SetAnchoredPosition({0, -static_cast<float>(place.Index) * place.League->RowHeight});
+    row->Get<Engine::Rectangle>()->SetAnchoredPosition({0, -float(place.Index) * place.League->RowHeight});
     row->Owner()->SetActive(true);
-    row->Init(place.League->Records()[static_cast<size_t>(place.Index)], place.Index);
+    row->Init(place.League->Records()[size_t(place.Index)], place.Index);
   }
 }
 
@@ -218,7 +217,7 @@ float LeaderboardWindowController::OffsetOf(const LeagueController& league, int 
   float y = top - ScrollRect->Content->Owner()->ToLocal(league.Container->Position()).y;  // Below the list's top.
   constexpr float gap = 16;
   y += row < 0 ? -league.Header->Get<Engine::Rectangle>()->Size().y - gap
-               : (static_cast<float>(row) + 0.5f) * league.RowHeight - seen / 2;
+               : (float(row) + 0.5f) * league.RowHeight - seen / 2;
   return all > seen ? std::clamp(1 - y / (all - seen), 0.0f, 1.0f) : 1;
 }
 
@@ -250,8 +249,7 @@ void LeaderboardWindowController::OnEventReceived(const Lib::Ui::Evt::Event& eve
   if (event.Type == Types::WindowOpenFinished || event.Type == Types::WindowCloseFinisihed) return RestWhileCovered();
   if (event.Type != Types::PlayerNameChanged) return;
   for (const auto& [place, row] : rows) {
-    if (row->MemberId == Player().Profile.Id)
-      row->Init(place.League->Records()[static_cast<size_t>(place.Index)], place.Index);
+    if (row->MemberId == Player().Profile.Id) row->Init(place.League->Records()[size_t(place.Index)], place.Index);
   }
 }
 

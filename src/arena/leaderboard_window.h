@@ -16,11 +16,11 @@ namespace App::Ui {
 // A player on the arena's ladder. A tap opens their page.
 class LeaderboardItem final : public MemberItem {
 public:
-  Ref<Engine::Label> Trophies;
-  Ref<Engine::Image> PositionImage;  // The medal of one of the first.
+  Must<Engine::Label> Trophies;
+  Must<Engine::Image> PositionImage;  // The medal of one of the first.
   std::vector<Ref<const Engine::Sprite>> PositionSprites;
   Ref<Engine::Object> VipBadge;
-  FIELDS_AFTER(MemberItem, Required(Trophies), Required(PositionImage), PositionSprites, VipBadge)
+  FIELDS_AFTER(MemberItem, Trophies, PositionImage, PositionSprites, VipBadge)
 
   void Init(const Net::Api::GetLeaderboardResponse::Record& record, int index);
 };
@@ -31,14 +31,13 @@ class LeagueController final : public Engine::Component {
 public:
   using Record = Net::Api::GetLeaderboardResponse::Record;
 
-  Ref<Lib::Ui::Comp::CButton> Header;
-  Ref<Engine::Image> Bg, Image;
-  Ref<Engine::Label> LeagueName, TrophiesInterval, LeagueNumber;
-  Ref<Engine::Object> Container, Arrow;
+  Must<Lib::Ui::Comp::CButton> Header;
+  Must<Engine::Image> Bg, Image;
+  Must<Engine::Label> LeagueName, TrophiesInterval, LeagueNumber;
+  Must<Engine::Object> Container, Arrow;
   std::vector<std::string> Styles;  // Of the headers, in turn.
   float RowHeight = 92;
-  FIELDS(Required(Header), Required(Bg), Required(Image), Required(LeagueName), Required(TrophiesInterval),
-         Required(LeagueNumber), Required(Container), Required(Arrow), Styles, RowHeight)
+  FIELDS(Header, Bg, Image, LeagueName, TrophiesInterval, LeagueNumber, Container, Arrow, Styles, RowHeight)
 
   ::Event<LeagueController&> Opened;  // By a tap, with its players.
 
@@ -74,14 +73,13 @@ public:
     std::optional<Net::Api::GetLeaderboardResponse> Response;  // The player's own league, if somebody knows it already.
   };
 
-  Ref<Engine::ScrollView> ScrollRect;
-  Ref<Engine::Object> LeaguePrefab, LeaderboardItemPrefab;
-  Ref<Lib::Ui::Comp::CButton> ProfileButton, InviteFriends;
-  Ref<Lib::Ui::Comp::CButton> SocialButton;  // To the ladder of the phone's game service.
-  Ref<Engine::Label> LeagueText, RankText, TrophiesText;
-  FIELDS_AFTER(WindowController, Required(ScrollRect), Required(LeaguePrefab), Required(LeaderboardItemPrefab),
-               Required(ProfileButton), Required(InviteFriends), Required(SocialButton), Required(LeagueText),
-               Required(RankText), Required(TrophiesText))
+  Must<Engine::ScrollView> ScrollRect;
+  Must<Engine::Object> LeaguePrefab, LeaderboardItemPrefab;
+  Must<Lib::Ui::Comp::CButton> ProfileButton, InviteFriends;
+  Must<Lib::Ui::Comp::CButton> SocialButton;  // To the ladder of the phone's game service.
+  Must<Engine::Label> LeagueText, RankText, TrophiesText;
+  FIELDS_AFTER(WindowController, ScrollRect, LeaguePrefab, LeaderboardItemPrefab, ProfileButton, InviteFriends,
+               SocialButton, LeagueText, RankText, TrophiesText)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -95,7 +93,7 @@ private:
     int Index;
     auto operator<=>(const Place&) const = default;
   };
-  LeagueController& PlayerLeague() { return *leagues[leagues.size() - 1 - static_cast<size_t>(currentLeagueIndex)]; }
+  LeagueController& PlayerLeague() { return *leagues[leagues.size() - 1 - size_t(currentLeagueIndex)]; }
   void ShowStatus();
   void ScrollToPlayer();
   Engine::Routine ScrollToLeague(Ref<LeagueController> league);

@@ -31,7 +31,7 @@ using Lib::Ui::UiManager;
 void LeagueListItem::Created() {
   InfoButton->Clicked.Add(this, [this] {
     ChestDropsWindowController::ChestDropsData data{index, LeagueNumber->Text()};
-    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ChestDropsWindow, data, {.AddBg = true});
+    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ChestDropsWindow, data);
   });
 }
 
@@ -57,7 +57,7 @@ void LeagueListItem::Show(int leagueIndex) {
 }
 
 Ref<Engine::Object> LeagueListItem::Row(size_t place, int perRow) const {
-  return CardRowContainers[std::min(place / static_cast<size_t>(std::max(perRow, 1)), CardRowContainers.size() - 1)];
+  return CardRowContainers[std::min(place / size_t(std::max(perRow, 1)), CardRowContainers.size() - 1)];
 }
 
 void LeagueListItem::ShowCards(const CardUtils::Units& units, bool locked) {
@@ -126,8 +126,8 @@ void LeagueList::Open(int leagueIndex) {
   while (items.size() < count)
     items.push_back(Engine::Instantiate(LeagueItemPrefab, LeaguesContainer)->Get<LeagueListItem>());
   for (size_t i = 0; i < count; i++) {
-    items[i]->Show(static_cast<int>(i));
-    items[i]->Stand->SetLocalY(Rise * static_cast<float>(i));
+    items[i]->Show(int(i));
+    items[i]->Stand->SetLocalY(Rise * float(i));
   }
   ShowLobbyFrame(false);
   Owner()->SetActive(true);
@@ -145,7 +145,7 @@ void LeagueList::Open(int leagueIndex) {
 void LeagueList::CenterToLeague(int leagueIndex) {
   float width = items.front()->Get<Engine::Rectangle>()->Size().x;
   Engine::Layout::Rebuild(LeaguesContainer);
-  LeaguesContainer->SetLocalX(-static_cast<float>(leagueIndex) * width);
+  LeaguesContainer->SetLocalX(-float(leagueIndex) * width);
   Strip->Init();
 }
 

@@ -13,22 +13,21 @@ namespace App::Ui {
 // One league in the list of all: what it takes to get there, and the units that wait there, or its chests.
 class LeagueListItem final : public Engine::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> InfoButton;
-  Ref<Engine::Label> LeagueNumber, LeagueName, Trophies;
-  Ref<Engine::Object> ImageContainer;
-  Ref<Engine::Object> Stand;  // All of it...
-  Ref<Engine::Image> Step;    // ... and what it stands on, in the league's colour.
+  Must<Lib::Ui::Comp::CButton> InfoButton;
+  Must<Engine::Label> LeagueNumber, LeagueName, Trophies;
+  Must<Engine::Object> ImageContainer;
+  Must<Engine::Object> Stand;  // All of it...
+  Must<Engine::Image> Step;    // ... and what it stands on, in the league's colour.
   std::vector<Ref<Engine::Object>> CardRowContainers;
-  Ref<Engine::Object> ChestPrefab;
+  Must<Engine::Object> ChestPrefab;
   int MaxCardsInRow = 6;
   int MaxChestsInRow = 4;
   float CardScale = 0.6f;
   float ChestScale = 0.85f;
   float CardSpacing = 0;  // From one to the next, below 0 as they are shown smaller.
   float ChestDropSpacing = 0;
-  FIELDS(Required(InfoButton), Required(LeagueNumber), Required(LeagueName), Required(Trophies),
-         Required(ImageContainer), Required(Stand), Required(Step), Required(CardRowContainers), Required(ChestPrefab),
-         MaxCardsInRow, MaxChestsInRow, CardScale, ChestScale, CardSpacing, ChestDropSpacing)
+  FIELDS(InfoButton, LeagueNumber, LeagueName, Trophies, ImageContainer, Stand, Step, Required(CardRowContainers),
+         ChestPrefab, MaxCardsInRow, MaxChestsInRow, CardScale, ChestScale, CardSpacing, ChestDropSpacing)
 
   void Show(int leagueIndex);
   void Created() override;
@@ -52,12 +51,12 @@ class LeagueList final : public Engine::Component {
 public:
   std::function<void()> CloseAction;
 
-  Ref<Engine::Object> LeagueItemPrefab;
-  Ref<Engine::Object> LeaguesContainer;
-  Ref<Lib::Ui::Comp::CButton> BackButton;
-  Ref<ScrollRectSnap> Strip;
+  Must<Engine::Object> LeagueItemPrefab;
+  Must<Engine::Object> LeaguesContainer;
+  Must<Lib::Ui::Comp::CButton> BackButton;
+  Must<ScrollRectSnap> Strip;
   float Rise = 0;  // From one step to the next.
-  FIELDS(Required(LeagueItemPrefab), Required(LeaguesContainer), Required(BackButton), Required(Strip), Rise)
+  FIELDS(LeagueItemPrefab, LeaguesContainer, BackButton, Strip, Rise)
 
   void Open(int leagueIndex);  // With this one in its centre.
   void Close();

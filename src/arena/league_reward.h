@@ -10,12 +10,11 @@ namespace App::Ui {
 // What a league gives to whoever reaches it: copies of a card, and a way into a fight for it.
 class LeagueRewardController final : public Engine::Component {
 public:
-  Ref<Engine::Object> RewardCardContainer;
-  Ref<Engine::Label> RewardCardCounter, TrophiesRequirement;
-  Ref<Lib::Ui::Comp::CButton> Button;
-  Ref<Engine::Object> Claim;  // The mark of one that the player has.
-  FIELDS(Required(RewardCardContainer), Required(RewardCardCounter), Required(TrophiesRequirement), Required(Button),
-         Required(Claim))
+  Must<Engine::Object> RewardCardContainer;
+  Must<Engine::Label> RewardCardCounter, TrophiesRequirement;
+  Must<Lib::Ui::Comp::CButton> Button;
+  Must<Engine::Object> Claim;  // The mark of one that the player has.
+  FIELDS(RewardCardContainer, RewardCardCounter, TrophiesRequirement, Button, Claim)
 
   void Init(const Db::LeagueDefinition& league, bool alreadyClaimed);
   void SetFightButtonAction(std::function<void()> action);

@@ -35,7 +35,7 @@ void LeagueWindowController::Init(const std::any& param) {
 float LeagueWindowController::GetFill(int actual, int needed, int min) {
   constexpr float smallest = 0.05f;  // Less can't be seen.
   if (needed <= min || actual <= min) return 0;
-  return std::clamp(static_cast<float>(actual - min) / static_cast<float>(needed - min), smallest, 1.0f);
+  return std::clamp(float(actual - min) / float(needed - min), smallest, 1.0f);
 }
 
 }  // namespace App::Ui

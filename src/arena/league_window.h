@@ -25,11 +25,10 @@ public:
     int MinLeagueTrophies = 0;  // Where the player's own league begins.
   };
 
-  Ref<Engine::Label> LeagueName, LeagueNumber, TrophiesCounter;
-  Ref<Engine::Object> LeagueImageContainer;
-  Ref<Engine::Image> BarFill;
-  FIELDS_AFTER(WindowController, Required(LeagueName), Required(LeagueNumber), Required(TrophiesCounter),
-               Required(LeagueImageContainer), Required(BarFill))
+  Must<Engine::Label> LeagueName, LeagueNumber, TrophiesCounter;
+  Must<Engine::Object> LeagueImageContainer;
+  Must<Engine::Image> BarFill;
+  FIELDS_AFTER(WindowController, LeagueName, LeagueNumber, TrophiesCounter, LeagueImageContainer, BarFill)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

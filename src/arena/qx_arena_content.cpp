@@ -56,7 +56,7 @@ void QxArenaContentController::Load() {
   FacebookSyncButton->Owner()->SetActive(Player().HasFeature(Experimentation::FacebookSyncPvp));
   ArenaOpenChecker::PerformOnOpenPrechecks();
   if (!Player().HasFeature(Experimentation::LandingScreen))
-    View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow, {}, {.AddBg = true}); });
+    View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow); });
   ActivateQuitButton(true);
 }
 
@@ -86,7 +86,7 @@ void QxArenaContentController::ActivateQuitButton(bool state) {
 }
 
 void QxArenaContentController::AskServer() {
-  Net::NetActions& actions = *Context->User->Actions;
+  Net::NetActions& actions = *Player().Actions;
   loads++;
   pvpCandidate.reset();
   actions.DelayActions();
@@ -99,22 +99,21 @@ void QxArenaContentController::AskServer() {
 }
 
 void QxArenaContentController::AskForOpponent() {
-  Context->User->Actions->GetPvpCandidate(
-      std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
-      [self = Ref(this), load = loads](const Net::Api::GetPvpCandidateResponse& reply) {
-        if (self && self->loads == load) self->pvpCandidate = reply;
-      });
+  Player().Actions->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
+                                    [self = Ref(this), load = loads](const Net::Api::GetPvpCandidateResponse& reply) {
+                                      if (self && self->loads == load) self->pvpCandidate = reply;
+                                    });
 }
 
 // Its chests.
 
 void QxArenaContentController::LoadChests() {
   int newChest = Context->PersistentData->PopData<int>(Key::NewArenaChestIndex).value_or(-1);
-  const std::vector<Usr::Data::ChestSlot>& won = Context->User->Profile.ChestSlots;
+  const std::vector<Usr::Data::ChestSlot>& won = Player().Profile.ChestSlots;
   for (size_t i = 0; i < ChestSlots.size(); i++) {
-    int id = static_cast<int>(i);
+    int id = int(i);
     auto slot = std::ranges::find(won, id, &Usr::Data::ChestSlot::SlotId);
-    bool isKnown = slot != won.end() && Context->User->Data.SlotChests.Find(slot->ChestId);
+    bool isKnown = slot != won.end() && Player().Data.SlotChests.Find(slot->ChestId);
     ChestSlots[i]->Load(isKnown ? ChestsSlotDataConvertor::Convert(*slot) : QxChestSlotData(), id == newChest);
   }
   RefreshLockedChests();
@@ -159,13 +158,12 @@ void QxArenaContentController::OnArenaClick() {
       .ActualTrophies = ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA),
       .NeededTrophies = league->End,
       .MinLeagueTrophies = league->Start};
-  Context->WindowManager->OpenWindow(Window::LeagueWindow, params, {.AddBg = true});
+  Context->WindowManager->OpenWindow(Window::LeagueWindow, params);
 }
 
 void QxArenaContentController::OnLeaderboardClick() {
   Context->WindowManager->OpenWindow(Window::LeaderboardWindow,
-                                     LeaderboardWindowController::ArenaContentControllerParams{leaderboard},
-                                     {.AddBg = true});
+                                     LeaderboardWindowController::ArenaContentControllerParams{leaderboard});
 }
 
 // The fight.
@@ -207,13 +205,12 @@ void QxArenaContentController::SignIn() {
     if (self && result == LoginFlow::Result::OK) self->StartFacebookSyncPvp();
   };
   Context->WindowManager->OpenWindow(Window::FacebookLoginWindow,
-                                     FacebookLoginController::FacebookLoginParams{.OnLoginComplete = signedIn},
-                                     {.AddBg = true});
+                                     FacebookLoginController::FacebookLoginParams{.OnLoginComplete = signedIn});
 }
 
 static void ShowInfo(const char* text, std::function<void()> onClose = {}) {
   FacebookSyncInfoController::FacebookSyncInfoParams params{std::move(onClose), text};
-  UiManager::Current()->WindowManager.OpenWindow(Window::FacebookSyncInfoWindow, params, {.AddBg = true});
+  UiManager::Current()->WindowManager.OpenWindow(Window::FacebookSyncInfoWindow, params);
 }
 
 void QxArenaContentController::StartFacebookSyncPvp() {
@@ -223,7 +220,7 @@ void QxArenaContentController::StartFacebookSyncPvp() {
     });
   }
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->StartFacebookSyncPvpMission(
+  Player().Actions->StartFacebookSyncPvpMission(
       [ui = Context->UiManager](const Net::Api::StartSyncPvpMissionResponse& reply) {
         ui->HideNetActionLoading();
         if (reply.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");
@@ -232,8 +229,7 @@ void QxArenaContentController::StartFacebookSyncPvp() {
                                            [] { FacebookLoginFlow::Start({}); });
         }
         ui->WindowManager.OpenWindow(Window::SyncPvpMatchmakerWindow,
-                                     SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl},
-                                     {.AddBg = true});
+                                     SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl});
       });
 }
 

@@ -16,19 +16,18 @@ namespace App::Ui {
 // Who that will be, and how the others stand, the server is asked as soon as the section opens.
 class QxArenaContentController final : public Lib::Ui::MainFrameMiddleController, public IQxArenaContent {
 public:
-  Ref<Lib::Ui::Comp::CButton> ArenaButton, ArenaInfoButton, LeaderboardButton, FightButton, FacebookSyncButton,
-      BackToLandingButton;
-  Ref<Engine::Label> LeagueNameText, LeagueNumber;
-  Ref<Engine::Object> LeagueImageContainer, ArenaListContainer;
+  Must<Lib::Ui::Comp::CButton> ArenaButton, LeaderboardButton, FightButton, FacebookSyncButton, BackToLandingButton;
+  Ref<Lib::Ui::Comp::CButton> ArenaInfoButton;
+  Must<Engine::Label> LeagueNameText, LeagueNumber;
+  Must<Engine::Object> LeagueImageContainer, ArenaListContainer;
   std::vector<Ref<ChestSlotController>> ChestSlots;  // By their number.
-  Ref<Engine::Object> LeagueListPrefab;
+  Must<Engine::Object> LeagueListPrefab;
   Ref<SummonerStage> Summoner;
-  Ref<Engine::Object> Ground;  // All that stands on the sand...
-  float LowWithoutBar = -96;   // ... lower where the lobby's bar isn't seen.
-  FIELDS(Required(ArenaButton), ArenaInfoButton, Required(LeaderboardButton), Required(FightButton),
-         Required(FacebookSyncButton), Required(BackToLandingButton), Required(LeagueNameText), Required(LeagueNumber),
-         Required(LeagueImageContainer), Required(ArenaListContainer), Required(ChestSlots), Required(LeagueListPrefab),
-         Summoner, Required(Ground), LowWithoutBar)
+  Must<Engine::Object> Ground;  // All that stands on the sand...
+  float LowWithoutBar = -96;    // ... lower where the lobby's bar isn't seen.
+  FIELDS(ArenaButton, ArenaInfoButton, LeaderboardButton, FightButton, FacebookSyncButton, BackToLandingButton,
+         LeagueNameText, LeagueNumber, LeagueImageContainer, ArenaListContainer, Required(ChestSlots), LeagueListPrefab,
+         Summoner, Ground, LowWithoutBar)
 
   void Load() override;
   void Open() override;

@@ -17,17 +17,9 @@ namespace App {
 void RegisterArena(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<ArenaCardController>("ArenaCardController");
-  classes.Add<LeaderboardItem>("LeaderboardItem");
-  classes.Add<LeaderboardWindowController>("LeaderboardWindowController");
-  classes.Add<LeagueController>("LeagueController");
-  classes.Add<LeagueList>("LeagueList");
-  classes.Add<LeagueListItem>("LeagueListItem");
-  classes.Add<LeagueRewardController>("LeagueRewardController");
-  classes.Add<LeagueWindowController>("LeagueWindowController");
-  classes.Add<QxArenaContentController>("QxArenaContentController");
-  classes.Add<QxArenaNotifController>("QxArenaNotifController");
-  classes.Add<TrophyExchangeController>("TrophyExchangeController");
+  classes.Add<ArenaCardController, LeaderboardItem, LeaderboardWindowController, LeagueController, LeagueList>();
+  classes.Add<LeagueListItem, LeagueRewardController, LeagueWindowController, QxArenaContentController>();
+  classes.Add<QxArenaNotifController, TrophyExchangeController>();
 
   auto& samples = Lib::Ui::WindowSamples;
   samples["LeagueWindow"] = [] {

@@ -11,11 +11,10 @@ namespace App::Ui {
 // later.
 class TrophyExchangeController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnClaim;
-  Ref<Engine::Label> LblTrophies, LblGems;
-  Ref<Engine::Object> PnlContent, NetLoadingGo;
-  FIELDS_AFTER(WindowController, Required(BtnClaim), Required(LblTrophies), Required(LblGems), Required(PnlContent),
-               Required(NetLoadingGo))
+  Must<Lib::Ui::Comp::CButton> BtnClaim;
+  Must<Engine::Label> LblTrophies, LblGems;
+  Must<Engine::Object> PnlContent, NetLoadingGo;
+  FIELDS_AFTER(WindowController, BtnClaim, LblTrophies, LblGems, PnlContent, NetLoadingGo)
 
   void Created() override;
   using WindowController::Init;

@@ -15,8 +15,8 @@ struct Color {
   constexpr Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
 
   static constexpr Color FromHex(unsigned rrggbbaa) {
-    return {static_cast<float>(rrggbbaa >> 24) / 255, static_cast<float>(rrggbbaa >> 16 & 255) / 255,
-            static_cast<float>(rrggbbaa >> 8 & 255) / 255, static_cast<float>(rrggbbaa & 255) / 255};
+    return {float(rrggbbaa >> 24) / 255, float(rrggbbaa >> 16 & 255) / 255, float(rrggbbaa >> 8 & 255) / 255,
+            float(rrggbbaa & 255) / 255};
   }
 
   // "#3fa7f5", "#3fa7f580", or a name from the palette; else false.

@@ -34,9 +34,9 @@ std::optional<int64_t> ParseDate(std::string_view text) {
   Scanner scan{text};
   auto date = year(scan.Number(4));
   scan.Expect("-");
-  auto inYear = month(static_cast<unsigned>(scan.Number(2)));
+  auto inYear = month(unsigned(scan.Number(2)));
   scan.Expect("-");
-  auto inMonth = day(static_cast<unsigned>(scan.Number(2)));
+  auto inMonth = day(unsigned(scan.Number(2)));
   int time[3] = {};
   if (scan.Skip("T ")) {
     for (int i = 0; i < 3; i++) {

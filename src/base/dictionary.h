@@ -84,7 +84,7 @@ public:
   bool Remove(Wanted key) {
     size_t place = places.Remove(key);
     if (place == places.None) return false;
-    entries.erase(entries.begin() + static_cast<std::ptrdiff_t>(place));
+    entries.erase(entries.begin() + std::ptrdiff_t(place));
     return true;
   }
   void Clear() {

@@ -7,13 +7,13 @@
 
 namespace {
 
-bool IsAscii(char c) { return static_cast<unsigned char>(c) < 0x80; }
+bool IsAscii(char c) { return uint8_t(c) < 0x80; }
 
 std::string ToAscii(std::string_view text) {
   std::string ascii;
   ascii.reserve(text.size());
   for (char c : text) {
-    bool isInsideLetter = (static_cast<unsigned char>(c) & 0xC0) == 0x80;
+    bool isInsideLetter = (uint8_t(c) & 0xC0) == 0x80;
     if (IsAscii(c)) ascii += c;
     else if (!isInsideLetter) ascii += '?';
   }
@@ -27,8 +27,8 @@ std::string HmacSHA1::CreateToken(std::string_view message, std::string_view sec
   if (!std::ranges::all_of(message, IsAscii)) message = asciiMessage = ToAscii(message);
   std::string key = ToAscii(secret);
   unsigned char digest[20];
-  HMAC(EVP_sha1(), key.data(), static_cast<int>(key.size()), reinterpret_cast<const unsigned char*>(message.data()),
-       message.size(), digest, nullptr);
+  HMAC(EVP_sha1(), key.data(), int(key.size()), reinterpret_cast<const unsigned char*>(message.data()), message.size(),
+       digest, nullptr);
   std::string base64(28, ' ');
   EVP_EncodeBlock(reinterpret_cast<unsigned char*>(base64.data()), digest, sizeof digest);
   return base64;

@@ -104,7 +104,7 @@ private:
     for (size_t i = handlers->size(); i-- > 0;) {
       if (!test((*handlers)[i])) continue;
       Handlers& list = Change();
-      list.erase(list.begin() + static_cast<std::ptrdiff_t>(i));
+      list.erase(list.begin() + std::ptrdiff_t(i));
       if (list.empty()) handlers.reset();
       return;
     }

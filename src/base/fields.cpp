@@ -31,16 +31,16 @@ class PlainType : public ValueTypeBase<T> {
 
 uint8_t ReadByte(JsonView from, const ReadRules& rules) {
   int64_t number = WholeNumber(from, rules);
-  bool isRounded = rules.RoundWholeNumbers && from.IsNumber() && from.Double() != static_cast<double>(number);
+  bool isRounded = rules.RoundWholeNumbers && from.IsNumber() && from.Double() != double(number);
   if (!isRounded && (number < 0 || number > 255))
     throw JsonError("expected a number from 0 to 255, found " + from.Write());
-  return static_cast<uint8_t>(number);
+  return uint8_t(number);
 }
 
 int ReadInt(JsonView from, const ReadRules& rules) {
   int64_t number = WholeNumber(from, rules);
-  if (number != static_cast<int>(number)) throw JsonError("expected a whole number of 32 bits, found " + from.Write());
-  return static_cast<int>(number);
+  if (number != int(number)) throw JsonError("expected a whole number of 32 bits, found " + from.Write());
+  return int(number);
 }
 
 void Complain(const std::string& what, const ReadRules& rules) {
@@ -56,7 +56,7 @@ Json ReadJson(JsonView from, const ReadRules&) { return Json(from); }
 
 class ByteType : public ValueTypeBase<uint8_t> {
   void Read(void* value, JsonView from, const ReadRules& rules) const override { As(value) = ReadByte(from, rules); }
-  Json Write(const void* value, const WriteRules&) const override { return Json(static_cast<int>(As(value))); }
+  Json Write(const void* value, const WriteRules&) const override { return Json(int(As(value))); }
 };
 
 void ExpectList(JsonView from) {
@@ -170,7 +170,7 @@ void Fields::Read(void* record, JsonView from, const ReadRules& rules) const {
       if (rules.RefuseUnknown) Complain("unknown member \"" + std::string(name) + "\"", rules);
       continue;
     }
-    next = static_cast<size_t>(field - fields.data()) + 1;
+    next = size_t(field - fields.data()) + 1;
     if (field->IsRequired && !member.IsNull()) requiredFound++;
     ReadWithin(name, *field->Type, field->In(record), member, rules);
   }
@@ -215,7 +215,7 @@ std::vector<std::string_view> SplitNames(std::string_view list) {
 int64_t ReadEnum(JsonView from, std::span<const std::string_view> names) {
   if (from.IsText()) {
     for (size_t i = 0; i < names.size(); i++) {
-      if (SameInAnyCase(names[i], from.RawText())) return static_cast<int64_t>(i);
+      if (SameInAnyCase(names[i], from.RawText())) return int64_t(i);
     }
   }
   try {

@@ -11,6 +11,7 @@
 
 #include "base/dictionary.h"
 #include "base/json.h"
+#include "base/ref.h"
 
 // Records and components say once what they consist of, as the last line of the class:
 //
@@ -20,6 +21,8 @@
 //     std::string PrefabName;
 //     FIELDS(Required(Id), Count, Named("asset", PrefabName))  // Required("id", Id) for both.
 //   };
+//
+// A part of a template that must be there says so where it stands: Must<Label> Title.
 //
 // JSON, templates, copies, tools and by-name access all go by that line. The start value of a member is what it
 // has when the text leaves it out. FIELDS_AFTER(Base, ...) adds to the fields of a base class. A record that must
@@ -114,7 +117,7 @@ std::vector<std::string_view> SplitNames(std::string_view list);
 template <class Enum>
 std::string_view NameOf(Enum value) {
   auto names = EnumNames(value);
-  auto number = static_cast<size_t>(value);
+  auto number = size_t(value);
   return number < names.size() ? names[number] : std::string_view("?");
 }
 

@@ -51,8 +51,12 @@ private:
   }
   template <class T>
   void Add(std::string_view name, std::string_view jsonName, T& member, bool isRequired) {
-    auto offset = static_cast<size_t>(reinterpret_cast<char*>(&member) - start);
+    auto offset = size_t(reinterpret_cast<char*>(&member) - start);
     into.push_back({name, jsonName, offset, &TypeOf<T>(), isRequired});
+  }
+  template <class T>
+  void Add(std::string_view name, std::string_view jsonName, Must<T>& member, bool) {
+    Add(name, jsonName, static_cast<Ref<T>&>(member), true);
   }
   char* start;
   std::vector<Field>& into;
@@ -149,7 +153,7 @@ public:
   }
   Json Write(const void* value, const WriteRules& rules) const override {
     T written = this->As(value);
-    return rules.EnumNames ? Json(NameOf(written)) : Json(static_cast<int>(written));
+    return rules.EnumNames ? Json(NameOf(written)) : Json(int(written));
   }
 };
 
@@ -183,10 +187,10 @@ class ValueTypeOf<Lib::DbDictionary<K, V>> : public ValueTypeBase<Lib::DbDiction
       },
       [](const void* table) { return static_cast<const Table*>(table)->Size(); },
       [](const void* table, size_t index) {
-        return Lib::KeyText(static_cast<const Table*>(table)->begin()[static_cast<std::ptrdiff_t>(index)].first);
+        return Lib::KeyText(static_cast<const Table*>(table)->begin()[std::ptrdiff_t(index)].first);
       },
       [](const void* table, size_t index) -> const void* {
-        return &static_cast<const Table*>(table)->begin()[static_cast<std::ptrdiff_t>(index)].second;
+        return &static_cast<const Table*>(table)->begin()[std::ptrdiff_t(index)].second;
       },
       [](void* table) { static_cast<Table*>(table)->Clear(); }};
 
@@ -209,11 +213,10 @@ class ValueTypeOf<std::map<K, V>> : public ValueTypeBase<std::map<K, V>> {
       },
       [](const void* table) { return static_cast<const Table*>(table)->size(); },
       [](const void* table, size_t index) {
-        return Lib::KeyText(
-            std::next(static_cast<const Table*>(table)->begin(), static_cast<std::ptrdiff_t>(index))->first);
+        return Lib::KeyText(std::next(static_cast<const Table*>(table)->begin(), std::ptrdiff_t(index))->first);
       },
       [](const void* table, size_t index) -> const void* {
-        return &std::next(static_cast<const Table*>(table)->begin(), static_cast<std::ptrdiff_t>(index))->second;
+        return &std::next(static_cast<const Table*>(table)->begin(), std::ptrdiff_t(index))->second;
       },
       [](void* table) { static_cast<Table*>(table)->clear(); }};
 

@@ -12,15 +12,15 @@ namespace fs = std::filesystem;
 namespace {
 
 void AppendNumber(std::string& to, size_t number) {
-  if (number > static_cast<size_t>(std::numeric_limits<int32_t>::max()))
+  if (number > size_t(std::numeric_limits<int32_t>::max()))
     throw Error("too long for one container file: " + std::to_string(number) + " bytes");
-  for (int byte = 0; byte < 4; byte++) to += static_cast<char>(number >> 8 * byte & 255);
+  for (int byte = 0; byte < 4; byte++) to += char(number >> 8 * byte & 255);
 }
 
 size_t TakeNumber(std::string_view& from) {
   if (from.size() < 4) throw Error("a container file ends within its list of lengths");
   uint32_t number = 0;
-  for (size_t byte = 0; byte < 4; byte++) number |= uint32_t(static_cast<unsigned char>(from[byte])) << 8 * byte;
+  for (size_t byte = 0; byte < 4; byte++) number |= uint32_t(uint8_t(from[byte])) << 8 * byte;
   from.remove_prefix(4);
   return number;
 }
@@ -63,7 +63,7 @@ std::string LoadText(const std::string& path) {
 
 void Save(std::string_view text, const std::string& path) {
   std::ofstream file(path, std::ios::binary);
-  file.write(text.data(), static_cast<std::streamsize>(text.size()));
+  file.write(text.data(), std::streamsize(text.size()));
   file.close();
   if (!file) throw Error("can't write " + path);
 }

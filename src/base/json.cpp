@@ -37,8 +37,8 @@ bool ReadWhole(std::string_view text, Number& number) {
 double ToDouble(const JsonView& view, const value* v, const char* wanted) {
   if (v) {
     if (v->is_double()) return v->get_double();
-    if (v->is_int64()) return static_cast<double>(v->get_int64());
-    if (v->is_uint64()) return static_cast<double>(v->get_uint64());
+    if (v->is_int64()) return double(v->get_int64());
+    if (v->is_uint64()) return double(v->get_uint64());
     double number = 0;
     if (v->is_string() && ReadWhole(std::string_view(v->get_string()), number)) return number;
   }
@@ -65,7 +65,7 @@ void WriteText(std::string& out, std::string_view text) {
       case '\r': out += "\\r"; break;
       case '\t': out += "\\t"; break;
       default:
-        if (static_cast<unsigned char>(c) < 0x20) {
+        if (uint8_t(c) < 0x20) {
           out += "\\u00";
           out += digits[c >> 4];
           out += digits[c & 15];
@@ -80,7 +80,7 @@ void WriteText(std::string& out, std::string_view text) {
 // `indent` below 0 writes everything in one line.
 void WriteValue(std::string& out, const value& v, int indent) {
   auto newLine = [&](int depth) {
-    if (depth >= 0) out.append("\n").append(static_cast<size_t>(depth) * 2, ' ');
+    if (depth >= 0) out.append("\n").append(size_t(depth) * 2, ' ');
   };
   int inner = indent < 0 ? -1 : indent + 1;
   switch (v.kind()) {
@@ -183,13 +183,13 @@ int64_t JsonView::Long() const {
   if (IsText() && ReadWhole(std::string_view(value->get_string()), whole)) return whole;
   double number = ToDouble(*this, value, "a whole number");
   if (number != std::trunc(number) || std::abs(number) >= 0x1p63) Refuse("a whole number", *this);
-  return static_cast<int64_t>(number);
+  return int64_t(number);
 }
 
 int JsonView::Int() const {
   int64_t number = Long();
-  if (number != static_cast<int>(number)) Refuse("a whole number of 32 bits", *this);
-  return static_cast<int>(number);
+  if (number != int(number)) Refuse("a whole number of 32 bits", *this);
+  return int(number);
 }
 
 double JsonView::Double() const { return ToDouble(*this, value, "a number"); }
@@ -197,9 +197,8 @@ double JsonView::Double() const { return ToDouble(*this, value, "a number"); }
 float JsonView::Float() const {
   double number = Double();
   constexpr double most = std::numeric_limits<float>::max();
-  if (std::abs(number) > most)
-    return std::copysign(std::numeric_limits<float>::infinity(), static_cast<float>(number > 0 ? 1 : -1));
-  return static_cast<float>(number);
+  if (std::abs(number) > most) return std::copysign(std::numeric_limits<float>::infinity(), float(number > 0 ? 1 : -1));
+  return float(number);
 }
 
 std::string JsonView::Text() const {
@@ -307,7 +306,7 @@ Json Json::Parse(std::string_view text, std::string_view name) {
   if (!error) parser.finish(error);
   if (error) {
     read = std::min(read, text.size());  // A broken comment counts as read beyond the end.
-    auto line = 1 + std::count(text.begin(), text.begin() + static_cast<long>(read), '\n');
+    auto line = 1 + std::count(text.begin(), text.begin() + long(read), '\n');
     throw JsonError(std::string(name) + ", line " + std::to_string(line) + ": " + error.message());
   }
   Json json;

@@ -23,7 +23,7 @@ int Saturate(double whole) {
   using Limits = std::numeric_limits<int>;
   if (std::isnan(whole)) return 0;
   if (whole <= Limits::min()) return Limits::min();
-  return whole >= Limits::max() ? Limits::max() : static_cast<int>(whole);
+  return whole >= Limits::max() ? Limits::max() : int(whole);
 }
 
 }  // namespace

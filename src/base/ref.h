@@ -77,3 +77,12 @@ private:
   T* target = nullptr;
   Life life;
 };
+
+// A part that a template has to have: where it is missing, loading says so.
+template <class T>
+class Must : public Ref<T> {
+public:
+  using Ref<T>::Ref;
+  Must() = default;
+  Must(const Ref<T>& other) : Ref<T>(other) {}
+};

@@ -9,8 +9,8 @@ namespace {
 bool IsUpper(char c) { return c >= 'A' && c <= 'Z'; }
 bool IsLower(char c) { return c >= 'a' && c <= 'z'; }
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
-char Upper(char c) { return IsLower(c) ? static_cast<char>(c - 32) : c; }
-char Lower(char c) { return IsUpper(c) ? static_cast<char>(c + 32) : c; }
+char Upper(char c) { return IsLower(c) ? char(c - 32) : c; }
+char Lower(char c) { return IsUpper(c) ? char(c + 32) : c; }
 
 }  // namespace
 
@@ -32,11 +32,11 @@ static std::string PlainLetters(std::string_view text) {
       "nnnnnnnnnoooooooorrrrrrssssssssttttttuuuuuuuuuuuuwwyyyzzzzzzs";
   std::string plain;
   for (size_t i = 0; i < text.size(); i++) {
-    auto byte = static_cast<unsigned char>(text[i]);
+    auto byte = uint8_t(text[i]);
     if (byte < 0xC3 || byte > 0xC5 || i + 1 == text.size()) {
       plain += Lower(text[i]);
     } else {
-      plain += latin[(byte - 0xC3u) * 64 + (static_cast<unsigned char>(text[++i]) & 0x3F)];
+      plain += latin[(byte - 0xC3u) * 64 + (uint8_t(text[++i]) & 0x3F)];
     }
   }
   return plain;

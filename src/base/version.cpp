@@ -11,8 +11,7 @@ constexpr int64_t patches = 10'000;
 int64_t Version::ToCode() const { return Major * majors + Minor * minors + Patch * patches + Build; }
 
 Version Version::FromCode(int64_t code) {
-  return {static_cast<int>(code / majors), static_cast<int>(code % majors / minors),
-          static_cast<int>(code % minors / patches), static_cast<int>(code % patches)};
+  return {int(code / majors), int(code % majors / minors), int(code % minors / patches), int(code % patches)};
 }
 
 std::string Version::ToBaseString() const { return GetString(4); }
@@ -33,9 +32,9 @@ Version Version::FromBaseString(std::string_view text) {
 std::string Version::GetString(int depth, std::string_view prefix, std::string_view zeros) const {
   std::string text(prefix);
   const int parts[] = {Major, Minor, Patch, Build};
-  for (size_t i = 0; i < static_cast<size_t>(std::clamp(depth, 0, 4)); i++) {
+  for (size_t i = 0; i < size_t(std::clamp(depth, 0, 4)); i++) {
     std::string part = std::to_string(parts[i]);
-    size_t digits = i < zeros.size() ? static_cast<size_t>(zeros[i] - '0') : 0;
+    size_t digits = i < zeros.size() ? size_t(zeros[i] - '0') : 0;
     if (part.size() < digits) part.insert(0, digits - part.size(), '0');
     text += (i > 0 ? "." : "") + part;
   }

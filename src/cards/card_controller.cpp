@@ -96,7 +96,7 @@ void CardController::ShowDetail(bool enemyUnit, const std::string& specialText, 
                       .EnemyUnit = enemyUnit,
                       .UnitDefintion = definition,
                       .CardInfo = info};
-  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::CardInfoWindow, param, {.AddBg = true});
+  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::CardInfoWindow, param);
 }
 
 void CardController::OnClick() {

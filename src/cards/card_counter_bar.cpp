@@ -55,8 +55,7 @@ void CardCounterBar::SetColorMode(Mode mode) {
 
 void CardCounterBar::SetFillProgress(int have, int need) {
   FillBar->Owner()->SetActive(have >= 1);
-  if (have >= 1)
-    SetFillProgress(need > 0 ? std::clamp(static_cast<float>(have) / static_cast<float>(need), 0.f, 1.f) : 1);
+  if (have >= 1) SetFillProgress(need > 0 ? std::clamp(float(have) / float(need), 0.f, 1.f) : 1);
 }
 
 void CardCounterBar::SetFillProgress(float value01) {
@@ -81,8 +80,8 @@ Engine::Routine CardCounterBar::AddCoroutineAnim(float delay, float time, int fr
   consumeBarTime = time;
   double start = Engine::Time.Now;
   for (float t = 0; t < 1;) {
-    t = std::min(static_cast<float>(Engine::Time.Now - start) * SpeedCoef / consumeBarTime, 1.f);
-    int value = fromActual + static_cast<int>(t * static_cast<float>(valueAdded));
+    t = std::min(float(Engine::Time.Now - start) * SpeedCoef / consumeBarTime, 1.f);
+    int value = fromActual + int(t * float(valueAdded));
     ShowCount(value);
     SetFillProgress(value, needValue);
     if (t < 1) co_await Engine::NextFrame();
@@ -96,8 +95,8 @@ Engine::Routine CardCounterBar::ConsumeCoroutineAnim(float time) {
   consumeBarTime = time;
   double start = Engine::Time.Now;
   for (float t = 0; t < 1;) {
-    t = std::min(static_cast<float>(Engine::Time.Now - start) * SpeedCoef / consumeBarTime, 1.f);
-    ShowCount(static_cast<int>((1 - t) * static_cast<float>(needValue)));
+    t = std::min(float(Engine::Time.Now - start) * SpeedCoef / consumeBarTime, 1.f);
+    ShowCount(int((1 - t) * float(needValue)));
     SetFillProgress(1 - t);
     if (t < 1) co_await Engine::NextFrame();
   }

@@ -22,9 +22,9 @@ public:
     Ref<Engine::Object> Row;  // Hidden for the spells that haven't got it.
     FIELDS(Name, Unit, MayShrink, Value, Upgrade, Row)
   };
-  Ref<Engine::Object> PnlStats;
+  Must<Engine::Object> PnlStats;
   std::vector<Stat> Stats;
-  FIELDS(Required(PnlStats), Stats)
+  FIELDS(PnlStats, Stats)
 
   void SetRarity(std::string_view rarity, const Db::UnitDefinition& definition);  // Every other row gets its colour.
   void SetValue(std::string_view name, const std::string& text);                  // An unknown name changes nothing.

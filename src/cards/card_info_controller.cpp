@@ -19,6 +19,7 @@
 #include "player/summoner_level_up.h"
 #include "res/sound_manager.h"
 #include "ui/event.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -48,8 +49,8 @@ void CardInfoController::Created() {
 
 void CardInfoController::Init(const std::any& what) {
   param = std::any_cast<const Param&>(what);
-  if (!param.UnitDefintion) param.UnitDefintion = &Context->User->Data.Units[param.UnitId];
-  auto& leveledUp = Context->User->Events.OnLeveledUp;
+  if (!param.UnitDefintion) param.UnitDefintion = &Player().Data.Units[param.UnitId];
+  auto& leveledUp = Player().Events.OnLeveledUp;
   leveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
   leveledUp.Add<&CardInfoController::OnPlayerLeveledUp>(this);
   view->SetCloseButtonAction([this] { OnClose(); });
@@ -62,7 +63,7 @@ void CardInfoController::LanguageChanged(const std::string&) {
 }
 
 void CardInfoController::TakeOwnedCard() {
-  const CardInfo* owned = Context->User->FindCard(param.UnitId);
+  const CardInfo* owned = Player().FindCard(param.UnitId);
   param.CardInfo = owned ? std::optional(*owned) : std::nullopt;
 }
 
@@ -99,9 +100,9 @@ void CardInfoController::RefreshUpgrade() {
   auto [have, need] = CardInfoUtils::GetCopiesCount(*param.UnitDefintion, card);
   bool isMax = card && CardInfoUtils::IsMaxed(*card);
   int level = card ? card->Level : 0;
-  int price = isMax ? 0 : Context->User->Data.Utils.GetLevelUpPrice(std::max(level, 1), param.UnitDefintion->Rarity);
+  int price = isMax ? 0 : Player().Data.Utils.GetLevelUpPrice(std::max(level, 1), param.UnitDefintion->Rarity);
   hasEnoughCardsToUpgrade = card && !param.EnemyUnit && !isMax && have >= need;
-  hasEnoughMoneyToUpgrade = Context->User->CanPay({.Soft = price});
+  hasEnoughMoneyToUpgrade = Player().CanPay({.Soft = price});
   view->SetCounterValues(have, need);
   view->SetUpgradeButtonAction([this, price, level] { Engine::Run(this, LevelUp(price, level)); }, param.UnitId);
   view->SetUpgradeButtonActive(hasEnoughCardsToUpgrade, hasEnoughMoneyToUpgrade);
@@ -110,7 +111,7 @@ void CardInfoController::RefreshUpgrade() {
 }
 
 void CardInfoController::InitARKit() {
-  const CardInfo* owned = Context->User->FindCard(param.UnitId);
+  const CardInfo* owned = Player().FindCard(param.UnitId);
   view->SetArButtonVisible(param.Source == "CardController" && ARKitDemo::IsSupported() && !param.EnemyUnit && owned);
   view->SetArButtonAction([] { ARKitDemo::Open(); });
 }
@@ -128,7 +129,7 @@ void CardInfoController::OnClose() {
 }
 
 void CardInfoController::LetGo() {
-  if (Context && Context->User) Context->User->Events.OnLeveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
+  if (Context && Context->User) Player().Events.OnLeveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
   if (std::exchange(heroLevelUpRunning, false) && UiManager::Current())
     UiManager::Current()->HideNetActionLoading(Busy);
 }
@@ -151,14 +152,14 @@ void CardInfoController::SetButtonsEnabled(bool enabled) {
 // One level more. The server decides; what it says is shown once the copies are gone.
 
 Engine::Routine CardInfoController::LevelUp(int price, int fromLevel) {
-  if (!Context->User->CanPay({.Soft = price})) {
+  if (!Player().CanPay({.Soft = price})) {
     OfferCoins(price);
     co_return;
   }
   heroLevelUpRunning = true;
   SetButtonsEnabled(false);
   UiManager::Current()->ShowNetActionLoading(true, Busy);
-  int startingPlayerLevel = Context->User->Profile.Level;
+  int startingPlayerLevel = Player().Profile.Level;
   int xp = StatsUtils::GetXpReward(*param.UnitDefintion, fromLevel);
   if (xp >= 1) HudHelper::EnableManualXpUpdate(xp, std::min(xp, MaxParticles));
   co_await PlayLevelUpAnim(fromLevel, xp);
@@ -168,7 +169,7 @@ Engine::Routine CardInfoController::LevelUp(int price, int fromLevel) {
   auto answered = [self = Ref(this)](const auto&) {
     if (self) self->isAnswered = true;
   };
-  Context->User->Actions->LevelUpUnit(param.UnitId, {answered, Closes(*this)});
+  Player().Actions->LevelUpUnit(param.UnitId, {answered, Closes(*this)});
   while (!isAnswered || Engine::Time.Now - sent < LeastWait) co_await Engine::NextFrame();
 
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::UnitLeveledUp, param.UnitId}.Send();
@@ -211,7 +212,7 @@ void CardInfoController::OfferCoins(int price) {
 void CardInfoController::ShowLevelUpWindow(int fromLevel) {
   playerLvlUpFlag = false;
   SummonerLvlUpParams levelUp{.FromLevel = fromLevel};
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::NewSummonerLevelUpWindow, levelUp, {.AddBg = true});
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::NewSummonerLevelUpWindow, levelUp);
 }
 
 }  // namespace App::Ui

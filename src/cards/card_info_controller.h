@@ -18,13 +18,12 @@ class CardInfoController final : public Lib::Ui::WindowController {
 public:
   using Param = CardInfoParam;
 
-  Ref<CardSpriteLoader> SpriteLoader;
-  Ref<StatsController> Stats;
-  Ref<PerksController> Perks;
-  Ref<App::Ui::UnitDescription> UnitDescription;
-  Ref<StarsController> Stars;
-  FIELDS_AFTER(WindowController, Required(SpriteLoader), Required(Stats), Required(Perks), Required(UnitDescription),
-               Required(Stars))
+  Must<CardSpriteLoader> SpriteLoader;
+  Must<StatsController> Stats;
+  Must<PerksController> Perks;
+  Must<App::Ui::UnitDescription> UnitDescription;
+  Must<StarsController> Stars;
+  FIELDS_AFTER(WindowController, SpriteLoader, Stats, Perks, UnitDescription, Stars)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -56,7 +56,7 @@ int StatsUtils::GetHp(const UnitDefinition& def, int level, Perks perks) {
   return Formulas().ScaleHealth(def, level, perks);
 }
 float StatsUtils::GetSpellHeal(const UnitDefinition& def, int level, Perks perks) {
-  return IsSpell(def) ? static_cast<float>(GetAttack(def, level, perks)) : -1;
+  return IsSpell(def) ? float(GetAttack(def, level, perks)) : -1;
 }
 std::string StatsUtils::GetTextualMovementSpeed(const UnitDefinition& def) {
   return Lib::Ui::Translate(Formulas().GetUnitSpeedText("Movement", def.MovementSpeed));

@@ -14,11 +14,11 @@ namespace App::Ui {
 // Puts a hero on the stage of a window, alive as in a battle. A unit without a body sends its portrait.
 class CardSpriteLoader final : public Engine::Component {
 public:
-  Ref<Lib::Ui::UiSprite> PortraitUi;
+  Must<Lib::Ui::UiSprite> PortraitUi;
   Ref<Engine::Object> LoadingWheel;
   Ref<VisualFadeEffect> VisualFade;
   Ref<Engine::Image> Portrait;
-  FIELDS(Required(PortraitUi), LoadingWheel, VisualFade, Portrait)
+  FIELDS(PortraitUi, LoadingWheel, VisualFade, Portrait)
 
   // Times in seconds. `order` lifts its pictures above the window.
   Engine::Routine LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,

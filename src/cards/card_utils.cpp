@@ -125,7 +125,7 @@ namespace {
 template <size_t count>
 int IndexIn(const std::string_view (&names)[count], std::string_view name) {
   auto found = std::ranges::find(names, name);
-  return found == std::end(names) ? -1 : static_cast<int>(found - std::begin(names));
+  return found == std::end(names) ? -1 : int(found - std::begin(names));
 }
 
 template <class Value>

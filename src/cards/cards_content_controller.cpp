@@ -15,6 +15,7 @@
 #include "net/net_actions.h"
 #include "res/sound_manager.h"
 #include "services/analytics_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -45,7 +46,7 @@ void CardsContentController::Created() {
 
 void CardsContentController::Load() {
   double began = Engine::Clock::RealSeconds();
-  CurrentTeam = Context->User->Profile.Cards.CurrentTeam;
+  CurrentTeam = Player().Profile.Cards.CurrentTeam;
   auto turn = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool next) {
     if (button) button->Clicked.Add(this, [this, next] { teamSwitcher.OnSwitchTeamClick(next); });
   };
@@ -53,10 +54,9 @@ void CardsContentController::Load() {
   turn(view->BtnPreviousTeam, false);
   CardContentDemoLoader(*this).Load();
   Event::Register<&CardsContentController::OnUnitLeveledUp>(this);
-  AnalyticsManager::Instance().TrackCardsLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
+  AnalyticsManager::Instance().TrackCardsLoadTime(float(Engine::Clock::RealSeconds() - began));
   Engine::Run(this, SelectImportantCard());
-  view->InitQuitButton(
-      [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
+  view->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow); });
   view->SetTeamTitle(CurrentTeam);
   SetInventoryNotifications();
   ToggleChanged(OnlyShowOwned);
@@ -68,18 +68,18 @@ Engine::Routine CardsContentController::SelectImportantCard() {
 }
 
 void CardsContentController::Open() {
-  auto& added = Context->User->Events.OnUnitsAdded;
+  auto& added = Player().Events.OnUnitsAdded;
   added.Remove<&CardsContentController::OnUnitsAdded>(this);
   added.Add<&CardsContentController::OnUnitsAdded>(this);
 }
 
 void CardsContentController::Close() {
   view->ActivateQuitButton(false);
-  Context->User->Events.OnUnitsAdded.Remove<&CardsContentController::OnUnitsAdded>(this);
+  Player().Events.OnUnitsAdded.Remove<&CardsContentController::OnUnitsAdded>(this);
 }
 
 void CardsContentController::Reset() {
-  if (Context && Context->User) Context->User->Events.OnUnitsAdded.Remove<&CardsContentController::OnUnitsAdded>(this);
+  if (Context && Context->User) Player().Events.OnUnitsAdded.Remove<&CardsContentController::OnUnitsAdded>(this);
   Event::Unregister<&CardsContentController::OnUnitLeveledUp>(this);
   for (const Ref<CardController>& card : std::exchange(inventory, {})) card->Destroy();
   for (const Ref<SlotController>& slot : Slots) {
@@ -89,7 +89,7 @@ void CardsContentController::Reset() {
 }
 
 void CardsContentController::Refresh() {
-  int saved = Context->User->Profile.Cards.CurrentTeam;
+  int saved = Player().Profile.Cards.CurrentTeam;
   if (CurrentTeam != saved) {
     CurrentTeam = saved;
     teamSwitcher.SwitchToTeam(saved);
@@ -110,7 +110,7 @@ static void ShowProgress(CardController& card) {
 }
 
 void CardsContentController::RefreshTeam() {
-  CardUtils::Team team = Context->User->GetTeam(CurrentTeam);
+  CardUtils::Team team = Player().GetTeam(CurrentTeam);
   for (size_t i = 0; i < team.size() && i < Slots.size(); i++) {
     if (!team[i]) continue;
     Ref<CardController> card = Slots[i]->Card();
@@ -199,7 +199,7 @@ Ref<SlotController> CardsContentController::PopCardFromTeam(CardController& card
 }
 
 Ref<CardController> CardsContentController::GetCardInSlot(int slotId) const {
-  return slotId < static_cast<int>(Slots.size()) ? Slots[static_cast<size_t>(slotId)]->Card() : nullptr;
+  return slotId < int(Slots.size()) ? Slots[size_t(slotId)]->Card() : nullptr;
 }
 
 Ref<CardController> CardsContentController::GetCardInTeam(std::string_view cardId) const {
@@ -322,7 +322,7 @@ void CardsContentController::MoveIntoTeam(CardController& card, SlotController& 
 
 void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitIds) {
   for (const std::string& id : unitIds) {
-    const CardInfo* info = Context->User->FindCard(id);
+    const CardInfo* info = Player().FindCard(id);
     Ref<InventorySlot> slot = view->FindSlot(id);
     if (!info || !slot) continue;  // One without a place waits for the next Load.
     Ref<CardController> card = GetCardInTeam(id);
@@ -351,11 +351,11 @@ void CardsContentController::SetAsSeen(CardController& card) {
 void CardsContentController::SetInventoryNotifications() {
   std::vector<std::string> panels;
   for (const std::string& id : NewUnitsHelper::GetNewUnits()) {
-    if (const Db::UnitDefinition* unit = Context->User->Data.Units.Find(id))
+    if (const Db::UnitDefinition* unit = Player().Data.Units.Find(id))
       panels.push_back(CardUtils::GetFactionPanelForCard(*unit));
   }
   for (const Ref<FactionPanel>& panel : view->FactionPanels)
-    panel->ShowNotif(static_cast<int>(std::ranges::count(panels, panel->FactionName)));
+    panel->ShowNotif(int(std::ranges::count(panels, panel->FactionName)));
 }
 
 void CardsContentController::ToggleChanged(bool onlyOwned) {
@@ -378,17 +378,17 @@ CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
 }
 
 bool CardsContentController::HasTeamChanged() const {
-  const Usr::User& user = *Context->User;
+  const Usr::User& user = Player();
   return CurrentTeam != user.Profile.Cards.CurrentTeam ||
          !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
 }
 
 std::vector<std::vector<std::string>> CardsContentController::GetTeamsForSave(const CardUtils::Team& slots) const {
   std::vector<std::vector<std::string>> teams(Usr::Data::CardTeams::MaxTeams);
-  for (int i = 0; i < static_cast<int>(teams.size()); i++) {
-    bool isSaved = i < static_cast<int>(Context->User->Profile.Cards.Teams.size());
-    if (i == CurrentTeam) teams[static_cast<size_t>(i)] = CardUtils::GetUnitsId(slots);
-    else if (isSaved) teams[static_cast<size_t>(i)] = CardUtils::GetUnitsId(Context->User->GetTeam(i));
+  for (int i = 0; i < int(teams.size()); i++) {
+    bool isSaved = i < int(Player().Profile.Cards.Teams.size());
+    if (i == CurrentTeam) teams[size_t(i)] = CardUtils::GetUnitsId(slots);
+    else if (isSaved) teams[size_t(i)] = CardUtils::GetUnitsId(Player().GetTeam(i));
   }
   return teams;
 }

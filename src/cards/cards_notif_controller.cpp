@@ -25,7 +25,7 @@ void CardsNotifController::Refresh() {
   constexpr int untilMissions = 5;
   const Usr::User& user = Player();
   if (user.GetFinishedMissionCount() < untilMissions) return Show(0);
-  Show(static_cast<int>(std::ranges::count_if(user.CurrentTeam(), [](const Usr::Data::CardInfo* card) {
+  Show(int(std::ranges::count_if(user.CurrentTeam(), [](const Usr::Data::CardInfo* card) {
     return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired();
   })));
 }

@@ -4,6 +4,7 @@
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "kit/text_utils.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
@@ -11,7 +12,7 @@ void HeroEvolutionController::Init(const std::any& param) {
   constexpr int aboveCanvas = 100;
   constexpr float delay = 0.5f;
   const auto& hero = std::any_cast<const HeroParams&>(param);
-  const Usr::Data::CardInfo& card = Context->User->Profile.Cards.OwnedCards[hero.UnitDefId];
+  const Usr::Data::CardInfo& card = Player().Profile.Cards.OwnedCards[hero.UnitDefId];
   const Db::UnitDefinition& unit = card.Definition();
   int level = CardInfoUtils::GetPerkUnlockedLevel(hero.ToStar, unit.Rarity), stars = card.Stars();
   LblOrigAttack->SetText(TextUtils::GetNumberWithSpacing(card.Attack()));

@@ -16,11 +16,11 @@ public:
     int ToStar = 1;
   };
 
-  Ref<CardSpriteLoader> SpriteLoaderLeft, SpriteLoaderRight;
-  Ref<StarsController> StarsLeft, StarsRight;
+  Must<CardSpriteLoader> SpriteLoaderLeft, SpriteLoaderRight;
+  Must<StarsController> StarsLeft, StarsRight;
   Ref<Engine::Label> LblOrigAttack, LblNewAttack, LblOrigHP, LblNewHP;
-  FIELDS_AFTER(WindowController, Required(SpriteLoaderLeft), Required(SpriteLoaderRight), Required(StarsLeft),
-               Required(StarsRight), LblOrigAttack, LblNewAttack, LblOrigHP, LblNewHP)
+  FIELDS_AFTER(WindowController, SpriteLoaderLeft, SpriteLoaderRight, StarsLeft, StarsRight, LblOrigAttack,
+               LblNewAttack, LblOrigHP, LblNewHP)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

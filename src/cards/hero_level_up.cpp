@@ -12,6 +12,7 @@
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -53,12 +54,10 @@ void HeroLevelUpController::ShowStats() {
   gains.clear();
   for (const Gain* gain : {&Heal, &Duration, &Aoe, &Cooldown, &Hp, &Attack}) gain->Row->SetActive(false);
   auto attack = [&](const Gain& gain) {
-    Show(gain, static_cast<float>(StatsUtils::GetAttack(unit, level, {})),
-         static_cast<float>(StatsUtils::GetAttack(unit, next, {})));
+    Show(gain, float(StatsUtils::GetAttack(unit, level, {})), float(StatsUtils::GetAttack(unit, next, {})));
   };
   if (!StatsUtils::IsSpell(unit)) {
-    Show(Hp, static_cast<float>(StatsUtils::GetHp(unit, level, {})),
-         static_cast<float>(StatsUtils::GetHp(unit, next, {})));
+    Show(Hp, float(StatsUtils::GetHp(unit, level, {})), float(StatsUtils::GetHp(unit, next, {})));
     return attack(Attack);
   }
   auto isOneOf = [&](std::initializer_list<std::string_view> ids) { return std::ranges::find(ids, id) != ids.end(); };
@@ -75,7 +74,7 @@ void HeroLevelUpController::ShowStats() {
 
 // The next one that the hero doesn't have yet. It isn't looked for at the highest level itself.
 void HeroLevelUpController::ShowNextPerk() {
-  const Db::Data& data = Context->User->Data;
+  const Db::Data& data = Player().Data;
   const Usr::Data::CardInfo& card = params.UnitInfo;
   std::vector<std::string> known = data.Utils.GetUnlockedPerkIds(card.Definition(), card.Level), fresh;
   int level = card.Level;
@@ -116,9 +115,9 @@ Engine::Routine HeroLevelUpController::Play() {
   CardCounterBar->ShowConsumesParticles(true);
   co_await CardCounterBar->ConsumeCoroutineAnim(consuming);
   CardCounterBar->ShowConsumesParticles(false);
-  CardCounterBar->SetValues(
-      card.Count - need,
-      card.Level + 1 < card.MaxLevel() ? Context->User->Data.Utils.GetLevelUpCount(card.Level + 1, unit.Rarity) : 0);
+  CardCounterBar->SetValues(card.Count - need, card.Level + 1 < card.MaxLevel()
+                                                   ? Player().Data.Utils.GetLevelUpCount(card.Level + 1, unit.Rarity)
+                                                   : 0);
   Lib::Snd::SoundManager::Current()->PlaySfx("Player_levelup");
   if (starsAfter != card.Stars()) {
     Shine->SetActive(true);

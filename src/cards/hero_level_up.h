@@ -28,18 +28,19 @@ public:
     FIELDS(Row, Value, Addon)
   };
 
-  Ref<Lib::Ui::UiSprite> HeroUiSprite;
-  Ref<VisualFadeEffect> FadeEffect;
-  Ref<Engine::Label> HeroLevelTxt, HeroNameTxt, PerksTitleTxt, PerksDescTxt;
+  Must<Lib::Ui::UiSprite> HeroUiSprite;
+  Must<VisualFadeEffect> FadeEffect;
+  Must<Engine::Label> HeroLevelTxt, HeroNameTxt;
+  Ref<Engine::Label> PerksTitleTxt, PerksDescTxt;
   Ref<Engine::Object> PerksPanel, Shine;
   Ref<Engine::Image> NewPerkImg;
-  Ref<App::Ui::CardCounterBar> CardCounterBar;
+  Must<App::Ui::CardCounterBar> CardCounterBar;
   Gain Heal, Duration, Aoe, Cooldown, Hp, Attack;
   float StatsAnimTimer = 0.5f;  // Seconds.
   float PerkAnimTimer = 1;
-  FIELDS_AFTER(WindowController, Required(HeroUiSprite), Required(FadeEffect), Required(HeroLevelTxt),
-               Required(HeroNameTxt), PerksTitleTxt, PerksDescTxt, PerksPanel, Shine, NewPerkImg,
-               Required(CardCounterBar), Heal, Duration, Aoe, Cooldown, Hp, Attack, StatsAnimTimer, PerkAnimTimer)
+  FIELDS_AFTER(WindowController, HeroUiSprite, FadeEffect, HeroLevelTxt, HeroNameTxt, PerksTitleTxt, PerksDescTxt,
+               PerksPanel, Shine, NewPerkImg, CardCounterBar, Heal, Duration, Aoe, Cooldown, Hp, Attack, StatsAnimTimer,
+               PerkAnimTimer)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

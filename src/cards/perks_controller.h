@@ -58,12 +58,11 @@ public:
 // A hero's perks: those that they have, and in grey with their levels those that are still to come.
 class PerksController final : public Engine::Component {
 public:
-  Ref<Engine::Object> PerkContainer;
-  Ref<Engine::Object> DescriptionContainer;
-  Ref<Engine::Object> PerkItemPrefab;
-  Ref<Engine::Object> PerkDescriptionPrefab;
-  FIELDS(Required(PerkContainer), Required(DescriptionContainer), Required(PerkItemPrefab),
-         Required(PerkDescriptionPrefab))
+  Must<Engine::Object> PerkContainer;
+  Must<Engine::Object> DescriptionContainer;
+  Must<Engine::Object> PerkItemPrefab;
+  Must<Engine::Object> PerkDescriptionPrefab;
+  FIELDS(PerkContainer, DescriptionContainer, PerkItemPrefab, PerkDescriptionPrefab)
 
   void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card);
   void PlayNewPerksAnim();  // Those that came since the Init before.

@@ -17,35 +17,13 @@ namespace App {
 void RegisterCards(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<CardController>("CardController");
-  classes.Add<CardView>("CardView");
-  classes.Add<CardCounterBar>("CardCounterBar");
-  classes.Add<SlotController>("SlotController");
-  classes.Add<SlotView>("SlotView");
-  classes.Add<CardsContentController>("CardsContentController");
-  classes.Add<CardsContentView>("CardsContentView");
-  classes.Add<FactionPanel>("FactionPanel");
-  classes.Add<InventorySlot>("InventorySlot");
-  classes.Add<CardsNotifController>("CardsNotifController");
+  classes.Add<CardController, CardView, CardCounterBar, SlotController, SlotView, CardsContentController>();
+  classes.Add<CardsContentView, FactionPanel, InventorySlot, CardsNotifController>();
 
-  classes.Add<CardDetailInfo>("CardDetailInfo");
-  classes.Add<HeroLevelUpController>("HeroLevelUpController");
-  classes.Add<HeroEvolutionController>("HeroEvolutionController");
-  classes.Add<CardInfoController>("CardInfoController");
-  classes.Add<CardInfoView>("CardInfoView");
-  classes.Add<CardSpriteLoader>("CardSpriteLoader");
-  classes.Add<UnitDescription>("UnitDescription");
-  classes.Add<StatsController>("StatsController");
-  classes.Add<StatItemView>("StatItemView");
-  classes.Add<PerksController>("PerksController");
-  classes.Add<PerkItemController>("PerkItemController");
-  classes.Add<PerkItemView>("PerkItemView");
-  classes.Add<PerkDescription>("PerkDescription");
-  classes.Add<StarsController>("StarsController");
-  classes.Add<SingleStar>("SingleStar");
-  classes.Add<UnitStarsController>("UnitStarsController");
-  classes.Add<UnitIconController>("UnitIconController");
-  classes.Add<UnitXpBarController>("UnitXpBarController");
+  classes.Add<CardDetailInfo, HeroLevelUpController, HeroEvolutionController, CardInfoController, CardInfoView>();
+  classes.Add<CardSpriteLoader, UnitDescription, StatsController, StatItemView, PerksController>();
+  classes.Add<PerkItemController, PerkItemView, PerkDescription, StarsController, SingleStar, UnitStarsController>();
+  classes.Add<UnitIconController, UnitXpBarController>();
 
   auto& samples = Lib::Ui::WindowSamples;
   auto hero = []() -> const Usr::Data::CardInfo& { return *Player().CurrentTeam().front(); };

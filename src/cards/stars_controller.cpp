@@ -28,16 +28,16 @@ void SingleStar::SetToBack() {
 }
 
 void StarsController::SetStars(int stars) {
-  for (int i = 0; i < static_cast<int>(StarList.size()); i++) {
-    const Ref<SingleStar>& star = StarList[static_cast<size_t>(i)];
+  for (int i = 0; i < int(StarList.size()); i++) {
+    const Ref<SingleStar>& star = StarList[size_t(i)];
     if (Ref<Engine::Animator> animator = star->Animator()) animator->Speed = 1;
     star->Fill()->SetActive(i < stars);
   }
 }
 
 Engine::Routine StarsController::PlayStarAddAnimation(int starAdded) {
-  if (starAdded < 1 || starAdded > static_cast<int>(StarList.size())) co_return;
-  Ref<SingleStar> star = StarList[static_cast<size_t>(starAdded - 1)];
+  if (starAdded < 1 || starAdded > int(StarList.size())) co_return;
+  Ref<SingleStar> star = StarList[size_t(starAdded - 1)];
   star->Fill()->SetActive(true);
   star->SetToFront();
   if (Ref<Engine::Animator> animator = star->Animator()) {

@@ -41,8 +41,8 @@ public:
 // A plain row of stars that grows when it has to.
 class UnitStarsController final : public Lib::Ui::Controller {
 public:
-  Ref<Engine::Object> StarRes;
-  FIELDS(Required(StarRes))
+  Must<Engine::Object> StarRes;
+  FIELDS(StarRes)
 
   void AddStars(int count, float preferredWidth = -1);  // So many are seen.
   void HideStars() { AddStars(0); }

@@ -4,6 +4,7 @@
 #include "cards/cards_content_controller.h"
 #include "data/user.h"
 #include "net/net_actions.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -45,7 +46,7 @@ void TeamSwitcher::PopTeam() {
 }
 
 void TeamSwitcher::AddTeam(int teamIndex) {
-  CardUtils::Team team = editor.Context->User->GetTeam(teamIndex);
+  CardUtils::Team team = Player().GetTeam(teamIndex);
   for (size_t i = 0; i < team.size() && i < editor.Slots.size(); i++) {
     Ref<InventorySlot> place = team[i] ? editor.Editor().FindSlot(team[i]->Id) : nullptr;
     Ref<CardController> card = place ? place->Card() : nullptr;

@@ -17,8 +17,8 @@ void UnitXpBarController::Created() {
 float UnitXpBarController::NeedAt(int level) const {
   const Db::Data& data = Player().Data;
   if (level >= maxLevel) return levelUpXP;  // There is no next one.
-  if (unitStats) return static_cast<float>(data.Utils.GetLevelUpCount(level, unitStats->Definition().Rarity));
-  return static_cast<float>(data.UserLevels.at(static_cast<size_t>(level - 1)).XPNeeded);
+  if (unitStats) return float(data.Utils.GetLevelUpCount(level, unitStats->Definition().Rarity));
+  return float(data.UserLevels.at(size_t(level - 1)).XPNeeded);
 }
 
 void UnitXpBarController::Init(float actualXp, float xpGained, int level, const Usr::Data::CardInfo* stats) {
@@ -40,8 +40,7 @@ void UnitXpBarController::Show(float fill, const std::string& text) {
 }
 
 void UnitXpBarController::SetBarProgress(float xp, float levelUpXp) {
-  Show(xp > 0 && levelUpXp > 0 ? xp / levelUpXp : 0,
-       fmt::format("{}/{}", static_cast<int>(xp), static_cast<int>(levelUpXp)));
+  Show(xp > 0 && levelUpXp > 0 ? xp / levelUpXp : 0, fmt::format("{}/{}", int(xp), int(levelUpXp)));
 }
 
 void UnitXpBarController::SetFullBar() { Show(1, Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")); }
@@ -67,7 +66,7 @@ void UnitXpBarController::UpdateXpBar() {
   else xpCounter = totalXp;    // There is nothing to reach any more.
   if (xpCounter >= totalXp) {  // What was rounded on the way is put right.
     const Usr::Data::UserProfile& profile = Player().Profile;
-    actualXP = static_cast<float>(unitStats ? unitStats->Count : profile.CurrentXp);
+    actualXP = float(unitStats ? unitStats->Count : profile.CurrentXp);
     actualLevel = unitStats ? unitStats->Level : profile.Level;
     IsPlaying = false;
   }

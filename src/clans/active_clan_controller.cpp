@@ -6,6 +6,7 @@
 #include "engine/core/templates.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -19,7 +20,7 @@ void ClanBookmarkController::BookmarkClick(int index) {
 
 void ActiveClanController::Init(App::Ui::ClansContentController& clans) {
   ClansContentController = &clans;
-  clanKey = clans.Context->User->Profile.ClanKey;
+  clanKey = Player().Profile.ClanKey;
   Owner()->SetActive(false);  // Until the clan is known.
   ChatCntr->Init(clans);
   EventCntr->Init(*this);
@@ -46,7 +47,7 @@ void ActiveClanController::Refresh() {
   ClanCntr->Init(clanKey);
   const Net::Api::Clan* clan = ClanCntr->Clan();
   const Lib::Ui::UiContext& context = *ClansContentController->Context;
-  bool hasChest = context.User->HasFeature(Experimentation::ClanChestEnabled);
+  bool hasChest = Player().HasFeature(Experimentation::ClanChestEnabled);
   if (hasChest && clan && clan->ClanChest.IsParticipating(context.Session->UserKey()))
     BookmarksCntr->BookmarkClick(ClanBookmarkController::Events);
   else if (BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Leaderboard)

@@ -30,16 +30,15 @@ private:
 // together.
 class ActiveClanController final : public ClanContentBase {
 public:
-  Ref<ClanController> ClanCntr;
-  Ref<ChatController> ChatCntr;
-  Ref<ClanLeaderboardController> LeaderboardCntr;
-  Ref<ClanEventController> EventCntr;
-  Ref<ClanBookmarkController> BookmarksCntr;
-  Ref<Lib::Ui::Comp::CButton> LeaveBtn;
-  Ref<Lib::Ui::Comp::CButton> EditBtn;  // For who leads the clan.
-  Ref<Engine::Object> CreateClanWindowPrefab;
-  FIELDS(Required(ClanCntr), Required(ChatCntr), Required(LeaderboardCntr), Required(EventCntr),
-         Required(BookmarksCntr), Required(LeaveBtn), Required(EditBtn), Required(CreateClanWindowPrefab))
+  Must<ClanController> ClanCntr;
+  Must<ChatController> ChatCntr;
+  Must<ClanLeaderboardController> LeaderboardCntr;
+  Must<ClanEventController> EventCntr;
+  Must<ClanBookmarkController> BookmarksCntr;
+  Must<Lib::Ui::Comp::CButton> LeaveBtn;
+  Must<Lib::Ui::Comp::CButton> EditBtn;  // For who leads the clan.
+  Must<Engine::Object> CreateClanWindowPrefab;
+  FIELDS(ClanCntr, ChatCntr, LeaderboardCntr, EventCntr, BookmarksCntr, LeaveBtn, EditBtn, CreateClanWindowPrefab)
 
   Ref<App::Ui::ClansContentController> ClansContentController;
 

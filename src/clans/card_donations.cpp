@@ -65,7 +65,7 @@ void ChatCardRequester::EnableRequestCardBtn(bool state) {
 void ChatCardRequester::OnTimeTick() {
   if (canRequestCard || !chatCntr) return;
   int64_t left = NextRequest() - TimeUtils::UnixTimeNowMilliseconds();
-  if (left > 0) return chatCntr->LblCardRequestTimer->SetText(TimeUtils::FormatTime(static_cast<float>(left / 1000)));
+  if (left > 0) return chatCntr->LblCardRequestTimer->SetText(TimeUtils::FormatTime(float(left / 1000)));
   canRequestCard = true;
   EnableRequestCardBtn(true);
 }

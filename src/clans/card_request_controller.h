@@ -12,12 +12,12 @@ class CardRequestController final : public ClanWindowController {
 public:
   using Label = Ref<Engine::Label>;
 
-  Ref<Engine::Object> PnlCards;
-  Ref<Engine::Object> PnlEpicTimer;  // While epic cards have to wait...
-  Ref<Engine::Object> PnlEpic;       // ... and while they don't.
-  Label LblCommon, LblRare, LblEpic, LblEpic2, LblEpicTimer;
-  FIELDS_AFTER(ClanWindowController, Required(PnlCards), Required(PnlEpicTimer), Required(PnlEpic), Required(LblCommon),
-               Required(LblRare), Required(LblEpic), Required(LblEpic2), Required(LblEpicTimer))
+  Must<Engine::Object> PnlCards;
+  Must<Engine::Object> PnlEpicTimer;  // While epic cards have to wait...
+  Must<Engine::Object> PnlEpic;       // ... and while they don't.
+  Must<Engine::Label> LblCommon, LblRare, LblEpic, LblEpic2, LblEpicTimer;
+  FIELDS_AFTER(ClanWindowController, PnlCards, PnlEpicTimer, PnlEpic, LblCommon, LblRare, LblEpic, LblEpic2,
+               LblEpicTimer)
 
   void Open(ClansContentController& clans, ChatController& chat);
   void Destroyed() override;

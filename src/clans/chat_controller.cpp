@@ -81,10 +81,11 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
 
 void ChatController::AddMessage(const ClanChatMessage& message) {
   bool isOwn = message.SenderKey == Game().Session->UserKey();
-  Template prefab = message.Type == "plain_text"          ? (isOwn ? OwnTextPrefab : OtherTextPrefab)
-                    : message.Type == "localized_message" ? LocalizedPrefab
-                    : message.Type == "card_request" && RequestCardMessage::CanShow(message) ? RequestCardPrefab
-                                                                                             : nullptr;
+  Ref<Engine::Object> prefab = message.Type == "plain_text"          ? (isOwn ? OwnTextPrefab : OtherTextPrefab)
+                               : message.Type == "localized_message" ? LocalizedPrefab
+                               : message.Type == "card_request" && RequestCardMessage::CanShow(message)
+                                   ? RequestCardPrefab
+                                   : nullptr;
   if (!prefab) return;
   Ref<Message> row = Engine::Instantiate(prefab, ScrollArea->Content->Owner())->Get<Message>();
   if (Ref<RequestCardMessage> request = row->Get<RequestCardMessage>()) request->ChatCntr = this;
@@ -104,7 +105,7 @@ void ChatController::ShowPortrait(const ClanChatMessage& message, const Message&
 
 void ChatController::RemoveRow(size_t index) {
   if (messages[index]) messages[index]->Owner()->DestroyNow();
-  messages.erase(messages.begin() + static_cast<std::ptrdiff_t>(index));
+  messages.erase(messages.begin() + std::ptrdiff_t(index));
 }
 
 void ChatController::ClearMessages() {

@@ -12,21 +12,17 @@ class ClansContentController;
 // The clan's chat: what its members say, what happens to the clan, and who needs which cards. Oldest first.
 class ChatController final : public Engine::Component {
 public:
-  using Button = Ref<Lib::Ui::Comp::CButton>;
-  using Template = Ref<Engine::Object>;
-
-  Button ChatBtn, RequestCard, ScrollDownBtn;
-  Ref<Engine::Label> LblCardRequestTimer;  // On the button that asks for cards.
-  Ref<Engine::TextField> ChatInputField;
-  Ref<Engine::ScrollView> ScrollArea;
-  Ref<Engine::Object> LblNoMessages;
-  Ref<Engine::Object> NetLoadingWheel;                                          // Until the chat is there.
-  Template OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, RequestCardPrefab;  // Its rows.
-  Template CardRequestPrefab, DonationInfoRes;
-  FIELDS(Required(ChatBtn), Required(RequestCard), Required(ScrollDownBtn), Required(LblCardRequestTimer),
-         Required(ChatInputField), Required(ScrollArea), Required(LblNoMessages), Required(NetLoadingWheel),
-         Required(OwnTextPrefab), Required(OtherTextPrefab), Required(LocalizedPrefab), Required(RequestCardPrefab),
-         Required(CardRequestPrefab), Required(DonationInfoRes))
+  Must<Lib::Ui::Comp::CButton> ChatBtn, RequestCard, ScrollDownBtn;
+  Must<Engine::Label> LblCardRequestTimer;  // On the button that asks for cards.
+  Must<Engine::TextField> ChatInputField;
+  Must<Engine::ScrollView> ScrollArea;
+  Must<Engine::Object> LblNoMessages;
+  Must<Engine::Object> NetLoadingWheel;                                                     // Until the chat is there.
+  Must<Engine::Object> OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, RequestCardPrefab;  // Its rows.
+  Must<Engine::Object> CardRequestPrefab, DonationInfoRes;
+  FIELDS(ChatBtn, RequestCard, ScrollDownBtn, LblCardRequestTimer, ChatInputField, ScrollArea, LblNoMessages,
+         NetLoadingWheel, OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, RequestCardPrefab, CardRequestPrefab,
+         DonationInfoRes)
 
   Ref<App::Ui::ClansContentController> ClansContentController;
   ChatCardDailyDonation CardDailyDonation;

@@ -41,13 +41,13 @@ void ClanChestEventController::Close() {
 
 int ClanChestEventController::GetChestLevelIndex(int victories, const std::vector<Db::ClanChestTier>& tiers) {
   auto next = std::ranges::find_if(tiers, [&](const Db::ClanChestTier& tier) { return tier.Victories > victories; });
-  return static_cast<int>(next - tiers.begin()) - (next == tiers.end() ? 1 : 0);
+  return int(next - tiers.begin()) - (next == tiers.end() ? 1 : 0);
 }
 
 void ClanChestEventController::Refresh(EventState state) {
   const Lib::Ui::UiContext& context = Game();
   const std::string& userKey = context.Session->UserKey();
-  const std::vector<Db::ClanChestTier>& tiers = context.User->Data.ClanChestTiers;
+  const std::vector<Db::ClanChestTier>& tiers = Player().Data.ClanChestTiers;
   amIParticipating = clanChestData.IsParticipating(userKey);
   int total = 0;
   for (const auto& [member, victories] : clanChestData.Contributors) total += victories;
@@ -57,9 +57,8 @@ void ClanChestEventController::Refresh(EventState state) {
     ShowLocked();
     if (!clanChestData.IsEventActive()) LblEndsIn->SetText("");
   } else if (state == EventState::RUNNING) {
-    int before = level > 0 ? tiers[static_cast<size_t>(level) - 1].Victories : 0;
-    ShowProgress(total - before, tiers[static_cast<size_t>(level)].Victories - before, level + 1,
-                 static_cast<int>(tiers.size()));
+    int before = level > 0 ? tiers[size_t(level) - 1].Victories : 0;
+    ShowProgress(total - before, tiers[size_t(level)].Victories - before, level + 1, int(tiers.size()));
   } else if (state == EventState::CLAIMING) {
     const int* own = clanChestData.Contributors.Find(userKey);
     ShowClaim(level > 0, own && *own > 0);
@@ -72,9 +71,7 @@ void ClanChestEventController::UpdateEventDuration() {
   if (claimingReward) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   bool isShown = clanEventCntr->IsShown();
-  auto timeTo = [&](int64_t moment) {
-    return TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(moment - now, 0) / 1000));
-  };
+  auto timeTo = [&](int64_t moment) { return TimeUtils::FormatTime(float(std::max<int64_t>(moment - now, 0) / 1000)); };
   switch (clanChestData.State) {
     case EventState::RUNNING:
       if (isShown) LblEndsIn->SetText(Translate("STR_ENDS_IN") + " " + timeTo(clanChestData.EndTime));
@@ -105,7 +102,7 @@ void ClanChestEventController::ReloadClan() {
   constexpr auto owner = "ClanChestReload";
   Ref<UiManager> ui = UiManager::Current();
   ui->ShowNetActionLoading(true, owner, true);
-  clanEventCntr->ActiveClanController->ClanCntr->Init(ui->Context.User->Profile.ClanKey, [ui] {
+  clanEventCntr->ActiveClanController->ClanCntr->Init(Player().Profile.ClanKey, [ui] {
     if (ui) ui->HideNetActionLoading(owner);
   });
 }
@@ -126,7 +123,7 @@ void ClanChestEventController::OnClaimClick() {
     else close();
     ui->HideNetActionLoading(owner);
   };
-  ui->Context.User->Actions->ClaimClanChest({claimed, close});
+  Player().Actions->ClaimClanChest({claimed, close});
 }
 
 void ClanChestEventController::CloseEvent() {
@@ -164,8 +161,7 @@ void ClanChestEventController::ShowProgress(int progress, int maxProgress, int c
   ShowRunning();
   LblProgress->SetText(progress < maxProgress ? fmt::format("{}/{}", progress, maxProgress) : Translate("STR_MAX"));
   LblChestLevel->SetText(fmt::format("{}: {}/{}", Translate("STR_LEVEL"), chestLevel, maxChestLevel));
-  ImgBarFill->SetFill(maxProgress > 0 ? std::min(static_cast<float>(progress) / static_cast<float>(maxProgress), 1.0f)
-                                      : 0);
+  ImgBarFill->SetFill(maxProgress > 0 ? std::min(float(progress) / float(maxProgress), 1.0f) : 0);
 }
 
 void ClanChestEventController::ShowClaim(bool success, bool canClaim) {

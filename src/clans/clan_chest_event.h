@@ -15,17 +15,14 @@ class ClanEventController;
 class ClanChestEventController final : public Engine::Component {
 public:
   using Label = Ref<Engine::Label>;
-  using Panel = Ref<Engine::Object>;
 
-  Ref<Lib::Ui::Comp::CButton> BtnClaim;
-  Ref<Engine::Image> ImgBarFill, ImgBarBg, ImgChestIcon, ImgDescBanner;
-  Panel ImgLock;
-  Label LblProgress, LblChestLevel, LblEndsIn, LblClaimTitle, LblDesc, LblNotParticipate;
-  Panel PnlNotParticipate, PnlProgress, PnlClaim, PnlVictoryEffect;
-  FIELDS(Required(BtnClaim), Required(ImgBarFill), Required(ImgBarBg), Required(ImgChestIcon), Required(ImgDescBanner),
-         Required(ImgLock), Required(LblProgress), Required(LblChestLevel), Required(LblEndsIn),
-         Required(LblClaimTitle), Required(LblDesc), Required(LblNotParticipate), Required(PnlNotParticipate),
-         Required(PnlProgress), Required(PnlClaim), Required(PnlVictoryEffect))
+  Must<Lib::Ui::Comp::CButton> BtnClaim;
+  Must<Engine::Image> ImgBarFill, ImgBarBg, ImgChestIcon, ImgDescBanner;
+  Must<Engine::Object> ImgLock;
+  Must<Engine::Label> LblProgress, LblChestLevel, LblEndsIn, LblClaimTitle, LblDesc, LblNotParticipate;
+  Must<Engine::Object> PnlNotParticipate, PnlProgress, PnlClaim, PnlVictoryEffect;
+  FIELDS(BtnClaim, ImgBarFill, ImgBarBg, ImgChestIcon, ImgDescBanner, ImgLock, LblProgress, LblChestLevel, LblEndsIn,
+         LblClaimTitle, LblDesc, LblNotParticipate, PnlNotParticipate, PnlProgress, PnlClaim, PnlVictoryEffect)
 
   void Init(ClanEventController& clanEvents);
   void Refresh();  // Takes over what the clan says, and follows the clock from now on.

@@ -49,7 +49,7 @@ void ClanController::Show(const Net::Api::Clan& loaded) {
     if (i == clanMembers.size())
       clanMembers.push_back(Engine::Instantiate(ClanMemberItemPrefab, MembersContainer)->Get<ClanMember>());
     clanMembers[i]->Owner()->SetActive(true);
-    clanMembers[i]->FillClanMember(static_cast<int>(i) + 1, clan->Members[i], *clan, showMember);
+    clanMembers[i]->FillClanMember(int(i) + 1, clan->Members[i], *clan, showMember);
   }
   for (size_t i = clan->Members.size(); i < clanMembers.size(); i++) clanMembers[i]->Owner()->SetActive(false);
   OnClanInfoLoaded(*clan);
@@ -60,7 +60,7 @@ void ClanController::ShowMemberDetail(const Usr::Data::UserInfo& member) {
   UserDetailsWindowController::Params params{.Info = member,
                                              .AmIClanLeader = clan->Leader == context.Session->UserKey()};
   context.WindowManager->CloseWindow(KvUiConfig::Window::UserDetailsWindow, true);
-  context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params, {.AddBg = true});
+  context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params);
 }
 
 void ClanController::HideVictories() {

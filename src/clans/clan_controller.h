@@ -10,15 +10,14 @@ namespace App::Ui {
 // window about any clan.
 class ClanController final : public Engine::Component {
 public:
-  Ref<Engine::Label> NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt;
+  Must<Engine::Label> NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt;
   Ref<Engine::Object> Says;  // Around the description: gone when there is none. Maybe it has no frame.
-  Ref<Engine::Image> ImgClanFlag;
-  Ref<Engine::Object> ImgPasswordProtected;
-  Ref<Engine::Object> MembersContainer;
-  Ref<Engine::Object> ClanMemberItemPrefab;
-  FIELDS(Required(NameTxt), Required(TrophiesTxt), Required(DescriptionTxt), Required(MemberCountTxt), Says,
-         Required(ImgClanFlag), Required(ImgPasswordProtected), Required(MembersContainer),
-         Required(ClanMemberItemPrefab))
+  Must<Engine::Image> ImgClanFlag;
+  Must<Engine::Object> ImgPasswordProtected;
+  Must<Engine::Object> MembersContainer;
+  Must<Engine::Object> ClanMemberItemPrefab;
+  FIELDS(NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt, Says, ImgClanFlag, ImgPasswordProtected,
+         MembersContainer, ClanMemberItemPrefab)
 
   ::Event<const Net::Api::Clan&> OnClanInfoLoaded;  // It is shown already.
 

@@ -9,10 +9,10 @@ class ActiveClanController;
 // The page on which a clan's events lie. The common chest is the only one there is.
 class ClanEventController final : public Engine::Component {
 public:
-  Ref<Engine::Object> PnlContent;
-  Ref<Engine::Object> BookmarkButton;  // Gone while there is nothing to see.
-  Ref<Engine::Object> ChestEventPrefab;
-  FIELDS(Required(PnlContent), Required(BookmarkButton), Required(ChestEventPrefab))
+  Must<Engine::Object> PnlContent;
+  Must<Engine::Object> BookmarkButton;  // Gone while there is nothing to see.
+  Must<Engine::Object> ChestEventPrefab;
+  FIELDS(PnlContent, BookmarkButton, ChestEventPrefab)
 
   Ref<App::Ui::ActiveClanController> ActiveClanController;
 

@@ -7,6 +7,7 @@
 #include "player/hud_helper.h"
 #include "progress/clans_utils.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
@@ -30,13 +31,13 @@ void ClanInfoController::Init(const std::any& param) {
 }
 
 static bool IsFull(const Net::Api::Clan& clan, const Usr::User& player) {
-  return static_cast<int>(clan.Members.size()) >= player.Data.Globals.ClanMemberLimit;
+  return int(clan.Members.size()) >= player.Data.Globals.ClanMemberLimit;
 }
 
 void ClanInfoController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   NetLoadingWheel->SetActive(false);
   Clan->Owner()->SetActive(true);
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   if (!IsClanUnlocked(player) || !player.Profile.ClanKey.empty()) return;
   constexpr float roomForButton = 130;
   if (!BtnJoin->Owner()->IsActiveSelf()) ScrollArea->SetOffsetMin(ScrollArea->OffsetMin() + Vector2{0, roomForButton});
@@ -47,14 +48,14 @@ void ClanInfoController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
 
 void ClanInfoController::OnJoinClick() {
   const Net::Api::Clan& clan = *Clan->Clan();
-  if (IsFull(clan, *Context->User)) return ClansUtils::JoinClanError("clanFull");
+  if (IsFull(clan, Player())) return ClansUtils::JoinClanError("clanFull");
   if (!clan.UsePassword) return JoinClan(infoData.ClanKey, "");
   ClanPasswordWindowController::PasswordData data{
       {.Key = infoData.ClanKey, .Name = clan.Name},
       [self = Ref<ClanInfoController>(this)](const auto& key, const auto& password) {
         if (self) self->JoinClan(key, password);
       }};
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data, {.AddBg = true});
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data);
 }
 
 void ClanInfoController::JoinClan(const std::string& key, const std::string& password) {
@@ -63,7 +64,7 @@ void ClanInfoController::JoinClan(const std::string& key, const std::string& pas
   } else {
     Ref<Lib::Ui::UiManager> ui = Context->UiManager;
     ui->ShowNetActionLoading(false);
-    Context->User->Actions->JoinClan(key, password, [ui](const Net::Api::JoinClanResponse& response) {
+    Player().Actions->JoinClan(key, password, [ui](const Net::Api::JoinClanResponse& response) {
       if (!ui) return;
       if (response.JoinResult == "ok") {
         ui->Context.SoundManager->PlaySfx("ClanJoined");

@@ -9,11 +9,11 @@ namespace App::Ui {
 // Any clan, and the way into it for who has none.
 class ClanInfoController final : public Lib::Ui::WindowController {
 public:
-  Ref<ClanController> Clan;
-  Ref<Engine::Object> NetLoadingWheel;
-  Ref<Engine::Rectangle> ScrollArea;
-  Ref<Lib::Ui::Comp::CButton> BtnJoin;
-  FIELDS_AFTER(WindowController, Required(Clan), Required(NetLoadingWheel), Required(ScrollArea), Required(BtnJoin))
+  Must<ClanController> Clan;
+  Must<Engine::Object> NetLoadingWheel;
+  Must<Engine::Rectangle> ScrollArea;
+  Must<Lib::Ui::Comp::CButton> BtnJoin;
+  FIELDS_AFTER(WindowController, Clan, NetLoadingWheel, ScrollArea, BtnJoin)
 
   void Created() override;
   using WindowController::Init;

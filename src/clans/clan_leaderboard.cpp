@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/user.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
@@ -20,14 +21,14 @@ void ClanLeaderboardController::Open(ClansContentController& clans, const ClanCo
 
 void ClanLeaderboardController::ShowOwnClan(const Net::Api::Clan& clan) {
   GetClansLeaderboardResponse::Record record{clan.Key, clan.Name, ClansUtils::GetClanTrophies(clan.Members),
-                                             static_cast<int>(clan.Members.size()), clan.Icon};
+                                             int(clan.Members.size()), clan.Icon};
   clansController->FillClanDetail(1, record, *MyClanItem);
   MyClanItem->PositionTxt->SetText("");
 }
 
 void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardResponse& response) {
   allRecords = response.Records;
-  ScrollArea->Init(static_cast<int>(allRecords.size()));
+  ScrollArea->Init(int(allRecords.size()));
   size_t shown = std::min<size_t>(allRecords.size(), LEADERBOARD_LIMIT);
   for (size_t i = 0; i < shown; i++) {
     bool isNew = i == clanDetails.size();
@@ -41,20 +42,19 @@ void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardRespon
     }
     ClanDetail& row = *clanDetails[i];
     row.Owner()->SetActive(true);
-    clansController->FillClanDetail(static_cast<int>(i) + 1, allRecords[i], row);
+    clansController->FillClanDetail(int(i) + 1, allRecords[i], row);
     if (isNew) ScrollArea->AddItem(*row.Owner());
     else ScrollArea->ResetItem(*row.Owner());
   }
   for (size_t i = shown; i < clanDetails.size(); i++) clanDetails[i]->Owner()->SetActive(false);
 
-  auto own = std::ranges::find(allRecords, clansController->Context->User->Profile.ClanKey,
-                               &GetClansLeaderboardResponse::Record::Key);
+  auto own = std::ranges::find(allRecords, Player().Profile.ClanKey, &GetClansLeaderboardResponse::Record::Key);
   MyClanItem->PositionTxt->SetText(own == allRecords.end() ? ">100"
                                                            : std::to_string(own - allRecords.begin() + 1) + ".");
 }
 
 void ClanLeaderboardController::OnItemRefresh(Engine::Object& row, int index) {
-  clansController->FillClanDetail(index + 1, allRecords[static_cast<size_t>(index)], *row.Get<ClanDetail>());
+  clansController->FillClanDetail(index + 1, allRecords[size_t(index)], *row.Get<ClanDetail>());
 }
 
 }  // namespace App::Ui

@@ -11,9 +11,9 @@ class ClanLeaderboardController final : public Engine::Component {
 public:
   static constexpr int LEADERBOARD_LIMIT = 15;  // So many rows show any number of clans.
 
-  Ref<Lib::Ui::VerticalScrollArea> ScrollArea;
-  Ref<ClanDetail> MyClanItem;
-  FIELDS(Required(ScrollArea), Required(MyClanItem))
+  Must<Lib::Ui::VerticalScrollArea> ScrollArea;
+  Must<ClanDetail> MyClanItem;
+  FIELDS(ScrollArea, MyClanItem)
 
   void Open(ClansContentController& clans, const ClanController& ownClan);
   void CreateClansItems(const Net::Api::GetClansLeaderboardResponse& response);

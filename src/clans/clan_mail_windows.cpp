@@ -12,6 +12,7 @@
 #include "player/hud_helper.h"
 #include "services/deep_linker.h"
 #include "ui/full_screen_window_closer.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -62,11 +63,11 @@ void ClanDonationWindowController::Init(const std::any& param) {
   const Usr::Data::ClanDonationMessage& message = *data.Message;
   if (message.Reward && !message.Reward->Units.Empty()) ShowCard(message.Reward->Units.begin()->first);
   const Db::ClanDonationDefinition* rules =
-      card ? Context->User->Data.ClanDonations.Find(card->Definition()->Rarity) : nullptr;
+      card ? Player().Data.ClanDonations.Find(card->Definition()->Rarity) : nullptr;
   int limit = rules ? rules->RequestAmount : 0;
   LblCardsReceived->SetText(message.Received < limit ? fmt::format("{} / {}", message.Received, limit)
                                                      : Translate("STR_MAX"));
-  ImgBarFill->SetFill(limit > 0 ? std::min(static_cast<float>(message.Received) / static_cast<float>(limit), 1.0f) : 0);
+  ImgBarFill->SetFill(limit > 0 ? std::min(float(message.Received) / float(limit), 1.0f) : 0);
 
   Ref<Engine::Object> line = PnlDonators->Child(0);
   line->SetActive(false);
@@ -84,10 +85,10 @@ void ClanDonationWindowController::Init(const std::any& param) {
 }
 
 void ClanDonationWindowController::ShowCard(const std::string& id) {
-  const Db::UnitDefinition* unit = Context->User->Data.Units.Find(id);
+  const Db::UnitDefinition* unit = Player().Data.Units.Find(id);
   if (!unit) return;
   card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), id);
-  const Usr::Data::CardInfo* owned = Context->User->FindCard(id);
+  const Usr::Data::CardInfo* owned = Player().FindCard(id);
   card->SetOwned(owned != nullptr);
   if (owned) BaseCardContentLoader::FillCard(*owned, *card);
   else BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(*unit, 1), *card);

@@ -11,11 +11,10 @@ namespace App::Ui {
 // "You lead this clan now!" or "You're no longer in this clan".
 class ClanMessageController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnOK;
-  Ref<Engine::Label> LblTitle, LblMsg1, LblMsg2, LblClanName;
-  Ref<Engine::Image> ImgClanFlag;
-  FIELDS_AFTER(WindowController, Required(BtnOK), Required(LblTitle), Required(LblMsg1), Required(LblMsg2),
-               Required(LblClanName), Required(ImgClanFlag))
+  Must<Lib::Ui::Comp::CButton> BtnOK;
+  Must<Engine::Label> LblTitle, LblMsg1, LblMsg2, LblClanName;
+  Must<Engine::Image> ImgClanFlag;
+  FIELDS_AFTER(WindowController, BtnOK, LblTitle, LblMsg1, LblMsg2, LblClanName, ImgClanFlag)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // A ClamMsgData.
@@ -24,8 +23,8 @@ public:
 // The clan's chest is ready. It leads there.
 class ClanChestMessageController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnOK;
-  FIELDS_AFTER(WindowController, Required(BtnOK))
+  Must<Lib::Ui::Comp::CButton> BtnOK;
+  FIELDS_AFTER(WindowController, BtnOK)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // A ClanChestMsgData.
@@ -34,13 +33,12 @@ public:
 // The cards that the player asked for, and who gave them.
 class ClanDonationWindowController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnOk;
-  Ref<Engine::Label> LblCardsReceived;
-  Ref<Engine::Image> ImgBarFill;
-  Ref<Engine::Object> PnlCard;
-  Ref<Engine::Object> PnlDonators;  // Its first child is the line of a donor.
-  FIELDS_AFTER(WindowController, Required(BtnOk), Required(LblCardsReceived), Required(ImgBarFill), Required(PnlCard),
-               Required(PnlDonators))
+  Must<Lib::Ui::Comp::CButton> BtnOk;
+  Must<Engine::Label> LblCardsReceived;
+  Must<Engine::Image> ImgBarFill;
+  Must<Engine::Object> PnlCard;
+  Must<Engine::Object> PnlDonators;  // Its first child is the line of a donor.
+  FIELDS_AFTER(WindowController, BtnOk, LblCardsReceived, ImgBarFill, PnlCard, PnlDonators)
 
   void Destroyed() override;
   using WindowController::Init;

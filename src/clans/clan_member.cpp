@@ -13,7 +13,7 @@ void ClanMember::FillClanMember(int position, const Usr::Data::UserInfo& member,
                                 std::function<void(const Usr::Data::UserInfo&)> onProfileClick) {
   FillMember(position, member, std::move(onProfileClick));
   const Lib::Ui::UiContext& context = Game();
-  const Usr::User& player = *context.User;
+  const Usr::User& player = Player();
   ImgLeader->SetActive(clan.Leader == member.Key);
   const int* trophies = member.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
   Trophies = trophies ? *trophies : 0;

@@ -8,14 +8,13 @@ namespace App::Ui {
 // A member of a clan: who leads, who is there now, and how often they won for the clan's chest.
 class ClanMember final : public MemberItem {
 public:
-  Ref<Engine::Label> MemberTrophiesTxt;
-  Ref<Engine::Label> MemberVictoriesTxt;
-  Ref<Engine::Object> Victories;  // With their sign.
-  Ref<Engine::Object> ImgLeader;
+  Must<Engine::Label> MemberTrophiesTxt;
+  Must<Engine::Label> MemberVictoriesTxt;
+  Must<Engine::Object> Victories;  // With their sign.
+  Must<Engine::Object> ImgLeader;
   Ref<Engine::Image> ImgOnline;  // Maybe none.
-  Ref<Engine::Object> VipBadge;
-  FIELDS_AFTER(MemberItem, Required(MemberTrophiesTxt), Required(MemberVictoriesTxt), Required(Victories),
-               Required(ImgLeader), ImgOnline, Required(VipBadge))
+  Must<Engine::Object> VipBadge;
+  FIELDS_AFTER(MemberItem, MemberTrophiesTxt, MemberVictoriesTxt, Victories, ImgLeader, ImgOnline, VipBadge)
 
   int Trophies = 0;
 

@@ -18,10 +18,10 @@ public:
     std::function<void(const std::string& clanKey, const std::string& password)> OnEnterPassword;
   };
 
-  Ref<Engine::TextField> PasswordInputField;
-  Ref<Engine::Label> InfoText;
-  Ref<Lib::Ui::Comp::CButton> JoinButton;
-  FIELDS_AFTER(WindowController, Required(PasswordInputField), Required(InfoText), Required(JoinButton))
+  Must<Engine::TextField> PasswordInputField;
+  Must<Engine::Label> InfoText;
+  Must<Lib::Ui::Comp::CButton> JoinButton;
+  FIELDS_AFTER(WindowController, PasswordInputField, InfoText, JoinButton)
 
   void Created() override;
   using WindowController::Init;

@@ -10,9 +10,9 @@ namespace App::Ui {
 // A window that belongs to the section of clans, lies above it and leaves with it. Widgets/clan_window is its frame.
 class ClanWindowController : public Engine::Component {
 public:
-  Ref<Engine::Animator> Animator;
-  Ref<Lib::Ui::Comp::CButton> BtnClose;
-  FIELDS(Required(Animator), Required(BtnClose))
+  Must<Engine::Animator> Animator;
+  Must<Lib::Ui::Comp::CButton> BtnClose;
+  FIELDS(Animator, BtnClose)
   CALLABLE(OnEvent)
 
   void Open(ClansContentController& clans);

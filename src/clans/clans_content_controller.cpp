@@ -9,6 +9,7 @@
 #include "friends/clan_info_data.h"
 #include "inbox/inbox_controller.h"
 #include "kit/text_utils.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -24,8 +25,7 @@ void ClanDetail::SetParent(Ref<Engine::Object> parent) {
 
 void ClansContentController::Load() {
   ShowContent();
-  View->InitQuitButton(
-      [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
+  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow); });
 }
 
 void ClansContentController::Refresh() {
@@ -46,7 +46,7 @@ void ClansContentController::LanguageChanged(const std::string& locale) {
 
 // Content that shows what it is about goes on. Who was sent away and joined another clan sees nothing of the old one.
 void ClansContentController::ShowContent() {
-  const std::string& clanKey = Context->User->Profile.ClanKey;
+  const std::string& clanKey = Player().Profile.ClanKey;
   if (CurrentContent && clanKey != shownClan) {
     CurrentContent->Close();
     CurrentContent->Owner()->DestroyNow();
@@ -80,7 +80,7 @@ void ClansContentController::FillClanDetail(int position, const Net::Api::ClanOv
   row.PositionTxt->SetText(fmt::format("{}.", position));
   row.Name->SetText(clan.Name);
   if (row.CountryTxt) row.CountryTxt->SetText(clan.Country);
-  row.MemberCount->SetText(fmt::format("{} / {}", clan.MemberCount, Context->User->Data.Globals.ClanMemberLimit));
+  row.MemberCount->SetText(fmt::format("{} / {}", clan.MemberCount, Player().Data.Globals.ClanMemberLimit));
   row.Trophies->SetText(TextUtils::GetNumberWithSpacing(clan.Trophies));
   row.Icon->SetPicture(ClansUtils::GetFlag(clan.Icon));
   row.ImgBG->SetEnabled(position % 2 == 1);
@@ -90,7 +90,7 @@ void ClansContentController::FillClanDetail(int position, const Net::Api::ClanOv
   row.InfoBtn->Clicked.Add(this, [this, key = clan.Key] {
     Context->WindowManager->CloseWindow(KvUiConfig::Window::ClanInfoWindow, true);
     Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanInfoWindow,
-                                       ClanInfoData{.ClanKey = key, .ClansCntr = this}, {.AddBg = true});
+                                       ClanInfoData{.ClanKey = key, .ClansCntr = this});
   });
 }
 

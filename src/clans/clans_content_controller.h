@@ -12,15 +12,14 @@ public:
   using Label = Ref<Engine::Label>;
   using Button = Ref<Lib::Ui::Comp::CButton>;
 
-  Label PositionTxt, Name, MemberCount, Trophies;
+  Must<Engine::Label> PositionTxt, Name, MemberCount, Trophies;
   Label CountryTxt;                  // Maybe none...
   Ref<Engine::Image> PasswordImage;  // ... like this lock...
-  Ref<Engine::Image> Icon;
+  Must<Engine::Image> Icon;
   Button JoinBtn;  // ... and these.
   Button InfoBtn;
-  Ref<Engine::Image> ImgBG;
-  FIELDS(Required(PositionTxt), Required(Name), Required(MemberCount), Required(Trophies), CountryTxt, PasswordImage,
-         Required(Icon), JoinBtn, InfoBtn, Required(ImgBG))
+  Must<Engine::Image> ImgBG;
+  FIELDS(PositionTxt, Name, MemberCount, Trophies, CountryTxt, PasswordImage, Icon, JoinBtn, InfoBtn, ImgBG)
 
   std::string Key;  // The clan's.
 
@@ -36,12 +35,11 @@ public:
 // The lobby's section of clans.
 class ClansContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
-  Ref<Engine::Object> PnlClanContent;
-  Ref<Engine::Object> PnlClanWindows;  // For windows that belong to this section alone.
-  Ref<Engine::Object> JoinClanPrefab, ActiveClanPrefab;
-  Ref<Engine::Object> ClanItemPrefab;  // A ClanDetail.
-  FIELDS(Required(PnlClanContent), Required(PnlClanWindows), Required(JoinClanPrefab), Required(ActiveClanPrefab),
-         Required(ClanItemPrefab))
+  Must<Engine::Object> PnlClanContent;
+  Must<Engine::Object> PnlClanWindows;  // For windows that belong to this section alone.
+  Must<Engine::Object> JoinClanPrefab, ActiveClanPrefab;
+  Must<Engine::Object> ClanItemPrefab;  // A ClanDetail.
+  FIELDS(PnlClanContent, PnlClanWindows, JoinClanPrefab, ActiveClanPrefab, ClanItemPrefab)
 
   ClansHandler Handler{*this};
   Ref<ClanContentBase> CurrentContent;

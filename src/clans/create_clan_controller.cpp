@@ -11,6 +11,7 @@
 #include "kit/ui_message_box.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -24,7 +25,7 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   ClanWindowController::Open(clans);
   data = mode;
   bool isEdit = data.Mode == WindowMode::EDIT;
-  const Db::Globals& rules = clans.Context->User->Data.Globals;
+  const Db::Globals& rules = Player().Data.Globals;
   clanCostHC = isEdit ? rules.ClanEditCost : rules.ClanCost;
   validName = isEdit;
   ClanNameInputField->SetValue(data.ClanName);
@@ -68,7 +69,7 @@ void CreateClanController::CreateFlags(const std::string& chosen) {
     Ref<const Engine::Sprite> flag = ClansUtils::GetFlag(name);
     if (!flag) continue;
     Ref<Engine::Object> item = i == 0 ? first : Engine::Instantiate(first, PnlIcons);
-    Button button = item->Get<Lib::Ui::Comp::CButton>();
+    Ref<Lib::Ui::Comp::CButton> button = item->Get<Lib::Ui::Comp::CButton>();
     button->SetName(name);
     button->Clicked.Clear();
     button->Clicked.Add(this, [this, name] { ChooseFlag(name); });
@@ -105,7 +106,7 @@ void CreateClanController::RefreshCreateButton() {
 std::string CreateClanController::RemoveEmoji(std::string_view text) {
   std::string kept;
   for (size_t i = 0; i < text.size();) {
-    bool isBeyond = static_cast<unsigned char>(text[i]) >= 0xF0;  // Letters of four bytes.
+    bool isBeyond = uint8_t(text[i]) >= 0xF0;  // Letters of four bytes.
     size_t end = i + 1;
     while (end < text.size() && (text[end] & 0xC0) == 0x80) end++;
     if (!isBeyond) kept += text.substr(i, end - i);
@@ -116,7 +117,7 @@ std::string CreateClanController::RemoveEmoji(std::string_view text) {
 
 void CreateClanController::OnCreateClick() {
   Db::Cost cost{.Hard = clanCostHC};
-  if (!clansController->Context->User->CanPay(cost)) return OpenShop(cost);
+  if (!Player().CanPay(cost)) return OpenShop(cost);
   LblNameFail->Owner()->SetActive(false);
   LblDescFail->Owner()->SetActive(false);
   if (!CheckName()) return;

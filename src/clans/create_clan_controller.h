@@ -22,21 +22,18 @@ public:
   };
 
   using Label = Ref<Engine::Label>;
-  using Button = Ref<Lib::Ui::Comp::CButton>;
-  using Field = Ref<Engine::TextField>;
 
-  Button BtnCreateClan;
-  Field ClanNameInputField, ClanDescriptionInputField, ClanPasswordInputField;
-  Ref<Engine::Toggle> PasswordToggle;
-  Ref<Engine::Image> ImgClanIcon;  // The chosen flag.
-  Label LblNameFail, LblDescFail, LblCost, LblTitle;
-  Ref<Engine::Object> ImgLock;   // Over a name that stays.
-  Ref<Engine::Object> Rules;     // For one that doesn't.
-  Ref<Engine::Object> PnlIcons;  // Its first child is the button of a flag.
-  FIELDS_AFTER(ClanWindowController, Required(BtnCreateClan), Required(ClanNameInputField),
-               Required(ClanDescriptionInputField), Required(ClanPasswordInputField), Required(PasswordToggle),
-               Required(ImgClanIcon), Required(LblNameFail), Required(LblDescFail), Required(LblCost),
-               Required(LblTitle), Required(ImgLock), Required(Rules), Required(PnlIcons))
+  Must<Lib::Ui::Comp::CButton> BtnCreateClan;
+  Must<Engine::TextField> ClanNameInputField, ClanDescriptionInputField, ClanPasswordInputField;
+  Must<Engine::Toggle> PasswordToggle;
+  Must<Engine::Image> ImgClanIcon;  // The chosen flag.
+  Must<Engine::Label> LblNameFail, LblDescFail, LblCost, LblTitle;
+  Must<Engine::Object> ImgLock;   // Over a name that stays.
+  Must<Engine::Object> Rules;     // For one that doesn't.
+  Must<Engine::Object> PnlIcons;  // Its first child is the button of a flag.
+  FIELDS_AFTER(ClanWindowController, BtnCreateClan, ClanNameInputField, ClanDescriptionInputField,
+               ClanPasswordInputField, PasswordToggle, ImgClanIcon, LblNameFail, LblDescFail, LblCost, LblTitle,
+               ImgLock, Rules, PnlIcons)
 
   void Open(ClansContentController& clans, const ModeData& data);
 

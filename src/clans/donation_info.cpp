@@ -49,7 +49,7 @@ void DonationInfoController::SetDailyDonationTxt(bool isNewDay) {
 
 void DonationInfoController::OnCountdown(int64_t seconds) {
   LblTimer->SetText(Lib::Ui::Translate("STR_RESET_IN") + " " +
-                    TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(seconds, 0))));
+                    TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0))));
 }
 
 void DonationInfoController::ResetDailyDonations() {

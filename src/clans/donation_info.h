@@ -16,13 +16,12 @@ public:
   };
   using Label = Ref<Engine::Label>;
 
-  Ref<Engine::Animator> Animator;
-  Ref<Lib::Ui::Comp::CButton> BtnClose;
-  Label LblRequestTitle, LblRequestCount;
-  Label LblCommonCoins, LblRareCoins, LblEpicCoins, LblCommon, LblRare, LblEpic, LblTimer;
-  FIELDS(Required(Animator), Required(BtnClose), Required(LblRequestTitle), Required(LblRequestCount),
-         Required(LblCommonCoins), Required(LblRareCoins), Required(LblEpicCoins), Required(LblCommon),
-         Required(LblRare), Required(LblEpic), Required(LblTimer))
+  Must<Engine::Animator> Animator;
+  Must<Lib::Ui::Comp::CButton> BtnClose;
+  Must<Engine::Label> LblRequestTitle, LblRequestCount;
+  Must<Engine::Label> LblCommonCoins, LblRareCoins, LblEpicCoins, LblCommon, LblRare, LblEpic, LblTimer;
+  FIELDS(Animator, BtnClose, LblRequestTitle, LblRequestCount, LblCommonCoins, LblRareCoins, LblEpicCoins, LblCommon,
+         LblRare, LblEpic, LblTimer)
   CALLABLE(OnEvent)
 
   void Init(const DonationInfoData& data);

@@ -9,6 +9,7 @@
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "net/net_actions.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_cache.h"
@@ -49,7 +50,7 @@ void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans
       clanDetails[i]->SetParent(PnlClans);
     }
     clanDetails[i]->Owner()->SetActive(true);
-    FillRow(static_cast<int>(i) + 1, clans[i], *clanDetails[i]);
+    FillRow(int(i) + 1, clans[i], *clanDetails[i]);
   }
   for (size_t i = clans.size(); i < clanDetails.size(); i++) clanDetails[i]->Owner()->SetActive(false);
   NoClans->SetActive(clans.empty());
@@ -61,7 +62,7 @@ void JoinClanController::FillRow(int position, const ClanOverview& clan, ClanDet
   if (row.PasswordImage) row.PasswordImage->Owner()->SetActive(clan.UsePassword);
   if (!row.JoinBtn) return;
   const Lib::Ui::UiContext& context = *clansContentController->Context;
-  bool isFull = clan.MemberCount >= context.User->Data.Globals.ClanMemberLimit;
+  bool isFull = clan.MemberCount >= Player().Data.Globals.ClanMemberLimit;
   row.JoinBtn->Owner()->SetActive(true);
   row.JoinBtn->SetName(fmt::format("BtnJoin_{}", position));
   row.JoinBtn->SetGrayscale(isFull ? context.UiManager->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
@@ -75,18 +76,17 @@ void JoinClanController::FillRow(int position, const ClanOverview& clan, ClanDet
 // It may have a password by now. The screen stays busy until one is in, or is asked for it.
 void JoinClanController::OnJoinClick(const ClanOverview& clan) {
   UiManager::Current()->ShowNetActionLoading(false);
-  clansContentController->Context->User->Actions->GetClanInfo(
-      clan.Key, [clans = clansContentController, clan](const Net::Api::GetClanInfoResponse& response) {
-        if (clans && response.Success() && !response.Clan.UsePassword) return clans->Handler.OnJoinClan(clan.Key, "");
-        UiManager::Current()->HideNetActionLoading();
-        if (!clans) return;
-        if (!response.Success()) return clans->Refresh();  // The clan is gone; so it leaves the list.
-        ClanPasswordWindowController::PasswordData data{clan,
-                                                        [clans](const std::string& key, const std::string& password) {
-                                                          if (clans) clans->Handler.OnJoinClan(key, password);
-                                                        }};
-        clans->Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data, {.AddBg = true});
-      });
+  Player().Actions->GetClanInfo(clan.Key, [clans = clansContentController,
+                                           clan](const Net::Api::GetClanInfoResponse& response) {
+    if (clans && response.Success() && !response.Clan.UsePassword) return clans->Handler.OnJoinClan(clan.Key, "");
+    UiManager::Current()->HideNetActionLoading();
+    if (!clans) return;
+    if (!response.Success()) return clans->Refresh();  // The clan is gone; so it leaves the list.
+    ClanPasswordWindowController::PasswordData data{clan, [clans](const std::string& key, const std::string& password) {
+                                                      if (clans) clans->Handler.OnJoinClan(key, password);
+                                                    }};
+    clans->Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data);
+  });
 }
 
 }  // namespace App::Ui

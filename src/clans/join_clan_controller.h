@@ -7,14 +7,13 @@ namespace App::Ui {
 // The way into a clan: those that have room, those that were looked for, and a clan of one's own.
 class JoinClanController final : public ClanContentBase {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnSearchClan;
-  Ref<Lib::Ui::Comp::CButton> BtnCreateClan;
-  Ref<Engine::Object> PnlClans;
-  Ref<Engine::Object> NoClans;
-  Ref<Engine::Object> CreateClanWindowPrefab;
-  Ref<Engine::Object> SearchClanWindowPrefab;
-  FIELDS(Required(BtnSearchClan), Required(BtnCreateClan), Required(PnlClans), Required(NoClans),
-         Required(CreateClanWindowPrefab), Required(SearchClanWindowPrefab))
+  Must<Lib::Ui::Comp::CButton> BtnSearchClan;
+  Must<Lib::Ui::Comp::CButton> BtnCreateClan;
+  Must<Engine::Object> PnlClans;
+  Must<Engine::Object> NoClans;
+  Must<Engine::Object> CreateClanWindowPrefab;
+  Must<Engine::Object> SearchClanWindowPrefab;
+  FIELDS(BtnSearchClan, BtnCreateClan, PnlClans, NoClans, CreateClanWindowPrefab, SearchClanWindowPrefab)
 
   void Init(ClansContentController& clans);
   void Refresh();

@@ -9,12 +9,11 @@ namespace App::Ui {
 // Asks the leader why a member has to go. The clan is told.
 class KickMemberController final : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Label> LblReason;
-  Ref<Engine::Dropdown> ReasonDropdown;
-  Ref<Lib::Ui::Comp::CButton> BtnConfirm;
-  Ref<Lib::Ui::Comp::CButton> BtnCancel;
-  FIELDS_AFTER(WindowController, Required(LblReason), Required(ReasonDropdown), Required(BtnConfirm),
-               Required(BtnCancel))
+  Must<Engine::Label> LblReason;
+  Must<Engine::Dropdown> ReasonDropdown;
+  Must<Lib::Ui::Comp::CButton> BtnConfirm;
+  Must<Lib::Ui::Comp::CButton> BtnCancel;
+  FIELDS_AFTER(WindowController, LblReason, ReasonDropdown, BtnConfirm, BtnCancel)
 
   void Created() override;
   using WindowController::Init;

@@ -18,28 +18,12 @@ namespace App {
 void RegisterClans(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<ClansContentController>("ClansContentController");
-  classes.Add<ClanDetail>("ClanDetail");
-  classes.Add<JoinClanController>("JoinClanController");
-  classes.Add<SearchClanController>("SearchClanController");
-  classes.Add<CreateClanController>("CreateClanController");
-  classes.Add<ClanPasswordWindowController>("ClanPasswordWindowController");
-  classes.Add<ActiveClanController>("ActiveClanController");
-  classes.Add<ClanBookmarkController>("ClanBookmarkController");
-  classes.Add<ClanController>("ClanController");
-  classes.Add<ClanMember>("ClanMember");
-  classes.Add<KickMemberController>("KickMemberController");
-  classes.Add<ClanInfoController>("ClanInfoController");
-  classes.Add<ClanLeaderboardController>("ClanLeaderboardController");
-  classes.Add<ClanEventController>("ClanEventController");
-  classes.Add<ClanChestEventController>("ClanChestEventController");
-  classes.Add<ChatController>("ChatController");
-  classes.Add<RequestCardMessage>("RequestCardMessage");
-  classes.Add<CardRequestController>("CardRequestController");
-  classes.Add<DonationInfoController>("DonationInfoController");
-  classes.Add<ClanMessageController>("ClanMessageController");
-  classes.Add<ClanChestMessageController>("ClanChestMessageController");
-  classes.Add<ClanDonationWindowController>("ClanDonationWindowController");
+  classes.Add<ClansContentController, ClanDetail, JoinClanController, SearchClanController, CreateClanController>();
+  classes.Add<ClanPasswordWindowController, ActiveClanController, ClanBookmarkController, ClanController>();
+  classes.Add<ClanMember, KickMemberController, ClanInfoController, ClanLeaderboardController, ClanEventController>();
+  classes.Add<ClanChestEventController, ChatController, RequestCardMessage, CardRequestController>();
+  classes.Add<DonationInfoController, ClanMessageController, ClanChestMessageController>();
+  classes.Add<ClanDonationWindowController>();
 
   auto& samples = Lib::Ui::WindowSamples;
   samples["ClanPasswordWindow"] = [] {

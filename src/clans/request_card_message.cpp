@@ -112,8 +112,7 @@ void RequestCardMessage::ShowOwnedCards() {
 void RequestCardMessage::SetFillBar() {
   ShowOwnedCards();
   CardsCountTxt->SetText(fmt::format("{} / {}", cardReceived, cardLimit));
-  ImgBarFill->SetFill(cardLimit > 0 ? std::min(static_cast<float>(cardReceived) / static_cast<float>(cardLimit), 1.0f)
-                                    : 0);
+  ImgBarFill->SetFill(cardLimit > 0 ? std::min(float(cardReceived) / float(cardLimit), 1.0f) : 0);
 }
 
 // Giving.

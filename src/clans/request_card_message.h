@@ -13,14 +13,13 @@ class ChatController;
 // the server knows, and never taken back by a chat that doesn't know it yet.
 class RequestCardMessage final : public Message {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnDonate;
-  Ref<Lib::Ui::Comp::CButton> BtnInfo;
-  Ref<Engine::Label> NickTxt, QuestionTxt, CardsCountTxt, YouHaveTxt, RewardTxt;
-  Ref<Engine::Object> PnlCard;
-  Ref<Engine::Image> ImgBarFill;
-  FIELDS_AFTER(Message, Required(BtnDonate), Required(BtnInfo), Required(NickTxt), Required(QuestionTxt),
-               Required(CardsCountTxt), Required(YouHaveTxt), Required(RewardTxt), Required(PnlCard),
-               Required(ImgBarFill))
+  Must<Lib::Ui::Comp::CButton> BtnDonate;
+  Must<Lib::Ui::Comp::CButton> BtnInfo;
+  Must<Engine::Label> NickTxt, QuestionTxt, CardsCountTxt, YouHaveTxt, RewardTxt;
+  Must<Engine::Object> PnlCard;
+  Must<Engine::Image> ImgBarFill;
+  FIELDS_AFTER(Message, BtnDonate, BtnInfo, NickTxt, QuestionTxt, CardsCountTxt, YouHaveTxt, RewardTxt, PnlCard,
+               ImgBarFill)
 
   Ref<ChatController> ChatCntr;
 

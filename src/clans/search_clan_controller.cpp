@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "data/user.h"
+#include "ui/game.h"
 
 namespace App::Ui {
 
@@ -13,9 +14,9 @@ void SearchClanController::Created() {
   ShowAdvancedOptions->Switched.Add(this,
                                     [this](SwitchController& advanced) { AdvancedOptions->SetActive(advanced.On()); });
   MembersInputField->Changed.Add(
-      this, [this](const std::string&) { MembersSlider->SetValue(static_cast<float>(NumberIn(*MembersInputField))); });
+      this, [this](const std::string&) { MembersSlider->SetValue(float(NumberIn(*MembersInputField))); });
   MembersSlider->Changed.Add(this, [this](float value) {
-    if (!MembersInputField->IsEdited()) MembersInputField->SetValue(std::to_string(static_cast<int>(value)));
+    if (!MembersInputField->IsEdited()) MembersInputField->SetValue(std::to_string(int(value)));
   });
   BtnSearchClan->Clicked.Add(this, [this] {
     Search();
@@ -26,7 +27,7 @@ void SearchClanController::Created() {
 void SearchClanController::Open(ClansContentController& clans) {
   ClanWindowController::Open(clans);
   MembersSlider->Min = 1;
-  MembersSlider->Max = static_cast<float>(clans.Context->User->Data.Globals.ClanMemberLimit);
+  MembersSlider->Max = float(Player().Data.Globals.ClanMemberLimit);
   MembersSlider->SetValue(1);
 }
 
@@ -35,8 +36,8 @@ void SearchClanController::Search() {
   const std::string& name = SearchClanNameInputField->Value();
   ClansHandler& server = clansController->Handler;
   if (!ShowAdvancedOptions->On()) return server.OnClanSearch(name, "", 0, anyTrophies, 1, usualSize);
-  server.OnClanSearch(name, "", NumberIn(*TrophiesInputField), anyTrophies, static_cast<int>(MembersSlider->Value()),
-                      clansController->Context->User->Data.Globals.ClanMemberLimit);
+  server.OnClanSearch(name, "", NumberIn(*TrophiesInputField), anyTrophies, int(MembersSlider->Value()),
+                      Player().Data.Globals.ClanMemberLimit);
 }
 
 }  // namespace App::Ui

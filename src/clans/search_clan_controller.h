@@ -10,16 +10,15 @@ namespace App::Ui {
 // Looks for clans by their name, and by how many people and trophies they have. What it finds takes the list's place.
 class SearchClanController final : public ClanWindowController {
 public:
-  Ref<Engine::TextField> SearchClanNameInputField;
-  Ref<Lib::Ui::Comp::CButton> BtnSearchClan;
-  Ref<SwitchController> ShowAdvancedOptions;
-  Ref<Engine::Object> AdvancedOptions;
-  Ref<Engine::TextField> MembersInputField;
-  Ref<Engine::Slider> MembersSlider;
-  Ref<Engine::TextField> TrophiesInputField;
-  FIELDS_AFTER(ClanWindowController, Required(SearchClanNameInputField), Required(BtnSearchClan),
-               Required(ShowAdvancedOptions), Required(AdvancedOptions), Required(MembersInputField),
-               Required(MembersSlider), Required(TrophiesInputField))
+  Must<Engine::TextField> SearchClanNameInputField;
+  Must<Lib::Ui::Comp::CButton> BtnSearchClan;
+  Must<SwitchController> ShowAdvancedOptions;
+  Must<Engine::Object> AdvancedOptions;
+  Must<Engine::TextField> MembersInputField;
+  Must<Engine::Slider> MembersSlider;
+  Must<Engine::TextField> TrophiesInputField;
+  FIELDS_AFTER(ClanWindowController, SearchClanNameInputField, BtnSearchClan, ShowAdvancedOptions, AdvancedOptions,
+               MembersInputField, MembersSlider, TrophiesInputField)
 
   void Open(ClansContentController& clans);
   void Created() override;

@@ -75,21 +75,20 @@ void CardTeams::SetUnitDefinitions(const Db::Data& data) {
 }
 
 std::vector<const CardInfo*> CardTeams::GetAsTeam(int index) const {
-  if (index < 0 || static_cast<size_t>(index) >= Teams.size()) {
+  if (index < 0 || size_t(index) >= Teams.size()) {
     throw Error("the player has " + std::to_string(Teams.size()) + " teams, none with the number " +
                 std::to_string(index));
   }
   std::vector<const CardInfo*> team(MaxInTeam);
-  for (const auto& [slot, id] : Teams[static_cast<size_t>(index)]) {
-    if (slot >= 0 && slot < MaxInTeam) team[static_cast<size_t>(slot)] = &OwnedCards[id];
+  for (const auto& [slot, id] : Teams[size_t(index)]) {
+    if (slot >= 0 && slot < MaxInTeam) team[size_t(slot)] = &OwnedCards[id];
   }
   return team;
 }
 
 bool CardTeams::IsCardInParty(std::string_view id, int teamIndex) const {
-  if (teamIndex < 0 || static_cast<size_t>(teamIndex) >= Teams.size()) return false;
-  return std::ranges::any_of(Teams[static_cast<size_t>(teamIndex)],
-                             [&](const auto& slot) { return slot.second == id; });
+  if (teamIndex < 0 || size_t(teamIndex) >= Teams.size()) return false;
+  return std::ranges::any_of(Teams[size_t(teamIndex)], [&](const auto& slot) { return slot.second == id; });
 }
 
 }  // namespace App::Usr::Data

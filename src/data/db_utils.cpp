@@ -12,16 +12,16 @@ namespace App::Db {
 namespace {
 
 int AtLevel(const std::vector<int>& levels, int level, std::string_view rarity, std::string_view what) {
-  if (level >= 1 && static_cast<size_t>(level) <= levels.size()) return levels[static_cast<size_t>(level) - 1];
+  if (level >= 1 && size_t(level) <= levels.size()) return levels[size_t(level) - 1];
   throw Error(std::string(rarity) + " cards have no " + std::string(what) + " at level " + std::to_string(level) +
               ": expected 1 to " + std::to_string(levels.size()));
 }
 
 // Each perk of this name gives a fifth more.
-float PerkFactor(int perks) { return static_cast<float>(perks) * 0.2f + 1.0f; }
+float PerkFactor(int perks) { return float(perks) * 0.2f + 1.0f; }
 
 int CountPerk(std::string_view perk, const std::vector<std::string>& unlocked, std::span<const std::string> extra) {
-  return static_cast<int>(std::ranges::count(unlocked, perk) + std::ranges::count(extra, perk));
+  return int(std::ranges::count(unlocked, perk) + std::ranges::count(extra, perk));
 }
 
 double RoundToTenth(double number) { return std::nearbyint(number * 10) / 10; }
@@ -35,7 +35,7 @@ const Usr::Data::TimedUserEffect* FindEffect(const Usr::User& user, std::string_
 template <class Entry>
 const Entry& AtOrLast(const std::vector<Entry>& list, int index, std::string_view name) {
   if (list.empty()) throw Error("\"" + std::string(name) + "\" has an empty list in the game database");
-  return list[std::min(static_cast<size_t>(std::max(index, 0)), list.size() - 1)];
+  return list[std::min(size_t(std::max(index, 0)), list.size() - 1)];
 }
 
 }  // namespace
@@ -58,26 +58,26 @@ std::vector<std::string> DBUtils::GetUnlockedPerkIds(const UnitDefinition& unit,
 }
 
 int DBUtils::ScaleAttack(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
-  auto damage = static_cast<float>(AtLevel(Levels(unit.Rarity).Damage, level, unit.Rarity, "damage"));
+  auto damage = float(AtLevel(Levels(unit.Rarity).Damage, level, unit.Rarity, "damage"));
   int brutal = CountPerk("Brutalo", GetUnlockedPerkIds(unit, level), perks);
   float attack = unit.AttackCoef * damage * PerkFactor(brutal);
   return attack < 0.01f ? 0 : std::max(1, RoundHalfToEven(attack));
 }
 
 int DBUtils::ScaleHealth(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
-  auto health = static_cast<float>(AtLevel(Levels(unit.Rarity).HP, level, unit.Rarity, "health"));
+  auto health = float(AtLevel(Levels(unit.Rarity).HP, level, unit.Rarity, "health"));
   int grown = CountPerk("Unnatural_Growth", GetUnlockedPerkIds(unit, level), perks);
   return Truncate(unit.HealthCoef * health * PerkFactor(grown));
 }
 
 int DBUtils::ScaleCost(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
   bool isGreen = CountPerk("Good_for_the_environment", GetUnlockedPerkIds(unit, level), perks) > 0;
-  return isGreen ? Truncate(static_cast<float>(unit.EnergyCost) * 0.9f) : unit.EnergyCost;
+  return isGreen ? Truncate(float(unit.EnergyCost) * 0.9f) : unit.EnergyCost;
 }
 
 int DBUtils::ScaleCharacterAttack(int level) const {
   if (level < 1 || data.UserLevels.empty()) throw Error("there is no player level " + std::to_string(level));
-  return data.UserLevels[std::min(static_cast<size_t>(level), data.UserLevels.size()) - 1].Attack;
+  return data.UserLevels[std::min(size_t(level), data.UserLevels.size()) - 1].Attack;
 }
 
 // Spells.
@@ -90,18 +90,18 @@ int DBUtils::ScaleSkillAttack(const UnitDefinition& unit, int level) const {
 
 int DBUtils::ScaleSkillAttack(int level, float powerCoef, std::string_view rarity) const {
   level = std::min(std::max(level, 1), data.Globals.GetMaxUnitLevel(rarity));
-  auto damage = static_cast<float>(AtLevel(Levels(rarity).Damage, level, rarity, "damage"));
+  auto damage = float(AtLevel(Levels(rarity).Damage, level, rarity, "damage"));
   return std::max(1, Truncate(damage * powerCoef));
 }
 
 float DBUtils::ScaleSpellAoE(const SpellDefinition& spell, int level) const {
-  return spell.Area + spell.AreaCoef * static_cast<float>(level - 1);
+  return spell.Area + spell.AreaCoef * float(level - 1);
 }
 float DBUtils::ScaleSpellCooldown(const SpellDefinition& spell, int level) const {
-  return spell.Cooldown + spell.CooldownCoef * static_cast<float>(level - 1);
+  return spell.Cooldown + spell.CooldownCoef * float(level - 1);
 }
 float DBUtils::ScaleSpellTime(const SpellDefinition& spell, int level) const {
-  return spell.Time + spell.TimeCoef * static_cast<float>(level - 1);
+  return spell.Time + spell.TimeCoef * float(level - 1);
 }
 float DBUtils::GetSpellAreaOfEffect(const UnitDefinition& unit, int level) const {
   return ScaleSpellAoE(SpellOf(unit), level);
@@ -131,15 +131,15 @@ int DBUtils::GetStarsFromLevel(int level, std::string_view rarity) const {
 int DBUtils::GetLevelFromStars(int star, std::string_view rarity) const {
   const std::vector<int>& stars = Levels(rarity).Evo;
   auto found = std::ranges::find(stars, star);
-  return found == stars.end() ? 0 : static_cast<int>(found - stars.begin()) + 1;
+  return found == stars.end() ? 0 : int(found - stars.begin()) + 1;
 }
 
 float DBUtils::GetRatioFromLevel(std::string_view rarity, int level) const {
-  return static_cast<float>(level) / static_cast<float>(data.Globals.GetMaxUnitLevel(rarity));
+  return float(level) / float(data.Globals.GetMaxUnitLevel(rarity));
 }
 
 int DBUtils::GetLevelFromRatio(std::string_view rarity, float ratio) const {
-  return std::max(1, Truncate(static_cast<float>(data.Globals.GetMaxUnitLevel(rarity)) * ratio));
+  return std::max(1, Truncate(float(data.Globals.GetMaxUnitLevel(rarity)) * ratio));
 }
 
 // Prices.
@@ -160,8 +160,8 @@ Cost DBUtils::GetDirectCumulativeCost(const Usr::User& user, std::string_view ty
 
 Cost DBUtils::GetLinearCumulativeCost(const Usr::User& user, std::string_view type, int baseValue) const {
   const Usr::Data::TimedUserEffect* effect = FindEffect(user, type);
-  float step = AtOrLast(data.CumulativeCosts[type], 0, type).Coef * static_cast<float>(baseValue);
-  return {.Hard = effect ? Truncate(static_cast<float>(effect->Counter) * step) : 0};
+  float step = AtOrLast(data.CumulativeCosts[type], 0, type).Coef * float(baseValue);
+  return {.Hard = effect ? Truncate(float(effect->Counter) * step) : 0};
 }
 
 int DBUtils::GetPvpRefreshCost() const { return data.Globals.SCCostForPvpRefresh(); }
@@ -205,8 +205,7 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   double hits = baseHealth / ScaleAttack(unit, level);
   double time = hits < 1 ? hits * unit.AttackSpeed : (hits - 1) * unit.AttackCooldown + unit.AttackSpeed;
   double offence =  // Who kills faster is never the weaker one.
-      time >= 2 ? 1 / (time - 1.5)
-                : std::max(2.0, 5.1 + static_cast<double>(static_cast<float>(std::log(time)) * -25.0f));
+      time >= 2 ? 1 / (time - 1.5) : std::max(2.0, 5.1 + double(float(std::log(time)) * -25.0f));
 
   double taken = ScaleHealth(unit, level) / baseDamage;
   double tough = taken <= 1 ? 0.5 : (taken - 1) * 2.2f + 0.5;
@@ -222,7 +221,7 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
 }
 
 int DBUtils::CalculateSpellPower(const UnitDefinition& unit, int level) const {
-  auto above = static_cast<float>(level - 1);
+  auto above = float(level - 1);
   return Truncate(unit.Rarity == "Common" ? 30.0f + 70.0f * above / 39.0f : 35.0f + 75.0f * above / 19.0f);
 }
 
@@ -230,8 +229,7 @@ int DBUtils::CalculateSpellPower(const UnitDefinition& unit, int level) const {
 
 const LeagueDefinition& DBUtils::GetLeague(std::string_view arena, int leagueIndex) const {
   const std::vector<LeagueDefinition>& leagues = data.Leagues[arena];
-  if (leagueIndex >= 0 && static_cast<size_t>(leagueIndex) < leagues.size())
-    return leagues[static_cast<size_t>(leagueIndex)];
+  if (leagueIndex >= 0 && size_t(leagueIndex) < leagues.size()) return leagues[size_t(leagueIndex)];
   throw Error("the arena " + std::string(arena) + " has no league " + std::to_string(leagueIndex));
 }
 
@@ -240,8 +238,8 @@ int DBUtils::GetMissionNumber(std::string_view missionId) const {
   if (!mission) return -1;
   if (mission->League == 0) return 0;
   int tiles = mission->Tier - 1;
-  for (int league = 1; league < mission->League && static_cast<size_t>(league) <= data.MapProgress.size(); league++) {
-    tiles += static_cast<int>(data.MapProgress[static_cast<size_t>(league) - 1].size());
+  for (int league = 1; league < mission->League && size_t(league) <= data.MapProgress.size(); league++) {
+    tiles += int(data.MapProgress[size_t(league) - 1].size());
   }
   return mission->Order + tiles * MISSIONS_PER_TILE;
 }
@@ -326,7 +324,7 @@ std::string DBUtils::GetScaledChestId(std::string_view chestType, const Usr::Use
 
 std::string DBUtils::GetUnitSpeedText(std::string_view type, float value) const {
   for (const SpeedTextLabel& label : data.SpeedTexts[type]) {
-    if (static_cast<float>(label.Min) < value && value <= static_cast<float>(label.Max)) return label.Text;
+    if (float(label.Min) < value && value <= float(label.Max)) return label.Text;
   }
   return "";
 }

@@ -32,7 +32,7 @@ public:
   // Without these the game can't be played: an error names the one that is missing.
   int MaxSummonerLevel() const { return Required("SummonerMaxLevel"); }
   int SCCostForPvpRefresh() const { return Required("PVPExchanceOpponentSCCost"); }
-  float MinionBaseMovemementSpeed() const { return static_cast<float>(Required("MinionBaseMovementSpeed")); }
+  float MinionBaseMovemementSpeed() const { return float(Required("MinionBaseMovementSpeed")); }
 
   int GetMaxUnitLevel(std::string_view rarity) const;
 

@@ -29,7 +29,7 @@ void Progress::UpdateMapProgress(const Db::Data& data) {
 
 int Offers::GetPrice(int baseCost, int alreadyBought, int count, int baseDiscount) {
   auto steps = int64_t(count) * (int64_t(count) + 2 * int64_t(alreadyBought) + 1) / 2;
-  return static_cast<int>((uint64_t(baseCost) - uint64_t(baseDiscount)) * uint64_t(steps));
+  return int((uint64_t(baseCost) - uint64_t(baseDiscount)) * uint64_t(steps));
 }
 
 void QuestProgress::RemoveUnknown(const Db::Data& data) {
@@ -43,19 +43,19 @@ int64_t AnalyticsData::TimeInGame(int64_t now) const {
 
 int ChestSlot::PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const {
   if (ChestStatus != Status::Unlocking || AvailableFrom <= UnlockingFrom) return chest.SpeedUpCostHC;
-  auto passed = static_cast<float>(now - UnlockingFrom) / static_cast<float>(AvailableFrom - UnlockingFrom);
+  auto passed = float(now - UnlockingFrom) / float(AvailableFrom - UnlockingFrom);
   float left = std::clamp(1 - passed, 0.0f, 1.0f);
-  return std::max(1, static_cast<int>(std::ceil(left * static_cast<float>(chest.SpeedUpCostHC))));
+  return std::max(1, int(std::ceil(left * float(chest.SpeedUpCostHC))));
 }
 
 int ActiveLiveOpsEvent::StaminaAt(int64_t now, const Db::LiveOpsEvent& event) const {
   int64_t regained = (now - LastStaminaTick) / std::max(event.StaminaReplenish, 1);
-  return static_cast<int>(std::min<int64_t>(event.MaxStamina, Stamina + regained));
+  return int(std::min<int64_t>(event.MaxStamina, Stamina + regained));
 }
 
 int ActiveLiveOpsEvent::TierToClaim(const Db::LiveOpsEvent& event) const {
-  for (int tier = RewardTierClaimed + 1; tier >= 0 && static_cast<size_t>(tier) < event.RewardTiers.size(); tier++) {
-    if (Progress >= event.RewardTiers[static_cast<size_t>(tier)].Points) return tier;
+  for (int tier = RewardTierClaimed + 1; tier >= 0 && size_t(tier) < event.RewardTiers.size(); tier++) {
+    if (Progress >= event.RewardTiers[size_t(tier)].Points) return tier;
   }
   return -1;
 }
@@ -65,7 +65,7 @@ bool ActiveLiveOpsEvent::IsLooted(int tier) const {
 }
 
 size_t ActiveLiveOpsEvent::NextMission(const Db::LiveOpsEvent& event) const {
-  return event.IsScored() ? 0 : static_cast<size_t>(std::max(Progress, 0));
+  return event.IsScored() ? 0 : size_t(std::max(Progress, 0));
 }
 
 void ActiveLiveOpsEvent::AfterRead(JsonView) { std::ranges::stable_sort(Phases, {}, &Phase::PointLimit); }

@@ -13,8 +13,8 @@ void User::OnTeamUpdate() {
 }
 
 int User::XpToNextLevel() const {
-  if (Profile.Level >= 1 && static_cast<size_t>(Profile.Level) <= Data.UserLevels.size()) {
-    return Data.UserLevels[static_cast<size_t>(Profile.Level) - 1].XPNeeded;
+  if (Profile.Level >= 1 && size_t(Profile.Level) <= Data.UserLevels.size()) {
+    return Data.UserLevels[size_t(Profile.Level) - 1].XPNeeded;
   }
   throw Error("the game database has no player level " + std::to_string(Profile.Level));
 }
@@ -44,7 +44,7 @@ void User::AddCountToUnit(Data::CardInfo& unit, int count) {
 }
 
 int User::RandomInt(int range) { return std::uniform_int_distribution(0, std::max(range, 1) - 1)(random); }
-float User::RandomFloat() { return static_cast<float>(random() >> 8) / 0x1p24f; }
+float User::RandomFloat() { return float(random() >> 8) / 0x1p24f; }
 
 const Data::CardInfo* User::FindCard(std::string_view id) const { return Profile.Cards.OwnedCards.Find(id); }
 

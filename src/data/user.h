@@ -62,7 +62,7 @@ public:
   int TeamPower() const;
   bool HasHeroReadyToLevelUp(bool inTeam) const;  // Coins don't matter.
 
-  int GetFinishedMissionCount() const { return static_cast<int>(Profile.Progress.CompletedMissions.size()); }
+  int GetFinishedMissionCount() const { return int(Profile.Progress.CompletedMissions.size()); }
   bool IsMissionFinished(std::string_view missionId) const;
   std::string GetHighestMissionReached() const;  // Empty before the first.
   MapProgress GetMapProgress() const;            // Of the region that the player has reached.

@@ -383,7 +383,7 @@ std::set<int> NumbersIn(std::string_view text) {
   std::string word;
   for (char c : std::string(text) + " ") {
     if (c < 0 || std::isalnum(c)) {
-      word += static_cast<char>(c < 0 ? c : std::tolower(c));
+      word += char(c < 0 ? c : std::tolower(c));
       continue;
     }
     if (auto found = words.find(word); found != words.end()) numbers.insert(found->second);
@@ -449,7 +449,7 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
     if (levels < 1) checker.Complain("Globals.MinionMaxLevel{}: expected 1 or more, found {}", rarity, levels);
     for (const char* list : {"Damage", "HP", "Evo", "Copies", "SC", "Xp"}) {
       const std::vector<int>* found = world.Progression.Find(rarity + list);
-      if (!found || found->size() < static_cast<size_t>(std::max(levels, 1))) {
+      if (!found || found->size() < size_t(std::max(levels, 1))) {
         checker.Complain("UnitStatsProgression.{}{}: expected {} entries, one for each level, found {}", rarity, list,
                          levels, found ? found->size() : 0);
       }
@@ -472,7 +472,7 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
     }
   }
   int playerLevels = settings.GetInt("SummonerMaxLevel", 1);
-  if (world.UserLevels.size() < static_cast<size_t>(std::max(playerLevels, 1))) {
+  if (world.UserLevels.size() < size_t(std::max(playerLevels, 1))) {
     checker.Complain("UserProgression: expected {} entries, one for each level up to SummonerMaxLevel, found {}",
                      playerLevels, world.UserLevels.size());
   }
@@ -501,7 +501,7 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     }
   }
   for (const auto& [id, event] : world.LiveOpsEvents) {  // Each step has its mission, and a price to skip it.
-    size_t steps = event.EventType == "SoloGrind" ? static_cast<size_t>(event.MaxPoints()) : 1;
+    size_t steps = event.EventType == "SoloGrind" ? size_t(event.MaxPoints()) : 1;
     const std::vector<EventMission>* missions = world.LiveOpsMissions.Find(id);
     auto checkSteps = [&](const std::string& list, size_t found) {
       if (found < steps) checker.Complain("{}: expected one entry for each of {} steps, found {}", list, steps, found);

@@ -54,7 +54,7 @@ void WorldDocument::ConvertUnits() {
     unit = std::move(minion);
     unit.PrototypeId = unit.Id;
     if (const auto* perks = MinionPerks.Find(unit.Id)) unit.Perks = *perks;
-    unit.SplashRange = static_cast<float>(RoundHalfToEven(unit.SplashRange));
+    unit.SplashRange = float(RoundHalfToEven(unit.SplashRange));
     unit.Splash = unit.SplashRange > 0;
     if (unit.Splash) unit.Perks.insert(unit.Perks.begin(), {.Perk = "Cleave", .Star = 1});
     unit.MovementSpeed *= Globals.MinionBaseMovemementSpeed();

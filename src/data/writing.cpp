@@ -18,7 +18,7 @@ bool IsName(std::string_view text, std::string_view more) {
 
 // Takes the next letter off the text. 0 is none that can be drawn.
 char32_t Next(std::string_view& text) {
-  auto byte = [&](size_t at) { return at < text.size() ? static_cast<unsigned char>(text[at]) : 0u; };
+  auto byte = [&](size_t at) { return at < text.size() ? uint8_t(text[at]) : 0u; };
   unsigned first = byte(0);
   size_t size = first < 0x80 ? 1 : first >= 0xC2 && first < 0xE0 ? 2 : first >= 0xE0 && first < 0xF0 ? 3 : 0;
   char32_t letter = size == 1 ? first : size == 2 ? first & 0x1F : first & 0x0F;

@@ -7,6 +7,7 @@
 #include "progress/event_window_opener.h"
 #include "res/sound_manager.h"
 #include "services/ad_controller.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -26,10 +27,10 @@ void BeatThemUpController::DoCustomInit() {
                         TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
   ShowLadderRewards();
   if (!eventModel->GoesOn() || !position.IsTime()) return;
-  Context->User->Actions->GetEventLeaderboard(eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
-                                              [self = Ref(this)](const auto& reply) {
-                                                if (self) self->SetPlayerPosition(reply.PlayersPosition);
-                                              });
+  Player().Actions->GetEventLeaderboard(eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
+                                        [self = Ref(this)](const auto& reply) {
+                                          if (self) self->SetPlayerPosition(reply.PlayersPosition);
+                                        });
 }
 
 void BeatThemUpController::SetPlayerPosition(int position) {
@@ -44,7 +45,7 @@ void BeatThemUpController::ShowLadderRewards() {
   for (size_t i = 0; i < ladder.size(); i++) {
     Ref<EventLeaderboardReward> row = factory->CreateLeadeboardReward(ladder[i], LeaderRewardItemPrefab);
     row->Owner()->SetParent(FinalRewardPanel, Engine::KeepPlace::InParent);
-    row->SetRewardShield(static_cast<int>(i));
+    row->SetRewardShield(int(i));
     if (!ColorForLeaderboardItems.empty()) row->SetColor(ColorForLeaderboardItems[i % ColorForLeaderboardItems.size()]);
   }
   LeaderboardPanel->SetEnabled(ladder.size() > roomFor);
@@ -54,7 +55,7 @@ void BeatThemUpController::HandleLeaderboardClick() {
   EvtLeaderParams params{eventModel, [self = Ref(this)](int position) {
                            if (self) self->SetPlayerPosition(position);
                          }};
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow, std::move(params), {.AddBg = true});
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow, std::move(params));
 }
 
 // After a battle.
@@ -95,7 +96,7 @@ void BeatEmUpRewardController::OnWatchAdClick() {
 
 void BeatEmUpRewardController::Double() {
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->DoubleReward(
+  Player().Actions->DoubleReward(
       "beat_them_up", [self = Ref(this), ui = Context->UiManager](const Net::Api::DoubleRewardResponse& reply) {
         ui->HideNetActionLoading();
         if (!self) return;

@@ -15,15 +15,14 @@ namespace App::Ui {
 // what the best ones get.
 class BeatThemUpController final : public EventController {
 public:
-  Ref<Engine::Object> LeaderRewardItemPrefab;  // An EventLeaderboardReward.
-  Ref<Engine::Object> FinalRewardPanel;
-  Ref<Engine::ScrollView> LeaderboardPanel;
+  Must<Engine::Object> LeaderRewardItemPrefab;  // An EventLeaderboardReward.
+  Must<Engine::Object> FinalRewardPanel;
+  Must<Engine::ScrollView> LeaderboardPanel;
   std::vector<Color> ColorForLeaderboardItems;  // In turn.
-  Ref<Engine::Label> PlayerPoints, PlayerPosition;
-  Ref<Lib::Ui::Comp::CButton> LeaderBoardButton;
-  FIELDS_AFTER(EventController, Required(LeaderRewardItemPrefab), Required(FinalRewardPanel),
-               Required(LeaderboardPanel), ColorForLeaderboardItems, Required(PlayerPoints), Required(PlayerPosition),
-               Required(LeaderBoardButton))
+  Must<Engine::Label> PlayerPoints, PlayerPosition;
+  Must<Lib::Ui::Comp::CButton> LeaderBoardButton;
+  FIELDS_AFTER(EventController, LeaderRewardItemPrefab, FinalRewardPanel, LeaderboardPanel, ColorForLeaderboardItems,
+               PlayerPoints, PlayerPosition, LeaderBoardButton)
 
   void Created() override;
 
@@ -39,12 +38,11 @@ private:
 // What a battle in such an event gave: "BeatEmUpRewardWindow". The coins can be doubled by watching an advertisement.
 class BeatEmUpRewardController : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Label> LblScore, LblCoins;
-  Ref<WatchAdButton> BtnWatchAd;
-  Ref<Lib::Ui::Comp::CButton> BtnOk;
+  Must<Engine::Label> LblScore, LblCoins;
+  Must<WatchAdButton> BtnWatchAd;
+  Must<Lib::Ui::Comp::CButton> BtnOk;
   Ref<Engine::Object> DoubledCoinsEffect;
-  FIELDS_AFTER(WindowController, Required(LblScore), Required(LblCoins), Required(BtnWatchAd), Required(BtnOk),
-               DoubledCoinsEffect)
+  FIELDS_AFTER(WindowController, LblScore, LblCoins, BtnWatchAd, BtnOk, DoubledCoinsEffect)
 
   using WindowController::Init;
   // A shared_ptr<const Vis::BattleResult>; the "ChestData" lies in the PersistentData.

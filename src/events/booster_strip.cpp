@@ -24,7 +24,7 @@ void BoosterItemController::Init(const Usr::Data::TimedUserEffect& effect) {
 
 bool BoosterItemController::RefreshBoosterCountdown() {
   int64_t seconds = std::max<int64_t>(BoosterEffect.LastsUntil - TimeUtils::UnixTimeNowMilliseconds(), 0) / 1000;
-  LblCountdown->SetText(TimeUtils::FormatTime(static_cast<float>(seconds)));
+  LblCountdown->SetText(TimeUtils::FormatTime(float(seconds)));
   return seconds > 0;
 }
 

@@ -13,8 +13,8 @@ namespace App::Ui {
 class BoosterItemController final : public Lib::Ui::Controller {
 public:
   Ref<Engine::Image> ImgIcon;
-  Ref<Engine::Label> LblCountdown;
-  FIELDS(ImgIcon, Required(LblCountdown))
+  Must<Engine::Label> LblCountdown;
+  FIELDS(ImgIcon, LblCountdown)
 
   Usr::Data::TimedUserEffect BoosterEffect;
 
@@ -25,8 +25,8 @@ public:
 // All of them, side by side. Who has the effects adds them.
 class BoostersController final : public Lib::Ui::Controller {
 public:
-  Ref<Engine::Object> BoosterRes;  // The template of a BoosterItemController.
-  FIELDS(Required(BoosterRes))
+  Must<Engine::Object> BoosterRes;  // The template of a BoosterItemController.
+  FIELDS(BoosterRes)
 
   void AddBooster(const Usr::Data::TimedUserEffect& effect);  // One of each kind: the later word counts.
   void Created() override;

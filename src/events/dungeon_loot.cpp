@@ -43,10 +43,10 @@ Engine::Routine DungeonLootAnimSequence::Select(std::function<void()> onStopped)
   }
   int slowOnes = isOnlyOne ? 0 : FinalRewardCnt + 1;
   for (int i = 0; i < slowOnes; i++) {
-    co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * static_cast<float>(i));
+    co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * float(i));
     SelectRandomItem();
   }
-  co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * static_cast<float>(slowOnes));
+  co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * float(slowOnes));
   SelectItem(final);
   onStopped();
 }
@@ -54,7 +54,7 @@ Engine::Routine DungeonLootAnimSequence::Select(std::function<void()> onStopped)
 void DungeonLootAnimSequence::SelectRandomItem() {
   std::vector<Ref<DungeonReward>> others;
   std::ranges::copy_if(inPlay, std::back_inserter(others), [this](const auto& item) { return item != selected; });
-  if (!others.empty()) SelectItem(others[static_cast<size_t>(Engine::Random.Int(static_cast<int>(others.size())))]);
+  if (!others.empty()) SelectItem(others[size_t(Engine::Random.Int(int(others.size())))]);
 }
 
 void DungeonLootAnimSequence::SelectItem(const Ref<DungeonReward>& item) {
@@ -102,7 +102,7 @@ void DungeonLootController::CreateLootItems() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
   for (size_t i = 0; i < tiers.size(); i++) {
     Ref<DungeonReward> item = lootRewards.emplace_back(Get<DungeonRewardFactory>()->CreateLootReward(tiers[i], true));
-    if (eventModel->IsRewardClaimed(static_cast<int>(i))) item->SetClaimed();
+    if (eventModel->IsRewardClaimed(int(i))) item->SetClaimed();
     item->Owner()->SetParent(PnlRewardItems, Engine::KeepPlace::InParent);
     item->Owner()->SetLocalScale(1);
     Get<EventWorld>()->Paint(*item->Owner());
@@ -133,7 +133,7 @@ void DungeonLootController::Refresh() {
 
 void DungeonLootController::ShowPrice() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
-  auto next = static_cast<size_t>(std::max(eventModel->Active().Progress, 0));
+  auto next = size_t(std::max(eventModel->Active().Progress, 0));
   lootCost = {};
   if (lootMode == DungeonLootMode::CLASSIC && next < tiers.size())
     lootCost = {.Soft = tiers[next].PriceSC, .Hard = tiers[next].PriceHC};
@@ -148,7 +148,7 @@ void DungeonLootController::ShowPrice() {
 }
 
 void DungeonLootController::OnBuyClick() {
-  const Usr::User& user = *Context->User;
+  const Usr::User& user = Player();
   if (!user.CanPay(lootCost))
     return UiMessageBox::OpenNotEnoughResources(lootCost, {}, {}, NotEnoughResFlow::BackTo(Name()));
   Context->UiManager->ShowNetActionLoading(true, Waiting);
@@ -160,7 +160,7 @@ void DungeonLootController::OnBuyClick() {
   CardBack->SetActive(true);
   std::vector<Ref<DungeonReward>> inPlay;
   for (size_t i = 0; i < lootRewards.size(); i++) {
-    if (!eventModel->IsRewardClaimed(static_cast<int>(i))) inPlay.push_back(lootRewards[i]);
+    if (!eventModel->IsRewardClaimed(int(i))) inPlay.push_back(lootRewards[i]);
   }
   Get<DungeonLootAnimSequence>()->StartSelecting(std::move(inPlay), [this] { Engine::Run(this, PlayReward()); });
   HudHelper::SetManualSC(true);
@@ -172,7 +172,7 @@ void DungeonLootController::OnBuyClick() {
     if (self) self->OnClaimResponse(reply);
   };
   auto missed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
-  Context->User->Actions->ClaimLiveOpsReward(eventModel->Active().Id, {found, missed});
+  Player().Actions->ClaimLiveOpsReward(eventModel->Active().Id, {found, missed});
 }
 
 // The price is paid at once, the treasure comes when it is seen.
@@ -180,13 +180,13 @@ void DungeonLootController::OnClaimResponse(const Net::Api::ClaimLiveOpsRewardRe
   if (paid.Hard >= 1) HudHelper::SetHcValue(std::max(0, gemsBefore - paid.Hard));
   else if (paid.Soft > 0) HudHelper::SetScValue(std::max(0, coinsBefore - paid.Soft));
   won = std::make_shared<Net::Api::ClaimLiveOpsRewardResponse>(reply);
-  auto index = static_cast<size_t>(std::clamp(reply.RewardTierIndex, 0, static_cast<int>(lootRewards.size()) - 1));
+  auto index = size_t(std::clamp(reply.RewardTierIndex, 0, int(lootRewards.size()) - 1));
   Get<DungeonLootAnimSequence>()->SetFinalReward(lootRewards[index]);
 }
 
 Engine::Routine DungeonLootController::PlayReward() {
   constexpr float before = 0.4f, look = 2, after = 1.5f;  // Seconds.
-  auto index = static_cast<size_t>(std::clamp(won->RewardTierIndex, 0, static_cast<int>(lootRewards.size()) - 1));
+  auto index = size_t(std::clamp(won->RewardTierIndex, 0, int(lootRewards.size()) - 1));
   const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[index];
   co_await Engine::Seconds(before);
   lootRewards[index]->ShowSelectedFX(true);
@@ -219,10 +219,10 @@ void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
   int order = Context->WindowManager->GetLastWindowCanvasOrder() + above;
   Vector3 from = currentReward->Owner()->Position();
   if (hasCoins) {
-    HudHelper::EnableManualScUpdate(reward.Soft, 1, reward.Soft, Context->User->Profile.SoftCurrency - reward.Soft);
+    HudHelper::EnableManualScUpdate(reward.Soft, 1, reward.Soft, Player().Profile.SoftCurrency - reward.Soft);
     HudHelper::PlayCoinsParticles(1, from, Engine::SortingLayer::UI, order);
   } else if (hasGems) {
-    HudHelper::EnableManualHcUpdate(reward.Hard, 0, reward.Hard, Context->User->Profile.HardCurrency - reward.Hard);
+    HudHelper::EnableManualHcUpdate(reward.Hard, 0, reward.Hard, Player().Profile.HardCurrency - reward.Hard);
     HudHelper::PlayGemsParticles(0, from, Engine::SortingLayer::UI, order);
   }
 }

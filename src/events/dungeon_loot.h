@@ -40,24 +40,21 @@ private:
 // "DungeonLootWindow": an event without battles. One pays, or has a ticket, and gets one of the treasures by chance.
 class DungeonLootController final : public Lib::Ui::WindowController {
 public:
-  using Button = Ref<Lib::Ui::Comp::CButton>;
   enum class DungeonLootMode { CLASSIC, TICKETS };
   struct Pack {
-    Button Buy;
-    Ref<Engine::Label> Price, Loots;
-    FIELDS(Required(Buy), Required(Price), Required(Loots))
+    Must<Lib::Ui::Comp::CButton> Buy;
+    Must<Engine::Label> Price, Loots;
+    FIELDS(Buy, Price, Loots)
   };
 
-  Button BtnLoot, BtnBack;
+  Must<Lib::Ui::Comp::CButton> BtnLoot, BtnBack;
   std::vector<Pack> Packs;  // Of tickets, for money.
-  Ref<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons, CardBack;
-  Ref<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
-  Ref<Engine::Image> ImgCostIcon;
+  Must<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons, CardBack;
+  Must<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
+  Must<Engine::Image> ImgCostIcon;
   Ref<const Engine::Sprite> SprCoin, SprGem;
-  FIELDS_AFTER(WindowController, Required(BtnLoot), Required(BtnBack), Packs, Required(PnlButtons),
-               Required(PnlRewardItems), Required(PnlWinReward), Required(PnlCost), Required(PnlTicketButtons),
-               Required(CardBack), Required(LblTitle), Required(LblDesc), Required(LblTime), Required(LblCost),
-               Required(LblLoot), Required(ImgCostIcon), SprCoin, SprGem)
+  FIELDS_AFTER(WindowController, BtnLoot, BtnBack, Packs, PnlButtons, PnlRewardItems, PnlWinReward, PnlCost,
+               PnlTicketButtons, CardBack, LblTitle, LblDesc, LblTime, LblCost, LblLoot, ImgCostIcon, SprCoin, SprGem)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // An EventModelPtr.

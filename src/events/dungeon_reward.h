@@ -19,8 +19,8 @@ public:
 
 class DungeonRewardFactory final : public EventRewardFactory {
 public:
-  Ref<Engine::Object> LootItemRes, RewardItemRes;  // Templates of a DungeonReward: in the row, and alone.
-  FIELDS_AFTER(EventRewardFactory, Required(LootItemRes), Required(RewardItemRes))
+  Must<Engine::Object> LootItemRes, RewardItemRes;  // Templates of a DungeonReward: in the row, and alone.
+  FIELDS_AFTER(EventRewardFactory, LootItemRes, RewardItemRes)
 
   Ref<DungeonReward> CreateLootReward(const Db::LiveOpsEventTier& tier, bool isLootItem);
 };

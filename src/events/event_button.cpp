@@ -32,7 +32,7 @@ void EventButtonController::Init(GameEventsController::News message, Report onCl
 void EventButtonController::Tick() {
   if (!EventMsg->ShowTimer || EventMsg->LastsUntil == -1) return;
   int64_t remaining = EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(remaining, 0))));
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(remaining, 0))));
   if (remaining > 0) return;
   Context->UiManager->OnTimerTick.Remove<&EventButtonController::Tick>(this);
   if (onEventEnded) onEventEnded(*this);

@@ -16,11 +16,11 @@ class EventButtonController final : public Lib::Ui::Controller {
 public:
   using Report = std::function<void(EventButtonController&)>;
 
-  Ref<Lib::Ui::Comp::CButton> BtnEvent;
-  Ref<Banner> EventImage;
-  Ref<Engine::Label> LblTitle, LblTimer;
+  Must<Lib::Ui::Comp::CButton> BtnEvent;
+  Must<Banner> EventImage;
+  Must<Engine::Label> LblTitle, LblTimer;
   Ref<Engine::Object> PnlNew;  // Nobody has read it yet.
-  FIELDS(Required(BtnEvent), Required(EventImage), Required(LblTitle), Required(LblTimer), PnlNew)
+  FIELDS(BtnEvent, EventImage, LblTitle, LblTimer, PnlNew)
 
   GameEventsController::News EventMsg;
 

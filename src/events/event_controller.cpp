@@ -18,6 +18,7 @@
 #include "kit/ui_utils.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -77,10 +78,10 @@ void EventController::ShowRewards() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
   int claimed = eventModel->Active().RewardTierClaimed;
   int forClaim = eventModel->GetRewardTierIndexForClaim();
-  bool canLookIntoChests = Context->User->HasFeature(Experimentation::EventChestsInfo);
-  for (int i = 0; i < static_cast<int>(tiers.size()); i++) {
-    const Db::LiveOpsEventTier& tier = tiers[static_cast<size_t>(i)];
-    if (i == static_cast<int>(rewardItemList.size())) {
+  bool canLookIntoChests = Player().HasFeature(Experimentation::EventChestsInfo);
+  for (int i = 0; i < int(tiers.size()); i++) {
+    const Db::LiveOpsEventTier& tier = tiers[size_t(i)];
+    if (i == int(rewardItemList.size())) {
       Ref<EventReward> item = rewardItemList.emplace_back(factory->CreateEventProgressReward(tier, *eventModel));
       item->Owner()->Name = ItemName(i);
       if (item->Owner()->GetBelow<CardController>(Engine::Look::AtAll)) {
@@ -97,8 +98,8 @@ void EventController::ShowRewards() {
             [this] { ChestInfoTooltip->Owner()->SetActive(false); });
       }
     }
-    if (i <= claimed) rewardItemList[static_cast<size_t>(i)]->SetClaimed();
-    else if (i == forClaim) rewardItemList[static_cast<size_t>(i)]->SetForClaim();
+    if (i <= claimed) rewardItemList[size_t(i)]->SetClaimed();
+    else if (i == forClaim) rewardItemList[size_t(i)]->SetForClaim();
   }
   int next = forClaim >= 0 ? forClaim : claimed + 1;
   eventView->SetRewards(rewardItemList, *eventModel);
@@ -112,7 +113,7 @@ void EventController::SetViewToCurrentState() {
       .IsOver = eventModel->GetTimeLeftInSec() <= 0,
       .IsWaiting = eventModel->GetTimeLeftUntilNextPhaseInSec() > 0};
   Db::Cost skip = eventModel->SupportSkip() ? eventModel->GetSkippingCost() : Db::Cost{};
-  mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) && !Context->User->HasFeature(Experimentation::HideLiveOpsSkipButton);
+  mode.CanSkip = (skip.Hard > 0 || skip.Soft > 0) && !Player().HasFeature(Experimentation::HideLiveOpsSkipButton);
   if (skip.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skip.Hard);
   else if (skip.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skip.Soft);
   eventView->SetMode(mode);
@@ -138,7 +139,7 @@ void EventController::HandleFightClick() {
     return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
   if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
   Context->UiManager->ShowNetActionLoading(false, AskingServer);
-  Context->User->Actions->GetEventCandidate(id, [id, ui = Context->UiManager](const auto& reply) {
+  Player().Actions->GetEventCandidate(id, [id, ui = Context->UiManager](const auto& reply) {
     ui->HideNetActionLoading(AskingServer);
     VersusWindowLauncher::LaunchForEventBattle(id, reply);
   });
@@ -148,27 +149,25 @@ void EventController::HandleFightClick() {
 void EventController::HandleClaimClick() {
   int index = eventModel->GetRewardTierIndexForClaim();
   if (index < 0) return;
-  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[static_cast<size_t>(index)];
+  const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[size_t(index)];
   eventView->ScrollToItem(ItemName(index));
   bool isQuiet = tier.ChestId.empty();
   Context->UiManager->ShowNetActionLoading(isQuiet, AskingServer, isQuiet);
-  if (isQuiet) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[static_cast<size_t>(index)]->Owner());
-  Context->User->Actions->ClaimLiveOpsReward(eventModel->Active().Id,
-                                             [&tier, ui = Context->UiManager](const auto& reply) {
-                                               ui->HideNetActionLoading(AskingServer);
-                                               if (EventUtils::IsRewardInChest(tier))
-                                                 EventUtils::OpenEventChest(reply, {});
-                                             });
+  if (isQuiet) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[size_t(index)]->Owner());
+  Player().Actions->ClaimLiveOpsReward(eventModel->Active().Id, [&tier, ui = Context->UiManager](const auto& reply) {
+    ui->HideNetActionLoading(AskingServer);
+    if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
+  });
 }
 
 void EventController::HandleSkipClick() {
   Db::Cost cost = eventModel->GetSkippingCost();
-  if (!Context->User->CanPay(cost)) return OpenShop(cost);
+  if (!Player().CanPay(cost)) return OpenShop(cost);
   Context->UiManager->ShowNetActionLoading(false, AskingServer);
-  Context->User->Actions->SkipLiveOpsStep(eventModel->Active().Id, [context = Context](const auto& reply) {
+  Player().Actions->SkipLiveOpsStep(eventModel->Active().Id, [context = Context](const auto& reply) {
     context->UiManager->HideNetActionLoading(AskingServer);
     context->PersistentData->PushData(KvUiConfig::DataKey::ChestData, Data::ChestData(reply));
-    context->WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{});
+    context->WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
   });
 }
 
@@ -180,9 +179,9 @@ void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),
                                  "STR_REFILL", [self = Ref(this), cost] {
                                    if (!self) return;
-                                   if (!self->Context->User->CanPay(cost)) return self->OpenShop(cost);
+                                   if (!Player().CanPay(cost)) return self->OpenShop(cost);
                                    self->Context->UiManager->ShowNetActionLoading(false, AskingServer);
-                                   self->Context->User->Actions->RefillLiveOpsRestriction(
+                                   Player().Actions->RefillLiveOpsRestriction(
                                        self->eventModel->Active().Id, [ui = self->Context->UiManager](const auto&) {
                                          ui->HideNetActionLoading(AskingServer);
                                        });
@@ -198,14 +197,14 @@ void EventController::OpenShop(const Db::Cost& cost) {
 void EventController::InitLimitedOffer() {
   limitedOffer.reset();
   eventView->SetLimitedOffer(false);
-  Context->User->Profile.Inbox.Accept(*this);
+  Player().Profile.Inbox.Accept(*this);
 }
 
 void EventController::Visit(const Usr::Data::ShopOfferMessage& message) {
   bool isForThis = std::ranges::any_of(message.OfferTypes,
                                        [&](const auto& place) { return place.second == eventModel->Active().Id; });
   if (!isForThis) return;
-  const auto& inbox = Context->User->Profile.Inbox.Messages;
+  const auto& inbox = Player().Profile.Inbox.Messages;
   limitedOffer = std::static_pointer_cast<const Usr::Data::ShopOfferMessage>(inbox.at(message.Id));
   eventView->SetLimitedOffer(true);
 }
@@ -217,7 +216,7 @@ void EventController::HandleLimitedOfferClick() {
     if (self) self->InitLimitedOffer();
   };
   SpecialDealParams deal{limitedOffer, seen, seen, SpecialDealParams::DisplayLocations::Event};
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, std::move(deal), {.AddBg = true});
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, std::move(deal));
 }
 
 }  // namespace App::Ui

@@ -13,8 +13,8 @@ namespace App::Ui {
 // The window of a live event in which one fights: "SoloEventWindow". It is opened with its EventModelPtr.
 class EventController : public Lib::Ui::WindowController, Usr::Data::BaseInboxMessageVisitor {
 public:
-  Ref<ChestRewardInfo> ChestInfoTooltip;  // What is in a chest, while a finger rests on it.
-  FIELDS_AFTER(WindowController, Required(ChestInfoTooltip))
+  Must<ChestRewardInfo> ChestInfoTooltip;  // What is in a chest, while a finger rests on it.
+  FIELDS_AFTER(WindowController, ChestInfoTooltip)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -33,9 +33,8 @@ std::vector<Ref<MapNotifItemController>> EventIconFactory::CreateMapNotifItemsFo
 
 Ref<MapNotifItemController> EventIconFactory::Create(EventModelPtr model) {
   Ref<MapNotifItemController> item = Make("MapEventLiveOpsNotifItem");
-  item->Init("live_ops_event", [model] {
-    UiManager::Current()->WindowManager.OpenWindow(Window::EventIntroductionWindow, model, {.AddBg = true});
-  });
+  item->Init("live_ops_event",
+             [model] { UiManager::Current()->WindowManager.OpenWindow(Window::EventIntroductionWindow, model); });
   item->SetAlert(model->Active().Status == READY || model->GetRewardTierIndexForClaim() >= 0);
   if (!model->Data().Icon.empty())
     item->Owner()->GetBelow<Banner>()->Show("LiveOpsEvents", model->Data().Icon, {}, [] {});
@@ -47,8 +46,7 @@ Ref<MapNotifItemController> EventIconFactory::CreateForNews() {
   if (!news.IsEventRunning()) return nullptr;
   Ref<MapNotifItemController> item = Make("MapEventNotifItem");
   item->Owner()->Name = "EventNotifItem";
-  item->Init("event",
-             [] { UiManager::Current()->WindowManager.OpenWindow(Window::EventInfoWindow, false, {.AddBg = true}); });
+  item->Init("event", [] { UiManager::Current()->WindowManager.OpenWindow(Window::EventInfoWindow, false); });
   item->SetAlert(news.NewEventsCount());
   ObjectTimeDeactivator::CreateDeactivator(news.GetEventsEndTime(), *item->Owner());
   return item;

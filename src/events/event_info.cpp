@@ -138,7 +138,7 @@ void EventInfoController::OnEventEnded(EventButtonController& button) {
 void EventInfoController::Tick() {
   if (!PnlTimeRibbon->IsActiveSelf() || eventButtons.empty()) return;
   int64_t left = eventButtons.front()->EventMsg->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
 }
 
 void EventInfoController::Late() {

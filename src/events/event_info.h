@@ -13,13 +13,12 @@ namespace App::Ui {
 class EventInfoData final : public Engine::Component {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
-  Ref<Engine::Image> ImgBanner;
+  Must<Engine::Image> ImgBanner;
   Ref<Engine::Label> LblTitle, LblSubTitle, LblText;
   Button BtnGoToFacebook, BtnGoToInstagram;  // With a look of their own; maybe none.
   std::vector<Button> BtnActions;
   Ref<Engine::ScrollView> ScrollPanel;
-  FIELDS(Required(ImgBanner), LblTitle, LblSubTitle, LblText, BtnGoToFacebook, BtnGoToInstagram, BtnActions,
-         ScrollPanel)
+  FIELDS(ImgBanner, LblTitle, LblSubTitle, LblText, BtnGoToFacebook, BtnGoToInstagram, BtnActions, ScrollPanel)
 
   void Init(const Usr::Data::EventMessage& message, Ref<const Engine::Sprite> banner);
 
@@ -31,15 +30,14 @@ private:
 // "EventInfoWindow": the news, one button each, and what the chosen one says.
 class EventInfoController final : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Object> EventButtonRes;  // The template of an EventButtonController.
-  Ref<Engine::Object> NetLoadingGo, Selected, PnlContent, PnlEventButtons, PnlTimeRibbon, EventButtonsContent,
+  Must<Engine::Object> EventButtonRes;  // The template of an EventButtonController.
+  Must<Engine::Object> NetLoadingGo, Selected, PnlContent, PnlEventButtons, PnlTimeRibbon, EventButtonsContent,
       LblNoEvents;
-  Ref<Engine::ScrollView> MenuScrollRect;
-  Ref<Engine::Label> LblTimer;
-  Ref<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, Required(EventButtonRes), Required(NetLoadingGo), Required(Selected),
-               Required(PnlContent), Required(PnlEventButtons), Required(PnlTimeRibbon), Required(EventButtonsContent),
-               Required(LblNoEvents), Required(MenuScrollRect), Required(LblTimer), Required(BtnBack))
+  Must<Engine::ScrollView> MenuScrollRect;
+  Must<Engine::Label> LblTimer;
+  Must<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_AFTER(WindowController, EventButtonRes, NetLoadingGo, Selected, PnlContent, PnlEventButtons, PnlTimeRibbon,
+               EventButtonsContent, LblNoEvents, MenuScrollRect, LblTimer, BtnBack)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // True when the game opens it by itself.

@@ -5,6 +5,7 @@
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
 #include "progress/event_window_opener.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -55,12 +56,12 @@ void EventIntroductionController::ShowState() {
 
 void EventIntroductionController::HandleStartClick() {
   Context->UiManager->ShowNetActionLoading(false, Waiting);
-  Context->User->Actions->EnterLiveOpsEvent(eventModel->Active().Id,
-                                            [context = Context, model = eventModel, name = Name()](const auto&) {
-                                              context->UiManager->HideNetActionLoading(Waiting);
-                                              context->WindowManager->CloseWindow(name);
-                                              EventWindowOpener::OpenFromIntroduction(model);
-                                            });
+  Player().Actions->EnterLiveOpsEvent(eventModel->Active().Id,
+                                      [context = Context, model = eventModel, name = Name()](const auto&) {
+                                        context->UiManager->HideNetActionLoading(Waiting);
+                                        context->WindowManager->CloseWindow(name);
+                                        EventWindowOpener::OpenFromIntroduction(model);
+                                      });
 }
 
 void EventIntroductionController::HandleNextClick() {

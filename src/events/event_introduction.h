@@ -13,12 +13,10 @@ namespace App::Ui {
 // there.
 class EventIntroductionController final : public Lib::Ui::WindowController {
 public:
-  using Button = Ref<Lib::Ui::Comp::CButton>;
-  Button StartButton, NextButton, CloseButton;  // To join, and to go on for who has joined.
-  Ref<Engine::Label> NameText, TimeText, DescText;
-  Ref<Banner> MainImage;
-  FIELDS_AFTER(WindowController, Required(StartButton), Required(NextButton), Required(CloseButton), Required(NameText),
-               Required(TimeText), Required(DescText), Required(MainImage))
+  Must<Lib::Ui::Comp::CButton> StartButton, NextButton, CloseButton;  // To join, and to go on for who has joined.
+  Must<Engine::Label> NameText, TimeText, DescText;
+  Must<Banner> MainImage;
+  FIELDS_AFTER(WindowController, StartButton, NextButton, CloseButton, NameText, TimeText, DescText, MainImage)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // An EventModelPtr.

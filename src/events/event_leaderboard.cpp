@@ -9,6 +9,7 @@
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -60,7 +61,7 @@ void EventLeaderboardController::Created() {
 
 void EventLeaderboardController::Init(const std::any& param) {
   evtParam = std::any_cast<EvtLeaderParams>(param);
-  const Usr::User& user = *Context->User;
+  const Usr::User& user = Player();
   NetLoadingWheel->SetActive(true);
   LblSegment->SetText("");
   PlayersItem->FillEventLeaderboardMember({.Id = user.Profile.Id,
@@ -73,10 +74,10 @@ void EventLeaderboardController::Init(const std::any& param) {
   ShowTime();
   Context->UiManager->OnTimerTick.Add<&EventLeaderboardController::ShowTime>(this);
   ShowRewards();
-  Context->User->Actions->GetEventLeaderboard(evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps,
-                                              false, [self = Ref(this)](const auto& reply) {
-                                                if (self) self->OnLeaderboardResponse(reply);
-                                              });
+  Player().Actions->GetEventLeaderboard(evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, false,
+                                        [self = Ref(this)](const auto& reply) {
+                                          if (self) self->OnLeaderboardResponse(reply);
+                                        });
 }
 
 void EventLeaderboardController::ShowTime() {
@@ -90,7 +91,7 @@ void EventLeaderboardController::ShowRewards() {
   if (!factory) return;
   for (size_t i = 0; i < Brackets().size(); i++) {
     Ref<EventLeaderboardReward> row = factory->CreateLeadeboardReward(Brackets()[i], LeaderRewardItemPrefab);
-    row->SetRewardShield(static_cast<int>(i));
+    row->SetRewardShield(int(i));
     row->Owner()->SetParent(PnlLeaderRewards, Engine::KeepPlace::InParent);
     row->Owner()->SetLocalScale(1);
   }
@@ -99,7 +100,7 @@ void EventLeaderboardController::ShowRewards() {
 int EventLeaderboardController::GetRewardTier(int position) const {
   auto found = std::ranges::find_if(
       Brackets(), [&](const auto& bracket) { return bracket.From <= position && position <= bracket.Top; });
-  return found == Brackets().end() ? -1 : static_cast<int>(found - Brackets().begin());
+  return found == Brackets().end() ? -1 : int(found - Brackets().begin());
 }
 
 void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeaderboardResponse& reply) {
@@ -107,18 +108,18 @@ void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeader
   LblSegment->SetText(Translate("STR_SEGMENT", {{"value", reply.CohortId}}));
   records = reply.Records;
   entries.clear();
-  for (int i = 0; i < static_cast<int>(records.size()); i++) {
+  for (int i = 0; i < int(records.size()); i++) {
     auto section = std::ranges::find(Brackets(), i + 1, &Db::LadderRewards::From);
-    if (section != Brackets().end()) entries.push_back({.Section = static_cast<int>(section - Brackets().begin())});
+    if (section != Brackets().end()) entries.push_back({.Section = int(section - Brackets().begin())});
     entries.push_back({.Member = i});
   }
-  ScrollArea->Init(static_cast<int>(entries.size()));
+  ScrollArea->Init(int(entries.size()));
   for (size_t i = 0; i < std::min(entries.size(), LEADERBOARD_LIMIT); i++) {
     Ref<Engine::Object> row = Engine::Instantiate(MemberItemPrefab);
-    OnItemRefresh(*row, static_cast<int>(i));
+    OnItemRefresh(*row, int(i));
     ScrollArea->AddItem(*row);
   }
-  auto own = std::ranges::find(records, Context->User->Profile.Id, &EventLeaderboardMember::Record::Id);
+  auto own = std::ranges::find(records, Player().Profile.Id, &EventLeaderboardMember::Record::Id);
   if (own == records.end() || own->Trophies < 1) return;
   PlayersItem->SetPosition(own->Position);
   PlayersItem->SetSectionTier(GetRewardTier(own->Position));
@@ -127,9 +128,9 @@ void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeader
 
 void EventLeaderboardController::OnItemRefresh(Engine::Object& object, int index) {
   EventLeaderboardMember& row = *object.Get<EventLeaderboardMember>();
-  const Entry& entry = entries[static_cast<size_t>(index)];
-  if (entry.Section >= 0) return row.FillSection(Brackets()[static_cast<size_t>(entry.Section)], entry.Section);
-  row.FillEventLeaderboardMember(records[static_cast<size_t>(entry.Member)], LeaderboardUtils::ShowUserDetail);
+  const Entry& entry = entries[size_t(index)];
+  if (entry.Section >= 0) return row.FillSection(Brackets()[size_t(entry.Section)], entry.Section);
+  row.FillEventLeaderboardMember(records[size_t(entry.Member)], LeaderboardUtils::ShowUserDetail);
 }
 
 }  // namespace App::Ui

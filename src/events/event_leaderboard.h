@@ -19,10 +19,11 @@ struct EvtLeaderParams {
 // A player on an event's ladder, or the heading above those who win the same.
 class EventLeaderboardMember final : public MemberItem {
 public:
-  Ref<Engine::Label> MemberScoreTxt, LblPosition, ShieldText;
+  Must<Engine::Label> MemberScoreTxt;
+  Ref<Engine::Label> LblPosition, ShieldText;
   Ref<Engine::Image> ImgShield;
   Ref<Engine::Object> PnlSection, PnlMember;
-  FIELDS_AFTER(MemberItem, Required(MemberScoreTxt), LblPosition, ShieldText, ImgShield, PnlSection, PnlMember)
+  FIELDS_AFTER(MemberItem, MemberScoreTxt, LblPosition, ShieldText, ImgShield, PnlSection, PnlMember)
 
   using Record = Net::Api::GetLeaderboardResponse::Record;
   void FillEventLeaderboardMember(const Record& record, std::function<void(const std::string& key)> onProfileClick);
@@ -35,14 +36,13 @@ class EventLeaderboardController final : public Lib::Ui::WindowController {
 public:
   static constexpr size_t LEADERBOARD_LIMIT = 15;  // So many rows show a ladder of any length.
 
-  Ref<Engine::Object> MemberItemPrefab, LeaderRewardItemPrefab, NetLoadingWheel, PnlLeaderRewards;
-  Ref<Lib::Ui::VerticalScrollArea> ScrollArea;
-  Ref<Engine::Label> LblSegment, LblTimer;
-  Ref<EventLeaderboardMember> PlayersItem;
-  Ref<Lib::Ui::Comp::CButton> BtnClose;
-  FIELDS_AFTER(WindowController, Required(MemberItemPrefab), Required(LeaderRewardItemPrefab),
-               Required(NetLoadingWheel), Required(PnlLeaderRewards), Required(ScrollArea), Required(LblSegment),
-               Required(LblTimer), Required(PlayersItem), Required(BtnClose))
+  Must<Engine::Object> MemberItemPrefab, LeaderRewardItemPrefab, NetLoadingWheel, PnlLeaderRewards;
+  Must<Lib::Ui::VerticalScrollArea> ScrollArea;
+  Must<Engine::Label> LblSegment, LblTimer;
+  Must<EventLeaderboardMember> PlayersItem;
+  Must<Lib::Ui::Comp::CButton> BtnClose;
+  FIELDS_AFTER(WindowController, MemberItemPrefab, LeaderRewardItemPrefab, NetLoadingWheel, PnlLeaderRewards,
+               ScrollArea, LblSegment, LblTimer, PlayersItem, BtnClose)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -6,6 +6,7 @@
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
 #include "player/hud_helper.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -23,10 +24,10 @@ void EventLeaderRewardController::Created() {
 void EventLeaderRewardController::Init(const std::any& param) {
   resultParams = std::any_cast<EventResultParams>(param);
   const Usr::Data::EventResultMessage& message = *resultParams.Message;
-  tmpSC = Context->User->Profile.SoftCurrency;
-  tmpHC = Context->User->Profile.HardCurrency;
+  tmpSC = Player().Profile.SoftCurrency;
+  tmpHC = Player().Profile.HardCurrency;
   std::string name = Translate(message.EventNameTxtId);
-  const Db::LiveOpsEvent* event = Context->User->Data.LiveOpsEvents.Find(message.EventNameTxtId);
+  const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(message.EventNameTxtId);
   LblEventName->SetText(name.empty() && event ? Translate(event->Name) : name);
   std::string text =
       Translate("STR_BEAT_EM_UP_RESULT_DESC", {{"score", TextUtils::GetNumberWithSpacing(message.Score)},
@@ -72,7 +73,7 @@ void EventLeaderRewardController::ClaimClick() {
 }
 
 void EventLeaderRewardController::Collect(const Prize& prize, const Ref<Engine::Object>& item) {
-  Usr::User& user = *Context->User;
+  Usr::User& user = Player();
   if (const Db::SlotChestDefinition* chest =
           prize.ChestId.empty() ? nullptr : user.Data.SlotChests.Find(prize.ChestId)) {
     auto refresh = [] {

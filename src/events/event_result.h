@@ -12,12 +12,11 @@ namespace App::Ui {
 // thing with every tap. The inbox opens it.
 class EventLeaderRewardController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnClaim;
-  Ref<Engine::Label> LblEventName, LblWinnerDesc, LblLoserDesc, LblButton;
-  Ref<Engine::Object> PnlWinner, PnlLoser, PnlRewards;
-  FIELDS_AFTER(WindowController, Required(BtnClaim), Required(LblEventName), Required(LblWinnerDesc),
-               Required(LblLoserDesc), Required(LblButton), Required(PnlWinner), Required(PnlLoser),
-               Required(PnlRewards))
+  Must<Lib::Ui::Comp::CButton> BtnClaim;
+  Must<Engine::Label> LblEventName, LblWinnerDesc, LblLoserDesc, LblButton;
+  Must<Engine::Object> PnlWinner, PnlLoser, PnlRewards;
+  FIELDS_AFTER(WindowController, BtnClaim, LblEventName, LblWinnerDesc, LblLoserDesc, LblButton, PnlWinner, PnlLoser,
+               PnlRewards)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -64,13 +64,13 @@ void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const Eve
   constexpr float edge = 130, least = 190;  // From the ends, and from one reward to the next.
   constexpr float margin = 36;              // Of the bar.
   const auto& tiers = model.Data().RewardTiers;
-  auto most = static_cast<float>(std::max(model.GetMaxPoints(), 1));
+  auto most = float(std::max(model.GetMaxPoints(), 1));
   float room = ScrollRect->Viewport->Size().x - 2 * edge;
-  auto progress = static_cast<float>(model.Active().Progress);
+  auto progress = float(model.Active().Progress);
   float at = -least, points = 0, filled = 0;
   for (size_t i = 0; i < items.size() && i < tiers.size(); i++) {
     float before = std::max(at, 0.f), pointsBefore = points;
-    points = static_cast<float>(tiers[i].Points);
+    points = float(tiers[i].Points);
     at = std::max(room * points / most, at + least);
     items[i]->Get<Engine::Rectangle>()->SetAnchors({0, 0.5f}, {0, 0.5f});
     items[i]->Get<Engine::Rectangle>()->SetAnchoredPosition({edge + at, 0});

@@ -27,20 +27,18 @@ class EventView : public Lib::Ui::Window {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
 
-  Button ClaimButton, FightButton, SkipButton, StaminaButton, BackButton;
+  Must<Lib::Ui::Comp::CButton> ClaimButton, FightButton, SkipButton, StaminaButton, BackButton;
   Button LimitedOfferBtn;
-  Ref<Engine::Object> RewardPanel, PnlStamina;
-  Ref<Engine::Label> SkipButtonText, TimeLeftText, ProgressText, EventEndedText, NameText;
+  Must<Engine::Object> RewardPanel, PnlStamina;
+  Must<Engine::Label> SkipButtonText, TimeLeftText, ProgressText, EventEndedText, NameText;
   Ref<Engine::Label> PhaseTimeLeftText, CongratzText;
-  Ref<Engine::Image> ProgressBar;
-  Ref<Engine::ScrollView> ScrollRect;
+  Must<Engine::Image> ProgressBar;
+  Must<Engine::ScrollView> ScrollRect;
   Ref<Engine::Object> ClaimGlow;
-  Ref<EventWorld> World;
-  FIELDS_AFTER(Window, Required(ClaimButton), Required(FightButton), Required(SkipButton), Required(StaminaButton),
-               Required(BackButton), LimitedOfferBtn, Required(RewardPanel), Required(PnlStamina),
-               Required(SkipButtonText), Required(TimeLeftText), Required(ProgressText), Required(EventEndedText),
-               Required(NameText), PhaseTimeLeftText, CongratzText, Required(ProgressBar), Required(ScrollRect),
-               ClaimGlow, Required(World))
+  Must<EventWorld> World;
+  FIELDS_AFTER(Window, ClaimButton, FightButton, SkipButton, StaminaButton, BackButton, LimitedOfferBtn, RewardPanel,
+               PnlStamina, SkipButtonText, TimeLeftText, ProgressText, EventEndedText, NameText, PhaseTimeLeftText,
+               CongratzText, ProgressBar, ScrollRect, ClaimGlow, World)
 
   void SetMode(const EventMode& mode);
   void SetSkipButtonText(const std::string& text, const std::string& icon, int value);

@@ -12,8 +12,9 @@ namespace App::Ui {
 // window shows.
 class EventWorld final : public Engine::Component {
 public:
-  Ref<Engine::Object> Back, Front;
-  FIELDS(Required(Back), Front)
+  Must<Engine::Object> Back;
+  Ref<Engine::Object> Front;
+  FIELDS(Back, Front)
 
   void Show(const std::string& skin);
   void Paint(Engine::Object& object);  // What is painted "event" here and below gets this event's colours.

@@ -24,7 +24,7 @@ void GameEventsController::Init() {
   const Lib::Ui::UiContext& context = Game();
   gameEvents.clear();
   seenMessageId = context.DataSaver->HasKey(Seen) ? context.DataSaver->GetInt(Seen) : -1;
-  const Usr::User& player = *context.User;
+  const Usr::User& player = Player();
   if (!player.Data.Utils.FulFillRequirements(player.Data.Globals.EventsLockedLevelOrMission, player)) return;
   player.Profile.Inbox.Accept(*this);
   std::ranges::stable_sort(gameEvents, std::greater(), &EventMessage::Priority);
@@ -51,8 +51,8 @@ int64_t GameEventsController::GetEventsEndTime() const {
 }
 
 int GameEventsController::NewEventsCount() const {
-  return static_cast<int>(std::ranges::count_if(
-      gameEvents, [this](const News& news) { return news->Id > seenMessageId && IsRunning(news); }));
+  return int(std::ranges::count_if(gameEvents,
+                                   [this](const News& news) { return news->Id > seenMessageId && IsRunning(news); }));
 }
 
 bool GameEventsController::CheckIsNew(int id) const {

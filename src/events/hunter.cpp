@@ -11,6 +11,7 @@
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -22,8 +23,7 @@ using Lib::Ui::Translate;
 void HunterEventController::Created() {
   EventController::Created();
   LeaderBoardButton->Clicked.Add(this, [this] {
-    Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow2, EvtLeaderParams{eventModel},
-                                       {.AddBg = true});
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow2, EvtLeaderParams{eventModel});
   });
 }
 
@@ -37,13 +37,13 @@ void HunterEventController::DoCustomInit() {
 // Those of the next step, or of the last one when all is claimed.
 void HunterEventController::CreateRequiredCards() {
   const std::vector<Db::LiveOpsEventTier>& tiers = eventModel->Data().RewardTiers;
-  auto next = static_cast<size_t>(std::max(eventModel->Active().RewardTierClaimed + 1, 0));
+  auto next = size_t(std::max(eventModel->Active().RewardTierClaimed + 1, 0));
   std::vector<std::string> ids =
       tiers.empty() ? std::vector<std::string>() : tiers[std::min(next, tiers.size() - 1)].GetHunterIds();
   float scale = ids.size() == 6 ? 0.6f : ids.size() == 5 ? 0.7f : 0.75f;
   PnlCards->SetLocalScale(scale);
-  ArrangeCards(static_cast<float>(ids.size()), scale);
-  auto team = Context->User->CurrentTeam();
+  ArrangeCards(float(ids.size()), scale);
+  auto team = Player().CurrentTeam();
   for (size_t i = 0; i < ids.size(); i++) {
     bool hasUnit =
         std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });
@@ -58,7 +58,7 @@ void HunterEventController::CreateRequiredCards() {
       card = factory->CreateCard(ids[i]);
       card->Owner()->SetParent(PnlCards, Engine::KeepPlace::InParent);
       card->Owner()->SetLocalScale(1);
-      card->Owner()->SetSiblingIndex(static_cast<int>(i));
+      card->Owner()->SetSiblingIndex(int(i));
     }
     card->Owner()->SetActive(true);
     SetCardChecker(*card, hasUnit);
@@ -93,9 +93,9 @@ void HunterResultController::Init(const std::any& param) {
   BeatEmUpRewardController::Init(param);
   const Vis::PostBattleModel& battle = *battleResult->PostBattleModel;
   const std::string& id = battle.InputBattleParams->EventId;
-  const Db::LiveOpsEvent* event = Context->User->Data.LiveOpsEvents.Find(id);
+  const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(id);
   World->Show(event ? event->EventSkin : "");
-  const Db::CustomSettings* rules = Context->User->Data.CustomSettings.Find(id);
+  const Db::CustomSettings* rules = Player().Data.CustomSettings.Find(id);
   const std::vector<int> points =
       rules && rules->HunterCounter ? rules->HunterCounter->RarityPoints : std::vector<int>();
   int score = 0, kills = 0;

@@ -9,12 +9,11 @@ namespace App::Ui {
 // "HunterWindow": only the cards named for the next step score.
 class HunterEventController final : public EventController {
 public:
-  Ref<Engine::Object> CardCheckerRes;  // Lies on those that are in the team.
-  Ref<Engine::Object> PnlCards;
-  Ref<Engine::Label> PlayerPoints;
-  Ref<Lib::Ui::Comp::CButton> LeaderBoardButton;
-  FIELDS_AFTER(EventController, Required(CardCheckerRes), Required(PnlCards), Required(PlayerPoints),
-               Required(LeaderBoardButton))
+  Must<Engine::Object> CardCheckerRes;  // Lies on those that are in the team.
+  Must<Engine::Object> PnlCards;
+  Must<Engine::Label> PlayerPoints;
+  Must<Lib::Ui::Comp::CButton> LeaderBoardButton;
+  FIELDS_AFTER(EventController, CardCheckerRes, PnlCards, PlayerPoints, LeaderBoardButton)
 
   void Created() override;
 
@@ -33,14 +32,14 @@ private:
 class HunterResultController final : public BeatEmUpRewardController {
 public:
   struct Row {
-    Ref<Engine::Label> Name, Kills, Score;
-    FIELDS(Required(Name), Required(Kills), Required(Score))
+    Must<Engine::Label> Name, Kills, Score;
+    FIELDS(Name, Kills, Score)
   };
   std::vector<Row> Rows;  // From Common to Legendary.
-  Ref<Engine::Label> LblTotalKills;
-  Ref<Engine::Object> PnlCoins;
-  Ref<EventWorld> World;
-  FIELDS_AFTER(BeatEmUpRewardController, Required(Rows), Required(LblTotalKills), Required(PnlCoins), Required(World))
+  Must<Engine::Label> LblTotalKills;
+  Must<Engine::Object> PnlCoins;
+  Must<EventWorld> World;
+  FIELDS_AFTER(BeatEmUpRewardController, Required(Rows), LblTotalKills, PnlCoins, World)
 
   using BeatEmUpRewardController::Init;
   void Init(const std::any& param) override;

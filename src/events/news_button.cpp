@@ -12,9 +12,8 @@ using Lib::Ui::UiManager;
 static Ref<GameEventsController> News() { return Game().GameEventsController; }
 
 void GameEventsLandingBtn::Started() {
-  Bell->Clicked.Add(this, [] {
-    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::EventInfoWindow, false, {.AddBg = true});
-  });
+  Bell->Clicked.Add(this,
+                    [] { UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::EventInfoWindow, false); });
   UiManager::Current()->OnTimerTick.Add<&GameEventsLandingBtn::Refresh>(this);
   if (News() && Game().User) News()->Init();
   Refresh();

@@ -8,8 +8,8 @@ namespace App::Ui {
 // The bell on the lobby's first page, which rings while there is news. It leads to "EventInfoWindow".
 class GameEventsLandingBtn final : public Engine::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> Bell;
-  FIELDS(Required(Bell))
+  Must<Lib::Ui::Comp::CButton> Bell;
+  FIELDS(Bell)
   void Started() override;
 
 private:

@@ -18,31 +18,13 @@ namespace App {
 void RegisterEvents(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<MapNotifItemController>("MapNotifItemController");
-  classes.Add<GameEventsLandingBtn>("GameEventsLandingBtn");
-  classes.Add<GameEventsNotifController>("GameEventsNotifController");
-  classes.Add<EventWorld>("EventWorld");
-  classes.Add<EventView>("EventView");
-  classes.Add<EventController>("EventController");
-  classes.Add<StaminaController>("StaminaController");
-  classes.Add<EventIntroductionController>("EventIntroductionController");
+  classes.Add<MapNotifItemController, GameEventsLandingBtn, GameEventsNotifController, EventWorld, EventView>();
+  classes.Add<EventController, StaminaController, EventIntroductionController>();
 
-  classes.Add<BeatThemUpController>("BeatThemUpController");
-  classes.Add<BeatEmUpRewardController>("BeatEmUpRewardController");
-  classes.Add<HunterEventController>("HunterEventController");
-  classes.Add<HunterResultController>("HunterResultController");
-  classes.Add<EventButtonController>("EventButtonController");
-  classes.Add<EventInfoData>("EventInfoData");
-  classes.Add<EventInfoController>("EventInfoController");
-  classes.Add<BoosterItemController>("BoosterItemController");
-  classes.Add<BoostersController>("BoostersController");
-  classes.Add<DungeonReward>("DungeonReward");
-  classes.Add<DungeonRewardFactory>("DungeonRewardFactory");
-  classes.Add<DungeonLootAnimSequence>("DungeonLootAnimSequence");
-  classes.Add<DungeonLootController>("DungeonLootController");
-  classes.Add<EventLeaderRewardController>("EventLeaderRewardController");
-  classes.Add<EventLeaderboardController>("EventLeaderboardController");
-  classes.Add<EventLeaderboardMember>("EventLeaderboardMember");
+  classes.Add<BeatThemUpController, BeatEmUpRewardController, HunterEventController, HunterResultController>();
+  classes.Add<EventButtonController, EventInfoData, EventInfoController, BoosterItemController, BoostersController>();
+  classes.Add<DungeonReward, DungeonRewardFactory, DungeonLootAnimSequence, DungeonLootController>();
+  classes.Add<EventLeaderRewardController, EventLeaderboardController, EventLeaderboardMember>();
 
   auto& samples = Lib::Ui::WindowSamples;
   auto event = [](const char* id) { return [id] { return std::make_shared<EventModel>(id); }; };

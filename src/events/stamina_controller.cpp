@@ -21,7 +21,7 @@ void StaminaController::Set(EventModelPtr model) {
 float StaminaController::GetReplenishTimeSec() const {
   int64_t period = std::max(eventModel->Data().StaminaReplenish, 1);
   int64_t elapsed = TimeUtils::UnixTimeNowMilliseconds() - eventModel->Active().LastStaminaTick;
-  return static_cast<float>(std::max<int64_t>(0, period - elapsed % period)) / 1000;
+  return float(std::max<int64_t>(0, period - elapsed % period)) / 1000;
 }
 
 long StaminaController::MinutesToNext() const {

@@ -10,9 +10,9 @@ namespace App::Ui {
 // How many battles the player can still fight in an event, and when there will be one more.
 class StaminaController final : public Engine::Component {
 public:
-  Ref<Engine::Label> StaminaText, MaxStaminaText, ReplenishTime;
-  Ref<Lib::Ui::Comp::CButton> RefillButton;  // Who presses it is the window's business.
-  FIELDS(Required(StaminaText), Required(MaxStaminaText), Required(ReplenishTime), Required(RefillButton))
+  Must<Engine::Label> StaminaText, MaxStaminaText, ReplenishTime;
+  Must<Lib::Ui::Comp::CButton> RefillButton;  // Who presses it is the window's business.
+  FIELDS(StaminaText, MaxStaminaText, ReplenishTime, RefillButton)
 
   void Set(EventModelPtr eventModel);
   float GetReplenishTimeSec() const;

@@ -30,7 +30,7 @@ public:
   AnimatorWrapper() = default;
   explicit AnimatorWrapper(Ref<Engine::Animator> animator) : animator(animator) {}
 
-  bool HasAnimator() const { return static_cast<bool>(animator); }
+  bool HasAnimator() const { return bool(animator); }
   bool IsEnabled() const { return animator && animator->IsEnabled(); }
   void SetEnabled(bool enabled);
   float GetSpeed() const { return animator ? animator->Speed : 0; }

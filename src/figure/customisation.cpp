@@ -96,7 +96,7 @@ void CustomVisualData::LoadVisual(Object& group, std::string_view defaultVisualI
 void CustomVisualData::SetVisual(const std::vector<Ref<const Engine::Sprite>>& sprites, ::Color color, std::string id) {
   VisualId = std::move(id);
   SetPictures(sprites, color);
-  Show(static_cast<bool>(visualRenderer->Sprite));
+  Show(bool(visualRenderer->Sprite));
 }
 
 void CustomVisualData::SetDefaultVisual() { SetPictures(defaultVisuals, defaultColor); }

@@ -33,7 +33,7 @@ void Faces::Late(float step) {
   seen = face;
   for (const Ref<SpriteSwapper>& head : heads) {
     if (!head) continue;
-    head->DefaultSpriteIndex = head->SpriteIndex = static_cast<float>(face);  // Clips put back what is usual.
+    head->DefaultSpriteIndex = head->SpriteIndex = float(face);  // Clips put back what is usual.
     head->SetSprite(head->SpriteIndex);
   }
 }

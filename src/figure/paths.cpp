@@ -4,6 +4,7 @@
 
 #include "data/user.h"
 #include "engine/core/world.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -13,7 +14,7 @@ using Engine::Object;
 
 std::string CardsContentPrefab() {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
-  bool hasRandomDecks = ui && ui->Context.User && ui->Context.User->Data.RandomDecks.Enabled;
+  bool hasRandomDecks = ui && ui->Context.User && Player().Data.RandomDecks.Enabled;
   return std::string(MainFrameContentsDir) + (hasRandomDecks ? "CardsContent 4x2" : "CardsContent");
 }
 

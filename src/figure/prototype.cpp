@@ -47,7 +47,7 @@ std::vector<Ref<Prototype>> GetAllPrototypes(const Progress& onLoadProgress) {
   int index = 0;
   std::vector<Ref<Prototype>> found;
   Paths::LoadPrefabList(paths, [&](const Ref<Object>& loaded) {
-    if (onLoadProgress) onLoadProgress(index, static_cast<int>(paths.size()), loaded ? loaded->Name : "");
+    if (onLoadProgress) onLoadProgress(index, int(paths.size()), loaded ? loaded->Name : "");
     index++;
     if (Ref<Prototype> prototype = loaded ? loaded->Get<Prototype>() : nullptr) found.push_back(prototype);
   });

@@ -42,7 +42,7 @@ public:
   };
   void AddVariant(std::string_view name, Ref<const Engine::Sprite> sprite);  // In place of the one with this name.
   Ref<const Engine::Sprite> GetSpriteVariant(std::string_view name) const;
-  int GetVariantsCount() const { return static_cast<int>(spriteVariants.size()); }
+  int GetVariantsCount() const { return int(spriteVariants.size()); }
   bool IsEqual(const SpriteRendererVariant& other) const;  // In whatever order.
   void Apply(std::string_view variant) override;
   std::vector<std::string> GetVariantsNames() const override;
@@ -63,7 +63,7 @@ public:
   };
   void AddVariant(std::string_view name, Pictures sprites);
   const Pictures* GetSpritesVariant(std::string_view name) const;  // Null for none.
-  int GetVariantsCount() const { return static_cast<int>(spriteVariants.size()); }
+  int GetVariantsCount() const { return int(spriteVariants.size()); }
   bool IsEqual(const SpriteSwapperVariant& other) const;
   void Apply(std::string_view variant) override;
   std::vector<std::string> GetVariantsNames() const override;

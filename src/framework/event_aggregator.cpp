@@ -6,7 +6,7 @@ namespace Kelvar {
 
 Subscription EventAggregator::Add(std::type_index type, HandlerPriority priority, Handler handler) {
   handler.Token = static_cast<Subscription>(++last);
-  return handlers[static_cast<size_t>(priority)][type].emplace_back(std::move(handler)).Token;
+  return handlers[size_t(priority)][type].emplace_back(std::move(handler)).Token;
 }
 
 void EventAggregator::Unregister(Subscription handler) {
@@ -21,7 +21,7 @@ int EventAggregator::GetNumberOfHandlers() const {
   for (const auto& classes : handlers) {
     for (const auto& [type, list] : classes) count += list.size();
   }
-  return static_cast<int>(count);
+  return int(count);
 }
 
 void EventAggregator::Deliver(std::type_index type, void* event) {

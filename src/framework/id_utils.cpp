@@ -9,7 +9,7 @@
 std::string IDUtils::GeneratePseudoUUID() {
   std::random_device chance;
   std::string id = fmt::format("{:08X}{:08X}", chance(), chance());
-  auto time = static_cast<uint64_t>(Engine::Clock::UtcMilliseconds());
+  auto time = uint64_t(Engine::Clock::UtcMilliseconds());
   for (int i = 0; i < 8; i++) id += fmt::format("{:02X}", time >> (8 * i) & 0xFF);
   return id;
 }

@@ -28,14 +28,14 @@ void SetAnchor(Rectangle& rect, AnchorPresets preset, int offsetX, int offsetY) 
                                         {{0, 0.5f}, {1, 0.5f}},
                                         {{0, 0}, {1, 0}},
                                         {{0, 0}, {1, 1}}};
-  rect.SetAnchoredPosition({static_cast<float>(offsetX), static_cast<float>(offsetY)});
-  auto [min, max] = presets[static_cast<size_t>(preset)];
+  rect.SetAnchoredPosition({float(offsetX), float(offsetY)});
+  auto [min, max] = presets[size_t(preset)];
   if (preset != AnchorPresets::BottomStretch) rect.SetAnchors(min, max);
 }
 
 void SetPivot(Rectangle& rect, PivotPresets preset) {
-  int place = static_cast<int>(preset);
-  rect.SetPivot({static_cast<float>(place % 3) / 2, 1 - static_cast<float>(place / 3) / 2});
+  int place = int(preset);
+  rect.SetPivot({float(place % 3) / 2, 1 - float(place / 3) / 2});
 }
 
 void ResetOffset(Rectangle& rect) {
@@ -54,15 +54,15 @@ Rect GetScreenRect(const Rectangle& rect) {
 Rect ToScreenSpaceRect(const Rectangle& rect) {
   Vector3 scale = rect.Owner()->Scale(), place = rect.Owner()->Position();
   float width = rect.Size().x * scale.x, height = rect.Size().y * scale.y;
-  return {place.x - rect.Pivot().x * width,
-          static_cast<float>(Engine::Screen.Height) - place.y - (1 - rect.Pivot().y) * height, width, height};
+  return {place.x - rect.Pivot().x * width, float(Engine::Screen.Height) - place.y - (1 - rect.Pivot().y) * height,
+          width, height};
 }
 
 Vector2 PointLocalToScreenSpace(const Rectangle& rect, Vector2 point) {
   Vector3 scale = rect.Owner()->Scale(), place = rect.Owner()->Position();
   float width = rect.Size().x * scale.x, height = rect.Size().y * scale.y;
   return {place.x + point.x * scale.x - rect.Pivot().x * width,
-          point.y * scale.y + static_cast<float>(Engine::Screen.Height) - place.y - (1 - rect.Pivot().y) * height};
+          point.y * scale.y + float(Engine::Screen.Height) - place.y - (1 - rect.Pivot().y) * height};
 }
 
 Vector3 PointLocalToWorldSpace(const Rectangle& rect, Vector3 point) {

@@ -16,24 +16,10 @@ void RegisterFramework(Engine::World& world) {
   world.Assets.AddRecords<SpriteStylePreset>("SpriteStylePreset");
 
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<AGame>("AGame");
-  classes.Add<FrameUpdater>("FrameUpdater");
-  classes.Add<AnimationHelpController>("AnimationHelpController");
-  classes.Add<AnimationRandomizer>("AnimationRandomizer");
-  classes.Add<KeepAcrossScenes>("KeepAcrossScenes");
-  classes.Add<RotateToward>("RotateToward");
-  classes.Add<GameVersionLabelController>("GameVersionLabelController");
-  classes.Add<ToggleAnimator>("ToggleAnimator");
-  classes.Add<ToggleTriggers>("ToggleTriggers");
-  classes.Add<ToggleBehaviour>("ToggleBehaviour");
-  classes.Add<ToggleSceneObject>("ToggleSceneObject");
-  classes.Add<ToggleImage>("ToggleImage");
-  classes.Add<ToggleImageStyle>("ToggleImageStyle");
-  classes.Add<ToggleText>("ToggleText");
-  classes.Add<ToggleTextStyle>("ToggleTextStyle");
-  classes.Add<ToggleItems>("ToggleItems");
-  classes.Add<ToggleItemsGroup>("ToggleItemsGroup");
-  classes.Add<ToggleList>("ToggleList");
+  classes.Add<AGame, FrameUpdater, AnimationHelpController, AnimationRandomizer, KeepAcrossScenes, RotateToward>();
+  classes.Add<GameVersionLabelController, ToggleAnimator, ToggleTriggers, ToggleBehaviour, ToggleSceneObject>();
+  classes.Add<ToggleImage, ToggleImageStyle, ToggleText, ToggleTextStyle, ToggleItems, ToggleItemsGroup>();
+  classes.Add<ToggleList>();
 }
 
 }  // namespace Kelvar

@@ -79,9 +79,9 @@ void ToggleItemsGroup::Setup(bool on, int startIndex, int count) {
 }
 
 void ToggleItemsGroup::UpdateState() {
-  int size = static_cast<int>(Items.size());
+  int size = int(Items.size());
   int end = Count < 0 ? size : StartIndex + Count;
-  for (int i = 0; i < size; i++) Items[static_cast<size_t>(i)]->SetState(i >= StartIndex && i < end);
+  for (int i = 0; i < size; i++) Items[size_t(i)]->SetState(i >= StartIndex && i < end);
 }
 
 void Togglable::SetState(bool on) const {

@@ -3,6 +3,7 @@
 #include "data/user.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -24,10 +25,10 @@ void AccountRecoveryWindowController::OnInputsChanged(const std::string&) {
 
 void AccountRecoveryWindowController::OnRecoverClick() {
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->RecoverAccount(InputIdField->Value(), InputTokenField->Value(),
-                                         [self = Ref<AccountRecoveryWindowController>(this)](const auto& response) {
-                                           if (self) self->OnRecoveryResponse(response);
-                                         });
+  Player().Actions->RecoverAccount(InputIdField->Value(), InputTokenField->Value(),
+                                   [self = Ref<AccountRecoveryWindowController>(this)](const auto& response) {
+                                     if (self) self->OnRecoveryResponse(response);
+                                   });
 }
 
 // Without a key there is nobody to go on as.

@@ -10,10 +10,10 @@ namespace App::Ui {
 // Whoever lost their phone gets their game back here, with their id and the secret code from the support.
 class AccountRecoveryWindowController final : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::TextField> InputIdField;
-  Ref<Engine::TextField> InputTokenField;
-  Ref<Lib::Ui::Comp::CButton> BtnRecover;
-  FIELDS_AFTER(WindowController, Required(InputIdField), Required(InputTokenField), Required(BtnRecover))
+  Must<Engine::TextField> InputIdField;
+  Must<Engine::TextField> InputTokenField;
+  Must<Lib::Ui::Comp::CButton> BtnRecover;
+  FIELDS_AFTER(WindowController, InputIdField, InputTokenField, BtnRecover)
 
   void Created() override;
   using WindowController::Init;

@@ -1,6 +1,7 @@
 #include "friends/add_friend_controller.h"
 
 #include "data/user.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -17,7 +18,7 @@ void AddFriendController::SendRequestClick() {
 }
 
 bool AddFriendController::Validate() {
-  bool isFine = InputAccoundID->Value() != Context->User->Profile.Id;
+  bool isFine = InputAccoundID->Value() != Player().Profile.Id;
   if (!isFine) ShowResult(true, Lib::Ui::Translate("STR_CANNOT_FRIEND_YOURSELF"), false);
   return isFine;
 }

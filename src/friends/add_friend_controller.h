@@ -14,10 +14,10 @@ namespace App::Ui {
 // looks at the id of a friend; who has something to send derives from it.
 class AddFriendController : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::TextField> InputAccoundID;
-  Ref<Lib::Ui::Comp::CButton> BtnAddFriend;
-  Ref<Engine::Label> LblResult;
-  FIELDS_AFTER(WindowController, Required(InputAccoundID), Required(BtnAddFriend), Required(LblResult))
+  Must<Engine::TextField> InputAccoundID;
+  Must<Lib::Ui::Comp::CButton> BtnAddFriend;
+  Must<Engine::Label> LblResult;
+  FIELDS_AFTER(WindowController, InputAccoundID, BtnAddFriend, LblResult)
 
   void Created() override;  // Overriders call this.
   using WindowController::Init;

@@ -6,6 +6,7 @@
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -41,10 +42,10 @@ void ChooseProfileController::Init(const std::any& param) {
 
   std::vector<Usr::Data::CardInfo> previous, current;
   for (const Usr::Data::PublicUnit& unit : params.PreviousUnits) {
-    const Db::UnitDefinition* definition = Context->User->Data.Units.Find(unit.Id);
+    const Db::UnitDefinition* definition = Player().Data.Units.Find(unit.Id);
     if (definition) previous.push_back(BaseCardContentLoader::CreateUnitInfo(*definition, unit.Level));
   }
-  for (const Usr::Data::CardInfo* card : Context->User->CurrentTeam()) {
+  for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
     if (card) current.push_back(*card);
   }
   ShowCards(previous, PreviousCardSlots);

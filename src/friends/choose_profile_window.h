@@ -27,13 +27,12 @@ public:
     SocialPlatformController::PlatformType PlatformType = SocialPlatformController::PlatformType::facebook;
   };
 
-  Ref<Engine::Label> LblTitle, LblPreviousInfo, LblCurrentInfo;
-  Ref<UiEnemyIconController> PreviousIcon;
+  Must<Engine::Label> LblTitle, LblPreviousInfo, LblCurrentInfo;
+  Must<UiEnemyIconController> PreviousIcon;
   std::vector<Ref<Engine::Object>> PreviousCardSlots, CurrentCardSlots;
-  Ref<Lib::Ui::Comp::CButton> BtnChooseCurrent, BtnChoosePrevious;
-  FIELDS_AFTER(WindowController, Required(LblTitle), Required(LblPreviousInfo), Required(LblCurrentInfo),
-               Required(PreviousIcon), Required(PreviousCardSlots), Required(CurrentCardSlots),
-               Required(BtnChooseCurrent), Required(BtnChoosePrevious))
+  Must<Lib::Ui::Comp::CButton> BtnChooseCurrent, BtnChoosePrevious;
+  FIELDS_AFTER(WindowController, LblTitle, LblPreviousInfo, LblCurrentInfo, PreviousIcon, Required(PreviousCardSlots),
+               Required(CurrentCardSlots), BtnChooseCurrent, BtnChoosePrevious)
 
   void Created() override;
   void Destroyed() override;

@@ -7,6 +7,7 @@
 #include "friends/member_item.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -42,7 +43,7 @@ void FacebookLoginController::Login() {
   FacebookLoginFlow::Start([params](LoginFlow::Result result) {
     if (result != LoginFlow::Result::OK) return;
     if (params.AutoFindFriend) {
-      UiManager::Current()->WindowManager.OpenWindow("FacebookFriendsWindow", {}, {.AddBg = true});
+      UiManager::Current()->WindowManager.OpenWindow("FacebookFriendsWindow");
       return;
     }
     UiMessageBox::OpenMessage("", Translate("STR_FB_LOGIN_SUCCESSFUL"), [tell = params.OnLoginComplete] {
@@ -61,7 +62,7 @@ void FacebookFriendsController::Created() {
 
 void FacebookFriendsController::LoadFriends() {
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->FindFacebookFriends(
+  Player().Actions->FindFacebookFriends(
       [self = Ref<FacebookFriendsController>(this)](const FindFacebookFriendsResponse& response) {
         UiManager::Current()->HideNetActionLoading();
         if (self) self->OnFriends(response);
@@ -74,7 +75,7 @@ void FacebookFriendsController::OnFriends(const FindFacebookFriendsResponse& res
   };
   if (response.ResponseCode == response.RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED) {
     FacebookLoginController::FacebookLoginParams params{.OnLoginComplete = onResult};
-    Context->WindowManager->OpenWindow(KvUiConfig::Window::FacebookLoginWindow, params, {.AddBg = true});
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::FacebookLoginWindow, params);
   } else if (response.ResponseCode == response.RESPONSE_CODE_FACEBOOK_TOKEN_EXPIRED) {
     FacebookLoginFlow::Start(onResult);
   } else if (response.ResponseCode == response.RESPONSE_CODE_OK) {

@@ -18,9 +18,9 @@ public:
     LoginFlow::OnResult OnLoginComplete = {};  // Hears of a success, and of who didn't want to.
   };
 
-  Ref<Lib::Ui::Comp::CButton> BtnLogin;
-  Ref<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, Required(BtnLogin), Required(BtnBack))
+  Must<Lib::Ui::Comp::CButton> BtnLogin;
+  Must<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_AFTER(WindowController, BtnLogin, BtnBack)
 
   void Created() override;
   using WindowController::Init;
@@ -36,12 +36,11 @@ private:
 // The player's friends who play, too.
 class FacebookFriendsController final : public Lib::Ui::WindowController {
 public:
-  Ref<UiScrollView> FriendsScrollView;
-  Ref<Engine::Object> FriendCardParrentRes;  // A MemberItem.
-  Ref<Engine::Object> LblNoFriends;
-  Ref<Lib::Ui::Comp::CButton> BtnOk;
-  FIELDS_AFTER(WindowController, Required(FriendsScrollView), Required(FriendCardParrentRes), Required(LblNoFriends),
-               Required(BtnOk))
+  Must<UiScrollView> FriendsScrollView;
+  Must<Engine::Object> FriendCardParrentRes;  // A MemberItem.
+  Must<Engine::Object> LblNoFriends;
+  Must<Lib::Ui::Comp::CButton> BtnOk;
+  FIELDS_AFTER(WindowController, FriendsScrollView, FriendCardParrentRes, LblNoFriends, BtnOk)
 
   void Created() override;
   using WindowController::Init;
@@ -62,14 +61,13 @@ public:
     std::string Txt;  // The key of a line in red.
   };
 
-  Ref<Engine::Image> ImgBanner;
-  Ref<LocalizedSpriteLoader> Loader;
-  Ref<Engine::Object> NetLoadingGo;
-  Ref<Engine::Label> LblDesc3;
-  Ref<Engine::Object> Words;
-  Ref<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, Required(ImgBanner), Required(Loader), Required(NetLoadingGo), Required(LblDesc3),
-               Required(Words), Required(BtnBack))
+  Must<Engine::Image> ImgBanner;
+  Must<LocalizedSpriteLoader> Loader;
+  Must<Engine::Object> NetLoadingGo;
+  Must<Engine::Label> LblDesc3;
+  Must<Engine::Object> Words;
+  Must<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_AFTER(WindowController, ImgBanner, Loader, NetLoadingGo, LblDesc3, Words, BtnBack)
 
   void Created() override;
   using WindowController::Init;

@@ -12,9 +12,7 @@ namespace App::Ui {
 
 void FriendInviteFindItemController::Created() {
   PanelItem::Created();
-  BtnFind->Clicked.Add(this, [] {
-    Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("FacebookFriendsWindow", {}, {.AddBg = true});
-  });
+  BtnFind->Clicked.Add(this, [] { Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("FacebookFriendsWindow"); });
 }
 
 void ConnectToFbPanel::SetAction(std::function<void()> connect, std::function<void()> play) {

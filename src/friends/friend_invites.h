@@ -15,17 +15,17 @@ namespace App::Ui {
 // In a list of friends: the way to those that Facebook knows.
 class FriendInviteFindItemController final : public Lib::Ui::PanelItem {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnFind;
-  FIELDS(Required(BtnFind))
+  Must<Lib::Ui::Comp::CButton> BtnFind;
+  FIELDS(BtnFind)
   void Created() override;
 };
 
 // On the loading screen, for who wants to sign in before they play.
 class ConnectToFbPanel final : public Engine::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> ConnectButton;
-  Ref<Lib::Ui::Comp::CButton> PlayButton;
-  FIELDS(Required(ConnectButton), Required(PlayButton))
+  Must<Lib::Ui::Comp::CButton> ConnectButton;
+  Must<Lib::Ui::Comp::CButton> PlayButton;
+  FIELDS(ConnectButton, PlayButton)
 
   void SetAction(std::function<void()> connect, std::function<void()> play);  // Beside those that it has.
   void Show(bool show) { Owner()->SetActive(show); }
@@ -35,10 +35,10 @@ public:
 // One address to which an invitation goes.
 class EmailInputFieldController final : public Engine::Component {
 public:
-  Ref<Engine::TextField> InputEmail;
-  Ref<Lib::Ui::Comp::CButton> BtnRemove;
-  Ref<Engine::Object> LblWrongEmail;
-  FIELDS(Required(InputEmail), Required(BtnRemove), Required(LblWrongEmail))
+  Must<Engine::TextField> InputEmail;
+  Must<Lib::Ui::Comp::CButton> BtnRemove;
+  Must<Engine::Object> LblWrongEmail;
+  FIELDS(InputEmail, BtnRemove, LblWrongEmail)
   int Index = 0;
 
   void Init(int index);  // The first one stays.
@@ -49,10 +49,10 @@ class EmailInviteController final : public Lib::Ui::WindowController {
 public:
   static constexpr size_t MostAddresses = 5;
 
-  Ref<Engine::Object> MainPanelRT;
-  Ref<Engine::Object> InputFieldRes;
-  Ref<Lib::Ui::Comp::CButton> BtnSendInvite;
-  FIELDS_AFTER(WindowController, Required(MainPanelRT), Required(InputFieldRes), Required(BtnSendInvite))
+  Must<Engine::Object> MainPanelRT;
+  Must<Engine::Object> InputFieldRes;
+  Must<Lib::Ui::Comp::CButton> BtnSendInvite;
+  FIELDS_AFTER(WindowController, MainPanelRT, InputFieldRes, BtnSendInvite)
 
   void Created() override;
 

@@ -13,11 +13,11 @@ namespace App::Ui {
 static Engine::Routine AskAndShow(std::string userKey) {
   const Lib::Ui::UiContext& context = Game();
   ServerAnswer<Net::Api::GetUserDetailsResponse> answer;
-  context.User->Actions->GetUserDetails(userKey, answer.Taker());
+  Player().Actions->GetUserDetails(userKey, answer.Taker());
   co_await answer.Arrival();
   if (!answer->Info) co_return;
   UserDetailsWindowController::Params params{.Info = *answer->Info, .OpenFrom = OpenFrom::LEADERBOARDS};
-  context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params, {.AddBg = true});
+  context.WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params);
 }
 
 void LeaderboardUtils::ShowUserDetail(const std::string& userKey) {

@@ -42,8 +42,7 @@ void LoginFlow::OnReply(const Response& response) {
   };
   const char* text = response.UserType == "new" ? "STR_FACEBOOK_NEW_USER_CREATED" : "STR_FACEBOOK_OLD_PROFILE_FOUND";
   Game().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow,
-                                   MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = goThere},
-                                   {.AddBg = true});
+                                   MessageParams{.Message = Lib::Ui::Translate(text), .OnConfirmClick = goThere});
   if (platform == PlatformType::facebook) Finish(Result::OTHER_ACCOUNT_LOADED);
 }
 
@@ -65,7 +64,7 @@ void LoginFlow::LetChoose(const Usr::Data::UserInfo& other) {
     self->AskServer(current, std::move(reply));
   };
   Game().WindowManager->OpenWindow(KvUiConfig::Window::ExternalAccountChooseProfileWindow, params,
-                                   {.AddBg = true, .ToFrontLayer = true});
+                                   {.ToFrontLayer = true});
 }
 
 // Facebook.

@@ -17,15 +17,14 @@ namespace App::Ui {
 // A row that shows a player among others: in a clan, on a leaderboard.
 class MemberItem : public Lib::Ui::Component {
 public:
-  Ref<Engine::Label> MemberPositionTxt;
-  Ref<Engine::Label> MemberNameTxt;
+  Must<Engine::Label> MemberPositionTxt;
+  Must<Engine::Label> MemberNameTxt;
   Ref<Lib::Ui::Comp::CButton> BtnProfile;  // Maybe none.
-  Ref<UiEnemyIconController> MemberIconCntr;
-  Ref<Engine::Image> ImgBG;
+  Must<UiEnemyIconController> MemberIconCntr;
+  Must<Engine::Image> ImgBG;
   Color OthersColor = {1, 1, 1, 1};  // The background's, for everybody else...
   Color PlayerColor = {1, 1, 1, 1};  // ... and for the player.
-  FIELDS(Required(MemberPositionTxt), Required(MemberNameTxt), BtnProfile, Required(MemberIconCntr), Required(ImgBG),
-         OthersColor, PlayerColor)
+  FIELDS(MemberPositionTxt, MemberNameTxt, BtnProfile, MemberIconCntr, ImgBG, OthersColor, PlayerColor)
 
   std::string MemberId;  // The public one.
 

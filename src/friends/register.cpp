@@ -13,17 +13,9 @@ namespace App {
 void RegisterFriends(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<MemberItem>("MemberItem");
-  classes.Add<UserDetailsWindowController>("UserDetailsWindowController");
-  classes.Add<AccountRecoveryWindowController>("AccountRecoveryWindowController");
-  classes.Add<FacebookLoginController>("FacebookLoginController");
-  classes.Add<FacebookFriendsController>("FacebookFriendsController");
-  classes.Add<FacebookSyncInfoController>("FacebookSyncInfoController");
-  classes.Add<ChooseProfileController>("ChooseProfileController");
-  classes.Add<FriendInviteFindItemController>("FriendInviteFindItemController");
-  classes.Add<ConnectToFbPanel>("ConnectToFbPanel");
-  classes.Add<EmailInputFieldController>("EmailInputFieldController");
-  classes.Add<EmailInviteController>("EmailInviteController");
+  classes.Add<MemberItem, UserDetailsWindowController, AccountRecoveryWindowController, FacebookLoginController>();
+  classes.Add<FacebookFriendsController, FacebookSyncInfoController, ChooseProfileController>();
+  classes.Add<FriendInviteFindItemController, ConnectToFbPanel, EmailInputFieldController, EmailInviteController>();
 
   Lib::Ui::WindowSamples["FacebookSyncInfoWindow"] = [] {
     return FacebookSyncInfoController::FacebookSyncInfoParams();

@@ -8,6 +8,7 @@
 #include "engine/canvas/layout.h"
 #include "kit/text_utils.h"
 #include "net/session.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -35,7 +36,7 @@ void UserDetailsWindowController::Init(const std::any& param) {
   if (!given) throw Error("UserDetailsWindow: it needs its Params");
   parameters = *given;
   Usr::Data::UserInfo& info = parameters.Info;
-  const Usr::Data::UserProfile& player = Context->User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   if (info.Id == player.Id) {  // The clan and the ladder may not know yet.
     info.Name = player.Name.empty() ? player.Id : player.Name;
     info.ClanKey = player.ClanKey;
@@ -46,7 +47,7 @@ void UserDetailsWindowController::Init(const std::any& param) {
 }
 
 void UserDetailsWindowController::ShowPlayer() {
-  const Usr::User& user = *Context->User;
+  const Usr::User& user = Player();
   const Usr::Data::UserInfo& info = parameters.Info;
   auto has = [&](std::string_view feature) { return user.HasFeature(feature); };
   PlayerNameTxt->SetText(TextUtils::GetPlayerName(info.Name, info.Id));
@@ -116,12 +117,13 @@ void UserDetailsWindowController::InitClanPanel() {
   bool showsClan = hasClan && parameters.OpenFrom == OpenFrom::LEADERBOARDS;
   bool showsKick = hasClan && parameters.OpenFrom == OpenFrom::CLANS && parameters.AmIClanLeader &&
                    info.Key != Context->Session->UserKey();
-  auto opens = [this](const Button& button, bool shown, const char* window, const std::any& param) {
+  auto opens = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool shown, const char* window,
+                      const std::any& param) {
     button->Owner()->SetActive(shown);
     button->Clicked.Clear();
     button->Clicked.Add(this, [=, this] {
       Context->WindowManager->CloseWindow(window, true);
-      Context->WindowManager->OpenWindow(window, param, {.AddBg = true});
+      Context->WindowManager->OpenWindow(window, param);
     });
   };
   opens(BtnClanInfo, showsClan, Window::ClanInfoWindow,

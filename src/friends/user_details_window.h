@@ -19,18 +19,16 @@ public:
     bool AmIClanLeader = false;  // Of the clan whose member is shown.
   };
 
-  using Button = Ref<Lib::Ui::Comp::CButton>;
   using Label = Ref<Engine::Label>;
 
   std::vector<Ref<SlotController>> Slots;
-  Label PlayerNameTxt, PlayerLevelTxt, PlayerTeamPowerTxt, PlayerTrophiesTxt;
-  Ref<Engine::Object> VipBadge;
-  Ref<UiEnemyIconController> Portrait;
-  Ref<Engine::Object> PnlClan;
-  Button BtnClanInfo, BtnKickFromClan, BtnClose;
-  FIELDS_AFTER(WindowController, Required(Slots), Required(PlayerNameTxt), Required(PlayerLevelTxt),
-               Required(PlayerTeamPowerTxt), Required(PlayerTrophiesTxt), Required(VipBadge), Required(Portrait),
-               Required(PnlClan), Required(BtnClanInfo), Required(BtnKickFromClan), Required(BtnClose))
+  Must<Engine::Label> PlayerNameTxt, PlayerLevelTxt, PlayerTeamPowerTxt, PlayerTrophiesTxt;
+  Must<Engine::Object> VipBadge;
+  Must<UiEnemyIconController> Portrait;
+  Must<Engine::Object> PnlClan;
+  Must<Lib::Ui::Comp::CButton> BtnClanInfo, BtnKickFromClan, BtnClose;
+  FIELDS_AFTER(WindowController, Required(Slots), PlayerNameTxt, PlayerLevelTxt, PlayerTeamPowerTxt, PlayerTrophiesTxt,
+               VipBadge, Portrait, PnlClan, BtnClanInfo, BtnKickFromClan, BtnClose)
 
   void Created() override;
   void Destroyed() override;

@@ -4,6 +4,7 @@
 #include "kit/closes_window.h"
 #include "net/net_actions.h"
 #include "res/async_resource_factory.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -67,7 +68,7 @@ void GiftMessageController::OnClaimClick() {
   auto claimed = [self = Ref<GiftMessageController>(this)](const Net::Api::BuyOfferResponse& response) {
     if (self) self->OnInGamePurchaseResponse(response);
   };
-  Context->User->Actions->BuyOffer(giftData.OfferMsg->Key, {claimed, Closes(*this)});
+  Player().Actions->BuyOffer(giftData.OfferMsg->Key, {claimed, Closes(*this)});
 }
 
 void GiftMessageController::OnInGamePurchaseResponse(const Net::Api::BuyOfferResponse& response) {

@@ -29,10 +29,10 @@ public:
 
 class GiftMessageView final : public Lib::Ui::Window {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnClaim;
-  Ref<Engine::Object> PnlContent;
-  Ref<Engine::Object> NetLoading;  // Until the artwork is there.
-  FIELDS_AFTER(Window, Required(BtnClaim), Required(PnlContent), Required(NetLoading))
+  Must<Lib::Ui::Comp::CButton> BtnClaim;
+  Must<Engine::Object> PnlContent;
+  Must<Engine::Object> NetLoading;  // Until the artwork is there.
+  FIELDS_AFTER(Window, BtnClaim, PnlContent, NetLoading)
 
   void AddEvent(Engine::Object& artwork);
 };

@@ -9,6 +9,7 @@
 #include "kit/main_frame_handler.h"
 #include "net/net_actions.h"
 #include "res/text_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -24,7 +25,7 @@ void InboxController::Init(const Lib::Ui::UiContext& services) { context = &serv
 void InboxController::CheckInbox() {
   if (context->DataSaver->HasKey(DataKey::SeenInboxMsg))
     seenMessageId = context->DataSaver->GetInt(DataKey::SeenInboxMsg);
-  context->User->Profile.Inbox.Accept(*this);
+  Player().Profile.Inbox.Accept(*this);
   isFirstCheck = false;
   Ref<Lib::Ui::ITutorial> tutorial = context->UiManager->Tutorial;
   if (waiting.empty() || (tutorial && tutorial->IsTeaching())) return;
@@ -38,7 +39,7 @@ void InboxController::SaveMessageId(int id) {
   context->DataSaver->Save(DataKey::SeenInboxMsg, id);
 }
 
-void InboxController::DeleteMessage(int id) { context->User->Actions->DeleteInboxMessages({id}, {}); }
+void InboxController::DeleteMessage(int id) { Player().Actions->DeleteInboxMessages({id}, {}); }
 
 std::function<void()> InboxController::WhenSeen(int id) {
   return [self = Ref<InboxController>(this), id] {
@@ -64,17 +65,17 @@ void InboxController::Queue(const BaseInboxMessage& message, std::function<void(
   auto come = [self = Ref<InboxController>(this), id = message.Id, show = std::move(show)] {
     if (!self) return;
     self->waiting.erase(id);
-    if (self->context->User->Profile.Inbox.Messages.contains(id)) show();  // Else it was taken back meanwhile.
+    if (Player().Profile.Inbox.Messages.contains(id)) show();  // Else it was taken back meanwhile.
   };
   context->UiManager->Surprises.AddLetter(std::move(come), message.Priority);
 }
 
 void InboxController::Open(const std::string& window, std::any param) {
-  context->WindowManager->OpenWindow(window, std::move(param), {.AddBg = true});
+  context->WindowManager->OpenWindow(window, std::move(param));
 }
 
 void InboxController::Visit(const DefaultTextMessage& message) {
-  Queue(message, [this, kept = Keep(message, *context->User)] {
+  Queue(message, [this, kept = Keep(message, Player())] {
     auto done = WhenDone(kept->Id);
     if (!kept->Reward) return Open(Window::InboxMessageWindow, InboxMsgController::MessageParams{kept, done, done});
     Ui::Data::UserSnapshot::Save();
@@ -85,7 +86,7 @@ void InboxController::Visit(const DefaultTextMessage& message) {
 void InboxController::Visit(const ShopOfferMessage& message) {
   bool isNew = message.Id > seenMessageId || (isFirstCheck && message.ShowPopup == "Always");
   if (message.ShowPopup == "Never" || !isNew || (message.IsIAP() && !Lib::Iap::HasStore())) return;
-  Queue(message, [this, kept = Keep(message, *context->User)] {
+  Queue(message, [this, kept = Keep(message, Player())] {
     auto seen = WhenSeen(kept->Id);
     if (kept->IsFree()) return Open(Window::GiftMessageWindow, GiftData{kept, seen});
     return Open(Window::ShopSpecialDealWindow,
@@ -94,26 +95,26 @@ void InboxController::Visit(const ShopOfferMessage& message) {
 }
 
 void InboxController::Visit(const TrophyExchangeMessage& message) {
-  Queue(message, [this, kept = Keep(message, *context->User)] {
+  Queue(message, [this, kept = Keep(message, Player())] {
     if (kept->Reward)
       Open(Window::TrophyExchangeWindow, TrophyExchangeParams{kept->Trophies, kept->Reward->Hard, WhenDone(kept->Id)});
   });
 }
 
 void InboxController::Visit(const ClanMessage& message) {
-  Queue(message, [this, kept = Keep(message, *context->User)] {
+  Queue(message, [this, kept = Keep(message, Player())] {
     Open(Window::ClanMessageWindow, ClamMsgData{kept, WhenDone(kept->Id)});
   });
 }
 
 void InboxController::Visit(const ClanDonationMessage& message) {
-  Queue(message, [this, kept = Keep(message, *context->User)] {
+  Queue(message, [this, kept = Keep(message, Player())] {
     if (kept->Reward) Open(Window::ClanDonationWindow, DonationParams{kept, WhenDone(kept->Id)});
   });
 }
 
 void InboxController::Visit(const EventResultMessage& message) {
-  Queue(message, [this, kept = Keep(message, *context->User)] {
+  Queue(message, [this, kept = Keep(message, Player())] {
     if (kept->Reward) Open(Window::EventLeaderboardRewardWindow, EventResultParams{kept, WhenDone(kept->Id)});
   });
 }
@@ -123,7 +124,7 @@ void InboxController::Visit(const ClanChestInfoMessage& message) {
 }
 
 void InboxController::Visit(const VipRenewedMessage& message) {
-  Queue(message, [this, kept = Keep(message, *context->User)] {
+  Queue(message, [this, kept = Keep(message, Player())] {
     if (!kept->Reward) return;
     Open(Window::ShopGemsThxWindow, ShopGemsThxData{.Description = context->TextManager->GetText("STR_VIP_RENEWED"),
                                                     .Title = context->TextManager->GetText("STR_SUBSCRIPTION"),

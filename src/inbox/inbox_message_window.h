@@ -15,16 +15,15 @@ namespace App::Ui {
 
 class InboxMsgView final : public Lib::Ui::Window {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnOK;
-  Ref<Lib::Ui::Comp::CButton> BtnBack;
-  Ref<Ui::Banner> ImgBanner;
-  Ref<Engine::Label> LblMessage;
-  Ref<Engine::Label> LblButton;
-  Ref<Engine::Object> ImgTick;  // On the button in place of a text.
-  Ref<Engine::Rectangle> Panel;
-  Ref<Engine::Rectangle> Letter;  // Picture and text; the paper is as high as they need.
-  FIELDS_AFTER(Window, Required(BtnOK), Required(BtnBack), Required(ImgBanner), Required(LblMessage),
-               Required(LblButton), Required(ImgTick), Required(Panel), Required(Letter))
+  Must<Lib::Ui::Comp::CButton> BtnOK;
+  Must<Lib::Ui::Comp::CButton> BtnBack;
+  Must<Ui::Banner> ImgBanner;
+  Must<Engine::Label> LblMessage;
+  Must<Engine::Label> LblButton;
+  Must<Engine::Object> ImgTick;  // On the button in place of a text.
+  Must<Engine::Rectangle> Panel;
+  Must<Engine::Rectangle> Letter;  // Picture and text; the paper is as high as they need.
+  FIELDS_AFTER(Window, BtnOK, BtnBack, ImgBanner, LblMessage, LblButton, ImgTick, Panel, Letter)
 
   void Show(const Usr::Data::DefaultTextMessage& message);
 };

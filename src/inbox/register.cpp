@@ -9,12 +9,7 @@ namespace App::Ui {
 
 void RegisterInbox(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<Banner>("Banner");
-  classes.Add<InboxMsgController>("InboxMsgController");
-  classes.Add<InboxMsgView>("InboxMsgView");
-  classes.Add<GiftMessageData>("GiftMessageData");
-  classes.Add<GiftMessageController>("GiftMessageController");
-  classes.Add<GiftMessageView>("GiftMessageView");
+  classes.Add<Banner, InboxMsgController, InboxMsgView, GiftMessageData, GiftMessageController, GiftMessageView>();
 
   Lib::Ui::WindowSamples["InboxMessageWindow"] = [] {
     auto message = std::make_shared<Usr::Data::DefaultTextMessage>();

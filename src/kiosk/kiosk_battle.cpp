@@ -26,11 +26,11 @@ void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySe
   if (Lookup.Logic->IsDecided()) return;
   const std::vector<Battle::BattleUiButtonModel*>& cards = model.UnitButtons();
   for (int button : pressed) {
-    if (button < static_cast<int>(cards.size())) Play(*cards[static_cast<size_t>(button)]);
+    if (button < int(cards.size())) Play(*cards[size_t(button)]);
   }
   VyxOMatController::Buttons usable = {};
   for (size_t i = 0; i < std::min(cards.size(), usable.size()); i++) usable[i] = cards[i]->Available();
-  Tell(usable, static_cast<int>(model.Energy().CurrentCharge));
+  Tell(usable, int(model.Energy().CurrentCharge));
 }
 
 void VyxOMatProcessor::Tell(const VyxOMatController::Buttons& usable, int energy) {
@@ -45,14 +45,11 @@ void VyxOMatProcessor::Play(Battle::BattleUiButtonModel& card) {
 
 void VyxOMatSession::Prepare(Battle::BattleHost& host) {
   host.CreateKioskPlayer = [](int player, Battle::BattleLogic& logic, Battle::BattleUiModel& model) {
-    return std::make_unique<VyxOMatProcessor>(VyxOMatRoot::Instance()->Players[static_cast<size_t>(player)], logic,
-                                              model);
+    return std::make_unique<VyxOMatProcessor>(VyxOMatRoot::Instance()->Players[size_t(player)], logic, model);
   };
 }
 
-static void ChooseAnew() {
-  Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("VyxOMatVersusWindow", {}, {.AddBg = true});
-}
+static void ChooseAnew() { Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("VyxOMatVersusWindow"); }
 
 void VyxOMatSession::GoHome() { ChooseAnew(); }
 

@@ -37,9 +37,9 @@ protected:
 // The HUD with both hands on the table.
 class VyxOMatGameSceneController final : public Ui::GameSceneController {
 public:
-  Ref<Ui::NewEnergyBar> EnemyNoCostEnergyBar;
+  Must<Ui::NewEnergyBar> EnemyNoCostEnergyBar;
   std::vector<Ref<Engine::Object>> EnemyUnitSlots;
-  FIELDS_AFTER(GameSceneController, Required(EnemyNoCostEnergyBar), Required(EnemyUnitSlots))
+  FIELDS_AFTER(GameSceneController, EnemyNoCostEnergyBar, Required(EnemyUnitSlots))
 
   using GameSceneController::Init;
   void Init(Vis::IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) override;
@@ -51,9 +51,9 @@ private:
 // Who of the two has won. Then they choose anew.
 class VyxOMatWinLoseController final : public Lib::Ui::WindowController {
 public:
-  Ref<AnimationHelpController> WinCntr, LoseCntr;
-  Ref<Engine::Object> FirstWins, SecondWins;  // Below "Victory!".
-  FIELDS_AFTER(WindowController, Required(WinCntr), Required(LoseCntr), Required(FirstWins), Required(SecondWins))
+  Must<AnimationHelpController> WinCntr, LoseCntr;
+  Must<Engine::Object> FirstWins, SecondWins;  // Below "Victory!".
+  FIELDS_AFTER(WindowController, WinCntr, LoseCntr, FirstWins, SecondWins)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -32,7 +32,7 @@ void VyxOMatKeyboardController::Init(int playerIndex) {
 void VyxOMatKeyboardController::Frame() {
   for (const Engine::KeyEvent& key : Engine::Input.KeyEvents()) {
     auto found = std::ranges::find(keyMapping, key.Place);
-    if (found != keyMapping.end()) OnButtonPressed(static_cast<int>(found - keyMapping.begin()));
+    if (found != keyMapping.end()) OnButtonPressed(int(found - keyMapping.begin()));
     float& speed = Engine::Time.Scale;
     if (key.Which == Key::Plus || key.Which == Key::KeypadPlus) speed += 0.1f;
     else if ((key.Which == Key::Minus || key.Which == Key::KeypadMinus) && speed > 0.1f) speed -= 0.1f;
@@ -42,8 +42,7 @@ void VyxOMatKeyboardController::Frame() {
 void VyxOMatKeyCap::Created() {
   Ref<Engine::Label> label = Get<Engine::Label>();
   const std::string& letter = label->Text();
-  if (Engine::Device.KeyCap && letter.size() == 1)
-    label->SetText(Engine::Device.KeyCap(static_cast<char>(letter[0] - 'A' + 'a')));
+  if (Engine::Device.KeyCap && letter.size() == 1) label->SetText(Engine::Device.KeyCap(char(letter[0] - 'A' + 'a')));
 }
 
 // The start.
@@ -74,7 +73,7 @@ void VyxOMatRoot::Created() {
         Engine::Object::New(i == 0 ? "Player1Controller" : "Player2Controller", Owner())
             ->Add<VyxOMatKeyboardController>();
     keys->Init(i);
-    Players[static_cast<size_t>(i)] = keys;
+    Players[size_t(i)] = keys;
   }
   MakePlayer();
   ui.Context.User = user.get();

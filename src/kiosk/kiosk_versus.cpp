@@ -26,7 +26,7 @@ constexpr auto battlefield = "l01_t01_pve01";
 
 std::vector<PublicUnit> Team(int index) {
   std::vector<PublicUnit> team;
-  for (const char* card : teams[static_cast<size_t>(index)]) team.push_back({.Id = card, .Level = 1});
+  for (const char* card : teams[size_t(index)]) team.push_back({.Id = card, .Level = 1});
   return team;
 }
 
@@ -41,7 +41,7 @@ void TellPlayers(const VyxOMatController::Buttons& usable) {
 }  // namespace
 
 void VyxOMatLandingSceneController::Started() {
-  Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("VyxOMatVersusWindow", {}, {.AddBg = true});
+  Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("VyxOMatVersusWindow");
 }
 
 void VyxOMatVersusController::Created() {
@@ -69,7 +69,7 @@ void VyxOMatVersusController::Init(const std::any&) {
 void VyxOMatVersusController::LoadCards(Side& side) {
   for (size_t t = 0; t < side.Teams.size(); t++) {
     std::vector<Db::EnemyDefinition::EnemyUnit> units;
-    for (const PublicUnit& unit : Team(static_cast<int>(t))) units.push_back({.UnitId = unit.Id, .Level = unit.Level});
+    for (const PublicUnit& unit : Team(int(t))) units.push_back({.UnitId = unit.Id, .Level = unit.Level});
     Loader::Cards cards = Loader::GetInitializedEnemyCards(Loader::LoadCardPrefab(), units);
     for (size_t i = 0; i < cards.size(); i++) {
       if (!cards[i]) continue;
@@ -94,7 +94,7 @@ void VyxOMatVersusController::OnButtonPressed(Side& side, int button) {
 
 void VyxOMatVersusController::ChooseTeam(Side& side, int index) {
   auto scale = [&](int team, float to) {
-    Engine::ScaleTo(side.Teams[static_cast<size_t>(team)]->Owner(), Vector3(to, to, 1), TWEEN_SPEED);
+    Engine::ScaleTo(side.Teams[size_t(team)]->Owner(), Vector3(to, to, 1), TWEEN_SPEED);
   };
   scale(std::exchange(side.SelectedTeam, index), SMALLER_SCALE);
   scale(index, LARGER_SCALE);
@@ -102,8 +102,8 @@ void VyxOMatVersusController::ChooseTeam(Side& side, int index) {
 
 void VyxOMatVersusController::LockInTeam(Side& side) {
   side.IsReady = true;
-  for (int i = 0; i < static_cast<int>(side.Teams.size()); i++) {
-    Ref<Engine::Object> team = side.Teams[static_cast<size_t>(i)]->Owner();
+  for (int i = 0; i < int(side.Teams.size()); i++) {
+    Ref<Engine::Object> team = side.Teams[size_t(i)]->Owner();
     if (i != side.SelectedTeam) Engine::ScaleTo(team, {}, TWEEN_SPEED);
     else
       Engine::MoveTo(team, side.Teams[1]->Owner()->LocalPosition(), TWEEN_SPEED)->Then([this] {
@@ -124,7 +124,7 @@ void VyxOMatVersusController::OnStartBattle() {
   Usr::User& player = VyxOMatRoot::Instance()->User();
   Usr::Data::Team& team = player.Profile.Cards.Teams[0];
   team.clear();
-  for (const PublicUnit& unit : Team(Player1.SelectedTeam)) team.Add({static_cast<int>(team.size()), unit.Id});
+  for (const PublicUnit& unit : Team(Player1.SelectedTeam)) team.Add({int(team.size()), unit.Id});
   auto battle = Vis::PreBattleModels::CreateForVYXoMat(player.Data.Missions[battlefield],
                                                        VyxOMatDummyEnemy(Team(Player2.SelectedTeam)));
   Context->PersistentData->PushData(Ui::KvUiConfig::DataKey::SelectedBattleParams, battle);
@@ -136,7 +136,7 @@ void VyxOMatVersusController::OnStartBattle() {
 void VyxOMatVersusController::OnBattleSceneLoaded() {
   Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
   session->LoadStepAction.Add(this, [this](int percent) {
-    BattleLoadingImage->SetFill(static_cast<float>(percent) / 100);
+    BattleLoadingImage->SetFill(float(percent) / 100);
     BattleText->SetText(percent < 25 ? "Ready!" : percent < 75 ? "Set!" : "Go!");
   });
   session->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });

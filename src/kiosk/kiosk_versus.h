@@ -32,19 +32,18 @@ public:
   // One of the two.
   struct Side {
     std::vector<Ref<VyxOMatVersusTeamController>> Teams;
-    Ref<Engine::Object> KeyHints, ChoosePartyText, ReadyText;
-    FIELDS(Required(Teams), Required(KeyHints), Required(ChoosePartyText), Required(ReadyText))
+    Must<Engine::Object> KeyHints, ChoosePartyText, ReadyText;
+    FIELDS(Required(Teams), KeyHints, ChoosePartyText, ReadyText)
     int SelectedTeam = 0;
     int64_t PressedAt = 0;
     bool IsReady = false;
   };
   Side Player1, Player2;
-  Ref<Lib::Ui::Comp::CButton> BattleButton;
-  Ref<Engine::Label> BattleText;
-  Ref<Engine::Image> BattleLoadingImage;
+  Must<Lib::Ui::Comp::CButton> BattleButton;
+  Must<Engine::Label> BattleText;
+  Must<Engine::Image> BattleLoadingImage;
   Ref<Ui::UiEnemyIconController> EnemyIconCntr;
-  FIELDS_AFTER(WindowController, Player1, Player2, Required(BattleButton), Required(BattleText),
-               Required(BattleLoadingImage), EnemyIconCntr)
+  FIELDS_AFTER(WindowController, Player1, Player2, BattleButton, BattleText, BattleLoadingImage, EnemyIconCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

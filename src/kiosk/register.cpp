@@ -9,14 +9,9 @@ namespace App {
 void RegisterKiosk(Engine::World& world) {
   using namespace Kiosk;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<VyxOMatRoot>("VyxOMatRoot");
-  classes.Add<VyxOMatKeyboardController>("VyxOMatKeyboardController");
-  classes.Add<VyxOMatKeyCap>("VyxOMatKeyCap");
-  classes.Add<VyxOMatLandingSceneController>("VyxOMatLandingSceneController");
-  classes.Add<VyxOMatVersusController>("VyxOMatVersusController");
-  classes.Add<VyxOMatVersusTeamController>("VyxOMatVersusTeamController");
-  classes.Add<VyxOMatGameSceneController>("VyxOMatGameSceneController");
-  classes.Add<VyxOMatWinLoseController>("VyxOMatWinLoseController");
+  classes.Add<VyxOMatRoot, VyxOMatKeyboardController, VyxOMatKeyCap, VyxOMatLandingSceneController>();
+  classes.Add<VyxOMatVersusController, VyxOMatVersusTeamController, VyxOMatGameSceneController>();
+  classes.Add<VyxOMatWinLoseController>();
 }
 
 void StartKiosk(Engine::World& world) {

@@ -55,7 +55,7 @@ void OpenTimer::Refresh() {
 }
 
 double OpenTimer::GetSecondsRemaining() const {
-  return static_cast<double>(endTimeMs - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
+  return double(endTimeMs - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
 }
 
 }  // namespace App::Ui

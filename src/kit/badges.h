@@ -33,8 +33,8 @@ private:
 // Counts down on a label, once a second.
 class OpenTimer final : public Engine::Component {
 public:
-  Ref<Engine::Label> TextField;
-  FIELDS(Required(TextField))
+  Must<Engine::Label> TextField;
+  FIELDS(TextField)
 
   // From a start in Unix milliseconds. `onFinished` comes with every tick after the end, until a Reset.
   void Init(int64_t startTimeMs, int64_t totalTime, std::function<void()> onFinishAction);

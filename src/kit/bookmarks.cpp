@@ -33,13 +33,13 @@ void BookmarkPageController::Init(int index) {
 
 void Bookmarks::Init(const Pages& pages) {
   actualPage = 0;
-  for (size_t i = 0; i < pages.size(); i++) pages[i]->Init(static_cast<int>(i));
+  for (size_t i = 0; i < pages.size(); i++) pages[i]->Init(int(i));
 }
 
 bool Bookmarks::Show(const Pages& pages, int index) {
-  if (index == actualPage || index < 0 || index >= static_cast<int>(pages.size())) return false;
-  pages[static_cast<size_t>(actualPage)]->Show(false);
-  pages[static_cast<size_t>(index)]->Show(true);
+  if (index == actualPage || index < 0 || index >= int(pages.size())) return false;
+  pages[size_t(actualPage)]->Show(false);
+  pages[size_t(index)]->Show(true);
   actualPage = index;
   return true;
 }
@@ -48,8 +48,8 @@ template <class Screen>
 static void BindTabs(Screen* screen) {
   Ref<Engine::Object> tabs = screen->Find("Tabs");
   for (size_t i = 0; i < screen->Pages.size(); i++) {
-    screen->Pages[i]->TakeTab(tabs ? tabs->Child(static_cast<int>(i)) : nullptr);
-    screen->Pages[i]->BookmarkButton->Clicked.Add(screen, [=] { screen->BookmarkClick(static_cast<int>(i)); });
+    screen->Pages[i]->TakeTab(tabs ? tabs->Child(int(i)) : nullptr);
+    screen->Pages[i]->BookmarkButton->Clicked.Add(screen, [=] { screen->BookmarkClick(int(i)); });
   }
 }
 

@@ -28,7 +28,7 @@ void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engin
   auto found = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
   const Usr::Data::UserInfo* member = found == clan.Members.end() ? nullptr : &*found;
   bool isPlayer = context.Session && message.SenderKey == context.Session->UserKey();
-  std::string known = isPlayer ? context.User->Profile.Name : member ? member->Name : "";
+  std::string known = isPlayer ? Player().Profile.Name : member ? member->Name : "";
   name.SetText(known.empty() ? message.Name : known);
 
   if (ImgOnline) {
@@ -36,7 +36,7 @@ void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engin
     ImgOnline->Color = member && member->IsOnline ? Online : Offline;
   }
   if (ImgLeaderIco) ImgLeaderIco->Owner()->SetActive(message.SenderKey == clan.Leader);
-  bool hasVips = context.User && context.User->HasFeature(Experimentation::VipSubscription);
+  bool hasVips = context.User && Player().HasFeature(Experimentation::VipSubscription);
   if (ImgVipIco) ImgVipIco->Owner()->SetActive(hasVips && member && member->Vip);
 }
 

@@ -34,10 +34,10 @@ protected:
 // What a player wrote.
 class TextMessage final : public Message {
 public:
-  Ref<Engine::Label> MessageTxt;
-  Ref<Engine::Label> NickTxt;
+  Must<Engine::Label> MessageTxt;
+  Must<Engine::Label> NickTxt;
   Ref<Engine::Rectangle> Bubble;  // Around both, and as wide as they need. Maybe none.
-  FIELDS_AFTER(Message, Required(MessageTxt), Required(NickTxt), Bubble)
+  FIELDS_AFTER(Message, MessageTxt, NickTxt, Bubble)
 
   void Created() override;
   void Set(const Net::Api::ClanChatMessage& message, const Net::Api::Clan& clan) override;
@@ -51,8 +51,8 @@ private:
 // What the clan itself has to say, in the language of whoever reads it: "Ann was kicked for being inactive".
 class LocalizedMessage final : public Message {
 public:
-  Ref<Engine::Label> MessageTxt;
-  FIELDS_AFTER(Message, Required(MessageTxt))
+  Must<Engine::Label> MessageTxt;
+  FIELDS_AFTER(Message, MessageTxt)
 
   void Created() override;
   void Set(const Net::Api::ClanChatMessage& message, const Net::Api::Clan& clan) override;

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/component.h"
+#include "ui/game.h"
 
 namespace Lib::Ui {
 class WindowController;
@@ -17,7 +18,7 @@ void CloseOnceSeen(Lib::Ui::WindowController& window);
 // What a window shows can end while somebody looks: at midnight, while the phone sleeps, when another one is faster.
 // Then the window closes and says why.
 //
-//   CloseWhenGone(*this, [this] { return Context->User->GetQuestProgress(quest); }, "STR_MISSED_QUEST");
+//   CloseWhenGone(*this, [this] { return Player().GetQuestProgress(quest); }, "STR_MISSED_QUEST");
 void CloseWhenGone(Lib::Ui::WindowController& window, std::function<bool()> isThere, std::string why);
 
 // For an answer of the server that comes too late for what the window is about.

@@ -18,9 +18,9 @@ public:
   using Loaded = std::function<void(Picture sprite, bool wasDownloaded)>;
   using Failed = std::function<void(const std::string& error)>;
 
-  Ref<Res::LocalizedDataDownloader> Downloader;
+  Must<Res::LocalizedDataDownloader> Downloader;
   bool SaveToCache = true;
-  FIELDS(Required(Downloader), SaveToCache)
+  FIELDS(Downloader, SaveToCache)
 
   // Load(address, "Events", "hunt.png", "German", ...): Events/hunt_German.png at that address.
   Engine::Routine Load(std::string baseUrl, std::string type, std::string name, std::string language, Loaded onSuccess,

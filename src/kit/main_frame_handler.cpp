@@ -28,7 +28,7 @@ static void ShowMap(bool show) {
 // As players count them, from 1, over the whole map.
 static int PlaceOnMap(const Db::Data& data, const Db::Mission& mission) {
   auto place = [](const Db::Mission& one) { return std::tuple(one.League, one.Tier, one.Order); };
-  return 1 + static_cast<int>(std::ranges::count_if(data.Missions, [&](const auto& entry) {
+  return 1 + int(std::ranges::count_if(data.Missions, [&](const auto& entry) {
            const Db::Mission& other = entry.second;
            bool isOnPath =
                other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
@@ -53,7 +53,7 @@ static void TellWhyLocked(const std::string& id) {
   } else if (id == "Clans") {
     const Db::Mission* mission = FirstMission(data, data.Globals.ClanLockedLevelOrMission);
     MessageParams params{Translate("STR_CLAN"), UnlockText(mission ? PlaceOnMap(data, *mission) : 0)};
-    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ClanLockedWindow, params, {.AddBg = true});
+    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ClanLockedWindow, params);
   } else if (id == "QxArena") {
     UiMessageBox::OpenArenaLockedDialog();
   }
@@ -81,7 +81,7 @@ static Engine::Routine WaitForTeamUpdate(Ref<MainFrameController> frame) {
 void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrameController& frame) {
   const std::string& id = button.Id();
   if (id == "Profile") {  // Not a section, but a window over the present one.
-    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true});
+    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::PlayerProfileWindow);
     return;
   }
   bool canBeLocked = id == "Cards" || id == "Clans" || id == "QxArena";  // The others open all the same.

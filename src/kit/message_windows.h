@@ -26,13 +26,12 @@ struct MessageParams {
 // Runs its action first and closes then. A message that comes while one is open waits for its turn.
 class MessageController final : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Object> Panel;
-  Ref<Engine::Object> TitleBlock;
-  Ref<Engine::Label> LblTitle;
-  Ref<Engine::Label> LblMessage;
-  Ref<Lib::Ui::Comp::CButton> BtnMessageOk;
-  FIELDS_AFTER(WindowController, Required(Panel), Required(TitleBlock), Required(LblTitle), Required(LblMessage),
-               Required(BtnMessageOk))
+  Must<Engine::Object> Panel;
+  Must<Engine::Object> TitleBlock;
+  Must<Engine::Label> LblTitle;
+  Must<Engine::Label> LblMessage;
+  Must<Lib::Ui::Comp::CButton> BtnMessageOk;
+  FIELDS_AFTER(WindowController, Panel, TitleBlock, LblTitle, LblMessage, BtnMessageOk)
 
   void Created() override;
   using WindowController::Init;
@@ -60,11 +59,11 @@ struct QuestionParams {
 // "Yes" acts first and closes then, "no" the other way round.
 class QuestionController final : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Object> Panel;
-  Ref<Engine::Label> LblQuestion;
-  Ref<Lib::Ui::Comp::CButton> BtnOK;
-  Ref<Lib::Ui::Comp::CButton> BtnCancel;
-  FIELDS_AFTER(WindowController, Required(Panel), Required(LblQuestion), Required(BtnOK), Required(BtnCancel))
+  Must<Engine::Object> Panel;
+  Must<Engine::Label> LblQuestion;
+  Must<Lib::Ui::Comp::CButton> BtnOK;
+  Must<Lib::Ui::Comp::CButton> BtnCancel;
+  FIELDS_AFTER(WindowController, Panel, LblQuestion, BtnOK, BtnCancel)
 
   void Created() override;
   using WindowController::Init;
@@ -88,11 +87,11 @@ struct ConfirmationParams {
 // Closes first, whatever is pressed.
 class ConfirmationController final : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Object> Panel;
-  Ref<Engine::Label> Text;
-  Ref<Lib::Ui::Comp::CButton> BtnOK;
-  Ref<Lib::Ui::Comp::CButton> BtnCancel;
-  FIELDS_AFTER(WindowController, Required(Panel), Required(Text), Required(BtnOK), Required(BtnCancel))
+  Must<Engine::Object> Panel;
+  Must<Engine::Label> Text;
+  Must<Lib::Ui::Comp::CButton> BtnOK;
+  Must<Lib::Ui::Comp::CButton> BtnCancel;
+  FIELDS_AFTER(WindowController, Panel, Text, BtnOK, BtnCancel)
 
   void Created() override;
   using WindowController::Init;

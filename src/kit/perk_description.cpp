@@ -77,8 +77,8 @@ std::string Write(JsonView value, As as) {
     case As::Whole: return std::to_string(value.Int());
     case As::Number: return Number(value.Float());
     case As::Percent: return Number(value.Float() * 100);
-    case As::WholePercent: return std::to_string(static_cast<int>(value.Float() * 100));
-    case As::Bonus: return std::to_string(static_cast<int>(value.Float() * 100) - 100);
+    case As::WholePercent: return std::to_string(int(value.Float() * 100));
+    case As::Bonus: return std::to_string(int(value.Float() * 100) - 100);
   }
   return "";
 }
@@ -93,7 +93,7 @@ const Rule* Find(const std::vector<Rule>& rules, std::string_view name) {
 Tokens Read(const Rule& rule, JsonView perk) {
   Tokens tokens;
   for (const Value& value : rule.values) {
-    JsonView from = value.step == Own ? perk : perk["Composition"][static_cast<size_t>(value.step)];
+    JsonView from = value.step == Own ? perk : perk["Composition"][size_t(value.step)];
     JsonView member = from[value.member];
     tokens.emplace_back(value.token, member.IsNull() ? "" : Write(member, value.as));
   }
@@ -111,7 +111,7 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
   if (perk.Id == "Drummer1")
     return Lib::Ui::Translate(perk.Description, {{"value", Number(data.Globals.HasteFactor * 100)}});
   if (perk.Id == "Enraged_Aura") {
-    auto percent = static_cast<int>(std::nearbyint(data.Globals.EnragedBonusDamageCoef * 100));
+    auto percent = int(std::nearbyint(data.Globals.EnragedBonusDamageCoef * 100));
     return Lib::Ui::Translate(perk.Description, {{"value", std::to_string(percent - 100)}});
   }
   if (perk.Id == "Spawner_1") {

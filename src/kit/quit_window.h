@@ -8,9 +8,9 @@ namespace App::Ui {
 // Makes sure that the player wants to leave the game.
 class QuitController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnOK;
-  Ref<Lib::Ui::Comp::CButton> BtnCancel;
-  FIELDS_AFTER(WindowController, Required(BtnOK), Required(BtnCancel))
+  Must<Lib::Ui::Comp::CButton> BtnOK;
+  Must<Lib::Ui::Comp::CButton> BtnCancel;
+  FIELDS_AFTER(WindowController, BtnOK, BtnCancel)
   void Created() override;
 
 private:

@@ -21,36 +21,13 @@ namespace App::Ui {
 
 void RegisterKit(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<ClosesWindow>("ClosesWindow");
-  classes.Add<RarityColors>("RarityColors");
-  classes.Add<MessageController>("MessageController");
-  classes.Add<QuestionController>("QuestionController");
-  classes.Add<ConfirmationController>("ConfirmationController");
-  classes.Add<QuitController>("QuitController");
-  classes.Add<WebViewWindowController>("WebViewWindowController");
+  classes.Add<ClosesWindow, RarityColors, MessageController, QuestionController, ConfirmationController>();
+  classes.Add<QuitController, WebViewWindowController>();
 
-  classes.Add<NotificationIconBase>("NotificationIconBase");
-  classes.Add<ObjectTimeDeactivator>("ObjectTimeDeactivator");
-  classes.Add<OpenTimer>("OpenTimer");
-  classes.Add<BookmarkPageController>("BookmarkPageController");
-  classes.Add<BookmarkController>("BookmarkController");
-  classes.Add<WindowBookmarkController>("WindowBookmarkController");
-  classes.Add<BackgroundScaler>("BackgroundScaler");
-  classes.Add<OnTablets>("OnTablets");
-  classes.Add<OnLongPhones>("OnLongPhones");
-  classes.Add<ContainerActivator>("ContainerActivator");
-  classes.Add<ContentOpener>("ContentOpener");
-  classes.Add<WatchAdButton>("WatchAdButton");
-  classes.Add<SwitchController>("SwitchController");
-  classes.Add<EnergyBarController>("EnergyBarController");
-  classes.Add<TouchBlocker>("TouchBlocker");
-  classes.Add<VisualFadeEffect>("VisualFadeEffect");
-  classes.Add<ComicsBoard>("ComicsBoard");
-  classes.Add<StoryBoard>("StoryBoard");
-  classes.Add<FlyUpAndFade>("FlyUpAndFade");
-  classes.Add<TextMessage>("TextMessage");
-  classes.Add<LocalizedMessage>("LocalizedMessage");
-  classes.Add<LocalizedSpriteLoader>("LocalizedSpriteLoader");
+  classes.Add<NotificationIconBase, ObjectTimeDeactivator, OpenTimer, BookmarkPageController, BookmarkController>();
+  classes.Add<WindowBookmarkController, BackgroundScaler, OnTablets, OnLongPhones, ContainerActivator>();
+  classes.Add<ContentOpener, WatchAdButton, SwitchController, EnergyBarController, TouchBlocker, VisualFadeEffect>();
+  classes.Add<ComicsBoard, StoryBoard, FlyUpAndFade, TextMessage, LocalizedMessage, LocalizedSpriteLoader>();
 
   auto& samples = Lib::Ui::WindowSamples;
   for (const char* window : {"MessageWindow", "ArenaMessageWindow", "ClanLockedWindow"})

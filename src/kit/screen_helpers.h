@@ -58,8 +58,8 @@ class OnLongPhones final : public StandsOtherwise {  // 2:1 and longer.
 // Shows a container only while there is something in it.
 class ContainerActivator final : public Engine::Component {
 public:
-  Ref<Engine::Object> Container;
-  FIELDS(Required(Container))
+  Must<Engine::Object> Container;
+  FIELDS(Container)
   void Frame() override;
 };
 

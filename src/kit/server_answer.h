@@ -8,6 +8,7 @@
 
 #include "engine/core/frame_time.h"
 #include "engine/core/routine.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -16,7 +17,7 @@ namespace App::Ui {
 // ends it; an answer that comes later is dropped.
 //
 //   ServerAnswer<Net::Api::DoubleRewardResponse> answer;
-//   Context->User->Actions->DoubleReward("shop", answer.Taker());
+//   Player().Actions->DoubleReward("shop", answer.Taker());
 //   co_await answer.Arrival();
 //   if (answer->Reward) ShowMore(answer->Reward->Soft);
 template <class Response>

@@ -28,7 +28,7 @@ void SwitchController::Switch() {
 
 void EnergyBarController::Frame() {
   if (!Params.Value) return;
-  LblActualEnergy->SetText(std::to_string(static_cast<int>(Params.Value())));
+  LblActualEnergy->SetText(std::to_string(int(Params.Value())));
   LblMaxEnergy->SetText(std::to_string(Params.MaxValue));
 }
 
@@ -50,7 +50,7 @@ static void Whiten(const Engine::Object& figure, float amount) {
 
 static Engine::Routine Fade(Ref<Engine::Object> figure, bool toWhite, float seconds) {
   for (double start = Engine::Time.Now; figure; co_await Engine::NextFrame()) {
-    float done = seconds > 0 ? std::min(1.0f, static_cast<float>(Engine::Time.Now - start) / seconds) : 1;
+    float done = seconds > 0 ? std::min(1.0f, float(Engine::Time.Now - start) / seconds) : 1;
     Whiten(*figure, toWhite ? done : 1 - done);
     if (done == 1) break;
   }

@@ -22,8 +22,8 @@ public:
   };
 
   Ref<Lib::Ui::Comp::CButton> BtnSwitch;  // Its own, unless the template says otherwise.
-  Ref<Engine::Object> ImgTick;            // Seen while it is on.
-  FIELDS(Named("Value", on), BtnSwitch, Required(ImgTick))
+  Must<Engine::Object> ImgTick;           // Seen while it is on.
+  FIELDS(Named("Value", on), BtnSwitch, ImgTick)
   ::Event<SwitchController&> Switched;
 
   void Init(SwitchType type, bool on);
@@ -47,9 +47,9 @@ public:
   };
   Param Params;  // Without a value it shows nothing.
 
-  Ref<Engine::Label> LblActualEnergy;
-  Ref<Engine::Label> LblMaxEnergy;
-  FIELDS(Required(LblActualEnergy), Required(LblMaxEnergy))
+  Must<Engine::Label> LblActualEnergy;
+  Must<Engine::Label> LblMaxEnergy;
+  FIELDS(LblActualEnergy, LblMaxEnergy)
   void Frame() override;
 };
 

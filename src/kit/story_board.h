@@ -52,8 +52,8 @@ public:
   float TransitionSeconds = 0.3f;
   float ImageSeconds = 10;
   std::vector<Ref<const Engine::Sprite>> Images;  // At least one.
-  Ref<Engine::SpriteRenderer> Img1, Img2;         // In the same place: this picture, and the next one.
-  FIELDS(TransitionSeconds, ImageSeconds, Images, Required(Img1), Required(Img2))
+  Must<Engine::SpriteRenderer> Img1, Img2;        // In the same place: this picture, and the next one.
+  FIELDS(TransitionSeconds, ImageSeconds, Images, Img1, Img2)
 
   void Init() override { Img1->Color = {}; }
   Engine::Routine Play() override;

@@ -61,9 +61,9 @@ std::string GetUnitClass(std::string_view unitClass) {
   return Translate(KeyOf(words, unitClass, "STR_RANGER"));
 }
 
-int GetIndexByRarity(std::string_view rarity) { return static_cast<int>(Db::RarityIndex(rarity)); }
+int GetIndexByRarity(std::string_view rarity) { return int(Db::RarityIndex(rarity)); }
 
-std::string GetRarityByIndex(int index) { return Translate(rarityKeys[static_cast<size_t>(std::clamp(index, 0, 4))]); }
+std::string GetRarityByIndex(int index) { return Translate(rarityKeys[size_t(std::clamp(index, 0, 4))]); }
 std::string GetUnitRarity(std::string_view rarity) { return GetRarityByIndex(GetIndexByRarity(rarity)); }
 
 std::string GetUnitFaction(std::string_view faction) {

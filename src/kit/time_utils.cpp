@@ -12,7 +12,7 @@
 namespace App::Ui::TimeUtils {
 
 std::string FormatTime(float seconds, TimeMode mode) {
-  int64_t whole = std::llround(static_cast<double>(seconds) * 1000) / 1000;
+  int64_t whole = std::llround(double(seconds) * 1000) / 1000;
   int64_t days = whole / 86400, hours = whole / 3600 % 24, minutes = whole / 60 % 60, rest = whole % 60;
 
   if (mode == TimeMode::DIGITAL) {
@@ -39,11 +39,11 @@ static std::string TwoParts(int64_t first, const char* firstUnit, int64_t second
   return fmt::format(" {}{} {}{}", first, Lib::Ui::Translate(firstUnit), second, Lib::Ui::Translate(secondUnit));
 }
 std::string SecToHMFormat(double seconds) {
-  auto whole = static_cast<int64_t>(std::max(seconds, 0.0));
+  auto whole = int64_t(std::max(seconds, 0.0));
   return TwoParts(whole / 3600, "STR_HOUR_H", whole / 60 % 60, "STR_MINUTE_M");
 }
 std::string SecToMSFormat(double seconds) {
-  auto whole = static_cast<int64_t>(std::max(seconds, 0.0));
+  auto whole = int64_t(std::max(seconds, 0.0));
   return TwoParts(whole / 60 % 60, "STR_MINUTE_M", whole % 60, "STR_SECOND_S");
 }
 

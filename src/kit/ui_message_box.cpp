@@ -19,7 +19,7 @@ using Lib::Ui::UiManager;
 using Lib::Ui::WindowOptions;
 namespace Window = KvUiConfig::Window;
 
-static constexpr WindowOptions Plain = {}, Dimmed = {.AddBg = true}, InFront = {.AddBg = true, .ToFrontLayer = true};
+static constexpr WindowOptions Plain = {.AddBg = false}, Dimmed = {}, InFront = {.ToFrontLayer = true};
 
 static void Open(const std::string& window, std::any params, WindowOptions options) {
   UiManager::Current()->WindowManager.OpenWindow(window, std::move(params), options);

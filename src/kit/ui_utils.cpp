@@ -71,7 +71,7 @@ Ref<const Engine::Sprite> UiHelper::GetUnitClassIcon(const Lib::Ui::ResourceList
 
 std::string UiHelper::GetUnitClassName(std::string_view unitClass) {
   std::string key = "STR_";
-  for (char c : unitClass) key += static_cast<char>(c >= 'a' && c <= 'z' ? c - 'a' + 'A' : c);
+  for (char c : unitClass) key += char(c >= 'a' && c <= 'z' ? c - 'a' + 'A' : c);
   return Lib::Ui::Translate(key);
 }
 
@@ -83,15 +83,15 @@ std::string UiHelper::GetPageAddress(std::string_view page) {
 
 void UiHelper::FriendInvite() {
   const Lib::Ui::UiContext& context = Game();
-  std::string link = GetPageAddress("invite") + "&from=" + context.User->Profile.Id;
+  std::string link = GetPageAddress("invite") + "&from=" + Player().Profile.Id;
   Engine::Device.Share(Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SUBJECT"),
                        Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SHARE", {{"link", link}}));
-  context.User->Actions->FriendInvite({});
+  Player().Actions->FriendInvite({});
 }
 
 int UiHelper::ShopFreeItemsReadyCount() {
   const auto& locks = Player().Profile.TimedLocks;
-  return static_cast<int>(std::ranges::count_if(
+  return int(std::ranges::count_if(
       std::initializer_list<std::string_view>{"FreeChest", "FreeSCBundle", "FreeHCBundle", "FreeCardOffer"},
       [&](std::string_view item) {
         return std::ranges::find(locks, item, &Usr::Data::TimedUserEffect::EffectType) == locks.end();

@@ -25,11 +25,11 @@ public:
   std::function<void()> OnNotAvailable;
 
   Ref<Lib::Ui::Comp::CButton> Button;  // Its own, unless the template says otherwise.
-  Ref<Engine::Object> PnlLoading;      // One of these three is seen.
-  Ref<Engine::Object> PnlContent;
-  Ref<Engine::Object> PnlNotAvailable;
+  Must<Engine::Object> PnlLoading;     // One of these three is seen.
+  Must<Engine::Object> PnlContent;
+  Must<Engine::Object> PnlNotAvailable;
   Ref<Engine::Label> AdMultiplierTF;
-  FIELDS(Button, Required(PnlLoading), Required(PnlContent), Required(PnlNotAvailable), AdMultiplierTF)
+  FIELDS(Button, PnlLoading, PnlContent, PnlNotAvailable, AdMultiplierTF)
 
   void Initialize(bool useGrayscale);  // From here on it follows the advertisements.
   void SetActive(bool state) { isActive = state; }

@@ -22,9 +22,8 @@ void WebViewWindowController::OnOpened(Lib::Ui::Window&) {
   }
   Rect area = Kelvar::GetScreenRect(*Page);
   webView = Engine::WebView::Make();
-  webView->SetMargins(
-      static_cast<int>(area.x), static_cast<int>(static_cast<float>(Engine::Screen.Height) - area.y - area.height),
-      static_cast<int>(static_cast<float>(Engine::Screen.Width) - area.x - area.width), static_cast<int>(area.y));
+  webView->SetMargins(int(area.x), int(float(Engine::Screen.Height) - area.y - area.height),
+                      int(float(Engine::Screen.Width) - area.x - area.width), int(area.y));
   webView->Closed = [self = Ref<WebViewWindowController>(this)] {
     if (self) self->Close();
   };

@@ -13,9 +13,9 @@ namespace App::Ui {
 // Shows a page of the web, whose address is its parameter.
 class WebViewWindowController : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Rectangle> Page;  // Where.
-  Ref<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, Required(Page), Required(BtnBack))
+  Must<Engine::Rectangle> Page;  // Where.
+  Must<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_AFTER(WindowController, Page, BtnBack)
 
   void Created() override;
   using WindowController::Init;

@@ -5,6 +5,7 @@
 #include "data/user.h"
 #include "progress/arena_utils.h"
 #include "progress/world_map_utils.h"
+#include "ui/game.h"
 #include "ui/main_frame.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
@@ -22,8 +23,8 @@ void ChapterInfoController::Init(const std::any& param) {
 }
 
 void ChapterInfoController::SetChestReward(int chapter) {
-  const Db::Data& data = Context->User->Data;
-  const std::string& chest = data.MapLeagueRewards.at(static_cast<size_t>(chapter - 1)).Reward;
+  const Db::Data& data = Player().Data;
+  const std::string& chest = data.MapLeagueRewards.at(size_t(chapter - 1)).Reward;
   ImgChestIcon->SetPicture(
       Context->UiManager->Resources->GetSprite("chests", "battlechest_" + data.SlotChests[chest].ChestType));
   LblChestClaimed->SetActive(Map::WorldMapUtils::IsLeagueFinished(chapter));
@@ -33,7 +34,7 @@ void ChapterInfoController::SetChestReward(int chapter) {
 void ChapterInfoController::CreateUnlocks(int chapter) {
   const std::vector<Ref<CardController>>& heroes = PnlCardsContent->Show(chapter);
   for (const Ref<CardController>& hero : heroes) {
-    hero->View->ShowUnlocked(Context->User->IsMissionFinished(hero->Definition()->UnlockedInGame));
+    hero->View->ShowUnlocked(Player().IsMissionFinished(hero->Definition()->UnlockedInGame));
     hero->SelectAction = [](CardController& card) { card.ShowDetail(true, CardUtils::GetHeroMissionUnlockTxt(card)); };
   }
   PnlCards->SetActive(!heroes.empty());

@@ -12,15 +12,15 @@ namespace App::Ui {
 // What a chapter of the campaign gives: "ChapterInfoWindow". Its parameter is the chapter's number, from 1.
 class ChapterInfoController final : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Label> ChapterName;
-  Ref<Engine::Object> LblCardUnlocksTitle;
-  Ref<Engine::Object> LblChestClaimed;
-  Ref<ChapterHeroes> PnlCardsContent;
-  Ref<Engine::Object> PnlCards;
-  Ref<Engine::Image> ImgChestIcon;
-  Ref<ChestRewardInfo> ChestInfoTooltip;
-  FIELDS_AFTER(WindowController, Required(ChapterName), Required(LblCardUnlocksTitle), Required(LblChestClaimed),
-               Required(PnlCardsContent), Required(PnlCards), Required(ImgChestIcon), Required(ChestInfoTooltip))
+  Must<Engine::Label> ChapterName;
+  Must<Engine::Object> LblCardUnlocksTitle;
+  Must<Engine::Object> LblChestClaimed;
+  Must<ChapterHeroes> PnlCardsContent;
+  Must<Engine::Object> PnlCards;
+  Must<Engine::Image> ImgChestIcon;
+  Must<ChestRewardInfo> ChestInfoTooltip;
+  FIELDS_AFTER(WindowController, ChapterName, LblCardUnlocksTitle, LblChestClaimed, PnlCardsContent, PnlCards,
+               ImgChestIcon, ChestInfoTooltip)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -34,9 +34,9 @@ private:
 // of the arena that it takes, from 0.
 class ChapterLockedController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnOpenArena;
-  Ref<Engine::Label> LblHint;
-  FIELDS_AFTER(WindowController, Required(BtnOpenArena), Required(LblHint))
+  Must<Lib::Ui::Comp::CButton> BtnOpenArena;
+  Must<Engine::Label> LblHint;
+  FIELDS_AFTER(WindowController, BtnOpenArena, LblHint)
 
   void Created() override;
   using WindowController::Init;

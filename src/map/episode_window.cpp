@@ -21,7 +21,7 @@ void EpisodeWindowController::Init(const std::any& param) {
       [self = Ref(this)](Ref<const Engine::Sprite> picture) {
         if (!self) return;
         self->ImgEpisode->SetPicture(picture);
-        self->ImgEpisode->SetEnabled(static_cast<bool>(picture));  // Without one the night behind it stays.
+        self->ImgEpisode->SetEnabled(bool(picture));  // Without one the night behind it stays.
         Engine::Run(self, self->Show());
       },
       ImgEpisode);

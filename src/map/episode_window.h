@@ -12,12 +12,11 @@ class EpisodeWindowController final : public Lib::Ui::WindowController {
 public:
   float WaitDurationSec = 2;  // From the picture to the button.
   float FadeDurationSec = 0.5f;
-  Ref<Lib::Ui::Comp::CButton> BtnContinue;
-  Ref<Engine::Image> ImgEpisode;
-  Ref<Engine::Image> ImgBg;  // Lies over the picture until it has come.
-  Ref<Engine::Image> Mask;   // Around all of it. It is drawn back at the end.
-  FIELDS_AFTER(WindowController, WaitDurationSec, FadeDurationSec, Required(BtnContinue), Required(ImgEpisode),
-               Required(ImgBg), Required(Mask))
+  Must<Lib::Ui::Comp::CButton> BtnContinue;
+  Must<Engine::Image> ImgEpisode;
+  Must<Engine::Image> ImgBg;  // Lies over the picture until it has come.
+  Must<Engine::Image> Mask;   // Around all of it. It is drawn back at the end.
+  FIELDS_AFTER(WindowController, WaitDurationSec, FadeDurationSec, BtnContinue, ImgEpisode, ImgBg, Mask)
 
   void Created() override;
   using WindowController::Init;

@@ -79,7 +79,7 @@ void LeagueTransitionController::Created() {
 void LeagueTransitionController::Init(const std::any&) {
   constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
   const Db::LeagueDefinition& league =
-      ArenaUtils::GetLeaguesDefinition(arena).at(static_cast<size_t>(ArenaUtils::GetCurrentLeagueIndex(arena)));
+      ArenaUtils::GetLeaguesDefinition(arena).at(size_t(ArenaUtils::GetCurrentLeagueIndex(arena)));
   Subtitle->SetText(Translate("STR_ARENA_TIER_UP_TITLE", {{"leagueName", Translate(league.LeagueName)}}));
   ImgLeagueIcon->SetPicture(Context->UiManager->Resources->GetSprite("pvp_leagues", "league_" + league.League));
   Context->SoundManager->PlaySfx("Promotion");

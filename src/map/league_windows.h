@@ -24,9 +24,9 @@ struct FinishChapterParams {  // "FinishLeagueRewardWindow"
 // The flight through the portal. On its other side lies the chapter's chest.
 class FinishLeagueRewController final : public Lib::Ui::WindowController {
 public:
-  Ref<AnimationHelpController> Portal;    // Tells by 0 when the light begins, and by 1 when one is through.
-  Ref<AnimationHelpController> WhiteOut;  // The light.
-  FIELDS_AFTER(WindowController, Required(Portal), Required(WhiteOut))
+  Must<AnimationHelpController> Portal;    // Tells by 0 when the light begins, and by 1 when one is through.
+  Must<AnimationHelpController> WhiteOut;  // The light.
+  FIELDS_AFTER(WindowController, Portal, WhiteOut)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -47,11 +47,11 @@ struct LeagueIntroParam {  // "LeagueIntroWindow"
 class LeagueIntroWindowController final : public Lib::Ui::WindowController {
 public:
   float TimeToTapAppears = 2;
-  Ref<Engine::Label> Title, LeagueName, TapToContinue, NextLeagueUnlock;
-  Ref<Engine::Object> ImgWhiteOut, LastChapterPanel;
-  Ref<ChapterHeroes> CardPanel;
-  FIELDS_AFTER(WindowController, TimeToTapAppears, Required(Title), Required(LeagueName), Required(TapToContinue),
-               Required(NextLeagueUnlock), Required(ImgWhiteOut), Required(LastChapterPanel), Required(CardPanel))
+  Must<Engine::Label> Title, LeagueName, TapToContinue, NextLeagueUnlock;
+  Must<Engine::Object> ImgWhiteOut, LastChapterPanel;
+  Must<ChapterHeroes> CardPanel;
+  FIELDS_AFTER(WindowController, TimeToTapAppears, Title, LeagueName, TapToContinue, NextLeagueUnlock, ImgWhiteOut,
+               LastChapterPanel, CardPanel)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -63,10 +63,10 @@ private:
 // The player has climbed to another league of the arena: "LeagueTransitionWindow".
 class LeagueTransitionController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnOk;
-  Ref<Engine::Image> ImgLeagueIcon;
-  Ref<Engine::Label> Subtitle;
-  FIELDS_AFTER(WindowController, Required(BtnOk), Required(ImgLeagueIcon), Required(Subtitle))
+  Must<Lib::Ui::Comp::CButton> BtnOk;
+  Must<Engine::Image> ImgLeagueIcon;
+  Must<Engine::Label> Subtitle;
+  FIELDS_AFTER(WindowController, BtnOk, ImgLeagueIcon, Subtitle)
 
   void Created() override;
   using WindowController::Init;

@@ -12,11 +12,11 @@ namespace App::Map {
 // its quests are done too. Whoever goes through it finishes the league.
 class MapFinishButton final : public Engine::Component {
 public:
-  Ref<Engine::Object> Sign;       // In front of it; each region has its own place for that.
-  Ref<Engine::Object> Enpowered;  // What makes it grander.
-  Ref<Engine::Animator> Animator;
-  Ref<Engine::Collider> Collider;  // Only an open one can be pressed.
-  FIELDS(Required(Sign), Required(Enpowered), Required(Animator), Required(Collider))
+  Must<Engine::Object> Sign;       // In front of it; each region has its own place for that.
+  Must<Engine::Object> Enpowered;  // What makes it grander.
+  Must<Engine::Animator> Animator;
+  Must<Engine::Collider> Collider;  // Only an open one can be pressed.
+  FIELDS(Sign, Enpowered, Animator, Collider)
   CALLABLE(AnimationEnded)
 
   ::Event<> OnClick;

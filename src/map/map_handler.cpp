@@ -36,8 +36,7 @@ void MapHandler::OnMissionClick(const std::string& missionId) {
 }
 
 void MapHandler::OnPortraitClick() {
-  if (!IsSwiping() && Map().CanProcessTouchOnTheMap())
-    Screens().WindowManager.OpenWindow(Windows::PlayerProfileWindow, {}, {.AddBg = true});
+  if (!IsSwiping() && Map().CanProcessTouchOnTheMap()) Screens().WindowManager.OpenWindow(Windows::PlayerProfileWindow);
 }
 
 void MapHandler::StartMission(const std::string& missionId) {
@@ -58,10 +57,10 @@ void MapHandler::StartPvpMission(const std::string& missionId) {
 // The next league may want a player who has made a name in the arena.
 void MapHandler::OnFinishButton() {
   const auto& leagues = Player().Data.MapProgress;
-  auto next = static_cast<size_t>(WorldMapUtils::GetCurrentLeague());
+  auto next = size_t(WorldMapUtils::GetCurrentLeague());
   int required = next < leagues.size() ? leagues[next].at(0).UnlockedInLeague : 0;
   if (Ui::ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA) < required) {
-    Screens().WindowManager.OpenWindow(Windows::ChapterLockedWindow, required, {.AddBg = true});
+    Screens().WindowManager.OpenWindow(Windows::ChapterLockedWindow, required);
     return;
   }
   if (IsSwiping()) return;
@@ -85,13 +84,13 @@ void MapHandler::ShowLeagueReward(const Net::Api::FinishMapLeagueResponse& reply
   Ui::FinishChapterParams params{reward, reply.ChestType, [self = Ref(this), hasReward] {
                                    if (self) self->ShowLeagueIntro(hasReward);
                                  }};
-  Screens().WindowManager.OpenWindow(Windows::FinishLeagueRewardWindow, params);
+  Screens().WindowManager.OpenWindow(Windows::FinishLeagueRewardWindow, params, {.AddBg = false});
 }
 
 void MapHandler::ShowLeagueIntro(bool openedFromChest) {
   int league = WorldMapUtils::GetCurrentLeague();
   Ui::LeagueIntroParam param{std::to_string(league), openedFromChest, WorldMapUtils::IsLeagueFinished(league)};
-  auto window = Screens().WindowManager.OpenWindow(Windows::LeagueIntroWindow, param);
+  auto window = Screens().WindowManager.OpenWindow(Windows::LeagueIntroWindow, param, {.AddBg = false});
   if (window) window->View->CloseStart.Add(this, [this](Lib::Ui::Window&) { GoOnToNextLeague(); });
 }
 

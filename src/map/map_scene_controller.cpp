@@ -10,6 +10,7 @@
 #include "kit/main_frame_handler.h"
 #include "progress/clans_utils.h"
 #include "services/analytics_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/resource_lists.h"
@@ -33,7 +34,7 @@ void MapSceneController::Init(const std::any& data) {
     Ref<Lib::Ui::ITutorial> tutorial = Context->UiManager->Tutorial;
     auto window = Params.find("WindowToOpen");
     if (window != Params.end() && tutorial && !tutorial->IsTeaching())
-      Context->WindowManager->OpenWindow(window->second, true, {.AddBg = true});
+      Context->WindowManager->OpenWindow(window->second, true);
   }
   OnInitialize(*this);
   CheckGdprAgreement();
@@ -43,7 +44,7 @@ void MapSceneController::Init(const std::any& data) {
 void MapSceneController::LockButtons() {
   auto frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
-  const Usr::User& user = *Context->User;
+  const Usr::User& user = Player();
   const int* trophies = user.Profile.Trophies.Find("arena");
   auto lock = [&](const char* button, bool isOpen) {
     frame->SetButtonInteractable(button, isOpen,
@@ -66,8 +67,7 @@ void MapSceneController::CheckGdprAgreement() {
   std::string text = saved.GetString(KvUiConfig::DataKey::GdprAgreedTimestamp);
   int64_t agreed = 0;
   std::from_chars(text.data(), text.data() + text.size(), agreed);
-  if (agreed < *changed)
-    Context->WindowManager->OpenWindow(KvUiConfig::Window::GDPRWindow, {}, {.AddBg = true, .ToFrontLayer = true});
+  if (agreed < *changed) Context->WindowManager->OpenWindow(KvUiConfig::Window::GDPRWindow, {}, {.ToFrontLayer = true});
 }
 
 }  // namespace App::Map

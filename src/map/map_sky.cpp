@@ -28,8 +28,8 @@ void PageCounterMapView::Set(const std::string& land, int currentTier, int maxTi
   Plate->Owner()->SetActive(maxTiers > 1);
   PanelTr->SetActive(maxTiers > 1);
   if (maxTiers < 2) return;
-  Plate->SetWidth(DotWidth * (static_cast<float>(maxTiers) + 0.6F));
-  size_t wanted = static_cast<size_t>(maxTiers);
+  Plate->SetWidth(DotWidth * (float(maxTiers) + 0.6F));
+  size_t wanted = size_t(maxTiers);
   while (PanelTr->Children().size() < wanted) Engine::Instantiate(PanelTr->Children().front(), PanelTr);
   while (PanelTr->Children().size() > wanted) PanelTr->Children().back()->DestroyNow();
   int tier = 1;

@@ -34,13 +34,13 @@ public:
 // Which land this is, and above its name a dot for each of its regions, a golden one for this one.
 class PageCounterMapView final : public Engine::Component {
 public:
-  Ref<Engine::Object> PanelTr;   // Holds the dots. All are like its first.
-  Ref<Engine::Rectangle> Plate;  // Lies behind them.
-  Ref<Engine::WorldText> Land;
+  Must<Engine::Object> PanelTr;   // Holds the dots. All are like its first.
+  Must<Engine::Rectangle> Plate;  // Lies behind them.
+  Must<Engine::WorldText> Land;
   float DotWidth = 44;  // Of the plate, for each.
-  Ref<Engine::Camera> Camera;
+  Must<Engine::Camera> Camera;
   float RelativePositionToCameraBottom = 0.5F;  // At which height of the view.
-  FIELDS(Required(PanelTr), Required(Plate), Required(Land), DotWidth, Required(Camera), RelativePositionToCameraBottom)
+  FIELDS(PanelTr, Plate, Land, DotWidth, Camera, RelativePositionToCameraBottom)
 
   void Set(const std::string& land, int currentTier, int maxTiers);  // One region needs no dots.
   void Late() override;

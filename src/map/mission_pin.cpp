@@ -63,8 +63,7 @@ void MapIcon::Init(const Db::Mission& mission) {
     Icon->Sprite = Engine::World::Current().Assets.Load<Engine::Sprite>(gems > 0 ? "Sprites/Shop/shop_gems_pack"
                                                                                  : "Sprites/Shop/shop_coins_pack");
   } else if (!mission.MapIcon.empty()) {
-    const Db::ProgressTile& tile =
-        data.MapProgress.at(static_cast<size_t>(mission.League - 1)).at(static_cast<size_t>(mission.Tier - 1));
+    const Db::ProgressTile& tile = data.MapProgress.at(size_t(mission.League - 1)).at(size_t(mission.Tier - 1));
     const Db::MissionRewardOverride* other = data.OverrideChests.Find(mission.Id);
     chestId = other ? other->Overriden : mission.MapIcon == "Silverchest" ? tile.SilverChest : tile.GoldenChest;
     Icon->Sprite =

@@ -16,11 +16,11 @@ namespace App::Map {
 // "You are here": it carries the player's own face. A tap on it shows who one is.
 class Flag final : public Engine::Component {
 public:
-  Ref<Engine::Collider> Collider;
-  Ref<Engine::Animator> FlagAnimator;
-  Ref<Engine::Object> PortraitContainer;
-  Ref<Engine::Object> Portrait;  // Its template. It takes time, so it is made when the flag first goes up.
-  FIELDS(Required(Collider), Required(FlagAnimator), Required(PortraitContainer), Required(Portrait))
+  Must<Engine::Collider> Collider;
+  Must<Engine::Animator> FlagAnimator;
+  Must<Engine::Object> PortraitContainer;
+  Must<Engine::Object> Portrait;  // Its template. It takes time, so it is made when the flag first goes up.
+  FIELDS(Collider, FlagAnimator, PortraitContainer, Portrait)
 
   ::Event<> OnClick;
   void Open(bool instant);
@@ -34,11 +34,11 @@ public:
 // What the first victory brings, as a small picture beside the pin. Whoever holds a finger on it reads what is in it.
 class MapIcon final : public Engine::Component {
 public:
-  Ref<Engine::SpriteRenderer> Icon;
-  FIELDS(Required(Icon))
+  Must<Engine::SpriteRenderer> Icon;
+  FIELDS(Icon)
 
   void Init(const Db::Mission& mission);  // Nothing for a mission that brings nothing special.
-  bool HasReward() const { return static_cast<bool>(Icon->Sprite); }
+  bool HasReward() const { return bool(Icon->Sprite); }
 
   void PointerDown() override;
   void PointerUp(bool isStillOver) override;
@@ -57,13 +57,13 @@ class BaseMission final : public Engine::Component {
 public:
   enum class MissionType { Main, Side };
 
-  Ref<Engine::CircleCollider> Collider;  // Without it nobody can press the pin.
-  Ref<Engine::Animator> Animator;
-  Ref<Map::Flag> Flag;
-  Ref<Engine::WorldText> Label;
-  Ref<MapIcon> Reward;
-  Ref<Engine::SpriteRenderer> Face;  // Of a boss.
-  FIELDS(Required(Collider), Required(Animator), Required(Flag), Required(Label), Required(Reward), Required(Face))
+  Must<Engine::CircleCollider> Collider;  // Without it nobody can press the pin.
+  Must<Engine::Animator> Animator;
+  Must<Map::Flag> Flag;
+  Must<Engine::WorldText> Label;
+  Must<MapIcon> Reward;
+  Must<Engine::SpriteRenderer> Face;  // Of a boss.
+  FIELDS(Collider, Animator, Flag, Label, Reward, Face)
 
   ::Event<const std::string& /*mission*/> OnClick;
 

@@ -4,6 +4,7 @@
 #include "data/user.h"
 #include "events/event_icon_factory.h"
 #include "events/game_events_controller.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -12,14 +13,14 @@ namespace App::Ui {
 namespace Windows = KvUiConfig::Window;
 
 void MapNotifController::Init() {
-  Context->User->Events.OnLiveOpsUpdated.Add<&MapNotifController::Refresh>(this);
+  Player().Events.OnLiveOpsUpdated.Add<&MapNotifController::Refresh>(this);
   Context->GameEventsController->OnUpdated.Add<&MapNotifController::Refresh>(this);
   Refresh();
 }
 
 void MapNotifController::Destroyed() {
   if (!Context) return;
-  if (Context->User) Context->User->Events.OnLiveOpsUpdated.Remove<&MapNotifController::Refresh>(this);
+  if (Context->User) Player().Events.OnLiveOpsUpdated.Remove<&MapNotifController::Refresh>(this);
   if (Context->GameEventsController)
     Context->GameEventsController->OnUpdated.Remove<&MapNotifController::Refresh>(this);
 }
@@ -37,12 +38,11 @@ void MapNotifController::Refresh() {
 
 void PveContentController::Created() {
   MainFrameMiddleController::Created();
-  BtnNewQuests->Clicked.Add(
-      this, [this] { Context->WindowManager->OpenWindow(Windows::QuestsLandingWindow, {}, {.AddBg = true}); });
+  BtnNewQuests->Clicked.Add(this, [this] { Context->WindowManager->OpenWindow(Windows::QuestsLandingWindow); });
 }
 
 void PveContentController::ShowNewQuests() {
-  const Usr::User& user = *Context->User;
+  const Usr::User& user = Player();
   PnlNewQuests->SetActive(user.Data.Utils.FulFillRequirements(user.Data.Globals.QuestsLockedLevelOrMission, user));
 }
 
@@ -52,7 +52,7 @@ void PveContentController::Load() {
     Notifications->InjectUiContext(Context);
     Notifications->Init();
   }
-  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow, {}, {.AddBg = true}); });
+  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow); });
 }
 
 void PveContentController::Refresh() {

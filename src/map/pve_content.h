@@ -7,8 +7,8 @@ namespace App::Ui {
 // The buttons beside the map that lead to what goes on: news first, then live events. Each goes when its time is over.
 class MapNotifController final : public Lib::Ui::Controller {
 public:
-  Ref<Engine::Object> PnlNotif;
-  FIELDS(Required(PnlNotif))
+  Must<Engine::Object> PnlNotif;
+  FIELDS(PnlNotif)
 
   using Controller::Init;
   void Init() override;
@@ -21,9 +21,9 @@ public:
 class PveContentController : public Lib::Ui::MainFrameMiddleController {
 public:
   Ref<MapNotifController> Notifications;
-  Ref<Lib::Ui::Comp::CButton> BtnNewQuests;
-  Ref<Engine::Object> PnlNewQuests;  // There are quests.
-  FIELDS(Notifications, Required(BtnNewQuests), Required(PnlNewQuests))
+  Must<Lib::Ui::Comp::CButton> BtnNewQuests;
+  Must<Engine::Object> PnlNewQuests;  // There are quests.
+  FIELDS(Notifications, BtnNewQuests, PnlNewQuests)
 
   void Created() override;
   void Load() override;

@@ -86,7 +86,7 @@ Ref<BaseMission> MapRegionController::GetMission(std::string_view id) const {
 void MapRegionController::ShowPathTo(std::string_view missionId, float share) {
   for (const Way& way : ways) {
     if (way.To != missionId) continue;
-    auto gone = static_cast<size_t>(share * static_cast<float>(way.Steps.size()) + 0.5F);
+    auto gone = size_t(share * float(way.Steps.size()) + 0.5F);
     for (size_t i = 0; i < way.Steps.size(); i++) way.Steps[i]->Sprite = i < gone ? stepGone : StepAhead;
   }
 }

@@ -43,14 +43,13 @@ public:
 // "Prefabs/Map/Leagues/<MapId>".
 class MapRegionController final : public Engine::Component {
 public:
-  Ref<Engine::Object> PvpSlotsRoot;
-  Ref<Engine::Object> PveSlotsRoot;
-  Ref<Engine::Object> Steps;               // Of the path, in their order.
-  Ref<const Engine::Sprite> StepAhead;     // What those look like that nobody has gone yet.
+  Must<Engine::Object> PvpSlotsRoot;
+  Must<Engine::Object> PveSlotsRoot;
+  Must<Engine::Object> Steps;              // Of the path, in their order.
+  Must<const Engine::Sprite> StepAhead;    // What those look like that nobody has gone yet.
   Ref<Engine::Object> FinishButtonIsland;  // Where the portal stands; none where the league always goes on.
   Ref<Engine::Object> Variants;            // None for a region that always looks alike.
-  FIELDS(Required(PvpSlotsRoot), Required(PveSlotsRoot), Required(Steps), Required(StepAhead), FinishButtonIsland,
-         Variants)
+  FIELDS(PvpSlotsRoot, PveSlotsRoot, Steps, StepAhead, FinishButtonIsland, Variants)
 
   static constexpr float Width = 20;
 

@@ -62,7 +62,7 @@ Engine::Routine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<Map
     if (!pin) break;  // The region has gone.
     pin->Owner()->SetActive(true);
     pin->PopIn();
-    Lib::Snd::SoundManager::Current()->PlayNote("PinPlop", 1 + shown++ * notes / static_cast<int>(pins.size()));
+    Lib::Snd::SoundManager::Current()->PlayNote("PinPlop", 1 + shown++ * notes / int(pins.size()));
     co_await Engine::Seconds(0.1F);
   }
   if (WorldMapUtils::IsLastTier(at.LeagueIndex, at.TierIndex)) co_await finishButton->PlayPopInAnimation();

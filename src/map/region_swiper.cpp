@@ -47,7 +47,7 @@ void MapRegionSwiper::Follow(Vector2 pixel) {
   float left = Map().CanShow(true) ? MapRegionController::Width : EdgeSpringLength;
   float right = Map().CanShow(false) ? MapRegionController::Width : EdgeSpringLength;
   Map().Region()->Owner()->SetLocalX(std::clamp(way, -left, right));
-  if ((pixel - start).Length() > static_cast<float>(SwipePixTreshold)) IsSwiping = true;
+  if ((pixel - start).Length() > float(SwipePixTreshold)) IsSwiping = true;
 }
 
 void MapRegionSwiper::Release() {
@@ -60,8 +60,7 @@ void MapRegionSwiper::Release() {
 void MapRegionSwiper::Swipe(int direction, bool instant) {
   Lib::Snd::SoundManager::Current()->PlaySfx("Swipe");
   Rect view = Map().Camera->View();
-  Engine::Run(this,
-              Slide(static_cast<float>(direction) * (view.width + MapRegionController::Width) / 2, direction, instant));
+  Engine::Run(this, Slide(float(direction) * (view.width + MapRegionController::Width) / 2, direction, instant));
 }
 
 Engine::Routine MapRegionSwiper::Slide(float to, int direction, bool instant) {

@@ -15,31 +15,13 @@ namespace App {
 
 void RegisterMap(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<Map::WorldMap>("WorldMap");
-  classes.Add<Map::MapSceneController>("MapSceneController");
-  classes.Add<Map::MapRegionSwiper>("MapRegionSwiper");
-  classes.Add<Map::MapRegionController>("MapRegionController");
-  classes.Add<Map::RegionLayer>("RegionLayer");
-  classes.Add<Map::MapSlot>("MapSlot");
-  classes.Add<Map::Variant>("Variant");
-  classes.Add<Map::BaseMission>("BaseMission");
-  classes.Add<Map::Flag>("Flag");
-  classes.Add<Map::MapIcon>("MapIcon");
-  classes.Add<Map::MapFinishButton>("MapFinishButton");
-  classes.Add<Map::MapHandler>("MapHandler");
-  classes.Add<Map::MapSky>("MapSky");
-  classes.Add<Map::PageCounterMapView>("PageCounterMapView");
+  classes.Add<Map::WorldMap, Map::MapSceneController, Map::MapRegionSwiper, Map::MapRegionController>();
+  classes.Add<Map::RegionLayer, Map::MapSlot, Map::Variant, Map::BaseMission, Map::Flag, Map::MapIcon>();
+  classes.Add<Map::MapFinishButton, Map::MapHandler, Map::MapSky, Map::PageCounterMapView>();
 
-  classes.Add<Ui::MapNotifController>("MapNotifController");
-  classes.Add<Ui::PveContentController>("PveContentController");
-  classes.Add<Ui::ChapterHeroes>("ChapterHeroes");
-  classes.Add<Ui::ChapterInfoController>("ChapterInfoController");
-  classes.Add<Ui::ChapterLockedController>("ChapterLockedController");
-  classes.Add<Ui::EpisodeWindowController>("EpisodeWindowController");
-  classes.Add<Ui::FinishLeagueRewController>("FinishLeagueRewController");
-  classes.Add<Ui::LeagueIntroWindowController>("LeagueIntroWindowController");
-  classes.Add<Ui::LeagueTransitionController>("LeagueTransitionController");
-  classes.Add<Ui::LeagueIntro>("LeagueIntro");
+  classes.Add<Ui::MapNotifController, Ui::PveContentController, Ui::ChapterHeroes, Ui::ChapterInfoController>();
+  classes.Add<Ui::ChapterLockedController, Ui::EpisodeWindowController, Ui::FinishLeagueRewController>();
+  classes.Add<Ui::LeagueIntroWindowController, Ui::LeagueTransitionController, Ui::LeagueIntro>();
 
   using Lib::Ui::WindowSamples;
   WindowSamples["ChapterInfoWindow"] = [] { return 1; };

@@ -81,7 +81,7 @@ bool WorldMap::CanProcessTouchOnTheMap() const {
 
 void WorldMap::OnUiEvent(const Event& event) {
   if (event.Type == Types::LanguageChanged && region) ShowWhere();
-  bool isCovered = static_cast<bool>(Screens().WindowManager.ExistsFullScreenWindow());
+  bool isCovered = bool(Screens().WindowManager.ExistsFullScreenWindow());
   if (event.Type == Types::WindowOpenFinished && isCovered) SetMapActive(false);
   else if ((event.Type == Types::WindowClose && !isCovered) || event.Type == Types::VersusWindowRefresh)
     SetMapActive(region && IsSectionOpen());
@@ -124,8 +124,7 @@ void WorldMap::Set(const LeagueTierPair& at) {
     region->Owner()->Destroy();
   }
   current = at;
-  const Db::ProgressTile& tile =
-      Player().Data.MapProgress.at(static_cast<size_t>(at.LeagueIndex - 1)).at(static_cast<size_t>(at.TierIndex - 1));
+  const Db::ProgressTile& tile = Player().Data.MapProgress.at(size_t(at.LeagueIndex - 1)).at(size_t(at.TierIndex - 1));
   region = CreateRegion(tile.MapId);
   region->SetVariant(tile.MapVariant);
   region->Init(Player(), at.LeagueIndex, at.TierIndex);
@@ -213,7 +212,7 @@ Engine::Routine WorldMap::Entrance(Ref<Engine::Object> shown) {
   constexpr float seconds = 0.2F, distance = 5;
   Busy busy("MapEntrance");
   Engine::RoutineHandle clouds = Engine::Run(this, Sky->ClearSky(0.05F));
-  float from = static_cast<float>(-cameFrom) * distance;
+  float from = float(-cameFrom) * distance;
   for (float t = 0; t < 1 && shown;) {
     t = std::min(1.0F, t + Engine::Time.Step / seconds);
     float eased = t * t / (2 * (t * t - t) + 1);

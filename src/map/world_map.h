@@ -17,14 +17,13 @@ namespace App::Map {
 // the next league at its end. After a victory it goes on by itself: the flag moves, and the next fight offers itself.
 class WorldMap final : public Engine::Component, public Ui::IWorldMap {
 public:
-  Ref<Engine::Camera> Camera;
-  Ref<MapSky> Sky;
-  Ref<PageCounterMapView> PageCounterView;
-  Ref<Engine::Object> FinishButtonContainer;  // Where the portal waits when there is no region, or none for it.
-  Ref<Engine::Object> FinishButton;           // Its template.
-  std::string FallbackRegionName;             // Stands in for one that can't be loaded.
-  FIELDS(Required(Camera), Required(Sky), Required(PageCounterView), Required(FinishButtonContainer),
-         Required(FinishButton), FallbackRegionName)
+  Must<Engine::Camera> Camera;
+  Must<MapSky> Sky;
+  Must<PageCounterMapView> PageCounterView;
+  Must<Engine::Object> FinishButtonContainer;  // Where the portal waits when there is no region, or none for it.
+  Must<Engine::Object> FinishButton;           // Its template.
+  std::string FallbackRegionName;              // Stands in for one that can't be loaded.
+  FIELDS(Camera, Sky, PageCounterView, FinishButtonContainer, FinishButton, FallbackRegionName)
 
   void Show(bool show) override;
   void Show(const LeagueTierPair& region);
@@ -32,7 +31,7 @@ public:
   void CancelAutomaticActions(const std::string& name) override;
   void Set(const LeagueTierPair& region);
 
-  bool Initialized() const { return static_cast<bool>(portal); }  // It has been shown.
+  bool Initialized() const { return bool(portal); }  // It has been shown.
   bool Active() const { return active; }
   Ref<MapRegionController> Region() const { return region; }
   const LeagueTierPair& Current() const { return current; }

@@ -8,6 +8,7 @@
 #include "engine/system/url.h"
 #include "net/session.h"
 #include "services/analytics_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -18,7 +19,7 @@ using Lib::Ui::Translate;
 static constexpr auto Messages = "onesignal", Attribution = "appsflyer";  // As the server calls them.
 
 static void Tell(const Lib::Ui::UiContext& context, const Lib::DbDictionary<std::string, bool>& consent) {
-  context.User->Actions->UpdatePrivacyPolicy(consent, [](const Net::Api::EmptyResponse&) {});
+  Player().Actions->UpdatePrivacyPolicy(consent, [](const Net::Api::EmptyResponse&) {});
 }
 
 // Who may know what.
@@ -94,7 +95,7 @@ void EmailSupportController::SendEmail(std::string_view about) {
 
 std::string EmailSupportController::CollectMetaTag() const {
   const Engine::DeviceState& device = Engine::Device;
-  return "ID:" + Context->User->Profile.Id + " | Version:" + Version_Platform::GameVersion.ToBaseString() +
+  return "ID:" + Player().Profile.Id + " | Version:" + Version_Platform::GameVersion.ToBaseString() +
          " | OS:" + device.System() + " | Device:" + device.Model() +
          " | Language:" + Context->DataSaver->GetString(KvUiConfig::DataKey::Locale);
 }

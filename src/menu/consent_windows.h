@@ -13,10 +13,10 @@ namespace App::Ui {
 // Which houses may know of the player: "ConsentSettingsWindow".
 class ConsentSettingsController final : public Lib::Ui::WindowController {
 public:
-  Ref<SwitchController> Setting1;  // Messages on the device.
-  Ref<SwitchController> Setting2;  // Which advertisement brought the player.
-  Ref<Lib::Ui::Comp::CButton> BtnAgree;
-  FIELDS_AFTER(WindowController, Required(Setting1), Required(Setting2), Required(BtnAgree))
+  Must<SwitchController> Setting1;  // Messages on the device.
+  Must<SwitchController> Setting2;  // Which advertisement brought the player.
+  Must<Lib::Ui::Comp::CButton> BtnAgree;
+  FIELDS_AFTER(WindowController, Setting1, Setting2, BtnAgree)
 
   void Created() override;
   using WindowController::Init;
@@ -29,8 +29,8 @@ private:
 // A document that comes with the game, below "Documents" and the language: "EulaWindow". Its parameter is the file's name.
 class EulaController final : public WebViewWindowController {
 public:
-  Ref<Engine::Label> LblTitle;
-  FIELDS_AFTER(WebViewWindowController, Required(LblTitle))
+  Must<Engine::Label> LblTitle;
+  FIELDS_AFTER(WebViewWindowController, LblTitle)
   using WebViewWindowController::Init;
   void Init(const std::any& param) override;
 };
@@ -38,9 +38,9 @@ public:
 // May the game send messages to the device? "PushNotificationWindow".
 class PushNotifWindowController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnAgree;
-  Ref<Lib::Ui::Comp::CButton> BtnDecline;
-  FIELDS_AFTER(WindowController, Required(BtnAgree), Required(BtnDecline))
+  Must<Lib::Ui::Comp::CButton> BtnAgree;
+  Must<Lib::Ui::Comp::CButton> BtnDecline;
+  FIELDS_AFTER(WindowController, BtnAgree, BtnDecline)
   void Created() override;
 
 private:
@@ -51,10 +51,10 @@ private:
 // is one, is the message that made the player write.
 class EmailSupportController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnSendBug;
-  Ref<Lib::Ui::Comp::CButton> BtnSendFeedback;
-  Ref<Lib::Ui::Comp::CButton> BtnSendPaymentIssue;
-  FIELDS_AFTER(WindowController, Required(BtnSendBug), Required(BtnSendFeedback), Required(BtnSendPaymentIssue))
+  Must<Lib::Ui::Comp::CButton> BtnSendBug;
+  Must<Lib::Ui::Comp::CButton> BtnSendFeedback;
+  Must<Lib::Ui::Comp::CButton> BtnSendPaymentIssue;
+  FIELDS_AFTER(WindowController, BtnSendBug, BtnSendFeedback, BtnSendPaymentIssue)
 
   void Created() override;
   using WindowController::Init;

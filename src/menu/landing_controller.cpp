@@ -10,6 +10,7 @@
 #include "map/world_map.h"
 #include "menu/landing_chapter_finisher.h"
 #include "progress/world_map_utils.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -27,12 +28,12 @@ void LandingController::Created() {
   finisher = std::make_unique<LandingChapterFinisher>(*this);
   Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
   dragThreshold = ui.GetPixelDragThreshold();
-  if (ui.Context.User) ui.Context.User->Events.OnLiveOpsUpdated.Add<&LandingController::OnEventsChanged>(this);
+  if (ui.Context.User) Player().Events.OnLiveOpsUpdated.Add<&LandingController::OnEventsChanged>(this);
 }
 
 void LandingController::Load() {
   Refresh();
-  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow, {}, {.AddBg = true}); });
+  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow); });
 }
 
 void LandingController::Refresh() {
@@ -90,9 +91,7 @@ void LandingController::RefreshEvents() {
         known == events.end() ? events.emplace_back(Create<LandingEventItem>(EventItem, OthersContainer->Owner(), id))
                               : *known;
     item->Refresh(event);
-    item->ClickAction = [this, event] {
-      Context->WindowManager->OpenWindow(Windows::EventIntroductionWindow, event, {.AddBg = true});
-    };
+    item->ClickAction = [this, event] { Context->WindowManager->OpenWindow(Windows::EventIntroductionWindow, event); };
     item->DestroyAction = [this](LandingEventItem& over) {
       std::erase_if(events, [&](const Ref<LandingEventItem>& one) { return one.Get() == &over; });
       ArrangeOthers();
@@ -102,29 +101,29 @@ void LandingController::RefreshEvents() {
 
 void LandingController::RefreshLeagues() {
   for (const LandingModel::LeagueModel& chapter : model.Leagues) {
-    if (leagues.size() < static_cast<size_t>(chapter.League)) {
+    if (leagues.size() < size_t(chapter.League)) {
       Ref<LandingLeagueItem> made =
           leagues.emplace_back(Create<LandingLeagueItem>(LeagueItem, LeaguesContainer, chapter.Id));
       made->ClickAction = [this, item = made.Get()] { HandleLeagueClick(*item); };
       made->InfoClickAction = [this, league = chapter.League] {
-        Context->WindowManager->OpenWindow(Windows::ChapterInfoWindow, league, {.AddBg = true});
+        Context->WindowManager->OpenWindow(Windows::ChapterInfoWindow, league);
       };
     }
-    leagues[static_cast<size_t>(chapter.League) - 1]->Refresh(chapter);
+    leagues[size_t(chapter.League) - 1]->Refresh(chapter);
   }
   std::vector<Ref<LandingLeagueItem>> sorted = leagues;
   std::ranges::sort(sorted, FinishedLeaguesLastSorter(),
                     [](const Ref<LandingLeagueItem>& item) -> const LandingModel::LeagueModel& { return item->Model; });
-  for (size_t i = 0; i < sorted.size(); i++) sorted[i]->Owner()->SetSiblingIndex(static_cast<int>(i));
+  for (size_t i = 0; i < sorted.size(); i++) sorted[i]->Owner()->SetSiblingIndex(int(i));
 }
 
 // In two rows, or as many as a tablet has room for, as long as it takes.
 void LandingController::ArrangeOthers() {
   Engine::Grid& others = *OthersContainer;
   float room = ScrollRect->Get<Engine::Rectangle>()->Size().y;
-  int rows = std::max(2, static_cast<int>((room + others.Gap.y) / (others.Cell.y + others.Gap.y)));
-  others.Columns = (static_cast<int>(events.size()) + rows) / rows;  // With the arena, rounded up.
-  auto columns = static_cast<float>(others.Columns);
+  int rows = std::max(2, int((room + others.Gap.y) / (others.Cell.y + others.Gap.y)));
+  others.Columns = (int(events.size()) + rows) / rows;  // With the arena, rounded up.
+  auto columns = float(others.Columns);
   others.Get<Engine::Rectangle>()->SetWidth(columns * others.Cell.x + (columns - 1) * others.Gap.x);
 }
 
@@ -154,7 +153,7 @@ void LandingController::HandleLeagueClick(const LandingLeagueItem& item) {
 }
 
 Ref<LandingLeagueItem> LandingController::GetLeagueItem(int league) const {
-  auto at = static_cast<size_t>(league) - 1;
+  auto at = size_t(league) - 1;
   return at < leagues.size() ? leagues[at] : nullptr;
 }
 
@@ -178,7 +177,7 @@ void LandingController::ScrollToItem(const LandingItem& item, float seconds) {
 }
 
 void LandingController::CenterToCurrentChapter() {
-  if (auto chapter = GetLeagueItem(Context->User->Profile.Progress.MapLeague)) ScrollToItem(*chapter, 0);
+  if (auto chapter = GetLeagueItem(Player().Profile.Progress.MapLeague)) ScrollToItem(*chapter, 0);
 }
 
 }  // namespace App::Ui

@@ -17,13 +17,12 @@ class LandingChapterFinisher;
 // The page that greets the player: the chapters of the campaign, the arena, and the events that go on.
 class LandingController final : public Lib::Ui::MainFrameMiddleController {
 public:
-  Ref<Engine::Object> ArenaItem, EventItem, LeagueItem;  // Templates...
-  Ref<Engine::Object> ChapterUnlockEffect;
-  Ref<Engine::Object> LeaguesContainer;  // ... and where copies of them lie.
-  Ref<Engine::Grid> OthersContainer;     // The arena comes first.
-  Ref<Engine::ScrollView> ScrollRect;
-  FIELDS(Required(ArenaItem), Required(EventItem), Required(LeagueItem), Required(ChapterUnlockEffect),
-         Required(LeaguesContainer), Required(OthersContainer), Required(ScrollRect))
+  Must<Engine::Object> ArenaItem, EventItem, LeagueItem;  // Templates...
+  Must<Engine::Object> ChapterUnlockEffect;
+  Must<Engine::Object> LeaguesContainer;  // ... and where copies of them lie.
+  Must<Engine::Grid> OthersContainer;     // The arena comes first.
+  Must<Engine::ScrollView> ScrollRect;
+  FIELDS(ArenaItem, EventItem, LeagueItem, ChapterUnlockEffect, LeaguesContainer, OthersContainer, ScrollRect)
 
   void Load() override;
   void Refresh() override;

@@ -67,8 +67,7 @@ void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
   CompletedText->SetActive(isFinished);
   MainImage->SetPicture(pictures.GetSprite("landing", isActive ? Model.ImageName : Model.ImageName + "_far"));
   MissionRangeText->SetText(std::to_string(Model.FinishedMission) + "/" + std::to_string(Model.EndMission));
-  MissionRangeFill->SetFill(
-      Model.EndMission > 0 ? static_cast<float>(Model.FinishedMission) / static_cast<float>(Model.EndMission) : 0);
+  MissionRangeFill->SetFill(Model.EndMission > 0 ? float(Model.FinishedMission) / float(Model.EndMission) : 0);
   SetLocked(isLocked);
   PnlContent->Get<Engine::Image>()->SetStyle(isActive ? "tile gold" : isLocked ? "tile grey" : "tile blue");
   Get<Engine::Rectangle>()->SetSize(isActive ? ActiveSize : OtherSize);

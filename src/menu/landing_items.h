@@ -16,13 +16,13 @@ namespace App::Ui {
 // One of the ways from the lobby's first page. Its buttons are "BtnLanding_" and "BtnInfo_" with its id.
 class LandingItem : public Engine::Component {
 public:
-  Ref<Engine::Label> TitleText;
+  Must<Engine::Label> TitleText;
   Ref<Engine::Image> MainImage;
-  Ref<Lib::Ui::Comp::CButton> MainButton;
+  Must<Lib::Ui::Comp::CButton> MainButton;
   Ref<Lib::Ui::Comp::CButton> InfoButton;
-  Ref<Engine::Object> PnlContent;
+  Must<Engine::Object> PnlContent;
   Ref<Engine::Object> LockIcon;
-  FIELDS(Required(TitleText), MainImage, Required(MainButton), InfoButton, Required(PnlContent), LockIcon)
+  FIELDS(TitleText, MainImage, MainButton, InfoButton, PnlContent, LockIcon)
 
   std::function<void()> ClickAction;
   std::function<void()> InfoClickAction;
@@ -43,18 +43,17 @@ private:
 // A chapter of the campaign: the open one is large, and tells how far the player is.
 class LandingLeagueItem final : public LandingItem {
 public:
-  Ref<Engine::Object> ActiveChapter;  // What only the open one has.
-  Ref<Engine::Object> OtherChapter;   // What all others have.
-  Ref<Engine::Label> OtherTitleText;
-  Ref<Engine::Label> MissionRangeText;
-  Ref<Engine::Image> MissionRangeFill;
-  Ref<Engine::Object> CompletedText;
-  Ref<Engine::Animator> FinishAnimator;
-  Ref<SummonerStage> Summoner;  // The player, in front of the open one.
+  Must<Engine::Object> ActiveChapter;  // What only the open one has.
+  Must<Engine::Object> OtherChapter;   // What all others have.
+  Must<Engine::Label> OtherTitleText;
+  Must<Engine::Label> MissionRangeText;
+  Must<Engine::Image> MissionRangeFill;
+  Must<Engine::Object> CompletedText;
+  Must<Engine::Animator> FinishAnimator;
+  Must<SummonerStage> Summoner;  // The player, in front of the open one.
   Vector2 ActiveSize, OtherSize;
-  FIELDS_AFTER(LandingItem, Required(ActiveChapter), Required(OtherChapter), Required(OtherTitleText),
-               Required(MissionRangeText), Required(MissionRangeFill), Required(CompletedText),
-               Required(FinishAnimator), Required(Summoner), ActiveSize, OtherSize)
+  FIELDS_AFTER(LandingItem, ActiveChapter, OtherChapter, OtherTitleText, MissionRangeText, MissionRangeFill,
+               CompletedText, FinishAnimator, Summoner, ActiveSize, OtherSize)
 
   LandingModel::LeagueModel Model;
   void Refresh(const LandingModel::LeagueModel& model);
@@ -80,14 +79,13 @@ public:
 // A live event with its own picture, and how long it still takes until it begins or ends.
 class LandingEventItem final : public LandingItem {
 public:
-  Ref<Engine::Label> CountdownText;  // With what lies around it.
-  Ref<Engine::Object> Countdown;
-  Ref<Engine::Label> StartsInText;
-  Ref<Engine::Object> PnlRibbon;  // Until it begins.
-  Ref<Engine::Object> PnlPortal;  // Stands in for the picture.
-  Ref<Banner> Picture;
-  FIELDS_AFTER(LandingItem, Required(CountdownText), Required(Countdown), Required(StartsInText), Required(PnlRibbon),
-               Required(PnlPortal), Required(Picture))
+  Must<Engine::Label> CountdownText;  // With what lies around it.
+  Must<Engine::Object> Countdown;
+  Must<Engine::Label> StartsInText;
+  Must<Engine::Object> PnlRibbon;  // Until it begins.
+  Must<Engine::Object> PnlPortal;  // Stands in for the picture.
+  Must<Banner> Picture;
+  FIELDS_AFTER(LandingItem, CountdownText, Countdown, StartsInText, PnlRibbon, PnlPortal, Picture)
 
   std::function<void(LandingEventItem&)> DestroyAction;  // The event is over: it is about to go by itself.
 

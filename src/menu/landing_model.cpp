@@ -25,8 +25,8 @@ static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User
     if (player.IsMissionFinished(id)) won++;
   }
   std::vector<LandingModel::LeagueModel> leagues;
-  for (int league = 1; league <= static_cast<int>(player.Data.MapProgress.size()); league++) {
-    const std::string& picture = player.Data.MapLeagueRewards.at(static_cast<size_t>(league) - 1).Icon;
+  for (int league = 1; league <= int(player.Data.MapProgress.size()); league++) {
+    const std::string& picture = player.Data.MapLeagueRewards.at(size_t(league) - 1).Icon;
     leagues.push_back({std::to_string(league), Map::GetLeagueName(league), picture, won, all, league,
                        Map::IsLeagueUnlocked(league), Map::IsLeagueFinished(league)});
   }

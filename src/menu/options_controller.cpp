@@ -17,6 +17,7 @@
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "services/services.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/options.h"
 #include "ui/reset_callback.h"
@@ -29,7 +30,7 @@ using Lib::Ui::Translate;
 namespace Windows = KvUiConfig::Window;
 
 static bool HasFeature(const Lib::Ui::UiContext& context, std::string_view feature) {
-  return context.User && context.User->HasFeature(feature);
+  return context.User && Player().HasFeature(feature);
 }
 
 void OptionsController::Created() {
@@ -56,7 +57,7 @@ void OptionsController::Created() {
 }
 
 void OptionsController::Opens(const Button& button, const char* window) {
-  button->Clicked.Add(this, [this, window] { Context->WindowManager->OpenWindow(window, {}, {.AddBg = true}); });
+  button->Clicked.Add(this, [this, window] { Context->WindowManager->OpenWindow(window); });
 }
 
 void OptionsController::Load() {
@@ -67,7 +68,7 @@ void OptionsController::Load() {
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
   std::string language = saved.GetString(KvUiConfig::DataKey::Locale);
   auto known = std::ranges::find(languages, language);
-  currentLangIndex = known == languages.end() ? -1 : static_cast<int>(known - languages.begin());
+  currentLangIndex = known == languages.end() ? -1 : int(known - languages.begin());
   ShowLanguage(known == languages.end() ? "English" : language);
   for (const Button& button : {BtnPrevLang, BtnNextLang}) button->Owner()->SetActive(languages.size() > 1);
 
@@ -78,7 +79,7 @@ void OptionsController::Load() {
   for (const Ref<Engine::Object>& panel : {CheatPanel, ServerPanel})
     panel->SetActive(HasFeature(*Context, Experimentation::CheatEnabled));
   ShowServer(Context->Session->Services.ServerController.Name);
-  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow, {}, {.AddBg = true}); });
+  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow); });
 }
 
 void OptionsController::Refresh() {
@@ -99,11 +100,11 @@ void OptionsController::OnSwitchClick(SwitchController& option) {
 void OptionsController::OnChangeLanguageClick(bool next) {
   if (!canSwitchText) return;
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
-  auto count = static_cast<int>(languages.size());
+  auto count = int(languages.size());
   currentLangIndex += next ? 1 : -1;
   if (currentLangIndex >= count) currentLangIndex -= count;
   if (currentLangIndex < 0) currentLangIndex += count;
-  const std::string& language = languages.at(static_cast<size_t>(currentLangIndex));
+  const std::string& language = languages.at(size_t(currentLangIndex));
   ShowLanguage(language);
   canSwitchText = false;
   Engine::Run(Context->UiManager, Context->Localizator->ChangeLanguage(language, [self = Ref(this)](bool) {
@@ -120,7 +121,7 @@ void OptionsController::ShowLanguage(const std::string& language) {
 
 void OptionsController::InitFacebook() {
   auto network = Kelvar::AGame::Service<ISocialNetwork>();
-  BtnFbLogin->Owner()->SetActive(static_cast<bool>(network));
+  BtnFbLogin->Owner()->SetActive(bool(network));
   if (network)
     LblFacebook->SetText(Translate("STR_FACEBOOK") + ": " +
                          Translate(network->IsLoggedIn() ? "STR_LOGOUT" : "STR_LOGIN"));
@@ -129,7 +130,7 @@ void OptionsController::InitFacebook() {
 void OptionsController::OnFacebookClick() {
   auto network = Kelvar::AGame::Service<ISocialNetwork>();
   if (!network->IsLoggedIn()) {
-    auto window = Context->WindowManager->OpenWindow(Windows::FacebookLoginWindow, {}, {.AddBg = true});
+    auto window = Context->WindowManager->OpenWindow(Windows::FacebookLoginWindow);
     if (window) window->View->CloseStart.Add(this, [this](Lib::Ui::Window&) { InitFacebook(); });
     return;
   }
@@ -138,7 +139,7 @@ void OptionsController::OnFacebookClick() {
       [context = Context, network] {
         context->UiManager->ShowNetActionLoading(false);
         network->LogOut();
-        context->User->Actions->ExternalAccountLogout("fb", [context](const Net::Api::EmptyResponse&) {
+        Player().Actions->ExternalAccountLogout("fb", [context](const Net::Api::EmptyResponse&) {
           context->UiManager->HideNetActionLoading();
           context->Session->Services.Shell.Restart();
         });
@@ -146,7 +147,7 @@ void OptionsController::OnFacebookClick() {
 }
 
 void OptionsController::InitGooglePlay() {
-  bool isThere = static_cast<bool>(Kelvar::AGame::Service<IGameService>());
+  bool isThere = bool(Kelvar::AGame::Service<IGameService>());
   for (const Button& button : {BtnGooglePlay, BtnGooglePlayAchievements}) button->Owner()->SetActive(isThere);
   const char* action = Context->SocialPlatformController->IsLoggedIn() ? "STR_LOGOUT" : "STR_LOGIN";
   LblGooglePlay->SetText(Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON") + ": " + Translate(action));
@@ -159,7 +160,7 @@ void OptionsController::OnGooglePlayClick() {
   UiMessageBox::OpenYesNoMessage(question, "STR_LOGOUT", [self = Ref(this), context = Context] {
     context->UiManager->ShowNetActionLoading(false);
     context->SocialPlatformController->Logout();
-    context->User->Actions->ExternalAccountLogout("googleplaygames", [self, context](const Net::Api::EmptyResponse&) {
+    Player().Actions->ExternalAccountLogout("googleplaygames", [self, context](const Net::Api::EmptyResponse&) {
       context->UiManager->HideNetActionLoading();
       if (self) self->InitGooglePlay();
     });
@@ -187,14 +188,14 @@ void OptionsController::OnResetClick() {
                                 },
                             .Text = Translate("STR_RESET"),
                             .ActionAfterCloseAnim = true};
-  Context->WindowManager->OpenWindow(Windows::ConfirmationWindow, params, {.AddBg = true});
+  Context->WindowManager->OpenWindow(Windows::ConfirmationWindow, params);
 }
 
 void OptionsController::OnUnlockClick() {
   if (waitingForNet) return;
   waitingForNet = true;
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->ApplyCheat(true, true, [context = Context](const Net::Api::EmptyResponse&) {
+  Player().Actions->ApplyCheat(true, true, [context = Context](const Net::Api::EmptyResponse&) {
     context->UiManager->HideNetActionLoading();
     context->Session->Services.Shell.Restart();
   });
@@ -204,7 +205,7 @@ void OptionsController::OnUnlockClick() {
 void OptionsController::OnGimmeMoneyClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  Context->User->Actions->ApplyCheat(false, false, [self = Ref(this)](const Net::Api::EmptyResponse&) {
+  Player().Actions->ApplyCheat(false, false, [self = Ref(this)](const Net::Api::EmptyResponse&) {
     if (self) self->waitingForNet = false;
   });
 }
@@ -212,9 +213,9 @@ void OptionsController::OnGimmeMoneyClick() {
 // This build plays on one server only, so there is nowhere to go.
 void OptionsController::OnSelectServerClick(bool next) {
   const std::vector<std::string> servers = {Context->Session->Services.ServerController.Name};
-  auto count = static_cast<int>(servers.size());
-  auto at = static_cast<int>(std::ranges::find(servers, currentServer) - servers.begin());
-  ShowServer(servers[static_cast<size_t>((at + (next ? 1 : count - 1)) % count)]);
+  auto count = int(servers.size());
+  auto at = int(std::ranges::find(servers, currentServer) - servers.begin());
+  ShowServer(servers[size_t((at + (next ? 1 : count - 1)) % count)]);
 }
 
 void OptionsController::ShowServer(const std::string& name) {

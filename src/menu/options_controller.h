@@ -14,27 +14,24 @@ namespace App::Ui {
 class OptionsController final : public Lib::Ui::MainFrameMiddleController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
-  Ref<SwitchController> SfxCntr, MusicCntr;
-  Button BtnPrevLang, BtnNextLang;
-  Ref<Engine::Image> ImgLangFlag;
-  Ref<Engine::Label> LblLanguage;
-  Button BtnFbLogin, BtnFriendInvite;
-  Button BtnGooglePlay, BtnGooglePlayAchievements;
-  Ref<Engine::Label> LblFacebook, LblGooglePlay;
-  Button BtnPrivacyPolicy, BtnTermsOfUse, BtnPrivacySettings, BtnRecover, BtnHelp, PromoBtn;
-  Ref<Engine::Label> LblServer;
-  Ref<Engine::Object> CheatPanel;  // For those who build the game.
-  Button BtnReset, BtnUnlock, BtnCash;
-  Ref<Engine::Object> ServerPanel;
-  Button BtnPrevServer, BtnNextServer, BtnChangeServer;
-  Ref<Engine::Label> ServerName;
-  FIELDS(Required(SfxCntr), Required(MusicCntr), Required(BtnPrevLang), Required(BtnNextLang), Required(ImgLangFlag),
-         Required(LblLanguage), Required(BtnFbLogin), Required(BtnFriendInvite), Required(BtnGooglePlay),
-         Required(BtnGooglePlayAchievements), Required(LblFacebook), Required(LblGooglePlay),
-         Required(BtnPrivacyPolicy), Required(BtnTermsOfUse), Required(BtnPrivacySettings), Required(BtnRecover),
-         Required(BtnHelp), Required(PromoBtn), Required(LblServer), Required(CheatPanel), Required(BtnReset),
-         Required(BtnUnlock), Required(BtnCash), Required(ServerPanel), Required(BtnPrevServer),
-         Required(BtnNextServer), Required(BtnChangeServer), Required(ServerName))
+  Must<SwitchController> SfxCntr, MusicCntr;
+  Must<Lib::Ui::Comp::CButton> BtnPrevLang, BtnNextLang;
+  Must<Engine::Image> ImgLangFlag;
+  Must<Engine::Label> LblLanguage;
+  Must<Lib::Ui::Comp::CButton> BtnFbLogin, BtnFriendInvite;
+  Must<Lib::Ui::Comp::CButton> BtnGooglePlay, BtnGooglePlayAchievements;
+  Must<Engine::Label> LblFacebook, LblGooglePlay;
+  Must<Lib::Ui::Comp::CButton> BtnPrivacyPolicy, BtnTermsOfUse, BtnPrivacySettings, BtnRecover, BtnHelp, PromoBtn;
+  Must<Engine::Label> LblServer;
+  Must<Engine::Object> CheatPanel;  // For those who build the game.
+  Must<Lib::Ui::Comp::CButton> BtnReset, BtnUnlock, BtnCash;
+  Must<Engine::Object> ServerPanel;
+  Must<Lib::Ui::Comp::CButton> BtnPrevServer, BtnNextServer, BtnChangeServer;
+  Must<Engine::Label> ServerName;
+  FIELDS(SfxCntr, MusicCntr, BtnPrevLang, BtnNextLang, ImgLangFlag, LblLanguage, BtnFbLogin, BtnFriendInvite,
+         BtnGooglePlay, BtnGooglePlayAchievements, LblFacebook, LblGooglePlay, BtnPrivacyPolicy, BtnTermsOfUse,
+         BtnPrivacySettings, BtnRecover, BtnHelp, PromoBtn, LblServer, CheatPanel, BtnReset, BtnUnlock, BtnCash,
+         ServerPanel, BtnPrevServer, BtnNextServer, BtnChangeServer, ServerName)
 
   void Created() override;
   void Load() override;

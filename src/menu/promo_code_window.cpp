@@ -4,6 +4,7 @@
 #include "inbox/message_windows.h"
 #include "kit/card_memory.h"
 #include "net/net_actions.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -14,11 +15,11 @@ void PromoCodeWindowController::SendRequestClick() {
   ShowResult(false, "", true);
   Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Context->User->Actions->ConsumePromoCode(InputAccoundID->Value(),
-                                           [self = Ref(this), ui = Context->UiManager](const auto& reply) {
-                                             ui->HideNetActionLoading();
-                                             if (self) self->OnRequestResponse(reply);
-                                           });
+  Player().Actions->ConsumePromoCode(InputAccoundID->Value(),
+                                     [self = Ref(this), ui = Context->UiManager](const auto& reply) {
+                                       ui->HideNetActionLoading();
+                                       if (self) self->OnRequestResponse(reply);
+                                     });
 }
 
 void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {
@@ -26,7 +27,7 @@ void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCo
   if (reply.Result == Valid) {
     InputAccoundID->SetValue("");
     PromoRewardData present{.Reward = reply.Reward.value_or(Db::Reward())};
-    Context->WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present, {.AddBg = true});
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present);
     return ShowResult(true, Lib::Ui::Translate("STR_PROMO_CODE_SUCCESS"), true);
   }
   const char* why = reply.Result == UsedUp    ? "STR_PROMO_CODE_ALREADY_USED"

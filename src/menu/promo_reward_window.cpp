@@ -9,6 +9,7 @@
 #include "engine/core/templates.h"
 #include "kit/card_memory.h"
 #include "rewards/chest_card.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -33,12 +34,12 @@ void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {
   std::vector<std::string> received;
   for (const auto& [id, count] : data.Reward.Units) {
     received.push_back(id);
-    const Db::UnitDefinition* unit = Context->User->Data.Units.Find(id);
+    const Db::UnitDefinition* unit = Player().Data.Units.Find(id);
     if (!unit) continue;
     auto item = Engine::Instantiate(UnitItemRes, PnlItems)->Get<UnitChestCardController>();
     item->InjectUiContext(Context);
     item->Init(id, count, std::ranges::find(owned, id) == owned.end());
-    const Usr::Data::CardInfo* card = Context->User->FindCard(id);
+    const Usr::Data::CardInfo* card = Player().FindCard(id);
     BaseCardContentLoader::FillCard(card ? *card : BaseCardContentLoader::CreateUnitInfo(*unit, 1), *item->CardCntr);
     item->RevealCard();
     item->CardCntr->View->ShowLevel(true);

@@ -10,13 +10,12 @@ namespace App::Ui {
 // Shows a present, card by card: "PromoRewardWindow".
 class PromoRewardController final : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Label> LblMessage;
-  Ref<Engine::Object> PnlItems;  // Where the cards lie.
+  Must<Engine::Label> LblMessage;
+  Must<Engine::Object> PnlItems;  // Where the cards lie.
   // The templates of a UnitChestCardController and an ItemChestCardController.
-  Ref<Engine::Object> UnitItemRes, ResourceItemRes;
-  Ref<Lib::Ui::Comp::CButton> BtnOK;
-  FIELDS_AFTER(WindowController, Required(LblMessage), Required(PnlItems), Required(UnitItemRes),
-               Required(ResourceItemRes), Required(BtnOK))
+  Must<Engine::Object> UnitItemRes, ResourceItemRes;
+  Must<Lib::Ui::Comp::CButton> BtnOK;
+  FIELDS_AFTER(WindowController, LblMessage, PnlItems, UnitItemRes, ResourceItemRes, BtnOK)
 
   void Created() override;
   using WindowController::Init;

@@ -14,18 +14,10 @@ namespace App {
 
 void RegisterMenu(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<Ui::LandingController>("LandingController");
-  classes.Add<Ui::LandingLeagueItem>("LandingLeagueItem");
-  classes.Add<Ui::LandingArenaItem>("LandingArenaItem");
-  classes.Add<Ui::LandingEventItem>("LandingEventItem");
-  classes.Add<Ui::PveContentLandingController>("PveContentLandingController");
-  classes.Add<Ui::OptionsController>("OptionsController");
-  classes.Add<Ui::PromoCodeWindowController>("PromoCodeWindowController");
-  classes.Add<Ui::ConsentSettingsController>("ConsentSettingsController");
-  classes.Add<Ui::EulaController>("EulaController");
-  classes.Add<Ui::PushNotifWindowController>("PushNotifWindowController");
-  classes.Add<Ui::EmailSupportController>("EmailSupportController");
-  classes.Add<Ui::PromoRewardController>("PromoRewardController");
+  classes.Add<Ui::LandingController, Ui::LandingLeagueItem, Ui::LandingArenaItem, Ui::LandingEventItem>();
+  classes.Add<Ui::PveContentLandingController, Ui::OptionsController, Ui::PromoCodeWindowController>();
+  classes.Add<Ui::ConsentSettingsController, Ui::EulaController, Ui::PushNotifWindowController>();
+  classes.Add<Ui::EmailSupportController, Ui::PromoRewardController>();
 
   Lib::Ui::WindowSamples["EulaWindow"] = [] { return std::string("Terms.html"); };
   Lib::Ui::WindowSamples["PromoRewardWindow"] = [] {

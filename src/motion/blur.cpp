@@ -28,7 +28,7 @@ static Pixels BlurLines(const Pixels& from, int radius, bool isDown) {
     for (int i = 0; i < length; i++) {
       uint8_t* pixel = isDown ? to.At(line, i) : to.At(i, line);
       for (int part = 0; part < 3; part++) {
-        pixel[part] = static_cast<uint8_t>(sum[part] / window);
+        pixel[part] = uint8_t(sum[part] / window);
         sum[part] += at(i + radius + 1)[part] - at(i - radius)[part];
       }
       pixel[3] = 255;
@@ -45,7 +45,7 @@ Pixels LinearBlur(Pixels image, int radius, int iterations) {
 std::unique_ptr<Engine::Sprite> ScreenshotHelper::TakeScreenshot(int width, int blurRadius, int blurIterations) {
   Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera");
   if (!eye || !Engine::Stage::Current()) return nullptr;
-  int height = static_cast<int>(static_cast<float>(width) / Engine::Screen.Aspect());
+  int height = int(float(width) / Engine::Screen.Aspect());
   Pixels seen = Lib::Vis::TakePhoto(*eye->Get<Engine::Camera>(), width, height);
   auto sprite = Engine::Sprite::Make("Screenshot", LinearBlur(std::move(seen), blurRadius, blurIterations));
   sprite->PixelsPerUnit = 1;

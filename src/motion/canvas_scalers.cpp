@@ -15,7 +15,7 @@ void CanvasScalerCustom::Refresh() {
   if (!Camera) return Engine::Log(Engine::Severity::Warning, "Camera object not setup");
   if (!Canvas) return Engine::Log(Engine::Severity::Warning, "Canvas object not setup");
   const CanvasScalerSettings& s = Settings;
-  auto width = static_cast<float>(Engine::Screen.Width), height = static_cast<float>(Engine::Screen.Height);
+  auto width = float(Engine::Screen.Width), height = float(Engine::Screen.Height);
   Camera->Size = height * 0.5f;  // A unit of the world is a pixel.
 
   float usable = height - s.ShiftYBottom - s.ShiftYTop, aspect = width / usable;
@@ -37,7 +37,7 @@ void CanvasScalerCustom::RenderBorder() {
     plain.Area = {0, 0, 8, 8};
   }
   const CanvasScalerSettings& s = Settings;
-  float across = static_cast<float>(Engine::Screen.Width) / Scale.x;
+  float across = float(Engine::Screen.Width) / Scale.x;
   float top = (DefaultOffset.y - ShiftY) / Scale.y, bottom = (DefaultOffset.y + ShiftY) / Scale.y,
         side = DefaultOffset.x / Scale.x;
   struct Border {
@@ -80,7 +80,7 @@ void ScaleImageFullscreen::Refresh() {
   auto [sx, sy] = CanvasScale();
   CanvasScalerSettings settings = instance ? instance->Settings : CanvasScalerSettings();
   float top = EnabledCanvasShift ? settings.ShiftYTop : 0, bottom = EnabledCanvasShift ? settings.ShiftYBottom : 0;
-  Vector2 screen = {static_cast<float>(Engine::Screen.Width), static_cast<float>(Engine::Screen.Height) - top - bottom};
+  Vector2 screen = {float(Engine::Screen.Width), float(Engine::Screen.Height) - top - bottom};
   Vector2 size = image->Picture() ? image->Picture()->Area.Size() : Vector2(screen.x / sx, screen.y / sy);
   image->Get<Engine::Rectangle>()->SetSize(size);
   Owner()->SetLocalScale(image->Picture() ? Vector3(screen.x / size.x / sx, screen.y / size.y / sy, 1)
@@ -90,7 +90,7 @@ void ScaleImageFullscreen::Refresh() {
 }
 
 void CanvasScalerAdvanced::Refresh() {
-  auto height = static_cast<float>(Engine::Screen.Height);
+  auto height = float(Engine::Screen.Height);
   float factor = (height - ShiftYBottom) / height;
   float shift = ShiftYBottom * 0.5f;
   if (height > LargeScreen) shift *= ByReference ? LargeScreen / height : factor;

@@ -18,7 +18,7 @@ Engine::Routine CustomParticle::Fly(Vector3 destination) {
   Vector2 way = (destination - start).xy(), along = way.Normalized();
   double began = Engine::Time.Now;
   float seconds = DistanceCurve.Length();
-  for (float t = 0; t <= seconds; t = static_cast<float>(Engine::Time.Now - began)) {
+  for (float t = 0; t <= seconds; t = float(Engine::Time.Now - began)) {
     float part = seconds > 0 ? t / seconds : 1;
     Vector2 aside = Vector2(-along.y, along.x) * DeviationCurve.At(part);
     Owner()->SetPosition(start + Vector3(way * DistanceCurve.At(t) + aside));
@@ -55,7 +55,7 @@ Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> d
     Vector3 place = Owner()->Position();
     container->SetLocalScale(ContainerScale);
     container->SetPosition({place.x + aside.x, place.y + aside.y, place.z});
-    if (RandomContainerRotation) container->SetLocalRotation(static_cast<float>(Engine::Random.Int(360)));
+    if (RandomContainerRotation) container->SetLocalRotation(float(Engine::Random.Int(360)));
 
     Ref<Object> look = Engine::Instantiate(ParticlePrefab, container);
     look->SetLocalPosition({});

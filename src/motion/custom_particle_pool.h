@@ -43,15 +43,14 @@ public:
   float Radius = 1;  // Of the circle in which they start.
   Engine::SortingLayer SortingLayer = Engine::SortingLayer::UI_fg;
   int SortingOrder = 32200;
-  Ref<Engine::Object> ParticleContainerPrefab;  // With the CustomParticle...
-  Ref<Engine::Object> ParticlePrefab;           // ... and what it looks like.
-  float EmitDelay = 0;                          // Seconds from one to the next.
+  Must<Engine::Object> ParticleContainerPrefab;  // With the CustomParticle...
+  Must<Engine::Object> ParticlePrefab;           // ... and what it looks like.
+  float EmitDelay = 0;                           // Seconds from one to the next.
   float ContainerScale = 1;
   bool RandomContainerRotation = false;
   std::string EmitSfx;  // How a burst sounds as it sets off.
   FIELDS(DestinationTransformName, ParticleParentName, ParticleCount, Radius, SortingLayer, SortingOrder,
-         Required(ParticleContainerPrefab), Required(ParticlePrefab), EmitDelay, ContainerScale,
-         RandomContainerRotation, EmitSfx)
+         ParticleContainerPrefab, ParticlePrefab, EmitDelay, ContainerScale, RandomContainerRotation, EmitSfx)
 
   ::Event<>& OnParticleFinish = *finish;  // Also after the pool has gone.
   void Emit(bool destroyAfterEmit, Ref<Engine::Object> destination = nullptr);

@@ -56,7 +56,7 @@ bool DynamicShaderCore::Redraw(const Settings& wanted) {
   material.Blend = wanted.FastBlendModes ? PlainBlend(wanted.Fast) : Engine::Blend::Alpha;
   auto layered = [](LayerBlend mode) {
     std::string keyword = "BLENDMODES_MODE_" + std::string(NameOf(mode));
-    for (char& letter : keyword) letter = static_cast<char>(std::toupper(letter));
+    for (char& letter : keyword) letter = char(std::toupper(letter));
     return keyword;
   };
   if (before && !before->FastBlendModes) material.SetKeyword(layered(before->Advanced), false);

@@ -16,7 +16,7 @@ namespace Quillon::Extensions {
 // Of an empty list it is a T of no value.
 template <class T>
 T RandomFromList(const std::vector<T>& list) {
-  return list.empty() ? T() : list[static_cast<size_t>(Engine::Random.Int(static_cast<int>(list.size())))];
+  return list.empty() ? T() : list[size_t(Engine::Random.Int(int(list.size())))];
 }
 
 // Takes so many out of the list, or all that there are.
@@ -24,7 +24,7 @@ template <class T>
 std::vector<T> PickRandom(std::vector<T>& list, int count) {
   std::vector<T> picked;
   for (; count > 0 && !list.empty(); count--) {
-    auto at = list.begin() + Engine::Random.Int(static_cast<int>(list.size()));
+    auto at = list.begin() + Engine::Random.Int(int(list.size()));
     picked.push_back(std::move(*at));
     list.erase(at);
   }

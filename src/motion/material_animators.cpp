@@ -52,7 +52,7 @@ Ref<const Engine::Texture> ShinyAnimator::GetTexture(ShinyType type) {
     for (int y = 0; y < size; y++) {
       for (int x = 0; x < size; x++) {
         float light = std::max(0.f, 1 - std::abs(distance(float(x) / size, float(y) / size)) * 6);
-        auto value = static_cast<uint8_t>(255 * light * light);
+        auto value = uint8_t(255 * light * light);
         uint8_t* pixel = pixels.At(x, y);
         pixel[0] = pixel[1] = pixel[2] = value;
         pixel[3] = 255;
@@ -116,14 +116,14 @@ void ClipRotation::Refresh(Engine::Material& material) {
 // The sea is looked at from the side: its rows lie behind each other.
 void ParticleSea::OnUpdate() {
   Ref<Engine::ParticleSystem> particles = Get<Engine::ParticleSystem>();
-  auto count = static_cast<size_t>(SeaResolution) * static_cast<size_t>(SeaResolution);
+  auto count = size_t(SeaResolution) * size_t(SeaResolution);
   if (particles->Live.size() != count) {
-    particles->MaxCount = static_cast<int>(count);
+    particles->MaxCount = int(count);
     particles->Clear();
-    particles->Emit(static_cast<int>(count));
+    particles->Emit(int(count));
   }
   for (size_t i = 0; i < particles->Live.size(); i++) {
-    auto column = static_cast<float>(i / size_t(SeaResolution)), row = static_cast<float>(i % size_t(SeaResolution));
+    auto column = float(i / size_t(SeaResolution)), row = float(i % size_t(SeaResolution));
     float height = Engine::Noise(NoiseScale * column + phase, NoiseScale * row + phase);
     Engine::ParticleSystem::Particle& one = particles->Live[i];
     one.StartColor = ColorGradient.At(height);

@@ -12,7 +12,7 @@ float MathHelper::Modulo(float number, float by) {
 
 MathHelper::Spliting MathHelper::GetDistribution(int split, float percentDelay) {
   if (split <= 1) return {};
-  return {(1 - percentDelay) / static_cast<float>(split), percentDelay / static_cast<float>(split - 1)};
+  return {(1 - percentDelay) / float(split), percentDelay / float(split - 1)};
 }
 
 Vector2 MathHelper::GetRectPosition(float width, float height, float t) {
@@ -65,6 +65,6 @@ float MathHelper::AngleDirectionFromPosition(Vector2 start, Vector2 goal) {
   return std::atan2(goal.y - start.y, goal.x - start.x) * 57.29578f;
 }
 
-uint8_t MathUtil::ConvertToByte(float part) { return static_cast<uint8_t>(std::clamp(part, 0.f, 1.f) * 255); }
+uint8_t MathUtil::ConvertToByte(float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255); }
 
 }  // namespace Quillon

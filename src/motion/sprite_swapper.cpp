@@ -14,7 +14,7 @@ void SpriteSwapper::Created() {
 }
 
 void SpriteSwapper::SetSprite(float to) {
-  auto index = static_cast<int>(to);
+  auto index = int(to);
   if (index < 0 || index >= int(Sprites.size()) || !cachedRenderer) return;
   currentIndex = index;
   cachedRenderer->Sprite = Sprites[size_t(index)];

@@ -125,7 +125,7 @@ float TimeControler::GetT(float t) const {
 
   float width = 1, step = 0;
   if (isSplit) {
-    width = 1 / static_cast<float>(d.TSplit);
+    width = 1 / float(d.TSplit);
     step = std::trunc((local - MathHelper::Epsilon) / width);
     float moving = MathHelper::GetDistribution(d.TSplit, d.TSplitPercentDelay).ProgressDistribution;
     local = moving == 0 ? 1 : std::min(1.f, Modulo(local, width) / moving);

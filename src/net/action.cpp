@@ -133,7 +133,7 @@ std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, 
 namespace App::Net::Api {
 
 void GetLeaderboardResponse::AfterRead(JsonView) {
-  for (size_t i = 0; i < Records.size(); i++) Records[i].Position = static_cast<int>(i) + 1;
+  for (size_t i = 0; i < Records.size(); i++) Records[i].Position = int(i) + 1;
   std::ranges::stable_sort(Records, std::greater(), &Record::Trophies);
 }
 

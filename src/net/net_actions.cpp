@@ -73,8 +73,8 @@ std::string NetActions::MushBattle(const Battle::MissionRecordData& record, cons
   std::string message;
   for (const Battle::MissionRecordEvent& event : record.Events) {
     message += std::to_string(event.Entity);
-    message += std::to_string(static_cast<int>(event.EventType));
-    message += std::to_string(static_cast<int>(event.Side));
+    message += std::to_string(int(event.EventType));
+    message += std::to_string(int(event.Side));
     message += std::to_string(event.Time);
     message += event.Value;
     AppendPosition(message, event.Pos);
@@ -111,7 +111,7 @@ void NetActions::GetLeagueLeaderboard(const std::string& arena, int league, Repl
   Send(GetLeaderboardRequest{.Arena = arena, .Leaderboard = LeaderboardTypes::League, .League = league}, response);
 }
 void NetActions::GetClansLeaderboard(LeaderboardTypes leaderboard, Reply<GetClansLeaderboardResponse> response) {
-  Send(GetClansLeaderboardRequest{.Leaderboard = static_cast<int>(leaderboard)}, response);
+  Send(GetClansLeaderboardRequest{.Leaderboard = int(leaderboard)}, response);
 }
 
 // Cards, teams and the account.
@@ -121,7 +121,7 @@ void NetActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams, 
   for (const auto& team : teams) {
     auto& slots = request.Teams->emplace_back();
     for (size_t i = 0; i < team.size(); i++) {
-      if (!team[i].empty()) slots.push_back({team[i], static_cast<int>(i)});
+      if (!team[i].empty()) slots.push_back({team[i], int(i)});
     }
   }
   Send(std::move(request), response);

@@ -67,7 +67,7 @@ ServerQueue::Batch ServerQueue::CollectBatch() {
     while (!orders->empty() && batch.Orders.size() < MaxBatchSize) {
       ActionOrder& order = batch.Orders.emplace_back(std::move(orders->front()));
       orders->pop_front();
-      order.Id = static_cast<int>(batch.Orders.size());
+      order.Id = int(batch.Orders.size());
       Json action = Json::Object({{"id", order.Id}, {"type", order.Type->Name}});
       order.Type->Request.WriteInto(action, order.Request.get(), {.CamelCase = true});
       actions.Add(std::move(action));

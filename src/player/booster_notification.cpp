@@ -17,7 +17,7 @@ void BoosterEventNotification::Created() {
   UiManager& ui = *UiManager::Current();
   Lib::Ui::Evt::Event::Register<&BoosterEventNotification::OnEventReceived>(this);
   ui.OnTimerTick.Add<&BoosterEventNotification::Refresh>(this);
-  if (ui.Context.User) ui.Context.User->Events.OnLiveOpsUpdated.Add<&BoosterEventNotification::Refresh>(this);
+  if (ui.Context.User) Player().Events.OnLiveOpsUpdated.Add<&BoosterEventNotification::Refresh>(this);
   Refresh();
 }
 
@@ -34,11 +34,10 @@ void BoosterEventNotification::Refresh() {
   Ref<Engine::LayoutElement> place = Get<Engine::LayoutElement>();
   if (place && place->Ignore == (booster != nullptr)) place->SetIgnore(!booster);  // The next one moves up.
   if (!booster) return;
-  auto left = static_cast<float>(booster->EndTime - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
+  auto left = float(booster->EndTime - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
   if (Countdown) Countdown->SetText(TimeUtils::FormatTime(left, TimeUtils::TimeMode::DD_HH_MM_SS));
   if (Description)
-    Description->SetText(Words.empty() ? std::to_string(static_cast<int>(booster->BoosterCoef)) + "X"
-                                       : Lib::Ui::Translate(Words));
+    Description->SetText(Words.empty() ? std::to_string(int(booster->BoosterCoef)) + "X" : Lib::Ui::Translate(Words));
 }
 
 void BoosterEventNotification::OnEventReceived(const Lib::Ui::Evt::Event& event) {

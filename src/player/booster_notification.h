@@ -23,11 +23,11 @@ public:
   };
 
   BoosterTypes BoosterType = BoosterTypes::UNSUPPORTED;
-  Ref<Engine::Object> RootGo;  // Seen only while it lasts.
+  Must<Engine::Object> RootGo;  // Seen only while it lasts.
   Ref<Engine::Label> Description, Countdown;
   std::string Words;                              // A text's key. Without it the description is how often: "2X".
   std::vector<RefreshEventParams> RefreshEvents;  // News of screens after which to look anew.
-  FIELDS(BoosterType, Required(RootGo), Description, Countdown, Words, RefreshEvents)
+  FIELDS(BoosterType, RootGo, Description, Countdown, Words, RefreshEvents)
 
   bool IsActive() const { return RootGo->IsActiveSelf(); }
   void Refresh();

@@ -6,6 +6,7 @@
 #include "engine/core/frame_time.h"
 #include "net/net_actions.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
@@ -64,15 +65,14 @@ void ChooseAvatarController::OnChooseClick(const Side& chosen) {
   Context->SoundManager->PlaySfx("Player_levelup");
 
   constexpr double joy = 2;  // Seconds that the choice is to be seen at least.
-  const Usr::Data::UserProfile& player = Context->User->Profile;
-  Context->User->Actions->UpdateUserAvatar(
-      player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
-      [self = Ref<ChooseAvatarController>(this), ui = Context->UiManager, name = Name(),
-       clicked = Engine::Time.Now](const auto&) {
-        if (!self) return ui->HideNetActionLoading(name);
-        Engine::CallLater(self, static_cast<float>(std::max(0.0, joy - (Engine::Time.Now - clicked))),
-                          [self] { self->OnAvatarUpdated(); });
-      });
+  const Usr::Data::UserProfile& player = Player().Profile;
+  Player().Actions->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
+                                     [self = Ref<ChooseAvatarController>(this), ui = Context->UiManager, name = Name(),
+                                      clicked = Engine::Time.Now](const auto&) {
+                                       if (!self) return ui->HideNetActionLoading(name);
+                                       Engine::CallLater(self, float(std::max(0.0, joy - (Engine::Time.Now - clicked))),
+                                                         [self] { self->OnAvatarUpdated(); });
+                                     });
 }
 
 void ChooseAvatarController::OnAvatarUpdated() {

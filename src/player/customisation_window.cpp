@@ -11,6 +11,7 @@
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -46,7 +47,7 @@ void CustomisationController::Created() {
 void CustomisationController::Init(const std::any& param) {
   const auto* opener = std::any_cast<Ref<Object>>(&param);
   profileWindow = opener ? *opener : nullptr;
-  Usr::User& player = *Context->User;
+  Usr::User& player = Player();
   player.Events.OnCurrencyChanged.Remove<&CustomisationController::RefreshUserCurrency>(this);
   player.Events.OnCurrencyChanged.Add<&CustomisationController::RefreshUserCurrency>(this);
   RefreshUserCurrency();
@@ -91,7 +92,7 @@ void CustomisationController::ShowTabs() {
 // The drawers.
 
 bool CustomisationController::IsOwned(std::string_view gearId) const {
-  const std::vector<std::string>& owned = Context->User->Profile.UnlockedSummonerGear;
+  const std::vector<std::string>& owned = Player().Profile.UnlockedSummonerGear;
   return std::ranges::find(owned, gearId) != owned.end();
 }
 
@@ -129,7 +130,7 @@ static std::vector<const Db::SummonerGearDefinition*> InOrder(std::vector<const 
 void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& options) {
   group = options;
   std::vector<const Db::SummonerGearDefinition*> gear;
-  for (const Db::SummonerGearDefinition& one : Context->User->Data.SummonerGear) {
+  for (const Db::SummonerGearDefinition& one : Player().Data.SummonerGear) {
     bool fits = one.Type == tab.Category || (!tab.Also.empty() && one.Type == tab.Also);
     if (fits && (one.InShop || IsOwned(one.ID)) && FindOption(group, one.ID)) gear.push_back(&one);
   }
@@ -144,7 +145,7 @@ void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& op
 }
 
 void CustomisationController::FillWithBodies() {
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   static const std::array<Db::SummonerGearDefinition, 2> base = {
       {{.ID = std::string(Db::Globals::SummonerMale), .Type = Bodies, .Order = 0},
        {.ID = std::string(Db::Globals::SummonerFemale), .Type = Bodies, .Order = 1}}};
@@ -242,7 +243,7 @@ void CustomisationController::CalculateCustomsPrice() {
   look.Set(Bodies, Summoner->BodyId());
   for (const auto& [kind, id] : look) {
     if (IsOwned(id)) continue;
-    const auto& gear = Context->User->Data.SummonerGear;
+    const auto& gear = Player().Data.SummonerGear;
     auto found = std::ranges::find(gear, id, &Db::SummonerGearDefinition::ID);
     if (found == gear.end() || (found->SC == 0 && found->HC == 0)) continue;
     customsCost.Soft += found->SC;
@@ -261,17 +262,17 @@ void CustomisationController::ShowPrice() {
                            : customsToBuy.size() == 1
                                ? Translate("STR_BUY_CUSTOM_ITEM")
                                : Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}}));
-  BtnBuyAllCustoms->SetInteractable(static_cast<bool>(Summoner->Figure()));
+  BtnBuyAllCustoms->SetInteractable(bool(Summoner->Figure()));
 }
 
 void CustomisationController::RefreshUserCurrency() {
-  LblUserCoins->SetText(TextUtils::GetNumberWithSpacing(Context->User->Profile.SoftCurrency));
-  LblUserGems->SetText(TextUtils::GetNumberWithSpacing(Context->User->Profile.HardCurrency));
+  LblUserCoins->SetText(TextUtils::GetNumberWithSpacing(Player().Profile.SoftCurrency));
+  LblUserGems->SetText(TextUtils::GetNumberWithSpacing(Player().Profile.HardCurrency));
 }
 
 void CustomisationController::OnBuyAllClick() {
   if (customsToBuy.empty()) return Save();
-  Usr::User& player = *Context->User;
+  Usr::User& player = Player();
   if (!player.CanPay(customsCost)) {
     bool needsCoins = player.CanPay({.Hard = customsCost.Hard});
     return UiMessageBox::OpenNotEnoughResources(needsCoins ? Db::Cost{.Soft = customsCost.Soft}
@@ -298,7 +299,7 @@ void CustomisationController::OnBuyAllClick() {
 }
 
 void CustomisationController::Save() {
-  const Usr::Data::UserProfile& player = Context->User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   const std::string& body = Summoner->BodyId();
   Look look = Clothes() ? Clothes()->GetCustomVisualSet() : Look();
   if (Skin()) look.Set(body == Db::Globals::SummonerMale ? "skin_color" : "f_skin_color", Skin()->CurrentColor.Name);
@@ -308,7 +309,7 @@ void CustomisationController::Save() {
   });
   if (!isNew && body == player.Customization.BodyId) return Close();
   Context->UiManager->ShowNetActionLoading(false, Name());
-  Context->User->Actions->UpdateUserAvatar(
+  Player().Actions->UpdateUserAvatar(
       player.Name, isNew ? look : player.Customization.SpriteOptions, body,
       [self = Ref<CustomisationController>(this), ui = Context->UiManager, name = Name()](const auto&) {
         ui->HideNetActionLoading(name);

@@ -27,20 +27,19 @@ public:
     FIELDS(Opens, Category, Also, BodyId)
   };
 
-  Ref<SummonerStage> Summoner;
+  Must<SummonerStage> Summoner;
   std::vector<Tab> Tabs;
-  Ref<Engine::Object> PnlCustomItems;
+  Must<Engine::Object> PnlCustomItems;
   Ref<Engine::Object> CategoryLoading;
-  Ref<Engine::Object> CustomItemRes;
-  Ref<Engine::Object> SkinColorBtnRes;
-  Ref<Engine::Object> PnlSkinButtons;
-  Ref<Engine::Object> SkinColorSelected;  // Marks the present colour.
+  Must<Engine::Object> CustomItemRes;
+  Must<Engine::Object> SkinColorBtnRes;
+  Must<Engine::Object> PnlSkinButtons;
+  Must<Engine::Object> SkinColorSelected;  // Marks the present colour.
   Button BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems, BtnClose;
   Ref<Engine::Label> LblBuySaveTitle, LblCoinPrice, LblGemPrice, LblUserCoins, LblUserGems;
   Ref<Engine::Object> PnlCoinPrice, PnlGemPrice;
-  FIELDS_AFTER(WindowController, Required(Summoner), Tabs, Required(PnlCustomItems), CategoryLoading,
-               Required(CustomItemRes), Required(SkinColorBtnRes), Required(PnlSkinButtons),
-               Required(SkinColorSelected), BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems, BtnClose, LblBuySaveTitle,
+  FIELDS_AFTER(WindowController, Summoner, Tabs, PnlCustomItems, CategoryLoading, CustomItemRes, SkinColorBtnRes,
+               PnlSkinButtons, SkinColorSelected, BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems, BtnClose, LblBuySaveTitle,
                LblCoinPrice, LblGemPrice, LblUserCoins, LblUserGems, PnlCoinPrice, PnlGemPrice)
 
   void Created() override;

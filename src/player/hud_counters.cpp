@@ -29,7 +29,7 @@ int CurrencyCounter::Land() {
 // How much experience it takes to leave a level; 0 for the last one.
 static int Needed(const Usr::User& player, int level) {
   const auto& levels = player.Data.UserLevels;
-  return level >= 1 && static_cast<size_t>(level) < levels.size() ? levels[static_cast<size_t>(level) - 1].XPNeeded : 0;
+  return level >= 1 && size_t(level) < levels.size() ? levels[size_t(level) - 1].XPNeeded : 0;
 }
 
 void XpCounter::Expect(const Usr::User& player, int reward, int landings) {

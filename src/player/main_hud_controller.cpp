@@ -9,6 +9,7 @@
 #include "player/hud_helper.h"
 #include "progress/arena_utils.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -17,14 +18,13 @@ namespace App::Ui {
 
 void MainHudController::Init() {
   if (!Context->User) return;  // In the gallery.
-  Context->User->Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
-  Context->User->Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
-  Context->User->Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
+  Player().Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
+  Player().Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
+  Player().Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
   Lib::Ui::Evt::Event::Register<&MainHudController::OnEventReceived>(this);
   Context->UiManager->OnTimerTick.Add<&MainHudController::OnTimeTick>(this);
-  BtnProfile->Clicked.Add(this, [this] {
-    Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow, {}, {.AddBg = true});
-  });
+  BtnProfile->Clicked.Add(this,
+                          [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::PlayerProfileWindow); });
   BtnBuySC->Clicked.Add(this, [] { HudHelper::OpenShop("CoinsShopCategory"); });
   BtnBuyHC->Clicked.Add(this, [] { HudHelper::OpenShop("GemsShopCategory"); });
   Load();
@@ -40,7 +40,7 @@ void MainHudController::Load() {
 }
 
 void MainHudController::RefreshHUD() {
-  const Usr::Data::UserProfile& player = Context->User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   LblTrophies->SetText(TextUtils::GetNumberWithSpacing(ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA)));
   if (!coins.IsManual) coins.Shown = player.SoftCurrency;
   if (!gems.IsManual) gems.Shown = player.HardCurrency;
@@ -75,7 +75,7 @@ void MainHudController::OnTimeTick() {
 }
 
 void MainHudController::OnXpChanged(int) {
-  const Usr::Data::UserProfile& player = Context->User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   LblName->SetText(TextUtils::GetPlayerName(player.Name));
   if (!xp.IsManual) ShowXp(player.Level, player.CurrentXp);
 }
@@ -86,29 +86,29 @@ void MainHudController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
 }
 
 void MainHudController::ShowXp(int level, int has) {
-  const auto& levels = Context->User->Data.UserLevels;
-  bool isLast = level >= Context->User->Data.Globals.MaxSummonerLevel() || static_cast<size_t>(level) > levels.size();
-  int needed = isLast ? 0 : levels[static_cast<size_t>(std::max(level, 1)) - 1].XPNeeded;
+  const auto& levels = Player().Data.UserLevels;
+  bool isLast = level >= Player().Data.Globals.MaxSummonerLevel() || size_t(level) > levels.size();
+  int needed = isLast ? 0 : levels[size_t(std::max(level, 1)) - 1].XPNeeded;
   LblLevelInHud->SetText(std::to_string(level));
   LblXpProgress->SetText(isLast
                              ? Lib::Ui::Translate("STR_UNIT_PROGRESS_MAX")
                              : TextUtils::GetNumberWithSpacing(has) + " / " + TextUtils::GetNumberWithSpacing(needed));
-  ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(has, 0)) / static_cast<float>(needed) : 1);
+  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(has, 0)) / float(needed) : 1);
 }
 
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
   lastNews = Engine::Time.Now;
-  coins.Expect(amount, 7 * stepIndex + 5, amount + Context->User->Profile.SoftCurrency - cost, start);
+  coins.Expect(amount, 7 * stepIndex + 5, amount + Player().Profile.SoftCurrency - cost, start);
   SetSoftValue(coins.Shown);
 }
 void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int start) {
   lastNews = Engine::Time.Now;
-  gems.Expect(amount, 5 * stepIndex + 5, amount + Context->User->Profile.HardCurrency - cost, start);
+  gems.Expect(amount, 5 * stepIndex + 5, amount + Player().Profile.HardCurrency - cost, start);
   SetHardValue(gems.Shown);
 }
 void MainHudController::EnableManualXP(int amount, int stepCount) {
   lastNews = Engine::Time.Now;
-  xp.Expect(*Context->User, amount, stepCount);
+  xp.Expect(Player(), amount, stepCount);
 }
 
 void MainHudController::CoinsPanelBump() {
@@ -125,7 +125,7 @@ void MainHudController::XpPanelBump() {
   Bump(XPPanel);
   Context->SoundManager->PlaySfx("XpLand");
   if (!xp.IsManual) return;
-  xp.Land(*Context->User);
+  xp.Land(Player());
   ShowXp(xp.Level, xp.Xp);
 }
 

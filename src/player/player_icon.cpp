@@ -31,7 +31,7 @@ void UiPlayerIconController::InitPlayerPortrait() {
 
 void UiPlayerIconController::OnVisualChanged() {
   const Lib::Ui::UiContext& context = Game();
-  ShowLook(context.User->Profile.Customization, true, context.DataSaver->GetBool(Options::UseFacebookPhoto));
+  ShowLook(Player().Profile.Customization, true, context.DataSaver->GetBool(Options::UseFacebookPhoto));
 }
 
 void UiPlayerIconController::ShowLook(const CustomizationConfig& look, bool isPlayer, bool withPhoto) {

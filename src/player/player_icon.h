@@ -13,10 +13,10 @@ namespace App::Ui {
 // the player wants that. Widgets/face is its template.
 class UiPlayerIconController : public Engine::Component {
 public:
-  Ref<Engine::Image> FacebookPortrait;
-  Ref<Engine::Object> SummonerPortraitContainer;
+  Must<Engine::Image> FacebookPortrait;
+  Must<Engine::Object> SummonerPortraitContainer;
   Ref<Engine::Object> SummonerFrame;
-  FIELDS(Required(FacebookPortrait), Required(SummonerPortraitContainer), SummonerFrame)
+  FIELDS(FacebookPortrait, SummonerPortraitContainer, SummonerFrame)
 
   void InitPlayerPortrait();
   void Reset();  // It follows nobody any longer, and what is on its way comes to nothing.

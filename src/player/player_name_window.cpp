@@ -7,6 +7,7 @@
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -24,7 +25,7 @@ void PlayerNameWindowController::Created() {
 }
 
 void PlayerNameWindowController::Init(const std::any&) {
-  const std::string& name = Context->User->Profile.Name;
+  const std::string& name = Player().Profile.Name;
   if (Ref<Engine::Label> hint = InputNameField->Hint ? InputNameField->Hint->Get<Engine::Label>() : nullptr) {
     hint->SetText(name.empty() ? Translate("STR_NAME") : name);
   }
@@ -34,7 +35,7 @@ void PlayerNameWindowController::Init(const std::any&) {
 }
 
 bool PlayerNameWindowController::ValidateName(std::string_view name) const {
-  return Usr::Writing::IsPlayerName(name) && name != Context->User->Profile.Name;
+  return Usr::Writing::IsPlayerName(name) && name != Player().Profile.Name;
 }
 
 void PlayerNameWindowController::OnValueChanged(const std::string& name) {
@@ -56,8 +57,8 @@ void PlayerNameWindowController::OnContinueClick() {
   OnValueChanged(name);
   if (!ValidateName(name)) return;
   Context->UiManager->ShowNetActionLoading(false);
-  const Usr::Data::CustomizationConfig& look = Context->User->Profile.Customization;
-  Context->User->Actions->UpdateUserAvatar(
+  const Usr::Data::CustomizationConfig& look = Player().Profile.Customization;
+  Player().Actions->UpdateUserAvatar(
       name, look.SpriteOptions, look.BodyId,
       [self = Ref<PlayerNameWindowController>(this), ui = Context->UiManager](const auto& response) {
         ui->HideNetActionLoading();
@@ -66,7 +67,7 @@ void PlayerNameWindowController::OnContinueClick() {
 }
 
 void PlayerNameWindowController::OnUpdateAvatarResponse(const Net::Api::UpdateUserAvatarResponse& response) {
-  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::PlayerNameChanged, Context->User->Profile.Name}.Send();
+  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::PlayerNameChanged, Player().Profile.Name}.Send();
   Context->SoundManager->PlaySfx(response.NickRejected ? "AnswerWrong" : "AnswerRight");
   if (response.NickRejected) UiMessageBox::OpenMessage("", Translate("STR_WRONG_NICKNAME"));
   else Context->WindowManager->CloseWindow(Name());

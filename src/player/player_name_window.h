@@ -13,10 +13,10 @@ namespace App::Ui {
 // Asks the player what they want to be called. Closes when the server agrees.
 class PlayerNameWindowController final : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::TextField> InputNameField;
-  Ref<Lib::Ui::Comp::CButton> BtnContinue;
-  Ref<Lib::Ui::Comp::CButton> BtnClose;
-  FIELDS_AFTER(WindowController, Required(InputNameField), Required(BtnContinue), Required(BtnClose))
+  Must<Engine::TextField> InputNameField;
+  Must<Lib::Ui::Comp::CButton> BtnContinue;
+  Must<Lib::Ui::Comp::CButton> BtnClose;
+  FIELDS_AFTER(WindowController, InputNameField, BtnContinue, BtnClose)
 
   void Created() override;
   using WindowController::Init;

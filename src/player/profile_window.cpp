@@ -8,6 +8,7 @@
 #include "engine/system/settings.h"
 #include "kit/text_utils.h"
 #include "kit/ui_utils.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/options.h"
 #include "ui/text_ext.h"
@@ -22,24 +23,22 @@ static constexpr auto RewardLogUrl = "RewardLogUrl";  // The player's id comes b
 void ProfileController::Created() {
   WindowController::Created();
   auto opens = [this](const Button& button, const char* window) {
-    button->Clicked.Add(this, [=, this] { Context->WindowManager->OpenWindow(window, {}, {.AddBg = true}); });
+    button->Clicked.Add(this, [=, this] { Context->WindowManager->OpenWindow(window); });
   };
   opens(BtnPromoCode, "PromoCodeWindow");
   opens(BtnChangeName, KvUiConfig::Window::PlayerNameWindow);
   BtnCustomize->Clicked.Add(this, [this] {
-    Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()),
-                                       {.AddBg = true});
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()));
   });
   BtnInvite->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
-  BtnRewardLog->Clicked.Add(this, [this] {
-    Engine::Device.OpenAddress(Context->DataSaver->GetString(RewardLogUrl) + Context->User->Profile.Id);
-  });
+  BtnRewardLog->Clicked.Add(
+      this, [this] { Engine::Device.OpenAddress(Context->DataSaver->GetString(RewardLogUrl) + Player().Profile.Id); });
   BtnUseFcbPhoto->Switched.Add<&ProfileController::UseFcbPhotoClick>(this);
   Lib::Ui::Evt::Event::Register<&ProfileController::OnEventReceived>(this);
 }
 
 void ProfileController::Init(const std::any&) {
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   SetName();
   ShowNumbers();
   BtnPromoCode->Owner()->SetActive(player.IsMissionFinished(player.Data.Globals.AssetBundlesCheck));
@@ -51,13 +50,13 @@ void ProfileController::Init(const std::any&) {
 }
 
 void ProfileController::SetName() {
-  const Usr::Data::UserProfile& player = Context->User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   LblName->SetText(TextUtils::GetPlayerName(player.Name));
   VipBadge->SetActive(player.Vip);
 }
 
 void ProfileController::ShowNumbers() {
-  const Usr::User& user = *Context->User;
+  const Usr::User& user = Player();
   const Usr::Data::UserProfile& player = user.Profile;
   auto cards = std::ranges::count_if(
       user.Data.Units, [](const auto& unit) { return !unit.first.starts_with("MB_") && unit.second.InTheGame; });
@@ -68,7 +67,7 @@ void ProfileController::ShowNumbers() {
   LblCardsObtainedCnt->SetText(std::to_string(player.Cards.OwnedCards.Size()) + "/" + std::to_string(cards));
 
   const auto& levels = user.Data.UserLevels;
-  auto level = static_cast<size_t>(std::max(player.Level, 1));
+  auto level = size_t(std::max(player.Level, 1));
   LblHP->SetText(number(level <= levels.size() ? levels[level - 1].Health : 0));
   const Db::CustomSettings* rules = user.Data.CustomSettings.Find("default");
   AttackRow->SetActive(rules && rules->SummonerAttacks && rules->SummonerAttacks->Enabled);
@@ -79,8 +78,7 @@ void ProfileController::ShowNumbers() {
   LblXP->SetText(player.Level >= last ? Translate("STR_UNIT_PROGRESS_MAX")
                                       : TextUtils::GetNumberWithSpacing(player.CurrentXp) + "/" +
                                             TextUtils::GetNumberWithSpacing(needed));
-  ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(player.CurrentXp, 0)) / static_cast<float>(needed)
-                                   : 1);
+  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(player.CurrentXp, 0)) / float(needed) : 1);
 }
 
 void ProfileController::OnEventReceived(const Lib::Ui::Evt::Event& event) {

@@ -13,7 +13,7 @@ public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
   using Label = Ref<Engine::Label>;
 
-  Ref<SummonerStage> Summoner;
+  Must<SummonerStage> Summoner;
   Button BtnPromoCode, BtnInvite, BtnChangeName, BtnRewardLog, BtnCustomize;
   Ref<SwitchController> BtnUseFcbPhoto;
   Label LblName, LblLevel, LblAccountIDNumber, LblUnitKillsCnt, LblPvpBattlesWonCnt, LblCardsObtainedCnt, LblXP, LblHP,
@@ -21,7 +21,7 @@ public:
   Ref<Engine::Image> ImgXpBarFill;
   Ref<Engine::Object> VipBadge;
   Ref<Engine::Object> AttackRow;
-  FIELDS_AFTER(WindowController, Required(Summoner), BtnPromoCode, BtnInvite, BtnChangeName, BtnRewardLog, BtnCustomize,
+  FIELDS_AFTER(WindowController, Summoner, BtnPromoCode, BtnInvite, BtnChangeName, BtnRewardLog, BtnCustomize,
                BtnUseFcbPhoto, LblName, LblLevel, LblAccountIDNumber, LblUnitKillsCnt, LblPvpBattlesWonCnt,
                LblCardsObtainedCnt, LblXP, LblHP, LblAttack, ImgXpBarFill, VipBadge, AttackRow)
 

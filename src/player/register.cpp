@@ -17,19 +17,10 @@ namespace App {
 
 void RegisterPlayer(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<Ui::BoosterEventNotification>("BoosterEventNotification");
-  classes.Add<Ui::MainHudController>("MainHudController");
-  classes.Add<Ui::ChooseAvatarController>("ChooseAvatarController");
-  classes.Add<Ui::PlayerNameWindowController>("PlayerNameWindowController");
-  classes.Add<Ui::CustomSummonerIcon>("CustomSummonerIcon");
-  classes.Add<Ui::CustomisationController>("CustomisationController");
-  classes.Add<Ui::UiPlayerIconController>("UiPlayerIconController");
-  classes.Add<Ui::UiEnemyIconController>("UiEnemyIconController");
-  classes.Add<Ui::UiCustomIconController>("UiCustomIconController");
-  classes.Add<Ui::ProfileController>("ProfileController");
-  classes.Add<Ui::SummonerCustomItemCntr>("SummonerCustomItemCntr");
-  classes.Add<Ui::SummonerLevelUpController>("SummonerLevelUpController");
-  classes.Add<Ui::SummonerStage>("SummonerStage");
+  classes.Add<Ui::BoosterEventNotification, Ui::MainHudController, Ui::ChooseAvatarController>();
+  classes.Add<Ui::PlayerNameWindowController, Ui::CustomSummonerIcon, Ui::CustomisationController>();
+  classes.Add<Ui::UiPlayerIconController, Ui::UiEnemyIconController, Ui::UiCustomIconController>();
+  classes.Add<Ui::ProfileController, Ui::SummonerCustomItemCntr, Ui::SummonerLevelUpController, Ui::SummonerStage>();
 
   Lib::Ui::WindowSamples["NewSummonerLevelUpWindow"] = [] { return Ui::SummonerLvlUpParams{.FromLevel = 5}; };
 }

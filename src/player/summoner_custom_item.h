@@ -17,17 +17,17 @@ public:
   using OnClick = std::function<void(SummonerCustomItemCntr&)>;
 
   Ref<Lib::Ui::Comp::CButton> BtnSelect;  // Its own.
-  Ref<Engine::Image> ImgIcon;
-  Ref<Engine::Object> PortraitContainer;
-  Ref<Engine::Label> LblName;
-  Ref<Engine::Object> PnlOwned;
-  Ref<Engine::Object> PnlPrice;
-  Ref<Engine::Label> LblPrice;
-  Ref<Engine::Image> ImgPriceIcon;
+  Must<Engine::Image> ImgIcon;
+  Must<Engine::Object> PortraitContainer;
+  Must<Engine::Label> LblName;
+  Must<Engine::Object> PnlOwned;
+  Must<Engine::Object> PnlPrice;
+  Must<Engine::Label> LblPrice;
+  Must<Engine::Image> ImgPriceIcon;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
-  Ref<Engine::Object> ImgSelected;
-  FIELDS(BtnSelect, Required(ImgIcon), Required(PortraitContainer), Required(LblName), Required(PnlOwned),
-         Required(PnlPrice), Required(LblPrice), Required(ImgPriceIcon), ImgCoin, ImgGem, Required(ImgSelected))
+  Must<Engine::Object> ImgSelected;
+  FIELDS(BtnSelect, ImgIcon, PortraitContainer, LblName, PnlOwned, PnlPrice, LblPrice, ImgPriceIcon, ImgCoin, ImgGem,
+         ImgSelected)
 
   // `icon` and `color` are for gear that has no picture of its own.
   void Init(const Db::SummonerGearDefinition& def, Ref<const Engine::Sprite> icon, Color color, bool owned,

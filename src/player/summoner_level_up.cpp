@@ -8,6 +8,7 @@
 #include "engine/core/tween.h"
 #include "kit/text_utils.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -21,12 +22,11 @@ static std::string Number(int number) { return TextUtils::GetNumberWithSpacing(n
 
 void SummonerLevelUpController::Init(const std::any& param) {
   params = std::any_cast<const SummonerLvlUpParams&>(param);
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   const std::vector<Db::UserLevelDefinition>& levels = player.Data.UserLevels;
   int after = player.Profile.Level, before = std::max(1, params.FromLevel == -1 ? after - 1 : params.FromLevel);
   auto entry = [&](int level) {
-    return static_cast<size_t>(level) <= levels.size() && level > 0 ? levels[static_cast<size_t>(level) - 1]
-                                                                    : Db::UserLevelDefinition{};
+    return size_t(level) <= levels.size() && level > 0 ? levels[size_t(level) - 1] : Db::UserLevelDefinition{};
   };
   int coins = 0, gems = 0;
   for (int level = before + 1; level <= after; level++) {
@@ -59,12 +59,12 @@ void SummonerLevelUpController::Prepare(const SummonerUpgradeItem& gain, int bef
 }
 
 void SummonerLevelUpController::ShowExperience() {
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   bool isLast = player.Profile.Level >= player.Data.Globals.MaxSummonerLevel();
   int has = player.Profile.CurrentXp, needed = isLast ? 0 : player.XpToNextLevel();
   LblXP->SetText(isLast ? Translate("STR_UNIT_PROGRESS_MAX")
                         : TextUtils::GetNumberWithSpacing(has) + "/" + TextUtils::GetNumberWithSpacing(needed));
-  ImgXpBarFill->SetFill(needed > 0 ? static_cast<float>(std::max(has, 0)) / static_cast<float>(needed) : 1);
+  ImgXpBarFill->SetFill(needed > 0 ? float(std::max(has, 0)) / float(needed) : 1);
 }
 
 Engine::Routine SummonerLevelUpController::ShowGains() {
@@ -81,9 +81,8 @@ Engine::Routine SummonerLevelUpController::ShowGains() {
 void SummonerLevelUpController::Reveal(const Step& step) {
   step.Shown->Row->Trigger("Grow");
   Ref<Engine::Label> value = step.Shown->Value;
-  Engine::Animate(value.Get(), 0.4f, [=](float t) {
-    value->SetText(Number(step.Before + static_cast<int>(static_cast<float>(step.Added) * t)));
-  });
+  Engine::Animate(value.Get(), 0.4f,
+                  [=](float t) { value->SetText(Number(step.Before + int(float(step.Added) * t))); });
   Context->SoundManager->PlayNote("StatUp", ++revealed);
 }
 

@@ -32,16 +32,16 @@ public:
     FIELDS(Row, Value, Addon)
   };
 
-  Ref<SummonerStage> Summoner;
-  Ref<Engine::Label> SummonerLevelTxt;
-  Ref<Engine::Label> SummonerHeroNameTxt;
-  Ref<Engine::Label> LblXP;
-  Ref<Engine::Image> ImgXpBarFill;
+  Must<SummonerStage> Summoner;
+  Must<Engine::Label> SummonerLevelTxt;
+  Must<Engine::Label> SummonerHeroNameTxt;
+  Must<Engine::Label> LblXP;
+  Must<Engine::Image> ImgXpBarFill;
   SummonerUpgradeItem Health, Attack, Coins, Gems;
   float StartAnimTimer = 1.5f;  // Seconds until the first gain, and from one to the next.
   float StatsAnimTimer = 0.5f;
-  FIELDS_AFTER(WindowController, Required(Summoner), Required(SummonerLevelTxt), Required(SummonerHeroNameTxt),
-               Required(LblXP), Required(ImgXpBarFill), Health, Attack, Coins, Gems, StartAnimTimer, StatsAnimTimer)
+  FIELDS_AFTER(WindowController, Summoner, SummonerLevelTxt, SummonerHeroNameTxt, LblXP, ImgXpBarFill, Health, Attack,
+               Coins, Gems, StartAnimTimer, StatsAnimTimer)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

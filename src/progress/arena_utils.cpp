@@ -35,7 +35,7 @@ const std::vector<Db::LeagueDefinition>& ArenaUtils::GetLeaguesDefinition(std::s
 
 const Db::LeagueDefinition* ArenaUtils::GetLeagueDefinition(std::string_view arenaId, int leagueIndex) {
   const auto& leagues = GetLeaguesDefinition(arenaId);
-  return static_cast<size_t>(leagueIndex) < leagues.size() ? &leagues[static_cast<size_t>(leagueIndex)] : nullptr;
+  return size_t(leagueIndex) < leagues.size() ? &leagues[size_t(leagueIndex)] : nullptr;
 }
 
 std::pair<std::string, std::string> ArenaUtils::GetCardReward(std::string_view arenaId, int leagueIndex) {
@@ -77,7 +77,7 @@ bool QxArenaUtils::ExistsFreeSlot() { return Player().Profile.ChestSlots.size() 
 int QxArenaUtils::ArenaChestReadyCount() {
   using Usr::Data::ChestSlot;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
-  return static_cast<int>(std::ranges::count_if(Player().Profile.ChestSlots, [now](const ChestSlot& slot) {
+  return int(std::ranges::count_if(Player().Profile.ChestSlots, [now](const ChestSlot& slot) {
     return slot.ChestStatus == ChestSlot::Status::Ready ||
            (slot.ChestStatus == ChestSlot::Status::Unlocking && now > slot.AvailableFrom);
   }));
@@ -89,7 +89,7 @@ void ArenaOpenChecker::PerformOnOpenPrechecks() {
   if (!settings.HasKey(KvUiConfig::DataKey::LeagueReward)) return;
   settings.DeleteKey(KvUiConfig::DataKey::LeagueReward);
   settings.Flush();
-  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::LeagueTransitionWindow, {}, {.AddBg = true});
+  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::LeagueTransitionWindow);
 }
 
 }  // namespace App::Ui

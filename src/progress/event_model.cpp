@@ -55,7 +55,7 @@ const Db::EventMission* EventModel::Mission() const {
 }
 
 static float SecondsUntil(int64_t time) {
-  return static_cast<float>(std::max<int64_t>(time - TimeUtils::UnixTimeNowMilliseconds(), 0)) / 1000;
+  return float(std::max<int64_t>(time - TimeUtils::UnixTimeNowMilliseconds(), 0)) / 1000;
 }
 float EventModel::GetTimeLeftToStart() const { return SecondsUntil(Active().StartTime); }
 float EventModel::GetTimeLeftInSec() const { return SecondsUntil(Active().EndTime); }
@@ -73,13 +73,13 @@ const ActiveLiveOpsEvent::Phase* EventModel::GetCurrentTimePhase() const {
 
 float EventModel::GetProgress100() const {
   int most = GetMaxPoints();
-  return most > 0 ? static_cast<float>(Active().Progress) / static_cast<float>(most) : 1;
+  return most > 0 ? float(Active().Progress) / float(most) : 1;
 }
 
 int EventModel::GetCurrentStamina() const { return Active().StaminaAt(TimeUtils::UnixTimeNowMilliseconds(), data); }
 
 Db::Cost EventModel::GetSkippingCost() const {
-  auto step = static_cast<size_t>(Active().Progress);
+  auto step = size_t(Active().Progress);
   return step < data.SkippingCosts.size() ? data.SkippingCosts[step] : Db::Cost{};
 }
 
@@ -126,7 +126,7 @@ void EventUtils::OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& repl
   if (chest.ChestVisual.empty()) chest.ChestVisual = "silver";
   Game().PersistentData->PushData(KvUiConfig::DataKey::ChestData, std::move(chest));
   UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ChestRewardWindow,
-                                                 ChestParams{.OnWindowClose = std::move(onClose)});
+                                                 ChestParams{.OnWindowClose = std::move(onClose)}, {.AddBg = false});
 }
 
 bool EventUtils::CanStartHunterBattle(std::string_view eventId) {
@@ -134,7 +134,7 @@ bool EventUtils::CanStartHunterBattle(std::string_view eventId) {
   const Db::LiveOpsEvent& event = Find(eventId);
   if (event.EventType != "Hunter" || event.RewardTiers.empty()) return true;
   const ActiveLiveOpsEvent* active = FindActive(Player(), eventId);
-  auto tier = static_cast<size_t>(active ? std::max(active->RewardTierClaimed + 1, 0) : 0);
+  auto tier = size_t(active ? std::max(active->RewardTierClaimed + 1, 0) : 0);
   std::vector<std::string> hunters = event.RewardTiers[std::min(tier, event.RewardTiers.size() - 1)].GetHunterIds();
   auto team = Player().CurrentTeam();
   if (std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) {

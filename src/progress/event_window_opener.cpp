@@ -19,14 +19,14 @@ std::string GetWindowName(const Db::LiveOpsEvent& event) {
 }
 
 void OpenFromIntroduction(EventModelPtr model) {
-  UiManager::Current()->WindowManager.OpenWindow(GetWindowName(model->Data()), model);
+  UiManager::Current()->WindowManager.OpenWindow(GetWindowName(model->Data()), model, {.AddBg = false});
 }
 
 void DeepLinkOpen(std::string_view eventId) {
   static constexpr auto usable = {CLOSING, ONGOING, READY};
   EventModelPtr model = eventId.empty() ? EventModelFactory::CreateEventModel(usable)
                                         : EventModelFactory::CreateEventModel(eventId, usable);
-  if (model) UiManager::Current()->WindowManager.OpenWindow(Window::EventIntroductionWindow, model, {.AddBg = true});
+  if (model) UiManager::Current()->WindowManager.OpenWindow(Window::EventIntroductionWindow, model);
 }
 
 void ReturnFromBattle(bool useSplash, const std::string& closeWindowId, std::string_view eventId) {

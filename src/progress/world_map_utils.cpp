@@ -27,13 +27,12 @@ static const Mission& Find(std::string_view missionId) {
 }
 static const std::vector<Db::ProgressTile>& Tiles(int league) {
   const auto& leagues = Player().Data.MapProgress;
-  if (league >= 1 && static_cast<size_t>(league) <= leagues.size()) return leagues[static_cast<size_t>(league) - 1];
+  if (league >= 1 && size_t(league) <= leagues.size()) return leagues[size_t(league) - 1];
   throw Error("the map has no league " + std::to_string(league));
 }
 static const Db::MapLeagueRewards& Reward(int leagueIndex) {
   const auto& rewards = Player().Data.MapLeagueRewards;
-  if (leagueIndex >= 0 && static_cast<size_t>(leagueIndex) < rewards.size())
-    return rewards[static_cast<size_t>(leagueIndex)];
+  if (leagueIndex >= 0 && size_t(leagueIndex) < rewards.size()) return rewards[size_t(leagueIndex)];
   throw Error("the game database has no reward for league " + std::to_string(leagueIndex + 1) + " of the map");
 }
 
@@ -80,8 +79,8 @@ void ClearPlayedUnlockFinishButtonAnimation() { Forget(FinishButtonPlayed); }
 
 // The server may mean a place that this map doesn't have.
 static LeagueTierPair NearestRegion(LeagueTierPair wanted) {
-  int league = std::clamp(wanted.LeagueIndex, 1, std::max(static_cast<int>(Player().Data.MapProgress.size()), 1));
-  return {league, std::clamp(wanted.TierIndex, 1, std::max(static_cast<int>(Tiles(league).size()), 1))};
+  int league = std::clamp(wanted.LeagueIndex, 1, std::max(int(Player().Data.MapProgress.size()), 1));
+  return {league, std::clamp(wanted.TierIndex, 1, std::max(int(Tiles(league).size()), 1))};
 }
 
 LeagueTierPair ResolveCurrentRegion() {
@@ -98,10 +97,8 @@ int GetCurrentLeague() { return Progress().MapLeague; }
 bool IsCurrentLeague(int league) { return league == GetCurrentLeague(); }
 bool IsLeagueUnlocked(int league) { return Progress().LeaguesFinished + 1 >= league; }
 bool IsLeagueFinished(int league) { return Progress().LeaguesFinished >= league; }
-int GetLeaguesCount() { return IsWholeMapOpen() ? static_cast<int>(Player().Data.MapProgress.size()) : 1; }
-int GetTierInLeagueCount(int league) {
-  return league == 1 && !IsWholeMapOpen() ? 1 : static_cast<int>(Tiles(league).size());
-}
+int GetLeaguesCount() { return IsWholeMapOpen() ? int(Player().Data.MapProgress.size()) : 1; }
+int GetTierInLeagueCount(int league) { return league == 1 && !IsWholeMapOpen() ? 1 : int(Tiles(league).size()); }
 bool IsLastTier(int league, int tier) { return tier >= GetTierInLeagueCount(league); }
 
 std::string GetLeagueName(int league) {
@@ -120,7 +117,7 @@ LeagueTierPair GetNeigbourRegion(int league, int tier, bool next) {
 }
 
 int TierForLastFinishedOrUnlockedMission(int league) {
-  for (int tier = static_cast<int>(Tiles(league).size()); tier >= 1; tier--) {
+  for (int tier = int(Tiles(league).size()); tier >= 1; tier--) {
     const auto missions = Player().GetMapProgress(league, tier).Missions;
     if (std::ranges::any_of(missions, [](const auto& entry) { return entry.second.State != MissionState::Locked; }))
       return tier;
@@ -182,8 +179,7 @@ int GetMainMissionInTierOrder(std::string_view missionId) {
   });
 }
 int GetMainMissionInTierCount(int league, int tier) {
-  return static_cast<int>(
-      GetMissionDefinitionFor(league, tier, {Db::MissionTypes::MapMain, Db::MissionTypes::MapPvp}).size());
+  return int(GetMissionDefinitionFor(league, tier, {Db::MissionTypes::MapMain, Db::MissionTypes::MapPvp}).size());
 }
 
 std::string GetLastUnlockedMainPathMissionId() {

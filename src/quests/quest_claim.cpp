@@ -22,14 +22,14 @@ static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& rewar
   for (const auto& [id, count] : reward.Units) received.push_back(id);
   Data::NewUnitsHelper::CheckForNewUnits(received, before.OwnedUnits);
   context.SoundManager->PlaySfx("QuestDone");
-  if (const Db::SlotChestDefinition* chest = context.User->Data.SlotChests.Find(quest.RewardChest)) {
+  if (const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(quest.RewardChest)) {
     return UiMessageBox::OpenNewChestWindow(reward, chest->ChestType, chest->Stars,
                                             ChestParams{.UserStatusData = before});
   }
   if (reward.Hard > 0) HudHelper::PlayGemsParticles(0, place);
   if (reward.Soft > 0) HudHelper::PlayCoinsParticles(0, place);
   for (const auto& [id, count] : reward.Units)
-    HudHelper::PlayFlyingText(std::to_string(count) + "x " + TextUtils::GetUnitName(context.User->Data.Units[id].Name),
+    HudHelper::PlayFlyingText(std::to_string(count) + "x " + TextUtils::GetUnitName(Player().Data.Units[id].Name),
                               place);
 }
 

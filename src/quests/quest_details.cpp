@@ -10,6 +10,7 @@
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "quests/quest_claim.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -32,13 +33,13 @@ void QuestWindowController::Init(const std::any& param) {
   quest = std::any_cast<const QuestParams&>(param).Quest;
   LblName->SetText(Translate(quest.Def->QuestNameID));
   LblInfo->SetText(Translate(quest.Def->QuestDescID));
-  Context->User->Events.OnQuestProgressUpdated.Add<&QuestWindowController::Show>(this);
+  Player().Events.OnQuestProgressUpdated.Add<&QuestWindowController::Show>(this);
   Show();
   CloseWhenGone(
       *this,
       [this] {
         const std::string& id = quest.Def->Id;
-        return Context->User->GetQuestProgress(id) || QuestsUtils::IsQuestClaimed(id);
+        return Player().GetQuestProgress(id) || QuestsUtils::IsQuestClaimed(id);
       },
       "STR_MISSED_QUEST");
 }
@@ -47,11 +48,11 @@ QuestWindowController::Tasks::const_iterator QuestWindowController::NextTask() c
   const Tasks& tasks = quest.Def->Tasks;
   size_t next = 0;
   while (next < tasks.size() && DoneOf(next) >= tasks[next].Count) next++;
-  return tasks.begin() + static_cast<std::ptrdiff_t>(next);
+  return tasks.begin() + std::ptrdiff_t(next);
 }
 
 void QuestWindowController::Show() {
-  if (const auto* running = Context->User->GetQuestProgress(quest.Def->Id)) quest.Progress = running->TaskProgress;
+  if (const auto* running = Player().GetQuestProgress(quest.Def->Id)) quest.Progress = running->TaskProgress;
   Item->Refresh(quest, 0);
   const Tasks& tasks = quest.Def->Tasks;
   std::string others;
@@ -76,10 +77,10 @@ void QuestWindowController::ShowQuestTask() {
 
 void QuestWindowController::SkipQuestTask() {
   Db::Cost cost{.Hard = NextTask()->SkipPrice};
-  if (!Context->User->CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
+  if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->SkipQuestTask(quest.Def->Id, static_cast<int>(NextTask() - quest.Def->Tasks.begin()),
-                                        [ui = Context->UiManager](const auto&) { ui->HideNetActionLoading(); });
+  Player().Actions->SkipQuestTask(quest.Def->Id, int(NextTask() - quest.Def->Tasks.begin()),
+                                  [ui = Context->UiManager](const auto&) { ui->HideNetActionLoading(); });
 }
 
 }  // namespace App::Ui

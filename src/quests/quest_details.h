@@ -11,14 +11,13 @@ public:
   struct QuestParams {
     QuestsModel::QuestProgress Quest;
   };
-  Ref<Engine::Label> LblName;
-  Ref<Engine::Label> LblInfo;
-  Ref<MainQuestItemController> Item;  // Its first task, and what the quest brings.
-  Ref<Engine::Label> LblOthers;       // All other tasks.
-  Ref<Lib::Ui::Comp::CButton> BtnGo, BtnSkip;
-  Ref<Engine::Label> LblSkipPrice;
-  FIELDS_AFTER(WindowController, Required(LblName), Required(LblInfo), Required(Item), Required(LblOthers),
-               Required(BtnGo), Required(BtnSkip), Required(LblSkipPrice))
+  Must<Engine::Label> LblName;
+  Must<Engine::Label> LblInfo;
+  Must<MainQuestItemController> Item;  // Its first task, and what the quest brings.
+  Must<Engine::Label> LblOthers;       // All other tasks.
+  Must<Lib::Ui::Comp::CButton> BtnGo, BtnSkip;
+  Must<Engine::Label> LblSkipPrice;
+  FIELDS_AFTER(WindowController, LblName, LblInfo, Item, LblOthers, BtnGo, BtnSkip, LblSkipPrice)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -14,13 +14,14 @@ public:
   enum class Type { Easy, Normal, Hard };
   enum class State { Claimed, ForClaim, Running };
 
-  Ref<Lib::Ui::Comp::CButton> FightBtn;
+  Must<Lib::Ui::Comp::CButton> FightBtn;
   Ref<Lib::Ui::Comp::CButton> ClaimChestBtn;  // Some have none.
-  Ref<Engine::Object> LockGo, ChestGlowGo, CounterPanel, CheckerImg, ChestImg, ClaimedTxt;
-  Ref<Engine::Label> CounterProgressTxt, CounterMaxTxt;
+  Must<Engine::Object> LockGo, CounterPanel, CheckerImg, ClaimedTxt;
+  Ref<Engine::Object> ChestGlowGo, ChestImg;
+  Must<Engine::Label> CounterProgressTxt, CounterMaxTxt;
   std::string Id;
-  FIELDS(Required(FightBtn), ClaimChestBtn, Required(LockGo), ChestGlowGo, Required(CounterPanel), Required(CheckerImg),
-         ChestImg, Required(ClaimedTxt), Required(CounterProgressTxt), Required(CounterMaxTxt), Id)
+  FIELDS(FightBtn, ClaimChestBtn, LockGo, ChestGlowGo, CounterPanel, CheckerImg, ChestImg, ClaimedTxt,
+         CounterProgressTxt, CounterMaxTxt, Id)
 
   void SetState(State state);
   void ShowFightBtn() { FightBtn->Owner()->SetActive(true); }

@@ -43,7 +43,7 @@ void QuestBaseItem::SetProgress(const QuestsUtils::Task& task) {
   int count = std::max(task.Count, 1);
   int done = std::clamp(QProgress.Progress.empty() ? 0 : QProgress.Progress[0], 0, count);
   LblProgress->SetText(TextUtils::GetNumberWithSpacing(done) + "/" + TextUtils::GetNumberWithSpacing(count));
-  ImgBarFill->SetFill(static_cast<float>(done) / static_cast<float>(count));
+  ImgBarFill->SetFill(float(done) / float(count));
 }
 
 void QuestBaseItem::InitClaim(bool canClaim) {

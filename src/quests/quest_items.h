@@ -12,17 +12,16 @@ namespace App::Ui {
 // One quest in a list: what to do, how far it is and what it brings. It is under way, ready to be claimed, or done.
 class QuestBaseItem : public Engine::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnClaim;
-  Ref<Engine::Label> LblDesc;
-  Ref<Engine::Label> LblProgress;
-  Ref<Engine::Object> PnlProgress;
-  Ref<Engine::Object> ImgTick;
-  Ref<Engine::Image> ImgBarFill;
+  Must<Lib::Ui::Comp::CButton> BtnClaim;
+  Must<Engine::Label> LblDesc;
+  Must<Engine::Label> LblProgress;
+  Must<Engine::Object> PnlProgress;
+  Must<Engine::Object> ImgTick;
+  Must<Engine::Image> ImgBarFill;
   Ref<Engine::Image> ImgTask;              // What it is about.
   Ref<Engine::Object> PnlReady;            // Shines while its reward waits.
   Ref<Lib::Ui::Comp::CButton> BtnDetails;  // While it is under way.
-  FIELDS(Required(BtnClaim), Required(LblDesc), Required(LblProgress), Required(PnlProgress), Required(ImgTick),
-         Required(ImgBarFill), ImgTask, PnlReady, BtnDetails)
+  FIELDS(BtnClaim, LblDesc, LblProgress, PnlProgress, ImgTick, ImgBarFill, ImgTask, PnlReady, BtnDetails)
 
   QuestsModel::QuestProgress QProgress;
   bool IsClaimed = false;
@@ -46,17 +45,17 @@ private:
 // One of the big ones, which stay until they are done. It may bring several things at once.
 class MainQuestItemController final : public QuestBaseItem {
 public:
-  Ref<Engine::Label> LblCoins;
-  Ref<Engine::Label> LblGems;
-  Ref<Engine::Label> LblCards;
-  Ref<Engine::Image> ImgCard;
-  Ref<Engine::Image> ImgChest;
-  Ref<Engine::Image> ImgBg;  // Of every other row.
-  Ref<Engine::Object> PnlReward;
+  Must<Engine::Label> LblCoins;
+  Must<Engine::Label> LblGems;
+  Must<Engine::Label> LblCards;
+  Must<Engine::Image> ImgCard;
+  Must<Engine::Image> ImgChest;
+  Must<Engine::Image> ImgBg;  // Of every other row.
+  Must<Engine::Object> PnlReward;
   float TextWidth = 0;
   float TextWidthBesideButton = 0;
-  FIELDS_AFTER(QuestBaseItem, Required(LblCoins), Required(LblGems), Required(LblCards), Required(ImgCard),
-               Required(ImgChest), Required(ImgBg), Required(PnlReward), TextWidth, TextWidthBesideButton)
+  FIELDS_AFTER(QuestBaseItem, LblCoins, LblGems, LblCards, ImgCard, ImgChest, ImgBg, PnlReward, TextWidth,
+               TextWidthBesideButton)
 
   void Refresh(const QuestsModel::QuestProgress& quest, int index) override;
   void SetClaimed() override;
@@ -69,10 +68,10 @@ protected:
 // One of today's. All of it can be tapped to claim it.
 class DailyQuestItemController final : public QuestBaseItem {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnWhole;
-  Ref<Engine::Image> ImgIcon;
-  Ref<Engine::Label> LblAmount;
-  FIELDS_AFTER(QuestBaseItem, Required(BtnWhole), Required(ImgIcon), Required(LblAmount))
+  Must<Lib::Ui::Comp::CButton> BtnWhole;
+  Must<Engine::Image> ImgIcon;
+  Must<Engine::Label> LblAmount;
+  FIELDS_AFTER(QuestBaseItem, BtnWhole, ImgIcon, LblAmount)
 
   void SetClaimed() override;
 

@@ -34,8 +34,7 @@ static void SetButton(Lib::Ui::Comp::CButton& button, const std::string& name, Q
 static void LeadToDetails(QuestBaseItem& item, const std::string& name) {
   if (!item.BtnDetails) return;
   SetButton(*item.BtnDetails, name, item, [](const QuestBaseItem& shown) {
-    UiManager::Current()->WindowManager.OpenWindow("QuestWindow", QuestWindowController::QuestParams{shown.QProgress},
-                                                   {.AddBg = true});
+    UiManager::Current()->WindowManager.OpenWindow("QuestWindow", QuestWindowController::QuestParams{shown.QProgress});
   });
 }
 
@@ -43,14 +42,14 @@ void MainQuestsController::Init(const QuestsModel::Quests& activeQuests, const Q
   allMainQuest = Together(activeQuests, claimedQuests);
   MainQuestScroll->OnItemRefresh.Remove<&MainQuestsController::OnItemRefresh>(this);
   MainQuestScroll->OnItemRefresh.Add<&MainQuestsController::OnItemRefresh>(this);
-  MainQuestScroll->Init(static_cast<int>(allMainQuest.size()));
+  MainQuestScroll->Init(int(allMainQuest.size()));
   size_t rows = std::min<size_t>(allMainQuest.size(), QUESTS_LIMIT);
   for (size_t i = 0; i < rows; i++) {
     bool isNew = i == questItems.size();
     if (isNew) questItems.push_back(Engine::Instantiate(ItemPrefab, Owner())->Get<MainQuestItemController>());
     MainQuestItemController& item = *questItems[i];
     item.Owner()->SetActive(true);
-    Show(item, static_cast<int>(i));
+    Show(item, int(i));
     if (isNew) MainQuestScroll->AddItem(*item.Owner());
     else MainQuestScroll->ResetItem(*item.Owner());
   }
@@ -62,7 +61,7 @@ void MainQuestsController::OnItemRefresh(Engine::Object& member, int newIndex) {
 }
 
 void MainQuestsController::Show(MainQuestItemController& item, int index) {
-  item.Refresh(allMainQuest.at(static_cast<size_t>(index)), index);
+  item.Refresh(allMainQuest.at(size_t(index)), index);
   SetButton(*item.BtnClaim, "BtnClaim_" + std::to_string(index), item, OnQuestClaim);
   LeadToDetails(item, "BtnDetails_" + std::to_string(index));
 }
@@ -80,7 +79,7 @@ void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const Q
       questItems.push_back(Engine::Instantiate(ItemPrefab, ItemsContent)->Get<DailyQuestItemController>());
     DailyQuestItemController& item = *questItems[i];
     item.Owner()->SetActive(true);
-    item.Refresh(quests[i], static_cast<int>(i));
+    item.Refresh(quests[i], int(i));
     SetButton(*item.BtnClaim, "BtnClaim_" + std::to_string(i), item, OnQuestClaim);
     SetButton(*item.BtnWhole, "BtnWhole_" + std::to_string(i), item, OnQuestClaim);
     LeadToDetails(item, "BtnDaily_" + std::to_string(i));
@@ -93,7 +92,7 @@ void DailyQuestsController::OnTimeTick() {
   if (!canRefresh) return;
   int64_t remaining =
       Player().Profile.QuestProgress.DailyRegenerationTimestamp + Day - TimeUtils::UnixTimeNowMilliseconds();
-  auto seconds = static_cast<float>(std::max<int64_t>(remaining, 0)) / 1000;
+  auto seconds = float(std::max<int64_t>(remaining, 0)) / 1000;
   LblTimer->SetText(Lib::Ui::Translate("STR_RESETS_IN") + " " +
                     TimeUtils::FormatTime(seconds, TimeUtils::TimeMode::CLASSIC));
   if (remaining <= 0) FetchNewDay();

@@ -15,9 +15,9 @@ using QuestCallback = std::function<void(QuestBaseItem&)>;
 class MainQuestsController final : public Engine::Component {
 public:
   static constexpr int QUESTS_LIMIT = 10;  // Rows.
-  Ref<Lib::Ui::VerticalScrollArea> MainQuestScroll;
-  Ref<Engine::Object> ItemPrefab;
-  FIELDS(Required(MainQuestScroll), Required(ItemPrefab))
+  Must<Lib::Ui::VerticalScrollArea> MainQuestScroll;
+  Must<Engine::Object> ItemPrefab;
+  FIELDS(MainQuestScroll, ItemPrefab)
 
   QuestCallback OnQuestClaim;
   void Init(const QuestsModel::Quests& activeQuests, const QuestsModel::Quests& claimedQuests);
@@ -33,11 +33,11 @@ private:
 // The page with today's quests, the easiest first. When the day is over it fetches the next ones.
 class DailyQuestsController final : public Engine::Component {
 public:
-  Ref<Engine::Label> LblTimer;
-  Ref<Engine::Object> LblNoQuests;
-  Ref<Engine::Object> ItemsContent;
-  Ref<Engine::Object> ItemPrefab;
-  FIELDS(Required(LblTimer), Required(LblNoQuests), Required(ItemsContent), Required(ItemPrefab))
+  Must<Engine::Label> LblTimer;
+  Must<Engine::Object> LblNoQuests;
+  Must<Engine::Object> ItemsContent;
+  Must<Engine::Object> ItemPrefab;
+  FIELDS(LblTimer, LblNoQuests, ItemsContent, ItemPrefab)
 
   QuestCallback OnQuestClaim;
   std::function<void()> OnDailyReset;         // There are new ones.

@@ -129,7 +129,7 @@ std::string NameOfParam(Means meaning, const std::string& param) {
 
 int GetCompletedQuestsCount() {
   const Usr::User& user = Player();
-  return static_cast<int>(std::ranges::count_if(user.Profile.QuestProgress.Progress, [&](const auto& running) {
+  return int(std::ranges::count_if(user.Profile.QuestProgress.Progress, [&](const auto& running) {
     const Db::QuestDefinition* quest = user.Data.Quests.Find(running.Id);
     return quest && (quest->QuestType == "Static" || quest->QuestType == "Daily") && IsQuestCompleted(running.Id);
   }));
@@ -161,7 +161,7 @@ bool IsQuestClaimed(std::string_view questId) {
 
 float GetQuestProgressRatio(const QuestsModel::QuestProgress& quest) {
   if (quest.Progress.empty() || quest.Def->Tasks.empty()) return 0;
-  return static_cast<float>(quest.Progress[0]) / static_cast<float>(std::max(quest.Def->Tasks[0].Count, 1));
+  return float(quest.Progress[0]) / float(std::max(quest.Def->Tasks[0].Count, 1));
 }
 
 int GetDifficultyIndex(std::string_view difficulty) {

@@ -20,8 +20,8 @@ void QuestsLandingController::Init(const std::any&) {
   DailyQuest->OnDailyReset = [this] { Refresh(); };
   DailyQuest->OnBusy = [this](bool canLeave) { EnableBackKey(canLeave); };
   Refresh();
-  Context->User->Events.OnQuestProgressUpdated.Remove<&QuestsLandingController::Refresh>(this);
-  Context->User->Events.OnQuestProgressUpdated.Add<&QuestsLandingController::Refresh>(this);
+  Player().Events.OnQuestProgressUpdated.Remove<&QuestsLandingController::Refresh>(this);
+  Player().Events.OnQuestProgressUpdated.Add<&QuestsLandingController::Refresh>(this);
   if (QuestsUtils::IsQuestTypeCompleted("Static")) BookmarkCntr->BookmarkClick(1);
 }
 

@@ -9,8 +9,8 @@ namespace App::Ui {
 
 class QuestsLandingView final : public Lib::Ui::Window {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(Window, Required(BtnBack))
+  Must<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_AFTER(Window, BtnBack)
 
 protected:
   void OnOpen() override;  // What the player owns stays in sight, since rewards fly there.
@@ -20,10 +20,10 @@ protected:
 // "QuestsLandingWindow": all that the player is asked to do, today's and the big ones, and what it brings.
 class QuestsLandingController final : public Lib::Ui::WindowController {
 public:
-  Ref<MainQuestsController> MainQuests;
-  Ref<DailyQuestsController> DailyQuest;
-  Ref<BookmarkController> BookmarkCntr;
-  FIELDS_AFTER(WindowController, Required(MainQuests), Required(DailyQuest), Required(BookmarkCntr))
+  Must<MainQuestsController> MainQuests;
+  Must<DailyQuestsController> DailyQuest;
+  Must<BookmarkController> BookmarkCntr;
+  FIELDS_AFTER(WindowController, MainQuests, DailyQuest, BookmarkCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -12,15 +12,9 @@ namespace App {
 void RegisterQuests(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<QuestsLandingController>("QuestsLandingController");
-  classes.Add<QuestsLandingView>("QuestsLandingView");
-  classes.Add<MainQuestsController>("MainQuestsController");
-  classes.Add<DailyQuestsController>("DailyQuestsController");
-  classes.Add<MainQuestItemController>("MainQuestItemController");
-  classes.Add<DailyQuestItemController>("DailyQuestItemController");
-  classes.Add<QuestsNotifController>("QuestsNotifController");
-  classes.Add<QuestItem>("QuestItem");
-  classes.Add<QuestWindowController>("QuestWindowController");
+  classes.Add<QuestsLandingController, QuestsLandingView, MainQuestsController, DailyQuestsController>();
+  classes.Add<MainQuestItemController, DailyQuestItemController, QuestsNotifController, QuestItem>();
+  classes.Add<QuestWindowController>();
 
   Lib::Ui::WindowSamples["QuestWindow"] = [] {
     return QuestWindowController::QuestParams{{&Player().Data.Quests.begin()->second, {0}}};

@@ -10,14 +10,8 @@ namespace Lib::Res {
 
 void RegisterResources(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<PoolableGameObject>("PoolableGameObject");
-  classes.Add<ResourceManager>("ResourceManager");
-  classes.Add<App::Res::LocalizedDataDownloader>("LocalizedDataDownloader");
-  classes.Add<App::AsyncResourceFactory>("AsyncResourceFactory");
-  classes.Add<Snd::SoundManager>("SoundManager");
-  classes.Add<Snd::SoundDef>("SoundDef");
-  classes.Add<Kelvar::Sounds::AnimatorTriggerSounds>("AnimatorTriggerSounds");
-  classes.Add<App::AudioSourceController>("AudioSourceController");
+  classes.Add<PoolableGameObject, ResourceManager, App::Res::LocalizedDataDownloader, App::AsyncResourceFactory>();
+  classes.Add<Snd::SoundManager, Snd::SoundDef, Kelvar::Sounds::AnimatorTriggerSounds, App::AudioSourceController>();
 }
 
 }  // namespace Lib::Res

@@ -18,20 +18,19 @@ namespace App::Ui {
 // when the card's tune begins, ("turn"), ("placed") and ("finish").
 class CardReleaser final : public Engine::Component {
 public:
-  Ref<Engine::Animator> Animator;
-  Ref<Engine::Object> Container;      // All of this, shown only while a card is out.
-  Ref<Engine::Object> CardContainer;  // Where the card lies.
-  Ref<Engine::Object> PlusCountPrefab;
-  Ref<App::Ui::CardGrid> CardGrid;
-  Ref<Engine::Label> HeroName, Rarity, Level;
-  Ref<Engine::Object> UpgradeAvailable;
-  Ref<CardCounterBar> CounterBarUnits;
-  Ref<ResourcesCounterBar> CounterBarResources;
-  Ref<Engine::Image> BackSideCardRarity;     // The card's back.
+  Must<Engine::Animator> Animator;
+  Must<Engine::Object> Container;      // All of this, shown only while a card is out.
+  Must<Engine::Object> CardContainer;  // Where the card lies.
+  Must<Engine::Object> PlusCountPrefab;
+  Must<App::Ui::CardGrid> CardGrid;
+  Must<Engine::Label> HeroName, Rarity, Level;
+  Must<Engine::Object> UpgradeAvailable;
+  Must<CardCounterBar> CounterBarUnits;
+  Must<ResourcesCounterBar> CounterBarResources;
+  Must<Engine::Image> BackSideCardRarity;    // The card's back.
   std::vector<Ref<Engine::Object>> Colored;  // Pictures that take the card's colour.
-  FIELDS(Required(Animator), Required(Container), Required(CardContainer), Required(PlusCountPrefab),
-         Required(CardGrid), Required(HeroName), Required(Rarity), Required(Level), Required(UpgradeAvailable),
-         Required(CounterBarUnits), Required(CounterBarResources), Required(BackSideCardRarity), Colored)
+  FIELDS(Animator, Container, CardContainer, PlusCountPrefab, CardGrid, HeroName, Rarity, Level, UpgradeAvailable,
+         CounterBarUnits, CounterBarResources, BackSideCardRarity, Colored)
   CALLABLE(OnEvent)
 
   ::Event<CardController*> CardReleaseStarted, CardReleaseCardPlaced, CardReleaseFinished;  // Maybe without a card.

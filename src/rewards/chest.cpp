@@ -25,7 +25,7 @@ void Chest::SetRarityEffect(const std::string& rarity) {
 }
 
 void Chest::SetStars(int stars) {
-  for (size_t i = 0; i < ChestStars.size(); i++) ChestStars[i]->SetActive(stars == static_cast<int>(i) + 2);
+  for (size_t i = 0; i < ChestStars.size(); i++) ChestStars[i]->SetActive(stars == int(i) + 2);
 }
 
 void Chest::SetCardsLeft(int count) { CardLeft->SetText(std::to_string(count)); }

@@ -16,12 +16,12 @@ namespace App::Ui {
 // The trigger "open" leads to a clip that calls OnOpenAnimationStart, OnChestCardRelease and OnOpenAnimationFinished.
 class Chest final : public Engine::Component {
 public:
-  Ref<Engine::Animator> Animator;
-  Ref<Engine::Label> CardLeft;                     // How many more cards there are.
+  Must<Engine::Animator> Animator;
+  Must<Engine::Label> CardLeft;                    // How many more cards there are.
   std::vector<Ref<Engine::Object>> ChestStars;     // For two stars, for three, and so on.
   std::vector<Ref<Engine::Object>> ChestRarityFX;  // One for each kind of card, "EpicGlowFX".
-  Ref<Engine::Graphic> Seam;                       // Between the chest and its lid.
-  FIELDS(Required(Animator), Required(CardLeft), ChestStars, Required(ChestRarityFX), Required(Seam))
+  Must<Engine::Graphic> Seam;                      // Between the chest and its lid.
+  FIELDS(Animator, CardLeft, ChestStars, Required(ChestRarityFX), Seam)
   CALLABLE(OnOpenAnimationStart, OnChestCardRelease, OnOpenAnimationFinished, PlaySfx)
 
   std::function<void()> CardReleaseAction;

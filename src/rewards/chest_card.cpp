@@ -11,6 +11,7 @@
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -111,15 +112,13 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
   };
   paint(FrameImg, "frame");
   paint(BackgroundImg, "scene");
-  for (const Ref<Engine::Object>& hidden :
-       {Ref<Engine::Object>(LblCount->Owner()), Ref<Engine::Object>(ImgIcon->Owner()), CardGlow})
-    hidden->SetActive(false);
+  for (Engine::Object* hidden : {LblCount->Owner(), ImgIcon->Owner(), CardGlow.Get()}) hidden->SetActive(false);
   Listen(
       *CardGlow, [this] { TurnOverCard(); }, std::move(onRevealed));
 }
 
 void ItemChestCardController::ShowGear() {
-  const Db::Data& data = Context->User->Data;
+  const Db::Data& data = Player().Data;
   auto gear = std::ranges::find(data.SummonerGear, Id, &Db::SummonerGearDefinition::ID);
   if (gear == data.SummonerGear.end()) return ImgIcon->SetPicture(Context->AsyncFactory->GetPlaceholderIcon());
   if (gear->Type == "bodyId") {

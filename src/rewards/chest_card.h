@@ -15,10 +15,10 @@ class ChestCardController : public Lib::Ui::Controller {
 public:
   enum class CardType { SC, XP, HC, UNIT, TROPHY, GEAR };  // SC are coins, HC gems.
 
-  Ref<Engine::Object> CardGo;        // What flies in...
+  Must<Engine::Object> CardGo;       // What flies in...
   Ref<Engine::Object> StartAnimPos;  // ... from here.
   Ref<Engine::Object> Lightrays;     // Behind what the player hadn't got.
-  FIELDS(Required(CardGo), StartAnimPos, Lightrays)
+  FIELDS(CardGo, StartAnimPos, Lightrays)
 
   std::string Id;
   int Count = 0;
@@ -40,8 +40,8 @@ private:
 // Copies of a unit's card.
 class UnitChestCardController final : public ChestCardController {
 public:
-  Ref<Engine::Object> PnlCardParent;
-  FIELDS_AFTER(ChestCardController, Required(PnlCardParent))
+  Must<Engine::Object> PnlCardParent;
+  FIELDS_AFTER(ChestCardController, PnlCardParent)
 
   Ref<CardController> CardCntr;
 
@@ -59,12 +59,11 @@ private:
 // Everything else: coins, gems, experience, trophies, something to wear.
 class ItemChestCardController final : public ChestCardController {
 public:
-  Ref<Engine::Object> CardGlow;
-  Ref<Engine::Label> LblCount;
-  Ref<Engine::Image> ImgIcon, FrameImg, BackgroundImg;
-  Ref<const Engine::Sprite> SprXP, SprTrophy;
-  FIELDS_AFTER(ChestCardController, Required(CardGlow), Required(LblCount), Required(ImgIcon), Required(FrameImg),
-               Required(BackgroundImg), Required(SprXP), Required(SprTrophy))
+  Must<Engine::Object> CardGlow;
+  Must<Engine::Label> LblCount;
+  Must<Engine::Image> ImgIcon, FrameImg, BackgroundImg;
+  Must<const Engine::Sprite> SprXP, SprTrophy;
+  FIELDS_AFTER(ChestCardController, CardGlow, LblCount, ImgIcon, FrameImg, BackgroundImg, SprXP, SprTrophy)
 
   using Controller::Init;
   void Init(const std::string& id, CardType type, int count, std::function<void()> onRevealed = {});

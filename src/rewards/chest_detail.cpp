@@ -81,7 +81,7 @@ void ChestDetail::ShowWatchAd() {
     shown.SpeedUpAction();
     Close();
   });
-  WatchAdText->SetText("-" + TimeUtils::FormatTime(static_cast<float>(shown.Slot.ChestData.AdSpeedUpTime) * 60));
+  WatchAdText->SetText("-" + TimeUtils::FormatTime(float(shown.Slot.ChestData.AdSpeedUpTime) * 60));
 }
 
 void ChestDetail::Close() {

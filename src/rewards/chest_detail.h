@@ -26,17 +26,15 @@ public:
     bool AdAvailable = false;
   };
 
-  Ref<Lib::Ui::Comp::CButton> ActionButton, BackButton;
-  Ref<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
-  Ref<Engine::Image> ChestImage, ImgBanner;
-  Ref<Engine::Label> ChestName, CoinsText, CardsText, RareCountText, EpicCountText, LegendaryCountText, ButtonText,
+  Must<Lib::Ui::Comp::CButton> ActionButton, BackButton;
+  Must<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
+  Must<Engine::Image> ChestImage, ImgBanner;
+  Must<Engine::Label> ChestName, CoinsText, CardsText, RareCountText, EpicCountText, LegendaryCountText, ButtonText,
       WatchAdText;
-  Ref<Engine::Object> ExtraCardsPanel, StatePanel, AnotherChestInProgressText, ActiveChestPanel;
-  FIELDS(Required(ActionButton), Required(BackButton), Required(WatchAdButton), Required(ChestImage),
-         Required(ImgBanner), Required(ChestName), Required(CoinsText), Required(CardsText), Required(RareCountText),
-         Required(EpicCountText), Required(LegendaryCountText), Required(ButtonText), Required(WatchAdText),
-         Required(ExtraCardsPanel), Required(StatePanel), Required(AnotherChestInProgressText),
-         Required(ActiveChestPanel))
+  Must<Engine::Object> ExtraCardsPanel, StatePanel, AnotherChestInProgressText, ActiveChestPanel;
+  FIELDS(ActionButton, BackButton, WatchAdButton, ChestImage, ImgBanner, ChestName, CoinsText, CardsText, RareCountText,
+         EpicCountText, LegendaryCountText, ButtonText, WatchAdText, ExtraCardsPanel, StatePanel,
+         AnotherChestInProgressText, ActiveChestPanel)
 
   void Open(Param param, const Ref<Engine::Object>& parent);
   void SetButtonText(const std::string& text, const std::string& style = "title") {

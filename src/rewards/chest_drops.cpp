@@ -20,8 +20,8 @@ std::vector<std::string> ChestDropUtils::GetArenaChestIds(int leagueIndex) {
   std::vector<std::string> ids;
   const auto* chain = Player().Data.ChestChain.Find("Default");
   for (const auto& [kind, chests] : Player().Data.SlotChestProgression) {
-    if (kind == "ArenaLeague" || static_cast<size_t>(leagueIndex) >= chests.size()) continue;
-    const std::string& id = chests[static_cast<size_t>(leagueIndex)];
+    if (kind == "ArenaLeague" || size_t(leagueIndex) >= chests.size()) continue;
+    const std::string& id = chests[size_t(leagueIndex)];
     if (!id.empty() && chain && std::ranges::find(*chain, kind) != chain->end()) ids.push_back(id);
   }
   return ids;
@@ -86,13 +86,13 @@ void ChestDropItem::Init(const ChestDropData& drop) {
 
 int ChestDropItem::ChestIndex() const {
   const auto* chests = UiManager::Current()->Resources->GetList("chests");
-  return chests ? static_cast<int>(std::ranges::find(*chests, ChestImage->Picture()) - chests->begin()) : 0;
+  return chests ? int(std::ranges::find(*chests, ChestImage->Picture()) - chests->begin()) : 0;
 }
 
 void ChestDropsWindowController::Init(const std::any& param) {
   const auto& data = std::any_cast<const ChestDropsData&>(param);
   LeagueNumber->SetText(data.LeagueNumber);
-  size_t count = 0, perRow = static_cast<size_t>(std::max(ChestsPerRow, 1));
+  size_t count = 0, perRow = size_t(std::max(ChestsPerRow, 1));
   for (const ChestDropData& drop : ChestDropUtils::GetChestDropsData(data.LeagueIndex)) {
     size_t row = std::min(count++ / perRow, ChestRowsContainers.size() - 1);
     Engine::Instantiate(DropPrefab, ChestRowsContainers[row])->Get<ChestDropItem>()->Init(drop);

@@ -30,10 +30,9 @@ std::vector<ChestDropData> GetChestDropsData(int leagueIndex);
 // A chest's content in a few lines. The next touch anywhere ends it.
 class ChestDropDetailItem final : public Engine::Component {
 public:
-  Ref<Engine::Label> CardCounter, CoinsCounter, RareCounter, EpicCounter;
-  Ref<Engine::Object> AtLeastContainer, RareGo, EpicGo;
-  FIELDS(Required(CardCounter), Required(CoinsCounter), Required(RareCounter), Required(EpicCounter),
-         Required(AtLeastContainer), Required(RareGo), Required(EpicGo))
+  Must<Engine::Label> CardCounter, CoinsCounter, RareCounter, EpicCounter;
+  Must<Engine::Object> AtLeastContainer, RareGo, EpicGo;
+  FIELDS(CardCounter, CoinsCounter, RareCounter, EpicCounter, AtLeastContainer, RareGo, EpicGo)
 
   void Open(const ChestDropData& data, const Ref<Engine::Object>& container);
   void Frame() override;
@@ -42,12 +41,11 @@ public:
 // A chest that can be won. A tap tells what is in it.
 class ChestDropItem final : public Engine::Component {
 public:
-  Ref<Engine::Label> CardCounter;
-  Ref<Engine::Image> ChestImage;
-  Ref<Lib::Ui::Comp::CButton> ActionButton;
-  Ref<Engine::Object> DetailPrefab, DetailContainer;
-  FIELDS(Required(CardCounter), Required(ChestImage), Required(ActionButton), Required(DetailPrefab),
-         Required(DetailContainer))
+  Must<Engine::Label> CardCounter;
+  Must<Engine::Image> ChestImage;
+  Must<Lib::Ui::Comp::CButton> ActionButton;
+  Must<Engine::Object> DetailPrefab, DetailContainer;
+  FIELDS(CardCounter, ChestImage, ActionButton, DetailPrefab, DetailContainer)
 
   void Init(const ChestDropData& drop);
   const ChestDropData& Data() const { return data; }
@@ -65,12 +63,11 @@ public:
     std::string LeagueNumber;  // The title.
   };
 
-  Ref<Engine::Label> LeagueNumber;
+  Must<Engine::Label> LeagueNumber;
   std::vector<Ref<Engine::Object>> ChestRowsContainers;
   int ChestsPerRow = 3;
-  Ref<Engine::Object> DropPrefab;
-  FIELDS_AFTER(WindowController, Required(LeagueNumber), Required(ChestRowsContainers), ChestsPerRow,
-               Required(DropPrefab))
+  Must<Engine::Object> DropPrefab;
+  FIELDS_AFTER(WindowController, LeagueNumber, Required(ChestRowsContainers), ChestsPerRow, DropPrefab)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

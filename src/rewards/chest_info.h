@@ -15,12 +15,13 @@ namespace App::Ui {
 class ChestRewardInfo final : public Engine::Component {
 public:
   // Each in its row.
-  Ref<Engine::Label> LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries, LblUltimates;
-  Ref<Engine::Object> LblMayContain, PnlPossibleReward;
-  Ref<Engine::Object> LblPossibleRares, LblPossibleEpics, LblPossibleLegendaries, LblPossibleUltimates;
-  FIELDS(Required(LblCoins), Required(LblGems), Required(LblCommons), Required(LblRares), Required(LblEpics),
-         Required(LblLegendaries), LblUltimates, Required(LblMayContain), Required(PnlPossibleReward),
-         Required(LblPossibleRares), Required(LblPossibleEpics), Required(LblPossibleLegendaries), LblPossibleUltimates)
+  Must<Engine::Label> LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries;
+  Ref<Engine::Label> LblUltimates;
+  Must<Engine::Object> LblMayContain, PnlPossibleReward;
+  Must<Engine::Object> LblPossibleRares, LblPossibleEpics, LblPossibleLegendaries;
+  Ref<Engine::Object> LblPossibleUltimates;
+  FIELDS(LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries, LblUltimates, LblMayContain,
+         PnlPossibleReward, LblPossibleRares, LblPossibleEpics, LblPossibleLegendaries, LblPossibleUltimates)
 
   void Show(const std::string& chestId);  // All of it; an Error for a chest that the game database doesn't know.
   void SetGuaranteedReward(int coins, int gems, int commons, int rares, int epics, int legendaries, int ultimates);

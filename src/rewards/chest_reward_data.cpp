@@ -50,7 +50,7 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
     std::vector<int> levels;
     if (level < player.Data.Globals.MaxSummonerLevel()) levels.push_back(player.XpToNextLevel());
     while (before < 0 && level > 1) {
-      levels.insert(levels.begin(), player.Data.UserLevels[static_cast<size_t>(--level) - 1].XPNeeded);
+      levels.insert(levels.begin(), player.Data.UserLevels[size_t(--level) - 1].XPNeeded);
       before += levels.front();
     }
     rewards.push_back(ResourceData{"xp", chest.UserXp, std::max(0, before), std::move(levels)});
@@ -75,10 +75,10 @@ int ChestRewardSorter::GetPriority(const ChestRewardData& reward) {
   constexpr int gear = 3;
   static constexpr std::array<std::string_view, gear> resources = {"coin", "gem", "xp"};
   if (const auto* resource = std::get_if<ResourceData>(&reward))
-    return static_cast<int>(std::ranges::find(resources, resource->Name) - resources.begin());
+    return int(std::ranges::find(resources, resource->Name) - resources.begin());
   const auto* card = std::get_if<CardData>(&reward);
   auto rarity = card ? std::ranges::find(Db::Rarities, card->Rarity) : std::end(Db::Rarities);
-  return rarity == std::end(Db::Rarities) ? gear : gear + 1 + static_cast<int>(rarity - std::begin(Db::Rarities));
+  return rarity == std::end(Db::Rarities) ? gear : gear + 1 + int(rarity - std::begin(Db::Rarities));
 }
 
 void ChestRewardSorter::Sort(std::vector<ChestRewardData>& rewards) {

@@ -14,6 +14,7 @@
 #include "progress/event_window_opener.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -64,7 +65,7 @@ void ChestRewardController::Init(const std::any& param) {
 
   CreateChest(chestData->ChestVisual);
   chest->SetStars(chestData->ChestStars);
-  chest->SetCardsLeft(static_cast<int>(rewards.size()) - 1);
+  chest->SetCardsLeft(int(rewards.size()) - 1);
   chest->SetRarityEffect(KindOf(NextReward()));
   chest->CardReleaseAction = [this] { ReleaseCard(); };
   ShowLight("");
@@ -168,7 +169,7 @@ void ChestRewardController::ReleaseCard() {
   TapToContinue->SetActive(true);
   counter++;
   CardReleaser->Release(*next);
-  chest->SetCardsLeft(static_cast<int>(rewards.size() - counter));
+  chest->SetCardsLeft(int(rewards.size() - counter));
 }
 
 void ChestRewardController::TakeAll() {
@@ -190,7 +191,7 @@ void ChestRewardController::ShowGrid() {
   Engine::Run(this, CardGrid->ShowCards());
   if (!canWatchAd) return;
   WatchAdButton->Initialize(true);
-  WatchAdButton->SetMultiplier(Context->User->Data.Globals.DoubleRewardMultiplicator_PveChest);
+  WatchAdButton->SetMultiplier(Player().Data.Globals.DoubleRewardMultiplicator_PveChest);
   WatchAdButton->Owner()->Parent()->SetActive(true);
   ChestButton->SetInteractable(false);  // A tap too many would leave the offer behind.
 }
@@ -217,7 +218,7 @@ void ChestRewardController::Unpress() {
 bool ChestRewardController::IsMapBattle() const {
   const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;
   return battle.BattleRecord.Mode != BattleModes::Pvp ||
-         battle.InputBattleParams->Arena == Context->User->Data.Globals.MapArena;
+         battle.InputBattleParams->Arena == Player().Data.Globals.MapArena;
 }
 
 bool ChestRewardController::IsEventBattle() const {
@@ -250,23 +251,23 @@ void ChestRewardController::GoOnAfterBattle() {
     const Ref<Lib::Ui::ITutorial>& tutorial = Context->UiManager->Tutorial;
     if (tutorial && tutorial->CanStartNextTutMission()) return tutorial->StartFlow({});
     if (MustDownload()) return SceneUtils::LoadAssetBundlesDownload();
-    if (int before = params->UserStatusData.PlayerLevel; Context->User->Profile.Level > before) {
+    if (int before = params->UserStatusData.PlayerLevel; Player().Profile.Level > before) {
       using After = SummonerLvlUpParams::After;
       bool isArena = battle.Arena == Db::Globals::FIRST_ARENA;
       SummonerLvlUpParams levelUp{
           .OpenAfter = isArena ? After::PVP : After::PVE, .GoToNextMission = true, .FromLevel = before};
-      Context->WindowManager->OpenWindow(Window::NewSummonerLevelUpWindow, levelUp, {.AddBg = true});
+      Context->WindowManager->OpenWindow(Window::NewSummonerLevelUpWindow, levelUp);
       return;
     }
   }
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   bool isToLanding = player.HasFeature(Experimentation::LandingScreen) && battle.MissionId == FirstLesson;
   SceneUtils::LoadSceneTransparent(isToLanding ? "Landing" : "Battle", Name(), true);
 }
 
 bool ChestRewardController::MustDownload() const {
   const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;
-  return battle.PlayerWon && battle.BattleRecord.BattleId == Context->User->Data.Globals.AssetBundlesCheck &&
+  return battle.PlayerWon && battle.BattleRecord.BattleId == Player().Data.Globals.AssetBundlesCheck &&
          !Lib::Res::ResourceManager::Current()->ABundles.GetAssetBundlesForUpdate().empty();
 }
 
@@ -275,7 +276,7 @@ bool ChestRewardController::MustDownload() const {
 bool ChestRewardController::CanWatchAd(const std::string& chestVisual) const {
   if (!Battle() || !AdHelper::CanShowRewardedVideo()) return false;
   return (IsMapBattle() && chestVisual == "wooden") ||
-         (IsEventBattle() && Context->User->HasFeature(Experimentation::LiveOpsDoubleCoinsAds));
+         (IsEventBattle() && Player().HasFeature(Experimentation::LiveOpsDoubleCoinsAds));
 }
 
 void ChestRewardController::OnWatchAdClick() {
@@ -294,7 +295,7 @@ void ChestRewardController::Double() {
   canWatchAd = false;
   WatchAdButton->Owner()->Parent()->SetActive(false);
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->DoubleReward(
+  Player().Actions->DoubleReward(
       "pve_chest", [self = Ref(this), ui = Context->UiManager](const Net::Api::DoubleRewardResponse& reply) {
         ui->HideNetActionLoading();
         if (!self) return;

@@ -19,21 +19,19 @@ namespace App::Ui {
 // UiMessageBox::OpenNewChestWindow opens it.
 class ChestRewardController final : public Lib::Ui::WindowController {
 public:
-  Ref<Engine::Object> ChestContainer;
-  Ref<App::Ui::CardReleaser> CardReleaser;
-  Ref<App::Ui::CardGrid> CardGrid;
-  Ref<Lib::Ui::Comp::CButton> ChestButton, NextButton, TakeAllButton;
-  Ref<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
-  Ref<Engine::Object> TapToContinue;
-  Ref<Engine::Animator> Stage;              // The room. "Grid" makes place for the cards.
+  Must<Engine::Object> ChestContainer;
+  Must<App::Ui::CardReleaser> CardReleaser;
+  Must<App::Ui::CardGrid> CardGrid;
+  Must<Lib::Ui::Comp::CButton> ChestButton, NextButton, TakeAllButton;
+  Must<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
+  Must<Engine::Object> TapToContinue;
+  Must<Engine::Animator> Stage;             // The room. "Grid" makes place for the cards.
   std::vector<Ref<Engine::Object>> Lights;  // The room's light, by what comes out: "Epic", "coin".
   std::vector<Ref<Engine::Graphic>> Rays;   // Of the same colour.
-  Ref<App::Ui::CardZCoordModifier> CardZModifier;
+  Must<App::Ui::CardZCoordModifier> CardZModifier;
   Ref<Lib::Ui::Ortho2Persp> OrthoCameraPerspective;  // The room has depth. None leaves it flat.
-  FIELDS_AFTER(WindowController, Required(ChestContainer), Required(CardReleaser), Required(CardGrid),
-               Required(ChestButton), Required(NextButton), Required(TakeAllButton), Required(WatchAdButton),
-               Required(TapToContinue), Required(Stage), Required(Lights), Rays, Required(CardZModifier),
-               OrthoCameraPerspective)
+  FIELDS_AFTER(WindowController, ChestContainer, CardReleaser, CardGrid, ChestButton, NextButton, TakeAllButton,
+               WatchAdButton, TapToContinue, Stage, Required(Lights), Rays, CardZModifier, OrthoCameraPerspective)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

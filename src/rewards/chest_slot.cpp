@@ -12,9 +12,8 @@ namespace App::Ui {
 
 int QxChestSlotData::PriceToOpenNow(int64_t now) const {
   if (OpenningStartTime <= 0 || TotalOpenTime <= 0) return std::max(1, ChestData.OpenNowPrice);
-  float left = 1 - static_cast<float>(now - OpenningStartTime) / static_cast<float>(TotalOpenTime);
-  return std::max(
-      1, static_cast<int>(std::ceil(std::clamp(left, 0.0f, 1.0f) * static_cast<float>(ChestData.OpenNowPrice))));
+  float left = 1 - float(now - OpenningStartTime) / float(TotalOpenTime);
+  return std::max(1, int(std::ceil(std::clamp(left, 0.0f, 1.0f) * float(ChestData.OpenNowPrice))));
 }
 
 QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slot) {
@@ -41,7 +40,7 @@ QxChestSlotData ChestsSlotDataConvertor::Convert(const Usr::Data::ChestSlot& slo
                      .HintRare = hints["Rare"].Guaranteed,
                      .HintEpic = hints["Epic"].Guaranteed,
                      .HintLegendary = hints["Legendary"].Guaranteed,
-                     .OpeningDuration = static_cast<int>(static_cast<double>(chest.Hours * Hour) / boost),
+                     .OpeningDuration = int(double(chest.Hours * Hour) / boost),
                      .AdSpeedUpTime = chest.AdSpeedupTimeM};
   if (shown.State == QxArenaDefs::Unlocking && shown.IsTimeOver(now)) {
     shown.State = QxArenaDefs::Open;

@@ -45,7 +45,7 @@ void ChestSlotController::Load(QxChestSlotData newData, bool useAnimatedState) {
   data = std::move(newData);
   OpenTimer->Reset();
   price = data.PriceToOpenNow(TimeUtils::UnixTimeNowMilliseconds());
-  TotalOpenTime->SetText(TimeUtils::MilisecToHours(static_cast<float>(data.ChestData.OpeningDuration)));
+  TotalOpenTime->SetText(TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration)));
   if (!data.ChestType.empty())
     ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + data.ChestType));
   if (data.State == Unlocking && data.OpenningStartTime > 0)
@@ -123,7 +123,7 @@ void ChestSlotController::OnButtonClick() {
   } else if (data.State != Empty && content->IsSomeChestUnlocking()) {
     OpenDetail(DetailType::anotherActive, {}, now);
   } else if (data.State != Empty) {
-    std::string time = TimeUtils::MilisecToHours(static_cast<float>(data.ChestData.OpeningDuration));
+    std::string time = TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration));
     OpenDetail(
         DetailType::locked,
         fmt::format("{} {} {}", Translate("STR_START_UNLOCK"), TextUtils::GetTagForInlineSprite("ico_time", 120), time),

@@ -17,17 +17,16 @@ namespace App::Ui {
 // One place for a chest in the arena. Chests take hours to unlock, one at a time: gems and films shorten the wait.
 class ChestSlotController final : public Lib::Ui::Controller {
 public:
-  Ref<Lib::Ui::Comp::CButton> ActionButton;
-  Ref<Engine::Object> CardContainer;  // All that belongs to a chest.
-  Ref<Engine::Image> ChestImage;
-  Ref<Engine::Label> StateText, OpenNowCostText, TotalOpenTime;
-  Ref<Engine::Object> VideoAdIcon;
-  Ref<App::Ui::OpenTimer> OpenTimer;
+  Must<Lib::Ui::Comp::CButton> ActionButton;
+  Must<Engine::Object> CardContainer;  // All that belongs to a chest.
+  Must<Engine::Image> ChestImage;
+  Must<Engine::Label> StateText, OpenNowCostText, TotalOpenTime;
+  Must<Engine::Object> VideoAdIcon;
+  Must<App::Ui::OpenTimer> OpenTimer;
   std::vector<Ref<Engine::Object>> States;  // What is seen in each state, by its name.
-  Ref<Engine::Object> ChestDetailPrefab;
-  FIELDS(Required(ActionButton), Required(CardContainer), Required(ChestImage), Required(StateText),
-         Required(OpenNowCostText), Required(TotalOpenTime), Required(VideoAdIcon), Required(OpenTimer),
-         Required(States), Required(ChestDetailPrefab))
+  Must<Engine::Object> ChestDetailPrefab;
+  FIELDS(ActionButton, CardContainer, ChestImage, StateText, OpenNowCostText, TotalOpenTime, VideoAdIcon, OpenTimer,
+         Required(States), ChestDetailPrefab)
 
   void SetQxArenaContent(IQxArenaContent& arena) { content = &arena; }
   void Load(QxChestSlotData data, bool useAnimatedState);

@@ -30,7 +30,7 @@ static void ReturnCards(const Object& from) {
 }
 
 static void ShowPicture(const Ref<Engine::Image>& image, Ref<const Sprite> sprite) {
-  image->SetEnabled(static_cast<bool>(sprite));
+  image->SetEnabled(bool(sprite));
   if (sprite) image->SetPicture(std::move(sprite));
 }
 
@@ -101,19 +101,19 @@ void EventLeaderboardReward::Created() {
 }
 
 void EventLeaderboardReward::SetImage(Ref<const Sprite> sprite, int slot) {
-  if (static_cast<size_t>(slot) >= Slots.size()) return;
-  if (sprite) Slots[static_cast<size_t>(slot)].Container->SetActive(true);
-  ShowPicture(Slots[static_cast<size_t>(slot)].Image, std::move(sprite));
+  if (size_t(slot) >= Slots.size()) return;
+  if (sprite) Slots[size_t(slot)].Container->SetActive(true);
+  ShowPicture(Slots[size_t(slot)].Image, std::move(sprite));
 }
 
 void EventLeaderboardReward::SetGameObject(Ref<Object> go, int slot) {
-  if (static_cast<size_t>(slot) >= Slots.size()) return ReturnCards(*go);
-  Slots[static_cast<size_t>(slot)].Container->SetActive(true);
-  PutIn(Slots[static_cast<size_t>(slot)].Image, go, CardScale);
+  if (size_t(slot) >= Slots.size()) return ReturnCards(*go);
+  Slots[size_t(slot)].Container->SetActive(true);
+  PutIn(Slots[size_t(slot)].Image, go, CardScale);
 }
 
 void EventLeaderboardReward::SetCount(int count, int slot) {
-  if (static_cast<size_t>(slot) < Slots.size()) ShowCount(Slots[static_cast<size_t>(slot)].Count, count);
+  if (size_t(slot) < Slots.size()) ShowCount(Slots[size_t(slot)].Count, count);
 }
 
 void EventLeaderboardReward::SetName(const std::string& name) {
@@ -174,7 +174,7 @@ Ref<EventReward> EventRewardFactory::CreateEventProgressReward(const Db::LiveOps
   item->SetCount(money >= 1 ? money : tier.ChestId.empty() && !tier.CardId.empty() ? tier.CardAmount : 0);
   int most = std::max(model.GetMaxPoints(), 1);
   if (model.IsScorePointsEvent()) item->SetProgress(tier.Points, false);
-  else item->SetProgress(static_cast<int>(static_cast<int64_t>(tier.Points) * 100 / most), true);
+  else item->SetProgress(int(int64_t(tier.Points) * 100 / most), true);
   return item;
 }
 

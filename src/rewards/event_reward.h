@@ -16,11 +16,12 @@ namespace App::Ui {
 class EventReward : public Engine::Component {
 public:
   Ref<Engine::Object> ClaimedGo, ForClaimGo;  // Over it when it is claimed, and when it can be.
-  Ref<Engine::Label> ProgressText;            // What the step takes, or how much this is.
-  Ref<Engine::Label> CountText;               // "x3"
-  Ref<Engine::Image> MainImage, ClaimGlow;
+  Must<Engine::Label> ProgressText;           // What the step takes, or how much this is.
+  Must<Engine::Label> CountText;              // "x3"
+  Must<Engine::Image> MainImage;
+  Ref<Engine::Image> ClaimGlow;
   Ref<ChestInfoOpener> ChestInfo;
-  FIELDS(ClaimedGo, ForClaimGo, Required(ProgressText), Required(CountText), Required(MainImage), ClaimGlow, ChestInfo)
+  FIELDS(ClaimedGo, ForClaimGo, ProgressText, CountText, MainImage, ClaimGlow, ChestInfo)
 
   virtual void Reset();
   virtual void SetClaimed();
@@ -44,19 +45,20 @@ public:
 class EventLeaderboardReward final : public Engine::Component {
 public:
   struct Slot {
-    Ref<Engine::Object> Container;
-    Ref<Engine::Image> Image;
-    Ref<Engine::Label> Count;
-    FIELDS(Required(Container), Required(Image), Required(Count))
+    Must<Engine::Object> Container;
+    Must<Engine::Image> Image;
+    Must<Engine::Label> Count;
+    FIELDS(Container, Image, Count)
   };
 
   std::vector<Slot> Slots;
-  Ref<Engine::Label> PositionText;  // "Top 4-10"
-  Ref<Engine::Label> NameText;      // Of the last reward. Most have none.
-  Ref<Engine::Image> BgImage, ShieldImage;
+  Must<Engine::Label> PositionText;  // "Top 4-10"
+  Ref<Engine::Label> NameText;       // Of the last reward. Most have none.
+  Must<Engine::Image> BgImage;
+  Ref<Engine::Image> ShieldImage;
   Ref<Engine::Label> ShieldText;
   float CardScale = 0.7f;
-  FIELDS(Slots, Required(PositionText), NameText, Required(BgImage), ShieldImage, ShieldText, CardScale)
+  FIELDS(Slots, PositionText, NameText, BgImage, ShieldImage, ShieldText, CardScale)
 
   // A row without that slot leaves it out.
   void SetImage(Ref<const Engine::Sprite> sprite, int slot);
@@ -75,8 +77,8 @@ public:
 // keeps its place with an empty item.
 class EventRewardFactory : public Engine::Component {
 public:
-  Ref<Engine::Object> ProgressRewardItem;  // The template of an EventReward.
-  FIELDS(Required(ProgressRewardItem))
+  Must<Engine::Object> ProgressRewardItem;  // The template of an EventReward.
+  FIELDS(ProgressRewardItem)
 
   Ref<EventReward> CreateEventProgressReward(const Db::LiveOpsEventTier& tier, const EventModel& model);
   Ref<EventReward> CreateEventResultReward(const Db::EventPrize& prize);

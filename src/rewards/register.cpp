@@ -34,24 +34,10 @@ static Ui::ChestParams OpenSampleChest() {
 void RegisterRewards(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<CardGrid>("CardGrid");
-  classes.Add<CardReleaser>("CardReleaser");
-  classes.Add<CardZCoordModifier>("CardZCoordModifier");
-  classes.Add<Chest>("Chest");
-  classes.Add<ChestDetail>("ChestDetail");
-  classes.Add<ChestDropDetailItem>("ChestDropDetailItem");
-  classes.Add<ChestDropItem>("ChestDropItem");
-  classes.Add<ChestDropsWindowController>("ChestDropsWindowController");
-  classes.Add<ChestInfoOpener>("ChestInfoOpener");
-  classes.Add<ChestRewardController>("ChestRewardController");
-  classes.Add<ChestRewardInfo>("ChestRewardInfo");
-  classes.Add<ChestSlotController>("ChestSlotController");
-  classes.Add<EventLeaderboardReward>("EventLeaderboardReward");
-  classes.Add<EventReward>("EventReward");
-  classes.Add<EventRewardFactory>("EventRewardFactory");
-  classes.Add<ItemChestCardController>("ItemChestCardController");
-  classes.Add<ResourcesCounterBar>("ResourcesCounterBar");
-  classes.Add<UnitChestCardController>("UnitChestCardController");
+  classes.Add<CardGrid, CardReleaser, CardZCoordModifier, Chest, ChestDetail, ChestDropDetailItem, ChestDropItem>();
+  classes.Add<ChestDropsWindowController, ChestInfoOpener, ChestRewardController, ChestRewardInfo>();
+  classes.Add<ChestSlotController, EventLeaderboardReward, EventReward, EventRewardFactory>();
+  classes.Add<ItemChestCardController, ResourcesCounterBar, UnitChestCardController>();
 
   Lib::Ui::WindowSamples["ChestRewardWindow"] = [] { return OpenSampleChest(); };
   Lib::Ui::WindowSamples["ChestDropsWindow"] = [] { return ChestDropsWindowController::ChestDropsData{2, "Arena 3"}; };

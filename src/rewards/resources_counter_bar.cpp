@@ -50,7 +50,7 @@ void ResourcesCounterBar::Collect(int amount, Vector3 from) {
   auto land = [self = Ref(this), landed, amount, all = flying->ParticleCount, type = type, before = count] {
     if (!self || self->type != type || self->count != before) return;
     ++*landed;
-    self->Show(self->count + static_cast<int>(static_cast<int64_t>(amount) * *landed / all));
+    self->Show(self->count + int(int64_t(amount) * *landed / all));
     Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
     if (type == "xp") sounds->PlaySfx("XpLand");
     else sounds->PlayNote(type == "gem" ? "GemLand" : "CoinLand", *landed);

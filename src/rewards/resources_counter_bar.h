@@ -18,8 +18,8 @@ namespace App::Ui {
 class ResourcesCounterBar final : public Engine::Component {
 public:
   std::vector<Ref<Engine::Object>> ResImages;  // By their names: "coin", "gem", "xp".
-  Ref<Engine::Label> Counter;
-  FIELDS(Required(ResImages), Required(Counter))
+  Must<Engine::Label> Counter;
+  FIELDS(Required(ResImages), Counter)
 
   void SetValues(int count, std::vector<int> levels, const std::string& resourceType);
   void Collect(int amount, Vector3 from);  // On top of these values.

@@ -11,6 +11,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "progress/event_window_opener.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
@@ -44,18 +45,18 @@ static std::string ShopCategory(const std::string& category) {
 
 static void OpenHeroDetail(const Lib::Ui::UiContext& context, const std::string& heroId) {
   if (heroId.empty()) return;
-  const Usr::Data::CardInfo* owned = context.User->FindCard(heroId);
-  Ui::CardInfoParam param{.UnitId = heroId, .EnemyUnit = !owned, .UnitDefintion = &context.User->Data.Units[heroId]};
+  const Usr::Data::CardInfo* owned = Player().FindCard(heroId);
+  Ui::CardInfoParam param{.UnitId = heroId, .EnemyUnit = !owned, .UnitDefintion = &Player().Data.Units[heroId]};
   if (owned) param.CardInfo = *owned;
-  context.WindowManager->OpenWindow(Windows::CardInfoWindow, param, {.AddBg = true});
+  context.WindowManager->OpenWindow(Windows::CardInfoWindow, param);
 }
 
 static void SetUserProfile(const Lib::Ui::UiContext& context, const std::string& bodyId) {
   if (bodyId.empty()) return;
-  const Usr::Data::UserProfile& profile = context.User->Profile;
+  const Usr::Data::UserProfile& profile = Player().Profile;
   context.UiManager->ShowNetActionLoading(false);
-  context.User->Actions->UpdateUserAvatar(profile.Name, profile.Customization.SpriteOptions, bodyId,
-                                          [ui = context.UiManager](const auto&) { ui->HideNetActionLoading(); });
+  Player().Actions->UpdateUserAvatar(profile.Name, profile.Customization.SpriteOptions, bodyId,
+                                     [ui = context.UiManager](const auto&) { ui->HideNetActionLoading(); });
 }
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context) {
@@ -76,8 +77,7 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
     inLobby(name, [frame, button](const Params&) { frame()->SetButtonActive(button); });
   };
   auto window = [&](std::string_view name, const char* opened) {
-    inLobby(name,
-            [&context, opened](const Params&) { context.WindowManager->OpenWindow(opened, {}, {.AddBg = true}); });
+    inLobby(name, [&context, opened](const Params&) { context.WindowManager->OpenWindow(opened); });
   };
 
   tab("openarena", "QxArena");
@@ -94,11 +94,11 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   add("openurl", [](const Params& params) { Engine::Device.OpenAddress(Engine::UrlDecode(Require(params, "url"))); });
   inLobby("googleplaylogin", [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
   add("invite", [&context](const Params& params) {
-    context.User->Actions->AcceptInvite(Require(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
+    Player().Actions->AcceptInvite(Require(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
   });
   add("unlockoffer", [&context, whenInLobby, wanted = std::make_shared<std::string>()](const Params& params) {
     *wanted = Require(params, "offerId");
-    context.User->Actions->UnlockShopOffer(*wanted, [whenInLobby, wanted](const Net::Api::UnlockOfferResponse& reply) {
+    Player().Actions->UnlockShopOffer(*wanted, [whenInLobby, wanted](const Net::Api::UnlockOfferResponse& reply) {
       if (reply.UnlockedId == *wanted) whenInLobby([] { Ui::HudHelper::OpenShop("PackCategory"); });
     });
   });

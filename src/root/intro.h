@@ -12,9 +12,9 @@ class IntroFilm : public Engine::Component {
 public:
   float FadeInSeconds = 0.4f;
   float FadeOutSeconds = 0.3f;
-  Ref<AnimationHelpController> IntroGo;  // The film. It tells which sounds it wants, and when it is over.
-  Ref<Engine::Object> TransitionBgGo;    // Lies over it.
-  FIELDS(FadeInSeconds, FadeOutSeconds, Required(IntroGo), Required(TransitionBgGo))
+  Must<AnimationHelpController> IntroGo;  // The film. It tells which sounds it wants, and when it is over.
+  Must<Engine::Object> TransitionBgGo;    // Lies over it.
+  FIELDS(FadeInSeconds, FadeOutSeconds, IntroGo, TransitionBgGo)
 
   void OnClick();
 
@@ -47,8 +47,8 @@ private:
 // The film comes at once.
 class IntroStoryBoard final : public IntroFilm {
 public:
-  Ref<Engine::Camera> Cam;  // Fits the film to the screen.
-  FIELDS_AFTER(IntroFilm, Required(Cam))
+  Must<Engine::Camera> Cam;  // Fits the film to the screen.
+  FIELDS_AFTER(IntroFilm, Cam)
 
   void SetupCameraSize();
   void Created() override;
@@ -62,8 +62,8 @@ private:
 // The makers' sign comes first, each time. A tap skips it.
 class Intro final : public IntroFilm {
 public:
-  Ref<Engine::Object> Logo;
-  FIELDS_AFTER(IntroFilm, Required(Logo))
+  Must<Engine::Object> Logo;
+  FIELDS_AFTER(IntroFilm, Logo)
 
   void Created() override;
   void Started() override;

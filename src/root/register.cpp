@@ -65,17 +65,8 @@ void RegisterGame(Engine::World& world) {
   RegisterMenu(world);
   RegisterTutorial(world);
 
-  classes.Add<Root>("Root");
-  classes.Add<Intro>("Intro");
-  classes.Add<IntroStoryBoard>("IntroStoryBoard");
-  classes.Add<Hints>("Hints");
-  classes.Add<Ui::LevelLoadingVisual>("LevelLoadingVisual");
-  classes.Add<BootLoadingProgress>("BootLoadingProgress");
-  classes.Add<Restart>("Restart");
-  classes.Add<DownloadAssetsScene>("DownloadAssetsScene");
-  classes.Add<Vis::PerformanceCondition>("PerformanceCondition");
-  classes.Add<Ui::GDPRController>("GDPRController");
-  classes.Add<Ui::GDPRView>("GDPRView");
+  classes.Add<Root, Intro, IntroStoryBoard, Hints, Ui::LevelLoadingVisual, BootLoadingProgress, Restart>();
+  classes.Add<DownloadAssetsScene, Vis::PerformanceCondition, Ui::GDPRController, Ui::GDPRView>();
 }
 
 }  // namespace App

@@ -276,7 +276,7 @@ void Root::OpenMessage(const std::string& title, const std::string& message, int
 
 void Root::OpenConsentWindow(std::function<void()> agreed) {
   services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(agreed)},
-                                                {.AddBg = true, .ToFrontLayer = true});
+                                                {.ToFrontLayer = true});
 }
 
 void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }
@@ -368,7 +368,7 @@ Engine::Routine Root::OnBootFinished() {
   Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
   if (!Ui::IsClanUnlocked(*services->Session.User)) cache->ClosedSection = "ClansContent";
   co_await cache->Cache([] {});
-  AnalyticsManager::Instance().TrackPoolingTime(static_cast<float>(Engine::Clock::RealSeconds() - pooling));
+  AnalyticsManager::Instance().TrackPoolingTime(float(Engine::Clock::RealSeconds() - pooling));
   StartTimes::Done("screens made ready");
 
   own.GameEvents.Init();

@@ -16,12 +16,12 @@ void AdTestingController::HandleClose(ShowResult result) {
 
 void AdTestingController::OnGui(Engine::DebugGui& gui) {
   if (!currentCallback) return;
-  auto width = static_cast<float>(Engine::Screen.Width), height = static_cast<float>(Engine::Screen.Height);
+  auto width = float(Engine::Screen.Width), height = float(Engine::Screen.Height);
   auto part = [&](float x, float y, float w, float h) {
     return Rect{width * x / 100, height * y / 100, width * w / 100, height * h / 100};
   };
   Engine::DebugGui::Style style = Engine::DebugGui::Pressable;
-  style.Size = static_cast<float>(Engine::Screen.Width * 13 / 480);
+  style.Size = float(Engine::Screen.Width * 13 / 480);
   gui.Box(part(0, 0, 100, 100), {0, 0, 0, 0.7f});
   gui.Label(part(3, 45, 94, 10), zone, {.Size = style.Size, .Align = Engine::AlignX::Center});
   if (gui.Button(part(3, 87, 45, 10), "Video Skipped", style)) HandleClose(ShowResult::Skipped);

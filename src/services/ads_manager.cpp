@@ -158,7 +158,7 @@ Ref<IInterstitialAds> SingleAdsManager::FindInterstitial() const { return First(
 Ref<IPopupAds> SingleAdsManager::FindPopup() const { return First(Networks(), &AAdverts::Popup); }
 Ref<IRewardedVideoAds> SingleAdsManager::FindVideo() const { return First(Networks(), &AAdverts::RewardedVideo); }
 bool SingleAdsManager::IsBannerReady() const {
-  return static_cast<bool>(First(Networks(), &AAdverts::Banner, BannerPosition::Top, BannerSize::Normal));
+  return bool(First(Networks(), &AAdverts::Banner, BannerPosition::Top, BannerSize::Normal));
 }
 
 }  // namespace Kelvar::Adverts

@@ -33,8 +33,8 @@ public:
   FIELDS_AFTER(AServiceManager, MockAdverts, MuteOnInterstitial, MuteOnOfferWall)
 
   bool IsInterstitialReady() const override { return !HasRemoveAds && FindInterstitial(); }
-  bool IsPopupReady() const override { return static_cast<bool>(FindPopup()); }
-  bool IsRewardedVideoReady() const override { return static_cast<bool>(FindVideo()); }
+  bool IsPopupReady() const override { return bool(FindPopup()); }
+  bool IsRewardedVideoReady() const override { return bool(FindVideo()); }
   bool IsOfferWallReady() const override;
   bool IsVideoPlaying() const override { return isVideoPlaying; }
   bool IsOfferWallOpen() const override { return isOfferWallOpen; }

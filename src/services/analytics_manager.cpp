@@ -13,6 +13,7 @@
 #include "kit/time_utils.h"
 #include "net/session.h"
 #include "services/services.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App {
@@ -39,7 +40,7 @@ bool AnalyticsManager::IsEssential(AnalyticsEvent event) {
 
 void AnalyticsManager::Track(AnalyticsEvent event, Json data) {
   Lib::Ui::UiContext* context = Context();
-  bool onlyEssential = context && context->User && context->User->HasFeature(Experimentation::AnalyticsEssentialsOnly);
+  bool onlyEssential = context && context->User && Player().HasFeature(Experimentation::AnalyticsEssentialsOnly);
   if (onlyEssential && !IsEssential(event)) return;
   Ref<IAnalytics> analytics = AGame::Service<IAnalytics>();
   if (!analytics) return;
@@ -112,7 +113,7 @@ template <class Number>
 static double Mean(const Battle::PlayerConfig& side, const Number& of) {
   double sum = 0;
   for (const auto& unit : side.Team) sum += of(*unit);
-  return side.Team.empty() ? 0 : sum / static_cast<double>(side.Team.size());
+  return side.Team.empty() ? 0 : sum / double(side.Team.size());
 }
 
 static const Db::UnitDefinition* Definition(const Db::Data& data, const Battle::UnitStats& unit) {
@@ -121,7 +122,7 @@ static const Db::UnitDefinition* Definition(const Db::Data& data, const Battle::
 
 static int RarityNumber(const Db::UnitDefinition* unit) {  // From 1; 0 for a rarity that there isn't.
   auto found = unit ? std::ranges::find(Db::Rarities, unit->Rarity) : std::end(Db::Rarities);
-  return found == std::end(Db::Rarities) ? 0 : static_cast<int>(found - std::begin(Db::Rarities)) + 1;
+  return found == std::end(Db::Rarities) ? 0 : int(found - std::begin(Db::Rarities)) + 1;
 }
 
 // What both sides brought, each fact of the player's side before that of the enemy's.

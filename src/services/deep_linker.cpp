@@ -8,12 +8,12 @@
 namespace App {
 
 static bool IsInScheme(char letter) {
-  return isalnum(static_cast<unsigned char>(letter)) || letter == '+' || letter == '-' || letter == '.';
+  return isalnum(uint8_t(letter)) || letter == '+' || letter == '-' || letter == '.';
 }
 
 static std::string_view SchemeOf(std::string_view link) {
   std::string_view scheme = link.substr(0, link.find(':'));
-  if (scheme.size() < link.size() && !scheme.empty() && isalpha(static_cast<unsigned char>(scheme[0])) &&
+  if (scheme.size() < link.size() && !scheme.empty() && isalpha(uint8_t(scheme[0])) &&
       std::ranges::all_of(scheme, IsInScheme))
     return scheme;
   throw Error("\"" + std::string(link) + "\" is no link: expected one such as \"vyx://openshop\"");

@@ -58,7 +58,7 @@ void ZoomDataCollector::TakeSample() {
 void ZoomDataCollector::Finish() {
   Lib::Ui::Evt::Event::Unregister<&ZoomDataCollector::OnEvent>(this);
   Engine::CancelCalls(*this);
-  auto count = static_cast<float>(zoomValues.size());
+  auto count = float(zoomValues.size());
   if (count <= 3) return;
   float mean = std::reduce(zoomValues.begin(), zoomValues.end()) / count;
   float squares = 0;

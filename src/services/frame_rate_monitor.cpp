@@ -28,10 +28,9 @@ void FrameRateMonitor::StartTracking() {
 void FrameRateMonitor::StopTracking() {
   if (!started) return;
   started = false;
-  auto frames = static_cast<int>(Engine::Time.Frame - startFrameCount);
-  auto seconds = static_cast<float>(Engine::Clock::RealSeconds() - startTime);
-  MonitorResult = {
-      .AverageFps = seconds > 0 ? static_cast<float>(frames) / seconds : 0, .Time = seconds, .FrameCount = frames};
+  auto frames = int(Engine::Time.Frame - startFrameCount);
+  auto seconds = float(Engine::Clock::RealSeconds() - startTime);
+  MonitorResult = {.AverageFps = seconds > 0 ? float(frames) / seconds : 0, .Time = seconds, .FrameCount = frames};
   if (stopRecordAction) stopRecordAction(*MonitorResult);
 }
 
@@ -75,7 +74,7 @@ std::map<std::string, float> UiFrameRateMonitorsController::GetFinalizedAverageF
       frames += visit.MonitorResult->FrameCount;
       seconds += visit.MonitorResult->Time;
     }
-    if (frames > 0) averages[section] = static_cast<float>(frames) / seconds;
+    if (frames > 0) averages[section] = float(frames) / seconds;
   }
   return averages;
 }
@@ -90,14 +89,14 @@ void FrameMeasure::Created() { timer = Engine::Time.Now; }
 void FrameMeasure::Frame() {
   frames++;
   double elapsed = Engine::Time.Now - timer;
-  if (elapsed < static_cast<double>(MeasureInterval)) return;
-  Fps.push_back(static_cast<float>(frames / elapsed));
+  if (elapsed < double(MeasureInterval)) return;
+  Fps.push_back(float(frames / elapsed));
   timer = Engine::Time.Now;
   frames = 0;
 }
 
 float FrameMeasure::AvgFps() const {
-  return Fps.empty() ? 0 : std::accumulate(Fps.begin(), Fps.end(), 0.0f) / static_cast<float>(Fps.size());
+  return Fps.empty() ? 0 : std::accumulate(Fps.begin(), Fps.end(), 0.0f) / float(Fps.size());
 }
 
 }  // namespace App::Vis

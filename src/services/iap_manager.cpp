@@ -10,6 +10,7 @@
 #include "engine/system/clock.h"
 #include "engine/system/log.h"
 #include "services/outside_wait.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Iap {
@@ -74,8 +75,7 @@ static IAPCallbackHandler& Handler(const Ref<Engine::Component>& handler) {
   return static_cast<IAPCallbackHandler&>(*handler);
 }
 
-AndroidIAPManager::AndroidIAPManager(Ref<IStorePlugin> store, int pageSize)
-    : store(store), pageSize(static_cast<size_t>(pageSize)) {
+AndroidIAPManager::AndroidIAPManager(Ref<IStorePlugin> store, int pageSize) : store(store), pageSize(size_t(pageSize)) {
   Ref<Engine::Object> object = Engine::Object::New("IAPCallbackHandlerObject");
   object->Keep();
   Ref<IAPCallbackHandler> made = object->Add<IAPCallbackHandler>();
@@ -192,7 +192,7 @@ void AndroidIAPManager::OnBuyMessage(JsonView from) {
   });
   if (order != orders.end()) orders.erase(order);
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
-  const std::string& subscription = ui && ui->Context.User ? ui->Context.User->Profile.SubscriptionToken : "";
+  const std::string& subscription = ui && ui->Context.User ? App::Player().Profile.SubscriptionToken : "";
   if (subscription.empty() || subscription != data.PurchaseToken) OnBuy(data.ProductId, purchase);
 }
 

@@ -48,9 +48,7 @@ public:
   virtual void CallStatic(const std::string& method, const std::vector<std::string>& arguments) = 0;
 };
 
-inline bool HasStore() {
-  return static_cast<bool>(Kelvar::AGame::Service<IStorePlugin>());
-}  // Else nothing is offered for money.
+inline bool HasStore() { return bool(Kelvar::AGame::Service<IStorePlugin>()); }  // Else nothing is offered for money.
 
 // Asks the store, and says what it answers.
 class IAPManager : public Tracked {

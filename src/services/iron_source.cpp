@@ -46,7 +46,7 @@ void IronSourceBannerAds::Listen() {
 
 void IronSourceBannerAds::OnInitialized() {
   if (!AutoPreload) return;
-  Engine::CallLater(this, static_cast<float>(AutoPreloadDelay), [this] {
+  Engine::CallLater(this, float(AutoPreloadDelay), [this] {
     Load(PreloadPosition, PreloadSize);
     Hide(PreloadPosition);
   });
@@ -94,7 +94,7 @@ void IronSourceInterstitialAds::Listen() {
 }
 
 void IronSourceInterstitialAds::OnInitialized() {
-  if (AutoPreload) Engine::CallLater(this, static_cast<float>(AutoPreloadDelay), [this] { Load(); });
+  if (AutoPreload) Engine::CallLater(this, float(AutoPreloadDelay), [this] { Load(); });
 }
 
 void IronSourceInterstitialAds::OnClosed() {

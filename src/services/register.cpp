@@ -6,9 +6,7 @@
 namespace App {
 
 void RegisterServices(Engine::World& world) {
-  world.Classes.Add<Vis::FrameMeasure>("FrameMeasure");
-  world.Classes.Add<SmartlookManager>("SmartlookManager");
-  world.Classes.Add<ZoomDataCollector>("ZoomDataCollector");
+  world.Classes.Add<Vis::FrameMeasure, SmartlookManager, ZoomDataCollector>();
 }
 
 }  // namespace App

@@ -6,6 +6,7 @@
 #include "data/user.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -18,7 +19,7 @@ void DailyShelf::Load() {
   OnTimeTick();
 }
 
-int64_t DailyShelf::NextDay() const { return Context->User->Profile.Offers.NextCardOfferRefreshTimestamp; }
+int64_t DailyShelf::NextDay() const { return Player().Profile.Offers.NextCardOfferRefreshTimestamp; }
 
 void DailyShelf::ShowNew() {
   shownUntil = NextDay();
@@ -42,10 +43,10 @@ void DailyShelf::OnTimeTick() {
   constexpr int64_t sameDay = 60'000;
   if (std::abs(NextDay() - shownUntil) > sameDay) ShowNew();
   int64_t left = NextDay() / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
   if (left > 0) return;
   canRefresh = false;
-  Context->User->Actions->Refresh([self = Ref(this)](const auto&) {
+  Player().Actions->Refresh([self = Ref(this)](const auto&) {
     if (self) self->canRefresh = true;  // The next second shows whether the server's day is over, too.
   });
 }

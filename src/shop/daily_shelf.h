@@ -7,8 +7,8 @@ namespace App::Ui {
 // A shelf whose things are new every day. When the day is over it asks the server for the next ones.
 class DailyShelf : public ShopPanel {
 public:
-  Ref<Engine::Label> LblTimer;
-  FIELDS(Required(LblTimer))
+  Must<Engine::Label> LblTimer;
+  FIELDS(LblTimer)
 
   void Load() override;
   void Refresh() override;

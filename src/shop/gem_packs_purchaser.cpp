@@ -29,7 +29,7 @@ ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::I
 }
 
 static void Thank(ShopGemsThxData data) {
-  Game().WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, std::move(data), {.AddBg = true});
+  Game().WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, std::move(data));
 }
 
 void ProcessReward(const std::string& productId, const Db::Reward& reward, std::function<void()> onSeen) {
@@ -45,9 +45,7 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 
   bool isSubscription = package->Type == "vip" || package->Type == "monthly";
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
-  int index = package->Type == "vip" ? 2
-              : isSubscription       ? 0
-                                     : static_cast<int>(package - store.StorePackages().data());
+  int index = package->Type == "vip" ? 2 : isSubscription ? 0 : int(package - store.StorePackages().data());
   HudHelper::EnableManualHcUpdate(gems, index, gems, Player().Profile.HardCurrency - gems);
   Thank({.Card = isSubscription
                      ? nullptr
@@ -65,7 +63,7 @@ void CollectSubscription(const Db::StorePackage& subscription, std::function<voi
   const Lib::Ui::UiContext& context = Game();
   context.UiManager->ShowNetActionLoading(true, "", true);
   HudHelper::EnableManualHcUpdate(subscription.GemAmount, 0);
-  bool isVip = context.User->HasFeature(Experimentation::VipSubscription);
+  bool isVip = Player().HasFeature(Experimentation::VipSubscription);
   Thank({.Description = Text("STR_SUBSCRIPTION_COLLECTED"),
          .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
          .Bonnus = subscription.GemAmount,
@@ -78,7 +76,7 @@ void CollectSubscription(const Db::StorePackage& subscription, std::function<voi
     Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // There was nothing to thank for.
     onCollected();
   };
-  context.User->Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, {collected, missed});
+  Player().Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, {collected, missed});
 }
 
 }  // namespace App::Ui::GemPacksPurchaser

@@ -32,9 +32,7 @@ static std::optional<int64_t> EndOf(const Effects& effects, std::string_view typ
   return found == effects.end() ? std::nullopt : std::optional<int64_t>(found->LastsUntil);
 }
 static int64_t SecondsTo(int64_t end) { return (end - TimeUtils::UnixTimeNowMilliseconds()) / 1000; }
-static std::string Countdown(int64_t seconds) {
-  return TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(seconds, 0)));
-}
+static std::string Countdown(int64_t seconds) { return TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0))); }
 
 static Ref<ShopGemsController> GemsShelf(ShopContentController& shop) {
   for (const Ref<ShopPanel>& panel : shop.ContentLoader.Panels()) {
@@ -85,11 +83,11 @@ void GemsSubscriptionView::RefreshSubscription(bool hasSubscription) {
 void GemsSubscriptionView::EnableBuyButton(bool state) { BtnBuySubscription->SetInteractable(state); }
 
 bool GemsSubscriptionController::IsVipExperiment() const {
-  return Context->User->HasFeature(Experimentation::VipSubscription);
+  return Player().HasFeature(Experimentation::VipSubscription);
 }
 
 void GemsSubscriptionController::Load() {
-  Owner()->SetActive(Lib::Iap::HasStore() || EndOf(Context->User->Profile.TimedEffects, PackageId));
+  Owner()->SetActive(Lib::Iap::HasStore() || EndOf(Player().Profile.TimedEffects, PackageId));
   view = Get<GemsSubscriptionView>();
   Context->UiManager->OnTimerTick.Add<&GemsSubscriptionController::UpdateMonthlySubscription>(this);
   view->BtnBuySubscription->Clicked.Add<&GemsSubscriptionController::BuySubscription>(this);
@@ -98,7 +96,7 @@ void GemsSubscriptionController::Load() {
 }
 
 void GemsSubscriptionController::GetTimeEffects() {
-  runsUntil = EndOf(Context->User->Profile.TimedEffects, PackageId);
+  runsUntil = EndOf(Player().Profile.TimedEffects, PackageId);
   view->BtnCollectSubscription->Follow(PickUpId);
 }
 
@@ -107,7 +105,7 @@ void GemsSubscriptionController::Refresh() {
   GetTimeEffects();
   if (view->LblMonthlyTitle) {
     view->LblMonthlyTitle->SetText(
-        Translate(IsVipExperiment() && Context->User->Profile.VipAutoRenew ? "STR_RENEWED" : "STR_ENDS_IN"));
+        Translate(IsVipExperiment() && Player().Profile.VipAutoRenew ? "STR_RENEWED" : "STR_ENDS_IN"));
   }
   if (runsUntil) view->RefreshSubscription(true);
   UpdateMonthlySubscription();
@@ -150,8 +148,7 @@ void GemsSubscriptionController::BuySubscription() {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
   if (!package || !Context->IapController->GetProduct(package->ID)) return;
   if (!IsVipExperiment()) return GemsShelf(*Shop)->Buy(package->ID);
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::VipSubscriptionWindow, VipSubsParam{package, Shop},
-                                     {.AddBg = true});
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::VipSubscriptionWindow, VipSubsParam{package, Shop});
 }
 
 void GemsSubscriptionController::CollectSubscription() {
@@ -165,7 +162,7 @@ void GemsSubscriptionController::CollectSubscription() {
 void GemsSubscriptionController::UpdateMonthlySubscription() {
   if (!canRefreshMonthly) return;
   if (!runsUntil) {
-    if (Context->User->Profile.Vip) SendRefreshAction();
+    if (Player().Profile.Vip) SendRefreshAction();
     return;
   }
   int64_t seconds = SecondsTo(*runsUntil);
@@ -179,12 +176,12 @@ void GemsSubscriptionController::UpdateMonthlySubscription() {
 void GemsSubscriptionController::SendRefreshAction() {
   canRefreshMonthly = false;
   view->BtnCollectSubscription->Button->SetInteractable(false);
-  Context->User->Actions->Refresh([self = Ref(this)](const auto&) {
+  Player().Actions->Refresh([self = Ref(this)](const auto&) {
     if (!self) return;
     self->canRefreshMonthly = true;
     self->GetTimeEffects();
-    if (!self->runsUntil && self->Context->User->Profile.Vip) return;
-    self->Context->User->Events.OnVipSubsRefresh();
+    if (!self->runsUntil && Player().Profile.Vip) return;
+    Player().Events.OnVipSubsRefresh();
     self->Shop->Refresh();
   });
 }
@@ -202,7 +199,7 @@ void VipSubsWindowController::Created() {
 void VipSubsWindowController::Init(const std::any& param) {
   params = std::any_cast<VipSubsParam>(param);
   if (params.Shop) params.Shop->SubscriptionBought.Add<&VipSubsWindowController::Refresh>(this);
-  Context->User->Events.OnVipSubsRefresh.Add<&VipSubsWindowController::Refresh>(this);
+  Player().Events.OnVipSubsRefresh.Add<&VipSubsWindowController::Refresh>(this);
   auto value = [](int gems) { return Lib::Res::TextManager::Tokens{{"value", TextUtils::GetNumberWithSpacing(gems)}}; };
   LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(params.Subscription->BonusGems)));
   LblGemsDaily->SetText(Translate("STR_VIP_GEMS_DAILY", value(params.Subscription->GemAmount)));
@@ -212,7 +209,7 @@ void VipSubsWindowController::Init(const std::any& param) {
 }
 
 void VipSubsWindowController::Refresh() {
-  const Usr::Data::UserProfile& player = Context->User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   bool isRunning = EndOf(player.TimedEffects, Vip).has_value();
   BtnSubscribe->Owner()->SetActive(!isRunning);
   BtnCollect->Owner()->SetActive(isRunning);
@@ -223,7 +220,7 @@ void VipSubsWindowController::Refresh() {
 }
 
 void VipSubsWindowController::Subscribe() {
-  const Usr::Data::UserProfile& player = Context->User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   if (EndOf(player.TimedEffects, Vip) && !player.VipAutoRenew)
     return UiMessageBox::OpenMessage("", Translate("STR_VIP_SUBSCRIPTION_RUNNING"));
   GemsShelf(*params.Shop)->Buy(params.Subscription->ID);
@@ -231,7 +228,7 @@ void VipSubsWindowController::Subscribe() {
 
 void VipSubsWindowController::Unsubscribe() {
   Context->UiManager->ShowNetActionLoading(false);
-  Context->User->Actions->CancelVipSubscription([self = Ref(this), shop = params.Shop](const auto&) {
+  Player().Actions->CancelVipSubscription([self = Ref(this), shop = params.Shop](const auto&) {
     UiManager::Current()->HideNetActionLoading();
     if (self) self->Refresh();
     if (shop) shop->Refresh();

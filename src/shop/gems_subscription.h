@@ -13,9 +13,9 @@ namespace App::Ui {
 // A button that gives the day's gems, or says when the next ones come.
 class CollectButton final : public Lib::Ui::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> Button;
-  Ref<Engine::Label> LblCollect, LblPickUpCountdown;
-  FIELDS(Required(Button), Required(LblCollect), Required(LblPickUpCountdown))
+  Must<Lib::Ui::Comp::CButton> Button;
+  Must<Engine::Label> LblCollect, LblPickUpCountdown;
+  FIELDS(Button, LblCollect, LblPickUpCountdown)
 
   void Follow(const std::string& lockType);  // Of the player's locks. Called again whenever these may have changed.
   void OnTimeTick();
@@ -28,14 +28,14 @@ private:
 
 class GemsSubscriptionView final : public Lib::Ui::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnBuySubscription;
-  Ref<CollectButton> BtnCollectSubscription;
-  Ref<Engine::Object> PnlSubscriptionContent, PnlMonthlyCountdown, NetLoading;
-  Ref<Engine::Label> LblSubscriptionPrice, LblSubscriptionDesc, LblGemsImmediately, LblMonthlyTitle,
-      LblMonthlyCountdown;
-  FIELDS(Required(BtnBuySubscription), Required(BtnCollectSubscription), Required(PnlSubscriptionContent),
-         PnlMonthlyCountdown, NetLoading, LblSubscriptionPrice, Required(LblSubscriptionDesc), LblGemsImmediately,
-         LblMonthlyTitle, Required(LblMonthlyCountdown))
+  Must<Lib::Ui::Comp::CButton> BtnBuySubscription;
+  Must<CollectButton> BtnCollectSubscription;
+  Must<Engine::Object> PnlSubscriptionContent;
+  Ref<Engine::Object> PnlMonthlyCountdown, NetLoading;
+  Must<Engine::Label> LblSubscriptionDesc, LblMonthlyCountdown;
+  Ref<Engine::Label> LblSubscriptionPrice, LblGemsImmediately, LblMonthlyTitle;
+  FIELDS(BtnBuySubscription, BtnCollectSubscription, PnlSubscriptionContent, PnlMonthlyCountdown, NetLoading,
+         LblSubscriptionPrice, LblSubscriptionDesc, LblGemsImmediately, LblMonthlyTitle, LblMonthlyCountdown)
 
   void ShowLoading(bool isLoading);
   void RefreshSubscription(bool hasSubscription);
@@ -76,13 +76,13 @@ struct VipSubsParam {
 // The window "VipSubscriptionWindow".
 class VipSubsWindowController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnSubscribe, BtnUnsubscribe, BtnBack;
-  Ref<CollectButton> BtnCollect;
-  Ref<Engine::Label> LblPrice, LblGemsImmediately, LblGemsDaily;
-  Ref<Engine::Object> LblActivated, LblBecome;
-  FIELDS_AFTER(WindowController, Required(BtnSubscribe), BtnUnsubscribe, Required(BtnBack), Required(BtnCollect),
-               Required(LblPrice), Required(LblGemsImmediately), Required(LblGemsDaily), Required(LblActivated),
-               Required(LblBecome))
+  Must<Lib::Ui::Comp::CButton> BtnSubscribe, BtnBack;
+  Ref<Lib::Ui::Comp::CButton> BtnUnsubscribe;
+  Must<CollectButton> BtnCollect;
+  Must<Engine::Label> LblPrice, LblGemsImmediately, LblGemsDaily;
+  Must<Engine::Object> LblActivated, LblBecome;
+  FIELDS_AFTER(WindowController, BtnSubscribe, BtnUnsubscribe, BtnBack, BtnCollect, LblPrice, LblGemsImmediately,
+               LblGemsDaily, LblActivated, LblBecome)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -15,6 +15,7 @@
 #include "services/analytics_manager.h"
 #include "shop/gem_packs_purchaser.h"
 #include "shop/special_packs_purchaser.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App {
@@ -51,7 +52,7 @@ void IapController::OnDestroy() { iapManager.reset(); }
 
 const std::vector<Db::StorePackage>& IapController::StorePackages() const {
   static const std::vector<Db::StorePackage> none;
-  const auto* packages = context.User ? context.User->Data.StorePackages.Find(PlatformId) : nullptr;
+  const auto* packages = context.User ? Player().Data.StorePackages.Find(PlatformId) : nullptr;
   return packages ? *packages : none;
 }
 static const Db::StorePackage* FindPackage(const std::vector<Db::StorePackage>& packages,
@@ -96,12 +97,12 @@ std::vector<std::string> IapController::GetInappProductIDs() const {
   for (const Db::StorePackage& package : StorePackages()) {
     if (package.Type != "subscription") ids.push_back(package.ID);
   }
-  for (const auto& [product, offer] : PaidOffers(*context.User)) ids.push_back(product);
+  for (const auto& [product, offer] : PaidOffers(Player())) ids.push_back(product);
   return ids;
 }
 
 std::shared_ptr<const ShopOfferMessage> IapController::GetOfferMessageForProduct(std::string_view productId) const {
-  for (const auto& [product, offer] : PaidOffers(*context.User)) {
+  for (const auto& [product, offer] : PaidOffers(Player())) {
     if (product == productId) return offer;
   }
   return nullptr;
@@ -280,7 +281,7 @@ void IapController::Fail(const std::string& productId, int code, const std::stri
 void IapController::TrackRevenue(const Purchase& purchase) const {
   const IAPProduct* product = GetProduct(purchase.ProductId);
   if (!product) return;
-  float price = static_cast<float>(std::atof(product->PriceInMicropennies.c_str()) / 1'000'000);
+  float price = float(std::atof(product->PriceInMicropennies.c_str()) / 1'000'000);
   AnalyticsManager::Instance().TrackPurchase(product->ProductId, price, product->PriceCurrencyCode);
   constexpr float share = 0.61f;  // What is left of a price.
   AttributionLayer::ValidatePurchase(purchase.Record.ValidationData, fmt::format("{:.4f}", price * share),

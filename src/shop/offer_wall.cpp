@@ -95,7 +95,7 @@ void OfferWallRewards::ShowReward(int gems) {
                        .OnBoughtSuccess = [player = context.User, gems] {
                          if (player) player->Actions->OfferWallClaimedAck(gems, {});
                        }};
-  context.WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, data, {.AddBg = true});
+  context.WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, data);
 }
 
 }  // namespace App::Ui

@@ -23,32 +23,12 @@ void RegisterShop(Engine::World& world) {
   RegisterPurchases(world);
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<ShopContentController>("ShopContentController");
-  classes.Add<ShopContentView>("ShopContentView");
-  classes.Add<ShopPage>("ShopPage");
-  classes.Add<ShopBazaarController>("ShopBazaarController");
-  classes.Add<ShopCardBazzarController>("ShopCardBazzarController");
-  classes.Add<ShopCardBazzarView>("ShopCardBazzarView");
-  classes.Add<ShopPanel>("ShopPanel");
-  classes.Add<ShopCategoryView>("ShopCategoryView");
-  classes.Add<ShopCategoryController>("ShopCategoryController");
-  classes.Add<ShopOffersController>("ShopOffersController");
-  classes.Add<ShopPackController>("ShopPackController");
-  classes.Add<ShopPackViewData>("ShopPackViewData");
-  classes.Add<ShopCardController>("ShopCardController");
-  classes.Add<ShopCardView>("ShopCardView");
-  classes.Add<ShopCardOfferController>("ShopCardOfferController");
-  classes.Add<ShopCardOfferView>("ShopCardOfferView");
-  classes.Add<RibbonBonusController>("RibbonBonusController");
-  classes.Add<RibbonDiscountController>("RibbonDiscountController");
-  classes.Add<ShopBuyConfirmController>("ShopBuyConfirmController");
-  classes.Add<ShopCoinsConfirmController>("ShopCoinsConfirmController");
-  classes.Add<ShopCoinsConfirmView>("ShopCoinsConfirmView");
-  classes.Add<ShopOfferConfirmController>("ShopOfferConfirmController");
-  classes.Add<ShopOfferConfirmView>("ShopOfferConfirmView");
-  classes.Add<ShopWatchAdController>("ShopWatchAdController");
-  classes.Add<ShopWatchAdView>("ShopWatchAdView");
-  classes.Add<ShopNotifController>("ShopNotifController");
+  classes.Add<ShopContentController, ShopContentView, ShopPage, ShopBazaarController, ShopCardBazzarController>();
+  classes.Add<ShopCardBazzarView, ShopPanel, ShopCategoryView, ShopCategoryController, ShopOffersController>();
+  classes.Add<ShopPackController, ShopPackViewData, ShopCardController, ShopCardView, ShopCardOfferController>();
+  classes.Add<ShopCardOfferView, RibbonBonusController, RibbonDiscountController, ShopBuyConfirmController>();
+  classes.Add<ShopCoinsConfirmController, ShopCoinsConfirmView, ShopOfferConfirmController, ShopOfferConfirmView>();
+  classes.Add<ShopWatchAdController, ShopWatchAdView, ShopNotifController>();
 
   UiMessageBox::OpenShop = ShopContentController::OpenAt;
 

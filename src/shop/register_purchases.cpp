@@ -15,16 +15,9 @@ namespace App {
 void RegisterPurchases(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<ShopGemsController>("ShopGemsController");
-  classes.Add<CollectButton>("CollectButton");
-  classes.Add<GemsSubscriptionController>("GemsSubscriptionController");
-  classes.Add<GemsSubscriptionView>("GemsSubscriptionView");
-  classes.Add<VipSubsWindowController>("VipSubsWindowController");
-  classes.Add<ShopGemsThxController>("ShopGemsThxController");
-  classes.Add<ShopSpecialDealController>("ShopSpecialDealController");
-  classes.Add<StoreButton>("StoreButton");
-  classes.Add<OpenOfferWallButton>("OpenOfferWallButton");
-  classes.Add<OfferWallRewards>("OfferWallRewards");
+  classes.Add<ShopGemsController, CollectButton, GemsSubscriptionController, GemsSubscriptionView>();
+  classes.Add<VipSubsWindowController, ShopGemsThxController, ShopSpecialDealController, StoreButton>();
+  classes.Add<OpenOfferWallButton, OfferWallRewards>();
 
   auto& samples = Lib::Ui::WindowSamples;
   auto player = []() -> const Usr::User& { return Player(); };

@@ -16,7 +16,7 @@ using Usr::Data::BazzarOffers;
 void ShopCardBazzarView::ShowPicture(const ShopItemData& data) {
   if (data.Type != ItemType::HERO) return ShopCardView::ShowPicture(data);
   const Lib::Ui::UiContext& context = Game();
-  const Db::UnitDefinition* unit = context.User->Data.Units.Find(data.ID);
+  const Db::UnitDefinition* unit = Player().Data.Units.Find(data.ID);
   if (!unit || ImgIcon->Owner()->Name == data.ID) return;
   ImgIcon->Owner()->Name = data.ID;
   auto show = [image = ImgIcon, id = data.ID](const auto& portrait) {
@@ -48,7 +48,7 @@ void ShopCardBazzarController::Purchase() {
       if (self) self->ShowReward();
     });
   Db::Cost cost{.Soft = Data.SC, .Hard = Data.HC};
-  if (!Context->User->CanPay(cost)) {
+  if (!Player().CanPay(cost)) {
     return UiMessageBox::OpenNotEnoughResources(
         cost, [shelf = cost.Hard < 1 ? "CoinsShopCategory" : "GemsShopCategory"] { HudHelper::OpenShop(shelf); });
   }
@@ -69,7 +69,7 @@ void ShopCardBazzarController::ShowReward() {
 }
 
 void ShopBazaarController::CreateShopItems() {
-  const BazzarOffers& offers = Context->User->Profile.BazzarOffers;
+  const BazzarOffers& offers = Player().Profile.BazzarOffers;
   for (size_t i = 0; i < offers.Offers.size(); i++) {
     const BazzarOffers::OfferData& offer = offers.Offers[i];
     auto type = static_cast<ItemType>(offer.OfferType);
@@ -85,10 +85,10 @@ void ShopBazaarController::CreateShopItems() {
                       .Type = type,
                       .Name = std::to_string(offer.Amount),
                       .SpriteIcon = type == ItemType::GEM ? "shop_gems_free" : "shop_coins_free",
-                      .Order = static_cast<int>(i),
+                      .Order = int(i),
                       .HC = offer.HCCost,
                       .SC = offer.SCCost,
-                      .Vip = Context->User->Profile.Vip};
+                      .Vip = Player().Profile.Vip};
     items[i]->Owner()->Name = name;
     items[i]->Init(data, offer, i < offers.OfferPurchases.size() ? offers.OfferPurchases[i] : 0);
     items[i]->View->BtnBuy->SetName("Btn_" + name);

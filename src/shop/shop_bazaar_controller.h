@@ -33,8 +33,8 @@ private:
 // The shelf with its cards.
 class ShopBazaarController final : public DailyShelf {
 public:
-  Ref<Engine::Object> ShopBazzarCardRes;
-  FIELDS_AFTER(DailyShelf, Required(ShopBazzarCardRes))
+  Must<Engine::Object> ShopBazzarCardRes;
+  FIELDS_AFTER(DailyShelf, ShopBazzarCardRes)
 
   void Destroyed() override;
 

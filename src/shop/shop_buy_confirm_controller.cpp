@@ -10,6 +10,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "shop/shop_helper.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -25,7 +26,7 @@ void ShopBuyConfirmController::Created() {
 
 void ShopBuyConfirmController::Init(const std::any& param) {
   data = std::any_cast<ShopBuyConfirmParams>(param);
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   std::string chestId = player.Data.Utils.GetScaledChestId(data.StoreItem->Value, player);
   chest = &player.Data.SlotChests[chestId];
   if (LblName) LblName->SetText(Lib::Ui::Translate(chest->Name));
@@ -54,7 +55,7 @@ void ShopBuyConfirmController::SetCost() {
 void ShopBuyConfirmController::Buy() {
   if (data.StoreItem->Type != "Chest") return;  // Nothing else is sold here.
   Db::Cost cost{.Hard = chest->PriceHC - chest->DiscountHC};
-  if (!Context->User->CanPay(cost)) {
+  if (!Player().CanPay(cost)) {
     return UiMessageBox::OpenNotEnoughResources(cost, [windows = Context->WindowManager, name = Name()] {
       windows->CloseWindow(name);
       HudHelper::OpenShop("GemsShopCategory");
@@ -69,8 +70,7 @@ void ShopBuyConfirmController::Buy() {
     ShopHelper::OpenChest(response.Rewards, icon);
     Lib::Ui::UiManager::Current()->HideNetActionLoading();
   };
-  Context->User->Actions->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,
-                                       {bought, Closes(*this)});
+  Player().Actions->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID, {bought, Closes(*this)});
 }
 
 }  // namespace App::Ui

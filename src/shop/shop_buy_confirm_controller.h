@@ -21,13 +21,14 @@ struct ShopBuyConfirmParams {
 // The window "ShopBuyConfirmWindow": a chest for gems, with what is in it for sure at this player's level.
 class ShopBuyConfirmController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnBuyByGems, BtnBack;
-  Ref<Engine::Image> ImgIcon;
-  Ref<Engine::Label> LblName, LblCoins, LblGemsCost;
+  Must<Lib::Ui::Comp::CButton> BtnBuyByGems, BtnBack;
+  Must<Engine::Image> ImgIcon;
+  Must<Engine::Label> LblCoins, LblGemsCost;
+  Ref<Engine::Label> LblName;
   std::vector<Ref<Engine::Label>> LblCards;  // One for each rarity, from the common ones, in a row of its own.
-  Ref<RibbonDiscountController> DiscountCntr;
-  FIELDS_AFTER(WindowController, Required(BtnBuyByGems), Required(BtnBack), Required(ImgIcon), LblName,
-               Required(LblCoins), Required(LblGemsCost), Required(LblCards), Required(DiscountCntr))
+  Must<RibbonDiscountController> DiscountCntr;
+  FIELDS_AFTER(WindowController, BtnBuyByGems, BtnBack, ImgIcon, LblName, LblCoins, LblGemsCost, Required(LblCards),
+               DiscountCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -73,7 +73,7 @@ void ShopCardController::FollowLock(std::string_view effectType) {
 void ShopCardController::OnTimeTick() {
   if (!TimeUserEffect) return;
   int64_t seconds = (TimeUserEffect->LastsUntil - TimeUtils::UnixTimeNowMilliseconds()) / 1000;
-  View->SetCountdown(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(seconds, 0))));
+  View->SetCountdown(TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0))));
   if (seconds > 0) return;
   Data.IsFree = true;
   TimeUserEffect.reset();

@@ -48,7 +48,7 @@ void ShopCardOfferController::Init(ShopItemData data, const Offers::CardOfferDat
 }
 
 void ShopCardOfferController::Refresh(int alreadyBought) {
-  const auto& offers = Context->User->Profile.Offers.CardOffers;
+  const auto& offers = Player().Profile.Offers.CardOffers;
   auto offer = std::ranges::find(offers, Data.ID, &Offers::CardOfferData::PrototypeId);
   if (offer != offers.end()) OfferView().Offer = *offer;
   OfferView().AlreadyBought = alreadyBought;

@@ -110,7 +110,7 @@ void ShopCardView::ShowOnPlate(const Ref<Engine::Object>& which, const char* sty
   for (const Ref<Engine::Object>& one : {PnlPrice, owner(LblLocalizePrice), owner(LblCountdown)}) {
     if (one) one->SetActive(one == which);
   }
-  Plate->Owner()->SetActive(static_cast<bool>(which));
+  Plate->Owner()->SetActive(bool(which));
   if (which) Plate->SetStyle(style);
 }
 

@@ -16,16 +16,18 @@ namespace App::Ui {
 // price stands on a plate along the lower edge: green for what is free, gold for coins and money, blue for gems.
 class ShopCardView : public Lib::Ui::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnBuy;
-  Ref<Engine::Label> LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected, LblLocked;
-  Ref<Engine::Image> ImgIcon, FrameImg, Plate, ImgPriceIcon;
+  Must<Lib::Ui::Comp::CButton> BtnBuy;
+  Must<Engine::Label> LblName, LblPrice;
+  Ref<Engine::Label> LblLocalizePrice, LblCountdown, LblCollected, LblLocked;
+  Must<Engine::Image> Plate;
+  Ref<Engine::Image> ImgIcon, FrameImg, ImgPriceIcon;
   Ref<Engine::Object> PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge;
   Ref<Engine::Object> FreeCardHighlight;  // A glow that says: take me.
   Ref<Engine::Object> RibonBonusPrefab, RibonDiscountPrefab, AdPrefab;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
-  FIELDS(Required(BtnBuy), Required(LblName), Required(LblPrice), LblLocalizePrice, LblCountdown, LblCollected,
-         LblLocked, ImgIcon, FrameImg, Required(Plate), ImgPriceIcon, PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked,
-         VipBadge, FreeCardHighlight, RibonBonusPrefab, RibonDiscountPrefab, AdPrefab, ImgCoin, ImgGem)
+  FIELDS(BtnBuy, LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected, LblLocked, ImgIcon, FrameImg, Plate,
+         ImgPriceIcon, PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge, FreeCardHighlight, RibonBonusPrefab,
+         RibonDiscountPrefab, AdPrefab, ImgCoin, ImgGem)
 
   using Component::Init;
   virtual void Init(const ShopItemData& data);

@@ -15,6 +15,7 @@
 #include "shop/shop_content_controller.h"
 #include "shop/shop_helper.h"
 #include "shop/shop_offer_confirm_controller.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -28,7 +29,7 @@ void ShopCategoryController::Load() {
   view = Get<ShopCategoryView>();
   ShowTitle();
   view->ShowInfo(ShopId == "ChestShop" && UiMessageBox::HasChestsDropChances());
-  for (const Db::StoreItem& item : Context->User->Data.StoreItems[ShopId]) {
+  for (const Db::StoreItem& item : Player().Data.StoreItems[ShopId]) {
     if (!IsThere(item)) continue;
     Ref<ShopCardController> card = items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, item.Value));
     card->Init(DataOf(item), &item);
@@ -43,7 +44,7 @@ void ShopCategoryController::ShowTitle() {
 }
 
 const Db::SlotChestDefinition* ShopCategoryController::FindChest(const std::string& type) const {
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   return player.Data.SlotChests.Find(player.Data.Utils.GetScaledChestId(type, player));
 }
 
@@ -55,7 +56,7 @@ bool ShopCategoryController::IsThere(const Db::StoreItem& item) const {
 }
 
 ShopItemData ShopCategoryController::DataOf(const Db::StoreItem& item) const {
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   bool isVip = player.Profile.Vip;
   ShopItemData data{.ID = item.Value,
                     .ShopID = ShopId,
@@ -102,7 +103,7 @@ void ShopCategoryController::Refresh() {
 }
 
 void ShopCategoryController::OnSubscriptionPurchase() {
-  if (Context->User->HasFeature(Experimentation::VipSubscription)) Refresh();
+  if (Player().HasFeature(Experimentation::VipSubscription)) Refresh();
 }
 
 void ShopCategoryController::LanguageChanged(const std::string&) {
@@ -122,7 +123,7 @@ void ShopCategoryController::Destroyed() {
 void ShopCategoryController::Buy(ShopCardController& card) {
   if (card.IsLocked()) return card.TellWhyLocked();
   ShopHelper::TrackShopItemClicked(card);
-  const Db::Globals& globals = Context->User->Data.Globals;
+  const Db::Globals& globals = Player().Data.Globals;
   bool isChest = card.Data.Type == ItemType::CHEST;
   if (card.Data.ID == (isChest ? globals.FreeChestId : globals.FreeCoinsId)) {
     if (card.Data.IsFree) isChest ? ClaimChest(card) : ClaimCoins(card);
@@ -130,18 +131,17 @@ void ShopCategoryController::Buy(ShopCardController& card) {
   }
   if (isChest) {
     ShopBuyConfirmParams params{.StoreItem = card.StoreItem, .IconName = card.Data.SpriteIcon, .ShopID = ShopId};
-    Context->WindowManager->OpenWindow(Window::ShopBuyConfirmWindow, params, {.AddBg = true});
+    Context->WindowManager->OpenWindow(Window::ShopBuyConfirmWindow, params);
     return;
   }
-  int index =
-      static_cast<int>(std::ranges::find(items, &card, [](const auto& one) { return one.Get(); }) - items.begin());
+  int index = int(std::ranges::find(items, &card, [](const auto& one) { return one.Get(); }) - items.begin());
   CoinsConfirmData params{.OnBoughtSuccess =
                               [shop = Shop] {
                                 if (shop) shop->OnCoinsBought();
                               },
                           .ShopCoinsCard = &card,
                           .Index = index};
-  Context->WindowManager->OpenWindow(Window::ShopCoinsConfirmWindow, params, {.AddBg = true});
+  Context->WindowManager->OpenWindow(Window::ShopCoinsConfirmWindow, params);
 }
 
 void ShopCategoryController::ClaimChest(ShopCardController& card) {
@@ -155,13 +155,13 @@ void ShopCategoryController::ClaimChest(ShopCardController& card) {
 void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
   Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Context->User->Actions->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId,
-                                       [card = Ref(&card)](const Net::Api::BuyShopChestResponse& response) {
-                                         ShopHelper::OnFreeThingClaimed("FreeChestCollected");
-                                         if (!card) return;
-                                         ShopHelper::OpenChest(response.Rewards, card->Data.SpriteIcon);
-                                         card->Refresh();
-                                       });
+  Player().Actions->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId,
+                                 [card = Ref(&card)](const Net::Api::BuyShopChestResponse& response) {
+                                   ShopHelper::OnFreeThingClaimed("FreeChestCollected");
+                                   if (!card) return;
+                                   ShopHelper::OpenChest(response.Rewards, card->Data.SpriteIcon);
+                                   card->Refresh();
+                                 });
 }
 
 void ShopCategoryController::ClaimCoins(ShopCardController& card) {
@@ -174,7 +174,7 @@ void ShopCategoryController::ClaimCoins(ShopCardController& card) {
                                   .SlotId = card->StoreItem->Amount,
                                   .OnBuyCompleted = claimed,
                                   .ShopCard = card};
-    self->Context->WindowManager->OpenWindow(Window::ShopWatchAdWindow, params, {.AddBg = true});
+    self->Context->WindowManager->OpenWindow(Window::ShopWatchAdWindow, params);
   };
   ShopHelper::ClaimFreeThing(
       Ads::AdPlaces::RV_ShopFreeCoins, [this, &card] { SendFreeCoinsAction(card); }, offerDouble);
@@ -183,8 +183,8 @@ void ShopCategoryController::ClaimCoins(ShopCardController& card) {
 void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {
   Context->UiManager->ShowNetActionLoading(false);
   const Db::StoreItem& item = *card.StoreItem;
-  HudHelper::EnableManualScUpdate((item.Amount + item.Bonus) * (Context->User->Profile.Vip ? 2 : 1), 0);
-  Context->User->Actions->BuyCoins(item.Amount, [card = Ref(&card)](const auto&) {
+  HudHelper::EnableManualScUpdate((item.Amount + item.Bonus) * (Player().Profile.Vip ? 2 : 1), 0);
+  Player().Actions->BuyCoins(item.Amount, [card = Ref(&card)](const auto&) {
     OnFreeCoinsClaimed(card);
     if (card) HudHelper::PlayCoinsParticles(0, card->Owner()->Position());
   });

@@ -12,6 +12,7 @@
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
 #include "shop/shop_helper.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -62,8 +63,8 @@ void ShopCoinsConfirmController::CreateCoinsCard(const ShopItemData& item) {
 
 void ShopCoinsConfirmController::BuyCoins() {
   const Db::StoreItem& item = *data.ShopCoinsCard->StoreItem;
-  Db::Cost cost = Context->User->Data.Utils.GetStoreItemCost(item);
-  if (!Context->User->CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
+  Db::Cost cost = Player().Data.Utils.GetStoreItemCost(item);
+  if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
   Context->UiManager->ShowNetActionLoading(true, "", true);
   coinsView->BtnBack->SetInteractable(false);
   customParticlePool = HudHelper::CreateCoinsParticles(data.Index, coinsView->PnlCardParent->Position(),
@@ -77,7 +78,7 @@ void ShopCoinsConfirmController::BuyCoins() {
     if (self) self->Close();
     success();
   };
-  Context->User->Actions->BuyCoins(item.Amount, {bought, Closes(*this)});
+  Player().Actions->BuyCoins(item.Amount, {bought, Closes(*this)});
 }
 
 void ShopCoinsConfirmController::PlayOnBoughtEffect() {

@@ -16,13 +16,14 @@ struct CoinsConfirmData {
 
 class ShopCoinsConfirmView : public Lib::Ui::Window {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnBuy, BtnBack;
-  Ref<Engine::Object> PnlCardParent;
-  Ref<Engine::Label> LblDesc, LblPrice;
+  Must<Lib::Ui::Comp::CButton> BtnBack;
+  Ref<Lib::Ui::Comp::CButton> BtnBuy;
+  Must<Engine::Object> PnlCardParent;
+  Must<Engine::Label> LblDesc;
+  Ref<Engine::Label> LblPrice;
   Ref<RibbonDiscountController> DiscountCntr;
   Ref<Engine::Object> StarsParticles;
-  FIELDS_AFTER(Window, BtnBuy, Required(BtnBack), Required(PnlCardParent), Required(LblDesc), LblPrice, DiscountCntr,
-               StarsParticles)
+  FIELDS_AFTER(Window, BtnBuy, BtnBack, PnlCardParent, LblDesc, LblPrice, DiscountCntr, StarsParticles)
 
   void SetCost(const ShopItemData& data);
 };

@@ -10,6 +10,7 @@
 #include "engine/system/clock.h"
 #include "kit/ui_message_box.h"
 #include "services/analytics_manager.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -77,7 +78,7 @@ void ShopContentController::Load() {
   double began = Engine::Clock::RealSeconds();
   ShopLoaded = IAPLoaded = false;
   openedAt = Engine::Time.Now;
-  bool isVip = Context->User->HasFeature(Experimentation::VipSubscription);
+  bool isVip = Player().HasFeature(Experimentation::VipSubscription);
   for (const Ref<ShopPanel>& panel : {OldSubsCntr, VipSubsCntr}) {
     if (panel) panel->Owner()->SetActive(panel == (isVip ? VipSubsCntr : OldSubsCntr));
   }
@@ -89,9 +90,8 @@ void ShopContentController::Load() {
   }
   ContentLoader.Load();
   ShopLoaded = true;
-  View->InitQuitButton(
-      [this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow, {}, {.AddBg = true}); });
-  AnalyticsManager::Instance().TrackShopLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
+  View->InitQuitButton([this] { Context->WindowManager->OpenWindow(KvUiConfig::Window::QuitWindow); });
+  AnalyticsManager::Instance().TrackShopLoadTime(float(Engine::Clock::RealSeconds() - began));
 }
 
 void ShopContentController::Refresh() {

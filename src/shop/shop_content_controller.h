@@ -16,9 +16,9 @@ namespace App::Ui {
 // The page that one scrolls through.
 class ShopContentView final : public Lib::Ui::MainFrameMiddleView {
 public:
-  Ref<Engine::Object> ShopContentPanel;  // Holds all parts, from the top.
-  Ref<Engine::ScrollView> ScrollPanel;
-  FIELDS_AFTER(MainFrameMiddleView, Required(ShopContentPanel), Required(ScrollPanel))
+  Must<Engine::Object> ShopContentPanel;  // Holds all parts, from the top.
+  Must<Engine::ScrollView> ScrollPanel;
+  FIELDS_AFTER(MainFrameMiddleView, ShopContentPanel, ScrollPanel)
 
   bool HoldScrollPos = false;  // A lesson points at something: the page stays where it was last scrolled to.
 

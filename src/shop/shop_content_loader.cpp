@@ -7,6 +7,7 @@
 #include "shop/iap_controller.h"
 #include "shop/shop_content_controller.h"
 #include "shop/shop_pack_controller.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -64,14 +65,14 @@ void ShopContentLoader::AskStore() {
 
 void ShopContentLoader::Visit(const ShopOfferMessage& message) {
   if (message.IsFree() || !message.OfferTypes.Contains("Shop") || (message.IsIAP() && !Lib::Iap::HasStore())) return;
-  const auto& messages = shop.Context->User->Profile.Inbox.Messages;
+  const auto& messages = Player().Profile.Inbox.Messages;
   offers.push_back(std::static_pointer_cast<const ShopOfferMessage>(messages.at(message.Id)));
 }
 
 // Panels are used again from the first one on. New ones go to the top: the most important pack comes last.
 void ShopContentLoader::ShowSpecialPacks() {
   offers.clear();
-  shop.Context->User->Profile.Inbox.Accept(*this);
+  Player().Profile.Inbox.Accept(*this);
   std::ranges::stable_sort(offers, {}, &ShopOfferMessage::Priority);
   for (size_t i = 0; i < offers.size(); i++) {
     bool isNew = i == specialPacks.size();

@@ -12,6 +12,7 @@
 #include "shop/shop_content_controller.h"
 #include "shop/shop_helper.h"
 #include "shop/store_button.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -126,7 +127,7 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
                          .Description = Translate("STR_CONFIRMATION_HC_SUBSCIPTION_BUY"),
                          .Title = Translate("STR_FREE"),
                          .Amount = gems};
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanks, {.AddBg = true});
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanks);
   auto claimed = [card](const auto&) {
     if (card) card->Refresh();
     ShopHelper::OnFreeThingClaimed("FreeGemsCollected");
@@ -135,7 +136,7 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
     windows->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);
     if (card) card->Refresh();
   };
-  Context->User->Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, {claimed, missed});
+  Player().Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, {claimed, missed});
 }
 
 }  // namespace App::Ui

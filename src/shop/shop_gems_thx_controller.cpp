@@ -5,6 +5,7 @@
 #include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "shop/shop_helper.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -24,7 +25,7 @@ void ShopGemsThxController::Init(const std::any& param) {
   LblTitle->SetText(data.Title);
   coinsView->LblDesc->SetText(data.Description);
   ImgMonthlyIcon->SetActive(!data.Card);
-  if (ImgVipBadge) ImgVipBadge->SetActive(!data.Card && Context->User->Profile.Vip);
+  if (ImgVipBadge) ImgVipBadge->SetActive(!data.Card && Player().Profile.Vip);
   int gems = data.Card ? data.Amount + data.Bonnus : data.Bonnus;
   LblGemsAmount->SetText("x" + TextUtils::GetNumberWithSpacing(gems));
   if (data.Card) CreateCoinsCard(*data.Card);

@@ -9,10 +9,10 @@ namespace App::Ui {
 // those who get some every day the VIPs' picture and how many.
 class ShopGemsThxController final : public ShopCoinsConfirmController {
 public:
-  Ref<Engine::Object> ImgMonthlyIcon, ImgVipBadge;
-  Ref<Engine::Label> LblTitle, LblGemsAmount;
-  FIELDS_AFTER(ShopCoinsConfirmController, Required(ImgMonthlyIcon), ImgVipBadge, Required(LblTitle),
-               Required(LblGemsAmount))
+  Must<Engine::Object> ImgMonthlyIcon;
+  Ref<Engine::Object> ImgVipBadge;
+  Must<Engine::Label> LblTitle, LblGemsAmount;
+  FIELDS_AFTER(ShopCoinsConfirmController, ImgMonthlyIcon, ImgVipBadge, LblTitle, LblGemsAmount)
 
   using ShopCoinsConfirmController::Init;
   void Init(const std::any& param) override;

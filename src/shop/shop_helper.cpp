@@ -76,7 +76,7 @@ void OnFreeThingClaimed(const char* what) {
   UiManager& ui = *UiManager::Current();
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ActionFinished, what}.Send();
   ui.HideNetActionLoading();
-  ui.Context.User->Events.OnFreeShopItemClaimed();
+  Player().Events.OnFreeShopItemClaimed();
 }
 
 void OpenChest(const std::vector<Db::Reward>& rewards, const std::string& chestVisual) {

@@ -76,14 +76,14 @@ void ShopOfferConfirmController::Init(const std::any& param) {
 
 // Cards are offered for a day.
 bool ShopOfferConfirmController::IsOffered() const {
-  const auto& offers = Context->User->Profile.Offers.CardOffers;
-  auto slot = static_cast<size_t>(data.SlotId);
-  return !Context->User->Data.Units.Contains(data.ID) || (slot < offers.size() && offers[slot].PrototypeId == data.ID);
+  const auto& offers = Player().Profile.Offers.CardOffers;
+  auto slot = size_t(data.SlotId);
+  return !Player().Data.Units.Contains(data.ID) || (slot < offers.size() && offers[slot].PrototypeId == data.ID);
 }
 
 CardInfo ShopOfferConfirmController::UnitInfo() const {
-  const CardInfo* owned = Context->User->FindCard(data.ID);
-  return owned ? *owned : BaseCardContentLoader::CreateUnitInfo(Context->User->Data.Units[data.ID], 1);
+  const CardInfo* owned = Player().FindCard(data.ID);
+  return owned ? *owned : BaseCardContentLoader::CreateUnitInfo(Player().Data.Units[data.ID], 1);
 }
 
 Ref<CardController> ShopOfferConfirmController::CreateUnitCard(const Ref<Engine::Object>& parent) {
@@ -97,7 +97,7 @@ Ref<CardController> ShopOfferConfirmController::CreateUnitCard(const Ref<Engine:
 }
 
 void ShopOfferConfirmController::RefreshCard(CardController& card) {
-  bool isOwned = Context->User->FindCard(data.ID);
+  bool isOwned = Player().FindCard(data.ID);
   card.NotUpgradable = !isOwned;  // Who has none of it has nothing to count.
   card.SetOwned(isOwned);
   BaseCardContentLoader::FillCard(UnitInfo(), card);
@@ -119,7 +119,7 @@ void ShopOfferConfirmController::Close() {
 // Buying.
 
 int ShopOfferConfirmController::CalculateCosts(int more) {
-  const Offers& offers = Context->User->Profile.Offers;
+  const Offers& offers = Player().Profile.Offers;
   auto offer = std::ranges::find(offers.CardOffers, data.ID, &Offers::CardOfferData::PrototypeId);
   if (offer == offers.CardOffers.end()) return more;
   size_t index = offer - offers.CardOffers.begin();
@@ -144,7 +144,7 @@ int ShopOfferConfirmController::CalculateCosts(int more) {
 }
 
 void ShopOfferConfirmController::Buy() {
-  if (!Context->User->CanPay(hasDiscount ? discountCost : cost)) {
+  if (!Player().CanPay(hasDiscount ? discountCost : cost)) {
     const char* shelf = cost.Hard < 1 ? "CoinsShopCategory" : "GemsShopCategory";
     return UiMessageBox::OpenNotEnoughResources(cost, [windows = Context->WindowManager, name = Name(), shelf] {
       windows->CloseWindow(name);
@@ -155,13 +155,13 @@ void ShopOfferConfirmController::Buy() {
   offerView->BtnBack->SetInteractable(false);
   CardInfo info = UnitInfo();
   CalculateCosts(1);  // What is shown runs ahead of the server.
-  if (Context->User->FindCard(data.ID) && info.Level < info.MaxLevel())
+  if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
     unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();
   auto bought = [self = Ref(this)](const auto&) {
     if (self) self->OnBought();
   };
-  Context->User->Actions->BuyCardsOffer(data.ID, data.SlotId, {bought, Closes(*this)});
+  Player().Actions->BuyCardsOffer(data.ID, data.SlotId, {bought, Closes(*this)});
 }
 
 void ShopOfferConfirmController::OnBought() {

@@ -10,6 +10,7 @@
 #include "net/net_actions.h"
 #include "shop/shop_helper.h"
 #include "shop/shop_offer_confirm_controller.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -22,11 +23,11 @@ namespace Window = KvUiConfig::Window;
 
 void ShopOffersController::Load() {
   DailyShelf::Load();
-  Context->User->Events.OnUnitLeveledUp.Add(this, [this](const std::string& unitId) {
+  Player().Events.OnUnitLeveledUp.Add(this, [this](const std::string& unitId) {
     if (auto card = Find(unitId)) card->Refresh();
   });
   // A chest from the next shelf may have held it: then it isn't new any more.
-  Context->User->Events.OnUnitsAdded.Add(this, [this](const std::vector<std::string>& unitIds) {
+  Player().Events.OnUnitsAdded.Add(this, [this](const std::vector<std::string>& unitIds) {
     for (const std::string& unitId : unitIds) {
       if (auto card = Find(unitId)) card->Refresh();
     }
@@ -42,11 +43,11 @@ void ShopOffersController::Destroyed() {
 // The row.
 
 void ShopOffersController::CreateShopItems() {
-  const Offers& offers = Context->User->Profile.Offers;
+  const Offers& offers = Player().Profile.Offers;
   size_t shown = 0;
-  for (int slot = 0; slot < static_cast<int>(offers.CardOffers.size()); slot++) {
+  for (int slot = 0; slot < int(offers.CardOffers.size()); slot++) {
     const Offers::CardOfferData& offer = offers.CardOffers[slot];
-    if (!Context->User->Data.Units.Find(offer.PrototypeId)) {
+    if (!Player().Data.Units.Find(offer.PrototypeId)) {
       Engine::Log(Engine::Severity::Warning,
                   "the shop offers a card that doesn't exist: \"" + offer.PrototypeId + "\"");
       continue;
@@ -62,18 +63,17 @@ void ShopOffersController::CreateShopItems() {
     Ref<ShopCardOfferController> card = items[shown++];
     card->Owner()->SetActive(true);
     card->Owner()->Name = name;
-    card->Init(DataOf(slot), offer,
-               slot < static_cast<int>(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0);
+    card->Init(DataOf(slot), offer, slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0);
     card->View->BtnBuy->SetName("Btn_" + name);
   }
   for (; shown < items.size(); shown++) items[shown]->Owner()->SetActive(false);
 }
 
 ShopItemData ShopOffersController::DataOf(int slot) const {
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   const Offers& offers = player.Profile.Offers;
   const Offers::CardOfferData& offer = offers.CardOffers[slot];
-  int bought = slot < static_cast<int>(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0;
+  int bought = slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0;
   const Usr::Data::CardInfo* owned = player.FindCard(offer.PrototypeId);
   int amount = offer.Amount * (Offers::IsFree(offer) && player.Profile.Vip ? 2 : 1);
   ShopItemData data{.ID = offer.PrototypeId,
@@ -101,14 +101,14 @@ Ref<ShopCardOfferController> ShopOffersController::Find(const std::string& unitI
 }
 
 void ShopOffersController::OnSubscriptionPurchase() {
-  if (Context->User->HasFeature(Experimentation::VipSubscription)) CreateShopItems();
+  if (Player().HasFeature(Experimentation::VipSubscription)) CreateShopItems();
 }
 
 // Selling.
 
 void ShopOffersController::Buy(ShopCardOfferController& card) {
   ShopHelper::TrackShopItemClicked(card);
-  newUnitBought = !Context->User->FindCard(card.Data.ID);
+  newUnitBought = !Player().FindCard(card.Data.ID);
   if (card.Data.IsFree) return CollectFreeCard(card);
   ShopOfferConfirmParams params{.Name = card.Data.Name,
                                 .Description = Translate("STR_QUESTION_BUY_HERO", {{"heroName", card.Data.Name}}),
@@ -118,7 +118,7 @@ void ShopOffersController::Buy(ShopCardOfferController& card) {
   params.OnBuyCompleted = [self = Ref(this)](const std::string& id, int alreadyBought, int costSC, int costHC) {
     if (self) self->OnBought(id, alreadyBought, costSC, costHC);
   };
-  Context->WindowManager->OpenWindow(Window::ShopOfferConfirmWindow, params, {.AddBg = true});
+  Context->WindowManager->OpenWindow(Window::ShopOfferConfirmWindow, params);
 }
 
 void ShopOffersController::CheckNewUnit(const std::string& unitId) {
@@ -140,7 +140,7 @@ void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
   };
   auto atOnce = [&] {
     Context->UiManager->ShowNetActionLoading(false);
-    Context->User->Actions->BuyCardsOffer(card.Data.ID, card.Data.Order, claimed);
+    Player().Actions->BuyCardsOffer(card.Data.ID, card.Data.Order, claimed);
   };
   auto offerDouble = [claimed, windows = Context->WindowManager, data = card.Data] {
     ShopOfferConfirmParams params{.Name = data.Name,
@@ -148,7 +148,7 @@ void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
                                   .ID = data.ID,
                                   .SlotId = data.Order,
                                   .OnBuyCompleted = claimed};
-    windows->OpenWindow(Window::ShopWatchAdWindow, params, {.AddBg = true});
+    windows->OpenWindow(Window::ShopWatchAdWindow, params);
   };
   ShopHelper::ClaimFreeThing(Ads::AdPlaces::RV_ShopFreeCard, atOnce, offerDouble);
 }

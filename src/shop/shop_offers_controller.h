@@ -11,8 +11,8 @@ namespace App::Ui {
 // The stall with today's cards. The first one is a present.
 class ShopOffersController final : public DailyShelf {
 public:
-  Ref<Engine::Object> ShopOfferCardRes;
-  FIELDS_AFTER(DailyShelf, Required(ShopOfferCardRes))
+  Must<Engine::Object> ShopOfferCardRes;
+  FIELDS_AFTER(DailyShelf, ShopOfferCardRes)
 
   const std::vector<Ref<ShopCardOfferController>>& Items() const {
     return items;

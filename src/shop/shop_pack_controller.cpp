@@ -10,6 +10,7 @@
 #include "res/async_resource_factory.h"
 #include "shop/iap_controller.h"
 #include "shop/shop_content_controller.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -82,10 +83,10 @@ void ShopPackController::OnIAPLoaded() {
 
 void ShopPackController::OnTimeTick() {
   if (!pack) return;
-  if (!Context->User->Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();  // Bought, however late.
+  if (!Player().Profile.Inbox.Messages.contains(pack->Id)) return Owner()->Destroy();  // Bought, however late.
   if (pack->LastsUntil == -1) return;
   int64_t left = pack->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
   if (left <= 0) Owner()->Destroy();
 }
 
@@ -99,7 +100,7 @@ void ShopPackController::OnPackClick() {
   };
   if (const auto* product = pack->IsIAP() ? Context->IapController->GetProduct(*pack) : nullptr)
     params.IapProduct = *product;
-  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, params, {.AddBg = true});
+  Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopSpecialDealWindow, params);
 }
 
 }  // namespace App::Ui

@@ -12,11 +12,13 @@ namespace App::Ui {
 // window in which it's sold.
 class ShopPackController final : public ShopPanel {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnWhole, BtnInfo;
-  Ref<Engine::Label> LblTitle, LblTimer;
-  Ref<Engine::Object> ContentParent;
+  Must<Lib::Ui::Comp::CButton> BtnWhole;
+  Ref<Lib::Ui::Comp::CButton> BtnInfo;
+  Must<Engine::Label> LblTimer;
+  Ref<Engine::Label> LblTitle;
+  Must<Engine::Object> ContentParent;
   Ref<Engine::Object> NetLoadingGo;  // Until the picture is there.
-  FIELDS(Required(BtnWhole), BtnInfo, LblTitle, Required(LblTimer), Required(ContentParent), NetLoadingGo)
+  FIELDS(BtnWhole, BtnInfo, LblTitle, LblTimer, ContentParent, NetLoadingGo)
 
   void Show(ShopContentLoader::Pack offer);
   const ShopContentLoader::Pack& Pack() const { return pack; }

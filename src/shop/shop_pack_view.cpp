@@ -105,7 +105,7 @@ void ShopPackViewData::SetChestReward(const Db::SlotChestDefinition& chest, cons
     ShowCount(0, std::to_string(count) + "x");
     for (size_t i = 1; i < std::size(Db::Rarities); i++) ShowCount(i, "");
   }
-  for (size_t i = 0; i < Stars.size(); i++) Stars[i]->SetActive(static_cast<int>(i) < chest.Stars);
+  for (size_t i = 0; i < Stars.size(); i++) Stars[i]->SetActive(int(i) < chest.Stars);
   SetMoney(chest.MinSC + reward.Soft, chest.MinHC + reward.Hard);
 }
 

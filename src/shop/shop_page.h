@@ -10,8 +10,8 @@ namespace App::Ui {
 class ShopPage final : public Engine::Layout {
 public:
   float Gap = 0;
-  Ref<Engine::Object> Keeper;
-  FIELDS(Padding, Gap, Required(Keeper))
+  Must<Engine::Object> Keeper;
+  FIELDS(Padding, Gap, Keeper)
 
   void Frame() override;  // The shopkeeper comes along when the page is scrolled.
 

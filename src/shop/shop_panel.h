@@ -24,9 +24,9 @@ public:
 class ShopCategoryView : public Lib::Ui::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnInfo;
-  Ref<Engine::Label> LblTitle;
-  Ref<Engine::Object> PnlItemsGrid;
-  FIELDS(BtnInfo, Required(LblTitle), Required(PnlItemsGrid))
+  Must<Engine::Label> LblTitle;
+  Must<Engine::Object> PnlItemsGrid;
+  FIELDS(BtnInfo, LblTitle, PnlItemsGrid)
 
   void SetTitle(const std::string& title) { LblTitle->SetText(title); }
   void ShowInfo(bool show);                    // The button that leads to the chances of all chests.

@@ -18,7 +18,7 @@ void OfferRibbon::Count(int64_t until, std::function<void()> onEnd) {
 void OfferRibbon::OnTimeTick() {
   if (!Owner()->IsActive() || timeStamp <= 0 || !LblTime || !canRefresh) return;
   int64_t left = timeStamp - TimeUtils::UnixTimeNow();
-  LblTime->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
+  LblTime->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
   if (left > 0) return;
   canRefresh = false;  // Whoever is told may well show the same offer again.
   if (auto onEnd = onDiscountEnd) onEnd();
@@ -32,7 +32,7 @@ void RibbonBonusController::Init(const std::string& bonus, int64_t until, std::f
 void RibbonDiscountController::Init(int price, Ref<const Engine::Sprite> icon, int64_t until,
                                     std::function<void()> onEnd) {
   LblPrice->SetText(TextUtils::GetNumberWithSpacing(price));
-  if (ImgIcon) ImgIcon->Owner()->SetActive(static_cast<bool>(icon));
+  if (ImgIcon) ImgIcon->Owner()->SetActive(bool(icon));
   if (ImgIcon && icon) ImgIcon->SetPicture(icon);
   Count(until, std::move(onEnd));
 }

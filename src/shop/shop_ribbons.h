@@ -32,17 +32,17 @@ private:
 // "1100 coins" instead of 1000.
 class RibbonBonusController final : public OfferRibbon {
 public:
-  Ref<Engine::Label> LblBonus;
-  FIELDS_AFTER(OfferRibbon, Required(LblBonus))
+  Must<Engine::Label> LblBonus;
+  FIELDS_AFTER(OfferRibbon, LblBonus)
   void Init(const std::string& bonus, int64_t until, std::function<void()> onEnd);
 };
 
 // The lower price.
 class RibbonDiscountController final : public OfferRibbon {
 public:
-  Ref<Engine::Label> LblPrice;
+  Must<Engine::Label> LblPrice;
   Ref<Engine::Image> ImgIcon;
-  FIELDS_AFTER(OfferRibbon, Required(LblPrice), ImgIcon)
+  FIELDS_AFTER(OfferRibbon, LblPrice, ImgIcon)
   void Init(int price, Ref<const Engine::Sprite> icon, int64_t until, std::function<void()> onEnd);
 };
 

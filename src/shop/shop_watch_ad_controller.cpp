@@ -10,6 +10,7 @@
 #include "player/hud_helper.h"
 #include "services/ad_controller.h"
 #include "shop/shop_helper.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -29,17 +30,17 @@ void ShopWatchAdController::Init(const std::any& param) {
   CloseWhenGone(
       *this, [this] { return isDoubled || IsOffered() || ShowTodays(); }, "STR_MISSED_OFFER");
   if (IsCoins()) ShowCoins();
-  ShowExtraCards(!IsCoins() && Context->User->Profile.Vip ? 1 : 0);
+  ShowExtraCards(!IsCoins() && Player().Profile.Vip ? 1 : 0);
   CreateCards();
   bool canWatch = AdHelper::CanShowRewardedVideo();
   adView->BtnWatchAd->Owner()->SetActive(canWatch);
   if (canWatch) adView->BtnWatchAd->Get<WatchAdButton>()->Initialize(true);
   // Who has watched a film to get here can only take what they earned.
-  adView->BtnBack->Owner()->SetActive(!Context->User->HasFeature(Experimentation::FreeShopStuffAds));
+  adView->BtnBack->Owner()->SetActive(!Player().HasFeature(Experimentation::FreeShopStuffAds));
 }
 
-bool ShopWatchAdController::IsCoins() const { return data.ID == Context->User->Data.Globals.FreeCoinsId; }
-int ShopWatchAdController::Times() const { return (isDoubled ? 2 : 1) * (Context->User->Profile.Vip ? 2 : 1); }
+bool ShopWatchAdController::IsCoins() const { return data.ID == Player().Data.Globals.FreeCoinsId; }
+int ShopWatchAdController::Times() const { return (isDoubled ? 2 : 1) * (Player().Profile.Vip ? 2 : 1); }
 int ShopWatchAdController::Coins() const {
   return (data.ShopCard->StoreItem->Amount + data.ShopCard->StoreItem->Bonus) * Times();
 }
@@ -62,7 +63,7 @@ void ShopWatchAdController::CreateCards() {
     return;
   }
   lightrays = ShopHelper::AddCardLightrays(CreateUnitCard(adView->PnlCard)->Owner()->Parent());
-  size_t extra = Context->User->Profile.Vip ? adView->PnlDoubledCards.size() : 1;
+  size_t extra = Player().Profile.Vip ? adView->PnlDoubledCards.size() : 1;
   for (size_t i = 0; i < extra; i++) {
     Ref<CardController> card = CreateUnitCard(adView->PnlDoubledCards[i]);
     card->SelectAction = nullptr;
@@ -73,8 +74,8 @@ void ShopWatchAdController::CreateCards() {
 
 // A new day has another free card. Who has watched a film to get here takes that one.
 bool ShopWatchAdController::ShowTodays() {
-  const auto& offers = Context->User->Profile.Offers.CardOffers;
-  auto slot = static_cast<size_t>(data.SlotId);
+  const auto& offers = Player().Profile.Offers.CardOffers;
+  auto slot = size_t(data.SlotId);
   if (slot >= offers.size() || !Usr::Data::Offers::IsFree(offers[slot])) return false;
   std::vector<Ref<Engine::Object>> places = adView->PnlDoubledCards;
   places.push_back(adView->PnlCard);
@@ -118,7 +119,7 @@ void ShopWatchAdController::OnWatchAdClick() {
   ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopDoubleReward, [self = Ref(this)] {
     if (!self) return;
     self->isDoubled = true;
-    Net::NetActions& actions = *self->Context->User->Actions;
+    Net::NetActions& actions = *Player().Actions;
     actions.DelayActions();  // Both travel together: the thing first, and then as much again.
     self->CollectFreeStuff();
     actions.DoubleReward("shop", [self](const auto&) {
@@ -140,12 +141,12 @@ void ShopWatchAdController::CollectFreeStuff() {
     HudHelper::EnableManualScUpdate(Coins(), step);
     HudHelper::PlayCoinsParticles(step, adView->PnlCard->Position());
     ShowCoins();
-    Context->User->Actions->BuyCoins(data.SlotId, {claimed, Closes(*this)});
+    Player().Actions->BuyCoins(data.SlotId, {claimed, Closes(*this)});
   } else {
     Usr::Data::CardInfo info = UnitInfo();
-    if (Context->User->FindCard(data.ID) && info.Level < info.MaxLevel())
+    if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
       unitCard->SetCardCounter(info.Count + Times(), info.CopiesRequired());
-    Context->User->Actions->BuyCardsOffer(data.ID, data.SlotId, {claimed, Closes(*this)});
+    Player().Actions->BuyCardsOffer(data.ID, data.SlotId, {claimed, Closes(*this)});
   }
   RevealCards();
 }
@@ -157,7 +158,7 @@ void ShopWatchAdController::RevealCards() {
   if (isDoubled) {
     adView->BtnBack->Owner()->SetActive(false);
     adView->BtnWatchAd->Owner()->SetActive(false);
-    ShowExtraCards(!IsCoins() && Context->User->Profile.Vip ? adView->PnlDoubledCards.size() : 1);
+    ShowExtraCards(!IsCoins() && Player().Profile.Vip ? adView->PnlDoubledCards.size() : 1);
     adView->LblDescription->SetText(Translate("STR_SHOP_CLAIM_DOUBLED"));
   } else {
     adView->BtnClaim->SetInteractable(false);

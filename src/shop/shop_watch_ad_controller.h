@@ -10,17 +10,17 @@ namespace App::Ui {
 
 class ShopWatchAdView final : public ShopOfferConfirmView {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnClaim, BtnWatchAd;
+  Must<Lib::Ui::Comp::CButton> BtnClaim, BtnWatchAd;
   std::vector<Ref<Engine::Object>> PnlDoubledCards;  // Places for what comes on top.
-  FIELDS_AFTER(ShopOfferConfirmView, Required(BtnClaim), Required(BtnWatchAd), Required(PnlDoubledCards))
+  FIELDS_AFTER(ShopOfferConfirmView, BtnClaim, BtnWatchAd, Required(PnlDoubledCards))
 };
 
 // The window "ShopWatchAdWindow": free coins or a free card, taken as they are, or twice for watching a film to its
 // end.
 class ShopWatchAdController final : public ShopOfferConfirmController {
 public:
-  Ref<Engine::Object> ShopCardRes;  // The template of the card with coins.
-  FIELDS_AFTER(ShopOfferConfirmController, Required(ShopCardRes))
+  Must<Engine::Object> ShopCardRes;  // The template of the card with coins.
+  FIELDS_AFTER(ShopOfferConfirmController, ShopCardRes)
 
   using ShopOfferConfirmController::Init;
   void Init(const std::any& param) override;

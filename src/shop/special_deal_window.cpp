@@ -15,6 +15,7 @@
 #include "shop/shop_pack_view.h"
 #include "shop/special_packs_purchaser.h"
 #include "shop/store_button.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -35,7 +36,7 @@ void ShopSpecialDealController::Init(const std::any& param) {
   buyInProcess = false;
   LblTimer->Owner()->Parent()->SetActive(params.OfferMessage->LastsUntil != -1);
   EnableButtons(true);
-  auto isThere = [this, &inbox = Context->User->Profile.Inbox] {
+  auto isThere = [this, &inbox = Player().Profile.Inbox] {
     return buyInProcess || inbox.Messages.contains(params.OfferMessage->Id);
   };
   CloseWhenGone(*this, isThere, "");  // Paid for, and the store has said so late: the thanks are waiting.
@@ -114,7 +115,7 @@ void ShopSpecialDealController::CreateOffer() {
 void ShopSpecialDealController::OnTimeTick() {
   if (!isOpen || params.OfferMessage->LastsUntil == -1) return;
   int64_t left = params.OfferMessage->LastsUntil / 1000 - TimeUtils::UnixTimeNow();
-  LblTimer->SetText(TimeUtils::FormatTime(static_cast<float>(std::max<int64_t>(left, 0))));
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
   if (left <= 0 && !buyInProcess) OnRefuse();
 }
 
@@ -126,7 +127,7 @@ void ShopSpecialDealController::Buy() {
 }
 
 void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
-  if (!Context->User->CanPay(cost)) {
+  if (!Player().CanPay(cost)) {
     return UiMessageBox::OpenNotEnoughResources(cost, [self = Ref(this), cost] {
       if (self) self->OnRefuse();
       HudHelper::OpenShop(cost.Hard < 1 ? "CoinsShopCategory" : "GemsShopCategory");
@@ -143,7 +144,7 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
     SpecialPacksPurchaser::ProcessReward(*offer, answer.Reward, before, true);
     if (self) self->OnBought();
   };
-  Context->User->Actions->BuyOffer(params.OfferMessage->Key, {bought, Closes(*this)});
+  Player().Actions->BuyOffer(params.OfferMessage->Key, {bought, Closes(*this)});
 }
 
 void ShopSpecialDealController::BuyInStore() {

@@ -13,13 +13,14 @@ namespace App::Ui {
 // by itself when the offer ends, but not while the player pays.
 class ShopSpecialDealController final : public Lib::Ui::WindowController {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnBuy, BtnRefuse;
-  Ref<Engine::Label> LblTimer, LblLocalizedPrice, LblInGamePrice;
-  Ref<Engine::Object> ContentParent, NetLoading;
-  Ref<Engine::Image> ImgCostIcon;
+  Must<Lib::Ui::Comp::CButton> BtnBuy, BtnRefuse;
+  Must<Engine::Label> LblTimer, LblLocalizedPrice, LblInGamePrice;
+  Must<Engine::Object> ContentParent;
+  Ref<Engine::Object> NetLoading;
+  Must<Engine::Image> ImgCostIcon;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
-  FIELDS_AFTER(WindowController, Required(BtnBuy), Required(BtnRefuse), Required(LblTimer), Required(LblLocalizedPrice),
-               Required(LblInGamePrice), Required(ContentParent), NetLoading, Required(ImgCostIcon), ImgCoin, ImgGem)
+  FIELDS_AFTER(WindowController, BtnBuy, BtnRefuse, LblTimer, LblLocalizedPrice, LblInGamePrice, ContentParent,
+               NetLoading, ImgCostIcon, ImgCoin, ImgGem)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

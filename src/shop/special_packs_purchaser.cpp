@@ -24,16 +24,16 @@ static void OpenChest(const Db::Reward& reward, const std::string& type, int sta
 static void WearBody(const std::vector<std::string>& gear) {
   const Lib::Ui::UiContext& context = Game();
   auto isBody = [&](const std::string& id) {
-    auto definition = std::ranges::find(context.User->Data.SummonerGear, id, &Db::SummonerGearDefinition::ID);
-    return definition != context.User->Data.SummonerGear.end() && definition->Type == "bodyId";
+    auto definition = std::ranges::find(Player().Data.SummonerGear, id, &Db::SummonerGearDefinition::ID);
+    return definition != Player().Data.SummonerGear.end() && definition->Type == "bodyId";
   };
   auto body = std::ranges::find_if(gear, isBody);
   if (body == gear.end()) return;
   context.UiManager->ShowNetActionLoading(false);
-  const Usr::Data::UserProfile& player = context.User->Profile;
-  context.User->Actions->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, *body, [](const auto&) {
+  const Usr::Data::UserProfile& player = Player().Profile;
+  Player().Actions->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, *body, [](const auto&) {
     Game().UiManager->HideNetActionLoading();
-    Game().WindowManager->OpenWindow(Window::PlayerProfileWindow, {}, {.AddBg = true});
+    Game().WindowManager->OpenWindow(Window::PlayerProfileWindow);
   });
 }
 
@@ -41,13 +41,13 @@ void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& r
                    const Data::UserStatusData& before, bool showConfirmPopUp) {
   const Lib::Ui::UiContext& context = Game();
   if (!reward.HasReward()) return;
-  if (const auto* chest = context.User->Data.SlotChests.Find(offer.Chest))
+  if (const auto* chest = Player().Data.SlotChests.Find(offer.Chest))
     return OpenChest(reward, chest->ChestType, chest->Stars, before);
   if (offer.IsRewardInChest()) return OpenChest(reward, "golden", 1, before);
   if (!reward.SummonerGear.empty()) return WearBody(reward.SummonerGear);
 
   constexpr int step = 5;
-  const Usr::Data::UserProfile& player = context.User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   if (reward.Hard > 0) {
     HudHelper::EnableManualHcUpdate(reward.Hard, step, reward.Hard, player.HardCurrency - reward.Hard);
     HudHelper::PlayGemsParticles(step, {});
@@ -60,7 +60,7 @@ void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& r
   std::string name = context.TextManager->GetText(offer.LocalizedName);
   MessageParams message{.Message = context.TextManager->GetText("STR_CONFIRMATION_PACK_BUY", {{"packName", name}}),
                         .AcquireHud = reward.Hard > 0 || reward.Soft > 0};
-  context.WindowManager->OpenWindow(Window::MessageWindow, message, {.AddBg = true});
+  context.WindowManager->OpenWindow(Window::MessageWindow, message);
 }
 
 }  // namespace App::Ui::SpecialPacksPurchaser

@@ -36,7 +36,7 @@ void CheatEngine::Frame() {
 }
 
 CheatEngine::Corner CheatEngine::PressedCorner(Vector2 tapPos) {
-  auto width = static_cast<float>(Engine::Screen.Width), height = static_cast<float>(Engine::Screen.Height);
+  auto width = float(Engine::Screen.Width), height = float(Engine::Screen.Height);
   bool isLeft = tapPos.x<width / 10, isRight = tapPos.x> width - width / 10;
   if (tapPos.y > height - height * 0.125f) return isLeft ? Corner::TopLeft : isRight ? Corner::TopRight : Corner::Other;
   if (tapPos.y < height * 0.125f) return isLeft ? Corner::BottomLeft : isRight ? Corner::BottomRight : Corner::Other;
@@ -53,8 +53,7 @@ const CheatEngine::CheatCode* CheatEngine::MatchingCode(const std::vector<Corner
 bool CheatEngine::ContainsMatch(const std::vector<Corner>& containing, const std::vector<Corner>& contained) {
   if (contained.empty()) return false;
   auto start = std::ranges::find(containing, contained.front());
-  return static_cast<size_t>(containing.end() - start) >= contained.size() &&
-         std::equal(contained.begin(), contained.end(), start);
+  return size_t(containing.end() - start) >= contained.size() && std::equal(contained.begin(), contained.end(), start);
 }
 
 void CheatEngine::WinGame() { BattleCheats::WinGame(); }
@@ -66,7 +65,7 @@ void CheatEngine::GiveEnemyMoreHp() { BattleCheats::GiveEnemyMoreHp(); }
 void CheatEngine::Restart() {
   Ui::MessageParams message{.Message = "You have already restarted.",
                             .OnConfirmClick = [] { Root::Instance()->Restart(); }};
-  Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("MessageWindow", message, {.AddBg = true});
+  Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("MessageWindow", message);
 }
 
 void CheatEngine::ForceNewVersion() {

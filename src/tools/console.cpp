@@ -17,7 +17,7 @@ Ref<ConsoleWindow> ConsoleWindow::CreateInstance() {
 }
 
 void ConsoleWindow::Created() {
-  auto width = static_cast<float>(Engine::Screen.Width), height = static_cast<float>(Engine::Screen.Height);
+  auto width = float(Engine::Screen.Width), height = float(Engine::Screen.Height);
   mainRect = {EDGE_GAP, EDGE_GAP + WINDOW_GAP, width - 2 * EDGE_GAP, height - EDGE_GAP - WINDOW_GAP};
 }
 
@@ -32,13 +32,13 @@ void ConsoleWindow::Take(const Ref<ConsoleSubWindow>& window, const std::string&
 }
 
 Ref<ConsoleSubWindow> ConsoleWindow::ActiveWindow() const {
-  return activeWindow < 0 ? nullptr : subWindows[static_cast<size_t>(activeWindow)];
+  return activeWindow < 0 ? nullptr : subWindows[size_t(activeWindow)];
 }
 
 void ConsoleWindow::OnGui(Engine::DebugGui& gui) {
   Rect tab = {mainRect.x, mainRect.y - WINDOW_GAP, BUTTON_WIDTH, BUTTON_HEIGHT};
   for (size_t i = 0; i < subWindows.size(); i++, tab.x += BUTTON_WIDTH) {
-    if (gui.Button(tab, subWindows[i]->Name, tabStyle)) OnButtonAction(static_cast<int>(i));
+    if (gui.Button(tab, subWindows[i]->Name, tabStyle)) OnButtonAction(int(i));
   }
   Ref<ConsoleSubWindow> active = ActiveWindow();
   if (!active) return;

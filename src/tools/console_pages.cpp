@@ -20,8 +20,8 @@ const DebugGui::Style rowStyles[] = {{.Background = {0.3f, 0.3f, 0.3f, 0.8f}},
                                      {.Background = {0.5f, 0.5f, 0.5f, 0.8f}}};
 const DebugGui::Style buttonStyle = {.Size = 35, .Background = {0.2f, 0.2f, 0.2f, 1}, .Align = Engine::AlignX::Center};
 
-float Width() { return static_cast<float>(Engine::Screen.Width); }
-float Height() { return static_cast<float>(Engine::Screen.Height); }
+float Width() { return float(Engine::Screen.Width); }
+float Height() { return float(Engine::Screen.Height); }
 
 DebugGui::Style RowStyle(size_t index, bool isFull) {
   DebugGui::Style style = rowStyles[index % 2];
@@ -119,17 +119,16 @@ void FpsSubWindow::FpsMeter::Count() {
     fpsCounter++;
     return;
   }
-  Fps = static_cast<int>(fpsCounter / (Engine::Time.UnscaledNow - startTime));
+  Fps = int(fpsCounter / (Engine::Time.UnscaledNow - startTime));
   Start();
 }
 
 void LocalizationSubWindow::OnDraw(DebugGui& gui) {
   if (!textManager) return;
-  auto width = static_cast<float>(Engine::Screen.Width / 5), height = static_cast<float>(Engine::Screen.Height / 10);
-  float step = height + static_cast<float>(Engine::Screen.Height / 20);
+  auto width = float(Engine::Screen.Width / 5), height = float(Engine::Screen.Height / 10);
+  float step = height + float(Engine::Screen.Height / 20);
   const std::vector<std::string>& languages = textManager->RefreshAvailableLocalizations();
-  gui.BeginScroll({0, 0, Size.x, Size.y}, scrollPosition,
-                  {Size.x, ParentRect.y + 10 + step * static_cast<float>(languages.size())});
+  gui.BeginScroll({0, 0, Size.x, Size.y}, scrollPosition, {Size.x, ParentRect.y + 10 + step * float(languages.size())});
   float y = ParentRect.y + 10;
   for (const std::string& language : languages) {
     if (gui.Button({ParentRect.x + 30, y, width, height}, language, buttonStyle) && textManager->Load(language)) {
@@ -154,11 +153,10 @@ void ObjectPoolSubWindow::OnDraw(DebugGui& gui) {
   const auto table = Table();
   Vector2 start = {ParentRect.x + 15, ParentRect.y + 15};
   gui.BeginScroll({0, 0, Size.x, Size.y}, scrollPosition,
-                  {start.x + 4 * cellWidth, start.y + cellHeight * static_cast<float>(table.size())});
+                  {start.x + 4 * cellWidth, start.y + cellHeight * float(table.size())});
   for (size_t row = 0; row < table.size(); row++) {
     for (size_t column = 0; column < table[row].size(); column++) {
-      gui.Label({start.x + cellWidth * static_cast<float>(column), start.y + cellHeight * static_cast<float>(row),
-                 cellWidth - 5, cellHeight},
+      gui.Label({start.x + cellWidth * float(column), start.y + cellHeight * float(row), cellWidth - 5, cellHeight},
                 table[row][column], {.Size = 18});
     }
   }

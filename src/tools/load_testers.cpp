@@ -14,8 +14,7 @@ void Res::LoadTester::Started() {
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   for (size_t i = 0; i < requests; i++) {
     Ref<Engine::Image> image = Images[i % Images.size()];
-    const std::string& unit =
-        PortraitsToLoad[static_cast<size_t>(Engine::Random.Int(static_cast<int>(PortraitsToLoad.size())))];
+    const std::string& unit = PortraitsToLoad[size_t(Engine::Random.Int(int(PortraitsToLoad.size())))];
     auto show = [image](const Ref<const Engine::Sprite>& portrait) {
       if (image) image->SetPicture(portrait);
     };

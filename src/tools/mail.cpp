@@ -46,7 +46,7 @@ void Mail::Send(const std::string& subject, const std::string& mailBody, const s
   auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
   set(CURLOPT_URL, ("smtp://" + SmtpServer.Host + ":" + std::to_string(SmtpServer.Port)).c_str());
   set(CURLOPT_PROTOCOLS_STR, "smtp");
-  set(CURLOPT_USE_SSL, static_cast<long>(CURLUSESSL_ALL));  // The password never goes out in the clear.
+  set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));  // The password never goes out in the clear.
   set(CURLOPT_USERNAME, Credential.UserName.c_str());
   set(CURLOPT_PASSWORD, Credential.Password.c_str());
   set(CURLOPT_MAIL_FROM, from.c_str());

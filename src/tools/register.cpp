@@ -73,21 +73,10 @@ void RegisterTools(Engine::World& world) {
   RegisterScenarios(world);
   using namespace Dbg::Con;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<ConsoleWindow>("ConsoleWindow");
-  classes.Add<DebugConsoleSubWindow>("DebugConsoleSubWindow");
-  classes.Add<ConsoleSwitch>("ConsoleSwitch");
-  classes.Add<FpsSubWindow>("FpsSubWindow");
-  classes.Add<LocalizationSubWindow>("LocalizationSubWindow");
-  classes.Add<ObjectPoolSubWindow>("ObjectPoolSubWindow");
-  classes.Add<TextSizeChecker>("TextSizeChecker");
-  classes.Add<FrameCapture>("FrameCapture");
-  classes.Add<TestLab>("TestLab");
-  classes.Add<Res::LoadTester>("LoadTester");
-  classes.Add<Ui::TestVideoController>("TestVideoController");
-  classes.Add<Tests::TestScripts::VisualSoundTester>("VisualSoundTester");
-  classes.Add<Log::LogglyRemoteLogger>("LogglyRemoteLogger");
-  classes.Add<Log::SlackRemoteLogger>("SlackRemoteLogger");
-  classes.Add<Log::LogHandler>("LogHandler");
+  classes.Add<ConsoleWindow, DebugConsoleSubWindow, ConsoleSwitch, FpsSubWindow, LocalizationSubWindow>();
+  classes.Add<ObjectPoolSubWindow, TextSizeChecker, FrameCapture, TestLab, Res::LoadTester>();
+  classes.Add<Ui::TestVideoController, Tests::TestScripts::VisualSoundTester, Log::LogglyRemoteLogger>();
+  classes.Add<Log::SlackRemoteLogger, Log::LogHandler>();
 }
 
 void StartTools(Engine::World& world, Engine::Script& script) {

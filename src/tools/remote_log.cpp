@@ -38,7 +38,7 @@ LogIdentity LogIdentity::OfThisDevice() {
   return {Engine::Device.Model(), Engine::Device.Model(), Version_Platform::Version(), Version_Platform::BundleCode()};
 }
 
-MemoryDetail MemoryDetail::Now() { return {static_cast<int64_t>(mallinfo2().uordblks)}; }
+MemoryDetail MemoryDetail::Now() { return {int64_t(mallinfo2().uordblks)}; }
 
 void LogglyRemoteLogger::Log(const LogIdentity& identity, const std::string& message, const std::string& stacktrace,
                              MemoryDetail memory) {

@@ -156,9 +156,7 @@ struct WaitFor final : Command {
     }
   }
   static bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
-    auto alike = [](char a, char b) {
-      return std::tolower(static_cast<unsigned char>(a)) == std::tolower(static_cast<unsigned char>(b));
-    };
+    auto alike = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
     return part.empty() || !std::ranges::search(text, part, alike).empty();
   }
 };

@@ -24,12 +24,12 @@ bool ExistsUnlocked(const Usr::MapProgress& progress) {
 
 struct ExistsCardForLevelUp final : Condition {
   std::string Name() const override { return "ExistsCardForLevelUp"; }
-  bool CustomOnTrue() override { return static_cast<bool>(FindCardForLevelUp()); }
+  bool CustomOnTrue() override { return bool(FindCardForLevelUp()); }
 };
 
 struct ExistsUnlockedMission final : Condition {
   std::string Name() const override { return "ExistsUnlockedMission"; }
-  bool CustomOnTrue() override { return static_cast<bool>(FindUnlockedMission()); }
+  bool CustomOnTrue() override { return bool(FindUnlockedMission()); }
 };
 
 struct ExistsWindow final : Condition {

@@ -97,12 +97,12 @@ void TestScenario::ShowProgress(Engine::DebugGui& gui) {
   const Engine::DebugGui::Style text{.Size = 30, .Text = {1, 1, 1, 1}, .Wraps = true};
   gui.Box({30, 200, 500, 250}, {1, 1, 1, 0.5f});
   gui.Label({35, 200, 500, 50}, Name, text);
-  gui.Label({35, 250, 500, 50}, fmt::format("{}%", static_cast<int>(Progress() * 100)), text);
+  gui.Label({35, 250, 500, 50}, fmt::format("{}%", int(Progress() * 100)), text);
   gui.Label({35, 300, 500, 150}, info, text);
 }
 
 void TestScenario::Frame() {
-  if (EndsBy == Type::Timed && Engine::Time.UnscaledNow - startTime > static_cast<double>(Time)) return OnFinish();
+  if (EndsBy == Type::Timed && Engine::Time.UnscaledNow - startTime > double(Time)) return OnFinish();
   if (!next.empty()) Enter(std::exchange(next, ""));
   else if (current) current->State->OnUpdate();
 }
@@ -135,15 +135,12 @@ void TestScenario::IncrementLoop() {
 }
 
 float TestScenario::Progress() const {
-  double done = EndsBy == Type::Timed
-                    ? (Engine::Time.UnscaledNow - startTime) / std::max(static_cast<double>(Time), 0.001)
-                    : static_cast<double>(loopsCounter) / std::max(Loops, 1);
-  return static_cast<float>(std::clamp(done, 0.0, 1.0));
+  double done = EndsBy == Type::Timed ? (Engine::Time.UnscaledNow - startTime) / std::max(double(Time), 0.001)
+                                      : double(loopsCounter) / std::max(Loops, 1);
+  return float(std::clamp(done, 0.0, 1.0));
 }
 
-std::string TestScenario::Describe() const {
-  return fmt::format("{}: {}%, {}", Name, static_cast<int>(Progress() * 100), info);
-}
+std::string TestScenario::Describe() const { return fmt::format("{}: {}%, {}", Name, int(Progress() * 100), info); }
 
 void TestScenario::OnFinish() {
   TestManager::Report(testsChannel, fmt::format("Test scenario {} FINISHED", Name));
@@ -213,7 +210,7 @@ void TestManager::OnTestScenarioFinished(const TestScenario& scenario) {
     return Report(testsChannel, fmt::format("All test scenarios on device {} | {}: FINISHED", Engine::Device.Model(),
                                             Engine::Device.System()));
   }
-  currentScenarioIndex = static_cast<size_t>(following - Scenarios.begin());
+  currentScenarioIndex = size_t(following - Scenarios.begin());
   following->Scenario->Owner()->SetActive(true);
 }
 
@@ -235,10 +232,7 @@ void TestManager::LogCallBack(const std::string& log, const std::string& trace, 
 }
 
 void RegisterScenarios(Engine::World& world) {
-  world.Classes.Add<TestScenario>("TestScenario");
-  world.Classes.Add<TestManager>("TestManager");
-  world.Classes.Add<SpeedUp>("SpeedUp");
-  world.Classes.Add<CheatEngine>("CheatEngine");
+  world.Classes.Add<TestScenario, TestManager, SpeedUp, CheatEngine>();
   Ts::RegisterCommands(world.Classes);
   Ts::RegisterConditions(world.Classes);
 }

@@ -99,6 +99,6 @@ bool Timer::Update() {
   return true;
 }
 
-float Timer::Remaining() const { return static_cast<float>(checkInterval - (Engine::Time.Now - lastTime)); }
+float Timer::Remaining() const { return float(checkInterval - (Engine::Time.Now - lastTime)); }
 
 }  // namespace App::Ts

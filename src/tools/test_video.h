@@ -14,8 +14,8 @@ public:
     std::function<void()> OnClose;
   };
 
-  Ref<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, Required(BtnBack))
+  Must<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_AFTER(WindowController, BtnBack)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -33,7 +33,7 @@ void TextSizeChecker::Check(FillTextType fill) {
     if (textField->PreferredSize().x > width) break;
     count++;
   }
-  if (count < longest) maxCharactersCount = static_cast<int>(count);
+  if (count < longest) maxCharactersCount = int(count);
   textField->SetText(filler.substr(0, count));
   place->SetSizeDelta(usual);
 }
@@ -102,7 +102,7 @@ void TextSizeChecker::OnGui(Engine::DebugGui& gui) {
   Ref<Engine::Camera> camera = canvas ? canvas->SeenBy() : nullptr;
   if (!camera) return;
   Vector2 at = camera->ToScreen(Owner()->Position());
-  gui.Label({at.x, static_cast<float>(Engine::Screen.Height) - at.y, 150, 30},
+  gui.Label({at.x, float(Engine::Screen.Height) - at.y, 150, 30},
             (ShowTextFieldName ? Owner()->Name + "\n" : "") + std::to_string(maxCharactersCount),
             {.Size = 16, .Background = {0, 0, 0, 1}});
 }

@@ -62,7 +62,7 @@ Condition ClanCondition() {
 }
 
 Condition MinionsCountCondition(int count) {
-  return [=] { return static_cast<int>(Player().Profile.Cards.OwnedCards.Size()) > count; };
+  return [=] { return int(Player().Profile.Cards.OwnedCards.Size()) > count; };
 }
 Condition HasMinionCondition(std::string minionDefId) {
   return [=] { return InTeam(minionDefId) != nullptr; };
@@ -106,7 +106,7 @@ Condition ShopFreeItemsCondition() {
       return false;
     auto sameUnit = std::ranges::find_if(offers.CardOffers,
                                          [&](const auto& offer) { return offer.PrototypeId == free->PrototypeId; });
-    auto index = static_cast<size_t>(sameUnit - offers.CardOffers.begin());
+    auto index = size_t(sameUnit - offers.CardOffers.begin());
     return index >= offers.CardOfferPurchases.size() || offers.CardOfferPurchases[index] == 0;
   };
 }

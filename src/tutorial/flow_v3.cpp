@@ -11,6 +11,7 @@
 #include "engine/core/world.h"
 #include "net/session.h"
 #include "player/choose_avatar_window.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/level_loading_visual.h"
 #include "ui/ui_manager.h"
@@ -21,16 +22,16 @@ using Lib::Ui::Evt::Types;
 using Ui::KvUiConfig::DataKey::ReinitBattle, Ui::KvUiConfig::DataKey::SelectedBattleParams;
 
 size_t FlowV3::MissionIndex() const {
-  return static_cast<size_t>(
-      std::ranges::count_if(flowMissions, [&](const std::string& id) { return context.User->IsMissionFinished(id); }));
+  return size_t(
+      std::ranges::count_if(flowMissions, [&](const std::string& id) { return Player().IsMissionFinished(id); }));
 }
 
 bool FlowV3::IsTutV3Finished() const {
-  return context.User->IsMissionFinished(Db::Globals::FirstMissionId) || MissionIndex() == flowMissions.size();
+  return Player().IsMissionFinished(Db::Globals::FirstMissionId) || MissionIndex() == flowMissions.size();
 }
 
 bool FlowV3::CanStartPortalTutorial() const {
-  const Usr::User& user = *context.User;
+  const Usr::User& user = Player();
   if (user.Data.MapLeagueRewards.empty() || !user.IsMissionFinished(user.Data.MapLeagueRewards[0].LastMission))
     return false;
   const bool* isLearnt = user.Profile.Tutorial.Find("PortalIntroduction");
@@ -38,13 +39,12 @@ bool FlowV3::CanStartPortalTutorial() const {
 }
 
 void FlowV3::StartFlow(From from, std::function<void()> onFinish) {
-  const Usr::User& user = *context.User;
+  const Usr::User& user = Player();
   if (from == From::Boot && user.HasFeature(Experimentation::ChooseAvatar)) {
     Ui::ChooseAvatarParam param{.OnSummonerChosen = [self = Ref<FlowV3>(this), onFinish] {
       if (self) self->StartMission(From::Boot, onFinish);
     }};
-    context.WindowManager->OpenWindow(Ui::KvUiConfig::Window::ChooseAvatarWindow, param,
-                                      {.AddBg = true, .ToFrontLayer = true});
+    context.WindowManager->OpenWindow(Ui::KvUiConfig::Window::ChooseAvatarWindow, param, {.ToFrontLayer = true});
     Ui::LevelLoadingVisual::Hide();
   } else {
     StartMission(from, std::move(onFinish));
@@ -54,7 +54,7 @@ void FlowV3::StartFlow(From from, std::function<void()> onFinish) {
 void FlowV3::StartMission(From from, std::function<void()> onFinish) {
   const std::string& id = flowMissions.at(MissionIndex());
   auto battle = Vis::PreBattleModels::CreateForPve(id);
-  bool isPve = context.User->Data.Missions[id].MissionType != Db::MissionTypes::MapPvp;
+  bool isPve = Player().Data.Missions[id].MissionType != Db::MissionTypes::MapPvp;
   context.Session->Actions.StartMission(id, isPve, 0,
                                         [self = Ref<FlowV3>(this), battle, from,
                                          onFinish = std::move(onFinish)](const Net::Api::StartMissionResponse& reply) {
@@ -69,7 +69,7 @@ void FlowV3::StartMission(From from, std::function<void()> onFinish) {
 void FlowV3::LoadBattle(const std::function<void()>& onFinish) {
   Ui::LevelLoadingVisual::Show({.ProgressBar = true, .PrivacyPolicy = true, .Hints = true});
   const char* scene =
-      context.User->Data.RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck : Ui::KvUiConfig::Scene::Game;
+      Player().Data.RandomDecks.Enabled ? Ui::KvUiConfig::Scene::GameRandomDeck : Ui::KvUiConfig::Scene::Game;
   context.UiManager->LoadScene(scene, {.OnFinished = [onFinish] {
                                  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>();
                                  if (!session) return;

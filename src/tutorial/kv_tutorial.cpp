@@ -6,6 +6,7 @@
 #include "data/user.h"
 #include "engine/system/log.h"
 #include "tutorial/lessons.h"
+#include "ui/game.h"
 #include "ui/ui_context.h"
 
 namespace App::Tut {
@@ -13,7 +14,7 @@ namespace App::Tut {
 TutorialDef KvTutorial::Create(Lib::Ui::UiContext& context) {
   TutorialDef def;
   std::vector<const Db::TutorialStep*> steps;
-  for (const Db::TutorialStep& step : context.User->Data.TutorialFlow) {
+  for (const Db::TutorialStep& step : Player().Data.TutorialFlow) {
     if (step.Enabled && step.Group >= 0 && step.FlowID == "FlowV3") steps.push_back(&step);
   }
   std::ranges::stable_sort(steps, {}, [](const Db::TutorialStep* step) { return std::pair(step->Group, step->Order); });

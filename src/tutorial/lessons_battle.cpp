@@ -119,7 +119,7 @@ private:
 
   void AskFor(size_t card, const char* words) {
     if (card >= count) return;
-    asked = static_cast<int>(card);
+    asked = int(card);
     FightLesson::Ask(ButtonOf(card), words, "TutorialBattleCardGlow");
   }
 
@@ -127,7 +127,7 @@ private:
     static constexpr const char* words[] = {"STR_TUT_BATTLE_FIRST", "STR_TUT_BATTLE_SECOND", "STR_TUT_BATTLE_THIRD"};
     for (size_t card = 0; card < count; ++card) {
       if (event.Param != ButtonOf(card)) continue;
-      int index = static_cast<int>(card);
+      int index = int(card);
       if (event.Type == Types::Click && !event.Param2 && asked == index) OnPlayed(card);
       else if (event.Type == Types::ChangeEnabled && event.Param2 == "True" && played < index && asked != index)
         AskFor(card, words[card]);
@@ -135,9 +135,9 @@ private:
   }
 
   void OnPlayed(size_t card) {
-    bool isFirstTime = played < static_cast<int>(card);
+    bool isFirstTime = played < int(card);
     asked = -1;
-    played = std::max(played, static_cast<int>(card));
+    played = std::max(played, int(card));
     if (ReadyAgain[card] > 0) Logic().TutorialAccess.SetChargeByRemainingTime(*Cards()[card], ReadyAgain[card]);
     Answered();
     if (card == 2 && isFirstTime) WatchForUnit();
@@ -301,14 +301,13 @@ private:
                .BeforeSummoner = 0});
   }
   void LockCard(size_t card, bool lock) {
-    if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(static_cast<int>(card)) : nullptr)
+    if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(int(card)) : nullptr)
       button->LockButton(lock);
   }
   void SetOthers(bool lock, bool canDrag) {
     for (size_t card = 0; hud && card < Card; ++card) {
       LockCard(card, lock);
-      if (Ref<Ui::BattleButtonController> button = hud->GetButtonCntr(static_cast<int>(card)))
-        button->EnableDrag(canDrag);
+      if (Ref<Ui::BattleButtonController> button = hud->GetButtonCntr(int(card))) button->EnableDrag(canDrag);
     }
   }
 

@@ -77,7 +77,7 @@ Engine::Routine HushAfterTouch(std::function<void()> hush) {
     if (Engine::Input.WasPressed()) isMeant = isFree, from = Engine::Input.Pointer();
     if (isFree && Engine::Input.WentDown(Engine::Key::Back)) break;
     if (isMeant && Engine::Input.WasReleased()) {
-      bool isDrag = (Engine::Input.Pointer() - from).Length() >= static_cast<float>(ui.GetPixelDragThreshold());
+      bool isDrag = (Engine::Input.Pointer() - from).Length() >= float(ui.GetPixelDragThreshold());
       co_await Engine::NextFrame();  // The card lands.
       Ui::CardsContentController* page = CardsPage();
       if (!isDrag || !page || page->HasTeamChanged()) break;

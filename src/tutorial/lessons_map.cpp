@@ -147,9 +147,9 @@ private:
     UiManager& ui = *UiManager::Current();
     constexpr auto seen = Ui::KvUiConfig::DataKey::SeenChangeName;
     constexpr auto window = Ui::KvUiConfig::Window::PlayerNameWindow;
-    if (ui.Context.DataSaver->HasKey(seen) || !ui.Context.User->Profile.Name.empty()) return ShowFight();
+    if (ui.Context.DataSaver->HasKey(seen) || !Player().Profile.Name.empty()) return ShowFight();
     When({"WindowCloseFinisihed", window}, [this] { ShowFight(); });
-    ui.WindowManager.OpenWindow(window, {}, {.AddBg = true});
+    ui.WindowManager.OpenWindow(window);
     ui.Context.DataSaver->Save(seen, true);
   }
   void ShowFight() { Light({.Name = "FightButton", .Glow = "TutorialArenaFightGlow"}); }

@@ -62,14 +62,13 @@ public:
   void Begin() {
     lesson.EndTriggers.clear();
     Lib::Ui::UiContext& context = Game();
-    if (context.DataSaver->HasKey(Ui::KvUiConfig::DataKey::SeenChangeName) || !context.User->Profile.Name.empty())
-      return;
+    if (context.DataSaver->HasKey(Ui::KvUiConfig::DataKey::SeenChangeName) || !Player().Profile.Name.empty()) return;
     lesson.EndTriggers = {{"WindowCloseFinisihed", Windows::PlayerNameWindow}};
     NoVersusWindow();
     Tell({NaratorEmotion::GOOD, "STR_TUT_V4_PLAYER_NAME", NaratorType::DOWN_RIGHT}, [this] {
       When({"WindowCloseFinisihed", Windows::TutorialNarratorDown}, [] {
         UiManager& ui = *UiManager::Current();
-        ui.WindowManager.OpenWindow(Windows::PlayerNameWindow, {}, {.AddBg = true});
+        ui.WindowManager.OpenWindow(Windows::PlayerNameWindow);
         ui.Context.DataSaver->Save(Ui::KvUiConfig::DataKey::SeenChangeName, true);
       });
     });
@@ -95,7 +94,7 @@ private:
                                   .CancelAction = [=] { answer("no"); },
                                   .Text = Lib::Ui::Translate(question),
                                   .ActionAfterCloseAnim = afterwards};
-    UiManager::Current()->WindowManager.OpenWindow(window, params, {.AddBg = true});
+    UiManager::Current()->WindowManager.OpenWindow(window, params);
   }
   static void Track(AnalyticsManager::AnalyticsEvent event, const char* name, const std::string& result) {
     Json data = Json::Object();
@@ -151,7 +150,7 @@ std::unique_ptr<Part> PushNotifications(const Db::TutorialStep& step) {
   part->Conditions = {FinishedMissionCondition(step.Condition1)};
   part->StartActions = {[] {
     if (!IsPhone()) return;
-    UiManager::Current()->WindowManager.OpenWindow(Windows::PushNotificationWindow, {}, {.AddBg = true});
+    UiManager::Current()->WindowManager.OpenWindow(Windows::PushNotificationWindow);
     NoVersusWindow();
   }};
   return part;

@@ -33,9 +33,8 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
   LblOrder->SetText(hasOrder ? text.substr(0, end) : "");
   Text->SetText(hasOrder ? text.substr(end + 1) : text);
   constexpr size_t points = 5;  // Beside what is to be done.
-  size_t shown = emotion == NaratorEmotion::NEUTRAL && !tapToContinue && Emotions.size() > points
-                     ? points
-                     : static_cast<size_t>(emotion);
+  size_t shown =
+      emotion == NaratorEmotion::NEUTRAL && !tapToContinue && Emotions.size() > points ? points : size_t(emotion);
   for (size_t i = 0; i < Emotions.size(); i++) Emotions[i]->SetActive(i == shown);
   LblTapToContinue->Owner()->SetActive(tapToContinue);
 }

@@ -16,16 +16,15 @@ enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
 // Wick and her speech bubble, who leads through the lessons.
 class NarratorView final : public Lib::Ui::Window {
 public:
-  Ref<Lib::Ui::Comp::CButton> Button;  // All of the screen. It goes by the window's name, for which lessons wait.
-  Ref<Engine::Object> Veil;            // The dark in which it lies.
-  Ref<Engine::Object> MainPanel;
-  Ref<Engine::Label> LblOrder;  // What to do...
-  Ref<Engine::Label> Text;      // ... and why.
-  Ref<Engine::Label> LblTapToContinue;
-  Ref<Engine::Object> Wick, Bubble;
+  Must<Lib::Ui::Comp::CButton> Button;  // All of the screen. It goes by the window's name, for which lessons wait.
+  Must<Engine::Object> Veil;            // The dark in which it lies.
+  Must<Engine::Object> MainPanel;
+  Must<Engine::Label> LblOrder;  // What to do...
+  Must<Engine::Label> Text;      // ... and why.
+  Must<Engine::Label> LblTapToContinue;
+  Must<Engine::Object> Wick, Bubble;
   std::vector<Ref<Engine::Object>> Emotions;  // In the order of NaratorEmotion, and one who points.
-  FIELDS_AFTER(Window, Required(Button), Required(Veil), Required(MainPanel), Required(LblOrder), Required(Text),
-               Required(LblTapToContinue), Required(Wick), Required(Bubble), Emotions)
+  FIELDS_AFTER(Window, Button, Veil, MainPanel, LblOrder, Text, LblTapToContinue, Wick, Bubble, Emotions)
 
   using Window::Init;
   void Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue);

@@ -8,8 +8,7 @@
 namespace App {
 
 void RegisterTutorial(Engine::World& world) {
-  world.Classes.Add<Tut::NarratorController>("NarratorController");
-  world.Classes.Add<Tut::NarratorView>("NarratorView");
+  world.Classes.Add<Tut::NarratorController, Tut::NarratorView>();
 
   auto asks = [](const char* question) {
     return [=] { return Ui::ConfirmationParams{.Text = Lib::Ui::Translate(question)}; };

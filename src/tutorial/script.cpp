@@ -55,7 +55,7 @@ std::function<void()> Say(const Words& words, std::function<void()> next) {
                                   }};
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const char* name = WindowOf(words);
-  Lib::Ui::WindowOptions options{.ToFrontLayer = words.IsCaption};  // Before the dark.
+  Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = words.IsCaption};  // Before the dark.
   if (Ref<Lib::Ui::WindowController> speaking = windows.GetWindow(name)) {
     speaking->Init(param);
   } else if (!windows.OpenWindow(name, param, options)) {  // She is just leaving.

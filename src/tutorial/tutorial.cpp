@@ -9,6 +9,7 @@
 #include "net/session.h"
 #include "services/analytics_manager.h"
 #include "services/services.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 
 namespace App::Tut {
@@ -19,7 +20,7 @@ void Tutorial::Init(TutorialDef newDef) {
   def = std::move(newDef);
   Lib::DbDictionary<std::string, bool> unknown;  // To the server.
   for (auto& [id, part] : def.Parts) {
-    if (const bool* saved = context.User->Profile.Tutorial.Find(id)) {
+    if (const bool* saved = Player().Profile.Tutorial.Find(id)) {
       part->Finished = *saved;
       continue;
     }
@@ -54,7 +55,7 @@ bool Tutorial::IsKnownAlready(std::string_view id) const {
       {"NewQuests", "l01_t02_pvp01"},
       {"NewQuestsCompleted", "l01_t02_pvp01"},
   };
-  const Usr::User& user = *context.User;
+  const Usr::User& user = Player();
   if (id == "Customisation") return user.Profile.Progress.PvpBattlesWon > 4;
   if (id == "ChangeUnit" && user.Profile.Cards.OwnedCards.Size() <= 6) return false;
   const auto* mission = std::ranges::find(missions, id, &std::pair<std::string_view, const char*>::first);
@@ -64,7 +65,7 @@ bool Tutorial::IsKnownAlready(std::string_view id) const {
 // These three have been seen in the very first battle.
 void Tutorial::CheckUnitIntrodactions() {
   constexpr auto key = Ui::KvUiConfig::DataKey::UnitIntros;
-  if (context.DataSaver->HasKey(key) || !context.User->IsMissionFinished("l00_t00_tut1001")) return;
+  if (context.DataSaver->HasKey(key) || !Player().IsMissionFinished("l00_t00_tut1001")) return;
   Ui::Data::NewUnitsHelper::Save(key, {"Peasant1", "Grandpa1", "Zazari1"});
 }
 
@@ -180,7 +181,7 @@ void Tutorial::ResetCurrentStep() {
   const std::vector<std::string>* group = GroupOf(part->Id);
   for (size_t i = 0; group && (*group)[i] != part->Id; i++) {
     const std::unique_ptr<Part>* before = def.Parts.Find((*group)[i]);
-    const bool* isSaved = context.User->Profile.Tutorial.Find((*group)[i]);
+    const bool* isSaved = Player().Profile.Tutorial.Find((*group)[i]);
     if (before && !(isSaved && *isSaved)) (*before)->Finished = (*before)->Started = false;
   }
 }

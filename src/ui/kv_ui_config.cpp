@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "engine/core/world.h"
+#include "ui/game.h"
 #include "ui/main_frame.h"
 #include "ui/relative_order.h"
 #include "ui/resource_lists.h"
@@ -50,7 +51,7 @@ Lib::Ui::UiConfig Create() {
 
 static const Db::Data* GameData() {
   Ref<UiManager> ui = UiManager::Current();
-  return ui && ui->Context.User ? &ui->Context.User->Data : nullptr;
+  return ui && ui->Context.User ? &Player().Data : nullptr;
 }
 
 std::string Window::VersusWindow() {

@@ -27,7 +27,7 @@ constexpr float Megabyte = 1'048'576;
 void LevelLoadingVisual::Show(Parts parts) {
   if (!loading) {
     Ref<UiManager> ui = UiManager::Current();
-    ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.ToFrontLayer = true});
+    ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.AddBg = false, .ToFrontLayer = true});
     loading = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
     // Below what the start has to tell, however early that came.
     Ref<Engine::Canvas> canvas = loading->Get<Engine::Canvas>();
@@ -91,9 +91,8 @@ void LevelLoadingVisual::OnDownloadProgress(const DownloadAllABProgress& progres
     loading->LoadingText->Owner()->SetActive(true);
     loading->PrivacyPolicyText->Owner()->SetActive(false);
   }
-  float total = static_cast<float>(progress.TotalBytesToDowload);
-  float done =
-      progress.ABProgress * static_cast<float>(progress.CurrentABBytes) + static_cast<float>(progress.BytesDownloaded);
+  float total = float(progress.TotalBytesToDowload);
+  float done = progress.ABProgress * float(progress.CurrentABBytes) + float(progress.BytesDownloaded);
   loading->SetProgressInstance(done / total * 100);
   loading->LoadingText->SetText(fmt::format("{} {:.2f}/{:.2f}MB",
                                             loading->Context->TextManager->GetText("STR_DOWNLOADING_CONTENT"),
@@ -103,9 +102,9 @@ void LevelLoadingVisual::OnDownloadProgress(const DownloadAllABProgress& progres
 void LevelLoadingVisual::ShowHint() {
   const std::vector<std::string>& texts = Get<Hints>()->GetHints("Loading");
   if (texts.empty()) return;
-  size_t index = static_cast<size_t>(Context->DataSaver->GetInt(NextHint)) % texts.size();
+  size_t index = size_t(Context->DataSaver->GetInt(NextHint)) % texts.size();
   HintText->SetText(Context->TextManager->GetText(texts[index]));
-  Context->DataSaver->Save(NextHint, static_cast<int>(index + 1));
+  Context->DataSaver->Save(NextHint, int(index + 1));
 }
 
 }  // namespace App::Ui

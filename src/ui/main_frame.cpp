@@ -8,6 +8,7 @@
 #include "engine/draw/particles.h"
 #include "res/sound_manager.h"
 #include "ui/event.h"
+#include "ui/game.h"
 #include "ui/sprite_renderer_group.h"
 #include "ui/ui_manager.h"
 
@@ -124,7 +125,7 @@ void MainFrameController::Init() {
 void MainFrameController::OnMainButtonSelected(MainFrameButton& button) {
   if (button.Interactable) {
     if (button.Selected) return;
-    bool needsFullTeams = Context->User && Context->User->Data.RandomDecks.Enabled;
+    bool needsFullTeams = Context->User && App::Player().Data.RandomDecks.Enabled;
     if (needsFullTeams && current && !current->CanClose()) return current->ShowCantCloseMessage();
     if (!button.NotSelectable) View->Select(button);
     if (current) current->OnButtonPress(button);
@@ -189,7 +190,7 @@ void MainFrameController::OpenContent(const std::string& contentName) {
     return Event{Types::MainFrameSectionLoaded, contentName}.Send();
   }
   Ref<MainFrameMiddleController> next = TakeFromCache(contentName);
-  bool isKnown = static_cast<bool>(next);
+  bool isKnown = bool(next);
   if (!next) next = Context->Factory->Create<MainFrameMiddleController>(contentName);
   if (!next) return;
   Engine::Object& section = *next->Owner();
@@ -216,7 +217,7 @@ Engine::Routine MainFrameController::MoveCurrentContentIntoScreen(Ref<MainFrameM
   float width = camera->View().width, start = camera->Owner()->Position().x + width;
   double began = Engine::Time.Now;
   for (float t = 0; content && t < 1;) {
-    t = std::min(static_cast<float>(Engine::Time.Now - began) / duration, 1.f);
+    t = std::min(float(Engine::Time.Now - began) / duration, 1.f);
     content->Owner()->SetX(start - t * width);
     if (t < 1) co_await Engine::NextFrame();
   }

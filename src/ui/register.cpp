@@ -26,67 +26,30 @@ namespace Lib::Ui {
 
 void RegisterUi(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<UiManager>("UiManager");
-  classes.Add<Comp::SceneCanvas>("SceneCanvas");
-  classes.Add<Comp::NetActionLoading>("NetActionLoading");
-  classes.Add<Comp::WindowBackground>("WindowBackground");
-  classes.Add<Comp::TransitionBackground>("TransitionBackground");
-  classes.Add<ResourceLists>("ResourceLists");
+  classes.Add<UiManager, Comp::SceneCanvas, Comp::NetActionLoading, Comp::WindowBackground>();
+  classes.Add<Comp::TransitionBackground, ResourceLists>();
 
-  classes.Add<Window>("Window");
-  classes.Add<WindowController>("WindowController");
-  classes.Add<UiSceneView>("UiSceneView");
-  classes.Add<UiSceneController>("UiSceneController");
-  classes.Add<SpriteRendererGroup>("SpriteRendererGroup");
-  classes.Add<Vis::RelativeParentCanvasOrder>("RelativeParentCanvasOrder");
-  classes.Add<Vis::CanvasParticleSorting>("CanvasParticleSorting");
+  classes.Add<Window, WindowController, UiSceneView, UiSceneController, SpriteRendererGroup>();
+  classes.Add<Vis::RelativeParentCanvasOrder, Vis::CanvasParticleSorting>();
 
-  classes.Add<DragComponent>("DragComponent");
-  classes.Add<DropComponent>("DropComponent");
-  classes.Add<VerticalScrollArea>("VerticalScrollArea");
-  classes.Add<ChildContentSizeFitter>("ChildContentSizeFitter");
-  classes.Add<PopsIn>("PopsIn");
-  classes.Add<Shrinks>("Shrinks");
-  classes.Add<App::Ui::UiScrollView>("UiScrollView");
-  classes.Add<App::Ui::BaseScrollItemView>("BaseScrollItemView");
-  classes.Add<App::Ui::HorizontalCustomContentSizeFitter>("HorizontalCustomContentSizeFitter");
-  classes.Add<App::Ui::ScrollRectSnap>("ScrollRectSnap");
-  classes.Add<App::Ui::ScrollComponent>("ScrollComponent");
-  classes.Add<App::Ui::ScrollObject>("ScrollObject");
-  classes.Add<ScreenStretcher>("ScreenStretcher");
-  classes.Add<PanelItem>("PanelItem");
-  classes.Add<HideOnUltrawide>("HideOnUltrawide");
-  classes.Add<ExperimentActivator>("ExperimentActivator");
-  classes.Add<SoftImage>("SoftImage");
-  classes.Add<OpenHyperlinks>("OpenHyperlinks");
-  classes.Add<Ortho2Persp>("Ortho2Persp");
-  classes.Add<UIMesh>("UIMesh");
-  classes.Add<UITriangle>("UITriangle");
-  classes.Add<ShineShaderEffect>("ShineShaderEffect");
-  classes.Add<ImageBlend>("ImageBlend");
-  classes.Add<UiSprite>("UiSprite");
-  classes.Add<KvUiCache>("KvUiCache");
+  classes.Add<DragComponent, DropComponent, VerticalScrollArea, ChildContentSizeFitter, PopsIn, Shrinks>();
+  classes.Add<App::Ui::UiScrollView, App::Ui::BaseScrollItemView, App::Ui::HorizontalCustomContentSizeFitter>();
+  classes.Add<App::Ui::ScrollRectSnap, App::Ui::ScrollComponent, App::Ui::ScrollObject, ScreenStretcher, PanelItem>();
+  classes.Add<HideOnUltrawide, ExperimentActivator, SoftImage, OpenHyperlinks, Ortho2Persp, UIMesh, UITriangle>();
+  classes.Add<ShineShaderEffect, ImageBlend, UiSprite, KvUiCache>();
   world.Assets.AddRecords<UiCacheList>("UiCacheList");
   world.Assets.AddRecords<LanguageFontOverrider>("LanguageFontOverrider");
   world.Assets.AddRecords<FontSettings>("FontSettings");
 
-  classes.Add<MainFrameController>("MainFrameController");
-  classes.Add<MainFrameView>("MainFrameView");
-  classes.Add<MainFrameButton>("MainFrameButton");
-  classes.Add<MainFrameHudController>("MainFrameHudController");
-  classes.Add<MainFrameMiddleController>("MainFrameMiddleController");
-  classes.Add<MainFrameMiddleView>("MainFrameMiddleView");
+  classes.Add<MainFrameController, MainFrameView, MainFrameButton, MainFrameHudController>();
+  classes.Add<MainFrameMiddleController, MainFrameMiddleView>();
   classes.Add<Comp::CButton>("Button");
   classes.Add<Comp::CBackButton>("BackButton");
-  classes.Add<TooltipPopUp>("TooltipPopUp");
-  classes.Add<TooltipController>("TooltipController");
+  classes.Add<TooltipPopUp, TooltipController>();
   classes.Add<UiText>("Label");
   classes.Add<WorldTextExt>("WorldText");
-  classes.Add<Action::ActionAnim>("ActionAnim");
-  classes.Add<Action::ActionEnabler>("ActionEnabler");
-  classes.Add<Action::ActionSound>("ActionSound");
-  classes.Add<Action::EventSounds>("EventSounds");
-  classes.Add<Action::EventManager>("EventManager");
+  classes.Add<Action::ActionAnim, Action::ActionEnabler, Action::ActionSound, Action::EventSounds>();
+  classes.Add<Action::EventManager>();
 }
 
 }  // namespace Lib::Ui

@@ -30,7 +30,7 @@ void CanvasParticleSorting::InitSortingOrder() {
 
 void CanvasParticleSorting::Frame() {
   Ref<Engine::ParticleSystem> particles = Get<Engine::ParticleSystem>();
-  if (particles) particles->Order = originalSortingOrder + static_cast<int>(std::floor(SortingOrderOffset + 0.5f));
+  if (particles) particles->Order = originalSortingOrder + int(std::floor(SortingOrderOffset + 0.5f));
 }
 
 }  // namespace Lib::Vis

@@ -206,7 +206,7 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
 
 void SceneCanvas::SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner) {
   PrerenderedContent->SetPicture(sprite);
-  PrerenderedContent->SetEnabled(static_cast<bool>(sprite));
+  PrerenderedContent->SetEnabled(bool(sprite));
   Engine::Object& picture = *PrerenderedContent->Owner();
   picture.SetParent(owner ? owner->Parent() : MiddlePanel->Parent());
   if (owner) picture.SetSiblingIndex(owner->SiblingIndex());

@@ -84,8 +84,7 @@ bool UiScrollView::IsItemVisible(const Engine::Object& object) const {
   if (!rect) return false;
   auto item = rect->Corners(), view = ScrollRect->Get<Rectangle>()->Corners();
   constexpr float touching = 1e-4f;
-  Vector2 min = item[0].xy(), max = item[2].xy(),
-          margin = (max - min) * (static_cast<float>(ItemsCountOvervisibility) + touching);
+  Vector2 min = item[0].xy(), max = item[2].xy(), margin = (max - min) * (float(ItemsCountOvervisibility) + touching);
   return max.x >= view[0].x - margin.x && min.x <= view[2].x + margin.x && min.y <= view[2].y + margin.y &&
          max.y >= view[0].y - margin.y;
 }

@@ -65,11 +65,11 @@ public:
 // A strip that always comes to rest with an item in its centre. Items may be larger the nearer they are.
 class ScrollRectSnap final : public Engine::Component, public Engine::DragTarget {
 public:
-  Ref<Engine::Rectangle> Center;
-  Ref<Engine::Rectangle> Container;  // Its children are the items.
+  Must<Engine::Rectangle> Center;
+  Must<Engine::Rectangle> Container;  // Its children are the items.
   float SnapSpeed = 10;
   Engine::Curve ScaleCurve;  // From an item's distance in the world to its scale. Without keys all stay as they are.
-  FIELDS(Required(Center), Required(Container), SnapSpeed, ScaleCurve)
+  FIELDS(Center, Container, SnapSpeed, ScaleCurve)
 
   void Init();  // Again when items have come or gone.
   void CenterToItem(Ref<Engine::Object> item, std::function<void()> onFinish = {});

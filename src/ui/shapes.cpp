@@ -17,7 +17,7 @@ void UIMesh::AddVertexBetweenClosest(Vector2 at) {
     float distance = DistanceToLine(at, Vertices[i - 1], Vertices[i] - Vertices[i - 1]);
     if (distance < nearest) nearest = distance, place = i;
   }
-  Vertices.insert(Vertices.begin() + static_cast<std::ptrdiff_t>(place), at);
+  Vertices.insert(Vertices.begin() + std::ptrdiff_t(place), at);
   MarkDirty();
 }
 
@@ -31,7 +31,7 @@ void UIMesh::RemoveVertexAroundPosition(Vector2 at, float distance) {
 
 std::vector<std::array<int, 3>> UIMesh::Triangles() const {
   std::vector<std::array<int, 3>> all;
-  int count = static_cast<int>(Vertices.size());
+  int count = int(Vertices.size());
   for (int i = 2; i < count; i++) all.push_back({0, i - 1, i});
   if (Close && count > 3) all.push_back({count - 1, 0, 1});
   return all;
@@ -48,10 +48,10 @@ void UIMesh::Build(Engine::Mesh& mesh, Rect area, float) {
 }
 
 void UIMesh::Late() {
-  if (!UseAnimations || Owner()->ChildCount() != static_cast<int>(Vertices.size())) return;
+  if (!UseAnimations || Owner()->ChildCount() != int(Vertices.size())) return;
   Vector2 size = Get<Engine::Rectangle>()->Size();
   for (size_t i = 0; i < Vertices.size(); i++) {
-    Vector2 at = Owner()->Child(static_cast<int>(i))->LocalPosition().xy();
+    Vector2 at = Owner()->Child(int(i))->LocalPosition().xy();
     Vector2 corner = {at.x / size.x, at.y / size.y};
     if (corner == Vertices[i]) continue;
     Vertices[i] = corner;

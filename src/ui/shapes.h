@@ -46,11 +46,11 @@ private:
 // A band of light that runs across the picture on its object, again and again.
 class ShineShaderEffect final : public Engine::Component {
 public:
-  Ref<const Engine::Material> ShineMaterial;
+  Must<const Engine::Material> ShineMaterial;
   float Duration = 1;  // Of one run, in seconds, and how long until the next one.
   float Pause = 2;
   float Width = 0.25f;
-  FIELDS(Required(ShineMaterial), Duration, Pause, Width)
+  FIELDS(ShineMaterial, Duration, Pause, Width)
   void Started() override;
 
 private:

@@ -36,8 +36,8 @@ void SoftImage::Late() {
 
 ::Color SoftImage::Tint() const {
   ::Color tint = Color;
-  double seen = Engine::Time.UnscaledNow - since - static_cast<double>(Delay);
-  tint.a *= std::clamp(static_cast<float>(seen) / FadeIn, 0.f, 1.f);
+  double seen = Engine::Time.UnscaledNow - since - double(Delay);
+  tint.a *= std::clamp(float(seen) / FadeIn, 0.f, 1.f);
   return tint;
 }
 
@@ -70,8 +70,7 @@ float Ortho2Persp::GetFieldOfView(float orthoSize, float distanceFromOrigin) {
 }
 
 void ScreenStretcher::Created() {
-  Owner()->GetOrAdd<Engine::Rectangle>()->SetSizeDelta(
-      {static_cast<float>(Engine::Screen.Width), static_cast<float>(Engine::Screen.Height)});
+  Owner()->GetOrAdd<Engine::Rectangle>()->SetSizeDelta({float(Engine::Screen.Width), float(Engine::Screen.Height)});
 }
 
 }  // namespace Lib::Ui

@@ -47,12 +47,12 @@ public:
 // As large as one of its children, with a margin.
 class ChildContentSizeFitter final : public Engine::Component {
 public:
-  Ref<Engine::Rectangle> Child;
+  Must<Engine::Rectangle> Child;
   bool Horizontal = false;
   bool Vertical = false;
   float HorizontalOffset = 0;
   float VerticalOffset = 0;
-  FIELDS(Required(Child), Horizontal, Vertical, HorizontalOffset, VerticalOffset)
+  FIELDS(Child, Horizontal, Vertical, HorizontalOffset, VerticalOffset)
   void Late() override;
 };
 

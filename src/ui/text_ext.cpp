@@ -29,7 +29,7 @@ std::string ToCapitals(const std::string& text) {
     }
     if (letter == L'<') isTag = true;
     char written[8];
-    size_t size = std::wcrtomb(written, isTag ? letter : static_cast<wchar_t>(std::towupper(letter)), &writing);
+    size_t size = std::wcrtomb(written, isTag ? letter : wchar_t(std::towupper(letter)), &writing);
     capitals.append(written, size);
     if (letter == L'>') isTag = false;
     at += length;

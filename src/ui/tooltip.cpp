@@ -102,7 +102,7 @@ void TooltipController::Place() {
   constexpr struct {
     Vector2 side, pivot;
   } places[] = {{{0, 1}, {0.5f, 0}}, {{0, -1}, {0.5f, 1}}, {{-1, 0}, {1, 0.5f}}, {{1, 0}, {0, 0.5f}}};
-  auto [side, pivot] = places[static_cast<int>(TooltipPlacement)];
+  auto [side, pivot] = places[int(TooltipPlacement)];
   Ref<Rectangle> rect = Get<Rectangle>();
   auto corners = rect->Corners();
   bubble.SetPosition((corners[0] + corners[2]) * 0.5f);

@@ -4,6 +4,7 @@
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "res/resource_manager.h"
+#include "ui/game.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
 
@@ -27,7 +28,7 @@ Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
   Finished = false;
   double start = Engine::Clock::RealSeconds(), frame = start;
   UiManager& ui = *UiManager::Current();
-  bool hasRandomDecks = ui.Context.User && ui.Context.User->Data.RandomDecks.Enabled;
+  bool hasRandomDecks = ui.Context.User && App::Player().Data.RandomDecks.Enabled;
   Engine::Assets& assets = Engine::World::Current().Assets;
   std::vector<UiCacheList::Step> steps;
   for (const std::string& path : assets.List(Lists, ".json")) {

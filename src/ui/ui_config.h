@@ -51,7 +51,7 @@ struct LoadSceneParam {
   };
   struct WindowToOpen {
     std::string Name;
-    bool AddBg = false;
+    bool AddBg = true;
     std::any Param;
   };
 

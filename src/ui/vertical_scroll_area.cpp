@@ -7,7 +7,7 @@ namespace Lib::Ui {
 
 void VerticalScrollArea::Init(int count) {
   itemsCount = count;
-  ItemsContainer->SetHeight(ItemHeight * static_cast<float>(count));
+  ItemsContainer->SetHeight(ItemHeight * float(count));
   Reset();
 }
 
@@ -33,7 +33,7 @@ void VerticalScrollArea::ResetItem(Engine::Object& item) {
 
 void VerticalScrollArea::Place(Row& row, int index) {
   row.index = index;
-  row.item->SetLocalPosition({0, -ItemHeight * static_cast<float>(index), 0});
+  row.item->SetLocalPosition({0, -ItemHeight * float(index), 0});
 }
 
 // The rows move on when one of them lies too far outside and there are entries at the other end.
@@ -44,8 +44,8 @@ int VerticalScrollArea::FirstToShow() const {
   float top = -ItemsContainer->Owner()->ToLocal(corners[1]).y / ItemHeight;  // In rows from the first entry.
   float bottom = -ItemsContainer->Owner()->ToLocal(corners[0]).y / ItemHeight;
   int shown = lastIndex - startIndex + 1;
-  int highest = static_cast<int>(std::floor(top)) - ItemsCountOvervisibility;
-  int lowest = static_cast<int>(std::ceil(bottom)) + ItemsCountOvervisibility - shown;
+  int highest = int(std::floor(top)) - ItemsCountOvervisibility;
+  int lowest = int(std::ceil(bottom)) + ItemsCountOvervisibility - shown;
   int first = startIndex;
   if (first < highest) first = std::max(first, std::min(highest, itemsCount - shown));
   if (first > lowest) first = std::min(first, std::max({lowest, highest, 0}));

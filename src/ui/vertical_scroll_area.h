@@ -15,9 +15,9 @@ class VerticalScrollArea final : public Engine::Component {
 public:
   int ItemsCountOvervisibility = 2;  // How many rows one may lie outside before it is used elsewhere.
   float ItemHeight = 50;
-  Ref<Engine::Rectangle> ItemsContainer;
+  Must<Engine::Rectangle> ItemsContainer;
   Ref<Engine::ScrollView> ScrollRect;
-  FIELDS(ItemsCountOvervisibility, ItemHeight, Required(ItemsContainer), ScrollRect)
+  FIELDS(ItemsCountOvervisibility, ItemHeight, ItemsContainer, ScrollRect)
 
   ::Event<Engine::Object& /*item*/, int /*index*/> OnItemRefresh;  // It shows this entry from now on.
 

@@ -11,7 +11,7 @@
 namespace Lib::Ui {
 
 struct WindowOptions {
-  bool AddBg = false;         // Dims what lies behind it.
+  bool AddBg = true;          // Dims what lies behind it.
   bool ToFrontLayer = false;  // Above all other windows.
   bool SkipAnim = false;
 };
@@ -19,7 +19,7 @@ struct WindowOptions {
 // The windows above the scene: messages, rewards, shops. They are asked for by name, lie on each other in the order in
 // which they came, and open and close one after the other.
 //
-//   Context->WindowManager->OpenWindow("CardInfoWindow", cardId, {.AddBg = true});
+//   Context->WindowManager->OpenWindow("CardInfoWindow", cardId);
 class WindowManager final : public Tracked {
 public:
   explicit WindowManager(UiManager& uiManager);
@@ -30,14 +30,14 @@ public:
   void CloseAllWindows(const std::vector<std::string>& ignoreWindows = {});  // The ignored ones are only hidden.
   void SetWindowActive(std::string_view name, bool active);                  // Hides an open one, or shows it again.
 
-  bool IsOpen(std::string_view name) const { return static_cast<bool>(GetWindow(name)); }
+  bool IsOpen(std::string_view name) const { return bool(GetWindow(name)); }
   bool IsOpenContains(std::string_view partOfName) const;
   bool CanOpenWindow(std::string_view name) const;
   Ref<WindowController> GetWindow(std::string_view name) const;
   Ref<WindowController> GetActualWindow() const;  // The top one.
   Ref<WindowController> ExistsFullScreenWindow() const;
   const std::vector<Ref<WindowController>>& Windows() const { return windows; }  // The open ones, from the bottom.
-  int GetWindowsCount() const { return static_cast<int>(windows.size() + closing.size()); }  // With those that close.
+  int GetWindowsCount() const { return int(windows.size() + closing.size()); }   // With those that close.
   int GetLastWindowCanvasOrder() const;  // Of the topmost one that isn't on the front layer, else 0.
 
   std::string Describe() const;  // All windows with their layer, order and state, for people and tests.

@@ -46,7 +46,7 @@ void ScrollObject::CalculateBoxCollider() {
   Vector2 size = {2 * HorizontalMargin, 2 * VerticalMargin}, first;
   if (!sprites.empty()) {
     first = SizeOf(*sprites[0]);
-    float all = Spacing * static_cast<float>(sprites.size() - 1);
+    float all = Spacing * float(sprites.size() - 1);
     for (const auto& sprite : sprites) all += isRow ? SizeOf(*sprite).x : SizeOf(*sprite).y;
     size += isRow ? Vector2(all, first.y) : Vector2(first.x, all);
   }
@@ -84,7 +84,7 @@ void ScrollComponent::PointerDown() {
 void ScrollComponent::PointerUp(bool) {
   constexpr float longestSwipe = 0.5f;
   touchStarted = false;
-  swipeTime = static_cast<float>(Engine::Time.Now - inputStartTime);
+  swipeTime = float(Engine::Time.Now - inputStartTime);
   if (!Inertia || swipeTime >= longestSwipe) return;
   inertiaDeltaPos = PointerInWorld() - inputStartPos;
   scrollObjectStartPos = ScrollObject->Owner()->Position();

@@ -38,7 +38,7 @@ ENUM_NAMES(ScrollObject::ScrollObjType, SOT_HORIZONTAL, SOT_VERTICAL)
 // quick swipe it rolls on for a while.
 class ScrollComponent final : public Engine::Component {
 public:
-  Ref<App::Ui::ScrollObject> ScrollObject;
+  Must<App::Ui::ScrollObject> ScrollObject;
   Ref<Engine::Object> TestSpriteRes;  // Twenty of it are there from the start.
   bool ScrollInX = false;
   bool ScrollInY = false;
@@ -46,8 +46,7 @@ public:
   float InertiaDuration = 1;
   float InertiaSpeed = 1;
   float DecelerationRate = 0.9f;  // What is left of its speed after each frame.
-  FIELDS(Required(ScrollObject), TestSpriteRes, ScrollInX, ScrollInY, Inertia, InertiaDuration, InertiaSpeed,
-         DecelerationRate)
+  FIELDS(ScrollObject, TestSpriteRes, ScrollInX, ScrollInY, Inertia, InertiaDuration, InertiaSpeed, DecelerationRate)
 
   void Init(const Ref<Engine::Object>& item, int count);
   void DefaultScrollPosition();

@@ -79,7 +79,7 @@ TEST(Ref, EachThreadHasThingsOfItsOwn) {
       for (int j = 0; j < 20; ++j) refs.push_back(things.emplace_back(std::make_unique<Listener>()).get());
       for (const auto& ref : refs) wrong += !ref;
       things.clear();
-      for (const auto& ref : refs) wrong += static_cast<bool>(ref);
+      for (const auto& ref : refs) wrong += bool(ref);
     }
   };
   std::thread server(live);

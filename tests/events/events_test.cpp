@@ -32,9 +32,9 @@ struct EventsTest : RewardsTest {
     event.LadderRewards.resize(3);
     int from = 1, bracket = 0;
     for (int top : {3, 10, 50}) {
-      event.LadderRewards[static_cast<size_t>(bracket)].From = from;
-      event.LadderRewards[static_cast<size_t>(bracket)].Top = top;
-      event.LadderRewards[static_cast<size_t>(bracket++)].SC = 100;
+      event.LadderRewards[size_t(bracket)].From = from;
+      event.LadderRewards[size_t(bracket)].Top = top;
+      event.LadderRewards[size_t(bracket++)].SC = 100;
       from = top + 1;
     }
     database.LiveOpsEvents.Set("race", event);

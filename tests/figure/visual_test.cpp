@@ -523,7 +523,7 @@ TEST_F(VisualTest, ItsFaceTellsWhatMattersMost) {
   auto look = [&](float seconds) {
     faces.Late(seconds);
     faces.Late(0);
-    seen += std::string(1, static_cast<char>('0' + mood->CurrentIndex()));
+    seen += std::string(1, char('0' + mood->CurrentIndex()));
   };
   faces.Do("Attack");
   look(0);

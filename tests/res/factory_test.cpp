@@ -24,7 +24,7 @@ struct Figures final : Engine::Component, App::FigurePrototype {
 struct FactoryTest : ResourceTest {
   FactoryTest() {
     Engine::Clock::RunByHand(0);
-    world.Classes.Add<Figures>("Figures");
+    world.Classes.Add<Figures>();
     Engine::RegisterDraw(world);
     Engine::RegisterCanvas(world);
     world.Assets.AddKind<Engine::Sprite>([this](const std::string& path) -> std::unique_ptr<Engine::Sprite> {

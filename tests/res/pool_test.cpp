@@ -7,7 +7,7 @@ namespace {
 
 struct PoolTest : ResourceTest {
   PoolTest() {
-    world.Classes.Add<Card>("Card");
+    world.Classes.Add<Card>();
     card = Template("Card", R"({"Card": {}})");
   }
 

@@ -45,7 +45,7 @@ private:
       auto client = std::make_shared<tcp::socket>(co_await acceptor.async_accept(asio::use_awaitable));
       if (!isPlugged) continue;
       auto server = std::make_shared<tcp::socket>(io);
-      co_await server->async_connect({asio::ip::address_v4::loopback(), static_cast<unsigned short>(port)}, NoThrow);
+      co_await server->async_connect({asio::ip::address_v4::loopback(), uint16_t(port)}, NoThrow);
       sockets.insert({client, server});
       asio::co_spawn(io, Carry(client, server), asio::detached);
       asio::co_spawn(io, Carry(server, client), asio::detached);

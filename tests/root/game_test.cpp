@@ -37,7 +37,7 @@ struct HoldsBoot : Engine::Component {
 }  // namespace
 
 TEST_F(GameTest, WaitsForItsIntro) {
-  Host.World.Classes.Add<HoldsBoot>("HoldsBoot");
+  Host.World.Classes.Add<HoldsBoot>();
   Host.World.Assets.AddText("Scenes/Intro.json",
                             R"({"children": [{"HoldsBoot": {}}, {"name": "Root", "is": "Prefabs/Lib/Root"}]})");
   Play("scene Intro\nwait 1\nexpect no LoadingWindow");

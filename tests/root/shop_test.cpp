@@ -145,7 +145,7 @@ TEST_F(ShopTest, AHeroWaitsWhileCoinsAreBought) {
   App::Usr::Data::CardInfo& hero = Player().Cards.OwnedCards.Find(Context().User->CurrentTeam().front()->Id)[0];
   hero.Count = 50;
   Player().SoftCurrency = 0;
-  Context().WindowManager->OpenWindow("CardInfoWindow", CardInfoParam{.UnitId = hero.Id}, {.AddBg = true});
+  Context().WindowManager->OpenWindow("CardInfoWindow", CardInfoParam{.UnitId = hero.Id});
   Play("wait 1\ntap BtnUpgrade_" + hero.Id + "\nwait for NotEnoughResourcesWindow\nwait 0.5\ntap BtnOK\nwait 1");
   Play("tap ShopItem_coins_1\nwait 0.6\ntap BtnBuy\nwait 1.5\ntap BtnUpgrade_" + hero.Id);
 }

@@ -275,8 +275,7 @@ private:
           quests.Add(Json(quest));
           continue;
         }
-        for (size_t i = 0; i < quest["progress"].Size(); i++)
-          counts.Set(NameOf(static_cast<Task>(i)), Json(quest["progress"][i]));
+        for (size_t i = 0; i < quest["progress"].Size(); i++) counts.Set(NameOf(Task(i)), Json(quest["progress"][i]));
       }
       all.Set("progress", std::move(quests));
       auto tell = [&](std::string_view title, std::map<std::string, Json>& known, const Json& fresh) {

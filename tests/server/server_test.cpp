@@ -83,7 +83,7 @@ TEST_F(ServerTest, EverybodyStandsOnTheMap) {
   account.World = "older";
   progress.MapRegion = 9;
   Server::Turn(account, *data, store, 0);
-  EXPECT_EQ(progress.MapRegion, static_cast<int>(data->MapProgress[1].size()));
+  EXPECT_EQ(progress.MapRegion, int(data->MapProgress[1].size()));
 }
 
 // The shop counts whole seconds and asks when its countdown shows 0.

@@ -78,7 +78,7 @@ struct WeekTest : testing::Test {
   const Db::Data& Data() { return *ann.Session->Data; }
   const Usr::Data::BaseInboxMessage* Letter(Usr::Data::InboxMessageTypes type) {
     for (const auto& [id, message] : ann.Profile().Inbox.Messages) {
-      if (message->MessageType == static_cast<int>(type)) return message.get();
+      if (message->MessageType == int(type)) return message.get();
     }
     return nullptr;
   }
@@ -299,8 +299,8 @@ void DiaryTest::OthersInTheArena() {
   auto board = ann.Do(&Actions::GetLeaderboard, LeaderboardTypes::Cohort, Arena());
   ASSERT_GE(board.Records.size(), 20u);
   EXPECT_TRUE(std::ranges::is_sorted(board.Records, std::greater(), &decltype(board.Records)::value_type::Trophies));
-  ASSERT_TRUE(board.PlayersPosition > 0 && board.PlayersPosition <= static_cast<int>(board.Records.size()));
-  EXPECT_EQ(board.Records[static_cast<size_t>(board.PlayersPosition) - 1].Key, ann.Session->UserKey());
+  ASSERT_TRUE(board.PlayersPosition > 0 && board.PlayersPosition <= int(board.Records.size()));
+  EXPECT_EQ(board.Records[size_t(board.PlayersPosition) - 1].Key, ann.Session->UserKey());
   std::set<std::string> names;
   for (const auto& record : board.Records) {
     EXPECT_TRUE(names.insert(record.Nick).second) << record.Nick;
@@ -393,7 +393,7 @@ void DiaryTest::ADayInAClan() {
   const auto& biggest = *std::ranges::max_element(clans, {}, &ClanOverview::MemberCount);
   EXPECT_EQ(ann.Do(&Actions::JoinClan, biggest.Key, "").JoinResult, "ok");
   Clan clan = OwnClan();
-  EXPECT_EQ(static_cast<int>(clan.Members.size()), biggest.MemberCount + 1);
+  EXPECT_EQ(int(clan.Members.size()), biggest.MemberCount + 1);
   std::set<std::string> names;
   for (const auto& member : clan.Members) EXPECT_TRUE(names.insert(member.Name).second) << member.Name;
 

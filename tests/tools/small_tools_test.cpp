@@ -23,7 +23,7 @@ TEST_F(KitTest, FieldsHaveNames) {
 TEST_F(KitTest, UnitsAreLoadedInTurn) {
   for (const char* unit : {"Peasant1", "Assassin1", "Archer1"})
     world.Assets.AddText(std::string("Prefabs/Battle/Units/Prototypes/") + unit + ".json", "{}");
-  auto load = [] { return static_cast<bool>(LoadTest::LoadUnits()); };
+  auto load = [] { return bool(LoadTest::LoadUnits()); };
   EXPECT_TRUE(load());
   EXPECT_EQ(settings.GetInt("unitIndex"), 1);
   for (int i = 0; i < 5; i++) load();

@@ -20,7 +20,7 @@ TEST_F(KitTest, LabelsTellHowManyLettersFit) {
   EXPECT_EQ(narrow->MaxCharactersCount(), 0);
   EXPECT_EQ(TextOf("Narrow"), "");
   EXPECT_GT(usual->MaxCharactersCount(), 3);
-  EXPECT_EQ(TextOf("Usual").size(), static_cast<size_t>(usual->MaxCharactersCount()));
+  EXPECT_EQ(TextOf("Usual").size(), size_t(usual->MaxCharactersCount()));
   EXPECT_EQ(wide->MaxCharactersCount(), -1);
   EXPECT_EQ(TextOf("Wide"), TextSizeChecker::LongXXX());
 

@@ -167,7 +167,7 @@ TEST_F(TutorialTest, NobodyIsLeftInTheDark) {
 
 TEST_F(TutorialTest, WickKeepsQuietOnceAsked) {
   App::RegisterTutorial(world);
-  auto isSpeaking = [&] { return static_cast<bool>(ui->WindowManager.GetWindow("TutorialNarrator")); };
+  auto isSpeaking = [&] { return bool(ui->WindowManager.GetWindow("TutorialNarrator")); };
   std::function<void()> hush = Say({.Text = "Tap it", .IsCaption = true});
   EXPECT_TRUE(isSpeaking());
   hush();

@@ -196,7 +196,7 @@ TEST_F(ComponentsTest, ShowsALongListWithFewRows) {
     std::set<int> all;
     for (const auto& [row, index] : shows) {
       all.insert(index);
-      EXPECT_FLOAT_EQ(world.Find(row)->LocalPosition().y, -50.f * static_cast<float>(index));
+      EXPECT_FLOAT_EQ(world.Find(row)->LocalPosition().y, -50.f * float(index));
     }
     EXPECT_EQ(all.size(), 15u);
     return std::pair(*all.begin(), *all.rbegin());

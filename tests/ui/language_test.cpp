@@ -96,7 +96,7 @@ TEST_F(LanguageTest, ATooltipComesAndGoesInTime) {
   Make(
       R"({"size": [60, 60], "Image": {}, "TooltipController": {"TextId": "STR_HINT", "DisplayDelaySeconds": 0.5, "CloseDelaySeconds": 2}})");
   Frames(1);
-  auto isSeen = [&] { return static_cast<bool>(world.Get<TooltipPopUp>()); };
+  auto isSeen = [&] { return bool(world.Get<TooltipPopUp>()); };
   auto hold = [&](double seconds) {
     Engine::Input.Press(0, {960, 540});
     Wait(seconds);

@@ -20,7 +20,7 @@ public:
 
 struct SceneTest : UiTest {
   SceneTest() {
-    world.Classes.Add<TestSceneController>("TestSceneController");
+    world.Classes.Add<TestSceneController>();
     UiConfig config = App::Ui::KvUiConfig::Create();
     for (const SceneState& scene : config.StateMachinesBehavs) {
       std::string path = "Prefabs/Ui/UiScene/" + scene.SceneUi;
@@ -120,7 +120,7 @@ TEST_F(SceneTest, GoesBackToThePreviousSceneWithItsWindows) {
   Frames(10);
   ui->LoadScene("MapScene");
   Frames(10);
-  ui->WindowManager.OpenWindow("Shop", 1, {.AddBg = true});
+  ui->WindowManager.OpenWindow("Shop", 1);
   ui->WindowManager.OpenWindow("Offer");
   ui->WindowManager.CloseWindow("Offer");
   ui->LoadScene("Restart");

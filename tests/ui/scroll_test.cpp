@@ -20,7 +20,7 @@ class Photo final : public Lib::Ui::PanelDynamicContent {
 
 struct ScrollTest : UiTest {
   ScrollTest() {
-    world.Classes.Add<Photo>("Photo");
+    world.Classes.Add<Photo>();
     Start();
   }
   Ref<Object> Make(const std::string& text, Ref<Object> on) {

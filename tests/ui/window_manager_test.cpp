@@ -14,7 +14,7 @@ using Engine::Object;
 struct WindowManagerTest : UiTest {
   WindowManagerTest() { Start(); }
   WindowManager& Windows() { return ui->WindowManager; }
-  Ref<WindowController> Open(const std::string& name, WindowOptions options = {}) {
+  Ref<WindowController> Open(const std::string& name, WindowOptions options = {.AddBg = false}) {
     return Windows().OpenWindow(name, {}, options);
   }
 };
@@ -174,7 +174,7 @@ TEST_F(WindowManagerTest, OpensNoWindowThatFails) {
   struct Broken final : WindowController {
     void Init(const std::any& param) override { std::any_cast<int>(param); }
   };
-  world.Classes.Add<Broken>("Broken");
+  world.Classes.Add<Broken>();
   AddWindow("A", R"({"Broken": {}, "Window": {}})");
   EXPECT_FALSE(Open("A"));
   EXPECT_NE(TakeLog().find("the window A"), std::string::npos);

@@ -8,10 +8,10 @@ namespace App::Vis {
 // Something to pick up from the battlefield: touched it bursts, a number comes out, and a little later it is gone.
 class CollectEffect final : public EffectAspect {
 public:
-  Ref<Engine::SpriteRenderer> CollectibleSprite;
-  Ref<Engine::Object> Burst;    // Seen from the touch on.
+  Must<Engine::SpriteRenderer> CollectibleSprite;
+  Must<Engine::Object> Burst;   // Seen from the touch on.
   Ref<Engine::WorldText> Text;  // In it; there may be none.
-  FIELDS(Required(CollectibleSprite), Required(Burst), Text)
+  FIELDS(CollectibleSprite, Burst, Text)
 
   void Run(BaseEffect& effect) override;
   void PointerDown() override;

@@ -12,13 +12,13 @@ class EffectChainer final : public EffectAspect {
 public:
   struct SubEffect {
     float Time = 0;
-    Ref<Engine::Object> Prefab;
+    Must<Engine::Object> Prefab;
     float Scale = 1;
     Ref<Engine::Object> Transform;   // Where; none is here.
     bool InsideTransform = false;    // It goes along with that.
     Ref<Engine::Collider> Collider;  // Or anywhere in this area.
     Color Tint;
-    FIELDS(Time, Required(Prefab), Scale, Transform, InsideTransform, Collider, Named("Color", Tint))
+    FIELDS(Time, Prefab, Scale, Transform, InsideTransform, Collider, Named("Color", Tint))
   };
   std::vector<SubEffect> Effects;
   bool KeepEffectsIndependent = false;

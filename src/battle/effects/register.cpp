@@ -10,20 +10,9 @@ namespace App {
 
 void RegisterBattleEffects(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<Vis::EffectManager>("EffectManager");
-  classes.Add<Vis::BaseEffect>("BaseEffect");
-  classes.Add<Vis::OnPoint>("OnPoint");
-  classes.Add<Vis::BodyLook>("BodyLook");
-  classes.Add<Vis::FlipEffect>("FlipEffect");
-  classes.Add<Vis::ShakeEffect>("ShakeEffect");
-  classes.Add<Vis::FadeEffect>("FadeEffect");
-  classes.Add<Vis::SwellEffect>("SwellEffect");
-  classes.Add<Vis::BlastEffect>("BlastEffect");
-  classes.Add<Vis::WordEffect>("WordEffect");
-  classes.Add<Vis::OnScreen>("OnScreen");
-  classes.Add<Vis::EffectChainer>("EffectChainer");
-  classes.Add<Vis::CollectEffect>("CollectEffect");
-  classes.Add<Vis::ScalingBeamEffect>("ScalingBeamEffect");
+  classes.Add<Vis::EffectManager, Vis::BaseEffect, Vis::OnPoint, Vis::BodyLook, Vis::FlipEffect, Vis::ShakeEffect>();
+  classes.Add<Vis::FadeEffect, Vis::SwellEffect, Vis::BlastEffect, Vis::WordEffect, Vis::OnScreen>();
+  classes.Add<Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect>();
 }
 
 }  // namespace App

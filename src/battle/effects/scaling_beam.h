@@ -8,9 +8,9 @@ namespace App::Vis {
 // over.
 class ScalingBeamEffect final : public EffectAspect {
 public:
-  Ref<Engine::Object> ScalingPart;  // 1 long, forwards.
-  float Speed = 20;                 // In the world, a second.
-  FIELDS(Required(ScalingPart), Speed)
+  Must<Engine::Object> ScalingPart;  // 1 long, forwards.
+  float Speed = 20;                  // In the world, a second.
+  FIELDS(ScalingPart, Speed)
 
   void Run(BaseEffect& effect) override;
   void Update(BaseEffect& effect, float seconds) override;

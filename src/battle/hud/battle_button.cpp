@@ -57,14 +57,14 @@ void BattleButtonController::Frame() {
 float BattleButtonController::ChargeShown() const {
   const Battle::BattleUiButtonModel& card = *Params.BattleButton;
   if (!Params.Session->BattleLogic()->Lookup.GlobalParams->RandomDecks) return card.ChargeState();
-  float paid = card.Cost > 0 ? energyValue / static_cast<float>(card.Cost) : 1;
+  float paid = card.Cost > 0 ? energyValue / float(card.Cost) : 1;
   return std::min(paid, card.ChargeState());
 }
 
 void BattleButtonController::OnEnergyBarProgress() {
   const Battle::Components::Charging& energy = Params.Owner->Energy();
   energyValue = energy.CurrentCharge;
-  bool isFull = energyValue / static_cast<float>(std::max(1, energy.MaxCharge)) > 0.99f;
+  bool isFull = energyValue / float(std::max(1, energy.MaxCharge)) > 0.99f;
   if (View->CooldownParticles) View->CooldownParticles->SetActive(isFull && Params.BattleButton->ChargeState() < 0.99f);
   View->ShakeEnabled = isFull && !IsLocked && Params.CardIndex >= 0 && Params.BattleButton->Available();
 }

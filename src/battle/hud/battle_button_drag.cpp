@@ -16,9 +16,7 @@ namespace App::Ui {
 using Engine::PointerEvent;
 using Lib::Ui::DragComponent;
 
-static float HeightOf(const PointerEvent& event) {
-  return event.Position.y / static_cast<float>(Engine::Screen.Height);
-}
+static float HeightOf(const PointerEvent& event) { return event.Position.y / float(Engine::Screen.Height); }
 static float Squared(Vector2 way) { return (way.x * way.x) + (way.y * way.y); }
 
 void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {

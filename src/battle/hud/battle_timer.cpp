@@ -34,7 +34,7 @@ void BattleMessage::Declare(Engine::Needs& needs) const {
 }
 
 void BattleCountDownTimeMessage::Frame() {
-  int seconds = SecRemaining ? std::max(0, static_cast<int>(SecRemaining())) : 0;
+  int seconds = SecRemaining ? std::max(0, int(SecRemaining())) : 0;
   if (seconds == shown) return;
   shown = seconds;
   Label->SetText(seconds < 1 ? "" : std::to_string(seconds));
@@ -46,7 +46,7 @@ void BattleCountDownTimeMessage::Frame() {
 void BattleTimer::Init(Vis::IBattleSession& session, Ref<NewEnergyBar> bar) {
   battleSession = &session;
   energyBar = bar;
-  battleDurationSec = static_cast<float>(session.BattleConfig()->GlobalParams->TimeLimits.MatchDuration) / 1000;
+  battleDurationSec = float(session.BattleConfig()->GlobalParams->TimeLimits.MatchDuration) / 1000;
   Lib::Ui::Evt::Event::Register<&BattleTimer::OnEventReceived>(this);
   session.BattleScheduler().Schedule(
       [self = Ref(this)] {
@@ -61,7 +61,7 @@ void BattleTimer::OnEventReceived(const Lib::Ui::Evt::Event& event) {
   isOver = true;
   SetActive(false);
   if (countDown) countDown->Close();
-  if (static_cast<float>(battleSession->BattleLogic()->PlayTime) / 1000 >= battleDurationSec) ShowBattleEndedMessage();
+  if (float(battleSession->BattleLogic()->PlayTime) / 1000 >= battleDurationSec) ShowBattleEndedMessage();
 }
 
 int BattleTimer::BattleElapsedTimeSec() const { return battleSession->BattleScheduler().BattleElapsedTime() / 1000; }
@@ -69,9 +69,9 @@ int BattleTimer::BattleElapsedTimeSec() const { return battleSession->BattleSche
 void BattleTimer::UpdateTimer() {
   if (isOver) return;
   ShowClock();
-  if (!countDown && BattleRemainingTimeSec() <= static_cast<float>(CountDownSeconds)) ShowCountDownMessage();
+  if (!countDown && BattleRemainingTimeSec() <= float(CountDownSeconds)) ShowCountDownMessage();
   auto phases = battleSession->BattleCustomSettings()->TimePhases;
-  if (!boostMessageDisplayed && static_cast<float>(BattleElapsedTimeSec()) > phases->BoostStart) ShowBoostTimeMessage();
+  if (!boostMessageDisplayed && float(BattleElapsedTimeSec()) > phases->BoostStart) ShowBoostTimeMessage();
 }
 
 void BattleTimer::ShowClock() {

@@ -12,9 +12,9 @@ namespace App::Ui {
 // Words that pop up in the middle of a battle.
 class BattleMessage : public Engine::Component {
 public:
-  Ref<Engine::Label> Label;
+  Must<Engine::Label> Label;
   float Duration = 0;  // Seconds until it goes by itself; 0 is never.
-  FIELDS(Required(Label), Duration)
+  FIELDS(Label, Duration)
   CALLABLE(OnEvent)
 
   void Open(const std::string& message);
@@ -38,20 +38,19 @@ private:
 // and says when the time is up. All of it in battle time: a pause stops it.
 class BattleTimer final : public Engine::Component {
 public:
-  Ref<Engine::Label> Timer;  // With the plate on which it lies.
+  Must<Engine::Label> Timer;  // With the plate on which it lies.
   int CountDownSeconds = 10;
-  Ref<Engine::Object> BoostMessagePrefab, CountDownMessagePrefab;
+  Must<Engine::Object> BoostMessagePrefab, CountDownMessagePrefab;
   Color BoostEnergyBarColor;
-  Ref<Engine::Object> GameSceneCenterTr;
-  FIELDS(Required(Timer), CountDownSeconds, Required(BoostMessagePrefab), Required(CountDownMessagePrefab),
-         BoostEnergyBarColor, Required(GameSceneCenterTr))
+  Must<Engine::Object> GameSceneCenterTr;
+  FIELDS(Timer, CountDownSeconds, BoostMessagePrefab, CountDownMessagePrefab, BoostEnergyBarColor, GameSceneCenterTr)
 
   void Init(Vis::IBattleSession& session, Ref<NewEnergyBar> energyBar);
   void SetActive(bool active) { Timer->Owner()->Parent()->SetActive(active); }
 
 private:
   int BattleElapsedTimeSec() const;  // Whole ones.
-  float BattleRemainingTimeSec() const { return battleDurationSec - static_cast<float>(BattleElapsedTimeSec()); }
+  float BattleRemainingTimeSec() const { return battleDurationSec - float(BattleElapsedTimeSec()); }
   void UpdateTimer();
   void ShowClock();
   void ShowBoostTimeMessage();

@@ -70,7 +70,7 @@ void CardSwitcher::SetNewNextCard(Model coming) {
 
 Ref<Engine::Object> CardSwitcher::TakeFreeSlot(BattleButtonController& forCard) {
   forCard.Params.CardIndex = freeSlotIndex;
-  return unitSlots[static_cast<size_t>(std::exchange(freeSlotIndex, -1))];
+  return unitSlots[size_t(std::exchange(freeSlotIndex, -1))];
 }
 
 void CardSwitcher::SwitchUsedAndNextCards(Card used) {
@@ -84,7 +84,7 @@ void CardSwitcher::SwitchUsedAndNextCards(Card used) {
   put(used, TakeFreeSlot(*used));
   SetUsable(*next, true);
   next->Params.CardIndex = place;
-  put(next, unitSlots[static_cast<size_t>(place)]);
+  put(next, unitSlots[size_t(place)]);
 }
 
 Engine::Routine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
@@ -93,7 +93,7 @@ Engine::Routine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
   Card next = NextCard();
   Vector3 from = next->Owner()->Position(), to = used->Owner()->Position();
   next->Params.CardIndex = place;
-  next->Owner()->SetParent(unitSlots[static_cast<size_t>(place)]);
+  next->Owner()->SetParent(unitSlots[size_t(place)]);
   next->View->SetFrameTransparent(!next->View->Button->IsEnabled());
   co_await AnimateUseCard(used, freeSlot);
   co_await AnimateNextCard(next, from, to);
@@ -112,8 +112,8 @@ Engine::Routine CardSwitcher::AnimateUseCard(Card used, Ref<Engine::Object> free
   auto isFading = [&] {
     return std::ranges::find(animatedUsedCards, used, &AnimatedUseCard::Used) != animatedUsedCards.end();
   };
-  while (Time.Now - began < static_cast<double>(AlphaAnimTime) && isFading()) {
-    float left = 1 - (static_cast<float>(Time.Now - began) / AlphaAnimTime);
+  while (Time.Now - began < double(AlphaAnimTime) && isFading()) {
+    float left = 1 - (float(Time.Now - began) / AlphaAnimTime);
     for (auto& [part, alpha] : fade.OriginalAlphas) part->Color.a = alpha * left;
     co_await Engine::NextFrame();
   }
@@ -136,7 +136,7 @@ Engine::Routine CardSwitcher::AnimateNextCard(Card next, Vector3 from, Vector3 t
   float before = next->Owner()->LocalScale().x;
   double began = Time.Now;
   for (float part = 0; part < 1 && next->Params.CardIndex == place;) {
-    part = SwitchAnimTime > 0 ? std::min(1.f, static_cast<float>(Time.Now - began) / SwitchAnimTime) : 1;
+    part = SwitchAnimTime > 0 ? std::min(1.f, float(Time.Now - began) / SwitchAnimTime) : 1;
     Vector2 at = Lerp(from.xy(), to.xy(), Engine::Eased(Engine::Ease::OutBack, part));
     next->Owner()->SetPosition({at.x, at.y, next->Owner()->Position().z});
     next->Owner()->SetLocalScale(Lerp(before, restingScale.x, Engine::Eased(Engine::Ease::OutCubic, part)));

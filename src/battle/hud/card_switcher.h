@@ -14,10 +14,10 @@ public:
   using Card = Ref<BattleButtonController>;
   using Model = Battle::BattleUiButtonModel*;
 
-  Ref<Engine::Object> NextUnitSlot;
+  Must<Engine::Object> NextUnitSlot;
   float SwitchAnimTime = 0.2f;  // Seconds in which the next card comes...
   float AlphaAnimTime = 0.2f;   // ... after the played one has gone in these.
-  FIELDS(Required(NextUnitSlot), SwitchAnimTime, AlphaAnimTime)
+  FIELDS(NextUnitSlot, SwitchAnimTime, AlphaAnimTime)
 
   void Init(std::vector<Card> cards, Battle::BattleUiModel& model, std::vector<Ref<Engine::Object>> slots);
   void OnCardClick(BattleButtonController& usedCard) {

@@ -14,7 +14,7 @@ void CrownStatusSlots::HideAllCrowns() {
 }
 
 void CrownStatusSlots::ReceiveCrown(int crown) {
-  auto index = static_cast<size_t>(crown - 1);
+  auto index = size_t(crown - 1);
   Crowns.at(index)->SetActive(true);
   if (index < Effects.size()) Effects[index]->SetActive(true);
 }
@@ -52,7 +52,7 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
 // It appears on the health of the one who lost that much.
 void CrownController::OnCrownReceived(bool isEnemy, int crown) {
   const auto& starts = isEnemy ? PlayerCrownStartContainer : EnemyCrownStartContainer;
-  Ref<Engine::Object> great = Engine::Instantiate(CrownBigStatusPrefab, starts.at(static_cast<size_t>(crown - 1)));
+  Ref<Engine::Object> great = Engine::Instantiate(CrownBigStatusPrefab, starts.at(size_t(crown - 1)));
   great->SetLocalPosition({});
   great->SetLocalScale({1, 1, 1});
   great->Get<CrownReceiveAnimation>()->Show(isEnemy ? EnemySlots : PlayerSlots, crown, isEnemy);

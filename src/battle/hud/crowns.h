@@ -24,8 +24,8 @@ public:
 // up.
 class CrownReceiveAnimation final : public Engine::Component {
 public:
-  Ref<Vis::CustomParticlePool> ParticlePoolPlayer, ParticlePoolEnemy;
-  FIELDS(Required(ParticlePoolPlayer), Required(ParticlePoolEnemy))
+  Must<Vis::CustomParticlePool> ParticlePoolPlayer, ParticlePoolEnemy;
+  FIELDS(ParticlePoolPlayer, ParticlePoolEnemy)
 
   void Show(Ref<CrownStatusSlots> slots, int crown, bool isEnemy);
 };
@@ -33,12 +33,12 @@ public:
 // Counts the crowns that both sides win, where battles are decided by them.
 class CrownController final : public Engine::Component {
 public:
-  Ref<CrownStatusSlots> PlayerSlots, EnemySlots;
-  Ref<Engine::Object> CrownBigStatusPrefab;
+  Must<CrownStatusSlots> PlayerSlots, EnemySlots;
+  Must<Engine::Object> CrownBigStatusPrefab;
   // Places on the health bars, one for each crown.
   std::vector<Ref<Engine::Object>> PlayerCrownStartContainer, EnemyCrownStartContainer;
-  FIELDS(Required(PlayerSlots), Required(EnemySlots), Required(CrownBigStatusPrefab),
-         Required(PlayerCrownStartContainer), Required(EnemyCrownStartContainer))
+  FIELDS(PlayerSlots, EnemySlots, CrownBigStatusPrefab, Required(PlayerCrownStartContainer),
+         Required(EnemyCrownStartContainer))
 
   void SetActive(bool active);
   void OnCrownChanged(Battle::CombatSide side, int amount, bool flippedSides);

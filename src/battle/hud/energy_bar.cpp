@@ -38,9 +38,9 @@ void NewEnergyBar::ActivateGlow(Color color) {
 void NewEnergyBar::Frame() {
   if (!Of) return;
   const Battle::Components::Charging& energy = Of->Energy();
-  float part = energy.CurrentCharge / static_cast<float>(std::max(1, wholeBar > 0 ? wholeBar : energy.MaxCharge));
-  float charged = part * static_cast<float>(Segments.size());
-  int full = static_cast<int>(std::floor(charged));
+  float part = energy.CurrentCharge / float(std::max(1, wholeBar > 0 ? wholeBar : energy.MaxCharge));
+  float charged = part * float(Segments.size());
+  int full = int(std::floor(charged));
   ChargeProgress(part);
 
   bool isFull = part >= 1;
@@ -56,8 +56,7 @@ void NewEnergyBar::Frame() {
     lastActiveSegments = full;
     EnergyValue->SetText(std::to_string(full));
   }
-  for (int i = 0; i < static_cast<int>(Segments.size()); ++i)
-    Segments[static_cast<size_t>(i)]->Show(std::clamp(charged - static_cast<float>(i), 0.f, 1.f));
+  for (int i = 0; i < int(Segments.size()); ++i) Segments[size_t(i)]->Show(std::clamp(charged - float(i), 0.f, 1.f));
 }
 
 // The bar knows its pieces by now.

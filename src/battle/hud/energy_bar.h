@@ -13,8 +13,9 @@ namespace App::Ui {
 // One piece of the energy bar: full, empty, or on its way.
 class NewEnergyBarSegment final : public Engine::Component {
 public:
-  Ref<Engine::Image> Background, FullImage, EmptyImage, PartialImage;
-  FIELDS(Background, Required(FullImage), Required(EmptyImage), Required(PartialImage))
+  Must<Engine::Image> FullImage, EmptyImage, PartialImage;
+  Ref<Engine::Image> Background;
+  FIELDS(Background, FullImage, EmptyImage, PartialImage)
 
   void Show(float charge);  // From 0 to 1. It hops when it has just filled up.
 
@@ -26,10 +27,10 @@ private:
 class NewEnergyBar final : public Engine::Component {
 public:
   Ref<Engine::Image> ChargeGlow;  // While energy comes faster.
-  Ref<Engine::Object> FillRT;     // Its children are the pieces, from left to right.
+  Must<Engine::Object> FillRT;    // Its children are the pieces, from left to right.
   Ref<Engine::Image> BackgroundImage;
-  Ref<Engine::Label> EnergyValue;
-  FIELDS(ChargeGlow, Required(FillRT), Named("BarBackground", BackgroundImage), Required(EnergyValue))
+  Must<Engine::Label> EnergyValue;
+  FIELDS(ChargeGlow, FillRT, Named("BarBackground", BackgroundImage), EnergyValue)
 
   const Battle::BattleUiModel* Of = nullptr;  // Whose it is.
   Event<float> ChargeProgress;                // Every frame: how full it is, from 0 to 1.

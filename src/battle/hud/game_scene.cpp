@@ -173,10 +173,7 @@ GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiMod
   Card card = made->Get<BattleButtonController>();
   card->View->Button->SetName("BtnUnit_" + std::to_string(index));
   card->InjectUiContext(&Game());
-  card->Init({.BattleButton = owner.UnitButtons()[index],
-              .CardIndex = static_cast<int>(index),
-              .Session = battle,
-              .Owner = &owner});
+  card->Init({.BattleButton = owner.UnitButtons()[index], .CardIndex = int(index), .Session = battle, .Owner = &owner});
   card->UseAction.Add<&GameSceneController::OnUnitUse>(this);
   return card;
 }
@@ -285,7 +282,7 @@ void GameSceneController::OnPauseClick() {
   params.OnPause = [view = gameView](bool isPaused) {
     if (view) view->Pause(isPaused);
   };
-  UiManager::Current()->WindowManager.OpenWindow(PauseMenu, params, {.AddBg = true});
+  UiManager::Current()->WindowManager.OpenWindow(PauseMenu, params);
 }
 
 // The player has gone to another program: the menu waits for them.

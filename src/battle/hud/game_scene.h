@@ -42,8 +42,8 @@ private:
 // The points of events in which damage or kills count.
 class BeatEmUpController final : public Engine::Component {
 public:
-  Ref<Engine::Label> LblScore, LblScoreTitle;
-  FIELDS(Required(LblScore), Required(LblScoreTitle))
+  Must<Engine::Label> LblScore, LblScoreTitle;
+  FIELDS(LblScore, LblScoreTitle)
   void Init(Battle::EventReporter& events);
 
 private:
@@ -54,16 +54,16 @@ private:
 // loaded it is told which one, and comes in.
 class GameSceneController : public Lib::Ui::UiSceneController, public Vis::IBattleHud {
 public:
-  Ref<NewEnergyBar> NoCostEnergyBar;
-  Ref<SummonerProfile> PlayerProfile, EnemyProfile;
-  Ref<Engine::Animator> UIComposeAnimator;
-  Ref<Ui::BattleTimer> BattleTimer;
+  Must<NewEnergyBar> NoCostEnergyBar;
+  Must<SummonerProfile> PlayerProfile, EnemyProfile;
+  Must<Engine::Animator> UIComposeAnimator;
+  Must<Ui::BattleTimer> BattleTimer;
   Ref<Ui::CardSwitcher> CardSwitcher;  // None shows all cards at once.
-  Ref<UnitSkillsController> UnitSkills;
-  Ref<TauntController> Taunts;
-  Ref<CrownController> Crowns;
-  FIELDS(Required(NoCostEnergyBar), Required(PlayerProfile), Required(EnemyProfile), Required(UIComposeAnimator),
-         Required(BattleTimer), CardSwitcher, Required(UnitSkills), Required(Taunts), Required(Crowns))
+  Must<UnitSkillsController> UnitSkills;
+  Must<TauntController> Taunts;
+  Must<CrownController> Crowns;
+  FIELDS(NoCostEnergyBar, PlayerProfile, EnemyProfile, UIComposeAnimator, BattleTimer, CardSwitcher, UnitSkills, Taunts,
+         Crowns)
 
   using UiSceneController::Init;
   void Init(Vis::IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) override;

@@ -16,11 +16,10 @@ public:
     std::function<void(bool isPaused)> OnPause;  // The button from which it was opened shows it.
   };
 
-  Ref<Lib::Ui::Comp::CButton> BtnContinue, BtnHome;
-  Ref<Engine::Object> PnlTrophyWarning, PnlBeatEmUpWarning;  // What leaving costs.
-  Ref<SwitchController> SfxCntr, MusicCntr;
-  FIELDS_AFTER(WindowController, Required(BtnContinue), Required(BtnHome), Required(PnlTrophyWarning),
-               Required(PnlBeatEmUpWarning), Required(SfxCntr), Required(MusicCntr))
+  Must<Lib::Ui::Comp::CButton> BtnContinue, BtnHome;
+  Must<Engine::Object> PnlTrophyWarning, PnlBeatEmUpWarning;  // What leaving costs.
+  Must<SwitchController> SfxCntr, MusicCntr;
+  FIELDS_AFTER(WindowController, BtnContinue, BtnHome, PnlTrophyWarning, PnlBeatEmUpWarning, SfxCntr, MusicCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

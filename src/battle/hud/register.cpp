@@ -8,28 +8,11 @@ namespace App {
 void RegisterBattleHud(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<GameSceneController>("GameSceneController");
-  classes.Add<GameSceneView>("GameSceneView");
-  classes.Add<BattleButtonController>("BattleButtonController");
-  classes.Add<BattleButtonView>("BattleButtonView");
-  classes.Add<BattleButtonDrag>("BattleButtonDrag");
-  classes.Add<UnitSkillsController>("UnitSkillsController");
-  classes.Add<UnitSkillButtonController>("UnitSkillButtonController");
-  classes.Add<UnitSkillButtonView>("UnitSkillButtonView");
-  classes.Add<CardSwitcher>("CardSwitcher");
-  classes.Add<NewEnergyBar>("NewEnergyBar");
-  classes.Add<NewEnergyBarSegment>("NewEnergyBarSegment");
-  classes.Add<NonLinearEnergyAddon>("NonLinearEnergyAddon");
-  classes.Add<SummonerProfile>("SummonerProfile");
-  classes.Add<BattleTimer>("BattleTimer");
-  classes.Add<BattleMessage>("BattleMessage");
-  classes.Add<BattleCountDownTimeMessage>("BattleCountDownTimeMessage");
-  classes.Add<CrownController>("CrownController");
-  classes.Add<CrownStatusSlots>("CrownStatusSlots");
-  classes.Add<CrownReceiveAnimation>("CrownReceiveAnimation");
-  classes.Add<TauntController>("TauntController");
-  classes.Add<BeatEmUpController>("BeatEmUpController");
-  classes.Add<PauseMenuController>("PauseMenuController");
+  classes.Add<GameSceneController, GameSceneView, BattleButtonController, BattleButtonView, BattleButtonDrag>();
+  classes.Add<UnitSkillsController, UnitSkillButtonController, UnitSkillButtonView, CardSwitcher, NewEnergyBar>();
+  classes.Add<NewEnergyBarSegment, NonLinearEnergyAddon, SummonerProfile, BattleTimer, BattleMessage>();
+  classes.Add<BattleCountDownTimeMessage, CrownController, CrownStatusSlots, CrownReceiveAnimation>();
+  classes.Add<TauntController, BeatEmUpController, PauseMenuController>();
 }
 
 }  // namespace App

@@ -37,9 +37,9 @@ void SummonerProfile::SetHP(float health) {
 }
 
 void SummonerProfile::Frame() {
-  if (follows == Follows::Soon && Time.Now - startTime >= static_cast<double>(Patience)) {
+  if (follows == Follows::Soon && Time.Now - startTime >= double(Patience)) {
     follows = Follows::Now;
-    startTime += static_cast<double>(Patience);
+    startTime += double(Patience);
     endSizeX = Shown();
     totalTime = std::abs(endSizeX - startSizeX) * SecondsPerUnit;
   }
@@ -47,7 +47,7 @@ void SummonerProfile::Frame() {
 }
 
 void SummonerProfile::MoveYellow() {
-  float left = totalTime > 0 ? std::clamp(1 - (static_cast<float>(Time.Now - startTime) / totalTime), 0.f, 1.f) : 0;
+  float left = totalTime > 0 ? std::clamp(1 - (float(Time.Now - startTime) / totalTime), 0.f, 1.f) : 0;
   FillYellowImgTr->SetWidth(Shown() + (left * (startSizeX - endSizeX)));
   if (left == 0) follows = Follows::No;
 }

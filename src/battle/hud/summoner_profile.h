@@ -8,11 +8,11 @@ namespace App::Ui {
 // One summoner's name and health above a battle. What was just lost stays pale for a moment, and then runs after.
 class SummonerProfile final : public Engine::Component {
 public:
-  Ref<Engine::Label> PlayerName;
-  Ref<Engine::Rectangle> FillImgTr, FillYellowImgTr;
+  Must<Engine::Label> PlayerName;
+  Must<Engine::Rectangle> FillImgTr, FillYellowImgTr;
   Ref<Engine::Object> SegmentsDelimiterTr;  // Where crowns are won.
   Ref<Engine::Object> VipBadge;
-  FIELDS(Required(PlayerName), Required(FillImgTr), Required(FillYellowImgTr), SegmentsDelimiterTr, VipBadge)
+  FIELDS(PlayerName, FillImgTr, FillYellowImgTr, SegmentsDelimiterTr, VipBadge)
 
   void SetHP(float health);  // From 0 to 1.
   void HideBar();

@@ -17,10 +17,10 @@ namespace App::Ui {
 // a template below Prefabs/Battle/Taunts. Both see it above the summoner who says it.
 class TauntController final : public Engine::Component {
 public:
-  Ref<Lib::Ui::Comp::CButton> BtnTaunt;
-  Ref<Engine::Object> PnlSpeechBubble;  // What there is to say: each of its buttons has the taunt's name.
-  Ref<Lib::Ui::Comp::CButton> SpeechBubbleCloser;
-  FIELDS(Required(BtnTaunt), Required(PnlSpeechBubble), Required(SpeechBubbleCloser))
+  Must<Lib::Ui::Comp::CButton> BtnTaunt;
+  Must<Engine::Object> PnlSpeechBubble;  // What there is to say: each of its buttons has the taunt's name.
+  Must<Lib::Ui::Comp::CButton> SpeechBubbleCloser;
+  FIELDS(BtnTaunt, PnlSpeechBubble, SpeechBubbleCloser)
 
   void InitSpeechBubble(Vis::IBattleSession& session, Ref<Vis::Visual> player, Ref<Vis::Visual> enemy);
   void Created() override;

@@ -28,7 +28,7 @@ MatchLink::~MatchLink() {
 void MatchLink::Perform(Actions action, Json payload) {
   using enum PvpServerAction::ActionType;
   static constexpr PvpServerAction::ActionType names[] = {Taunt, Finish, UseCard, SendRecord};
-  if (connection) connection->Perform({names[static_cast<size_t>(action)], std::move(payload)});
+  if (connection) connection->Perform({names[size_t(action)], std::move(payload)});
 }
 
 }  // namespace App::Battle

@@ -128,7 +128,7 @@ BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) con
 
 IVisualUnit& NoPictures::Make(int entity) {
   pictures.resize(Lib::ECS::EntityCapacity);
-  auto& picture = pictures[static_cast<size_t>(entity)];
+  auto& picture = pictures[size_t(entity)];
   if (!picture) picture = std::make_unique<Picture>();
   picture->Id = entity;
   return *picture;
@@ -154,7 +154,7 @@ void ScenarioCommands::Give() {
     }
     Give(command);
     command.Time += command.Every;
-    if (--command.Times <= 0) commands.erase(commands.begin() + static_cast<std::ptrdiff_t>(i));
+    if (--command.Times <= 0) commands.erase(commands.begin() + std::ptrdiff_t(i));
     else if (command.Every > 0) i++;
   }
 }
@@ -187,8 +187,7 @@ std::string ScenarioCommands::WhyNot(BattleUiModel& model, const BattleUiButtonM
   if (logic.Lookup.GlobalParams->RandomDecks && !model.Hand().IsVisible(button.Entity)) return "it isn't in the hand";
   if (button.ChargeState() < 1) return fmt::format("it is charged to {:.0f} %", 100 * button.ChargeState());
   float energy = model.Energy().CurrentCharge;
-  if (energy < static_cast<float>(button.Cost))
-    return fmt::format("it costs {} energy, and there is {:.3f}", button.Cost, energy);
+  if (energy < float(button.Cost)) return fmt::format("it costs {} energy, and there is {:.3f}", button.Cost, energy);
   return "the battle is full";
 }
 

@@ -37,7 +37,8 @@ BattleModes Mode(const BattleResult& result) { return result.PostBattleModel->Ba
 bool IsInArena(const BattleResult& result) { return Input(result).Arena == Db::Globals::FIRST_ARENA; }
 
 // Nobody is left on a battlefield where nothing happens any more.
-void Open(const std::string& window, std::any param, const BattleResult& result, WindowOptions options = {}) {
+void Open(const std::string& window, std::any param, const BattleResult& result,
+          WindowOptions options = {.AddBg = false}) {
   if (UiManager::Current()->WindowManager.OpenWindow(window, std::move(param), options)) return;
   SceneUtils::LoadSceneWithSplash(IsInArena(result) ? "QxArena" : "Battle", true);
 }
@@ -119,7 +120,7 @@ void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
     SceneUtils::LoadSceneWithSplash("QxArena", true);
   } else if (result->Status != ResultStatus::Won) {
     if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(true, "", Input(*result).EventId);
-    else Open(Window::LoseWindow, result, *result, {.AddBg = true});
+    else Open(Window::LoseWindow, result, *result, {});
   } else if (isEvent) {
     ClassicEventContinue(result);
   } else if (IsInArena(*result)) {

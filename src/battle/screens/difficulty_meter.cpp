@@ -14,7 +14,7 @@ float DifficultyMeterWidget::GetRotation(int playerPower, int enemyPower) {
   if (playerPower == enemyPower) return 0;
   auto lead = [](int stronger, int weaker) {
     constexpr float most = 0.75f;
-    return weaker > 0 ? std::min(most, static_cast<float>(stronger) / static_cast<float>(weaker) - 1) : most;
+    return weaker > 0 ? std::min(most, float(stronger) / float(weaker) - 1) : most;
   };
   return 2 * Field * (playerPower > enemyPower ? lead(playerPower, enemyPower) : -lead(enemyPower, playerPower));
 }

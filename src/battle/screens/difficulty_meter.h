@@ -9,10 +9,10 @@ namespace App::Ui {
 // The needle that shows before a fight how hard it will be: to the left the player is the stronger one.
 class DifficultyMeterWidget final : public Engine::Component {
 public:
-  Ref<Engine::Object> ArrowHandler;
+  Must<Engine::Object> ArrowHandler;
   Ref<Engine::Label> Word;
   float ArrowSpeed = 0.2f;  // Seconds that it lags behind.
-  FIELDS(Required(ArrowHandler), Word, ArrowSpeed)
+  FIELDS(ArrowHandler, Word, ArrowSpeed)
 
   static float GetRotation(int playerPower, int enemyPower);  // Degrees, up to 24.75 either way; more is easier.
 

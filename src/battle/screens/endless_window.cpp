@@ -11,6 +11,7 @@
 #include "player/summoner_level_up.h"
 #include "res/sound_manager.h"
 #include "services/ad_controller.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -39,7 +40,7 @@ void WinEndlessController::Init(const std::any& param) {
     if (counter->Amount >= 1) counters.push_back(counter);
   }
   PnlButtons->SetActive(false);
-  Summoner->Show(Context->User->Profile.Customization.BodyId);
+  Summoner->Show(Player().Profile.Customization.BodyId);
   if (LevelUpEffect) LevelUpEffect->SetActive(false);
   SetXpBar(reward->UserXp);
   Engine::Run(this, ShowRewards());
@@ -47,7 +48,7 @@ void WinEndlessController::Init(const std::any& param) {
 
 // The player has the experience already: the bar begins as far back as it was before the battle.
 void WinEndlessController::SetXpBar(int gained) {
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   const Db::Data& data = player.Data;
   tmpPlayerLevel = player.Profile.Level;
   XpBar->InjectUiContext(Context);
@@ -58,10 +59,10 @@ void WinEndlessController::SetXpBar(int gained) {
   int remaining = gained - player.Profile.CurrentXp;
   while (remaining > 0 && tmpPlayerLevel > 1) {
     --tmpPlayerLevel;
-    remaining -= data.UserLevels.at(static_cast<size_t>(tmpPlayerLevel - 1)).XPNeeded;
+    remaining -= data.UserLevels.at(size_t(tmpPlayerLevel - 1)).XPNeeded;
   }
   ShowLevel(tmpPlayerLevel);
-  XpBar->Init(static_cast<float>(std::max(0, -remaining)), static_cast<float>(gained), tmpPlayerLevel);
+  XpBar->Init(float(std::max(0, -remaining)), float(gained), tmpPlayerLevel);
   if (gained < 1) return;
   XpBar->OnLevelUp = [this](int level) {
     ShowLevel(level);
@@ -77,7 +78,7 @@ void WinEndlessController::ShowLevel(int level) {
 }
 
 Engine::Routine WinEndlessController::Pause(float seconds) {
-  double end = Time.Now + static_cast<double>(seconds);
+  double end = Time.Now + double(seconds);
   while (!isSkipped && Time.Now < end) co_await Engine::NextFrame();
 }
 
@@ -100,9 +101,8 @@ Engine::Routine WinEndlessController::Count(Counter& counter, bool isLast) {
   if (&counter == &Xp) XpBar->StartAnimation();
   double began = Time.Now;
   for (float part = 0; part < 1 && !isSkipped;) {
-    part = std::min(1.f, static_cast<float>(Time.Now - began) / counter.CountTime);
-    counter.Value->SetText(
-        "+" + TextUtils::GetNumberWithSpacing(static_cast<int>(static_cast<float>(counter.Amount) * part)));
+    part = std::min(1.f, float(Time.Now - began) / counter.CountTime);
+    counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(int(float(counter.Amount) * part)));
     co_await Engine::NextFrame();
   }
   counter.Value->SetText("+" + TextUtils::GetNumberWithSpacing(counter.Amount));
@@ -137,20 +137,20 @@ void WinEndlessController::OnOkClick(bool next) {
 }
 
 bool WinEndlessController::CheckIfLevelUp() {
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   if (tmpPlayerLevel < 1 || tmpPlayerLevel == player.Profile.Level) return false;
   bool isInArena = battleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::FIRST_ARENA;
   SummonerLvlUpParams params{
       .OpenAfter = isInArena && goToNextMission ? SummonerLvlUpParams::After::PVP : SummonerLvlUpParams::After::PVE,
       .GoToNextMission = goToNextMission,
       .FromLevel = tmpPlayerLevel};
-  return static_cast<bool>(Context->WindowManager->OpenWindow("NewSummonerLevelUpWindow", params, {.AddBg = true}));
+  return bool(Context->WindowManager->OpenWindow("NewSummonerLevelUpWindow", params));
 }
 
 void WinEndlessController::Leave() {
   PnlButtons->SetActive(false);
   const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   std::string section = "Battle";
   if (battle.Mode == Battle::BattleModes::Pvp && battle.Arena != player.Data.Globals.MapArena) {
     bool hasLanding = player.HasFeature(Experimentation::LandingScreen);

@@ -19,27 +19,26 @@ class WinEndlessController final : public Lib::Ui::WindowController {
 public:
   // One kind of reward: experience, coins, gems or trophies.
   struct Counter {
-    Ref<Engine::Object> Panel;  // Its triggers are "RewardBump" and "RewardOut".
-    Ref<Engine::Label> Value;
-    Ref<Vis::CustomParticlePool> Pool;
+    Must<Engine::Object> Panel;  // Its triggers are "RewardBump" and "RewardOut".
+    Must<Engine::Label> Value;
+    Must<Vis::CustomParticlePool> Pool;
     std::string LandSfx;
     float CountTime = 1;  // Seconds that it counts up.
-    FIELDS(Required(Panel), Required(Value), Required(Pool), LandSfx, CountTime)
+    FIELDS(Panel, Value, Pool, LandSfx, CountTime)
     int Amount = 0;
   };
 
-  Ref<SummonerStage> Summoner;
-  Ref<UnitXpBarController> XpBar;
-  Ref<Engine::Label> LblLevel;
-  Ref<Engine::Animator> ProfileAnimator;  // Hops with all that lands.
+  Must<SummonerStage> Summoner;
+  Must<UnitXpBarController> XpBar;
+  Must<Engine::Label> LblLevel;
+  Must<Engine::Animator> ProfileAnimator;  // Hops with all that lands.
   Ref<Engine::Object> LevelUpEffect;
   Counter Xp, Coins, Gems, Trophies;
-  Ref<Engine::Object> PnlButtons;
-  Ref<Lib::Ui::Comp::CButton> BtnOK, BtnMap, BtnSkipSequence;
+  Must<Engine::Object> PnlButtons;
+  Must<Lib::Ui::Comp::CButton> BtnOK, BtnMap, BtnSkipSequence;
   float BumpAnimTimer = 0.7f, FadeOutAnimTimer = 0.3f;
-  FIELDS_AFTER(WindowController, Required(Summoner), Required(XpBar), Required(LblLevel), Required(ProfileAnimator),
-               LevelUpEffect, Xp, Coins, Gems, Trophies, Required(PnlButtons), Required(BtnOK), Required(BtnMap),
-               Required(BtnSkipSequence), BumpAnimTimer, FadeOutAnimTimer)
+  FIELDS_AFTER(WindowController, Summoner, XpBar, LblLevel, ProfileAnimator, LevelUpEffect, Xp, Coins, Gems, Trophies,
+               PnlButtons, BtnOK, BtnMap, BtnSkipSequence, BumpAnimTimer, FadeOutAnimTimer)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -24,7 +24,7 @@ LoseHint ChooseLoseHint(const Vis::BattleResult& result) {
   if (Player().HasHeroReadyToLevelUp(false)) hints.push_back(LoseHint::InventoryLvlUp);
   if (IsArenaOpen() && !wasInArena) hints.push_back(LoseHint::Arena);
   hints.push_back(LoseHint::Grind);
-  return hints[static_cast<size_t>(Engine::Random.Int(static_cast<int>(hints.size())))];
+  return hints[size_t(Engine::Random.Int(int(hints.size())))];
 }
 
 std::string_view GetText(LoseHint hint) {

@@ -5,6 +5,7 @@
 #include "engine/core/world.h"
 #include "kit/chest_data.h"
 #include "kit/text_utils.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -30,7 +31,7 @@ void LoseController::Created() {
 
 void LoseController::Init(const std::any& param) {
   battleResult = std::any_cast<const std::shared_ptr<const Vis::BattleResult>&>(param);
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
   bool isArenaFight = battle.Mode == Battle::BattleModes::Pvp && battle.Arena == Db::Globals::FIRST_ARENA;
   std::optional<Data::ChestData> chest =
@@ -57,7 +58,7 @@ void LoseController::Init(const std::any& param) {
 
 // Its button takes the place of the plain one that leads to the same.
 void LoseController::ShowHint(LoseHint hint) {
-  auto lead = [&](const char* section, const char* text, const char* icon, const Button& plain) {
+  auto lead = [&](const char* section, const char* text, const char* icon, const Ref<Lib::Ui::Comp::CButton>& plain) {
     hintSection = section;
     LblHintButton->SetText(Translate(text));
     SetPicture(ImgHintIcon, icon);
@@ -78,7 +79,7 @@ void LoseController::ShowCost(const Db::Cost& cost) {
 
 void LoseController::Continue() {
   const Vis::PreBattleModel& battle = *battleResult->PostBattleModel->InputBattleParams;
-  bool isFromMap = battle.Mode == Battle::BattleModes::Pve || battle.Arena == Context->User->Data.Globals.MapArena;
+  bool isFromMap = battle.Mode == Battle::BattleModes::Pve || battle.Arena == Player().Data.Globals.MapArena;
   Leave(isFromMap ? "Battle" : "QxArena", true);
 }
 

@@ -14,16 +14,14 @@ namespace App::Ui {
 // After a lost battle: a hint how to do better, and all ways on, the first of which is to try again.
 class LoseController final : public Lib::Ui::WindowController {
 public:
-  using Button = Ref<Lib::Ui::Comp::CButton>;
-  Button BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint;
-  Ref<Engine::Label> LblTitle, LblHint, LblTrophies, LblCost, LblHintButton;
-  Ref<Engine::Image> ImgCost, ImgHintIcon;
-  Ref<Engine::Object> PnlCost, PnlTrophies, PnlContinueButtons, PnlHint;
-  Ref<Engine::Object> PnlFirst;  // Instead of the hint, until the first battle is won: there is only one way then.
-  FIELDS_AFTER(WindowController, Required(BtnRetry), Required(BtnArena), Required(BtnCards), Required(BtnShop),
-               Required(BtnContinue), Required(BtnHint), Required(LblTitle), Required(LblHint), Required(LblTrophies),
-               Required(LblCost), Required(LblHintButton), Required(ImgCost), Required(ImgHintIcon), Required(PnlCost),
-               Required(PnlTrophies), Required(PnlContinueButtons), Required(PnlHint), Required(PnlFirst))
+  Must<Lib::Ui::Comp::CButton> BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint;
+  Must<Engine::Label> LblTitle, LblHint, LblTrophies, LblCost, LblHintButton;
+  Must<Engine::Image> ImgCost, ImgHintIcon;
+  Must<Engine::Object> PnlCost, PnlTrophies, PnlContinueButtons, PnlHint;
+  Must<Engine::Object> PnlFirst;  // Instead of the hint, until the first battle is won: there is only one way then.
+  FIELDS_AFTER(WindowController, BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint, LblTitle, LblHint,
+               LblTrophies, LblCost, LblHintButton, ImgCost, ImgHintIcon, PnlCost, PnlTrophies, PnlContinueButtons,
+               PnlHint, PnlFirst)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -63,7 +63,7 @@ void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
   AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_opponent_found);
   Link().ClearHandler(Event::EventType::BattleUpdated);
   Link().ClearHandler(Event::EventType::Disconnected);
-  bool isPlayer2 = match.Player2 && match.Player2->Key == Context->User->Profile.Key;
+  bool isPlayer2 = match.Player2 && match.Player2->Key == Player().Profile.Key;
   for (const std::string& open : {Name(), std::string("LeaderboardWindow")})
     Context->WindowManager->CloseWindow(open, true);
   VersusWindowLauncher::LaunchForSyncPvP(match, isPlayer2);
@@ -73,7 +73,7 @@ void SyncPvpMatchmakerController::OnCancel() {
   BtnCancel->SetInteractable(false);
   UiManager::Current()->ShowNetActionLoading(true, Overlay, true);
   Link().ClearAllHandlers();
-  Context->User->Actions->CancelSyncPvpMission([self = Ref(this)](const auto&) {
+  Player().Actions->CancelSyncPvpMission([self = Ref(this)](const auto&) {
     UiManager::Current()->HideNetActionLoading(Overlay);
     Link().Disconnect();
     if (self) self->Close();

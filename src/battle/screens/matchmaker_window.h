@@ -17,9 +17,9 @@ public:
     std::string BattleUrl;  // Where the battle server listens. Empty closes the window again.
   };
 
-  Ref<Lib::Ui::Comp::CButton> BtnCancel;
-  Ref<Engine::Label> LblStatus;
-  FIELDS_AFTER(WindowController, Required(BtnCancel), Required(LblStatus))
+  Must<Lib::Ui::Comp::CButton> BtnCancel;
+  Must<Engine::Label> LblStatus;
+  FIELDS_AFTER(WindowController, BtnCancel, LblStatus)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

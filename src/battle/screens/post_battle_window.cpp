@@ -7,6 +7,7 @@
 #include "figure/visual.h"
 #include "kit/text_utils.h"
 #include "res/sound_manager.h"
+#include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -41,9 +42,9 @@ void ScoreItem::Feel(bool hasWon) {
 }
 
 Engine::Routine ScoreItem::SetCrownsWithAnimation(int crowns, float delay, bool withBells) {
-  for (size_t i = 0; i < SlotsGos.size() && static_cast<int>(i) < crowns; i++) {
+  for (size_t i = 0; i < SlotsGos.size() && int(i) < crowns; i++) {
     SlotsGos[i]->Child(0)->SetActive(true);
-    if (withBells) Lib::Snd::SoundManager::Current()->PlayNote("CrownSet", static_cast<int>(i) + 1);
+    if (withBells) Lib::Snd::SoundManager::Current()->PlayNote("CrownSet", int(i) + 1);
     else Lib::Snd::SoundManager::Current()->PlaySfx("CrownDrops");
     co_await Engine::Seconds(delay);
   }
@@ -74,7 +75,7 @@ void PostBattleController::Created() {
 void PostBattleController::Init(const std::any& given) {
   param = std::any_cast<const Params&>(given);
   const Vis::BattleResult& result = *param.BattleResult;
-  const Usr::Data::UserProfile& player = Context->User->Profile;
+  const Usr::Data::UserProfile& player = Player().Profile;
   bool isLost = result.Status == ResultStatus::Lost;
   InitTitles();
   view->PnlLoseHint->SetActive(isLost);
@@ -118,7 +119,7 @@ void PostBattleController::GatherFriends() {
   for (const Ref<CardSpriteLoader>& place : places) place->Reset();
   if (param.BattleResult->Status != ResultStatus::Won) return;
   int order = Get<Engine::Canvas>()->InOrderOf()->Order + SummonerStage::AboveWindow / 2;  // Behind the summoner.
-  for (const Usr::Data::CardInfo* card : Context->User->CurrentTeam()) {
+  for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
     if (friends.size() == places.size()) break;
     if (!card || StatsUtils::IsSpell(card->Definition()) || card->Definition().MovementSpeed <= 0) continue;
     const Ref<CardSpriteLoader>& place = friends.emplace_back(places[friends.size()]);
@@ -182,7 +183,7 @@ Engine::Routine PostBattleController::Cheer() {
       if (body) body->Play("Summon");
       ShowFeeling(body, Vis::Face::Happy);
     }
-    co_await Engine::Seconds(pause + turn * static_cast<float>(3 - friends.size()));
+    co_await Engine::Seconds(pause + turn * float(3 - friends.size()));
   }
 }
 

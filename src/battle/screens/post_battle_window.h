@@ -18,12 +18,11 @@ namespace App::Ui {
 // One side of a battle that is over: who it was, and the crowns that they won.
 class ScoreItem final : public Engine::Component {
 public:
-  Ref<Engine::Label> PlayerName, TrophiesLabel, Label;  // The last one only says who won.
-  Ref<Engine::Object> TrophiesPanel, WinnerLabelContainer, Dazed;
+  Must<Engine::Label> PlayerName, TrophiesLabel, Label;  // The last one only says who won.
+  Must<Engine::Object> TrophiesPanel, WinnerLabelContainer, Dazed;
   std::vector<Ref<Engine::Object>> SlotsGos;  // The first child of each is its crown.
-  Ref<SummonerStage> Summoner;
-  FIELDS(Required(PlayerName), Required(TrophiesLabel), Required(Label), Required(TrophiesPanel),
-         Required(WinnerLabelContainer), Required(Dazed), Required(SlotsGos), Required(Summoner))
+  Must<SummonerStage> Summoner;
+  FIELDS(PlayerName, TrophiesLabel, Label, TrophiesPanel, WinnerLabelContainer, Dazed, Required(SlotsGos), Summoner)
 
   void Init(const std::string& name, int trophies);
   void SetTitle(const std::string& text);  // Empty hides it. It is shown with the WinnerLabelContainer.
@@ -33,14 +32,13 @@ public:
 
 class PostBattleView final : public Lib::Ui::Window {
 public:
-  Ref<Lib::Ui::Comp::CButton> OkButton, RematchButton;
-  Ref<Engine::Label> TitleLabel, LblLoseHint;
-  Ref<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene, DrawScene;
-  Ref<Engine::Object> WinnerFXContainer;  // It comes when all crowns are there.
-  Ref<Engine::Animator> MainAnimator;     // Plays "PostBattleScreen".
-  FIELDS_AFTER(Window, Required(OkButton), Required(RematchButton), Required(TitleLabel), Required(LblLoseHint),
-               Required(PnlButtons), Required(PnlLoseHint), Required(WonScene), Required(LostScene),
-               Required(DrawScene), Required(WinnerFXContainer), MainAnimator)
+  Must<Lib::Ui::Comp::CButton> OkButton, RematchButton;
+  Must<Engine::Label> TitleLabel, LblLoseHint;
+  Must<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene, DrawScene;
+  Must<Engine::Object> WinnerFXContainer;  // It comes when all crowns are there.
+  Ref<Engine::Animator> MainAnimator;      // Plays "PostBattleScreen".
+  FIELDS_AFTER(Window, OkButton, RematchButton, TitleLabel, LblLoseHint, PnlButtons, PnlLoseHint, WonScene, LostScene,
+               DrawScene, WinnerFXContainer, MainAnimator)
 
   void SetTitle(const std::string& text);
   using Window::Init;
@@ -59,12 +57,12 @@ public:
     std::function<void()> ContinueAction, RematchAction;
   };
 
-  Ref<ScoreItem> PlayerScoreItem, EnemyScoreItem;
+  Must<ScoreItem> PlayerScoreItem, EnemyScoreItem;
   float InitialDelay = 0.1f, AfterMainAnimationDelay = 0.2f;  // Seconds, as the others.
   float CrownsDelay = 0.2f, PlayerEnemyCrownsDelay = 0.3f;
   float WinnerLabelDelay = 0.1f, WinneFXDelay = 0.3f;
-  FIELDS_AFTER(WindowController, Required(PlayerScoreItem), Required(EnemyScoreItem), InitialDelay,
-               AfterMainAnimationDelay, CrownsDelay, PlayerEnemyCrownsDelay, WinnerLabelDelay, WinneFXDelay)
+  FIELDS_AFTER(WindowController, PlayerScoreItem, EnemyScoreItem, InitialDelay, AfterMainAnimationDelay, CrownsDelay,
+               PlayerEnemyCrownsDelay, WinnerLabelDelay, WinneFXDelay)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

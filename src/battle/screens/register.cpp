@@ -35,18 +35,10 @@ static std::shared_ptr<const Vis::BattleResult> SampleResult() {
 
 void RegisterBattleScreens(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<Vis::FinishBattleFlowResolver>("FinishBattleFlowResolver");
-  classes.Add<Ui::DifficultyMeterWidget>("DifficultyMeterWidget");
-  classes.Add<Ui::WinEndlessController>("WinEndlessController");
-  classes.Add<Ui::LoseController>("LoseController");
-  classes.Add<Ui::SyncPvpMatchmakerController>("SyncPvpMatchmakerController");
-  classes.Add<Ui::PostBattleController>("PostBattleController");
-  classes.Add<Ui::PostBattleView>("PostBattleView");
-  classes.Add<Ui::ScoreItem>("ScoreItem");
-  classes.Add<Ui::VersusWindowController>("VersusWindowController");
-  classes.Add<Ui::VersusWindowView>("VersusWindowView");
-  classes.Add<Ui::WinLoseController>("WinLoseController");
-  classes.Add<Ui::WinLoseView>("WinLoseView");
+  classes.Add<Vis::FinishBattleFlowResolver, Ui::DifficultyMeterWidget, Ui::WinEndlessController>();
+  classes.Add<Ui::LoseController, Ui::SyncPvpMatchmakerController, Ui::PostBattleController, Ui::PostBattleView>();
+  classes.Add<Ui::ScoreItem, Ui::VersusWindowController, Ui::VersusWindowView, Ui::WinLoseController>();
+  classes.Add<Ui::WinLoseView>();
 
   for (const char* window : {"EndlessRewardWindow", "LoseWindow"})
     Lib::Ui::WindowSamples[window] = [] { return SampleResult(); };

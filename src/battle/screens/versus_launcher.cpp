@@ -3,6 +3,7 @@
 #include "data/user.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -14,7 +15,7 @@ using Lib::Ui::UiManager;
 namespace VersusWindowLauncher {
 
 static void Launch(VersusScreenModel model) {
-  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::VersusWindow(), std::move(model), {.AddBg = true});
+  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::VersusWindow(), std::move(model));
 }
 
 bool HasOpponent(const Net::Api::GetPvpCandidateResponse& reply) {
@@ -45,7 +46,7 @@ void Rematch(const Vis::PostBattleModel& lost) {
   UiManager& ui = *UiManager::Current();
   ui.ShowNetActionLoading(false);
   std::string mission = lost.BattleRecord.BattleId;
-  ui.Context.User->Actions->GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
+  Player().Actions->GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
     LaunchForMapPvpBattle(mission, reply);
     UiManager::Current()->HideNetActionLoading();
   });

@@ -56,7 +56,7 @@ VersusScreenModel VersusScreenModel::CreateForSyncPvP(const Net::PvpServer::Data
 
 namespace Vis::PreBattleModels {
 
-static int RandomSeed() { return static_cast<int>(Engine::Random.Float(0, 1) * 1000000); }
+static int RandomSeed() { return int(Engine::Random.Float(0, 1) * 1000000); }
 
 Db::MissionEnvSetup GetEnvSetup(const Db::Mission& mission) {
   return {.EnvironmentId = mission.EnvironmentId, .EnvMissionId = mission.Id, .Length = mission.Length};

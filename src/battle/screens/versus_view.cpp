@@ -17,7 +17,7 @@ void VersusWindowView::Created() { BattleLoadingImage->SetFill(1); }
 void VersusWindowView::Init(const std::any& param) {
   Window::Init(param);
   MakeFullscreen();
-  for (const Button& button : {NextTeamButton, PreviousTeamButton})
+  for (const auto& button : {NextTeamButton, PreviousTeamButton})
     button->Owner()->SetActive(Has(Experimentation::MultiDecks));
   for (const Side* side : {&Player, &Enemy}) side->Power->Owner()->SetActive(Has(Experimentation::ShowTeamPower));
 }

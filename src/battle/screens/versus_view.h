@@ -17,45 +17,40 @@ namespace App::Ui {
 // All that is seen before a fight: two summoners face each other with their teams.
 class VersusWindowView final : public Lib::Ui::Window {
 public:
-  using Button = Ref<Lib::Ui::Comp::CButton>;
-
   // One of the two.
   struct Side {
-    Ref<Engine::Label> Name, Level, Power;
+    Must<Engine::Label> Name, Level, Power;
     Ref<Engine::Object> VipBadge;
     Ref<SummonerStage> Summoner;
-    FIELDS(Required(Name), Required(Level), Required(Power), VipBadge, Summoner)
+    FIELDS(Name, Level, Power, VipBadge, Summoner)
   };
 
   Side Player, Enemy;
   Ref<UiEnemyIconController> EnemyIconCntr;
 
-  Button BattleButton;
-  Ref<Engine::Label> BattleText;
-  Ref<Engine::Image> BattleLoadingImage;
+  Must<Lib::Ui::Comp::CButton> BattleButton;
+  Must<Engine::Label> BattleText;
+  Must<Engine::Image> BattleLoadingImage;
   std::vector<Ref<Engine::Animator>> FightButtonAnimators;
   Ref<Engine::Object> FightButtonEffectsContainer;  // It calls for a press.
 
-  Ref<Lib::Ui::Comp::CBackButton> BtnBack;
-  Button NextTeamButton, PreviousTeamButton, TeamManagementBtn;
-  Ref<Engine::Label> PlayerTeamTxt;
+  Must<Lib::Ui::Comp::CBackButton> BtnBack;
+  Must<Lib::Ui::Comp::CButton> NextTeamButton, PreviousTeamButton, TeamManagementBtn;
+  Must<Engine::Label> PlayerTeamTxt;
 
-  Ref<Engine::Object> TitleBanner;
-  Ref<Engine::Label> MainTitle, SubTitle;
-  Ref<DifficultyMeterWidget> DifficultyMeter;
+  Must<Engine::Object> TitleBanner;
+  Must<Engine::Label> MainTitle, SubTitle;
+  Must<DifficultyMeterWidget> DifficultyMeter;
 
-  Ref<Engine::Object> ChangeOpponentPanel;
-  Button ChangeOpponentBtn;
-  Ref<Engine::Label> ChangeOpponentResValue;
-  Ref<Engine::Object> ChangeOpponentCoinsImage, ChangeOpponentGemsImage;
-  Ref<WatchAdButton> WatchAdBtn;
-  FIELDS_AFTER(Window, Player, Enemy, EnemyIconCntr, Required(BattleButton), Required(BattleText),
-               Required(BattleLoadingImage), FightButtonAnimators, FightButtonEffectsContainer, Required(BtnBack),
-               Required(NextTeamButton), Required(PreviousTeamButton), Required(TeamManagementBtn),
-               Required(PlayerTeamTxt), Required(TitleBanner), Required(MainTitle), Required(SubTitle),
-               Required(DifficultyMeter), Required(ChangeOpponentPanel), Required(ChangeOpponentBtn),
-               Required(ChangeOpponentResValue), Required(ChangeOpponentCoinsImage), Required(ChangeOpponentGemsImage),
-               Required(WatchAdBtn))
+  Must<Engine::Object> ChangeOpponentPanel;
+  Must<Lib::Ui::Comp::CButton> ChangeOpponentBtn;
+  Must<Engine::Label> ChangeOpponentResValue;
+  Must<Engine::Object> ChangeOpponentCoinsImage, ChangeOpponentGemsImage;
+  Must<WatchAdButton> WatchAdBtn;
+  FIELDS_AFTER(Window, Player, Enemy, EnemyIconCntr, BattleButton, BattleText, BattleLoadingImage, FightButtonAnimators,
+               FightButtonEffectsContainer, BtnBack, NextTeamButton, PreviousTeamButton, TeamManagementBtn,
+               PlayerTeamTxt, TitleBanner, MainTitle, SubTitle, DifficultyMeter, ChangeOpponentPanel, ChangeOpponentBtn,
+               ChangeOpponentResValue, ChangeOpponentCoinsImage, ChangeOpponentGemsImage, WatchAdBtn)
 
   void SetTeamTitle(int partyIndex);
   void ShowTitleBanner(const std::string& mainTitle, const std::string& subTitle);

@@ -63,9 +63,9 @@ void VersusWindowController::Init(const std::any& param) {
   VersusScreenModel model = std::any_cast<const VersusScreenModel&>(param);
   startingAnimFinished = isMatchLost = isStarting = isBattleComing = false;
   battleSession = nullptr;
-  CurrentTeam = Context->User->Profile.Cards.CurrentTeam;
-  Context->User->Events.OnLeveledUp.Remove<&VersusWindowController::OnPlayerLeveledUp>(this);
-  Context->User->Events.OnLeveledUp.Add<&VersusWindowController::OnPlayerLeveledUp>(this);
+  CurrentTeam = Player().Profile.Cards.CurrentTeam;
+  Player().Events.OnLeveledUp.Remove<&VersusWindowController::OnPlayerLeveledUp>(this);
+  Player().Events.OnLeveledUp.Add<&VersusWindowController::OnPlayerLeveledUp>(this);
   view->Reset();
   view->BattleButton->SetEnabled(false);
   view->TeamManagementBtn->SetEnabled(false);
@@ -86,12 +86,12 @@ void VersusWindowController::Refresh(VersusScreenModel model) {
   const VersusScreenModel& fight = versusScreenModel;
   view->BattleText->SetText(Translate("STR_VERSUS_FIGHT_BUTTON"));
   if (fight.IsPvp) loader->LoadPVP(*fight.Opponent, fight.IsFromSnake || !fight.EventId.empty(), fight.MissionId);
-  else loader->LoadPVE(Context->User->Data.Missions[fight.MissionId]);
+  else loader->LoadPVE(Player().Data.Missions[fight.MissionId]);
   if (fight.SyncPvp)
     lineLost = Link().SetHandler(LinkEvent::EventType::Disconnected, [self = Ref(this)](auto&) {
       if (self) self->EndMatch("STR_PVP_SYNC_DISCONNECTED");
     });
-  AnalyticsManager::Instance().TrackPrebattleLoadTime(static_cast<float>(Engine::Clock::RealSeconds() - began));
+  AnalyticsManager::Instance().TrackPrebattleLoadTime(float(Engine::Clock::RealSeconds() - began));
 }
 
 void VersusWindowController::OnOpenStarted(Lib::Ui::Window&) {
@@ -105,7 +105,7 @@ void VersusWindowController::OnCloseFinished(Lib::Ui::Window&) {
 void VersusWindowController::OnPrebattleAnimEvent(int index) {
   const VersusScreenModel& fight = versusScreenModel;
   if (index == 0) {
-    if (fight.IsPvp && !fight.SyncPvp && fight.Arena != Context->User->MainArena() && fight.Arena != Db::Globals::EVENT)
+    if (fight.IsPvp && !fight.SyncPvp && fight.Arena != Player().MainArena() && fight.Arena != Db::Globals::EVENT)
       view->ShowChangeOpponent();
     if (fight.AutomaticBattleStart) return;
     view->BtnBack->Owner()->SetActive(true);
@@ -195,12 +195,12 @@ static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::
       if (!event) return;  // It has ended meanwhile.
       EventWindowOpener::OpenFromIntroduction(event);
     }
-    ui.WindowManager.OpenWindow(Windows::VersusWindow(), fight, {.AddBg = true});
+    ui.WindowManager.OpenWindow(Windows::VersusWindow(), fight);
   };
   if (!waits) return reopen();
   ui.ShowNetActionLoading(false, Overlay);
   auto once = std::make_shared<Subscription>();
-  Usr::User& player = *ui.Context.User;
+  Usr::User& player = Player();
   *once = player.Events.OnTeamUpdated.Add([=, &ui, &player] {
     player.Events.OnTeamUpdated.Remove(*once);
     ui.HideNetActionLoading(Overlay);
@@ -215,7 +215,7 @@ void VersusWindowController::OnOpenTeamManagement() {
     return SceneUtils::LoadSceneWithSplash("Cards", false);
   }
   Context->WindowManager->CloseWindow(Name());
-  if (const auto* event = Context->User->Data.LiveOpsEvents.Find(versusScreenModel.EventId))
+  if (const auto* event = Player().Data.LiveOpsEvents.Find(versusScreenModel.EventId))
     Context->WindowManager->CloseWindow(EventWindowOpener::GetWindowName(*event));  // It would hide the cards.
   std::string before = frame->GetActiveButtonId();
   frame->SetButtonActive("Cards");
@@ -256,9 +256,9 @@ void VersusWindowController::OnPlayerLeveledUp(int) {
 void VersusWindowController::OnStartBattleClick() {
   if (std::ranges::all_of(PlayerSlots, [](const auto& slot) { return slot->IsFree(); }))
     return UiMessageBox::OpenMessage("", Translate("STR_TEAM_IS_EMPTY"));
-  if (CurrentTeam == Context->User->Profile.Cards.CurrentTeam) return OnStartBattle();
+  if (CurrentTeam == Player().Profile.Cards.CurrentTeam) return OnStartBattle();
   UiManager::Current()->ShowNetActionLoading(true, Overlay, true);
-  Context->User->Actions->UpdateTeam({}, CurrentTeam, [self = Ref(this)](const auto&) {
+  Player().Actions->UpdateTeam({}, CurrentTeam, [self = Ref(this)](const auto&) {
     UiManager::Current()->HideNetActionLoading(Overlay);
     Player().OnTeamUpdate();
     if (self) self->OnStartBattle();
@@ -303,7 +303,7 @@ void VersusWindowController::SendStartMission() {
   isStarting = true;
   UiManager::Current()->ShowNetActionLoading(true, Overlay);
   const VersusScreenModel& fight = versusScreenModel;
-  const Usr::User& player = *Context->User;
+  const Usr::User& player = Player();
   std::shared_ptr<Vis::PreBattleModel> battle = Vis::PreBattleModels::CreateFromVersusScreenModel(fight, player.Data);
   Context->PersistentData->PushData(Key::SelectedBattleParams, battle);  // One that never began isn't fought instead.
   if (fight.SyncPvp) return LoadBattle();
@@ -323,7 +323,7 @@ void VersusWindowController::SendStartMission() {
 // The server's word about where it is fought.
 template <class Reply>
 void VersusWindowController::Complete(const Reply& reply, Vis::PreBattleModel& battle) {
-  battle.MissionTemplate = Context->User->Data.Missions.Find(reply.MissionTemplate);
+  battle.MissionTemplate = Player().Data.Missions.Find(reply.MissionTemplate);
   battle.Environment = reply.EnvSetup;
   Context->PersistentData->TakeAny(Key::PvpMissionId);
   if constexpr (requires { reply.PvpMissionId; })
@@ -334,8 +334,7 @@ void VersusWindowController::Complete(const Reply& reply, Vis::PreBattleModel& b
 
 void VersusWindowController::LoadBattle() {
   isBattleComing = true;
-  const char* scene =
-      Context->User->Data.RandomDecks.Enabled ? KvUiConfig::Scene::GameRandomDeck : KvUiConfig::Scene::Game;
+  const char* scene = Player().Data.RandomDecks.Enabled ? KvUiConfig::Scene::GameRandomDeck : KvUiConfig::Scene::Game;
   Context->UiManager->LoadScene(scene, {.OnFinished = [self = Ref(this)] {
                                   if (self) self->OnBattleSceneLoaded();
                                 }});
@@ -346,8 +345,8 @@ void VersusWindowController::OnBattleSceneLoaded() {
   isStarting = isBattleComing = false;
   battleSession = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
   if (isMatchLost) return VersusSyncHelper::QuitBattle(battleSession);
-  battleSession->LoadStepAction.Add(
-      this, [this](int percent) { view->BattleLoadingImage->SetFill(static_cast<float>(percent) / 100); });
+  battleSession->LoadStepAction.Add(this,
+                                    [this](int percent) { view->BattleLoadingImage->SetFill(float(percent) / 100); });
   if (!versusScreenModel.SyncPvp)
     return void(battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
   matchUpdated = Link().SetHandler(LinkEvent::EventType::BattleUpdated, [self = Ref(this)](const LinkEvent& event) {

@@ -18,9 +18,9 @@ namespace App::Ui {
 // then it asks the server for the battle and stays until the battlefield is ready. VersusWindowLauncher opens it.
 class VersusWindowController final : public Lib::Ui::WindowController {
 public:
-  Ref<AnimationHelpController> VersusAnimHlp;
+  Must<AnimationHelpController> VersusAnimHlp;
   std::vector<Ref<SlotController>> PlayerSlots, EnemySlots;
-  FIELDS_AFTER(WindowController, Required(VersusAnimHlp), Required(PlayerSlots), Required(EnemySlots))
+  FIELDS_AFTER(WindowController, VersusAnimHlp, Required(PlayerSlots), Required(EnemySlots))
 
   int CurrentTeam = 0;  // The one that is shown. The server learns of it when the fight begins.
   VersusWindowView& VersusView() const { return *view; }

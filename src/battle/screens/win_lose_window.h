@@ -13,9 +13,9 @@ namespace App::Ui {
 // "Victory!" or "Next time!", in large letters above the battlefield.
 class WinLoseView final : public Lib::Ui::Window {
 public:
-  Ref<Engine::Object> WinSprite, LoseSprite;  // Each with an animator that plays it.
-  Ref<Lib::Ui::UiText> LblVicotry, LblDefeat;
-  FIELDS_AFTER(Window, Required(WinSprite), Required(LoseSprite), Required(LblVicotry), Required(LblDefeat))
+  Must<Engine::Object> WinSprite, LoseSprite;  // Each with an animator that plays it.
+  Must<Lib::Ui::UiText> LblVicotry, LblDefeat;
+  FIELDS_AFTER(Window, WinSprite, LoseSprite, LblVicotry, LblDefeat)
 
   void Initialize(Vis::ResultStatus status);
   void SkipAnim();
@@ -33,8 +33,8 @@ public:
     std::function<void()> OnContinue;
   };
 
-  Ref<AnimationHelpController> WinCntr, LoseCntr;
-  FIELDS_AFTER(WindowController, Required(WinCntr), Required(LoseCntr))
+  Must<AnimationHelpController> WinCntr, LoseCntr;
+  FIELDS_AFTER(WindowController, WinCntr, LoseCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -7,12 +7,12 @@
 namespace App::Battle {
 
 int Round(float value) {
-  double whole = std::floor(static_cast<double>(value));
-  double above = static_cast<double>(value) - whole;
+  double whole = std::floor(double(value));
+  double above = double(value) - whole;
   if (above > 0.5 || (above == 0.5 && std::fmod(whole, 2.0) != 0)) whole++;
   if (!(whole >= INT32_MIN && whole <= INT32_MAX))
     throw BeyondInt(fmt::format("{} is no whole number of 32 bits.", value));
-  return static_cast<int>(whole);
+  return int(whole);
 }
 
 namespace {
@@ -75,8 +75,8 @@ Wide Logarithm(double value) {
   Wide ratio = Sum(fraction, -1) / Sum(fraction, 1);
   Wide square = ratio * ratio;
   Wide sum;
-  for (int n = 41; n > 0; n -= 2) sum = sum * square + Wide{1, 0} / Wide{static_cast<double>(n), 0};
-  return sum * ratio * Wide{2, 0} + Ln2 * Wide{static_cast<double>(exponent), 0};
+  for (int n = 41; n > 0; n -= 2) sum = sum * square + Wide{1, 0} / Wide{double(n), 0};
+  return sum * ratio * Wide{2, 0} + Ln2 * Wide{double(exponent), 0};
 }
 
 }  // namespace
@@ -88,8 +88,8 @@ double Power(double base, double exponent) {
   if (doublings < -1022) return 0;
   Wide rest = logarithm + Ln2 * Wide{-doublings, 0};
   Wide sum{1, 0};
-  for (int n = 27; n > 0; n--) sum = sum * (rest / Wide{static_cast<double>(n), 0}) + Wide{1, 0};
-  return std::ldexp(sum.high + sum.low, static_cast<int>(doublings));
+  for (int n = 27; n > 0; n--) sum = sum * (rest / Wide{double(n), 0}) + Wide{1, 0};
+  return std::ldexp(sum.high + sum.low, int(doublings));
 }
 
 }  // namespace App::Battle

@@ -15,7 +15,7 @@ namespace {
 constexpr int EventLeague = 3;  // Whose AI the opponents of events and shows have.
 
 const Db::UserLevelDefinition& LevelOf(const Usr::Data::UserInfo& player, const Db::Data& data) {
-  auto index = static_cast<size_t>(player.LastKnownLevel - 1);
+  auto index = size_t(player.LastKnownLevel - 1);
   if (index >= data.UserLevels.size()) {
     throw BattleConfigException(fmt::format("Player {} is of level {}; there are {} levels.", player.Key,
                                             player.LastKnownLevel, data.UserLevels.size()));
@@ -48,7 +48,7 @@ void BattleConfig::InitScriptedBattle(const Usr::Data::UserInfo& user, const Db:
   bool isOnboarding = mission->League == 0 || (mission->League == 1 && mission->Order == 1);
   if (GlobalParams->RandomDecks && !isOnboarding) BattleRandomUtis::Shuffle(Player.Team, Rng);
 
-  float attack = enemy.ProjectilePower * static_cast<float>(Data.Utils.ScaleCharacterAttack(enemy.Level));
+  float attack = enemy.ProjectilePower * float(Data.Utils.ScaleCharacterAttack(enemy.Level));
   Enemy.Stats = CreateSummoner(enemy.Name, enemy.SkinId, enemy.Health, Round(attack));
   Enemy.Stats->EnergyRechargeSpeed = GetEnemyEnergyRecharge(mission->League, mission->MapIcon);
   Enemy.Stats->InitialEnergy = Data.Utils.GetInitialAIEnergy(mission->League);
@@ -112,7 +112,7 @@ void BattleConfig::MarkAsEventBattle(const std::string& eventId) {
 
 PlayerConfig BattleConfig::ConfigureSummoner(const std::string& name, const Usr::Data::UserInfo& player,
                                              bool withPerks) const {
-  float health = PrototypeSettings.SummonerDefense->HealthMultiplier * static_cast<float>(LevelOf(player, Data).Health);
+  float health = PrototypeSettings.SummonerDefense->HealthMultiplier * float(LevelOf(player, Data).Health);
   PlayerConfig config;
   config.Stats = CreateSummoner(name, player.Customization.BodyId, Round(health),
                                 Data.Utils.ScaleCharacterAttack(player.LastKnownLevel));

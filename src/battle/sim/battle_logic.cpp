@@ -46,9 +46,9 @@ void BattleLogic::InitEntities() {
     host.Skills->Compile(Config.Data, perks);
   }
 
-  PlayerId = rules->Factory.CreateCharacter(Config.Player.Stats, static_cast<float>(-half), CombatSide::Player);
+  PlayerId = rules->Factory.CreateCharacter(Config.Player.Stats, float(-half), CombatSide::Player);
   AddCards(Config.Player.Team, PlayerId);
-  EnemyId = rules->Factory.CreateCharacter(Config.Enemy.Stats, static_cast<float>(half), CombatSide::Enemy);
+  EnemyId = rules->Factory.CreateCharacter(Config.Enemy.Stats, float(half), CombatSide::Enemy);
   // The cards are made already; only an AI that reads the list later sees this order. Both devices of a match do it.
   if (Config.GlobalParams->RandomDecks) BattleRandomUtis::Shuffle(Config.Player.Team, Rng);
   AddCards(Config.Enemy.Team, EnemyId);

@@ -27,18 +27,18 @@ std::shared_ptr<GlobalBattleParams> GlobalBattleParams::Create(const Db::Data& d
   params->BerserkFactor = globals.BerserkFactor;
   params->PoisonTickMs = globals.PoisonTickMs;
   params->PoisonHealthPercent = globals.PoisonHealthPercent;
-  params->KnockbackDurationPerDistance = static_cast<float>(globals.KnockbackDurationPerDistance);
-  params->KnockbackBaseDuration = static_cast<float>(globals.KnockbackBaseDuration);
+  params->KnockbackDurationPerDistance = float(globals.KnockbackDurationPerDistance);
+  params->KnockbackBaseDuration = float(globals.KnockbackBaseDuration);
   params->KnockbackImmunityPeriod = globals.KnockbackImmunityPeriod;
   params->FeatherWeightCoef = globals.FeatherWeightCoef;
   params->BaseAISlowdown = globals.BaseAISlowdown;
   params->AuraTickMs = globals.AuraTickMs;
   params->PvpEnrageTimer = globals.PvpEnrageTimer;
   params->EnergyMax =
-      static_cast<float>(settings.EnergyPreset->EnergyStepsEnabled ? settings.EnergyPreset->EnergyStepsInitialMaxEnergy
-                                                                   : globals.EnergyMax);
+      float(settings.EnergyPreset->EnergyStepsEnabled ? settings.EnergyPreset->EnergyStepsInitialMaxEnergy
+                                                      : globals.EnergyMax);
   params->EnergyRechargeSpeedMs = globals.EnergyRechargeSpeedMs;
-  params->InitialEnergyAmount = static_cast<float>(globals.InitialEnergyAmount);
+  params->InitialEnergyAmount = float(globals.InitialEnergyAmount);
   params->MeteorPowerCoef = globals.MeteorPowerCoef;
   params->MeteorInitialRateCoef = globals.MeteorInitialRateCoef;
   params->MeteorMaxRateCoef = globals.MeteorMaxRateCoef;
@@ -67,7 +67,7 @@ std::shared_ptr<GlobalBattleParams> GlobalBattleParams::Create(const Db::Data& d
 
   for (auto& ofAttacker : params->rpsCoefs) ofAttacker.fill(1);
   auto set = [&](UnitTypes attacker, UnitTypes target, float coef) {
-    params->rpsCoefs[static_cast<size_t>(attacker)][static_cast<size_t>(target)] = coef;
+    params->rpsCoefs[size_t(attacker)][size_t(target)] = coef;
   };
   using enum UnitTypes;
   set(Fighter, Ranger, globals.FighterOnRangerCoef);

@@ -72,9 +72,7 @@ struct GlobalBattleParams {
   bool BattleEggs = false;   // Crowns decide when the time is over.
 
   // Whose damage counts more, and on whom: 1 but between fighters, rangers and tanks.
-  float RPSCoef(UnitTypes attacker, UnitTypes target) const {
-    return rpsCoefs[static_cast<size_t>(attacker)][static_cast<size_t>(target)];
-  }
+  float RPSCoef(UnitTypes attacker, UnitTypes target) const { return rpsCoefs[size_t(attacker)][size_t(target)]; }
 
   std::shared_ptr<const Db::EnergyPreset> EnergyPreset;
   std::shared_ptr<const Db::SummonerDefense> SummonerDefense;

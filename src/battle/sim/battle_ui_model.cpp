@@ -22,7 +22,7 @@ bool BattleUiButtonModel::Available() const { return !Lock && owner.IsUnitAvaila
 
 float BattleUiButtonModel::ChargeState() const {
   const Components::Charging& charge = owner.lookup.Charging[Entity];
-  return charge.MaxCharge < 1 ? 1 : charge.CurrentCharge / static_cast<float>(charge.MaxCharge);
+  return charge.MaxCharge < 1 ? 1 : charge.CurrentCharge / float(charge.MaxCharge);
 }
 
 int BattleUiButtonModel::RemainingUses() const { return owner.HasLimits() ? owner.lookup.Stats[Entity]->Count : -1; }
@@ -81,7 +81,7 @@ bool BattleUiModel::IsUnitAvailable(int button) const {
   if (HasLimits() && stats.Count == 0) return false;
   if (lookup.GlobalParams->RandomDecks && !hand.IsVisible(button)) return false;
   return lookup.Manager.CanCreateUnit() && Components::ChargingComponentList::IsFull(lookup.Charging[button]) &&
-         Energy().CurrentCharge >= static_cast<float>(stats.Cost);
+         Energy().CurrentCharge >= float(stats.Cost);
 }
 
 void BattleUiModel::CastCard(BattleUiButtonModel& button) {
@@ -157,7 +157,7 @@ void BattleUiModel::UseUp(int buttonEntity) {
   if (!button) return;
   Unlock(*button);
   lookup.Charging[buttonEntity].CurrentCharge = 0;
-  lookup.Charging.ReduceChargeByAmount(summoner, static_cast<float>(lookup.Stats[buttonEntity]->Cost));
+  lookup.Charging.ReduceChargeByAmount(summoner, float(lookup.Stats[buttonEntity]->Cost));
   if (lookup.GlobalParams->RandomDecks) hand.UseUp(*button);
   OnButtonUsed(buttonEntity);
 }

@@ -27,7 +27,7 @@ void CardButtonSwitcher::UseUp(BattleUiButtonModel& card) {
 
 void CardButtonSwitcher::TrimForAI() {
   size_t kept = std::min(visible.size(), pending.size() / 2 + 2);
-  pending.insert(pending.end(), visible.begin() + static_cast<std::ptrdiff_t>(kept), visible.end());
+  pending.insert(pending.end(), visible.begin() + std::ptrdiff_t(kept), visible.end());
   visible.resize(kept);
 }
 

@@ -76,13 +76,13 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
 int DamageApplicator::DefendSummoner(const RunContext& context, int summoner, int damage) {
   const Db::SummonerDefense& defense = *lookup.GlobalParams->SummonerDefense;
   int fullHealth = lookup.Character[summoner]->Health;
-  auto share = [&](float part) { return part * static_cast<float>(fullHealth); };
+  auto share = [&](float part) { return part * float(fullHealth); };
 
   damage = Scale(defense.DamageMultiplier, damage);
-  if (defense.HardCapPerHit > 0) damage = Truncate(std::min(static_cast<float>(damage), share(defense.HardCapPerHit)));
+  if (defense.HardCapPerHit > 0) damage = Truncate(std::min(float(damage), share(defense.HardCapPerHit)));
   if (defense.SoftCapPerHit > 0) {
     int cap = Truncate(share(defense.SoftCapPerHit));
-    if (damage > cap) damage = Truncate(Power(damage - cap, static_cast<double>(defense.SoftCapRatio)) + cap);
+    if (damage > cap) damage = Truncate(Power(damage - cap, double(defense.SoftCapRatio)) + cap);
   }
   if (defense.ShieldEnabled) {  // Against what comes after this hit.
     lookup.StatusManager->AddStatus(summoner, UnitStatuses::Invulnerable, ToMilliseconds(defense.ShieldDuration),
@@ -93,8 +93,8 @@ int DamageApplicator::DefendSummoner(const RunContext& context, int summoner, in
     if ((health - damage) / step < health / step) SummonerAoeKnockback(summoner, context);
   }
   if (const Db::AntiSnowball& help = *lookup.GlobalParams->AntiSnowball; help.SMEnergyBoost) {
-    float lost = static_cast<float>(damage) / static_cast<float>(fullHealth);
-    float energy = lost * static_cast<float>(lookup.Charging[summoner].MaxCharge) * help.SMEnergyMultiplier;
+    float lost = float(damage) / float(fullHealth);
+    float energy = lost * float(lookup.Charging[summoner].MaxCharge) * help.SMEnergyMultiplier;
     lookup.Charging.IncChargeByAmount(summoner, energy);
   }
   return damage;
@@ -182,8 +182,8 @@ void DamageApplicator::ProcessDamageCounters(int target, int amount) {
   bool counts = (lookup.IsUnit(target) && counter.CountUnits) || (lookup.IsCharacter(target) && counter.CountPlayer);
   if (!counts) return;
   PlayerDamageCounter += amount;
-  while (DamageCounterTier + 1 < static_cast<int>(counter.DamageTiers.size()) &&
-         PlayerDamageCounter >= counter.DamageTiers[static_cast<size_t>(DamageCounterTier)]) {
+  while (DamageCounterTier + 1 < int(counter.DamageTiers.size()) &&
+         PlayerDamageCounter >= counter.DamageTiers[size_t(DamageCounterTier)]) {
     DamageCounterTier++;
   }
   OnDamageCounterChange(amount, PlayerDamageCounter, DamageCounterTier);

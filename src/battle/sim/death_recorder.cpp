@@ -6,13 +6,13 @@ namespace App::Battle {
 
 void DeathRecorder::AddSoul(CombatSide side, std::shared_ptr<UnitStats> soul) {
   if (soul->Spawn) return;
-  auto& queue = souls[static_cast<size_t>(side)];
+  auto& queue = souls[size_t(side)];
   if (queue.size() == 10) queue.pop_front();
   queue.push_back(std::move(soul));
 }
 
 std::shared_ptr<UnitStats> DeathRecorder::RemoveSoul(CombatSide side) {
-  auto& queue = souls[static_cast<size_t>(side)];
+  auto& queue = souls[size_t(side)];
   if (queue.empty()) return nullptr;
   std::shared_ptr<UnitStats> oldest = std::move(queue.front());
   queue.pop_front();

@@ -12,7 +12,7 @@ namespace App::Battle {
 class DeathRecorder {
 public:
   void AddSoul(CombatSide side, std::shared_ptr<UnitStats> soul);
-  bool IsSoulAvailable(CombatSide side) const { return !souls[static_cast<size_t>(side)].empty(); }
+  bool IsSoulAvailable(CombatSide side) const { return !souls[size_t(side)].empty(); }
   std::shared_ptr<UnitStats> RemoveSoul(CombatSide side);  // The oldest; none when there is none.
 
 private:

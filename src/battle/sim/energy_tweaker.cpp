@@ -33,23 +33,23 @@ void EnergyTweaker::MonitorOverdrive(int summoner, Energy& energy) {
 void EnergyTweaker::MonitorNonlinearity(int summoner, Energy& energy) {
   const auto& stages = Lookup.GlobalParams->EnergyPreset->NonLinearEnergies;
   Components::Charging& charge = Lookup.Charging[summoner];
-  float fraction = charge.CurrentCharge / static_cast<float>(charge.MaxCharge);
+  float fraction = charge.CurrentCharge / float(charge.MaxCharge);
   size_t stage = 0;
   while (stage + 1 < stages.size() && !(stages[stage].BelowEnergyPercent >= fraction)) stage++;
-  if (energy.stage == static_cast<int>(stage)) return;
+  if (energy.stage == int(stage)) return;
   charge.ChargeSpeedMs = stages[stage].EnergyRechargeSpeedMs;
-  energy.stage = static_cast<int>(stage);
+  energy.stage = int(stage);
   NonLinearEnergyStageChanged(summoner, energy.stage);
 }
 
 void EnergyTweaker::MonitorEnergySteps(int summoner, Energy& energy, int time) {
   const auto& steps = Lookup.GlobalParams->EnergyPreset->EnergySteps;
-  int reached = static_cast<int>(steps.size()) - 1;
-  while (reached >= 0 && int64_t{steps[static_cast<size_t>(reached)].ElapsedTime} * 1000 >= time) reached--;
+  int reached = int(steps.size()) - 1;
+  while (reached >= 0 && int64_t{steps[size_t(reached)].ElapsedTime} * 1000 >= time) reached--;
   if (energy.step == reached) return;
   energy.step = reached;
   Lookup.Charging.SetMaxCharge(
-      summoner, reached < 0 ? Truncate(Lookup.GlobalParams->EnergyMax) : steps[static_cast<size_t>(reached)].MaxEnergy);
+      summoner, reached < 0 ? Truncate(Lookup.GlobalParams->EnergyMax) : steps[size_t(reached)].MaxEnergy);
   MaxEnergyChanged(reached, summoner);
 }
 

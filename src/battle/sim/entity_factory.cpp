@@ -20,7 +20,7 @@ int EntityFactory::CreateCharacter(std::shared_ptr<CharacterStats> stats, float 
   lookup.Health.AddComponent(entity, stats->Health);
   lookup.Time.AddComponent(entity, {});
   lookup.Charging.AddComponent(entity, {.ChargeSpeedMs = stats->EnergyRechargeSpeed,
-                                        .CurrentCharge = static_cast<float>(stats->InitialEnergy),
+                                        .CurrentCharge = float(stats->InitialEnergy),
                                         .MaxCharge = stats->MaxEnergy,
                                         .SpeedUp = lookup.Logic->BattleMode == BattleModes::Pvp});
   if (stats->AttackStats) lookup.Stats.AddComponent(entity, stats->AttackStats);
@@ -35,7 +35,7 @@ int EntityFactory::CreateUnitButton(std::shared_ptr<UnitStats> stats, int owner)
   lookup.Stats.AddComponent(entity, stats);
   lookup.Team.AddComponent(entity, lookup.Team[owner]);
   lookup.Charging.AddComponent(entity, {.ChargeSpeedMs = 1,
-                                        .CurrentCharge = static_cast<float>(stats->SummonCooldown),
+                                        .CurrentCharge = float(stats->SummonCooldown),
                                         .MaxCharge = stats->SummonCooldown,
                                         .SpeedUp = lookup.Logic->BattleMode != BattleModes::Pve});
   if (stats->EffectStats) lookup.EffectStats.AddComponent(entity, stats->EffectStats);

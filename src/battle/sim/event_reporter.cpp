@@ -124,7 +124,7 @@ void EventReporter::VisualAdded(int entity) {
     if (lookup.StatusManager->GetList(status).Has(entity)) StatusApplied(entity, status);
   }
   if (!lookup.Aura.Has(entity)) return;
-  for (size_t i = 0; i < lookup.Aura[entity].size(); i++) AuraAdded(entity, static_cast<int>(i));
+  for (size_t i = 0; i < lookup.Aura[entity].size(); i++) AuraAdded(entity, int(i));
 }
 
 void EventReporter::UnitAttacking(int entity) { OnUnitAttacking(VisualOf(entity), VisualOf(lookup.Target[entity])); }
@@ -165,7 +165,7 @@ void EventReporter::StatusRemoved(int entity, UnitStatuses status) {
 }
 
 void EventReporter::AuraAdded(int entity, int index) {
-  const Components::AuraInfo& aura = lookup.Aura[entity].at(static_cast<size_t>(index));
+  const Components::AuraInfo& aura = lookup.Aura[entity].at(size_t(index));
   if (aura.Range == 0) return;  // It only says on the card what the unit is.
   if (IVisualUnit* visual = VisualOf(entity)) OnAuraAdded(visual, aura.AuraType, aura.Status, aura.Range);
 }
@@ -216,8 +216,8 @@ void EventReporter::UnitCastAoE(const std::string& effect, int source, const Lib
   if (!OnUnitCast.IsHeard()) return;
   std::array<IVisualUnit*, MaxAoECastTargets> visuals;
   int count = std::min(targets.Size(), MaxAoECastTargets);
-  for (int i = 0; i < count; i++) visuals[static_cast<size_t>(i)] = VisualOf(targets[i]);
-  OnUnitCast(effect, VisualOf(source), {visuals.data(), static_cast<size_t>(count)});
+  for (int i = 0; i < count; i++) visuals[size_t(i)] = VisualOf(targets[i]);
+  OnUnitCast(effect, VisualOf(source), {visuals.data(), size_t(count)});
 }
 
 void EventReporter::SkillUsed(int source, const std::string& type, float pos) {

@@ -56,7 +56,7 @@ void HealApplicator::Heal(int entity, int amount) {
   else if (lookup.IsCharacter(entity)) most = lookup.Character[entity]->Health;
   int& health = lookup.Health[entity];
   if (health >= most) return;
-  health = static_cast<int>(std::min<int64_t>(int64_t{health} + amount, most));
+  health = int(std::min<int64_t>(int64_t{health} + amount, most));
   OnHealed(entity);
 }
 

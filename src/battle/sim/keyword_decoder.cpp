@@ -9,7 +9,7 @@ KeywordDecoder::KeywordDecoder(const Db::Data& data) {
   uint32_t bit = 1;
   auto add = [&](const std::string& name) {
     if (masks.Contains(name)) return;
-    masks.Set(name, static_cast<int>(bit));
+    masks.Set(name, int(bit));
     bit <<= 1;  // Beyond the 32nd there is none left, and those names match nothing.
   };
   for (const char* unitClass : {"Tank", "Ranger", "Fighter", "Wildcard", "Spell"}) add(unitClass);

@@ -25,18 +25,18 @@ void UnitManualSkillCharger::OnUnitAdded(int entity) {
   CombatSide side = lookup.Team[entity];
   int button = GetSkillButton(side, id);
   if (button == -1) return;
-  int count = ++living[static_cast<size_t>(side)][id];
-  lookup.Charging[button].ChargeSpeedMs = static_cast<float>(count);
+  int count = ++living[size_t(side)][id];
+  lookup.Charging[button].ChargeSpeedMs = float(count);
 }
 
 void UnitManualSkillCharger::OnUnitRemoved(int entity) {
   if (!lookup.IsUnit(entity)) return;
   CombatSide side = lookup.Team[entity];
-  auto& counts = living[static_cast<size_t>(side)];
+  auto& counts = living[size_t(side)];
   auto counted = counts.find(lookup.Stats[entity]->Id);
   if (counted == counts.end()) return;
   Components::Charging& charge = lookup.Charging[GetSkillButton(side, counted->first)];
-  charge.ChargeSpeedMs = static_cast<float>(--counted->second);
+  charge.ChargeSpeedMs = float(--counted->second);
   if (counted->second > 0) return;
   counts.erase(counted);
   charge.CurrentCharge = 0;

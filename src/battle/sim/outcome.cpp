@@ -63,12 +63,12 @@ void EventReporter::RecordDamage(int entity, int amount) {
 
 // The other summoner has one for each mark that this one's health has fallen to.
 void EventReporter::CountCrowns(int summoner) {
-  float left = static_cast<float>(lookup.Health[summoner]) / static_cast<float>(lookup.Character[summoner]->Health);
+  float left = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);
   if (!(left < 1)) return;
   int other = summoner == lookup.Logic->PlayerId ? lookup.Logic->EnemyId : lookup.Logic->PlayerId;
   auto marks = std::ranges::count_if(lookup.GlobalParams->TimeLimits.CrownHealthRatios,
                                      [left](float mark) { return mark >= left; });
-  int crowns = lookup.Character[other]->Crowns = static_cast<int>(marks);
+  int crowns = lookup.Character[other]->Crowns = int(marks);
   OnCrownsChanged(lookup.Team[other], crowns, lookup.Logic->FlippedSides);
 }
 

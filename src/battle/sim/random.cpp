@@ -12,9 +12,7 @@ constexpr int32_t Big = 2147483647;
 constexpr int32_t SeedBase = 161803398;
 
 // Large seeds run past the ends of an int on purpose.
-int32_t Minus(int32_t a, int32_t b) {
-  return static_cast<int32_t>(static_cast<uint32_t>(a) - static_cast<uint32_t>(b));
-}
+int32_t Minus(int32_t a, int32_t b) { return int32_t(uint32_t(a) - uint32_t(b)); }
 
 int32_t PlusBigIfNegative(int32_t value) { return value < 0 ? value + Big : value; }
 
@@ -51,21 +49,21 @@ double BattleRandom::NextDouble() { return Next() * (1.0 / Big); }
 
 int BattleRandom::Next(int range) {
   if (range < 0) throw Error(fmt::format("A random number below {} was asked for.", range));
-  return static_cast<int>(NextDouble() * range);
+  return int(NextDouble() * range);
 }
 
 int BattleRandom::Next(int minValue, int maxValue) {
   if (minValue > maxValue) throw Error(fmt::format("A random number from {} to {} was asked for.", minValue, maxValue));
   int64_t span = int64_t{maxValue} - minValue;
-  if (span <= Big) return static_cast<int>(NextDouble() * static_cast<double>(span)) + minValue;
+  if (span <= Big) return int(NextDouble() * double(span)) + minValue;
   double drawn = Next();
   if (Next() % 2 == 0) drawn = -drawn;
   double sample = (drawn + 2147483646.0) / 4294967293.0;
-  return static_cast<int>(static_cast<int64_t>(sample * static_cast<double>(span)) + minValue);
+  return int(int64_t(sample * double(span)) + minValue);
 }
 
 void BattleRandom::NextBytes(std::span<uint8_t> buffer) {
-  for (uint8_t& byte : buffer) byte = static_cast<uint8_t>(Next());
+  for (uint8_t& byte : buffer) byte = uint8_t(Next());
 }
 
 }  // namespace App::Battle

@@ -32,9 +32,9 @@ namespace BattleRandomUtis {
 
 template <class List>
 void Shuffle(List& list, BattleRandom& rng) {
-  for (int left = static_cast<int>(list.size()); left > 1;) {
-    auto chosen = static_cast<size_t>(rng.Next(0, left));
-    std::swap(list[chosen], list[static_cast<size_t>(--left)]);
+  for (int left = int(list.size()); left > 1;) {
+    auto chosen = size_t(rng.Next(0, left));
+    std::swap(list[chosen], list[size_t(--left)]);
   }
 }
 

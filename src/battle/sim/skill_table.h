@@ -55,18 +55,18 @@ public:
   }
   void Add(int slotId, SkillEvents event, std::shared_ptr<const SkillTrigger> trigger) {
     events |= Bit(event);
-    triggers[static_cast<size_t>(event)].push_back({slotId, std::move(trigger)});
+    triggers[size_t(event)].push_back({slotId, std::move(trigger)});
   }
 
   bool Hears(SkillEvents event) const { return (events & Bit(event)) != 0; }
-  const std::vector<SlotTrigger>& At(SkillEvents event) const { return triggers[static_cast<size_t>(event)]; }
+  const std::vector<SlotTrigger>& At(SkillEvents event) const { return triggers[size_t(event)]; }
 
-  const std::string& PerkAt(int slotId) const { return perks[static_cast<size_t>(slotId)]; }
+  const std::string& PerkAt(int slotId) const { return perks[size_t(slotId)]; }
 
   int RequiredSkillSpace = 0;  // How many slots a unit needs.
 
 private:
-  static uint32_t Bit(SkillEvents event) { return 1U << static_cast<int>(event); }
+  static uint32_t Bit(SkillEvents event) { return 1U << int(event); }
   uint32_t events = 0;
   std::vector<std::string> perks;
   std::array<std::vector<SlotTrigger>, SkillEventCount> triggers;

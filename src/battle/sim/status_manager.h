@@ -19,7 +19,7 @@ public:
 
   bool CanAdd(int entity, UnitStatuses status) const;
   Components::StatusComponentList& GetList(UnitStatuses status) const {
-    return *lists[static_cast<size_t>(status)];
+    return *lists[size_t(status)];
   }  // Not of None.
 
   static bool IsStatusHostile(UnitStatuses status);

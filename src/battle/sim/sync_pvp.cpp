@@ -57,7 +57,7 @@ void SyncPvpProcessor::Run(const RunContext&, const EntitySet&) {
       continue;
     }
     ServerEvent due = std::move(events[i]);
-    events.erase(events.begin() + static_cast<std::ptrdiff_t>(i));
+    events.erase(events.begin() + std::ptrdiff_t(i));
     Apply(due);
   }
 }

@@ -37,7 +37,7 @@ int GetTraitForFaction(std::string_view faction) {
 }
 
 int GetRarityRank(int traitMask) {
-  for (int rank = 0; rank < static_cast<int>(std::size(Rarities)); rank++) {
+  for (int rank = 0; rank < int(std::size(Rarities)); rank++) {
     if (traitMask & FirstRarity << rank) return rank;
   }
   throw UnknownTrait("Unrecognized rarity");

@@ -11,12 +11,12 @@ void TutorialAccess::SetEnergy(int summoner, float energy) { lookup.Charging[sum
 
 void TutorialAccess::SetCharge(const BattleUiButtonModel& button, float ratio) {
   Components::Charging& charge = lookup.Charging[button.Entity];
-  charge.CurrentCharge = static_cast<float>(charge.MaxCharge) * ratio;
+  charge.CurrentCharge = float(charge.MaxCharge) * ratio;
 }
 
 void TutorialAccess::SetChargeByRemainingTime(const BattleUiButtonModel& button, int remainMs) {
   Components::Charging& charge = lookup.Charging[button.Entity];
-  charge.CurrentCharge = static_cast<float>(charge.MaxCharge) - charge.ChargeSpeedMs * static_cast<float>(remainMs);
+  charge.CurrentCharge = float(charge.MaxCharge) - charge.ChargeSpeedMs * float(remainMs);
 }
 
 std::shared_ptr<UnitStats> TutorialAccess::GetUnitStatsOfEntity(int entity) const {

@@ -72,7 +72,7 @@ void UpdateStatsFromPerks(const std::shared_ptr<UnitStats>& stats) {
   float attack = 1;
   for (const std::string& perk : stats->Perks) {
     if (IsOneOf(perk, {"Shieldwall1", "Shieldwall2", "_Protector"})) stats->ProjectileBlocker = true;
-    if (perk == "Prepared") stats->SummonCooldown = Round(static_cast<float>(stats->SummonCooldown) * 0.75F);
+    if (perk == "Prepared") stats->SummonCooldown = Round(float(stats->SummonCooldown) * 0.75F);
     if (perk == "#Spawn") stats->CanLeaveBattlefield = stats->Spawn = true;
     if (perk == "Boomerang1") stats->ProjectilePenetrating = stats->ProjectileLooping = true;
     if (perk == "Healing_Aura") stats->Aura = AuraTypes::HealingAura;
@@ -121,8 +121,8 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateEnemyUnit(const Db::EnemyDefi
   const Db::UnitDefinition& definition = data.Units[unit.UnitId];
   auto stats = CreateUnitFromDefinition(definition, unit.ExtraPerks, unit.Level);
   float power = powerCoef > 0.001F ? powerCoef : 1;
-  stats->Attack = Round(power * (unit.DamageModifier * static_cast<float>(stats->Attack)));
-  stats->Health = Round(power * (unit.HealthModifier * static_cast<float>(stats->Health)));
+  stats->Attack = Round(power * (unit.DamageModifier * float(stats->Attack)));
+  stats->Health = Round(power * (unit.HealthModifier * float(stats->Health)));
   if (unit.EnergyOverride != 0) stats->Cost = unit.EnergyOverride;
   if (unit.CooldownOverride != 0) stats->SummonCooldown = unit.CooldownOverride * 1000;
   if (unit.MovementSpeedOverride > 0.001F) stats->Speed = unit.MovementSpeedOverride / 1000.0F;
@@ -173,7 +173,7 @@ std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& de
   stats->OriginalId = definition.Id;
   stats->Level = level;
   stats->Stars = utils.GetStarsFromLevel(level, rarity);
-  stats->Attack = Round(damage.Coef * static_cast<float>(utils.ScaleAttack(definition, level)));
+  stats->Attack = Round(damage.Coef * float(utils.ScaleAttack(definition, level)));
   stats->Health = utils.ScaleHealth(definition, level);
   stats->Range = definition.Range * (definition.Ranged ? reach : 1);
   stats->Speed = definition.MovementSpeed / 1000.0F * settings.Movement->Coef;

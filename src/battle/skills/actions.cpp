@@ -144,7 +144,7 @@ void SkillAddAttackSpeed::Execute(SkillContext& context) const {
 }
 
 void SkillRemoveAttackSpeed::Execute(SkillContext& context) const {
-  float added = static_cast<float>(GetSkillSpace(context).Counter) * coef;
+  float added = float(GetSkillSpace(context).Counter) * coef;
   ForEachTarget(context, [&](int entity) { context.Lookup->Time.IncreaseAttackBy(entity, -added); });
 }
 
@@ -239,7 +239,7 @@ void SkillSpawnUnit::Execute(SkillContext& context) const {
   SkillClearTargets{}.Execute(context);
   const auto* stats = Summonable(context, UnitId);
   for (int i = 0; stats && i < Count && context.Lookup->Manager.CanCreateUnit(); i++) {
-    float offset = PositionOffset - 0.5F * static_cast<float>(i);
+    float offset = PositionOffset - 0.5F * float(i);
     int unit = context.Lookup->Factory->CreateUnit(SelectEntity(context), *stats, offset, true);
     DrawCooldown(context, unit);
     AddCreated(context, unit, Count);
@@ -250,7 +250,7 @@ void SkillCreateClones::Execute(SkillContext& context) const {
   SkillClearTargets{}.Execute(context);
   std::shared_ptr<UnitStats> stats = context.Lookup->Stats[context.Source];
   for (int i = 1; i <= Clones && context.Lookup->Manager.CanCreateUnit(); i++) {
-    float offset = PositionOffset * static_cast<float>(i);
+    float offset = PositionOffset * float(i);
     int unit = context.Lookup->Factory->CreateUnit(SourcePlayer(context), stats, offset, true);
     DrawCooldown(context, unit);
     AddCreated(context, unit, Clones);

@@ -98,11 +98,11 @@ bool ConditionHealthLevel::Check(SkillContext& context) const {
   const ComponentLookup& lookup = *context.Lookup;
   int entity = SelectEntity(context);
   return lookup.Health.Has(entity) && lookup.Stats.Has(entity) &&
-         static_cast<float>(lookup.Health[entity]) / static_cast<float>(lookup.Stats[entity]->Health) <= HealthLevel;
+         float(lookup.Health[entity]) / float(lookup.Stats[entity]->Health) <= HealthLevel;
 }
 
 bool ConditionRandomChance::Check(SkillContext& context) const {
-  return Certain || Chance >= static_cast<float>(context.Lookup->Logic->Rng.NextDouble());
+  return Certain || Chance >= float(context.Lookup->Logic->Rng.NextDouble());
 }
 
 bool ConditionPlayerInRange::Check(SkillContext& context) const {

@@ -177,7 +177,7 @@ std::span<const PerkType> DamagePerks() {
          return EnergyPerk(-perk.Number("LostEnergy"), "CastEnergyBackfire");
        }},
       {"EnergyOnDeath", [](const PerkEntry& perk) {
-         return EnergyPerk(static_cast<float>(perk.Whole("Energy")), "CastEnergyPump");
+         return EnergyPerk(float(perk.Whole("Energy")), "CastEnergyPump");
        }},
 
       // The rhythm of its blows. The two halves of a frenzy stand in one perk and share its counter.

@@ -192,7 +192,7 @@ public:
       lookup.Moving.AddComponent(
           entity, {.Speed = forward * lookup.GlobalParams->HurricaneSpeed, .Destination = position + forward * 20});
     } else {
-      float last = static_cast<float>(Progress(entity)) / 1000 - 1000;
+      float last = float(Progress(entity)) / 1000 - 1000;
       float left = std::min(last, position) - reach;
       float right = std::max(last, position) + reach;
       for (int target : lookup.TargetMemory->GetAllTargets(side, left, right, unitOnly.get())) {
@@ -226,7 +226,7 @@ public:
     if (!barrel) return;
     float position = lookup.Position[barrel->Source];
     if (barrel->Started) {
-      float last = static_cast<float>(Progress(entity)) / 1000;
+      float last = float(Progress(entity)) / 1000;
       float left = std::min(last, position) - reach;
       float right = std::max(last, position) + reach;
       for (int target : lookup.TargetMemory->GetAllTargets(lookup.Team[entity], left, right)) {
@@ -241,7 +241,7 @@ public:
   bool IsFinished(const RunContext&, int entity) override {
     const auto* barrel = Params(entity);
     if (!barrel || !lookup.Health.Has(barrel->Source)) return true;
-    float position = static_cast<float>(Progress(entity)) / 1000;
+    float position = float(Progress(entity)) / 1000;
     return lookup.Team[entity] == CombatSide::Player ? position > PositionOf(CombatSide::Enemy) + 1
                                                      : position < PositionOf(CombatSide::Player) - 1;
   }
@@ -273,7 +273,7 @@ protected:
   void LaunchMeteor(int entity, float behind) {
     float left = PositionOf(CombatSide::Player) - behind;
     float right = PositionOf(CombatSide::Enemy) + behind;
-    auto spot = static_cast<float>(left + battle.Rng.NextDouble() * double{right - left});
+    auto spot = float(left + battle.Rng.NextDouble() * double{right - left});
     if (battle.Manager.CanCreateEntity()) lookup.Factory->CreateEffect(CombatSide::Neutral, spot, meteor);
     Progress(entity)++;
   }
@@ -322,8 +322,8 @@ private:
   // Never more than one behind: a storm that has missed two meteors is over.
   bool IsMeteorReady(int rainedFor, int launched) const {
     const GlobalBattleParams& params = *lookup.GlobalParams;
-    float rate = params.MeteorInitialRateCoef +
-                 std::min(params.MeteorMaxRateCoef, static_cast<float>(launched) / params.MeteorMaxRateTime);
+    float rate =
+        params.MeteorInitialRateCoef + std::min(params.MeteorMaxRateCoef, float(launched) / params.MeteorMaxRateTime);
     return Scale(rate, rainedFor) / std::max(params.MeteorFrequency, 1) == launched;
   }
 };

@@ -27,7 +27,7 @@ bool FilterUnitHealth::Passes(int entity, const ComponentLookup& lookup) const {
   if (!lookup.Stats.Has(entity)) return false;
   float share = 0;  // Whoever fell in this very step counts as down to nothing.
   if (lookup.Health.Has(entity)) {
-    share = static_cast<float>(lookup.Health[entity]) / static_cast<float>(lookup.Stats[entity]->Health);
+    share = float(lookup.Health[entity]) / float(lookup.Stats[entity]->Health);
   }
   return share <= healthLevel;
 }

@@ -10,7 +10,7 @@ namespace {
 template <class Enum>
 Enum ByName(const std::string& text, std::string_view field) {
   std::span<const std::string_view> names = EnumNames(Enum());
-  size_t number = static_cast<size_t>(std::ranges::find(names, text) - names.begin());
+  size_t number = size_t(std::ranges::find(names, text) - names.begin());
   if (number == names.size()) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size() || number >= names.size()) {
@@ -30,7 +30,7 @@ float RangeCoefficient(std::string_view filter) {
       std::from_chars(filter.data() + first, filter.data() + filter.size(), percent).ec != std::errc()) {
     throw JsonError("expected a percentage in the filter \"" + std::string(filter) + "\"");
   }
-  return static_cast<float>(percent) / 100;
+  return float(percent) / 100;
 }
 
 }  // namespace

@@ -32,7 +32,7 @@ std::span<const PerkType> TargetingPerks() {
                      If(ConditionSkillTargetExists{},
                         SkillTargetNearest{},
                         TargetRandomInRange{.CustomFilter = unitOnly,
-                                            .BonusRange = static_cast<float>(perk.Whole("BonusRange")),
+                                            .BonusRange = float(perk.Whole("BonusRange")),
                                             .FrontOnly = perk.Flag("FrontOnly")},
                         If(ConditionTargetExists{}).Else(SkillTargetNearest{}),
                         SkillProjectileBlockerCheck{}));

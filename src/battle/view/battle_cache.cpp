@@ -96,7 +96,7 @@ Engine::Routine BattleCache::PoolUnits(IBattleSession& session) {
   UnitSizes = {};
   const Battle::BattleConfig& config = *session.BattleConfig();
   std::vector<const Battle::UnitStats*> own = AllUnits(config.Player), others = AllUnits(config.Enemy);
-  int count = static_cast<int>(own.size() + others.size());
+  int count = int(own.size() + others.size());
   int step = std::max(1, 12 / std::max(1, count));
   int progress = 45;
   FrameTime time;

@@ -34,7 +34,7 @@ constexpr int FixedOrderLimit = -30000;  // What lies this deep is on the ground
 }  // namespace
 
 int BattleFactory::Offset01ToSortingOrder(float offset01) {
-  int order = static_cast<int>(MaxSortingOrder * offset01);
+  int order = int(MaxSortingOrder * offset01);
   return order - (order % OrderInterval) + (OrderInterval / 2);
 }
 
@@ -56,8 +56,8 @@ void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
 float BattleFactory::GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side) {
   const auto& kinds = UnitSizes.Of(side);
   auto found = std::ranges::find(kinds, unitId, &UnitSizes::UnitSurface::UnitId);
-  float strip = kinds.empty() ? 1 : 1.0f / static_cast<float>(kinds.size());
-  float from = found == kinds.end() ? 0 : strip * static_cast<float>(found - kinds.begin());
+  float strip = kinds.empty() ? 1 : 1.0f / float(kinds.size());
+  float from = found == kinds.end() ? 0 : strip * float(found - kinds.begin());
   return context.Env->Offset01ToPosY(Engine::Random.Float(from, from + strip));
 }
 
@@ -95,7 +95,7 @@ Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attack
   std::vector<const PoiVec2*> muzzles = shooter.PoiVecList(Defs::Poi::Attack);
   std::erase(muzzles, nullptr);
   if (!muzzles.empty()) {
-    const PoiVec2& muzzle = *muzzles[static_cast<size_t>(Engine::Random.Int(static_cast<int>(muzzles.size())))];
+    const PoiVec2& muzzle = *muzzles[size_t(Engine::Random.Int(int(muzzles.size())))];
     from = muzzle.PoiFrom->Position();
     direction = muzzle.PoiTo->Position() - from;
   } else {
@@ -121,7 +121,7 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
   body->CommonReset.UpdateOriginalColors();
   body->SetPositionY(context.Env->CharacterY());
   constexpr float Distance = 10;  // The second one stands before everything else.
-  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + (Distance * static_cast<float>(charIndex++)));
+  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + (Distance * float(charIndex++)));
   body->Type = VisType::Character;
   body->Prototype = prototype;
   body->UseHealthBar = true;

@@ -200,7 +200,7 @@ void BattleHandler::OnPositionalEffectStarted(int id, float position, Stats stat
     return battle.Effects->StartAimedPositionalCastEffect(position, stats);
   if (stats.Type != "DamageZone") return;
   auto open = [start, name = stats.Name, id] { start(name, PositionalId(id)); };  // When it begins to hurt.
-  battle.Context.Session->BattleScheduler().Schedule(open, static_cast<float>(stats.Delay) / 1000);
+  battle.Context.Session->BattleScheduler().Schedule(open, float(stats.Delay) / 1000);
 }
 
 void BattleHandler::OnPositionalEffectMoved(int id, float position, Stats) {

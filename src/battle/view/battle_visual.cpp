@@ -92,7 +92,7 @@ void BattleVisual::LoadPlace(bool reinit) {
   const Battle::LevelConfig& level = session.BattleConfig()->Level;
   BattleEnv::Params params;
   params.EnvToLoad = level.EnvironmentId;
-  params.LevelLength = static_cast<float>(level.Distance);
+  params.LevelLength = float(level.Distance);
   if (session.CurrentMission()) {
     Ref<Engine::Object> table = World::Current().Templates.Load("Prefabs/Battle/Env/MissionEnvParam");
     Ref<MissionEnvParam> missions = table ? table->Get<MissionEnvParam>() : nullptr;
@@ -109,7 +109,7 @@ void BattleVisual::LoadPlace(bool reinit) {
     place->Owner()->DestroyNow();
     place = nullptr;
   }
-  bool wasThere = static_cast<bool>(place);
+  bool wasThere = bool(place);
   if (!place) {
     Ref<Engine::Object> original = Factory->LoadEnv(params.EnvToLoad);
     if (!original) original = Factory->LoadEnv("Env_01_a_forest");

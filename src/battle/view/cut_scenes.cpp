@@ -50,7 +50,7 @@ Step CutSceneUtils::DisplayUi(bool display) {
 Step CutSceneUtils::ShowWindow(std::string name) {
   return Make("ShowWindow " + name, [name](const Step& self) {
     Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
-    Ref<Lib::Ui::WindowController> window = windows.OpenWindow(name, {}, {.AddBg = true});
+    Ref<Lib::Ui::WindowController> window = windows.OpenWindow(name);
     if (!window) return Finish(self)();
     window->View->CloseFinished.Add([self](auto&) { self->Finished = true; });
     self->SkipAction.Add([&windows, name] { windows.CloseWindow(name); });

@@ -13,7 +13,7 @@ void ObjectList::Created() {
 }
 
 void ObjectList::Instantiate(int index) {
-  Ref<Engine::Object> original = Objects.at(static_cast<size_t>(index));
+  Ref<Engine::Object> original = Objects.at(size_t(index));
   if (!original) return;
   Lib::Res::ResourceManager& resources = *Lib::Res::ResourceManager::Current();
   if (ActiveInstance) resources.DestroyGameObject(ActiveInstance);
@@ -26,7 +26,7 @@ void ObjectList::Instantiate(int index) {
 }
 
 void ObjectList::InstantiateRandom() {
-  if (!Objects.empty()) Instantiate(Engine::Random.Int(static_cast<int>(Objects.size())));
+  if (!Objects.empty()) Instantiate(Engine::Random.Int(int(Objects.size())));
 }
 
 }  // namespace App::Vis::Library

@@ -18,26 +18,10 @@ namespace App {
 
 void RegisterBattleView(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<Vis::BattleSession>("BattleSession");
-  classes.Add<Vis::BattlePreviewSession>("BattlePreviewSession");
-  classes.Add<Vis::Cheat>("Cheat");
-  classes.Add<Vis::BattleCache>("BattleCache");
-  classes.Add<Vis::KvBattlePoolData>("KvBattlePoolData");
-  classes.Add<Vis::SfxVisualList>("SfxVisualList");
-  classes.Add<Vis::BattleEnv>("BattleEnv");
-  classes.Add<Vis::MissionEnvParam>("MissionEnvParam");
-  classes.Add<Vis::ParallaxLayer>("ParallaxLayer");
-  classes.Add<Vis::EnvObject>("EnvObject");
-  classes.Add<Vis::RainEnvEffect>("RainEnvEffect");
-  classes.Add<Vis::EnvFlyThrough>("EnvFlyThrough");
-  classes.Add<Vis::Library::ObjectList>("ObjectList");
-  classes.Add<Vis::Library::Prefab>("Prefab");
-  classes.Add<Vis::Sways>("Sways");
-  classes.Add<Vis::Drifts>("Drifts");
-  classes.Add<Vis::FillsView>("FillsView");
-  classes.Add<Vis::DimBg>("DimBg");
-  classes.Add<Vis::BattleSpeechBubble>("BattleSpeechBubble");
-  classes.Add<Vis::BossIntroController>("BossIntroController");
+  classes.Add<Vis::BattleSession, Vis::BattlePreviewSession, Vis::Cheat, Vis::BattleCache, Vis::KvBattlePoolData>();
+  classes.Add<Vis::SfxVisualList, Vis::BattleEnv, Vis::MissionEnvParam, Vis::ParallaxLayer, Vis::EnvObject>();
+  classes.Add<Vis::RainEnvEffect, Vis::EnvFlyThrough, Vis::Library::ObjectList, Vis::Library::Prefab, Vis::Sways>();
+  classes.Add<Vis::Drifts, Vis::FillsView, Vis::DimBg, Vis::BattleSpeechBubble, Vis::BossIntroController>();
 }
 
 }  // namespace App

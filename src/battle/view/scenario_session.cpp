@@ -36,7 +36,7 @@ BattleSession::Choice ScenarioSession::Choose() {
     owned.Id = card.Id;
     owned.Level = card.Level;
     guest->Profile.Cards.OwnedCards.Add(owned);
-    team.Add({static_cast<int>(team.size()), card.Id});
+    team.Add({int(team.size()), card.Id});
   }
   guest->Profile.Cards.SetUnitDefinitions(world);
   guest->User.HasFeature = [](std::string_view feature) { return feature == Experimentation::VisualHitEffects; };

@@ -95,8 +95,7 @@ Engine::Routine BattleSession::Load() {
                                                  Defs::LessUnitsMissionIds.end());
     LoadStepAction(20);
     ExpectHud();
-    co_await Engine::Until([] { return static_cast<bool>(UiManager::Current()->GetController<IBattleHud>()); },
-                           "the HUD");
+    co_await Engine::Until([] { return bool(UiManager::Current()->GetController<IBattleHud>()); }, "the HUD");
     battleVisual = std::make_unique<Vis::BattleVisual>(Ref<IBattleSession>(this, this), Get<IEffectManager>());
     co_await battleVisual->Load(reinit);
     if (!battleVisual->IsLoaded()) throw Error("the battle can't be shown");
@@ -129,7 +128,7 @@ Engine::Routine BattleSession::Load() {
 }
 
 void BattleSession::OnLoaded(double loadTime) {
-  AnalyticsManager::Instance().TrackBattleLoadTime(chosen.Params->MissionId, static_cast<float>(loadTime));
+  AnalyticsManager::Instance().TrackBattleLoadTime(chosen.Params->MissionId, float(loadTime));
   Ui::LevelLoadingVisual::Hide();
   Evt::Event{Types::BattleLoaded, chosen.Params->MissionId}.Send();
   if (BattleMode() != BattleModes::Hotseat) AnalyticsManager::Instance().TrackLevelStart(*chosen.Params, *battleLogic);
@@ -228,7 +227,7 @@ void BattleSession::StartBattle() {
 }
 
 int64_t BattleSession::MillisecondsSinceStart() const {
-  return static_cast<int64_t>((Engine::Clock::RealSeconds() - battleStartTime) * 1000);
+  return int64_t((Engine::Clock::RealSeconds() - battleStartTime) * 1000);
 }
 
 void BattleSession::Frame() {
@@ -244,9 +243,9 @@ void BattleSession::Frame() {
 int BattleSession::ElapsedMilliseconds() const {
   if (paused) return 0;
   if (BattleMode() == BattleModes::Sync) {
-    return static_cast<int>(MillisecondsSinceStart()) - battleLogic->RealTime;
+    return int(MillisecondsSinceStart()) - battleLogic->RealTime;
   }
-  return static_cast<int>(Engine::Time.Step * 1000.0f * BattleSpeedCoef());
+  return int(Engine::Time.Step * 1000.0f * BattleSpeedCoef());
 }
 
 void BattleSession::LeaveWorld() {

@@ -7,7 +7,7 @@
 namespace App::Vis {
 
 void BattleSessionScheduler::Schedule(std::function<void()> action, float delayInSeconds, bool repeat) {
-  int delay = static_cast<int>(delayInSeconds * 1000.0f);
+  int delay = int(delayInSeconds * 1000.0f);
   scheduledActions.push_back({std::move(action), battleSessionTime + delay, delay, repeat});
 }
 

@@ -36,7 +36,7 @@ void SoundHandler::PlayFanfare(const std::string& path) {
   double wait = isFree - Engine::Time.Now;
   if (wait < 0 || wait > most) wait = 0;
   isFree = Engine::Time.Now + wait + clip->Length() + 0.05;
-  SoundManager::Current()->PlayDelayedSfx(clip, static_cast<float>(wait));
+  SoundManager::Current()->PlayDelayedSfx(clip, float(wait));
 }
 
 // "Fall" may stand for Fall1, Fall2 and so on.
@@ -47,7 +47,7 @@ void SoundHandler::PlayClip(std::string_view path) {
     auto take = [&](const std::string& one) {
       Clip clip = assets.Load<Engine::AudioClip>(one);
       if (clip) known->second.push_back(clip);
-      return static_cast<bool>(clip);
+      return bool(clip);
     };
     if (!take(known->first)) {
       for (int i = 1; take(known->first + std::to_string(i)); i++) continue;
@@ -65,13 +65,13 @@ float SoundHandler::VolumeAmongAll() {
   double passed = Engine::Time.Now - std::exchange(lastBlow, Engine::Time.Now);
   crowd = crowd * std::exp(-passed / moment) + 1;
   float missing = std::clamp(wanted - Engine::Effects.Lufs(), -most, most);
-  blows = std::clamp(blows + missing * perSecond * static_cast<float>(std::min(passed, 1.0)), -most, most);
-  return std::pow(10.f, blows / 20) * static_cast<float>(std::sqrt(std::min(usual / crowd, 1.0)));
+  blows = std::clamp(blows + missing * perSecond * float(std::min(passed, 1.0)), -most, most);
+  return std::pow(10.f, blows / 20) * float(std::sqrt(std::min(usual / crowd, 1.0)));
 }
 
 void SoundHandler::PlayOneOf(const std::vector<Clip>& clips, float delay, bool standsOut) {
   if (clips.empty()) return;
-  Clip clip = clips[static_cast<size_t>(Engine::Random.Int(static_cast<int>(clips.size())))];
+  Clip clip = clips[size_t(Engine::Random.Int(int(clips.size())))];
   if (!clip) return;
   auto isVoice = [&] { return clip->Name().starts_with("Voice"); };
   constexpr double turn = 2;  // Seconds. One at a time has the word.
@@ -140,7 +140,7 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
   music = found ? *found : ISoundDef::SoundInfo();
   constexpr float finale = 180;  // All pieces end there. Shorter battles begin in the middle.
   isTimed = limits.Enabled;
-  musicBegins = isTimed ? std::max(0.f, finale - static_cast<float>(limits.MatchDuration) / 1000) : 0;
+  musicBegins = isTimed ? std::max(0.f, finale - float(limits.MatchDuration) / 1000) : 0;
 }
 
 void SoundHandler::OnContinued(int battleTime) {
@@ -149,7 +149,7 @@ void SoundHandler::OnContinued(int battleTime) {
   if (music.Name.empty() || (musicZero && (!isTimed || std::abs(*musicZero - zero) < unheard))) return;
   bool isPlaying = musicZero.has_value();
   musicZero = zero;
-  music.Starts = {static_cast<float>(second)};
+  music.Starts = {float(second)};
   EndJingles();
   if (isPlaying) SoundManager::Current()->StopMusic(true);
   SoundManager::Current()->PlayMusic(music);

@@ -35,20 +35,19 @@ struct Shape {
 
 void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) {
   if (color.a <= 0) return;
-  for (int y = std::max(0, static_cast<int>(shape.top - softness));
-       y < std::min(pixels.Height, static_cast<int>(shape.bottom + softness) + 1); y++) {
-    for (int x = std::max(0, static_cast<int>(shape.left - softness));
-         x < std::min(pixels.Width, static_cast<int>(shape.right + softness) + 1); x++) {
-      float over = color.a * shape.Covers(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f, softness);
+  for (int y = std::max(0, int(shape.top - softness)); y < std::min(pixels.Height, int(shape.bottom + softness) + 1);
+       y++) {
+    for (int x = std::max(0, int(shape.left - softness)); x < std::min(pixels.Width, int(shape.right + softness) + 1);
+         x++) {
+      float over = color.a * shape.Covers(float(x) + 0.5f, float(y) + 0.5f, softness);
       if (over <= 0) continue;
       uint8_t* pixel = pixels.At(x, y);
-      float below = static_cast<float>(pixel[3]) / 255 * (1 - over), whole = over + below;
+      float below = float(pixel[3]) / 255 * (1 - over), whole = over + below;
       const float to[] = {color.r, color.g, color.b};
       for (int i = 0; i < 3; i++) {
-        pixel[i] =
-            static_cast<uint8_t>(std::lround((to[i] * 255 * over + static_cast<float>(pixel[i]) * below) / whole));
+        pixel[i] = uint8_t(std::lround((to[i] * 255 * over + float(pixel[i]) * below) / whole));
       }
-      pixel[3] = static_cast<uint8_t>(std::lround(whole * 255));
+      pixel[3] = uint8_t(std::lround(whole * 255));
     }
   }
 }
@@ -64,24 +63,23 @@ struct Sliced {
 class Pictures {
 public:
   const Sliced& Find(const Block& block, float width, float height, float scale) {
-    auto pixels = [&](float length) { return static_cast<int>(std::ceil(length * scale)); };
+    auto pixels = [&](float length) { return int(std::ceil(length * scale)); };
     float sink = block.Sink + block.Outline;
     float side = std::max(block.Radius, block.Outline + block.Rim + lightLeft + lightHeight / 2);
     float top = std::max(block.Radius + block.Sink, sink + block.Rim + (block.Light > 0 ? lightTop + lightHeight : 0));
     float bottom = std::max(block.Radius, block.Outline) + block.Lip;
     int left = pixels(side) + 1, above = pixels(top) + 1, below = pixels(bottom) + 1, shadow = pixels(block.Shadow);
-    bool isNarrow = width * scale < static_cast<float>(2 * left),
-         isFlat = height * scale < static_cast<float>(above + below);
-    int w = isNarrow ? std::max(1, static_cast<int>(std::lround(width * scale))) : 2 * left + 2;
-    int h = isFlat ? std::max(1, static_cast<int>(std::lround(height * scale))) : above + below + 2;
+    bool isNarrow = width * scale < float(2 * left), isFlat = height * scale < float(above + below);
+    int w = isNarrow ? std::max(1, int(std::lround(width * scale))) : 2 * left + 2;
+    int h = isFlat ? std::max(1, int(std::lround(height * scale))) : above + below + 2;
 
     auto [found, isNew] = known.try_emplace(Key{block, w, h, scale});
     if (isNew) {
       if (known.size() > 500) DropUnused(found);
       found->second = {Texture::Make("Block", block.Draw(w, h, scale)),
-                       static_cast<float>(left + hem),
-                       static_cast<float>(below + shadow + hem),
-                       static_cast<float>(above + hem),
+                       float(left + hem),
+                       float(below + shadow + hem),
+                       float(above + hem),
                        {isNarrow, isFlat}};
     }
     return found->second;
@@ -119,8 +117,8 @@ Block Block::Pressed() const {
 }
 
 Pixels Block::Draw(int width, int height, float scale) const {
-  Pixels pixels(width + 2 * hem, height + 2 * hem + static_cast<int>(std::ceil(Shadow * scale)));
-  auto right = static_cast<float>(width + hem), bottom = static_cast<float>(height + hem);
+  Pixels pixels(width + 2 * hem, height + 2 * hem + int(std::ceil(Shadow * scale)));
+  auto right = float(width + hem), bottom = float(height + hem);
   Shape whole = Shape{hem, hem + Sink * scale, right, bottom, Radius * scale}.Inset(0, 0, 0);
   if (Shadow > 0) {
     Shape shadow = whole;
@@ -155,7 +153,7 @@ std::shared_ptr<const Texture> Block::AddTo(Mesh& mesh, Rect place, float scale,
   struct Line {
     float pixel, unit;
   };
-  auto width = static_cast<float>(texture.Width), height = static_cast<float>(texture.Height);
+  auto width = float(texture.Width), height = float(texture.Height);
   float around = hem / scale, first = place.x - around, last = place.x + place.width + around;
   Line across[4] = {{0, first},
                     {sliced.left, first + sliced.left / scale},
@@ -180,12 +178,12 @@ std::shared_ptr<const Texture> Block::AddTo(Mesh& mesh, Rect place, float scale,
       if (row > 0 && column > 0) {
         int right = count - columns;  // The one below this corner.
         for (int corner : {right - 1, right, count, right - 1, count, count - 1})
-          triangles[corners++] = static_cast<uint16_t>(corner);
+          triangles[corners++] = uint16_t(corner);
       }
       count++;
     }
   }
-  mesh.Add({vertices, static_cast<size_t>(count)}, {triangles, static_cast<size_t>(corners)}, texture, material);
+  mesh.Add({vertices, size_t(count)}, {triangles, size_t(corners)}, texture, material);
   return sliced.texture;
 }
 

@@ -86,7 +86,7 @@ void Canvas::Prepare() {
 
 void Canvas::FitToCamera() {
   if (!Camera) return;
-  Vector2 pixels = {static_cast<float>(Camera->PixelWidth()), static_cast<float>(Camera->PixelHeight())};
+  Vector2 pixels = {float(Camera->PixelWidth()), float(Camera->PixelHeight())};
   float factor = std::min(pixels.x / Reference.x, pixels.y / Reference.y);
   Ref<Rectangle> rect = Owner()->GetOrAdd<Rectangle>();
   Rect view = Camera->View(Owner()->Position().z);
@@ -116,7 +116,7 @@ float Canvas::Crispness(const Engine::Camera& camera) const {
 }
 
 const std::vector<Canvas::Step>& Canvas::Steps() {
-  uint64_t now = static_cast<uint64_t>(Owner()->Changes()) << 32 | switched;
+  uint64_t now = uint64_t(Owner()->Changes()) << 32 | switched;
   if (now != collectedAt) {
     steps.clear();
     collectedAt = now;

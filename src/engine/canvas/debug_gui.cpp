@@ -35,7 +35,7 @@ DebugGui::~DebugGui() {
 
 bool DebugGui::Covers(Vector2 pixel) {
   return current && std::ranges::any_of(current->lastCovered, [&](const Rect& area) {
-           return area.Contains({pixel.x, static_cast<float>(Screen.Height) - pixel.y});
+           return area.Contains({pixel.x, float(Screen.Height) - pixel.y});
          });
 }
 
@@ -46,7 +46,7 @@ void DebugGui::Run() {
     return;
   }
   isShown = true;
-  auto width = static_cast<float>(Screen.Width), height = static_cast<float>(Screen.Height);
+  auto width = float(Screen.Width), height = float(Screen.Height);
   pointer = {Input.Pointer().x, height - Input.Pointer().y};
   if (Input.WasPressed()) {
     pressedAt = pointer;
@@ -82,7 +82,7 @@ Rect DebugGui::OnScreen(Rect area) const {
 bool DebugGui::IsSeen(Rect onScreen) const { return frames.back().Seen.Overlaps(onScreen); }
 
 Rect DebugGui::Upright(Rect area) {
-  return {area.x, static_cast<float>(Screen.Height) - area.y - area.height, area.width, area.height};
+  return {area.x, float(Screen.Height) - area.y - area.height, area.width, area.height};
 }
 
 void DebugGui::Box(Rect area, Color color) {
@@ -91,8 +91,7 @@ void DebugGui::Box(Rect area, Color color) {
   covered.push_back(Common(area, frames.back().Seen));
   const Texture& white = Texture::White();
   mesh.Clear();
-  mesh.AddPicture(Upright(area), white, {0, 0, static_cast<float>(white.Width), static_cast<float>(white.Height)},
-                  color);
+  mesh.AddPicture(Upright(area), white, {0, 0, float(white.Width), float(white.Height)}, color);
   painter.Draw(mesh);
 }
 
@@ -135,7 +134,7 @@ void DebugGui::TextField(Rect area, std::string& value, int maxLength, const Sty
     do value.pop_back();
     while (!value.empty() && (value.back() & 0xc0) == 0x80);
   }
-  if (value.size() > static_cast<size_t>(maxLength)) value.resize(static_cast<size_t>(maxLength));
+  if (value.size() > size_t(maxLength)) value.resize(size_t(maxLength));
   Box({area.x, area.y + area.height - 4, area.width, 4}, style.Text);
 }
 

@@ -19,8 +19,8 @@ void Dropdown::Created() {
 }
 
 void Dropdown::Show() {
-  bool isThere = value >= 0 && value < static_cast<int>(Options.size());
-  if (Text) Text->SetText(isThere ? Options[static_cast<size_t>(value)] : "");
+  bool isThere = value >= 0 && value < int(Options.size());
+  if (Text) Text->SetText(isThere ? Options[size_t(value)] : "");
 }
 
 void Dropdown::SetOptions(std::vector<std::string> to) {
@@ -29,7 +29,7 @@ void Dropdown::SetOptions(std::vector<std::string> to) {
 }
 
 void Dropdown::SetValue(int to) {
-  to = std::clamp(to, 0, std::max(0, static_cast<int>(Options.size()) - 1));
+  to = std::clamp(to, 0, std::max(0, int(Options.size()) - 1));
   if (to == value) return;
   value = to;
   Show();
@@ -66,7 +66,7 @@ void Dropdown::Open() {
     if (Ref<Label> label = made->GetBelow<Label>(Look::AtAll)) label->SetText(Options[i]);
     made->GetOrAdd<Button>()->Clicked.Add(this, [this, i] {
       Close();
-      SetValue(static_cast<int>(i));
+      SetValue(int(i));
     });
   }
   item->SetActive(false);

@@ -16,8 +16,8 @@ public:
   Event<int> Changed;  // Only when it did.
   std::vector<std::string> Options;
   bool IsInteractable = true;
-  Ref<Label> Text;   // Shows what is chosen.
-  Ref<Object> List;  // Hidden; only its copies are seen.
+  Ref<Label> Text;    // Shows what is chosen.
+  Must<Object> List;  // Hidden; only its copies are seen.
 
   int Value() const { return value; }
   void SetValue(int to);
@@ -25,7 +25,7 @@ public:
   void Open();
   void Close();
 
-  FIELDS(Options, Named("Value", value), Named("Interactable", IsInteractable), Text, Required(List))
+  FIELDS(Options, Named("Value", value), Named("Interactable", IsInteractable), Text, List)
 
   void OnPointerClick(const PointerEvent& event) override;
   void Created() override;

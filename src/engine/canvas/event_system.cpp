@@ -61,7 +61,7 @@ void EventSystem::Disabled() {
 
 Ref<Object> EventSystem::PressedAt(Vector2 pixel) { return ListenerAt<PressTarget>(Canvas::Pick(pixel).On); }
 
-bool EventSystem::IsPointerOver() const { return static_cast<bool>(Canvas::Pick(Input.Pointer()).On); }
+bool EventSystem::IsPointerOver() const { return bool(Canvas::Pick(Input.Pointer()).On); }
 
 bool EventSystem::IsPointerOver(int finger) const {
   const Touch* touch = Input.Find(finger);
@@ -114,7 +114,7 @@ void EventSystem::Move(Press& press, const Touch& touch) {
   if (event.Delta == Vector2()) return;
   event.Over = Canvas::Pick(touch.Position).On;
   if (!press.IsDragging) {
-    if (!press.Draggable || (event.Position - event.PressPosition).Length() < static_cast<float>(DragThreshold)) return;
+    if (!press.Draggable || (event.Position - event.PressPosition).Length() < float(DragThreshold)) return;
     press.IsDragging = true;
     // What begins to move is no longer pressed: a button in a list that scrolls comes up again.
     Tell(press.Pressed, &PressTarget::OnPointerUp, event, true);

@@ -66,8 +66,7 @@ void Image::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
                 .AddTo(mesh, Filled(area, fill, fillFrom), pixelsPerUnit, material);
   } else {
     const Texture& white = Texture::White();
-    mesh.AddPicture(Filled(area, fill, fillFrom), white,
-                    {0, 0, static_cast<float>(white.Width), static_cast<float>(white.Height)}, {}, material);
+    mesh.AddPicture(Filled(area, fill, fillFrom), white, {0, 0, float(white.Width), float(white.Height)}, {}, material);
   }
 }
 
@@ -114,7 +113,7 @@ void RawImage::SetPicture(Ref<const Texture> to) {
 
 void RawImage::Build(Mesh& mesh, Rect area, float) {
   if (!texture) return;
-  auto width = static_cast<float>(texture->Width), height = static_cast<float>(texture->Height);
+  auto width = float(texture->Width), height = float(texture->Height);
   mesh.AddPicture(area, *texture,
                   {part.x * width, (1 - part.y - part.height) * height, part.width * width, part.height * height}, {},
                   material);

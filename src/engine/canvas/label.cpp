@@ -82,9 +82,7 @@ TextStyle Label::Look(float room) const {
 // A word too long for a line gets smaller: nobody likes to read "Wishing We" and "ll".
 static void FitLongestWord(std::string_view text, TextStyle& look) {
   constexpr float wide = 0.8f;  // Hardly a letter is wider, in parts of the size: shorter words needn't be measured.
-  constexpr auto hasNoSpaces = [](char byte) {
-    return static_cast<unsigned char>(byte) >= 0xE0;
-  };  // As Chinese, which breaks anywhere.
+  constexpr auto hasNoSpaces = [](char byte) { return uint8_t(byte) >= 0xE0; };  // As Chinese, which breaks anywhere.
   if (look.WrapWidth <= 1 || text.find('<') != text.npos || std::ranges::any_of(text, hasNoSpaces)) return;
   TextStyle single = look;
   single.WrapWidth = 0;
@@ -92,7 +90,7 @@ static void FitLongestWord(std::string_view text, TextStyle& look) {
   for (size_t from = 0; from < text.size();) {
     size_t end = std::min(text.find_first_of(" \n-", from), text.size());
     size_t to = end < text.size() && text[end] == '-' ? end + 1 : end;  // It stays with its word.
-    if (static_cast<float>(to - from) * look.Size * wide > look.WrapWidth) {
+    if (float(to - from) * look.Size * wide > look.WrapWidth) {
       Text word;
       word.Set(text.substr(from, to - from), single);
       widest = std::max(widest, word.Size().x);

@@ -85,7 +85,7 @@ void Line::Apply(Rectangle& own) {
   auto along = [this](auto& of) -> auto& { return isRow ? of.x : of.y; };
   auto across = [this](auto& of) -> auto& { return isRow ? of.y : of.x; };
   std::vector<Item> items = Items();
-  float used = items.empty() ? 0 : Gap * static_cast<float>(items.size() - 1), shares = 0;
+  float used = items.empty() ? 0 : Gap * float(items.size() - 1), shares = 0;
   for (const Item& item : items) used += along(item.Size), shares += item.Share;
   if (Fit && isRow) own.SetWidth(used + Padding.Left + Padding.Right);
   if (Fit && !isRow) own.SetHeight(used + Padding.Bottom + Padding.Top);
@@ -108,10 +108,9 @@ void Grid::Apply(Rectangle& own) {
   std::vector<Item> items = Items();
   Vector2 room = Room(), step = Cell + Gap;
   int columns = Columns;
-  if (columns <= 0) columns = std::max(1, static_cast<int>((room.x + Gap.x + 0.01f) / std::max(1.0f, step.x)));
-  int count = static_cast<int>(items.size()), rows = (count + columns - 1) / columns;
-  Vector2 used = {static_cast<float>(std::min(columns, std::max(count, 1))) * step.x - Gap.x,
-                  static_cast<float>(rows) * step.y - Gap.y};
+  if (columns <= 0) columns = std::max(1, int((room.x + Gap.x + 0.01f) / std::max(1.0f, step.x)));
+  int count = int(items.size()), rows = (count + columns - 1) / columns;
+  Vector2 used = {float(std::min(columns, std::max(count, 1))) * step.x - Gap.x, float(rows) * step.y - Gap.y};
   if (Fit) {
     own.SetHeight(std::max(0.0f, used.y) + Padding.Bottom + Padding.Top);
     room = Room();
@@ -119,8 +118,8 @@ void Grid::Apply(Rectangle& own) {
   float left = Padding.Left + (room.x - used.x) * Align.Min.x;
   float top = own.Size().y - Padding.Top - (room.y - used.y) * (1 - Align.Min.y);
   for (int i = 0; i < count; i++) {
-    auto column = static_cast<float>(i % columns), row = static_cast<float>(i / columns);
-    items[static_cast<size_t>(i)].Rect->Place({left + column * step.x, top - row * step.y - Cell.y}, Cell);
+    auto column = float(i % columns), row = float(i / columns);
+    items[size_t(i)].Rect->Place({left + column * step.x, top - row * step.y - Cell.y}, Cell);
   }
 }
 

@@ -28,31 +28,13 @@ static void ForgetLetters(World& world) {
 
 void RegisterCanvas(World& world) {
   ComponentClasses& classes = world.Classes;
-  classes.Add<Canvas>("Canvas");
-  classes.Add<Raycaster>("Raycaster");
-  classes.Add<IgnoreTouches>("IgnoreTouches");
-  classes.Add<ClipMask>("ClipMask");
-  classes.Add<EventSystem>("EventSystem");
-  classes.Add<Rectangle>("Rectangle");
-  classes.Add<Row>("Row");
-  classes.Add<Column>("Column");
-  classes.Add<Grid>("Grid");
-  classes.Add<ContentFit>("ContentFit");
-  classes.Add<LayoutElement>("LayoutElement");
-  classes.Add<Image>("Image");
-  classes.Add<RawImage>("RawImage");
-  classes.Add<Label>("Label");
-  classes.Add<Button>("Button");
-  classes.Add<Toggle>("Toggle");
-  classes.Add<Slider>("Slider");
-  classes.Add<TextField>("TextField");
-  classes.Add<Dropdown>("Dropdown");
-  classes.Add<ScrollView>("ScrollView");
-  classes.Add<BarNumber>("BarNumber");
+  classes.Add<Canvas, Raycaster, IgnoreTouches, ClipMask, EventSystem, Rectangle, Row, Column, Grid, ContentFit>();
+  classes.Add<LayoutElement, Image, RawImage, Label, Button, Toggle, Slider, TextField, Dropdown, ScrollView>();
+  classes.Add<BarNumber>();
 
   for (const char* word : {"anchor", "size", "pivot", "margin"}) {
     std::string field = word;
-    field[0] = static_cast<char>(field[0] - 'a' + 'A');
+    field[0] = char(field[0] - 'a' + 'A');
     world.Templates.Short(word, "Rectangle", field);
   }
 

@@ -11,7 +11,7 @@ namespace Engine {
 class ScrollView final : public Component, public DragTarget {
 public:
   Event<> Scrolled;
-  Ref<Rectangle> Content;
+  Must<Rectangle> Content;
   Ref<Rectangle> Viewport;       // Through which the content is seen; without one it's the view's own rectangle.
   Ref<Rectangle> HorizontalBar;  // Bars have a child "Handle", which shows the part that is seen.
   Ref<Rectangle> VerticalBar;
@@ -28,7 +28,7 @@ public:
   void SetVerticalPosition(float to) { SetNormalizedPosition({NormalizedPosition().x, to}); }
   void Show(const Rectangle& item);  // Moves only when its middle isn't seen.
 
-  FIELDS(Required(Content), Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, HasEnds)
+  FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, HasEnds)
 
   void OnBeginDrag(const PointerEvent& event) override;  // Also from code that got a drag which isn't for it.
   void OnDrag(const PointerEvent& event) override;

@@ -91,7 +91,7 @@ void TextField::Frame() {
 
   std::string typed;
   for (char letter : Input.Typed()) {
-    if (static_cast<unsigned char>(letter) >= ' ' && letter != 127) typed += letter;
+    if (uint8_t(letter) >= ' ' && letter != 127) typed += letter;
   }
   if (!typed.empty()) Insert(typed);
   for (const KeyEvent& key : Input.KeyEvents()) {
@@ -120,8 +120,7 @@ void TextField::Frame() {
 }
 
 void TextField::Insert(std::string_view typed) {
-  size_t room =
-      MaxLength > 0 ? static_cast<size_t>(std::max<std::ptrdiff_t>(0, MaxLength - LetterCount(value))) : typed.size();
+  size_t room = MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - LetterCount(value))) : typed.size();
   std::string taken;  // Without emoji and whatever else would be an empty box.
   Ref<const Font> font = Text->UsedFont();
   for (size_t start = 0, end = 0; start < typed.size() && room > 0; start = end) {
@@ -129,7 +128,7 @@ void TextField::Insert(std::string_view typed) {
     while (end < typed.size() && IsInside(typed[end])) end++;
     std::string_view letter = typed.substr(start, end - start);
     if (letter == "\u2764") letter = "\u2665";  // The heart of phones, and that of the font.
-    if (static_cast<unsigned char>(letter[0]) >= 0xF0 || (font && !Engine::Text::CanDraw(letter, *font))) continue;
+    if (uint8_t(letter[0]) >= 0xF0 || (font && !Engine::Text::CanDraw(letter, *font))) continue;
     taken += letter;
     room--;
   }

@@ -14,7 +14,7 @@ public:
   Event<const std::string&> EndEdit;  // The player has finished: by Enter, or by a touch elsewhere.
   int MaxLength = 0;                  // In letters; 0 is no limit.
   bool IsInteractable = true;
-  Ref<Label> Text;
+  Must<Label> Text;
   Ref<Object> Hint;
 
   const std::string& Value() const { return value; }
@@ -22,7 +22,7 @@ public:
   void Edit();  // As a tap on it.
   bool IsEdited() const { return isEdited; }
 
-  FIELDS(Named("Value", value), MaxLength, Named("Interactable", IsInteractable), Required(Text), Hint)
+  FIELDS(Named("Value", value), MaxLength, Named("Interactable", IsInteractable), Text, Hint)
 
   void OnPointerClick(const PointerEvent& event) override;
   void Created() override;

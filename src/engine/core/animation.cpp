@@ -38,7 +38,7 @@ ClipEvent ReadEvent(JsonView text, float length) {
     event.Call = text[1].Text();
     JsonView value = text[2];
     if (value.IsText()) event.Text = value.Text();
-    if (value.IsNumber()) event.Value = value.Float(), event.Number = static_cast<int>(event.Value);
+    if (value.IsNumber()) event.Value = value.Float(), event.Number = int(event.Value);
   } else {
     Json rest(text);
     rest.Remove("Time");
@@ -82,7 +82,7 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
         for (const Channel& wanted : ReadChannels(channel)) {
           if (!track.Steps.empty() && wanted.Property != What::Field) throw JsonError("expected numbers");
           auto known = std::ranges::find(made->Channels, wanted);
-          track.Channel = static_cast<size_t>(known - made->Channels.begin());
+          track.Channel = size_t(known - made->Channels.begin());
           if (known == made->Channels.end()) made->Channels.push_back(wanted);
           clip.Tracks.push_back(track);
         }

@@ -38,13 +38,13 @@ void SendEvents(const Animation::Clip& clip, float& reported, float time, const 
 
 void Animated::Enabled() {
   AnimatedList& list = World::Current().Animations;
-  animationSlot = static_cast<int>(list.all.size());
+  animationSlot = int(list.all.size());
   list.all.push_back(this);
 }
 
 void Animated::Disabled() {
   AnimatedList& list = World::Current().Animations;
-  list.all[static_cast<size_t>(animationSlot)] = nullptr;
+  list.all[size_t(animationSlot)] = nullptr;
   list.isTidy = false;
 }
 
@@ -58,7 +58,7 @@ void AnimatedList::Run() {
   if (!isTidy || shown < all.size()) {
     std::erase(all, nullptr);
     std::ranges::sort(all, {}, [](Animated* animated) { return animated->Order(); });
-    for (size_t i = 0; i < all.size(); i++) all[i]->animationSlot = static_cast<int>(i);
+    for (size_t i = 0; i < all.size(); i++) all[i]->animationSlot = int(i);
     isTidy = true;
   }
   shown = all.size();
@@ -131,7 +131,7 @@ void Animator::TakeTriggers() {
       i++;  // It waits for a state that wants it.
       continue;
     }
-    triggers.erase(triggers.begin() + static_cast<std::ptrdiff_t>(i));
+    triggers.erase(triggers.begin() + std::ptrdiff_t(i));
     Enter(*next);
     isNew = true;
     if (!state) return;

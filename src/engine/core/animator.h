@@ -62,9 +62,9 @@ public:
 // Plays an Animation's states and goes between them by triggers.
 class Animator final : public Animated {
 public:
-  Ref<Engine::Animation> Animation;
+  Must<Engine::Animation> Animation;
   float Speed = 1;  // 0 holds the pose.
-  FIELDS(Required(Animation), Speed)
+  FIELDS(Animation, Speed)
 
   // A trigger waits while the animator is off. One that the animation doesn't know is logged and forgotten.
   void Trigger(std::string_view name);
@@ -106,10 +106,10 @@ private:
 // Plays single clips of an Animation by name; the last picture stays.
 class ClipPlayer final : public Animated {
 public:
-  Ref<Engine::Animation> Animation;
+  Must<Engine::Animation> Animation;
   std::string Automatic;  // The clip that plays whenever the object is activated.
   float Speed = 1;
-  FIELDS(Required(Animation), Automatic, Speed)
+  FIELDS(Animation, Automatic, Speed)
 
   void Play(std::string_view clip = {}, float normalizedTime = 0);  // Without a name: the automatic or the first one.
   void Stop();

@@ -21,12 +21,27 @@ Ref<Object> Component::Find(std::string_view name) const { return owner->Find(na
 
 std::string Component::Describe() const { return type->Name + " on " + owner->Path(); }
 
+static std::string Readable(const char* typeName) {
+  char* name = abi::__cxa_demangle(typeName, nullptr, nullptr, nullptr);
+  std::string readable = name ? name : typeName;
+  std::free(name);
+  return readable;
+}
+
 void NameClass(ComponentClass& made, const char* typeName) {
   static int count = 0;
   made.Index = count++;
-  char* name = abi::__cxa_demangle(typeName, nullptr, nullptr, nullptr);
-  made.Name = name ? name : typeName;
-  std::free(name);
+  made.Name = Readable(typeName);
+}
+
+std::string ComponentClasses::OwnName(const std::type_info& type) {
+  std::string name = Readable(type.name());
+  return name.substr(name.rfind(':') + 1);
+}
+
+void ComponentClasses::Add(ComponentClass& added, std::string_view name) {
+  added.Name = name;
+  classes.Set(name, &added);
 }
 
 const ComponentClass* ComponentClasses::Find(std::string_view name) const {

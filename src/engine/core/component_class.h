@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "base/dictionary.h"
@@ -82,7 +83,7 @@ struct ComponentClass {
   bool (*Includes)(const Component& one) = nullptr;  // Of this class or of one that derives from it.
 
   bool IsKindOf(const ComponentClass& base) const { return Make && base.Includes(*Make()); }
-  bool Has(Hook hook) const { return Hooks & static_cast<unsigned>(hook); }
+  bool Has(Hook hook) const { return Hooks & unsigned(hook); }
   void* Record(Component& of) const { return reinterpret_cast<char*>(&of) + RecordOffset; }
 };
 
@@ -98,15 +99,21 @@ T* Cast(Component* component);
 // RegisterX(ComponentClasses&).
 class ComponentClasses {
 public:
+  template <class... Classes>
+  void Add() {  // Each under its own name.
+    (Add(ClassOf<Classes>(), OwnName(typeid(Classes))), ...);
+  }
   template <class T>
   void Add(std::string_view name) {
-    ClassOf<T>().Name = name;
-    classes.Set(name, &ClassOf<T>());
+    Add(ClassOf<T>(), name);
   }
   const ComponentClass* Find(std::string_view name) const;
   const auto& All() const { return classes; }
 
 private:
+  static std::string OwnName(const std::type_info& type);  // "Chest" of App::Ui::Chest.
+  void Add(ComponentClass& added, std::string_view name);
+
   Lib::DbDictionary<std::string, const ComponentClass*> classes;
 };
 

@@ -14,7 +14,7 @@ requires(!std::is_same_v<T, Component>) struct OverridesHook<void (T::*)(Args...
 template <class T>
 constexpr unsigned HooksOf() {
 #define ENGINE_HOOK(name) \
-  (OverridesHook<decltype(&T::name), decltype(&Component::name)>::value ? static_cast<unsigned>(Hook::name) : 0)
+  (OverridesHook<decltype(&T::name), decltype(&Component::name)>::value ? unsigned(Hook::name) : 0)
   return ENGINE_HOOK(Created) | ENGINE_HOOK(Enabled) | ENGINE_HOOK(Started) | ENGINE_HOOK(Frame) | ENGINE_HOOK(Late) |
          ENGINE_HOOK(Disabled) | ENGINE_HOOK(Destroyed) | ENGINE_HOOK(Paused) | ENGINE_HOOK(Focused) |
          ENGINE_HOOK(Quitting) | ENGINE_HOOK(PointerDown) | ENGINE_HOOK(PointerUp) | ENGINE_HOOK(Placed) |
@@ -80,7 +80,7 @@ public:
   static constexpr std::ptrdiff_t Unknown = PTRDIFF_MIN;
   static constexpr std::ptrdiff_t None = PTRDIFF_MAX;
   std::ptrdiff_t& Of(const ComponentClass& type) {
-    auto index = static_cast<size_t>(type.Index);
+    auto index = size_t(type.Index);
     if (index >= offsets.size()) offsets.resize(index + 16, Unknown);
     return offsets[index];
   }

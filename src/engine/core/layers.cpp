@@ -21,7 +21,7 @@ std::span<const std::string_view> LayerNames() { return names; }
 int LayerNamed(std::string_view name) {
   auto found = std::ranges::find(names, name);
   if (found == std::end(names)) throw Error("there is no render layer \"" + std::string(name) + "\"");
-  return static_cast<int>(found - names);
+  return int(found - names);
 }
 
 }  // namespace Engine

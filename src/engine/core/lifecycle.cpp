@@ -19,14 +19,14 @@ void CallHook(Component& component, std::string_view name, void (Component::*hoo
 }  // namespace
 
 void HookList::Add(Component& component) {
-  component.*slot = static_cast<int>(components.size());
+  component.*slot = int(components.size());
   isTidy = isTidy && (components.empty() || (components.back() && components.back()->order < component.order));
   components.push_back(&component);
 }
 
 void HookList::Remove(Component& component) {
   if (component.*slot < 0) return;
-  components[static_cast<size_t>(component.*slot)] = nullptr;
+  components[size_t(component.*slot)] = nullptr;
   component.*slot = -1;
   isTidy = false;
 }
@@ -35,7 +35,7 @@ void HookList::Tidy() {
   if (isTidy) return;
   std::erase(components, nullptr);
   std::ranges::sort(components, {}, &Component::order);
-  for (size_t i = 0; i < components.size(); i++) components[i]->*slot = static_cast<int>(i);
+  for (size_t i = 0; i < components.size(); i++) components[i]->*slot = int(i);
   isTidy = true;
 }
 
@@ -166,12 +166,12 @@ void Lifecycle::TellParentChanged(Object& tree) {
 void Lifecycle::Reorder(Object& object, int index) {
   std::vector<Object*>& siblings = Siblings(object);
   auto at = std::ranges::find(siblings, &object);
-  size_t from = static_cast<size_t>(at - siblings.begin());
+  size_t from = size_t(at - siblings.begin());
   siblings.erase(at);
   size_t place = 0;  // Those that are being destroyed aren't counted.
   for (; place < siblings.size() && (index > 0 || siblings[place]->isMarked); place++)
     index -= !siblings[place]->isMarked;
-  siblings.insert(siblings.begin() + static_cast<std::ptrdiff_t>(place), &object);
+  siblings.insert(siblings.begin() + std::ptrdiff_t(place), &object);
   if (place == from) return;
   Changed(object.parent);
   isRanked = false;

@@ -12,10 +12,9 @@ float Noise(float x, float y) {
   float left = std::floor(x), bottom = std::floor(y);
   // Every corner of the grid has a slope of its own; between them they melt into each other.
   auto corner = [&](float dx, float dy) {
-    auto mixed = static_cast<uint32_t>(static_cast<int32_t>(left + dx)) * 374761393u +
-                 static_cast<uint32_t>(static_cast<int32_t>(bottom + dy)) * 668265263u;
+    auto mixed = uint32_t(int32_t(left + dx)) * 374761393u + uint32_t(int32_t(bottom + dy)) * 668265263u;
     mixed = (mixed ^ mixed >> 13) * 1274126177u;
-    float angle = static_cast<float>((mixed ^ mixed >> 16) & 0xffff) * 9.58738e-5f;
+    float angle = float((mixed ^ mixed >> 16) & 0xffff) * 9.58738e-5f;
     return std::cos(angle) * (x - left - dx) + std::sin(angle) * (y - bottom - dy);
   };
   auto smooth = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };

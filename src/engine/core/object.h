@@ -76,7 +76,7 @@ public:
   Ref<Object> Origin() const { return origin; }   // The template that it was copied from, or none.
 
   // For the engine's own parts: calls a hook of all components that have it.
-  bool Hears(Hook hook) const { return hooks & static_cast<unsigned>(hook); }
+  bool Hears(Hook hook) const { return hooks & unsigned(hook); }
   template <class... Args>
   void Tell(Hook hook, void (Component::*call)(Args...), std::type_identity_t<Args>... args);
   const std::vector<Component*>& Components() const { return components; }

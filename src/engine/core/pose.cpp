@@ -17,7 +17,7 @@ int PartNamed(const ValueType* type, std::string_view name) {
   std::string_view names = type == &TypeOf<Color>() ? "rgba" : type == &TypeOf<Rect>() ? "xywh" : "xyzw";
   bool hasParts = type == &TypeOf<Color>() || type == &TypeOf<Vector2>() || type == &TypeOf<Vector3>() ||
                   type == &TypeOf<Vector4>() || type == &TypeOf<Rect>();
-  return hasParts && name.size() == 1 ? static_cast<int>(names.find(name[0])) : -1;
+  return hasParts && name.size() == 1 ? int(names.find(name[0])) : -1;
 }
 
 }  // namespace
@@ -85,7 +85,7 @@ float Pose::Get(const Animation::Channel& channel, const Slot& slot) const {
   }
   if (slot.type == &TypeOf<float>()) return *static_cast<float*>(slot.field);
   if (slot.type == &TypeOf<bool>()) return *static_cast<bool*>(slot.field);
-  if (slot.type == &TypeOf<int>()) return static_cast<float>(*static_cast<int*>(slot.field));
+  if (slot.type == &TypeOf<int>()) return float(*static_cast<int*>(slot.field));
   return 0;
 }
 
@@ -106,7 +106,7 @@ void Pose::Set(const Animation::Channel& channel, Slot& slot, float value) {
   if (Get(channel, slot) == value) return;
   if (slot.type == &TypeOf<float>()) *static_cast<float*>(slot.field) = value;
   if (slot.type == &TypeOf<bool>()) *static_cast<bool*>(slot.field) = value > 0.5f;
-  if (slot.type == &TypeOf<int>()) *static_cast<int*>(slot.field) = static_cast<int>(value);
+  if (slot.type == &TypeOf<int>()) *static_cast<int*>(slot.field) = int(value);
   slot.written = Get(channel, slot);
   if (slot.component->Class().Has(Hook::FieldsChanged)) slot.component->FieldsChanged();
 }
@@ -160,7 +160,7 @@ void Pose::WriteStep(const Animation::Track& track, Slot& slot, float time) {
   if (step < 0 || (slot.isDriven && step == slot.step)) return;
   slot.isDriven = true;
   slot.step = step;
-  SetField(slot, track.Steps[static_cast<size_t>(step)].second);
+  SetField(slot, track.Steps[size_t(step)].second);
 }
 
 void Pose::SetField(Slot& slot, JsonView value) {

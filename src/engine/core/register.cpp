@@ -5,11 +5,6 @@
 
 namespace Engine {
 
-void RegisterCore(ComponentClasses& classes) {
-  classes.Add<Animator>("Animator");
-  classes.Add<ClipPlayer>("ClipPlayer");
-  classes.Add<BoxCollider>("BoxCollider");
-  classes.Add<CircleCollider>("CircleCollider");
-}
+void RegisterCore(ComponentClasses& classes) { classes.Add<Animator, ClipPlayer, BoxCollider, CircleCollider>(); }
 
 }  // namespace Engine

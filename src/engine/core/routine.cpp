@@ -16,7 +16,7 @@ constexpr double almost = 1e-5;
 class DelayedCall final : public Task {
 public:
   DelayedCall(float seconds, std::function<void()> call, std::string_view name)
-      : Name(name), due(Time.Now + static_cast<double>(seconds) - almost), call(std::move(call)) {}
+      : Name(name), due(Time.Now + double(seconds) - almost), call(std::move(call)) {}
   const std::string Name;
 
 private:
@@ -74,7 +74,7 @@ std::suspend_always RoutinePromise::await_transform(Wait next) {
   wait = std::move(next);
   since = Time.Frame;
   beganAtEndOfFrame = World::Current().Tasks.isAtEndOfFrame;
-  double seconds = static_cast<double>(wait.seconds) - almost;
+  double seconds = double(wait.seconds) - almost;
   due = wait.what == Wait::For::RealTime ? Clock::RealSeconds() + seconds : Time.Now + seconds;
   return {};
 }

@@ -48,7 +48,7 @@ private:
 class RoutineHandle {
 public:
   RoutineHandle() = default;
-  bool IsRunning() const { return static_cast<bool>(running); }
+  bool IsRunning() const { return bool(running); }
   void Stop();
 
   // The first step runs in here. It ends with its owner, and for good when the owner's object is deactivated; on an

@@ -143,7 +143,7 @@ size_t TemplateText::LayChild(std::vector<Json>& brothers, std::string_view path
     else if (child["name"].IsAbsent()) child.Set("name", Json("Object"));
     brothers[at] = std::move(child);
   } else if (at < brothers.size()) {
-    brothers.erase(brothers.begin() + static_cast<std::ptrdiff_t>(at));
+    brothers.erase(brothers.begin() + std::ptrdiff_t(at));
   }
   return at;
 }

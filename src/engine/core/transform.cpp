@@ -140,7 +140,7 @@ Ref<Object> Transform::Child(int index) const {
 }
 
 int Transform::ChildCount() const {
-  return static_cast<int>(std::ranges::count_if(children, [](Object* child) { return !child->isMarked; }));
+  return int(std::ranges::count_if(children, [](Object* child) { return !child->isMarked; }));
 }
 
 int Transform::SiblingIndex() const {

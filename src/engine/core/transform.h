@@ -52,7 +52,7 @@ public:
   std::vector<Ref<Object>> Children() const;  // As they are now: the loop may move or destroy them.
   Ref<Object> Child(int index) const;
   int ChildCount() const;
-  int RawChildCount() const { return static_cast<int>(children.size()); }
+  int RawChildCount() const { return int(children.size()); }
   const std::vector<Object*>& RawChildren() const { return children; }  // For the engine: nothing may change meanwhile.
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // Beyond the last is last.

@@ -38,12 +38,10 @@ World& World::Current() {
 
 void World::RunFrame(double step) {
   Time.Frame++;
-  Time.UnscaledStep = static_cast<float>(step);
-  Time.Step =
-      isPaused ? 0
-               : (Time.CaptureRate > 0 ? 1.f / static_cast<float>(Time.CaptureRate) : Time.UnscaledStep) * Time.Scale;
+  Time.UnscaledStep = float(step);
+  Time.Step = isPaused ? 0 : (Time.CaptureRate > 0 ? 1.f / float(Time.CaptureRate) : Time.UnscaledStep) * Time.Scale;
   Time.UnscaledNow += step;
-  Time.Now += static_cast<double>(Time.Step);
+  Time.Now += double(Time.Step);
   Input.Sample();
 
   RunAppRoot();

@@ -193,12 +193,7 @@ void AddPlainMaterials(Assets& assets) {
 }  // namespace
 
 void RegisterDraw(World& world) {
-  world.Classes.Add<Camera>("Camera");
-  world.Classes.Add<SpriteRenderer>("SpriteRenderer");
-  world.Classes.Add<SpriteMask>("SpriteMask");
-  world.Classes.Add<ParticleSystem>("ParticleSystem");
-  world.Classes.Add<TrailRenderer>("TrailRenderer");
-  world.Classes.Add<WorldText>("WorldText");
+  world.Classes.Add<Camera, SpriteRenderer, SpriteMask, ParticleSystem, TrailRenderer, WorldText>();
   world.Templates.Short("sprite", "SpriteRenderer", "Sprite");
 
   Assets& assets = world.Assets;

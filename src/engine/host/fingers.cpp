@@ -42,8 +42,7 @@ public:
       if (pressed && (pressed == &button || pressed->IsBelow(button))) continue;
       if (!isOtherWindow)
         dead.push_back(fmt::format("{} at {} ({:.0f} {:.0f}): {}", button.Path(), spot.Name, spot.Pixel.x,
-                                   static_cast<float>(Screen.Height) - spot.Pixel.y,
-                                   taker ? taker->Path() : "nothing is touched"));
+                                   float(Screen.Height) - spot.Pixel.y, taker ? taker->Path() : "nothing is touched"));
     }
     return isBehind ? std::vector<std::string>() : dead;
   }
@@ -62,7 +61,7 @@ private:
   bool IsBackground(const Rectangle& whole) const {
     auto corners = whole.Corners();
     Vector2 size = camera->ToScreen(corners[2]) - camera->ToScreen(corners[0]);
-    return size.x > static_cast<float>(Screen.Width) && size.y > static_cast<float>(Screen.Height);
+    return size.x > float(Screen.Width) && size.y > float(Screen.Height);
   }
 
   // What is drawn apart lies before or behind it as a whole.
@@ -75,7 +74,7 @@ private:
     Rect area = rect.Area();
     Vector3 point = rect.Owner()->ToWorld({area.x + area.width * part.x, area.y + area.height * part.y, 0});
     Vector2 pixel = camera->ToScreen(point);
-    if (!Rect(0, 0, static_cast<float>(Screen.Width), static_cast<float>(Screen.Height)).Contains(pixel)) return;
+    if (!Rect(0, 0, float(Screen.Width), float(Screen.Height)).Contains(pixel)) return;
     for (Ref<ClipMask> mask = rect.Owner()->GetAbove<ClipMask>(); mask;) {
       Ref<Rectangle> seen = mask->Get<Rectangle>();
       if (seen && !seen->Area().Contains(mask->Owner()->ToLocal(point).xy())) return;

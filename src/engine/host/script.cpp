@@ -121,7 +121,7 @@ void Script::Command(Words words) {
   std::string command = Take(words, "a command");
   int finger = 0;
   if (words.size() >= 2 && words[words.size() - 2] == "finger") {
-    finger = static_cast<int>(Number(words.back()).value_or(0));
+    finger = int(Number(words.back()).value_or(0));
     words.resize(words.size() - 2);
   }
   if (command == "scene") {
@@ -143,9 +143,9 @@ void Script::Command(Words words) {
     while (!Find(what) && Time.UnscaledNow < end) host.NextFrame();
     if (!Find(what)) throw Error(fmt::format("it isn't there after {} seconds", longestWait));
   } else if (command == "wait") {
-    Wait(static_cast<double>(TakeNumber(words, "seconds")));
+    Wait(double(TakeNumber(words, "seconds")));
   } else if (command == "tap" && TakeIf(words, "any")) {
-    TapAny(static_cast<size_t>(TakeNumber(words, "a number")));
+    TapAny(size_t(TakeNumber(words, "a number")));
   } else if (command == "tap") {
     Vector2 place = TouchablePlace(words);
     for (int times = TakeIf(words, "twice") ? 2 : 1; times > 0; times--) {
@@ -169,13 +169,13 @@ void Script::Command(Words words) {
     Vector2 from = TouchablePlace(words);
     if (!TakeIf(words, "to")) throw Error("expected \"to\" and a place");
     Vector2 to = Place(words);
-    double seconds = TakeIf(words, "in") ? static_cast<double>(TakeNumber(words, "seconds")) : 0.3;
+    double seconds = TakeIf(words, "in") ? double(TakeNumber(words, "seconds")) : 0.3;
     Input.Press(finger, from);
     host.NextFrame();
     double start = Time.UnscaledNow;
     for (double part = 0; part < 1;) {
       part = std::min(1.0, (Time.UnscaledNow - start) / std::max(seconds, 0.001) + 0.05);
-      Input.Move(finger, Lerp(from, to, static_cast<float>(part)));
+      Input.Move(finger, Lerp(from, to, float(part)));
       host.NextFrame();
     }
     Input.Release(finger, to);
@@ -219,7 +219,7 @@ void Script::Command(Words words) {
       return;
     }
     Ref<Object> found = Find(name);
-    if (static_cast<bool>(found) != isWanted) throw Error(isWanted ? "it isn't there" : "it is there");
+    if (bool(found) != isWanted) throw Error(isWanted ? "it isn't there" : "it is there");
     if (words.empty()) return;
     std::string text = Take(words, "a text").substr(1);
     Ref<Label> label = found->GetBelow<Label>();
@@ -239,7 +239,7 @@ void Script::Wait(double seconds) {
 }
 
 void Script::TapAny(size_t number) {
-  Vector2 screen(static_cast<float>(Screen.Width), static_cast<float>(Screen.Height));
+  Vector2 screen(float(Screen.Width), float(Screen.Height));
   std::vector<std::pair<std::string, Vector2>> within;
   auto consider = [&](const Component& target) {
     const Object& object = *target.Owner();
@@ -289,7 +289,7 @@ Ref<Object> Script::Find(const std::string& name) const {
 Vector2 Script::Place(Words& words) {
   std::string first = Take(words, "a place");
   if (std::optional<float> x = Number(first))
-    return {*x, static_cast<float>(Screen.Height) - TakeNumber(words, "pixels from the top")};
+    return {*x, float(Screen.Height) - TakeNumber(words, "pixels from the top")};
   Ref<Object> object = Find(first);
   if (!object) throw Error("there is no active object " + first);
   Ref<Canvas> canvas = object->GetAbove<Canvas>();
@@ -322,7 +322,7 @@ Vector2 Script::TouchablePlace(Words& words) {
 }
 
 std::string Script::Describe(const Object& tree, int depth) {
-  std::string line(static_cast<size_t>(depth) * 2, ' ');
+  std::string line(size_t(depth) * 2, ' ');
   line += tree.Name + (tree.IsActiveSelf() ? "" : " (off)");
   for (const Ref<Component>& component : tree.GetAll<Component>()) {
     if (Cast<Rectangle>(component.Get())) continue;

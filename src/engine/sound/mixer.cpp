@@ -49,7 +49,7 @@ void Mixer::KeepOpen(double now) {
 void Mixer::Play(std::shared_ptr<Voice> voice) {
   std::lock_guard guard(lock);
   auto isSounding = [](const auto& other) { return !other->IsStopped; };
-  if (static_cast<size_t>(std::ranges::count_if(voices, isSounding)) >= MostVoices) {
+  if (size_t(std::ranges::count_if(voices, isSounding)) >= MostVoices) {
     auto goesFirst = [&](const auto& other) {
       return std::tuple(isSounding(other), !other->Loops, other->Knobs->Priority.load());
     };

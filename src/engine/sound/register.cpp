@@ -6,7 +6,7 @@
 namespace Engine {
 
 void RegisterSound(World& world) {
-  world.Classes.Add<AudioSource>("AudioSource");
+  world.Classes.Add<AudioSource>();
   world.Assets.AddKind<AudioClip>([&assets = world.Assets](const std::string& path) -> std::unique_ptr<AudioClip> {
     for (const char* kind : {".ogg", ".wav"}) {
       if (assets.Has(path, kind)) return AudioClip::Open(assets.File(path, kind));

@@ -16,7 +16,7 @@ std::atomic<int64_t> moved = 0;
 }  // namespace
 
 int64_t Clock::UtcMilliseconds() {
-  if (isByHand) return moved + utcStart + static_cast<int64_t>(elapsed * 1000 + 0.5);
+  if (isByHand) return moved + utcStart + int64_t(elapsed * 1000 + 0.5);
   auto now = std::chrono::system_clock::now().time_since_epoch();
   return moved + std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
 }

@@ -33,7 +33,7 @@ void WriteTo(const fs::path& path, std::string_view content, int how, mode_t mod
       close(file);
       Fail("write", path);
     }
-    content.remove_prefix(static_cast<size_t>(written));
+    content.remove_prefix(size_t(written));
   }
   bool isSafe = !isPrecious || fsync(file) == 0;
   if (close(file) != 0 || !isSafe) Fail("write", path);

@@ -80,8 +80,8 @@ constexpr std::pair<std::string_view, std::string_view> languages[] = {{"af", "A
 std::string Escaped(const std::string& text) {
   std::string escaped;
   for (unsigned char c : text) {
-    if (std::isalnum(c) || std::string_view("-_.~").find(static_cast<char>(c)) != std::string_view::npos) {
-      escaped += static_cast<char>(c);
+    if (std::isalnum(c) || std::string_view("-_.~").find(char(c)) != std::string_view::npos) {
+      escaped += char(c);
     } else {
       constexpr const char* digits = "0123456789ABCDEF";
       escaped += {'%', digits[c >> 4], digits[c & 15]};

@@ -51,7 +51,7 @@ struct Http::Transfer {
   }
   static int Advance(void* self, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
     auto call = static_cast<Transfer*>(self)->call.lock();
-    if (call && total > 0) call->Progress = static_cast<float>(now) / static_cast<float>(total);
+    if (call && total > 0) call->Progress = float(now) / float(total);
     return 0;
   }
 
@@ -67,9 +67,9 @@ struct Http::Transfer {
     set(CURLOPT_ERRORBUFFER, why);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // Dropping a call must not wait for a name server.
-    set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(http.PatienceSeconds));
+    set(CURLOPT_CONNECTTIMEOUT, long(http.PatienceSeconds));
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(http.PatienceSeconds));
+    set(CURLOPT_LOW_SPEED_TIME, long(http.PatienceSeconds));
     // On a kept connection that the server has closed meanwhile, the library would send the request once more.
     set(CURLOPT_FRESH_CONNECT, 1L);
     set(CURLOPT_FORBID_REUSE, 1L);
@@ -96,7 +96,7 @@ struct Http::Transfer {
     if (result == CURLE_OK) {
       long status = 0;
       curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
-      finished->Status = static_cast<int>(status);
+      finished->Status = int(status);
       finished->Body = std::move(body);
       finished->Progress = 1;
       if (status >= 400) finished->Error = "The server answered with status " + std::to_string(status);

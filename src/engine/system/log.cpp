@@ -8,7 +8,7 @@ namespace Engine {
 
 void Log(Severity severity, const std::string& text, const std::string& trace) {
   static constexpr const char* names[] = {"", "warning: ", "error: ", "exception: "};
-  std::string line = names[static_cast<int>(severity)] + text + (trace.empty() ? "" : "\n  in " + trace) + "\n";
+  std::string line = names[int(severity)] + text + (trace.empty() ? "" : "\n  in " + trace) + "\n";
   std::fputs(line.c_str(), stderr);
   if (MainThread::IsHere()) Logged(text, trace, severity);
   else MainThread::Post([text, trace, severity] { Logged(text, trace, severity); });

@@ -19,7 +19,7 @@ unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*
 
 std::string Random(size_t size) {
   std::string bytes(size, '\0');
-  if (RAND_bytes(Bytes(bytes), static_cast<int>(size)) != 1) throw Error("This device gives no random numbers");
+  if (RAND_bytes(Bytes(bytes), int(size)) != 1) throw Error("This device gives no random numbers");
   return bytes;
 }
 
@@ -31,7 +31,7 @@ std::optional<std::string> Run(bool isSealing, std::string_view input, std::stri
   int size = 0;
   EVP_CipherInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, Bytes(key), Bytes(nonce), isSealing);
   if (!isSealing) EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_SET_TAG, TagSize, tag.data());
-  EVP_CipherUpdate(cipher.get(), Bytes(output), &size, Bytes(input), static_cast<int>(input.size()));
+  EVP_CipherUpdate(cipher.get(), Bytes(output), &size, Bytes(input), int(input.size()));
   if (EVP_CipherFinal_ex(cipher.get(), Bytes(output) + size, &size) != 1) return std::nullopt;
   if (isSealing) EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_GET_TAG, TagSize, tag.data());
   return output;
@@ -46,14 +46,14 @@ std::string Seal(std::string_view text, std::string_view key) {
   std::string tag(TagSize, '\0');
   std::string whole = nonce + *Run(true, text, key, nonce, tag) + tag;
   std::string base64((whole.size() + 2) / 3 * 4 + 1, '\0');
-  base64.resize(static_cast<size_t>(EVP_EncodeBlock(Bytes(base64), Bytes(whole), static_cast<int>(whole.size()))));
+  base64.resize(size_t(EVP_EncodeBlock(Bytes(base64), Bytes(whole), int(whole.size()))));
   return base64;
 }
 
 std::optional<std::string> Unseal(std::string_view sealed, std::string_view key) {
   std::string whole(sealed.size() / 4 * 3, '\0');
   if (key.size() != SealKeySize || sealed.empty() || sealed.size() % 4 != 0) return std::nullopt;
-  if (EVP_DecodeBlock(Bytes(whole), Bytes(sealed), static_cast<int>(sealed.size())) < 0) return std::nullopt;
+  if (EVP_DecodeBlock(Bytes(whole), Bytes(sealed), int(sealed.size())) < 0) return std::nullopt;
   whole.resize(whole.size() - (sealed.ends_with("==") ? 2 : sealed.ends_with("=") ? 1 : 0));
   if (whole.size() < NonceSize + TagSize) return std::nullopt;
   std::string tag = whole.substr(whole.size() - TagSize);

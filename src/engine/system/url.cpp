@@ -18,7 +18,7 @@ std::string EncodeUnless(std::string_view text, Test isFine) {
   std::string out;
   out.reserve(text.size() + text.size() / 4);
   for (unsigned char c : text) {
-    if (isFine(c)) out += static_cast<char>(c);
+    if (isFine(c)) out += char(c);
     else out.append({'%', digits[c >> 4], digits[c & 15]});
   }
   return out;
@@ -52,13 +52,13 @@ std::string UrlDecode(std::string_view text) {
   std::ranges::replace(escaped, '+', ' ');
   int length = 0;
   std::unique_ptr<char, decltype(&curl_free)> plain(
-      curl_easy_unescape(nullptr, escaped.c_str(), static_cast<int>(escaped.size()), &length), curl_free);
-  return plain ? std::string(plain.get(), static_cast<size_t>(length)) : "";
+      curl_easy_unescape(nullptr, escaped.c_str(), int(escaped.size()), &length), curl_free);
+  return plain ? std::string(plain.get(), size_t(length)) : "";
 }
 
 std::string CleanUrl(std::string_view url) {
   return EncodeUnless(url, [](unsigned char c) {
-    return c > 0x20 && c < 0x7F && std::string_view("\"<>\\^`{|}").find(static_cast<char>(c)) == std::string_view::npos;
+    return c > 0x20 && c < 0x7F && std::string_view("\"<>\\^`{|}").find(char(c)) == std::string_view::npos;
   });
 }
 

@@ -7,7 +7,7 @@ namespace Engine {
 double WorkTime() {
   timespec worked{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
-  return static_cast<double>(worked.tv_sec) + (static_cast<double>(worked.tv_nsec) * 1e-9);
+  return double(worked.tv_sec) + (double(worked.tv_nsec) * 1e-9);
 }
 
 }  // namespace Engine

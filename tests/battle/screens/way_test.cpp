@@ -41,7 +41,7 @@ struct WayTest : CardsTest {
   Ref<VersusWindowController> Open(VersusScreenModel model) {
     ui->WindowManager.CloseWindow(KvUiConfig::Window::VersusWindow(), true);
     Frames(2);
-    auto window = ui->WindowManager.OpenWindow(KvUiConfig::Window::VersusWindow(), std::move(model), {.AddBg = true});
+    auto window = ui->WindowManager.OpenWindow(KvUiConfig::Window::VersusWindow(), std::move(model));
     Frames(2);
     return window->Get<VersusWindowController>();
   }

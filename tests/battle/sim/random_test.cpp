@@ -12,7 +12,7 @@ using namespace App::Battle;
 TEST(BattleRandom, DrawsTheSameNumbersEverywhere) {
   auto draws = [](int seed, int count) {
     BattleRandom rng(seed);
-    std::vector<int> drawn(static_cast<size_t>(count));
+    std::vector<int> drawn(size_t(count), 0);
     for (int& number : drawn) number = rng.Next();
     return drawn;
   };

@@ -62,7 +62,7 @@ TEST_F(Fight, TheGamesPerksUseEveryEvent) {
     for (int summoner : {battle->PlayerId, battle->EnemyId}) {
       battle->Lookup.Health[summoner] = 100000;  // Nobody wins.
       const auto& cards = battle->GetBattleModel(summoner)->UnitButtons();
-      auto* card = cards[static_cast<size_t>(time / 330) % cards.size()];
+      auto* card = cards[size_t(time / 330) % cards.size()];
       if (card->Available()) card->Use();
     }
   }

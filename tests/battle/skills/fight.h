@@ -47,7 +47,7 @@ protected:
     card->TraitMask = 16;
     card->TimeCoefAttack = card->TimeCoefMovement = 1;
     for (const std::string& perk : perks) {
-      std::string id = card->Id + static_cast<char>('A' + card->Perks.size());
+      std::string id = card->Id + char('A' + card->Perks.size());
       Database.PerkConstructs.Set(id, Json::Parse(perk));
       card->Perks.push_back(id);
     }

@@ -102,7 +102,7 @@ public:
       seen[name + " blows"] = all.Time[unit].Attack;
       if (all.Idling.Has(unit)) seen[name + " rests"] = all.Idling[unit];
       for (int i = 1; i < UnitStatusCount; i++) {
-        auto status = static_cast<UnitStatuses>(i);
+        auto status = UnitStatuses(i);
         if (all.StatusManager->HasStatus(unit, status))
           seen[name + " " + std::string(NameOf(status)) + " until"] = all.StatusManager->GetList(status)[unit].Duration;
       }

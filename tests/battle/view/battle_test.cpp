@@ -49,7 +49,7 @@ struct BattleTest : KitTest {
     RegisterBattleEffects(world);
     ui->Context.SoundManager->Init(std::string("Prefabs/Snd/UiSoundDefs"));
     world.Classes.Add<ScenarioSession>("BattleSession");
-    world.Classes.Add<TestHud>("TestHud");
+    world.Classes.Add<TestHud>();
     world.Assets.AddText("Scenes/Game.json", R"({"children": [{"BattleSession": {}, "EffectManager": {}}]})");
     world.Assets.AddText("Prefabs/Ui/UiScene/UiSceneGame.json",
                          R"({"TestHud": {}, "UiSceneView": {}, "size": [1, 1]})");

@@ -45,7 +45,7 @@ struct CanvasTest : WorldTest {
     Engine::Input.Press(0, OnScreen(from));
     Frames(1, 0.02);
     for (int i = 1; i <= steps; i++) {
-      Engine::Input.Move(0, OnScreen(Lerp(from, to, static_cast<float>(i) / static_cast<float>(steps))));
+      Engine::Input.Move(0, OnScreen(Lerp(from, to, float(i) / float(steps))));
       Frames(1, 0.02);
     }
   }

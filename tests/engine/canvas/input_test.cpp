@@ -18,7 +18,7 @@ struct Listener : Component, PressTarget, DragTarget, DropTarget {
 };
 
 struct InputTest : CanvasTest {
-  InputTest() { world.Classes.Add<Listener>("Listener"); }
+  InputTest() { world.Classes.Add<Listener>(); }
 };
 
 }  // namespace

@@ -73,7 +73,7 @@ TEST_F(WidgetsTest, LongWordsMoveAlongInTheirField) {
 TEST_F(WidgetsTest, ValuesAreSetByFingersAndCode) {
   Ref<Slider> slider =
       Put(R"({"slider": 2, "max": 10, "whole": true, "size": [400, 60], "at": [0, 200]})")->Get<Slider>();
-  slider->Changed.Add([](float value) { Note(std::to_string(static_cast<int>(value))); });
+  slider->Changed.Add([](float value) { Note(std::to_string(int(value))); });
   Drag({0, 200}, {300, 200}, 2);
   Release({300, 200});
   slider->SetValue(10);
@@ -153,7 +153,7 @@ TEST_F(WidgetsTest, DevelopersDrawTheirPanelsEveryFrame) {
     gui.BeginWindow({100, 100, 400, 400}, "Log");
     gui.BeginScroll({0, 50, 400, 100}, scrolled, {400, 1000});
     for (int i = 0; i < 10; i++) {
-      if (gui.Button({0, static_cast<float>(i) * 100, 400, 100}, std::to_string(i))) Note(std::to_string(i));
+      if (gui.Button({0, float(i) * 100, 400, 100}, std::to_string(i))) Note(std::to_string(i));
     }
     gui.EndScroll();
     gui.EndWindow();

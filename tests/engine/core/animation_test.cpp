@@ -20,7 +20,7 @@ struct Paint : Component {
 
 struct AnimationTest : WorldTest {
   AnimationTest() {
-    world.Classes.Add<Paint>("Paint");
+    world.Classes.Add<Paint>();
     world.Assets.AddText("Animations/Unit.json", R"({
       "clips": {
         "Idle": {"loop": true, "length": 1, "Body.y": [[0, 0], [1, 1, "linear"]], "events": [[0.25, "OnStep", 1], [0.75, "OnStep", 2]]},

@@ -46,9 +46,7 @@ struct Plain : Component {
 
 struct LifecycleTest : WorldTest {
   LifecycleTest() {
-    world.Classes.Add<Diary>("Diary");
-    world.Classes.Add<Script>("Script");
-    world.Classes.Add<Plain>("Plain");
+    world.Classes.Add<Diary, Script, Plain>();
     Script::Next = nullptr;
   }
   Ref<Object> Make(const char* path, const char* text) {

@@ -29,8 +29,8 @@ struct Troublemaker : Component {
     }
   }
 
-  static int Pick(int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); }
-  static Ref<Object> Any() { return objects[static_cast<size_t>(Pick(static_cast<int>(objects.size())))]; }
+  static int Pick(int below) { return int(random() % unsigned(below)); }
+  static Ref<Object> Any() { return objects[size_t(Pick(int(objects.size())))]; }
 
   void Trouble() {
     if (depth > 3 || Pick(4) != 0) return;
@@ -69,7 +69,7 @@ struct Troublemaker : Component {
   }
   static void Keep(Ref<Object> made) {
     if (!made) return;
-    objects[static_cast<size_t>(Pick(static_cast<int>(objects.size())))] = made;
+    objects[size_t(Pick(int(objects.size())))] = made;
     if (Pick(2)) made->Add<Troublemaker>();
     if (Pick(3) == 0) made->Add<Animator>();
     if (Pick(3) == 0) made->Add<BoxCollider>();
@@ -84,7 +84,7 @@ struct Troublemaker : Component {
 using StormTest = WorldTest;
 
 int CountObjects(const std::vector<Ref<Object>>& objects) {
-  int count = static_cast<int>(objects.size());
+  int count = int(objects.size());
   for (const Ref<Object>& object : objects) count += CountObjects(object->Children());
   return count;
 }

@@ -12,13 +12,13 @@ struct Label : Component {
 };
 
 struct Gauge : Component {
-  Ref<Label> Title;
+  Must<Label> Title;
   Ref<Object> Needle;
   std::vector<Ref<Label>> Marks;
   Ref<Label> Own;
   Ref<Object> Partner;
   int Level = 1;
-  FIELDS(Required(Title), Needle, Marks, Own, Partner, Level)
+  FIELDS(Title, Needle, Marks, Own, Partner, Level)
 };
 
 struct TowerClock : Gauge {
@@ -37,9 +37,7 @@ struct Door : Component {
 
 struct TemplatesTest : WorldTest {
   TemplatesTest() {
-    world.Classes.Add<Label>("Label");
-    world.Classes.Add<Gauge>("Gauge");
-    world.Classes.Add<Door>("Door");
+    world.Classes.Add<Label, Gauge, Door>();
     world.Classes.Add<TowerClock>("Clock");
     world.Assets.AddText("Widgets/label.json",
                          R"({"takes": {"text": "Label.Text", "size": "Label.Size"}, "Label": {}})");
@@ -119,7 +117,7 @@ TEST_F(TemplatesTest, ChildrenMayShareAName) {
       R"({"is": "Prefabs/Stars", "children": [{"name": "Star", "size": 5}, {"name": "Star", "text": "b"}, {"label": "3", "name": "Star"}]})");
   std::string texts;
   for (const Ref<Label>& label : world.Templates.Load("Prefabs/More")->GetAllBelow<Label>())
-    texts += label->Text + std::to_string(static_cast<int>(label->Size)) + " ";
+    texts += label->Text + std::to_string(int(label->Size)) + " ";
   EXPECT_EQ(texts, "15 b20 320 ");
   EXPECT_EQ(Problems(), "");
 }

@@ -88,7 +88,7 @@ TEST_F(SettingsTest, ACutOffChangeTakesNoOtherAlong) {
     settings.Save("Odd", odd);
   }
   Engine::Settings settings(folder);
-  for (int i = 0; i < 100; i++) settings.Save("Long", std::string(50'000, static_cast<char>('a' + i % 20)));
+  for (int i = 0; i < 100; i++) settings.Save("Long", std::string(50'000, char('a' + i % 20)));
   EXPECT_LT(folder.Read("settings.json")->size(), 1'000'000u);
   EXPECT_EQ(Engine::Settings(folder).GetString("Long")[0], 't');
 }

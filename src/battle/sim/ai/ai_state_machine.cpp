@@ -22,7 +22,7 @@ bool IsReached(int score, float mark) { return mark < 2147483648.0F && score >= 
 }  // namespace
 
 const AIState& AIStateMachine::State::Current() const {
-  return definition->ChildStates.empty() ? *definition : definition->ChildStates[static_cast<size_t>(child)];
+  return definition->ChildStates.empty() ? *definition : definition->ChildStates[size_t(child)];
 }
 
 AIStateMachine::AIStateMachine(ComponentLookup& lookup, const Db::AI::ScriptedAIPattern& pattern, int summoner,
@@ -45,17 +45,17 @@ void AIStateMachine::Update(const Lib::ECS::RunContext& context) {
   if (timeAtReset == 0) timeAtReset = timeElapsed;
   for (size_t i = 0; i < conditions.size(); i++) {
     if (!IsMet(conditions[i], timeElapsed)) continue;
-    TriggerEvent(static_cast<int>(i));
+    TriggerEvent(int(i));
     break;
   }
   ai.Update(context.FrameTime);
 }
 
 bool AIStateMachine::TriggerEvent(int transition) {
-  const ScriptedAITransition& taken = *conditions[static_cast<size_t>(transition)].transition;
+  const ScriptedAITransition& taken = *conditions[size_t(transition)].transition;
   const std::vector<int>& any = taken.NextRandomState;
-  int next = any.empty() ? taken.NextState : any[static_cast<size_t>(rng.Next(static_cast<int>(any.size())))];
-  if (next >= static_cast<int>(states.size()) || !states.contains(next)) return false;
+  int next = any.empty() ? taken.NextState : any[size_t(rng.Next(int(any.size())))];
+  if (next >= int(states.size()) || !states.contains(next)) return false;
   SetNewState(next, transition);
   EventReporter& events = Lookup.Logic->Events;
   events.OnAIStateMachineChanged(Lookup.Visual[Lookup.Logic->EnemyId], next);
@@ -64,7 +64,7 @@ bool AIStateMachine::TriggerEvent(int transition) {
 
 void AIStateMachine::SetNewState(int id, int transition) {
   if (transition > AIState::ChildTransitions) {
-    if (transition < static_cast<int>(current->definition->ChildStates.size())) current->child = transition;
+    if (transition < int(current->definition->ChildStates.size())) current->child = transition;
   } else {
     current = &states.at(id);
     current->child = 0;
@@ -83,7 +83,7 @@ AIStateMachine::Condition AIStateMachine::CreateCondition(const ScriptedAITransi
   if (transition.Event == ScriptedAIEvent::AIUnitKilled || transition.Event == ScriptedAIEvent::EnemyUnitKilled) {
     int packed = Truncate(transition.Param);
     condition.killsLeft = packed & 255;
-    if (auto card = static_cast<size_t>(packed >> 8 & 255)) {
+    if (auto card = size_t(packed >> 8 & 255)) {
       static const std::string nobody;
       const auto& team = Lookup.Logic->Config.Enemy.Team;
       condition.victim = card <= team.size() ? &team[card - 1]->Id : &nobody;
@@ -111,7 +111,7 @@ bool AIStateMachine::IsMet(const Condition& condition, int time) {
 // Only below the least that any such condition was met with before, whichever summoner it was.
 bool AIStateMachine::IsDamaged(int summoner, float ratio) {
   if (ratio <= 0.001F) ratio = 1;
-  float health = static_cast<float>(Lookup.Health[summoner]) / static_cast<float>(Lookup.Character[summoner]->Health);
+  float health = float(Lookup.Health[summoner]) / float(Lookup.Character[summoner]->Health);
   if (!(health < ratio && health < minimumHealthReached)) return false;
   minimumHealthReached = health;
   return true;
@@ -122,7 +122,7 @@ bool AIStateMachine::HasCrossed(CombatSide side, float ratio) {
   if (!Lookup.TargetMemory->IsTargetAvailableFor(side)) return false;
   int length = Lookup.Logic->Config.Level.Distance;
   float front = Lookup.TargetMemory->NearestTargetPosFor(side, Lookup.Position[Lookup.GetPlayer(side)], true);
-  float way = (front + static_cast<float>(length / 2)) / static_cast<float>(length);
+  float way = (front + float(length / 2)) / float(length);
   if (side == CombatSide::Player) way = 1 - way;
   if (maxDistanceReached > ratio) return false;
   maxDistanceReached = std::max(maxDistanceReached, way);
@@ -134,7 +134,7 @@ void AIStateMachine::OnStatsAdded(int entity) {
   for (size_t i = 0; i < conditions.size(); i++) {
     if (conditions[i].transition->Event != ScriptedAIEvent::FirstEnemyUnitSpawned) continue;
     firstPlayerUnitSpawned = true;
-    TriggerEvent(static_cast<int>(i));
+    TriggerEvent(int(i));
     return;
   }
 }
@@ -143,7 +143,7 @@ void AIStateMachine::OnHealthRemoved(int entity) {
   if (!Lookup.IsUnit(entity)) return;
   for (size_t i = 0; i < conditions.size(); i++) {
     if (!Counts(conditions[i], entity) || --conditions[i].killsLeft > 0) continue;
-    if (TriggerEvent(static_cast<int>(i))) return;  // The other conditions are gone with their state.
+    if (TriggerEvent(int(i))) return;  // The other conditions are gone with their state.
   }
 }
 

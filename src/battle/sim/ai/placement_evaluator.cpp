@@ -49,7 +49,7 @@ PlacementEvaluator::PlacementEvaluator(ComponentLookup& lookup, int card)
       areaSize(lookup.EffectStats[card]->Range * 2),
       centering(lookup.EffectStats[card]->Type != "Hurricane"),
       method(MethodFor(lookup.EffectStats[card]->Type, lookup.IsUnit(card))),
-      segments(static_cast<size_t>(std::max(lookup.Logic->Config.Level.Distance, 0))) {}
+      segments(size_t(std::max(lookup.Logic->Config.Level.Distance, 0))) {}
 
 void PlacementEvaluator::Evaluate(const EntityList& units) {
   if (method.rule) (this->*method.rule)(units);
@@ -58,14 +58,14 @@ void PlacementEvaluator::Evaluate(const EntityList& units) {
 
 void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
   std::ranges::fill(segments, 0.0F);
-  auto half = static_cast<float>(halfLevelLength);
+  auto half = float(halfLevelLength);
   for (int unit : units) {
     int segment = Truncate(lookup.Position[unit] + half);
-    if (segment < 0 || segment >= static_cast<int>(segments.size())) continue;
-    segments[static_cast<size_t>(segment)] += (this->*method.score)(unit);
+    if (segment < 0 || segment >= int(segments.size())) continue;
+    segments[size_t(segment)] += (this->*method.score)(unit);
   }
   // The later of two that are worth the same: deeper in the right side's land.
-  auto width = static_cast<size_t>(std::max(Truncate(areaSize), 0));
+  auto width = size_t(std::max(Truncate(areaSize), 0));
   float sum = 0;
   for (size_t i = 0; i < std::min(width, segments.size()); i++) sum += segments[i];
   Weight = sum;
@@ -77,7 +77,7 @@ void PlacementEvaluator::EvaluateSegments(const EntityList& units) {
     best = start;
   }
   float aim = centering || side != CombatSide::Enemy ? 0.5F : 1.0F;
-  BestPosition = static_cast<float>(best) + static_cast<float>(width) * aim - half;
+  BestPosition = float(best) + float(width) * aim - half;
 }
 
 // By the foremost opponent.
@@ -124,8 +124,8 @@ float PlacementEvaluator::MeasureHatred(int target) const {
 }
 
 float PlacementEvaluator::ScoreUnitForDamage(int target) const {
-  auto power = static_cast<float>(lookup.EffectStats[card]->Power);
-  auto health = static_cast<float>(lookup.Health[target]);
+  auto power = float(lookup.EffectStats[card]->Power);
+  auto health = float(lookup.Health[target]);
   return (power < health ? power / health : 1) * MeasureHatred(target);
 }
 
@@ -135,11 +135,11 @@ float PlacementEvaluator::ScoreStaticUnitForDamage(int target) const {
 
 float PlacementEvaluator::ScoreUnitForHealing(int target) const {
   const UnitStats& stats = *lookup.Stats[target];
-  return 1 - static_cast<float>(lookup.Health[target]) / static_cast<float>(stats.Health) * stats.AIHint;
+  return 1 - float(lookup.Health[target]) / float(stats.Health) * stats.AIHint;
 }
 
 float PlacementEvaluator::ScoreHurricane(int target) const {
-  auto half = static_cast<float>(halfLevelLength);
+  auto half = float(halfLevelLength);
   return (lookup.Position[target] + half) / half;
 }
 

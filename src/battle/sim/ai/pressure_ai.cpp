@@ -26,13 +26,13 @@ PressureAI::PressureAI(ComponentLookup& lookup, int summoner, const std::vector<
 }
 
 void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
-  auto all = static_cast<float>(std::accumulate(state.Ratios.begin(), state.Ratios.end(), 0));
+  auto all = float(std::accumulate(state.Ratios.begin(), state.Ratios.end(), 0));
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
     slot.nextSpawn.reset();
-    float share = static_cast<float>(At(state.Ratios, i)) / all * 5.0F;
+    float share = float(At(state.Ratios, i)) / all * 5.0F;
     if (!(state.Pressure > 0 && share > 0)) continue;
-    slot.frequency = Truncate(static_cast<float>(slot.stats->AICooldown) / state.Pressure / share);
+    slot.frequency = Truncate(float(slot.stats->AICooldown) / state.Pressure / share);
     Schedule(slot, currentTime, At(state.ImmediateSpawns, i));
   }
 }

@@ -62,13 +62,12 @@ int WeightedAI::AvailableEnergy() const {
   float reserve = preset.NonLinearEnabled && !preset.NonLinearEnergies.empty()
                       ? preset.NonLinearEnergies.front().BelowEnergyPercent
                       : 0;
-  double kept = std::floor(reserve * static_cast<float>(Energy().MaxCharge));
-  return Truncate(static_cast<double>(Energy().CurrentCharge) - kept);
+  double kept = std::floor(reserve * float(Energy().MaxCharge));
+  return Truncate(double(Energy().CurrentCharge) - kept);
 }
 
 float WeightedAI::Representation(const AIUnit& unit) const {
-  return static_cast<float>(std::max(totalLivingUnits, 1)) / static_cast<float>(units.size()) /
-         static_cast<float>(std::max(unit.LivingCount, 1));
+  return float(std::max(totalLivingUnits, 1)) / float(units.size()) / float(std::max(unit.LivingCount, 1));
 }
 
 float WeightedAI::AdjustSpellWeight(AIUnit& unit, float base, float center, float range) const {

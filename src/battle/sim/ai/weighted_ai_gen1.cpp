@@ -48,7 +48,7 @@ float WeightedAIGen1::ScoreUnitValue(AIUnit& unit) {
   if (charge.MaxCharge == 0) return 0;
   float representation = Representation(unit);
   if (unit.Stats->UnitType == UnitTypes::Tank && unit.LivingCount == 0) representation *= 2;
-  float base = charge.CurrentCharge / static_cast<float>(charge.MaxCharge) * (representation * unit.WeightModifier);
+  float base = charge.CurrentCharge / float(charge.MaxCharge) * (representation * unit.WeightModifier);
   if (unit.Stats->EffectOnly) base *= AdjustSpellWeight(unit, base, 0, 30);
   if (unit.Stats->Placeable) base *= AdjustPlacementWeight(unit, base);
   return (unit.Stats->ProgressionRatio + 0.2F) * base;

@@ -87,7 +87,7 @@ void WeightedAIGen2::Update(const Lib::ECS::RunContext& context) {
       }
       break;
     case Strategies::WaitingForMaxCost:
-      if (Energy().CurrentCharge >= static_cast<float>(priciestUnit)) currentStrategy = Strategies::FollowingPattern;
+      if (Energy().CurrentCharge >= float(priciestUnit)) currentStrategy = Strategies::FollowingPattern;
       break;
     case Strategies::FollowingPattern:
       if (!patternMatcher.Current()) FreshDecision(time);
@@ -134,8 +134,8 @@ float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
   float base = (stats.UnitType == UnitTypes::Tank ? 1.5F : 1.0F) * (unit.WeightModifier * Representation(unit));
   if (stats.Cost >= 1) {
     const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
-    auto cost = static_cast<float>(stats.Cost);
-    float missing = static_cast<float>(charge.MaxCharge) - charge.CurrentCharge;
+    auto cost = float(stats.Cost);
+    float missing = float(charge.MaxCharge) - charge.CurrentCharge;
     float ready = std::max(0.0F, (cost - missing * Energy().ChargeSpeedMs) / cost);
     base = base * ready * ready;
   }

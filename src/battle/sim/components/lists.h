@@ -45,7 +45,7 @@ public:
   void IncChargeByTime(int entity, int timeMs, float speedUp) {
     const Charging& charge = (*this)[entity];
     if (IsFull(charge)) return;
-    Fill(entity, charge.ChargeSpeedMs * static_cast<float>(timeMs) * speedUp * charge.AccelerateBonus);
+    Fill(entity, charge.ChargeSpeedMs * float(timeMs) * speedUp * charge.AccelerateBonus);
   }
   void IncChargeByAmount(int entity, float amount) {
     if (!IsFull((*this)[entity])) Fill(entity, amount);
@@ -57,16 +57,16 @@ public:
   void SetMaxCharge(int entity, int amount) {
     Charging& charge = (*this)[entity];
     charge.MaxCharge = amount;
-    charge.CurrentCharge = std::min(charge.CurrentCharge, static_cast<float>(amount));
+    charge.CurrentCharge = std::min(charge.CurrentCharge, float(amount));
   }
-  static bool IsFull(const Charging& charge) { return charge.CurrentCharge >= static_cast<float>(charge.MaxCharge); }
+  static bool IsFull(const Charging& charge) { return charge.CurrentCharge >= float(charge.MaxCharge); }
 
   Event<int> OnChargedUp;
 
 private:
   void Fill(int entity, float amount) {
     Charging& charge = (*this)[entity];
-    charge.CurrentCharge = std::min(charge.CurrentCharge + amount, static_cast<float>(charge.MaxCharge));
+    charge.CurrentCharge = std::min(charge.CurrentCharge + amount, float(charge.MaxCharge));
     if (IsFull(charge)) OnChargedUp(entity);
   }
 };
@@ -104,7 +104,7 @@ public:
       SetBit(entity);
     }
     (*this)[entity].push_back(aura);
-    OnAuraAdded(entity, static_cast<int>((*this)[entity].size()) - 1);
+    OnAuraAdded(entity, int((*this)[entity].size()) - 1);
   }
   bool HasAura(int entity, AuraTypes type, UnitStatuses status) const {
     return Has(entity) && std::ranges::any_of((*this)[entity], [&](const AuraInfo& aura) {
@@ -123,11 +123,11 @@ public:
   void InitSkillSpace(int entity, int count) {
     Skill& skill = (*this)[entity];  // Kept from the number's last owner, so that its memory serves again.
     skill.Product = nullptr;
-    skill.SkillSpaces.assign(static_cast<size_t>(std::max(count, 0)), {});
+    skill.SkillSpaces.assign(size_t(std::max(count, 0)), {});
     Added(entity);
   }
 
-  PersistentSkillSpace& Slot(int entity, int slot) { return (*this)[entity].SkillSpaces.at(static_cast<size_t>(slot)); }
+  PersistentSkillSpace& Slot(int entity, int slot) { return (*this)[entity].SkillSpaces.at(size_t(slot)); }
 
   void ScheduleReady(int entity, int slot, int time) { Schedule(entity, slot, Phases::Waiting, time); }
   void ScheduleTrigger(int entity, int slot, int time) { Schedule(entity, slot, Phases::Triggering, time); }
@@ -141,7 +141,7 @@ public:
 
   bool IsTime(int entity, int slot, int time) const {  // Never for a slot that the entity doesn't have.
     const auto& slots = (*this)[entity].SkillSpaces;
-    return static_cast<size_t>(slot) < slots.size() && time >= slots[static_cast<size_t>(slot)].NextTime;
+    return size_t(slot) < slots.size() && time >= slots[size_t(slot)].NextTime;
   }
   bool IsAnySlotTriggering(int entity) const {
     return std::ranges::any_of((*this)[entity].SkillSpaces,

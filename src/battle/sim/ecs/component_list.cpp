@@ -15,7 +15,7 @@ void BaseComponentList::Added(int entity) {
 }
 
 void BaseComponentList::Removed(int entity) {
-  if (static_cast<unsigned>(entity) >= EntityCapacity) ThrowNone(entity);
+  if (unsigned(entity) >= EntityCapacity) ThrowNone(entity);
   manager.RemoveComponent(entity, Id);
   OnRemoved(entity);
 }

@@ -38,8 +38,8 @@ public:
   using BaseComponentList::BaseComponentList;
 
   T& operator[](int entity) {
-    if (static_cast<unsigned>(entity) >= EntityCapacity) ThrowNone(entity);
-    return components[static_cast<size_t>(entity)];
+    if (unsigned(entity) >= EntityCapacity) ThrowNone(entity);
+    return components[size_t(entity)];
   }
   const T& operator[](int entity) const { return const_cast<ComponentList&>(*this)[entity]; }
 
@@ -61,8 +61,8 @@ public:
   using BaseComponentList::BaseComponentList;
 
   T& operator[](int entity) {
-    if (static_cast<unsigned>(entity) >= EntityCapacity || !entries.Has(entity)) ThrowNone(entity);
-    return components[static_cast<size_t>(entity)];
+    if (unsigned(entity) >= EntityCapacity || !entries.Has(entity)) ThrowNone(entity);
+    return components[size_t(entity)];
   }
   const T& operator[](int entity) const { return const_cast<SmallComponentList&>(*this)[entity]; }
 
@@ -77,9 +77,9 @@ public:
 
 protected:
   void Store(int entity, T value) {
-    if (static_cast<unsigned>(entity) >= EntityCapacity) ThrowNone(entity);
+    if (unsigned(entity) >= EntityCapacity) ThrowNone(entity);
     entries.Add(entity);
-    components[static_cast<size_t>(entity)] = std::move(value);
+    components[size_t(entity)] = std::move(value);
   }
 
 private:

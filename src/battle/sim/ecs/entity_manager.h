@@ -39,7 +39,7 @@ public:
 
   // Of no entity (-1) this is never true.
   bool EntityHas(int entity, uint64_t components) const {
-    return static_cast<unsigned>(entity) < EntityCapacity && (masks[entity] & components) == components;
+    return unsigned(entity) < EntityCapacity && (masks[entity] & components) == components;
   }
   bool IsAlive(int entity) const { return EntityHas(entity, Alive); }
 

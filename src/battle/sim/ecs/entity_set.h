@@ -49,7 +49,7 @@ public:
 private:
   static constexpr int Words = (EntityCapacity + 63) / 64;
   static_assert(Words == 4);
-  static size_t Word(int entity) { return static_cast<size_t>(entity) / 64; }
+  static size_t Word(int entity) { return size_t(entity) / 64; }
   static uint64_t Bit(int entity) { return uint64_t{1} << (entity & 63); }
   std::array<uint64_t, Words> words{};
 };
@@ -64,15 +64,15 @@ public:
     count = other.count;
     return *this;
   }
-  void Add(int entity) { entities[static_cast<size_t>(count++)] = static_cast<int16_t>(entity); }
+  void Add(int entity) { entities[size_t(count++)] = int16_t(entity); }
   int Size() const { return count; }
   bool Empty() const { return count == 0; }
-  int operator[](int index) const { return entities[static_cast<size_t>(index)]; }
-  void Set(int index, int entity) { entities[static_cast<size_t>(index)] = static_cast<int16_t>(entity); }
+  int operator[](int index) const { return entities[size_t(index)]; }
+  void Set(int index, int entity) { entities[size_t(index)] = int16_t(entity); }
   void Clear() { count = 0; }
   void Remove(int entity) {  // Where it stands first.
     int16_t* found = std::find(entities, entities + count, entity);
-    if (found != entities + count) count = static_cast<int>(std::copy(found + 1, entities + count, found) - entities);
+    if (found != entities + count) count = int(std::copy(found + 1, entities + count, found) - entities);
   }
   void Keep(int first, int number) {  // Only these.
     std::copy(entities + first, entities + first + number, entities);

@@ -74,7 +74,7 @@ void AuraProcessor::Zones::Sort() { std::ranges::sort(edges, {}, &Edge::position
 
 void AuraProcessor::Zones::MoveTo(float position) {
   for (; passed < edges.size() && position > edges[passed].position; passed++) {
-    covering[static_cast<size_t>(edges[passed].status)] += edges[passed].change;
+    covering[size_t(edges[passed].status)] += edges[passed].change;
   }
 }
 

@@ -24,7 +24,7 @@ private:
     void Add(UnitStatuses status, float left, float right);
     void Sort();
     void MoveTo(float position);  // From the left to the right. Right on its left edge one still stands outside.
-    bool Cover(UnitStatuses status) const { return covering[static_cast<size_t>(status)] > 0; }
+    bool Cover(UnitStatuses status) const { return covering[size_t(status)] > 0; }
 
   private:
     struct Edge {

@@ -37,7 +37,7 @@ void CardProcessor::Run(const RunContext& context, const EntitySet&) {
 void ChargingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   const GlobalBattleParams& params = *Lookup.GlobalParams;
   if (context.TotalTime > params.SpeedUpBeginTime && speedUp < params.SpeedUpMaxCoef) {
-    speedUp += params.SpeedUpCoef * static_cast<float>(context.FrameTime);
+    speedUp += params.SpeedUpCoef * float(context.FrameTime);
   }
   for (int entity : selected) {
     float factor = speedUp;

@@ -21,7 +21,7 @@ void MovingProcessor::Run(const RunContext& context, const EntitySet& selected) 
     }
     const Components::Movement& movement = Lookup.Moving[entity];
     int time = Scale(Lookup.Time[entity].Movement, context.FrameTime);
-    position += movement.Speed * static_cast<float>(time);
+    position += movement.Speed * float(time);
     bool arrived = (movement.Speed > 0 && position >= movement.Destination) ||
                    (movement.Speed < 0 && position <= movement.Destination);
     if (arrived) position = movement.Destination;
@@ -37,7 +37,7 @@ void MovingProcessor::RestrictUnitMovement(int entity) {
 }
 
 float MovingProcessor::TrimBattleRange(float pos, CombatSide side) const {
-  auto boundary = static_cast<float>(UnitBoundary);
+  auto boundary = float(UnitBoundary);
   // Each side stops a little before the other's summoner, so that it still stands in front.
   bool isPlayer = side == CombatSide::Player;
   float lowest = -boundary + (isPlayer ? 0.01F : 0.02F);
@@ -53,7 +53,7 @@ void KnockbackProcessor::Run(const RunContext& context, const EntitySet& selecte
     int duration =
         Truncate(params.KnockbackBaseDuration + params.KnockbackDurationPerDistance * std::abs(push.Distance));
     if (push.RemainingDistance > 0) {
-      float part = static_cast<float>(context.FrameTime) / static_cast<float>(duration) * push.Distance;
+      float part = float(context.FrameTime) / float(duration) * push.Distance;
       if (!(part < push.RemainingDistance)) part = push.RemainingDistance;  // Also when it takes no time at all.
       Lookup.Position[entity] += Lookup.Team[entity] == CombatSide::Enemy ? part : -part;
       push.RemainingDistance -= part;

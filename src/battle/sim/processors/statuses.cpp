@@ -55,7 +55,7 @@ void StatusDamageProcessor::Run(const RunContext& context, const EntitySet& sele
   for (int entity : selected) {
     // What another one suffered can have cured it.
     if (!Lookup.Health.Has(entity) || !statuses.Has(entity) || statuses[entity].Power <= harmlessPower) continue;
-    float share = healthPercent * static_cast<float>(Lookup.Stats[entity]->Health);
+    float share = healthPercent * float(Lookup.Stats[entity]->Health);
     Lookup.DamageApplicator->ReduceHealth(context, -1, entity, Truncate(std::max(1.0F, share)), false, false);
   }
 }
@@ -75,8 +75,8 @@ void StunnedProcessor::Slide(int entity, int stunnedFor) {
     if (Lookup.Moving.Has(entity)) Lookup.Moving.RemoveComponent(entity);
     return;
   }
-  float left = 1.0F - static_cast<float>(stunnedFor) / static_cast<float>(duration);
-  auto speed = static_cast<float>(Power(static_cast<double>(left), 10));
+  float left = 1.0F - float(stunnedFor) / float(duration);
+  auto speed = float(Power(double(left), 10));
   if (speed > 0.9F) speed = 0;  // The hit holds it for a moment.
   Lookup.Moving[entity].Speed = speed * -0.005F * Forward(Lookup.Team[entity]);
 }

@@ -32,10 +32,10 @@ void Sort(std::span<UnitPosition> units) {
 // The first probed unit exactly there, else the first to the right of it. Of several at one spot any can be found.
 int Search(std::span<const UnitPosition> units, float position) {
   int low = 0;
-  int high = static_cast<int>(units.size()) - 1;
+  int high = int(units.size()) - 1;
   while (low <= high) {
     int probe = low + (high - low) / 2;
-    float found = units[static_cast<size_t>(probe)].Position;
+    float found = units[size_t(probe)].Position;
     if (IsLeftOf(found, position)) low = probe + 1;
     else if (IsLeftOf(position, found)) high = probe - 1;
     else return probe;
@@ -55,14 +55,14 @@ void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
   for (Side* side : {&players, &enemies}) {
     int before = std::exchange(side->count, 0);
     for (int i = 0; i < before; i++) {
-      int entity = side->units[static_cast<size_t>(i)].Id;
+      int entity = side->units[size_t(i)].Id;
       if (!others.Has(entity) || &SideOf(entity) != side) continue;
       others.Remove(entity);
       side->Add(Look(entity));
     }
   }
   for (int entity : others) SideOf(entity).Add(Look(entity));
-  for (Side* side : {&players, &enemies}) Sort({side->units.data(), static_cast<size_t>(side->count)});
+  for (Side* side : {&players, &enemies}) Sort({side->units.data(), size_t(side->count)});
 }
 
 UnitPosition TargetMemoryProcessor::Look(int entity) const {
@@ -134,7 +134,7 @@ EntityList TargetMemoryProcessor::GetAllTargets(float left, float right, const F
 void TargetMemoryProcessor::AddTargets(EntityList& found, CombatSide side, float left, float right,
                                        const FilterCondition* filter) const {
   std::span<const UnitPosition> units = Opponents(side);
-  for (auto i = static_cast<size_t>(Search(units, left)); i < units.size() && units[i].Position < right; i++) {
+  for (auto i = size_t(Search(units, left)); i < units.size() && units[i].Position < right; i++) {
     if (units[i].Targetable && (!filter || filter->Passes(units[i].Id, Lookup))) found.Add(units[i].Id);
   }
 }
@@ -147,16 +147,16 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
   auto counts = [&](const UnitPosition& unit) {
     return unit.Targetable && (!filter || filter->Passes(unit.Id, Lookup));
   };
-  int last = static_cast<int>(units.size()) - 1;
+  int last = int(units.size()) - 1;
   int from = std::min(Search(units, side == CombatSide::Player ? pos + range : pos - range), last);
   if (side == CombatSide::Player) {  // Begins with the first beyond the range.
-    for (int i = from; i >= 0 && units[static_cast<size_t>(i)].Position > pos; i--) {
-      if (counts(units[static_cast<size_t>(i)])) return units[static_cast<size_t>(i)].Id;
+    for (int i = from; i >= 0 && units[size_t(i)].Position > pos; i--) {
+      if (counts(units[size_t(i)])) return units[size_t(i)].Id;
     }
     return -1;
   }
-  for (int i = from; i <= last && units[static_cast<size_t>(i)].Position < pos; i++) {
-    if (counts(units[static_cast<size_t>(i)])) return units[static_cast<size_t>(i)].Id;
+  for (int i = from; i <= last && units[size_t(i)].Position < pos; i++) {
+    if (counts(units[size_t(i)])) return units[size_t(i)].Id;
   }
   return -1;
 }
@@ -175,7 +175,7 @@ int TargetMemoryProcessor::DetectProjectileBlocker(CombatSide side, int source, 
 int TargetMemoryProcessor::FirstUnit(CombatSide side) const {
   if (side == CombatSide::Player) {
     for (int i = players.count; i-- > 0;) {
-      if (players.units[static_cast<size_t>(i)].Targetable) return players.units[static_cast<size_t>(i)].Id;
+      if (players.units[size_t(i)].Targetable) return players.units[size_t(i)].Id;
     }
   } else if (side == CombatSide::Enemy) {
     for (const UnitPosition& unit : EnemySortedPositions()) {

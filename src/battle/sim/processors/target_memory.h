@@ -43,8 +43,8 @@ protected:
 
 private:
   struct Side {
-    std::span<const UnitPosition> All() const { return {units.data(), static_cast<size_t>(count)}; }
-    void Add(const UnitPosition& unit) { units[static_cast<size_t>(count++)] = unit; }
+    std::span<const UnitPosition> All() const { return {units.data(), size_t(count)}; }
+    void Add(const UnitPosition& unit) { units[size_t(count++)] = unit; }
     std::array<UnitPosition, Lib::ECS::EntityCapacity> units;
     int count = 0;
   };
