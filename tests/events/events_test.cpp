@@ -121,7 +121,7 @@ TEST_F(EventsTest, WhatAPlaceBringsIsShownThingByThing) {
 
 TEST_F(EventsTest, EachTreasureHasItsPrice) {
   App::Db::LiveOpsEvent well{.EventId = "well", .EventType = "DungeonLoot"};
-  for (int points : {1, 2, 3}) well.RewardTiers.emplace_back().Points = points;
+  well.RewardTiers = {{{.SC = 1}, 1}, {{.SC = 2}, 2}, {{.SC = 3}, 3}};
   well.RewardTiers[1].PriceSC = 10;
   well.RewardTiers[2].PriceHC = 20;
   database.LiveOpsEvents.Set("well", well);

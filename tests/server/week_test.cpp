@@ -327,7 +327,8 @@ void DiaryTest::QuestsPay() {
   for (const auto& quest : std::vector(quests.Progress)) {
     bool isDone = std::ranges::equal(Data().Quests[quest.Id].Tasks, quest.TaskProgress,
                                      [](const auto& task, int done) { return done >= task.Count; });
-    if (isDone) EXPECT_TRUE(ann.Do(&Actions::ClaimQuestReward, quest.Id).Reward.HasReward());
+    if (!isDone) continue;
+    EXPECT_TRUE(ann.Do(&Actions::ClaimQuestReward, quest.Id).Reward.HasReward());
   }
   EXPECT_GE(ann.Profile().QuestProgress.Claimed.size(), 3u);
 
