@@ -294,7 +294,8 @@ std::string SomeBattlefield(Turn& turn) {
   std::vector<std::string> places;
   for (const auto& [id, place] : turn.Data.Env.MissionEnvironments) {
     const Db::Mission* mission = turn.Data.Missions.Find(id);
-    if (mission && mission->League >= 1) places.push_back(id);
+    bool hasBoss = mission && mission->EnemyTeam && mission->EnemyTeam->Boss;  // His music comes with the place.
+    if (mission && mission->League >= 1 && !hasBoss) places.push_back(id);
   }
   if (places.empty()) return turn.Data.Missions.Empty() ? "" : turn.Data.Missions.begin()->first;
   return places[size_t(turn.Roll(0, int(places.size()) - 1))];

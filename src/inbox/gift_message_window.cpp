@@ -1,6 +1,7 @@
 #include "inbox/gift_message_window.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/closes_window.h"
 #include "net/net_actions.h"
 #include "res/async_resource_factory.h"
@@ -52,27 +53,19 @@ void GiftMessageController::LoadArtwork(Lib::Ui::Window&) {
 void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
   if (!artwork) return Close();
   GiftView().AddEvent(*artwork);
-  auto loaded = [self = Ref<GiftMessageController>(this)] {
-    if (self) self->GiftView().NetLoading->SetActive(false);
-  };
-  auto failed = [self = Ref<GiftMessageController>(this)] {
-    if (self) self->Close();
-  };
+  auto loaded = IfThere(this, [this] { GiftView().NetLoading->SetActive(false); });
+  auto failed = IfThere(this, [this] { Close(); });
   if (Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>()) parts->Show(*giftData.OfferMsg, loaded, failed);
   else loaded();
 }
 
 void GiftMessageController::OnClaimClick() {
-  Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  auto claimed = [self = Ref<GiftMessageController>(this)](const Net::Api::BuyOfferResponse& response) {
-    if (self) self->OnInGamePurchaseResponse(response);
-  };
+  auto claimed = Await(this, [this](const auto& response) { OnInGamePurchaseResponse(response); });
   Player().Actions->BuyOffer(giftData.OfferMsg->Key, {claimed, Closes(*this)});
 }
 
 void GiftMessageController::OnInGamePurchaseResponse(const Net::Api::BuyOfferResponse& response) {
-  Context->UiManager->HideNetActionLoading();
   if (giftData.OnClaim) giftData.OnClaim();
   Data::UserStatusData before = Data::UserSnapshot::GetUserData();
   std::vector<std::string> received;

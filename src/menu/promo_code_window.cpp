@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "inbox/message_windows.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "net/net_actions.h"
 #include "ui/game.h"
@@ -13,13 +14,9 @@ namespace App::Ui {
 
 void PromoCodeWindowController::SendRequestClick() {
   ShowResult(false, "", true);
-  Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
   Player().Actions->ConsumePromoCode(InputAccoundID->Value(),
-                                     [self = Ref(this), ui = Context->UiManager](const auto& reply) {
-                                       ui->HideNetActionLoading();
-                                       if (self) self->OnRequestResponse(reply);
-                                     });
+                                     Await(this, [this](const auto& reply) { OnRequestResponse(reply); }));
 }
 
 void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {

@@ -4,6 +4,7 @@
 
 #include "data/user.h"
 #include "data/writing.h"
+#include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "res/sound_manager.h"
@@ -56,14 +57,9 @@ void PlayerNameWindowController::OnContinueClick() {
   std::string name = InputNameField->Value();
   OnValueChanged(name);
   if (!ValidateName(name)) return;
-  Context->UiManager->ShowNetActionLoading(false);
   const Usr::Data::CustomizationConfig& look = Player().Profile.Customization;
-  Player().Actions->UpdateUserAvatar(
-      name, look.SpriteOptions, look.BodyId,
-      [self = Ref<PlayerNameWindowController>(this), ui = Context->UiManager](const auto& response) {
-        ui->HideNetActionLoading();
-        if (self) self->OnUpdateAvatarResponse(response);
-      });
+  Player().Actions->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId,
+                                     Await(this, [this](const auto& response) { OnUpdateAvatarResponse(response); }));
 }
 
 void PlayerNameWindowController::OnUpdateAvatarResponse(const Net::Api::UpdateUserAvatarResponse& response) {

@@ -66,7 +66,9 @@ void SoundManager::PlaySfx(const ISoundDef::SoundInfo& named) {
 }
 
 void SoundManager::PlayNote(std::string_view family, int number) {
+  constexpr int last = 3;
   int highest = soundDefs ? soundDefs->GetSfxCount(family) : 0;
+  if (number > highest) number = highest - (number - highest) % last;
   std::string name(family);
   PlaySfx(highest > 1 ? name + std::to_string(std::clamp(number, 1, highest)) : name);
 }

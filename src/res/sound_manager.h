@@ -31,7 +31,7 @@ public:
   bool IsEcho(const Clip& clip);  // It began a moment ago. Of ten that strike at once one is enough.
   void PlaySfx(std::string_view name);
   void PlaySfx(const ISoundDef::SoundInfo& named);
-  void PlayNote(std::string_view family, int number);  // Of notes that rise from 1 on. The highest one stays.
+  void PlayNote(std::string_view family, int number);  // Of notes that rise from 1 on, and end among the highest.
   bool HasJustPlayed() const;                          // A named one, in this frame.
   void PlayDelayedSfx(const Clip& clip, float delay);
   void StopSfx();

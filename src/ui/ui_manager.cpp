@@ -132,7 +132,6 @@ void UiManager::ShowNetActionLoading(bool invisible, const std::string& owner, b
   SceneCanvas->NetActionLoading->Show(invisible, owner, useDelay);
 }
 void UiManager::HideNetActionLoading(const std::string& owner) { SceneCanvas->NetActionLoading->Hide(owner); }
-void UiManager::EndNetActionLoading() { SceneCanvas->NetActionLoading->HideForAll(); }
 
 void UiManager::ShowLanguage(const std::string& locale) {
   Engine::Text::Language = Engine::LanguageCode(locale);

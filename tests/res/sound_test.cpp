@@ -131,13 +131,16 @@ TEST_F(SoundManagerTest, MusicThatComesOftenBeginsElsewhere) {
   sound->StopMusic(false);
 }
 
-TEST_F(SoundManagerTest, NotesRiseAndStay) {
+TEST_F(SoundManagerTest, NotesRiseAndEndAmongTheHighest) {
   std::string heard;
   AudioSource::Started.Add([&](const AudioClip& clip, float) { heard += std::string(clip.Name()) + " "; });
-  for (int i : {1, 2, 12}) sound->PlayNote("CoinLand", i);
+  for (int i : {1, 2, 8, 9, 10, 11, 12}) {
+    sound->PlayNote("CoinLand", i);
+    Frames(1, 0.1);
+  }
   sound->PlayNote("TrophyLand", 3);
   AudioSource::Started.Clear();
-  EXPECT_EQ(heard, "CoinLand1 CoinLand2 CoinLand8 TrophyLand ");
+  EXPECT_EQ(heard, "CoinLand1 CoinLand2 CoinLand8 CoinLand7 CoinLand6 CoinLand8 CoinLand7 TrophyLand ");
 }
 
 TEST_F(SoundManagerTest, RemembersMusic) {

@@ -70,6 +70,8 @@ struct WeekTest : testing::Test {
     std::string arena = Arena();
     ann.Do(&Actions::GetPvpCandidate, arena, false, "", false, false);
     auto start = ann.Do(&Actions::StartPvpMission, arena, 0);
+    const Db::EnemyDefinition* lives = Data().Missions[start.MissionTemplate].EnemyTeam;
+    EXPECT_FALSE(lives && lives->Boss) << "His music is heard at " << start.MissionTemplate;
     return ann.Do(&Actions::FinishPvpMission, arena, start.PvpMissionId, true, Won());
   }
 

@@ -8,6 +8,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
 #include "engine/core/world.h"
+#include "engine/draw/material.h"
 
 namespace App::Vis {
 
@@ -90,6 +91,8 @@ void ScreenLooks::ShowDarkness(const Camera& camera) {
     shade = Engine::Object::New("Shade")->Add<Engine::SpriteRenderer>();
     shade->Sprite = white.get();
     shade->Order = behindUnits;
+    shade->Material =
+        Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Multiply");  // Colours glow on.
   }
   Rect view = camera.View();
   shade->Owner()->SetPosition(view.Center());

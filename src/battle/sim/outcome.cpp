@@ -61,8 +61,10 @@ void EventReporter::RecordDamage(int entity, int amount) {
   }
 }
 
-// The other summoner has one for each mark that this one's health has fallen to.
+// The other summoner has one for each mark that this one's health has fallen to. Who falls after the end gives none: so
+// the crowns tell who fell first.
 void EventReporter::CountCrowns(int summoner) {
+  if (lookup.Logic->IsDecided()) return;
   float left = float(lookup.Health[summoner]) / float(lookup.Character[summoner]->Health);
   if (!(left < 1)) return;
   int other = summoner == lookup.Logic->PlayerId ? lookup.Logic->EnemyId : lookup.Logic->PlayerId;

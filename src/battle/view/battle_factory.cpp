@@ -29,6 +29,7 @@ namespace {
 
 constexpr int MaxSortingOrder = 20000;
 constexpr int OrderInterval = 50;
+constexpr int BetweenSummoners = 10;     // In whole lanes: the second one stands before everything else.
 constexpr int FixedOrderLimit = -30000;  // What lies this deep is on the ground and stays there.
 
 }  // namespace
@@ -50,6 +51,10 @@ Ref<Visual> BattleFactory::Make(const Ref<Object>& original, const std::string& 
 void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
   body.SortingOrder = Offset01ToSortingOrder(offset01);
   Utils::SetSortingOrderOffset(body.SortingOrder, *body.Owner(), {FixedOrderLimit, {}});
+}
+
+void BattleFactory::PutBeforeAll(Visual& body) {
+  Utils::SetSortingOrderOffset(BetweenSummoners * MaxSortingOrder * 2, *body.Owner(), {FixedOrderLimit, {}});
 }
 
 // Each kind has a strip of the lane's depth, and each of the kind a place by chance in it.
@@ -120,8 +125,7 @@ Battle::IVisualUnit& BattleFactory::CreateCharacter(const Battle::CharacterStats
   }
   body->CommonReset.UpdateOriginalColors();
   body->SetPositionY(context.Env->CharacterY());
-  constexpr float Distance = 10;  // The second one stands before everything else.
-  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + (Distance * float(charIndex++)));
+  SetSortingOrder(*body, context.Env->PosYToOffset01(body->PositionY()) + float(BetweenSummoners * charIndex++));
   body->Type = VisType::Character;
   body->Prototype = prototype;
   body->UseHealthBar = true;

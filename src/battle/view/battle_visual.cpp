@@ -207,6 +207,7 @@ Engine::Routine BattleVisual::Celebrate(Battle::CombatSide losers) {
     if (!hasLost && !body->HasFallen()) winners.push_back(body);
     if (!hasLost || body->Type != VisType::Character || !body->HasFallen()) continue;
     Effects->StartWorldPositionEffect(body->Owner()->Position(), "LastBlow", false, "");
+    BattleFactory::PutBeforeAll(*body);                     // His face is the joke of the ending.
     body->Throw(lastBlow, body->Position + body->Aside());  // Straight up...
     body->StandAside(intoThePicture * Battle::Forward(losers));
     SetPace(slow);

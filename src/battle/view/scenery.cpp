@@ -36,6 +36,9 @@ void Drifts::Frame() {
   Owner()->SetLocalX(x);
 }
 
-void FillsView::Late() { Get<Engine::SpriteRenderer>()->Size = Owner()->GetAbove<Engine::Camera>()->View().Size(); }
+void FillsView::Late() {
+  constexpr float swells = 1.05f;  // The picture does, at critical hits.
+  Get<Engine::SpriteRenderer>()->Size = Owner()->GetAbove<Engine::Camera>()->View().Size() * swells;
+}
 
 }  // namespace App::Vis

@@ -99,10 +99,10 @@ void SoundHandler::OnUnitSummoned(Visual& owner) {
 }
 
 void SoundHandler::OnSummonerHit() {
-  constexpr double pause = 1;
+  constexpr float shortest = 1, longest = 1.9f;  // Seconds. A siege isn't to tick like a clock.
   constexpr int kinds = 3;
-  if (Engine::Time.Now - lastSummonerHit < pause) return;
-  lastSummonerHit = Engine::Time.Now;
+  if (Engine::Time.Now < nextSummonerHit) return;
+  nextSummonerHit = Engine::Time.Now + Engine::Random.Float(shortest, longest);
   PlayNamed("summoner_hit" + std::to_string(1 + Engine::Random.Int(kinds)));
 }
 

@@ -57,7 +57,7 @@ private:
   float musicBegins = 0;                 // At which second of its piece.
   std::optional<double> musicZero;       // When it would have had to begin at its first second.
   std::map<std::string, std::vector<Clip>, std::less<>> families;
-  double lastSummonerHit = -1, lastVoice = -2, lastBlow = 0, crowd = 0;
+  double nextSummonerHit = 0, lastVoice = -2, lastBlow = 0, crowd = 0;
   float blows = 5;  // How much louder they are than drawn, in decibels.
 };
 

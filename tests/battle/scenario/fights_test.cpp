@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/scenario/trace.h"
+#include "battle/sim/hits.h"
 #include "play.h"
 
 namespace {
@@ -55,6 +56,21 @@ TEST(Fights, TimeRunsOut) {
   EXPECT_EQ(Trace(rules(phases), {"TimePhase", "Loss"}), expected);
   EXPECT_EQ(Play(rules(phases)).back(), "loss at 90519");
   EXPECT_EQ(Play(rules(phases + R"(, "BattleEggs": {"Enabled": true})")).back(), "draw at 90519");
+}
+
+TEST(Fights, AfterADoubleKnockoutTheCrownsTellWhoFellFirst) {
+  ScenarioBattle battle(MakeScenario(R"({"changes": {"CustomSettings": {"default": {
+      "TimePhases": {"Enabled": true, "MatchDuration": 90, "Crowns": [0.667, 0.334, 0]},
+      "BattleEggs": {"Enabled": true}}}}})"));
+  battle.Start();
+  battle.PlayFrame();
+  BattleLogic& logic = *battle.Logic;
+  for (int fallen : {logic.EnemyId, logic.PlayerId}) {
+    logic.Lookup.DamageApplicator->ReduceHealth({}, -1, fallen, 1000000, false, false);
+  }
+  EXPECT_EQ(logic.Lookup.Character[logic.PlayerId]->Crowns, 3);
+  EXPECT_EQ(logic.Lookup.Character[logic.EnemyId]->Crowns, 0);
+  EXPECT_EQ(battle.Outcome().substr(0, 7), "victory");
 }
 
 TEST(Fights, WhoQuitsHasLostOnce) {
