@@ -7,7 +7,7 @@
 // {"Pictures": {"coin": [begin, bytes, width, height]}}. Those that need it also tell their pivot, in parts of their
 // size from the lower left, their pixels per unit of the world, their border, and, if much of the picture is clear,
 // the rectangles in which something lies. The bytes are red, green, blue and
-// alpha of each pixel, alpha multiplied in, rows from the top, packed by zstd.
+// alpha of each pixel, alpha multiplied in, rows from the top, packed by zstd in strips of 64 rows, one behind the other.
 //
 // A drawing that this very program has painted before, for whatever copy of the project, is taken from ~/.cache/vyx.
 
@@ -284,10 +284,15 @@ std::string PackPixels(const Drawing& drawing) {
   }
   Calm(pixels, size_t(width));
   constexpr int effort = 19;
-  std::string packed(ZSTD_compressBound(pixels.size()), '\0');
-  size_t size = ZSTD_compress(packed.data(), packed.size(), pixels.data(), pixels.size(), effort);
-  if (ZSTD_isError(size)) throw Error(std::string("can't be packed: ") + ZSTD_getErrorName(size));
-  packed.resize(size);
+  constexpr size_t rows = 64;  // Several threads of the game share a large picture.
+  std::string packed, strip;
+  for (size_t from = 0, most = rows * static_cast<size_t>(width) * 4; from < pixels.size(); from += most) {
+    size_t bytes = std::min(most, pixels.size() - from);
+    strip.resize(ZSTD_compressBound(bytes));
+    size_t size = ZSTD_compress(strip.data(), strip.size(), &pixels[from], bytes, effort);
+    if (ZSTD_isError(size)) throw Error(std::string("can't be packed: ") + ZSTD_getErrorName(size));
+    packed.append(strip, 0, size);
+  }
   return packed;
 }
 

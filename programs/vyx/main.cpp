@@ -135,6 +135,7 @@ int main(int count, char** words) {
   if (!options.Server.empty()) start.Server.Url = options.Server;
   if (!options.SigningKey.empty()) start.Server.SigningKey = options.SigningKey;
   if (!options.DatabaseKey.empty()) start.Server.DatabaseKey = options.DatabaseKey;
+  if (!options.SupportMail.empty()) start.Server.SupportMail = options.SupportMail;
   if (!options.Data.empty()) start.DataFolder = options.Data;
   start.CountsLiving = options.Tools || !options.Script.empty();
   App::StartTimes::AreShown = options.Times;

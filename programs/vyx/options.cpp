@@ -25,6 +25,7 @@ What it shows
 
 With whom it plays
   --server ADDRESS     The game's server, with its --signingKey TEXT and --databaseKey TEXT.
+  --supportMail TEXT   Where players' letters to it go: "help@game.example".
   --data FOLDER        What this device knows of the player. Another player or another server needs a folder of their own.
   --services FILE      Plays advertisers, social networks and the like by this file (services/doubles.h); else there are none.
 
@@ -83,5 +84,8 @@ std::optional<int> Options::Read(int count, char** words) {
       return refuse(word, error.what());
     }
   }
+  if (!Server.empty() && !Server.starts_with("http://") && !Server.starts_with("https://"))
+    return refuse(Server, "needs http:// or https:// before it");
+  while (Server.ends_with('/')) Server.pop_back();
   return {};
 }

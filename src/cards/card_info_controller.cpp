@@ -127,7 +127,7 @@ void CardInfoController::OnClose() {
 }
 
 void CardInfoController::LetGo() {
-  if (Context && Context->User) Player().Events.OnLeveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
+  if (Context && Context->User) Context->User->Events.OnLeveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
   fingersOff.reset();
 }
 

@@ -79,7 +79,7 @@ void CardsContentController::Close() {
 }
 
 void CardsContentController::Reset() {
-  if (Context && Context->User) Player().Events.OnUnitsAdded.Remove<&CardsContentController::OnUnitsAdded>(this);
+  if (Context && Context->User) Context->User->Events.OnUnitsAdded.Remove<&CardsContentController::OnUnitsAdded>(this);
   Event::Unregister<&CardsContentController::OnUnitLeveledUp>(this);
   for (const Ref<CardController>& card : std::exchange(inventory, {})) card->Destroy();
   for (const Ref<SlotController>& slot : Slots) {

@@ -8,6 +8,7 @@
 #include <map>
 #include <set>
 
+#include "data/quest_tasks.h"
 #include "data/world_document.h"
 
 namespace App::Db {
@@ -307,7 +308,7 @@ public:
                   "Boomerang1", "Shieldwall1", "Featherweight", "Fragile", "Champion", "Slow_resistance",
                   "Stun_resistance", "Poison_resistance", "_SummonUnit", "#Unmovable", "#Spawn"});  // Known by name.
     } else if (of == "tasks") {
-      for (std::string_view task : EnumNames(QuestDefinition::TaskType())) set.emplace(task);
+      for (std::string_view task : EnumNames(TaskType())) set.emplace(task);
     } else if (of == "cards for players") {  // Others are only summoned, and can't grow or fight.
       for (auto [id, unit] : document["Minions"]) {
         if (unit["InTheGame"] == Json(true)) set.emplace(id);

@@ -92,7 +92,12 @@ void DungeonLootController::Init(const std::any& param) {
   CreateLootItems();
   if (lootMode == DungeonLootMode::TICKETS) InitIAPs();
   CloseWhenGone(
-      *this, [this] { return eventModel->GoesOn(); }, "STR_MISSED_EVENT");
+      *this,
+      [this] {
+        return isRunning || eventModel->GoesOn() ||
+               Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow);
+      },
+      "STR_MISSED_EVENT");
   Refresh();
   eventModel->OnUpdate.Add<&DungeonLootController::Refresh>(this);
   Context->UiManager->OnTimerTick.Add<&DungeonLootController::Refresh>(this);

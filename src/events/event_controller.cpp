@@ -58,7 +58,9 @@ void EventController::Init(const std::any& param) {
   eventModel = std::any_cast<EventModelPtr>(param);
   eventView->World->Show(eventModel->Data().EventSkin);
   CloseWhenGone(
-      *this, [this] { return eventModel->GoesOn(); }, "STR_MISSED_EVENT");
+      *this,
+      [this] { return eventModel->GoesOn() || Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow); },
+      "STR_MISSED_EVENT");
   Draw();
   eventModel->OnUpdate.Add<&EventController::Draw>(this);
   Engine::Run(this, Tick());

@@ -56,8 +56,8 @@ void EventIntroductionController::ShowState() {
 }
 
 void EventIntroductionController::HandleStartClick() {
-  Player().Actions->EnterLiveOpsEvent(eventModel->Active().Id, Await(
-                                                                   this, [this] { HandleNextClick(); }, Waiting));
+  auto enter = [this] { HandleNextClick(); };
+  Player().Actions->EnterLiveOpsEvent(eventModel->Active().Id, Await(this, enter, Waiting));
 }
 
 void EventIntroductionController::HandleNextClick() {

@@ -59,20 +59,23 @@ void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
   else loaded();
 }
 
-void GiftMessageController::OnClaimClick() {
-  Data::UserSnapshot::Save();
-  auto claimed = Await(this, [this](const auto& response) { OnInGamePurchaseResponse(response); });
-  Player().Actions->BuyOffer(giftData.OfferMsg->Key, {claimed, Closes(*this)});
-}
-
-void GiftMessageController::OnInGamePurchaseResponse(const Net::Api::BuyOfferResponse& response) {
-  if (giftData.OnClaim) giftData.OnClaim();
+// Also when a link has closed the window meanwhile.
+static void Show(const GiftData& gift, const Net::Api::BuyOfferResponse& response) {
+  if (gift.OnClaim) gift.OnClaim();
   Data::UserStatusData before = Data::UserSnapshot::GetUserData();
   std::vector<std::string> received;
   for (const auto& [id, count] : response.Reward.Units) received.push_back(id);
   Data::NewUnitsHelper::CheckForNewUnits(received, before.OwnedUnits);
-  if (ShowReward) ShowReward(*giftData.OfferMsg, response.Reward, before);
-  Close();
+  if (GiftMessageController::ShowReward) GiftMessageController::ShowReward(*gift.OfferMsg, response.Reward, before);
+}
+
+void GiftMessageController::OnClaimClick() {
+  Data::UserSnapshot::Save();
+  auto claimed = [gift = giftData, close = Closes(*this)](const auto& response) {
+    Show(gift, response);
+    close();
+  };
+  Player().Actions->BuyOffer(giftData.OfferMsg->Key, {Await(claimed), Closes(*this)});
 }
 
 void GiftMessageController::Close() { Context->WindowManager->CloseWindow(Name()); }

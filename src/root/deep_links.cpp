@@ -89,7 +89,7 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   inLobby("openherodetail", [&context](const Params& params) { OpenHeroDetail(context, Get(params, "HeroId")); });
   inLobby("openliveopsevent",
           [](const Params& params) { Ui::EventWindowOpener::DeepLinkOpen(Get(params, "EventId")); });
-  inLobby("setuserprofile", [&context](const Params& params) { SetUserProfile(Get(params, "bodyId")); });
+  inLobby("setuserprofile", [](const Params& params) { SetUserProfile(Get(params, "bodyId")); });
   add("openurl", [](const Params& params) { Engine::Device.OpenAddress(Engine::UrlDecode(Require(params, "url"))); });
   inLobby("googleplaylogin", [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
   add("invite", [&context](const Params& params) {

@@ -212,7 +212,8 @@ void IapController::OnCredited(const Purchase& purchase, const Net::Api::Purchas
   if (!answer.Success()) {
     if (purchase.IsAsked) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);
     if (answer.Message == InvalidPayment || !purchase.IsAsked) return;
-    Net::Session& session = *context.Session;  // It stays with the store, and comes back after the restart.
+    Net::Session& session = *context.Session;  // It stays with the store, and comes back after the next start.
+    if (answer.IsMissed) return Show(purchase, [&session, why = answer.Message] { session.OnMissed(why); });
     return Show(purchase, [&session, code = answer.ResponseCode, message = answer.Message] {
       session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
     });

@@ -47,6 +47,7 @@ Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
   auto card =
       std::ranges::find_if(page->Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
   auto slot = std::ranges::find_if(page->Slots, [](const auto& one) { return !one->Card(); });
+  if (slot == page->Slots.end() && !page->Slots.empty()) --slot;  // In a full team they change places.
   if (card == page->Inventory().end() || slot == page->Slots.end()) co_return;
   if (Ref<Engine::ScrollView> list =
           (*card)->Owner()->GetAbove<Engine::ScrollView>())  // They may have looked at others.

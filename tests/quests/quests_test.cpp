@@ -1,4 +1,5 @@
 #include "../cards/cards_test.h"
+#include "data/quest_tasks.h"
 #include "kit/time_utils.h"
 #include "player/register.h"
 #include "quests/quests_window.h"
@@ -88,7 +89,7 @@ TEST_F(QuestsTest, TasksSpeakForThemselves) {
 }
 
 TEST_F(QuestsTest, EveryKindOfTaskHasItsWords) {
-  for (std::string_view type : EnumNames(QuestDefinition::TaskType::none).subspan(1)) {
+  for (std::string_view type : EnumNames(App::Db::TaskType::none).subspan(1)) {
     for (const char* param : {"", "m7"}) {
       database.Missions.Set("m7", {.Id = "m7", .Order = 7});
       std::string text = QuestsUtils::GetTaskDescription({.Type = std::string(type), .Param = param, .Count = 3}).Text;

@@ -273,18 +273,21 @@ void Graphics::LayPictures(const Painter& painter) {
   if (seen.empty()) return;
   auto start = std::chrono::steady_clock::now();
   glActiveTexture(GL_TEXTURE0);
-  readers->Read(seen, [&](int number, const Readers::Copies& copies) {
-    Stack::Page& page = stack.Pages[size_t(number)];
+  int broken = -1;
+  readers->Read(seen, [&](const Readers::Strip& strip) {
+    Stack::Page& page = stack.Pages[size_t(strip.Page)];
     page.IsThere = true;
-    ++PicturesLaid;
-    if (copies.Failure) {
-      Guard("A picture on its way to the graphics card", [&] { std::rethrow_exception(copies.Failure); });
+    PicturesLaid += strip.Top == 0;
+    if (strip.Failure) {
+      if (std::exchange(broken, strip.Page) == strip.Page) return;  // Told already.
+      Guard("A picture on its way to the graphics card", [&] { std::rethrow_exception(strip.Failure); });
       return;
     }
     for (int level = 0; level < Stack::Levels; ++level) {
-      const Pixels& copy = copies.Levels[size_t(level)];
-      glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, page.Left >> level, page.Top >> level, page.Layer, copy.Width,
-                      copy.Height, 1, GL_RGBA, GL_UNSIGNED_BYTE, copy.Data.data());
+      const Pixels& copy = strip.Level(level);
+      int top = (page.Top >> level) + (strip.Top >> (page.Halved + level));
+      glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, page.Left >> level, top, page.Layer, copy.Width, copy.Height, 1,
+                      GL_RGBA, GL_UNSIGNED_BYTE, copy.Data.data());
       BytesLaid += int64_t(copy.Data.size());
     }
   });

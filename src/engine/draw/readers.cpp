@@ -1,6 +1,7 @@
 #include "engine/draw/readers.h"
 
-#include <utility>
+#include <algorithm>
+#include <cstring>
 
 #include "base/error.h"
 
@@ -15,88 +16,117 @@ Readers::~Readers() {
     std::scoped_lock lock(mutex);
     isOver = true;
   }
-  wanted.notify_all();
+  isWanted.notify_all();
   for (std::thread& thread : threads) thread.join();
 }
 
-void Readers::Begin(const std::vector<int>& which) {
+void Readers::Begin(const std::vector<int>& pages) {
+  size_t area = 0;
   {
     std::scoped_lock lock(mutex);
-    pages = which;
+    wanted.clear();
+    for (int page : pages) {
+      const Stack::Page& one = Stack::Instance().Pages[size_t(page)];
+      for (int top = 0; top < one.Height; top += one.ReadStrip ? Stack::StripHeight : one.Height)
+        wanted.push_back({page, top});
+      area += size_t(one.Width) * size_t(one.Height);
+    }
     begun = taken = 0;
   }
-  // A new letter or two are made sooner than somebody wakes up.
-  size_t area = 0;
-  for (int page : which) {
-    const Stack::Page& one = Stack::Instance().Pages[size_t(page)];
-    area += size_t(one.Width) * size_t(one.Height);
-  }
-  if (area > 100 * 100) wanted.notify_all();
+  hasHelp = area > 100 * 100;  // A new letter or two are made sooner than somebody wakes up.
+  if (hasHelp) isWanted.notify_all();
 }
 
-Readers::Copies Readers::Next() {
+const Readers::Strip& Readers::Next() {
   std::unique_lock lock(mutex);
-  Slot& slot = slots[taken % most];
-  if (begun == taken) {  // Nobody has come to it yet.
-    const Stack::Page& page = Stack::Instance().Pages[size_t(pages[begun++])];
-    lock.unlock();
-    Copies made = ReadOne(page);
-    lock.lock();
-    ++taken;
-    return made;
+  const Strip& next = strips[taken % strips.size()];
+  while (!next.isReady) {
+    if (CanRead()) ReadOne(lock);  // Whoever waits helps.
+    else isReady.wait(lock);
   }
-  ready.wait(lock, [&] { return slot.IsReady; });
-  slot.IsReady = false;
-  ++taken;
-  wanted.notify_one();
-  return std::exchange(slot.Made, {});
+  return next;
+}
+
+void Readers::Free() {
+  std::scoped_lock lock(mutex);
+  Strip& strip = strips[taken++ % strips.size()];
+  strip.isReady = false;
+  constexpr size_t most = size_t(Stack::LayerSize) * Stack::StripHeight * 4;
+  if (strip.sizes[0].Data.size() > most) strip.sizes = {};  // It was a whole picture.
+  if (hasHelp && CanRead()) isWanted.notify_one();
 }
 
 void Readers::Work() {
   std::unique_lock lock(mutex);
   while (true) {
-    wanted.wait(lock, [this] { return isOver || (begun < pages.size() && begun < taken + most); });
+    isWanted.wait(lock, [this] { return isOver || CanRead(); });
     if (isOver) return;
-    size_t mine = begun++;
-    const Stack::Page& page = Stack::Instance().Pages[size_t(pages[mine])];
-    lock.unlock();
-    Copies made = ReadOne(page);
-    lock.lock();
-    slots[mine % most] = {std::move(made), true};
-    ready.notify_one();
+    ReadOne(lock);
+    isReady.notify_one();
   }
 }
 
+void Readers::ReadOne(std::unique_lock<std::mutex>& lock) {
+  Strip& strip = strips[begun % strips.size()];
+  strip.Page = wanted[begun].Page;
+  strip.Top = wanted[begun].Top;
+  ++begun;
+  lock.unlock();
+  strip.Read(Stack::Instance().Pages[size_t(strip.Page)]);
+  lock.lock();
+  strip.isReady = true;
+}
+
+// Red and blue, or green and alpha, of two pixels beside each other and of the two below them, mixed.
+static uint32_t Mix(uint64_t upper, uint64_t lower) {
+  constexpr uint64_t half = 0x00ff00ff00ff00ff;
+  uint64_t sum = (upper & half) + (lower & half);
+  return uint32_t(((sum + (sum >> 32) + 0x00020002) >> 2) & 0x00ff00ff);
+}
+
+// In the memory that is there, whatever lies in it.
+static void Resize(Pixels& picture, int width, int height) {
+  picture.Width = width;
+  picture.Height = height;
+  picture.Data.resize(size_t(width) * size_t(height) * 4);
+}
+
 // Beside a picture all is clear on the card, and its edge mixes with that.
-static Pixels Smaller(const Pixels& picture) {
-  Pixels smaller((picture.Width + 1) / 2, (picture.Height + 1) / 2);
+static void Shrink(const Pixels& picture, Pixels& smaller) {
+  Resize(smaller, (picture.Width + 1) / 2, (picture.Height + 1) / 2);
   const std::vector<uint8_t> clear(picture.Height % 2 ? size_t(picture.Width) * 4 : 0);
   uint8_t* to = smaller.Data.data();
   for (int y = 0; y < picture.Height; y += 2) {
     const uint8_t* upper = picture.At(0, y);
     const uint8_t* lower = y + 1 < picture.Height ? picture.At(0, y + 1) : clear.data();
-    for (int x = 0; x < picture.Width / 2; ++x, upper += 8, lower += 8) {
-      for (int c = 0; c < 4; ++c) *to++ = uint8_t((upper[c] + upper[c + 4] + lower[c] + lower[c + 4] + 2) / 4);
-    }
-    if (picture.Width % 2) {
-      for (int c = 0; c < 4; ++c) *to++ = uint8_t((upper[c] + lower[c] + 2) / 4);
+    for (int x = 0; x < picture.Width; x += 2, upper += 8, lower += 8, to += 4) {
+      uint64_t above = 0, below = 0;
+      size_t bytes = x + 1 < picture.Width ? 8 : 4;
+      std::memcpy(&above, upper, bytes);
+      std::memcpy(&below, lower, bytes);
+      uint32_t mixed = Mix(above, below) | Mix(above >> 8, below >> 8) << 8;
+      std::memcpy(to, &mixed, 4);
     }
   }
-  return smaller;
 }
 
-Readers::Copies Readers::ReadOne(const Stack::Page& page) {
-  Copies copies;
+void Readers::Strip::Read(const Stack::Page& page) {
+  Failure = nullptr;
+  halved = page.Halved;
   try {
-    copies.Levels[0] = page.Read();
-    if (copies.Levels[0].Width > page.Width || copies.Levels[0].Height > page.Height)  // It would lie on others.
-      throw Error("a picture has become larger than it was when the game first saw it");
-    for (int i = 0; i < page.Halved; ++i) copies.Levels[0] = Smaller(copies.Levels[0]);
-    for (size_t i = 1; i < copies.Levels.size(); ++i) copies.Levels[i] = Smaller(copies.Levels[i - 1]);
+    if (page.ReadStrip) {
+      Resize(sizes[0], page.Width, std::min(Stack::StripHeight, page.Height - Top));
+      page.ReadStrip(sizes[0], Top);
+    } else {
+      const Pixels whole = page.Read();
+      if (whole.Width > page.Width || whole.Height > page.Height)  // It would lie on others.
+        throw Error("a picture has become larger than it was when the game first saw it");
+      sizes[0] = whole;  // In the memory that is there, too.
+    }
+    for (int i = 1; i < halved + Stack::Levels; ++i) Shrink(sizes[size_t(i - 1)], sizes[size_t(i)]);
   } catch (...) {  // Its place stays clear.
-    copies.Failure = std::current_exception();
+    Failure = std::current_exception();
   }
-  return copies;
 }
 
 }  // namespace Engine

@@ -2,9 +2,9 @@
 
 #include <array>
 #include <condition_variable>
+#include <cstddef>
 #include <exception>
 #include <mutex>
-#include <span>
 #include <thread>
 #include <vector>
 
@@ -13,41 +13,54 @@
 
 namespace Engine {
 
-// Threads that get pictures ready for the graphics card, a few ahead of whoever takes them.
+// Threads that get pictures ready for the graphics card, strip by strip and a few ahead of whoever takes them. Strips lie
+// in memory that stays: to get it anew would take longer than to unpack them.
 class Readers {
 public:
   Readers();
   ~Readers();
   Readers(const Readers&) = delete;
 
-  struct Copies {
-    std::array<Pixels, Stack::Levels> Levels;  // A picture as it lies on the card, then its smaller copies.
+  struct Strip {
+    int Page = 0, Top = 0;
     std::exception_ptr Failure;
+    // As it lies on the card, then its smaller copies.
+    const Pixels& Level(int level) const { return sizes[size_t(halved + level)]; }
+
+  private:
+    friend class Readers;
+    void Read(const Stack::Page& page);
+    int halved = 0;
+    std::array<Pixels, Stack::MostHalved + Stack::Levels> sizes;  // Each half as large as the one before.
+    bool isReady = false;
   };
-  // Waits for each of these in turn.
+  // All strips of these pages, one after the other, from the top of each.
   template <class Take>
   void Read(const std::vector<int>& pages, const Take& take) {
     Begin(pages);
-    for (size_t i = 0; i < pages.size(); ++i) take(pages[i], Next());
+    for (size_t i = 0; i < wanted.size(); ++i) {
+      take(Next());
+      Free();
+    }
   }
 
 private:
   void Begin(const std::vector<int>& pages);
-  Copies Next();
+  const Strip& Next();
+  void Free();
   void Work();
-  static Copies ReadOne(const Stack::Page& page);
+  bool CanRead() const { return begun < wanted.size() && begun < taken + strips.size(); }
+  void ReadOne(std::unique_lock<std::mutex>& lock);
 
-  static constexpr size_t most = 6;  // Pictures that wait, for the memory's sake.
-  struct Slot {
-    Copies Made;
-    bool IsReady = false;
+  struct Place {
+    int Page, Top;
   };
   std::mutex mutex;
-  std::condition_variable wanted, ready;
-  std::vector<int> pages;
-  std::vector<Slot> slots{most};
+  std::condition_variable isWanted, isReady;
+  std::vector<Place> wanted;
+  std::array<Strip, 8> strips;  // Those that are being read or wait, in a circle.
   size_t begun = 0, taken = 0;
-  bool isOver = false;
+  bool hasHelp = false, isOver = false;
   std::vector<std::thread> threads;
 };
 

@@ -2,13 +2,13 @@
 
 #include <fmt/format.h>
 
-#include <fstream>
 #include <map>
 #include <utility>
 
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/festive_font.h"
+#include "engine/draw/packed_picture.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/placeholder.h"
 #include "engine/draw/sprite_renderer.h"
@@ -29,7 +29,7 @@ public:
       auto file = std::make_shared<const std::string>(assets.File(index, ".bin").string());
       Json pictures = Json::Parse(assets.Read(index, ".json"), index);
       for (auto [name, at] : pictures["Pictures"]) {
-        Drawing drawing{file, size_t(at[0].Int()), size_t(at[1].Int()), at[2].Int(), at[3].Int()};
+        Drawing drawing{{file, size_t(at[0].Int()), size_t(at[1].Int())}, at[2].Int(), at[3].Int()};
         if (!at[4].IsAbsent()) {
           drawing.Pivot = {at[4].Float(), at[5].Float()};
           drawing.PixelsPerUnit = at[6].Float();
@@ -47,10 +47,14 @@ public:
     const Drawing* drawing = drawings.Find(path);
     if (!drawing) return nullptr;
     auto sprite = std::make_unique<Sprite>();
-    std::unique_ptr<Texture>& texture = textures[{drawing->File.get(), drawing->Begin}];
+    std::unique_ptr<Texture>& texture = textures[{drawing->Packed.File.get(), drawing->Packed.Begin}];
     if (!texture) {
-      texture = Texture::Make(path, drawing->Width, drawing->Height, [drawing, path] { return Read(*drawing, path); });
-      Stack::Instance().Pages[size_t(texture->Page)].Filled = drawing->Filled;
+      texture = Texture::Make(path, drawing->Width, drawing->Height, nullptr);
+      Stack::Page& page = Stack::Instance().Pages[size_t(texture->Page)];
+      page.ReadStrip = [drawing, path](Pixels& strip, int top) {
+        drawing->Packed.Read(top / Stack::StripHeight, strip, path);
+      };
+      page.Filled = drawing->Filled;
     }
     sprite->Texture = texture.get();
     sprite->Area = {0, 0, float(drawing->Width), float(drawing->Height)};
@@ -62,22 +66,13 @@ public:
 
 private:
   struct Drawing {
-    std::shared_ptr<const std::string> File;
-    size_t Begin, Bytes;
+    PackedPicture Packed;
     int Width, Height;
     Vector2 Pivot = {0.5f, 0.5f};
     float PixelsPerUnit = 100;
     float Border = 0;
     std::vector<Rect> Filled;
   };
-  static Pixels Read(const Drawing& drawing, const std::string& name) {
-    std::ifstream in(*drawing.File, std::ios::binary);
-    std::string bytes(drawing.Bytes, '\0');
-    in.seekg(std::streamoff(drawing.Begin));
-    if (!in.read(bytes.data(), std::streamsize(bytes.size())))
-      throw Error(fmt::format("Picture \"{}\" can't be read from \"{}\".", name, *drawing.File));
-    return Unpack(bytes, drawing.Width, drawing.Height, name);
-  }
 
   Lib::DbDictionary<std::string, Drawing> drawings;
   std::map<std::pair<const std::string*, size_t>, std::unique_ptr<Texture>> textures;

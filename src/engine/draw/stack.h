@@ -25,10 +25,14 @@ public:
 
   // Answers the picture with its alpha multiplied in. Called whenever it comes into view, by any thread.
   using Reader = std::function<Pixels()>;
+  // Fills a strip of one that the build has packed: the rows from `top` on.
+  using StripReader = std::function<void(Pixels& strip, int top)>;
+  static constexpr int StripHeight = 64;
 
   struct Page {
     int Width = 0, Height = 0;
     Reader Read;
+    StripReader ReadStrip = nullptr;    // In its place.
     std::vector<Rect> Filled = {};      // Where something lies, if much of a large picture is clear.
     int Layer = -1, Left = 0, Top = 0;  // None without a place.
     int Halved = 0, Wanted = 0;         // So often it lies there, or may: nobody sees more of one that is drawn small.

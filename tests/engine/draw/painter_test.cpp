@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 
 #include "base/error.h"
 #include "engine/core/frame_time.h"
@@ -262,12 +263,35 @@ TEST(Readers, MixTheEdgesOfSmallerCopiesWithWhatIsClearBesideThem) {
     std::ranges::fill(pixels.Data, uint8_t(200));
     return pixels;
   });
-  Readers().Read({picture->Page}, [](int, const Readers::Copies& copies) {
-    const Pixels& half = copies.Levels[1];
+  Readers().Read({picture->Page}, [](const Readers::Strip& strip) {
+    const Pixels& half = strip.Level(1);
     ASSERT_EQ(half.Data.size(), size_t(2 * 2 * 4));
     EXPECT_EQ(std::vector({half.At(0, 0)[0], half.At(1, 0)[0], half.At(0, 1)[3], half.At(1, 1)[3]}),
               std::vector<uint8_t>({200, 100, 100, 50}));
   });
+}
+
+TEST(Readers, StripsFitTogether) {
+  Pixels pixels(37, 1501);
+  for (size_t i = 0; i < pixels.Data.size(); ++i) pixels.Data[i] = i % 4 == 3 ? 255 : uint8_t(i * i / 7);
+  auto strips = Texture::Make("Strips", pixels);
+  auto whole = Texture::Make("Whole", pixels.Width, pixels.Height, [&] { return pixels; });
+  auto levels = [](const Texture& texture) {
+    std::array<std::vector<uint8_t>, Stack::Levels> all;
+    Readers readers;
+    for (int time = 0; time < 2; ++time) {  // The second time in the same memory.
+      all = {};
+      readers.Read({texture.Page}, [&](const Readers::Strip& strip) {
+        for (int i = 0; i < Stack::Levels; ++i) {
+          const Pixels& level = strip.Level(i);
+          all[size_t(i)].insert(all[size_t(i)].end(), level.Data.begin(), level.Data.end());
+        }
+      });
+    }
+    return all;
+  };
+  EXPECT_EQ(levels(*strips)[0], pixels.Data);
+  EXPECT_TRUE(levels(*strips) == levels(*whole));
 }
 
 TEST_F(PictureTest, MoreThanFitsIsAnError) {

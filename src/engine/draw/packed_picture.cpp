@@ -1,0 +1,43 @@
+#include "engine/draw/packed_picture.h"
+
+#include <fmt/format.h>
+#include <zstd.h>
+
+#include <fstream>
+#include <string_view>
+
+#include "base/error.h"
+
+namespace Engine {
+
+// All strips of it. A thread often goes on with the next one of the same picture.
+static const std::string& Load(const PackedPicture& picture, const std::string& name) {
+  thread_local PackedPicture last;
+  thread_local std::string bytes;
+  if (last.File == picture.File && last.Begin == picture.Begin) return bytes;
+  last = {};
+  bytes.resize(picture.Bytes);
+  std::ifstream in(*picture.File, std::ios::binary);
+  in.seekg(std::streamoff(picture.Begin));
+  if (!in.read(bytes.data(), std::streamsize(bytes.size())))
+    throw Error(fmt::format("Picture \"{}\" can't be read from \"{}\".", name, *picture.File));
+  last = picture;
+  return bytes;
+}
+
+void PackedPicture::Read(int strip, Pixels& into, const std::string& name) const {
+  thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
+  std::string_view packed = Load(*this, name);
+  size_t size = ZSTD_findFrameCompressedSize(packed.data(), packed.size());
+  for (; strip > 0 && !ZSTD_isError(size); --strip) {
+    packed.remove_prefix(size);
+    size = ZSTD_findFrameCompressedSize(packed.data(), packed.size());
+  }
+  if (!ZSTD_isError(size))
+    size = ZSTD_decompressDCtx(context.get(), into.Data.data(), into.Data.size(), packed.data(), size);
+  if (size == into.Data.size()) return;
+  throw Error(fmt::format("Picture \"{}\": {}, expected {} x {} pixels.", name,
+                          ZSTD_isError(size) ? ZSTD_getErrorName(size) : "too few bytes", into.Width, into.Height));
+}
+
+}  // namespace Engine
