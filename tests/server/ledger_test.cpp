@@ -18,8 +18,6 @@ using Server::Turn;
 
 namespace {
 
-using Task = Db::QuestDefinition::TaskType;
-
 // What says nothing about prices and prizes, or is told by what follows from it.
 constexpr std::string_view untold[] = {"lastId",
                                        "booster",
@@ -145,7 +143,8 @@ public:
     for (auto [id, reward] : document["PacksOfOldTimes"]) store.Write("pack", id, reward.Write());
     // A quest that nobody finishes counts all that can be counted.
     Json quests(document["Quests"]), tasks = Json::List();
-    for (std::string_view type : EnumNames(Task())) tasks.Add(Json::Object({{"Type", type}, {"Count", 1'000'000}}));
+    for (std::string_view type : EnumNames(Db::TaskType()))
+      tasks.Add(Json::Object({{"Type", type}, {"Count", 1'000'000}}));
     Json diary = Json::Object({{"Id", "diary"}, {"QuestType", "Static"}});
     diary.Set("Tasks", std::move(tasks));
     quests.Set("diary", std::move(diary));
@@ -199,6 +198,7 @@ private:
     Prepare(action, name);
     Json answer;
     Visit(name, [&](Turn& turn) {
+      turn.HasTools = type == "purchase";  // Else a real store would have to sign it.
       if (action["record"].IsText()) SignRecord(turn, action);
       turn.Renew();
       answer = Json(rules.React(turn, action)["detail"]);
@@ -275,7 +275,8 @@ private:
           quests.Add(Json(quest));
           continue;
         }
-        for (size_t i = 0; i < quest["progress"].Size(); i++) counts.Set(NameOf(Task(i)), Json(quest["progress"][i]));
+        for (size_t i = 0; i < quest["progress"].Size(); i++)
+          counts.Set(NameOf(Db::TaskType(i)), Json(quest["progress"][i]));
       }
       all.Set("progress", std::move(quests));
       auto tell = [&](std::string_view title, std::map<std::string, Json>& known, const Json& fresh) {
