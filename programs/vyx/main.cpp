@@ -9,7 +9,7 @@
 #include "app/start_times.h"
 #include "base/files.h"
 #include "battle_tool.h"
-#include "data/data.h"
+#include "content_check.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
@@ -18,7 +18,6 @@
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "engine/system/log.h"
-#include "figure/paths.h"
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "listener.h"
@@ -52,22 +51,6 @@ static void TellWhatIsDamaged(Engine::Host& host, const std::string& why) {
                         "lost.\n\n") +
             why);
   std::quick_exit(1);  // What has half begun can't end well.
-}
-
-// Cards and the perks that they show want pictures of their own, not the placeholder.
-static std::vector<std::string> CheckPictures(Engine::Assets& assets) {
-  std::vector<std::string> problems;
-  auto want = [&](const std::string& path, const std::string& whose) {
-    if (!assets.Load<const Engine::Sprite>(path)) problems.push_back(whose + " has no picture " + path);
-  };
-  auto data = App::Db::JSONDataFactory().Create(assets.Read("Data/gamedb", ".json"));
-  for (const auto& [id, perk] : data->Perks) {
-    if (perk.ShowInGUI) want(App::Paths::PerkIconsPath + perk.Icon, "the perk " + id);
-  }
-  for (const auto& [id, card] : data->Units) {
-    if (card.InTheGame) want(fmt::format("{}img_{}_1", App::Paths::CardPortraitSpriteDir, id), "the card " + id);
-  }
-  return problems;
 }
 
 // The phone lies on the table for some hours, or something else covers the game for a moment.
@@ -148,8 +131,8 @@ int main(int count, char** words) {
     App::RegisterTools(host.World);
     if (options.Check) {
       bool isFine = host.World.Templates.CheckAll().empty();
-      for (const auto& problems : {Lib::Res::CheckTexts(host.World.Assets), Lib::Res::CheckLabelStyles(host.World),
-                                   CheckPictures(host.World.Assets)}) {
+      for (const auto& problems :
+           {Lib::Res::CheckTexts(host.World.Assets), Lib::Res::CheckStyles(host.World), CheckPictures(host.World)}) {
         for (const std::string& problem : problems) std::fprintf(stderr, "error: %s\n", problem.c_str());
         isFine &= problems.empty();
       }

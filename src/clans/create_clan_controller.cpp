@@ -91,7 +91,7 @@ bool CreateClanController::ValidateName(std::string_view name) { return Usr::Wri
 
 bool CreateClanController::CheckName() {
   validName = ValidateName(ClanNameInputField->Value());
-  ClanNameInputField->Text->SetStyle(validName ? "line ink" : "line red");
+  ClanNameInputField->Text->SetStyle(validName ? "line ink" : "line wrong");
   RefreshCreateButton();
   return validName;
 }

@@ -42,7 +42,7 @@ bool PlayerNameWindowController::ValidateName(std::string_view name) const {
 
 void PlayerNameWindowController::OnValueChanged(const std::string& name) {
   bool isValid = ValidateName(name);
-  InputNameField->Text->SetStyle(isValid ? "line ink" : "line red");
+  InputNameField->Text->SetStyle(isValid ? "line ink" : "line wrong");
   BtnContinue->SetInteractable(isValid);
   BtnContinue->SetGrayscale(isValid ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
 }

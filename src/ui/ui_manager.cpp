@@ -143,7 +143,7 @@ void UiManager::ShowLanguage(const std::string& locale) {
   }
 }
 
-int UiManager::GetPixelDragThreshold() const { return fingers ? fingers->DragThreshold : 0; }
+int UiManager::GetPixelDragThreshold() const { return fingers ? fingers->DragDistance() : 0; }
 void UiManager::SetPixelDragThreshold(int threshold) {
   if (fingers) fingers->DragThreshold = threshold;
 }
