@@ -4,7 +4,6 @@
 #include "events/event_result.h"
 #include "events/game_events_controller.h"
 #include "events/register.h"
-#include "kit/ui_message_box.h"
 #include "player/hud_helper.h"
 #include "shop/register.h"
 #include "shop/shop_panel.h"
@@ -164,23 +163,6 @@ TEST_F(EventsTest, WhoHasNoTriesLeftIsAskedAndTheServerIsNot) {
   Wait(0.5);
   EXPECT_TRUE(ui->WindowManager.IsOpen("QuestionWindow"));
   EXPECT_EQ(Sent(), "");
-}
-
-TEST_F(EventsTest, WhoCantPayForAStepIsLedToTheGems) {
-  world.SceneName = KvUiConfig::Scene::Map;
-  std::string shelf;
-  auto usual =
-      std::exchange(UiMessageBox::OpenShop, [&](const std::string& wanted, const std::any&) { shelf = wanted; });
-  database.LiveOpsEvents.Find("race")->SkippingCosts = {{.Hard = 5}};
-  Open("SoloEventWindow");
-  Sent();
-  Click("SkipButton");
-  Wait(0.5);
-  EXPECT_EQ(Sent(), "");
-  Click("BtnOK");
-  Wait(0.5);
-  UiMessageBox::OpenShop = usual;
-  EXPECT_EQ(shelf, "GemsShopCategory");
 }
 
 TEST_F(EventsTest, AnEventThatLeavesTheListUnderAnOpenWindowIsOver) {

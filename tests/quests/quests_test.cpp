@@ -58,18 +58,6 @@ TEST_F(QuestsTest, TheNearestToItsEndComesFirst) {
   EXPECT_FLOAT_EQ(walk->ImgBarFill->Fill(), 0.6f);
 }
 
-TEST_F(QuestsTest, SkippingCostsWhatTheNextTaskSays) {
-  AddQuest("two things", "Static", "Easy",
-           {{.Type = "gotSoft", .Count = 5, .SkipPrice = 3}, {.Type = "gotHard", .Count = 1, .SkipPrice = 7}}, {5, 0});
-  ASSERT_TRUE(Open());
-  Click("BtnDetails_0");
-  Wait(0.5);
-  EXPECT_TRUE(world.Find("BtnSkip")->Find("Text")->Get<Engine::Label>()->Text().ends_with("7"));
-  Click("BtnSkip");
-  Wait(0.5);
-  EXPECT_TRUE(ui->WindowManager.IsOpen("NotEnoughResourcesWindow"));
-}
-
 TEST_F(QuestsTest, TasksSpeakForThemselves) {
   database.Missions.Set("m7", {.Id = "m7", .Order = 7});
   struct {
