@@ -83,7 +83,6 @@ TEST_F(TeamEditorTest, ATeamIsSavedWhenItHasChanged) {
   profile.Cards.Teams[0][0] = "A1";
   profile.Cards.Teams[0][2] = "A2";
   Drop("A5", Slot(7));
-  editor->CheckForSave();
   EXPECT_TRUE(user.IsWaitingForTeamUpdate);
   EXPECT_EQ(
       Sent(),
