@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <filesystem>
+#include <set>
 
 #include "data/data.h"
 #include "engine/draw/texture.h"
@@ -34,6 +35,21 @@ public:
       WantPicture(Paths::ProfileSpriteDir + id, "the summoner " + id);
       WantBody(Paths::CharacterPrototypeDir + id, "the summoner " + id);
     }
+  }
+
+  void CheckQuests() {
+    for (const auto& [id, quest] : data->Quests) {
+      if (!quest.QuestIcon.empty()) WantPicture("Sprites/Quests/" + quest.QuestIcon, "the quest " + id);
+    }
+  }
+
+  void CheckLanguages() {
+    constexpr std::string_view texts = "texts/";
+    std::set<std::string> languages;
+    for (const std::string& path : world.Assets.List(texts, ".json"))
+      languages.insert(path.substr(texts.size(), path.find('/', texts.size()) - texts.size()));
+    for (const std::string& language : languages)
+      WantPicture(std::string(Paths::LanguageFlagsPath) + "flag_" + language, "the language " + language);
   }
 
   void CheckMap() {
@@ -94,6 +110,8 @@ private:
 std::vector<std::string> CheckPictures(Engine::World& world) {
   PictureCheck check(world);
   check.CheckCards();
+  check.CheckQuests();
+  check.CheckLanguages();
   check.CheckMap();
   check.CheckDownloads();
   return check.Problems;

@@ -50,6 +50,8 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
   for (const auto& [language, keys] : languages) all.insert(keys.begin(), keys.end());
 
   for (const auto& [language, keys] : languages) {
+    if (std::string name = "STR_LANGUAGE_" + language; !all.contains(name))  // By it players choose the language.
+      problems.push_back(fmt::format("{}{}: there is no text {}", Folder, language, name));
     if (keys.size() < all.size() / 2) continue;  // It still grows, and English stands in.
     for (const auto& [key, path] : all) {
       if (!keys.contains(key)) problems.push_back(fmt::format("{}: {} has no text in {}", path, key, language));

@@ -126,6 +126,21 @@ TEST_F(TeamEditorTest, NewCardsAreMarkedUntilTheyWereLookedAt) {
   EXPECT_TRUE(editor->Editor().FindSlot("A1")->Owner()->IsActive());  // It is in the team.
 }
 
+TEST_F(TeamEditorTest, WhoCanGrowGlows) {
+  Own("A1", 1, 1);
+  Own("A2", 5, 99);  // There is no higher level.
+  Own("A3", 1, 2);
+  editor->Refresh();
+  std::string glowing;
+  for (const char* id : {"A1", "A2", "A3"}) {
+    Ref<CardController> card = editor->GetCardInTeam(id);
+    if (!card) card = editor->Editor().FindSlot(id)->Card();
+    const Engine::Object& glow = *card->View->GlowContainer;
+    if (glow.ChildCount() > 0 && glow.Child(0)->IsActiveSelf()) glowing += id;
+  }
+  EXPECT_EQ(glowing, "A3");
+}
+
 TEST_F(TeamEditorTest, ACardWonMeanwhileCanBeTaken) {
   editor->Close();
   Own("A8");
