@@ -141,9 +141,9 @@ foreach(part ${parts})
 endforeach()
 
 # The world document and the text tables, each put together from all the files of its folder:
-# content/world/**.json and content/texts/English/**.json.
+# content/world/**.json and content/texts/English/**.json. Their folders tell when a part is gone.
 set(world)
-file(GLOB_RECURSE parts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/world/*.json)
+file(GLOB_RECURSE parts CONFIGURE_DEPENDS LIST_DIRECTORIES true ${PROJECT_SOURCE_DIR}/content/world/*.json)
 if(parts)
   set(world ${CONTENT}/Data/gamedb.json)
   add_custom_command(OUTPUT ${world} COMMAND gamedata build ${PROJECT_SOURCE_DIR}/content/world ${world}
@@ -151,7 +151,7 @@ if(parts)
 endif()
 set(texts)
 set(english ${PROJECT_SOURCE_DIR}/content/texts/English)  # Stands in for what isn't translated yet.
-file(GLOB_RECURSE parts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/texts/*.json)
+file(GLOB_RECURSE parts CONFIGURE_DEPENDS LIST_DIRECTORIES true ${PROJECT_SOURCE_DIR}/content/texts/*.json)
 file(GLOB languages CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/texts/*)
 foreach(language ${languages})
   cmake_path(GET language FILENAME name)

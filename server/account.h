@@ -46,11 +46,13 @@ struct Account {
   int64_t ToldOfSeason = 0;           // The last season whose coming end was told to them.
   int TicketsKept = 0;                // For the next live event that takes some.
   std::vector<int> UnclaimedGems;     // Of the offer wall.
+  bool HasChosenLook = false;         // They have said who they are.
+  Lib::DbDictionary<std::string, int64_t> EventsLast;  // Until when none of these live events begins again.
 
   FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, BeganAt, SeenAt, Consents, Logins,
          Inviter, FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
          PvpMissionId, PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards, ToldOfClanChest, ClanWeek,
-         DoublableFrom, TrophiesInClan, ToldOfSeason, TicketsKept, UnclaimedGems)
+         DoublableFrom, TrophiesInClan, ToldOfSeason, TicketsKept, UnclaimedGems, HasChosenLook, EventsLast)
 };
 
 }  // namespace Server

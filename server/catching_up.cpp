@@ -60,6 +60,7 @@ void Turn::MeetWorld() {
     (Data.Units.Contains(id) ? Profile.Cards.OwnedCards : Account.CardsSetAside).Add(card);
   for (auto& team : Profile.Cards.Teams)
     std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
+  FillTeams();
 
   std::vector<Usr::Data::ChestSlot> chests = std::exchange(Profile.ChestSlots, {});
   std::ranges::move(std::exchange(Account.ChestsSetAside, {}), std::back_inserter(chests));

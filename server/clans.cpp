@@ -365,6 +365,7 @@ void Turn::RenewClan() {
   int64_t start = Now / Week * Week;
   if (!Profile.ClanKey.empty() && !ReadClan(Store, Profile.ClanKey)) Profile.ClanKey.clear();  // It was damaged.
   if (Profile.ClanKey.empty()) return;
+  SettleOwnRequest(*this);
   int trophies = ClanTrophies(Account);
   bool hasChanged = std::exchange(Account.TrophiesInClan, trophies) != trophies;
   if (std::exchange(Account.ClanWeek, start) != start || hasChanged) OwnClan(*this);  // There may be mail.

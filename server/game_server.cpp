@@ -1,8 +1,10 @@
 #include "server/game_server.h"
 
 #include <chrono>
+#include <filesystem>
 #include <limits>
 
+#include "app/experimentation.h"
 #include "base/date.h"
 #include "base/digest.h"
 #include "base/files.h"
@@ -15,6 +17,7 @@
 #include "server/clans.h"
 #include "server/pages.h"
 #include "server/players.h"
+#include "server/receipts.h"
 
 namespace Server {
 
@@ -80,6 +83,30 @@ std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::
   return reply.Write();
 }
 
+// What is wrong here would only show when players meet it.
+void Check(const Settings& settings, const Db::Data& data) {
+  auto check = [](bool isFine, const char* name, const std::string& value, const char* expected) {
+    if (!isFine) throw Error("--" + std::string(name) + " \"" + value + "\" " + expected);
+  };
+  auto isFolder = [](const std::string& path) { return path.empty() || std::filesystem::is_directory(path); };
+  check(isFolder(settings.Texts), "texts", settings.Texts, "is no folder");
+  check(isFolder(settings.Pictures), "pictures", settings.Pictures, "is no folder");
+  check(settings.FirstMission.empty() || data.Missions.Contains(settings.FirstMission), "firstMission",
+        settings.FirstMission, "is no mission of this game");
+  check(settings.StoreKey.empty() || Receipt::IsStoreKey(settings.StoreKey), "storeKey", settings.StoreKey,
+        "is no public key in Base64");
+  check(settings.Strangers.empty() || settings.Strangers == "welcome", "strangers", settings.Strangers,
+        "means nothing: they are \"welcome\", or it is left out");
+  check(settings.Tools.empty() || settings.Tools == "on", "tools", settings.Tools,
+        "means nothing: they are \"on\", or it is left out");
+  for (std::string_view rest = settings.Features; !rest.empty();) {
+    std::string feature(rest.substr(0, rest.find(',')));
+    rest.remove_prefix(std::min(rest.size(), feature.size() + 1));
+    bool isKnown = std::ranges::count(Experimentation::All, feature.substr(feature.starts_with('-'))) > 0;
+    check(isKnown, "features", feature, "is no feature of this game");
+  }
+}
+
 Json ReadList(const std::string& file) {
   return file.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(file), file);
 }
@@ -103,6 +130,9 @@ GameServer::GameServer(const Settings& settings)
       packs(ReadList(settings.Packs)),
       news(ReadList(settings.News)),
       web(settings.Port) {
+  Check(settings, *world.Data);
+  if (settings.StoreKey.empty() && settings.Tools.empty())
+    Dbg::Logging::Get("default").Info("Without --storeKey nothing can be bought for money.");
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
@@ -157,6 +187,7 @@ void GameServer::SetUpMatches() {
   float boost = rules.TimePhases ? std::max(rules.TimePhases->BoostCoef, 1.0f) : 1;
   matches.EnergyAtFirst = globals.EnergyMax;
   matches.EnergyPerSecond = 2000 * globals.EnergyRechargeSpeedMs * boost;
+  matches.PingInterval = globals.SyncPvpPingTimeout;
   if (settings.Tools != "on") matches.ShortestBattle = Turn::ShortestVictory;
 }
 
@@ -216,7 +247,10 @@ Account GameServer::Welcome(const std::string& why) {
 WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   auto field = [&](const char* name) { return FieldOf(request, name); };
   std::string data = field("data");
-  if (HmacSHA1::CreateToken(data, settings.SigningKey) != field("sig")) return Status(903, "The signature is wrong");
+  if (HmacSHA1::CreateToken(data, settings.SigningKey) != field("sig")) {
+    Dbg::Logging::Get("default").Error("A game was turned away: it has another --signingKey than this server.");
+    return Status(903, "The signature is wrong");
+  }
   Json batch;
   try {
     batch = Json::Parse(data, "data");
@@ -251,7 +285,12 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
     account = ReadAccount(store, key);
     if (!account) {
       bool isOurFault = store.Read("damaged player", key) || store.Read("server", "rescued");
-      if (!isOurFault && settings.Strangers != "welcome") return Status(900, "There is no such player");
+      if (!isOurFault && settings.Strangers != "welcome") {
+        Dbg::Logging::Get("default").Error(
+            "A player was turned away: " + settings.Data +
+            " doesn't know them. If it's an older copy, --strangers welcome lets those begin anew who came after it.");
+        return Status(900, "There is no such player");
+      }
       account = Welcome("STR_INBOX_ANEW");
       account->NextRequestId = requestId;
     }
@@ -310,7 +349,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
       if (card) costs.Set(card->Id, card->Cost());
     }
     std::string ticket = matches.Invite({account.Key, info, costs}, arena, {EnvironmentOf(*world.Data, place), place});
-    return "ws://127.0.0.1:" + std::to_string(web.Port()) + "/battle?ticket=" + ticket;
+    return "/battle?ticket=" + ticket;  // Only the players know by what name they reach this server.
   };
   turn.CancelMatch = [&] { matches.Cancel(account.Key); };
   account.SeenAt = turn.Now;

@@ -19,14 +19,15 @@ struct Settings {
   std::string Pictures;                        // and that of the pictures.
   std::string SigningKey = "dev-signing-key";  // As the clients have them, both.
   std::string DatabaseKey;
-  std::string StoreKey;      // The public key of the store that sells gems. Without it every purchase counts as paid.
+  std::string StoreKey;      // The public key of the store that sells gems. Without it purchases wait there.
   std::string Packs;         // The file of what is offered to players now and then.
   std::string News;          // The file of what they are told.
   std::string Features;      // Switched on beside the usual ones: "interstitial_ads,analytics_essentials_only".
   std::string FirstMission;  // With which new players begin: all before it is won. Empty is the very first one.
   // "welcome": who comes with a key that it doesn't know begins anew. Else they are turned away.
   std::string Strangers;
-  // "on": for those who build and test the game. /fault, /earned and cheats work, and a battle may be over in a moment.
+  // "on": for those who build and test the game. /fault, /earned and cheats work, a battle may be over in a moment, and
+  // without a StoreKey whatever was bought counts as paid.
   std::string Tools;
   FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Features, FirstMission,
          Strangers, Tools)
@@ -40,6 +41,7 @@ public:
   int Port() const { return web.Port(); }
   void Run() { web.Run(); }
   void Stop() { web.Stop(); }  // From any thread.
+  void StopAt(std::initializer_list<int> signals) { web.StopAt(signals); }
 
 private:
   WebAnswer Answer(const WebRequest& request);

@@ -16,14 +16,17 @@ struct Page {
 // Who speaks none of these languages reads the first one.
 constexpr Page pages[] = {
     {"/privacy", "English", "Your data",
-     "<p>This server runs on your own machine, and what it knows stays there: your player's name, cards, battles, clan "
-     "and messages, and the model of your device. It asks for no address, no contacts and no place.</p>"
-     "<p>All of it lies in one file, server.db.</p>"},
+     "<p>The server that you play on knows your player's name, cards, battles, clan and messages, and the model of "
+     "your "
+     "device. It asks for no address, no contacts and no place.</p>"
+     "<p>All of it lies in one file on the machine where the server runs. Whoever looks after that machine can read "
+     "it. "
+     "When it's your own one, that's only you.</p>"},
     {"/privacy", "German", "Deine Daten",
-     "<p>Dieser Server läuft auf deinem eigenen Gerät, und was er weiß, bleibt dort: wie dein Spieler heißt, seine "
-     "Karten, Kämpfe, Nachrichten und sein Clan, und welches Gerät du hast. Er fragt nicht nach Adresse, Kontakten "
-     "oder Ort.</p>"
-     "<p>All das liegt in einer einzigen Datei, server.db.</p>"},
+     "<p>Der Server, auf dem du spielst, weiß, wie dein Spieler heißt, kennt seine Karten, Kämpfe, Nachrichten und "
+     "seinen Clan, und welches Gerät du hast. Er fragt nicht nach Adresse, Kontakten oder Ort.</p>"
+     "<p>All das liegt in einer einzigen Datei auf dem Rechner, auf dem der Server läuft. Wer sich um diesen Rechner "
+     "kümmert, kann es lesen. Ist es dein eigener, bist das nur du.</p>"},
     {"/terms", "English", "The rules",
      "<p>Play fair, and be kind in the chat. Cards, coins and gems are part of the game and can't be turned into "
      "money.</p>"

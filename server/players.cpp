@@ -44,11 +44,6 @@ void GiveStartingGear(Turn& turn) {
   if (!hasCards) {
     for (const std::string& id : FirstCards(turn.Data)) turn.GiveCard(id, 3);
   }
-  turn.Profile.Cards.Teams.resize(CardTeams::MaxTeams);
-  int slot = 0;
-  for (const auto& [id, card] : turn.Profile.Cards.OwnedCards) {
-    if (slot < CardTeams::MaxInTeam) turn.Profile.Cards.Teams[0][slot++] = id;
-  }
 }
 
 // Each of them has a look of their own: dressed from head to foot, or another of the summoners that players can be.

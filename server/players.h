@@ -6,7 +6,7 @@
 
 namespace Server {
 
-inline constexpr auto Nameless = "Newcomer";  // What others call a player who hasn't said their name.
+inline constexpr auto Nameless = "STR_NEWCOMER";  // What others call a player who hasn't said their name.
 
 std::string NewKey();  // That nobody guesses.
 

@@ -20,12 +20,15 @@ std::vector<unsigned char> FromBase64(const std::string& text) {
   return bytes;
 }
 
-bool IsSigned(const std::string& purchase, const std::string& signature, const std::string& storeKey) {
-  std::vector<unsigned char> key = FromBase64(storeKey), sign = FromBase64(signature);
+std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> ReadKey(const std::string& storeKey) {
+  std::vector<unsigned char> key = FromBase64(storeKey);
   const unsigned char* start = key.data();
-  std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> store(d2i_PUBKEY(nullptr, &start, long(key.size())),
-                                                            EVP_PKEY_free);
-  if (!store) throw Error("The store's key is no public key");
+  return {d2i_PUBKEY(nullptr, &start, long(key.size())), EVP_PKEY_free};
+}
+
+bool IsSigned(const std::string& purchase, const std::string& signature, const std::string& storeKey) {
+  std::vector<unsigned char> sign = FromBase64(signature);
+  auto store = ReadKey(storeKey);
   std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> check(EVP_MD_CTX_new(), EVP_MD_CTX_free);
   return EVP_DigestVerifyInit(check.get(), nullptr, EVP_sha1(), nullptr, store.get()) == 1 &&
          EVP_DigestVerify(check.get(), sign.data(), sign.size(),
@@ -33,6 +36,8 @@ bool IsSigned(const std::string& purchase, const std::string& signature, const s
 }
 
 }  // namespace
+
+bool Receipt::IsStoreKey(const std::string& text) { return ReadKey(text) != nullptr; }
 
 bool Receipt::IsTest() const { return OrderId.find("android.test.purchased") != OrderId.npos; }
 

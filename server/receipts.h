@@ -18,8 +18,9 @@ struct Receipt {
 
   bool IsTest() const;  // From a store that only pretends: all its purchases have the same order.
 
-  // `storeKey` is the store's public key (Base64); with one, a purchase must carry the store's signature. An Error for
-  // what isn't a paid purchase.
+  static bool IsStoreKey(const std::string& text);  // A public key, in Base64.
+
+  // With a `storeKey`, a purchase must carry that store's signature. An Error for what isn't a paid purchase.
   static Receipt Read(const std::string& purchaseData, const std::string& signature, const std::string& storeKey);
 };
 

@@ -32,10 +32,11 @@ constexpr std::string_view featuresOn[] = {
     Experimentation::ChestSpeedUpAds,       Experimentation::FastFreeChest,
 };
 
-// Whoever has won the last mission can play all of them again: nothing else is left on the map.
-bool HasWonAll(const Turn& turn) {
-  const auto& lands = turn.Data.MapLeagueRewards;
-  return !lands.empty() && turn.User.IsMissionFinished(lands.back().LastMission);
+// Whoever has won the last mission can play all of them again: nothing else is left on the map. The game asks when it
+// starts, so it hears of that as soon as the last land is open.
+bool IsNearTheEnd(const Turn& turn) {
+  auto lands = int(turn.Data.MapProgress.size());
+  return lands > 0 && turn.Profile.Progress.MapLeague >= lands;
 }
 
 // What players can say yes or no to, and where else they can have an account.
@@ -89,6 +90,11 @@ void SignIn(Turn& turn, const std::string& kind, const std::string& id, const st
 
 void Rules::AddAccounts() {
   On<UserInfoRequest>([](Turn& turn, const auto&, auto&) {
+    int earned = 0;  // At the offer wall. They closed the game before they took it.
+    for (int gems : std::exchange(turn.Account.UnclaimedGems, {})) earned += gems;
+    if (earned > 0)
+      Post(turn.Account, turn.Now, Usr::Data::InboxMessageTypes::PlainText,
+           Json::Object({{"text", "STR_OFFER_WALL_DESC"}}), {.Hard = earned});
     auto& sessions = turn.Profile.AnalyticsData;
     if (sessions.LastSessionStartTimestamp > 0)
       sessions.TotalTimeInGameInPreviousSessions +=
@@ -100,10 +106,12 @@ void Rules::AddAccounts() {
   On<GetExperimentsRequest>([](Turn& turn, const auto& ask, auto& answer) {
     std::string more = "," + std::string(turn.Features) + ",";
     for (const std::string& name : ask.Experiments) {
+      if (std::ranges::count(Experimentation::All, name) == 0) continue;
       bool isUsual =
           std::ranges::find(featuresOn, name) != std::end(featuresOn) && more.find(",-" + name + ",") == more.npos;
-      bool isNeeded = name == Experimentation::RepeatableMissions && HasWonAll(turn);
-      answer.experiments.Set(name, isUsual || isNeeded || more.find("," + name + ",") != more.npos);
+      bool isNeeded = name == Experimentation::RepeatableMissions && IsNearTheEnd(turn);
+      bool isOver = name == Experimentation::ChooseAvatar && turn.Account.HasChosenLook;
+      answer.experiments.Set(name, !isOver && (isUsual || isNeeded || more.find("," + name + ",") != more.npos));
     }
   });
 
@@ -137,6 +145,7 @@ void Rules::AddAccounts() {
     if (OwnsGear(turn, ask.BodyId)) look.BodyId = ask.BodyId;
     if (!ask.SpriteOptions.Empty()) look.SpriteOptions = ask.SpriteOptions;
     if (!(before == WriteRecord(look))) turn.Count(Tasks::customizeSummoner);
+    turn.Account.HasChosenLook = true;
     turn.Renew();
     if (turn.Profile.ClanKey.empty()) return;
     ClanState clan = OwnClan(turn);

@@ -234,8 +234,10 @@ void CountDeeds(Turn& turn, const MissionRecordData& record) {
   for (const Battle::MissionRecordEvent& event : record.Events) {
     const Db::UnitDefinition* unit = turn.Data.Units.Find(event.Value);
     if (!unit) continue;
-    if (event.EventType == CardUsed && event.Side == Battle::CombatSide::Player && unit->UnitType == "Spell")
-      turn.Count(Tasks::useSpell, 1, {unit->Id, unit->Speciality});
+    if (event.EventType == CardUsed && event.Side == Battle::CombatSide::Player && unit->UnitType == "Spell") {
+      const Db::SpellDefinition* spell = turn.Data.Spells.Find(unit->Id);
+      turn.Count(Tasks::useSpell, 1, {unit->Id, unit->Speciality, spell ? spell->Type : ""});
+    }
     if (event.EventType != UnitDeath || event.Side != Battle::CombatSide::Enemy) continue;
     turn.Profile.Progress.MinionsKilled++;
     turn.Count(Tasks::killedMinion, 1, {unit->Id});

@@ -38,6 +38,7 @@ void Rules::AddCards() {
     teams.resize(std::max<size_t>(teams.size(), Usr::Data::CardTeams::MaxTeams));
     turn.Profile.Cards.Teams = std::move(teams);
     turn.Profile.Cards.CurrentTeam = ask.TeamIndex;
+    turn.FillTeams();
     turn.Renew();
   });
 

@@ -48,6 +48,17 @@ const Db::LiveOpsEvent& FightsOf(const Turn& turn, const std::string& eventId) {
   return definition;
 }
 
+// What one fight may score, whatever a changed game tells. The strongest teams do 1.2 times the damage of the last mark,
+// and hunt as much as 19 of the rarest are worth.
+int64_t MostDamage(const Db::CustomSettings& rules) {
+  const std::vector<int>& marks = rules.DamageCounter->DamageTiers;
+  return marks.empty() ? 100'000'000 : int64_t(2) * marks.back();
+}
+int64_t MostHunted(const Db::CustomSettings& rules) {
+  const std::vector<int>& worth = rules.HunterCounter->RarityPoints;
+  return worth.empty() ? 0 : int64_t(40) * std::ranges::max(worth);
+}
+
 // What a step on the way brings, won or skipped.
 void FinishStep(Turn& turn, const ActiveLiveOpsEvent& event, MissionReward& answer) {
   const Db::EventMission* mission = NextMission(turn, event);
@@ -167,7 +178,10 @@ void Turn::RenewEvents() {
     int64_t start = (Now + Day / 2 - shift) / (7 * Day) * 7 * Day + shift;
     auto event = std::ranges::find(events, id, &ActiveLiveOpsEvent::Id);
     if (event == events.end()) {
-      if (Now >= start + 3 * Day) continue;
+      // Where a new event comes in, the days of others change. What is over begins again only after its own week.
+      const int64_t* last = Account.EventsLast.Find(id);
+      bool isOver = last && Now < *last && *last <= Now + 7 * Day;  // Beyond that a clock ran ahead.
+      if (isOver || Now >= start + 3 * Day) continue;
       events.push_back({.Id = id,
                         .Status = Statuses::WAITING,
                         .StartTime = start,
@@ -175,6 +189,7 @@ void Turn::RenewEvents() {
                         .GraceEndTime = start + 13 * Day / 2,  // Until the next one is announced.
                         .Stamina = definition.MaxStamina,
                         .LastStaminaTick = Now});
+      Account.EventsLast.Set(id, events.back().GraceEndTime);
       if (definition.TakesTickets()) events.back().Stamina += std::exchange(Account.TicketsKept, 0);
       event = events.end() - 1;
     }
@@ -263,7 +278,8 @@ void Rules::AddEvents() {
       auto rarity = size_t(Db::RarityIndex(victim->Rarity));
       points += rarity < worth.size() ? worth[rarity] : 0;
     }
-    answer.DamageDone = int(std::min<int64_t>(damage, 100'000'000));
+    answer.DamageDone = int(std::min(damage, MostDamage(rules)));
+    points = std::min(points, MostHunted(rules));
     bool isWon = IsWon(ask.Record, rules);
     if (definition.EventType == "BeatThemUp") points = answer.DamageDone;
     else if (!definition.IsScored()) points = isWon;
@@ -291,6 +307,7 @@ void Rules::AddEvents() {
     answer.ChestType = ChestTypeOf(turn, prize.ChestId);
     answer.Reward = ContentOf(turn, prize);
     turn.Give(answer.Reward);
+    if (event.Status == CLOSING && !HasMore(turn, event)) event.Status = CLOSED;
   });
   On<RefillLiveOpsRestrictionRequest>([](Turn& turn, const auto& ask, auto&) {
     ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});

@@ -159,7 +159,7 @@ void Rules::AddShop() {
     int bought = offers.CardOfferPurchases[slot];
     bool isFree = Usr::Data::Offers::IsFree(offer);
     if (isFree) {
-      turn.LockFreeItem("FreeCardOffer", Day);
+      turn.LockFreeItem("FreeCardOffer", Day, offers.NextCardOfferRefreshTimestamp);
       turn.Count(Tasks::collectFreeItems);
     }
     turn.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, bought, 1, offer.BaseSCDiscount),
@@ -195,12 +195,14 @@ void Rules::AddShop() {
     const Db::StorePackage* package =
         FindPackage(turn, [&](const auto& package) { return package.Type == (isForAll ? "free" : ask.PackageType); });
     if (!package || (!isForAll && !turn.FindEffect(ask.PackageType))) throw Missed("STR_MISSED_SUBSCRIPTION");
-    turn.Lock(isForAll ? ask.PackageType : ask.PackageType + "PickedUp", Day);
+    if (isForAll) turn.LockFreeItem(ask.PackageType, Day);
+    else turn.Lock(ask.PackageType + "PickedUp", Day);
     turn.Give({.Hard = isForAll ? package->GemAmount + package->BonusGems : package->GemAmount});
     if (isForAll) turn.Count(Tasks::collectFreeItems);
   });
 
   On<PurchaseRequest>([](Turn& turn, const auto& ask, auto& answer) {
+    if (turn.StoreKey.empty() && !turn.HasTools) throw Missed("STR_MISSED_STORE");  // Until then the store keeps it.
     Receipt receipt;
     try {
       receipt = Receipt::Read(ask.PurchaseData, ask.ValidationData, turn.StoreKey);

@@ -36,22 +36,35 @@ void Turn::GiveCard(const std::string& id, int copies) {
     fresh.Count = copies - 1;
     fresh.SetUnitDefinition(Data);
     Profile.Cards.OwnedCards.Add(fresh);
-    FillHand(id);
+    FillTeams(id);
   }
   Count(Tasks::gotMinion, copies, {id});
   Count(Tasks::gotMinionWithRarity, copies, {unit.Rarity});
   Count(Tasks::gotMinionType, copies, {unit.UnitType});
 }
 
-// Who hasn't enough cards for a hand yet has a new one in the team at once.
-void Turn::FillHand(const std::string& card) {
-  constexpr size_t hand = 4;
+// Nobody has to look for cards before they can fight: a new one goes into each team that has room, those that must be
+// whole are, and none is ever empty.
+void Turn::FillTeams(const std::string& fresh) {
+  using Usr::Data::CardInfo, Usr::Data::CardTeams;
+  std::vector<const CardInfo*> cards;
+  for (const auto& [id, card] : Profile.Cards.OwnedCards) cards.push_back(&card);
+  std::ranges::stable_sort(cards, std::greater(), &CardInfo::Level);
+  bool mustBeWhole = Data.RandomDecks.Enabled && cards.size() >= CardTeams::MaxInTeam;
   auto& teams = Profile.Cards.Teams;
-  auto current = size_t(Profile.Cards.CurrentTeam);
-  if (current >= teams.size() || teams[current].size() >= hand) return;
-  int slot = 0;
-  while (teams[current].contains(slot)) slot++;
-  teams[current][slot] = card;
+  teams.resize(std::max<size_t>(teams.size(), CardTeams::MaxTeams));
+  for (Usr::Data::Team& team : teams) {
+    auto add = [&](const std::string& card) {
+      int slot = 0;
+      while (team.contains(slot)) slot++;
+      bool isThere = std::ranges::any_of(team, [&](const auto& other) { return other.second == card; });
+      if (slot < CardTeams::MaxInTeam && !isThere) team[slot] = card;
+    };
+    bool isFilledUp = team.empty() || mustBeWhole;
+    if (!fresh.empty()) add(fresh);
+    if (!isFilledUp) continue;
+    for (const CardInfo* card : cards) add(card->Id);
+  }
 }
 
 std::vector<const Db::UnitDefinition*> Turn::AvailableCards() const {
@@ -315,6 +328,7 @@ void Turn::RenewOffers() {
   if (offers.NextCardOfferRefreshTimestamp > Now) return;
   if (Now / Day - Account.BeganAt / Day > 1) PostPack();  // The second day has enough that is new.
   offers = {};
+  std::erase_if(Profile.TimedLocks, [](const auto& lock) { return lock.EffectType == "FreeCardOffer"; });
   offers.RegenerationTimestamp = Now / Day * Day;
   offers.NextCardOfferRefreshTimestamp = offers.RegenerationTimestamp + Day;
   auto cards = AvailableCards();
@@ -360,6 +374,11 @@ void Turn::Lock(const std::string& type, int64_t milliseconds) {
     Profile.TimedLocks.erase(found);
   }
   Profile.TimedLocks.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
+}
+
+void Turn::LockFreeItem(const std::string& type, int64_t milliseconds, int64_t latest) {
+  auto wait = int64_t(double(milliseconds) / Boost(Boosters::SHOP_COOLDOWN));
+  Lock(type, std::min(wait, latest - Now));
 }
 
 float Turn::Boost(Boosters type) const { return User.Boost(type, Now); }

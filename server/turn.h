@@ -2,11 +2,13 @@
 
 #include <functional>
 #include <initializer_list>
+#include <limits>
 #include <map>
 #include <random>
 
 #include "base/date.h"
 #include "data/event_records.h"
+#include "data/quest_tasks.h"
 #include "data/user.h"
 #include "net/action.h"
 #include "net/battle_actions.h"
@@ -16,7 +18,7 @@
 namespace Server {
 
 using namespace App;
-using Tasks = Db::QuestDefinition::TaskType;
+using Tasks = Db::TaskType;
 using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 
 // Nobody who plays by the game's own screens asks for this. "Invalid/" tells the device that its player has changed
@@ -68,7 +70,7 @@ public:
   // They may have some of it again for watching an advertisement. Where they have got it decides how much.
   void GiveDoublable(const Db::Reward& reward, const char* place);
   void GiveCard(const std::string& id, int copies);
-  void FillHand(const std::string& card);
+  void FillTeams(const std::string& fresh = "");
   std::vector<const Db::UnitDefinition*> AvailableCards() const;  // That chests and offers may hold by now.
   Db::Reward Unpack(std::string_view chestId);                    // Rolls what lies in a chest.
   Db::Reward Unpack(const Db::QuestDefinition& quest);
@@ -86,9 +88,8 @@ public:
 
   // Things of the player that last until a time.
   void Lock(const std::string& type, int64_t milliseconds);  // Missed while the last one holds.
-  void LockFreeItem(const std::string& type, int64_t milliseconds) {
-    Lock(type, int64_t(double(milliseconds) / Boost(Boosters::SHOP_COOLDOWN)));
-  }
+  void LockFreeItem(const std::string& type, int64_t milliseconds,
+                    int64_t latest = std::numeric_limits<int64_t>::max());
   float Boost(Boosters type) const;                                 // How many times as good it is now: usually 1.
   void PayGrowingPrice(const std::string& type);                    // Each time today it costs more.
   void StartEffect(const std::string& type, int64_t milliseconds);  // Or makes it last longer.

@@ -5,6 +5,7 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
+#include <optional>
 
 #include "base/error.h"
 #include "base/logging.h"
@@ -86,9 +87,11 @@ private:
 struct WebServer::State {
   asio::io_context io{1};
   tcp::acceptor acceptor;
+  asio::signal_set signals{io};
   WebServer& server;
 
   State(WebServer& server, int port) : acceptor(io), server(server) {
+    if (port < 0 || port > 65535) throw Error("there is no port " + std::to_string(port));
     tcp::endpoint here{asio::ip::address_v4::loopback(), uint16_t(port)};
     try {
       acceptor = tcp::acceptor(io, here);
@@ -107,10 +110,16 @@ struct WebServer::State {
   }
 
   awaitable<void> Listen() {
+    std::optional<std::chrono::steady_clock::time_point> told;
     while (true) {
       beast::error_code error;
       tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
       if (error) {  // Such as too many open connections.
+        auto now = std::chrono::steady_clock::now();
+        if (!told || now - *told > std::chrono::minutes(1)) {
+          told = now;
+          Dbg::Logging::Get("default").Error("Players have to wait, as no more can call: " + error.message());
+        }
         asio::steady_timer pause(io, std::chrono::milliseconds(100));
         co_await pause.async_wait(use_awaitable);
         continue;
@@ -172,5 +181,12 @@ void WebServer::Run() {
 }
 
 void WebServer::Stop() { state->io.stop(); }
+
+void WebServer::StopAt(std::initializer_list<int> signals) {
+  for (int signal : signals) state->signals.add(signal);
+  state->signals.async_wait([this](beast::error_code error, int) {
+    if (!error) Stop();
+  });
+}
 
 }  // namespace Server

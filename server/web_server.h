@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <functional>
+#include <initializer_list>
 #include <map>
 #include <memory>
 #include <string>
@@ -45,7 +46,8 @@ public:
 
   int Port() const;
   void Run();   // Until somebody stops it.
-  void Stop();  // From any thread.
+  void Stop();  // From any thread, but never out of a signal's handler.
+  void StopAt(std::initializer_list<int> signals);
 
   std::function<WebAnswer(const WebRequest&)> Answer;
   std::function<bool(const WebRequest&, Caller&)> TakeCall;  // Until Left is called. False turns it away.

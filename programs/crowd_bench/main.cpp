@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "../../tests/allocations.h"
+#include "../picture.h"
 #include "battle/effects/effect_manager.h"
 #include "battle/effects/register.h"
 #include "engine/draw/camera.h"
@@ -125,6 +126,7 @@ void Measure(const char* what, Host& host, std::vector<Ref<Visual>>& units, Effe
 }  // namespace
 
 int main(int count, char** arguments) {
+  const char* picture = PictureAskedFor(count, arguments);
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -139,5 +141,5 @@ int main(int count, char** arguments) {
   Measure("60 units fight", host, units, *effects);
   Dress(units, *effects);
   Measure("They wear effects", host, units, *effects);
-  if (count > 1) host.SaveScreenshot(arguments[1]);
+  if (picture) host.SaveScreenshot(picture);
 }

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "../../tests/allocations.h"
+#include "../picture.h"
 #include "engine/core/animator.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
@@ -58,6 +59,7 @@ void Fill(World& world) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  const char* picture = PictureAskedFor(count, arguments);
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -87,7 +89,7 @@ int main(int count, char** arguments) {
                 (card.DrawCalls - callsBefore) / frames, double(allocated) / frames);
   };
   measure("60 figures walk");
-  if (count > 1) host.SaveScreenshot(arguments[1]);
+  if (picture) host.SaveScreenshot(picture);
   for (const Ref<Animator>& animator : host.World.GetAll<Animator>()) animator->Speed = 0;
   measure("all stand still");
 }

@@ -16,6 +16,7 @@
 #include <filesystem>
 
 #include "../../tests/allocations.h"
+#include "../picture.h"
 #include "engine/canvas/label.h"
 #include "engine/host/host.h"
 #include "engine/system/data_folder.h"
@@ -37,7 +38,7 @@ void MeasureScreens();
 void MeasureMap();
 void MeasureGame(int moves);
 
-static void MeasureCards(int count, char** arguments) {
+static void MeasureCards(const char* picture) {
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -77,7 +78,7 @@ static void MeasureCards(int count, char** arguments) {
       }
     });
     double drawing = Milliseconds([&] { host.RunFrames(1); });
-    if (round == 0 && count > 1) host.SaveScreenshot(arguments[1]);
+    if (round == 0 && picture) host.SaveScreenshot(picture);
     double returning = Milliseconds([&] {
       for (const Ref<Object>& one : cards) res->DestroyGameObject(one);
     });
@@ -100,7 +101,7 @@ int main(int count, char** arguments) {
     MeasureGame(count > 2 ? std::stoi(arguments[2]) : 0);
     return 0;
   }
-  MeasureCards(count, arguments);
+  MeasureCards(PictureAskedFor(count, arguments));
   MeasureScreens();
   MeasureMap();
 }

@@ -2,14 +2,16 @@
 
 #include <fmt/format.h>
 
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
+#include <thread>
 
 #include "app/start_times.h"
 #include "base/files.h"
 #include "battle_tool.h"
-#include "data/data.h"
+#include "content_check.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/stage.h"
 #include "engine/host/host.h"
@@ -18,7 +20,6 @@
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "engine/system/log.h"
-#include "figure/paths.h"
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "listener.h"
@@ -54,29 +55,17 @@ static void TellWhatIsDamaged(Engine::Host& host, const std::string& why) {
   std::quick_exit(1);  // What has half begun can't end well.
 }
 
-// Cards and the perks that they show want pictures of their own, not the placeholder.
-static std::vector<std::string> CheckPictures(Engine::Assets& assets) {
-  std::vector<std::string> problems;
-  auto want = [&](const std::string& path, const std::string& whose) {
-    if (!assets.Load<const Engine::Sprite>(path)) problems.push_back(whose + " has no picture " + path);
-  };
-  auto data = App::Db::JSONDataFactory().Create(assets.Read("Data/gamedb", ".json"));
-  for (const auto& [id, perk] : data->Perks) {
-    if (perk.ShowInGUI) want(App::Paths::PerkIconsPath + perk.Icon, "the perk " + id);
-  }
-  for (const auto& [id, card] : data->Units) {
-    if (card.InTheGame) want(fmt::format("{}img_{}_1", App::Paths::CardPortraitSpriteDir, id), "the card " + id);
-  }
-  return problems;
-}
-
-// The phone lies on the table for some hours, or something else covers the game for a moment.
+// The phone lies on the table for some hours, or something else covers the game for a moment or some seconds.
 static std::string PutAway(Engine::World& world, const Engine::Script::Words& words) {
   world.Focus(false);
   world.Pause(true);
-  if (int hours = std::atoi(words.empty() ? "" : words[0].c_str()); hours > 0) {
-    MisbehaveServer({"later", "1", std::to_string(hours)});
-    Engine::Clock::Advance(3600.0 * hours);
+  int time = std::atoi(words.empty() ? "" : words[0].c_str());
+  if (words.size() > 1 && words[1] == "s") {
+    if (Engine::Clock::IsByHand()) Engine::Clock::Advance(time);
+    else std::this_thread::sleep_for(std::chrono::seconds(time));
+  } else if (time > 0) {
+    MisbehaveServer({"later", "1", std::to_string(time)});
+    Engine::Clock::Advance(3600.0 * time);
   }
   world.Pause(false);
   world.Focus(true);
@@ -135,6 +124,7 @@ int main(int count, char** words) {
   if (!options.Server.empty()) start.Server.Url = options.Server;
   if (!options.SigningKey.empty()) start.Server.SigningKey = options.SigningKey;
   if (!options.DatabaseKey.empty()) start.Server.DatabaseKey = options.DatabaseKey;
+  if (!options.SupportMail.empty()) start.Server.SupportMail = options.SupportMail;
   if (!options.Data.empty()) start.DataFolder = options.Data;
   start.CountsLiving = options.Tools || !options.Script.empty();
   App::StartTimes::AreShown = options.Times;
@@ -147,8 +137,8 @@ int main(int count, char** words) {
     App::RegisterTools(host.World);
     if (options.Check) {
       bool isFine = host.World.Templates.CheckAll().empty();
-      for (const auto& problems : {Lib::Res::CheckTexts(host.World.Assets), Lib::Res::CheckLabelStyles(host.World),
-                                   CheckPictures(host.World.Assets)}) {
+      for (const auto& problems :
+           {Lib::Res::CheckTexts(host.World.Assets), Lib::Res::CheckStyles(host.World), CheckPictures(host.World)}) {
         for (const std::string& problem : problems) std::fprintf(stderr, "error: %s\n", problem.c_str());
         isFine &= problems.empty();
       }

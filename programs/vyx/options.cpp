@@ -25,6 +25,7 @@ What it shows
 
 With whom it plays
   --server ADDRESS     The game's server, with its --signingKey TEXT and --databaseKey TEXT.
+  --supportMail TEXT   Where players' letters to it go: "help@game.example".
   --data FOLDER        What this device knows of the player. Another player or another server needs a folder of their own.
   --services FILE      Plays advertisers, social networks and the like by this file (services/doubles.h); else there are none.
 
@@ -53,7 +54,7 @@ Scripts know the commands of engine/host/script.h, and these:
   cheat WinGame        What testers' codes do.
   scenario FILE        Lets the game play itself by a test scenario (tools/test_scenario.h).
   server FAULT         Lets the local server misbehave: "server delay 3 4000 buy_coins" (server/faults.cpp).
-  asleep 9             Puts the phone away for nine hours.
+  asleep 9             Puts the phone away for nine hours, "asleep 9 s" for nine seconds.
   date -4              Sets the phone's clock four seconds back.
   listen, heard, loudness    What sounds (listener.h).
   play FILE            Plays another script in between.
@@ -83,5 +84,8 @@ std::optional<int> Options::Read(int count, char** words) {
       return refuse(word, error.what());
     }
   }
+  if (!Server.empty() && !Server.starts_with("http://") && !Server.starts_with("https://"))
+    return refuse(Server, "needs http:// or https:// before it");
+  while (Server.ends_with('/')) Server.pop_back();
   return {};
 }

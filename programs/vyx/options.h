@@ -14,6 +14,7 @@ struct Options {
   std::string Server;
   std::string SigningKey;
   std::string DatabaseKey;
+  std::string SupportMail;
   std::string Data;
   std::string Services;
   std::string Script;
@@ -27,8 +28,8 @@ struct Options {
   bool Events = false;
   bool Times = false;
   bool Check = false;
-  FIELDS(Scene, Battle, Size, System, Server, SigningKey, DatabaseKey, Data, Services, Script, Screenshot, Frames,
-         Kiosk, Headless, Blind, Live, Tools, Events, Times, Check)
+  FIELDS(Scene, Battle, Size, System, Server, SigningKey, DatabaseKey, SupportMail, Data, Services, Script, Screenshot,
+         Frames, Kiosk, Headless, Blind, Live, Tools, Events, Times, Check)
 
   // None when the game can begin; else all is said, and the program ends with this code.
   std::optional<int> Read(int count, char** words);

@@ -101,23 +101,26 @@ int main(int count, char** words) {
     });
     session.OnUserDesync.Add([&] { terminal.Restart(); });
 
+    session.OnMissed.Add([](const std::string& why) { std::cout << "Nothing was done: " << why << std::endl; });
+
     size_t answered = 0;
+    bool isLate = false;
     session.BootSequence.OnFinished.Add([&] {
       std::cout << "Signed in as " << session.User->Profile.Id << ", game database " << session.Data->Version
                 << std::endl;
       if (wishes.empty()) std::cout << WriteRecord(*session.UserProfile).WriteIndented() << std::endl;
       for (const Wish& wish : wishes) {
-        session.Queue->AcceptRequest({.Type = wish.Type,
-                                      .Request = wish.Request,
-                                      .Handler =
-                                          [&](const Net::ActionResponse& response) {
-                                            std::cout << wish.Type->Name << ": "
-                                                      << (response.Success() ? "" : response.Message + " ")
-                                                      << wish.Type->Response.Write(&response).WriteIndented()
-                                                      << std::endl;
-                                            answered++;
-                                          }},
-                                     false);
+        auto print = [&](const Net::ActionResponse& response) {
+          std::cout << wish.Type->Name << ": " << (response.Success() ? "" : response.Message + " ")
+                    << wish.Type->Response.Write(&response).WriteIndented() << std::endl;
+          answered++;
+        };
+        auto tellLate = [&] {
+          std::cout << wish.Type->Name << ": too late" << std::endl;
+          answered++;
+          isLate = true;
+        };
+        session.Queue->AcceptRequest({.Type = wish.Type, .Request = wish.Request, .Handler = {print, tellLate}}, false);
       }
     });
     session.BootSequence.Boot();
@@ -131,7 +134,7 @@ int main(int count, char** words) {
       std::cout << "Now " << session.User->Profile.SoftCurrency << " coins, " << session.User->Profile.HardCurrency
                 << " gems, level " << session.User->Profile.Level << std::endl;
     }
-    return terminal.IsOver ? 1 : 0;
+    return terminal.IsOver || isLate ? 1 : 0;
   } catch (const std::exception& error) {
     std::cerr << "vyx_client: " << error.what() << std::endl;
     return 1;

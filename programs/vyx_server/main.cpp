@@ -1,14 +1,20 @@
+#include <sys/stat.h>
+
 #include <csignal>
 #include <filesystem>
 #include <iostream>
+#include <sstream>
 
+#include "base/date.h"
 #include "base/logging.h"
+#include "engine/system/clock.h"
 #include "server/game_server.h"
 #include "server/players.h"
 
 namespace {
 
-constexpr const char* help = R"(The local game server: everything that the game asks for, on this machine only.
+constexpr const char* help =
+    R"(The game's server. It listens on this machine only; others reach it through a proxy (README.md).
 
   vyx_server --world FILE [OPTION...]
 
@@ -21,7 +27,8 @@ constexpr const char* help = R"(The local game server: everything that the game 
   --news FILE            What they are told.
   --signingKey TEXT      Signs what the game sends,
   --databaseKey TEXT     and the game database. The game needs the same.
-  --storeKey KEY         The public key of a store: purchases must carry that store's signature then.
+  --storeKey KEY         The public key of the store, in Base64, by which it knows what was really bought. Without it nothing
+                         can be bought for money: whatever was paid stays with the store until the server has its key.
   --features NAME,-NAME  Switches features on, and off.
   --firstMission ID      With which new players begin: all before it is won.
   --recover ID           Only prints the secret code for "Bring back my game", by which player ID gets back to their game,
@@ -32,7 +39,28 @@ constexpr const char* help = R"(The local game server: everything that the game 
                          count for nothing: it believes only what can be true.
 )";
 
-Server::GameServer* running = nullptr;
+// Writes each message of the log with its time, and on one line: players' own words may stand in it.
+class LogLines : public std::stringbuf {
+  int sync() override {
+    constexpr size_t longest = 1000;
+    std::string line = str().substr(0, longest);
+    str("");
+    while (line.ends_with('\n')) line.pop_back();
+    std::ranges::replace_if(
+        line, [](unsigned char letter) { return letter < ' ' || letter == 0x7F; }, ' ');
+    if (!line.empty()) std::cerr << WriteDate(Engine::Clock::UtcMilliseconds()) << " " << line << std::endl;
+    return 0;
+  }
+};
+
+// Whoever can read the data has the keys by which somebody is a player.
+void KeepSecret(const std::string& data) {
+  umask(077);
+  using std::filesystem::perms, std::filesystem::perm_options;
+  std::error_code isNew;
+  for (const char* part : {"", "-wal", "-shm"})
+    std::filesystem::permissions(data + part, perms::others_all, perm_options::remove, isNew);
+}
 
 std::string RecoveryCode(const std::string& data, const std::string& id) {
   if (!std::filesystem::exists(data)) throw Error("there is no " + data + "; --data names the file");
@@ -59,19 +87,25 @@ int main(int count, char** words) {
       bool isRecovery = name == "--recover";
       if (!setting && !isRecovery) throw Error("\"" + name + "\" is not an option; --help tells all");
       if (i + 1 == count) throw Error("\"" + name + "\" needs a value; --help tells all");
-      if (isRecovery) recovered = words[i + 1];
-      else setting->Type->Read(setting->In(&settings), Json(words[i + 1]), {});
+      try {
+        if (isRecovery) recovered = words[i + 1];
+        else setting->Type->Read(setting->In(&settings), Json(words[i + 1]), {});
+      } catch (const Error& error) {
+        throw Error(name + ": " + error.what());
+      }
     }
     if (!recovered.empty()) {
       std::cout << RecoveryCode(settings.Data, recovered) << std::endl;
       return 0;
     }
     if (settings.World.empty()) throw Error("it needs a --world; --help tells all");
-    std::ostream answer(std::cout.rdbuf(std::cerr.rdbuf()));  // Whoever starts it reads its first line, and no other.
+    // Whoever starts it reads its first line, and no other. The rest is the log, which lives as long as there is somebody
+    // who may say something.
+    std::ostream answer(std::cout.rdbuf(new LogLines));
     Dbg::Logging::SayEverything("default");
+    KeepSecret(settings.Data);
     Server::GameServer server(settings);
-    running = &server;
-    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });
+    server.StopAt({SIGINT, SIGTERM});
     answer << "Listening at http://127.0.0.1:" << server.Port() << std::endl;
     server.Run();
     return 0;

@@ -16,6 +16,7 @@
 #include "friends/leaderboard_utils.h"
 #include "friends/login_flow.h"
 #include "friends/social_platform_controller.h"
+#include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_utils.h"
 #include "net/net_actions.h"
@@ -89,22 +90,19 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
   constexpr float time = 0.2f;
   isOpen = true;
   Engine::TurnTo(Arrow, 0, time);
-  auto opened = [self = Ref(this), byTap, onOpened = std::move(onOpened)] {
-    self->SetHeight();
-    if (byTap) self->Opened(*self);
+  auto opened = [this, byTap, onOpened = std::move(onOpened)] {
+    SetHeight();
+    if (byTap) Opened(*this);
     if (onOpened) onOpened();
   };
   if (!records.empty()) return opened();
   if (std::exchange(isLoading, true)) return;  // What was asked for before will open it.
-  std::string owner = "LeagueController_" + league->LeagueName;
-  UiManager::Current()->ShowNetActionLoading(false, owner);
-  auto received = [self = Ref(this), owner, opened](const GetLeaderboardResponse& reply) {
-    UiManager::Current()->HideNetActionLoading(owner);
-    if (!self) return;
-    self->isLoading = false;
-    self->OnGetLeaderboards(reply);
-    if (self->isOpen) opened();
+  auto show = [this, opened](const GetLeaderboardResponse& reply) {
+    isLoading = false;
+    OnGetLeaderboards(reply);
+    if (isOpen) opened();
   };
+  auto received = Await(this, show, "LeagueController_" + league->LeagueName);
   if (isPlayerLeague) Player().Actions->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, league->Arena, received);
   else Player().Actions->GetLeagueLeaderboard(league->Arena, index, received);
 }
@@ -159,12 +157,11 @@ void LeaderboardWindowController::Init(const std::any& param) {
   }
   if (given && given->Response) PlayerLeague().OnGetLeaderboards(*given->Response);
   ShowStatus();
-  PlayerLeague().Open(false, [self = Ref(this)] {
-    if (!self) return;
-    self->ShowStatus();
-    self->ScrollToPlayer();
-    Lib::Ui::Evt::Event{Types::ArenaLeaderboardsLoaded}.Send();
-  });
+  PlayerLeague().Open(false, IfThere(this, [this] {
+                        ShowStatus();
+                        ScrollToPlayer();
+                        Lib::Ui::Evt::Event{Types::ArenaLeaderboardsLoaded}.Send();
+                      }));
   AnalyticsManager::Instance().TrackArenaLoadTime(float(Engine::Clock::RealSeconds() - began));
 }
 

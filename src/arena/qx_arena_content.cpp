@@ -14,6 +14,7 @@
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
 #include "friends/facebook_windows.h"
+#include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "progress/arena_utils.h"
@@ -92,17 +93,17 @@ void QxArenaContentController::AskServer() {
   actions.DelayActions();
   AskForOpponent();
   actions.GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, std::string(Db::Globals::FIRST_ARENA),
-                         [self = Ref(this), load = loads](const Net::Api::GetLeaderboardResponse& reply) {
-                           if (self && self->loads == load) self->leaderboard = reply;
-                         });
+                         IfThere(this, [this, load = loads](const auto& reply) {
+                           if (loads == load) leaderboard = reply;
+                         }));
   actions.FlushActions();
 }
 
 void QxArenaContentController::AskForOpponent() {
   Player().Actions->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
-                                    [self = Ref(this), load = loads](const Net::Api::GetPvpCandidateResponse& reply) {
-                                      if (self && self->loads == load) self->pvpCandidate = reply;
-                                    });
+                                    IfThere(this, [this, load = loads](const auto& reply) {
+                                      if (loads == load) pvpCandidate = reply;
+                                    }));
 }
 
 // Its chests.
@@ -170,9 +171,7 @@ void QxArenaContentController::OnLeaderboardClick() {
 
 void QxArenaContentController::OnFightClick() {
   if (fight.IsRunning()) return;
-  auto start = [self = Ref(this)] {
-    if (self) self->fight = Engine::Run(self, self->Fight());
-  };
+  auto start = IfThere(this, [this] { fight = Engine::Run(this, Fight()); });
   if (QxArenaUtils::ExistsFreeSlot()) return start();
   bool isReady = QxArenaUtils::ArenaChestReadyCount() > 0;
   UiMessageBox::OpenYesNoMessage(Translate(isReady ? "STR_CHESTSLOT_IS_READY" : "STR_NO_FREE_CHESTSLOT"), "STR_FIGHT",
@@ -181,9 +180,8 @@ void QxArenaContentController::OnFightClick() {
 
 Engine::Routine QxArenaContentController::Fight() {
   if (!pvpCandidate) {
-    Context->UiManager->ShowNetActionLoading(false, FightOwner);
+    FingersOff meanwhile(FightOwner, FingersOff::Wheel::AtOnce);
     co_await Engine::Until([this] { return pvpCandidate.has_value(); });
-    Context->UiManager->HideNetActionLoading(FightOwner);
   }
   VersusWindowLauncher::LaunchForArenaBattle(*pvpCandidate);
   if (pvpCandidate->Candidate) co_return;
@@ -201,9 +199,9 @@ void QxArenaContentController::OnFacebookSyncClick() {
 }
 
 void QxArenaContentController::SignIn() {
-  auto signedIn = [self = Ref(this)](LoginFlow::Result result) {
-    if (self && result == LoginFlow::Result::OK) self->StartFacebookSyncPvp();
-  };
+  auto signedIn = IfThere(this, [this](LoginFlow::Result result) {
+    if (result == LoginFlow::Result::OK) StartFacebookSyncPvp();
+  });
   Context->WindowManager->OpenWindow(Window::FacebookLoginWindow,
                                      FacebookLoginController::FacebookLoginParams{.OnLoginComplete = signedIn});
 }
@@ -214,23 +212,17 @@ static void ShowInfo(const char* text, std::function<void()> onClose = {}) {
 }
 
 void QxArenaContentController::StartFacebookSyncPvp() {
-  if (!Context->DataSaver->HasKey(Key::SeenSyncPvpInfo)) {
-    return ShowInfo("STR_PLAY_TOGETHER", [self = Ref(this)] {
-      if (self) self->StartFacebookSyncPvp();
-    });
-  }
-  Context->UiManager->ShowNetActionLoading(false);
-  Player().Actions->StartFacebookSyncPvpMission(
-      [ui = Context->UiManager](const Net::Api::StartSyncPvpMissionResponse& reply) {
-        ui->HideNetActionLoading();
-        if (reply.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");
-        if (reply.ExpiredFacebookToken) {
-          return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"),
-                                           [] { FacebookLoginFlow::Start({}); });
-        }
-        ui->WindowManager.OpenWindow(Window::SyncPvpMatchmakerWindow,
+  if (!Context->DataSaver->HasKey(Key::SeenSyncPvpInfo))
+    return ShowInfo("STR_PLAY_TOGETHER", IfThere(this, [this] { StartFacebookSyncPvp(); }));
+  auto look = [](const Net::Api::StartSyncPvpMissionResponse& reply) {
+    if (reply.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");
+    if (reply.ExpiredFacebookToken)
+      return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"),
+                                       [] { FacebookLoginFlow::Start({}); });
+    Game().WindowManager->OpenWindow(Window::SyncPvpMatchmakerWindow,
                                      SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl});
-      });
+  };
+  Player().Actions->StartFacebookSyncPvpMission(Await(look));
 }
 
 }  // namespace App::Ui

@@ -1,5 +1,6 @@
 #include "arena/trophy_exchange.h"
 
+#include "base/if_there.h"
 #include "inbox/gift_message_window.h"
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
@@ -35,13 +36,8 @@ void TrophyExchangeController::OnArtwork(const Ref<Engine::Object>& artwork) {
   artwork->GetOrAdd<Engine::Rectangle>()->Fill();
   Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>();
   if (!parts || !parts->ImgBanner) return NetLoadingGo->SetActive(false);
-  auto loaded = [self = Ref(this)] {
-    if (self) self->NetLoadingGo->SetActive(false);
-  };
-  auto failed = [self = Ref(this)] {
-    if (self) self->Close();
-  };
-  parts->ImgBanner->Show("Events", "TrophyExchange.jpg", loaded, failed);
+  parts->ImgBanner->Show("Events", "TrophyExchange.jpg", IfThere(this, [this] { NetLoadingGo->SetActive(false); }),
+                         IfThere(this, [this] { Close(); }));
 }
 
 }  // namespace App::Ui

@@ -27,9 +27,7 @@
 namespace App::Ui {
 
 using Lib::Snd::SoundManager;
-using Lib::Ui::UiManager;
 
-constexpr auto Busy = "CardInfoController";  // Under this name it keeps all fingers off.
 constexpr int MaxParticles = 8;
 constexpr int PortraitOrder = 100;  // Above the window.
 constexpr float PortraitDelay = 0.5f;
@@ -129,9 +127,8 @@ void CardInfoController::OnClose() {
 }
 
 void CardInfoController::LetGo() {
-  if (Context && Context->User) Player().Events.OnLeveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
-  if (std::exchange(heroLevelUpRunning, false) && UiManager::Current())
-    UiManager::Current()->HideNetActionLoading(Busy);
+  if (Context && Context->User) Context->User->Events.OnLeveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
+  fingersOff.reset();
 }
 
 void CardInfoController::Reset() {
@@ -156,9 +153,8 @@ Engine::Routine CardInfoController::LevelUp(int price, int fromLevel) {
     OfferCoins(price);
     co_return;
   }
-  heroLevelUpRunning = true;
   SetButtonsEnabled(false);
-  UiManager::Current()->ShowNetActionLoading(true, Busy);
+  fingersOff.emplace("CardInfoController");
   int startingPlayerLevel = Player().Profile.Level;
   int xp = StatsUtils::GetXpReward(*param.UnitDefintion, fromLevel);
   if (xp >= 1) HudHelper::EnableManualXpUpdate(xp, std::min(xp, MaxParticles));
@@ -166,17 +162,13 @@ Engine::Routine CardInfoController::LevelUp(int price, int fromLevel) {
 
   double sent = Engine::Time.Now;
   isAnswered = false;
-  auto answered = [self = Ref(this)](const auto&) {
-    if (self) self->isAnswered = true;
-  };
-  Player().Actions->LevelUpUnit(param.UnitId, {answered, Closes(*this)});
+  Player().Actions->LevelUpUnit(param.UnitId, {IfThere(this, [this] { isAnswered = true; }), Closes(*this)});
   while (!isAnswered || Engine::Time.Now - sent < LeastWait) co_await Engine::NextFrame();
 
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::UnitLeveledUp, param.UnitId}.Send();
   Refresh();
   SetButtonsEnabled(false);
-  UiManager::Current()->HideNetActionLoading(Busy);
-  heroLevelUpRunning = false;
+  fingersOff.reset();
   co_await Stats->PlayStatsChangedAnim();
   Perks->PlayNewPerksAnim();
   if (playerLvlUpFlag) ShowLevelUpWindow(startingPlayerLevel);
@@ -203,9 +195,7 @@ Engine::Routine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGained)
 
 void CardInfoController::OfferCoins(int price) {
   auto flow = NotEnoughResFlow::BackTo(Name());
-  flow->OnClose = [self = Ref(this)] {
-    if (self) self->OnClose();
-  };
+  flow->OnClose = IfThere(this, [this] { OnClose(); });
   UiMessageBox::OpenNotEnoughResources({.Soft = price}, {}, {}, flow);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "cards/card_info_param.h"
@@ -9,6 +10,7 @@
 #include "cards/stars_controller.h"
 #include "cards/stats_controller.h"
 #include "cards/unit_description.h"
+#include "kit/await.h"
 #include "ui/full_screen_window_closer.h"
 
 namespace App::Ui {
@@ -56,7 +58,7 @@ private:
   Param param;
   Ref<Lib::Ui::FullScreenWindowCloser> fullScreenCloser;
   bool playerLvlUpFlag = false;
-  bool heroLevelUpRunning = false;
+  std::optional<FingersOff> fingersOff;  // While the hero grows.
   bool isAnswered = false;
   bool loadingInitialPortrait = false;
   bool hasEnoughCardsToUpgrade = false;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/if_there.h"
 #include "base/text.h"
 #include "engine/canvas/styles.h"
 #include "engine/core/templates.h"
@@ -160,9 +161,7 @@ void CardView::FlyFrom(Vector3 worldPosition) {
   face->SetLocalScale(1.35f);
   MoveToFrontLayer();
   Engine::ScaleTo(face, {1, 1, 1}, time);
-  Engine::MoveTo(face, {}, time)->With(Engine::Ease::OutBack).Then([self = Ref(this)] {
-    if (self) self->MoveToOriginalLayer();
-  });
+  Engine::MoveTo(face, {}, time)->With(Engine::Ease::OutBack).Then(IfThere(this, [this] { MoveToOriginalLayer(); }));
 }
 
 void CardView::MoveToFrontLayer() {

@@ -3,25 +3,21 @@
 #include "cards/base_card_content_loader.h"
 #include "cards/cards_content_controller.h"
 #include "data/user.h"
+#include "kit/await.h"
 #include "net/net_actions.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
 
-using Lib::Ui::UiManager;
-
 void TeamSwitcher::OnSwitchTeamClick(bool next) {
-  Ref<Usr::User> user = editor.Context->User;
   CardUtils::Team team = editor.GetUnitsFromSlots();
-  if (CardUtils::IsTeamEqual(user->GetTeam(editor.CurrentTeam), team)) return SwitchTeams(next);
-  UiManager::Current()->ShowNetActionLoading(false);
-  user->Actions->UpdateTeam(editor.GetTeamsForSave(team), editor.CurrentTeam,
-                            [this, user, next, alive = Ref(&editor)](const auto&) {
-                              UiManager::Current()->HideNetActionLoading();
-                              if (alive) SwitchTeams(next);
-                              user->OnTeamUpdate();
-                            });
+  if (CardUtils::IsTeamEqual(Player().GetTeam(editor.CurrentTeam), team)) return SwitchTeams(next);
+  auto updated = [switchTeams = IfThere(&editor, [this, next] { SwitchTeams(next); })] {
+    Player().OnTeamUpdate();
+    switchTeams();
+  };
+  Player().Actions->UpdateTeam(editor.GetTeamsForSave(team), editor.CurrentTeam, Await(updated));
 }
 
 void TeamSwitcher::SwitchTeams(bool next) {
@@ -29,6 +25,7 @@ void TeamSwitcher::SwitchTeams(bool next) {
   editor.CurrentTeam = (editor.CurrentTeam + (next ? 1 : count - 1)) % count;
   editor.Editor().SetTeamTitle(editor.CurrentTeam);
   SwitchToTeam(editor.CurrentTeam);
+  editor.SaveIfComplete();
 }
 
 void TeamSwitcher::SwitchToTeam(int teamIndex) {

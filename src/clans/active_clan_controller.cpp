@@ -1,6 +1,7 @@
 #include "clans/active_clan_controller.h"
 
 #include "app/experimentation.h"
+#include "base/if_there.h"
 #include "clans/create_clan_controller.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
@@ -68,12 +69,11 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
 void ActiveClanController::FollowNews() { ClanCntr->Init(clanKey); }
 
 void ActiveClanController::Leave() {
-  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE",
-                                 [self = Ref<ActiveClanController>(this)] {
-                                   if (!self) return;
-                                   self->clanChatEngine.DisconnectFromClan();
-                                   self->ClansContentController->Handler.OnLeaveClan();
-                                 });
+  auto leave = [this] {
+    clanChatEngine.DisconnectFromClan();
+    ClansContentController->Handler.OnLeaveClan();
+  };
+  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE", IfThere(this, leave));
 }
 
 void ActiveClanController::Edit() {

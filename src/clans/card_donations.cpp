@@ -1,6 +1,7 @@
 #include "clans/card_donations.h"
 
 #include "app/experimentation.h"
+#include "base/if_there.h"
 #include "clans/card_request_controller.h"
 #include "clans/chat_controller.h"
 #include "clans/clans_content_controller.h"
@@ -80,12 +81,11 @@ void ChatCardRequester::OpenCardRequestWindow() {
 
 void ChatCardRequester::RequestCard(const std::string& cardId) {
   EnableRequestCardBtn(false);
-  auto wait = [self = Ref<ChatCardRequester>(this)] {
-    if (!self) return;
-    self->canRequestCard = false;
-    self->OnTimeTick();
-  };
-  Player().Actions->RequestCards(cardId, {[wait](const auto&) { wait(); }, wait});
+  auto wait = IfThere(this, [this] {
+    canRequestCard = false;
+    OnTimeTick();
+  });
+  Player().Actions->RequestCards(cardId, {wait, wait});
 }
 
 }  // namespace App::Ui

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/if_there.h"
 #include "cards/base_card_content_loader.h"
 #include "cards/card_utils.h"
 #include "clans/chat_controller.h"
@@ -47,9 +48,7 @@ void CardRequestController::CreateCard(const CardInfo& info, bool addAsFirst) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), info.Id);
   card->SetDraggable(false);
   card->SetOwned(true);
-  card->SelectAction = [self = Ref<CardRequestController>(this)](CardController& chosen) {
-    if (self) self->OnCardSelect(chosen);
-  };
+  card->SelectAction = IfThere(this, [this](CardController& chosen) { OnCardSelect(chosen); });
   BaseCardContentLoader::FillCard(info, *card);
   card->Owner()->SetParent(PnlCards);
   card->Owner()->SetLocalScale(1);

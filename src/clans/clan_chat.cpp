@@ -4,6 +4,7 @@
 #include <charconv>
 #include <utility>
 
+#include "base/if_there.h"
 #include "clans/clans_handler.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
@@ -36,13 +37,13 @@ void ClanChat::StopPolling() { polling.Stop(); }
 
 void ClanChat::RefreshChat() {
   askedAt = Engine::Clock::RealSeconds();
-  Player().Actions->GetClanChat([self = Ref<ClanChat>(this)](const Net::Api::GetClanChatResponse& response) {
-    if (!self || self->currentClan.empty()) return;  // They have just left.
+  Player().Actions->GetClanChat(IfThere(this, [this](const Net::Api::GetClanChatResponse& response) {
+    if (currentClan.empty()) return;  // They have just left.
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
-    self->OnMessagesUpdate(response.Messages);
-    self->chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
-    if (std::exchange(self->hasNews, false)) self->OnNews();
-  });
+    OnMessagesUpdate(response.Messages);
+    chatLastUpdatedTimestamp = response.LastUpdateTimestamp;
+    if (std::exchange(hasNews, false)) OnNews();
+  }));
 }
 
 // Anything but a number counts as 0, so that the chat is asked for once when the line breaks.

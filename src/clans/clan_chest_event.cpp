@@ -6,6 +6,7 @@
 
 #include "clans/active_clan_controller.h"
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/chest_params.h"
 #include "kit/time_utils.h"
@@ -99,31 +100,20 @@ void ClanChestEventController::ReloadClan() {
   reloadedFor = clanChestData.StarTime;
   reloadedAt = now;
   clanChestData.State = EventState::NONE;
-  constexpr auto owner = "ClanChestReload";
-  Ref<UiManager> ui = UiManager::Current();
-  ui->ShowNetActionLoading(true, owner, true);
-  clanEventCntr->ActiveClanController->ClanCntr->Init(Player().Profile.ClanKey, [ui] {
-    if (ui) ui->HideNetActionLoading(owner);
-  });
+  auto meanwhile = std::make_shared<FingersOff>("ClanChestReload", FingersOff::Wheel::WhenSlow);
+  clanEventCntr->ActiveClanController->ClanCntr->Init(Player().Profile.ClanKey, [meanwhile] { meanwhile->End(); });
 }
 
 void ClanChestEventController::OnClaimClick() {
   if (std::exchange(claimingReward, true)) return;
-  constexpr auto owner = "ClaimClanChest";
   Data::UserSnapshot::Save();
-  Ref<UiManager> ui = UiManager::Current();
-  ui->ShowNetActionLoading(false, owner);
-  auto close = [self = Ref<ClanChestEventController>(this)] {
-    if (self) self->CloseEvent();
-  };
-  auto claimed = [ui, close](const Net::Api::ClaimClanChestResponse& response) {
-    if (!ui) return;
+  auto close = IfThere(this, [this] { CloseEvent(); });
+  auto claimed = [close](const Net::Api::ClaimClanChestResponse& response) {
     ChestParams params{.OnWindowClose = close};
     if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", 1, params);
     else close();
-    ui->HideNetActionLoading(owner);
   };
-  Player().Actions->ClaimClanChest({claimed, close});
+  Player().Actions->ClaimClanChest({Await(claimed, "ClaimClanChest"), close});
 }
 
 void ClanChestEventController::CloseEvent() {

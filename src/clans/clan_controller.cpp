@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "base/if_there.h"
 #include "clans/clans_handler.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
@@ -24,12 +25,8 @@ void ClanController::Created() {
 }
 
 void ClanController::Init(const std::string& clanKey, std::function<void()> answered) {
-  ClansUtils::GetClanInfo(
-      clanKey,
-      [self = Ref<ClanController>(this)](const Net::Api::Clan& loaded) {
-        if (self) self->Show(loaded);
-      },
-      std::move(answered));
+  ClansUtils::GetClanInfo(clanKey, IfThere(this, [this](const Net::Api::Clan& loaded) { Show(loaded); }),
+                          std::move(answered));
 }
 
 void ClanController::Show(const Net::Api::Clan& loaded) {
@@ -42,9 +39,7 @@ void ClanController::Show(const Net::Api::Clan& loaded) {
   MemberCountTxt->SetText(fmt::format("{} / {}", clan->Members.size(), Player().Data.Globals.ClanMemberLimit));
   ImgPasswordProtected->SetActive(clan->UsePassword);
 
-  auto showMember = [self = Ref<ClanController>(this)](const Usr::Data::UserInfo& member) {
-    if (self) self->ShowMemberDetail(member);
-  };
+  auto showMember = IfThere(this, [this](const Usr::Data::UserInfo& member) { ShowMemberDetail(member); });
   for (size_t i = 0; i < clan->Members.size(); i++) {
     if (i == clanMembers.size())
       clanMembers.push_back(Engine::Instantiate(ClanMemberItemPrefab, MembersContainer)->Get<ClanMember>());

@@ -3,6 +3,7 @@
 #include "clans/clan_password_window.h"
 #include "clans/clans_content_controller.h"
 #include "data/user.h"
+#include "kit/await.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "progress/clans_utils.h"
@@ -52,9 +53,7 @@ void ClanInfoController::OnJoinClick() {
   if (!clan.UsePassword) return JoinClan(infoData.ClanKey, "");
   ClanPasswordWindowController::PasswordData data{
       {.Key = infoData.ClanKey, .Name = clan.Name},
-      [self = Ref<ClanInfoController>(this)](const auto& key, const auto& password) {
-        if (self) self->JoinClan(key, password);
-      }};
+      IfThere(this, [this](const std::string& key, const std::string& password) { JoinClan(key, password); })};
   Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data);
 }
 
@@ -62,19 +61,13 @@ void ClanInfoController::JoinClan(const std::string& key, const std::string& pas
   if (infoData.OpenFrom == OpenFrom::CLANS && infoData.ClansCntr) {
     infoData.ClansCntr->Handler.OnJoinClan(key, password);
   } else {
-    Ref<Lib::Ui::UiManager> ui = Context->UiManager;
-    ui->ShowNetActionLoading(false);
-    Player().Actions->JoinClan(key, password, [ui](const Net::Api::JoinClanResponse& response) {
-      if (!ui) return;
-      if (response.JoinResult == "ok") {
-        ui->Context.SoundManager->PlaySfx("ClanJoined");
-        HudHelper::OpenMainFrameContent("Clans");
-        ui->WindowManager.CloseAllWindows();
-      } else {
-        ClansUtils::JoinClanError(response.JoinResult);
-      }
-      ui->HideNetActionLoading();
-    });
+    auto joined = [](const Net::Api::JoinClanResponse& response) {
+      if (response.JoinResult != "ok") return ClansUtils::JoinClanError(response.JoinResult);
+      Game().SoundManager->PlaySfx("ClanJoined");
+      HudHelper::OpenMainFrameContent("Clans");
+      Game().WindowManager->CloseAllWindows();
+    };
+    Player().Actions->JoinClan(key, password, Await(joined));
   }
   Context->WindowManager->CloseWindow(Name());
 }

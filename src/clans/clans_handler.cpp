@@ -7,6 +7,7 @@
 #include "engine/core/world.h"
 #include "figure/paths.h"
 #include "inbox/inbox_controller.h"
+#include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
@@ -26,28 +27,15 @@ using Lib::Ui::UiManager;
 
 static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name); }
 
-// The section may be gone by the time that an answer comes: then it only ends the wait.
-template <class Response>
-static auto WhenAnswered(ClansContentController& clans,
-                         std::function<void(ClansContentController&, const Response&)> then) {
-  UiManager::Current()->ShowNetActionLoading(false);
-  return [clans = Ref<ClansContentController>(&clans), then = std::move(then)](const Response& response) {
-    if (clans) then(*clans, response);
-    UiManager::Current()->HideNetActionLoading();
-  };
-}
-
 void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& password) {
-  auto joined = WhenAnswered<JoinClanResponse>(clans, [](ClansContentController& clans, const auto& response) {
+  auto joined = [this](const JoinClanResponse& response) {
     if (!response.Success() || !SameInAnyCase(response.JoinResult, "ok"))
       return ClansUtils::JoinClanError(response.JoinResult);
     PlaySfx("ClanJoined");
     clans.Refresh();
-  });
-  auto missed = [clans = Ref<ClansContentController>(&clans)] {
-    if (clans) clans->Refresh();  // The clan is gone; so it leaves the list.
   };
-  Player().Actions->JoinClan(clanKey, password, {joined, missed});
+  auto missed = IfThere(&clans, [this] { clans.Refresh(); });  // The clan is gone; so it leaves the list.
+  Player().Actions->JoinClan(clanKey, password, {Await(&clans, joined), missed});
 }
 
 // What closes the window comes first: it is gone when the section shows something else.
@@ -63,48 +51,42 @@ static void Settle(ClansContentController& clans, const std::string& result, con
 
 void ClansHandler::OnCreateClan(const std::string& clanName, const std::string& description, const std::string& iconId,
                                 const std::string& password, Finished onClanCreated, Failed onFailed) {
-  Player().Actions->CreateClan(
-      clanName, description, iconId, password,
-      WhenAnswered<CreateClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
-        if (SameInAnyCase(response.CreateResult, "ok")) PlaySfx("ClanJoined");
-        Settle(clans, response.CreateResult, onClanCreated, onFailed);
-      }));
+  auto created = [=, this](const CreateClanResponse& response) {
+    if (SameInAnyCase(response.CreateResult, "ok")) PlaySfx("ClanJoined");
+    Settle(clans, response.CreateResult, onClanCreated, onFailed);
+  };
+  Player().Actions->CreateClan(clanName, description, iconId, password, Await(&clans, created));
 }
 
 void ClansHandler::OnEditClan(const std::string& description, const std::string& iconId, const std::string& password,
                               Finished onClanEdited, Failed onFailed) {
-  Player().Actions->EditClan(
-      description, iconId, password,
-      WhenAnswered<EditClanResponse>(clans, [=](ClansContentController& clans, const auto& response) {
-        Settle(clans, response.EditResult, onClanEdited, onFailed);
-      }));
+  auto edited = [=, this](const EditClanResponse& response) {
+    Settle(clans, response.EditResult, onClanEdited, onFailed);
+  };
+  Player().Actions->EditClan(description, iconId, password, Await(&clans, edited));
 }
 
 void ClansHandler::OnLeaveClan() {
-  Player().Actions->LeaveClan(
-      WhenAnswered<EmptyResponse>(clans, [](ClansContentController& clans, const auto&) { clans.Refresh(); }));
+  Player().Actions->LeaveClan(Await(&clans, [this] { clans.Refresh(); }));
 }
 
 // Whoever has joined a clan meanwhile no longer sees a list.
 void ClansHandler::OnClanSearch(const std::string& query, const std::string& country, int minTrophies, int maxTrophies,
                                 int minSize, int maxSize) {
-  auto show = [](ClansContentController& clans, const FindClanResponse& response) {
+  auto show = [this](const FindClanResponse& response) {
     if (Ref<JoinClanController> list = clans.CurrentContent ? clans.CurrentContent->Get<JoinClanController>() : nullptr)
       list->CreateClansItems(response.Clans);
   };
-  Player().Actions->FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize,
-                             WhenAnswered<FindClanResponse>(clans, show));
+  Player().Actions->FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize, Await(&clans, show));
 }
 
 void ClansHandler::GetSuggestedClans(std::function<void(const Clans&)> onGetClans) {
-  Player().Actions->GetSuggestedClans(
-      WhenAnswered<GetSuggestedClansResponse>(clans, [=](auto&, const auto& response) { onGetClans(response.Clans); }));
+  auto show = [=](const GetSuggestedClansResponse& response) { onGetClans(response.Clans); };
+  Player().Actions->GetSuggestedClans(Await(&clans, show));
 }
 
 void ClansHandler::GetClansLeaderboard(std::function<void(const GetClansLeaderboardResponse&)> onGetClans) {
-  Player().Actions->GetClansLeaderboard(
-      LeaderboardTypes::Clans,
-      WhenAnswered<GetClansLeaderboardResponse>(clans, [=](auto&, const auto& response) { onGetClans(response); }));
+  Player().Actions->GetClansLeaderboard(LeaderboardTypes::Clans, Await(&clans, std::move(onGetClans)));
 }
 
 namespace ClansUtils {
@@ -156,15 +138,8 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> cl
 }
 
 void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReason reason) {
-  Ref<UiManager> ui = UiManager::Current();
-  ui->ShowNetActionLoading(true, "", true);
-  auto refresh = [ui] {  // Also when they have left by themselves.
-    if (!ui) return;
-    RefreshSection();
-    ui->HideNetActionLoading();
-  };
   Player().Actions->KickFromClan(memberKey, std::string(NameOf(reason)),
-                                 {[refresh](const auto&) { refresh(); }, refresh});
+                                 {AwaitQuietly(RefreshSection), RefreshSection});  // They may have left by themselves.
 }
 
 // A letter says why.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "data/writing.h"
 #include "engine/core/templates.h"
@@ -90,7 +91,7 @@ bool CreateClanController::ValidateName(std::string_view name) { return Usr::Wri
 
 bool CreateClanController::CheckName() {
   validName = ValidateName(ClanNameInputField->Value());
-  ClanNameInputField->Text->SetStyle(validName ? "line ink" : "line red");
+  ClanNameInputField->Text->SetStyle(validName ? "line ink" : "line wrong");
   RefreshCreateButton();
   return validName;
 }
@@ -123,13 +124,8 @@ void CreateClanController::OnCreateClick() {
   if (!CheckName()) return;
   std::string description = RemoveEmoji(ClanDescriptionInputField->Value());
   std::string password = PasswordToggle->IsSwitchedOn() ? ClanPasswordInputField->Value() : "";
-  auto self = Ref<CreateClanController>(this);
-  auto done = [self] {
-    if (self) self->Close();
-  };
-  auto failed = [self](const std::string& result) {
-    if (self) self->OnCreateFailed(result);
-  };
+  auto done = IfThere(this, [this] { Close(); });
+  auto failed = IfThere(this, [this](const std::string& result) { OnCreateFailed(result); });
   ClansHandler& server = clansController->Handler;
   if (data.Mode == WindowMode::EDIT) server.OnEditClan(description, clanIconId, password, done, failed);
   else server.OnCreateClan(ClanNameInputField->Value(), description, clanIconId, password, done, failed);
@@ -148,19 +144,17 @@ void CreateClanController::OnCreateFailed(const std::string& result) {
 
 // The window waits here for the player to come back with gems.
 void CreateClanController::OpenShop(const Db::Cost& cost) {
-  UiMessageBox::OpenNotEnoughResources(cost, [self = Ref<CreateClanController>(this)] {
-    if (!self) return;
-    self->Show(false);
+  auto toShop = [this, self = Ref(this)] {
+    Show(false);
     auto flow = std::make_shared<NotEnoughResFlow>();
-    flow->OnClose = [self] {
-      if (self) self->Close();
-    };
+    flow->OnClose = IfThere(this, [this] { Close(); });
     flow->OnSuccess = [self] {
       HudHelper::OpenMainFrameContent("Clans");
       if (self) self->Show(true);
     };
     HudHelper::OpenShop("GemsShopCategory", flow);
-  });
+  };
+  UiMessageBox::OpenNotEnoughResources(cost, IfThere(this, toShop));
 }
 
 }  // namespace App::Ui

@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
+#include "kit/await.h"
 #include "net/net_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -38,9 +39,8 @@ void JoinClanController::Init(ClansContentController& clans) {
 }
 
 void JoinClanController::Refresh() {
-  clansContentController->Handler.GetSuggestedClans([self = Ref<JoinClanController>(this)](const auto& clans) {
-    if (self) self->CreateClansItems(clans);
-  });
+  clansContentController->Handler.GetSuggestedClans(
+      IfThere(this, [this](const auto& clans) { CreateClansItems(clans); }));
 }
 
 void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
@@ -73,20 +73,18 @@ void JoinClanController::FillRow(int position, const ClanOverview& clan, ClanDet
   });
 }
 
-// It may have a password by now. The screen stays busy until one is in, or is asked for it.
+// It may have a password by now.
 void JoinClanController::OnJoinClick(const ClanOverview& clan) {
-  UiManager::Current()->ShowNetActionLoading(false);
-  Player().Actions->GetClanInfo(clan.Key, [clans = clansContentController,
-                                           clan](const Net::Api::GetClanInfoResponse& response) {
-    if (clans && response.Success() && !response.Clan.UsePassword) return clans->Handler.OnJoinClan(clan.Key, "");
-    UiManager::Current()->HideNetActionLoading();
-    if (!clans) return;
+  auto join = [clans = clansContentController, clan](const Net::Api::GetClanInfoResponse& response) {
     if (!response.Success()) return clans->Refresh();  // The clan is gone; so it leaves the list.
-    ClanPasswordWindowController::PasswordData data{clan, [clans](const std::string& key, const std::string& password) {
-                                                      if (clans) clans->Handler.OnJoinClan(key, password);
-                                                    }};
-    clans->Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data);
-  });
+    if (!response.Clan.UsePassword) return clans->Handler.OnJoinClan(clan.Key, "");
+    auto enter = [clans](const std::string& key, const std::string& password) {
+      clans->Handler.OnJoinClan(key, password);
+    };
+    ClanPasswordWindowController::PasswordData data{clan, IfThere(clans.Get(), enter)};
+    Game().WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data);
+  };
+  Player().Actions->GetClanInfo(clan.Key, Await(clansContentController.Get(), join));
 }
 
 }  // namespace App::Ui

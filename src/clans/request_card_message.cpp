@@ -8,6 +8,7 @@
 #include "cards/base_card_content_loader.h"
 #include "clans/chat_controller.h"
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
@@ -164,19 +165,13 @@ void RequestCardMessage::OnDonateClick() {
   HudHelper::PlayCoinsParticles(0, place);
   HudHelper::PlayFlyingText(fmt::format("+ {}", rules->RewardSC), place);
 
-  Ref<UiManager> ui = UiManager::Current();
-  ui->ShowNetActionLoading(true, "", true);
-  auto given = [ui](const auto&) {
-    if (ui) ui->HideNetActionLoading();
+  auto missed = [this] {  // The chat's next news tells what they have got from others.
+    playerDonationAmount--;
+    cardReceived--;
+    OnUnitChange();
+    ChatCntr->OutOfDate();
   };
-  auto missed = [self = Ref(this)] {  // The chat's next news tells what they have got from others.
-    if (!self) return;
-    self->playerDonationAmount--;
-    self->cardReceived--;
-    self->OnUnitChange();
-    self->ChatCntr->OutOfDate();
-  };
-  Player().Actions->DonateCards(Id, {given, missed});
+  Player().Actions->DonateCards(Id, {AwaitQuietly([] {}), IfThere(this, missed)});
 }
 
 // News of the player's own card.

@@ -10,57 +10,6 @@
 namespace App::Db {
 
 struct QuestDefinition {
-  enum class TaskType {
-    none,
-    gotSoft,
-    gotHard,
-    spentSoft,
-    spentHard,
-    boughtHard,
-    leveledUp,
-    wonMissionPVP,
-    wonMissionPVE,
-    killedMinionInFaction,
-    killedMinionRanged,
-    killedMinion,
-    killedMinionType,
-    gotMinionWithRarity,
-    gotMinion,
-    changedPartySize,
-    minionLeveledUp,
-    playMissionPVP,
-    gotMinionType,
-    facebookLogin,
-    findFacebookFriends,
-    setNick,
-    claimedFreeChest,
-    wonTrophies,
-    requestCard,
-    donateCard,
-    useSpell,
-    leveledMinionFromFaction,
-    reachedTrophiesArena,
-    joinClan,
-    getClanChest,
-    participateInEvent,
-    customizeSummoner,
-    evolveMinion,
-    winSnakeMathcesInRow,
-    collectFreeItems,
-    finishSnakeChapters,
-    donateCardsOfRarity,
-    reachArenaLeagueX,
-    openChestOnSnake,
-    openChestInArena,
-    watchAds,
-    winMatchWithCommon,
-    winMatchWithRare,
-    winMatchWithEpic,
-    winMatchWithLegendary,
-    winMatchWithUltimate,
-    finishMission,
-    friendInvite
-  };
   struct ConditionDefinition {
     std::string Type;
     std::string Op;
@@ -68,7 +17,7 @@ struct QuestDefinition {
     FIELDS(Type, Op, Value)
   };
   struct TaskDefinition {
-    std::string Type;  // A name of TaskType.
+    std::string Type;  // A name of TaskType (data/quest_tasks.h).
     std::string Param;
     int Count = 0;
     int SkipPrice = 0;  // In gems.
@@ -92,14 +41,6 @@ struct QuestDefinition {
   FIELDS(Id, QuestNameID, QuestDescID, QuestIcon, QuestType, Category, Unlock, Lock, Tasks, RewardChest, RewardCard,
          RewardAmount, RewardSC, RewardHC)
 };
-ENUM_NAMES(QuestDefinition::TaskType, none, gotSoft, gotHard, spentSoft, spentHard, boughtHard, leveledUp,
-           wonMissionPVP, wonMissionPVE, killedMinionInFaction, killedMinionRanged, killedMinion, killedMinionType,
-           gotMinionWithRarity, gotMinion, changedPartySize, minionLeveledUp, playMissionPVP, gotMinionType,
-           facebookLogin, findFacebookFriends, setNick, claimedFreeChest, wonTrophies, requestCard, donateCard,
-           useSpell, leveledMinionFromFaction, reachedTrophiesArena, joinClan, getClanChest, participateInEvent,
-           customizeSummoner, evolveMinion, winSnakeMathcesInRow, collectFreeItems, finishSnakeChapters,
-           donateCardsOfRarity, reachArenaLeagueX, openChestOnSnake, openChestInArena, watchAds, winMatchWithCommon,
-           winMatchWithRare, winMatchWithEpic, winMatchWithLegendary, winMatchWithUltimate, finishMission, friendInvite)
 
 struct InviteTaskDefinition {
   std::string id;

@@ -8,6 +8,7 @@
 #include <map>
 #include <set>
 
+#include "data/quest_tasks.h"
 #include "data/world_document.h"
 
 namespace App::Db {
@@ -307,7 +308,7 @@ public:
                   "Boomerang1", "Shieldwall1", "Featherweight", "Fragile", "Champion", "Slow_resistance",
                   "Stun_resistance", "Poison_resistance", "_SummonUnit", "#Unmovable", "#Spawn"});  // Known by name.
     } else if (of == "tasks") {
-      for (std::string_view task : EnumNames(QuestDefinition::TaskType())) set.emplace(task);
+      for (std::string_view task : EnumNames(TaskType())) set.emplace(task);
     } else if (of == "cards for players") {  // Others are only summoned, and can't grow or fight.
       for (auto [id, unit] : document["Minions"]) {
         if (unit["InTheGame"] == Json(true)) set.emplace(id);
@@ -356,14 +357,21 @@ std::vector<std::string_view> Placeholders(std::string_view text) {
   return found;
 }
 
+// A new language grows text by text. While most of it is missing, the game has English instead.
+bool IsGrowing(const TextTables::mapped_type& texts, const TextTables& tables) {
+  return std::ranges::any_of(tables, [&](const auto& other) { return texts.size() < other.second.size() / 2; });
+}
+
 void CheckTranslations(const TextTables& tables, Checker& checker) {
   std::map<std::string, std::pair<std::string, std::string>> all;  // Of each text, a language that has it, and how.
   for (const auto& [language, texts] : tables) {
     for (const auto& [id, text] : texts) all.try_emplace(id, language, text);
   }
   for (const auto& [language, texts] : tables) {
+    bool isGrowing = IsGrowing(texts, tables);
     for (const auto& [id, other] : all) {
       auto text = texts.find(id);
+      if (text == texts.end() && isGrowing) continue;
       if (text == texts.end()) checker.Complain("{}: the text {} is missing, {} has it", language, id, other.first);
       else if (Placeholders(text->second) != Placeholders(other.second))
         checker.Complain("{}: {} fills in something else than in {}", language, id, other.first);
@@ -551,7 +559,9 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   checker.CheckLinks();
   checker.CheckTalents();
   checker.CheckLessons();
-  for (const auto& [language, texts] : tables) checker.CheckTexts(language, texts);
+  for (const auto& [language, texts] : tables) {
+    if (!IsGrowing(texts, tables)) checker.CheckTexts(language, texts);
+  }
   CheckTranslations(tables, checker);
   CheckStories(world, tables, checker);
   CheckBehaviours(world, checker);

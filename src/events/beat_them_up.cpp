@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "events/event_leaderboard.h"
+#include "kit/await.h"
 #include "kit/text_utils.h"
 #include "net/net_actions.h"
 #include "progress/event_window_opener.h"
@@ -27,10 +28,9 @@ void BeatThemUpController::DoCustomInit() {
                         TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
   ShowLadderRewards();
   if (!eventModel->GoesOn() || !position.IsTime()) return;
-  Player().Actions->GetEventLeaderboard(eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
-                                        [self = Ref(this)](const auto& reply) {
-                                          if (self) self->SetPlayerPosition(reply.PlayersPosition);
-                                        });
+  Player().Actions->GetEventLeaderboard(
+      eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
+      IfThere(this, [this](const auto& reply) { SetPlayerPosition(reply.PlayersPosition); }));
 }
 
 void BeatThemUpController::SetPlayerPosition(int position) {
@@ -52,9 +52,7 @@ void BeatThemUpController::ShowLadderRewards() {
 }
 
 void BeatThemUpController::HandleLeaderboardClick() {
-  EvtLeaderParams params{eventModel, [self = Ref(this)](int position) {
-                           if (self) self->SetPlayerPosition(position);
-                         }};
+  EvtLeaderParams params{eventModel, IfThere(this, [this](int position) { SetPlayerPosition(position); })};
   Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow, std::move(params));
 }
 
@@ -84,27 +82,16 @@ void BeatEmUpRewardController::Init(const std::any& param) {
 void BeatEmUpRewardController::SetCoins(int coins) { LblCoins->SetText(TextUtils::GetNumberWithSpacing(coins)); }
 
 void BeatEmUpRewardController::OnWatchAdClick() {
-  AdController& ads = *Context->AdController;
-  if (ads.GetStatus(Ads::Format::REWARDED_VIDEO) != Ads::Status::Ready) return;
-  bool isShown = ads.Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_BeatThemUp,
-                          [self = Ref(this), ui = Context->UiManager](Ads::ShowResult result) {
-                            if (self && result == Ads::ShowResult::Finished) self->Double();
-                            else ui->HideNetActionLoading();
-                          });
-  if (isShown) Context->UiManager->ShowNetActionLoading(true);
+  AdHelper::WatchFilm(Ads::AdPlaces::RV_BeatThemUp, IfThere(this, [this] { Double(); }));
 }
 
 void BeatEmUpRewardController::Double() {
-  Context->UiManager->ShowNetActionLoading(false);
-  Player().Actions->DoubleReward(
-      "beat_them_up", [self = Ref(this), ui = Context->UiManager](const Net::Api::DoubleRewardResponse& reply) {
-        ui->HideNetActionLoading();
-        if (!self) return;
-        self->Context->SoundManager->PlaySfx("ChestItemReveal");
-        self->BtnWatchAd->Owner()->SetActive(false);
-        if (self->DoubledCoinsEffect) self->DoubledCoinsEffect->SetActive(true);
-        self->SetCoins(self->chestData.SC + (reply.Reward ? reply.Reward->Soft : 0));
-      });
+  Player().Actions->DoubleReward("beat_them_up", Await(this, [this](const Net::Api::DoubleRewardResponse& reply) {
+                                   Context->SoundManager->PlaySfx("ChestItemReveal");
+                                   BtnWatchAd->Owner()->SetActive(false);
+                                   if (DoubledCoinsEffect) DoubledCoinsEffect->SetActive(true);
+                                   SetCoins(chestData.SC + (reply.Reward ? reply.Reward->Soft : 0));
+                                 }));
 }
 
 }  // namespace App::Ui

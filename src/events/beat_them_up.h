@@ -5,8 +5,8 @@
 
 #include "battle/sim/battle_models.h"
 #include "events/event_controller.h"
+#include "kit/await.h"
 #include "kit/chest_data.h"
-#include "kit/server_answer.h"
 #include "kit/watch_ad_button.h"
 
 namespace App::Ui {

@@ -92,7 +92,12 @@ void DungeonLootController::Init(const std::any& param) {
   CreateLootItems();
   if (lootMode == DungeonLootMode::TICKETS) InitIAPs();
   CloseWhenGone(
-      *this, [this] { return eventModel->GoesOn(); }, "STR_MISSED_EVENT");
+      *this,
+      [this] {
+        return isRunning || eventModel->GoesOn() ||
+               Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow);
+      },
+      "STR_MISSED_EVENT");
   Refresh();
   eventModel->OnUpdate.Add<&DungeonLootController::Refresh>(this);
   Context->UiManager->OnTimerTick.Add<&DungeonLootController::Refresh>(this);
@@ -151,7 +156,7 @@ void DungeonLootController::OnBuyClick() {
   const Usr::User& user = Player();
   if (!user.CanPay(lootCost))
     return UiMessageBox::OpenNotEnoughResources(lootCost, {}, {}, NotEnoughResFlow::BackTo(Name()));
-  Context->UiManager->ShowNetActionLoading(true, Waiting);
+  fingersOff.emplace(Waiting);
   isRunning = true;
   won.reset();
   PnlButtons->SetActive(false);
@@ -168,9 +173,7 @@ void DungeonLootController::OnBuyClick() {
   paid = lootCost;
   coinsBefore = user.Profile.SoftCurrency;
   gemsBefore = user.Profile.HardCurrency;
-  auto found = [self = Ref(this)](const auto& reply) {
-    if (self) self->OnClaimResponse(reply);
-  };
+  auto found = IfThere(this, [this](const auto& reply) { OnClaimResponse(reply); });
   auto missed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   Player().Actions->ClaimLiveOpsReward(eventModel->Active().Id, {found, missed});
 }
@@ -205,7 +208,7 @@ Engine::Routine DungeonLootController::PlayReward() {
   PnlButtons->SetActive(true);
   isRunning = false;
   Refresh();
-  Context->UiManager->HideNetActionLoading(Waiting);
+  fingersOff.reset();
 }
 
 void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
@@ -232,13 +235,8 @@ void DungeonLootController::InitIAPs() {
   for (const Pack& pack : Packs) pack.Buy->Owner()->SetActive(false);
   const auto& packages = Context->IapController->StorePackages();
   if (std::ranges::find(packages, "dungeonTickets", &Db::StorePackage::Type) == packages.end()) return;
-  Context->IapController->GetIapProducts(
-      [self = Ref(this)](const auto& products) {
-        if (self) self->ShowPacks(products);
-      },
-      [self = Ref(this)](int, const std::string&) {
-        if (self) CloseOnceSeen(*self);
-      });
+  Context->IapController->GetIapProducts(IfThere(this, [this](const auto& products) { ShowPacks(products); }),
+                                         IfThere(this, [this] { CloseOnceSeen(*this); }));
 }
 
 void DungeonLootController::ShowPacks(const std::vector<IapController::IAPProduct>& products) {

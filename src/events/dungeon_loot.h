@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "engine/core/routine.h"
 #include "events/dungeon_reward.h"
 #include "events/event_world.h"
+#include "kit/await.h"
 #include "net/battle_actions.h"
 #include "shop/iap_controller.h"
 #include "ui/window.h"
@@ -82,6 +84,7 @@ private:
   int coinsBefore = 0;  // What the player had before it.
   int gemsBefore = 0;
   bool isRunning = false;
+  std::optional<FingersOff> fingersOff;  // While a treasure is drawn.
   std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> won;
   std::vector<Ref<DungeonReward>> lootRewards;  // One for each tier.
   Ref<DungeonReward> currentReward;

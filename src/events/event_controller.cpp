@@ -9,6 +9,7 @@
 #include "engine/system/clock.h"
 #include "inbox/inbox_controller.h"
 #include "inbox/message_windows.h"
+#include "kit/await.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
 #include "kit/closes_window.h"
@@ -57,7 +58,9 @@ void EventController::Init(const std::any& param) {
   eventModel = std::any_cast<EventModelPtr>(param);
   eventView->World->Show(eventModel->Data().EventSkin);
   CloseWhenGone(
-      *this, [this] { return eventModel->GoesOn(); }, "STR_MISSED_EVENT");
+      *this,
+      [this] { return eventModel->GoesOn() || Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow); },
+      "STR_MISSED_EVENT");
   Draw();
   eventModel->OnUpdate.Add<&EventController::Draw>(this);
   Engine::Run(this, Tick());
@@ -138,11 +141,8 @@ void EventController::HandleFightClick() {
   if (eventModel->GetCurrentStamina() < eventModel->Data().StaminaCost)
     return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
   if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
-  Context->UiManager->ShowNetActionLoading(false, AskingServer);
-  Player().Actions->GetEventCandidate(id, [id, ui = Context->UiManager](const auto& reply) {
-    ui->HideNetActionLoading(AskingServer);
-    VersusWindowLauncher::LaunchForEventBattle(id, reply);
-  });
+  auto fight = [id](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(id, reply); };
+  Player().Actions->GetEventCandidate(id, Await(this, fight, AskingServer));
 }
 
 // Which reward it is has to be known before the server answers: then the next one waits already.
@@ -152,40 +152,35 @@ void EventController::HandleClaimClick() {
   const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[size_t(index)];
   eventView->ScrollToItem(ItemName(index));
   bool isQuiet = tier.ChestId.empty();
-  Context->UiManager->ShowNetActionLoading(isQuiet, AskingServer, isQuiet);
   if (isQuiet) factory->CreateClaimEffect(tier.SC, tier.HC, rewardItemList[size_t(index)]->Owner());
-  Player().Actions->ClaimLiveOpsReward(eventModel->Active().Id, [&tier, ui = Context->UiManager](const auto& reply) {
-    ui->HideNetActionLoading(AskingServer);
+  auto claimed = [&tier](const Net::Api::ClaimLiveOpsRewardResponse& reply) {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
-  });
+  };
+  Player().Actions->ClaimLiveOpsReward(eventModel->Active().Id,
+                                       isQuiet ? AwaitQuietly(claimed, AskingServer) : Await(claimed, AskingServer));
 }
 
 void EventController::HandleSkipClick() {
   Db::Cost cost = eventModel->GetSkippingCost();
   if (!Player().CanPay(cost)) return OpenShop(cost);
-  Context->UiManager->ShowNetActionLoading(false, AskingServer);
-  Player().Actions->SkipLiveOpsStep(eventModel->Active().Id, [context = Context](const auto& reply) {
-    context->UiManager->HideNetActionLoading(AskingServer);
-    context->PersistentData->PushData(KvUiConfig::DataKey::ChestData, Data::ChestData(reply));
-    context->WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
-  });
+  auto skipped = [](const auto& reply) {
+    Game().PersistentData->PushData(KvUiConfig::DataKey::ChestData, Data::ChestData(reply));
+    Game().WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
+  };
+  Player().Actions->SkipLiveOpsStep(eventModel->Active().Id, Await(skipped, AskingServer));
 }
 
 void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow("STR_AGREE_ON_BUYING_STAMINA"); }
 
 void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
+  auto refill = [this, cost] {
+    if (!Player().CanPay(cost)) return OpenShop(cost);
+    Player().Actions->RefillLiveOpsRestriction(eventModel->Active().Id, Await([] {}, AskingServer));
+  };
   UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),
-                                 "STR_REFILL", [self = Ref(this), cost] {
-                                   if (!self) return;
-                                   if (!Player().CanPay(cost)) return self->OpenShop(cost);
-                                   self->Context->UiManager->ShowNetActionLoading(false, AskingServer);
-                                   Player().Actions->RefillLiveOpsRestriction(
-                                       self->eventModel->Active().Id, [ui = self->Context->UiManager](const auto&) {
-                                         ui->HideNetActionLoading(AskingServer);
-                                       });
-                                 });
+                                 "STR_REFILL", IfThere(this, refill));
 }
 
 void EventController::OpenShop(const Db::Cost& cost) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/if_there.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "kit/time_utils.h"
@@ -116,15 +117,15 @@ void EventInfoController::OnEventMenuButtonClick(EventButtonController& button) 
 void EventInfoController::LoadContent(const EventButtonController& button) {
   NetLoadingGo->SetActive(false);
   if (eventData) return eventData->Init(*button.EventMsg, button.GetEventSprite());
-  Context->AsyncFactory->GetEventInfo(button.EventMsg->PrefabName, [self = Ref(this)](Ref<Engine::Object> content) {
-    if (!self) return;
-    if (!content) return self->Context->WindowManager->CloseWindow(self->Name());
-    content->SetParent(self->PnlContent, Engine::KeepPlace::InParent);
+  auto arrived = [this](Ref<Engine::Object> content) {
+    if (!content) return Context->WindowManager->CloseWindow(Name());
+    content->SetParent(PnlContent, Engine::KeepPlace::InParent);
     content->Get<Engine::Rectangle>()->Fill();
-    self->eventData = content->Get<EventInfoData>();
-    if (self->eventData && self->activeEventButton)
-      self->eventData->Init(*self->activeEventButton->EventMsg, self->activeEventButton->GetEventSprite());
-  });
+    eventData = content->Get<EventInfoData>();
+    if (eventData && activeEventButton)
+      eventData->Init(*activeEventButton->EventMsg, activeEventButton->GetEventSprite());
+  };
+  Context->AsyncFactory->GetEventInfo(button.EventMsg->PrefabName, IfThere(this, arrived));
 }
 
 void EventInfoController::OnEventEnded(EventButtonController& button) {

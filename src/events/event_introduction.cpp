@@ -1,6 +1,7 @@
 #include "events/event_introduction.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
@@ -55,13 +56,8 @@ void EventIntroductionController::ShowState() {
 }
 
 void EventIntroductionController::HandleStartClick() {
-  Context->UiManager->ShowNetActionLoading(false, Waiting);
-  Player().Actions->EnterLiveOpsEvent(eventModel->Active().Id,
-                                      [context = Context, model = eventModel, name = Name()](const auto&) {
-                                        context->UiManager->HideNetActionLoading(Waiting);
-                                        context->WindowManager->CloseWindow(name);
-                                        EventWindowOpener::OpenFromIntroduction(model);
-                                      });
+  auto enter = [this] { HandleNextClick(); };
+  Player().Actions->EnterLiveOpsEvent(eventModel->Active().Id, Await(this, enter, Waiting));
 }
 
 void EventIntroductionController::HandleNextClick() {

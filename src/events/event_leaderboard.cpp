@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "friends/leaderboard_utils.h"
@@ -75,9 +76,7 @@ void EventLeaderboardController::Init(const std::any& param) {
   Context->UiManager->OnTimerTick.Add<&EventLeaderboardController::ShowTime>(this);
   ShowRewards();
   Player().Actions->GetEventLeaderboard(evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, false,
-                                        [self = Ref(this)](const auto& reply) {
-                                          if (self) self->OnLeaderboardResponse(reply);
-                                        });
+                                        IfThere(this, [this](const auto& reply) { OnLeaderboardResponse(reply); }));
 }
 
 void EventLeaderboardController::ShowTime() {

@@ -1,5 +1,6 @@
 #include "events/map_notif_item.h"
 
+#include "base/if_there.h"
 #include "res/async_resource_factory.h"
 
 namespace App::Ui {
@@ -7,9 +8,9 @@ namespace App::Ui {
 void MapNotifItemController::Init(const std::string& type, std::function<void()> onClick,
                                   const std::string& spritePath) {
   if (!spritePath.empty()) {
-    Context->AsyncFactory->LoadSprite(spritePath, [self = Ref(this)](Ref<const Engine::Sprite> sprite) {
-      if (self && sprite) self->SetIcon(sprite);
-    });
+    Context->AsyncFactory->LoadSprite(spritePath, IfThere(this, [this](Ref<const Engine::Sprite> sprite) {
+                                        if (sprite) SetIcon(sprite);
+                                      }));
   }
   if (!BtnWhole) return;
   BtnWhole->SetName("BtnMapNotif_" + type);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/if_there.h"
 #include "data/globals.h"
 #include "kit/ui_utils.h"
 #include "res/async_resource_factory.h"
@@ -71,9 +72,9 @@ void CustomVisualData::Refresh(CustomVisualDataContainer& container) {
   VisualId = ValueOf(container.SpriteOptions, Type);
   if (VisualId.empty()) VisualId = defaultId;
   if (VisualId.empty()) return SetDefaultVisual();
-  LoadGroup(Type, [self = Ref(this), defaultId, wearer = Ref(&container)](Object& group) {
-    if (self && wearer) self->LoadVisual(group, defaultId, *wearer);
-  });
+  LoadGroup(Type, IfThere(this, [this, defaultId, wearer = Ref(&container)](Object& group) {
+              if (wearer) LoadVisual(group, defaultId, *wearer);
+            }));
 }
 
 void CustomVisualData::LoadVisual(Object& group, std::string_view defaultVisualId,

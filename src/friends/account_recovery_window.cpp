@@ -1,6 +1,7 @@
 #include "friends/account_recovery_window.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "ui/game.h"
@@ -23,23 +24,18 @@ void AccountRecoveryWindowController::OnInputsChanged(const std::string&) {
   BtnRecover->SetGrayscale(isComplete ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
 }
 
-void AccountRecoveryWindowController::OnRecoverClick() {
-  Context->UiManager->ShowNetActionLoading(false);
-  Player().Actions->RecoverAccount(InputIdField->Value(), InputTokenField->Value(),
-                                   [self = Ref<AccountRecoveryWindowController>(this)](const auto& response) {
-                                     if (self) self->OnRecoveryResponse(response);
-                                   });
-}
-
 // Without a key there is nobody to go on as.
-void AccountRecoveryWindowController::OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response) {
-  Context->UiManager->HideNetActionLoading();
+static void OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response) {
   if (!response.Error.empty() || response.UseKey.empty()) {
     UiMessageBox::OpenMessage(Lib::Ui::Translate("STR_RECOVER_ACCOUNT"),
                               Lib::Ui::Translate("STR_ACCOUNT_RECOVERY_INCORRECT_DATA"));
     return;
   }
-  Context->Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
+  Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
+}
+
+void AccountRecoveryWindowController::OnRecoverClick() {
+  Player().Actions->RecoverAccount(InputIdField->Value(), InputTokenField->Value(), Await(OnRecoveryResponse));
 }
 
 }  // namespace App::Ui

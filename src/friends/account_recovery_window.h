@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/canvas/text_field.h"
-#include "net/clan_actions.h"
 #include "ui/button.h"
 #include "ui/window.h"
 
@@ -22,7 +21,6 @@ public:
 private:
   void OnInputsChanged(const std::string&);
   void OnRecoverClick();
-  void OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response);
 };
 
 }  // namespace App::Ui

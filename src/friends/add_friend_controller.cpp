@@ -25,12 +25,12 @@ bool AddFriendController::Validate() {
 
 void AddFriendController::ShowResult(bool state, std::string_view text, bool success) {
   SetNameColor(success);
-  LblResult->SetStyle(success ? "line ink" : "line red");
+  LblResult->SetStyle(success ? "line ink" : "line wrong");
   LblResult->SetText(state ? text : "");
 }
 
 void AddFriendController::SetNameColor(bool isFine) {
-  InputAccoundID->Text->SetStyle(isFine ? "line ink" : "line red");
+  InputAccoundID->Text->SetStyle(isFine ? "line ink" : "line wrong");
 }
 
 }  // namespace App::Ui

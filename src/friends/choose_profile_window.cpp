@@ -4,6 +4,8 @@
 
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
+#include "kit/await.h"
+#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "net/session.h"
 #include "ui/game.h"
@@ -74,20 +76,17 @@ void ChooseProfileController::Destroyed() {
 }
 
 void ChooseProfileController::Choose(bool current) {
-  Context->UiManager->ShowNetActionLoading(false);
-  params.ChooseProfileNetworkAction(current, [self = Ref<ChooseProfileController>(this)](const auto& response) {
-    if (self) self->OnChosen(response);
-  });
-}
-
-void ChooseProfileController::OnChosen(const Net::Api::ExternalAccountLoginResponse& response) {
-  bool keepsCurrent = response.UseKey.empty();
-  Context->UiManager->HideNetActionLoading();
-  Context->WindowManager->CloseWindow(Name());
-  params.OnProfileChosen(keepsCurrent);
-  if (!keepsCurrent) Context->Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
-  else if (Context->WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow))
-    Context->Session->Services.Shell.Restart();  // The start has waited for this.
+  // The choice counts, also when the window is gone by then.
+  auto chosen = [close = Closes(*this), tell = params.OnProfileChosen](const auto& response) {
+    bool keepsCurrent = response.UseKey.empty();
+    close();
+    tell(keepsCurrent);
+    Net::Session& session = *Game().Session;
+    if (!keepsCurrent) session.ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
+    else if (Game().WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow))
+      session.Services.Shell.Restart();  // The start has waited for this.
+  };
+  params.ChooseProfileNetworkAction(current, Await(chosen));
 }
 
 }  // namespace App::Ui

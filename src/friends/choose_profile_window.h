@@ -42,7 +42,6 @@ public:
 private:
   void ShowCards(const std::vector<Usr::Data::CardInfo>& cards, const std::vector<Ref<Engine::Object>>& slots);
   void Choose(bool current);
-  void OnChosen(const Net::Api::ExternalAccountLoginResponse& response);
 
   Params params;
   std::vector<Ref<CardController>> instantiatedCards;

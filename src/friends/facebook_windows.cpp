@@ -5,6 +5,7 @@
 #include "engine/system/settings.h"
 #include "friends/leaderboard_utils.h"
 #include "friends/member_item.h"
+#include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "ui/game.h"
@@ -61,18 +62,11 @@ void FacebookFriendsController::Created() {
 }
 
 void FacebookFriendsController::LoadFriends() {
-  Context->UiManager->ShowNetActionLoading(false);
-  Player().Actions->FindFacebookFriends(
-      [self = Ref<FacebookFriendsController>(this)](const FindFacebookFriendsResponse& response) {
-        UiManager::Current()->HideNetActionLoading();
-        if (self) self->OnFriends(response);
-      });
+  Player().Actions->FindFacebookFriends(Await(this, [this](const auto& response) { OnFriends(response); }));
 }
 
 void FacebookFriendsController::OnFriends(const FindFacebookFriendsResponse& response) {
-  auto onResult = [self = Ref<FacebookFriendsController>(this)](LoginFlow::Result result) {
-    if (self) self->OnLoginResult(result);
-  };
+  auto onResult = IfThere(this, [this](LoginFlow::Result result) { OnLoginResult(result); });
   if (response.ResponseCode == response.RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED) {
     FacebookLoginController::FacebookLoginParams params{.OnLoginComplete = onResult};
     Context->WindowManager->OpenWindow(KvUiConfig::Window::FacebookLoginWindow, params);
@@ -97,9 +91,7 @@ void FacebookFriendsController::OnLoginResult(LoginFlow::Result result) {
   if (result == LoginFlow::Result::OK) return LoadFriends();
   if (result == LoginFlow::Result::OTHER_ACCOUNT_LOADED) return Context->WindowManager->CloseWindow(Name(), true);
   UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_LOGIN_REQUIRED"),
-                            [self = Ref<FacebookFriendsController>(this)] {
-                              if (self) self->Context->WindowManager->CloseWindow(self->Name());
-                            });
+                            IfThere(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
 }
 
 // Before the first match with friends.
@@ -118,18 +110,14 @@ void FacebookSyncInfoController::Init(const std::any& param) {
   Words->SetActive(false);
   NetLoadingGo->SetActive(true);
   LblDesc3->SetText(infoParams.Txt.empty() ? "" : Translate(infoParams.Txt));
-  auto self = Ref<FacebookSyncInfoController>(this);
-  auto show = [self](LocalizedSpriteLoader::Picture picture, bool) {
-    if (!self) return;
-    self->banner = picture;
-    self->ImgBanner->SetPicture(picture.get());
-    self->ImgBanner->Owner()->SetActive(true);
-    self->Words->SetActive(true);
-    self->NetLoadingGo->SetActive(false);
-  };
-  auto leave = [self](const std::string&) {
-    if (self) self->Leave();
-  };
+  auto show = IfThere(this, [this](LocalizedSpriteLoader::Picture picture, bool) {
+    banner = picture;
+    ImgBanner->SetPicture(picture.get());
+    ImgBanner->Owner()->SetActive(true);
+    Words->SetActive(true);
+    NetLoadingGo->SetActive(false);
+  });
+  auto leave = IfThere(this, [this] { Leave(); });
   std::string language = Context->DataSaver->GetString(KvUiConfig::DataKey::Locale);
   Engine::Run(this, Loader->Load(Context->Session->Services.ServerController.PicturesUrl(), "Events",
                                  "pub_mode_tutor.jpg", language, show, leave));

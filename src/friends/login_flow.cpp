@@ -15,10 +15,8 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static constexpr auto Busy = "SocialLogin";
-
 void LoginFlow::Begin() {
-  UiManager::Current()->ShowNetActionLoading(false, Busy);
+  fingersOff.emplace("SocialLogin", FingersOff::Wheel::AtOnce);
   patience = OutsideWait::Begin([self = shared_from_this()] { self->SignedIn(false); });
   SignIn();
 }
@@ -27,12 +25,12 @@ void LoginFlow::SignedIn(bool success) {
   if (std::exchange(isSignedIn, true)) return;  // They were given up, and answer after all.
   if (patience) patience->End();
   if (success) return AskServer({}, [self = shared_from_this()](const Response& response) { self->OnReply(response); });
-  UiManager::Current()->HideNetActionLoading(Busy);
+  fingersOff.reset();
   Finish(Result::FAILED);
 }
 
 void LoginFlow::OnReply(const Response& response) {
-  UiManager::Current()->HideNetActionLoading(Busy);
+  fingersOff.reset();
   if (response.NeedsDecision && response.PreviousUserInfo) return LetChoose(*response.PreviousUserInfo);
   if (response.UseKey.empty()) return Finish(Result::OK);
 

@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "friends/social_platform_controller.h"
+#include "kit/await.h"
 #include "net/clan_actions.h"
 #include "services/outside_wait.h"
 
@@ -44,6 +46,7 @@ private:
   OnResult onResult;
   Ref<OutsideWait> patience;  // Those elsewhere may never answer.
   bool isSignedIn = false;    // Or not: they have answered, or were given up.
+  std::optional<FingersOff> fingersOff;
 };
 
 class FacebookLoginFlow final : public LoginFlow {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/experimentation.h"
+#include "base/if_there.h"
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
@@ -92,9 +93,7 @@ void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardContro
     card->SetCardType(CardController::CardType::Team);
     slots[next]->Owner()->SetActive(true);
     slots[next++]->AddCard(*card);
-    card->SelectAction = [self = Ref<UserDetailsWindowController>(this)](CardController& chosen) {
-      if (self) self->OnCardSelect(chosen);
-    };
+    card->SelectAction = IfThere(this, [this](CardController& chosen) { OnCardSelect(chosen); });
     card->SetDraggable(false);
   }
   for (; skipEmptySlots && next < slots.size(); next++) slots[next]->Owner()->SetActive(false);

@@ -1,6 +1,7 @@
 #include "inbox/gift_message_window.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/closes_window.h"
 #include "net/net_actions.h"
 #include "res/async_resource_factory.h"
@@ -52,34 +53,29 @@ void GiftMessageController::LoadArtwork(Lib::Ui::Window&) {
 void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
   if (!artwork) return Close();
   GiftView().AddEvent(*artwork);
-  auto loaded = [self = Ref<GiftMessageController>(this)] {
-    if (self) self->GiftView().NetLoading->SetActive(false);
-  };
-  auto failed = [self = Ref<GiftMessageController>(this)] {
-    if (self) self->Close();
-  };
+  auto loaded = IfThere(this, [this] { GiftView().NetLoading->SetActive(false); });
+  auto failed = IfThere(this, [this] { Close(); });
   if (Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>()) parts->Show(*giftData.OfferMsg, loaded, failed);
   else loaded();
 }
 
-void GiftMessageController::OnClaimClick() {
-  Context->UiManager->ShowNetActionLoading(false);
-  Data::UserSnapshot::Save();
-  auto claimed = [self = Ref<GiftMessageController>(this)](const Net::Api::BuyOfferResponse& response) {
-    if (self) self->OnInGamePurchaseResponse(response);
-  };
-  Player().Actions->BuyOffer(giftData.OfferMsg->Key, {claimed, Closes(*this)});
-}
-
-void GiftMessageController::OnInGamePurchaseResponse(const Net::Api::BuyOfferResponse& response) {
-  Context->UiManager->HideNetActionLoading();
-  if (giftData.OnClaim) giftData.OnClaim();
+// Also when a link has closed the window meanwhile.
+static void Show(const GiftData& gift, const Net::Api::BuyOfferResponse& response) {
+  if (gift.OnClaim) gift.OnClaim();
   Data::UserStatusData before = Data::UserSnapshot::GetUserData();
   std::vector<std::string> received;
   for (const auto& [id, count] : response.Reward.Units) received.push_back(id);
   Data::NewUnitsHelper::CheckForNewUnits(received, before.OwnedUnits);
-  if (ShowReward) ShowReward(*giftData.OfferMsg, response.Reward, before);
-  Close();
+  if (GiftMessageController::ShowReward) GiftMessageController::ShowReward(*gift.OfferMsg, response.Reward, before);
+}
+
+void GiftMessageController::OnClaimClick() {
+  Data::UserSnapshot::Save();
+  auto claimed = [gift = giftData, close = Closes(*this)](const auto& response) {
+    Show(gift, response);
+    close();
+  };
+  Player().Actions->BuyOffer(giftData.OfferMsg->Key, {Await(claimed), Closes(*this)});
 }
 
 void GiftMessageController::Close() { Context->WindowManager->CloseWindow(Name()); }

@@ -10,10 +10,6 @@
 #include "ui/button.h"
 #include "ui/window.h"
 
-namespace App::Net::Api {
-struct BuyOfferResponse;
-}
-
 namespace App::Ui {
 
 // On the artwork of an offer, a template of Prefabs/Events: what of it the offer itself tells.
@@ -53,7 +49,6 @@ private:
   void LoadArtwork(Lib::Ui::Window&);
   void OnArtwork(const Ref<Engine::Object>& artwork);
   void OnClaimClick();
-  void OnInGamePurchaseResponse(const Net::Api::BuyOfferResponse& response);
   void Close();
 
   GiftMessageView& GiftView() { return static_cast<GiftMessageView&>(*View); }

@@ -1,5 +1,6 @@
 #include "inbox/inbox_controller.h"
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "engine/system/settings.h"
@@ -42,16 +43,13 @@ void InboxController::SaveMessageId(int id) {
 void InboxController::DeleteMessage(int id) { Player().Actions->DeleteInboxMessages({id}, {}); }
 
 std::function<void()> InboxController::WhenSeen(int id) {
-  return [self = Ref<InboxController>(this), id] {
-    if (self) self->SaveMessageId(id);
-  };
+  return IfThere(this, [this, id] { SaveMessageId(id); });
 }
 std::function<void()> InboxController::WhenDone(int id) {
-  return [self = Ref<InboxController>(this), id] {
-    if (!self) return;
-    self->SaveMessageId(id);
-    self->DeleteMessage(id);
-  };
+  return IfThere(this, [this, id] {
+    SaveMessageId(id);
+    DeleteMessage(id);
+  });
 }
 
 // The inbox may change while a message waits or is read.
@@ -62,11 +60,10 @@ static std::shared_ptr<const Message> Keep(const Message& message, const Usr::Us
 
 void InboxController::Queue(const BaseInboxMessage& message, std::function<void()> show) {
   if (!waiting.insert(message.Id).second) return;
-  auto come = [self = Ref<InboxController>(this), id = message.Id, show = std::move(show)] {
-    if (!self) return;
-    self->waiting.erase(id);
+  auto come = IfThere(this, [this, id = message.Id, show = std::move(show)] {
+    waiting.erase(id);
     if (Player().Profile.Inbox.Messages.contains(id)) show();  // Else it was taken back meanwhile.
-  };
+  });
   context->UiManager->Surprises.AddLetter(std::move(come), message.Priority);
 }
 

@@ -1,5 +1,6 @@
 #include "kiosk/kiosk_versus.h"
 
+#include "base/if_there.h"
 #include "battle/screens/versus_model.h"
 #include "battle/view/battle_session.h"
 #include "cards/base_card_content_loader.h"
@@ -128,9 +129,8 @@ void VyxOMatVersusController::OnStartBattle() {
   auto battle = Vis::PreBattleModels::CreateForVYXoMat(player.Data.Missions[battlefield],
                                                        VyxOMatDummyEnemy(Team(Player2.SelectedTeam)));
   Context->PersistentData->PushData(Ui::KvUiConfig::DataKey::SelectedBattleParams, battle);
-  Context->UiManager->LoadScene(Ui::KvUiConfig::Scene::Game, {.OnFinished = [self = Ref(this)] {
-                                  if (self) self->OnBattleSceneLoaded();
-                                }});
+  Context->UiManager->LoadScene(Ui::KvUiConfig::Scene::Game,
+                                {.OnFinished = IfThere(this, [this] { OnBattleSceneLoaded(); })});
 }
 
 void VyxOMatVersusController::OnBattleSceneLoaded() {

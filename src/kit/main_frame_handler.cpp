@@ -6,6 +6,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "engine/core/world.h"
+#include "kit/await.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "res/sound_manager.h"
@@ -71,10 +72,9 @@ static bool IsWaitingForTeamUpdate() {
 }
 
 static Engine::Routine WaitForTeamUpdate(Ref<MainFrameController> frame) {
-  constexpr auto owner = "WaitForTeamUpdate";
-  UiManager::Current()->ShowNetActionLoading(false, owner);
+  FingersOff meanwhile("WaitForTeamUpdate", FingersOff::Wheel::AtOnce);
   co_await Engine::Until([] { return !IsWaitingForTeamUpdate(); });
-  UiManager::Current()->HideNetActionLoading(owner);
+  meanwhile.End();
   if (frame) ShowCards(*frame);
 }
 

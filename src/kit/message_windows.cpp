@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/if_there.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rectangle.h"
@@ -76,7 +77,7 @@ void MessageController::Init(const std::any& param) {
   Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Or the dimming behind it would take its touches.
 
   if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
-    closer->OnClick = [self = Ref<MessageController>(this)] { self->Confirm(); };
+    closer->OnClick = IfThere(this, [this] { Confirm(); });
   }
 }
 

@@ -1,5 +1,6 @@
 #include "kit/web_view_window.h"
 
+#include "base/if_there.h"
 #include "engine/draw/camera.h"
 #include "engine/system/device.h"
 #include "framework/rect_extensions.h"
@@ -24,9 +25,7 @@ void WebViewWindowController::OnOpened(Lib::Ui::Window&) {
   webView = Engine::WebView::Make();
   webView->SetMargins(int(area.x), int(float(Engine::Screen.Height) - area.y - area.height),
                       int(float(Engine::Screen.Width) - area.x - area.width), int(area.y));
-  webView->Closed = [self = Ref<WebViewWindowController>(this)] {
-    if (self) self->Close();
-  };
+  webView->Closed = IfThere(this, [this] { Close(); });
   webView->SetVisible(true);
   webView->Load(address);
 }

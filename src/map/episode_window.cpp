@@ -1,5 +1,6 @@
 #include "map/episode_window.h"
 
+#include "base/if_there.h"
 #include "engine/core/frame_time.h"
 #include "res/async_resource_factory.h"
 #include "ui/ui_manager.h"
@@ -16,15 +17,12 @@ void EpisodeWindowController::Init(const std::any& param) {
   BtnContinue->Owner()->SetActive(false);
   Mask->SetFill(1);
   ImgBg->Color.a = 1;
-  Context->AsyncFactory->GetEpisodeIntro(
-      episode, episode + "_intro",
-      [self = Ref(this)](Ref<const Engine::Sprite> picture) {
-        if (!self) return;
-        self->ImgEpisode->SetPicture(picture);
-        self->ImgEpisode->SetEnabled(bool(picture));  // Without one the night behind it stays.
-        Engine::Run(self, self->Show());
-      },
-      ImgEpisode);
+  auto arrived = [this](Ref<const Engine::Sprite> picture) {
+    ImgEpisode->SetPicture(picture);
+    ImgEpisode->SetEnabled(bool(picture));  // Without one the night behind it stays.
+    Engine::Run(this, Show());
+  };
+  Context->AsyncFactory->GetEpisodeIntro(episode, episode + "_intro", IfThere(this, arrived), ImgEpisode);
 }
 
 Engine::Routine EpisodeWindowController::Show() {

@@ -4,6 +4,7 @@
 #include "battle/screens/versus_launcher.h"
 #include "data/data.h"
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "map/league_windows.h"
 #include "map/region_swiper.h"
@@ -30,9 +31,7 @@ void MapHandler::OnMissionClick(const std::string& missionId) {
   if (IsSwiping()) return;
   Event{Types::Click, missionId}.Send();
   if (!Map().CanProcessTouchOnTheMap()) return;
-  Map().SelectNewMission(missionId, [self = Ref(this), missionId] {
-    if (self) self->StartMission(missionId);
-  });
+  Map().SelectNewMission(missionId, IfThere(this, [this, missionId] { StartMission(missionId); }));
 }
 
 void MapHandler::OnPortraitClick() {
@@ -45,13 +44,9 @@ void MapHandler::StartMission(const std::string& missionId) {
 }
 
 void MapHandler::StartPvpMission(const std::string& missionId) {
-  constexpr auto owner = "StartPvpMission";
-  Screens().ShowNetActionLoading(false, owner);
+  auto launch = [missionId](const auto& reply) { Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply); };
   Player().Actions->GetPvpCandidate(Player().Data.Globals.MapArena, false, missionId, true, false,
-                                    [missionId](const Net::Api::GetPvpCandidateResponse& reply) {
-                                      Screens().HideNetActionLoading(owner);
-                                      Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply);
-                                    });
+                                    Ui::Await(launch, "StartPvpMission"));
 }
 
 // The next league may want a player who has made a name in the arena.
@@ -66,24 +61,19 @@ void MapHandler::OnFinishButton() {
   if (IsSwiping()) return;
   Event{Types::Click, "FinishLeagueButton"}.Send();
   if (!Map().CanProcessTouchOnTheMap()) return;
-  constexpr auto owner = "OnFinishButton";
-  Screens().ShowNetActionLoading(false, owner);
   Ui::Data::UserSnapshot::Save();
-  Player().Actions->FinishMapLeague([self = Ref(this)](const Net::Api::FinishMapLeagueResponse& reply) {
-    if (self) {
-      self->OnFinishLeagueSucceeded();
-      self->ShowLeagueReward(reply);
-    }
-    Screens().HideNetActionLoading(owner);
-  });
+  auto finished = [this](const auto& reply) {
+    OnFinishLeagueSucceeded();
+    ShowLeagueReward(reply);
+  };
+  Player().Actions->FinishMapLeague(Ui::Await(this, finished, "OnFinishButton"));
 }
 
 void MapHandler::ShowLeagueReward(const Net::Api::FinishMapLeagueResponse& reply) {
   const Db::Reward& reward = reply.Reward;
   bool hasReward = !reward.Units.Empty() || reward.Soft > 0 || reward.Hard > 0;
-  Ui::FinishChapterParams params{reward, reply.ChestType, [self = Ref(this), hasReward] {
-                                   if (self) self->ShowLeagueIntro(hasReward);
-                                 }};
+  Ui::FinishChapterParams params{reward, reply.ChestType,
+                                 IfThere(this, [this, hasReward] { ShowLeagueIntro(hasReward); })};
   Screens().WindowManager.OpenWindow(Windows::FinishLeagueRewardWindow, params, {.AddBg = false});
 }
 

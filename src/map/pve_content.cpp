@@ -20,7 +20,7 @@ void MapNotifController::Init() {
 
 void MapNotifController::Destroyed() {
   if (!Context) return;
-  if (Context->User) Player().Events.OnLiveOpsUpdated.Remove<&MapNotifController::Refresh>(this);
+  if (Context->User) Context->User->Events.OnLiveOpsUpdated.Remove<&MapNotifController::Refresh>(this);
   if (Context->GameEventsController)
     Context->GameEventsController->OnUpdated.Remove<&MapNotifController::Refresh>(this);
 }

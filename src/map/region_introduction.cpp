@@ -6,7 +6,7 @@
 #include "data/data.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
-#include "map/busy.h"
+#include "kit/await.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 
@@ -50,7 +50,7 @@ void ClearIntroductedRegions() {
 Engine::Routine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<MapFinishButton> finishButton) {
   if (WasRegionIntroducted(at)) co_return;
   SaveRegionAsIntroduced(at.TierIndex);
-  Busy busy("PlayRegionIntroduction");
+  Ui::FingersOff meanwhile("PlayRegionIntroduction");
   std::vector<Ref<BaseMission>> pins = region->GetMissions();
   for (const Ref<BaseMission>& pin : pins) pin->Owner()->SetActive(false);
   finishButton->SetVisible(false);

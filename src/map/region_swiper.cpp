@@ -28,8 +28,8 @@ void MapRegionSwiper::Frame() {
       finger = touch.Finger;
       start = touch.Position;
     } else if (touch.Finger == finger) {
+      Follow(touch.Position);
       if (touch.IsOver()) Release();
-      else Follow(touch.Position);
     }
   }
 }

@@ -9,7 +9,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
-#include "map/busy.h"
+#include "kit/await.h"
 #include "map/map_handler.h"
 #include "map/region_introduction.h"
 #include "map/region_swiper.h"
@@ -18,6 +18,7 @@
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
+#include "ui/ui_manager.h"
 
 namespace App::Map {
 
@@ -210,7 +211,7 @@ Engine::Routine WorldMap::EnterRegion() {
 
 Engine::Routine WorldMap::Entrance(Ref<Engine::Object> shown) {
   constexpr float seconds = 0.2F, distance = 5;
-  Busy busy("MapEntrance");
+  Ui::FingersOff meanwhile("MapEntrance");
   Engine::RoutineHandle clouds = Engine::Run(this, Sky->ClearSky(0.05F));
   float from = float(-cameFrom) * distance;
   for (float t = 0; t < 1 && shown;) {
@@ -231,7 +232,7 @@ void WorldMap::ShowFlag(const std::string& missionId) {
 
 // It says goodbye where the player has just won. The way goes on, and it is planted at the next fight.
 Engine::Routine WorldMap::UnlockNewMission(std::string from, std::string to) {
-  Busy busy("UnlockNewMissionAnim");
+  Ui::FingersOff meanwhile("UnlockNewMissionAnim");
   Ref<MapRegionController> shown = region;
   co_await Engine::Seconds(0.3F);
   if (Ref<BaseMission> old = shown ? shown->GetMission(from) : nullptr) old->CloseFlag(false);
@@ -251,7 +252,7 @@ void WorldMap::SelectNewMission(const std::string& missionId, std::function<void
 
 Engine::Routine WorldMap::MoveFlag(std::string to, std::function<void()> finished) {
   {
-    Busy busy("SelectNewMissionAnim");
+    Ui::FingersOff meanwhile("SelectNewMissionAnim");
     WorldMapUtils::SaveLastSelectedMission(to);
     Ref<BaseMission> chosen = region->GetMission(to);
     if (chosen && !chosen->FlagShown) {
@@ -299,7 +300,7 @@ void WorldMap::OnQuestsUpdated() {
 // With a show, the first time in each league.
 Engine::Routine WorldMap::UnlockFinishButton(LeagueTierPair at) {
   {
-    Busy busy("FinishButtonUnlock.Play");
+    Ui::FingersOff meanwhile("FinishButtonUnlock.Play");
     if (WorldMapUtils::WasUnlockFinishButtonAnimationPlayed()) {
       portal->SetUnlockState();
     } else {

@@ -18,7 +18,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 static constexpr auto Messages = "onesignal", Attribution = "appsflyer";  // As the server calls them.
 
-static void Tell(const Lib::Ui::UiContext& context, const Lib::DbDictionary<std::string, bool>& consent) {
+static void Tell(const Lib::DbDictionary<std::string, bool>& consent) {
   Player().Actions->UpdatePrivacyPolicy(consent, [](const Net::Api::EmptyResponse&) {});
 }
 
@@ -41,7 +41,7 @@ void ConsentSettingsController::OnAgreeClick() {
   now.Set(Messages, Setting1->On());
   now.Set(Attribution, Setting2->On());
   if (Setting2->On() != before.Has(Attribution)) AttributionLayer::SetEnabled(Setting2->On());
-  if (Setting1->On() != before.Has(Messages) || Setting2->On() != before.Has(Attribution)) Tell(*Context, now);
+  if (Setting1->On() != before.Has(Messages) || Setting2->On() != before.Has(Attribution)) Tell(now);
   Context->WindowManager->CloseWindow(Name());
 }
 
@@ -67,7 +67,7 @@ void PushNotifWindowController::Created() {
 void PushNotifWindowController::Close(bool agreed) {
   Lib::DbDictionary<std::string, bool> consent;
   consent.Set(Messages, agreed);
-  Tell(*Context, consent);
+  Tell(consent);
   Context->WindowManager->CloseWindow(Name());
 }
 

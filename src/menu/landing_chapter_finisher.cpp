@@ -4,6 +4,7 @@
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "engine/system/settings.h"
+#include "kit/await.h"
 #include "map/world_map.h"
 #include "menu/landing_controller.h"
 #include "res/sound_manager.h"
@@ -34,8 +35,7 @@ void LandingChapterFinisher::CheckFinishedChapters() {
 
 // The chapter that was done says goodbye, and the new one opens.
 Engine::Routine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingController> page, int chapter) {
-  constexpr auto owner = "LandingChapterFinisher";
-  UiManager::Current()->ShowNetActionLoading(true, owner);
+  FingersOff meanwhile("LandingChapterFinisher");
   Ref<LandingLeagueItem> finished = page->GetLeagueItem(chapter), next = page->GetLeagueItem(chapter + 1);
   finished->Owner()->SetSiblingIndex(0);
   finished->SetCompletingState();
@@ -84,7 +84,6 @@ Engine::Routine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingControl
   if (light) light->Destroy();
   if (finished) finished->EndFinishedAnim();
   if (next) next->ShowInfoButton(true);
-  UiManager::Current()->HideNetActionLoading(owner);
   if (page) page->ChapterFinisher().IsPlaying = false;
 }
 

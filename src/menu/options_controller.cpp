@@ -9,6 +9,7 @@
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
 #include "friends/login_flow.h"
+#include "kit/await.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
@@ -107,9 +108,8 @@ void OptionsController::OnChangeLanguageClick(bool next) {
   const std::string& language = languages.at(size_t(currentLangIndex));
   ShowLanguage(language);
   canSwitchText = false;
-  Engine::Run(Context->UiManager, Context->Localizator->ChangeLanguage(language, [self = Ref(this)](bool) {
-    if (self) self->canSwitchText = true;
-  }));
+  Engine::Run(Context->UiManager,
+              Context->Localizator->ChangeLanguage(language, IfThere(this, [this] { canSwitchText = true; })));
 }
 
 void OptionsController::ShowLanguage(const std::string& language) {
@@ -127,6 +127,8 @@ void OptionsController::InitFacebook() {
                          Translate(network->IsLoggedIn() ? "STR_LOGOUT" : "STR_LOGIN"));
 }
 
+static void RestartGame() { Game().Session->Services.Shell.Restart(); }
+
 void OptionsController::OnFacebookClick() {
   auto network = Kelvar::AGame::Service<ISocialNetwork>();
   if (!network->IsLoggedIn()) {
@@ -136,13 +138,9 @@ void OptionsController::OnFacebookClick() {
   }
   UiMessageBox::OpenYesNoMessage(
       Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_FACEBOOK")}}), "STR_LOGOUT",
-      [context = Context, network] {
-        context->UiManager->ShowNetActionLoading(false);
+      [network] {
         network->LogOut();
-        Player().Actions->ExternalAccountLogout("fb", [context](const Net::Api::EmptyResponse&) {
-          context->UiManager->HideNetActionLoading();
-          context->Session->Services.Shell.Restart();
-        });
+        Player().Actions->ExternalAccountLogout("fb", Await(RestartGame));
       });
 }
 
@@ -157,14 +155,11 @@ void OptionsController::OnGooglePlayClick() {
   if (!Context->SocialPlatformController->IsLoggedIn()) return GoogleLogin();
   std::string question =
       Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON")}});
-  UiMessageBox::OpenYesNoMessage(question, "STR_LOGOUT", [self = Ref(this), context = Context] {
-    context->UiManager->ShowNetActionLoading(false);
-    context->SocialPlatformController->Logout();
-    Player().Actions->ExternalAccountLogout("googleplaygames", [self, context](const Net::Api::EmptyResponse&) {
-      context->UiManager->HideNetActionLoading();
-      if (self) self->InitGooglePlay();
-    });
-  });
+  auto logOut = [this] {
+    Context->SocialPlatformController->Logout();
+    Player().Actions->ExternalAccountLogout("googleplaygames", Await(this, [this] { InitGooglePlay(); }));
+  };
+  UiMessageBox::OpenYesNoMessage(question, "STR_LOGOUT", IfThere(this, logOut));
 }
 
 void OptionsController::OnGoogleAchievementsClick() {
@@ -173,18 +168,16 @@ void OptionsController::OnGoogleAchievementsClick() {
 }
 
 void OptionsController::GoogleLogin() {
-  SocialPlatformLoginFlow::Start([self = Ref(this)](LoginFlow::Result) {
-    if (self) self->InitGooglePlay();
-  });
+  SocialPlatformLoginFlow::Start(IfThere(this, [this] { InitGooglePlay(); }));
 }
 
 // Tools for those who build the game.
 
 void OptionsController::OnResetClick() {
   ConfirmationParams params{.OkAction =
-                                [context = Context] {
-                                  ResetCallback::Do(*context);
-                                  context->Session->Services.Shell.Restart();
+                                [] {
+                                  ResetCallback::Do(Game());
+                                  RestartGame();
                                 },
                             .Text = Translate("STR_RESET"),
                             .ActionAfterCloseAnim = true};
@@ -194,20 +187,14 @@ void OptionsController::OnResetClick() {
 void OptionsController::OnUnlockClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  Context->UiManager->ShowNetActionLoading(false);
-  Player().Actions->ApplyCheat(true, true, [context = Context](const Net::Api::EmptyResponse&) {
-    context->UiManager->HideNetActionLoading();
-    context->Session->Services.Shell.Restart();
-  });
+  Player().Actions->ApplyCheat(true, true, Await(RestartGame));
   Context->UiManager->Tutorial->FinishTutorial();
 }
 
 void OptionsController::OnGimmeMoneyClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  Player().Actions->ApplyCheat(false, false, [self = Ref(this)](const Net::Api::EmptyResponse&) {
-    if (self) self->waitingForNet = false;
-  });
+  Player().Actions->ApplyCheat(false, false, IfThere(this, [this] { waitingForNet = false; }));
 }
 
 // This build plays on one server only, so there is nowhere to go.

@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "inbox/message_windows.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "net/net_actions.h"
 #include "ui/game.h"
@@ -11,23 +12,24 @@
 
 namespace App::Ui {
 
+using Results = Net::Api::ConsumePromoCodeResponse::Results;
+
 void PromoCodeWindowController::SendRequestClick() {
   ShowResult(false, "", true);
-  Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Player().Actions->ConsumePromoCode(InputAccoundID->Value(),
-                                     [self = Ref(this), ui = Context->UiManager](const auto& reply) {
-                                       ui->HideNetActionLoading();
-                                       if (self) self->OnRequestResponse(reply);
-                                     });
+  auto answered = [self = Ref(this)](const Net::Api::ConsumePromoCodeResponse& reply) {
+    PromoRewardData present{.Reward = reply.Reward.value_or(Db::Reward())};
+    if (reply.Result == Results::Valid)
+      Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present);
+    if (self) self->OnRequestResponse(reply);
+  };
+  Player().Actions->ConsumePromoCode(InputAccoundID->Value(), Await(answered));
 }
 
 void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {
-  using enum Net::Api::ConsumePromoCodeResponse::Results;
+  using enum Results;
   if (reply.Result == Valid) {
     InputAccoundID->SetValue("");
-    PromoRewardData present{.Reward = reply.Reward.value_or(Db::Reward())};
-    Context->WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present);
     return ShowResult(true, Lib::Ui::Translate("STR_PROMO_CODE_SUCCESS"), true);
   }
   const char* why = reply.Result == UsedUp    ? "STR_PROMO_CODE_ALREADY_USED"

@@ -21,6 +21,7 @@ const ActionType& Describe() {
   static const ActionType type{.Name = Request::Type,
                                .IsSilent = Request::IsSilent,
                                .DelaysWorldChange = Request::DelaysWorldChange,
+                               .IsForNow = Request::IsForNow,
                                .Request = Fields::Of<Request>(),
                                .Response = Fields::Of<typename Request::Response>(),
                                .MakeRequest = []() -> std::shared_ptr<void> { return std::make_shared<Request>(); },

@@ -51,6 +51,7 @@ enum ActionTraits {
   Plain = 0,
   DelaysWorldChange = 1,  // The player must see what came of it before a new game database restarts the game.
   Silent = 2,             // Whoever asked deals with a refusal; the player isn't told.
+  ForNow = 4,             // A question, or the start of a fight: nobody misses it when the game was closed meanwhile.
 };
 
 template <size_t Size>
@@ -65,6 +66,7 @@ struct Action {
   static constexpr std::string_view Type{Name.Text, sizeof Name.Text - 1};
   static constexpr bool IsSilent = Traits & Silent;
   static constexpr bool DelaysWorldChange = Traits & Net::DelaysWorldChange;
+  static constexpr bool IsForNow = Traits & ForNow;
 };
 
 // Each header with actions ends with a list of those that go to the server.
@@ -76,6 +78,7 @@ struct ActionType {
   std::string_view Name;
   bool IsSilent = false;
   bool DelaysWorldChange = false;
+  bool IsForNow = false;
   const Fields& Request;
   const Fields& Response;
   std::shared_ptr<void> (*MakeRequest)();

@@ -28,7 +28,7 @@ struct StartMissionResponse : MissionStart {
   int Seed = 0;  // The game picks its own.
   FIELDS_AFTER(MissionStart)
 };
-struct StartMissionRequest : Action<"start_mission", StartMissionResponse> {
+struct StartMissionRequest : Action<"start_mission", StartMissionResponse, ForNow> {
   std::string LevelId;
   int TeamIndex = 0;
   MaybeText FriendId;
@@ -56,7 +56,7 @@ struct GetPvpCandidateResponse : ActionResponse {
   std::optional<Usr::Data::UserInfo> Candidate;
   FIELDS(Named("candidate", Candidate))
 };
-struct GetPvpCandidateRequest : Action<"get_pvp_candidate", GetPvpCandidateResponse> {
+struct GetPvpCandidateRequest : Action<"get_pvp_candidate", GetPvpCandidateResponse, ForNow> {
   std::string Arena;
   bool Refresh = false;
   std::string MissionId;
@@ -70,7 +70,7 @@ struct StartPvpMissionResponse : MissionStart {
   int Seed = 0;
   FIELDS_AFTER(MissionStart, Required("pvpMissionId", PvpMissionId), Required("seed", Seed))
 };
-struct StartPvpMissionRequest : Action<"start_pvp_mission", StartPvpMissionResponse> {
+struct StartPvpMissionRequest : Action<"start_pvp_mission", StartPvpMissionResponse, ForNow> {
   std::string Arena;
   MaybeText EnemyKey;
   int TeamIndex = 0;
@@ -105,12 +105,12 @@ struct StartSyncPvpMissionResponse : ActionResponse {
   FIELDS(Named("url", BattleUrl), Named("expiredToken", ExpiredFacebookToken),
          Named("noFacebookFriends", NoFacebookFriends))
 };
-struct StartSyncPvpMissionRequest : Action<"start_sync_pvp_mission", StartSyncPvpMissionResponse> {
+struct StartSyncPvpMissionRequest : Action<"start_sync_pvp_mission", StartSyncPvpMissionResponse, ForNow> {
   MaybeText Arena;
   bool Facebook = false;
   FIELDS(Arena, Facebook)
 };
-struct CancelSyncPvpMissionRequest : Action<"cancel_sync_pvp_mission", EmptyResponse> {
+struct CancelSyncPvpMissionRequest : Action<"cancel_sync_pvp_mission", EmptyResponse, ForNow> {
   FIELDS()
 };
 
@@ -124,7 +124,7 @@ struct FinishMapLeagueRequest : Action<"finish_map_league", FinishMapLeagueRespo
 };
 
 // Live events.
-struct GetEventCandidateRequest : Action<"get_event_candidate", GetPvpCandidateResponse> {
+struct GetEventCandidateRequest : Action<"get_event_candidate", GetPvpCandidateResponse, ForNow> {
   std::string EventId;
   FIELDS(EventId)
 };
@@ -134,7 +134,7 @@ struct StartEventMissionResponse : MissionStart {
   std::optional<Usr::Data::UserInfo> GeneratedEnemy;
   FIELDS_AFTER(MissionStart, Required("seed", Seed), Named("generatedEnemy", GeneratedEnemy))
 };
-struct StartEventMissionRequest : Action<"start_event_mission", StartEventMissionResponse> {
+struct StartEventMissionRequest : Action<"start_event_mission", StartEventMissionResponse, ForNow> {
   std::string EventId;
   int TeamIndex = 0;
   FIELDS(EventId, TeamIndex)
@@ -204,7 +204,7 @@ struct GetLeaderboardResponse : ActionResponse {
   FIELDS(Named("records", Records), Named("position", PlayersPosition), Named("cohortId", CohortId))
   void AfterRead(JsonView from);
 };
-struct GetLeaderboardRequest : Action<"get_leaderboard", GetLeaderboardResponse> {
+struct GetLeaderboardRequest : Action<"get_leaderboard", GetLeaderboardResponse, ForNow> {
   MaybeText Arena;
   LeaderboardTypes Leaderboard = LeaderboardTypes::Top;
   int League = 0;

@@ -105,7 +105,7 @@ struct FindClanResponse : ActionResponse {
   std::vector<ClanOverview> Clans;
   FIELDS(Required("clans", Clans))
 };
-struct FindClanRequest : Action<"find_clan", FindClanResponse> {
+struct FindClanRequest : Action<"find_clan", FindClanResponse, ForNow> {
   std::string Query;
   std::string Country;
   int MinTrophies = 0;
@@ -117,7 +117,7 @@ struct FindClanRequest : Action<"find_clan", FindClanResponse> {
 struct GetSuggestedClansResponse : FindClanResponse {
   FIELDS_AFTER(FindClanResponse)
 };
-struct GetSuggestedClansRequest : Action<"get_suggested_clans", GetSuggestedClansResponse> {
+struct GetSuggestedClansRequest : Action<"get_suggested_clans", GetSuggestedClansResponse, ForNow> {
   FIELDS()
 };
 
@@ -125,7 +125,7 @@ struct GetClanInfoResponse : ActionResponse {
   Api::Clan Clan;
   FIELDS(Required("clan", Clan))
 };
-struct GetClanInfoRequest : Action<"get_clan_info", GetClanInfoResponse, Silent> {
+struct GetClanInfoRequest : Action<"get_clan_info", GetClanInfoResponse, Silent | ForNow> {
   std::string Key;
   FIELDS(Key)
 };
@@ -146,7 +146,7 @@ struct GetClanChatResponse : ActionResponse {
   int64_t LastUpdateTimestamp = 0;  // As "/clanchatpolling" tells it.
   FIELDS(Required("messages", Messages), Required("lastUpdateTimestamp", LastUpdateTimestamp))
 };
-struct GetClanChatRequest : Action<"get_clan_chat", GetClanChatResponse, Silent> {
+struct GetClanChatRequest : Action<"get_clan_chat", GetClanChatResponse, Silent | ForNow> {
   FIELDS()
 };
 struct SendClanChatMessageRequest : Action<"send_clan_chat_message", EmptyResponse, Silent> {
@@ -201,7 +201,7 @@ struct GetClansLeaderboardResponse : ActionResponse {
   std::vector<Record> Records;
   FIELDS(Required("records", Records))
 };
-struct GetClansLeaderboardRequest : Action<"get_leaderboard", GetClansLeaderboardResponse> {
+struct GetClansLeaderboardRequest : Action<"get_leaderboard", GetClansLeaderboardResponse, ForNow> {
   int Leaderboard = 3;  // That of the clans.
   FIELDS(Leaderboard)
 };
@@ -243,7 +243,7 @@ struct RecoverAccountResponse : ActionResponse {
   FIELDS(Named("error", Error), Named("useKey", UseKey), Named("useSessionKey", UseSessionKey),
          Named("lastResponseKey", LastResponseKey))
 };
-struct RecoverAccountRequest : Action<"recover_account", RecoverAccountResponse> {
+struct RecoverAccountRequest : Action<"recover_account", RecoverAccountResponse, ForNow> {
   std::string AccountId;
   std::string RecoveryToken;
   FIELDS(AccountId, RecoveryToken)
@@ -260,7 +260,7 @@ struct FindFacebookFriendsResponse : ActionResponse {
     if (ResponseCode != RESPONSE_CODE_OK) Friends.clear();
   }
 };
-struct FindFacebookFriendsRequest : Action<"find_facebook_friends", FindFacebookFriendsResponse> {
+struct FindFacebookFriendsRequest : Action<"find_facebook_friends", FindFacebookFriendsResponse, ForNow> {
   FIELDS()
 };
 struct FriendInviteRequest : Action<"friend_invite", EmptyResponse> {

@@ -8,7 +8,7 @@
 namespace App::Net::Api {
 
 // The first words of the game to its server: who it is. The profile comes back beside the answers.
-struct UserInfoRequest : Action<"user_info", EmptyResponse> {
+struct UserInfoRequest : Action<"user_info", EmptyResponse, ForNow> {
   std::string ClientVersion = "1.0.000";
   std::string ClientBundleCode = "503";
   std::string Platform = "Android";
@@ -21,12 +21,12 @@ struct GetExperimentsResponse : ActionResponse {
   Lib::DbDictionary<std::string, bool> experiments;
   FIELDS(Required(experiments))
 };
-struct GetExperimentsRequest : Action<"get_experiments", GetExperimentsResponse> {
+struct GetExperimentsRequest : Action<"get_experiments", GetExperimentsResponse, ForNow> {
   std::vector<std::string> Experiments;
   FIELDS(Experiments)
 };
 
-struct RefreshRequest : Action<"refresh", EmptyResponse> {
+struct RefreshRequest : Action<"refresh", EmptyResponse, ForNow> {
   FIELDS()
 };
 
@@ -77,7 +77,7 @@ struct CheckAgreementResponse : ActionResponse {
   int64_t AgreementTimeStamp = 0;
   FIELDS(Required("timestamp", AgreementTimeStamp))
 };
-struct CheckAgreementRequest : Action<"check_agreement", CheckAgreementResponse> {
+struct CheckAgreementRequest : Action<"check_agreement", CheckAgreementResponse, ForNow> {
   FIELDS()
 };
 
@@ -85,7 +85,7 @@ struct GetUserDetailsResponse : ActionResponse {
   std::optional<Usr::Data::UserInfo> Info;
   FIELDS(Named("info", Info))
 };
-struct GetUserDetailsRequest : Action<"get_user_details", GetUserDetailsResponse> {
+struct GetUserDetailsRequest : Action<"get_user_details", GetUserDetailsResponse, ForNow> {
   std::string Key;
   FIELDS(Key)
 };

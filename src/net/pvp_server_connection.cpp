@@ -6,6 +6,7 @@
 #include "base/logging.h"
 #include "engine/system/url.h"
 #include "engine/system/websocket.h"
+#include "net/battle_address.h"
 #include "net/session.h"
 
 namespace App::Net {
@@ -29,16 +30,11 @@ struct PvpServerConnection::Inbox {
   }
 };
 
-namespace {
-
-// Battle servers are reached without TLS, at the port that the address names or means, unless the deployment wants it.
-std::string BattleAddress(const std::string& address, bool isSecureWanted) {
-  Engine::Url url = Engine::Url::Parse(address);
-  bool isSecure = isSecureWanted && (url.Scheme == "wss" || url.Scheme == "https");
-  return (isSecure ? "wss://" : "ws://") + url.Host + ":" + url.Port + url.Path;
+std::string BattleAddress(const std::string& url, const std::string& server) {
+  Engine::Url parts = Engine::Url::Parse(url.starts_with("/") ? server + url : url);
+  bool isSecure = server.starts_with("https://") && (parts.Scheme == "wss" || parts.Scheme == "https");
+  return (isSecure ? "wss://" : "ws://") + parts.Host + ":" + parts.Port + parts.Path;
 }
-
-}  // namespace
 
 PvpServerConnection::PvpServerConnection(Session& session) : session(session), inbox(std::make_shared<Inbox>()) {
   everyFrame = &session.Services.Scheduler.Add([this](int64_t) { HandleEvents(); });
@@ -69,10 +65,13 @@ void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
   inbox = std::make_shared<Inbox>();
   Engine::WebSocket::Listener listener{
       .Opened = [inbox = inbox] { inbox->Add({EventType::Connected}); },
-      .Message = [inbox = inbox](const std::string& text) { inbox->Add(PvpServerEvent::Deserialize(text)); },
+      .Message =
+          [inbox = inbox, newcomer = session.Services.Shell.GetText("STR_NEWCOMER")](const std::string& text) {
+            inbox->Add(PvpServerEvent::Deserialize(WithNewcomers(text, newcomer)));
+          },
       .Closed = [inbox = inbox] { inbox->Add({EventType::Disconnected}); }};
   try {
-    socket = std::make_unique<Engine::WebSocket>(BattleAddress(url, session.Services.ServerController.SecureBattles),
+    socket = std::make_unique<Engine::WebSocket>(BattleAddress(url, session.Services.ServerController.Url),
                                                  std::move(listener));
     socket->ConnectAsync();
   } catch (const Error& error) {

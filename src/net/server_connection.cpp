@@ -21,6 +21,14 @@ std::optional<std::string> TextOrNone(JsonView from) {
 
 }  // namespace
 
+std::string WithNewcomers(std::string reply, const std::string& newcomer) {
+  constexpr std::string_view key = "\"STR_NEWCOMER\"";
+  std::string name = Json(newcomer).Write();
+  for (size_t at = reply.find(key); at != reply.npos; at = reply.find(key, at + name.size()))
+    reply.replace(at, key.size(), name);
+  return reply;
+}
+
 RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
   RequestBatchResponse reply;
   reply.body = Json::Parse(text, "The server's reply");
@@ -88,7 +96,8 @@ void ServerConnection::HandleHttpError(int status) {
 
 void ServerConnection::HandleServerResponse(const Engine::HttpCall& done) {
   try {
-    OnBatchResponseReceived(RequestBatchResponse::Parse(WwwRequests::GetResponse(done)));
+    std::string reply = WithNewcomers(WwwRequests::GetResponse(done), services.Shell.GetText("STR_NEWCOMER"));
+    OnBatchResponseReceived(RequestBatchResponse::Parse(reply));
   } catch (const std::exception& error) {
     Dbg::Logging::Get("net").Error(std::string("ServerConnection.Send: ") + error.what());
     OnError(error.what(), FAILED_TO_PARSE, false);

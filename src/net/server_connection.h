@@ -39,6 +39,10 @@ private:
   Json body;  // The whole answer; all below are views of it.
 };
 
+// A player who hasn't said their name comes as the key of a text. Everybody calls them that in their own language,
+// wherever they meet them; what others have written stays as it is.
+std::string WithNewcomers(std::string reply, const std::string& newcomer);
+
 // Carries batches of actions to the server, signed, and its replies back. It keeps nothing and repeats nothing.
 class ServerConnection {
 public:

@@ -33,6 +33,7 @@ void ServerQueue::AcceptRequest(ActionOrder order, bool wait) {
       return;
     }
   }
+  hasNewOrders = true;
   if (!wait) {
     uploadOrders.push_back(std::move(order));
     return;
@@ -49,15 +50,54 @@ void ServerQueue::FlushRequests() {
 void ServerQueue::Update() {
   if (isOver) return Deliver();
   if (!uploadOrders.empty() && !std::exchange(hasLookedForStoredBatch, true)) {
+    std::ranges::move(session.Store.ReadWaiting(), std::back_inserter(leftovers));
     auto stored = session.Store.ReadLastRequest();
     if (stored && stored->RequestId == lastResponseId) Send({.Data = stored->Data, .IsFromEarlierRun = true});
   }
   if (!currentBatch && !uploadOrders.empty()) {
-    Batch batch = CollectBatch();
-    session.Store.SaveLastRequest(batch.Data);
+    Batch batch = leftovers.empty() ? CollectBatch() : CollectLeftovers();
+    session.Store.SaveLastRequest(batch.Data, Waiting());
+    hasNewOrders = false;
     Send(std::move(batch));
+  } else if (hasLookedForStoredBatch && std::exchange(hasNewOrders, false)) {
+    session.Store.SaveWaiting(Waiting());
   }
   Deliver();
+}
+
+static Json WriteAction(const ActionOrder& order) {
+  Json action = Json::Object({{"id", order.Id}, {"type", order.Type->Name}});
+  order.Type->Request.WriteInto(action, order.Request.get(), {.CamelCase = true});
+  return action;
+}
+
+std::string ServerQueue::Write(Json actions) const {
+  Json data =
+      Json::Object({{"key", session.UserKey()}, {"sessionKey", session.SessionKey()}, {"requestId", lastResponseId}});
+  data.Set("version", session.WorldVersion.empty() ? Json() : Json(session.WorldVersion));
+  data.Set("actions", std::move(actions));
+  return data.Write();
+}
+
+ServerQueue::Batch ServerQueue::CollectLeftovers() {
+  Json actions = Json::List();
+  for (; !leftovers.empty() && actions.Size() < MaxBatchSize; leftovers.pop_front()) {
+    leftovers.front().Set("id", int(actions.Size()) + 1);
+    actions.Add(std::move(leftovers.front()));
+  }
+  return {.Data = Write(std::move(actions)), .IsFromEarlierRun = true};
+}
+
+// What is to be sent even if the game is closed before.
+std::vector<Json> ServerQueue::Waiting() const {
+  if (!keepsWaiting) return {};
+  std::vector<Json> actions(leftovers.begin(), leftovers.end());
+  for (const auto* orders : {&delayedOrders, &uploadOrders}) {
+    for (const ActionOrder& order : *orders) {
+      if (!order.Type->IsForNow) actions.push_back(WriteAction(order));
+    }
+  }
+  return actions;
 }
 
 ServerQueue::Batch ServerQueue::CollectBatch() {
@@ -68,16 +108,10 @@ ServerQueue::Batch ServerQueue::CollectBatch() {
       ActionOrder& order = batch.Orders.emplace_back(std::move(orders->front()));
       orders->pop_front();
       order.Id = int(batch.Orders.size());
-      Json action = Json::Object({{"id", order.Id}, {"type", order.Type->Name}});
-      order.Type->Request.WriteInto(action, order.Request.get(), {.CamelCase = true});
-      actions.Add(std::move(action));
+      actions.Add(WriteAction(order));
     }
   }
-  Json data =
-      Json::Object({{"key", session.UserKey()}, {"sessionKey", session.SessionKey()}, {"requestId", lastResponseId}});
-  data.Set("version", session.WorldVersion.empty() ? Json() : Json(session.WorldVersion));
-  data.Set("actions", std::move(actions));
-  batch.Data = data.Write();
+  batch.Data = Write(std::move(actions));
   return batch;
 }
 
@@ -95,7 +129,13 @@ void ServerQueue::ChangeUser(int responseId) {
   remote.Abandon();
   currentBatch.reset();
   lastResponseId = responseId;
+  ForgetAll();
   session.Store.Acknowledge(responseId);
+}
+
+void ServerQueue::ForgetAll() {
+  keepsWaiting = false;
+  session.Store.ClearLastRequest();
 }
 
 bool ServerQueue::IsBattleInFlight() const {
@@ -113,6 +153,7 @@ void ServerQueue::Acknowledge(int responseId) {
 
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (reply.ResponseCode == "START") {
+    ForgetAll();  // The player has gone on elsewhere: the server would say so again and again.
     Acknowledge(reply.LastResponseId);
     isOver = true;
     session.OnUserDesync();
@@ -180,16 +221,22 @@ void ServerQueue::Deliver() {
 }
 
 void ServerQueue::OnError(const std::string& message, int code, bool reset) {
+  // No repeat makes the server read what was damaged on the device. The game begins without it.
+  if (code == ServerConnection::DATA_ERR && currentBatch && currentBatch->IsFromEarlierRun) {
+    session.Store.ClearLastRequest();
+    leftovers.clear();
+    return currentBatch.reset();
+  }
   Shell& shell = session.Services.Shell;
   NetError error{.Code = code, .Message = message};
   if (code == ServerConnection::SIGNATURE_ERR || code == ServerConnection::VERSION_ERR) {
-    session.Store.ClearLastRequest();
+    ForgetAll();
     error.Resume = [&shell] { shell.OpenUrl(std::string(Db::Globals::StoreUrl)); };
   } else {
     if (message.starts_with("JSON/")) error.Message = shell.GetText("STR_SERVER_INTERNAL_ERROR");
     if (message.starts_with("Invalid/")) error.Message = shell.GetText("STR_WARNING_USER_CHANGED");
     if (reset) {
-      session.Store.ClearLastRequest();
+      ForgetAll();
       error.Resume = [&shell] { shell.Restart(); };
     } else {
       error.Resume = [self = Ref<ServerQueue>(this)] {

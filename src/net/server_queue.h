@@ -27,8 +27,8 @@ struct ActionOrder {
 };
 
 // Gathers the player's actions into batches and sends one at a time. The batch in flight lies on the device until the
-// server has answered it, so that none gets lost and none is done twice. What an answer changed is in the profile
-// one frame before the answer is handed over.
+// server has answered it, and so does what waits behind it: none gets lost and none is done twice, whenever the game is
+// closed. What an answer changed is in the profile one frame before the answer is handed over.
 class ServerQueue : public Tracked {
 public:
   static constexpr size_t MaxBatchSize = 20;
@@ -68,8 +68,12 @@ private:
     std::shared_ptr<ActionResponse> Response;
   };
 
+  std::string Write(Json actions) const;
   Batch CollectBatch();
+  Batch CollectLeftovers();
+  std::vector<Json> Waiting() const;
   void Send(Batch batch);
+  void ForgetAll();  // The next start begins with what the server knows.
   void OnBatchResponse(const RequestBatchResponse& reply);
   bool TakeReactions(const RequestBatchResponse& reply);  // Whether one of them delays a new game database.
   void TrackWorldChange(const std::string& version, bool isDelayed);
@@ -84,6 +88,9 @@ private:
   std::optional<Batch> currentBatch;  // In flight.
   bool isOver = false;                // Nothing more is sent before the restart.
   bool hasLookedForStoredBatch = false;
+  bool hasNewOrders = false;   // Which the device doesn't know yet.
+  bool keepsWaiting = true;    // Until the game has to start anew.
+  std::deque<Json> leftovers;  // What an earlier run of the game couldn't send any more. It goes first.
   std::string delayedWorldVersion;
   std::deque<ActionOrder> delayedOrders;
   std::deque<ActionOrder> uploadOrders;

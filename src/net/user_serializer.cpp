@@ -1,5 +1,8 @@
 #include "net/user_serializer.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "base/logging.h"
 #include "net/action.h"
 
@@ -8,6 +11,11 @@ namespace App::Net {
 std::string UserSerializer::ReadUserKey() {
   std::string key = settings.GetSecret("userKey");
   return key.empty() ? NewPlayer : key;
+}
+
+// Whatever stands there, the server can count on from it.
+int UserSerializer::ReadLastResponseId() {
+  return std::clamp(settings.GetInt("lastResponseId"), 0, std::numeric_limits<int>::max() - 1);
 }
 
 std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {
@@ -25,8 +33,41 @@ std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {
   }
 }
 
+// Both are on the device at the same moment: nothing that has been sent waits any longer.
+void UserSerializer::SaveLastRequest(const std::string& data, const std::vector<Json>& waiting) {
+  SetWaiting(waiting);
+  settings.SaveSecret("lastBatch", data);
+}
+
+void UserSerializer::SaveWaiting(const std::vector<Json>& actions) {
+  SetWaiting(actions);
+  settings.Flush();
+}
+
+void UserSerializer::SetWaiting(const std::vector<Json>& actions) {
+  if (actions.empty()) return settings.DeleteKey("waiting");
+  Json list = Json::List();
+  for (const Json& action : actions) list.Add(action);
+  settings.SetSecret("waiting", list.Write());
+}
+
+std::vector<Json> UserSerializer::ReadWaiting() {
+  std::vector<Json> actions;
+  std::string text = settings.GetSecret("waiting");
+  if (text.empty()) return actions;
+  try {
+    Json list = Json::Parse(text, "waiting");
+    for (auto [none, action] : JsonView(list)) {
+      if (action["type"].IsText() && ActionType::Find(action["type"].Text())) actions.emplace_back(action);
+    }
+  } catch (const JsonError& error) {
+    Dbg::Logging::Get("net").Error(std::string("What waited to be sent is lost: ") + error.what());
+  }
+  return actions;
+}
+
 void UserSerializer::ClearLastRequest() {
-  settings.DeleteKey("lastBatch");
+  for (const char* key : {"lastBatch", "waiting"}) settings.DeleteKey(key);
   settings.Flush();
 }
 
@@ -51,7 +92,7 @@ void UserSerializer::ClearCachedWorld() {
 }
 
 void UserSerializer::Clean() {
-  for (const char* key : {"lastResponseId", "userKey", "sessionKey", "lastBatch"}) settings.DeleteKey(key);
+  for (const char* key : {"lastResponseId", "userKey", "sessionKey", "lastBatch", "waiting"}) settings.DeleteKey(key);
   settings.Flush();
 }
 

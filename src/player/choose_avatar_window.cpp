@@ -4,6 +4,7 @@
 
 #include "data/user.h"
 #include "engine/core/frame_time.h"
+#include "kit/await.h"
 #include "net/net_actions.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
@@ -58,31 +59,24 @@ void ChooseAvatarController::OnChooseClick(const Side& chosen) {
     side->BtnChoose->SetGrayscale(Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
     side->BtnChoose->SetInteractable(false);
   }
-  Context->UiManager->ShowNetActionLoading(true, Name(), true);
   chosen.Summoner->PlayCast();
   chosen.Shine->SetActive(false);
   chosen.Shine->SetActive(true);
   Context->SoundManager->PlaySfx("Player_levelup");
 
-  constexpr double joy = 2;  // Seconds that the choice is to be seen at least.
   const Usr::Data::UserProfile& player = Player().Profile;
-  Player().Actions->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
-                                     [self = Ref<ChooseAvatarController>(this), ui = Context->UiManager, name = Name(),
-                                      clicked = Engine::Time.Now](const auto&) {
-                                       if (!self) return ui->HideNetActionLoading(name);
-                                       Engine::CallLater(self, float(std::max(0.0, joy - (Engine::Time.Now - clicked))),
-                                                         [self] { self->OnAvatarUpdated(); });
-                                     });
-}
-
-void ChooseAvatarController::OnAvatarUpdated() {
-  if (params.OnSummonerChosen) params.OnSummonerChosen();
-  Context->UiManager->HideNetActionLoading(Name());
-  Engine::Run(this, Leave());
+  Player().Actions->UpdateUserAvatar(
+      player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
+      AwaitQuietly(this, [this, clicked = Engine::Time.Now] { Engine::Run(this, Leave(clicked)); }));
 }
 
 // Unseen, when the loading screen has come.
-Engine::Routine ChooseAvatarController::Leave() {
+Engine::Routine ChooseAvatarController::Leave(double clicked) {
+  constexpr double joy = 2;  // Seconds that the choice is to be seen at least.
+  FingersOff whileSeen(Name());
+  co_await Engine::Seconds(float(joy - (Engine::Time.Now - clicked)));
+  if (params.OnSummonerChosen) params.OnSummonerChosen();
+  whileSeen.End();
   Lib::Ui::WindowManager& windows = *Context->WindowManager;
   for (float waited = 0; waited < 0.5F && !windows.IsOpen(KvUiConfig::Window::LoadingWindow);
        waited += Engine::Time.Step)

@@ -35,8 +35,7 @@ private:
   void OnSummonerLoaded();
   Engine::Routine ShowAvatars();
   void OnChooseClick(const Side& chosen);
-  void OnAvatarUpdated();
-  Engine::Routine Leave();
+  Engine::Routine Leave(double clicked);
 
   ChooseAvatarParam params;
   int summonerLoadedCnt = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "kit/ui_utils.h"
@@ -56,13 +57,13 @@ void CustomSummonerIcon::Wear(const std::string& category, const std::string& wa
   if (!name.empty() && name == Worn(requested, category)) return;
   requested.Set(category, name);
   if (name.empty()) return SetImage(category, nullptr, nullptr);
-  auto arrived = [self = Ref<CustomSummonerIcon>(this), category, name, usual](Ref<Object> group) {
-    if (!self || !group || Worn(self->requested, category) != name) return;
+  auto arrived = IfThere(this, [this, category, name, usual](Ref<Object> group) {
+    if (!group || Worn(requested, category) != name) return;
     Ref<SummonerCustomGroup> options = group->Get<SummonerCustomGroup>();
     const Custom* option = options ? options->Find(name) : nullptr;
     if (!option && options) option = options->Find(usual);
-    if (option) self->SetImage(category, option, group);
-  };
+    if (option) SetImage(category, option, group);
+  });
   Engine::Run(UiManager::Current(), Game().AsyncFactory->LoadSummonerCustoms(category, arrived));
 }
 

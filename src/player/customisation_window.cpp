@@ -5,6 +5,7 @@
 
 #include "data/user.h"
 #include "engine/core/world.h"
+#include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
@@ -110,11 +111,11 @@ void CustomisationController::OpenTab(const Tab& tab) {
   if (category == Bodies) return FillWithBodies();
 
   if (CategoryLoading) CategoryLoading->SetActive(true);
-  auto arrived = [self = Ref<CustomisationController>(this), &tab, request](Ref<Object> options) {
-    if (!self || request != self->requests) return;
-    if (self->CategoryLoading) self->CategoryLoading->SetActive(false);
-    if (options) self->FillWithGear(tab, options);
-  };
+  auto arrived = IfThere(this, [this, &tab, request](Ref<Object> options) {
+    if (request != requests) return;
+    if (CategoryLoading) CategoryLoading->SetActive(false);
+    if (options) FillWithGear(tab, options);
+  });
   Engine::Run(Context->UiManager, Context->AsyncFactory->LoadSummonerCustoms(category, arrived));
 }
 
@@ -278,19 +279,15 @@ void CustomisationController::OnBuyAllClick() {
     return UiMessageBox::OpenNotEnoughResources(needsCoins ? Db::Cost{.Soft = customsCost.Soft}
                                                            : Db::Cost{.Hard = customsCost.Hard});
   }
-  Context->UiManager->ShowNetActionLoading(true, Name(), true);
-  auto left = std::make_shared<size_t>(customsToBuy.size());
-  auto bought = [context = Context, name = Name(), left](const auto&) {
-    if (--*left > 0) return;
-    context->UiManager->HideNetActionLoading(name);
-    context->SoundManager->PlaySfx("Purchased");
+  auto bought = [left = std::make_shared<size_t>(customsToBuy.size())] {
+    if (--*left == 0) Game().SoundManager->PlaySfx("Purchased");
   };
   player.Actions->DelayActions();  // All travel together.
   for (const std::string& id : customsToBuy) {
     for (const Ref<Item>& item : PnlCustomItems->GetAllBelow<Item>()) {
       if (item->GearDef().ID == id) item->Refresh(true);
     }
-    player.Actions->BuySummonerGear(id, bought);
+    player.Actions->BuySummonerGear(id, AwaitQuietly(this, bought));
   }
   customsToBuy.clear();
   customsCost = {};
@@ -308,13 +305,8 @@ void CustomisationController::Save() {
     return !before || *before != worn.second;
   });
   if (!isNew && body == player.Customization.BodyId) return Close();
-  Context->UiManager->ShowNetActionLoading(false, Name());
-  Player().Actions->UpdateUserAvatar(
-      player.Name, isNew ? look : player.Customization.SpriteOptions, body,
-      [self = Ref<CustomisationController>(this), ui = Context->UiManager, name = Name()](const auto&) {
-        ui->HideNetActionLoading(name);
-        if (self) self->Close();
-      });
+  Player().Actions->UpdateUserAvatar(player.Name, isNew ? look : player.Customization.SpriteOptions, body,
+                                     Await(this, [this] { Close(); }));
 }
 
 void CustomisationController::Close() { Context->WindowManager->CloseWindow(Name()); }

@@ -1,5 +1,6 @@
 #include "player/player_icon.h"
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/system/settings.h"
@@ -37,15 +38,15 @@ void UiPlayerIconController::OnVisualChanged() {
 void UiPlayerIconController::ShowLook(const CustomizationConfig& look, bool isPlayer, bool withPhoto) {
   int request = ++requests;
   if (!withPhoto || look.ProfilePhotoUrl.empty()) return ShowPortrait(look, isPlayer);
-  auto arrived = [self = Ref<UiPlayerIconController>(this), look, isPlayer, request](UiHelper::Photo photo) {
-    if (!self || request != self->requests) return;
-    if (!photo) return self->ShowPortrait(look, isPlayer);
-    self->photo = photo;
-    self->SummonerPortraitContainer->SetActive(false);
-    if (self->SummonerFrame) self->SummonerFrame->SetActive(false);
-    self->FacebookPortrait->Owner()->SetActive(true);
-    self->FacebookPortrait->SetPicture(photo.get());
-  };
+  auto arrived = IfThere(this, [this, look, isPlayer, request](UiHelper::Photo found) {
+    if (request != requests) return;
+    if (!found) return ShowPortrait(look, isPlayer);
+    photo = found;
+    SummonerPortraitContainer->SetActive(false);
+    if (SummonerFrame) SummonerFrame->SetActive(false);
+    FacebookPortrait->Owner()->SetActive(true);
+    FacebookPortrait->SetPicture(photo.get());
+  });
   Engine::Run(UiManager::Current(), UiHelper::GetProfilePhoto(look.ProfilePhotoUrl, arrived));
 }
 

@@ -4,6 +4,8 @@
 
 #include "data/user.h"
 #include "data/writing.h"
+#include "kit/await.h"
+#include "kit/closes_window.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "res/sound_manager.h"
@@ -40,7 +42,7 @@ bool PlayerNameWindowController::ValidateName(std::string_view name) const {
 
 void PlayerNameWindowController::OnValueChanged(const std::string& name) {
   bool isValid = ValidateName(name);
-  InputNameField->Text->SetStyle(isValid ? "line ink" : "line red");
+  InputNameField->Text->SetStyle(isValid ? "line ink" : "line wrong");
   BtnContinue->SetInteractable(isValid);
   BtnContinue->SetGrayscale(isValid ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
 }
@@ -52,25 +54,23 @@ void PlayerNameWindowController::OnEndEdit(const std::string& name) {
   OnValueChanged(joined);
 }
 
+// Everybody hears of it, also when the window is gone by then.
+static void Tell(const Net::Api::UpdateUserAvatarResponse& response) {
+  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::PlayerNameChanged, Player().Profile.Name}.Send();
+  Game().SoundManager->PlaySfx(response.NickRejected ? "AnswerWrong" : "AnswerRight");
+  if (response.NickRejected) UiMessageBox::OpenMessage("", Translate("STR_WRONG_NICKNAME"));
+}
+
 void PlayerNameWindowController::OnContinueClick() {
   std::string name = InputNameField->Value();
   OnValueChanged(name);
   if (!ValidateName(name)) return;
-  Context->UiManager->ShowNetActionLoading(false);
   const Usr::Data::CustomizationConfig& look = Player().Profile.Customization;
-  Player().Actions->UpdateUserAvatar(
-      name, look.SpriteOptions, look.BodyId,
-      [self = Ref<PlayerNameWindowController>(this), ui = Context->UiManager](const auto& response) {
-        ui->HideNetActionLoading();
-        if (self) self->OnUpdateAvatarResponse(response);
-      });
-}
-
-void PlayerNameWindowController::OnUpdateAvatarResponse(const Net::Api::UpdateUserAvatarResponse& response) {
-  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::PlayerNameChanged, Player().Profile.Name}.Send();
-  Context->SoundManager->PlaySfx(response.NickRejected ? "AnswerWrong" : "AnswerRight");
-  if (response.NickRejected) UiMessageBox::OpenMessage("", Translate("STR_WRONG_NICKNAME"));
-  else Context->WindowManager->CloseWindow(Name());
+  auto answered = [close = Closes(*this)](const Net::Api::UpdateUserAvatarResponse& response) {
+    Tell(response);
+    if (!response.NickRejected) close();
+  };
+  Player().Actions->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, Await(answered));
 }
 
 }  // namespace App::Ui

@@ -29,7 +29,6 @@ private:
   void OnValueChanged(const std::string& name);
   void OnEndEdit(const std::string& name);
   void OnContinueClick();
-  void OnUpdateAvatarResponse(const Net::Api::UpdateUserAvatarResponse& response);
 };
 
 }  // namespace App::Ui

@@ -1,6 +1,7 @@
 #include "quests/quest_claim.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/chest_params.h"
 #include "kit/text_utils.h"
@@ -35,18 +36,16 @@ static void ShowReward(const Db::QuestDefinition& quest, const Db::Reward& rewar
 
 void ClaimQuest(const Db::QuestDefinition& quest, Vector3 place, std::function<void()> onClaimed) {
   Usr::User& user = Player();
-  UiManager::Current()->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
   if (!user.Data.SlotChests.Contains(quest.RewardChest)) {
     if (quest.RewardHC > 0) HudHelper::EnableManualHcUpdate(quest.RewardHC, 0);
     if (quest.RewardSC > 0) HudHelper::EnableManualScUpdate(quest.RewardSC, 0);
   }
-  user.Actions->ClaimQuestReward(
-      quest.Id, [&quest, place, onClaimed = std::move(onClaimed)](const Net::Api::ClaimQuestRewardResponse& response) {
-        UiManager::Current()->HideNetActionLoading();
-        ShowReward(quest, response.Reward, place);
-        onClaimed();
-      });
+  auto claimed = [&quest, place, onClaimed = std::move(onClaimed)](const auto& response) {
+    ShowReward(quest, response.Reward, place);
+    onClaimed();
+  };
+  user.Actions->ClaimQuestReward(quest.Id, Await(claimed));
 }
 
 }  // namespace App::Ui

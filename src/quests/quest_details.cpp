@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
@@ -22,11 +23,7 @@ void QuestWindowController::Created() {
   WindowController::Created();
   BtnGo->Clicked.Add<&QuestWindowController::ShowQuestTask>(this);
   BtnSkip->Clicked.Add<&QuestWindowController::SkipQuestTask>(this);
-  Item->BtnClaim->Clicked.Add(this, [this] {
-    ClaimQuest(*quest.Def, Item->Owner()->Position(), [self = Ref(this)] {
-      if (self) self->Context->WindowManager->CloseWindow(self->Name());
-    });
-  });
+  Item->BtnClaim->Clicked.Add(this, [this] { ClaimQuest(*quest.Def, Item->Owner()->Position(), Closes(*this)); });
 }
 
 void QuestWindowController::Init(const std::any& param) {
@@ -78,9 +75,7 @@ void QuestWindowController::ShowQuestTask() {
 void QuestWindowController::SkipQuestTask() {
   Db::Cost cost{.Hard = NextTask()->SkipPrice};
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
-  Context->UiManager->ShowNetActionLoading(false);
-  Player().Actions->SkipQuestTask(quest.Def->Id, int(NextTask() - quest.Def->Tasks.begin()),
-                                  [ui = Context->UiManager](const auto&) { ui->HideNetActionLoading(); });
+  Player().Actions->SkipQuestTask(quest.Def->Id, int(NextTask() - quest.Def->Tasks.begin()), Await([] {}));
 }
 
 }  // namespace App::Ui

@@ -5,6 +5,7 @@
 #include "base/date.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
+#include "kit/await.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
 #include "quests/quest_details.h"
@@ -100,15 +101,12 @@ void DailyQuestsController::OnTimeTick() {
 
 void DailyQuestsController::FetchNewDay() {
   canRefresh = false;
-  UiManager::Current()->ShowNetActionLoading(true, "", true);
   if (OnBusy) OnBusy(false);
-  Player().Actions->Refresh([self = Ref<DailyQuestsController>(this)](const auto&) {
-    UiManager::Current()->HideNetActionLoading();
-    if (!self) return;
-    if (self->OnBusy) self->OnBusy(true);
-    if (self->OnDailyReset) self->OnDailyReset();
-    self->canRefresh = true;
-  });
+  Player().Actions->Refresh(AwaitQuietly(this, [this] {
+    if (OnBusy) OnBusy(true);
+    if (OnDailyReset) OnDailyReset();
+    canRefresh = true;
+  }));
 }
 
 void DailyQuestsController::OnClose() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/quest_tasks.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "services/deep_linker.h"
@@ -10,7 +11,7 @@
 
 namespace App::Ui {
 
-using TaskType = Db::QuestDefinition::TaskType;
+using Db::TaskType;
 
 void QuestsModel::Load() {
   *this = {};

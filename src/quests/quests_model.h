@@ -6,6 +6,10 @@
 
 #include "data/event_records.h"
 
+namespace App::Db {
+enum class TaskType;
+}
+
 namespace App::Ui {
 
 // What the player has been asked to do, in the order in which it is shown. The server counts; it is read anew by Load.
@@ -45,8 +49,8 @@ struct TaskDescription {
   bool HasShowBtn = true;  // There is a place to do it, or it speaks for itself.
 };
 TaskDescription GetTaskDescription(const Task& task);
-Db::QuestDefinition::TaskType GetTaskTypeFromString(std::string_view taskTypeString);  // none for an unknown one.
-bool HasPlace(const Task& task);                                                       // Where it can be done.
+Db::TaskType GetTaskTypeFromString(std::string_view taskTypeString);  // none for an unknown one.
+bool HasPlace(const Task& task);                                      // Where it can be done.
 void GoToQuestTask(const Task& task);
 
 }  // namespace QuestsUtils

@@ -1,5 +1,6 @@
 #include "quests/quests_window.h"
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "kit/ui_utils.h"
 #include "quests/quest_claim.h"
@@ -37,9 +38,7 @@ void QuestsLandingController::EnableBackKey(bool state) {
 }
 
 void QuestsLandingController::OnClaimClick(QuestBaseItem& quest) {
-  ClaimQuest(*quest.QProgress.Def, quest.Owner()->Position(), [self = Ref<QuestsLandingController>(this)] {
-    if (self) self->Refresh();
-  });
+  ClaimQuest(*quest.QProgress.Def, quest.Owner()->Position(), IfThere(this, [this] { Refresh(); }));
 }
 
 void QuestsNotifController::Started() {

@@ -6,7 +6,9 @@
 #include <map>
 
 #include "base/json.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/styles.h"
 
 namespace Lib::Res {
 namespace {
@@ -48,6 +50,9 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
   for (const auto& [language, keys] : languages) all.insert(keys.begin(), keys.end());
 
   for (const auto& [language, keys] : languages) {
+    if (std::string name = "STR_LANGUAGE_" + language; !all.contains(name))  // By it players choose the language.
+      problems.push_back(fmt::format("{}{}: there is no text {}", Folder, language, name));
+    if (keys.size() < all.size() / 2) continue;  // It still grows, and English stands in.
     for (const auto& [key, path] : all) {
       if (!keys.contains(key)) problems.push_back(fmt::format("{}: {} has no text in {}", path, key, language));
     }
@@ -60,17 +65,22 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
   return problems;
 }
 
-std::vector<std::string> CheckLabelStyles(Engine::World& world) {
+std::vector<std::string> CheckStyles(Engine::World& world) {
   std::vector<std::string> problems;
   for (const std::string& path : TemplatePaths(world.Assets)) {
     Ref<Engine::Object> root = world.Templates.Load(path);
     if (!root) continue;
-    for (const Ref<Engine::Label>& label : root->GetAllBelow<Engine::Label>(Engine::Look::AtAll)) {
+    auto check = [&](const auto& graphic, auto findStyle) {
       try {
-        label->UsedFont();
+        findStyle();
       } catch (Error& error) {
-        problems.push_back(fmt::format("{}: {}: {}", path, label->Owner()->Path(), error.what()));
+        problems.push_back(fmt::format("{}: {}: {}", path, graphic->Owner()->Path(), error.what()));
       }
+    };
+    for (const Ref<Engine::Label>& label : root->GetAllBelow<Engine::Label>(Engine::Look::AtAll))
+      check(label, [&] { label->UsedFont(); });
+    for (const Ref<Engine::Image>& image : root->GetAllBelow<Engine::Image>(Engine::Look::AtAll)) {
+      if (!image->Style().empty()) check(image, [&] { Engine::Styles::House().FindBlock(image->Style()); });
     }
   }
   return problems;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/if_there.h"
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
 #include "engine/core/tween.h"
@@ -128,16 +129,16 @@ void ItemChestCardController::ShowGear() {
     };
     return Context->AsyncFactory->GetProfileIcon(Id, show, ImgIcon);
   }
-  auto show = [self = Ref(this), id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
-    const auto* option = self && group && self->Id == id ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
+  auto show = IfThere(this, [this, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
+    const auto* option = group && Id == id ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
     if (!option) return;
     Ref<const Sprite> picture =
         icon.empty() ? nullptr
                      : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);
     if (!picture && !option->Sprites.empty()) picture = option->Sprites.front();
-    self->ImgIcon->SetPicture(picture);
-    self->ImgIcon->Color = option->Color;
-  };
+    ImgIcon->SetPicture(picture);
+    ImgIcon->Color = option->Color;
+  });
   Engine::Run(Context->AsyncFactory, Context->AsyncFactory->LoadSummonerCustoms(gear->Type, show));
 }
 

@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
+#include "kit/await.h"
 #include "kit/text_utils.h"
 #include "net/net_actions.h"
 #include "player/summoner_level_up.h"
@@ -231,17 +232,8 @@ void ChestRewardController::OnLastClick() {
     if (auto call = std::exchange(params->OnWindowClose, nullptr)) call();
     return Context->WindowManager->CloseWindow(Name());
   }
-  if (std::exchange(adShown, true)) return GoOnAfterBattle();
-  auto isShowing = std::make_shared<bool>(false);
-  bool isShown =
-      AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, [self = Ref(this), isShowing](Ads::ShowResult) {
-        if (!*isShowing || !self) return;
-        self->Context->UiManager->HideNetActionLoading();
-        self->GoOnAfterBattle();
-      });
-  if (!isShown) return GoOnAfterBattle();
-  *isShowing = true;
-  Context->UiManager->ShowNetActionLoading(true);
+  auto goOn = IfThere(this, [this] { GoOnAfterBattle(); });
+  if (std::exchange(adShown, true) || !AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, goOn)) goOn();
 }
 
 void ChestRewardController::GoOnAfterBattle() {
@@ -280,28 +272,16 @@ bool ChestRewardController::CanWatchAd(const std::string& chestVisual) const {
 }
 
 void ChestRewardController::OnWatchAdClick() {
-  Ref<AdController> ads = Context->AdController;
-  if (!ads || ads->GetStatus(Ads::Format::REWARDED_VIDEO) != Ads::Status::Ready) return;
-  bool isShown =
-      ads->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest, [self = Ref(this)](Ads::ShowResult result) {
-        if (!self) return;
-        if (result == Ads::ShowResult::Finished) self->Double();
-        else self->Context->UiManager->HideNetActionLoading();
-      });
-  if (isShown) Context->UiManager->ShowNetActionLoading(true);
+  AdHelper::WatchFilm(Ads::AdPlaces::RV_PveChest, IfThere(this, [this] { Double(); }));
 }
 
 void ChestRewardController::Double() {
   canWatchAd = false;
   WatchAdButton->Owner()->Parent()->SetActive(false);
-  Context->UiManager->ShowNetActionLoading(false);
-  Player().Actions->DoubleReward(
-      "pve_chest", [self = Ref(this), ui = Context->UiManager](const Net::Api::DoubleRewardResponse& reply) {
-        ui->HideNetActionLoading();
-        if (!self) return;
-        self->ChestButton->SetInteractable(true);
-        self->ShowMore(reply.Reward ? reply.Reward->Soft : 0);
-      });
+  Player().Actions->DoubleReward("pve_chest", Await(this, [this](const Net::Api::DoubleRewardResponse& reply) {
+                                   ChestButton->SetInteractable(true);
+                                   ShowMore(reply.Reward ? reply.Reward->Soft : 0);
+                                 }));
 }
 
 void ChestRewardController::ShowMore(int coins) {

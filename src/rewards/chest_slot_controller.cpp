@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
+#include "kit/await.h"
 #include "kit/chest_params.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
@@ -163,18 +164,14 @@ void ChestSlotController::StartUnlocking() {
   Load(ChestsSlotDataConvertor::Convert(*slot), true);
   content->RefreshLockedChests();
 
-  UiManager::Current()->ShowNetActionLoading(true, "", true);
-  auto started = [self = Ref(this)](const Net::Api::StartUnlockingChestResponse& reply) {
-    UiManager::Current()->HideNetActionLoading();
-    const ChestSlot* known = self ? FindSlot(reply.SlotId) : nullptr;
+  auto started = [this](const Net::Api::StartUnlockingChestResponse& reply) {
+    const ChestSlot* known = FindSlot(reply.SlotId);
     if (!known) return;
-    self->data = ChestsSlotDataConvertor::Convert(*known);
-    self->OpenTimer->SetStartEndTime(self->data.OpenningStartTime, self->data.TotalOpenTime);
+    data = ChestsSlotDataConvertor::Convert(*known);
+    OpenTimer->SetStartEndTime(data.OpenningStartTime, data.TotalOpenTime);
   };
-  auto missed = [self = Ref(this), slotId = data.SlotIndex] {
-    if (self) self->Reload(slotId);
-  };
-  Player().Actions->StartUnlockingChest(data.SlotIndex, {started, missed});
+  auto missed = IfThere(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
+  Player().Actions->StartUnlockingChest(data.SlotIndex, {AwaitQuietly(this, started), missed});
 }
 
 void ChestSlotController::OpenNow() {
@@ -184,39 +181,24 @@ void ChestSlotController::OpenNow() {
 }
 
 void ChestSlotController::OpenChest(bool pay) {
-  UiManager::Current()->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Player().Actions->OpenChest(data.SlotIndex, pay, [self = Ref(this)](const Net::Api::OpenChestResponse& reply) {
-    UiManager::Current()->HideNetActionLoading();
+  auto opened = [self = Ref(this), chestId = data.ChestId](const Net::Api::OpenChestResponse& reply) {
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestOpened}.Send();
-    if (self) self->ShowReward(reply.Reward);
-  });
-}
-
-void ChestSlotController::ShowReward(const Db::Reward& reward) {
-  if (reward.HasReward()) {
-    const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(data.ChestId);
-    UiMessageBox::OpenNewChestWindow(reward, chest ? chest->ChestType : "silver", chest ? chest->Stars : 0,
-                                     ChestParams{});
-  }
-  Load({}, false);
-  content->RefreshLockedChests();
+    const Db::SlotChestDefinition* chest = Player().Data.SlotChests.Find(chestId);
+    if (reply.Reward.HasReward())
+      UiMessageBox::OpenNewChestWindow(reply.Reward, chest ? chest->ChestType : "silver", chest ? chest->Stars : 0,
+                                       ChestParams{});
+    if (!self) return;
+    self->Load({}, false);
+    self->content->RefreshLockedChests();
+  };
+  Player().Actions->OpenChest(data.SlotIndex, pay, Await(opened));
 }
 
 void ChestSlotController::SpeedUpOpening() {
-  Ref<AdController> ads = Game().AdController;
-  if (!ads || ads->GetStatus(Ads::Format::REWARDED_VIDEO) != Ads::Status::Ready) return;
-  auto onShown = [self = Ref(this), slotId = data.SlotIndex](Ads::ShowResult result) {
-    Ref<UiManager> ui = UiManager::Current();
-    if (result != Ads::ShowResult::Finished) return ui->HideNetActionLoading();
-    ui->ShowNetActionLoading(false);
-    Player().Actions->SpeedUpUnlockingChest(slotId, [self, slotId](const Net::Api::EmptyResponse&) {
-      UiManager::Current()->HideNetActionLoading();
-      if (self) self->Reload(slotId);
-    });
-  };
-  if (ads->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_ArenaChestSpeedUp, onShown))
-    UiManager::Current()->ShowNetActionLoading(true);
+  AdHelper::WatchFilm(Ads::AdPlaces::RV_ArenaChestSpeedUp, [self = Ref(this), slotId = data.SlotIndex] {
+    Player().Actions->SpeedUpUnlockingChest(slotId, Await(self.Get(), [self, slotId] { self->Reload(slotId); }));
+  });
 }
 
 void ChestSlotController::Reload(int slotId) {

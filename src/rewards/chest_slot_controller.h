@@ -48,7 +48,6 @@ private:
   void StartUnlocking();
   void OpenNow();
   void OpenChest(bool pay);
-  void ShowReward(const Db::Reward& reward);
   void SpeedUpOpening();
   void Reload(int slotId);
 

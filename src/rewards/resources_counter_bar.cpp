@@ -47,15 +47,15 @@ void ResourcesCounterBar::Collect(int amount, Vector3 from) {
   flying->Owner()->SetPosition(from);
   flying->ParticleCount = std::min(amount, most);
   auto landed = std::make_shared<int>(0);
-  auto land = [self = Ref(this), landed, amount, all = flying->ParticleCount, type = type, before = count] {
-    if (!self || self->type != type || self->count != before) return;
+  auto land = [this, landed, amount, all = flying->ParticleCount, was = type, before = count] {
+    if (type != was || count != before) return;
     ++*landed;
-    self->Show(self->count + int(int64_t(amount) * *landed / all));
+    Show(count + int(int64_t(amount) * *landed / all));
     Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
     if (type == "xp") sounds->PlaySfx("XpLand");
     else sounds->PlayNote(type == "gem" ? "GemLand" : "CoinLand", *landed);
-    Engine::ScaleTo(self->Counter->Owner(), {1, 1, 1}, 0.12f);
-    self->Counter->Owner()->SetLocalScale(1.25f);
+    Engine::ScaleTo(Counter->Owner(), {1, 1, 1}, 0.12f);
+    Counter->Owner()->SetLocalScale(1.25f);
   };
   flying->OnParticleFinish.Add(this, land);
   flying->Emit(true, ResImages.front()->Parent());

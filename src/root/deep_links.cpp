@@ -8,6 +8,7 @@
 #include "engine/system/device.h"
 #include "engine/system/url.h"
 #include "friends/login_flow.h"
+#include "kit/await.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "progress/event_window_opener.h"
@@ -51,12 +52,10 @@ static void OpenHeroDetail(const Lib::Ui::UiContext& context, const std::string&
   context.WindowManager->OpenWindow(Windows::CardInfoWindow, param);
 }
 
-static void SetUserProfile(const Lib::Ui::UiContext& context, const std::string& bodyId) {
+static void SetUserProfile(const std::string& bodyId) {
   if (bodyId.empty()) return;
   const Usr::Data::UserProfile& profile = Player().Profile;
-  context.UiManager->ShowNetActionLoading(false);
-  Player().Actions->UpdateUserAvatar(profile.Name, profile.Customization.SpriteOptions, bodyId,
-                                     [ui = context.UiManager](const auto&) { ui->HideNetActionLoading(); });
+  Player().Actions->UpdateUserAvatar(profile.Name, profile.Customization.SpriteOptions, bodyId, Ui::Await([] {}));
 }
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context) {
@@ -90,7 +89,7 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   inLobby("openherodetail", [&context](const Params& params) { OpenHeroDetail(context, Get(params, "HeroId")); });
   inLobby("openliveopsevent",
           [](const Params& params) { Ui::EventWindowOpener::DeepLinkOpen(Get(params, "EventId")); });
-  inLobby("setuserprofile", [&context](const Params& params) { SetUserProfile(context, Get(params, "bodyId")); });
+  inLobby("setuserprofile", [](const Params& params) { SetUserProfile(Get(params, "bodyId")); });
   add("openurl", [](const Params& params) { Engine::Device.OpenAddress(Engine::UrlDecode(Require(params, "url"))); });
   inLobby("googleplaylogin", [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
   add("invite", [&context](const Params& params) {

@@ -7,6 +7,7 @@
 #include "app/scheduler.h"
 #include "app/start_times.h"
 #include "app/system_time.h"
+#include "base/if_there.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
@@ -304,9 +305,8 @@ void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandli
   if (!BootFinished) handling.CancelRestart = true;
 }
 
-// What somebody waits for doesn't come: fingers count again, and the strip waits for no coins.
+// What somebody waits for doesn't come: neither do the coins that the strip waits for.
 void Root::OnMissed(const std::string& text) {
-  services->UiManager->EndNetActionLoading();
   if (Ref<Ui::MainHudController> strip = Ui::HudHelper::GetHud()) strip->Load();
   // A box of its own says that.
   if (text != "STR_WARNING_VERSION_CHANGED") OpenMessage("", GetText(text), -1, nullptr, "STR_OK");
@@ -315,9 +315,8 @@ void Root::OnMissed(const std::string& text) {
 void Root::OnUserDesync() {
   if (!BootFinished) return Restart();
   bool isBattleLost = services->Session.Queue->IsBattleInFlight();
-  OpenMessage(
-      "", GetText(isBattleLost ? "STR_WARNING_BATTLE_LOST" : "STR_WARNING_USER_CHANGED"), -1,
-      [self = Ref<Root>(this)] { self->Restart(); }, "STR_RESTART");
+  OpenMessage("", GetText(isBattleLost ? "STR_WARNING_BATTLE_LOST" : "STR_WARNING_USER_CHANGED"), -1,
+              IfThere(this, [this] { Restart(); }), "STR_RESTART");
 }
 
 // A start that breaks off says so, and can be tried again.
@@ -411,7 +410,7 @@ void Root::OpenLobby() {
   own.UiManager->LoadScene(
       KvUiConfig::Scene::Map,
       {.Data = data,
-       .OnFinished = [self = Ref<Root>(this)] { self->FinishLoad(); },
+       .OnFinished = IfThere(this, [this] { FinishLoad(); }),
        .MainFrameSection = own.Experimentation.Passes(Experimentation::LandingScreen) ? "Landing" : "Battle"});
 }
 
@@ -430,10 +429,8 @@ void Root::FinishLoad() {
 
 // The link that opened the game, and on a new device that which led to its installation.
 void Root::PerformDeeplinking(bool isResumed) {
-  auto follow = [self = Ref<Root>(this)](auto resolve) {
-    return [self, resolve](const std::string& link) {
-      if (self) resolve(self->services->DeepLinker, link);
-    };
+  auto follow = [this](auto resolve) {
+    return IfThere(this, [this, resolve](const std::string& link) { resolve(services->DeepLinker, link); });
   };
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
   if (!network) return;

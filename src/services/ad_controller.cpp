@@ -5,6 +5,7 @@
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
+#include "kit/await.h"
 #include "kit/time_utils.h"
 #include "services/analytics_manager.h"
 #include "services/iron_source.h"
@@ -19,13 +20,12 @@ using Kelvar::AGame;
 namespace DataKey = Ui::KvUiConfig::DataKey;
 
 void AdController::Init(const std::string& playerId) {
-  AGame::WhenService<IAds>([self = Ref<AdController>(this), playerId](IAds& ads) {
-    if (!self) return;
-    ads.OnInterstitialClosedSignal.Add<&AdController::OnInterstitialClosed>(self.Get());
-    ads.OnRewardedVideoResultSignal.Add<&AdController::OnRewardedVideoResult>(self.Get());
+  AGame::WhenService<IAds>(IfThere(this, [this, playerId](IAds& ads) {
+    ads.OnInterstitialClosedSignal.Add<&AdController::OnInterstitialClosed>(this);
+    ads.OnRewardedVideoResultSignal.Add<&AdController::OnRewardedVideoResult>(this);
     auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();
     if (!networks.empty()) networks.front()->Initialize(playerId, true);
-  });
+  }));
   Ads::RewardedVideoStatus = [self = Ref<AdController>(this)] {
     return self ? self->GetStatus(Ads::Format::REWARDED_VIDEO) : Status::NotAvailable;
   };
@@ -54,10 +54,7 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
   }
   pending = std::move(callback);
   constexpr float grace = 5;  // Whoever has the game before them again has seen enough; the report may come later.
-  auto giveUp = [self = Ref<AdController>(this)] {
-    if (self) self->Finish(ShowResult::Failed);
-  };
-  watch = OutsideWait::Begin(giveUp, grace);
+  watch = OutsideWait::Begin(IfThere(this, [this] { Finish(ShowResult::Failed); }), grace);
   return true;
 }
 
@@ -102,12 +99,28 @@ bool AdHelper::CanShowShopRewardedVideo() {
   return AreShopVideosOn() && Player().HasFeature(Experimentation::FreeShopStuffAds);
 }
 
-bool AdHelper::ShowInterstitial(Ads::AdPlaces place, Ads::Callback onFinished) {
+constexpr auto Film = "a film";  // What the busy screen waits for.
+
+void AdHelper::WatchFilm(Ads::AdPlaces place, std::function<void()> onWatched) {
+  Ref<AdController> films = Game().AdController;
+  if (!films || films->GetStatus(Ads::Format::REWARDED_VIDEO) != Status::Ready) return;
+  auto ended = [onWatched = std::move(onWatched)](ShowResult result) {
+    if (result == ShowResult::Finished) onWatched();
+  };
+  films->Show(Ads::Format::REWARDED_VIDEO, place, Ui::Await(ended, Film, Ui::FingersOff::Wheel::Never));
+}
+
+bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished) {
   const Lib::Ui::UiContext& context = Game();
   if (!context.AdController || !context.PersistentData->GetData<bool>(DataKey::ShowInterstitial)) return false;
   if (context.AdController->GetStatus(Ads::Format::INTERSTITIAL) != Status::Ready) return false;
   context.PersistentData->PopData<bool>(DataKey::ShowInterstitial);
-  return context.AdController->Show(Ads::Format::INTERSTITIAL, place, std::move(onFinished));
+  auto isShown = std::make_shared<bool>(false);
+  auto ended = [isShown, onFinished = std::move(onFinished)] {
+    if (*isShown) onFinished();
+  };
+  return *isShown = context.AdController->Show(Ads::Format::INTERSTITIAL, place,
+                                               Ui::Await(ended, Film, Ui::FingersOff::Wheel::Never));
 }
 
 }  // namespace App

@@ -38,7 +38,7 @@ ENUM_NAMES(AdPlaces, RV_PveChest, INT_LastChestClick, INT_EndlessMode, RV_ArenaC
 
 }  // namespace Ads
 
-// Shows advertisements. Screens find it in their context; they keep the player's fingers off until the callback.
+// Shows advertisements. Screens do it by the AdHelper.
 class AdController : public Tracked {
 public:
   void Init(const std::string& playerId);  // As soon as there may be somebody who brings advertisements.
@@ -64,7 +64,9 @@ bool CanShowInterstitial();  // After every few battles: asked when one starts.
 bool CanShowRewardedVideo();
 bool AreShopVideosOn();           // Free things of the shop can be had twice for one...
 bool CanShowShopRewardedVideo();  // ... and aren't to be had without one.
-bool ShowInterstitial(Ads::AdPlaces place, Ads::Callback onFinished);  // Only after a battle that was marked for it.
+// No finger counts while either is shown. What can't be shown is left out, and nothing is called.
+void WatchFilm(Ads::AdPlaces place, std::function<void()> onWatched);          // To its end.
+bool ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished);  // After a battle that was marked for it.
 }  // namespace AdHelper
 
 }  // namespace App

@@ -1,5 +1,6 @@
 #include "services/iron_source.h"
 
+#include "base/if_there.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/routine.h"
 #include "framework/service_locator.h"
@@ -8,16 +9,15 @@
 namespace Kelvar::Adverts::IronSourceAds {
 
 void IronSourceAdverts::Initialize(const std::string& userId, bool hasConsent) {
-  AGame::WhenService<IAdMediation>([self = Ref<IronSourceAdverts>(this), userId, hasConsent](IAdMediation& mediation) {
-    if (!self) return;
+  AGame::WhenService<IAdMediation>(IfThere(this, [this, userId, hasConsent](IAdMediation& mediation) {
     mediation.SetConsent(hasConsent);
     mediation.SetUserId(userId);
-    if (std::exchange(self->Initialized, true)) return;
-    for (const Ref<IronSourcePart>& part : self->Owner()->GetAll<IronSourcePart>()) {
-      part->Initialize(self->AndroidAppID, AGame::Service<IAdMediation>());
+    if (std::exchange(Initialized, true)) return;
+    for (const Ref<IronSourcePart>& part : Owner()->GetAll<IronSourcePart>()) {
+      part->Initialize(AndroidAppID, AGame::Service<IAdMediation>());
     }
     mediation.ValidateIntegration();
-  });
+  }));
 }
 
 void IronSourceAdverts::Paused(bool isPaused) {

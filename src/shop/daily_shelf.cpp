@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
@@ -46,9 +47,8 @@ void DailyShelf::OnTimeTick() {
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
   if (left > 0) return;
   canRefresh = false;
-  Player().Actions->Refresh([self = Ref(this)](const auto&) {
-    if (self) self->canRefresh = true;  // The next second shows whether the server's day is over, too.
-  });
+  // The second after it shows whether the server's day is over, too.
+  Player().Actions->Refresh(IfThere(this, [this] { canRefresh = true; }));
 }
 
 }  // namespace App::Ui

@@ -3,6 +3,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "inbox/message_windows.h"
+#include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
@@ -60,23 +61,17 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
 }
 
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected) {
-  const Lib::Ui::UiContext& context = Game();
-  context.UiManager->ShowNetActionLoading(true, "", true);
   HudHelper::EnableManualHcUpdate(subscription.GemAmount, 0);
   bool isVip = Player().HasFeature(Experimentation::VipSubscription);
   Thank({.Description = Text("STR_SUBSCRIPTION_COLLECTED"),
          .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
          .Bonnus = subscription.GemAmount,
          .Collect = true});
-  auto collected = [onCollected](const auto&) {
-    onCollected();
-    Game().UiManager->HideNetActionLoading();
-  };
   auto missed = [onCollected] {
     Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // There was nothing to thank for.
     onCollected();
   };
-  Player().Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, {collected, missed});
+  Player().Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, {AwaitQuietly(onCollected), missed});
 }
 
 }  // namespace App::Ui::GemPacksPurchaser

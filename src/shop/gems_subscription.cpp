@@ -4,6 +4,7 @@
 
 #include "app/experimentation.h"
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
@@ -154,9 +155,7 @@ void GemsSubscriptionController::BuySubscription() {
 void GemsSubscriptionController::CollectSubscription() {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
   if (!package) return;
-  GemPacksPurchaser::CollectSubscription(*package, [self = Ref(this)] {
-    if (self) self->GetTimeEffects();
-  });
+  GemPacksPurchaser::CollectSubscription(*package, IfThere(this, [this] { GetTimeEffects(); }));
 }
 
 void GemsSubscriptionController::UpdateMonthlySubscription() {
@@ -176,14 +175,13 @@ void GemsSubscriptionController::UpdateMonthlySubscription() {
 void GemsSubscriptionController::SendRefreshAction() {
   canRefreshMonthly = false;
   view->BtnCollectSubscription->Button->SetInteractable(false);
-  Player().Actions->Refresh([self = Ref(this)](const auto&) {
-    if (!self) return;
-    self->canRefreshMonthly = true;
-    self->GetTimeEffects();
-    if (!self->runsUntil && Player().Profile.Vip) return;
+  Player().Actions->Refresh(IfThere(this, [this] {
+    canRefreshMonthly = true;
+    GetTimeEffects();
+    if (!runsUntil && Player().Profile.Vip) return;
     Player().Events.OnVipSubsRefresh();
-    self->Shop->Refresh();
-  });
+    Shop->Refresh();
+  }));
 }
 
 // The window.
@@ -226,20 +224,18 @@ void VipSubsWindowController::Subscribe() {
   GemsShelf(*params.Shop)->Buy(params.Subscription->ID);
 }
 
-void VipSubsWindowController::Unsubscribe() {
-  Context->UiManager->ShowNetActionLoading(false);
-  Player().Actions->CancelVipSubscription([self = Ref(this), shop = params.Shop](const auto&) {
-    UiManager::Current()->HideNetActionLoading();
+// This window and the shop, as far as they are still there.
+std::function<void()> VipSubsWindowController::RefreshesAll() {
+  return [self = Ref(this), shop = params.Shop] {
     if (self) self->Refresh();
     if (shop) shop->Refresh();
-  });
+  };
 }
 
+void VipSubsWindowController::Unsubscribe() { Player().Actions->CancelVipSubscription(Await(RefreshesAll())); }
+
 void VipSubsWindowController::Collect() {
-  GemPacksPurchaser::CollectSubscription(*params.Subscription, [self = Ref(this), shop = params.Shop] {
-    if (self) self->Refresh();
-    if (shop) shop->Refresh();
-  });
+  GemPacksPurchaser::CollectSubscription(*params.Subscription, RefreshesAll());
 }
 
 }  // namespace App::Ui

@@ -93,6 +93,7 @@ private:
   void Subscribe();
   void Unsubscribe();  // It runs to its end, but renews itself no longer.
   void Collect();
+  std::function<void()> RefreshesAll();
 
   VipSubsParam params;
 };

@@ -8,6 +8,7 @@
 #include "engine/system/log.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
@@ -115,9 +116,8 @@ void IapController::GetIapProducts(OnProducts onGetItems, OnError onGetItemsErro
   questions.back().Askers.emplace_back(std::move(onGetItems), std::move(onGetItemsError));
   if (isAsked) return;
   if (iapManager && !ids.empty()) return iapManager->GetItems(ids);
-  Engine::CallLater(context.UiManager, 0, [self = Ref<IapController>(this)] {
-    if (self) self->HandOver([](const auto& asker) { asker.first ? asker.first({}) : void(); });
-  });
+  auto answerWithNone = [this] { HandOver([](const auto& asker) { asker.first ? asker.first({}) : void(); }); };
+  Engine::CallLater(context.UiManager, 0, IfThere(this, answerWithNone));
 }
 
 // Those who ask for more in their answer wait for the next one.
@@ -153,8 +153,8 @@ void IapController::Buy(const std::string& productId, OnBought onBuy, OnError on
   }
   constexpr float grace = 1;  // Who has left the store's window can go on, also when it takes its time to answer.
   FreeFingers();
-  context.UiManager->ShowNetActionLoading(true, Overlay);
-  fingersOff = OutsideWait::Begin([ui = context.UiManager] { ui->HideNetActionLoading(Overlay); }, grace);
+  fingersOff.emplace(Overlay);
+  patience = OutsideWait::Begin(IfThere(this, [this] { fingersOff.reset(); }), grace);
   orders[productId] = {std::move(onBuy), std::move(onBuyError), context.WindowManager->GetActualWindow()};
   iapManager->Buy(productId, context.Session->UserKey());
 }
@@ -164,9 +164,8 @@ bool IapController::IsBuying(std::string_view productId) const {
 }
 
 void IapController::FreeFingers() {
-  if (!fingersOff) return;
-  fingersOff->End();
-  context.UiManager->HideNetActionLoading(Overlay);
+  if (patience) patience->End();
+  fingersOff.reset();
 }
 
 void IapController::OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPendingPurchase>& purchases) {
@@ -191,14 +190,13 @@ void IapController::Deliver(const Purchase& purchase) {
   if (!GetStorePackage(purchase.ProductId)) Ui::Data::UserSnapshot::Save();
   bool isWatched = purchase.IsAsked && context.UiManager->Surprises.StandsLobby() &&
                    context.WindowManager->GetActualWindow() == orders[purchase.ProductId].Where;
-  if (isWatched) context.UiManager->ShowNetActionLoading(false, Overlay);
   const IAPProduct* product = GetProduct(purchase.ProductId);
-  auto credited = [self = Ref<IapController>(this), purchase, isWatched](const Net::Api::PurchaseResponse& answer) {
-    if (!self || !self->iapManager) return;  // The next start asks again.
-    if (isWatched) self->context.UiManager->HideNetActionLoading(Overlay);
-    if (!answer.Success()) self->underWay.erase(purchase.Record.PurchaseData);
-    self->OnCredited(purchase, answer);
-  };
+  std::function<void(const Net::Api::PurchaseResponse&)> credited = IfThere(this, [this, purchase](const auto& answer) {
+    if (!iapManager) return;  // The next start asks again.
+    if (!answer.Success()) underWay.erase(purchase.Record.PurchaseData);
+    OnCredited(purchase, answer);
+  });
+  if (isWatched) credited = Ui::Await(std::move(credited), Overlay);
   context.Session->Actions.Purchase(StoreId, purchase.Record.PurchaseData, purchase.Record.ValidationData,
                                     product ? product->PriceInMicropennies : "",
                                     product ? product->PriceCurrencyCode : "", credited);
@@ -214,7 +212,8 @@ void IapController::OnCredited(const Purchase& purchase, const Net::Api::Purchas
   if (!answer.Success()) {
     if (purchase.IsAsked) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);
     if (answer.Message == InvalidPayment || !purchase.IsAsked) return;
-    Net::Session& session = *context.Session;  // It stays with the store, and comes back after the restart.
+    Net::Session& session = *context.Session;  // It stays with the store, and comes back after the next start.
+    if (answer.IsMissed) return Show(purchase, [&session, why = answer.Message] { session.OnMissed(why); });
     return Show(purchase, [&session, code = answer.ResponseCode, message = answer.Message] {
       session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
     });
@@ -230,12 +229,11 @@ void IapController::Thank(const Purchase& purchase, const Db::Reward& reward) {
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   auto offer = package ? nullptr : GetOfferMessageForProduct(purchase.ProductId);
   auto before = package ? Ui::Data::UserStatusData() : Ui::Data::UserSnapshot::GetUserData();
-  Show(purchase, [self = Ref<IapController>(this), purchase, package, offer, reward, before] {
-    if (!self) return;
-    self->RememberShown(purchase.Record);
-    auto finished = [self, purchase] {
-      if (self && purchase.IsAsked) self->Finish(purchase.ProductId);
-    };
+  auto thank = [this, purchase, package, offer, reward, before] {
+    RememberShown(purchase.Record);
+    auto finished = IfThere(this, [this, purchase] {
+      if (purchase.IsAsked) Finish(purchase.ProductId);
+    });
     if (package) return Ui::GemPacksPurchaser::ProcessReward(purchase.ProductId, reward, finished);
     std::vector<std::string> units;
     for (const auto& [unit, count] : reward.Units) units.push_back(unit);
@@ -244,7 +242,8 @@ void IapController::Thank(const Purchase& purchase, const Db::Reward& reward) {
     unknown.Chest = "golden";
     Ui::SpecialPacksPurchaser::ProcessReward(offer ? *offer : unknown, reward, before, true);
     finished();
-  });
+  };
+  Show(purchase, IfThere(this, thank));
 }
 
 // Whoever still waits where they paid sees it at once. Else it comes when they are free for it.

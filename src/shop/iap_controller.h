@@ -11,6 +11,7 @@
 
 #include "data/reward.h"
 #include "data/shop_records.h"
+#include "kit/await.h"
 #include "services/iap_manager.h"
 #include "services/outside_wait.h"
 
@@ -104,7 +105,8 @@ private:
   std::vector<IAPProduct> products;
   std::deque<Question> questions;       // With the store, the first one first.
   std::map<std::string, Order> orders;  // By their product.
-  Ref<OutsideWait> fingersOff;
+  std::optional<Ui::FingersOff> fingersOff;  // While the player is in the store's window.
+  Ref<OutsideWait> patience;                 // With it.
   std::vector<Purchase> buyQueue;  // Paid for before the game was ready to deliver.
   std::set<std::string> underWay;  // The server has been asked about these.
   bool productsFetched = false;

@@ -1,5 +1,6 @@
 #include "shop/offer_wall.h"
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "framework/service_locator.h"
 #include "inbox/message_windows.h"
@@ -67,21 +68,20 @@ void OpenOfferWallButton::UpdateState(bool ready) {
 
 // The network itself is listened to, which says at once that the player is back.
 void OfferWallRewards::Started() {
-  AGame::WhenService<IAds>([self = Ref(this)](IAds& ads) {
+  AGame::WhenService<IAds>(IfThere(this, [this](IAds& ads) {
     auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();
     auto wall = networks.empty() ? nullptr : networks.front()->OfferWall();
-    if (self && wall) wall->OnOfferWallVisibleChangeSignal.Add<&OfferWallRewards::OnWallVisible>(self.Get());
-  });
+    if (wall) wall->OnOfferWallVisibleChangeSignal.Add<&OfferWallRewards::OnWallVisible>(this);
+  }));
 }
 
 void OfferWallRewards::OnWallVisible(bool visible) {
   if (visible) return;
-  Player().Actions->OfferWallUpdate({.CurrencyID = "N/A"}, [self = Ref(this)](const auto& earned) {
-    if (self && earned.Amount > 0)
-      Lib::Ui::UiManager::Current()->Surprises.Add([self, gems = earned.Amount] {
-        if (self) self->ShowReward(gems);
-      });
-  });
+  auto show = [this](const Net::Api::OfferWallResponse& earned) {
+    if (earned.Amount < 1) return;
+    Lib::Ui::UiManager::Current()->Surprises.Add(IfThere(this, [this, gems = earned.Amount] { ShowReward(gems); }));
+  };
+  Player().Actions->OfferWallUpdate({.CurrencyID = "N/A"}, IfThere(this, show));
 }
 
 void OfferWallRewards::ShowReward(int gems) {

@@ -1,5 +1,6 @@
 #include "shop/shop_bazaar_controller.h"
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "kit/card_memory.h"
 #include "kit/chest_params.h"
@@ -43,10 +44,7 @@ void ShopCardBazzarController::CheckUserTimedEffects() {
 }
 
 void ShopCardBazzarController::Purchase() {
-  if (IsFreeItem)
-    return ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeCard, [self = Ref(this)] {
-      if (self) self->ShowReward();
-    });
+  if (IsFreeItem) return AdHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeCard, IfThere(this, [this] { ShowReward(); }));
   Db::Cost cost{.Soft = Data.SC, .Hard = Data.HC};
   if (!Player().CanPay(cost)) {
     return UiMessageBox::OpenNotEnoughResources(

@@ -1,6 +1,7 @@
 #include "shop/shop_buy_confirm_controller.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
@@ -61,16 +62,15 @@ void ShopBuyConfirmController::Buy() {
       HudHelper::OpenShop("GemsShopCategory");
     });
   }
-  Context->UiManager->ShowNetActionLoading(false);
   BtnBack->SetInteractable(false);
   Data::UserSnapshot::Save();
   auto bought = [windows = Context->WindowManager, name = Name(),
                  icon = data.IconName](const Net::Api::BuyShopChestResponse& response) {
     windows->CloseWindow(name, true);
     ShopHelper::OpenChest(response.Rewards, icon);
-    Lib::Ui::UiManager::Current()->HideNetActionLoading();
   };
-  Player().Actions->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID, {bought, Closes(*this)});
+  Player().Actions->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,
+                                 {Await(bought), Closes(*this)});
 }
 
 }  // namespace App::Ui

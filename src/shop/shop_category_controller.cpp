@@ -5,6 +5,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "engine/core/world.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
@@ -145,28 +146,23 @@ void ShopCategoryController::Buy(ShopCardController& card) {
 }
 
 void ShopCategoryController::ClaimChest(ShopCardController& card) {
-  auto send = [self = Ref(this), card = Ref(&card)] {
-    if (self) self->SendFreeChestAction(*card);
-  };
-  if (AdHelper::CanShowShopRewardedVideo()) ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeChest, send);
+  auto send = IfThere(this, [this, card = Ref(&card)] { SendFreeChestAction(*card); });
+  if (AdHelper::CanShowShopRewardedVideo()) AdHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeChest, send);
   else send();
 }
 
 void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
-  Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
-  Player().Actions->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId,
-                                 [card = Ref(&card)](const Net::Api::BuyShopChestResponse& response) {
-                                   ShopHelper::OnFreeThingClaimed("FreeChestCollected");
-                                   if (!card) return;
-                                   ShopHelper::OpenChest(response.Rewards, card->Data.SpriteIcon);
-                                   card->Refresh();
-                                 });
+  auto claimed = [card = Ref(&card), icon = card.Data.SpriteIcon](const Net::Api::BuyShopChestResponse& response) {
+    ShopHelper::OnFreeThingClaimed("FreeChestCollected");
+    ShopHelper::OpenChest(response.Rewards, icon);
+    if (card) card->Refresh();
+  };
+  Player().Actions->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId, Await(claimed));
 }
 
 void ShopCategoryController::ClaimCoins(ShopCardController& card) {
-  auto offerDouble = [self = Ref(this), card = Ref(&card)] {
-    if (!self) return;
+  auto offerDouble = IfThere(this, [this, card = Ref(&card)] {
     auto claimed = [card](const auto&...) { OnFreeCoinsClaimed(card); };
     ShopOfferConfirmParams params{.Name = card->Data.Name,
                                   .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
@@ -174,20 +170,19 @@ void ShopCategoryController::ClaimCoins(ShopCardController& card) {
                                   .SlotId = card->StoreItem->Amount,
                                   .OnBuyCompleted = claimed,
                                   .ShopCard = card};
-    self->Context->WindowManager->OpenWindow(Window::ShopWatchAdWindow, params);
-  };
+    Context->WindowManager->OpenWindow(Window::ShopWatchAdWindow, params);
+  });
   ShopHelper::ClaimFreeThing(
       Ads::AdPlaces::RV_ShopFreeCoins, [this, &card] { SendFreeCoinsAction(card); }, offerDouble);
 }
 
 void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {
-  Context->UiManager->ShowNetActionLoading(false);
   const Db::StoreItem& item = *card.StoreItem;
   HudHelper::EnableManualScUpdate((item.Amount + item.Bonus) * (Player().Profile.Vip ? 2 : 1), 0);
-  Player().Actions->BuyCoins(item.Amount, [card = Ref(&card)](const auto&) {
-    OnFreeCoinsClaimed(card);
-    if (card) HudHelper::PlayCoinsParticles(0, card->Owner()->Position());
-  });
+  Player().Actions->BuyCoins(item.Amount, Await([card = Ref(&card)] {
+                               OnFreeCoinsClaimed(card);
+                               if (card) HudHelper::PlayCoinsParticles(0, card->Owner()->Position());
+                             }));
 }
 
 void ShopCategoryController::OnFreeCoinsClaimed(const Ref<ShopCardController>& card) {

@@ -3,6 +3,7 @@
 #include "data/user.h"
 #include "engine/core/animator.h"
 #include "engine/core/world.h"
+#include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
@@ -53,6 +54,7 @@ void ShopCoinsConfirmController::CreateCoinsCard(const ShopItemData& item) {
   newCard->TimeUserEffect.reset();
   ShopCardView& view = *newCard->View;
   view.HideBottomLine();
+  view.FrameImg->SetEnabled(false);
   view.ShowName(false);
   view.BtnBuy->SetEnabled(false);
   view.ShowBonusRibon(false);
@@ -65,20 +67,18 @@ void ShopCoinsConfirmController::BuyCoins() {
   const Db::StoreItem& item = *data.ShopCoinsCard->StoreItem;
   Db::Cost cost = Player().Data.Utils.GetStoreItemCost(item);
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
-  Context->UiManager->ShowNetActionLoading(true, "", true);
   coinsView->BtnBack->SetInteractable(false);
   customParticlePool = HudHelper::CreateCoinsParticles(data.Index, coinsView->PnlCardParent->Position(),
                                                        Engine::SortingLayer::UI_fg, 32200);
   HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, data.Index);
   PlayOnBoughtEffect();
-  auto bought = [self = Ref(this), success = data.OnBoughtSuccess](const auto&) {
-    Lib::Ui::UiManager::Current()->HideNetActionLoading();
+  auto bought = [self = Ref(this), success = data.OnBoughtSuccess] {
     if (self) self->coinsView->BtnBack->SetInteractable(true);
     if (!success) return;
     if (self) self->Close();
     success();
   };
-  Player().Actions->BuyCoins(item.Amount, {bought, Closes(*this)});
+  Player().Actions->BuyCoins(item.Amount, {AwaitQuietly(bought), Closes(*this)});
 }
 
 void ShopCoinsConfirmController::PlayOnBoughtEffect() {

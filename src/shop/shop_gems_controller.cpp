@@ -4,6 +4,7 @@
 
 #include "data/user.h"
 #include "inbox/message_windows.h"
+#include "kit/await.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "services/analytics_manager.h"
@@ -110,16 +111,13 @@ void ShopGemsController::Buy(const std::string& productId) {
 
 void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
   if (!card.Data.IsFree) return;
-  auto send = [self = Ref(this), card = Ref(&card)] {
-    if (self) self->SendFreeGemsAction(card);
-  };
-  if (AdHelper::CanShowShopRewardedVideo()) ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeGems, send);
+  auto send = IfThere(this, [this, card = Ref(&card)] { SendFreeGemsAction(card); });
+  if (AdHelper::CanShowShopRewardedVideo()) AdHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeGems, send);
   else send();
 }
 
 // The gems fly before the server has answered.
 void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card) {
-  Context->UiManager->ShowNetActionLoading(true, "", true);
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(Free);
   int gems = package->GemAmount + package->BonusGems;
   HudHelper::EnableManualHcUpdate(gems, 0);
@@ -128,7 +126,7 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
                          .Title = Translate("STR_FREE"),
                          .Amount = gems};
   Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanks);
-  auto claimed = [card](const auto&) {
+  auto claimed = [card] {
     if (card) card->Refresh();
     ShopHelper::OnFreeThingClaimed("FreeGemsCollected");
   };
@@ -136,7 +134,7 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
     windows->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);
     if (card) card->Refresh();
   };
-  Player().Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, {claimed, missed});
+  Player().Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, {AwaitQuietly(claimed), missed});
 }
 
 }  // namespace App::Ui

@@ -14,7 +14,6 @@ namespace App::Ui::ShopHelper {
 
 using Engine::Object;
 using Lib::Res::ResourceManager;
-using Lib::Ui::UiManager;
 
 Ref<ShopCardController> CreateCard(const Ref<Object>& cardTemplate, const std::string& name) {
   Ref<Object> object = ResourceManager::Current()->Instantiate(cardTemplate, true, name);
@@ -58,24 +57,11 @@ void Bump(const Ref<Object>& card) {
 void ClaimFreeThing(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble) {
   if (!AdHelper::AreShopVideosOn()) return atOnce();
   if (!AdHelper::CanShowShopRewardedVideo()) return offerDouble();
-  WatchFilm(place, std::move(offerDouble));
-}
-
-void WatchFilm(Ads::AdPlaces place, std::function<void()> onWatched) {
-  UiManager& ui = *UiManager::Current();
-  constexpr Ads::Format film = Ads::Format::REWARDED_VIDEO;
-  if (!ui.Context.AdController || ui.Context.AdController->GetStatus(film) != Ads::Status::Ready) return;
-  bool isShown = ui.Context.AdController->Show(film, place, [onWatched = std::move(onWatched)](Ads::ShowResult result) {
-    UiManager::Current()->HideNetActionLoading();
-    if (result == Ads::ShowResult::Finished) onWatched();
-  });
-  if (isShown) ui.ShowNetActionLoading(true);
+  AdHelper::WatchFilm(place, std::move(offerDouble));
 }
 
 void OnFreeThingClaimed(const char* what) {
-  UiManager& ui = *UiManager::Current();
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ActionFinished, what}.Send();
-  ui.HideNetActionLoading();
   Player().Events.OnFreeShopItemClaimed();
 }
 

@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
@@ -151,17 +152,13 @@ void ShopOfferConfirmController::Buy() {
       HudHelper::OpenShop(shelf);
     });
   }
-  Context->UiManager->ShowNetActionLoading(true, "", true);
   offerView->BtnBack->SetInteractable(false);
   CardInfo info = UnitInfo();
   CalculateCosts(1);  // What is shown runs ahead of the server.
   if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
     unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();
-  auto bought = [self = Ref(this)](const auto&) {
-    if (self) self->OnBought();
-  };
-  Player().Actions->BuyCardsOffer(data.ID, data.SlotId, {bought, Closes(*this)});
+  Player().Actions->BuyCardsOffer(data.ID, data.SlotId, {AwaitQuietly(this, [this] { OnBought(); }), Closes(*this)});
 }
 
 void ShopOfferConfirmController::OnBought() {
@@ -169,7 +166,6 @@ void ShopOfferConfirmController::OnBought() {
   RefreshCard(*unitCard);
   if (data.OnBuyCompleted) data.OnBuyCompleted(data.ID, bought, cost.Soft, cost.Hard);
   offerView->BtnBack->SetInteractable(true);
-  Context->UiManager->HideNetActionLoading();
 }
 
 }  // namespace App::Ui

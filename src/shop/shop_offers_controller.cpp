@@ -5,6 +5,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "engine/system/log.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/text_utils.h"
 #include "net/net_actions.h"
@@ -115,9 +116,9 @@ void ShopOffersController::Buy(ShopCardOfferController& card) {
                                 .ID = card.Data.ID,
                                 .SlotId = card.Data.Order,
                                 .ShopCard = &card};
-  params.OnBuyCompleted = [self = Ref(this)](const std::string& id, int alreadyBought, int costSC, int costHC) {
-    if (self) self->OnBought(id, alreadyBought, costSC, costHC);
-  };
+  params.OnBuyCompleted = IfThere(this, [this](const std::string& id, int alreadyBought, int costSC, int costHC) {
+    OnBought(id, alreadyBought, costSC, costHC);
+  });
   Context->WindowManager->OpenWindow(Window::ShopOfferConfirmWindow, params);
 }
 
@@ -135,13 +136,10 @@ void ShopOffersController::OnBought(const std::string& offerId, int alreadyBough
 }
 
 void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
-  auto claimed = [self = Ref(this), card = Ref(&card)](const auto&...) {
-    if (self && card) self->OnFreeCardClaimed(*card);
-  };
-  auto atOnce = [&] {
-    Context->UiManager->ShowNetActionLoading(false);
-    Player().Actions->BuyCardsOffer(card.Data.ID, card.Data.Order, claimed);
-  };
+  auto claimed = IfThere(this, [this, card = Ref(&card)] {
+    if (card) OnFreeCardClaimed(*card);
+  });
+  auto atOnce = [&] { Player().Actions->BuyCardsOffer(card.Data.ID, card.Data.Order, Await(claimed)); };
   auto offerDouble = [claimed, windows = Context->WindowManager, data = card.Data] {
     ShopOfferConfirmParams params{.Name = data.Name,
                                   .Description = Translate("STR_SHOP_AD_OFFER_DESC"),

@@ -4,6 +4,7 @@
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
+#include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "net/net_actions.h"
@@ -116,26 +117,20 @@ void ShopWatchAdController::OnClaimClick() {
 }
 
 void ShopWatchAdController::OnWatchAdClick() {
-  ShopHelper::WatchFilm(Ads::AdPlaces::RV_ShopDoubleReward, [self = Ref(this)] {
-    if (!self) return;
-    self->isDoubled = true;
+  auto takeDouble = [this] {
+    isDoubled = true;
     Net::NetActions& actions = *Player().Actions;
     actions.DelayActions();  // Both travel together: the thing first, and then as much again.
-    self->CollectFreeStuff();
-    actions.DoubleReward("shop", [self](const auto&) {
-      if (self) self->Completed();
-    });
+    CollectFreeStuff();
+    actions.DoubleReward("shop", AwaitQuietly(this, [this] { Completed(); }));
     actions.FlushActions();
-  });
+  };
+  AdHelper::WatchFilm(Ads::AdPlaces::RV_ShopDoubleReward, IfThere(this, takeDouble));
 }
 
 void ShopWatchAdController::CollectFreeStuff() {
-  Context->UiManager->ShowNetActionLoading(true, "", true);
   adView->BtnBack->SetInteractable(false);
-  auto claimed = [self = Ref(this)](const auto&) {
-    Lib::Ui::UiManager::Current()->HideNetActionLoading();
-    if (self) self->OnClaimed();
-  };
+  auto claimed = AwaitQuietly(this, [this] { OnClaimed(); });
   if (IsCoins()) {
     int step = isDoubled ? 1 : 0;
     HudHelper::EnableManualScUpdate(Coins(), step);

@@ -3,6 +3,7 @@
 #include "data/user.h"
 #include "engine/canvas/rectangle.h"
 #include "engine/core/routine.h"
+#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
@@ -76,19 +77,18 @@ void ShopSpecialDealController::EnableButtons(bool state) {
 void ShopSpecialDealController::AskStore() {
   isAskingStore = true;
   EnableButtons(false);
-  auto giveUp = [self = Ref(this)] {
-    if (self && self->isAskingStore) self->Close();
-  };
+  auto giveUp = IfThere(this, [this] {
+    if (isAskingStore) Close();
+  });
   Engine::CallLater(this, StorePatience, giveUp, Waiting);
-  auto answered = [self = Ref(this)](const auto&) {
-    if (!self || !std::exchange(self->isAskingStore, false)) return;
-    Engine::CancelCalls(*self, Waiting);
-    if (const auto* found = self->Context->IapController->GetProduct(*self->params.OfferMessage))
-      self->product = *found;
-    self->ShowPrice();
-    self->EnableButtons(true);
-  };
-  Context->IapController->GetIapProducts(answered, [giveUp](int, const std::string&) { giveUp(); });
+  auto answered = IfThere(this, [this] {
+    if (!std::exchange(isAskingStore, false)) return;
+    Engine::CancelCalls(*this, Waiting);
+    if (const auto* found = Context->IapController->GetProduct(*params.OfferMessage)) product = *found;
+    ShowPrice();
+    EnableButtons(true);
+  });
+  Context->IapController->GetIapProducts(answered, giveUp);
 }
 
 void ShopSpecialDealController::CreateOffer() {
@@ -133,10 +133,8 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
       HudHelper::OpenShop(cost.Hard < 1 ? "CoinsShopCategory" : "GemsShopCategory");
     });
   }
-  Context->UiManager->ShowNetActionLoading(false);
   Data::UserSnapshot::Save();
   auto bought = [self = Ref(this), offer = params.OfferMessage](const Net::Api::BuyOfferResponse& answer) {
-    Lib::Ui::UiManager::Current()->HideNetActionLoading();
     Data::UserStatusData before = Data::UserSnapshot::GetUserData();
     std::vector<std::string> units;
     for (const auto& [id, count] : answer.Reward.Units) units.push_back(id);
@@ -144,20 +142,18 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
     SpecialPacksPurchaser::ProcessReward(*offer, answer.Reward, before, true);
     if (self) self->OnBought();
   };
-  Player().Actions->BuyOffer(params.OfferMessage->Key, {bought, Closes(*this)});
+  Player().Actions->BuyOffer(params.OfferMessage->Key, {Await(bought), Closes(*this)});
 }
 
 void ShopSpecialDealController::BuyInStore() {
   buyInProcess = true;
-  auto isSame = [self = Ref(this), offer = params.OfferMessage] { return self && self->params.OfferMessage == offer; };
-  Context->IapController->Buy(
-      product->ProductId,
-      [self = Ref(this), isSame](const std::string&) {
-        if (isSame()) self->OnBought();
-      },
-      [self = Ref(this), isSame](int, const std::string&) {
-        if (isSame()) self->buyInProcess = false;
-      });
+  auto bought = [this, offer = params.OfferMessage] {
+    if (params.OfferMessage == offer) OnBought();
+  };
+  auto failed = [this, offer = params.OfferMessage] {
+    if (params.OfferMessage == offer) buyInProcess = false;
+  };
+  Context->IapController->Buy(product->ProductId, IfThere(this, bought), IfThere(this, failed));
 }
 
 void ShopSpecialDealController::OnBought() {

@@ -1,6 +1,7 @@
 #include "shop/special_packs_purchaser.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/chest_params.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
@@ -22,19 +23,15 @@ static void OpenChest(const Db::Reward& reward, const std::string& type, int sta
 
 // The first new body is put on at once, and the player sees themselves in it.
 static void WearBody(const std::vector<std::string>& gear) {
-  const Lib::Ui::UiContext& context = Game();
   auto isBody = [&](const std::string& id) {
     auto definition = std::ranges::find(Player().Data.SummonerGear, id, &Db::SummonerGearDefinition::ID);
     return definition != Player().Data.SummonerGear.end() && definition->Type == "bodyId";
   };
   auto body = std::ranges::find_if(gear, isBody);
   if (body == gear.end()) return;
-  context.UiManager->ShowNetActionLoading(false);
   const Usr::Data::UserProfile& player = Player().Profile;
-  Player().Actions->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, *body, [](const auto&) {
-    Game().UiManager->HideNetActionLoading();
-    Game().WindowManager->OpenWindow(Window::PlayerProfileWindow);
-  });
+  Player().Actions->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, *body,
+                                     Await([] { Game().WindowManager->OpenWindow(Window::PlayerProfileWindow); }));
 }
 
 void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,

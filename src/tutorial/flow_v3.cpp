@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/experimentation.h"
+#include "base/if_there.h"
 #include "battle/screens/versus_model.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_session.h"
@@ -41,9 +42,7 @@ bool FlowV3::CanStartPortalTutorial() const {
 void FlowV3::StartFlow(From from, std::function<void()> onFinish) {
   const Usr::User& user = Player();
   if (from == From::Boot && user.HasFeature(Experimentation::ChooseAvatar)) {
-    Ui::ChooseAvatarParam param{.OnSummonerChosen = [self = Ref<FlowV3>(this), onFinish] {
-      if (self) self->StartMission(From::Boot, onFinish);
-    }};
+    Ui::ChooseAvatarParam param{IfThere(this, [this, onFinish] { StartMission(From::Boot, onFinish); })};
     context.WindowManager->OpenWindow(Ui::KvUiConfig::Window::ChooseAvatarWindow, param, {.ToFrontLayer = true});
     Ui::LevelLoadingVisual::Hide();
   } else {
@@ -55,15 +54,13 @@ void FlowV3::StartMission(From from, std::function<void()> onFinish) {
   const std::string& id = flowMissions.at(MissionIndex());
   auto battle = Vis::PreBattleModels::CreateForPve(id);
   bool isPve = Player().Data.Missions[id].MissionType != Db::MissionTypes::MapPvp;
-  context.Session->Actions.StartMission(id, isPve, 0,
-                                        [self = Ref<FlowV3>(this), battle, from,
-                                         onFinish = std::move(onFinish)](const Net::Api::StartMissionResponse& reply) {
-                                          if (!self) return;
-                                          battle->Environment = reply.EnvSetup;
-                                          self->context.PersistentData->PushData(SelectedBattleParams, battle);
-                                          if (from == From::Battle) self->LoadNextBattle();
-                                          else self->LoadBattle(onFinish);
-                                        });
+  auto load = [this, battle, from, onFinish = std::move(onFinish)](const Net::Api::StartMissionResponse& reply) {
+    battle->Environment = reply.EnvSetup;
+    context.PersistentData->PushData(SelectedBattleParams, battle);
+    if (from == From::Battle) LoadNextBattle();
+    else LoadBattle(onFinish);
+  };
+  context.Session->Actions.StartMission(id, isPve, 0, IfThere(this, load));
 }
 
 void FlowV3::LoadBattle(const std::function<void()>& onFinish) {

@@ -11,7 +11,7 @@
 
 namespace App::Tut {
 
-TutorialDef KvTutorial::Create(Lib::Ui::UiContext& context) {
+TutorialDef KvTutorial::Create(Lib::Ui::UiContext&) {
   TutorialDef def;
   std::vector<const Db::TutorialStep*> steps;
   for (const Db::TutorialStep& step : Player().Data.TutorialFlow) {

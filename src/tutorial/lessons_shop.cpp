@@ -1,3 +1,4 @@
+#include "base/if_there.h"
 #include "data/user.h"
 #include "shop/shop_card_controller.h"
 #include "shop/shop_content_controller.h"
@@ -60,11 +61,10 @@ protected:
     Hush();
     Lock();
     page->HoldScrollPos = false;
-    page->ScrollInTime(category, 1, [self = Ref<AtShelf>(this), next = std::move(next)] {
-      if (!self) return;
-      self->Unlock();
-      next();
-    });
+    page->ScrollInTime(category, 1, IfThere(this, [this, next = std::move(next)] {
+                         Unlock();
+                         next();
+                       }));
   }
 
   Ref<Ui::ShopContentView> page;

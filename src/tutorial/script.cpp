@@ -3,6 +3,7 @@
 #include <charconv>
 #include <utility>
 
+#include "base/if_there.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
@@ -47,8 +48,9 @@ std::function<void()> Say(const Words& words, std::function<void()> next) {
                                   .Emotion = words.Emotion,
                                   .Text = Lib::Ui::Translate(words.Text),
                                   .TapToContinue = !words.IsCaption,
-                                  .UseOkButton = !words.IsCaption,
-                                  .CloseWindow = !words.HasMore && !words.IsCaption,
+                                  .UseOkButton = !words.IsCaption || words.HearsTaps,
+                                  .HasVeil = !words.IsCaption,
+                                  .CloseWindow = !words.HasMore && (!words.IsCaption || words.HearsTaps),
                                   .OkAction = [isOver, next = std::move(next)] {
                                     *isOver = true;
                                     if (next) next();
@@ -141,9 +143,9 @@ void Script::When(Trigger news, Step next) {
 void Script::Light(Spotlight::On what) {
   Dim();
   light = Spotlight::In(lesson, std::move(what));
-  light->OnLost = [self = Ref<Script>(this), lost = std::weak_ptr(light)] {  // By a link, for instance.
-    if (self && self->light && self->light == lost.lock()) self->Abort();
-  };
+  light->OnLost = IfThere(this, [this, lost = std::weak_ptr(light)] {  // By a link, for instance.
+    if (light && light == lost.lock()) Abort();
+  });
   light->Show();
 }
 void Script::Dim() {
@@ -155,9 +157,9 @@ void Script::Lock() {
   lock = std::make_shared<Ui::EnableAllButtons>(false);
   lock->Perform();
   lesson.WhenOver([this] { Unlock(); });
-  Engine::CallLater(UiManager::Current(), 10, [self = Ref<Script>(this), mine = std::weak_ptr(lock)] {
-    if (self && self->lock && self->lock == mine.lock()) self->Unlock();  // What it waits for doesn't come.
-  });
+  Engine::CallLater(UiManager::Current(), 10, IfThere(this, [this, mine = std::weak_ptr(lock)] {
+                      if (lock && lock == mine.lock()) Unlock();  // What it waits for doesn't come.
+                    }));
 }
 void Script::Unlock() {
   std::shared_ptr<Ui::EnableAllButtons> before = std::exchange(lock, nullptr);

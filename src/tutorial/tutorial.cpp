@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/if_there.h"
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/system/settings.h"
@@ -132,9 +133,9 @@ void Tutorial::Start(Part& part) {
   };
   float delay = part.StartTriggers[0].Delay;
   if (delay == 0) return start();
-  Engine::CallLater(context.UiManager, delay, [self = Ref<Tutorial>(this), &part, start] {
-    if (self && self->active == &part && !part.Started) start();
-  });
+  Engine::CallLater(context.UiManager, delay, IfThere(this, [this, &part, start] {
+                      if (active == &part && !part.Started) start();
+                    }));
 }
 
 void Tutorial::SaveTutorialProgress() {

@@ -41,11 +41,6 @@ void NetActionLoading::Hide(const std::string& owner) {
   delay = -1;
 }
 
-void NetActionLoading::HideForAll() {
-  owners.clear();
-  Hide();
-}
-
 void NetActionLoading::Frame() {
   Ref<WindowController> window = UiManager::Current()->WindowManager.GetActualWindow();
   Ref<Engine::Canvas> canvas = window ? window->Get<Engine::Canvas>() : nullptr;

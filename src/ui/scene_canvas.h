@@ -28,7 +28,6 @@ public:
 
   void Show(bool invisible, const std::string& owner = "", bool useDelay = false);
   void Hide(const std::string& owner = "");  // Without a name it goes only when no named ones are left.
-  void HideForAll();
   bool IsActive() const { return isActive; }
 
   void Created() override;

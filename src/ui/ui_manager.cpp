@@ -132,7 +132,6 @@ void UiManager::ShowNetActionLoading(bool invisible, const std::string& owner, b
   SceneCanvas->NetActionLoading->Show(invisible, owner, useDelay);
 }
 void UiManager::HideNetActionLoading(const std::string& owner) { SceneCanvas->NetActionLoading->Hide(owner); }
-void UiManager::EndNetActionLoading() { SceneCanvas->NetActionLoading->HideForAll(); }
 
 void UiManager::ShowLanguage(const std::string& locale) {
   Engine::Text::Language = Engine::LanguageCode(locale);
@@ -144,7 +143,7 @@ void UiManager::ShowLanguage(const std::string& locale) {
   }
 }
 
-int UiManager::GetPixelDragThreshold() const { return fingers ? fingers->DragThreshold : 0; }
+int UiManager::GetPixelDragThreshold() const { return fingers ? fingers->DragDistance() : 0; }
 void UiManager::SetPixelDragThreshold(int threshold) {
   if (fingers) fingers->DragThreshold = threshold;
 }

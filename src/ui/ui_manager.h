@@ -85,7 +85,6 @@ public:
 
   void ShowNetActionLoading(bool invisible, const std::string& owner = "", bool useDelay = false);
   void HideNetActionLoading(const std::string& owner = "");
-  void EndNetActionLoading();  // Whoever asked for it.
 
   // Whether something lies where the player is busy: in the top window, else in the lobby's section, else in the
   // scene's UI. The back key and the tutorial ask.

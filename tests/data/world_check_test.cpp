@@ -58,11 +58,15 @@ TEST(WorldCheck, ReadsEveryLanguage) {
   Lines lines = Check(
       R"({"Minions":{"u1":{"Name":"STR_U1"}},"SpeedTexts":{"Attack":[{"Text":"STR_SLOW"},{"Text":"STR_FAST"}]}})",
       {{"English", {{"STR_U1", "One"}, {"STR_SLOW", "{*a*} or {*b*}"}, {"STR_FAST", "Fast {*a*}"}, {"STR_U2", "Two"}}},
-       {"German", {{"STR_U1", "Eins"}, {"STR_SLOW", "{*b*} oder {*a*}"}, {"STR_FAST", "Schnell"}}}});
-  std::erase_if(lines, [](const std::string& line) { return line.find("German") == line.npos; });
+       {"German", {{"STR_U1", "Eins"}, {"STR_SLOW", "{*b*} oder {*a*}"}, {"STR_FAST", "Schnell"}}},
+       {"Polish", {{"STR_FAST", "Szybko"}}}});  // It has only begun.
+  std::erase_if(lines, [](const std::string& line) {
+    return line.find("German") == line.npos && line.find("Polish") == line.npos;
+  });
   EXPECT_EQ(lines, (Lines{"Minions.u1.Name: the text STR_U2 is missing in German",
                           "German: STR_FAST fills in something else than in English",
-                          "German: the text STR_U2 is missing, English has it"}));
+                          "German: the text STR_U2 is missing, English has it",
+                          "Polish: STR_FAST fills in something else than in English"}));
 }
 
 TEST(WorldCheck, AQuestTellsWhatItAsksFor) {

@@ -2,6 +2,7 @@
 
 #include "engine/system/clock.h"
 #include "game.h"
+#include "net/battle_address.h"
 #include "net/local_server.h"
 
 namespace {
@@ -104,6 +105,17 @@ TEST_F(SessionTest, TheServersClockMayBeFarAway) {
   Session->SetServerTime(1'000'000'000'000 - 90LL * 86'400'000);
   EXPECT_EQ(Session->ServerTimeToLocalTime(0), 90LL * 86'400'000);
   Engine::Clock::RunByItself();
+}
+
+TEST(BattleAddress, FollowsTheWayToTheServer) {
+  const char* ways[][3] = {
+      {"/battle?ticket=1", "http://127.0.0.1:8503", "ws://127.0.0.1:8503/battle?ticket=1"},
+      {"/battle?ticket=1", "https://game.example", "wss://game.example:443/battle?ticket=1"},
+      {"/battle?ticket=1", "https://game.example:4430/vyx", "wss://game.example:4430/vyx/battle?ticket=1"},
+      {"wss://battles.example/1", "http://game.example", "ws://battles.example:443/1"},
+      {"ws://battles.example/1", "https://game.example", "ws://battles.example:80/1"},
+  };
+  for (auto [url, server, address] : ways) EXPECT_EQ(Net::BattleAddress(url, server), address);
 }
 
 TEST(BootSequence, RunsItsStepsAndStartsOver) {

@@ -1,4 +1,5 @@
 #include "../cards/cards_test.h"
+#include "data/quest_tasks.h"
 #include "kit/time_utils.h"
 #include "player/register.h"
 #include "quests/quests_window.h"
@@ -40,6 +41,7 @@ TEST_F(QuestsTest, TheNearestToItsEndComesFirst) {
   AddQuest("two things", "Static", "Easy", {{.Type = "gotSoft", .Count = 5}, {.Type = "gotHard", .Count = 1}}, {5, 0});
   AddQuest("old", "Static", "Easy", {{.Type = "gotSoft", .Count = 5}});
   AddQuest("hard", "Daily", "Hard", {{.Type = "gotSoft", .Count = 5}}, {0});
+  AddQuest("normal", "Daily", "Normal", {{.Type = "gotSoft", .Count = 5}}, {0});
   AddQuest("easy", "Daily", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
   AddQuest("league", "Pvp_arena", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
   profile.QuestProgress.Progress.push_back({"unknown", {1}});
@@ -49,7 +51,7 @@ TEST_F(QuestsTest, TheNearestToItsEndComesFirst) {
   EXPECT_TRUE(QuestsUtils::IsQuestTypeCompleted("Static"));
   ASSERT_TRUE(Open());
   EXPECT_EQ(Rows<MainQuestItemController>(), "run! two things walk old+ ");
-  EXPECT_EQ(Rows<DailyQuestItemController>(), "easy! hard ");
+  EXPECT_EQ(Rows<DailyQuestItemController>(), "easy! normal hard ");
   Ref<MainQuestItemController> walk = world.Find("BtnClaim_0") ? world.GetAll<MainQuestItemController>()[2] : nullptr;
   ASSERT_TRUE(walk);  // The page with the finished one is open.
   EXPECT_EQ(walk->LblProgress->Text(), "3/5");
@@ -87,7 +89,7 @@ TEST_F(QuestsTest, TasksSpeakForThemselves) {
 }
 
 TEST_F(QuestsTest, EveryKindOfTaskHasItsWords) {
-  for (std::string_view type : EnumNames(QuestDefinition::TaskType::none).subspan(1)) {
+  for (std::string_view type : EnumNames(App::Db::TaskType::none).subspan(1)) {
     for (const char* param : {"", "m7"}) {
       database.Missions.Set("m7", {.Id = "m7", .Order = 7});
       std::string text = QuestsUtils::GetTaskDescription({.Type = std::string(type), .Param = param, .Count = 3}).Text;

@@ -157,11 +157,15 @@ TEST_F(TextTest, GetsNewTextsFromTheServer) {
 }
 
 TEST_F(TextTest, FindsWhatIsMissing) {
-  assets.AddText("texts/English/a.json", R"({"STR_OK": "OK", "STR_BACK": "Back"})");
-  assets.AddText("texts/German/b.json", R"({"STR_OK": "OK", "STR_BACK": "", "STR_NEW": "Neu"})");
+  assets.AddText("texts/English/a.json", R"({"STR_OK": "OK", "STR_BACK": "Back", "STR_LANGUAGE_English": "English",
+      "STR_LANGUAGE_German": "Deutsch"})");
+  assets.AddText("texts/German/b.json", R"({"STR_OK": "OK", "STR_BACK": "", "STR_NEW": "Neu",
+      "STR_LANGUAGE_English": "English", "STR_LANGUAGE_German": "Deutsch"})");
+  assets.AddText("texts/Polish/c.json", R"({"STR_OK": "OK"})");  // It has only begun.
   assets.AddText("Prefabs/Window.json",
                  R"({"children": [{"label": "STR_OK"}, {"label": "STR_O"}, {"label": "Plain"}]})");
-  EXPECT_EQ(Lib::Res::CheckTexts(assets), (std::vector<std::string>{"texts/German/b: STR_NEW has no text in English",
-                                                                    "texts/English/a: STR_BACK has no text in German",
-                                                                    "Prefabs/Window: there is no text STR_O"}));
+  EXPECT_EQ(Lib::Res::CheckTexts(assets),
+            (std::vector<std::string>{
+                "texts/German/b: STR_NEW has no text in English", "texts/English/a: STR_BACK has no text in German",
+                "texts/Polish: there is no text STR_LANGUAGE_Polish", "Prefabs/Window: there is no text STR_O"}));
 }

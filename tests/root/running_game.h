@@ -85,13 +85,17 @@ public:
 
 private:
   Folder device;
+  std::string Make(const char* folder) const {
+    std::filesystem::create_directory(device.Path / folder);
+    return device.Path / folder;
+  }
 
 public:
   Running<Server::GameServer> Server{Server::Settings{.Port = 0,
                                                       .Data = device.Path / "server.db",
                                                       .World = BINARY_DIR "/content/Data/gamedb.json",
-                                                      .Texts = device.Path / "texts",  // None that are newer.
-                                                      .Pictures = device.Path / "pictures",
+                                                      .Texts = Make("texts"),  // None that are newer.
+                                                      .Pictures = Make("pictures"),
                                                       .FirstMission = "l01_t01_pve01",  // They know how to fight.
                                                       .Tools = "on"}};
   Cable Network{Server->Port()};

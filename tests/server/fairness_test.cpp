@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "app/experimentation.h"
 #include "base/date.h"
 #include "base/files.h"
 #include "engine/system/clock.h"
@@ -152,8 +153,57 @@ TEST_F(FairnessTest, ChangedGamesGetNothing) {
     Ask(*ann, PurchaseRequest{.Platform = "android", .PurchaseData = paid.Write()});
     EXPECT_EQ(ann->Profile().HardCurrency, gems);
   }
+  GetExperimentsRequest features{.Experiments = {"sync_pvp"}};
+  for (int i = 0; i < 400; i++) features.Experiments.push_back(std::string(1900, 'x') + std::to_string(i));
+  EXPECT_EQ(
+      Ask<GetExperimentsRequest>(*ann, features, [](const auto& answer) { EXPECT_EQ(answer.experiments.Size(), 1u); }),
+      "");
   server.reset();
   EXPECT_LT(std::filesystem::file_size(settings.Data), 800'000u);
+}
+
+// Who tells too much of a fight comes out near the strongest, not far above everybody.
+TEST_F(FairnessTest, NobodyScoresMoreThanAFightCanBring) {
+  using enum Battle::MissionRecordEventTypes;
+  auto ann = Enter("ann");
+  EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
+  auto score = [&](const char* event, const Battle::MissionRecordEvent& deed) {
+    EXPECT_EQ(Ask(*ann, EnterLiveOpsEventRequest{.EventId = event}), "");
+    EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), "");
+    FinishEventMissionRequest end{.EventId = event, .Record = Victory()};
+    end.Record.Events.insert(end.Record.Events.begin(), 500, deed);
+    end.BattleKey = Net::NetActions::MushBattle(end.Record, *ann->Session->Data);
+    EXPECT_EQ(Ask(*ann, end), "");
+    return std::ranges::find(ann->Profile().LiveOpsEvents, event, &Usr::Data::ActiveLiveOpsEvent::Id)->Progress;
+  };
+  EXPECT_EQ(score("big_drum", {.EventType = HealthDamage, .Side = Battle::CombatSide::Enemy, .Value = "999999"}),
+            2 * 133'000);
+  EXPECT_EQ(
+      score("fox_hunt",
+            {.EventType = UnitKilledUnit, .Side = Battle::CombatSide::Player, .Value = "Archer1", .Value2 = "Dragon1"}),
+      40 * 12);
+}
+
+// What has been paid for stays with the store until the server can tell that it has.
+TEST_F(FairnessTest, AServerWithoutTheStoresKeySellsNothing) {
+  settings.Tools = "";
+  Restart();
+  auto ann = Enter("ann");
+  int gems = ann->Profile().HardCurrency;
+  Json paid = Json::Object({{"orderId", "o1"}, {"productId", "vyx_android_2"}, {"purchaseState", 0}});
+  std::string why;
+  auto buy = [&] {
+    Ask<PurchaseRequest>(*ann, {.Platform = "android", .PurchaseData = paid.Write()},
+                         [&](const auto& answer) { why = answer.Message; });
+  };
+  buy();
+  EXPECT_EQ(why, "STR_MISSED_STORE");
+  EXPECT_EQ(ann->Profile().HardCurrency, gems);
+  settings.Tools = "on";
+  Restart();
+  ann = Enter("ann");
+  buy();
+  EXPECT_EQ(ann->Profile().HardCurrency, gems + 500);
 }
 
 // Made-up players have their limits, the real ones have none.
@@ -386,4 +436,78 @@ TEST_F(FairnessTest, AnUpdateTakesNothingAway) {
   int gems = player.HardCurrency;
   Ask(late, PurchaseRequest{.Platform = "android", .PurchaseData = paid.Write()});
   EXPECT_EQ(player.HardCurrency, gems + 500);
+}
+
+// What is free comes anew with each day, and what somebody has earned or been given waits for them.
+TEST_F(FairnessTest, NothingThatIsTheirsStaysAway) {
+  auto ann = Enter("ann");
+  EXPECT_EQ(Get("/earned?gems=30&player=" + ann->Profile().Id), "30");
+  int earned = 0;
+  EXPECT_EQ(Ask<OfferWallSyncRequest>(*ann, {}, [&](const auto& answer) { earned = answer.Amount; }), "");
+  EXPECT_EQ(earned, 30);
+  GetExperimentsRequest who{.Experiments = {std::string(Experimentation::ChooseAvatar)}};
+  auto isAskedWhoTheyAre = [&](Game& game) {
+    bool isAsked = false;
+    Ask<GetExperimentsRequest>(game, who,
+                               [&](const auto& answer) { isAsked = answer.experiments[who.Experiments[0]]; });
+    return isAsked;
+  };
+  EXPECT_TRUE(isAskedWhoTheyAre(*ann));
+  EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "SummonerMale"}), "");
+  EXPECT_FALSE(isAskedWhoTheyAre(*ann));
+  const std::string card = ann->Profile().Offers.CardOffers[0].PrototypeId;
+  EXPECT_EQ(Ask(*ann, BuyCardsOfferRequest{.PrototypeId = card}), "");
+  EXPECT_EQ(ann->Profile().TimedLocks.size(), 1u);
+  EXPECT_LE(ann->Profile().TimedLocks[0].LastsUntil, ann->Profile().Offers.NextCardOfferRefreshTimestamp);
+
+  auto again = Enter("ann");  // They closed the game before they took their gems.
+  auto letter = again->Profile().Inbox.Messages.rbegin()->second;
+  ASSERT_TRUE(letter->Reward);
+  EXPECT_EQ(letter->Reward->Hard, 30);
+
+  auto ben = Enter("ben");
+  bool isDone = false;
+  again->Session->Actions.CreateClan("Givers", "", "ClanFlag0", "secret", [&](const auto&) { isDone = true; });
+  ASSERT_TRUE(again->Until([&] { return std::exchange(isDone, false); }));
+  ben->Session->Actions.JoinClan(again->Profile().ClanKey, "secret", [&](const auto&) { isDone = true; });
+  ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
+  EXPECT_EQ(Ask(*ben, RequestCardsRequest{.Card = "Peasant1"}), "");
+  int wish = -1;
+  Ask<GetClanChatRequest>(*again, {}, [&](const auto& answer) { wish = answer.Messages.back().Index; });
+  EXPECT_EQ(Ask(*again, DonateCardsRequest{.MessageIndex = wish}), "");
+  size_t letters = ben->Profile().Inbox.Messages.size();
+  Later(ben->Session->Data->ClanDonations["Common"].CooldownHours);
+  EXPECT_EQ(Ask(*ben, RefreshRequest{}), "");
+  EXPECT_GT(ben->Profile().Inbox.Messages.size(), letters);
+  EXPECT_TRUE(std::ranges::any_of(ben->Profile().Inbox.Messages, [](const auto& entry) {
+    return entry.second->Reward && entry.second->Reward->Units.Contains("Peasant1");
+  }));
+}
+
+// Each event has a day of its own. A new one, wherever it stands among them, brings none a second time.
+TEST_F(FairnessTest, AnUpdateRepeatsNoEvent) {
+  Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
+  auto before = Db::JSONDataFactory().Create(world.Write());
+  Json events(world["LiveOpsEvents"]), fresh(JsonView(events).begin().operator*().value);
+  Json more = Json::Object({{"a_new_one", fresh}});
+  more.Merge(events);
+  world.Set("LiveOpsEvents", std::move(more));
+  world.Set("Version", "next");
+  auto after = Db::JSONDataFactory().Create(world.Write());
+  Server::Store store(folder.Path / "turns.db");
+  for (int update = 7; update < 14; update++) {
+    Server::Account account;
+    std::map<std::string, int64_t> began;
+    int begun = 0;
+    for (int quarter = 0; quarter < 28 * 4; quarter++) {
+      int64_t now = 20'000 * Day + quarter * Day / 4;
+      Server::Turn(account, quarter < update * 4 ? *before : *after, store, now).Renew();
+      for (const auto& event : account.Profile.LiveOpsEvents) {
+        int64_t last = std::exchange(began[event.Id], event.StartTime);
+        begun += last != event.StartTime;
+        EXPECT_TRUE(last == 0 || last == event.StartTime || event.StartTime - last >= 7 * Day) << event.Id << update;
+      }
+    }
+    EXPECT_GE(begun, 7 * 3) << update;
+  }
 }

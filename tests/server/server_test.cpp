@@ -4,7 +4,9 @@
 
 #include <regex>
 
+#include "player.h"
 #include "server/battlefields.h"
+#include "server/players.h"
 #include "server/receipts.h"
 
 // The game against its own server.
@@ -86,6 +88,45 @@ TEST_F(ServerTest, EverybodyStandsOnTheMap) {
   EXPECT_EQ(progress.MapRegion, int(data->MapProgress[1].size()));
 }
 
+// Nobody has to look for cards before they can fight, whichever team they choose.
+TEST_F(ServerTest, EveryTeamHasAllThatFit) {
+  auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+  Server::Store store(folder.Path / "turns.db");
+  Server::Account account = Server::NewAccount(*data, store, 0);
+  auto& cards = account.Profile.Cards;
+  auto sizes = [&] {
+    std::vector<size_t> sizes;
+    for (const auto& team : cards.Teams) sizes.push_back(team.size());
+    return sizes;
+  };
+  EXPECT_EQ(sizes(), std::vector<size_t>(3, 3));
+  Server::Turn turn(account, *data, store, 0);
+  auto giveNext = [&] {
+    for (const auto& [id, unit] : data->Units) {
+      if (unit.InTheGame && !cards.OwnedCards.Contains(id)) return turn.GiveCard(id, 1);
+    }
+  };
+  giveNext();
+  EXPECT_EQ(sizes(), std::vector<size_t>(3, 4));
+  cards.Teams[1] = {};
+  cards.Teams[2].erase(0);
+  while (cards.OwnedCards.Size() < 7) giveNext();
+  EXPECT_EQ(sizes(), (std::vector<size_t>{7, 7, 6}));
+  giveNext();
+  EXPECT_EQ(sizes(), std::vector<size_t>(3, 8));
+  giveNext();
+  EXPECT_EQ(sizes(), std::vector<size_t>(3, 8));
+
+  cards.Teams.assign(2, {});  // As older accounts have them.
+  cards.Teams[0][5] = "Zazari1";
+  cards.OwnedCards.Find("Grandpa1")->Level = 9;
+  account.World = "older";
+  Server::Turn(account, *data, store, 0);
+  EXPECT_EQ(sizes(), std::vector<size_t>(3, 8));
+  EXPECT_EQ(cards.Teams[0].at(5), "Zazari1");
+  EXPECT_EQ(cards.Teams[1].at(0), "Grandpa1");
+}
+
 // The shop counts whole seconds and asks when its countdown shows 0.
 TEST_F(ServerTest, WhatEndsWithinASecondIsOver) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
@@ -123,6 +164,24 @@ TEST_F(ServerTest, OnlyOneDevicePlaysAtATime) {
   EXPECT_EQ(done, 1);
 }
 
+// Else players would pay for a slip of whoever starts it.
+TEST_F(ServerTest, WrongSettingsAreRefused) {
+  const std::pair<std::string Server::Settings::*, const char*> wrong[] = {
+      {&Server::Settings::Texts, "/no/such/folder"}, {&Server::Settings::Pictures, "/no/such/folder"},
+      {&Server::Settings::FirstMission, "l99"},      {&Server::Settings::StoreKey, "MIGfMA0"},
+      {&Server::Settings::Strangers, "yes"},         {&Server::Settings::Tools, "true"},
+      {&Server::Settings::Features, "-sync_pvp,ads"}};
+  for (auto [setting, value] : wrong) {
+    Server::Settings changed = settings;
+    changed.*setting = value;
+    EXPECT_THROW(Server::GameServer{changed}, Error) << value;
+  }
+  settings.Features = "-sync_pvp,interstitial_ads";
+  Restart();
+  settings.Port = 99999;
+  EXPECT_THROW(Server::GameServer{settings}, Error);
+}
+
 TEST(Receipt, IsTheStoresWord) {
   const char* key =
       "MIGfMA0GCSqGSIb3DQEBAQUAA4GNADCBiQKBgQCxpXN+btszGjfX2hPfWNb0LMBcmasWZFWbbR5tlGYmkO6BHoue8vBkcqwOEbjzk9yCyjdcolKt"
@@ -158,19 +217,72 @@ TEST_F(ServerTest, ChargesOnceWhateverHappensToTheReply) {
   }
 }
 
-TEST_F(ServerTest, ABatchOfAKilledGameIsDoneOnce) {
+// The line hangs, the player goes on, and then the game is closed: also what waited behind the batch is done, and once.
+TEST_F(ServerTest, WhatAKilledGameAskedForIsDoneOnce) {
+  constexpr int more = 25;  // The server takes 20 at a time.
+  int coins = 0;
   {
     Game game(device, server->Url());
     ASSERT_TRUE(game.SignIn());
+    bool isRich = false;
+    game.Session->Actions.ApplyCheat(true, false, [&](const auto&) { isRich = true; });
+    ASSERT_TRUE(game.Until([&] { return isRich; }));
+    coins = game.Profile().SoftCurrency;
     Fault("do=silence&action=buy_coins");
     game.Session->Actions.BuyCoins(1000, {});
     for (int i = 0; i < 100; i++) game.Frame();
     EXPECT_TRUE(game.Session->Store.ReadLastRequest().has_value());
+    for (int i = 0; i < more; i++) {
+      game.Session->Actions.BuyCoins(1000, {});
+      game.Session->Actions.Refresh({});  // Nobody waits for that any longer.
+      game.Frame();
+    }
+    EXPECT_EQ(game.Session->Store.ReadWaiting().size(), more);
   }
-  Game game(device, server->Url());
-  ASSERT_TRUE(game.SignIn());
-  EXPECT_EQ(game.Profile().SoftCurrency, 1500);
-  EXPECT_FALSE(game.Session->Store.ReadLastRequest().has_value());
+  {
+    Game game(device, server->Url());
+    Fault("do=silence&action=buy_coins");
+    game.Session->BootSequence.Boot();
+    for (int i = 0; i < 200; i++) game.Frame();
+  }
+  for (int i = 0; i < 2; i++) {
+    Game game(device, server->Url());
+    ASSERT_TRUE(game.SignIn());
+    EXPECT_EQ(game.Profile().SoftCurrency, coins + (1 + more) * 1000);
+    EXPECT_FALSE(game.Session->Store.ReadLastRequest().has_value());
+    EXPECT_TRUE(game.Session->Store.ReadWaiting().empty());
+  }
+}
+
+// Whatever lies on a device, the game starts there: at once, or after it has begun anew.
+TEST_F(ServerTest, NothingOnADeviceKeepsTheGameFromStarting) {
+  ASSERT_TRUE(Game(device, server->Url()).SignIn());
+  Json many = Json::List();
+  for (int i = 0; i < 30; i++) many.Add(Json::Object({{"id", i}, {"type", "buy_coins"}, {"amount", 1000}}));
+  std::function<void(Game&)> damages[] = {
+      [](Game& game) { game.Session->Store.SaveLastResponseId(-7); },
+      [](Game& game) { game.Session->Store.SaveLastResponseId(std::numeric_limits<int>::max()); },
+      [&](Game& game) {
+        Json batch = Json::Object({{"requestId", game.Session->Store.ReadLastResponseId()}});
+        batch.Set("actions", Json(many));
+        game.Session->Store.SaveLastRequest(batch.Write());
+      },
+      [](Game& game) {
+        game.Session->Store.SaveWaiting({Json(5), Json::Object({{"type", "format_disk"}}),
+                                         Json::Object({{"type", "buy_coins"}, {"amount", "some"}, {"id", "x"}}),
+                                         Json::Object({{"type", "finish_mission"}})});
+      },
+      [](Game& game) { game.Session->Services.DataSaver.SaveSecret("waiting", "{\"a\":"); },
+      [](Game& game) {
+        game.Session->Store.SaveWaiting({Json::Object({{"type", "buy_coins"}, {"amount", 1000}})});
+        game.Session->SetSessionKey("of yesterday");  // They have played elsewhere since.
+      }};
+  for (const auto& damage : damages) {
+    damage(*std::make_unique<Game>(device, server->Url()));
+    bool isIn = false;
+    for (int starts = 0; starts < 2 && !isIn; starts++) isIn = Game(device, server->Url()).SignIn();
+    EXPECT_TRUE(isIn) << &damage - damages;
+  }
 }
 
 // Asked for nothing in particular, each is either done or refused in words that the game knows.
@@ -187,20 +299,9 @@ TEST_F(ServerTest, AnswersEveryAction) {
   }
 }
 
-// A day in the life of a player.
-TEST_F(ServerTest, PlaysTheGamesLoop) {
-  Game game(device, server->Url());
-  ASSERT_TRUE(game.SignIn());
-  auto& actions = game.Session->Actions;
-  auto& profile = game.Profile();
-  int done = 0;
-  auto wait = [&] {
-    EXPECT_TRUE(game.Until([&] { return std::exchange(done, 0) > 0 || !game.Boxes.empty(); }));
-    for (const Game::Box& box : game.Boxes) ADD_FAILURE() << box.Message;
-  };
-  auto count = [&](const auto&) { done++; };
-
-  // A mission of the map: the way opens, the quest counts.
+TEST_F(ServerTest, ABattleCountsAsTheGameHasSignedIt) {
+  Player ann(device, server->Url());
+  ASSERT_TRUE(ann.SignIn());
   Battle::MissionRecordData won;
   won.Events = {{.Time = 900,
                  .Entity = 7,
@@ -213,70 +314,18 @@ TEST_F(ServerTest, PlaysTheGamesLoop) {
                  .EventType = Battle::MissionRecordEventTypes::PlayerDeath,
                  .Pos = 12,
                  .Side = Battle::CombatSide::Enemy}};
-  actions.StartMission("l01_t01_pve01", false, 0, count);
-  wait();
-  actions.FinishMission("l01_t01_pve01", false, won, [&](const Net::Api::FinishMissionResponse& response) {
-    EXPECT_GT(response.Reward.Soft, 0);
-    done++;
-  });
-  wait();
-  EXPECT_TRUE(game.Session->User->IsMissionFinished("l01_t01_pve01"));
-  EXPECT_EQ(profile.Progress.MinionsKilled, 1);
-  actions.FinishMapLeague(count);
-  wait();
-  EXPECT_EQ(profile.Progress.MapLeague, 2);
+  ann.Do(&Actions::StartMission, "l01_t01_pve01", false, 0);
+  EXPECT_GT(ann.Do(&Actions::FinishMission, "l01_t01_pve01", false, won).Reward.Soft, 0);
+  EXPECT_TRUE(ann.Session->User->IsMissionFinished("l01_t01_pve01"));
+  EXPECT_EQ(ann.Profile().Progress.MinionsKilled, 1);
+  EXPECT_EQ(ann.Do(&Actions::GetPvpCandidate, "arena", false, "", false, false).Candidate->Units.size(), 8u);
 
-  // An arena battle: trophies and a chest, which takes its time or gems.
-  int64_t battle = 0;
-  actions.GetPvpCandidate("arena", false, "", false, false, [&](const Net::Api::GetPvpCandidateResponse& response) {
-    EXPECT_EQ(response.Candidate->Units.size(), 8u);
-    done++;
-  });
-  wait();
-  actions.StartPvpMission("arena", 0, [&](const Net::Api::StartPvpMissionResponse& response) {
-    battle = response.PvpMissionId;
-    done++;
-  });
-  wait();
-  actions.FinishPvpMission("arena", battle, true, won, [&](const Net::Api::FinishPvpMissionResponse& response) {
-    EXPECT_EQ(response.Trophies, 30);
-    EXPECT_EQ(response.slotId, 0);
-    done++;
-  });
-  wait();
-  EXPECT_EQ(profile.Trophies["arena"], 30);
-  ASSERT_EQ(profile.ChestSlots.size(), 1u);
-  actions.StartUnlockingChest(0, count);
-  wait();
-  EXPECT_EQ(profile.ChestSlots[0].ChestStatus, Usr::Data::ChestSlot::Status::Unlocking);
-  int gems = profile.HardCurrency;
-  actions.OpenChest(0, true, count);
-  wait();
-  EXPECT_TRUE(profile.ChestSlots.empty());
-  EXPECT_LT(profile.HardCurrency, gems);
-
-  // Cards, and the quest that asks for it.
-  actions.LevelUpUnit("u1", count);
-  wait();
-  EXPECT_EQ(game.Session->User->GetQuestProgress("q1")->TaskProgress, std::vector<int>{1});
-  actions.ClaimQuestReward("q1", count);
-  wait();
-  EXPECT_NE(game.Session->User->GetQuestProgress("q2"), nullptr);
-  actions.UpdateTeam({{"u2", "", "u3"}}, 0, count);
-  wait();
-  EXPECT_EQ(profile.Cards.Teams[0].size(), 2u);
-  EXPECT_EQ(profile.Cards.Teams[0].at(2), "u3");
-  actions.UpdateTutorial({}, count);
-  wait();
-  actions.DeleteInboxMessages({1}, count);
-  wait();
-  EXPECT_TRUE(profile.Inbox.Messages.empty());
-
-  // A record that isn't the game's own.
-  game.Session->Queue->AcceptRequest(
-      Net::Api::FinishMissionRequest{.LevelId = "l02_t01_pve01", .Record = won, .BattleKey = "no"}, count, false);
-  EXPECT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
-  EXPECT_FALSE(game.Session->User->IsMissionFinished("l02_t01_pve01"));
+  ann.Do(&Actions::FinishMapLeague);
+  ann.Do(&Actions::StartMission, "l02_t01_pve01", false, 0);
+  ann.Session->Queue->AcceptRequest(
+      Net::Api::FinishMissionRequest{.LevelId = "l02_t01_pve01", .Record = won, .BattleKey = "no"}, {}, false);
+  EXPECT_TRUE(ann.Until([&] { return !ann.Boxes.empty(); }));
+  EXPECT_FALSE(ann.Session->User->IsMissionFinished("l02_t01_pve01"));
 }
 
 TEST_F(ServerTest, ClansTalkAndShare) {

@@ -84,12 +84,12 @@ TEST_F(OutsideTest, ABattleNowAndThenEndsWithAnAdvertisement) {
   EXPECT_FALSE(AdHelper::CanShowInterstitial());
 
   Engine::Clock::RunByHand(1'700'000'000'000);
-  auto show = [&] { return AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, NoteResult); };
+  auto show = [&] { return AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, [] { Note("closed"); }); };
   EXPECT_FALSE(show());
   data.PushData("ShowInterstitial", true);
   EXPECT_TRUE(show());
   Frames(2);
-  EXPECT_EQ(Notes(), "finished");
+  EXPECT_EQ(Notes(), "closed");
   data.PushData("ShowInterstitial", true);
   Engine::Clock::Advance(60);
   EXPECT_FALSE(show());  // So soon after the last one; but the mark stays.

@@ -145,7 +145,7 @@ BattleButtonView::Pose BattleButtonView::Wanted() const {
   Pose wanted{.At = pull};
   if (IsPlayable()) wanted.At.y += isPressed ? Lift * 1.9f : Lift;
   if (isPressed) wanted.Scale = 1.07f;
-  if (Time.Now < wiggleEnd) wanted.At.x += std::sin(float(wiggleEnd - Time.Now) * 45) * 16;
+  if (Time.Now < wiggleEnd) wanted.At.x += std::sin(float(wiggleEnd - Time.Now) * 45) * 55;
   wanted.Turn = shake;
   return wanted;
 }

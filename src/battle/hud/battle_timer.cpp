@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/if_there.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/view/session_scheduler.h"
 #include "battle/view/sound_handler.h"
@@ -48,11 +49,7 @@ void BattleTimer::Init(Vis::IBattleSession& session, Ref<NewEnergyBar> bar) {
   energyBar = bar;
   battleDurationSec = float(session.BattleConfig()->GlobalParams->TimeLimits.MatchDuration) / 1000;
   Lib::Ui::Evt::Event::Register<&BattleTimer::OnEventReceived>(this);
-  session.BattleScheduler().Schedule(
-      [self = Ref(this)] {
-        if (self) self->UpdateTimer();
-      },
-      1, true);
+  session.BattleScheduler().Schedule(IfThere(this, [this] { UpdateTimer(); }), 1, true);
   UpdateTimer();
 }
 

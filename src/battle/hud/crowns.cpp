@@ -21,10 +21,10 @@ void CrownStatusSlots::ReceiveCrown(int crown) {
 
 void CrownReceiveAnimation::Show(Ref<CrownStatusSlots> slots, int crown, bool isEnemy) {
   Ref<Vis::CustomParticlePool> burst = isEnemy ? ParticlePoolEnemy : ParticlePoolPlayer;
-  burst->OnParticleFinish.Add([self = Ref(this), slots, crown] {  // The first that arrives.
-    if (!self || self->Owner()->IsDying()) return;
+  burst->OnParticleFinish.Add(this, [this, slots, crown] {  // The first that arrives.
+    if (Owner()->IsDying()) return;
     if (slots) slots->ReceiveCrown(crown);
-    self->Owner()->Destroy();
+    Owner()->Destroy();
   });
   burst->Emit(false, slots->GetCrownTransform(crown));
 }

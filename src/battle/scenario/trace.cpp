@@ -23,6 +23,11 @@ public:
     });
   }
 
+  void PrintPerk(const std::string& perk, Skills::SkillEvents when, int of, int on) const {
+    print(fmt::format("{:>6} PerkActed {} {} of {}, on {}", logic.PlayTime, perk, NameOf(when),
+                      logic.Lookup.GetDescOfEntity(of), logic.Lookup.GetDescOfEntity(on)));
+  }
+
 private:
   std::string Text(IVisualUnit* unit) const { return unit ? logic.Lookup.GetDescOfEntity(unit->Id) : "nobody"; }
   std::string Text(const std::string& text) const { return text; }
@@ -106,6 +111,9 @@ void TraceBattle(BattleLogic& logic, std::function<void(const std::string&)> pri
 #undef TRACE
   trace("TimePhase", logic.OnTimePhaseChanged());
   trace("Perk", logic.Lookup.SkillLogic->OnAnswered);
+  logic.Lookup.SkillLogic->OnPerkActed.Add([trace](const std::string& perk, Skills::SkillEvents when, int of, int on) {
+    trace.PrintPerk(perk, when, of, on);
+  });
 }
 
 }  // namespace App::Battle

@@ -11,6 +11,7 @@
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
+#include "kit/await.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
 #include "kit/ui_message_box.h"
@@ -45,11 +46,10 @@ void Open(const std::string& window, std::any param, const BattleResult& result,
 
 // What was won is known when the server has answered.
 Engine::Routine AfterReply(std::function<void()> goOn) {
-  constexpr auto owner = "FinishBattleFlowResolver";
-  UiManager::Current()->ShowNetActionLoading(false, owner);
+  Ui::FingersOff meanwhile("FinishBattleFlowResolver", Ui::FingersOff::Wheel::AtOnce);
   co_await Engine::Until([] { return Game().PersistentData->Has(Key::FinishMissionResp); });
   Game().PersistentData->TakeAny(Key::FinishMissionResp);
-  UiManager::Current()->HideNetActionLoading(owner);
+  meanwhile.End();
   goOn();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/experimentation.h"
+#include "base/if_there.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/tween.h"
@@ -92,9 +93,8 @@ Engine::Routine WinEndlessController::ShowRewards() {
 Engine::Routine WinEndlessController::Count(Counter& counter, bool isLast) {
   counter.Panel->SetActive(true);
   counter.Pool->ParticleCount = std::min(counter.Amount, MostParticles);  // A handful stands for them all.
-  counter.Pool->OnParticleFinish.Add([self = Ref(this), sound = counter.LandSfx, landed = 0]() mutable {
-    if (!self) return;
-    self->ProfileAnimator->Trigger("Bump");
+  counter.Pool->OnParticleFinish.Add(this, [this, sound = counter.LandSfx, landed = 0]() mutable {
+    ProfileAnimator->Trigger("Bump");
     Lib::Snd::SoundManager::Current()->PlayNote(sound, ++landed);
   });
   counter.Pool->Emit(false);
@@ -123,15 +123,8 @@ void WinEndlessController::SkipAnimSequence() {
 
 void WinEndlessController::OnOkClick(bool next) {
   goToNextMission = next;
-  if (!adShown) {
-    auto goOn = [self = Ref(this), next](auto) {
-      if (!self || !self->adShown) return;
-      Lib::Ui::UiManager::Current()->HideNetActionLoading("WinEndlessController");
-      self->OnOkClick(next);
-    };
-    adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, goOn);
-    if (adShown) return Context->UiManager->ShowNetActionLoading(true, "WinEndlessController");
-  }
+  auto goOn = IfThere(this, [this, next] { OnOkClick(next); });
+  if (!adShown && (adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, goOn))) return;
   if (CheckIfLevelUp()) return;
   Leave();
 }

@@ -2,6 +2,7 @@
 
 #include "battle/screens/versus_launcher.h"
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "net/session.h"
@@ -14,9 +15,6 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-using Lib::Ui::UiManager;
-
-static constexpr auto Overlay = "SyncPvpMatchmakerController";
 
 static Net::PvpServerConnection& Link() { return Game().Session->PvpServerConnection; }
 
@@ -26,16 +24,12 @@ void SyncPvpMatchmakerController::Init(const std::any& param) {
   LblStatus->SetText(Translate("STR_CONNECTING"));
   BtnCancel->SetInteractable(false);
   hasOldLine = Link().IsConnected();
-  Link().Connect(url, [self = Ref(this)](const Event&) {
-    if (self) self->OnConnected();
-  });
+  Link().Connect(url, IfThere(this, [this] { OnConnected(); }));
   ListenToEnd();
 }
 
 void SyncPvpMatchmakerController::ListenToEnd() {
-  Link().SetHandler(Event::EventType::Disconnected, [self = Ref(this)](const Event&) {
-    if (self) self->OnDisconnected();
-  });
+  Link().SetHandler(Event::EventType::Disconnected, IfThere(this, [this] { OnDisconnected(); }));
 }
 
 void SyncPvpMatchmakerController::OnConnected() {
@@ -45,16 +39,14 @@ void SyncPvpMatchmakerController::OnConnected() {
   BtnCancel->Clicked.Clear();
   BtnCancel->Clicked.Add<&SyncPvpMatchmakerController::OnCancel>(this);
   Link().ClearHandler(Event::EventType::BattleUpdated);
-  Link().SetHandler(Event::EventType::BattleUpdated, [self = Ref(this)](const Event& event) {
-    if (self) self->OnBattleUpdated(event);
-  });
+  Link().SetHandler(Event::EventType::BattleUpdated,
+                    IfThere(this, [this](const Event& event) { OnBattleUpdated(event); }));
 }
 
 void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
   using Battle = Net::PvpServer::Data::SyncPvpBattle;
   Battle match(event);
   if (match.State == Battle::BattleState::Cancelled) {
-    UiManager::Current()->HideNetActionLoading(Overlay);
     Link().ClearAllHandlers();
     Link().Disconnect();
     return Close();
@@ -71,13 +63,11 @@ void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
 
 void SyncPvpMatchmakerController::OnCancel() {
   BtnCancel->SetInteractable(false);
-  UiManager::Current()->ShowNetActionLoading(true, Overlay, true);
   Link().ClearAllHandlers();
-  Player().Actions->CancelSyncPvpMission([self = Ref(this)](const auto&) {
-    UiManager::Current()->HideNetActionLoading(Overlay);
+  Player().Actions->CancelSyncPvpMission(AwaitQuietly([self = Ref(this)] {
     Link().Disconnect();
     if (self) self->Close();
-  });
+  }));
 }
 
 void SyncPvpMatchmakerController::OnDisconnected() {

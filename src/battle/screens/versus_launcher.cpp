@@ -1,6 +1,7 @@
 #include "battle/screens/versus_launcher.h"
 
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
 #include "ui/game.h"
@@ -43,13 +44,9 @@ void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isP
 void Rematch(const Vis::PostBattleModel& lost) {
   if (lost.InputBattleParams->Mode != Battle::BattleModes::Pvp)
     return LaunchForPveBattle(lost.InputBattleParams->MissionId);
-  UiManager& ui = *UiManager::Current();
-  ui.ShowNetActionLoading(false);
   std::string mission = lost.BattleRecord.BattleId;
-  Player().Actions->GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
-    LaunchForMapPvpBattle(mission, reply);
-    UiManager::Current()->HideNetActionLoading();
-  });
+  auto launch = [mission](const auto& reply) { LaunchForMapPvpBattle(mission, reply); };
+  Player().Actions->GetPvpCandidate("Map", false, mission, true, false, Await(launch));
 }
 
 }  // namespace VersusWindowLauncher

@@ -8,6 +8,7 @@
 #include "battle/screens/versus_launcher.h"
 #include "battle/screens/versus_window.h"
 #include "data/user.h"
+#include "kit/await.h"
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
@@ -22,7 +23,6 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-using Lib::Ui::UiManager;
 using EnemyUnit = Db::EnemyDefinition::EnemyUnit;
 
 static std::string LevelText(int level) { return Translate("STR_BATTLE_ENERGY_UP") + " " + std::to_string(level); }
@@ -141,30 +141,22 @@ void VersusWindowDataLoader::BuyOpponent() {
 }
 
 void VersusWindowDataLoader::WatchForOpponent() {
-  UiManager::Current()->ShowNetActionLoading(true);
-  Game().AdController->Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_ChangeOpponent,
-                            [self = Ref(this)](Ads::ShowResult result) {
-                              UiManager::Current()->HideNetActionLoading();
-                              if (self && result == Ads::ShowResult::Finished) self->RequestOpponent(true);
-                            });
+  AdHelper::WatchFilm(Ads::AdPlaces::RV_ChangeOpponent, IfThere(this, [this] { RequestOpponent(true); }));
 }
 
 // Everything else about the fight stays as it is.
 void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
-  UiManager::Current()->ShowNetActionLoading(false);
   const VersusScreenModel& fight = window.PvpParams();
   std::string mission = fight.Arena == Player().Data.Globals.MapArena ? fight.MissionId : "";
-  Player().Actions->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched,
-                                    [self = Ref(this)](const Net::Api::GetPvpCandidateResponse& reply) {
-                                      UiManager::Current()->HideNetActionLoading();
-                                      if (!VersusWindowLauncher::HasOpponent(reply) || !self) return;
-                                      Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
-                                      VersusWindowController& window = self->window;
-                                      VersusScreenModel other = window.PvpParams();
-                                      other.Opponent = reply.Candidate;
-                                      window.VersusView().Open();
-                                      window.Refresh(std::move(other));
-                                    });
+  auto show = [this](const Net::Api::GetPvpCandidateResponse& reply) {
+    if (!VersusWindowLauncher::HasOpponent(reply)) return;
+    Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
+    VersusScreenModel other = window.PvpParams();
+    other.Opponent = reply.Candidate;
+    window.VersusView().Open();
+    window.Refresh(std::move(other));
+  };
+  Player().Actions->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched, Await(this, show));
 }
 
 }  // namespace App::Ui

@@ -10,6 +10,7 @@
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "engine/system/settings.h"
+#include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
 #include "net/net_actions.h"
@@ -61,7 +62,7 @@ void VersusWindowController::Created() {
 
 void VersusWindowController::Init(const std::any& param) {
   VersusScreenModel model = std::any_cast<const VersusScreenModel&>(param);
-  startingAnimFinished = isMatchLost = isStarting = isBattleComing = false;
+  startingAnimFinished = isMatchLost = isBattleComing = false;
   battleSession = nullptr;
   CurrentTeam = Player().Profile.Cards.CurrentTeam;
   Player().Events.OnLeveledUp.Remove<&VersusWindowController::OnPlayerLeveledUp>(this);
@@ -76,7 +77,7 @@ void VersusWindowController::Init(const std::any& param) {
   loader = std::make_unique<VersusWindowDataLoader>(*this);
   Refresh(std::move(model));
   if (!versusScreenModel.AutomaticBattleStart) return;
-  UiManager::Current()->ShowNetActionLoading(true, Overlay);
+  fingersOff.emplace(Overlay);
   view->SetFightButtonEffectsActive(false);
 }
 
@@ -88,9 +89,8 @@ void VersusWindowController::Refresh(VersusScreenModel model) {
   if (fight.IsPvp) loader->LoadPVP(*fight.Opponent, fight.IsFromSnake || !fight.EventId.empty(), fight.MissionId);
   else loader->LoadPVE(Player().Data.Missions[fight.MissionId]);
   if (fight.SyncPvp)
-    lineLost = Link().SetHandler(LinkEvent::EventType::Disconnected, [self = Ref(this)](auto&) {
-      if (self) self->EndMatch("STR_PVP_SYNC_DISCONNECTED");
-    });
+    lineLost = Link().SetHandler(LinkEvent::EventType::Disconnected,
+                                 IfThere(this, [this] { EndMatch("STR_PVP_SYNC_DISCONNECTED"); }));
   AnalyticsManager::Instance().TrackPrebattleLoadTime(float(Engine::Clock::RealSeconds() - began));
 }
 
@@ -130,11 +130,7 @@ void VersusWindowController::Reset() {
     }
   }
   view->Reset();
-}
-
-void VersusWindowController::Destroyed() {
-  if ((versusScreenModel.AutomaticBattleStart || isStarting) && UiManager::Current())
-    UiManager::Current()->HideNetActionLoading(Overlay);
+  fingersOff.reset();
 }
 
 // Teams and cards.
@@ -155,7 +151,7 @@ void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& c
     card->SetCardType(CardController::CardType::Team);
     card->SetDraggable(false);
     card->ShowCardCounter(false);
-    card->SelectAction = [self = Ref(this)](CardController& selected) { self->OnCardSelect(selected); };
+    card->SelectAction = IfThere(this, [this](CardController& selected) { OnCardSelect(selected); });
     slots[next]->AddCard(*card);
     slots[next++]->Owner()->SetActive(true);
   }
@@ -198,12 +194,11 @@ static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::
     ui.WindowManager.OpenWindow(Windows::VersusWindow(), fight);
   };
   if (!waits) return reopen();
-  ui.ShowNetActionLoading(false, Overlay);
+  auto meanwhile = std::make_shared<FingersOff>(Overlay, FingersOff::Wheel::AtOnce);
   auto once = std::make_shared<Subscription>();
-  Usr::User& player = Player();
-  *once = player.Events.OnTeamUpdated.Add([=, &ui, &player] {
-    player.Events.OnTeamUpdated.Remove(*once);
-    ui.HideNetActionLoading(Overlay);
+  *once = Player().Events.OnTeamUpdated.Add([=] {
+    Player().Events.OnTeamUpdated.Remove(*once);
+    meanwhile->End();
     reopen();
   });
 }
@@ -257,19 +252,17 @@ void VersusWindowController::OnStartBattleClick() {
   if (std::ranges::all_of(PlayerSlots, [](const auto& slot) { return slot->IsFree(); }))
     return UiMessageBox::OpenMessage("", Translate("STR_TEAM_IS_EMPTY"));
   if (CurrentTeam == Player().Profile.Cards.CurrentTeam) return OnStartBattle();
-  UiManager::Current()->ShowNetActionLoading(true, Overlay, true);
-  Player().Actions->UpdateTeam({}, CurrentTeam, [self = Ref(this)](const auto&) {
-    UiManager::Current()->HideNetActionLoading(Overlay);
+  auto updated = [self = Ref(this)] {
     Player().OnTeamUpdate();
     if (self) self->OnStartBattle();
-  });
+  };
+  Player().Actions->UpdateTeam({}, CurrentTeam, AwaitQuietly(updated, Overlay));
 }
 
 void VersusWindowController::OnStartBattle() {
   if (!versusScreenModel.SyncPvp && !RandomDeckSwitcher::MeetsCardRequirements(false, &PlayerSlots)) {
-    return UiMessageBox::OpenMessage("", Translate("STR_TEAM_SIZE_RESTRICTION_8"), [self = Ref(this)] {
-      if (self) self->OnOpenTeamManagement();  // There they can fill it.
-    });
+    return UiMessageBox::OpenMessage("", Translate("STR_TEAM_SIZE_RESTRICTION_8"),
+                                     IfThere(this, [this] { OnOpenTeamManagement(); }));  // There they can fill it.
   }
   if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) ||
       !EventUtils::CanStartHunterBattle(versusScreenModel.EventId)) {
@@ -277,7 +270,6 @@ void VersusWindowController::OnStartBattle() {
     return;
   }
   if (AdHelper::CanShowInterstitial()) Context->PersistentData->PushData(Key::ShowInterstitial, true, false);
-  if (versusScreenModel.AutomaticBattleStart) UiManager::Current()->HideNetActionLoading(Overlay);
   for (const auto* slots : {&PlayerSlots, &EnemySlots}) {
     for (const Ref<SlotController>& slot : *slots) {
       Ref<CardController> card = slot->Card();
@@ -300,8 +292,7 @@ void VersusWindowController::OnStartBattle() {
 
 // No finger counts until the battlefield is there. The button shows that something happens.
 void VersusWindowController::SendStartMission() {
-  isStarting = true;
-  UiManager::Current()->ShowNetActionLoading(true, Overlay);
+  fingersOff.emplace(Overlay);
   const VersusScreenModel& fight = versusScreenModel;
   const Usr::User& player = Player();
   std::shared_ptr<Vis::PreBattleModel> battle = Vis::PreBattleModels::CreateFromVersusScreenModel(fight, player.Data);
@@ -309,9 +300,7 @@ void VersusWindowController::SendStartMission() {
   if (fight.SyncPvp) return LoadBattle();
 
   int team = player.Profile.Cards.CurrentTeam;
-  auto onReply = [self = Ref(this), battle](const auto& reply) {
-    if (self) self->Complete(reply, *battle);
-  };
+  auto onReply = IfThere(this, [this, battle](const auto& reply) { Complete(reply, *battle); });
   auto onMissed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!fight.EventId.empty()) return player.Actions->StartEventMission(fight.EventId, team, {onReply, onMissed});
   if (fight.IsPvp) Context->DataSaver->Save(fight.Arena, "played");
@@ -335,23 +324,20 @@ void VersusWindowController::Complete(const Reply& reply, Vis::PreBattleModel& b
 void VersusWindowController::LoadBattle() {
   isBattleComing = true;
   const char* scene = Player().Data.RandomDecks.Enabled ? KvUiConfig::Scene::GameRandomDeck : KvUiConfig::Scene::Game;
-  Context->UiManager->LoadScene(scene, {.OnFinished = [self = Ref(this)] {
-                                  if (self) self->OnBattleSceneLoaded();
-                                }});
+  Context->UiManager->LoadScene(scene, {.OnFinished = IfThere(this, [this] { OnBattleSceneLoaded(); })});
 }
 
 void VersusWindowController::OnBattleSceneLoaded() {
-  UiManager::Current()->HideNetActionLoading(Overlay);
-  isStarting = isBattleComing = false;
+  fingersOff.reset();
+  isBattleComing = false;
   battleSession = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
   if (isMatchLost) return VersusSyncHelper::QuitBattle(battleSession);
   battleSession->LoadStepAction.Add(this,
                                     [this](int percent) { view->BattleLoadingImage->SetFill(float(percent) / 100); });
   if (!versusScreenModel.SyncPvp)
     return void(battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
-  matchUpdated = Link().SetHandler(LinkEvent::EventType::BattleUpdated, [self = Ref(this)](const LinkEvent& event) {
-    if (self) self->OnSyncBattleUpdated(event);
-  });
+  matchUpdated = Link().SetHandler(LinkEvent::EventType::BattleUpdated,
+                                   IfThere(this, [this](const LinkEvent& event) { OnSyncBattleUpdated(event); }));
   battleSession->LoadFinishAction.Add(
       this, [] { Link().Perform({.Type = Net::PvpServer::Api::PvpServerAction::ActionType::Ready}); });
 }
@@ -371,7 +357,7 @@ void VersusWindowController::OnSyncBattleUpdated(const LinkEvent& event) {
 }
 
 void VersusWindowController::LeaveMatch() {
-  UiManager::Current()->HideNetActionLoading(Overlay);
+  fingersOff.reset();
   Link().ClearAllHandlers();
   Link().Disconnect();
   Context->WindowManager->CloseWindow(Name());
@@ -380,7 +366,7 @@ void VersusWindowController::LeaveMatch() {
 // While the battlefield is still being loaded, nobody can leave it: that waits until it is there.
 void VersusWindowController::EndMatch(const char* why) {
   Link().ClearAllHandlers();
-  UiManager::Current()->HideNetActionLoading(Overlay);
+  fingersOff.reset();
   isMatchLost = true;
   auto leave = [self = Ref(this)] {
     Link().Disconnect();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,7 @@
 #include "battle/view/battle_session.h"
 #include "cards/slot_controller.h"
 #include "framework/animation_help.h"
+#include "kit/await.h"
 #include "ui/event.h"
 
 namespace App::Ui {
@@ -33,7 +35,6 @@ public:
 
   void Created() override;
   void Reset() override;
-  void Destroyed() override;
 
 private:
   void OnOpenStarted(Lib::Ui::Window&);
@@ -65,9 +66,9 @@ private:
   Ref<VersusWindowView> view;
   std::unique_ptr<VersusWindowDataLoader> loader;
   Ref<Vis::IBattleSession> battleSession;
-  bool startingAnimFinished = false;  // From then on cards can be looked at.
-  bool isStarting = false;            // The server is asked for a fight, or its scene is on its way.
-  bool isBattleComing = false;        // Its scene is being loaded, and can't be left before it is there.
+  bool startingAnimFinished = false;     // From then on cards can be looked at.
+  std::optional<FingersOff> fingersOff;  // While the server is asked for a fight, or its scene is on its way.
+  bool isBattleComing = false;           // Its scene is being loaded, and can't be left before it is there.
   bool isMatchLost = false;
   Subscription matchUpdated = {}, lineLost = {};
 };

@@ -34,7 +34,8 @@ void WinLoseView::SkipAnim() {
 
 void WinLoseController::Init(const std::any& param) {
   winLoseParams = std::any_cast<const WinLoseParams&>(param);
-  netResp = animEnd = isWaiting = skippingAnim = false;
+  netResp = animEnd = skippingAnim = false;
+  fingersOff.reset();
   for (const Ref<AnimationHelpController>& relay : {WinCntr, LoseCntr}) {
     relay->OnAnimEnd = [this] { animEnd = true; };
     relay->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
@@ -59,10 +60,10 @@ void WinLoseController::Frame() {
   if (!netResp) netResp = HasReply();
   if (!animEnd) return;
   if (!netResp) {  // Whoever has seen enough sees that something goes on.
-    if (!std::exchange(isWaiting, true)) Context->UiManager->ShowNetActionLoading(true, Name(), true);
+    if (!fingersOff) fingersOff.emplace(Name(), FingersOff::Wheel::WhenSlow);
     return;
   }
-  if (isWaiting) Context->UiManager->HideNetActionLoading(Name());
+  fingersOff.reset();
   animEnd = false;
   if (winLoseParams.OnContinue) winLoseParams.OnContinue();
   Context->WindowManager->CloseWindow(Name());

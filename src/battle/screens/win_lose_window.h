@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "battle/sim/battle_models.h"
 #include "framework/animation_help.h"
+#include "kit/await.h"
 #include "ui/text_ext.h"
 #include "ui/window.h"
 
@@ -46,7 +48,7 @@ private:
   WinLoseParams winLoseParams;
   bool netResp = false;
   bool animEnd = false;
-  bool isWaiting = false;  // For the server, and one sees it.
+  std::optional<FingersOff> fingersOff;  // While the server lets them wait.
   bool skippingAnim = false;
 };
 

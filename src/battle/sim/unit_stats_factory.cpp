@@ -7,6 +7,7 @@
 #include "battle/sim/arithmetic.h"
 #include "battle/sim/trait_decoder.h"
 #include "data/data.h"
+#include "data/spell_kinds.h"
 
 namespace App::Battle {
 
@@ -15,8 +16,6 @@ namespace {
 bool Contains(const auto& list, const auto& item) { return std::ranges::find(list, item) != std::ranges::end(list); }
 
 bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> texts) { return Contains(texts, text); }
-
-bool IsSpellFriendly(std::string_view type) { return IsOneOf(type, {"Healing", "Battlerage", "Invulnerability"}); }
 
 UnitTypes ReadUnitType(const Db::UnitDefinition& definition) {
   auto names = EnumNames(UnitTypes());
@@ -263,7 +262,7 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateSkill(int level, std::strin
   effect->Id = skillId;
   effect->Type = letters;
   effect->Name = spell->Name;
-  effect->Friendly = IsSpellFriendly(letters);
+  effect->Friendly = Db::SpellKind::OfType(letters).IsFriendly;
   effect->VisualLevel = utils.GetStarsFromLevel(level, rarity);
   effect->Cost = utils.ScaleCost(data.Units[skillId], level);
   effect->Power = utils.ScaleSkillAttack(level, spell->Value, rarity);
@@ -287,7 +286,7 @@ std::shared_ptr<EffectStats> UnitStatsFactory::CreateUnitCastEffect(const std::s
   auto effect = std::make_shared<EffectStats>();
   effect->Name = effect->Id = effect->Type = skillId;
   effect->VisualLevel = 1;
-  effect->Friendly = IsSpellFriendly(skillId);
+  effect->Friendly = Db::SpellKind::OfType(skillId).IsFriendly;
   effect->Power = Scale(Number(construct["Ratio"], 1), attack);
   effect->Duration = milliseconds("Duration", 0);
   effect->Count = -1;

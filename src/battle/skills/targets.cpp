@@ -4,6 +4,7 @@
 
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/processors/target_memory.h"
+#include "data/spell_kinds.h"
 
 namespace App::Battle::Skills {
 namespace {
@@ -63,8 +64,10 @@ void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
 
 void SkillTargetSpell::Execute(SkillContext& context) const {
   Searcher from(context);
-  if (SpellId == "Battlerage1") context.EffectTarget = context.Source;
-  else context.EffectTarget = from.memory.FirstUnit(SpellId == "Healing1" ? from.side : FlipSide(from.side));
+  using enum Db::SpellKind::Aims;
+  auto aims = Db::SpellKind::OfCard(SpellId).Caster;
+  if (aims == AtItself) context.EffectTarget = context.Source;
+  else context.EffectTarget = from.memory.FirstUnit(aims == AtFriends ? from.side : FlipSide(from.side));
 }
 
 void SkillTargetNearest::Execute(SkillContext& context) const {

@@ -1,12 +1,17 @@
 #include "engine/canvas/event_system.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <optional>
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/debug_gui.h"
 #include "engine/core/input.h"
 #include "engine/core/object.h"
 #include "engine/core/world.h"
+#include "engine/draw/camera.h"
+#include "engine/system/device.h"
 #include "engine/system/log.h"
 
 namespace Engine {
@@ -41,7 +46,31 @@ void Tell(const Ref<Object>& object, void (Target::*what)(const PointerEvent&), 
   }
 }
 
+// Many buttons are smaller than a fingertip: who touches only the paper beside one means it.
+Canvas::Hit PickForFinger(Vector2 pixel) {
+  constexpr int ways = 8;
+  Canvas::Hit hit = Canvas::Pick(pixel);
+  Ref<Rectangle> paper = hit.On && !ListenerAt<PressTarget>(hit.On) ? hit.On->Get<Rectangle>() : nullptr;
+  if (!paper) return hit;
+  for (float way : {0.5f, 1.f}) {
+    for (int i = 0; i < ways; i++) {
+      float turn = 2 * std::numbers::pi_v<float> * float(i) / ways;
+      Vector2 beside = pixel + Vector2(std::cos(turn), std::sin(turn)) * (way * EventSystem::Slip());
+      Canvas::Hit found = Canvas::Pick(beside);
+      std::optional<Vector2> onPaper = Canvas::ToLocal(*paper, beside, hit.SeenBy);
+      bool isOnIt = onPaper && paper->Area().Contains(*onPaper);  // Not what lies behind the window.
+      if (isOnIt && ListenerAt<PressTarget>(found.On)) return found;
+    }
+  }
+  return hit;
+}
+
 }  // namespace
+
+float EventSystem::Slip() {
+  constexpr float inches = 1.3f / 25.4f;
+  return Device.DotsPerInch > 0 ? std::max(12.f, inches * Device.DotsPerInch) : float(Screen.Height) / 45;
+}
 
 Ref<EventSystem> EventSystem::Current() {
   std::erase_if(systems, [](const Ref<EventSystem>& system) { return !system; });
@@ -93,7 +122,7 @@ void EventSystem::RunFrame() {
 
 void EventSystem::Begin(const Touch& touch) {
   if (DebugGui::Covers(touch.Position)) return;
-  Canvas::Hit hit = Canvas::Pick(touch.Position);
+  Canvas::Hit hit = PickForFinger(touch.Position);
   Press press;
   press.Event = {.Finger = touch.Finger,
                  .Position = touch.Position,
@@ -101,7 +130,7 @@ void EventSystem::Begin(const Touch& touch) {
                  .PressCamera = hit.SeenBy,
                  .Over = hit.On};
   press.Pressed = ListenerAt<PressTarget>(hit.On);
-  press.Draggable = ListenerAt<DragTarget>(hit.On);
+  press.Draggable = ListenerAt<DragTarget>(Canvas::Pick(touch.Position).On);
   presses.push_back(press);
   focused = nullptr;
   Tell(press.Pressed, &PressTarget::OnPointerDown, press.Event);
@@ -114,7 +143,7 @@ void EventSystem::Move(Press& press, const Touch& touch) {
   if (event.Delta == Vector2()) return;
   event.Over = Canvas::Pick(touch.Position).On;
   if (!press.IsDragging) {
-    if (!press.Draggable || (event.Position - event.PressPosition).Length() < float(DragThreshold)) return;
+    if (!press.Draggable || (event.Position - event.PressPosition).Length() < float(DragDistance())) return;
     press.IsDragging = true;
     // What begins to move is no longer pressed: a button in a list that scrolls comes up again.
     Tell(press.Pressed, &PressTarget::OnPointerUp, event, true);
@@ -132,7 +161,8 @@ void EventSystem::End(Press& press, bool isCancelled) {
   if (press.IsDragging) {
     if (!isCancelled) Tell(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
     Tell(press.Draggable, &DragTarget::OnEndDrag, event, true);
-  } else if (!isCancelled && press.Pressed && ListenerAt<PressTarget>(event.Over) == press.Pressed) {
+  } else if (!isCancelled && press.Pressed &&
+             ListenerAt<PressTarget>(PickForFinger(event.Position).On) == press.Pressed) {
     Tell(press.Pressed, &PressTarget::OnPointerClick, event);
   }
 }

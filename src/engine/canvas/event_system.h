@@ -15,12 +15,16 @@ struct Touch;
 // disabled, the UI hears nothing.
 class EventSystem final : public Component {
 public:
-  int DragThreshold = 12;    // Pixels that a finger may stray before it drags.
+  int DragThreshold = 0;     // Pixels that a finger may stray before it drags; 0 is as far as fingers slip.
   bool IsMultiTouch = true;  // Else only the first finger counts here.
   FIELDS(DragThreshold, Named("MultiTouch", IsMultiTouch))
 
+  // How far a finger slips that means to stay, in pixels. It may miss a button by as much.
+  static float Slip();
+  int DragDistance() const { return DragThreshold > 0 ? DragThreshold : int(Slip()); }
+
   static Ref<EventSystem> Current();
-  static Ref<Object> PressedAt(Vector2 pixel);  // Whoever a tap there is for.
+  static Ref<Object> PressedAt(Vector2 pixel);  // Whoever lies exactly there.
 
   bool IsPointerOver() const;  // Anything of the UI; the mouse or the first finger.
   bool IsPointerOver(int finger) const;

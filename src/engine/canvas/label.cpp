@@ -66,7 +66,7 @@ bool Label::IsOld() const { return Color.r != builtColor.r || Color.g != builtCo
 TextStyle Label::Look(float room) const {
   const TextLook& look = Styles::House().FindText(style);
   return {.Font = font ? font : look.Font,
-          .Size = size > 0 ? size : look.Size,
+          .Size = (size > 0 ? size : look.Size) * look.Scale,
           .Color = {Color.r, Color.g, Color.b, 1},
           .Across = align.Min.x < 0.25f   ? AlignX::Left
                     : align.Min.x > 0.75f ? AlignX::Right

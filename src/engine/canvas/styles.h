@@ -14,9 +14,10 @@ namespace Engine {
 struct TextLook {
   Ref<const Engine::Font> Font;
   float Size = 32;
+  float Scale = 1;  // Of all sizes that labels ask for: small phones need larger letters.
   ::Color Color;
   bool Wraps = false;  // Into lines as wide as its rectangle; else it gets smaller when there's too little room.
-  FIELDS(Font, Size, Color, Named("Wrap", Wraps))
+  FIELDS(Font, Size, Scale, Color, Named("Wrap", Wraps))
 };
 
 // The house style, from content/styles. A block is named by its shape and its paint, "button go", "card epic": each

@@ -33,14 +33,14 @@ void InputState::Sample() {
     touch.Phase = TouchPhase::Stationary;
     touch.Delta = {};
   }
-  // What follows on a beginning or an end in the same frame waits for the next one, with all later news of that finger.
+  // What follows on a beginning or an end in the same frame waits for the next one, with all later news of that finger:
+  // a quick swipe has begun where the finger came down, not where it was a frame later.
   std::vector<News> later;
   for (const News& item : news) {
     auto touch = std::ranges::find(touches, item.finger, &Touch::Finger);
     bool isKnown = touch != touches.end();
-    bool mustWait =
-        std::ranges::find(later, item.finger, &News::finger) != later.end() ||
-        (isKnown && (touch->IsOver() || (touch->Phase == TouchPhase::Began && item.phase != TouchPhase::Moved)));
+    bool mustWait = std::ranges::find(later, item.finger, &News::finger) != later.end() ||
+                    (isKnown && (touch->IsOver() || touch->Phase == TouchPhase::Began));
     if (mustWait) {
       later.push_back(item);
     } else if (item.phase == TouchPhase::Began) {
@@ -50,7 +50,7 @@ void InputState::Sample() {
         touch->Delta += item.position - touch->Position;
         touch->Position = item.position;
       }
-      if (touch->Phase != TouchPhase::Began) touch->Phase = item.phase;
+      touch->Phase = item.phase;
     }
   }
   news.swap(later);

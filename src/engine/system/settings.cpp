@@ -44,16 +44,24 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
 }
 
 void Settings::Save(std::string_view key, Json value) {
-  if (value.IsBool()) value = value.Bool() ? 1 : 0;
-  if (!HasKey(key) || !(values[key] == value)) {
-    changes.Set(key, value);
-    values.Set(key, std::move(value));
-  }
+  Set(key, std::move(value));
   Flush();
 }
 
+void Settings::Set(std::string_view key, Json value) {
+  if (value.IsBool()) value = value.Bool() ? 1 : 0;
+  if (HasKey(key) && values[key] == value) return;
+  changes.Set(key, value);
+  values.Set(key, std::move(value));
+}
+
 void Settings::SaveSecret(std::string_view key, std::string_view text) {
-  Save(key, std::string(SealedMark) + Seal(text, DeviceKey()));
+  SetSecret(key, text);
+  Flush();
+}
+
+void Settings::SetSecret(std::string_view key, std::string_view text) {
+  Set(key, std::string(SealedMark) + Seal(text, DeviceKey()));
 }
 
 void Settings::DeleteKey(std::string_view key) {

@@ -17,7 +17,9 @@ public:
 
   void Save(std::string_view key, Json value);  // A text, a number, true or false.
   void SaveSecret(std::string_view key, std::string_view text);
-  void DeleteKey(std::string_view key);  // On the device with the next Save or Flush.
+  void SetSecret(std::string_view key,
+                 std::string_view text);  // On the device with the next Save or Flush, all at once.
+  void DeleteKey(std::string_view key);   // The same.
   void DeleteAll();
   void Flush();
 
@@ -39,6 +41,7 @@ private:
   std::string DeviceKey();
   bool IsKeySafe();  // What it has sealed is worth nothing without it, so it is the first to lie on the device.
 
+  void Set(std::string_view key, Json value);
   void WriteAll();
   bool Try(const std::function<void()>& write);
   void PutAside();

@@ -114,3 +114,29 @@ TEST_F(InputTest, ButtonsRunTheirListeners) {
   button->Click();
   EXPECT_EQ(clicks, 1);
 }
+
+TEST_F(InputTest, ASwipeBeginsWhereTheFingerCameDown) {  // Also one that is over before the next frame.
+  Put(R"({"name": "A", "at": [-200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
+  Put(R"({"name": "B", "at": [200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
+  Input.Press(0, OnScreen({-200, 0}));
+  Input.Move(0, OnScreen({0, 0}));
+  Input.Move(0, OnScreen({150, 0}));
+  Input.Release(0, OnScreen({200, 0}));
+  Frames(3);
+  EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag B.drop A.end");
+}
+
+TEST_F(InputTest, FingersMayMissAButtonByAMillimetre) {
+  Put(R"({"name": "Behind", "size": [1800, 1000], "Image": {}, "Listener": {}})");
+  Put(R"({"name": "Paper", "size": [600, 600], "Image": {}, "children": [{"name": "Small", "size": [60, 60], "Image": {}, "Listener": {}}]})");
+  struct Case {
+    Vector2 At;
+    const char* Heard;
+  };
+  for (auto [at, heard] :
+       {Case{{25, 0}, "Small.down Small.up Small.click"}, Case{{45, 0}, "Small.down Small.up Small.click"},
+        Case{{70, 0}, ""}, Case{{295, 200}, ""}, Case{{310, 200}, "Behind.down Behind.up Behind.click"}}) {
+    Tap(at);
+    EXPECT_EQ(Notes(), heard) << at.x;
+  }
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <utility>
+
+#include "base/if_there.h"
+
+namespace App::Ui {
+
+// No finger counts as long as one of these stands. A routine that is cut short takes it along.
+//
+//   FingersOff whileItMoves("MapEntrance");
+//   co_await Engine::Seconds(2);
+class FingersOff {
+public:
+  enum class Wheel { AtOnce, WhenSlow, Never };  // What the player sees of it.
+  explicit FingersOff(std::string owner, Wheel wheel = Wheel::Never);
+  FingersOff(const FingersOff&) = delete;
+  ~FingersOff() { End(); }
+  void End();
+
+private:
+  std::string owner;  // The log names those who don't end.
+  bool hasEnded = false;
+};
+
+// How every screen asks the server: no finger counts until the answer is there, and then the screen goes on, if it is
+// still there. By then the player's profile has changed.
+//
+//   Player().Actions->UpdateUserAvatar(name, look, body, Await(this, [this] { Close(); }));
+//   Player().Actions->BuyOffer(key, {Await(this, [this](const auto& answer) { Show(answer.Reward); }), Closes(*this)});
+//
+// Without an asker `then` is called in any case. The fingers come back with the answer, whatever has become of the screen.
+template <class Then>
+auto Await(Then then, std::string owner = "the server", FingersOff::Wheel wheel = FingersOff::Wheel::AtOnce) {
+  return [meanwhile = std::make_shared<FingersOff>(std::move(owner), wheel),
+          then = std::move(then)](const auto& answer) mutable -> void {
+    meanwhile->End();  // First: what comes next may ask, too.
+    if constexpr (std::is_invocable_v<Then&, decltype(answer)>) then(answer);
+    else then();
+  };
+}
+template <class Then>
+auto Await(const Tracked* asker, Then then, std::string owner = "the server",
+           FingersOff::Wheel wheel = FingersOff::Wheel::AtOnce) {
+  return Await(IfThere(asker, std::move(then)), std::move(owner), wheel);
+}
+
+// For who shows already what the answer will bring: the wheel comes only when it takes long.
+template <class Then>
+auto AwaitQuietly(Then then, std::string owner = "the server") {
+  return Await(std::move(then), std::move(owner), FingersOff::Wheel::WhenSlow);
+}
+template <class Then>
+auto AwaitQuietly(const Tracked* asker, Then then, std::string owner = "the server") {
+  return Await(asker, std::move(then), std::move(owner), FingersOff::Wheel::WhenSlow);
+}
+
+// For a screen that is drawn anew with each of the server's words: it asks once, and again when the answer is old.
+class AsksSeldom {
+public:
+  bool IsTime();
+
+private:
+  double next = 0;
+};
+
+}  // namespace App::Ui
