@@ -23,6 +23,7 @@
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "progress/clans_utils.h"
 #include "res/async_resource_factory.h"
