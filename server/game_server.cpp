@@ -187,6 +187,7 @@ void GameServer::SetUpMatches() {
   float boost = rules.TimePhases ? std::max(rules.TimePhases->BoostCoef, 1.0f) : 1;
   matches.EnergyAtFirst = globals.EnergyMax;
   matches.EnergyPerSecond = 2000 * globals.EnergyRechargeSpeedMs * boost;
+  matches.PingInterval = globals.SyncPvpPingTimeout;
   if (settings.Tools != "on") matches.ShortestBattle = Turn::ShortestVictory;
 }
 

@@ -13,6 +13,7 @@ using State = Data::SyncPvpBattle::BattleState;
 namespace {
 
 constexpr int64_t Ahead = 300;           // Milliseconds by which a move must come before it counts on both devices.
+constexpr int64_t MostDelay = 700;       // By which uneven lines add to that.
 constexpr int64_t Patience = 5000;       // For the word of the second one about who has won.
 constexpr int64_t LongestPause = 20000;  // In which who still fights plays a card: nearly all their energy comes back.
 constexpr size_t LongestMessage = 4096;  // But for the record of the whole battle.
@@ -37,6 +38,10 @@ struct MatchRelay::Seat {
   std::optional<bool> HasWon;  // As they say.
   int64_t SpokeAt = 0;         // About that.
   int64_t PlayedAt = 0;        // Their last card.
+  int64_t HeardAt = 0;
+  int64_t LeftAt = 0;
+  int64_t PingedAt = 0;
+  int64_t Delay = 0;  // By how much their pings have missed their interval, at worst.
   double EnergyUsed = 0;
 
   // For them the battle goes on after the other one has told its end.
@@ -48,6 +53,7 @@ struct MatchRelay::Match {
   std::string Arena;
   Seat Seats[2];
   int64_t StartedAt = 0;
+  int64_t LastMove = 0;  // The time of the battle at which it counts.
 
   void Tell(const PvpServerEvent& event) {
     for (Seat& seat : Seats) {
@@ -127,14 +133,17 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
     if (text.size() > LongestMessage && action.Type != PvpServerAction::ActionType::SendRecord)
       throw Api::PvpServerException("This is too much for one message");
     bool isOn = match->Battle.State == State::Started;
-    int64_t when = Milliseconds() - match->StartedAt + Ahead;
+    seat.HeardAt = Milliseconds();
     switch (action.Type) {
       case PvpServerAction::ActionType::Ping:
+        seat.Delay = std::max(seat.Delay, Overdue(seat));
+        seat.PingedAt = seat.HeardAt;
         seat.Line->Say(PvpServerEvent{PvpServerEvent::EventType::Pinged}.Serialize());
         if (isOn) Judge(*match);
         break;
       case PvpServerAction::ActionType::Ready:
         seat.IsReady = true;
+        if (match->Battle.State == State::Cancelled) match->Enter(State::Cancelled);  // Nobody listened the first time.
         if (match->Battle.State != State::Filled || !match->Seats[0].IsReady || !match->Seats[1].IsReady) break;
         match->StartedAt = Milliseconds();
         match->Enter(State::Started);
@@ -142,18 +151,22 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
       case PvpServerAction::ActionType::UseCard: {
         if (!action.Payload.IsObject()) throw Api::PvpServerException("No card was named");
         auto used = ReadRecord<Move>(action.Payload);
-        Json move = WriteRecord(used);
-        if (isOn) Pay(*match, seat, used.CardId);
-        move.Set("enemy", place == 1);  // The player on the right, for both of them.
-        move.Set("time", when);
-        if (isOn) match->Tell({PvpServerEvent::EventType::UsedCard, std::move(move)});
+        if (!isOn) break;
+        bool isPaid = Pay(*match, seat, used.CardId);
+        if (!isPaid)
+          used.CardId.clear();  // Their game takes the card back then, and the other one hears nothing of it.
+        PvpServerEvent move{PvpServerEvent::EventType::UsedCard, WriteRecord(used)};
+        move.Payload.Set("enemy", place == 1);  // The player on the right, for both of them.
+        move.Payload.Set("time", NextMove(*match));
+        move.Payload.Set("sent", Milliseconds() - match->StartedAt);
+        isPaid ? match->Tell(move) : seat.Line->Say(move.Serialize());
         break;
       }
       case PvpServerAction::ActionType::Taunt:
         if (isOn)
-          match->Tell(
-              {PvpServerEvent::EventType::Taunt,
-               Json::Object({{"enemy", place == 1}, {"taunt", action.Payload["taunt"].Text()}, {"time", when}})});
+          match->Tell({PvpServerEvent::EventType::Taunt, Json::Object({{"enemy", place == 1},
+                                                                       {"taunt", action.Payload["taunt"].Text()},
+                                                                       {"time", NextMove(*match)}})});
         break;
       case PvpServerAction::ActionType::Finish: {
         if (!isOn || seat.HasWon) break;
@@ -169,29 +182,44 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
   }
 }
 
+// For how long a ping has been missing.
+int64_t MatchRelay::Overdue(const Seat& seat) const {
+  return seat.PingedAt > 0 ? Milliseconds() - seat.PingedAt - PingInterval : 0;
+}
+
+// When a move that comes now counts: late enough for both lines, and never before the last one.
+int64_t MatchRelay::NextMove(Match& match) const {
+  int64_t delay = 0;
+  for (const Seat& seat : match.Seats) delay = std::max({delay, seat.Delay, Overdue(seat)});
+  int64_t when = Milliseconds() - match.StartedAt + Ahead + std::min(delay, MostDelay);
+  return match.LastMove = std::max(match.LastMove, when);
+}
+
 // Only cards of their team, and no more of them than they can have had the energy for.
-void MatchRelay::Pay(const Match& match, Seat& seat, const std::string& card) {
+bool MatchRelay::Pay(const Match& match, Seat& seat, const std::string& card) {
   const int* cost = seat.Who.Costs.Find(card);
   if (!cost) throw Api::PvpServerException("\"" + card + "\" isn't in the team");
   double seconds = double(Milliseconds() - match.StartedAt) / 1000;
-  if (seat.EnergyUsed + *cost > EnergyAtFirst + EnergyPerSecond * seconds)
-    throw Api::PvpServerException("There isn't so much energy");
+  if (seat.EnergyUsed + *cost > EnergyAtFirst + EnergyPerSecond * seconds) return false;
   seat.EnergyUsed += *cost;
   seat.PlayedAt = Milliseconds();
+  return true;
 }
 
 // Both see the same battle, so it ends for both at the same time, and they agree who has won. What one of them says alone
-// counts when the other has gone, or neither speaks nor plays a card any longer: a phone may freeze just then.
+// counts when the other has gone, or neither speaks nor plays a card any longer: a phone may freeze just then. When both
+// say that they have won, one of them lies, and nobody knows who.
 void MatchRelay::Judge(Match& match) {
   int64_t now = Milliseconds();
   auto beats = [&](const Seat& seat, const Seat& other) {
     if (seat.HasWon == false) return false;
     if (other.HasWon == false) return seat.HasWon || !seat.Line || now > other.SpokeAt + Patience;
-    if (!other.HasWon && !other.Line) return seat.Line || seat.HasWon;  // Nobody escapes by pulling the plug.
+    // Nobody escapes by pulling the plug. But who isn't heard any more either has lost their line as well.
+    if (!other.HasWon && !other.Line) return seat.HasWon || seat.HeardAt > other.LeftAt;
     if (!other.HasWon) return seat.HasWon && !other.HasFoughtOn(seat) && now > seat.SpokeAt + LongestPause;
-    if (seat.HasWon && other.SpokeAt > seat.SpokeAt + Patience) return !other.HasFoughtOn(seat);
-    // The other one has won too early: here it goes on, or went on for long.
-    return seat.Line && seat.HasFoughtOn(other) && now > other.SpokeAt + Patience && (seat.HasWon || !other.Line);
+    // The other one has won too early: here it went on for long, or goes on against nobody.
+    return seat.Line && seat.HasFoughtOn(other) &&
+           (seat.HasWon ? now > other.SpokeAt + LongestPause : !other.Line && now > other.SpokeAt + Patience);
   };
   for (size_t i : {0, 1}) {
     const Seat &winner = match.Seats[i], &loser = match.Seats[1 - i];
@@ -208,6 +236,7 @@ void MatchRelay::Judge(Match& match) {
 
 void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
   match->Seats[seat].Line = nullptr;
+  match->Seats[seat].LeftAt = Milliseconds();
   std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
   if (match->Battle.State == State::Started) Judge(*match);
   else if (match->Battle.State == State::Filled) match->Enter(State::Cancelled);

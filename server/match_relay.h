@@ -22,7 +22,8 @@ public:
   // More energy than anybody ever has in an honest battle: at its beginning, and by each second.
   double EnergyAtFirst = 1000;
   double EnergyPerSecond = 1000;
-  int64_t ShortestBattle = 0;  // In milliseconds. What ends sooner was no battle, and nobody has won.
+  int64_t PingInterval = 1000;  // Of both games, in milliseconds.
+  int64_t ShortestBattle = 0;   // In milliseconds. What ends sooner was no battle, and nobody has won.
 
   // The ticket with which this player may call, once. They meet somebody who looks for a match in the same arena.
   std::string Invite(Player player, const std::string& arena,
@@ -40,7 +41,9 @@ private:
   void Hear(const std::shared_ptr<Match>& match, size_t seat, const std::string& text);
   void Leave(const std::shared_ptr<Match>& match, size_t seat);
   void Judge(Match& match);
-  void Pay(const Match& match, Seat& seat, const std::string& card);
+  bool Pay(const Match& match, Seat& seat, const std::string& card);
+  int64_t Overdue(const Seat& seat) const;
+  int64_t NextMove(Match& match) const;
 
   struct Invitation {
     Player Who;

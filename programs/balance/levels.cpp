@@ -29,8 +29,8 @@ struct Arena {
   const Db::Data& data;
   Db::CustomSettings rules = data.Utils.SelectBattleSettings("", "", "Pvp", "");
 
-  MissionRecordData Play(const Usr::Data::UserInfo& left, const Usr::Data::UserInfo& right, int seed,
-                         const std::function<void(BattleLogic&)>& watch = {}) const {
+  Outcome Play(const Usr::Data::UserInfo& left, const Usr::Data::UserInfo& right, int seed,
+               const std::function<void(BattleLogic&)>& watch = {}) const {
     Db::Mission anywhere;
     Db::MissionEnvSetup place{.Length = 17};
     return PlayBattle(
@@ -38,7 +38,7 @@ struct Arena {
         [&](BattleConfig& config) {
           config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
         },
-        0, watch);
+        {}, watch);
   }
 
   // What one such card alone takes from a summoner in a second, until they fall or for a while.
@@ -76,8 +76,8 @@ struct Arena {
     };
     double won = 0;
     for (int i = 0; i < battles; i++) {  // From either side.
-      if (i % 2) won += Win(Play(player("left", level), player("right", level - 1), i));
-      else won += 1 - Win(Play(player("left", level - 1), player("right", level), i + 1));
+      if (i % 2) won += Play(player("left", level), player("right", level - 1), i).Win();
+      else won += 1 - Play(player("left", level - 1), player("right", level), i + 1).Win();
     }
     return won / battles;
   }

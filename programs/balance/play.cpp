@@ -1,172 +1,58 @@
 #include "play.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstdlib>
-#include <optional>
-#include <random>
 #include <thread>
 
 #include "battle/scenario/scenario.h"
-#include "battle/sim/ai/placement_evaluator.h"
-#include "battle/sim/processors/target_memory.h"
 #include "battle/skills/skill_factory.h"
 
 using namespace App::Battle;
-
-namespace {
-
-// Likes no card better than others: it picks one of its hand, waits until it can pay, and plays it.
-class FairPlayer {
-public:
-  FairPlayer(BattleLogic& battle, int summoner, int seed)
-      : battle(battle), summoner(summoner), random(unsigned(seed)) {}
-
-  void Think() {
-    const auto& hand = battle.GetBattleModel(summoner)->Hand().Visible();
-    if (!next && !hand.empty()) next = hand[random() % hand.size()];
-    if (next && next->Available()) Play();
-  }
-
-  void PlayWhatIsLit() {
-    auto hand = battle.GetBattleModel(summoner)->Hand().Visible();
-    std::erase_if(hand, [](const BattleUiButtonModel* card) { return !card->Available(); });
-    if (hand.empty()) return;
-    next = hand[random() % hand.size()];
-    Play();
-  }
-
-private:
-  void Play() {
-    if (!battle.Lookup.EffectStats.Has(next->Entity)) next->Use();
-    else Aim();
-    next = nullptr;
-  }
-
-  // Spells come where most are fighting, and only for two or more.
-  void Aim() {
-    if (!battle.Lookup.Stats[next->Entity]->EffectOnly) {
-      AISM::PlacementEvaluator place(battle.Lookup, next->Entity);
-      place.Evaluate(battle.Lookup.TargetMemory->GetAllTargets(-30, 30, &unitsOnly));
-      if (place.Weight > 0) next->InternalUse(place.BestPosition);
-      return;
-    }
-    const EffectStats& spell = *battle.Lookup.EffectStats[next->Entity];
-    CombatSide side = battle.Lookup.Team[summoner];
-    if (spell.Friendly) side = FlipSide(side);
-    auto reached = [&](float position, float range) {
-      return battle.Lookup.TargetMemory->GetAllTargetsFor(side, position, range, &unitsOnly);
-    };
-    std::ptrdiff_t most = 1;
-    float best = 0;
-    for (int unit : reached(0, 30)) {
-      auto beside = reached(battle.Lookup.Position[unit], spell.Range);
-      auto fighting = std::ranges::count_if(beside, [&](int other) { return !battle.Lookup.Moving.Has(other); });
-      if (fighting <= most) continue;
-      most = fighting;
-      best = battle.Lookup.Position[unit];
-    }
-    if (most > 1) next->InternalUse(best);
-  }
-
-  const Skills::FilterUnitOnly unitsOnly;
-  BattleLogic& battle;
-  const int summoner;
-  std::minstd_rand random;
-  BattleUiButtonModel* next = nullptr;
-};
-
-// Plays as the game's own mind does, but with a habit of people: it saves energy and spends it at once, so that its
-// cards arrive together. Only foes near its summoner don't wait for that.
-class PatientPlayer {
-public:
-  explicit PatientPlayer(BattleLogic& battle) : battle(battle) {}
-
-  void Think() {
-    const auto& energy = battle.GetBattleModel(battle.PlayerId)->Energy();
-    float full = energy.CurrentCharge / float(energy.MaxCharge);
-    if (full >= enough) isSpending = true;
-    else if (full < spent) isSpending = false;
-    battle.SetAutoplay(isSpending || IsThreatened());
-  }
-
-private:
-  static constexpr float enough = 0.8F, spent = 0.25F, near = 6;
-
-  bool IsThreatened() const {
-    auto foes = battle.Lookup.TargetMemory->EnemySortedPositions();
-    return !foes.empty() && foes.front().Position < battle.Lookup.Position[battle.PlayerId] + near;
-  }
-
-  BattleLogic& battle;
-  bool isSpending = false;
-};
-
-// Looks around before each card, and every fifth is just one that has lit up.
-class Beginner {
-public:
-  Beginner(BattleLogic& battle, int seed, int look)
-
-      : battle(battle), whim(battle, battle.PlayerId, seed), random(unsigned(seed)), next(look) {
-    battle.GetBattleModel(battle.PlayerId)->OnButtonUsed.Add([this, look](int) {
-      played++;
-      next = this->battle.PlayTime + look + int(random()) % look;
-    });
-  }
-
-  void Think() {
-    bool isLooking = battle.PlayTime < next, hasWhim = played % 5 == 4;
-    battle.SetAutoplay(!isLooking && !hasWhim);
-    if (!isLooking && hasWhim) whim.PlayWhatIsLit();
-  }
-
-private:
-  BattleLogic& battle;
-  FairPlayer whim;
-  std::minstd_rand random;
-  int played = 0, next;
-};
-
-}  // namespace
 
 int Threads() {
   const char* jobs = std::getenv("JOBS");
   return std::max(1, jobs ? std::atoi(jobs) : int(std::thread::hardware_concurrency()));
 }
 
-MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                             const std::function<void(BattleConfig&)>& prepare, int look,
-                             const std::function<void(BattleLogic&)>& watch) {
+void ShareOut(size_t count, const std::function<void(size_t)>& work) {
+  std::atomic<size_t> next = 0;
+  std::vector<std::jthread> threads;
+  for (int i = 0; i < Threads(); i++) {
+    threads.emplace_back([&] {
+      for (size_t at; (at = next++) < count;) work(at);
+    });
+  }
+}
+
+Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
+                   const std::function<void(BattleConfig&)>& prepare, const People& people,
+                   const std::function<void(BattleLogic&)>& watch) {
   BattleConfig config(data, rules, seed);
   prepare(config);
-  bool isFair = config.Mode == BattleModes::Validation;
   NoPictures pictures;
-  BattleHost host{.Visuals = pictures, .Skills = std::make_unique<Skills::SkillFactory>(), .AutoPlay = !isFair};
-  BattleLogic battle(std::move(config), std::move(host));
+  BattleLogic battle(std::move(config), {.Visuals = pictures, .Skills = std::make_unique<Skills::SkillFactory>()});
   if (watch) watch(battle);
   battle.InitEntities();
-  FairPlayer left(battle, battle.PlayerId, seed * 2), right(battle, battle.EnemyId, seed * 2 + 1);
-  PatientPlayer person(battle);
-  std::optional<Beginner> beginner;
-  if (look > 0) beginner.emplace(battle, seed, look);
+  auto left = people.Look > 0 ? MakeBeginner(battle, people.Look, seed)
+                              : MakePerson(battle, battle.PlayerId, *people.Left, seed * 2);
+  auto right = battle.BattleMode == BattleModes::Validation
+                   ? MakePerson(battle, battle.EnemyId, *people.Right, seed * 2 + 1)
+                   : nullptr;
   constexpr int longest = 600'000;
   while (!battle.GameOver && battle.PlayTime < longest) {
     battle.Update(BattleLogic::FRAME_LIMIT_MS);
     if (battle.GameOver) break;
-    if (!isFair) {
-      if (beginner) beginner->Think();
-      else person.Think();
-      continue;
-    }
-    left.Think();
-    right.Think();
+    left->Think();
+    if (right) right->Think();
   }
-  return battle.Recording.Record;
+  auto crowns = [&](int summoner) { return battle.Lookup.Character[summoner]->Crowns; };
+  return {battle.Recording.Record, crowns(battle.PlayerId), crowns(battle.EnemyId)};
 }
 
-double Win(const MissionRecordData& record) {
-  const MissionRecordEvent& last = record.Events.back();
-  if (last.EventType != MissionRecordEventTypes::PlayerDeath) return 0.5;
-  return last.Side == CombatSide::Enemy;
-}
+bool Outcome::IsTimeOver() const { return Record.Events.back().EventType != MissionRecordEventTypes::PlayerDeath; }
 
-int Seconds(const MissionRecordData& record) { return record.Events.back().Time / 1000; }
+double Outcome::Win() const {
+  if (!IsTimeOver()) return Record.Events.back().Side == CombatSide::Enemy;
+  return Crowns == Others ? 0.5 : Crowns > Others;
+}

@@ -2,29 +2,42 @@
 
 #include <functional>
 
-#include "battle/sim/battle_logic.h"
 #include "data/data.h"
+#include "habits.h"
 
 using namespace App;
 
 int Threads();  // As many as the machine has, or as JOBS says.
 
-// The log of a battle that is played to its end without a picture. `prepare` sets up who meets whom. The game's own
-// mind plays the left side, unless nobody plays the right one (Validation): then both play their cards in turn. Who is
-// new looks around for `look` milliseconds before each card, or up to twice as long.
-Battle::MissionRecordData PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                                     const std::function<void(Battle::BattleConfig&)>& prepare, int look = 0,
-                                     const std::function<void(Battle::BattleLogic&)>& watch = {});
+void ShareOut(size_t count, const std::function<void(size_t)>& work);  // Among so many threads.
 
-// Of the left side. It is half of one when the time was over.
-double Win(const Battle::MissionRecordData& record);
-int Seconds(const Battle::MissionRecordData& record);
+struct Outcome {
+  Battle::MissionRecordData Record;
+  int Crowns = 0, Others = 0;  // Of the left side and the right one.
+  bool IsTimeOver() const;     // Then the crowns decide.
+  double Win() const;          // Of the left side. It is half of one when nobody has won.
+  int Seconds() const { return Record.Events.back().Time / 1000; }
+};
 
-// How often decks with each card win, in many battles of random decks: with 50 % it's as good as the others.
-void CompareCards(const Db::Data& data, int battles);
+// Who plays the left side, and the right one where the game's own mind doesn't.
+struct People {
+  const Habit* Left = &Habits().front();
+  const Habit* Right = &Habits().front();
+  int Look = 0;  // Above 0: a beginner plays on the left.
+};
+
+// A battle that is played to its end without a picture. `prepare` sets up who meets whom.
+Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
+                   const std::function<void(Battle::BattleConfig&)>& prepare, const People& people = {},
+                   const std::function<void(Battle::BattleLogic&)>& watch = {});
+
+// How often decks with each card win, in many battles of decks by lot: with 50 % it's as good as the others. People of
+// all habits play them, and each looks for the deck that wins most.
+void CompareCards(const Db::Data& data, int battles, int level);
 
 // Whether every card of every level holds its own against the same card one level lower. Tells which ones don't.
 bool CompareLevels(const Db::Data& data, int battles);
 
-// New players go over the map, battle after battle, by the rules of the game's server: good ones and beginners.
+// New players go over the map, evening after evening, by the rules of the game's server: good ones, members of a clan,
+// beginners and those who never get faster.
 void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, int days);

@@ -2,9 +2,11 @@
 
 #include <fmt/format.h>
 
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
+#include <thread>
 
 #include "app/start_times.h"
 #include "base/files.h"
@@ -53,13 +55,17 @@ static void TellWhatIsDamaged(Engine::Host& host, const std::string& why) {
   std::quick_exit(1);  // What has half begun can't end well.
 }
 
-// The phone lies on the table for some hours, or something else covers the game for a moment.
+// The phone lies on the table for some hours, or something else covers the game for a moment or some seconds.
 static std::string PutAway(Engine::World& world, const Engine::Script::Words& words) {
   world.Focus(false);
   world.Pause(true);
-  if (int hours = std::atoi(words.empty() ? "" : words[0].c_str()); hours > 0) {
-    MisbehaveServer({"later", "1", std::to_string(hours)});
-    Engine::Clock::Advance(3600.0 * hours);
+  int time = std::atoi(words.empty() ? "" : words[0].c_str());
+  if (words.size() > 1 && words[1] == "s") {
+    if (Engine::Clock::IsByHand()) Engine::Clock::Advance(time);
+    else std::this_thread::sleep_for(std::chrono::seconds(time));
+  } else if (time > 0) {
+    MisbehaveServer({"later", "1", std::to_string(time)});
+    Engine::Clock::Advance(3600.0 * time);
   }
   world.Pause(false);
   world.Focus(true);

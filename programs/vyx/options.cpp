@@ -54,7 +54,7 @@ Scripts know the commands of engine/host/script.h, and these:
   cheat WinGame        What testers' codes do.
   scenario FILE        Lets the game play itself by a test scenario (tools/test_scenario.h).
   server FAULT         Lets the local server misbehave: "server delay 3 4000 buy_coins" (server/faults.cpp).
-  asleep 9             Puts the phone away for nine hours.
+  asleep 9             Puts the phone away for nine hours, "asleep 9 s" for nine seconds.
   date -4              Sets the phone's clock four seconds back.
   listen, heard, loudness    What sounds (listener.h).
   play FILE            Plays another script in between.

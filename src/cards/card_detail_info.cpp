@@ -4,6 +4,7 @@
 
 #include "cards/card_info_utils.h"
 #include "cards/card_view.h"
+#include "data/spell_kinds.h"
 #include "ui/text_ext.h"
 
 namespace App::Ui {
@@ -27,25 +28,20 @@ void CardDetailInfo::SetRarity(std::string_view rarity, const Db::UnitDefinition
 }
 
 void CardDetailInfo::SetupStatsRows(const Db::UnitDefinition& definition) {
-  struct Kind {
-    std::string_view Id;
-    std::vector<std::string_view> Rows;
-  };
-  static const Kind spells[] = {{"Lightning1", {"attack"}},
-                                {"FirePillar1", {"attack"}},
-                                {"Healing1", {"aoe", "heal"}},
-                                {"Battlerage1", {"duration", "aoe"}},
-                                {"Slow1", {"duration", "aoe"}},
-                                {"Freeze1", {"duration"}},
-                                {"Hurricane1", {}}};
-  static const std::vector<std::string_view> hero = {"attack", "hp", "moveSpeed", "attackSpeed"};
-  Reset();
-  auto spell = std::ranges::find(spells, definition.PrototypeId, &Kind::Id);
+  using Db::SpellKind;
+  unsigned rows = SpellKind::OfCard(definition.PrototypeId).Details;
   bool isSpell = StatsUtils::IsSpell(definition);
-  if (isSpell && spell == std::end(spells)) return;
-  const auto& rows = isSpell ? spell->Rows : hero;
+  Reset();
+  if (isSpell && rows == SpellKind::All) return;
+  auto isShown = [&](std::string_view name) {
+    if (name == "attack") return !isSpell || rows & SpellKind::Attack;
+    if (name == "heal") return isSpell && rows & SpellKind::Heal;
+    if (name == "duration") return isSpell && rows & SpellKind::Duration;
+    if (name == "aoe") return isSpell && rows & SpellKind::Area;
+    return !isSpell && (name == "hp" || name == "moveSpeed" || name == "attackSpeed");
+  };
   for (const Stat& stat : Stats) {
-    if (stat.Row) stat.Row->SetActive(std::ranges::find(rows, stat.Name) != rows.end());
+    if (stat.Row) stat.Row->SetActive(isShown(stat.Name));
   }
 }
 

@@ -277,10 +277,14 @@ void CardsContentController::SelectSlot(Ref<SlotController> selected) {
 
 void CardsContentController::OnDrop(Lib::Ui::DropComponent& place, Ref<Engine::Object> copy, DragComponent& drag) {
   SelectSlot(nullptr);
+  Place(place.Get<SlotController>(), *copy, drag);
+  SaveIfComplete();
+}
+
+void CardsContentController::Place(Ref<SlotController> slot, Engine::Object& copy, DragComponent& drag) {
   Ref<CardController> card = drag.Get<CardController>();
-  Ref<SlotController> slot = place.Get<SlotController>();
-  if (card && card->Type == CardController::CardType::Inventory && slot) return MoveIntoTeam(*card, *slot, *copy);
-  copy->Destroy();
+  if (card && card->Type == CardController::CardType::Inventory && slot) return MoveIntoTeam(*card, *slot, copy);
+  copy.Destroy();
   if (!card || card->Type != CardController::CardType::Team) return;
   if (slot) {
     Ref<CardController> other = slot->Card();
@@ -397,13 +401,22 @@ void CardsContentController::CheckForSave() {
   if (!HasTeamChanged()) return;
   Ref<Usr::User> user = Context->User;
   user->IsWaitingForTeamUpdate = true;
-  user->Actions->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam,
-                            [user](const auto&) { user->OnTeamUpdate(); });
+  auto saved = [user, page = Ref(this), save = ++saves](const auto&) {
+    if (!page || page->saves == save) user->OnTeamUpdate();  // Else a later one is still on its way.
+  };
+  user->Actions->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, saved);
+}
+
+void CardsContentController::SaveIfComplete() {
+  if (CanClose()) CheckForSave();
 }
 
 bool CardsContentController::CanClose() { return RandomDeckSwitcher::MeetsCardRequirements(false, &Slots); }
 
+// Behind the message lies a card that can come in.
 void CardsContentController::ShowCantCloseMessage() {
+  auto free = std::ranges::find_if(inventory, [](const auto& card) { return card->Owned(); });
+  if (free != inventory.end()) view->ScrollRect()->Show(*(*free)->Get<Engine::Rectangle>());
   UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_TEAM_SIZE_RESTRICTION_8"));
 }
 

@@ -13,7 +13,7 @@
 namespace App::Ui {
 
 // The lobby's section "CardsContent": the player's team and, beside it, every card of the game. Cards are dragged from
-// one to the other. What has changed is saved when the player leaves or turns to another team.
+// one to the other. Whatever the player could leave like that is saved at once: the game may be closed at any moment.
 class CardsContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
   std::vector<Ref<SlotController>> Slots;
@@ -41,6 +41,7 @@ public:
   bool HasTeamChanged() const;
   std::vector<std::vector<std::string>> GetTeamsForSave(const CardUtils::Team& slots) const;
   void CheckForSave();
+  void SaveIfComplete();
 
   void Load() override;
   void Open() override;
@@ -62,6 +63,7 @@ private:
   void OnDrag(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void OnDragFinished(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void OnDrop(Lib::Ui::DropComponent& place, Ref<Engine::Object> copy, Lib::Ui::DragComponent& drag);
+  void Place(Ref<SlotController> slot, Engine::Object& copy, Lib::Ui::DragComponent& drag);
   void MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy);
   void SelectSlot(Ref<SlotController> selected);
 
@@ -77,6 +79,7 @@ private:
   Ref<CardsContentView> view;
   std::vector<Ref<CardController>> inventory;
   Vector3 hand;  // Where the finger last was with a card.
+  int saves = 0;
   TeamSwitcher teamSwitcher{*this};
 };
 

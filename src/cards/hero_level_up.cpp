@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "cards/card_info_utils.h"
+#include "data/spell_kinds.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/input.h"
@@ -49,7 +50,6 @@ void HeroLevelUpController::Show(const Gain& gain, float before, float after, co
 
 void HeroLevelUpController::ShowStats() {
   const Db::UnitDefinition& unit = params.UnitInfo.Definition();
-  const std::string& id = unit.PrototypeId;
   int level = params.UnitInfo.Level, next = level + 1;
   gains.clear();
   for (const Gain* gain : {&Heal, &Duration, &Aoe, &Cooldown, &Hp, &Attack}) gain->Row->SetActive(false);
@@ -60,16 +60,15 @@ void HeroLevelUpController::ShowStats() {
     Show(Hp, float(StatsUtils::GetHp(unit, level, {})), float(StatsUtils::GetHp(unit, next, {})));
     return attack(Attack);
   }
-  auto isOneOf = [&](std::initializer_list<std::string_view> ids) { return std::ranges::find(ids, id) != ids.end(); };
-  bool isKnown = isOneOf({"Lightning1", "FirePillar1", "Healing1", "Battlerage1", "Slow1", "Freeze1", "Hurricane1"});
-  if (!isKnown || isOneOf({"Healing1"})) attack(Heal);
-  if (!isKnown || isOneOf({"Battlerage1", "Slow1", "Freeze1"}))
+  using Db::SpellKind;
+  unsigned rows = SpellKind::OfCard(unit.PrototypeId).Gains;
+  if (rows & SpellKind::Heal) attack(Heal);
+  if (rows & SpellKind::Duration)
     Show(Duration, StatsUtils::GetSpellDuration(unit, level), StatsUtils::GetSpellDuration(unit, next), "STR_SECOND_S");
-  if (!isKnown || isOneOf({"Healing1", "Battlerage1", "Slow1"}))
-    Show(Aoe, StatsUtils::GetAoe(unit, level), StatsUtils::GetAoe(unit, next));
-  if (!isKnown || isOneOf({"Hurricane1"}))
+  if (rows & SpellKind::Area) Show(Aoe, StatsUtils::GetAoe(unit, level), StatsUtils::GetAoe(unit, next));
+  if (rows & SpellKind::Cooldown)
     Show(Cooldown, StatsUtils::GetCooldown(unit, level), StatsUtils::GetCooldown(unit, next), "STR_SECOND_S");
-  if (!isKnown || isOneOf({"Lightning1", "FirePillar1"})) attack(Attack);
+  if (rows & SpellKind::Attack) attack(Attack);
 }
 
 // The next one that the hero doesn't have yet. It isn't looked for at the highest level itself.

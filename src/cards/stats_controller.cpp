@@ -5,6 +5,7 @@
 #include <initializer_list>
 
 #include "cards/card_info_utils.h"
+#include "data/spell_kinds.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "kit/ui_utils.h"
@@ -88,18 +89,16 @@ void StatsController::FilterStatViews(const UnitDefinition& def, int xpGained) {
   auto show = [](std::initializer_list<Ref<StatItemView>> rows) {
     for (const auto& row : rows) row->SetActive(true);
   };
-  Ref<StatItemView> cooldown = Player().Data.RandomDecks.Enabled ? nullptr : CooldownItem;
-  const std::string& id = def.PrototypeId;
+  using Db::SpellKind;
+  unsigned rows = SpellKind::Cooldown;
   show({FactionItem, ClassItem});
-  bool hasCooldown = true;
-  if (!StatsUtils::IsSpell(def)) show({AttackItem, HpItem, MovementSpeedItem, AttackSpeedItem});
-  else if (id == "Lightning1" || id == "FirePillar1") show({AttackItem, AoeItem});
-  else if (id == "Healing1") show({HealItem, AoeItem});
-  else if (id == "Battlerage1" || id == "Slow1" || id == "Freeze1") show({DurationItem, AoeItem});
-  else if (id == "Hurricane1") show({AoeItem});
-  else if (id == "MonkeyAcid1") show({AttackItem, DurationItem, AoeItem});
-  else hasCooldown = false;  // Nobody has told yet what it is worth.
-  if (hasCooldown && cooldown) show({cooldown});
+  if (StatsUtils::IsSpell(def)) rows = SpellKind::OfCard(def.PrototypeId).Page;
+  else show({AttackItem, HpItem, MovementSpeedItem, AttackSpeedItem});
+  if (rows & SpellKind::Attack) show({AttackItem});
+  if (rows & SpellKind::Heal) show({HealItem});
+  if (rows & SpellKind::Duration) show({DurationItem});
+  if (rows & SpellKind::Area) show({AoeItem});
+  if (rows & SpellKind::Cooldown && !Player().Data.RandomDecks.Enabled) show({CooldownItem});
   if (xpGained > 0) show({XpItem});
 }
 

@@ -14,8 +14,8 @@ void TeamSwitcher::OnSwitchTeamClick(bool next) {
   CardUtils::Team team = editor.GetUnitsFromSlots();
   if (CardUtils::IsTeamEqual(Player().GetTeam(editor.CurrentTeam), team)) return SwitchTeams(next);
   auto updated = [switchTeams = IfThere(&editor, [this, next] { SwitchTeams(next); })] {
-    switchTeams();
     Player().OnTeamUpdate();
+    switchTeams();
   };
   Player().Actions->UpdateTeam(editor.GetTeamsForSave(team), editor.CurrentTeam, Await(updated));
 }
@@ -25,6 +25,7 @@ void TeamSwitcher::SwitchTeams(bool next) {
   editor.CurrentTeam = (editor.CurrentTeam + (next ? 1 : count - 1)) % count;
   editor.Editor().SetTeamTitle(editor.CurrentTeam);
   SwitchToTeam(editor.CurrentTeam);
+  editor.SaveIfComplete();
 }
 
 void TeamSwitcher::SwitchToTeam(int teamIndex) {

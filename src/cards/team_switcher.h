@@ -4,7 +4,7 @@ namespace App::Ui {
 
 class CardsContentController;
 
-// Turns from one of the player's teams to the next. A changed one is saved first.
+// Turns from one of the player's teams to the next, with which they fight from now on. A changed one is saved first.
 class TeamSwitcher {
 public:
   explicit TeamSwitcher(CardsContentController& editor) : editor(editor) {}

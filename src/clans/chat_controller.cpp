@@ -1,6 +1,7 @@
 #include "clans/chat_controller.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "clans/clans_content_controller.h"
@@ -11,6 +12,7 @@
 #include "data/writing.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/templates.h"
+#include "kit/ui_utils.h"
 #include "net/session.h"
 #include "player/player_icon.h"
 #include "res/sound_manager.h"
@@ -94,13 +96,20 @@ void ChatController::AddMessage(const ClanChatMessage& message) {
   messages.push_back(row);
 }
 
-// Who has left the clan is remembered by their name alone.
+// Who has left the clan keeps the face that was last seen here. Somebody whom nobody knows any more looks like a beginner.
 void ChatController::ShowPortrait(const ClanChatMessage& message, const Message& row) {
   Ref<UiEnemyIconController> portrait = row.Owner()->GetBelow<UiEnemyIconController>(Engine::Look::AtAll);
   if (!portrait) return;
   if (message.SenderKey == Game().Session->UserKey()) return portrait->InitPlayerPortrait();
+  static std::map<std::string, Usr::Data::CustomizationConfig> faces;  // As long as the game runs.
   auto sender = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
-  portrait->Init(sender == clan.Members.end() ? Usr::Data::CustomizationConfig() : sender->Customization);
+  if (sender != clan.Members.end()) faces[message.SenderKey] = sender->Customization;
+  auto [face, isUnknown] = faces.try_emplace(message.SenderKey);
+  if (isUnknown) {
+    face->second.SpriteOptions = UiHelper::GetDefaultCustoms(face->second.BodyId, false);
+    face->second.SpriteOptions.Set("beard", "no_beard");
+  }
+  portrait->Init(face->second);
 }
 
 void ChatController::RemoveRow(size_t index) {

@@ -6,6 +6,7 @@
 #include <array>
 
 #include "data/data.h"
+#include "data/spell_kinds.h"
 #include "ui/text_ext.h"
 
 namespace App::Ui::TextUtils {
@@ -94,17 +95,7 @@ std::string GetKickReason(std::string_view reason) {
   return Translate(KeyOf(words, reason, ""));
 }
 
-std::string GetSpellName(std::string_view spellId) {
-  static constexpr Word words[] = {{"Lightning", "STR_SPELLS_NAME_LIGHTNING1"},
-                                   {"Freeze", "STR_SPELLS_NAME_FREEZE1"},
-                                   {"Slow", "STR_SPELLS_NAME_SLOW1"},
-                                   {"Healing", "STR_SPELLS_NAME_HEALING1"},
-                                   {"Hurricane", "STR_SPELLS_NAME_HURRICANE1"},
-                                   {"Battlerage", "STR_SPELLS_NAME_BATTLERAGE1"},
-                                   {"FirePillar", "STR_SPELLS_NAME_FIREPILLAR1"},
-                                   {"MonkeyAcid", "STR_SPELLS_NAME_MONKEYACID1"}};
-  return Translate(KeyOf(words, spellId, ""));
-}
+std::string GetSpellName(std::string_view type) { return Translate(Db::SpellKind::OfType(type).Name); }
 
 std::string GetSummonerName(const Db::Data& data, std::string_view id) {
   const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(id);

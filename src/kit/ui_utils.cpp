@@ -82,7 +82,6 @@ std::string UiHelper::GetPageAddress(std::string_view page) {
 }
 
 void UiHelper::FriendInvite() {
-  const Lib::Ui::UiContext& context = Game();
   std::string link = GetPageAddress("invite") + "&from=" + Player().Profile.Id;
   Engine::Device.Share(Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SUBJECT"),
                        Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SHARE", {{"link", link}}));

@@ -6,6 +6,7 @@
 #include <array>
 #include <optional>
 
+#include "data/spell_kinds.h"
 #include "engine/canvas/rectangle.h"
 #include "engine/core/frame_time.h"
 #include "res/fader.h"
@@ -34,13 +35,6 @@ Ref<Object> Make(const Ref<Object>& original, const std::string& name) {
   Ref<Object> made = Res()->Instantiate(original);
   made->Name = name;
   return made;
-}
-
-// These cards have one portrait for all their stars.
-bool IsSpell(std::string_view id) {
-  constexpr std::array<std::string_view, 7> spells = {"Lightning1", "FirePillar1", "Battlerage1", "Freeze1",
-                                                      "Healing1",   "Slow1",       "Hurricane1"};
-  return std::ranges::find(spells, id) != spells.end();
 }
 
 }  // namespace
@@ -182,7 +176,7 @@ void AsyncResourceFactory::GetEpisodeIntro(std::string_view episode, std::string
 
 Routine AsyncResourceFactory::GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared) {
   int64_t wish = Want(img);
-  int first = IsSpell(id) ? 1 : std::min(stars, MaxStars);
+  int first = Db::SpellKind::OfCard(id).HasOnePortrait ? 1 : std::min(stars, MaxStars);
   const char* form = squared ? "_square" : "";
   Ref<const Sprite> found;
   for (int i = 0; !found && i <= MaxStars; i++) {

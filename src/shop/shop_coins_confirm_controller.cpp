@@ -54,6 +54,7 @@ void ShopCoinsConfirmController::CreateCoinsCard(const ShopItemData& item) {
   newCard->TimeUserEffect.reset();
   ShopCardView& view = *newCard->View;
   view.HideBottomLine();
+  view.FrameImg->SetEnabled(false);
   view.ShowName(false);
   view.BtnBuy->SetEnabled(false);
   view.ShowBonusRibon(false);

@@ -39,26 +39,7 @@ Ui::CardsContentController* CardsPage() {
   return frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
 }
 
-// A hand carries one of the player's cards into the team, again and again, as long as Wick speaks of it.
-Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
-  co_await Engine::RealSeconds(0.6F);  // The page turns.
-  Ui::CardsContentController* page = CardsPage();
-  if (!page) co_return;
-  auto card =
-      std::ranges::find_if(page->Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
-  auto slot = std::ranges::find_if(page->Slots, [](const auto& one) { return !one->Card(); });
-  if (slot == page->Slots.end() && !page->Slots.empty()) --slot;  // In a full team they change places.
-  if (card == page->Inventory().end() || slot == page->Slots.end()) co_return;
-  if (Ref<Engine::ScrollView> list =
-          (*card)->Owner()->GetAbove<Engine::ScrollView>())  // They may have looked at others.
-    list->Show(*(*card)->Owner()->Get<Engine::Rectangle>());
-  Vector3 from = MiddleOf(*(*card)->Owner()), to = MiddleOf(*(*slot)->Owner());
-  Ref<Engine::Object> hand =
-      Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"), wick);
-  Ref<Engine::Object> carried = Engine::Instantiate((*card)->View->Owner(), hand);
-  carried->SetLocalPosition({});
-  carried->SetLocalRotation(-6);
-  carried->SetSiblingIndex(0);
+Engine::Routine Carry(Ref<Engine::Object> hand, Vector3 from, Vector3 to) {
   for (float t = 0;; t = t < 2 ? t + Engine::Time.Step : 0) {
     float way = std::clamp(t - 0.4F, 0.0F, 1.0F);
     hand->SetPosition(Lerp(from, to, way * way * (3 - 2 * way)));
@@ -66,27 +47,60 @@ Engine::Routine ShowDrag(Ref<Engine::Object> wick) {
   }
 }
 
-// Her words are in nobody's way: a tap sends her off, and so does a card that has found its place. One that has missed it
-// doesn't.
-Engine::Routine HushAfterTouch(std::function<void()> hush) {
-  constexpr auto wick = Ui::KvUiConfig::Window::TutorialNarratorDown;
-  const Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
-  co_await Engine::RealSeconds(0.6F);
-  Vector2 from;
-  for (bool isMeant = false; ui.WindowManager.IsOpen(wick);) {  // Not with a finger on a message that came in between.
-    bool isFree = ui.WindowManager.GetActualWindow()->Name() == wick;
-    if (Engine::Input.WasPressed()) isMeant = isFree, from = Engine::Input.Pointer();
-    if (isFree && Engine::Input.WentDown(Engine::Key::Back)) break;
-    if (isMeant && Engine::Input.WasReleased()) {
-      bool isDrag = (Engine::Input.Pointer() - from).Length() >= float(ui.GetPixelDragThreshold());
-      co_await Engine::NextFrame();  // The card lands.
-      Ui::CardsContentController* page = CardsPage();
-      if (!isDrag || !page || page->HasTeamChanged()) break;
-      isMeant = false;
-      continue;
+// A hand carries one of the player's cards into the team, again and again. None when all are there.
+Ref<Engine::Object> ShowDrag(const Ui::CardsContentController& page) {
+  auto card =
+      std::ranges::find_if(page.Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
+  auto slot = std::ranges::find_if(page.Slots, [](const auto& one) { return !one->Card(); });
+  if (slot == page.Slots.end() && !page.Slots.empty()) --slot;  // In a full team they change places.
+  if (card == page.Inventory().end() || slot == page.Slots.end()) return nullptr;
+  const Engine::Object& carried = *(*card)->Owner();
+  page.Editor().ScrollRect()->Show(*carried.Get<Engine::Rectangle>());  // They may have looked at others.
+  Ref<Engine::Object> hand = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
+                                                 Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
+  Ref<Engine::Object> copy = Engine::Instantiate((*card)->View->Owner(), hand);
+  copy->SetLocalPosition({});
+  copy->SetLocalRotation(-6);
+  copy->SetSiblingIndex(0);
+  Engine::Run(hand->Get<Engine::Animator>(), Carry(hand, MiddleOf(carried), MiddleOf(*(*slot)->Owner())));
+  return hand;
+}
+
+// Wick tells how cards change places, and a hand shows it, until two have or the player goes elsewhere. Who only taps
+// loses neither: after a look at a card both are there again, and a tap on her sends nobody away but her.
+Engine::Routine TeachChange() {
+  co_await Engine::RealSeconds(0.6F);  // The page turns.
+  const Words words{.Emotion = NaratorEmotion::NEUTRAL,
+                    .Text = "STR_TUT_CHANGE_UNIT",
+                    .Place = NaratorType::DOWN_RIGHT,
+                    .IsCaption = true,
+                    .HearsTaps = true};
+  const Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
+  Ref<Engine::Object> hand;
+  std::function<void()> hush;
+  int team = 0;
+  std::vector<std::string> cards;
+  const Ref<Ui::CardsContentController> page = CardsPage();
+  while (page && page == CardsPage()) {
+    Ref<Lib::Ui::WindowController> window = windows.GetActualWindow();
+    bool isFree = !window || window->Name() == Ui::KvUiConfig::Window::TutorialNarratorDown;
+    std::vector<std::string> now = Ui::CardUtils::GetUnitsId(page->GetUnitsFromSlots());
+    if (hand && isFree && team == page->CurrentTeam) {
+      if (now != cards) break;
+    } else if (hand) {
+      hand->Destroy();
+      hush();
+    } else if (isFree) {
+      team = page->CurrentTeam;
+      cards = now;
+      hand = ShowDrag(*page);
+      if (!hand) co_return;
+      hush = Say(words);
     }
     co_await Engine::NextFrame();
   }
+  if (!hand) co_return;
+  hand->Destroy();
   hush();
 }
 
@@ -137,16 +151,7 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
   part->StartTriggers = {{"SceneLoaded", step.Trigger}};
   part->Conditions = {FinishedMissionCondition(step.Condition1), MinionsCountCondition(WholeNumber(step.Condition2))};
   part->EndTriggers = {{"Click", "Cards"}};
-  part->EndActions = {[] {
-    auto hush = Say({.Emotion = NaratorEmotion::NEUTRAL,
-                     .Text = "STR_TUT_CHANGE_UNIT",
-                     .Place = NaratorType::DOWN_RIGHT,
-                     .IsCaption = true});
-    Engine::Run(Lib::Ui::UiManager::Current(), HushAfterTouch(hush));
-    Ref<Lib::Ui::WindowController> wick =
-        Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarratorDown);
-    if (wick) Engine::Run(wick, ShowDrag(wick->Owner()));
-  }};
+  part->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), TeachChange()); }};
   return part;
 }
 

@@ -48,13 +48,12 @@ void NarratorView::OnOpen() {
 
 void NarratorController::Init(const std::any& param) {
   auto& view = static_cast<NarratorView&>(*View);
-  view.Button->SetName(Name());
   view.Button->Clicked.Clear();
   const auto* given = std::any_cast<Param>(&param);
   if (!given) return;
   shown = *given;
   view.Init(shown.Type, shown.Emotion, shown.Text, shown.TapToContinue);
-  view.Veil->SetActive(shown.UseOkButton);
+  view.Veil->SetActive(shown.UseOkButton && shown.HasVeil);
   Ref<Engine::IgnoreTouches> ignores = Get<Engine::IgnoreTouches>();
   if (!shown.UseOkButton && !ignores) Owner()->Add<Engine::IgnoreTouches>();
   if (shown.UseOkButton && ignores) ignores->DestroyNow();

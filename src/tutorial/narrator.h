@@ -16,8 +16,8 @@ enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
 // Wick and her speech bubble, who leads through the lessons.
 class NarratorView final : public Lib::Ui::Window {
 public:
-  Must<Lib::Ui::Comp::CButton> Button;  // All of the screen. It goes by the window's name, for which lessons wait.
-  Must<Engine::Object> Veil;            // The dark in which it lies.
+  Must<Lib::Ui::Comp::CButton> Button;  // The window itself, for whose name lessons wait.
+  Must<Engine::Object> Veil;            // The dark behind her. With it a tap anywhere is one on her.
   Must<Engine::Object> MainPanel;
   Must<Engine::Label> LblOrder;  // What to do...
   Must<Engine::Label> Text;      // ... and why.
@@ -44,7 +44,8 @@ public:
     NaratorEmotion Emotion = NaratorEmotion::HAPPY;
     std::string Text;  // In the player's language. Its first line is the order.
     bool TapToContinue = true;
-    bool UseOkButton = true;  // Else all touches go through to what lies behind.
+    bool UseOkButton = true;  // Else all touches go through to what lies behind...
+    bool HasVeil = true;      // ... and without this those beside her and her bubble.
     bool CloseWindow = true;  // When it is tapped.
     std::function<void()> OkAction;
   };

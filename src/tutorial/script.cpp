@@ -55,8 +55,9 @@ std::function<void()> Say(const Words& words, std::function<void()> next) {
                                   .Emotion = words.Emotion,
                                   .Text = Lib::Ui::Translate(words.Text),
                                   .TapToContinue = !words.IsCaption,
-                                  .UseOkButton = !words.IsCaption,
-                                  .CloseWindow = !words.HasMore && !words.IsCaption,
+                                  .UseOkButton = !words.IsCaption || words.HearsTaps,
+                                  .HasVeil = !words.IsCaption,
+                                  .CloseWindow = !words.HasMore && (!words.IsCaption || words.HearsTaps),
                                   .OkAction = [isOver, next = std::move(next)] {
                                     *isOver = true;
                                     if (next) next();

@@ -83,7 +83,6 @@ TEST_F(TeamEditorTest, ATeamIsSavedWhenItHasChanged) {
   profile.Cards.Teams[0][0] = "A1";
   profile.Cards.Teams[0][2] = "A2";
   Drop("A5", Slot(7));
-  editor->CheckForSave();
   EXPECT_TRUE(user.IsWaitingForTeamUpdate);
   EXPECT_EQ(
       Sent(),
@@ -125,6 +124,21 @@ TEST_F(TeamEditorTest, NewCardsAreMarkedUntilTheyWereLookedAt) {
   editor->Editor().OnlyShowOwned->Switch(true);
   EXPECT_FALSE(editor->Editor().FindSlot("A9")->Owner()->IsActive());
   EXPECT_TRUE(editor->Editor().FindSlot("A1")->Owner()->IsActive());  // It is in the team.
+}
+
+TEST_F(TeamEditorTest, WhoCanGrowGlows) {
+  Own("A1", 1, 1);
+  Own("A2", 5, 99);  // There is no higher level.
+  Own("A3", 1, 2);
+  editor->Refresh();
+  std::string glowing;
+  for (const char* id : {"A1", "A2", "A3"}) {
+    Ref<CardController> card = editor->GetCardInTeam(id);
+    if (!card) card = editor->Editor().FindSlot(id)->Card();
+    const Engine::Object& glow = *card->View->GlowContainer;
+    if (glow.ChildCount() > 0 && glow.Child(0)->IsActiveSelf()) glowing += id;
+  }
+  EXPECT_EQ(glowing, "A3");
 }
 
 TEST_F(TeamEditorTest, ACardWonMeanwhileCanBeTaken) {

@@ -139,6 +139,10 @@ TEST_F(ClansTest, WhoCanGive) {
   }
   profile.DailyDonationTimestamp = 0;  // A new day.
   EXPECT_TRUE(chat->Messages()[0]->Get<RequestCardMessage>()->CanDonate());
+  ClanChatMessage own = Wish(++index, "A2");
+  own.SenderKey = "me";
+  chat->SyncWithMessages({own});
+  EXPECT_FALSE(chat->Messages()[0]->Get<RequestCardMessage>()->BtnDonate->Owner()->IsActive());
 }
 
 TEST_F(ClansTest, WhoHasAskedForCardsWaits) {

@@ -114,6 +114,26 @@ TEST_F(EventsTest, WhatAPlaceBringsIsShownThingByThing) {
   for (const Ref<EventReward>& prize : world.Find("PnlRewards")->GetAllBelow<EventReward>())
     prizes += prize->ProgressText->Text() + " ";
   EXPECT_EQ(prizes, "30 20 ");
+  for (int i = 0; i < 2; i++) Click("BtnClaim");
+  EXPECT_EQ(profile.HardCurrency, 30);
+  EXPECT_EQ(profile.SoftCurrency, 20);
+}
+
+TEST_F(EventsTest, EachTreasureHasItsPrice) {
+  App::Db::LiveOpsEvent well{.EventId = "well", .EventType = "DungeonLoot"};
+  well.RewardTiers = {{{.SC = 1}, 1}, {{.SC = 2}, 2}, {{.SC = 3}, 3}};
+  well.RewardTiers[1].PriceSC = 10;
+  well.RewardTiers[2].PriceHC = 20;
+  database.LiveOpsEvents.Set("well", well);
+  Active().Id = "well";
+  ui->WindowManager.OpenWindow("DungeonLootWindow", std::make_shared<EventModel>("well"));
+  std::string prices;
+  for (int found : {0, 1, 2}) {
+    Active().Progress = found;
+    user.Events.OnLiveOpsUpdated();
+    prices += (IsSeen("PnlCost") ? TextOf("LblCost") : "free") + " ";
+  }
+  EXPECT_EQ(prices, "free 10 20 ");
 }
 
 TEST_F(EventsTest, TheShopHasOtherCardsEachDay) {

@@ -85,6 +85,19 @@ TEST_F(KitTest, QuestionsActAndCloseInTheirOrder) {
   EXPECT_EQ(Notes(), "no closed");
 }
 
+TEST_F(KitTest, WhoCantPayIsLedToWhatIsMissing) {
+  world.SceneName = App::Ui::KvUiConfig::Scene::Map;
+  auto usual = std::exchange(UiMessageBox::OpenShop, [](const std::string& shelf, const std::any&) { Note(shelf); });
+  for (App::Db::Cost cost : {App::Db::Cost{.Soft = 5}, {.Hard = 5}, {.Soft = 5, .Hard = 5}}) {
+    UiMessageBox::OpenNotEnoughResources(cost);
+    Wait(0.5);
+    Click("BtnOK");
+    Wait(0.5);
+  }
+  UiMessageBox::OpenShop = usual;
+  EXPECT_EQ(Notes(), "CoinsShopCategory GemsShopCategory GemsShopCategory");
+}
+
 TEST_F(KitTest, AConfirmedActionCanWaitForTheWindow) {
   for (bool waits : {false, true}) {
     ui->WindowManager.OpenWindow("ConfirmationWindow", ConfirmationParams{.OkAction = [] { WorldTest::Note("done"); },

@@ -11,7 +11,7 @@ namespace {
 struct WardrobeTest : PlayerTest {
   WardrobeTest() {
     database.SummonerGear = {{.ID = "wizard_hat", .Type = "hat", .SC = 100, .InShop = true},
-                             {.ID = "king_tshirt", .Type = "tshirt", .HC = 5, .InShop = true},
+                             {.ID = "king_tshirt", .Type = "tshirt", .SC = 20, .HC = 5, .InShop = true},
                              {.ID = "SummonerMale", .Type = "bodyId", .InShop = true},
                              {.ID = "Frog", .Type = "bodyId", .HC = 150, .InShop = true}};
     profile.SoftCurrency = 1000;
@@ -44,7 +44,7 @@ TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
   EXPECT_EQ(price(), keep);
   Put("BtnHats", "Btn_wizard_hat");
   Put("BtnTshirt", "Btn_king_tshirt");
-  EXPECT_EQ(price(), "Buy 2 pieces 100 5");
+  EXPECT_EQ(price(), "Buy 2 pieces 120 5");
   EXPECT_EQ(Worn(window, "hat"), "wizard_hat");
 
   Click("Btn_king_tshirt");  // Once more takes it off.

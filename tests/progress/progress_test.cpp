@@ -168,6 +168,8 @@ TEST_F(ProgressTest, AnEventFollowsTheServer) {
   EXPECT_EQ(solo->GetSkippingCost().Hard, 0);  // This step has no price.
   EXPECT_NEAR(solo->GetTimeLeftInSec(), 90, 1);
   EXPECT_NEAR(solo->GetTimeLeftUntilNextPhaseInSec(), 30, 1);
+  profile.LiveOpsEvents[0].Progress = 1;
+  EXPECT_EQ(solo->GetSkippingCost().Hard, 2);
 
   int heard = 0;
   solo->OnUpdate.Add([&] { heard++; });

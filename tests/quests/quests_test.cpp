@@ -41,6 +41,7 @@ TEST_F(QuestsTest, TheNearestToItsEndComesFirst) {
   AddQuest("two things", "Static", "Easy", {{.Type = "gotSoft", .Count = 5}, {.Type = "gotHard", .Count = 1}}, {5, 0});
   AddQuest("old", "Static", "Easy", {{.Type = "gotSoft", .Count = 5}});
   AddQuest("hard", "Daily", "Hard", {{.Type = "gotSoft", .Count = 5}}, {0});
+  AddQuest("normal", "Daily", "Normal", {{.Type = "gotSoft", .Count = 5}}, {0});
   AddQuest("easy", "Daily", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
   AddQuest("league", "Pvp_arena", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
   profile.QuestProgress.Progress.push_back({"unknown", {1}});
@@ -50,7 +51,7 @@ TEST_F(QuestsTest, TheNearestToItsEndComesFirst) {
   EXPECT_TRUE(QuestsUtils::IsQuestTypeCompleted("Static"));
   ASSERT_TRUE(Open());
   EXPECT_EQ(Rows<MainQuestItemController>(), "run! two things walk old+ ");
-  EXPECT_EQ(Rows<DailyQuestItemController>(), "easy! hard ");
+  EXPECT_EQ(Rows<DailyQuestItemController>(), "easy! normal hard ");
   Ref<MainQuestItemController> walk = world.Find("BtnClaim_0") ? world.GetAll<MainQuestItemController>()[2] : nullptr;
   ASSERT_TRUE(walk);  // The page with the finished one is open.
   EXPECT_EQ(walk->LblProgress->Text(), "3/5");

@@ -123,6 +123,45 @@ TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
   EXPECT_EQ(told, "bought left ");
 }
 
+// The shelf, the window and the server ask for the same.
+TEST_F(ShopTest, APriceIsWhatItSays) {
+  OpenLobby();
+  {
+    Server::Store store(Files() / "server.db");
+    Server::ChangeOther(store, Context().Session->UserKey(), [](Server::Account& account) {
+      account.Profile.SoftCurrency = account.Profile.HardCurrency = 50'000;
+    });
+  }
+  Restart();
+  WaitForLobby();
+  Play("tap Shop\nwait 0.5");
+  auto number = [](std::string text) {
+    std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
+    return std::atoi(text.c_str());
+  };
+  auto purse = [&] { return std::pair(Player().SoftCurrency, Player().HardCurrency); };
+  std::string offer = Player().Offers.CardOffers[1].PrototypeId;
+  struct {
+    std::string Card, Button, Buy;
+    int CoinsIn;
+  } items[] = {{"ShopItem_coins_1", "ShopItem_coins_1", "BtnBuy", 200},
+               {"OfferCard_" + offer, "Btn_OfferCard_" + offer, "BtnBuy", 0},
+               {"ShopItem_silver", "ShopItem_silver", "BtnBuyByGems", 0}};
+  for (const auto& item : items) {
+    SCOPED_TRACE(item.Card);
+    int price = number(Host.World.Find(item.Card)->Find("LblPrice")->Get<Engine::Label>()->Text());
+    EXPECT_GT(price, 0);
+    Play("tap " + item.Button + "\nwait 0.8");
+    EXPECT_EQ(number(Host.World.Find("Costs")->Find("Amount")->Get<Engine::Label>()->Text()), price);
+    auto [coins, gems] = purse();
+    Play("tap " + item.Buy + "\nwait 2");
+    auto [coinsLeft, gemsLeft] = purse();
+    if (item.Buy == "BtnBuy") EXPECT_EQ(coins + item.CoinsIn - coinsLeft + gems - gemsLeft, price);
+    else EXPECT_GT(gems, gemsLeft);  // What lies in the chest is added.
+    if (Host.World.Find("BtnClose")) Play("tap BtnClose\nwait 0.5");
+  }
+}
+
 TEST_F(ShopTest, AnOfferThatIsTooDearLeadsToItsShelf) {
   OpenShop();
   Player().SoftCurrency = Player().HardCurrency = 0;

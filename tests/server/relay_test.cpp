@@ -13,51 +13,68 @@ namespace {
 using Api = App::Net::PvpServer::Api::PvpServerAction;
 
 struct Phone : Server::Caller {
-  void Say(std::string) override {}
+  std::string Told;  // The last word of the server.
+  void Say(std::string text) override { Told = std::move(text); }
   void HangUp() override {}
   void Tell(Api::ActionType type, Json payload = {}) { Heard(Api{type, std::move(payload)}.Serialize()); }
+  void Play() {
+    Tell(Api::ActionType::UseCard,
+         Json::Object({{"cardId", "card"}, {"position", 0}, {"usePosition", false}, {"isEffect", false}}));
+  }
+  void Leave() {
+    Heard = nullptr;
+    Left();
+  }
+};
+
+// Two phones whose players have met.
+struct Meeting {
+  Server::MatchRelay Relay;
+  std::map<std::string, Phone> Phones;
+
+  Meeting() {
+    Engine::Clock::RunByHand(0);
+    for (const char* key : {"a", "b"}) {
+      Server::MatchRelay::Player player{.Key = key};
+      player.Info.Key = std::string("p/") + key;
+      player.Costs.Set("card", 3);
+      EXPECT_TRUE(Relay.TakeCall(Relay.Invite(player, "arena", {}), Phones[key]));
+    }
+  }
+  ~Meeting() { Engine::Clock::RunByItself(); }
+  void Begin() {
+    for (auto& [key, phone] : Phones) phone.Tell(Api::ActionType::Ready);
+  }
+  void Ping() {
+    for (auto& [key, phone] : Phones) {
+      if (phone.Heard) phone.Tell(Api::ActionType::Ping);
+    }
+  }
 };
 
 // "a won" and "b lost" are what they say about the end, "a plays" is a card, "b leaves" the end of the line, and "7 s"
 // pass while the lines that are left stand.
 std::string WinnerOf(const std::string& story) {
-  Engine::Clock::RunByHand(0);
-  Server::MatchRelay relay;
+  Meeting match;
   std::string winner = "nobody";
-  relay.Won = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
-  std::map<std::string, Phone> phones;
-  for (const char* key : {"a", "b"}) {
-    Server::MatchRelay::Player player{.Key = key};
-    player.Info.Key = std::string("p/") + key;
-    player.Costs.Set("card", 3);
-    EXPECT_TRUE(relay.TakeCall(relay.Invite(player, "arena", {}), phones[key]));
-  }
-  for (auto& [key, phone] : phones) phone.Tell(Api::ActionType::Ready);
+  match.Relay.Won = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
+  match.Begin();
   Engine::Clock::Advance(60);
   std::istringstream words(story);
   for (std::string who, what; words >> who >> what;) {
     if (what == "s") {
       for (int second = 0; second < std::stoi(who); second++) {
         Engine::Clock::Advance(1);
-        for (auto& [key, phone] : phones) {
-          if (phone.Heard) phone.Tell(Api::ActionType::Ping);
-        }
+        match.Ping();
       }
       continue;
     }
     Engine::Clock::Advance(0.01);
-    Phone& phone = phones[who];
-    if (what == "leaves") {
-      phone.Heard = nullptr;
-      phone.Left();
-    } else if (what == "plays") {
-      phone.Tell(Api::ActionType::UseCard,
-                 Json::Object({{"cardId", "card"}, {"position", 0}, {"usePosition", false}, {"isEffect", false}}));
-    } else {
-      phone.Tell(Api::ActionType::Finish, Json::Object({{"winner", what == "won"}}));
-    }
+    Phone& phone = match.Phones[who];
+    if (what == "leaves") phone.Leave();
+    else if (what == "plays") phone.Play();
+    else phone.Tell(Api::ActionType::Finish, Json::Object({{"winner", what == "won"}}));
   }
-  Engine::Clock::RunByItself();
   return winner;
 }
 
@@ -67,21 +84,64 @@ TEST(Relay, HonestPlayersKeepTheirVictories) {
   const std::pair<const char*, const char*> stories[] = {
       {"a won b lost", "a"},
       {"b lost a won", "a"},
-      {"a leaves", "b"},
+      {"a leaves 1 s", "b"},
       // The other's phone freezes at the end: a call comes in.
       {"a won 6 s a leaves 15 s", "a"},
       {"a won 6 s a leaves 3 s b lost", "a"},
       {"a won 6 s a leaves b leaves", "a"},
       {"b lost 6 s", "a"},
-      {"a leaves b lost", "b"},
+      {"a leaves 1 s b lost", "b"},
+      // Both lines break.
+      {"a leaves b leaves", "nobody"},
       // A changed game says nothing, or something else much later.
       {"a won 21 s", "a"},
-      {"a won 6 s b won", "a"},
+      {"a won 21 s b won", "a"},
       // It tells the end while the other still fights.
-      {"a won b plays 6 s b won", "b"},
+      {"a won b plays 21 s b won", "b"},
       {"a won a leaves 8 s b plays 1 s", "b"},
       {"a won 15 s", "nobody"},
       {"a won b won", "nobody"},
+      {"a won 15 s b won", "nobody"},
+      {"a won b plays 15 s b won", "nobody"},
   };
   for (auto [story, winner] : stories) EXPECT_EQ(WinnerOf(story), winner) << story;
+}
+
+TEST(Relay, WhoLoadsLongerHearsThatTheOtherHasGone) {
+  Meeting match;
+  Phone &a = match.Phones["a"], &b = match.Phones["b"];
+  a.Leave();
+  b.Told.clear();
+  b.Tell(Api::ActionType::Ready);
+  EXPECT_NE(b.Told.find("Cancelled"), b.Told.npos) << b.Told;
+}
+
+// Moves count on both phones at a time that both lines can keep, in the order in which they came.
+TEST(Relay, MovesWaitForUnevenLines) {
+  Meeting match;
+  match.Relay.EnergyAtFirst = 7;
+  match.Relay.EnergyPerSecond = 0;
+  match.Begin();
+  match.Ping();
+  Phone &a = match.Phones["a"], &b = match.Phones["b"];
+  auto time = [](const Phone& phone) { return Json::Parse(phone.Told)["param"]["time"].Int(); };
+  Engine::Clock::Advance(1);
+  match.Ping();
+  a.Play();
+  EXPECT_EQ(time(a), 1300);
+  EXPECT_EQ(a.Told, b.Told);
+  Engine::Clock::Advance(1.4);
+  match.Ping();
+  a.Play();
+  EXPECT_EQ(time(b), 2400 + 300 + 400);
+  Engine::Clock::Advance(10);  // Nobody waits for longer than a second.
+  b.Play();
+  EXPECT_EQ(time(a), 12400 + 1000);
+
+  // What can't be paid comes back to who played it, and only to them.
+  std::string before = b.Told;
+  a.Play();
+  EXPECT_EQ(Json::Parse(a.Told)["param"]["cardId"].Text(), "");
+  EXPECT_EQ(time(a), 12400 + 1000);
+  EXPECT_EQ(b.Told, before);
 }

@@ -4,6 +4,7 @@
 
 #include <regex>
 
+#include "player.h"
 #include "server/battlefields.h"
 #include "server/players.h"
 #include "server/receipts.h"
@@ -298,20 +299,9 @@ TEST_F(ServerTest, AnswersEveryAction) {
   }
 }
 
-// A day in the life of a player.
-TEST_F(ServerTest, PlaysTheGamesLoop) {
-  Game game(device, server->Url());
-  ASSERT_TRUE(game.SignIn());
-  auto& actions = game.Session->Actions;
-  auto& profile = game.Profile();
-  int done = 0;
-  auto wait = [&] {
-    EXPECT_TRUE(game.Until([&] { return std::exchange(done, 0) > 0 || !game.Boxes.empty(); }));
-    for (const Game::Box& box : game.Boxes) ADD_FAILURE() << box.Message;
-  };
-  auto count = [&](const auto&) { done++; };
-
-  // A mission of the map: the way opens, the quest counts.
+TEST_F(ServerTest, ABattleCountsAsTheGameHasSignedIt) {
+  Player ann(device, server->Url());
+  ASSERT_TRUE(ann.SignIn());
   Battle::MissionRecordData won;
   won.Events = {{.Time = 900,
                  .Entity = 7,
@@ -324,70 +314,18 @@ TEST_F(ServerTest, PlaysTheGamesLoop) {
                  .EventType = Battle::MissionRecordEventTypes::PlayerDeath,
                  .Pos = 12,
                  .Side = Battle::CombatSide::Enemy}};
-  actions.StartMission("l01_t01_pve01", false, 0, count);
-  wait();
-  actions.FinishMission("l01_t01_pve01", false, won, [&](const Net::Api::FinishMissionResponse& response) {
-    EXPECT_GT(response.Reward.Soft, 0);
-    done++;
-  });
-  wait();
-  EXPECT_TRUE(game.Session->User->IsMissionFinished("l01_t01_pve01"));
-  EXPECT_EQ(profile.Progress.MinionsKilled, 1);
-  actions.FinishMapLeague(count);
-  wait();
-  EXPECT_EQ(profile.Progress.MapLeague, 2);
+  ann.Do(&Actions::StartMission, "l01_t01_pve01", false, 0);
+  EXPECT_GT(ann.Do(&Actions::FinishMission, "l01_t01_pve01", false, won).Reward.Soft, 0);
+  EXPECT_TRUE(ann.Session->User->IsMissionFinished("l01_t01_pve01"));
+  EXPECT_EQ(ann.Profile().Progress.MinionsKilled, 1);
+  EXPECT_EQ(ann.Do(&Actions::GetPvpCandidate, "arena", false, "", false, false).Candidate->Units.size(), 8u);
 
-  // An arena battle: trophies and a chest, which takes its time or gems.
-  int64_t battle = 0;
-  actions.GetPvpCandidate("arena", false, "", false, false, [&](const Net::Api::GetPvpCandidateResponse& response) {
-    EXPECT_EQ(response.Candidate->Units.size(), 8u);
-    done++;
-  });
-  wait();
-  actions.StartPvpMission("arena", 0, [&](const Net::Api::StartPvpMissionResponse& response) {
-    battle = response.PvpMissionId;
-    done++;
-  });
-  wait();
-  actions.FinishPvpMission("arena", battle, true, won, [&](const Net::Api::FinishPvpMissionResponse& response) {
-    EXPECT_EQ(response.Trophies, 30);
-    EXPECT_EQ(response.slotId, 0);
-    done++;
-  });
-  wait();
-  EXPECT_EQ(profile.Trophies["arena"], 30);
-  ASSERT_EQ(profile.ChestSlots.size(), 1u);
-  actions.StartUnlockingChest(0, count);
-  wait();
-  EXPECT_EQ(profile.ChestSlots[0].ChestStatus, Usr::Data::ChestSlot::Status::Unlocking);
-  int gems = profile.HardCurrency;
-  actions.OpenChest(0, true, count);
-  wait();
-  EXPECT_TRUE(profile.ChestSlots.empty());
-  EXPECT_LT(profile.HardCurrency, gems);
-
-  // Cards, and the quest that asks for it.
-  actions.LevelUpUnit("u1", count);
-  wait();
-  EXPECT_EQ(game.Session->User->GetQuestProgress("q1")->TaskProgress, std::vector<int>{1});
-  actions.ClaimQuestReward("q1", count);
-  wait();
-  EXPECT_NE(game.Session->User->GetQuestProgress("q2"), nullptr);
-  actions.UpdateTeam({{"u2", "", "u3"}}, 0, count);
-  wait();
-  EXPECT_EQ(profile.Cards.Teams[0].size(), 2u);
-  EXPECT_EQ(profile.Cards.Teams[0].at(2), "u3");
-  actions.UpdateTutorial({}, count);
-  wait();
-  actions.DeleteInboxMessages({1}, count);
-  wait();
-  EXPECT_TRUE(profile.Inbox.Messages.empty());
-
-  // A record that isn't the game's own.
-  game.Session->Queue->AcceptRequest(
-      Net::Api::FinishMissionRequest{.LevelId = "l02_t01_pve01", .Record = won, .BattleKey = "no"}, count, false);
-  EXPECT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
-  EXPECT_FALSE(game.Session->User->IsMissionFinished("l02_t01_pve01"));
+  ann.Do(&Actions::FinishMapLeague);
+  ann.Do(&Actions::StartMission, "l02_t01_pve01", false, 0);
+  ann.Session->Queue->AcceptRequest(
+      Net::Api::FinishMissionRequest{.LevelId = "l02_t01_pve01", .Record = won, .BattleKey = "no"}, {}, false);
+  EXPECT_TRUE(ann.Until([&] { return !ann.Boxes.empty(); }));
+  EXPECT_FALSE(ann.Session->User->IsMissionFinished("l02_t01_pve01"));
 }
 
 TEST_F(ServerTest, ClansTalkAndShare) {

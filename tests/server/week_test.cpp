@@ -3,6 +3,7 @@
 #include <set>
 
 #include "base/date.h"
+#include "player.h"
 #include "running.h"
 #include "server/game_server.h"
 
@@ -32,34 +33,6 @@ bool AreAlike(JsonView a, JsonView b) {
   return first && second ? std::abs(*first - *second) < 5000 : a == b;
 }
 
-struct Player : Game {
-  using Game::Game;
-  Net::NetActions& actions = Session->Actions;
-
-  // Sends what `ask` asks for and waits for the answer.
-  template <class Response>
-  Response Do(auto ask) {
-    std::optional<Response> answer;
-    ask([&](const Response& response) { answer = response; });
-    EXPECT_TRUE(Until([&] { return answer || !Boxes.empty(); }));
-    for (const Box& box : Boxes) ADD_FAILURE() << box.Message;
-    Boxes.clear();
-    return answer.value_or(Response());
-  }
-  void Do(auto ask) { Do<EmptyResponse>(ask); }
-
-  // The parts of the profile that came bit by bit are what the server has.
-  void Compare(const char* when) {
-    Json own = WriteRecord(Profile());
-    Do([&](auto done) { actions.Refresh(done); });
-    Json server = WriteRecord(Profile());
-    for (auto [section, value] : own)
-      EXPECT_TRUE(AreAlike(value, server[section])) << when << ", " << section << ":\n"
-                                                    << value.Write() << "\n"
-                                                    << server[section].Write();
-  }
-};
-
 Battle::MissionRecordData Won(std::initializer_list<Battle::MissionRecordEvent> before = {}) {
   Battle::MissionRecordData record;
   record.Events = before;
@@ -80,29 +53,36 @@ struct WeekTest : testing::Test {
         server(settings) {
     server.Start();
   }
+  void SetUp() override { ASSERT_TRUE(ann.SignIn()); }
 
   Folder folder;
   Server::Settings settings;
   Running<Server::GameServer> server;
+  Player ann{folder.Path / "ann", server.Url()};
 
-  void Fault(const std::string& fault) {
+  void Sleep(int hours) {
     Engine::Http http;
-    auto call = http.Start({.Url = server.Url() + "/fault?" + fault});
+    auto call = http.Start({.Url = server.Url() + "/fault?do=later&with=" + std::to_string(hours)});
     while (!call->IsDone) http.Update();
+    ann.Do(&Actions::Refresh);
   }
-  static FinishPvpMissionResponse WinMatch(Player& player, const std::string& arena) {
-    auto& actions = player.actions;
-    player.Do<GetPvpCandidateResponse>(
-        [&](auto done) { actions.GetPvpCandidate(arena, false, "", false, false, done); });
-    auto start = player.Do<StartPvpMissionResponse>([&](auto done) { actions.StartPvpMission(arena, 0, done); });
-    const Db::EnemyDefinition* lives = player.Session->Data->Missions[start.MissionTemplate].EnemyTeam;
+  FinishPvpMissionResponse WinMatch() {
+    std::string arena = Arena();
+    ann.Do(&Actions::GetPvpCandidate, arena, false, "", false, false);
+    auto start = ann.Do(&Actions::StartPvpMission, arena, 0);
+    const Db::EnemyDefinition* lives = Data().Missions[start.MissionTemplate].EnemyTeam;
     EXPECT_FALSE(lives && lives->Boss) << "His music is heard at " << start.MissionTemplate;
-    return player.Do<FinishPvpMissionResponse>(
-        [&](auto done) { actions.FinishPvpMission(arena, start.PvpMissionId, true, Won(), done); });
+    return ann.Do(&Actions::FinishPvpMission, arena, start.PvpMissionId, true, Won());
   }
-  void Sleep(Player& player, int hours) {
-    Fault("do=later&with=" + std::to_string(hours));
-    player.Do([&](auto done) { player.actions.Refresh(done); });
+
+  std::string Arena() { return std::string(ann.Session->User->MainArena()); }
+  int Trophies() { return ann.Profile().Trophies[Arena()]; }
+  const Db::Data& Data() { return *ann.Session->Data; }
+  const Usr::Data::BaseInboxMessage* Letter(Usr::Data::InboxMessageTypes type) {
+    for (const auto& [id, message] : ann.Profile().Inbox.Messages) {
+      if (message->MessageType == int(type)) return message.get();
+    }
+    return nullptr;
   }
 };
 
@@ -114,71 +94,130 @@ struct MapTest : WeekTest {
   MapTest() : WeekTest("", "l01_t01_pvp04") {}
 };
 
+// Ann's first weeks, chapter by chapter. Each goes on where the last one has ended.
+struct DiaryTest : WeekTest {
+  void TheFirstLeagueOfTheMap();
+  void CardsGrow();
+  void WhatTheShopGivesAway();
+  void GemsForMoney();
+  void ChestsOfTheArena();
+  void OthersInTheArena();
+  void QuestsPay();
+  void LiveEvents();
+  void ADayInAClan();
+  void TheWeekEnds();
+
+  void Fight(const std::string& mission);
+  FinishEventMissionResponse FightIn(const char* event, const Battle::MissionRecordData& record);
+  void Enter(const char* event);  // As soon as it begins.
+  bool IsThere(const char* event, Usr::Data::ActiveLiveOpsEvent::Statuses status) {
+    return std::ranges::any_of(ann.Profile().LiveOpsEvents,
+                               [&](const auto& one) { return one.Id == event && one.Status == status; });
+  }
+  const Usr::Data::ActiveLiveOpsEvent& Event(const char* id) {
+    return *std::ranges::find(ann.Profile().LiveOpsEvents, id, &Usr::Data::ActiveLiveOpsEvent::Id);
+  }
+  Clan OwnClan() { return ann.Do(&Actions::GetClanInfo, ann.Profile().ClanKey).Clan; }
+
+  // The parts of the profile that came bit by bit are what the server has.
+  void Compare(const char* when) {
+    Json own = WriteRecord(ann.Profile());
+    ann.Do(&Actions::Refresh);
+    Json server = WriteRecord(ann.Profile());
+    for (auto [section, value] : own)
+      EXPECT_TRUE(AreAlike(value, server[section])) << when << ", " << section << ":\n"
+                                                    << value.Write() << "\n"
+                                                    << server[section].Write();
+  }
+};
+
 }  // namespace
 
-TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
-  Player ann(folder.Path / "ann", server.Url());
-  ASSERT_TRUE(ann.SignIn());
-  auto& profile = ann.Profile();
-  const Db::Data& data = *ann.Session->Data;
-  auto& actions = ann.actions;
-  auto fight = [&](const std::string& id) {
-    bool isMatch = data.Missions[id].MissionType == Db::MissionTypes::MapPvp;
-    if (isMatch) {
-      auto found = ann.Do<GetPvpCandidateResponse>(
-          [&](auto done) { actions.GetPvpCandidate("Map", false, id, true, false, done); });
-      EXPECT_TRUE(found.Candidate && !found.Candidate->Units.empty()) << id;
-    }
-    auto start = ann.Do<StartMissionResponse>([&](auto done) { actions.StartMission(id, !isMatch, 0, done); });
-    EXPECT_TRUE(data.Missions.Contains(start.MissionTemplate)) << id;
-    auto end = ann.Do<FinishMissionResponse>([&](auto done) { actions.FinishMission(id, !isMatch, Won(), done); });
-    EXPECT_GT(end.Reward.Soft, 0) << id;
-    bool isCamp = data.Missions[id].MissionType == Db::MissionTypes::MapCamp;  // It can be played for ever.
-    EXPECT_NE(ann.Session->User->IsMissionFinished(id), isCamp) << id;
-  };
+TEST_F(DiaryTest, EverythingThatAPlayerDoesHoldsTogether) {
+  TheFirstLeagueOfTheMap();
+  CardsGrow();
+  WhatTheShopGivesAway();
+  GemsForMoney();
+  Compare("after the first day");
+  ChestsOfTheArena();
+  Compare("after the second day");
+  OthersInTheArena();
+  QuestsPay();
+  Compare("after the league");
+  LiveEvents();
+  Compare("after the events");
+  ADayInAClan();
+  Compare("after a day in the clan");
+  TheWeekEnds();
+  Compare("after two weeks");
+}
 
-  // The first day: the tutorial, the way to the arena, what the shop gives away.
-  fight("l00_t00_tut1001");
+void DiaryTest::Fight(const std::string& id) {
+  const Db::Mission& mission = Data().Missions[id];
+  bool isMatch = mission.MissionType == Db::MissionTypes::MapPvp;
+  if (isMatch) {
+    auto found = ann.Do(&Actions::GetPvpCandidate, "Map", false, id, true, false);
+    EXPECT_TRUE(found.Candidate && !found.Candidate->Units.empty()) << id;
+  }
+  auto start = ann.Do(&Actions::StartMission, id, !isMatch, 0);
+  EXPECT_TRUE(Data().Missions.Contains(start.MissionTemplate)) << id;
+  EXPECT_GT(ann.Do(&Actions::FinishMission, id, !isMatch, Won()).Reward.Soft, 0) << id;
+  bool isCamp = mission.MissionType == Db::MissionTypes::MapCamp;  // It can be played for ever.
+  EXPECT_NE(ann.Session->User->IsMissionFinished(id), isCamp) << id;
+}
+
+void DiaryTest::TheFirstLeagueOfTheMap() {
+  Fight("l00_t00_tut1001");
   std::vector<const Db::Mission*> way;
-  for (const auto& [id, mission] : data.Missions) {
+  for (const auto& [id, mission] : Data().Missions) {
     if (mission.League == 1) way.push_back(&mission);
   }
   std::ranges::sort(way, {}, [](const Db::Mission* mission) {
     return std::tuple(mission->Tier, mission->Order, mission->MissionType == Db::MissionTypes::MapCamp);
   });
-  for (const Db::Mission* mission : way) fight(mission->Id);
-  ann.Compare("after the first league");
-  EXPECT_FALSE(profile.Inbox.Messages.empty());
-  int coins = profile.SoftCurrency;
-  auto present = ann.Do<DeleteInboxMessagesResponse>([&](auto done) { actions.DeleteInboxMessages({1}, done); });
-  EXPECT_EQ(profile.SoftCurrency, coins + present.Reward.Soft);
-  while (ann.Session->User->HasHeroReadyToLevelUp(false)) {
-    bool isDone = true;
-    for (const auto& [id, card] : std::map(profile.Cards.OwnedCards.begin(), profile.Cards.OwnedCards.end())) {
-      if (card.Count < card.CopiesRequired() || card.Level >= card.MaxLevel() ||
-          profile.SoftCurrency < card.NextLevelUpCost())
-        continue;
-      coins = profile.SoftCurrency - card.NextLevelUpCost();
-      int level = profile.Level;
-      auto gain = ann.Do<LevelUpUnitResponse>([&](auto done) { actions.LevelUpUnit(id, done); });
-      EXPECT_GT(gain.XpGained, 0);
-      EXPECT_EQ(profile.Cards.OwnedCards[id].Level, card.Level + 1);
-      EXPECT_TRUE(profile.SoftCurrency == coins || profile.Level > level);
-      isDone = false;
-    }
-    if (isDone) break;
-  }
-  std::vector<std::string> team;
-  for (const auto& [id, card] : profile.Cards.OwnedCards)
-    if (team.size() < 8) team.push_back(id);
-  ann.Do([&](auto done) { actions.UpdateTeam({team, {}, {}}, 0, done); });
-  ann.Do([&](auto done) { actions.UpdateTeam({}, 1, done); });  // Only another one is chosen.
-  EXPECT_EQ(profile.Cards.Teams[0].size(), team.size());
-  EXPECT_EQ(profile.Cards.CurrentTeam, 1);
-  ann.Do([&](auto done) { actions.UpdateTeam({}, 0, done); });
+  for (const Db::Mission* mission : way) Fight(mission->Id);
+  Compare("after the first league");
+  EXPECT_FALSE(ann.Profile().Inbox.Messages.empty());
+  int coins = ann.Profile().SoftCurrency;
+  auto present = ann.Do(&Actions::DeleteInboxMessages, {1});
+  EXPECT_EQ(ann.Profile().SoftCurrency, coins + present.Reward.Soft);
+}
 
-  // What the shop gives away, doubled for an advertisement in the same batch.
-  coins = profile.SoftCurrency;
+void DiaryTest::CardsGrow() {
+  auto canGrow = [&](const Usr::Data::CardInfo& card) {
+    return card.Level < card.MaxLevel() && card.Count >= card.CopiesRequired() &&
+           ann.Profile().SoftCurrency >= card.NextLevelUpCost();
+  };
+  int grown = 0;
+  for (bool isDone = false; !isDone;) {
+    isDone = true;
+    for (const Usr::Data::CardInfo& card : ann.Profile().Cards.OwnedCards.Items()) {
+      if (!canGrow(card)) continue;
+      int coins = ann.Profile().SoftCurrency - card.NextLevelUpCost(), level = ann.Profile().Level;
+      EXPECT_GT(ann.Do(&Actions::LevelUpUnit, card.Id).XpGained, 0);
+      EXPECT_EQ(ann.Profile().Cards.OwnedCards[card.Id].Level, card.Level + 1);
+      EXPECT_TRUE(ann.Profile().SoftCurrency == coins || ann.Profile().Level > level);
+      isDone = false;
+      grown++;
+    }
+  }
+  EXPECT_GT(grown, 0);
+
+  std::vector<std::string> team;
+  for (const auto& [id, card] : ann.Profile().Cards.OwnedCards)
+    if (team.size() < 8) team.push_back(id);
+  using Teams = std::vector<std::vector<std::string>>;
+  ann.Do(&Actions::UpdateTeam, Teams{team, {}, {}}, 0);
+  ann.Do(&Actions::UpdateTeam, Teams(), 1);  // Only another one is chosen.
+  EXPECT_EQ(ann.Profile().Cards.Teams[0].size(), team.size());
+  EXPECT_EQ(ann.Profile().Cards.CurrentTeam, 1);
+  ann.Do(&Actions::UpdateTeam, Teams(), 0);
+}
+
+void DiaryTest::WhatTheShopGivesAway() {
+  // Coins are doubled for an advertisement in the same batch.
+  auto& actions = ann.Session->Actions;
+  int coins = ann.Profile().SoftCurrency;
   actions.DelayActions();
   actions.BuyCoins(30, {});
   DoubleRewardResponse doubled;
@@ -186,32 +225,36 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   actions.FlushActions();
   ann.Until([&] { return doubled.Reward.has_value(); });
   EXPECT_EQ(doubled.Reward->Soft, 30);
-  EXPECT_EQ(profile.SoftCurrency, coins + 60);
-  std::string card = profile.Offers.CardOffers[0].PrototypeId;
-  int copies = profile.Cards.OwnedCards.Contains(card) ? profile.Cards.OwnedCards[card].Count : -1;
-  ann.Do([&](auto done) { actions.BuyCardsOffer(card, 0, done); });
-  ann.Do<DoubleRewardResponse>([&](auto done) { actions.DoubleReward("shop", done); });
-  EXPECT_EQ(profile.Cards.OwnedCards[card].Count, copies + 2);
-  auto chest =
-      ann.Do<BuyShopChestResponse>([&](auto done) { actions.BuyShopChest("FreeChestBronze", 1, "ChestShop", done); });
-  EXPECT_EQ(chest.Rewards.size(), 1u);
-  ann.Do([&](auto done) { actions.BuyCardsOffer(profile.Offers.CardOffers[1].PrototypeId, 1, done); });
-  std::vector<int> bought(profile.Offers.CardOffers.size());
-  bought[0] = bought[1] = 1;
-  EXPECT_EQ(profile.Offers.CardOfferPurchases, bought);
-  int gems = profile.HardCurrency;
-  ann.Do([&](auto done) { actions.ClaimFreeGems("FreeHCBundle", "Android", done); });
-  EXPECT_EQ(profile.HardCurrency, gems + 5);
-  EXPECT_EQ(profile.TimedLocks.size(), 4u);
+  EXPECT_EQ(ann.Profile().SoftCurrency, coins + 60);
 
-  // Gems for money, as the store on a device tells of it: JSON in a JSON text.
+  auto copiesOf = [&](const std::string& id) {
+    const auto* card = ann.Session->User->FindCard(id);
+    return card ? card->Count : -1;
+  };
+  std::string card = ann.Profile().Offers.CardOffers[0].PrototypeId;
+  int copies = copiesOf(card);
+  ann.Do(&Actions::BuyCardsOffer, card, 0);
+  ann.Do(&Actions::DoubleReward, "shop");
+  EXPECT_EQ(copiesOf(card), copies + 2);
+  EXPECT_EQ(ann.Do(&Actions::BuyShopChest, "FreeChestBronze", 1, "ChestShop").Rewards.size(), 1u);
+  ann.Do(&Actions::BuyCardsOffer, ann.Profile().Offers.CardOffers[1].PrototypeId, 1);
+  std::vector<int> bought(ann.Profile().Offers.CardOffers.size());
+  bought[0] = bought[1] = 1;
+  EXPECT_EQ(ann.Profile().Offers.CardOfferPurchases, bought);
+  int gems = ann.Profile().HardCurrency;
+  ann.Do(&Actions::ClaimFreeGems, "FreeHCBundle", "Android");
+  EXPECT_EQ(ann.Profile().HardCurrency, gems + 5);
+  EXPECT_EQ(ann.Profile().TimedLocks.size(), 4u);
+}
+
+// As the store on a device tells of it: JSON in a JSON text.
+void DiaryTest::GemsForMoney() {
   auto purchase = [&](const char* product, const char* order) {
     Json paid =
         Json::Object({{"orderId", order}, {"productId", product}, {"purchaseState", 0}, {"purchaseToken", "t"}});
-    return ann.Do<PurchaseResponse>(
-        [&](auto done) { actions.Purchase("android", Json(paid.Write()).Write(), "", "990000", "EUR", done); });
+    return ann.Do(&Actions::Purchase, "android", Json(paid.Write()).Write(), "", "990000", "EUR");
   };
-  gems = profile.HardCurrency;
+  int gems = ann.Profile().HardCurrency;
   EXPECT_EQ(purchase("vyx_android_2", "o1").Reward.Hard, 500);
   EXPECT_TRUE(purchase("vyx_android_2", "o1").Repeated);
   EXPECT_EQ(purchase("vyx_android_2", "o2").Reward.Hard, 500);
@@ -220,43 +263,42 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   const char* pack = "vyx_android_offerpack1_0199";
   EXPECT_EQ(purchase(pack, "o4").Reward.Hard, 400);
   EXPECT_EQ(purchase(pack, "o4").Reward.Hard, 400);
-  EXPECT_EQ(profile.HardCurrency, gems + 1400);
-  ann.Compare("after the first day");
+  EXPECT_EQ(ann.Profile().HardCurrency, gems + 1400);
+}
 
-  // The arena: four chests fit, the fifth is lost. One opens with time, one with gems.
-  std::string arena(ann.Session->User->MainArena());
-  auto match = [&] { return WinMatch(ann, arena); };
+// Four fit, the fifth is lost. One opens with time, one with gems.
+void DiaryTest::ChestsOfTheArena() {
   for (int i = 0; i < 5; i++) {
-    auto end = match();
+    auto end = WinMatch();
     EXPECT_EQ(end.slotId, i < 4 ? i : -1);
     EXPECT_EQ(end.Trophies, 30);
     EXPECT_EQ(end.NewLeagueReached, i == 3);
   }
-  EXPECT_EQ(profile.Trophies[arena], 150);
-  ann.Do<StartUnlockingChestResponse>([&](auto done) { actions.StartUnlockingChest(1, done); });
-  auto chestSlot = [&] { return *std::ranges::find(profile.ChestSlots, 1, &Usr::Data::ChestSlot::SlotId); };
-  auto waiting = chestSlot();
-  int watched = profile.ConsumedAds;
-  ann.Do([&](auto done) { actions.SpeedUpUnlockingChest(1, done); });
-  auto slot = chestSlot();
-  EXPECT_LT(slot.AvailableFrom, waiting.AvailableFrom);
-  EXPECT_EQ(slot.AdWatchesAvailable, waiting.AdWatchesAvailable - 1);
-  EXPECT_EQ(profile.ConsumedAds, watched + 1);
-  gems = profile.HardCurrency - slot.PriceToOpenNow(data.SlotChests[slot.ChestId], slot.UnlockingFrom);
-  auto opened = ann.Do<OpenChestResponse>([&](auto done) { actions.OpenChest(1, true, done); });
-  EXPECT_NEAR(profile.HardCurrency, gems + opened.Reward.Hard, 1);  // It may have become cheaper meanwhile.
-  ann.Do<StartUnlockingChestResponse>([&](auto done) { actions.StartUnlockingChest(0, done); });
-  Sleep(ann, 24);
-  EXPECT_TRUE(ann.Do<OpenChestResponse>([&](auto done) { actions.OpenChest(0, false, done); }).Reward.HasReward());
-  EXPECT_TRUE(profile.TimedLocks.empty());
-  ann.Compare("after the second day");
-  EXPECT_EQ(std::ranges::count_if(profile.QuestProgress.Progress,
-                                  [&](const auto& quest) { return data.Quests[quest.Id].QuestType == "Daily"; }),
-            3);
+  EXPECT_EQ(Trophies(), 150);
 
-  // Leaderboards show the same people as their details, and no two with the same name.
-  auto board =
-      ann.Do<GetLeaderboardResponse>([&](auto done) { actions.GetLeaderboard(LeaderboardTypes::Cohort, arena, done); });
+  ann.Do(&Actions::StartUnlockingChest, 1);
+  auto slot = [&] { return *std::ranges::find(ann.Profile().ChestSlots, 1, &Usr::Data::ChestSlot::SlotId); };
+  auto waiting = slot();
+  int watched = ann.Profile().ConsumedAds;
+  ann.Do(&Actions::SpeedUpUnlockingChest, 1);
+  auto sooner = slot();
+  EXPECT_LT(sooner.AvailableFrom, waiting.AvailableFrom);
+  EXPECT_EQ(sooner.AdWatchesAvailable, waiting.AdWatchesAvailable - 1);
+  EXPECT_EQ(ann.Profile().ConsumedAds, watched + 1);
+  int gems =
+      ann.Profile().HardCurrency - sooner.PriceToOpenNow(Data().SlotChests[sooner.ChestId], sooner.UnlockingFrom);
+  auto opened = ann.Do(&Actions::OpenChest, 1, true);
+  EXPECT_NEAR(ann.Profile().HardCurrency, gems + opened.Reward.Hard, 1);  // It may have become cheaper meanwhile.
+
+  ann.Do(&Actions::StartUnlockingChest, 0);
+  Sleep(24);
+  EXPECT_TRUE(ann.Do(&Actions::OpenChest, 0, false).Reward.HasReward());
+  EXPECT_TRUE(ann.Profile().TimedLocks.empty());
+}
+
+// Leaderboards show the same people as their details, and no two with the same name.
+void DiaryTest::OthersInTheArena() {
+  auto board = ann.Do(&Actions::GetLeaderboard, LeaderboardTypes::Cohort, Arena());
   ASSERT_GE(board.Records.size(), 20u);
   EXPECT_TRUE(std::ranges::is_sorted(board.Records, std::greater(), &decltype(board.Records)::value_type::Trophies));
   ASSERT_TRUE(board.PlayersPosition > 0 && board.PlayersPosition <= int(board.Records.size()));
@@ -264,201 +306,183 @@ TEST_F(WeekTest, EverythingThatAPlayerDoesHoldsTogether) {
   std::set<std::string> names;
   for (const auto& record : board.Records) {
     EXPECT_TRUE(names.insert(record.Nick).second) << record.Nick;
-    auto details = ann.Do<GetUserDetailsResponse>([&](auto done) { actions.GetUserDetails(record.Key, done); });
+    auto details = ann.Do(&Actions::GetUserDetails, record.Key);
     ASSERT_TRUE(details.Info) << record.Key;
     EXPECT_EQ(details.Info->Name, record.Nick);
     EXPECT_EQ(details.Info->LastKnownLevel, record.Level);
-    EXPECT_EQ(details.Info->LastKnownTrophies[arena], record.Trophies);
+    EXPECT_EQ(details.Info->LastKnownTrophies[Arena()], record.Trophies);
   }
-
-  // Quests that are done pay.
-  for (const auto& quest : std::vector(profile.QuestProgress.Progress)) {
-    const auto& tasks = data.Quests[quest.Id].Tasks;
-    bool isDone =
-        std::ranges::equal(tasks, quest.TaskProgress, [](const auto& task, int done) { return done >= task.Count; });
-    if (!isDone) continue;
-    EXPECT_TRUE(ann.Do<ClaimQuestRewardResponse>([&](auto done) { actions.ClaimQuestReward(quest.Id, done); })
-                    .Reward.HasReward());
-  }
-  EXPECT_GE(profile.QuestProgress.Claimed.size(), 3u);
-  // The next league of the map wants a better one of the arena.
-  while (profile.LeagueIndexes[arena] < data.MapProgress[1][0].UnlockedInLeague) match();
-  ann.Do<FinishMapLeagueResponse>([&](auto done) { actions.FinishMapLeague(done); });
-  EXPECT_EQ(profile.Progress.MapLeague, 2);
-  EXPECT_EQ(profile.Progress.LeaguesFinished, 1);
-  ann.Compare("after the league");
 
   // Another opponent costs more each time.
-  coins = profile.SoftCurrency;
-  for (int i = 0; i < 2; i++)
-    ann.Do<GetPvpCandidateResponse>([&](auto done) { actions.GetPvpCandidate(arena, true, "", false, false, done); });
-  EXPECT_EQ(profile.SoftCurrency, coins - 10 - 20);
-  EXPECT_EQ(data.Utils.GetDirectCumulativeCost(*ann.Session->User, "Replace_arena").Soft, 40);
+  int coins = ann.Profile().SoftCurrency;
+  for (int i = 0; i < 2; i++) ann.Do(&Actions::GetPvpCandidate, Arena(), true, "", false, false);
+  EXPECT_EQ(ann.Profile().SoftCurrency, coins - 10 - 20);
+  EXPECT_EQ(Data().Utils.GetDirectCumulativeCost(*ann.Session->User, "Replace_arena").Soft, 40);
+}
 
-  // Live events, until they are over. Each begins on a day of its own.
+// And the next league of the map opens, for whoever is good enough in the arena.
+void DiaryTest::QuestsPay() {
+  auto& quests = ann.Profile().QuestProgress;
+  EXPECT_EQ(std::ranges::count_if(quests.Progress,
+                                  [&](const auto& quest) { return Data().Quests[quest.Id].QuestType == "Daily"; }),
+            3);
+  for (const auto& quest : std::vector(quests.Progress)) {
+    bool isDone = std::ranges::equal(Data().Quests[quest.Id].Tasks, quest.TaskProgress,
+                                     [](const auto& task, int done) { return done >= task.Count; });
+    if (!isDone) continue;
+    EXPECT_TRUE(ann.Do(&Actions::ClaimQuestReward, quest.Id).Reward.HasReward());
+  }
+  EXPECT_GE(ann.Profile().QuestProgress.Claimed.size(), 3u);
+
+  while (ann.Profile().LeagueIndexes[Arena()] < Data().MapProgress[1][0].UnlockedInLeague) WinMatch();
+  ann.Do(&Actions::FinishMapLeague);
+  EXPECT_EQ(ann.Profile().Progress.MapLeague, 2);
+  EXPECT_EQ(ann.Profile().Progress.LeaguesFinished, 1);
+}
+
+void DiaryTest::Enter(const char* id) {
   using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
-  auto event = [&](const char* id) -> const Usr::Data::ActiveLiveOpsEvent& {
-    return *std::ranges::find(profile.LiveOpsEvents, id, &Usr::Data::ActiveLiveOpsEvent::Id);
-  };
-  auto isThere = [&](const char* id, auto status) {
-    return std::ranges::any_of(profile.LiveOpsEvents,
-                               [&](const auto& event) { return event.Id == id && event.Status == status; });
-  };
-  auto enter = [&](const char* id) {
-    while (!isThere(id, READY)) Sleep(ann, 12);
-    ann.Do([&](auto done) { actions.EnterLiveOpsEvent(id, done); });
-    EXPECT_EQ(event(id).Status, ONGOING);
-    EXPECT_EQ(event(id).TierToClaim(data.LiveOpsEvents[id]), -1);
-  };
-  enter("treasure_cave");
-  auto loot = ann.Do<ClaimLiveOpsRewardResponse>([&](auto done) { actions.ClaimLiveOpsReward("treasure_cave", done); });
-  EXPECT_TRUE(loot.Reward.HasReward());
-  EXPECT_EQ(event("treasure_cave").Stamina, 2);
-  for (const char* id : {"big_drum", "cake_run", "fox_hunt"}) enter(id);
-  auto drum = [&](const char* id, Battle::MissionRecordData record) {
-    ann.Do<GetPvpCandidateResponse>([&](auto done) { actions.GetEventCandidate(id, done); });
-    auto start = ann.Do<StartEventMissionResponse>([&](auto done) { actions.StartEventMission(id, 0, done); });
-    EXPECT_TRUE(data.Missions.Contains(start.MissionTemplate));
-    return ann.Do<FinishEventMissionResponse>([&](auto done) { actions.FinishEventMission(id, record, done); });
-  };
+  while (!IsThere(id, READY)) Sleep(12);
+  ann.Do(&Actions::EnterLiveOpsEvent, id);
+  EXPECT_EQ(Event(id).Status, ONGOING);
+  EXPECT_EQ(Event(id).TierToClaim(Data().LiveOpsEvents[id]), -1);
+}
+
+FinishEventMissionResponse DiaryTest::FightIn(const char* event, const Battle::MissionRecordData& record) {
+  ann.Do(&Actions::GetEventCandidate, event);
+  EXPECT_TRUE(Data().Missions.Contains(ann.Do(&Actions::StartEventMission, event, 0).MissionTemplate));
+  return ann.Do(&Actions::FinishEventMission, event, record);
+}
+
+void DiaryTest::LiveEvents() {
+  Enter("treasure_cave");
+  EXPECT_TRUE(ann.Do(&Actions::ClaimLiveOpsReward, "treasure_cave").Reward.HasReward());
+  EXPECT_EQ(Event("treasure_cave").Stamina, 2);
+  for (const char* id : {"big_drum", "cake_run", "fox_hunt"}) Enter(id);
+
   auto hit = [](MissionRecordEventTypes type, const char* what, const char* whom, CombatSide side) {
     return Battle::MissionRecordEvent{.EventType = type, .Side = side, .Value = what, .Value2 = whom};
   };
-  EXPECT_EQ(
-      drum("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "13700", "", CombatSide::Enemy)})).DamageDone,
-      13700);
-  EXPECT_EQ(event("big_drum").Progress, 13700);
-  EXPECT_EQ(event("big_drum").Stamina, 4);
-  EXPECT_EQ(
-      ann.Do<ClaimLiveOpsRewardResponse>([&](auto done) { actions.ClaimLiveOpsReward("big_drum", done); }).Reward.Soft,
-      50);
-  EXPECT_EQ(event("big_drum").RewardTierClaimed, 0);
-  auto hunt =
-      drum("fox_hunt", Won({hit(MissionRecordEventTypes::UnitKilledUnit, "Archer1", "Peasant1", CombatSide::Player),
-                            hit(MissionRecordEventTypes::UnitKilledUnit, "Knight1", "Peasant1", CombatSide::Player)}));
-  EXPECT_EQ(hunt.HunterKills["Common"], 1);  // The knight is hunting for the tier after this one.
-  EXPECT_EQ(hunt.HunterKills["Legendary"], 0);
-  EXPECT_EQ(event("fox_hunt").Progress, 1);
-  drum("cake_run", Won());
-  EXPECT_EQ(event("cake_run").Progress, 1);
-  int level = profile.Level;
-  gems = profile.HardCurrency - data.LiveOpsEvents["cake_run"].SkippingCosts[1].Hard;
-  auto skipped = ann.Do<SkipLiveOpsStepResponse>([&](auto done) { actions.SkipLiveOpsStep("cake_run", done); });
-  EXPECT_TRUE(profile.HardCurrency == gems + skipped.Reward.Hard || profile.Level > level);
-  EXPECT_EQ(event("cake_run").NextMission(data.LiveOpsEvents["cake_run"]), 2u);
-  ann.Compare("after the events");
-  auto place = ann.Do<GetLeaderboardResponse>(
-      [&](auto done) { actions.GetEventLeaderboard("big_drum", LeaderboardTypes::LiveOps, true, done); });
+  auto drummed = FightIn("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "13700", "", CombatSide::Enemy)}));
+  EXPECT_EQ(drummed.DamageDone, 13700);
+  EXPECT_EQ(Event("big_drum").Progress, 13700);
+  EXPECT_EQ(Event("big_drum").Stamina, 4);
+  EXPECT_EQ(ann.Do(&Actions::ClaimLiveOpsReward, "big_drum").Reward.Soft, 50);
+  EXPECT_EQ(Event("big_drum").RewardTierClaimed, 0);
+  auto place = ann.Do(&Actions::GetEventLeaderboard, "big_drum", LeaderboardTypes::LiveOps, true);
   EXPECT_GT(place.PlayersPosition, 0);
   EXPECT_TRUE(place.Records.empty());
 
-  // A clan, the biggest, which fills its chest in any week: cards that are asked for come by mail.
-  auto clans = ann.Do<GetSuggestedClansResponse>([&](auto done) { actions.GetSuggestedClans(done); }).Clans;
+  auto hunted = FightIn("fox_hunt",
+                        Won({hit(MissionRecordEventTypes::UnitKilledUnit, "Archer1", "Peasant1", CombatSide::Player),
+                             hit(MissionRecordEventTypes::UnitKilledUnit, "Knight1", "Peasant1", CombatSide::Player)}));
+  EXPECT_EQ(hunted.HunterKills["Common"], 1);  // The knight is hunting for the tier after this one.
+  EXPECT_EQ(hunted.HunterKills["Legendary"], 0);
+  EXPECT_EQ(Event("fox_hunt").Progress, 1);
+
+  FightIn("cake_run", Won());
+  EXPECT_EQ(Event("cake_run").Progress, 1);
+  int level = ann.Profile().Level, gems = ann.Profile().HardCurrency;
+  auto skipped = ann.Do(&Actions::SkipLiveOpsStep, "cake_run");
+  gems += skipped.Reward.Hard - Data().LiveOpsEvents["cake_run"].SkippingCosts[1].Hard;
+  EXPECT_TRUE(ann.Profile().HardCurrency == gems || ann.Profile().Level > level);
+  EXPECT_EQ(Event("cake_run").NextMission(Data().LiveOpsEvents["cake_run"]), 2u);
+}
+
+// The biggest clan fills its chest in any week. Cards that are asked for come by mail.
+void DiaryTest::ADayInAClan() {
+  auto clans = ann.Do(&Actions::GetSuggestedClans).Clans;
   ASSERT_FALSE(clans.empty());
-  const auto& biggest = *std::ranges::max_element(clans, {}, [](const auto& one) { return one.MemberCount; });
-  EXPECT_EQ(ann.Do<JoinClanResponse>([&](auto done) { actions.JoinClan(biggest.Key, "", done); }).JoinResult, "ok");
-  auto clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
+  const auto& biggest = *std::ranges::max_element(clans, {}, &ClanOverview::MemberCount);
+  EXPECT_EQ(ann.Do(&Actions::JoinClan, biggest.Key, "").JoinResult, "ok");
+  Clan clan = OwnClan();
   EXPECT_EQ(int(clan.Members.size()), biggest.MemberCount + 1);
-  names.clear();
+  std::set<std::string> names;
   for (const auto& member : clan.Members) EXPECT_TRUE(names.insert(member.Name).second) << member.Name;
-  ann.Do([&](auto done) { actions.RequestCards("Peasant1", done); });
-  int wanted = data.ClanDonations["Common"].RequestAmount;
-  Sleep(ann, 9);
-  auto chat = ann.Do<GetClanChatResponse>([&](auto done) { actions.GetClanChat(done); }).Messages;
+
+  ann.Do(&Actions::RequestCards, "Peasant1");
+  Sleep(9);
+  auto chat = ann.Do(&Actions::GetClanChat).Messages;
   auto wish = std::ranges::find_if(chat, [&](const auto& message) {
     return message.Type == "card_request" && message.SenderKey != ann.Session->UserKey();
   });
   ASSERT_NE(wish, chat.end());
+  auto& cards = ann.Profile().Cards;
   std::string asked = wish->Payload["cardRequested"].Text();
-  copies = profile.Cards.OwnedCards[asked].Count;
-  if (copies > 0) ann.Do([&](auto done) { actions.DonateCards(wish->Index, done); });
-  EXPECT_EQ(profile.Cards.OwnedCards[asked].Count, std::max(0, copies - 1));
-  const auto& letter = *profile.Inbox.Messages.rbegin()->second;
-  EXPECT_EQ(letter.MessageType, int(Usr::Data::InboxMessageTypes::ClanDonationMessage));
-  EXPECT_EQ(letter.Reward->Units["Peasant1"], wanted);
-  copies = profile.Cards.OwnedCards["Peasant1"].Count;
-  ann.Do<DeleteInboxMessagesResponse>([&](auto done) { actions.DeleteInboxMessages({letter.Id}, done); });
-  EXPECT_EQ(profile.Cards.OwnedCards["Peasant1"].Count, copies + wanted);
-  ann.Compare("after a day in the clan");
+  int copies = cards.OwnedCards[asked].Count;
+  if (copies > 0) ann.Do(&Actions::DonateCards, wish->Index);
+  EXPECT_EQ(ann.Profile().Cards.OwnedCards[asked].Count, std::max(0, copies - 1));
 
-  // The week ends: the event tells how it went, and the clan fills a new chest.
-  while (isThere("big_drum", ONGOING)) Sleep(ann, 12);
-  auto message = [&](Usr::Data::InboxMessageTypes type) {  // Packs come in between.
-    auto found =
-        std::ranges::find(profile.Inbox.Messages, int(type), [](const auto& one) { return one.second->MessageType; });
-    return found == profile.Inbox.Messages.end() ? nullptr : found->second;
-  };
-  auto result = message(Usr::Data::InboxMessageTypes::EventResultMessage);
+  const auto* letter = Letter(Usr::Data::InboxMessageTypes::ClanDonationMessage);
+  ASSERT_TRUE(letter);
+  int wanted = Data().ClanDonations["Common"].RequestAmount;
+  EXPECT_EQ(letter->Reward->Units["Peasant1"], wanted);
+  copies = ann.Profile().Cards.OwnedCards["Peasant1"].Count;
+  ann.Do(&Actions::DeleteInboxMessages, {letter->Id});
+  EXPECT_EQ(ann.Profile().Cards.OwnedCards["Peasant1"].Count, copies + wanted);
+}
+
+// The event tells how it went, and the clan fills a new chest.
+void DiaryTest::TheWeekEnds() {
+  using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
+  using enum Usr::Data::InboxMessageTypes;
+  while (IsThere("big_drum", ONGOING)) Sleep(12);
+  const auto* result = Letter(EventResultMessage);
   EXPECT_TRUE(result && result->Reward->HasReward());
-  while (!isThere("big_drum", READY)) Sleep(ann, 12);
-  match();
-  clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
-  EXPECT_EQ(clan.ClanChest.Contributors[ann.Session->UserKey()], 1);
-  Sleep(ann, 5 * 24);
-  clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
-  EXPECT_EQ(clan.ClanChest.State, ClanChestEvent::EventState::CLAIMING);
-  EXPECT_TRUE(message(Usr::Data::InboxMessageTypes::ClanChestInfoMessage));
-  EXPECT_TRUE(ann.Do<ClaimClanChestResponse>([&](auto done) { actions.ClaimClanChest(done); }).Reward->HasReward());
-  clan = ann.Do<GetClanInfoResponse>([&](auto done) { actions.GetClanInfo(profile.ClanKey, done); }).Clan;
-  EXPECT_EQ(clan.ClanChest.State, ClanChestEvent::EventState::CLOSED);
-  ann.Compare("after two weeks");
+  while (!IsThere("big_drum", READY)) Sleep(12);
+  WinMatch();
+  EXPECT_EQ(OwnClan().ClanChest.Contributors[ann.Session->UserKey()], 1);
+  Sleep(5 * 24);
+  EXPECT_EQ(OwnClan().ClanChest.State, ClanChestEvent::EventState::CLAIMING);
+  EXPECT_TRUE(Letter(ClanChestInfoMessage));
+  EXPECT_TRUE(ann.Do(&Actions::ClaimClanChest).Reward->HasReward());
+  EXPECT_EQ(OwnClan().ClanChest.State, ClanChestEvent::EventState::CLOSED);
 }
 
 // What events bring makes the arena worth more for a day. In the end trophies become gems.
 TEST_F(SeasonTest, BoostersPassAndTrophiesBecomeGems) {
-  Player ann(folder.Path / "ann", server.Url());
-  ASSERT_TRUE(ann.SignIn());
-  auto& profile = ann.Profile();
-  std::string arena(ann.Session->User->MainArena());
-  ann.Do([&](auto done) { ann.actions.ApplyCheat(true, false, done); });
-  EXPECT_EQ(profile.LiveOpsBoosters.size(), 5u);
-  EXPECT_EQ(WinMatch(ann, arena).Trophies, 60);
-  Sleep(ann, 25);
-  EXPECT_EQ(WinMatch(ann, arena).Trophies, 30);
-  while (profile.Trophies[arena] < 300) WinMatch(ann, arena);
+  ann.Do(&Actions::ApplyCheat, true, false);
+  EXPECT_EQ(ann.Profile().LiveOpsBoosters.size(), 5u);
+  EXPECT_EQ(WinMatch().Trophies, 60);
+  Sleep(25);
+  EXPECT_EQ(WinMatch().Trophies, 30);
+  while (Trophies() < 300) WinMatch();
 
-  Sleep(ann, 28 * 24);
-  EXPECT_EQ(profile.Trophies[arena], 250);
-  const Usr::Data::TrophyExchangeMessage* exchange = nullptr;
-  for (const auto& [id, message] : profile.Inbox.Messages) {
-    if (auto* found = dynamic_cast<const Usr::Data::TrophyExchangeMessage*>(message.get())) exchange = found;
-  }
+  Sleep(28 * 24);
+  EXPECT_EQ(Trophies(), 250);
+  const auto* exchange = dynamic_cast<const Usr::Data::TrophyExchangeMessage*>(
+      Letter(Usr::Data::InboxMessageTypes::TrophiesToGemsMessage));
   ASSERT_TRUE(exchange);
   EXPECT_EQ(exchange->Trophies, 50);
-  int gems = profile.HardCurrency;
-  ann.Do<DeleteInboxMessagesResponse>([&](auto done) { ann.actions.DeleteInboxMessages({exchange->Id}, done); });
-  EXPECT_EQ(profile.HardCurrency, gems + 5);
+  int gems = ann.Profile().HardCurrency;
+  ann.Do(&Actions::DeleteInboxMessages, {exchange->Id});
+  EXPECT_EQ(ann.Profile().HardCurrency, gems + 5);
 }
 
 // Who can't beat somebody on the map meets another one after a while.
 TEST_F(MapTest, OpponentsMoveOn) {
-  Player ann(folder.Path / "ann", server.Url());
-  ASSERT_TRUE(ann.SignIn());
   auto meet = [&] {
-    auto found = ann.Do<GetPvpCandidateResponse>(
-        [&](auto done) { ann.actions.GetPvpCandidate("Map", false, "l01_t01_pvp04", true, false, done); });
+    auto found = ann.Do(&Actions::GetPvpCandidate, "Map", false, "l01_t01_pvp04", true, false);
     return WriteRecord(found.Candidate.value()).Write();
   };
   std::string first = meet();
   EXPECT_EQ(meet(), first);
-  Sleep(ann, 2);
+  Sleep(2);
   EXPECT_NE(meet(), first);
 }
 
 TEST_F(WeekTest, DailyQuestsWaitUntilTheBoardIsKnown) {
-  Player ann(folder.Path / "ann", server.Url());
-  ASSERT_TRUE(ann.SignIn());
   const char* first = "l00_t00_tut1001";
-  ann.Do<StartMissionResponse>([&](auto done) { ann.actions.StartMission(first, true, 0, done); });
+  ann.Do(&Actions::StartMission, first, true, 0);
   auto record = Won();
-  for (const auto& [id, unit] : ann.Session->Data->Units)
+  for (const auto& [id, unit] : Data().Units)
     record.Events.insert(
         record.Events.begin(),
         {.Time = 1, .EventType = MissionRecordEventTypes::UnitDeath, .Side = CombatSide::Enemy, .Value = id});
-  ann.Do<FinishMissionResponse>([&](auto done) { ann.actions.FinishMission(first, true, record, done); });
+  ann.Do(&Actions::FinishMission, first, true, record);
   int daily = 0;
   for (const auto& quest : ann.Profile().QuestProgress.Progress) {
-    if (ann.Session->Data->Quests[quest.Id].QuestType != "Daily") continue;
+    if (Data().Quests[quest.Id].QuestType != "Daily") continue;
     daily++;
     EXPECT_EQ(quest.TaskProgress, std::vector<int>(quest.TaskProgress.size())) << quest.Id;
   }

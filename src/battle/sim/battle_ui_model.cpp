@@ -81,7 +81,16 @@ bool BattleUiModel::IsUnitAvailable(int button) const {
   if (HasLimits() && stats.Count == 0) return false;
   if (lookup.GlobalParams->RandomDecks && !hand.IsVisible(button)) return false;
   return lookup.Manager.CanCreateUnit() && Components::ChargingComponentList::IsFull(lookup.Charging[button]) &&
-         Energy().CurrentCharge >= float(stats.Cost);
+         Energy().CurrentCharge >= float(stats.Cost + CostUnderway());
+}
+
+// In a match a card is paid when it comes back from the server. Until then the next one can't have its energy, or who has
+// the longer line would play more cards.
+int BattleUiModel::CostUnderway() const {
+  int cost = 0;
+  if (!lookup.Match) return cost;
+  for (const BattleUiButtonModel* button : underway) cost += lookup.Stats[button->Entity]->Cost;
+  return cost;
 }
 
 void BattleUiModel::CastCard(BattleUiButtonModel& button) {

@@ -61,6 +61,7 @@ private:
   std::vector<BattleUiButtonModel*> MakeButtons(const PlayerInfo& player);
   bool HasLimits() const;  // Cards can be played only so often.
   bool IsUnitAvailable(int button) const;
+  int CostUnderway() const;
   void CastCard(BattleUiButtonModel& button);
   bool TakeUse(BattleUiButtonModel& button);
   void UseUnitButton(BattleUiButtonModel& button);

@@ -92,9 +92,8 @@ const StatusSign signs[] = {
     {UnitStatuses::Zombie, "Zombie"},
 };
 
-// Spells that fall where they were aimed.
-constexpr std::array aimed = {"Lightning", "FirePillar", "Healing",      "Battlerage", "Slow",
-                              "Freeze",    "MonkeyAcid", "GroundSpikes", "Meteor",     "Invulnerability"};
+// These bring others, which are seen by themselves. Every other spell falls where it was aimed, by the recipe of its name.
+constexpr std::array bringers = {"SummonUnit", "Barrel", "MeteorStorm", "MeteorSwarm"};
 
 std::string PositionalId(int id) { return "PosEff" + std::to_string(id); }
 
@@ -196,9 +195,8 @@ void BattleHandler::OnPositionalEffectStarted(int id, float position, Stats stat
   };
   if (stats.Name == "MeteorStormStrike") return start("MeteorEffectChainer", "");
   if (stats.Type == "Hurricane") return start("HurricaneEffect", PositionalId(id));
-  if (std::ranges::find(aimed, stats.Type) != aimed.end())
-    return battle.Effects->StartAimedPositionalCastEffect(position, stats);
-  if (stats.Type != "DamageZone") return;
+  if (std::ranges::find(bringers, stats.Type) != bringers.end()) return;
+  if (stats.Type != "DamageZone") return battle.Effects->StartAimedPositionalCastEffect(position, stats);
   auto open = [start, name = stats.Name, id] { start(name, PositionalId(id)); };  // When it begins to hurt.
   battle.Context.Session->BattleScheduler().Schedule(open, float(stats.Delay) / 1000);
 }

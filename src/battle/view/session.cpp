@@ -194,6 +194,13 @@ BattleSession::Choice BattleSession::Choose() {
 void BattleSession::Prepare(Battle::BattleHost& host) {
   if (BattleMode() != BattleModes::Sync) return;
   match = std::make_unique<Battle::MatchLink>(Game().Session->PvpServerConnection);
+  // Who heard late that the match has started catches up, or their cards would take that much longer until its end. A
+  // line that isn't even needs some of it.
+  match->OnEvent.Add([this](auto, JsonView move) {
+    constexpr int64_t reserve = 300;
+    int64_t late = move["sent"].IsNumber() ? move["sent"].Long() - MillisecondsSinceStart() - reserve : 0;
+    if (init && late > 0) battleStartTime -= double(late) / 1000;
+  });
   host.Match = match.get();
   host.UserKey = Player().Profile.Key;
 }
@@ -277,6 +284,8 @@ void BattleSession::EndAfterTimeLimit() {
 void BattleSession::Pause(bool logicOnly) {
   if (paused) return;
   paused = true;
+  // It's the end of a match. What the device has slept through, such as a victory over nobody, isn't played any more.
+  if (BattleMode() == BattleModes::Sync && battleLogic) battleLogic->RealTime = battleLogic->PlayTime;
   if (!logicOnly && battleVisual) battleVisual->Pause();
 }
 

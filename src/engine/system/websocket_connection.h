@@ -23,7 +23,7 @@ namespace beast = boost::beast;
 using beast::error_code;
 using tcp = asio::ip::tcp;
 
-inline constexpr auto Patience = std::chrono::seconds(10);  // For connecting, for the handshakes and for the goodbye.
+inline constexpr auto Patience = std::chrono::seconds(10);  // For connecting, for handshakes, goodbyes and silence.
 inline constexpr size_t LargestMessage = 1 << 20;
 
 // Everything below runs on the thread that owns `io`, except the four calls of the owner.
@@ -150,7 +150,8 @@ private:
   }
   void Greet() {
     Lowest().expires_never();  // The websocket has a clock of its own.
-    socket.set_option(beast::websocket::stream_base::timeout{Patience, beast::websocket::stream_base::none(), false});
+    constexpr bool asksBeforeGivingUp = true;
+    socket.set_option(beast::websocket::stream_base::timeout{Patience, Patience, asksBeforeGivingUp});
     socket.read_message_max(LargestMessage);
     socket.async_handshake(url.Host + ":" + url.Port, url.Path, Then([this] {
                              isAlive = true;

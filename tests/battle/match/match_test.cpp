@@ -192,9 +192,10 @@ TEST_F(MatchTest, NobodyWinsByWords) {
   Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
   Meet(a, b);
   auto& line = a.game.Session->PvpServerConnection;
-  size_t used = 0;
-  b.game.Session->PvpServerConnection.SetHandler(Net::PvpServerConnection::EventType::UsedCard,
-                                                 [&](const PvpServerEvent&) { used++; });
+  size_t used = 0, refused = 0;
+  constexpr auto card = Net::PvpServerConnection::EventType::UsedCard;
+  b.game.Session->PvpServerConnection.SetHandler(card, [&](const PvpServerEvent&) { used++; });
+  line.SetHandler(card, [&](const PvpServerEvent& event) { refused += event.Payload["cardId"].Text().empty(); });
   auto use = [&](Player& player, const char* card) {
     player.game.Session->PvpServerConnection.Perform(
         {PvpServerAction::ActionType::UseCard,
@@ -202,7 +203,8 @@ TEST_F(MatchTest, NobodyWinsByWords) {
   };
   use(a, "no such card");
   for (int i = 0; i < 100; i++) use(a, "T");
-  ASSERT_TRUE(Play(a, b, [&] { return used + a.game.Boxes.size() == 101; }));  // Each is either used or refused.
+  ASSERT_TRUE(Play(a, b, [&] { return used + refused == 100; }));  // Each is either used or refused.
+  EXPECT_EQ(a.game.Boxes.size(), 1);                               // About the card that they haven't.
   EXPECT_GT(used, 0);
   EXPECT_LT(used, 50);
 

@@ -128,6 +128,21 @@ TEST(Match, PressingIsNotPlaying) {
   EXPECT_FALSE(match.Card(0).Lock);
 }
 
+// Or who has the longer line would play more cards.
+TEST(Match, WhatIsUnderwayIsPaid) {
+  Relay match(R"({"left": {"cards": [{"id": "T"}, {"id": "T"}]}, "changes": {"Minions": {"T": {"EnergyCost": 6}}}})");
+  BattleLogic& own = match.Player(0);
+  const auto& cards = own.GetBattleModel(own.PlayerId)->UnitButtons();
+  EXPECT_TRUE(cards[1]->Available());
+  cards[0]->Use();
+  EXPECT_FALSE(cards[1]->Available());
+  // The server has let nothing through: it comes back without a name.
+  match.lines[0].OnEvent(IMatchLink::Events::UsedCard, Json::Object({{"enemy", false}, {"cardId", ""}}));
+  match.StepTo(33);
+  EXPECT_TRUE(cards[0]->Available());
+  EXPECT_TRUE(cards[1]->Available());
+}
+
 TEST(Match, WhatComesLateOrCannotBeIsTold) {
   Relay match;
   BattleLogic& own = match.Player(0);

@@ -1,0 +1,172 @@
+#include "habits.h"
+
+#include <algorithm>
+#include <random>
+
+#include "battle/sim/ai/placement_evaluator.h"
+#include "battle/sim/processors/target_memory.h"
+
+using namespace App::Battle;
+
+namespace {
+
+using Tastes = Habit::Tastes;
+constexpr Habit habits[] = {
+    {"plays any card", Tastes::Any},
+    {"plays what is lit", Tastes::Lit},
+    {"patient", Tastes::Lit, true},
+    {"patient, the dearest first", Tastes::Strong, true},
+    {"patient, and answers", Tastes::Answer, true},
+    {"patient, with the game's mind", Tastes::Any, true, true},
+};
+
+// Knows when somebody patient plays: once energy is nearly full, until it is spent, and whenever a foe is near.
+class Patience {
+public:
+  Patience(BattleLogic& battle, int summoner) : battle(battle), summoner(summoner) {}
+  bool IsOver() {
+    const auto& energy = battle.GetBattleModel(summoner)->Energy();
+    float full = energy.CurrentCharge / float(energy.MaxCharge);
+    if (full >= enough) isSpending = true;
+    else if (full < spent) isSpending = false;
+    return isSpending || IsThreatened();
+  }
+
+private:
+  static constexpr float enough = 0.8F, spent = 0.25F, near = 6;
+
+  bool IsThreatened() const {
+    const auto& units = *battle.Lookup.TargetMemory;
+    float home = battle.Lookup.Position[summoner];
+    if (summoner == battle.PlayerId) {
+      auto foes = units.EnemySortedPositions();
+      return !foes.empty() && foes.front().Position < home + near;
+    }
+    auto foes = units.PlayerSortedPositions();
+    return !foes.empty() && foes.back().Position > home - near;
+  }
+
+  BattleLogic& battle;
+  const int summoner;
+  bool isSpending = false;
+};
+
+class CardPlayer : public Person {
+public:
+  CardPlayer(BattleLogic& battle, int summoner, const Habit& habit, int seed)
+      : battle(battle), summoner(summoner), habit(habit), patience(battle, summoner), random(unsigned(seed)) {}
+
+  void Think() override {
+    if (habit.IsPatient && !patience.IsOver()) return;
+    if (!next) Choose();
+    if (next && next->Available()) Play();
+  }
+
+private:
+  void Choose() {
+    auto hand = battle.GetBattleModel(summoner)->Hand().Visible();
+    if (habit.Taste != Tastes::Any)
+      std::erase_if(hand, [](const BattleUiButtonModel* card) { return !card->Available(); });
+    if (hand.empty()) return;
+    next = hand[random() % hand.size()];
+    if (habit.Taste == Tastes::Strong) next = *std::ranges::max_element(hand, {}, &BattleUiButtonModel::Cost);
+    if (habit.Taste != Tastes::Answer) return;
+    CombatSide side = battle.Lookup.Team[summoner];
+    int foe = battle.Lookup.TargetMemory->NearestTargetFor(side, battle.Lookup.Position[summoner], true, &unitsOnly);
+    if (foe == -1) return;
+    auto answer = std::ranges::find_if(hand, [&](auto* card) { return Beats(card->Entity, foe); });
+    if (answer != hand.end()) next = *answer;
+  }
+
+  bool Beats(int card, int foe) const {
+    using enum UnitTypes;
+    UnitTypes own = battle.Lookup.Stats[card]->UnitType, other = battle.Lookup.Stats[foe]->UnitType;
+    return (own == Fighter && other == Ranger) || (own == Ranger && other == Tank) || (own == Tank && other == Fighter);
+  }
+
+  void Play() {
+    if (!battle.Lookup.EffectStats.Has(next->Entity)) next->Use();
+    else Aim();
+    next = nullptr;
+  }
+
+  // Spells come where most are fighting, and only for two or more.
+  void Aim() {
+    if (!battle.Lookup.Stats[next->Entity]->EffectOnly) {
+      AISM::PlacementEvaluator place(battle.Lookup, next->Entity);
+      place.Evaluate(battle.Lookup.TargetMemory->GetAllTargets(-30, 30, &unitsOnly));
+      if (place.Weight > 0) next->InternalUse(place.BestPosition);
+      return;
+    }
+    const EffectStats& spell = *battle.Lookup.EffectStats[next->Entity];
+    CombatSide side = battle.Lookup.Team[summoner];
+    if (spell.Friendly) side = FlipSide(side);
+    auto reached = [&](float position, float range) {
+      return battle.Lookup.TargetMemory->GetAllTargetsFor(side, position, range, &unitsOnly);
+    };
+    std::ptrdiff_t most = 1;
+    float best = 0;
+    for (int unit : reached(0, 30)) {
+      auto beside = reached(battle.Lookup.Position[unit], spell.Range);
+      auto fighting = std::ranges::count_if(beside, [&](int other) { return !battle.Lookup.Moving.Has(other); });
+      if (fighting <= most) continue;
+      most = fighting;
+      best = battle.Lookup.Position[unit];
+    }
+    if (most > 1) next->InternalUse(best);
+  }
+
+  const Skills::FilterUnitOnly unitsOnly;
+  BattleLogic& battle;
+  const int summoner;
+  const Habit habit;
+  Patience patience;
+  std::minstd_rand random;
+  BattleUiButtonModel* next = nullptr;
+};
+
+class MindPlayer : public Person {
+public:
+  explicit MindPlayer(BattleLogic& battle) : battle(battle), patience(battle, battle.PlayerId) {}
+  void Think() override { battle.SetAutoplay(patience.IsOver()); }
+
+private:
+  BattleLogic& battle;
+  Patience patience;
+};
+
+class Beginner : public Person {
+public:
+  Beginner(BattleLogic& battle, int look, int seed)
+      : battle(battle), whim(battle, battle.PlayerId, habits[1], seed), random(unsigned(seed)), next(look) {
+    battle.GetBattleModel(battle.PlayerId)->OnButtonUsed.Add([this, look](int) {
+      played++;
+      next = this->battle.PlayTime + look + int(random()) % look;
+    });
+  }
+
+  void Think() override {
+    bool isLooking = battle.PlayTime < next, hasWhim = played % 5 == 4;
+    battle.SetAutoplay(!isLooking && !hasWhim);
+    if (!isLooking && hasWhim) whim.Think();
+  }
+
+private:
+  BattleLogic& battle;
+  CardPlayer whim;
+  std::minstd_rand random;
+  int played = 0, next;
+};
+
+}  // namespace
+
+std::span<const Habit> Habits() { return habits; }
+
+std::unique_ptr<Person> MakePerson(BattleLogic& battle, int summoner, const Habit& habit, int seed) {
+  if (habit.HasGamesMind) return std::make_unique<MindPlayer>(battle);
+  return std::make_unique<CardPlayer>(battle, summoner, habit, seed);
+}
+
+std::unique_ptr<Person> MakeBeginner(BattleLogic& battle, int look, int seed) {
+  return std::make_unique<Beginner>(battle, look, seed);
+}

@@ -1,0 +1,288 @@
+#include "new_player.h"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+#include "base/date.h"
+#include "net/clan_actions.h"
+#include "net/net_actions.h"
+#include "net/player_actions.h"
+#include "net/shop_actions.h"
+
+using namespace App::Battle;
+using namespace App::Net::Api;
+using Usr::Data::CardInfo;
+using Statuses = Usr::Data::ActiveLiveOpsEvent::Statuses;
+
+NewPlayer::NewPlayer(const Db::Data& data, const Server::Rules& rules, const Temper& temper, int seed)
+    : data(data), rules(rules), temper(temper), seed(seed), account(Server::NewAccount(data, store, now)) {}
+
+void NewPlayer::KeepFirstCards() {
+  for (const CardInfo& card : account.Profile.Cards.OwnedCards.Items()) kept.insert(card.Id);
+}
+
+void NewPlayer::Play(int days, int battlesADay) {
+  for (day = 0; day < days; day++) {
+    lossesToday = levelsToday = 0;
+    int64_t evening = now;
+    TakePresents();
+    if (temper.JoinsClan && IsOpen(data.Globals.ClanLockedLevelOrMission)) VisitClan();
+    for (int battle = 0; battle < battlesADay; battle++) {
+      now += BetweenBattles;
+      PrepareForBattle();
+      const Db::Mission* mission = NextMission();
+      if (!mission) return;
+      if (battle % 4 == 1 && IsOpen(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
+      // Who doesn't get on wins some chests in the arena.
+      bool isArenaOpen = IsOpen(data.Globals.ArenaLockedLevelOrMission);
+      if (isArenaOpen && (lossesToday > 1 || battle % 4 == 3)) FightInArena();
+      else FightFor(*mission);
+    }
+    now = evening + 24 * Hour;
+  }
+}
+
+int NewPlayer::MissionsWon() const {
+  return int(std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsFinished(entry.first); }));
+}
+
+// True when the server agrees.
+template <class Request>
+bool NewPlayer::Ask(const Request& request, Json* answer) {
+  Server::Turn turn(account, data, store, now);
+  Json action = Net::ActionTypeOf<Request>().Request.Write(&request);
+  action.Set("type", Request::Type);
+  action.Set("id", 1);
+  Json detail(rules.React(turn, action)["detail"]);
+  bool isDone = detail["status"] == Json("OK") && detail["missed"].IsAbsent();
+  if (answer) *answer = std::move(detail);
+  return isDone;
+}
+
+Usr::Data::UserInfo NewPlayer::Me() {
+  Server::Turn turn(account, data, store, now);
+  turn.Renew();
+  return Server::PublicInfo(turn, account);
+}
+
+bool NewPlayer::IsOpen(const Db::Requirement& requirement) const {
+  return std::ranges::all_of(requirement.Missions, [&](const std::string& mission) { return IsFinished(mission); });
+}
+
+bool NewPlayer::IsFinished(const std::string& mission) const {
+  return account.Profile.Progress.CompletedMissions.contains(mission) ||
+         std::ranges::count(account.CampsWon, mission) > 0;
+}
+
+// Camps stand beside the way: beginners don't see them yet, and who can't win one leaves it for another day.
+const Db::Mission* NewPlayer::NextMission() const {
+  const Db::Mission* next = nullptr;
+  auto place = [](const Db::Mission& mission) { return std::tuple(mission.League, mission.Tier, mission.Order); };
+  bool passesCamps = temper.Look > 0 && (day < 3 || lossesToday > 0);
+  for (const auto& [id, mission] : data.Missions) {
+    bool isOpen = mission.PreviousMissionId.empty() || IsFinished(mission.PreviousMissionId);
+    if (mission.MissionType == Db::MissionTypes::Event || !isOpen || IsFinished(id)) continue;
+    if (mission.MissionType == Db::MissionTypes::MapCamp && passesCamps) continue;
+    if (!next || place(mission) < place(*next)) next = &mission;
+  }
+  return next;
+}
+
+// What the shop gives away.
+void NewPlayer::TakePresents() {
+  auto free = std::ranges::find(data.StoreItems["CoinShop"], data.Globals.FreeCoinsId, &Db::StoreItem::Value);
+  if (free != data.StoreItems["CoinShop"].end()) Ask(BuyCoinsRequest{.Amount = free->Amount});
+  Ask(ClaimFreeGemsRequest{.Platform = "Android", .PackageType = "FreeHCBundle"});
+  Ask(BuyShopChestRequest{.ChestId = data.Globals.FreeChestId, .ShopId = "ChestShop", .Amount = 1});
+  Me();  // Brings the offers of the day.
+  const auto offers = account.Profile.Offers.CardOffers;
+  for (size_t slot = 0; slot < offers.size(); slot++) {
+    if (Usr::Data::Offers::IsFree(offers[slot]))
+      Ask(BuyCardsOfferRequest{.SlotId = int(slot), .PrototypeId = offers[slot].PrototypeId});
+  }
+}
+
+// They ask for whatever brings one of their cards to its next level the soonest.
+void NewPlayer::VisitClan() {
+  if (account.Profile.ClanKey.empty()) {
+    Json clans;
+    Ask(GetSuggestedClansRequest{}, &clans);
+    for (size_t i = 0; i < clans["clans"].Size() && account.Profile.ClanKey.empty(); i++)
+      Ask(JoinClanRequest{.Key = clans["clans"][i]["key"].Text()});
+  }
+  Ask(GetClanChatRequest{});
+  Ask(ClaimClanChestRequest{});
+  std::string wish;
+  double soonest = 1e9;
+  for (const auto& [slot, id] : account.Profile.Cards.Teams.front()) {
+    const CardInfo& card = account.Profile.Cards.OwnedCards[id];
+    const auto* terms = data.ClanDonations.Find(data.Units[id].Rarity);
+    if (!terms || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
+    double days = std::max(0, card.CopiesRequired() - card.Count) / double(terms->RequestAmount);
+    if (days > 0 && days < soonest) soonest = days, wish = id;
+  }
+  if (!wish.empty()) Ask(RequestCardsRequest{.Card = wish});
+}
+
+void NewPlayer::PrepareForBattle() {
+  auto& profile = account.Profile;
+  DeleteInboxMessagesRequest read;
+  for (const auto& [id, message] : profile.Inbox.Messages) read.deleteIds.push_back(id);
+  Ask(read);
+  for (int slot = 0; slot < 4; slot++) {
+    Ask(OpenChestRequest{.SlotId = slot});
+    Ask(StartUnlockingChestRequest{.SlotId = slot});
+  }
+  auto quests = profile.QuestProgress.Progress;
+  for (const auto& quest : quests) Ask(ClaimQuestRewardRequest{.QuestId = quest.Id});
+  Ask(FinishMapLeagueRequest{});
+  ChooseTeam();
+  RaiseTeam();
+}
+
+// The best cards, by the level that their copies will soon bring them to, but no more than two spells. Beginners like to
+// have the newest ones with them. Who has lost three times tries others, as Wick says.
+void NewPlayer::ChooseTeam() {
+  constexpr size_t inTeam = Usr::Data::CardTeams::MaxInTeam;
+  auto cards = account.Profile.Cards.OwnedCards.Items();
+  if (!kept.empty()) std::erase_if(cards, [&](const CardInfo& card) { return !kept.contains(card.Id); });
+  auto worth = [&](const CardInfo& card) {
+    const auto& unit = data.Units[card.Id];
+    const auto& copies = data.UnitStats.Progressions[unit.Rarity].Copies;
+    int level = card.Level, left = card.Count;
+    while (level < std::min(card.Level + 2, card.MaxLevel()) && left >= copies[size_t(level - 1)])
+      left -= copies[size_t(level++ - 1)];
+    return std::pair(level, Db::RarityIndex(unit.Rarity));
+  };
+  std::vector<CardInfo> team;
+  size_t newest = temper.Look > 0 && temper.Learns ? inTeam - std::min(inTeam, size_t(2 * day)) : 0;
+  while (!cards.empty() && team.size() < newest) team.push_back(cards.back()), cards.pop_back();
+  std::ranges::stable_sort(cards, std::greater(), worth);
+  if (newest < inTeam) {
+    auto isSpell = [&](const CardInfo& card) { return data.Units[card.Id].UnitType == "Spell"; };
+    auto spells = std::ranges::count_if(team, isSpell);
+    std::erase_if(cards, [&](const CardInfo& card) { return isSpell(card) && ++spells > 2; });
+  }
+  if (lostInARow >= 3) {
+    auto tried = std::ptrdiff_t(std::min<size_t>(cards.size(), inTeam + 4));
+    std::shuffle(cards.begin(), cards.begin() + tried, std::minstd_rand(unsigned(seed)));
+  }
+  for (size_t i = 0; i < cards.size() && team.size() < inTeam; i++) team.push_back(cards[i]);
+
+  UpdateTeamRequest request;
+  auto& slots = request.Teams.emplace().emplace_back();
+  for (const CardInfo& card : team) slots.push_back({.Id = card.Id, .Slot = int(slots.size())});
+  Ask(request);
+}
+
+// The lowest cards first, as they cost least.
+void NewPlayer::RaiseTeam() {
+  int most = temper.LevelsADay + (temper.Learns ? day : 0);
+  for (bool hasRaised = true; hasRaised;) {
+    hasRaised = false;
+    std::vector<CardInfo> team;
+    for (const auto& [slot, id] : account.Profile.Cards.Teams.front())
+      team.push_back(account.Profile.Cards.OwnedCards[id]);
+    std::ranges::stable_sort(team, std::less(), &CardInfo::Level);
+    for (const CardInfo& card : team) {
+      if (levelsToday >= most) return;
+      if (Ask(LevelUpUnitRequest{.UnitId = card.Id})) levelsToday++, hasRaised = true;
+    }
+  }
+}
+
+void NewPlayer::FightFor(const Db::Mission& mission) {
+  if (last != mission.Id) lostInARow = 0;
+  last = mission.Id;
+  bool isMatch = mission.MissionType == Db::MissionTypes::MapPvp;
+  std::string arena = isMatch ? data.Globals.MapArena : "";
+  Usr::Data::UserInfo opponent;
+  if (isMatch) opponent = FindOpponent(arena, mission.Id);
+  Ask(StartMissionRequest{.LevelId = mission.Id});
+  int foes =
+      isMatch ? data.Utils.CalculateTeamPower(opponent.Units) : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
+  auto team = Me();
+  Outcome outcome = Fight(mission, arena, "", isMatch ? &opponent : nullptr);
+  Ask(FinishMissionRequest{.LevelId = mission.Id,
+                           .Record = outcome.Record,
+                           .BattleKey = Net::NetActions::MushBattle(outcome.Record, data),
+                           .PveCamp = !isMatch});
+  bool isWon = IsFinished(mission.Id);
+  if (!isWon) lossesToday++, lostInARow++;
+  double levels = 0;
+  for (const auto& card : team.Units) levels += card.Level;
+  Tries.push_back({&mission, day, account.Profile.Level, outcome.Seconds(), isWon, levels / double(team.Units.size()),
+                   double(team.TeamPower), double(team.TeamPower) / std::max(1, foes)});
+}
+
+void NewPlayer::FightInArena() {
+  std::string arena(Db::Globals::FIRST_ARENA);
+  Usr::Data::UserInfo opponent = FindOpponent(arena, "");
+  Json start;
+  Ask(StartPvpMissionRequest{.Arena = arena}, &start);
+  Outcome outcome = Fight(data.Missions.begin()->second, arena, "", &opponent);
+  Ask(FinishPvpMissionRequest{.Arena = arena,
+                              .Record = outcome.Record,
+                              .PvpMissionId = start["pvpMissionId"].Int(),
+                              .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
+}
+
+// Whichever is on and lets them in. Treasures they take beside it.
+bool NewPlayer::FightInEvent() {
+  Me();  // Brings the events of the day.
+  bool hasFought = false;
+  const auto events = account.Profile.LiveOpsEvents;
+  for (const auto& event : events) {
+    if (event.Status != Statuses::READY && event.Status != Statuses::ONGOING) continue;
+    const Db::LiveOpsEvent& definition = data.LiveOpsEvents[event.Id];
+    Ask(EnterLiveOpsEventRequest{.EventId = event.Id});
+    if (definition.EventType != "DungeonLoot" && !hasFought) {
+      Json found, start;
+      Ask(GetEventCandidateRequest{.EventId = event.Id}, &found);
+      hasFought = Ask(StartEventMissionRequest{.EventId = event.Id}, &start);
+      if (hasFought) {
+        Usr::Data::UserInfo opponent;
+        const Db::Mission* mission = data.Missions.Find(start["missionTemplate"].Text());
+        bool isGenerated = start["generatedEnemy"].IsObject();
+        if (isGenerated) opponent = ReadRecord<Usr::Data::UserInfo>(start["generatedEnemy"]);
+        Outcome outcome = Fight(mission ? *mission : data.Missions.begin()->second, std::string(Db::Globals::EVENT),
+                                event.Id, isGenerated ? &opponent : nullptr);
+        Ask(FinishEventMissionRequest{.EventId = event.Id,
+                                      .Record = outcome.Record,
+                                      .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
+      }
+    }
+    while (Ask(ClaimLiveOpsRewardRequest{.EventId = event.Id})) continue;
+  }
+  return hasFought;
+}
+
+Outcome NewPlayer::Fight(const Db::Mission& mission, const std::string& arena, const std::string& event,
+                         const Usr::Data::UserInfo* opponent) {
+  Db::MissionEnvSetup place{.EnvMissionId = mission.Id, .Length = mission.Length};
+  int look = int(temper.Look * (temper.Learns ? std::pow(0.85, day) : 1));
+  Server::Turn turn(account, data, store, now);
+  Outcome outcome = PlayBattle(
+      data, data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve", mission.Id, &turn.User), seed++,
+      [&](BattleConfig& config) {
+        if (opponent) config.InitPvpBattle(BattleModes::Pvp, arena, Me(), *opponent, false, &mission, &place);
+        else config.InitScriptedBattle(Me(), &mission, &place);
+        if (!event.empty()) config.MarkAsEventBattle(event);
+      },
+      {.Left = &Habits().back(), .Look = look});
+  now += outcome.Seconds() * 1000;
+  return outcome;
+}
+
+// Who loses three times asks for somebody else, if the coins suffice.
+Usr::Data::UserInfo NewPlayer::FindOpponent(const std::string& arena, const std::string& missionId) {
+  bool isMap = !missionId.empty();
+  auto find = [&](bool other) {
+    Json answer;
+    Ask(GetPvpCandidateRequest{.Arena = arena, .Refresh = other, .MissionId = missionId, .Map = isMap}, &answer);
+    return ReadRecord<Usr::Data::UserInfo>(answer["candidate"]);
+  };
+  auto found = find(isMap && lostInARow > 0 && lostInARow % 3 == 0);
+  return found.Units.empty() ? find(false) : found;
+}

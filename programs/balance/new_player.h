@@ -1,0 +1,71 @@
+#pragma once
+
+#include <set>
+
+#include "net/battle_actions.h"
+#include "play.h"
+#include "server/players.h"
+
+// How somebody takes the game.
+struct Temper {
+  const char* Name;
+  int Look = 0;          // Milliseconds that they look around before each card on their first day. They get faster.
+  int LevelsADay = 100;  // That they think of on their first day. It becomes one more each day.
+  bool Learns = true;    // Or all that stays as it is.
+  bool JoinsClan = false;
+};
+
+// Somebody who has just found the game, and comes back every evening. All that they get and pay goes by the server's
+// rules.
+class NewPlayer {
+public:
+  NewPlayer(const Db::Data& data, const Server::Rules& rules, const Temper& temper, int seed);
+
+  void KeepFirstCards();  // Never tries a card that is won on the way.
+  void Play(int days, int battlesADay);
+
+  struct Try {
+    const Db::Mission* Mission;
+    int Day, Level, Seconds;
+    bool IsWon;
+    double CardLevel, Power, Needle;  // Of the team; the needle compares its power with the opponents'.
+  };
+  std::vector<Try> Tries;  // On the map.
+  int MissionsWon() const;
+
+private:
+  static constexpr int64_t BetweenBattles = 45'000;
+
+  template <class Request>
+  bool Ask(const Request& request, Json* answer = nullptr);
+  Usr::Data::UserInfo Me();
+  bool IsOpen(const Db::Requirement& requirement) const;
+  bool IsFinished(const std::string& mission) const;
+  const Db::Mission* NextMission() const;
+
+  void TakePresents();
+  void VisitClan();
+  void LookForTreasures();
+  void PrepareForBattle();
+  void ChooseTeam();
+  void RaiseTeam();
+
+  void FightFor(const Db::Mission& mission);
+  void FightInArena();
+  bool FightInEvent();
+  Outcome Fight(const Db::Mission& mission, const std::string& arena, const std::string& event,
+                const Usr::Data::UserInfo* opponent);
+  Usr::Data::UserInfo FindOpponent(const std::string& arena, const std::string& missionId);
+
+  const Db::Data& data;
+  const Server::Rules& rules;
+  const Temper temper;
+  Server::Store store{":memory:"};  // A world of their own, with its clans.
+  int seed;
+  int day = 0, lossesToday = 0, levelsToday = 0;
+  int64_t now = 1'700'000'000'000;
+  Server::Account account;
+  std::string last;
+  int lostInARow = 0;          // At that mission.
+  std::set<std::string> kept;  // The only cards in the team, if there are any.
+};

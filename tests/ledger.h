@@ -1,0 +1,67 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/files.h"
+
+// What one of two lists has and the other hasn't.
+inline std::string OnlyIn(std::string one, std::string other) {
+  auto items = [](std::string& list) {
+    for (size_t at; (at = list.find("\n    ")) != list.npos;) list.replace(at, 5, " ");
+    for (size_t at; (at = list.find(", ")) != list.npos;) list.replace(at, 2, "\n  ");
+    std::vector<std::string> items;
+    for (size_t start = 0, end; start < list.size(); start = end + 1)
+      items.push_back(list.substr(start, (end = std::min(list.find('\n', start), list.size())) - start));
+    return items;
+  };
+  std::string only;
+  std::vector<std::string> others = items(other);
+  for (const std::string& item : items(one)) {
+    if (std::ranges::find(others, item) == others.end()) only += item + "\n";
+  }
+  return only;
+}
+
+// A ledger is a text in which each line is something that happens, and below it, indented, stands all that it changes.
+// `play` does what a line says and tells what that has changed. Where it's no longer what the ledger says, the test names
+// the difference and writes down a new ledger, to be read and then copied. Lines that begin with # are for people.
+inline void CheckLedger(const std::string& file, const std::string& proposal,
+                        const std::function<std::string(const std::string& line)>& play) {
+  std::string text = IOUtils::LoadText(file), fresh;
+  std::vector<std::string> lines;
+  for (size_t start = 0, end; start < text.size(); start = end + 1)
+    lines.push_back(text.substr(start, (end = std::min(text.find('\n', start), text.size())) - start));
+
+  for (size_t i = 0; i < lines.size();) {
+    int number = int(i) + 1;
+    const std::string& line = lines[i++];
+    fresh += line + "\n";
+    if (line.empty() || line.starts_with('#')) continue;
+    std::string known, found;
+    for (; i < lines.size() && lines[i].starts_with("  "); i++) known += lines[i] + "\n";
+    std::string changes = play(line);
+    constexpr size_t width = 116;
+    const char* indent = "  ";
+    for (std::string_view left = changes; !left.empty();) {
+      size_t end = std::min(left.find('\n'), left.size());
+      bool isWrapped = end > width;
+      if (isWrapped) end = std::min(left.rfind(' ', width), end);
+      found.append(indent).append(left.substr(0, end)).append("\n");
+      left.remove_prefix(std::min(left.size(), end + 1));
+      indent = isWrapped ? "    " : "  ";
+    }
+    fresh += found;
+    if (found == known) continue;
+    ADD_FAILURE_AT(file.c_str(), number) << line << "\nno longer comes to\n"
+                                         << OnlyIn(known, found) << "but to\n"
+                                         << OnlyIn(found, known);
+  }
+  if (fresh == text) return;
+  IOUtils::Save(fresh, proposal);
+  ADD_FAILURE() << "Once somebody has read this and all of it is meant:\ncp " << proposal << " " << file;
+}

@@ -1,0 +1,328 @@
+#include "../ledger.h"
+
+#include <fmt/format.h>
+
+#include <regex>
+
+#include "base/text.h"
+#include "net/net_actions.h"
+#include "running.h"
+#include "server/players.h"
+#include "server/turn.h"
+
+// The ledger of the server's rules: what costs what, and what it brings. tests/server/ledger tells a story in the small
+// world of ledger.json. Each line is something that a player does, and below it stands all that it changes.
+
+using namespace App;
+using Server::Turn;
+
+namespace {
+
+// What says nothing about prices and prizes, or is told by what follows from it.
+constexpr std::string_view untold[] = {"lastId",
+                                       "booster",
+                                       "seed",
+                                       "candidate",
+                                       "generatedEnemy",
+                                       "environment",
+                                       "envLength",
+                                       "envMissionId",
+                                       "missionTemplate",
+                                       "pvpMissionId",
+                                       "startTime",
+                                       "startedAt",
+                                       "lastStaminaTick",
+                                       "cardOfferRefreshTimestamp",
+                                       "Weekly",
+                                       "doublableReward"};
+
+// Lists that know their items by a name become objects, and what is zero or empty is left out.
+Json Tidy(JsonView value) {
+  constexpr std::string_view names[] = {"Id",     "id",         "typeId",  "questId", "missionId",
+                                        "slotId", "effectType", "inboxId", "Slot",    "boosterType"};
+  Json tidy = Json::Object();
+  size_t index = 0;
+  for (auto [name, item] : value) {
+    std::string key(name);
+    Json rest(item);
+    if (value.IsList()) {
+      key = std::to_string(index++);
+      auto by = std::ranges::find_if(names, [&](std::string_view by) { return !item[by].IsAbsent(); });
+      if (item.IsText()) {
+        key = item.Text();
+        rest = true;
+      } else if (by != std::end(names)) {
+        key = item[*by].Text();
+        rest.Remove(*by);
+      }
+    }
+    if (std::ranges::find(untold, key) != std::end(untold)) continue;
+    if (item.IsObject() || item.IsList()) rest = Tidy(rest);
+    bool isItem = value.IsList() && item.IsObject();
+    bool isNothing = rest.IsObject() ? rest.Size() == 0
+                                     : rest.IsNull() || rest == Json(0) || rest == Json(false) || rest == Json("");
+    if (isItem || !isNothing) tidy.Set(key, std::move(rest));
+  }
+  return tidy;
+}
+
+// Says in a few words what has changed between two pictures of the same things.
+class Wording {
+public:
+  int64_t Now = 0;
+  std::string Clan;  // Its key, which is another one each time.
+
+  std::string Tell(JsonView before, JsonView after) const {
+    std::vector<std::string> changes;
+    Compare(before, after, "", changes);
+    return Extensions::JoinToString(changes, ", ");
+  }
+
+private:
+  static constexpr double SomeTime = 1e9;  // Nobody has so many coins: it is a point in time.
+
+  void Compare(JsonView before, JsonView after, const std::string& path, std::vector<std::string>& changes) const {
+    auto below = [&](std::string_view name) { return (path.empty() ? "" : path + ".") + std::string(name); };
+    auto isTable = [](JsonView value) {  // Of numbers, or of things that are there or not.
+      for (auto [name, item] : value) {
+        if (!item.IsBool() && (!item.IsNumber() || item.Double() > SomeTime)) return false;
+      }
+      return value.IsObject() && value.Size() > 0;
+    };
+    for (auto [name, old] : before) {
+      if (!after[name].IsAbsent()) continue;
+      if (isTable(old)) Compare(old, {}, below(name), changes);
+      else
+        changes.push_back(below(name) +
+                          (old.IsNumber() && old.Double() < SomeTime ? Difference(old, Json(0)) : " gone"));
+    }
+    for (auto [name, value] : after) {
+      JsonView old = before[name];
+      if (value == old) continue;
+      if (!value.IsObject()) {
+        changes.push_back(below(name) + Difference(old, value));
+      } else if (old.IsObject() || isTable(value)) {
+        Compare(old, value, below(name), changes);
+      } else {
+        std::string parts = Tell({}, value);
+        changes.push_back(below(name) + (parts.empty() ? "" : " (" + parts + ")"));
+      }
+    }
+  }
+
+  std::string Difference(JsonView old, JsonView value) const {
+    if (value.IsBool()) return "";
+    if (value.IsText()) {
+      if (auto date = ParseDate(value.RawText())) return When(*date);
+      return value.RawText() == Clan ? " @clan" : " " + value.Write();
+    }
+    if (value.Double() > SomeTime * 100) return When(value.Long());
+    if (value.Double() > SomeTime) return When(value.Long() * 1000);
+    return fmt::format(" {:+}", value.Double() - (old.IsNumber() ? old.Double() : 0));
+  }
+
+  // "in 2 d 3 h"
+  std::string When(int64_t time) const {
+    std::string text;
+    int64_t left = std::abs(time - Now);
+    for (auto [unit, length] : {std::pair(" d", Day), {" h", Hour}, {" min", Minute}, {" s", Minute / 60}}) {
+      if (left >= length) text += " " + std::to_string(left / length) + unit;
+      left %= length;
+    }
+    return text.empty() ? " now" : time < Now ? text + " ago" : " in" + text;
+  }
+};
+
+// Players do things one after the other, in batches of one action, as the server plays them.
+class Town {
+public:
+  Town() {
+    Json document = Json::Parse(IOUtils::LoadText(SOURCE_DIR "/tests/server/ledger.json"), "ledger.json");
+    news = Json(document["News"]);
+    packs = Json(document["Packs"]);
+    for (auto [id, reward] : document["PacksOfOldTimes"]) store.Write("pack", id, reward.Write());
+    // A quest that nobody finishes counts all that can be counted.
+    Json quests(document["Quests"]), tasks = Json::List();
+    for (std::string_view type : EnumNames(Db::TaskType()))
+      tasks.Add(Json::Object({{"Type", type}, {"Count", 1'000'000}}));
+    Json diary = Json::Object({{"Id", "diary"}, {"QuestType", "Static"}});
+    diary.Set("Tasks", std::move(tasks));
+    quests.Set("diary", std::move(diary));
+    document.Set("Quests", std::move(quests));
+    data = Db::JSONDataFactory().Create(document.Write());
+  }
+
+  // What a line of the ledger comes to: "ann is new", "ann later 23" in hours, "ann earned 9" with the advertisers, or an
+  // action with what it asks for.
+  std::string Play(const std::string& line) {
+    std::smatch words;
+    if (!std::regex_match(line, words, std::regex(R"((\w+) (\w+) ?(.*))"))) return "? Nobody understands this";
+    std::string name = words[1], what = words[2], how = words[3];
+    if (!players.contains(name)) {
+      Server::Account fresh = Server::NewAccount(*data, store, wording.Now);
+      Server::WriteAccount(store, fresh);
+      players[name] = fresh.Key;
+      if (what != "is") {  // Only once somebody tells how everybody begins.
+        Visit(name, [](Turn& turn) { turn.Renew(); });
+        Changes(name);
+      }
+    }
+    std::string told;
+    if (what == "earned") {
+      store.Write("earned", Server::ReadAccount(store, players[name])->Profile.Id, how);
+    } else if (what == "is" || what == "later") {
+      if (what == "later") wording.Now += std::llround(std::stod(how) * Hour);
+      Visit(name, [](Turn& turn) { turn.Renew(); });
+    } else {
+      told = Ask(name, what, Json::Parse(how.empty() ? "{}" : how, line));
+    }
+    std::string changes = Changes(name);
+    return told + (told.empty() || changes.empty() ? "" : "\n") + changes;
+  }
+
+private:
+  template <class Work>
+  void Visit(const std::string& name, Work work) {
+    Server::Account account = *Server::ReadAccount(store, players[name]);
+    Turn turn(account, *data, store, wording.Now);
+    turn.Random.seed(1);
+    turn.News = news;
+    turn.Packs = packs;
+    work(turn);
+    Server::WriteAccount(store, account);
+  }
+
+  std::string Ask(const std::string& name, const std::string& type, Json action) {
+    action.Set("type", type);
+    action.Set("id", 1);
+    Prepare(action, name);
+    Json answer;
+    Visit(name, [&](Turn& turn) {
+      turn.HasTools = type == "purchase";  // Else a real store would have to sign it.
+      if (action["record"].IsText()) SignRecord(turn, action);
+      turn.Renew();
+      answer = Json(rules.React(turn, action)["detail"]);
+    });
+    if (answer["missed"].IsText()) return answer["missed"].Text();
+    if (answer["status"] == Json("ERROR")) return "refused: " + answer["message"].Text();
+    answer.Remove("status");
+    std::string changes = wording.Tell({}, Tidy(answer));
+    return changes.empty() ? "" : "answer: " + changes;
+  }
+
+  // "@ben" is how others name ben, "@clan" the key of the one clan that players have founded. Letters have names, too.
+  void Prepare(Json& action, const std::string& player) {
+    for (auto [name, value] : Json(action)) {
+      if (!value.IsText() || !value.RawText().starts_with('@')) continue;
+      std::string who = value.Text().substr(1);
+      if (who == "clan") action.Set(name, wording.Clan);
+      else action.Set(name, "p/" + Server::ReadAccount(store, players.at(who))->Profile.Id);
+    }
+    if (action["purchaseData"].IsObject()) action.Set("purchaseData", action["purchaseData"].Write());
+    Json opened = Json::List();
+    for (const auto& [id, letter] : letters[player]) {
+      if (action["letter"] == Json(letter)) opened.Add(id);
+    }
+    action.Set("deleteIds", std::move(opened));
+  }
+
+  // A battle of a minute in words: "ant killed bee, bee died, played fire, damage 20, won".
+  void SignRecord(Turn& turn, Json& action) {
+    using enum Battle::MissionRecordEventTypes;
+    using enum Battle::CombatSide;
+    Battle::MissionRecordData record;
+    std::string story = action["record"].Text();
+    std::smatch parts;
+    for (std::string rest = story, event; !rest.empty();) {
+      size_t comma = std::min(rest.find(", "), rest.size());
+      event = rest.substr(0, comma);
+      rest.erase(0, comma + 2);
+      auto is = [&](const char* words) { return std::regex_match(event, parts, std::regex(words)); };
+      if (is("won|lost")) record.Events.push_back({.EventType = PlayerDeath, .Side = event == "won" ? Enemy : Player});
+      else if (is("(\\w+) died")) record.Events.push_back({.EventType = UnitDeath, .Side = Enemy, .Value = parts[1]});
+      else if (is("played (\\w+)")) record.Events.push_back({.EventType = CardUsed, .Value = parts[1]});
+      else if (is("damage (\\d+)"))
+        record.Events.push_back({.EventType = HealthDamage, .Side = Enemy, .Value = parts[1]});
+      else if (is("(\\w+) killed (\\w+)"))
+        record.Events.push_back({.EventType = UnitKilledUnit, .Value = parts[1], .Value2 = parts[2]});
+      else if (is("at once")) turn.Account.BattleBegan += Minute;
+    }
+    turn.Account.BattleBegan -= Minute;
+    action.Set("record", WriteRecord(record));
+    action.Set("battleKey", Net::NetActions::MushBattle(record, *data));
+  }
+
+  // What all players have had since the last time, and have now.
+  std::string Changes(const std::string& actor) {
+    std::string text;
+    for (const auto& [name, key] : players) {
+      Server::Account account = *Server::ReadAccount(store, key);
+      if (!account.Profile.ClanKey.empty()) wording.Clan = account.Profile.ClanKey;
+      Json all = Json::Object();
+      for (auto [section, members] : WriteRecord(account.Profile)) {
+        if (section != "analyticsdata") all.Merge(members);
+      }
+      Json known = Json::Object();
+      for (auto [id, letter] : all["messages"]) {
+        Json told(letter["payload"]);
+        told.Set("type", Json(letter["type"]));
+        known.Set(NameLetter(name, std::string(id), told), told);
+      }
+      all.Set("messages", std::move(known));
+      Json counts = Json::Object(), quests = Json::List();
+      for (auto [none, quest] : all["progress"]) {
+        if (quest["questId"] != Json("diary")) {
+          quests.Add(Json(quest));
+          continue;
+        }
+        for (size_t i = 0; i < quest["progress"].Size(); i++)
+          counts.Set(NameOf(Db::TaskType(i)), Json(quest["progress"][i]));
+      }
+      all.Set("progress", std::move(quests));
+      auto tell = [&](std::string_view title, std::map<std::string, Json>& known, const Json& fresh) {
+        std::string changes = wording.Tell(known[name], fresh);
+        known[name] = fresh;
+        if (changes.empty()) return;
+        if (!text.empty()) text += "\n";
+        text += (name == actor ? "" : name + ": ") + std::string(title) + changes;
+      };
+      tell("", accounts, Tidy(all));
+      tell("counts ", diaries, Tidy(counts));
+    }
+    return text;
+  }
+
+  // Letters go by what they are about, so that one more changes nothing for the others.
+  std::string NameLetter(const std::string& player, const std::string& id, JsonView letter) {
+    std::string& name = letters[player][id];
+    if (!name.empty()) return name;
+    std::string about = "type " + letter["type"].Text();
+    for (const char* member : {"text", "key", "eventId", "clanMsgType"}) {
+      if (letter[member].IsText()) about = letter[member].Text();
+    }
+    auto isTaken = [&](const auto& other) { return other.second == name; };
+    for (int number = 1; name.empty() || std::ranges::count_if(letters[player], isTaken) > 1; number++)
+      name = about + (number > 1 ? " " + std::to_string(number) : "");
+    return name;
+  }
+
+  Folder folder;
+  Server::Store store{folder.Path / "ledger.db"};
+  Server::Store::Change all{store};  // Nothing of it has to reach the disk.
+  std::unique_ptr<const Db::Data> data;
+  Json news, packs;
+  Server::Rules rules;
+  // A new season of the arena has begun.
+  Wording wording{.Now = 28 * 700 * Day + 5 * Day + 10 * Hour};
+  std::map<std::string, std::string> players;  // Their keys by their names.
+  std::map<std::string, Json> accounts, diaries;
+  std::map<std::string, std::map<std::string, std::string>> letters;  // Of each player, their names by their ids.
+};
+
+}  // namespace
+
+TEST(Ledger, EverythingHasItsPrice) {
+  Town town;
+  CheckLedger(SOURCE_DIR "/tests/server/ledger", BINARY_DIR "/server_ledger",
+              [&](const std::string& line) { return town.Play(line); });
+}
