@@ -5,8 +5,7 @@
 // Every list in the folder PICTURES names pictures; its README tells how. ICONS is the folder of the icon packages.
 // NAME.json tells where each picture begins in NAME.bin, how many bytes it has there, and its size:
 // {"Pictures": {"coin": [begin, bytes, width, height]}}. Those that need it also tell their pivot, in parts of their
-// size from the lower left, their pixels per unit of the world, their border, and, if much of the picture is clear,
-// the rectangles in which something lies. The bytes are red, green, blue and
+// size from the lower left, their pixels per unit of the world, and their border. The bytes are red, green, blue and
 // alpha of each pixel, alpha multiplied in, rows from the top, packed by zstd in strips of 64 rows, one behind the other.
 //
 // A drawing that this very program has painted before, for whatever copy of the project, is taken from ~/.cache/vyx.
@@ -195,56 +194,6 @@ void Trim(Drawing& drawing) {
   drawing.surface = std::move(trimmed);
 }
 
-// Rectangles that hold all of a large picture but leave out much that is clear; none if little would be saved. They
-// only touch, and each lies on a grid.
-Json FindFilled(const Drawing& drawing) {
-  constexpr int least = 128 * 1024, most = 16;
-  int width = drawing.Width(), height = drawing.Height();
-  if (width * height < least) return Json::List();
-  int stride = cairo_image_surface_get_stride(drawing.surface.get());
-  const unsigned char* pixels = cairo_image_surface_get_data(drawing.surface.get());
-  auto isClear = [&](int left, int top, int right, int bottom) {
-    for (int y = top; y < bottom; y++) {
-      for (int x = left; x < right; x++) {
-        if (pixels[(y * stride) + (x * 4) + 3] > 2) return false;
-      }
-    }
-    return true;
-  };
-  for (int cell = 32; cell <= 256; cell *= 2) {
-    struct Filled {
-      int left, top, right, bottom;
-    };
-    std::vector<Filled> all;
-    for (int top = 0; top < height; top += cell) {
-      int bottom = std::min(top + cell, height);
-      for (int left = 0; left < width;) {
-        int right = left;
-        while (right < width && !isClear(right, top, std::min(right + cell, width), bottom)) right += cell;
-        if (right == left) {
-          left += cell;
-          continue;
-        }
-        int end = std::min(right, width);
-        auto above = std::ranges::find_if(
-            all, [&](const Filled& one) { return one.left == left && one.right == end && one.bottom == top; });
-        if (above == all.end()) all.push_back({left, top, end, bottom});
-        else above->bottom = bottom;
-        left = right;
-      }
-    }
-    if (all.size() > most) continue;
-    int area = 0;
-    Json list = Json::List();
-    for (const Filled& one : all) {
-      area += (one.right - one.left) * (one.bottom - one.top);
-      list.Add(Json::List({one.left, one.top, one.right - one.left, one.bottom - one.top}));
-    }
-    if (area * 5 < width * height * 4) return list;
-  }
-  return Json::List();
-}
-
 // Where nobody sees the difference, a pixel becomes like the one at its left or above: gradients pack much smaller then.
 void Calm(std::string& pixels, size_t width) {
   auto isAlike = [&](size_t a, size_t b) {
@@ -308,9 +257,8 @@ struct Order {
 struct Painting {
   int Width = 0, Height = 0;
   double PivotX = 0.5, PivotY = 0.5;
-  Json Filled;
   std::string Pixels;
-  FIELDS(Width, Height, PivotX, PivotY, Filled)
+  FIELDS(Width, Height, PivotX, PivotY)
 };
 
 Painting Paint(const Order& order) {
@@ -320,7 +268,6 @@ Painting Paint(const Order& order) {
           .Height = drawing.Height(),
           .PivotX = drawing.pivotX,
           .PivotY = drawing.pivotY,
-          .Filled = FindFilled(drawing),
           .Pixels = PackPixels(drawing)};
 }
 
@@ -454,13 +401,10 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
         pixels << painting.Pixels;
       }
       Json place = Json::List({*drawing->begin, painting.Pixels.size(), painting.Width, painting.Height});
-      bool isFilled = drawing->border > 0 || painting.Filled.Size() == 0;
-      if (painting.PivotX != 0.5 || painting.PivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0 ||
-          !isFilled) {
+      if (painting.PivotX != 0.5 || painting.PivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0) {
         for (double number : {painting.PivotX, painting.PivotY, drawing->pixelsPerUnit}) place.Add(number);
       }
-      if (drawing->border > 0 || !isFilled) place.Add(drawing->border);
-      if (!isFilled) place.Add(painting.Filled);
+      if (drawing->border > 0) place.Add(drawing->border);
       places.Set(name, place);
     }
   }

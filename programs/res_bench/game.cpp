@@ -26,6 +26,7 @@
 #include "root/register.h"
 #include "root/root.h"
 #include "server/game_server.h"
+#include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
@@ -177,26 +178,46 @@ void MeasureGame(int moves) {
     after("map", "key Back\nwait 0.5\ntap Battle\nwait 3");
     for (const char* region : {"1 1", "1 2", "2 1", "2 2", "3 1"})
       after(fmt::format("region {}", region).c_str(), fmt::format("region {}\nwait 3", region).c_str());
-    for (auto [place, mission] : places) {
-      after(place, fmt::format("versus {}\nplay " CONTENT_DIR "/../tests/play/steps/fight.txt\n"
-                               "battle autoplay\nwait 20\nbattle win\nbattle speed 20\nwait for OkButton\n"
-                               "battle speed 1\nwait 4",
-                               mission)
-                       .c_str());
+    auto intoFight = [](const char* mission) {
+      return fmt::format("versus {}\nplay " CONTENT_DIR "/../tests/play/steps/fight.txt\nbattle autoplay\n", mission);
+    };
+    const std::string win = "battle win\nbattle speed 20\nwait for OkButton\nbattle speed 1\nwait 4";
+    auto toLobby = [&] {  // Whatever is open by then.
+      Lib::Ui::UiManager::Current()->WindowManager.CloseAllWindows();
       Lib::Ui::UiManager::Current()->LoadScene(std::string(App::Ui::KvUiConfig::Scene::Map));
-      script.Run("wait for UiSceneMap\nwait 2");
+      script.Run("wait 3\nwait for UiSceneMap\nwait 2");
+    };
+    for (auto [place, mission] : places) {
+      after(place, intoFight(mission) + "wait 20\n" + win);
+      toLobby();
     }
+    int fights = 0;
     for (int i = 1; i <= moves; ++i) {
       host.World.HasQuit = false;  // On a phone, who leaves the game finds it again as it was.
-      std::string move = i % 40 == 0    ? "battle autoplay\nbattle win\nbattle speed 20"
-                         : i % 40 == 20 ? fmt::format("versus {}\nwait for BattleButton\nwait 1\ntap BattleButton",
-                                                      places[size_t(i / 40) % std::size(places)].second)
-                         : i % 40 == 5  ? "battle speed 1"
-                         : i % 13 == 0  ? "key Back"
-                                        : fmt::format("tap any {}", i * 7919 % 1000);
-      Guard("a move", [&] { script.Run(move + "\nwait 0.6"); });
-      if (i % 40 == 0) costs.Print(fmt::format("{} moves", i));
+      int step = i % 40;
+      std::string move = fmt::format("tap any {}", i * 7919 % 1000);
+      if (step == 20) {
+        Guard("a fight", [&] {
+          toLobby();
+          App::Player().Profile.Cards.CurrentTeam = 0;  // The others may be empty.
+          script.Run(intoFight(places[size_t(i / 40) % std::size(places)].second));
+          ++fights;
+        });
+      } else if (step > 20) {  // Cards go anywhere, but nobody gives up.
+        move = fmt::format("press {} 650\nmove {} {}\nrelease", 380 + i * 7919 % 500, i * 7907 % 1280,
+                           200 + i * 7901 % 300);
+      } else if (step % 13 == 0) {
+        move = "key Back";
+      }
+      if (step == 0)
+        Guard("the end of a fight", [&] {
+          script.Run(win);
+          toLobby();
+        });
+      else if (step != 20) Guard("a move", [&] { script.Run(move + "\nwait 0.6"); });
+      if (step == 0) costs.Print(fmt::format("{} moves", i));
     }
+    if (moves > 0) std::printf("%d fights\n", fights);
   }
   std::filesystem::remove_all(folder);
 }

@@ -207,7 +207,8 @@ void Graphics::ClearDepth() {
   glClear(GL_STENCIL_BUFFER_BIT);
 }
 
-void Graphics::Finish() { glFlush(); }
+// A window waits for its pictures. Here the software renderer would lag behind, and dozens of frames would be kept for it.
+void Graphics::Finish() { glFinish(); }
 
 // A picture is seen if something of it lies on the target; what is cut off there needs no place. One that is drawn at
 // half its size or less looks the same if it lies on the card that small.
@@ -220,16 +221,12 @@ void Graphics::FindSeen(const Painter& painter) {
     for (size_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; i += 3) {
       const auto& a = painter.Corners[painter.Indices[i]];
       bool isKnown = a.Page == Painter::NoPage || halvings[a.Page] == 0;
-      if (isKnown && a.Effect == 0 && !CountsPixels) continue;
+      if (isKnown && a.Effect == 0) continue;
       const auto &b = painter.Corners[painter.Indices[i + 1]], &c = painter.Corners[painter.Indices[i + 2]];
       auto [left, right] = std::minmax({a.X, b.X, c.X});
       auto [low, high] = std::minmax({a.Y, b.Y, c.Y});
       if (right <= -1 || left >= 1 || high <= -1 || low >= 1) continue;
       float area = std::abs((b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y)) * pixels;
-      if (CountsPixels && area > 0) {
-        float within = (std::min(right, 1.f) - std::max(left, -1.f)) * (std::min(high, 1.f) - std::max(low, -1.f));
-        PixelsDrawn += double(area / 2 * within / ((right - left) * (high - low)));
-      }
       if (a.Page != Painter::NoPage) {
         float ofPicture = std::abs((b.U - a.U) * (c.V - a.V) - (c.U - a.U) * (b.V - a.V)) * float(Stack::LayerSize) *
                           float(Stack::LayerSize);
@@ -248,6 +245,20 @@ void Graphics::FindSeen(const Painter& painter) {
     if (halvings[page] == unseen) continue;
     seen.push_back(int(page));
     pages[page].Wanted = halvings[page];
+  }
+}
+
+void Graphics::CountPixels(const Painter& painter) {
+  for (size_t i = 0; i < painter.Indices.size(); i += 3) {
+    const Painter::Corner* corners[3];
+    for (size_t c = 0; c < 3; ++c) corners[c] = &painter.Corners[painter.Indices[i + c]];
+    const auto& [a, b, c] = corners;
+    auto [left, right] = std::minmax({a->X, b->X, c->X});
+    auto [low, high] = std::minmax({a->Y, b->Y, c->Y});
+    if (right <= -1 || left >= 1 || high <= -1 || low >= 1 || left == right || low == high) continue;
+    float area = std::abs((b->X - a->X) * (c->Y - a->Y) - (c->X - a->X) * (b->Y - a->Y)) / 2;
+    float within = (std::min(right, 1.f) - std::max(left, -1.f)) * (std::min(high, 1.f) - std::max(low, -1.f));
+    PixelsDrawn += double(area * within / ((right - left) * (high - low))) * width * height / 4;
   }
 }
 
@@ -274,6 +285,7 @@ void Graphics::LayPictures(const Painter& painter) {
   auto start = std::chrono::steady_clock::now();
   glActiveTexture(GL_TEXTURE0);
   int broken = -1;
+  std::vector<AreaFinder::Cell> cells;
   readers->Read(seen, [&](const Readers::Strip& strip) {
     Stack::Page& page = stack.Pages[size_t(strip.Page)];
     page.IsThere = true;
@@ -290,6 +302,9 @@ void Graphics::LayPictures(const Painter& painter) {
                       GL_RGBA, GL_UNSIGNED_BYTE, copy.Data.data());
       BytesLaid += int64_t(copy.Data.size());
     }
+    if (strip.Top == 0) cells.clear();
+    cells.insert(cells.end(), strip.Cells.begin(), strip.Cells.end());
+    if (strip.IsLast) page.Areas = AreaFinder::Find(std::exchange(cells, {}), page.Width, page.Height);
   });
   WaitingSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
@@ -344,10 +359,11 @@ void Graphics::FillLooks(const Painter::Batch& batch, const Painter& painter) {
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, effects);
 }
 
-void Graphics::Draw(const Painter& painter) {
-  if (painter.Batches.empty()) return;
+void Graphics::Draw(const Painter& whole, const Painter& painter) {
+  if (whole.Batches.empty()) return;
   Stopwatch watch(Seconds);
-  LayPictures(painter);
+  LayPictures(whole);
+  if (CountsPixels) CountPixels(painter);
   glBindVertexArray(layout);
   glBindBuffer(GL_ARRAY_BUFFER, corners);
   FillCorners(painter);

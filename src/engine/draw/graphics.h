@@ -26,8 +26,9 @@ public:
   void Begin(Texture* target = nullptr);
   void Clear(Color color);
   void ClearDepth();  // Keeps the colours.
-  void Draw(const Painter& painter);
-  Pixels Read();  // What the present target shows.
+  void Draw(const Painter& painter) { Draw(painter, painter); }
+  void Draw(const Painter& whole, const Painter& shown);  // What needs no painting still keeps its place on the card.
+  Pixels Read();                                          // What the present target shows.
   void Finish();  // A frame that no window shows. Until then the driver keeps all that it was told.
 
   int Width() const { return width; }
@@ -55,6 +56,7 @@ private:
   void SetBlend(Blend blend);
   void FindSeen(const Painter& painter);
   void LayPictures(const Painter& painter);
+  void CountPixels(const Painter& painter);
   void FillCorners(const Painter& painter);
   void FillLooks(const Painter::Batch& batch, const Painter& painter);
   void Clean(int layer);

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/draw/stack.h"
-
 namespace Engine {
 namespace {
 
@@ -99,18 +97,7 @@ void Painter::Draw(const Sprite& sprite, Rect area, const Matrix& place, Color t
       {min, {from.x, to.y}, {}}, {{max.x, min.y}, to, {}}, {max, {to.x, from.y}, {}}, {{min.x, max.y}, from, {}}};
   constexpr uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
   Mesh::Part part{0, 0, texture->Page, texture->Surface, material, {from.x, from.y, to.x - from.x, to.y - from.y}};
-  // Only where something lies, if much is clear. On a turned picture gaps would show where these parts meet.
-  static const std::vector<Rect> none;
-  const std::vector<Rect>& filled = texture->Page < 0 ? none : Stack::Instance().Pages[size_t(texture->Page)].Filled;
-  bool isTurned = place.xAxis.y != 0 || place.yAxis.x != 0;
-  if (filled.empty() || isTurned) return Draw(part, corners, triangles, place, tint);
-  sliced.Clear();
-  Vector2 unit{area.width / sprite.Area.width, area.height / sprite.Area.height};
-  for (const Rect& one : filled) {
-    Rect where{min.x + one.x * unit.x, max.y - (one.y + one.height) * unit.y, one.width * unit.x, one.height * unit.y};
-    sliced.AddPicture(where, *texture, one);
-  }
-  Draw(part, sliced.Vertices, sliced.Triangles, place, tint);
+  Draw(part, corners, triangles, place, tint);
 }
 
 void Painter::DrawSliced(const Sprite& sprite, Rect area, const Matrix& place, Color tint, Mesh::Look material) {
@@ -121,6 +108,9 @@ void Painter::DrawSliced(const Sprite& sprite, Rect area, const Matrix& place, C
 
 void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
                    const Matrix& place, Color tint) {
+  Blend blend = part.Material ? part.Material->Blend : Blend::Alpha;
+  bool isSeen = blend == Blend::Opaque || blend == Blend::Darken;  // Even where it's clear.
+  if (!isSeen && std::ranges::all_of(vertices, [&](const Vertex& one) { return one.Color.a * tint.a <= 0; })) return;
   Matrix toTarget = View * place;
   Batch& batch = BatchFor(part);
   uint8_t effect = LookFor(batch, part);

@@ -29,6 +29,7 @@ void Readers::Begin(const std::vector<int>& pages) {
       const Stack::Page& one = Stack::Instance().Pages[size_t(page)];
       for (int top = 0; top < one.Height; top += one.ReadStrip ? Stack::StripHeight : one.Height)
         wanted.push_back({page, top});
+      wanted.back().IsLast = true;
       area += size_t(one.Width) * size_t(one.Height);
     }
     begun = taken = 0;
@@ -70,6 +71,7 @@ void Readers::ReadOne(std::unique_lock<std::mutex>& lock) {
   Strip& strip = strips[begun % strips.size()];
   strip.Page = wanted[begun].Page;
   strip.Top = wanted[begun].Top;
+  strip.IsLast = wanted[begun].IsLast;
   ++begun;
   lock.unlock();
   strip.Read(Stack::Instance().Pages[size_t(strip.Page)]);
@@ -123,6 +125,7 @@ void Readers::Strip::Read(const Stack::Page& page) {
         throw Error("a picture has become larger than it was when the game first saw it");
       sizes[0] = whole;  // In the memory that is there, too.
     }
+    AreaFinder::Look(sizes[0], AreaFinder::CellSize(page.Width, page.Height), Cells);
     for (int i = 1; i < halved + Stack::Levels; ++i) Shrink(sizes[size_t(i - 1)], sizes[size_t(i)]);
   } catch (...) {  // Its place stays clear.
     Failure = std::current_exception();

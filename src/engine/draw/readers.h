@@ -8,6 +8,7 @@
 #include <thread>
 #include <vector>
 
+#include "engine/draw/areas.h"
 #include "engine/draw/pixels.h"
 #include "engine/draw/stack.h"
 
@@ -26,6 +27,8 @@ public:
     std::exception_ptr Failure;
     // As it lies on the card, then its smaller copies.
     const Pixels& Level(int level) const { return sizes[size_t(halved + level)]; }
+    std::vector<AreaFinder::Cell> Cells;  // Where it is solid or clear.
+    bool IsLast = false;                  // Of its picture.
 
   private:
     friend class Readers;
@@ -54,11 +57,12 @@ private:
 
   struct Place {
     int Page, Top;
+    bool IsLast = false;
   };
   std::mutex mutex;
   std::condition_variable isWanted, isReady;
   std::vector<Place> wanted;
-  std::array<Strip, 8> strips;  // Those that are being read or wait, in a circle.
+  std::array<Strip, 5> strips;  // Those that are being read or wait, in a circle.
   size_t begun = 0, taken = 0;
   bool hasHelp = false, isOver = false;
   std::vector<std::thread> threads;

@@ -35,9 +35,6 @@ public:
           drawing.PixelsPerUnit = at[6].Float();
         }
         if (!at[7].IsAbsent()) drawing.Border = at[7].Float();
-        for (auto [none, part] : at[8]) {
-          drawing.Filled.push_back({part[0].Float(), part[1].Float(), part[2].Float(), part[3].Float()});
-        }
         drawings.Set(name, drawing);
       }
     }
@@ -54,7 +51,6 @@ public:
       page.ReadStrip = [drawing, path](Pixels& strip, int top) {
         drawing->Packed.Read(top / Stack::StripHeight, strip, path);
       };
-      page.Filled = drawing->Filled;
     }
     sprite->Texture = texture.get();
     sprite->Area = {0, 0, float(drawing->Width), float(drawing->Height)};
@@ -71,7 +67,6 @@ private:
     Vector2 Pivot = {0.5f, 0.5f};
     float PixelsPerUnit = 100;
     float Border = 0;
-    std::vector<Rect> Filled;
   };
 
   Lib::DbDictionary<std::string, Drawing> drawings;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/vector.h"
+#include "engine/draw/areas.h"
 #include "engine/draw/pixels.h"
 
 namespace Engine {
@@ -33,7 +34,7 @@ public:
     int Width = 0, Height = 0;
     Reader Read;
     StripReader ReadStrip = nullptr;    // In its place.
-    std::vector<Rect> Filled = {};      // Where something lies, if much of a large picture is clear.
+    Engine::Areas Areas = {};           // Known once it was read.
     int Layer = -1, Left = 0, Top = 0;  // None without a place.
     int Halved = 0, Wanted = 0;         // So often it lies there, or may: nobody sees more of one that is drawn small.
     bool IsThere = false;               // Its pixels lie at its place.

@@ -61,10 +61,16 @@ void Stage::DrawAll() {
     if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();  // Render targets are seen this frame.
     return a->Order != b->Order ? a->Order < b->Order : world.Rank(*a->Owner()) < world.Rank(*b->Owner());
   });
+  auto clearing = std::find_if(order.rbegin(), order.rend(), [](const Camera* camera) {
+    return camera->IsOnScreen() && camera->Clear == Camera::Fill::Color;
+  });
+  const Camera* first = clearing == order.rend() ? nullptr : *clearing;  // Nobody sees what others showed before it.
   viewCount = 0;
   for (Camera* camera : order) {
+    if (camera == first) first = nullptr;
     if (views.size() == viewCount) views.emplace_back();
-    Guard([&] { return camera->Owner()->Path(); }, [&] { viewCount += Look(*camera, views[viewCount]); });
+    bool isWanted = !first || !camera->IsOnScreen();
+    Guard([&] { return camera->Owner()->Path(); }, [&] { viewCount += Look(*camera, views[viewCount], isWanted); });
   }
   HasPainted = IsStale || RepaintsAlways || viewCount != paintedCount ||
                !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), painted.begin());
@@ -84,25 +90,30 @@ bool Stage::View::operator==(const View& other) const {
 }
 
 void Stage::Repaint() {
-  for (size_t i = 0; i < paintedCount; ++i) Paint(painted[i]);
+  covers.Begin(Screen.Width, Screen.Height);
+  for (size_t i = paintedCount; i-- > 0;) {
+    if (!painted[i].Target) covers.Cut(painted[i].Picture, painted[i].Shown);
+  }
+  for (size_t i = 0; i < paintedCount; ++i)
+    Paint(painted[i], painted[i].Target ? painted[i].Picture : painted[i].Shown);
   HasPainted = true;
   IsStale = false;
 }
 
 void Stage::Draw(Camera& camera) {
   if (!Look(camera, single)) return;
-  Paint(single);
+  Paint(single, single.Picture);
   IsStale = true;  // Somebody may show its target.
 }
 
-void Stage::Paint(const View& view) {
+void Stage::Paint(const View& view, const Painter& shown) {
   Card->Begin(view.Target.Get());
   if (view.IsCleared) Card->Clear(view.Background);
   else Card->ClearDepth();
-  Card->Draw(view.Picture);
+  Card->Draw(view.Picture, shown);
 }
 
-bool Stage::Look(Camera& camera, View& view) {
+bool Stage::Look(Camera& camera, View& view, bool isWanted) {
   entries.clear();
   uint32_t mask = camera.Mask();
   float cameraZ = camera.Owner()->Position().z;
@@ -118,7 +129,7 @@ bool Stage::Look(Camera& camera, View& view) {
     entries.push_back({SortKey(renderer->Layer, renderer->Order), z, world.Rank(object), renderer});
   }
   Drawn += int(entries.size());
-  if (!Card || (camera.IsOnScreen() && !PaintsScreen)) return false;
+  if (!Card || !isWanted || (camera.IsOnScreen() && !PaintsScreen)) return false;
 
   std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
     if (a.LayerAndOrder != b.LayerAndOrder) return a.LayerAndOrder < b.LayerAndOrder;

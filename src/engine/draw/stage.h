@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/ref.h"
+#include "engine/draw/covers.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/pixels.h"
 
@@ -48,14 +49,15 @@ private:
   // What one camera shows, as the graphics card is told it.
   struct View {
     Painter Picture;
+    Painter Shown = {};  // Without what nobody can see of it.
     Ref<Texture> Target;
     bool IsCleared;
     Color Background;
     bool operator==(const View& other) const;
   };
   void DrawAll();
-  bool Look(Camera& camera, View& view);  // False if there is nobody to paint for.
-  void Paint(const View& view);
+  bool Look(Camera& camera, View& view, bool isWanted = true);  // False if there is nobody to paint for.
+  void Paint(const View& view, const Painter& shown);
   void CutHoles(Painter& painter, const Renderer& renderer);
   void ReportSeen();
 
@@ -67,6 +69,7 @@ private:
   std::vector<View> views, painted;  // The next frame's and the last one's, and in the end what they have used before.
   size_t viewCount = 0, paintedCount = 0;
   View single;
+  Covers covers;
   std::vector<Entry> entries;
   std::vector<Camera*> order;
   std::vector<const SpriteMask*> holes, wanted;

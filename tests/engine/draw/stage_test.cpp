@@ -86,6 +86,21 @@ TEST_F(StageTest, CamerasShowTheirLayersOnly) {
   EXPECT_EQ(At(10, 10), "#0000ff");  // What the first one drew stays.
 }
 
+TEST_F(StageTest, WhatAnotherCameraClearsIsSeenButNotPainted) {
+  auto picture = Put(*red, {32, 32, 0});
+  eye->SetMask(1);
+  auto second = NewCamera();
+  second->Order = 1;
+  second->SetMask(2);
+  int before = card->PicturesLaid;
+  Frame();
+  EXPECT_TRUE(picture->IsVisible());
+  EXPECT_EQ(card->PicturesLaid, before);
+  second->Clear = Camera::Fill::Depth;
+  Frame();
+  EXPECT_EQ(At(32, 32), "#ff0000");
+}
+
 TEST_F(StageTest, PaintsOnlyWhatHasChanged) {
   auto picture = Put(*red, {32, 32, 0});
   Frame();
