@@ -82,6 +82,7 @@ void QxArenaContentController::Close() {
 }
 
 void QxArenaContentController::ActivateQuitButton(bool state) {
+  isCovered = !state;
   if (Player().HasFeature(Experimentation::LandingScreen)) BackToLandingButton->Owner()->SetActive(state);
   else View->ActivateQuitButton(state);
 }

@@ -53,6 +53,7 @@ public:
   void Load() override;
   void Refresh() override;
   void Close() override;
+  bool CanBeInterrupted() const override;
   void LanguageChanged(const std::string& locale) override;
 
 private:

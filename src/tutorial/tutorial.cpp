@@ -7,6 +7,7 @@
 #include "engine/core/routine.h"
 #include "engine/system/settings.h"
 #include "kit/card_memory.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "services/analytics_manager.h"
 #include "services/services.h"
