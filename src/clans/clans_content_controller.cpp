@@ -58,6 +58,11 @@ void ClansContentController::ShowContent() {
   else Show<ActiveClanController>(ActiveClanPrefab, "ActiveClanContent");
 }
 
+void ClansContentController::WelcomeNewcomer() {
+  if (Ref<ActiveClanController> clan = CurrentContent ? CurrentContent->Get<ActiveClanController>() : nullptr)
+    clan->BookmarksCntr->BookmarkClick(ClanBookmarkController::Chat);
+}
+
 template <class Content>
 void ClansContentController::Show(const Ref<Engine::Object>& prefab, const char* name) {
   if (CurrentContent) return CurrentContent->Get<Content>()->Refresh();

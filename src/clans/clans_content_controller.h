@@ -48,6 +48,8 @@ public:
   void FillClanDetail(int position, const Net::Api::ClanOverview& clan, ClanDetail& row);
   void FillClanDetail(int position, const Net::Api::GetClansLeaderboardResponse::Record& clan, ClanDetail& row);
 
+  void WelcomeNewcomer();  // Who has just joined stands in the chat, where somebody says hello.
+
   void Load() override;
   void Refresh() override;
   void Close() override;

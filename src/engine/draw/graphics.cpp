@@ -207,15 +207,8 @@ void Graphics::ClearDepth() {
   glClear(GL_STENCIL_BUFFER_BIT);
 }
 
-// A window waits for its pictures, this doesn't: a renderer that lags behind would have to keep dozens of frames.
-void Graphics::Finish() {
-  if (lastFrame) {
-    glClientWaitSync(static_cast<GLsync>(lastFrame), GL_SYNC_FLUSH_COMMANDS_BIT, 1'000'000'000);
-    glDeleteSync(static_cast<GLsync>(lastFrame));
-  }
-  lastFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
-  glFlush();
-}
+// A window waits for its pictures. Here the software renderer would lag behind, and dozens of frames would be kept for it.
+void Graphics::Finish() { glFinish(); }
 
 // A picture is seen if something of it lies on the target; what is cut off there needs no place. One that is drawn at
 // half its size or less looks the same if it lies on the card that small.

@@ -75,8 +75,7 @@ private:
   uint32_t screen = 0;
   int screenWidth = 0, screenHeight = 0;
   int width = 0, height = 0;
-  uint32_t frame = 0;         // What is drawn into.
-  void* lastFrame = nullptr;  // Tells when the one before is finished.
+  uint32_t frame = 0;  // What is drawn into.
   std::vector<Painter::Corner> placed;
   std::vector<Material::Effect> effectsNow;
 };
