@@ -46,7 +46,7 @@ public:
                                  .Data = folder / "server.db",
                                  .World = BUILT_CONTENT_DIR "/Data/gamedb.json",
                                  .Texts = BUILT_CONTENT_DIR "/Texts",
-                                 .Pictures = BUILT_CONTENT_DIR "/Pictures",
+                                 .Pictures = folder,
                                  .FirstMission = "l03_t01_pvp01",
                                  .Tools = "on"});
       int port = server.Port();
