@@ -17,6 +17,7 @@
 #include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
+#include "net/session.h"
 #include "progress/arena_utils.h"
 #include "res/resource_manager.h"
 #include "services/services.h"
@@ -43,6 +44,8 @@ void QxArenaContentController::Created() {
   LeaderboardButton->Clicked.Add(this, [this] { OnLeaderboardClick(); });
   FightButton->Clicked.Add(this, [this] { OnFightClick(); });
   FacebookSyncButton->Clicked.Add(this, [this] { OnFacebookSyncClick(); });
+  // What a match in real time has changed is told while they stand here already.
+  Game().Session->OnProfileUpdated.Add<&QxArenaContentController::ShowLeague>(this);
 }
 
 // It comes into view.
@@ -50,9 +53,7 @@ void QxArenaContentController::Created() {
 void QxArenaContentController::Load() {
   AskServer();
   LoadChests();
-  currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
-  SetLeagueTitle();
-  LeaguePictures::Show(LeagueImageContainer, currentLeagueIndex);
+  ShowLeague();
   if (Summoner) Summoner->ShowPlayer();
   FacebookSyncButton->Owner()->SetActive(Player().HasFeature(Experimentation::FacebookSyncPvp));
   ArenaOpenChecker::PerformOnOpenPrechecks();
@@ -131,6 +132,12 @@ void QxArenaContentController::RefreshLockedChests() {
 }
 
 // The league.
+
+void QxArenaContentController::ShowLeague() {
+  currentLeagueIndex = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);
+  SetLeagueTitle();
+  LeaguePictures::Show(LeagueImageContainer, currentLeagueIndex);
+}
 
 void QxArenaContentController::SetLeagueTitle() {
   int index = ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA);

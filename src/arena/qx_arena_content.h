@@ -45,6 +45,7 @@ private:
   void AskServer();
   void AskForOpponent();
   void LoadChests();
+  void ShowLeague();
   void SetLeagueTitle();
 
   void OnFightClick();

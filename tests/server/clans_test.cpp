@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "base/files.h"
+#include "server/clans.h"
 #include "server/people.h"
 #include "server_world.h"
 
@@ -136,6 +137,18 @@ TEST(ClanTalk, EachLineIsSaid) {
     auto has = [&](int line) { return !texts[fmt::format("STR_TALK_{}_{}", kind, line)].IsAbsent(); };
     EXPECT_TRUE(has(lines) && !has(lines + 1)) << "server/people.h counts " << lines << " of " << kind;
   }
+}
+
+TEST(ClanTalk, WhoSpeaksIsThere) {
+  constexpr int64_t hour = 3'600'000;
+  int awake = 0;
+  for (int64_t now = hour; now <= 3 * hour; now += hour) {
+    Server::ClanState clan;
+    awake += Server::IsAwake(clan, "m:7", now);
+    clan.Chat.push_back({.Sender = "m:7", .Created = now - 1000});
+    EXPECT_TRUE(Server::IsAwake(clan, "m:7", now));
+  }
+  EXPECT_EQ(awake, 1);
 }
 
 TEST_F(ClanRulesTest, ADamagedMemoryIsPutAside) {

@@ -25,7 +25,7 @@ static void ShowFeeling(const Ref<Engine::Animator>& body, Vis::Face face) {
 void ScoreItem::Init(const std::string& name, int trophies) {
   PlayerName->SetText(name);
   TrophiesPanel->SetActive(trophies != 0);
-  TrophiesLabel->SetText(TextUtils::GetNumberWithSpacing(trophies));
+  TrophiesLabel->SetText((trophies > 0 ? "+" : "") + TextUtils::GetNumberWithSpacing(trophies));
   for (const Ref<Engine::Object>& slot : SlotsGos) slot->Child(0)->SetActive(false);
 }
 
