@@ -298,8 +298,10 @@ int64_t ChatMark(const ClanState& clan, int64_t now) {
   return clan.LastUpdate + (hasNews ? 1 : 0);
 }
 
-bool IsAwake(const std::string& madeUp, int64_t now) {
-  return (std::strtoul(madeUp.c_str() + 2, nullptr, 10) + uint64_t(now / Hour)) % 3 == 0;
+bool IsAwake(const ClanState& clan, const std::string& madeUp, int64_t now) {
+  bool hasJustSpoken = std::ranges::any_of(
+      clan.Chat, [&](const auto& line) { return line.Sender == madeUp && now - line.Created < 5 * Minute; });
+  return hasJustSpoken || (std::strtoul(madeUp.c_str() + 2, nullptr, 10) + uint64_t(now / Hour)) % 3 == 0;
 }
 
 void Leave(Turn& turn, ClanState& clan, const std::string& member) {

@@ -70,7 +70,7 @@ void Leave(Turn& turn, ClanState& clan, const std::string& member);
 void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest,
                 std::string speaker = "");
 int64_t ChatMark(const ClanState& clan, int64_t now);  // Another one as soon as there is news.
-bool IsAwake(const std::string& madeUp, int64_t now);
+bool IsAwake(const ClanState& clan, const std::string& madeUp, int64_t now);
 
 // The chest as one member sees it.
 Net::Api::ClanChestEvent ChestFor(Turn& turn, const ClanState& clan);

@@ -37,19 +37,20 @@ std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
     auto info = account ? PublicInfo(turn, *account) : FindPlayer(turn, member);
     if (!info) continue;
     info->ClanKey = clan.Key;
-    if (IsMadeUp(member)) info->IsOnline = IsAwake(member, turn.Now);
+    if (IsMadeUp(member)) info->IsOnline = IsAwake(clan, member, turn.Now);
     members.push_back(std::move(*info));
   }
   std::ranges::stable_sort(members, std::greater(), TrophiesOf);
   return members;
 }
 
-// The first ones that a test lets through.
+// Some that a test lets through. They stand there by their places, so the best comes first.
 template <class Test>
 std::vector<ClanOverview> FindClans(Turn& turn, size_t most, Test test) {
   std::vector<ClanOverview> found = AllClans(turn);
   std::erase_if(found, [&](const ClanOverview& clan) { return !test(clan); });
   if (found.size() > most) found.resize(most);
+  std::ranges::stable_sort(found, std::greater(), &ClanOverview::Trophies);
   return found;
 }
 

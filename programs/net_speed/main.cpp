@@ -7,6 +7,7 @@
 #include "base/date.h"
 #include "base/files.h"
 #include "engine/system/http.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 
 using namespace App;

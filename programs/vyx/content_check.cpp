@@ -2,15 +2,21 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <set>
 
+#include "battle/skills/skill_factory.h"
 #include "data/data.h"
+#include "engine/canvas/styles.h"
 #include "engine/draw/texture.h"
+#include "figure/customisation.h"
 #include "figure/paths.h"
 #include "figure/prototype.h"
 #include "map/region.h"
 #include "res/data_downloader.h"
+#include "res/text_manager.h"
+#include "ui/resource_lists.h"
 
 using namespace App;
 
@@ -37,6 +43,53 @@ public:
     }
   }
 
+  // A battle goes on without them.
+  void CheckTalents() {
+    for (const auto& [id, perk] : data->PerkConstructs) {
+      Battle::Skills::SkillFactory skills;
+      try {
+        skills.Compile(*data, {id});
+      } catch (const Error& error) {
+        Problems.push_back(fmt::format("the talent {} can't be read: {}", id, error.what()));
+      }
+      for (const std::string& entry : skills.Unsupported)
+        Problems.push_back(fmt::format("the talent {} does nothing: battles don't know {}", id, entry));
+    }
+  }
+
+  void CheckWardrobe() {
+    for (const Db::SummonerGearDefinition& gear : data->SummonerGear) {
+      if (gear.Type == "bodyId") {
+        WantBody(Paths::CharacterPrototypeDir + gear.ID, "the wardrobe's " + gear.ID);
+        continue;
+      }
+      Ref<Engine::Object> options = world.Templates.Load("Prefabs/Battle/Characters/Customisations/" + gear.Type);
+      if (!options || !options->Get<Vis::SummonerCustomGroup>()->Find(gear.ID))
+        Problems.push_back(
+            fmt::format("nobody can wear {}: content/drawings/wardrobe has no {} of that id", gear.ID, gear.Type));
+    }
+  }
+
+  // These look for their pictures in a list, and take its first one when there is none.
+  void CheckSigns() {
+    Ref<Engine::Object> resources = world.Templates.Load("Prefabs/Ui/UiResources");
+    auto want = [&](const char* list, const std::string& name, const std::string& whose) {
+      Ref<const Engine::Sprite> sprite = resources->Get<Lib::Ui::ResourceLists>()->GetSprite(list, name);
+      if (!sprite || !sprite->Path.ends_with("/" + name))
+        Problems.push_back(fmt::format("{} has no picture {} in Prefabs/Ui/UiResources", whose, name));
+    };
+    for (const auto& [id, chest] : data->SlotChests)
+      want("chests", "battlechest_" + chest.ChestType, "the chest " + id);
+    for (const auto& [arena, leagues] : data->Leagues) {
+      for (size_t i = 0; i < leagues.size(); i++) {
+        std::string whose = fmt::format("the league {} of {}", leagues[i].League, arena);
+        want("pvp_leagues", "league_" + leagues[i].League, whose);
+        if (std::string sign = fmt::format("{}League_{}", Paths::ArenaImageDir, i); !world.Templates.Load(sign))
+          Problems.push_back(whose + " has no " + sign);
+      }
+    }
+  }
+
   void CheckQuests() {
     for (const auto& [id, quest] : data->Quests) {
       if (!quest.QuestIcon.empty()) WantPicture("Sprites/Quests/" + quest.QuestIcon, "the quest " + id);
@@ -48,8 +101,13 @@ public:
     std::set<std::string> languages;
     for (const std::string& path : world.Assets.List(texts, ".json"))
       languages.insert(path.substr(texts.size(), path.find('/', texts.size()) - texts.size()));
-    for (const std::string& language : languages)
+    Engine::DataFolder device(BUILT_CONTENT_DIR);
+    const std::vector<std::string> known = Lib::Res::TextManager(world.Assets, device).RefreshAvailableLocalizations();
+    for (const std::string& language : languages) {
       WantPicture(std::string(Paths::LanguageFlagsPath) + "flag_" + language, "the language " + language);
+      if (std::ranges::find(known, language) == known.end())
+        Problems.push_back(fmt::format("the language {} isn't among those of res/text_manager.cpp", language));
+    }
   }
 
   void CheckMap() {
@@ -69,6 +127,34 @@ public:
           if (left == 0) Problems.push_back(fmt::format("the mission {} has no place on the map {}", mission->Id, map));
           else left--;
         }
+      }
+    }
+  }
+
+  void CheckPacks() {
+    for (auto [none, pack] : Json::Parse(world.Assets.Read("Data/packs", ".json"), "Data/packs")) {
+      std::string whose = "the pack " + pack["key"].Text();
+      if (std::string shelf = Paths::ShopOffers + pack["asset"].Text(); !world.Templates.Load(shelf))
+        Problems.push_back(whose + " has no " + shelf);
+      for (auto [id, count] : pack["reward"]["Units"]) {
+        if (!data->Units.Contains(id))
+          Problems.push_back(fmt::format("{} has a card {}, which isn't there", whose, id));
+      }
+      for (auto [nobody, gear] : pack["reward"]["SummonerGear"]) {
+        if (std::ranges::find(data->SummonerGear, gear.Text(), &Db::SummonerGearDefinition::ID) ==
+            data->SummonerGear.end())
+          Problems.push_back(fmt::format("{} has {} to wear, which isn't there", whose, gear.Text()));
+      }
+    }
+  }
+
+  void CheckEvents() {
+    for (const auto& [id, event] : data->LiveOpsEvents) {
+      if (!world.Templates.Load("Prefabs/Ui/Events/" + event.EventSkin))
+        Problems.push_back(fmt::format("the event {} has no world {}", id, event.EventSkin));
+      for (const std::string& paint : {event.EventSkin, "deep" + event.EventSkin}) {
+        if (!Engine::Styles::House().HasBlock("panel " + paint))
+          Problems.push_back(fmt::format("the event {} has no colours {}", id, paint));
       }
     }
   }
@@ -110,9 +196,14 @@ private:
 std::vector<std::string> CheckPictures(Engine::World& world) {
   PictureCheck check(world);
   check.CheckCards();
+  check.CheckTalents();
+  check.CheckWardrobe();
+  check.CheckSigns();
   check.CheckQuests();
   check.CheckLanguages();
   check.CheckMap();
+  check.CheckPacks();
+  check.CheckEvents();
   check.CheckDownloads();
   return check.Problems;
 }

@@ -82,6 +82,7 @@ void QxArenaContentController::Close() {
 }
 
 void QxArenaContentController::ActivateQuitButton(bool state) {
+  isCovered = !state;
   if (Player().HasFeature(Experimentation::LandingScreen)) BackToLandingButton->Owner()->SetActive(state);
   else View->ActivateQuitButton(state);
 }
@@ -173,9 +174,10 @@ void QxArenaContentController::OnFightClick() {
   if (fight.IsRunning()) return;
   auto start = IfThere(this, [this] { fight = Engine::Run(this, Fight()); });
   if (QxArenaUtils::ExistsFreeSlot()) return start();
-  bool isReady = QxArenaUtils::ArenaChestReadyCount() > 0;
-  UiMessageBox::OpenYesNoMessage(Translate(isReady ? "STR_CHESTSLOT_IS_READY" : "STR_NO_FREE_CHESTSLOT"), "STR_FIGHT",
-                                 start);
+  const char* why = QxArenaUtils::ArenaChestReadyCount() > 0 ? "STR_CHESTSLOT_IS_READY"
+                    : QxArenaUtils::IsChestOpening()         ? "STR_CHESTSLOT_IS_OPENING"
+                                                             : "STR_NO_FREE_CHESTSLOT";
+  UiMessageBox::OpenYesNoMessage(Translate(why), "STR_FIGHT", start);
 }
 
 Engine::Routine QxArenaContentController::Fight() {

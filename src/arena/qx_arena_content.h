@@ -33,6 +33,7 @@ public:
   void Open() override;
   void Refresh() override;
   void Close() override;
+  bool CanBeInterrupted() const override { return !isCovered; }
   void LanguageChanged(const std::string&) override { SetLeagueTitle(); }
   void Created() override;
 
@@ -55,6 +56,7 @@ private:
   void StartFacebookSyncPvp();
 
   int currentLeagueIndex = 0;
+  bool isCovered = false;  // By a chest, or the list of leagues.
   std::optional<Net::Api::GetPvpCandidateResponse> pvpCandidate;
   std::optional<Net::Api::GetLeaderboardResponse> leaderboard;
   int loads = 0;  // Answers to an earlier one are dropped.

@@ -17,6 +17,7 @@ void CardsNotifController::Started() {
   Usr::UserEvents& events = Player().Events;
   events.OnUnitLeveledUp.Add(this, [this](const auto&) { Refresh(); });
   events.OnUnitsAdded.Add(this, [this](const auto&) { Refresh(); });
+  events.OnUnitUpdated.Add(this, [this](const auto&) { Refresh(); });  // Given to the clan.
   events.OnTeamUpdated.Add<&CardsNotifController::Refresh>(this);
   Refresh();
 }

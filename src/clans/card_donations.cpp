@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "kit/time_utils.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"

@@ -80,7 +80,7 @@ void CardRequestController::OnTimeTick() {
   int64_t begin = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
   int64_t left = begin - TimeUtils::UnixTimeNowMilliseconds();
   PnlEpicTimer->SetActive(left > 0);  // Else the next chest has yet to begin.
-  LblEpicTimer->SetText(Translate("STR_IN") + " " + TimeUtils::FormatTime(float(left / 1000)));
+  LblEpicTimer->SetText(Translate("STR_REQUEST_EPIC_LATER", {{"time", TimeUtils::FormatTime(float(left / 1000))}}));
 }
 
 void CardRequestController::ShowEpicTimer(bool state) {

@@ -13,6 +13,7 @@
 #include "engine/canvas/layout.h"
 #include "engine/core/templates.h"
 #include "kit/ui_utils.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "player/player_icon.h"
 #include "res/sound_manager.h"

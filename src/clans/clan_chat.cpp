@@ -11,6 +11,7 @@
 #include "engine/system/clock.h"
 #include "engine/system/http.h"
 #include "engine/system/url.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"

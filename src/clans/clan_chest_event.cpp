@@ -11,6 +11,7 @@
 #include "kit/chest_params.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"

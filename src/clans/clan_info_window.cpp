@@ -65,6 +65,8 @@ void ClanInfoController::JoinClan(const std::string& key, const std::string& pas
       if (response.JoinResult != "ok") return ClansUtils::JoinClanError(response.JoinResult);
       Game().SoundManager->PlaySfx("ClanJoined");
       HudHelper::OpenMainFrameContent("Clans");
+      Ref<Lib::Ui::MainFrameController> frame = Game().UiManager->GetController<Lib::Ui::MainFrameController>();
+      if (auto* clans = Engine::Cast<ClansContentController>(frame->GetMiddleContent().Get())) clans->WelcomeNewcomer();
       Game().WindowManager->CloseAllWindows();
     };
     Player().Actions->JoinClan(key, password, Await(joined));

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "clans/active_clan_controller.h"
 #include "clans/join_clan_controller.h"
 #include "data/user.h"
@@ -33,6 +35,8 @@ void ClansContentController::Refresh() {
   View->ActivateQuitButton(true);
 }
 
+bool ClansContentController::CanBeInterrupted() const { return PnlClanWindows->ChildCount() == 0; }
+
 void ClansContentController::Close() {
   if (CurrentContent) CurrentContent->Close();
   View->ActivateQuitButton(false);
@@ -44,6 +48,14 @@ void ClansContentController::LanguageChanged(const std::string& locale) {
     clan->OnLanguageChanged();
 }
 
+// It opens at Home and on the map only.
+static bool IsSentAwayByLetter(const Lib::Ui::UiContext& context) {
+  return std::ranges::any_of(Player().Profile.Inbox.Messages, [&](const auto& entry) {
+    auto* letter = dynamic_cast<const Usr::Data::ClanMessage*>(entry.second.get());
+    return letter && letter->ClanMsgType == "kicked" && !context.InboxController->IsAnswered(letter->Id);
+  });
+}
+
 // Content that shows what it is about goes on. Who was sent away and joined another clan sees nothing of the old one.
 void ClansContentController::ShowContent() {
   const std::string& clanKey = Player().Profile.ClanKey;
@@ -51,11 +63,16 @@ void ClansContentController::ShowContent() {
     CurrentContent->Close();
     CurrentContent->Owner()->DestroyNow();
     CurrentContent = nullptr;
-    if (clanKey.empty()) Context->InboxController->CheckInbox();  // A letter says why.
   }
   shownClan = clanKey;
+  if (clanKey.empty() && IsSentAwayByLetter(*Context)) Engine::CallLater(this, 0, ClansUtils::OnPlayerKickOutError);
   if (clanKey.empty()) Show<JoinClanController>(JoinClanPrefab, "JoinClanContent");
   else Show<ActiveClanController>(ActiveClanPrefab, "ActiveClanContent");
+}
+
+void ClansContentController::WelcomeNewcomer() {
+  if (Ref<ActiveClanController> clan = CurrentContent ? CurrentContent->Get<ActiveClanController>() : nullptr)
+    clan->BookmarksCntr->BookmarkClick(ClanBookmarkController::Chat);
 }
 
 template <class Content>

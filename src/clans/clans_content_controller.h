@@ -48,9 +48,12 @@ public:
   void FillClanDetail(int position, const Net::Api::ClanOverview& clan, ClanDetail& row);
   void FillClanDetail(int position, const Net::Api::GetClansLeaderboardResponse::Record& clan, ClanDetail& row);
 
+  void WelcomeNewcomer();  // Who has just joined stands in the chat, where somebody says hello.
+
   void Load() override;
   void Refresh() override;
   void Close() override;
+  bool CanBeInterrupted() const override;
   void LanguageChanged(const std::string& locale) override;
 
 private:

@@ -33,6 +33,7 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
       return ClansUtils::JoinClanError(response.JoinResult);
     PlaySfx("ClanJoined");
     clans.Refresh();
+    clans.WelcomeNewcomer();
   };
   auto missed = IfThere(&clans, [this] { clans.Refresh(); });  // The clan is gone; so it leaves the list.
   Player().Actions->JoinClan(clanKey, password, {Await(&clans, joined), missed});

@@ -1,6 +1,8 @@
 #include "clans/kick_member_window.h"
 
 #include "clans/clans_handler.h"
+#include "data/user_info.h"
+#include "kit/text_utils.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/window_manager.h"
@@ -16,12 +18,12 @@ void KickMemberController::Created() {
 }
 
 void KickMemberController::Init(const std::any& param) {
-  const auto* key = std::any_cast<std::string>(&param);
-  if (!key) throw Error("KickMemberWindow: it needs a member's key");
-  memberKey = *key;
+  const auto* member = std::any_cast<Usr::Data::UserInfo>(&param);
+  if (!member) throw Error("KickMemberWindow: it needs a member");
+  memberKey = member->Key;
+  LblName->SetText(TextUtils::GetPlayerName(member->Name, member->Id));  // The reason goes on from there.
   ReasonDropdown->SetOptions(
       {Translate("STR_KICK_REASON0"), Translate("STR_KICK_REASON1"), Translate("STR_KICK_REASON2")});
-  LblReason->SetText(Translate("STR_REASON") + ":");
 }
 
 void KickMemberController::Kick() {

@@ -29,7 +29,7 @@ void RegisterClans(Engine::World& world) {
   samples["ClanPasswordWindow"] = [] {
     return ClanPasswordWindowController::PasswordData{.Clan = {.Key = "owls", .Name = "Night Owls"}};
   };
-  samples["KickMemberWindow"] = [] { return std::string("bo"); };
+  samples["KickMemberWindow"] = [] { return Usr::Data::UserInfo{.Key = "bo", .Name = "Bo"}; };
   samples["ClanChestMessageWindow"] = [] { return ClanChestMsgData(); };
   samples["ClanMessageWindow"] = [] {
     auto message = std::make_shared<Usr::Data::ClanMessage>();

@@ -11,6 +11,7 @@
 #include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "player/hud_helper.h"
 #include "ui/game.h"

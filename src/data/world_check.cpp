@@ -7,8 +7,10 @@
 #include <functional>
 #include <map>
 #include <set>
+#include <tuple>
 
 #include "data/quest_tasks.h"
+#include "data/spell_kinds.h"
 #include "data/world_document.h"
 
 namespace App::Db {
@@ -82,6 +84,9 @@ constexpr Link links[] = {
     {"Quests.*.RewardChest", "ChestDefs"},
     {"Quests.*.RewardCard", "cards for players"},
     {"Quests.*.Category", "difficulties"},
+    {"Quests.*.QuestType", "types of quests"},
+    {"Quests.*.Unlock.*.Type", "conditions"},
+    {"Quests.*.Lock.*.Type", "conditions"},
     {"Quests.*.Tasks.*.Type", "tasks"},
     {"LiveOpsMissions.#", "LiveOpsEvents"},
     {"LiveOpsMissions.*.*.ChestType", "ChestProgression"},
@@ -295,6 +300,10 @@ public:
       set.insert(std::begin(Rarities), std::end(Rarities));
     } else if (of == "difficulties") {
       set = {"Easy", "Normal", "Hard"};
+    } else if (of == "types of quests") {
+      set = {"Static", "Daily"};
+    } else if (of == "conditions") {
+      set = {"level", "mission", "quest"};
     } else if (of == "types of units") {
       set = {"Fighter", "Ranger", "Tank", "Wildcard", "Spell"};
     } else if (of == "sizes") {
@@ -321,6 +330,13 @@ public:
       add("Env.MissionEnvironments.*.Environment");
     } else if (of == "arenas") {
       add("Leagues.*.Arena");
+    } else if (of == "types of chests") {
+      add("ChestDefs.*.ChestType");
+    } else if (of == "types of spells with a short name") {  // Which quests tell.
+      for (auto [id, spell] : document["Spells"]) {
+        std::string type = spell["Type"].IsText() ? spell["Type"].Text() : "";
+        if (!SpellKind::OfType(type).Name.empty()) set.insert(type);
+      }
     } else if (of == "gear") {
       add("SummonerGear.*.ID");
     } else if (of == "shop items") {
@@ -402,6 +418,42 @@ std::set<int> NumbersIn(std::string_view text) {
   return numbers;
 }
 
+// A quest that waits for something that isn't there never begins or never ends.
+void CheckQuests(const WorldDocument& world, Checker& checker) {
+  using enum TaskType;
+  static const std::map<TaskType, const char*> choices = {{finishMission, "missions"},
+                                                          {wonMissionPVE, "missions"},
+                                                          {killedMinion, "Minions"},
+                                                          {gotMinion, "Minions"},
+                                                          {evolveMinion, "Minions"},
+                                                          {killedMinionInFaction, "Factions"},
+                                                          {leveledMinionFromFaction, "Factions"},
+                                                          {killedMinionType, "types of units"},
+                                                          {gotMinionType, "types of units"},
+                                                          {gotMinionWithRarity, "rarities"},
+                                                          {donateCardsOfRarity, "rarities"},
+                                                          {openChestOnSnake, "types of chests"},
+                                                          {openChestInArena, "types of chests"},
+                                                          {useSpell, "types of spells with a short name"}};
+  auto want = [&](const std::string& place, const std::string& id, const char* of) {
+    if (!id.empty() && !checker.Ids(of).contains(id)) checker.Complain("{}: there is no \"{}\" in {}", place, id, of);
+  };
+  for (const auto& [id, quest] : world.Quests) {
+    for (const auto* conditions : {&quest.Unlock, &quest.Lock}) {
+      for (const auto& condition : *conditions) {
+        std::string place = fmt::format("Quests.{}.{}", id, conditions == &quest.Lock ? "Lock" : "Unlock");
+        if (condition.Type == "mission") want(place, condition.Value, "missions");
+        if (condition.Type == "quest") want(place, condition.Value, "Quests");
+      }
+    }
+    for (size_t i = 0; i < quest.Tasks.size(); i++) {
+      auto choice = choices.find(ParseEnum(quest.Tasks[i].Type, none));
+      if (choice != choices.end())
+        want(fmt::format("Quests.{}.Tasks.{}.Param", id, i), quest.Tasks[i].Param, choice->second);
+    }
+  }
+}
+
 // What a quest tells of itself is what it asks for.
 void CheckStories(const WorldDocument& world, const TextTables& tables, Checker& checker) {
   for (const auto& [id, quest] : world.Quests) {
@@ -414,6 +466,39 @@ void CheckStories(const WorldDocument& world, const TextTables& tables, Checker&
           checker.Complain("Quests.{}: {} in {} says {}, which no task asks for", id, quest.QuestDescID, language,
                            number);
       }
+    }
+  }
+}
+
+// One fight leads to the next. Camps stand beside the way.
+void CheckWay(const WorldDocument& world, Checker& checker) {
+  std::vector<const Mission*> way;
+  for (const auto& [id, mission] : world.MapMissions) {
+    if (mission.Type != "Boss" && mission.Type != "MinorBoss") way.push_back(&mission);
+  }
+  for (const auto& [id, mission] : world.PvpMissions) way.push_back(&mission);
+  std::ranges::stable_sort(
+      way, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
+  for (size_t i = 1; i < way.size(); i++) {
+    const std::string &through = way[i]->PreviousMissionId, &before = way[i - 1]->Id;
+    if (through != before && checker.Ids("missions").contains(through))
+      checker.Complain("Missions.{}.UnlocksThrough: expected {}, which comes before it on the map, found {}",
+                       way[i]->Id, before, through);
+  }
+}
+
+// Whoever has some trophies is in one league.
+void CheckLeagues(const WorldDocument& world, Checker& checker) {
+  std::map<std::string, std::vector<const LeagueDefinition*>> arenas;
+  for (const LeagueDefinition& league : world.AllLeagues) arenas[league.Arena].push_back(&league);
+  for (auto& [arena, leagues] : arenas) {
+    std::ranges::stable_sort(leagues, {}, &LeagueDefinition::Start);
+    int next = 0;
+    for (const LeagueDefinition* league : leagues) {
+      if (league->Start != next)
+        checker.Complain("Leagues: {} {} should start at {} trophies, found {}", arena, league->League, next,
+                         league->Start);
+      next = league->End + 1;
     }
   }
 }
@@ -563,7 +648,10 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
     if (!IsGrowing(texts, tables)) checker.CheckTexts(language, texts);
   }
   CheckTranslations(tables, checker);
+  CheckQuests(world, checker);
   CheckStories(world, tables, checker);
+  CheckWay(world, checker);
+  CheckLeagues(world, checker);
   CheckBehaviours(world, checker);
   CheckLevels(world, checker);
   CheckNumbers(world, checker);

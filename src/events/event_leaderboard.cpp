@@ -75,8 +75,17 @@ void EventLeaderboardController::Init(const std::any& param) {
   ShowTime();
   Context->UiManager->OnTimerTick.Add<&EventLeaderboardController::ShowTime>(this);
   ShowRewards();
+  AskServer();
+}
+
+void EventLeaderboardController::AskServer() {
   Player().Actions->GetEventLeaderboard(evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, false,
                                         IfThere(this, [this](const auto& reply) { OnLeaderboardResponse(reply); }));
+}
+
+// The others have gone on meanwhile.
+void EventLeaderboardController::Paused(bool isPaused) {
+  if (!isPaused && evtParam.EvtModel) AskServer();
 }
 
 void EventLeaderboardController::ShowTime() {
@@ -114,10 +123,12 @@ void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeader
   }
   ScrollArea->Init(int(entries.size()));
   for (size_t i = 0; i < std::min(entries.size(), LEADERBOARD_LIMIT); i++) {
-    Ref<Engine::Object> row = Engine::Instantiate(MemberItemPrefab);
-    OnItemRefresh(*row, int(i));
-    ScrollArea->AddItem(*row);
+    bool isNew = i == rows.size();
+    Engine::Object& row = *(isNew ? rows.emplace_back(Engine::Instantiate(MemberItemPrefab)) : rows[i]);
+    OnItemRefresh(row, int(i));
+    isNew ? ScrollArea->AddItem(row) : ScrollArea->ResetItem(row);
   }
+  for (size_t i = 0; i < rows.size(); i++) rows[i]->SetActive(i < entries.size());
   auto own = std::ranges::find(records, Player().Profile.Id, &EventLeaderboardMember::Record::Id);
   if (own == records.end() || own->Trophies < 1) return;
   PlayersItem->SetPosition(own->Position);

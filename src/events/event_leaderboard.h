@@ -48,6 +48,7 @@ public:
   void Init(const std::any& param) override;
   void OnLeaderboardResponse(const Net::Api::GetLeaderboardResponse& reply);
   void Created() override;
+  void Paused(bool isPaused) override;
 
 private:
   // One row: a player, or the heading of a bracket.
@@ -57,6 +58,7 @@ private:
   };
   const std::vector<Db::LadderRewards>& Brackets() const { return evtParam.EvtModel->Data().LadderRewards; }
   int GetRewardTier(int position) const;
+  void AskServer();
   void ShowRewards();
   void ShowTime();
   void OnItemRefresh(Engine::Object& row, int index);
@@ -64,6 +66,7 @@ private:
   EvtLeaderParams evtParam;
   std::vector<EventLeaderboardMember::Record> records;
   std::vector<Entry> entries;
+  std::vector<Ref<Engine::Object>> rows;
 };
 
 }  // namespace App::Ui

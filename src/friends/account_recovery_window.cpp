@@ -3,6 +3,7 @@
 #include "data/user.h"
 #include "kit/await.h"
 #include "kit/ui_message_box.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"

@@ -7,6 +7,7 @@
 #include "friends/member_item.h"
 #include "kit/await.h"
 #include "kit/ui_message_box.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"

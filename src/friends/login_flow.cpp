@@ -4,6 +4,7 @@
 #include "framework/service_locator.h"
 #include "friends/choose_profile_window.h"
 #include "kit/message_windows.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "services/services.h"
 #include "ui/game.h"

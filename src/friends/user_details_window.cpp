@@ -127,7 +127,7 @@ void UserDetailsWindowController::InitClanPanel() {
   };
   opens(BtnClanInfo, showsClan, Window::ClanInfoWindow,
         ClanInfoData{.ClanKey = info.ClanKey, .OpenFrom = OpenFrom::LEADERBOARDS});
-  opens(BtnKickFromClan, showsKick, Window::KickMemberWindow, info.Key);
+  opens(BtnKickFromClan, showsKick, Window::KickMemberWindow, info);
   PnlClan->SetActive(showsClan || showsKick);
 }
 

@@ -48,6 +48,7 @@ std::function<void()> InboxController::WhenSeen(int id) {
 std::function<void()> InboxController::WhenDone(int id) {
   return IfThere(this, [this, id] {
     SaveMessageId(id);
+    answered.insert(id);
     DeleteMessage(id);
   });
 }
@@ -59,7 +60,7 @@ static std::shared_ptr<const Message> Keep(const Message& message, const Usr::Us
 }
 
 void InboxController::Queue(const BaseInboxMessage& message, std::function<void()> show) {
-  if (!waiting.insert(message.Id).second) return;
+  if (IsAnswered(message.Id) || !waiting.insert(message.Id).second) return;
   auto come = IfThere(this, [this, id = message.Id, show = std::move(show)] {
     waiting.erase(id);
     if (Player().Profile.Inbox.Messages.contains(id)) show();  // Else it was taken back meanwhile.

@@ -24,6 +24,7 @@ public:
   void CheckInbox();           // New messages are only looked for here.
   void SaveMessageId(int id);  // The player has seen this one and all older ones.
   void DeleteMessage(int id);
+  bool IsAnswered(int id) const { return answered.contains(id); }
 
 private:
   void Visit(const Usr::Data::DefaultTextMessage& message) override;
@@ -40,7 +41,8 @@ private:
   std::function<void()> WhenSeen(int id);
 
   const Lib::Ui::UiContext* context = nullptr;
-  std::set<int> waiting;  // For their turn.
+  std::set<int> waiting;   // For their turn.
+  std::set<int> answered;  // The server is about to delete them.
   int seenMessageId = -1;
   bool isFirstCheck = true;
 };

@@ -1,6 +1,6 @@
 #include "kit/await.h"
 
-#include "engine/core/frame_time.h"
+#include "engine/system/clock.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -16,11 +16,13 @@ void FingersOff::End() {
   if (!std::exchange(hasEnded, true) && ui) ui->HideNetActionLoading(owner);
 }
 
+// By the clock: an answer grows old in a pocket, too.
 bool AsksSeldom::IsTime() {
   constexpr double fresh = 30;  // Seconds.
-  bool isTime = Engine::Time.UnscaledNow >= next;
-  if (isTime) next = Engine::Time.UnscaledNow + fresh;
-  return isTime;
+  auto now = double(Engine::Clock::UtcSeconds());
+  if (now < next && next - now <= fresh) return false;  // Else the clock was set back.
+  next = now + fresh;
+  return true;
 }
 
 }  // namespace App::Ui

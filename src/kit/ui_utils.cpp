@@ -9,6 +9,7 @@
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "engine/system/settings.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "res/resource_manager.h"
 #include "ui/game.h"

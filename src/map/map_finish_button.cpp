@@ -1,5 +1,7 @@
 #include "map/map_finish_button.h"
 
+#include <algorithm>
+
 #include "engine/core/needs.h"
 #include "motion/visual_utils.h"
 #include "res/sound_manager.h"
@@ -9,6 +11,17 @@ namespace App::Map {
 void MapFinishButton::Created() {
   SetEnpowered(false);
   Collider->SetEnabled(false);
+  portal = Rect::Between(Collider->Offset - Collider->Size / 2, Collider->Offset + Collider->Size / 2);
+}
+
+void MapFinishButton::PlaceSign(Vector3 at) {
+  constexpr Vector2 half = {0.9F, 0.45F};
+  Sign->SetLocalPosition(at);
+  Vector2 low = at.xy() - half, high = at.xy() + half;
+  Rect both = Rect::Between({std::min(portal.Min().x, low.x), std::min(portal.Min().y, low.y)},
+                            {std::max(portal.Max().x, high.x), std::max(portal.Max().y, high.y)});
+  Collider->Offset = both.Center();
+  Collider->Size = both.Size();
 }
 
 void MapFinishButton::Declare(Engine::Needs& needs) const {

@@ -15,13 +15,14 @@ public:
   Must<Engine::Object> Sign;       // In front of it; each region has its own place for that.
   Must<Engine::Object> Enpowered;  // What makes it grander.
   Must<Engine::Animator> Animator;
-  Must<Engine::Collider> Collider;  // Only an open one can be pressed.
+  Must<Engine::BoxCollider> Collider;  // Only an open one can be pressed.
   FIELDS(Sign, Enpowered, Animator, Collider)
   CALLABLE(AnimationEnded)
 
   ::Event<> OnClick;
   bool Locked = false;  // The region's introduction has it for now.
 
+  void PlaceSign(Vector3 at);  // It can be pressed, too, wherever it stands.
   void SetVisible(bool visible) { Owner()->SetActive(visible); }
   void SetEnpowered(bool isEnpowered) { Enpowered->SetActive(isEnpowered); }
   void SetUnlockState();  // Open, at once.
@@ -39,6 +40,7 @@ private:
   Engine::Routine Play(std::string trigger);
 
   bool isMoving = false;
+  Rect portal;  // Where that can be pressed.
 };
 
 }  // namespace App::Map

@@ -88,7 +88,10 @@ void MapHandler::GoOnToNextLeague() {
   WorldMapUtils::ClearPlayedUnlockFinishButtonAnimation();
   WorldMapUtils::SaveLastSelectedMission(WorldMapUtils::GetLastUnlockedMainPathMissionId());
   Map().CancelAutomaticActions("versuswindow");
-  if (!Player().HasFeature(Experimentation::LandingScreen)) return Map().AnimateToNextRegion(false);
+  bool hasLanding = Player().HasFeature(Experimentation::LandingScreen);
+  bool isLast = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());  // Then only the portal goes.
+  if (isLast || !hasLanding) Map().AnimateToNextRegion(false);
+  if (!hasLanding) return;
   if (auto frame = Screens().GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Landing");
 }
 

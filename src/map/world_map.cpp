@@ -277,7 +277,7 @@ void WorldMap::InsertFinishButton() {
   button->SetParent(region->Owner());
   button->SetPosition(place->Position());
   button->SetLocalScale(place->LocalScale());
-  portal->Sign->SetLocalPosition(place->Find("Sign")->LocalPosition());
+  portal->PlaceSign(place->Find("Sign")->LocalPosition());
 }
 
 void WorldMap::UpdateFinishButton() {

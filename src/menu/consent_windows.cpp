@@ -6,6 +6,7 @@
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
 #include "engine/system/url.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "services/analytics_manager.h"
 #include "ui/game.h"

@@ -144,8 +144,9 @@ void LandingController::HandleLeagueClick(const LandingLeagueItem& item) {
   int league = item.Model.League;
   if (!item.Model.Unlocked) {
     const std::string& before = GetLeagueItem(league - 1)->Model.Name;
-    return UiMessageBox::OpenMessage(Translate("STR_LOCKED"),
-                                     Translate("STR_LANDING_SCREEN_CHAPTER_LOCKED", {{"chapterName", before}}));
+    bool isPortalOpen = Map::WorldMapUtils::CanFinishLeague(league - 1);
+    const char* why = isPortalOpen ? "STR_LANDING_SCREEN_PORTAL_OPEN" : "STR_LANDING_SCREEN_CHAPTER_LOCKED";
+    return UiMessageBox::OpenMessage(Translate("STR_LOCKED"), Translate(why, {{"chapterName", before}}));
   }
   Context->UiManager->GetController<Lib::Ui::MainFrameController>()->OpenContent("PveContentLanding");
   int tier = std::max(1, Map::WorldMapUtils::TierForLastFinishedOrUnlockedMission(league));

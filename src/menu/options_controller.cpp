@@ -13,6 +13,7 @@
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "res/localizator.h"
 #include "res/sound_manager.h"

@@ -3,6 +3,7 @@
 #include "base/logging.h"
 #include "engine/system/clock.h"
 #include "net/boot_steps.h"
+#include "net/net_actions.h"
 
 namespace App::Net {
 
@@ -12,7 +13,8 @@ bool ConsentSettings::Has(std::string_view service) const {
 }
 
 Session::Session(const Net::Services& services, Api::UserInfoRequest client)
-    : Services(services),
+    : actions(std::make_unique<NetActions>(*this)),
+      Services(services),
       Client(std::move(client)),
       Store(services.DataSaver, services.Files),
       Connection(Services, Client.ClientBundleCode),

@@ -7,13 +7,15 @@
 #include "data/data.h"
 #include "data/user.h"
 #include "net/boot_sequence.h"
-#include "net/net_actions.h"
+#include "net/player_actions.h"
 #include "net/pvp_server_connection.h"
 #include "net/server_queue.h"
 #include "net/user_serializer.h"
 #include "net/user_updater.h"
 
 namespace App::Net {
+
+class NetActions;
 
 // What the player lets which service know.
 struct ConsentSettings {
@@ -24,6 +26,9 @@ struct ConsentSettings {
 // The player's connection to the game server for one start of the game: who they are to it, the game database that it
 // plays by, the profile that it sends, and the way there. A restart throws it away and makes a new one.
 class Session {
+  // Its header knows all that can be asked, so only those who ask include it.
+  const std::unique_ptr<NetActions> actions;
+
 public:
   explicit Session(const Net::Services& services, Api::UserInfoRequest client = {});
   Session(const Session&) = delete;
@@ -50,7 +55,7 @@ public:
 
   ServerConnection Connection;
   std::unique_ptr<ServerQueue> Queue;
-  NetActions Actions{*this};
+  NetActions& Actions = *actions;
   Net::PvpServerConnection PvpServerConnection;
   Net::BootSequence BootSequence;
   Net::BootSequence ResumeSequence;

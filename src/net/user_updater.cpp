@@ -75,16 +75,18 @@ void UserUpdater::UpdateUnits(JsonView section) {
   CardTeams cards = Read<CardTeams>(section);
   if (session.Data) cards.SetUnitDefinitions(*session.Data);
   std::vector<std::string> added;
-  std::string leveledUp;
+  std::string leveledUp, given;
   for (const auto& [id, card] : cards.OwnedCards) {
     const CardInfo* old = user.Cards.OwnedCards.Find(id);
     if (!old || card.Count > old->Count) added.push_back(id);
     if (old && card.Level > old->Level) leveledUp = id;
+    else if (old && card.Count < old->Count) given = id;
   }
   user.Cards = std::move(cards);
   if (!session.User) return;
   if (!added.empty()) session.User->Events.OnUnitsAdded(added);
   if (!leveledUp.empty()) session.User->Events.OnUnitLeveledUp(leveledUp);
+  if (!given.empty()) session.User->Events.OnUnitUpdated(given);
 }
 
 void UserUpdater::UpdateVisual(JsonView section) {

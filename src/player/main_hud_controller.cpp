@@ -21,6 +21,7 @@ void MainHudController::Init() {
   Player().Events.OnCurrencyChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnTrophiesChanged.Add<&MainHudController::RefreshHUD>(this);
   Player().Events.OnXpChanged.Add<&MainHudController::OnXpChanged>(this);
+  Player().Events.OnLeveledUp.Add<&MainHudController::OnXpChanged>(this);  // With as much experience as before.
   Lib::Ui::Evt::Event::Register<&MainHudController::OnEventReceived>(this);
   Context->UiManager->OnTimerTick.Add<&MainHudController::OnTimeTick>(this);
   BtnProfile->Clicked.Add(this,

@@ -74,6 +74,13 @@ std::vector<const Db::QuestDefinition*> NewArenaUtils::GetQuestForLeague(int lea
 
 bool QxArenaUtils::ExistsFreeSlot() { return Player().Profile.ChestSlots.size() < QxArenaDefs::SlotsCount; }
 
+bool QxArenaUtils::IsChestOpening() {
+  int64_t now = TimeUtils::UnixTimeNowMilliseconds();
+  return std::ranges::any_of(Player().Profile.ChestSlots, [now](const Usr::Data::ChestSlot& slot) {
+    return slot.ChestStatus == Usr::Data::ChestSlot::Status::Unlocking && now <= slot.AvailableFrom;
+  });
+}
+
 int QxArenaUtils::ArenaChestReadyCount() {
   using Usr::Data::ChestSlot;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();

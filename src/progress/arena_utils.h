@@ -34,6 +34,7 @@ using TimeUtils::MilisecToHours;
 using TimeUtils::SecToHMFormat;
 using TimeUtils::SecToMSFormat;
 bool ExistsFreeSlot();
+bool IsChestOpening();
 int ArenaChestReadyCount();
 }  // namespace QxArenaUtils
 

@@ -57,7 +57,11 @@ std::vector<std::string> CheckTexts(const Engine::Assets& assets) {
       if (!keys.contains(key)) problems.push_back(fmt::format("{}: {} has no text in {}", path, key, language));
     }
   }
-  for (const std::string& path : TemplatePaths(assets)) {
+  std::vector<std::string> speakers = TemplatePaths(assets);
+  for (const char* list : {"Data/news", "Data/packs"}) {  // What the local server tells.
+    if (assets.Has(list, ".json")) speakers.push_back(list);
+  }
+  for (const std::string& path : speakers) {
     ForEachKey(Json::Parse(assets.Read(path, ".json"), path), [&](std::string_view key) {
       if (!all.contains(std::string(key))) problems.push_back(fmt::format("{}: there is no text {}", path, key));
     });

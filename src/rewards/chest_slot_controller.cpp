@@ -36,6 +36,11 @@ static ChestSlot* FindSlot(int slotId) {
   return found == slots.end() ? nullptr : &*found;
 }
 
+static float ChestBoost() {
+  return Player().Boost(Usr::Data::LiveOpsBooster::BoosterTypes::CHEST_SLOT_COOLDOWN,
+                        TimeUtils::UnixTimeNowMilliseconds());
+}
+
 // What is seen.
 
 void ChestSlotController::Created() {
@@ -44,6 +49,7 @@ void ChestSlotController::Created() {
 
 void ChestSlotController::Load(QxChestSlotData newData, bool useAnimatedState) {
   data = std::move(newData);
+  boost = ChestBoost();
   OpenTimer->Reset();
   price = data.PriceToOpenNow(TimeUtils::UnixTimeNowMilliseconds());
   TotalOpenTime->SetText(TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration)));
@@ -91,7 +97,22 @@ bool ChestSlotController::CanWatchAd() const {
          AdHelper::CanShowRewardedVideo();
 }
 
+std::string ChestSlotController::StartText() const {
+  return fmt::format("{} {} {}", Translate("STR_START_UNLOCK"), TextUtils::GetTagForInlineSprite("ico_time", 120),
+                     TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration)));
+}
+
+// It may begin or end before the player's eyes, or while the phone sleeps.
+void ChestSlotController::FollowBooster() {
+  const ChestSlot* slot = boost == ChestBoost() ? nullptr : FindSlot(data.SlotIndex);
+  if (!slot) return;
+  Load(ChestsSlotDataConvertor::Convert(*slot), false);
+  if (offer) offer->SetButtonText(StartText());
+  content->RefreshLockedChests();
+}
+
 void ChestSlotController::Frame() {
+  if (data.State == Locked || data.State == LockedForGems) return FollowBooster();
   if (data.State != Unlocking || data.OpenningStartTime < 1) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   if (data.IsTimeOver(now)) {
@@ -124,11 +145,7 @@ void ChestSlotController::OnButtonClick() {
   } else if (data.State != Empty && content->IsSomeChestUnlocking()) {
     OpenDetail(DetailType::anotherActive, {}, now);
   } else if (data.State != Empty) {
-    std::string time = TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration));
-    OpenDetail(
-        DetailType::locked,
-        fmt::format("{} {} {}", Translate("STR_START_UNLOCK"), TextUtils::GetTagForInlineSprite("ico_time", 120), time),
-        [this] { StartUnlocking(); });
+    OpenDetail(DetailType::locked, StartText(), [this] { StartUnlocking(); });
   }
 }
 
@@ -148,7 +165,7 @@ void ChestSlotController::OpenDetail(DetailType type, std::string buttonText, st
   Ref<Engine::Object> ground = Owner()->Parent()->Parent();
   // Over the whole arena, wherever its ground lies.
   opened->Open(std::move(param), ground->Parent() ? ground->Parent() : ground);
-  if (type == DetailType::locked) return;
+  if (type == DetailType::locked) return void(offer = opened);
   detail = opened;  // Its button tells the price, which falls.
   ShowPrice();
 }

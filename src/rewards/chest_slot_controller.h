@@ -40,6 +40,8 @@ public:
 private:
   void ShowState(bool isAnimated);
   void ShowPrice();
+  void FollowBooster();
+  std::string StartText() const;
   const char* PriceStyle() const;  // Red when the player can't pay it.
   bool CanWatchAd() const;
 
@@ -54,7 +56,8 @@ private:
   QxChestSlotData data;
   IQxArenaContent* content = nullptr;
   int price = 0;
-  Ref<ChestDetail> detail;
+  float boost = 1;  // With which its time was worked out.
+  Ref<ChestDetail> detail, offer;
 };
 
 }  // namespace App::Ui

@@ -1,5 +1,7 @@
 #include "root/consent_window.h"
 
+#include <algorithm>
+
 #include "engine/canvas/canvas.h"
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
@@ -30,7 +32,10 @@ void GDPRController::OnAgreeClick() {
   Engine::Settings& dataSaver = *Context->DataSaver;
   dataSaver.Save(KvUiConfig::DataKey::GdprAgreed, true);
   dataSaver.Save(KvUiConfig::DataKey::Gdpr2Agreed, true);
-  dataSaver.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(Engine::Clock::UtcMilliseconds()));
+  // A device whose clock stands before the date of these terms would ask again and again.
+  const int64_t* terms = Context->PersistentData->GetData<int64_t>(KvUiConfig::DataKey::GdprServerTimestamp);
+  int64_t agreed = std::max(Engine::Clock::UtcMilliseconds(), terms ? *terms : 0);
+  dataSaver.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(agreed));
   if (gdprParam.OnAgree) gdprParam.OnAgree();
   Context->WindowManager->CloseWindow(KvUiConfig::Window::GDPRWindow);
 }

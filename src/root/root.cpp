@@ -1,5 +1,8 @@
 #include "root/root.h"
 
+#include <algorithm>
+#include <cstdlib>
+#include <limits>
 #include <optional>
 
 #include "app/experimentation.h"
@@ -8,7 +11,9 @@
 #include "app/start_times.h"
 #include "app/system_time.h"
 #include "base/if_there.h"
+#include "engine/canvas/text_field.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
@@ -23,6 +28,7 @@
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "progress/clans_utils.h"
 #include "res/async_resource_factory.h"
@@ -59,6 +65,10 @@ using Lib::Snd::SoundManager;
 using Lib::Ui::UiManager;
 using Ui::LevelLoadingVisual;
 namespace KvUiConfig = Ui::KvUiConfig;
+
+constexpr int BeforeAll = std::numeric_limits<int>::max(), AfterAll = std::numeric_limits<int>::min();  // Surprises.
+
+constexpr int64_t WakesUpIn = 5;  // Seconds, for a phone's network.
 
 // In the order in which they need each other.
 struct Root::Services {
@@ -198,6 +208,7 @@ void Root::Init() {
   session.ResumeSequence.OnFinished.Add(this, [this] {
     services->NotificationManager.OnSessionResume();
     PerformDeeplinking(true);
+    if (isLobbyOld) services->UiManager->Surprises.Add(IfThere(this, [this] { RenewLobby(); }), BeforeAll);
   });
   isComplete = true;
   StartTimes::Done("services");
@@ -222,6 +233,7 @@ void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
 
 void Root::Frame() {
   SystemTime::UpdateFrametime();
+  AskForNews();
   services->Scheduler.Update(SystemTime::UtcFrameTime);
   if (SocialLoginFinished && services->UiManager->Surprises.IsPlayerFree()) TellIfCantSave({});
 }
@@ -257,14 +269,49 @@ void Root::Restart() {
 void Root::Paused(bool isPaused) {
   if (!services) return;
   Net::Session& session = services->Session;
+  isAway = isPaused;
   if (isPaused) {
     services->FrameRates.FinalizeAndSendToAnalytics();
     if (session.PvpServerConnection.IsConnected()) session.PvpServerConnection.Disconnect();
     return;
   }
   if (!BootFinished) return;
-  if (SocialLoginFinished) session.ResumeSequence.Boot();
+  patientUntil = SystemTime::UtcNow() + WakesUpIn;
+  wantsNews = SocialLoginFinished;
   Engine::Run(this, services->Localizator.ReloadTextsFilesFromServer());
+}
+
+// A fight goes on undisturbed: without a network, a box over it could cost it.
+void Root::AskForNews() {
+  constexpr int64_t longAway = 5 * 60;
+  if (isAway) return;
+  int64_t now = SystemTime::UtcFrameTime, gone = now - std::exchange(lastLook, now);
+  if (!SocialLoginFinished) return;
+  if (std::abs(gone) > longAway) isLobbyOld = wantsNews = true;  // Or the date was set.
+  if (!wantsNews || !services->UiManager->Surprises.StandsLobby()) return;
+  wantsNews = false;
+  services->Session.ResumeSequence.Boot();
+}
+
+// As after a fight, so that the page, its numbers and the letters are today's. What the player is in the midst of comes
+// first.
+void Root::RenewLobby() {
+  if (!isLobbyOld) return;
+  Services& own = *services;
+  Ref<Lib::Ui::MainFrameMiddleController> page =
+      own.UiManager->GetController<Lib::Ui::MainFrameController>()->GetMiddleContent();
+  bool isWriting = std::ranges::any_of(page->Owner()->GetAllBelow<Engine::TextField>(),
+                                       [](const auto& field) { return field->IsEdited() || !field->Value().empty(); });
+  if (isWriting || !page->CanClose() || !Engine::Input.Touches().empty())
+    return own.UiManager->Surprises.Add(IfThere(this, [this] { RenewLobby(); }), AfterAll);
+  isLobbyOld = false;
+  own.GameEvents.Init();
+  own.GameEvents.TriggerChange();
+  const std::string& name = page->Name();
+  own.UiManager->LoadScene(
+      KvUiConfig::Scene::Map,
+      {.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}},
+       .MainFrameSection = name.starts_with("PveContent") ? "Battle" : name.substr(0, name.find("Content"))});
 }
 
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
@@ -291,6 +338,11 @@ void Root::DeleteSavedData() {
 // network that answers.
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
+  int64_t patience = patientUntil - SystemTime::UtcNow();
+  if (error.Code == ServerConnection::NO_NETWORK && error.Resume && patience > 0 && patience <= WakesUpIn) {
+    services->Scheduler.Add([resume = error.Resume](int64_t) { resume(); }).At(SystemTime::UtcNow() + 1).Once();
+    return;
+  }
   bool isUnread = error.Code == ServerConnection::FAILED_TO_PARSE;
   bool isOld = error.Code == ServerConnection::VERSION_ERR || error.Code == ServerConnection::SIGNATURE_ERR;
   OpenMessage(GetText("STR_WINDOW_ERROR"), isUnread ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateKey(error.Message),

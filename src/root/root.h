@@ -84,11 +84,20 @@ private:
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void FinishLoad();
   void PerformDeeplinking(bool isResumed);
+
+  // Who comes back to the game.
+  void AskForNews();
+  void RenewLobby();
   void TickLoading();
 
   static inline Ref<Root> current;
   static inline bool isMadeOnDemand = false;
   bool hasToldCantSave = false;  // Once is enough until it can again.
+  bool isAway = false;           // The player looks at another program...
+  int64_t lastLook = 0;          // ... and looked at this one then, in Unix seconds.
+  int64_t patientUntil = 0;      // A phone that wakes may need a moment for its network.
+  bool wantsNews = false;        // The server is to be asked what has changed.
+  bool isLobbyOld = false;       // It shows what was true some time ago.
   bool isAllowedToBoot = true;
   bool isComplete = false;
   std::unique_ptr<Services> services;

@@ -1,6 +1,7 @@
 #include "services/notification_manager.h"
 
 #include "engine/system/settings.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "ui/ui_context.h"
 

@@ -11,6 +11,7 @@
 #include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/ui_message_box.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "res/text_manager.h"
 #include "services/analytics_manager.h"

@@ -115,7 +115,7 @@ void ShopContentController::Frame() {
   bool isReady = ShopLoaded && (IAPLoaded || Engine::Time.Now - openedAt > patience);
   if (scrollCategory.empty() || !isReady) return;
   const auto& tutorial = Context->UiManager->Tutorial;
-  if (tutorial && !tutorial->IsTutorialPartFinished("ShopFreeItems")) return;
+  if (tutorial && tutorial->IsTeaching()) return;
   if (ShopView()->ScrollContent({}, scrollCategory)) scrollCategory.clear();
 }
 

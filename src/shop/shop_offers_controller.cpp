@@ -9,6 +9,8 @@
 #include "kit/card_memory.h"
 #include "kit/text_utils.h"
 #include "net/net_actions.h"
+#include "player/hud_helper.h"
+#include "res/sound_manager.h"
 #include "shop/shop_helper.h"
 #include "shop/shop_offer_confirm_controller.h"
 #include "ui/game.h"
@@ -153,6 +155,8 @@ void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
 
 void ShopOffersController::OnFreeCardClaimed(ShopCardOfferController& card) {
   CheckNewUnit(card.Data.ID);
+  Lib::Snd::SoundManager::Current()->PlaySfx("Purchased");
+  HudHelper::PlayFlyingText(card.Data.Name, card.Owner()->Position());
   card.Refresh(1);
   ShopHelper::OnFreeThingClaimed("FreeCardCollected");
 }

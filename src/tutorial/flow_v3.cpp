@@ -10,6 +10,7 @@
 #include "data/data.h"
 #include "data/user.h"
 #include "engine/core/world.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "player/choose_avatar_window.h"
 #include "ui/game.h"

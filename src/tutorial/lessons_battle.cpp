@@ -11,6 +11,8 @@
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/animator.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "figure/prototype.h"
 #include "figure/visual.h"
@@ -160,6 +162,26 @@ private:
   bool hasNewUnit = false;
 };
 
+// Who reads slowly or has put the phone down doesn't come back to a defeat: as long as the hand points somewhere, the
+// battle nearly stands still after a while without a touch, until the next one.
+Engine::Routine WaitForFinger(Ref<Vis::IBattleSession> session, Ref<Engine::Object> hand) {
+  constexpr float patience = 9, nearlyStill = 0.01F;
+  bool isSlow = false;
+  for (float quiet = 0; session && (hand || isSlow); quiet += Engine::Time.UnscaledStep) {
+    if (session->IsPaused()) isSlow = false;  // It goes on as usual.
+    if (session->IsPaused() || !hand || !Engine::Input.Touches().empty()) quiet = 0;
+    if (quiet > patience && !isSlow) {
+      session->SetBattleSpeed(nearlyStill);
+      isSlow = true;
+    } else if (quiet == 0 && isSlow) {
+      session->Pause(true);
+      session->Resume();
+      isSlow = false;
+    }
+    co_await Engine::NextFrame();
+  }
+}
+
 // What is cast wants an aim, too. A hand on the field shows where.
 class AimLesson : public FightLesson {
 public:
@@ -193,6 +215,7 @@ protected:
       Answered();
       if (shot.Tapped) shot.Tapped();
       PointAt(shot);
+      Engine::Run(World::Current().Get<Vis::BattleEnv>(), WaitForFinger(session, hand));
       TellAim(shot);
       Lock();
       When({"ChangeEnabled", shot.Button, "False"}, [this] { PutDown(); });

@@ -151,6 +151,7 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
   part->StartTriggers = {{"SceneLoaded", step.Trigger}};
   part->Conditions = {FinishedMissionCondition(step.Condition1), MinionsCountCondition(WholeNumber(step.Condition2))};
   part->EndTriggers = {{"Click", "Cards"}};
+  WaitForFights(*part);  // Who was faster than Wick, too.
   part->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), TeachChange()); }};
   return part;
 }

@@ -86,10 +86,20 @@ public:
   void Begin() {
     if (!Enter(OffersCategory)) return Abort();
     Offer("FreeOfferCard", "STR_TUT_FREE_CARD");
-    When({"ActionFinished", "FreeCardCollected"}, [this] { GoTo(ChestCategory, [this] { OfferChest(); }); });
+    When({"ActionFinished", "FreeCardCollected"}, [this] {
+      Dim();
+      Hush();
+      Lock();
+      Engine::RoutineHandle joy = Engine::Run(UiManager::Current(), EnjoyCard());
+      lesson.WhenOver([joy]() mutable { joy.Stop(); });
+    });
   }
 
 private:
+  Engine::Routine EnjoyCard() {
+    co_await Engine::Seconds(1.2F);  // Its name rises.
+    GoTo(ChestCategory, [this] { OfferChest(); });
+  }
   void OfferChest() {
     Offer(Settings().FreeChestId, "STR_TUT_FREE_CHEST");
     When({"ActionFinished", "FreeChestCollected"}, [this] {

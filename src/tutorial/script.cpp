@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "base/if_there.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/view/battle_session.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
@@ -42,6 +44,11 @@ static const char* WindowOf(const Words& words) {
                                                 : Ui::KvUiConfig::Window::TutorialNarrator;
 }
 
+static bool IsFightGoingOn() {
+  Ref<Vis::IBattleSession> fight = Engine::World::Current().Get<Vis::IBattleSession>();
+  return fight && !fight->IsPaused() && fight->BattleLogic() && !fight->BattleLogic()->GameOver;
+}
+
 std::function<void()> Say(const Words& words, std::function<void()> next) {
   auto isOver = std::make_shared<bool>(false);
   NarratorController::Param param{.Type = words.Place,
@@ -57,7 +64,8 @@ std::function<void()> Say(const Words& words, std::function<void()> next) {
                                   }};
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const char* name = WindowOf(words);
-  Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = words.IsCaption};  // Before the dark.
+  // Before the dark. There is none while a fight goes on, but the menu may come at any moment, before her.
+  Lib::Ui::WindowOptions options{.AddBg = false, .ToFrontLayer = words.IsCaption && !IsFightGoingOn()};
   if (Ref<Lib::Ui::WindowController> speaking = windows.GetWindow(name)) {
     speaking->Init(param);
   } else if (!windows.OpenWindow(name, param, options)) {  // She is just leaving.

@@ -7,6 +7,7 @@
 #include "engine/core/routine.h"
 #include "engine/system/settings.h"
 #include "kit/card_memory.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 #include "services/analytics_manager.h"
 #include "services/services.h"
@@ -87,6 +88,8 @@ void Tutorial::StartFlow(FlowV3::From from, std::function<void()> onFinish) {
 
 void Tutorial::OnUiEvent(const Event& event) {
   if (event.Type == Types::UnitLeveledUp) FinishTutorialPart("UpgradeUnit");
+  bool isInWardrobe = event.Type == Types::WindowOpen && event.Param == Ui::KvUiConfig::Window::CustomisationWindow;
+  if (isInWardrobe && !active) FinishTutorialPart("Customisation");  // They have found it by themselves.
   if (event.Type == Types::SceneLoaded && event.Param == Ui::KvUiConfig::Scene::Map && CanStartNextTutMission()) {
     return StartFlow(FlowV3::From::Lobby, {});  // Nothing on the map is open yet.
   }

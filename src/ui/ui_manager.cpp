@@ -117,6 +117,7 @@ void UiManager::ShowMainFrame(const std::string& section) {
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   if (!frame) return;  // The first scene comes before it.
   frame->Owner()->SetActive(true);
+  if (!section.empty()) frame->DeselectButtons();  // The page comes anew, also when it is the present one.
   frame->SetButtonActive(section);
 }
 

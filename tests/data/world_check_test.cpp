@@ -38,6 +38,14 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
        "PerkConstructs.p.Composition.0.UnitId: there is no \"u9\" in Minions"},
       {R"({"Minions":{"u1":{}},"Quests":{"q1":{"RewardCard":"u1"}}})",
        "Quests.q1.RewardCard: there is no \"u1\" in cards for players"},
+      {R"({"Quests":{"q1":{"QuestType":"Main"}}})", "Quests.q1.QuestType: there is no \"Main\" in types of quests"},
+      {R"({"Quests":{"q1":{"Unlock":[{"Type":"mission","Value":"m9"}]}}})",
+       "Quests.q1.Unlock: there is no \"m9\" in missions"},
+      {R"({"Quests":{"q1":{"Tasks":[{"Type":"useSpell","Param":"Healing1"}]}}})",
+       "Quests.q1.Tasks.0.Param: there is no \"Healing1\" in types of spells with a short name"},
+      {R"({"Missions":{"l02_t01_pve02":{"Id":"l02_t01_pve02","League":2,"Region":1,"Order":2,"UnlocksThrough":"l01_t01_pve01"}}})",
+       "Missions.l02_t01_pve02.UnlocksThrough: expected l02_t01_pve01, which comes before it on the map, found "
+       "l01_t01_pve01"},
       {R"({"Globals":{"AITeamPowerStep":"0"}})", "Globals.AITeamPowerStep: expected more than 0, found 0"},
       {R"({"Globals":{"ArenaLockedLevelOrMission":"l02_t01_pve01"},"TutorialFlow":[{"Id":"LandingArena","Condition1":"l01_t01_pve01"}]})",
        "TutorialFlow.LandingArena.Condition1: l01_t01_pve01 is won before l02_t01_pve01, which opens what the lesson "

@@ -6,6 +6,7 @@
 #include "app/scheduler.h"
 #include "base/files.h"
 #include "engine/system/http.h"
+#include "net/net_actions.h"
 #include "net/session.h"
 
 using namespace App;

@@ -54,6 +54,9 @@ TEST_F(HudTest, ExperienceFillsOneLevelAfterTheOther) {
     seen += hud->LblLevelInHud->Text() + ": " + hud->LblXpProgress->Text() + ",";
   }
   EXPECT_EQ(seen, "2: 0 / 150,2: 20 / 150,2: 40 / 150,2: 60 / 150,2: 80 / 150,");
+  user.Profile.Level = 4;
+  user.Events.OnLeveledUp(4);  // With as much experience as before.
+  EXPECT_EQ(hud->LblLevelInHud->Text(), "4");
   user.Profile.Level = 5;
   user.Events.OnXpChanged(0);
   EXPECT_EQ(hud->LblXpProgress->Text(), texts.GetText("STR_UNIT_PROGRESS_MAX"));

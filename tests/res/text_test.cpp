@@ -164,8 +164,10 @@ TEST_F(TextTest, FindsWhatIsMissing) {
   assets.AddText("texts/Polish/c.json", R"({"STR_OK": "OK"})");  // It has only begun.
   assets.AddText("Prefabs/Window.json",
                  R"({"children": [{"label": "STR_OK"}, {"label": "STR_O"}, {"label": "Plain"}]})");
+  assets.AddText("Data/news.json", R"([{"localizationTitle": "STR_NEWS"}])");
   EXPECT_EQ(Lib::Res::CheckTexts(assets),
             (std::vector<std::string>{
                 "texts/German/b: STR_NEW has no text in English", "texts/English/a: STR_BACK has no text in German",
-                "texts/Polish: there is no text STR_LANGUAGE_Polish", "Prefabs/Window: there is no text STR_O"}));
+                "texts/Polish: there is no text STR_LANGUAGE_Polish", "Prefabs/Window: there is no text STR_O",
+                "Data/news: there is no text STR_NEWS"}));
 }

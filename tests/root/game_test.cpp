@@ -122,9 +122,11 @@ TEST_F(GameTest, AsksAgainWhenTheTermsHaveChanged) {
   int64_t agreed = std::stoll(Saved().GetString("GdprTimestamp"));
   visit(agreed);
   Play("expect no GDPRWindow");
-  visit(agreed + 1);
+  int64_t ahead = agreed + 1'000'000'000;  // The device's clock is behind, and yet the answer counts.
+  visit(ahead);
   Play("tap BtnAgree\nwait 1\nexpect no GDPRWindow");
-  EXPECT_GT(std::stoll(Saved().GetString("GdprTimestamp")), agreed);
+  visit(ahead);
+  Play("expect no GDPRWindow");
 }
 
 TEST_F(GameTest, WithoutALandingScreenTheLobbyOpensOnTheMap) {

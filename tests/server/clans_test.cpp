@@ -1,8 +1,11 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <fstream>
 
 #include "base/files.h"
+#include "server/clans.h"
+#include "server/people.h"
 #include "server_world.h"
 
 // What the server allows in a clan, and whom it knows. With the game's own data.
@@ -123,6 +126,29 @@ TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
                                         [&](const auto& response) { stolen = response.UseKey; });
   EXPECT_TRUE(thief->Until([&] { return !thief->Boxes.empty(); }));
   EXPECT_EQ(stolen, "");
+}
+
+TEST(ClanTalk, EachLineIsSaid) {
+  constexpr auto file = SOURCE_DIR "/content/texts/English/clan_talk.json";
+  Json texts = Json::Parse(IOUtils::LoadText(file), file);
+  std::vector<Server::People::Talk> all(std::begin(Server::People::Chatter), std::end(Server::People::Chatter));
+  all.insert(all.end(), {Server::People::Welcome, Server::People::Thanks});
+  for (const auto& [kind, lines] : all) {
+    auto has = [&](int line) { return !texts[fmt::format("STR_TALK_{}_{}", kind, line)].IsAbsent(); };
+    EXPECT_TRUE(has(lines) && !has(lines + 1)) << "server/people.h counts " << lines << " of " << kind;
+  }
+}
+
+TEST(ClanTalk, WhoSpeaksIsThere) {
+  constexpr int64_t hour = 3'600'000;
+  int awake = 0;
+  for (int64_t now = hour; now <= 3 * hour; now += hour) {
+    Server::ClanState clan;
+    awake += Server::IsAwake(clan, "m:7", now);
+    clan.Chat.push_back({.Sender = "m:7", .Created = now - 1000});
+    EXPECT_TRUE(Server::IsAwake(clan, "m:7", now));
+  }
+  EXPECT_EQ(awake, 1);
 }
 
 TEST_F(ClanRulesTest, ADamagedMemoryIsPutAside) {

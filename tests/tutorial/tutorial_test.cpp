@@ -97,6 +97,14 @@ TEST_F(TutorialTest, WhatIsNeverTaughtIsNotMissed) {
   EXPECT_TRUE(tutorial->TutorialFinished());
 }
 
+TEST_F(TutorialTest, WhoFindsTheWardrobeIsntLedThere) {
+  Add("Customisation", {"Click", "go"}, {"Click", "done"});
+  Begin();
+  News{Types::WindowOpen, "CustomisationWindow"}.Send();
+  Click("go");
+  EXPECT_EQ(Notes(), "");
+}
+
 TEST_F(TutorialTest, ABattleThatIsOverIsLeftAlone) {
   Part& lesson = Add("A", {"BattleLoaded"}, {"MissionWon"});
   lesson.ResetTriggers = {{"BattleFinished", "Lost"}};

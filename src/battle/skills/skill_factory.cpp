@@ -98,6 +98,7 @@ void SkillFactory::Construct(const std::string& perk, JsonView json, bool isCoun
     throw;
   }
   std::cout << "!!! Unsupported perk:" << json.Write() << std::endl;
+  Unsupported.push_back(json.Write());
 }
 
 SkillTable SkillFactory::CreateSkillsForUnit(const std::vector<std::string>& perks) {

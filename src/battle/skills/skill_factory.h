@@ -12,6 +12,8 @@ public:
   void Compile(const Db::Data& data, const std::set<std::string>& perks) override;
   SkillTable CreateSkillsForUnit(const std::vector<std::string>& perks) override;
 
+  std::vector<std::string> Unsupported;  // What perks ask for and nobody here knows. They do without.
+
 private:
   struct KnownSetup {
     SkillEvents SkillEvent;

@@ -118,9 +118,11 @@ void Covers::Cut(const Painter& whole, Painter& shown) {
         continue;
       }
       end -= 6;
-      if (quad.All().Area() >= least) {
+      float area = quad.All().Area();
+      if (!(area > 0)) continue;  // An empty bar.
+      if (area >= least) {
         FindPieces(quad, batch);
-        if (pieces.size() != 1 || pieces[0].Area() != quad.All().Area()) {
+        if (pieces.size() != 1 || pieces[0].Area() != area) {
           cuts.push_back({end, left.size(), pieces.size()});
           left.insert(left.end(), pieces.begin(), pieces.end());
         }

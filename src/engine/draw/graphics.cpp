@@ -257,6 +257,7 @@ void Graphics::CountPixels(const Painter& painter) {
     auto [low, high] = std::minmax({a->Y, b->Y, c->Y});
     if (right <= -1 || left >= 1 || high <= -1 || low >= 1 || left == right || low == high) continue;
     float area = std::abs((b->X - a->X) * (c->Y - a->Y) - (c->X - a->X) * (b->Y - a->Y)) / 2;
+    if (!(area > 0)) continue;
     float within = (std::min(right, 1.f) - std::max(left, -1.f)) * (std::min(high, 1.f) - std::max(low, -1.f));
     PixelsDrawn += double(area * within / ((right - left) * (high - low))) * width * height / 4;
   }

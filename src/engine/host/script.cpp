@@ -146,6 +146,8 @@ void Script::Command(Words words) {
     Wait(double(TakeNumber(words, "seconds")));
   } else if (command == "tap" && TakeIf(words, "any")) {
     TapAny(size_t(TakeNumber(words, "a number")));
+  } else if (command == "tap" && TakeIf(words, "first")) {
+    TapFirst(std::exchange(words, {}));
   } else if (command == "tap") {
     Vector2 place = TouchablePlace(words);
     for (int times = TakeIf(words, "twice") ? 2 : 1; times > 0; times--) {
@@ -268,6 +270,26 @@ void Script::TapAny(size_t number) {
   Input.Press(0, pixel);
   Wait(0.05);
   Input.Release(0, pixel);
+  host.NextFrame();
+}
+
+void Script::TapFirst(const Words& names) {
+  for (const std::string& name : names) {
+    if (!Find(name)) continue;
+    Vector2 place;
+    try {
+      Words one = {name};
+      place = TouchablePlace(one);
+    } catch (const Error&) {
+      continue;  // No finger reaches it now.
+    }
+    std::printf("taps %s\n", name.c_str());
+    std::fflush(stdout);
+    Input.Press(0, place);
+    Wait(0.05);
+    Input.Release(0, place);
+    return host.NextFrame();
+  }
   host.NextFrame();
 }
 

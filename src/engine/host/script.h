@@ -23,6 +23,7 @@ class Host;
 //   tap BtnFight                      an error when something else gets the touch; lists scroll there
 //   tap BtnBuy twice                  the second time on whatever lies there by then
 //   tap any 7                         one of the buttons and switches within reach, always the same for a number
+//   tap first BtnOk BtnFight          the first of them that a finger reaches, if any
 //   fingers                           an error when a button doesn't answer all over; names what takes its touches
 //   press Card1 / move 640 300 / release      one after the other; add "finger 1" for a second one
 //   drag Card1 to 640 300 in 0.5      seconds; 0.3 if left out
@@ -52,6 +53,7 @@ private:
   void Wait(double seconds);
   Ref<Object> Find(const std::string& name) const;
   void TapAny(size_t number);
+  void TapFirst(const Words& names);
   Vector2 Place(Words& words);  // Takes the words that name it.
   Vector2 TouchablePlace(Words& words);
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
 
 #include "engine/draw/areas.h"
 #include "picture_test.h"
@@ -92,26 +91,25 @@ TEST_F(CoversTest, OnlyWhatHidesAllCovers) {
   auto red = Square(0xff0000ff, 64), blue = Square(0x0000ffff, 64);
   Material added;
   added.Blend = Blend::Add;
-  std::function<void()> cases[] = {[&] {
-                                     Paint(*blue, {0, 0, 64, 64}, nullptr, {1, 1, 1, 0.5f});
-                                   },
-                                   [&] {
-                                     Paint(*blue, {0, 0, 64, 64}, &added);
-                                   },
-                                   [&] {
-                                     painter.Draw(*blue, {0, 0, 40, 40}, {{0.8f, 0.6f}, {-0.6f, 0.8f}, {30, 0, 0}});
-                                   },
-                                   [&] {
-                                     painter.BeginMask();
-                                     Paint(*red, {0, 0, 20, 20});
-                                     painter.BeginMasked();
-                                     Paint(*blue, {0, 0, 64, 64});
-                                     painter.EndMask();
-                                   }};
-  for (const auto& draw : cases) {
+  auto check = [&](const auto& draw) {
     Begin();
     Paint(*red, {0, 0, 64, 64});
     draw();
     EXPECT_EQ(Cut(), Draw(painter).Times);
-  }
+  };
+  check([&] { Paint(*blue, {0, 0, 64, 64}, nullptr, {1, 1, 1, 0.5f}); });
+  check([&] { Paint(*blue, {0, 0, 64, 64}, &added); });
+  check([&] { painter.Draw(*blue, {0, 0, 40, 40}, {{0.8f, 0.6f}, {-0.6f, 0.8f}, {30, 0, 0}}); });
+  check([&] {
+    painter.BeginMask();
+    Paint(*red, {0, 0, 20, 20});
+    painter.BeginMasked();
+    Paint(*blue, {0, 0, 64, 64});
+    painter.EndMask();
+  });
+  check([&] {  // An empty bar.
+    Mesh mesh;
+    mesh.AddPicture({10, 10, 0, 20}, *blue->Texture, {0, 0, 0, 64});
+    painter.Draw(mesh);
+  });
 }
