@@ -5,7 +5,6 @@
 
 #include <jerror.h>  // It needs the one above.
 #include <png.h>
-#include <zstd.h>
 
 #include <algorithm>
 #include <csetjmp>
@@ -111,14 +110,6 @@ void MultiplyAlpha(Pixels& pixels) {
     unsigned alpha = pixels.Data[i + 3];
     for (size_t c = 0; c < 3; ++c) pixels.Data[i + c] = uint8_t((pixels.Data[i + c] * alpha + 127) / 255);
   }
-}
-
-Pixels Unpack(std::string_view packed, int width, int height, std::string_view name) {
-  Pixels pixels(width, height);
-  size_t size = ZSTD_decompress(pixels.Data.data(), pixels.Data.size(), packed.data(), packed.size());
-  if (size == pixels.Data.size()) return pixels;
-  throw Error(fmt::format("Picture \"{}\": {}, expected {} x {} pixels.", name,
-                          ZSTD_isError(size) ? ZSTD_getErrorName(size) : "too few bytes", width, height));
 }
 
 // With a place for the size it answers only that.

@@ -23,8 +23,6 @@ struct Pixels {
 
 Pixels Half(const Pixels& pixels);  // Half as wide and half as high.
 void MultiplyAlpha(Pixels& pixels);
-// Without loss, by zstd: what the build packs pictures with.
-Pixels Unpack(std::string_view packed, int width, int height, std::string_view name);
 
 // PNG or JPEG, as the first bytes say. `name` is what the Error calls a broken one.
 Pixels DecodePicture(std::string_view file, std::string_view name);
