@@ -5,6 +5,8 @@
 #include <numbers>
 
 #include "base/digest.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
 #include "server/players.h"
 
 namespace Server {

@@ -1,5 +1,9 @@
 #include <algorithm>
 
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/globals.h"
 #include "server/battlefields.h"
 #include "server/ladder.h"
 #include "server/players.h"
