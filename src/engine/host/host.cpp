@@ -107,8 +107,13 @@ struct Host::Window {
   }
 };
 
+// Under Wayland, the program that one has copied from has 14 milliseconds to answer: a busy one is asked again.
 static void Paste() {
   char* text = SDL_GetClipboardText();
+  for (Uint32 end = SDL_GetTicks() + 200; !*text && SDL_HasClipboardText() && SDL_GetTicks() < end;) {
+    SDL_free(text);
+    text = SDL_GetClipboardText();
+  }
   Input.Type(text);
   SDL_free(text);
 }
