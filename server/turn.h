@@ -117,17 +117,24 @@ class Rules {
 public:
   Rules();  // With all of them.
 
-  template <class Request, class Rule>
-  void On(Rule rule) {
-    rules[&Net::ActionTypeOf<Request>()] = [rule](Turn& turn, const void* ask, Net::ActionResponse& answer) {
-      rule(turn, *static_cast<const Request*>(ask), static_cast<typename Request::Response&>(answer));
-    };
-  }
-
   // The reaction to one action of a batch. One that fails leaves the account as it was.
   Json React(Turn& turn, JsonView action) const;
 
 private:
+  // A rule is a function that bears its action's name. Without an answer of its own it only takes what is asked.
+  template <class Request>
+  void On(void (*rule)(Turn&, const Request&, typename Request::Response&)) {
+    rules[&Net::ActionTypeOf<Request>()] = [rule](Turn& turn, const void* ask, Net::ActionResponse& answer) {
+      rule(turn, *static_cast<const Request*>(ask), static_cast<typename Request::Response&>(answer));
+    };
+  }
+  template <class Request>
+  void On(void (*rule)(Turn&, const Request&)) {
+    rules[&Net::ActionTypeOf<Request>()] = [rule](Turn& turn, const void* ask, Net::ActionResponse&) {
+      rule(turn, *static_cast<const Request*>(ask));
+    };
+  }
+
   void AddAccounts();
   void AddCards();
   void AddShop();

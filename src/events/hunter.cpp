@@ -22,6 +22,7 @@ using Lib::Ui::Translate;
 
 void HunterEventController::Created() {
   EventController::Created();
+  Player().Events.OnTeamUpdated.Add<&HunterEventController::CreateRequiredCards>(this);
   LeaderBoardButton->Clicked.Add(this, [this] {
     Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow2, EvtLeaderParams{eventModel});
   });
@@ -44,6 +45,7 @@ void HunterEventController::CreateRequiredCards() {
   PnlCards->SetLocalScale(scale);
   ArrangeCards(float(ids.size()), scale);
   auto team = Player().CurrentTeam();
+  hasRequiredUnit = false;
   for (size_t i = 0; i < ids.size(); i++) {
     bool hasUnit =
         std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });

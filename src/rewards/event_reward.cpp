@@ -183,8 +183,8 @@ Ref<EventReward> EventRewardFactory::CreateEventResultReward(const Db::EventPriz
   int money = prize.SC + prize.HC;
   bool isCard = prize.ChestId.empty() && !prize.CardId.empty();
   item->SetRewardAmount(money >= 1 ? TextUtils::GetNumberWithSpacing(money)
-                        : isCard   ? fmt::format("x{}", prize.CardAmount)
-                                   : "x1");
+                        : isCard   ? fmt::format("{}x", prize.CardAmount)
+                                   : "1x");
   item->SetCount(0);
   return item;
 }

@@ -134,7 +134,7 @@ TEST_F(WidgetsTest, ListsScroll) {
   view->SetVerticalPosition(1);
 
   Drag({0, -100}, {0, 50});
-  EXPECT_NEAR(Place(list->Find("First")).Max().y, 270, 0.2);  // It follows the finger from where the drag began.
+  EXPECT_NEAR(Place(list->Find("First")).Max().y, 290, 0.2);  // It follows the finger from where that left its slip.
   Release({0, 50});
   float speed = view->Velocity.y;
   EXPECT_GT(speed, 300);
