@@ -129,6 +129,7 @@ GameServer::GameServer(const Settings& settings)
       world(settings.World, settings.DatabaseKey),
       packs(ReadList(settings.Packs)),
       news(ReadList(settings.News)),
+      faces(std::make_shared<Faces>()),
       web(settings.Port) {
   Check(settings, *world.Data);
   if (settings.StoreKey.empty() && settings.Tools.empty())
@@ -301,6 +302,7 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatch) {
     // It didn't arrive: the same answer, and nothing done twice.
     reply = store.Read("reply", account->Key).value_or("");
+    if (Engine::IsPacked(reply)) reply = Engine::Unpack(reply);  // Earlier servers kept it as it is.
   } else {
     bool isSigningIn = false;
     for (auto [none, action] : batch["actions"])
@@ -317,7 +319,7 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
     account->NextRequestId = requestId + 1;
     account->LastBatch = digest;
     WriteAccount(store, *account);
-    store.Write("reply", account->Key, reply);
+    store.Write("reply", account->Key, Engine::Pack(reply));
   }
   change.Keep();
 
@@ -340,7 +342,9 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   turn.Packs = packs;
   turn.News = news;
   turn.Features = settings.Features;
+  turn.Faces = faces;
   turn.FindMatch = [&](const std::string& arena) {
+    if (matches.IsAwaited(account.Key)) throw Missed("STR_MISSED_STAMINA");
     std::string place = SomeBattlefield(turn);
     Usr::Data::UserInfo info = PublicInfo(turn, account);
     info.Key = "p/" + info.Id;
@@ -368,6 +372,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
     reactions.Add(rules.React(turn, action));
   }
 
+  faces->Forget(account);
   Json sections = SectionsOf(account);
   Json matchProfile(sections["matchProfile"]);
   sections.Remove("matchProfile");
@@ -400,6 +405,7 @@ void GameServer::TakeWins() {
         Net::Api::FinishPvpMissionResponse untold;
         FinishMatch(turn, win.Arena, key == win.Winner, untold);
         turn.Renew();
+        faces->Forget(account);
       });
     }
     change.Keep();
