@@ -218,6 +218,30 @@ TEST_F(FairnessTest, TheBestStandAtTheTop) {
   EXPECT_EQ(place, 1);
 }
 
+// Whoever has left the arena stands on its ladder for one more season, with what its end leaves them.
+TEST_F(FairnessTest, WhoStaysAwayIsForgotten) {
+  auto ann = Enter("ann"), ben = Enter("ben");
+  auto scoreOf = [&](Game& asks) {
+    int score = -1;
+    Ask<GetLeaderboardRequest>(asks, {.Arena = "arena"}, [&](const auto& answer) {
+      for (const auto& record : answer.Records) {
+        if (record.Id == ann->Profile().Id) score = record.Trophies;
+      }
+    });
+    return score;
+  };
+  Change(*ann, [](Server::Account& account) { account.Profile.Trophies.Set("arena", 9000); });
+  EXPECT_EQ(scoreOf(*ann), 9000);
+  Server::Store(settings.Data).Write("score/arena", ann->Profile().Id, "9000");  // Earlier servers told no season.
+  EXPECT_EQ(scoreOf(*ben), 9000);
+  Later(28 * 24);
+  EXPECT_EQ(scoreOf(*ben), 4600);
+  Later(28 * 24);
+  EXPECT_EQ(scoreOf(*ben), -1);
+  EXPECT_EQ(scoreOf(*ann), 4600);
+  EXPECT_EQ(scoreOf(*ben), 4600);
+}
+
 TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {
   auto ann = Enter("ann");
   Later(400 * 24);
