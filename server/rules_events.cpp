@@ -1,5 +1,9 @@
 #include <algorithm>
 
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/globals.h"
 #include "server/battlefields.h"
 #include "server/ladder.h"
 #include "server/players.h"
@@ -32,7 +36,9 @@ Db::Reward ContentOf(Turn& turn, const Db::EventPrize& prize) {
   reward.Soft += prize.SC;
   reward.Hard += prize.HC;
   if (!prize.CardId.empty()) reward.Units.Make(prize.CardId) += std::max(prize.CardAmount, 1);
-  if (!prize.GearId.empty()) reward.SummonerGear.push_back(prize.GearId);
+  constexpr int gemsForGear = 50;  // In place of what they wear already.
+  if (std::ranges::count(turn.Profile.UnlockedSummonerGear, prize.GearId) > 0) reward.Hard += gemsForGear;
+  else if (!prize.GearId.empty()) reward.SummonerGear.push_back(prize.GearId);
   return reward;
 }
 
@@ -246,7 +252,8 @@ void StartEventMission(Turn& turn, const StartEventMissionRequest& ask, StartEve
   if (event.Stamina >= definition.MaxStamina) event.LastStaminaTick = turn.Now;
   event.Stamina -= definition.StaminaCost;
   const Db::EventMission* mission = NextMission(turn, event);
-  std::string place = SomeBattlefield(turn);
+  bool hasPlace = mission && turn.Data.Env.MissionEnvironments.Contains(mission->Id);
+  std::string place = hasPlace ? mission->Id : SomeBattlefield(turn);
   turn.BeginBattle(ask.EventId);
   answer.MissionTemplate = mission && turn.Data.Missions.Contains(mission->Id) ? mission->Id : place;
   answer.EnvSetup = EnvironmentOf(turn.Data, place);
