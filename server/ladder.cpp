@@ -6,6 +6,8 @@
 #include <span>
 
 #include "base/digest.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
 #include "server/battlefields.h"
 #include "server/players.h"
 

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int64_t Ahead = 300;           // Milliseconds by which a move must come before it counts on both devices.
 constexpr int64_t MostDelay = 700;       // By which uneven lines add to that.
+constexpr int64_t Calm = 30'000;         // For which a line has to hold before moves wait less for it.
 constexpr int64_t Patience = 5000;       // For the word of the second one about who has won.
 constexpr int64_t LongestPause = 20000;  // In which who still fights plays a card: nearly all their energy comes back.
 constexpr int64_t LongestLoading = 30'000;  // Of a battlefield. It takes slow phones 3 seconds.
@@ -43,7 +44,8 @@ struct MatchRelay::Seat {
   int64_t HeardAt = 0;
   int64_t LeftAt = 0;
   int64_t PingedAt = 0;
-  int64_t Delay = 0;  // By how much their pings have missed their interval, at worst.
+  int64_t Delay = 0;   // By how much their pings have missed their interval, at worst.
+  int64_t LateAt = 0;  // When one last did so.
   double EnergyUsed = 0;
 
   // For them the battle goes on after the other one has told its end.
@@ -149,7 +151,7 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
     seat.HeardAt = Milliseconds();
     switch (action.Type) {
       case PvpServerAction::ActionType::Ping:
-        seat.Delay = std::max(seat.Delay, Overdue(seat));
+        Measure(seat);
         seat.PingedAt = seat.HeardAt;
         seat.Line->Say(PvpServerEvent{PvpServerEvent::EventType::Pinged}.Serialize());
         if (isOn) Judge(*match);
@@ -201,6 +203,14 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
 // For how long a ping has been missing.
 int64_t MatchRelay::Overdue(const Seat& seat) const {
   return seat.PingedAt > 0 ? Milliseconds() - seat.PingedAt - PingInterval : 0;
+}
+
+// One hiccup says little about the next minutes, but whoever forgets it at once is surprised by the second one.
+void MatchRelay::Measure(Seat& seat) const {
+  int64_t late = std::min(Overdue(seat), MostDelay);
+  if (late > seat.Delay / 2) seat.LateAt = seat.HeardAt;
+  if (late > seat.Delay) seat.Delay = late;
+  else if (seat.HeardAt > seat.LateAt + Calm) seat.Delay -= seat.Delay / 5;
 }
 
 // When a move that comes now counts: late enough for both lines, and never before the last one.

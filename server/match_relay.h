@@ -45,6 +45,7 @@ private:
   void Judge(Match& match);
   bool Pay(const Match& match, Seat& seat, const std::string& card);
   int64_t Overdue(const Seat& seat) const;
+  void Measure(Seat& seat) const;
   int64_t NextMove(Match& match) const;
 
   struct Invitation {

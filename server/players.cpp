@@ -10,6 +10,9 @@
 
 #include "base/date.h"
 #include "base/digest.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "server/battlefields.h"
 #include "server/people.h"
 

@@ -1,4 +1,8 @@
 #include "base/text.h"
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/globals.h"
 #include "net/battle_actions.h"
 #include "net/net_actions.h"
 #include "server/battlefields.h"

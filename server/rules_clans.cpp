@@ -1,4 +1,6 @@
 #include "base/text.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
 #include "data/writing.h"
 #include "server/clans.h"
 #include "server/longest.h"

@@ -1,5 +1,9 @@
 #include <algorithm>
 
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/globals.h"
 #include "server/battlefields.h"
 #include "server/ladder.h"
 #include "server/players.h"
@@ -248,7 +252,8 @@ void StartEventMission(Turn& turn, const StartEventMissionRequest& ask, StartEve
   if (event.Stamina >= definition.MaxStamina) event.LastStaminaTick = turn.Now;
   event.Stamina -= definition.StaminaCost;
   const Db::EventMission* mission = NextMission(turn, event);
-  std::string place = SomeBattlefield(turn);
+  bool hasPlace = mission && turn.Data.Env.MissionEnvironments.Contains(mission->Id);
+  std::string place = hasPlace ? mission->Id : SomeBattlefield(turn);
   turn.BeginBattle(ask.EventId);
   answer.MissionTemplate = mission && turn.Data.Missions.Contains(mission->Id) ? mission->Id : place;
   answer.EnvSetup = EnvironmentOf(turn.Data, place);

@@ -151,7 +151,7 @@ TEST_F(CardsTest, ExperienceIsCountedLevelByLevel) {
   database.UserLevels = {{.XPNeeded = 50}, {.XPNeeded = 70}, {.XPNeeded = 100}, {.XPNeeded = 200}, {.XPNeeded = 300}};
   Lib::DbDictionary<std::string, std::string> globals;
   globals.Set("SummonerMaxLevel", "5");
-  database.Globals = App::Db::Globals(globals);
+  database.SetGlobals(App::Db::Globals(globals));
   profile.Level = 4;
   profile.CurrentXp = 30;
   Ref<UnitXpBarController> bar = Make<UnitXpBarController>(R"({"size": [1, 1], "UnitXpBarController": {}, "children": [

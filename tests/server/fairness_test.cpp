@@ -5,6 +5,7 @@
 #include "app/experimentation.h"
 #include "base/date.h"
 #include "base/files.h"
+#include "data/chest_records.h"
 #include "engine/system/clock.h"
 #include "server/players.h"
 #include "server_world.h"

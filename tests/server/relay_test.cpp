@@ -168,3 +168,24 @@ TEST(Relay, MovesWaitForUnevenLines) {
   EXPECT_EQ(time(a), 12400 + 1000);
   EXPECT_EQ(b.Told, before);
 }
+
+// After a hiccup moves wait for the next one, but not until the end of the match.
+TEST(Relay, OneHiccupIsForgotten) {
+  Meeting match;
+  match.Begin();
+  match.Ping();
+  auto waits = [&](int seconds) {
+    for (int second = 0; second < seconds; second++) {
+      Engine::Clock::Advance(1);
+      match.Ping();
+    }
+    int64_t now = int64_t(Engine::Clock::RealSeconds() * 1000);
+    match.Phones["a"].Play();
+    return Json::Parse(match.Phones["b"].Told)["param"]["time"].Int() - now;
+  };
+  EXPECT_EQ(waits(1), 300);
+  Engine::Clock::Advance(1);
+  EXPECT_EQ(waits(1), 1000);
+  EXPECT_EQ(waits(29), 1000);
+  EXPECT_LT(waits(20), 320);
+}

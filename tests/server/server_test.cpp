@@ -4,6 +4,8 @@
 
 #include <regex>
 
+#include "data/battle_rules.h"
+#include "data/custom_settings.h"
 #include "engine/system/gzip.h"
 #include "player.h"
 #include "server/battlefields.h"

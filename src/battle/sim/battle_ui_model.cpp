@@ -7,6 +7,7 @@
 #include "battle/sim/processors/cards.h"
 #include "battle/sim/processors/target_memory.h"
 #include "battle/sim/sync_pvp.h"
+#include "data/battle_rules.h"
 
 namespace App::Battle {
 

@@ -34,13 +34,15 @@ void InputState::Sample() {
     touch.Delta = {};
   }
   // What follows on a beginning or an end in the same frame waits for the next one, with all later news of that finger:
-  // a quick swipe has begun where the finger came down, not where it was a frame later.
+  // a quick swipe has begun where the finger came down, not where it was a frame later. So does an end that follows on a
+  // move: whoever goes along with the finger sees the last piece of its way, too.
   std::vector<News> later;
   for (const News& item : news) {
     auto touch = std::ranges::find(touches, item.finger, &Touch::Finger);
     bool isKnown = touch != touches.end();
     bool mustWait = std::ranges::find(later, item.finger, &News::finger) != later.end() ||
-                    (isKnown && (touch->IsOver() || touch->Phase == TouchPhase::Began));
+                    (isKnown && (touch->IsOver() || touch->Phase == TouchPhase::Began ||
+                                  (touch->Phase == TouchPhase::Moved && item.phase == TouchPhase::Ended)));
     if (mustWait) {
       later.push_back(item);
     } else if (item.phase == TouchPhase::Began) {

@@ -67,7 +67,7 @@ public:
   float Wheel() const { return wheel; }
 
   // From the device or a script, in the order in which things happen. The next frame sees them; a tap that began
-  // and ended since the last one takes two frames.
+  // and ended since the last one takes two frames, a swipe three.
   void Press(int finger, Vector2 position);
   void Move(int finger, Vector2 position);
   void Release(int finger, Vector2 position);

@@ -123,7 +123,7 @@ TEST_F(InputTest, ASwipeBeginsWhereTheFingerCameDown) {  // Also one that is ove
   Input.Move(0, OnScreen({150, 0}));
   Input.Release(0, OnScreen({200, 0}));
   Frames(3);
-  EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag B.drop A.end");
+  EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag A.drag B.drop A.end");
 }
 
 TEST_F(InputTest, FingersMayMissAButtonByAMillimetre) {
