@@ -132,7 +132,7 @@ Db::Reward Turn::Unpack(std::string_view chestId) {
   const auto* lines = Data.ChestContent.Find(chestId);
   if (!lines) return reward;
   for (const Db::ChestItemList& line : *lines) {
-    if (line.IncludeChance < 0.999f && User.RandomFloat() >= line.IncludeChance) continue;
+    if (line.IncludeChance < 0.999f && std::uniform_real_distribution<float>()(Random) >= line.IncludeChance) continue;
     const Db::ItemListInfo* list = Data.ItemListDefs.Find(line.ItemList);
     std::vector<const Db::UnitDefinition*> choice;
     for (const Db::UnitDefinition* card : cards) {
