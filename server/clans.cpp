@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/chest_records.h"
+#include "data/globals.h"
 #include "server/players.h"
 
 namespace Server {

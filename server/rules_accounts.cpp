@@ -1,6 +1,8 @@
 #include "app/experimentation.h"
 #include "base/digest.h"
 #include "base/text.h"
+#include "data/chest_records.h"
+#include "data/shop_records.h"
 #include "data/writing.h"
 #include "net/clan_actions.h"
 #include "net/player_actions.h"

@@ -1,3 +1,5 @@
+#include "data/chest_records.h"
+#include "data/globals.h"
 #include "net/player_actions.h"
 #include "server/turn.h"
 

@@ -1,4 +1,6 @@
 #include "base/text.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
 #include "data/writing.h"
 #include "server/clans.h"
 #include "server/longest.h"
@@ -32,9 +34,7 @@ int TrophiesOf(const Usr::Data::UserInfo& player) {
 std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
   std::vector<Usr::Data::UserInfo> members;
   for (const std::string& member : clan.Members) {
-    bool isOther = !IsMadeUp(member) && member != turn.Account.Key;
-    auto account = isOther ? ReadAccount(turn.Store, member) : std::nullopt;
-    auto info = account ? PublicInfo(turn, *account) : FindPlayer(turn, member);
+    auto info = turn.Faces->Of(turn, PublicKey(turn, member));
     if (!info) continue;
     info->ClanKey = clan.Key;
     if (IsMadeUp(member)) info->IsOnline = IsAwake(clan, member, turn.Now);

@@ -1,3 +1,6 @@
+#include "data/chest_records.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "net/shop_actions.h"
 #include "server/players.h"
 #include "server/receipts.h"

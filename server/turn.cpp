@@ -4,6 +4,8 @@
 #include <limits>
 
 #include "base/logging.h"
+#include "data/chest_records.h"
+#include "data/shop_records.h"
 #include "net/clan_actions.h"
 #include "net/shop_actions.h"
 #include "server/longest.h"
@@ -12,7 +14,13 @@
 namespace Server {
 
 Turn::Turn(Server::Account& account, const Db::Data& data, Server::Store& store, int64_t now)
-    : Account(account), Profile(account.Profile), User(account.Profile, data), Data(data), Store(store), Now(now) {
+    : Account(account),
+      Profile(account.Profile),
+      User(account.Profile, data),
+      Data(data),
+      Store(store),
+      Now(now),
+      Faces(std::make_shared<Server::Faces>()) {
   if (Account.World != data.Version) MeetWorld();
   Profile.Cards.SetUnitDefinitions(data);
 }

@@ -5,6 +5,9 @@
 #include <random>
 
 #include "base/date.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "net/clan_actions.h"
 #include "net/net_actions.h"
 #include "net/player_actions.h"

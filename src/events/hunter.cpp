@@ -5,6 +5,8 @@
 #include <algorithm>
 
 #include "cards/base_card_content_loader.h"
+#include "data/battle_rules.h"
+#include "data/custom_settings.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "events/event_leaderboard.h"

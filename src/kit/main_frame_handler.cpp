@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "app/experimentation.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "kit/await.h"

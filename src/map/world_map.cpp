@@ -5,6 +5,7 @@
 
 #include "app/experimentation.h"
 #include "data/data.h"
+#include "data/globals.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/templates.h"

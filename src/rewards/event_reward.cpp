@@ -6,6 +6,8 @@
 
 #include "base/text.h"
 #include "cards/base_card_content_loader.h"
+#include "data/chest_records.h"
+#include "data/shop_records.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"

@@ -1,6 +1,7 @@
 #include "engine/draw/pixels.h"
 #include "engine/system/device.h"
 #include "inbox/inbox_controller.h"
+#include "player/hud_helper.h"
 #include "running_game.h"
 
 namespace {
@@ -56,7 +57,8 @@ TEST_F(InboxTest, AGiftIsTakenOnce) {
   int id = Send({{ShopOffer, "{\"asset\": \"../Figure\", " + offer + "}", 1},
                  {ShopOffer, "{\"asset\": \"Gift\", \"localizationTitle\": \"STR_THANKS\", " + offer + "}"}});
   Play("wait for GiftMessageWindow\nwait 0.5\nexpect Gift/LblTitle \"Thanks!\"\nexpect no NetLoading");
-  Play("tap BtnClaim\nwait 1\nexpect no GiftMessageWindow");
+  Play("tap BtnClaim\nwait 0.5\nexpect no GiftMessageWindow");
+  EXPECT_TRUE(App::Ui::HudHelper::GetHud()->IsCounting());  // The coins fly to their counter.
   EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 70);
   EXPECT_EQ(Saved().GetInt("seenInboxMsg"), id);
   Restart();

@@ -5,6 +5,7 @@
 #include "app/experimentation.h"
 #include "base/date.h"
 #include "base/files.h"
+#include "data/chest_records.h"
 #include "engine/system/clock.h"
 #include "server/players.h"
 #include "server_world.h"
@@ -215,6 +216,30 @@ TEST_F(FairnessTest, TheBestStandAtTheTop) {
       Ask<GetLeaderboardRequest>(*ann, {.Arena = "arena"}, [&](const auto& answer) { place = answer.PlayersPosition; }),
       "");
   EXPECT_EQ(place, 1);
+}
+
+// Whoever has left the arena stands on its ladder for one more season, with what its end leaves them.
+TEST_F(FairnessTest, WhoStaysAwayIsForgotten) {
+  auto ann = Enter("ann"), ben = Enter("ben");
+  auto scoreOf = [&](Game& asks) {
+    int score = -1;
+    Ask<GetLeaderboardRequest>(asks, {.Arena = "arena"}, [&](const auto& answer) {
+      for (const auto& record : answer.Records) {
+        if (record.Id == ann->Profile().Id) score = record.Trophies;
+      }
+    });
+    return score;
+  };
+  Change(*ann, [](Server::Account& account) { account.Profile.Trophies.Set("arena", 9000); });
+  EXPECT_EQ(scoreOf(*ann), 9000);
+  Server::Store(settings.Data).Write("score/arena", ann->Profile().Id, "9000");  // Earlier servers told no season.
+  EXPECT_EQ(scoreOf(*ben), 9000);
+  Later(28 * 24);
+  EXPECT_EQ(scoreOf(*ben), 4600);
+  Later(28 * 24);
+  EXPECT_EQ(scoreOf(*ben), -1);
+  EXPECT_EQ(scoreOf(*ann), 4600);
+  EXPECT_EQ(scoreOf(*ben), 4600);
 }
 
 TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {

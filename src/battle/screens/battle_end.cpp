@@ -8,6 +8,8 @@
 #include "battle/screens/win_lose_window.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/sound_handler.h"
+#include "data/battle_rules.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"

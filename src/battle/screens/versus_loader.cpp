@@ -7,6 +7,8 @@
 #include "app/experimentation.h"
 #include "battle/screens/versus_launcher.h"
 #include "battle/screens/versus_window.h"
+#include "data/event_records.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "kit/await.h"
 #include "kit/main_frame_handler.h"

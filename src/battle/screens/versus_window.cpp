@@ -4,6 +4,7 @@
 
 #include "battle/screens/versus_launcher.h"
 #include "cards/random_deck_switcher.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/world.h"
