@@ -68,6 +68,7 @@ void InputState::Sample() {
   typed.swap(nextTyped);
   nextTyped.clear();
   wheel = std::exchange(nextWheel, 0.f);
+  sideways = std::exchange(nextSideways, 0.f);
 }
 
 }  // namespace Engine
