@@ -35,10 +35,10 @@ constexpr std::string_view featuresOn[] = {
 };
 
 // Whoever has won the last mission can play all of them again: nothing else is left on the map. The game asks when it
-// starts, so it hears of that as soon as the last land is open.
+// starts, and some play through the last land without a pause, so it hears of that in the land before.
 bool IsNearTheEnd(const Turn& turn) {
   auto lands = int(turn.Data.MapProgress.size());
-  return lands > 0 && turn.Profile.Progress.MapLeague >= lands;
+  return lands > 0 && turn.Profile.Progress.MapLeague >= lands - 1;
 }
 
 // What players can say yes or no to, and where else they can have an account.
