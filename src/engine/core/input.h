@@ -55,10 +55,10 @@ public:
   std::span<const Touch> Touches() const { return touches; }
   const Touch* Find(int finger) const;
 
-  // The first touch, as a pointer.
+  // Any of them: a hand may lie on the glass while another finger taps.
   bool WasPressed() const;
   bool WasReleased() const;
-  Vector2 Pointer() const { return pointer; }  // Also where the mouse hovers.
+  Vector2 Pointer() const { return pointer; }  // The first one; also where the mouse hovers.
 
   bool WentDown(Key key) const;  // Not when it only repeats.
   bool IsDown(Key key) const;
