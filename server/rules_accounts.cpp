@@ -116,7 +116,9 @@ void GetExperiments(Turn& turn, const GetExperimentsRequest& ask, GetExperiments
 
 void UpdateTutorial(Turn& turn, const UpdateTutorialRequest& ask) {
   for (const auto& [part, isDone] : ask.Tutorial) {
-    auto isThis = [&](const Db::TutorialStep& step) { return Extensions::SameInAnyCase(step.Id, part); };
+    auto isThis = [&](const Db::TutorialStep& step) {  // Only their first capital gets lost on the way.
+      return !part.empty() && Extensions::SameInAnyCase(step.Id, part) && part.ends_with(step.Id.substr(1));
+    };
     if (std::ranges::any_of(turn.Data.TutorialFlow, isThis)) turn.Profile.Tutorial.Set(part, isDone);
   }
 }
