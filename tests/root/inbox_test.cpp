@@ -66,6 +66,17 @@ TEST_F(InboxTest, AGiftIsTakenOnce) {
   Play("expect no GiftMessageWindow");
 }
 
+// They fly there, and the counter is right in the end.
+TEST_F(InboxTest, ASeasonsGemsReachTheirCounter) {
+  Engine::DataFolder(Files() / "pictures")
+      .Write("Events/TrophyExchange_default.jpg", Engine::EncodePng(Engine::Pixels(80, 30)));
+  int gems = Context().User->Profile.HardCurrency;
+  Send({{TrophiesToGemsMessage, R"({"trophies": 500, "reward": {"SC": 0, "HC": 7, "SummonerGear": []}})"}});
+  Play("wait for TrophyExchangeWindow\nwait 1\ntap BtnClaim\nwait 0.3\nexpect HudGemsPanel/Text \"" +
+       std::to_string(gems) + "\"\nwait 2\nexpect HudGemsPanel/Text \"" + std::to_string(gems + 7) + "\"");
+  EXPECT_FALSE(App::Ui::HudHelper::GetHud()->IsCounting());
+}
+
 // Offers stay on the server, so it's this device that knows which ones have popped up.
 TEST_F(InboxTest, OffersPopUpAsTheyWish) {
   auto offer = [](const char* popup) {
