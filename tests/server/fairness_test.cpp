@@ -299,7 +299,7 @@ TEST_F(FairnessTest, NobodyIsOrWearsWhatTheyDontOwn) {
   EXPECT_EQ(Ask(*ann, UpdateTeamRequest{.Teams = {{{{card, 0}, {card, 1}}}}}), Refused);
   UpdateTutorialRequest lessons;
   for (int i = 0; i < 1000; i++) lessons.Tutorial.Set("lesson" + std::to_string(i), true);
-  lessons.Tutorial.Set("Lightning", true);
+  for (const char* written : {"Lightning", "LIGHTNING", "LightninG"}) lessons.Tutorial.Set(written, true);
   EXPECT_EQ(Ask(*ann, lessons), "");
   EXPECT_EQ(ann->Profile().Tutorial.Size(), 1u);
 

@@ -250,7 +250,7 @@ void Host::TakeEvents() {
         if (event.motion.state & SDL_BUTTON_LMASK) Input.Move(0, mouse(event.motion.x, event.motion.y));
         Input.Hover(mouse(event.motion.x, event.motion.y));
         break;
-      case SDL_MOUSEWHEEL: Input.Turn(event.wheel.preciseY); break;
+      case SDL_MOUSEWHEEL: Input.Turn(event.wheel.preciseY, event.wheel.preciseX); break;
       case SDL_FINGERDOWN: Input.Press(window->Finger(event.tfinger.fingerId), finger()); break;
       case SDL_FINGERMOTION: Input.Move(window->Finger(event.tfinger.fingerId), finger()); break;
       case SDL_FINGERUP: {

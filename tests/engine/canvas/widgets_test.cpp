@@ -156,6 +156,13 @@ TEST_F(WidgetsTest, ListsScroll) {
   Input.Turn(-1);  // Toward the player: what is below comes up.
   Frames(1, 0.02);
   EXPECT_GT(Place(list->Find("First")).Max().y, 200);
+  float left = Place(list->Find("First")).x;
+  for (bool isWide : {false, true}) {
+    view->Horizontal = isWide;
+    Input.Turn(0, 1);  // Two fingers on a touchpad, to the right.
+    Frames(1, 0.02);
+    EXPECT_EQ(Place(list->Find("First")).x < left, isWide);
+  }
 
   EXPECT_EQ(Place(Put(R"({"scroll": true, "anchor": "fill"})")), (Rect{-960, -540, 1920, 1080}));
 }
