@@ -45,7 +45,6 @@ private:
 
   void TakePresents();
   void VisitClan();
-  void LookForTreasures();
   void PrepareForBattle();
   void ChooseTeam();
   void RaiseTeam();
