@@ -35,10 +35,10 @@ constexpr std::string_view featuresOn[] = {
 };
 
 // Whoever has won the last mission can play all of them again: nothing else is left on the map. The game asks when it
-// starts, so it hears of that as soon as the last land is open.
+// starts, and some play through the last land without a pause, so it hears of that in the land before.
 bool IsNearTheEnd(const Turn& turn) {
   auto lands = int(turn.Data.MapProgress.size());
-  return lands > 0 && turn.Profile.Progress.MapLeague >= lands;
+  return lands > 0 && turn.Profile.Progress.MapLeague >= lands - 1;
 }
 
 // What players can say yes or no to, and where else they can have an account.
@@ -116,7 +116,9 @@ void GetExperiments(Turn& turn, const GetExperimentsRequest& ask, GetExperiments
 
 void UpdateTutorial(Turn& turn, const UpdateTutorialRequest& ask) {
   for (const auto& [part, isDone] : ask.Tutorial) {
-    auto isThis = [&](const Db::TutorialStep& step) { return Extensions::SameInAnyCase(step.Id, part); };
+    auto isThis = [&](const Db::TutorialStep& step) {  // Only their first capital gets lost on the way.
+      return !part.empty() && Extensions::SameInAnyCase(step.Id, part) && part.ends_with(step.Id.substr(1));
+    };
     if (std::ranges::any_of(turn.Data.TutorialFlow, isThis)) turn.Profile.Tutorial.Set(part, isDone);
   }
 }

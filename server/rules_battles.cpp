@@ -20,6 +20,7 @@ using Battle::MissionRecordData;
 namespace {
 
 constexpr int UsualTrophies = 30;
+constexpr int TrophiesForAGem = 10;
 
 void CountWinWithTeam(Turn& turn) {
   constexpr Tasks wins[] = {Tasks::winMatchWithCommon, Tasks::winMatchWithRare, Tasks::winMatchWithEpic,
@@ -211,26 +212,29 @@ void FinishMatch(Turn& turn, const std::string& arena, bool isWon, FinishPvpMiss
        Json::Object({{"text", "STR_INBOX_NEW_LEAGUE"}}), *answer.LeagueReward);
 }
 
-// A season of the arena lasts four weeks. Then half of what somebody has won beyond the first leagues becomes gems, but
-// nobody falls into a lower league.
+int PaidAtSeasonsEnd(const Db::Data& data, std::string_view arena, int trophies) {
+  constexpr int kept = 200;
+  const auto* leagues = data.Leagues.Find(arena);
+  int start = leagues && !leagues->empty() ? (*leagues)[size_t(LeagueOf(data, arena, trophies))].Start : 0;
+  int paid = std::min((trophies - kept) / 2, trophies - start);
+  return paid < TrophiesForAGem ? 0 : paid;
+}
+
 void Turn::RenewSeason() {
-  constexpr int64_t length = 28 * Day, notice = 2 * Day;
-  constexpr int kept = 200, trophiesForAGem = 10;
+  constexpr int64_t notice = 2 * Day;
   std::string arena(User.MainArena());
   int& trophies = Profile.Trophies.Make(arena);
-  const auto* leagues = Data.Leagues.Find(arena);
-  int start = leagues && !leagues->empty() ? (*leagues)[size_t(LeagueOf(Data, arena, trophies))].Start : 0;
-  int given = std::min((trophies - kept) / 2, trophies - start);
-  int64_t season = Now / length, end = (season + 1) * length;
-  if (given >= trophiesForAGem && Now >= end - notice && std::exchange(Account.ToldOfSeason, season) != season)
-    PostNews("season", end);
+  int paid = PaidAtSeasonsEnd(Data, arena, trophies);
+  int64_t season = Now / Season, end = (season + 1) * Season;
+  if (paid > 0 && Now >= end - notice && std::exchange(Account.ToldOfSeason, season) != season) PostNews("season", end);
   int64_t last = std::exchange(Account.Season, season);
-  if (last == 0 || last >= season || given < trophiesForAGem) return;
-  trophies -= given;
-  Profile.LeagueIndexes.Set(arena, LeagueOf(Data, arena, trophies));
+  if (last == 0 || last >= season || trophies == 0) return;
+  trophies -= paid;
   Ladder::OfArena(*this, arena).Report(*this, trophies);
-  Post(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage, Json::Object({{"trophies", given}}),
-       {.Hard = given / trophiesForAGem});
+  if (paid == 0) return;
+  Profile.LeagueIndexes.Set(arena, LeagueOf(Data, arena, trophies));
+  Post(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage, Json::Object({{"trophies", paid}}),
+       {.Hard = paid / TrophiesForAGem});
 }
 
 void CountDeeds(Turn& turn, const MissionRecordData& record) {
@@ -432,12 +436,13 @@ void CancelSyncPvpMission(Turn& turn, const CancelSyncPvpMissionRequest&) { turn
 
 void GetLeaderboard(Turn& turn, const GetLeaderboardRequest& ask, GetLeaderboardResponse& answer) {
   std::string arena = ask.Arena.value_or(std::string(turn.User.MainArena()));
+  if (!ask.Event && !turn.Data.Leagues.Contains(arena)) throw Refusal("Invalid/There is no arena \"" + arena + "\"");
   const int* own = turn.Profile.LeagueIndexes.Find(arena);
   Ladder ladder = ask.Event                                     ? Ladder::OfEvent(turn, *ask.Event)
                   : ask.Leaderboard == LeaderboardTypes::League ? Ladder::OfLeague(turn, arena, ask.League)
                   : ask.Leaderboard == LeaderboardTypes::Cohort ? Ladder::OfLeague(turn, arena, own ? *own : 0)
                                                                 : Ladder::OfArena(turn, arena);
-  if (!ask.Event && turn.Data.Leagues.Contains(arena)) ladder.Report(turn, turn.Profile.Trophies.Make(arena));
+  if (!ask.Event) ladder.Report(turn, turn.Profile.Trophies.Make(arena));
   ladder.Show(turn, answer);
   if (ask.PositionOnly) answer.Records.clear();
 }

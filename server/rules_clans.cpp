@@ -34,9 +34,7 @@ int TrophiesOf(const Usr::Data::UserInfo& player) {
 std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
   std::vector<Usr::Data::UserInfo> members;
   for (const std::string& member : clan.Members) {
-    bool isOther = !IsMadeUp(member) && member != turn.Account.Key;
-    auto account = isOther ? ReadAccount(turn.Store, member) : std::nullopt;
-    auto info = account ? PublicInfo(turn, *account) : FindPlayer(turn, member);
+    auto info = turn.Faces->Of(turn, PublicKey(turn, member));
     if (!info) continue;
     info->ClanKey = clan.Key;
     if (IsMadeUp(member)) info->IsOnline = IsAwake(clan, member, turn.Now);

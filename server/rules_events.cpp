@@ -36,7 +36,9 @@ Db::Reward ContentOf(Turn& turn, const Db::EventPrize& prize) {
   reward.Soft += prize.SC;
   reward.Hard += prize.HC;
   if (!prize.CardId.empty()) reward.Units.Make(prize.CardId) += std::max(prize.CardAmount, 1);
-  if (!prize.GearId.empty()) reward.SummonerGear.push_back(prize.GearId);
+  constexpr int gemsForGear = 50;  // In place of what they wear already.
+  if (std::ranges::count(turn.Profile.UnlockedSummonerGear, prize.GearId) > 0) reward.Hard += gemsForGear;
+  else if (!prize.GearId.empty()) reward.SummonerGear.push_back(prize.GearId);
   return reward;
 }
 

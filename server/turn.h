@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <limits>
 #include <map>
+#include <memory>
 #include <random>
 
 #include "base/date.h"
@@ -35,6 +36,8 @@ public:
   using Error::Error;
 };
 
+class Faces;
+
 // One batch of one player, and what its actions do with them. The game's own formulas decide about prices and levels.
 class Turn {
 public:
@@ -52,6 +55,7 @@ public:
   std::string OldWorld;       // By which the device still plays; it will start anew. Usually none.
   bool TellsAll = false;      // The device needs the whole profile, not only what this batch has changed.
   JsonView News;              // What is told about each live event, by its key, and the booster that it brings.
+  std::shared_ptr<Server::Faces> Faces;
   std::mt19937 Random{std::random_device()()};
 
   // Real-time matches: the address at which one waits for the player. Without an arena it's one among friends.

@@ -10,8 +10,10 @@ const Touch* InputState::Find(int finger) const {
   return found == touches.end() ? nullptr : &*found;
 }
 
-bool InputState::WasPressed() const { return !touches.empty() && touches[0].Phase == TouchPhase::Began; }
-bool InputState::WasReleased() const { return !touches.empty() && touches[0].IsOver(); }
+bool InputState::WasPressed() const {
+  return std::ranges::any_of(touches, [](const Touch& touch) { return touch.Phase == TouchPhase::Began; });
+}
+bool InputState::WasReleased() const { return std::ranges::any_of(touches, &Touch::IsOver); }
 
 bool InputState::WentDown(Key key) const {
   return std::ranges::any_of(
@@ -68,6 +70,7 @@ void InputState::Sample() {
   typed.swap(nextTyped);
   nextTyped.clear();
   wheel = std::exchange(nextWheel, 0.f);
+  sideways = std::exchange(nextSideways, 0.f);
 }
 
 }  // namespace Engine

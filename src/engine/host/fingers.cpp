@@ -48,10 +48,24 @@ public:
         dead.push_back(fmt::format("{} at {} ({:.0f} {:.0f}): {}", button.Path(), spot.Name, spot.Pixel.x,
                                    float(Screen.Height) - spot.Pixel.y, taker ? taker->Path() : "nothing is touched"));
     }
+    if (!isBehind) FindTrapBelow(*whole, dead);
     return isBehind ? std::vector<std::string>() : dead;
   }
 
 private:
+  // Who hits a millimetre too low hasn't meant to leave the window.
+  void FindTrapBelow(const Rectangle& whole, std::vector<std::string>& dead) {
+    spots.clear();
+    Add("just below", whole, {0.5f, 0});
+    if (spots.empty()) return;
+    Vector2 below = spots[0].Pixel - Vector2(0, EventSystem::Slip() * 0.8f);
+    Ref<Object> pressed = EventSystem::PressedAt(below);
+    Ref<Rectangle> area = pressed ? pressed->Get<Rectangle>() : nullptr;
+    if (area && WindowOf(*pressed) == WindowOf(button) && IsBackground(*area))
+      dead.push_back(fmt::format("{} just below ({:.0f} {:.0f}): {}", button.Path(), below.x,
+                                 float(Screen.Height) - below.y, pressed->Path()));
+  }
+
   // A canvas that is switched off neither shows nor hears what lies on it.
   bool IsHidden() const {
     for (Ref<Object> above = button.GetAbove<Canvas>()->Owner(); above; above = above->Parent()) {
