@@ -332,7 +332,10 @@ TEST_F(ServerTest, ABattleCountsAsTheGameHasSignedIt) {
   ann.Do(&Actions::StartMission, "l02_t01_pve01", false, 0);
   ann.Session->Queue->AcceptRequest(
       Net::Api::FinishMissionRequest{.LevelId = "l02_t01_pve01", .Record = won, .BattleKey = "no"}, {}, false);
-  EXPECT_TRUE(ann.Until([&] { return !ann.Boxes.empty(); }));
+  ASSERT_TRUE(ann.Until([&] { return !ann.Boxes.empty(); }));
+  EXPECT_EQ(ann.Boxes.front().Message, "STR_WARNING_USER_CHANGED");
+  ann.Confirm();
+  EXPECT_EQ(ann.Restarts, 1);
   EXPECT_FALSE(ann.Session->User->IsMissionFinished("l02_t01_pve01"));
 }
 
