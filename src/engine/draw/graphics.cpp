@@ -291,7 +291,6 @@ void Graphics::LayPictures(const Painter& painter) {
   auto start = std::chrono::steady_clock::now();
   glActiveTexture(GL_TEXTURE0);
   int broken = -1;
-  std::vector<AreaFinder::Cell> cells;
   readers->Read(seen, [&](const Readers::Strip& strip) {
     Stack::Page& page = stack.Pages[size_t(strip.Page)];
     page.IsThere = true;
@@ -308,9 +307,9 @@ void Graphics::LayPictures(const Painter& painter) {
                       GL_RGBA, GL_UNSIGNED_BYTE, copy.Data.data());
       BytesLaid += int64_t(copy.Data.size());
     }
-    if (strip.Top == 0) cells.clear();
-    cells.insert(cells.end(), strip.Cells.begin(), strip.Cells.end());
-    if (strip.IsLast) page.Areas = AreaFinder::Find(std::exchange(cells, {}), page.Width, page.Height);
+    int cellSize = CellRow::CellSize(page.Width, page.Height);
+    page.Cells.resize(size_t((page.Height + cellSize - 1) / cellSize));
+    std::ranges::copy(strip.Cells, page.Cells.begin() + strip.Top / cellSize);
   });
   WaitingSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
