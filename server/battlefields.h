@@ -20,4 +20,9 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
 int LeagueOf(const Db::Data& data, std::string_view arena, int trophies);
 void FinishMatch(Turn& turn, const std::string& arena, bool isWon, Net::Api::FinishPvpMissionResponse& answer);
 
+// A season of the arena lasts four weeks. Then half of what somebody has won beyond the first leagues becomes gems, but
+// nobody falls into a lower league.
+constexpr int64_t Season = 28 * Day;
+int PaidAtSeasonsEnd(const Db::Data& data, std::string_view arena, int trophies);  // So many of them.
+
 }  // namespace Server

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/chest_records.h"
 #include "server/players.h"
 #include "server/turn.h"
 

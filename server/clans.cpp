@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/chest_records.h"
+#include "data/globals.h"
 #include "server/players.h"
 
 namespace Server {
@@ -152,11 +154,20 @@ void SendLastChest(Turn& turn, const ClanState& clan) {
 void RenewChest(Turn& turn, ClanState& clan) {
   int64_t start = turn.Now / Week * Week;
   if (clan.ChestStart == start) return;
+  if (clan.ChestStart == 0 && !IsMadeUp(clan.Leader)) clan.FirstChest = start;
   if (clan.ChestStart < start) SendLastChest(turn, clan);  // Else a clock was wrong.
   clan.ChestStart = start;
   clan.Victories.Clear();
   clan.ChestClaimed.clear();
   for (const std::string& member : clan.Members) clan.Victories.Set(member, 0);
+}
+
+// Friends who found a clan don't all come in the same moment.
+void LetFriendsHelp(ClanState& clan) {
+  if (clan.ChestStart != clan.FirstChest) return;
+  for (const std::string& member : clan.Members) {
+    if (!IsMadeUp(member) && !clan.Victories.Contains(member)) clan.Victories.Set(member, 0);
+  }
 }
 
 // A clock that ran ahead once has left times behind that are far away, and an update may have taken a card.
@@ -250,6 +261,7 @@ ClanState OwnClan(Turn& turn) {
   if (!clan) throw Missed("STR_MISSED_CLAN");
   CatchUp(turn, *clan);
   RenewChest(turn, *clan);
+  LetFriendsHelp(*clan);
   LetSomebodyJoin(turn, *clan);
   LetNeighboursLive(turn, *clan);
   const int* trophies = clan->Trophies.Find(turn.Account.Key);

@@ -44,12 +44,13 @@ struct ClanState {
 
   // The chest that they fill by winning matches. It begins anew every week, with those who are in the clan by then.
   int64_t ChestStart = 0;
+  int64_t FirstChest = 0;  // When a player's clan began with it. That one is also for friends who come later.
   Lib::DbDictionary<std::string, int> Victories;
   std::vector<std::string> ChestClaimed;
 
   Lib::DbDictionary<std::string, int> Trophies;  // Of the real members, so that nobody has to look after them.
   FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, Remarks, NextNewcomer,
-         ChestStart, Victories, ChestClaimed, Trophies)
+         ChestStart, FirstChest, Victories, ChestClaimed, Trophies)
 };
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);

@@ -10,6 +10,10 @@
 #include "base/files.h"
 #include "base/logging.h"
 #include "base/text.h"
+#include "data/battle_rules.h"
+#include "data/custom_settings.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "engine/system/clock.h"
 #include "engine/system/data_folder.h"
 #include "engine/system/gzip.h"
@@ -129,6 +133,7 @@ GameServer::GameServer(const Settings& settings)
       world(settings.World, settings.DatabaseKey),
       packs(ReadList(settings.Packs)),
       news(ReadList(settings.News)),
+      faces(std::make_shared<Faces>()),
       web(settings.Port) {
   Check(settings, *world.Data);
   if (settings.StoreKey.empty() && settings.Tools.empty())
@@ -301,6 +306,7 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatch) {
     // It didn't arrive: the same answer, and nothing done twice.
     reply = store.Read("reply", account->Key).value_or("");
+    if (Engine::IsPacked(reply)) reply = Engine::Unpack(reply);  // Earlier servers kept it as it is.
   } else {
     bool isSigningIn = false;
     for (auto [none, action] : batch["actions"])
@@ -317,7 +323,7 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
     account->NextRequestId = requestId + 1;
     account->LastBatch = digest;
     WriteAccount(store, *account);
-    store.Write("reply", account->Key, reply);
+    store.Write("reply", account->Key, Engine::Pack(reply));
   }
   change.Keep();
 
@@ -340,7 +346,9 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   turn.Packs = packs;
   turn.News = news;
   turn.Features = settings.Features;
+  turn.Faces = faces;
   turn.FindMatch = [&](const std::string& arena) {
+    if (matches.IsAwaited(account.Key)) throw Missed("STR_MISSED_STAMINA");
     std::string place = SomeBattlefield(turn);
     Usr::Data::UserInfo info = PublicInfo(turn, account);
     info.Key = "p/" + info.Id;
@@ -368,6 +376,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
     reactions.Add(rules.React(turn, action));
   }
 
+  faces->Forget(account);
   Json sections = SectionsOf(account);
   Json matchProfile(sections["matchProfile"]);
   sections.Remove("matchProfile");
@@ -400,6 +409,7 @@ void GameServer::TakeWins() {
         Net::Api::FinishPvpMissionResponse untold;
         FinishMatch(turn, win.Arena, key == win.Winner, untold);
         turn.Renew();
+        faces->Forget(account);
       });
     }
     change.Keep();

@@ -63,6 +63,7 @@ private:
   World world;
   const Json packs, news;
   Rules rules;
+  const std::shared_ptr<Faces> faces;
   Faults faults;
   MatchRelay matches;
   struct Win {

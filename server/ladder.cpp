@@ -3,8 +3,12 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <span>
 
 #include "base/digest.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
+#include "server/battlefields.h"
 #include "server/players.h"
 
 namespace Server {
@@ -20,6 +24,9 @@ float FormOf(unsigned number, double days) {
   return float(std::sin(2 * std::numbers::pi * (weeks + number % 100 / 100.0)));
 }
 
+// Made-up players stand still until the next hour, so that each of them has to be made but once.
+int64_t LastHour(const Turn& turn) { return turn.Now / Hour * Hour; }
+
 unsigned NumberOf(const std::string& name) { return unsigned(std::stoul(MD5::Md5Sum(name).substr(0, 5), nullptr, 16)); }
 
 }  // namespace
@@ -28,8 +35,9 @@ Ladder Ladder::OfArena(const Turn& turn, const std::string& arena) {
   Ladder ladder;
   ladder.name = ladder.arena = arena;
   const auto* leagues = turn.Data.Leagues.Find(arena);
-  ladder.most = 500 + (leagues && !leagues->empty() ? leagues->back().Start : 0);
-  ladder.days = double(turn.Now) / Day;
+  ladder.most = 2 * (500 + (leagues && !leagues->empty() ? leagues->back().Start : 0));
+  ladder.days = double(LastHour(turn)) / Day;
+  ladder.season = turn.Now / Season;
   return ladder;
 }
 
@@ -52,22 +60,37 @@ Ladder Ladder::OfEvent(const Turn& turn, const std::string& eventId) {
   if (event == events.end()) throw Missed("STR_MISSED_EVENT");
   ladder.name = eventId + "/" + std::to_string(event->StartTime / 1000);
   ladder.least = 1;
-  ladder.most = std::max(turn.Data.LiveOpsEvents[eventId].MaxPoints(), 10);
+  const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[eventId];
+  ladder.most = std::max(definition.MaxPoints(), 10) * (definition.IsScored() ? 2 : 1);
   auto whole = float(std::max<int64_t>(event->EndTime - event->StartTime, 1));
-  ladder.played = std::clamp(float(turn.Now - event->StartTime) / whole, 0.0f, 1.0f);
+  ladder.played = std::clamp(float(LastHour(turn) - event->StartTime) / whole, 0.0f, 1.0f);
   return ladder;
 }
 
 void Ladder::Report(Turn& turn, int score) const {
-  turn.Store.Write("score/" + name, turn.Profile.Id, std::to_string(score));
+  std::string kind = "score/" + name, text = std::to_string(score) + " " + std::to_string(season);
+  if (turn.Store.Read(kind, turn.Profile.Id) != text) turn.Store.Write(kind, turn.Profile.Id, text);
+}
+
+// What was reached in the last season counts as if its end had come to the player, and earlier seasons not at all.
+std::optional<int> Ladder::ReadScore(Turn& turn, const std::string& player, const std::string& text) const {
+  int score = std::atoi(text.c_str());
+  size_t space = text.find(' ');
+  if (space == text.npos) {  // Earlier servers didn't say when it was.
+    turn.Store.Write("score/" + name, player, text + " " + std::to_string(season));
+    return score;
+  }
+  int64_t age = season - std::atoll(text.c_str() + space);
+  if (age > 1) return std::nullopt;
+  return age == 1 ? score - PaidAtSeasonsEnd(turn.Data, arena, score) : score;
 }
 
 std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
   std::vector<Place> places;
   for (const auto& [id, text] : turn.Store.ReadAll("score/" + name)) {
-    int score = std::atoi(text.c_str());
-    if (score < least || (isLeague && score > most)) continue;
-    places.push_back({id == turn.Profile.Id ? turn.Account.Key : "p/" + id, score});
+    std::optional<int> score = ReadScore(turn, id, text);
+    if (!score || *score < least || (isLeague && *score > most)) continue;
+    places.push_back({id == turn.Profile.Id ? turn.Account.Key : "p/" + id, *score});
   }
   std::mt19937 random(NumberOf(name + std::to_string(least)));
   std::set<std::string> names;
@@ -76,16 +99,17 @@ std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
     unsigned number = WithFreshName(unsigned(random() % 1'000'000), names);
     constexpr float moods = 0.08f;
     float form = days > 0 ? std::clamp(luck + moods * FormOf(number, days), 0.0f, 1.0f) : luck;
-    int score = least + int(form * form * played * float(most - least));
+    int score = least + int(form * form * form * played * float(most - least));
     places.push_back({MadeUpKey(number, 1 + int(luck * 9), score), score});
   }
-  std::ranges::stable_sort(places, std::greater(), &Place::Score);
+  for (size_t i = 0; i < places.size(); i++) places[i].Order = i;
   return places;
 }
 
 int Ladder::PlaceOf(const Turn& turn, const std::vector<Place>& places) {
   auto own = std::ranges::find(places, turn.Account.Key, &Place::Key);
-  return own == places.end() ? 0 : int(own - places.begin()) + 1;
+  if (own == places.end()) return 0;
+  return 1 + int(std::ranges::count_if(places, [&](const Place& other) { return other < *own; }));
 }
 
 int Ladder::PlaceOf(Turn& turn) const { return PlaceOf(turn, Places(turn)); }
@@ -94,10 +118,12 @@ void Ladder::Show(Turn& turn, Net::Api::GetLeaderboardResponse& answer) const {
   std::vector<Place> places = Places(turn);
   answer.PlayersPosition = PlaceOf(turn, places);
   answer.CohortId = std::to_string(least);
-  for (const Place& place : places) {
+  auto top = places.begin() + std::ptrdiff_t(std::min(places.size(), 2 * PlacesShown));  // Some have left the game.
+  std::partial_sort(places.begin(), top, places.end());
+  for (const Place& place : std::span(places.begin(), top)) {
     if (answer.Records.size() == PlacesShown) break;
-    auto player = FindPlayer(turn, place.Key);
-    if (!player) continue;  // They have left the game.
+    auto player = turn.Faces->Of(turn, place.Key);
+    if (!player) continue;
     answer.Records.push_back({.Key = player->Key,
                               .Id = player->Id,
                               .Nick = player->Name,

@@ -21,8 +21,13 @@ private:
   struct Place {
     std::string Key;  // As players are known to each other.
     int Score = 0;
+    size_t Order = 0;  // Among equals.
+    bool operator<(const Place& other) const {
+      return Score != other.Score ? Score > other.Score : Order < other.Order;
+    }
   };
-  std::vector<Place> Places(Turn& turn) const;  // The best first.
+  std::vector<Place> Places(Turn& turn) const;  // In any order.
+  std::optional<int> ReadScore(Turn& turn, const std::string& player, const std::string& text) const;
   static int PlaceOf(const Turn& turn, const std::vector<Place>& places);
 
   std::string name;
@@ -32,6 +37,7 @@ private:
   bool isLeague = false;  // unless they are in the next league then.
   float played = 1;       // How much of their time the made-up players have had.
   double days = 0;        // Since 1970, where they have good and bad ones.
+  int64_t season = 0;     // Of an arena. Who doesn't come back is forgotten after the next one.
 };
 
 }  // namespace Server

@@ -16,6 +16,7 @@ constexpr size_t LookPart = 40;      // What is worn, where, and in which colour
 constexpr size_t AccountId = 100;    // In another network.
 constexpr size_t OrderId = 200;      // Of a store.
 constexpr size_t StoreToken = 2000;  // By which it knows a subscription.
-constexpr size_t Other = 2000;       // What an answer or the log may repeat.
+constexpr size_t Other = 2000;
+constexpr size_t Repeated = 300;  // Of what they have asked for, in an answer or the log.
 
 }  // namespace Server::Longest

@@ -14,9 +14,12 @@ namespace {
 
 constexpr int64_t Ahead = 300;           // Milliseconds by which a move must come before it counts on both devices.
 constexpr int64_t MostDelay = 700;       // By which uneven lines add to that.
+constexpr int64_t Calm = 30'000;         // For which a line has to hold before moves wait less for it.
 constexpr int64_t Patience = 5000;       // For the word of the second one about who has won.
 constexpr int64_t LongestPause = 20000;  // In which who still fights plays a card: nearly all their energy comes back.
-constexpr size_t LongestMessage = 4096;  // But for the record of the whole battle.
+constexpr int64_t LongestLoading = 30'000;  // Of a battlefield. It takes slow phones 3 seconds.
+constexpr int64_t Rest = 60'000;            // For who has let somebody wait so long, or left them at once.
+constexpr size_t LongestMessage = 4096;     // But for the record of the whole battle.
 
 struct Move {
   std::string CardId;
@@ -41,7 +44,8 @@ struct MatchRelay::Seat {
   int64_t HeardAt = 0;
   int64_t LeftAt = 0;
   int64_t PingedAt = 0;
-  int64_t Delay = 0;  // By how much their pings have missed their interval, at worst.
+  int64_t Delay = 0;   // By how much their pings have missed their interval, at worst.
+  int64_t LateAt = 0;  // When one last did so.
   double EnergyUsed = 0;
 
   // For them the battle goes on after the other one has told its end.
@@ -52,6 +56,7 @@ struct MatchRelay::Match {
   Data::SyncPvpBattle Battle;
   std::string Arena;
   Seat Seats[2];
+  int64_t FilledAt = 0;
   int64_t StartedAt = 0;
   int64_t LastMove = 0;  // The time of the battle at which it counts.
 
@@ -102,9 +107,14 @@ void MatchRelay::Cancel(const std::string& playerKey) {
   });
 }
 
+bool MatchRelay::IsAwaited(const std::string& playerKey) const {
+  auto since = awaited.find(playerKey);
+  return since != awaited.end() && Milliseconds() < since->second + Rest;
+}
+
 bool MatchRelay::TakeCall(const std::string& ticket, Caller& caller) {
   auto invitation = invitations.extract(ticket);
-  if (!invitation) return false;
+  if (!invitation || IsAwaited(invitation.mapped().Who.Key)) return false;
   Player player = std::move(invitation.mapped().Who);
   std::shared_ptr<Match>& waiting = open[invitation.mapped().Arena];
   bool isSecond = waiting && waiting->Seats[0].Who.Key != player.Key;
@@ -121,7 +131,12 @@ bool MatchRelay::TakeCall(const std::string& ticket, Caller& caller) {
   match->Seats[seat] = {std::move(player), &caller};
   caller.Heard = [this, match, seat](const std::string& text) { Hear(match, seat, text); };
   caller.Left = [this, match, seat] { Leave(match, seat); };
-  if (isSecond) open.erase(match->Arena);
+  if (isSecond) {
+    open.erase(match->Arena);
+    std::erase_if(awaited, [&](const auto& other) { return !IsAwaited(other.first); });
+    match->FilledAt = Milliseconds();
+    for (const Seat& both : match->Seats) awaited[both.Who.Key] = match->FilledAt;
+  }
   match->Enter(isSecond ? State::Filled : State::Open);
   return true;
 }
@@ -136,13 +151,16 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
     seat.HeardAt = Milliseconds();
     switch (action.Type) {
       case PvpServerAction::ActionType::Ping:
-        seat.Delay = std::max(seat.Delay, Overdue(seat));
+        Measure(seat);
         seat.PingedAt = seat.HeardAt;
         seat.Line->Say(PvpServerEvent{PvpServerEvent::EventType::Pinged}.Serialize());
         if (isOn) Judge(*match);
+        if (match->Battle.State == State::Filled && seat.HeardAt > match->FilledAt + LongestLoading)
+          match->Enter(State::Cancelled);
         break;
       case PvpServerAction::ActionType::Ready:
         seat.IsReady = true;
+        if (match->Battle.State == State::Filled) awaited.erase(seat.Who.Key);
         if (match->Battle.State == State::Cancelled) match->Enter(State::Cancelled);  // Nobody listened the first time.
         if (match->Battle.State != State::Filled || !match->Seats[0].IsReady || !match->Seats[1].IsReady) break;
         match->StartedAt = Milliseconds();
@@ -187,6 +205,14 @@ int64_t MatchRelay::Overdue(const Seat& seat) const {
   return seat.PingedAt > 0 ? Milliseconds() - seat.PingedAt - PingInterval : 0;
 }
 
+// One hiccup says little about the next minutes, but whoever forgets it at once is surprised by the second one.
+void MatchRelay::Measure(Seat& seat) const {
+  int64_t late = std::min(Overdue(seat), MostDelay);
+  if (late > seat.Delay / 2) seat.LateAt = seat.HeardAt;
+  if (late > seat.Delay) seat.Delay = late;
+  else if (seat.HeardAt > seat.LateAt + Calm) seat.Delay -= seat.Delay / 5;
+}
+
 // When a move that comes now counts: late enough for both lines, and never before the last one.
 int64_t MatchRelay::NextMove(Match& match) const {
   int64_t delay = 0;
@@ -207,8 +233,9 @@ bool MatchRelay::Pay(const Match& match, Seat& seat, const std::string& card) {
 }
 
 // Both see the same battle, so it ends for both at the same time, and they agree who has won. What one of them says alone
-// counts when the other has gone, or neither speaks nor plays a card any longer: a phone may freeze just then. When both
-// say that they have won, one of them lies, and nobody knows who.
+// counts when the other has gone, or neither speaks nor plays a card any longer: a phone may freeze just then. When one
+// says that they have won and the other one something else, or fights on, one of them lies, and nobody knows who: then
+// nobody has won.
 void MatchRelay::Judge(Match& match) {
   int64_t now = Milliseconds();
   auto beats = [&](const Seat& seat, const Seat& other) {
@@ -225,7 +252,9 @@ void MatchRelay::Judge(Match& match) {
     const Seat &winner = match.Seats[i], &loser = match.Seats[1 - i];
     if (!beats(winner, loser)) continue;
     bool isStillFighting = !winner.HasWon && loser.HasWon != false;
-    if (now >= match.StartedAt + ShortestBattle) {
+    if (now < match.StartedAt + ShortestBattle) {
+      awaited[loser.Who.Key] = now;
+    } else if (loser.HasWon != true) {
       match.Battle.Winner = winner.Who.Info.Key;
       if (Won) Won(winner.Who.Key, loser.Who.Key, match.Arena);
     }
@@ -239,7 +268,9 @@ void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
   match->Seats[seat].LeftAt = Milliseconds();
   std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
   if (match->Battle.State == State::Started) Judge(*match);
-  else if (match->Battle.State == State::Filled) match->Enter(State::Cancelled);
+  if (match->Battle.State != State::Filled) return;
+  awaited.erase(match->Seats[1 - seat].Who.Key);  // They aren't to blame.
+  match->Enter(State::Cancelled);
 }
 
 }  // namespace Server

@@ -29,6 +29,8 @@ public:
   std::string Invite(Player player, const std::string& arena,
                      const App::Net::PvpServer::Data::SyncPvpBattle::Place& place);
   void Cancel(const std::string& playerKey);  // While nobody has come yet.
+  // They have been given an opponent a moment ago, and nothing came of it. Nobody else has to wait for them.
+  bool IsAwaited(const std::string& playerKey) const;
 
   std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> Won;
 
@@ -43,6 +45,7 @@ private:
   void Judge(Match& match);
   bool Pay(const Match& match, Seat& seat, const std::string& card);
   int64_t Overdue(const Seat& seat) const;
+  void Measure(Seat& seat) const;
   int64_t NextMove(Match& match) const;
 
   struct Invitation {
@@ -52,6 +55,7 @@ private:
   };
   std::map<std::string, Invitation> invitations;
   std::map<std::string, std::shared_ptr<Match>> open;  // By arena: the first player waits for the second.
+  std::map<std::string, int64_t> awaited;              // Since when players could have begun, by their keys.
   std::mt19937 random{std::random_device()()};
 };
 

@@ -10,6 +10,9 @@
 
 #include "base/date.h"
 #include "base/digest.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "server/battlefields.h"
 #include "server/people.h"
 
@@ -232,7 +235,7 @@ std::vector<UserInfo> FriendsOf(Turn& turn) {
   std::vector<UserInfo> friends;
   for (const auto& [login, owner] : turn.Store.ReadAll("login")) {
     if (!login.starts_with("facebook/") || owner == turn.Account.Key) continue;
-    if (auto account = ReadAccount(turn.Store, owner)) friends.push_back(PublicInfo(turn, *account));
+    if (auto player = turn.Faces->Of(turn, PublicKey(turn, owner))) friends.push_back(std::move(*player));
     if (friends.size() == most) break;
   }
   return friends;
@@ -250,6 +253,19 @@ std::optional<UserInfo> FindPlayer(Turn& turn, const std::string& key) {
   auto [number, level, trophies] = *parts;
   return MakeUpPlayer(turn.Data, number, level, trophies, turn.User.MainArena());
 }
+
+std::optional<UserInfo> Faces::Of(Turn& turn, const std::string& key) {
+  if (key == turn.Account.Key) return PublicInfo(turn, turn.Account);
+  if (turn.Now < since || turn.Now > since + Minute) {
+    known.clear();
+    since = turn.Now;
+  }
+  auto face = known.find(key);
+  if (face == known.end()) face = known.emplace(key, FindPlayer(turn, key)).first;
+  return face->second;
+}
+
+void Faces::Forget(const Account& account) { known.erase("p/" + account.Profile.Id); }
 
 static std::mt19937 FateOf(unsigned number) { return std::mt19937(number * 2654435761u + 1); }
 

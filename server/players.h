@@ -37,6 +37,17 @@ std::string PublicKey(Turn& viewer, const std::string& key);  // The same by som
 Usr::Data::UserInfo PublicInfo(const Turn& viewer, const Account& account);
 std::optional<Usr::Data::UserInfo> FindPlayer(Turn& turn, const std::string& key);  // Also one of the made-up ones.
 
+// How players look in lists. Finding out takes long, so it holds for a minute, or until they do something.
+class Faces {
+public:
+  std::optional<Usr::Data::UserInfo> Of(Turn& turn, const std::string& key);  // As FindPlayer tells it.
+  void Forget(const Account& account);
+
+private:
+  int64_t since = 0;
+  std::map<std::string, std::optional<Usr::Data::UserInfo>> known;
+};
+
 // A player who doesn't exist. The same number, level and trophies make the same one, and their key tells all three.
 Usr::Data::UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int trophies,
                                  std::string_view arena);

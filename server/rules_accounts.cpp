@@ -1,6 +1,8 @@
 #include "app/experimentation.h"
 #include "base/digest.h"
 #include "base/text.h"
+#include "data/chest_records.h"
+#include "data/shop_records.h"
 #include "data/writing.h"
 #include "net/clan_actions.h"
 #include "net/player_actions.h"
@@ -33,10 +35,10 @@ constexpr std::string_view featuresOn[] = {
 };
 
 // Whoever has won the last mission can play all of them again: nothing else is left on the map. The game asks when it
-// starts, so it hears of that as soon as the last land is open.
+// starts, and some play through the last land without a pause, so it hears of that in the land before.
 bool IsNearTheEnd(const Turn& turn) {
   auto lands = int(turn.Data.MapProgress.size());
-  return lands > 0 && turn.Profile.Progress.MapLeague >= lands;
+  return lands > 0 && turn.Profile.Progress.MapLeague >= lands - 1;
 }
 
 // What players can say yes or no to, and where else they can have an account.
@@ -86,178 +88,209 @@ void SignIn(Turn& turn, const std::string& kind, const std::string& id, const st
   answer.LastResponseKey = other->NextRequestId;
 }
 
+void UserInfo(Turn& turn, const UserInfoRequest&) {
+  int earned = 0;  // At the offer wall. They closed the game before they took it.
+  for (int gems : std::exchange(turn.Account.UnclaimedGems, {})) earned += gems;
+  if (earned > 0)
+    Post(turn.Account, turn.Now, Usr::Data::InboxMessageTypes::PlainText,
+         Json::Object({{"text", "STR_OFFER_WALL_DESC"}}), {.Hard = earned});
+  auto& sessions = turn.Profile.AnalyticsData;
+  if (sessions.LastSessionStartTimestamp > 0)
+    sessions.TotalTimeInGameInPreviousSessions +=
+        std::min<int64_t>(turn.Now - sessions.LastSessionStartTimestamp, Hour);
+  sessions.LastSessionStartTimestamp = turn.Now;
+  sessions.SessionNumber++;
+}
+
+void GetExperiments(Turn& turn, const GetExperimentsRequest& ask, GetExperimentsResponse& answer) {
+  std::string more = "," + std::string(turn.Features) + ",";
+  for (const std::string& name : ask.Experiments) {
+    if (std::ranges::count(Experimentation::All, name) == 0) continue;
+    bool isUsual =
+        std::ranges::find(featuresOn, name) != std::end(featuresOn) && more.find(",-" + name + ",") == more.npos;
+    bool isNeeded = name == Experimentation::RepeatableMissions && IsNearTheEnd(turn);
+    bool isOver = name == Experimentation::ChooseAvatar && turn.Account.HasChosenLook;
+    answer.experiments.Set(name, !isOver && (isUsual || isNeeded || more.find("," + name + ",") != more.npos));
+  }
+}
+
+void UpdateTutorial(Turn& turn, const UpdateTutorialRequest& ask) {
+  for (const auto& [part, isDone] : ask.Tutorial) {
+    auto isThis = [&](const Db::TutorialStep& step) {  // Only their first capital gets lost on the way.
+      return !part.empty() && Extensions::SameInAnyCase(step.Id, part) && part.ends_with(step.Id.substr(1));
+    };
+    if (std::ranges::any_of(turn.Data.TutorialFlow, isThis)) turn.Profile.Tutorial.Set(part, isDone);
+  }
+}
+
+void UpdatePrivacyPolicy(Turn& turn, const UpdatePrivacyPolicyRequest& ask) {
+  for (const auto& [service, isGranted] : ask.Services) {
+    if (std::ranges::find(services, service) == std::end(services))
+      throw Refusal("Invalid/There is no service \"" + service + "\"");
+    turn.Account.Consents.Set(service, isGranted);
+  }
+}
+
+void CheckAgreement(Turn&, const CheckAgreementRequest&, CheckAgreementResponse& answer) {
+  answer.AgreementTimeStamp = TermsOf;
+}
+
+void GetUserDetails(Turn& turn, const GetUserDetailsRequest& ask, GetUserDetailsResponse& answer) {
+  answer.Info = FindPlayer(turn, ask.Key);
+}
+
+void UpdateUserAvatar(Turn& turn, const UpdateUserAvatarRequest& ask, UpdateUserAvatarResponse& answer) {
+  bool isFine = ask.UserNick.empty() || ask.UserNick == turn.Profile.Name || Usr::Writing::IsPlayerName(ask.UserNick);
+  answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
+  if (!isFine) return;
+  CheckLook(turn, ask);
+  if (!ask.UserNick.empty()) turn.Profile.Name = ask.UserNick;
+  auto& look = turn.Profile.Customization;
+  Json before = WriteRecord(look);
+  // A link may name any body. After an error the game would start anew, and follow it again.
+  if (OwnsGear(turn, ask.BodyId)) look.BodyId = ask.BodyId;
+  if (!ask.SpriteOptions.Empty()) look.SpriteOptions = ask.SpriteOptions;
+  if (!(before == WriteRecord(look))) turn.Count(Tasks::customizeSummoner);
+  turn.Account.HasChosenLook = true;
+  turn.Renew();
+  if (turn.Profile.ClanKey.empty()) return;
+  ClanState clan = OwnClan(turn);
+  Freshen(clan, turn.Now);
+  WriteClan(turn.Store, clan);
+}
+
+void ApplyCheat(Turn& turn, const ApplyCheatRequest& ask) {
+  if (!turn.HasTools) throw Refusal("JSON/This server runs without --tools on");
+  if (ask.TestMissionId) WinAllBefore(turn.Data, turn.Account, *ask.TestMissionId);
+  if (!ask.UnlockContent) return;
+  auto& progress = turn.Profile.Progress;
+  for (const auto& [id, mission] : turn.Data.Missions) {
+    if (mission.MissionType != Db::MissionTypes::MapCamp) progress.CompletedMissions.insert(id);
+  }
+  for (const auto& [id, unit] : turn.Data.Units) {
+    if (unit.InTheGame && !turn.User.FindCard(id)) turn.GiveCard(id, 1);
+  }
+  for (Usr::Data::Team& team : turn.Profile.Cards.Teams) {
+    auto has = [&](const std::string& id) {
+      return std::ranges::any_of(team, [&](const auto& slot) { return slot.second == id; });
+    };
+    auto next = turn.Profile.Cards.OwnedCards.begin();
+    for (int slot = 0; slot < Usr::Data::CardTeams::MaxInTeam; slot++) {
+      if (team.contains(slot) && !team[slot].empty()) continue;
+      while (has(next->first)) ++next;
+      team[slot] = next->first;
+    }
+  }
+  turn.Give({.Soft = 100'000, .Hard = 10'000});
+  turn.OpenAllEvents();
+  for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {  // As if they had won them in the arena.
+    const Db::SlotChestDefinition* chest = turn.Data.SlotChests.Find(id);
+    int slot = int(turn.Profile.ChestSlots.size());
+    if (chest && slot < 3)
+      turn.Profile.ChestSlots.push_back(
+          {.SlotId = slot, .ChestId = id, .AdWatchesAvailable = chest->AdWatchesAvailable});
+  }
+}
+
+void DeleteInboxMessages(Turn& turn, const DeleteInboxMessagesRequest& ask, DeleteInboxMessagesResponse& answer) {
+  for (int id : ask.deleteIds) {
+    auto message = turn.Profile.Inbox.Messages.find(id);
+    if (message == turn.Profile.Inbox.Messages.end()) continue;
+    bool isForSale = message->second->MessageType == int(Usr::Data::InboxMessageTypes::ShopOffer);
+    if (const auto& gift = message->second->Reward; gift && !isForSale) {
+      turn.Give(*gift);
+      answer.Reward += *gift;
+    }
+    turn.Profile.Inbox.Messages.erase(message);
+  }
+}
+
+// Other ways to the same player.
+
+void FacebookLogin(Turn& turn, const FacebookLoginRequest& ask, ExternalAccountLoginResponse& answer) {
+  // Only the network can say whose a token is. Here whoever tied an account first has shown the right one, and may
+  // bring newer ones; who comes from another device must know the last of them.
+  if (ask.AccessToken.empty()) throw Refusal("Invalid/Nobody has signed in");
+  std::string login = "facebook/" + ask.AccountId, proof = MD5::Md5Sum(ask.AccessToken);
+  const std::string* tied = turn.Account.Logins.Find("facebook");
+  bool isTheirs = (tied && *tied == ask.AccountId) || !turn.Store.Read("login", login);
+  if (!isTheirs && proof != turn.Store.Read("proof", login)) throw Refusal("STR_FACEBOOK_EXPIRED_TOKEN");
+  SignIn(turn, "facebook", ask.AccountId, ask.Overwrite, answer);
+  turn.Store.Write("proof", login, proof);
+  turn.Renew();
+}
+
+void ExternalAccountLogin(Turn& turn, const ExternalAccountLoginRequest& ask, ExternalAccountLoginResponse& answer) {
+  bool needsToken =
+      ask.AccountType == "facebook" || turn.Store.Read("proof", ask.AccountType + "/" + ask.AccountId).has_value();
+  bool isKnown = std::ranges::find(otherAccounts, ask.AccountType) != std::end(otherAccounts);
+  if (needsToken || !isKnown) throw Refusal("Invalid/Nobody has signed in");
+  SignIn(turn, ask.AccountType, ask.AccountId, ask.Overwrite, answer);
+}
+
+void ExternalAccountLogout(Turn& turn, const ExternalAccountLogoutRequest& ask) {
+  std::string kind = ask.AccountType == "fb" ? "facebook" : ask.AccountType;
+  if (const std::string* id = turn.Account.Logins.Find(kind)) turn.Store.Delete("login", kind + "/" + *id);
+  turn.Account.Logins.Remove(kind);
+}
+
+void RecoverAccount(Turn& turn, const RecoverAccountRequest& ask, RecoverAccountResponse& answer) {
+  std::optional<std::string> owner = turn.Store.Read("public", ask.AccountId);
+  std::optional<Server::Account> other = owner ? ReadAccount(turn.Store, *owner) : std::nullopt;
+  if (!other || ask.RecoveryToken.empty() || ask.RecoveryToken != RecoveryToken(*other)) {
+    answer.Error = "STR_USER_DATA_NOT_FOUND";
+    return;
+  }
+  answer.UseKey = other->Key;
+  answer.UseSessionKey = other->SessionKey;
+  answer.LastResponseKey = other->NextRequestId;
+}
+
+void FindFacebookFriends(Turn& turn, const FindFacebookFriendsRequest&, FindFacebookFriendsResponse& answer) {
+  bool isSignedIn = turn.Account.Logins.Contains("facebook");
+  answer.ResponseCode = isSignedIn ? answer.RESPONSE_CODE_OK : answer.RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED;
+  if (isSignedIn) answer.Friends = FriendsOf(turn);
+  turn.Count(Tasks::findFacebookFriends);
+}
+
+void FriendInvite(Turn& turn, const FriendInviteRequest&) { turn.Count(Tasks::friendInvite); }
+
+void AcceptInvite(Turn& turn, const AcceptInviteRequest& ask) {
+  auto inviter = turn.Store.Read("public", ask.Inviter);
+  if (!inviter || *inviter == turn.Account.Key || !turn.Account.Inviter.empty()) return;  // Once, by a friend.
+  turn.Account.Inviter = ask.Inviter;
+  ChangeOther(turn.Store, *inviter, [&](Server::Account& other) {
+    other.FriendsBrought++;
+    for (const auto& [id, task] : turn.Data.InviteTasks) {
+      if (std::max(1, std::atoi(task.taskParam.c_str())) != other.FriendsBrought) continue;
+      Db::Reward thanks{.Soft = task.RewardSC, .Hard = task.RewardHC};
+      if (!task.RewardCard.empty()) thanks.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
+      if (!task.RewardChest.empty()) thanks += turn.Unpack(task.RewardChest);
+      Post(other, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_FRIEND_CAME"}}),
+           thanks);
+    }
+  });
+}
+
 }  // namespace
 
 void Rules::AddAccounts() {
-  On<UserInfoRequest>([](Turn& turn, const auto&, auto&) {
-    int earned = 0;  // At the offer wall. They closed the game before they took it.
-    for (int gems : std::exchange(turn.Account.UnclaimedGems, {})) earned += gems;
-    if (earned > 0)
-      Post(turn.Account, turn.Now, Usr::Data::InboxMessageTypes::PlainText,
-           Json::Object({{"text", "STR_OFFER_WALL_DESC"}}), {.Hard = earned});
-    auto& sessions = turn.Profile.AnalyticsData;
-    if (sessions.LastSessionStartTimestamp > 0)
-      sessions.TotalTimeInGameInPreviousSessions +=
-          std::min<int64_t>(turn.Now - sessions.LastSessionStartTimestamp, Hour);
-    sessions.LastSessionStartTimestamp = turn.Now;
-    sessions.SessionNumber++;
-  });
-
-  On<GetExperimentsRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    std::string more = "," + std::string(turn.Features) + ",";
-    for (const std::string& name : ask.Experiments) {
-      if (std::ranges::count(Experimentation::All, name) == 0) continue;
-      bool isUsual =
-          std::ranges::find(featuresOn, name) != std::end(featuresOn) && more.find(",-" + name + ",") == more.npos;
-      bool isNeeded = name == Experimentation::RepeatableMissions && IsNearTheEnd(turn);
-      bool isOver = name == Experimentation::ChooseAvatar && turn.Account.HasChosenLook;
-      answer.experiments.Set(name, !isOver && (isUsual || isNeeded || more.find("," + name + ",") != more.npos));
-    }
-  });
-
-  On<UpdateTutorialRequest>([](Turn& turn, const auto& ask, auto&) {
-    for (const auto& [part, isDone] : ask.Tutorial) {
-      auto isThis = [&](const Db::TutorialStep& step) { return Extensions::SameInAnyCase(step.Id, part); };
-      if (std::ranges::any_of(turn.Data.TutorialFlow, isThis)) turn.Profile.Tutorial.Set(part, isDone);
-    }
-  });
-
-  On<UpdatePrivacyPolicyRequest>([](Turn& turn, const auto& ask, auto&) {
-    for (const auto& [service, isGranted] : ask.Services) {
-      if (std::ranges::find(services, service) == std::end(services))
-        throw Refusal("Invalid/There is no service \"" + service + "\"");
-      turn.Account.Consents.Set(service, isGranted);
-    }
-  });
-  On<CheckAgreementRequest>([](Turn&, const auto&, auto& answer) { answer.AgreementTimeStamp = TermsOf; });
-
-  On<GetUserDetailsRequest>([](Turn& turn, const auto& ask, auto& answer) { answer.Info = FindPlayer(turn, ask.Key); });
-
-  On<UpdateUserAvatarRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    bool isFine = ask.UserNick.empty() || ask.UserNick == turn.Profile.Name || Usr::Writing::IsPlayerName(ask.UserNick);
-    answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
-    if (!isFine) return;
-    CheckLook(turn, ask);
-    if (!ask.UserNick.empty()) turn.Profile.Name = ask.UserNick;
-    auto& look = turn.Profile.Customization;
-    Json before = WriteRecord(look);
-    // A link may name any body. After an error the game would start anew, and follow it again.
-    if (OwnsGear(turn, ask.BodyId)) look.BodyId = ask.BodyId;
-    if (!ask.SpriteOptions.Empty()) look.SpriteOptions = ask.SpriteOptions;
-    if (!(before == WriteRecord(look))) turn.Count(Tasks::customizeSummoner);
-    turn.Account.HasChosenLook = true;
-    turn.Renew();
-    if (turn.Profile.ClanKey.empty()) return;
-    ClanState clan = OwnClan(turn);
-    Freshen(clan, turn.Now);
-    WriteClan(turn.Store, clan);
-  });
-
-  On<ApplyCheatRequest>([](Turn& turn, const auto& ask, auto&) {
-    if (!turn.HasTools) throw Refusal("JSON/This server runs without --tools on");
-    if (ask.TestMissionId) WinAllBefore(turn.Data, turn.Account, *ask.TestMissionId);
-    if (!ask.UnlockContent) return;
-    auto& progress = turn.Profile.Progress;
-    for (const auto& [id, mission] : turn.Data.Missions) {
-      if (mission.MissionType != Db::MissionTypes::MapCamp) progress.CompletedMissions.insert(id);
-    }
-    for (const auto& [id, unit] : turn.Data.Units) {
-      if (unit.InTheGame && !turn.User.FindCard(id)) turn.GiveCard(id, 1);
-    }
-    for (Usr::Data::Team& team : turn.Profile.Cards.Teams) {
-      auto has = [&](const std::string& id) {
-        return std::ranges::any_of(team, [&](const auto& slot) { return slot.second == id; });
-      };
-      auto next = turn.Profile.Cards.OwnedCards.begin();
-      for (int slot = 0; slot < Usr::Data::CardTeams::MaxInTeam; slot++) {
-        if (team.contains(slot) && !team[slot].empty()) continue;
-        while (has(next->first)) ++next;
-        team[slot] = next->first;
-      }
-    }
-    turn.Give({.Soft = 100'000, .Hard = 10'000});
-    turn.OpenAllEvents();
-    for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {  // As if they had won them in the arena.
-      const Db::SlotChestDefinition* chest = turn.Data.SlotChests.Find(id);
-      int slot = int(turn.Profile.ChestSlots.size());
-      if (chest && slot < 3)
-        turn.Profile.ChestSlots.push_back(
-            {.SlotId = slot, .ChestId = id, .AdWatchesAvailable = chest->AdWatchesAvailable});
-    }
-  });
-
-  On<DeleteInboxMessagesRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    for (int id : ask.deleteIds) {
-      auto message = turn.Profile.Inbox.Messages.find(id);
-      if (message == turn.Profile.Inbox.Messages.end()) continue;
-      bool isForSale = message->second->MessageType == int(Usr::Data::InboxMessageTypes::ShopOffer);
-      if (const auto& gift = message->second->Reward; gift && !isForSale) {
-        turn.Give(*gift);
-        answer.Reward += *gift;
-      }
-      turn.Profile.Inbox.Messages.erase(message);
-    }
-  });
-
-  // Other ways to the same player.
-  On<FacebookLoginRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    // Only the network can say whose a token is. Here whoever tied an account first has shown the right one, and may
-    // bring newer ones; who comes from another device must know the last of them.
-    if (ask.AccessToken.empty()) throw Refusal("Invalid/Nobody has signed in");
-    std::string login = "facebook/" + ask.AccountId, proof = MD5::Md5Sum(ask.AccessToken);
-    const std::string* tied = turn.Account.Logins.Find("facebook");
-    bool isTheirs = (tied && *tied == ask.AccountId) || !turn.Store.Read("login", login);
-    if (!isTheirs && proof != turn.Store.Read("proof", login)) throw Refusal("STR_FACEBOOK_EXPIRED_TOKEN");
-    SignIn(turn, "facebook", ask.AccountId, ask.Overwrite, answer);
-    turn.Store.Write("proof", login, proof);
-    turn.Renew();
-  });
-  On<ExternalAccountLoginRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    bool needsToken =
-        ask.AccountType == "facebook" || turn.Store.Read("proof", ask.AccountType + "/" + ask.AccountId).has_value();
-    bool isKnown = std::ranges::find(otherAccounts, ask.AccountType) != std::end(otherAccounts);
-    if (needsToken || !isKnown) throw Refusal("Invalid/Nobody has signed in");
-    SignIn(turn, ask.AccountType, ask.AccountId, ask.Overwrite, answer);
-  });
-  On<ExternalAccountLogoutRequest>([](Turn& turn, const auto& ask, auto&) {
-    std::string kind = ask.AccountType == "fb" ? "facebook" : ask.AccountType;
-    if (const std::string* id = turn.Account.Logins.Find(kind)) turn.Store.Delete("login", kind + "/" + *id);
-    turn.Account.Logins.Remove(kind);
-  });
-  On<RecoverAccountRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    std::optional<std::string> owner = turn.Store.Read("public", ask.AccountId);
-    std::optional<Server::Account> other = owner ? ReadAccount(turn.Store, *owner) : std::nullopt;
-    if (!other || ask.RecoveryToken.empty() || ask.RecoveryToken != RecoveryToken(*other)) {
-      answer.Error = "STR_USER_DATA_NOT_FOUND";
-      return;
-    }
-    answer.UseKey = other->Key;
-    answer.UseSessionKey = other->SessionKey;
-    answer.LastResponseKey = other->NextRequestId;
-  });
-  On<FindFacebookFriendsRequest>([](Turn& turn, const auto&, auto& answer) {
-    bool isSignedIn = turn.Account.Logins.Contains("facebook");
-    answer.ResponseCode = isSignedIn ? answer.RESPONSE_CODE_OK : answer.RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED;
-    if (isSignedIn) answer.Friends = FriendsOf(turn);
-    turn.Count(Tasks::findFacebookFriends);
-  });
-  On<FriendInviteRequest>([](Turn& turn, const auto&, auto&) { turn.Count(Tasks::friendInvite); });
-  On<AcceptInviteRequest>([](Turn& turn, const auto& ask, auto&) {
-    auto inviter = turn.Store.Read("public", ask.Inviter);
-    if (!inviter || *inviter == turn.Account.Key || !turn.Account.Inviter.empty()) return;  // Once, by a friend.
-    turn.Account.Inviter = ask.Inviter;
-    ChangeOther(turn.Store, *inviter, [&](Server::Account& other) {
-      other.FriendsBrought++;
-      for (const auto& [id, task] : turn.Data.InviteTasks) {
-        if (std::max(1, std::atoi(task.taskParam.c_str())) != other.FriendsBrought) continue;
-        Db::Reward thanks{.Soft = task.RewardSC, .Hard = task.RewardHC};
-        if (!task.RewardCard.empty()) thanks.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
-        if (!task.RewardChest.empty()) thanks += turn.Unpack(task.RewardChest);
-        Post(other, turn.Now, Usr::Data::InboxMessageTypes::PlainText,
-             Json::Object({{"text", "STR_INBOX_FRIEND_CAME"}}), thanks);
-      }
-    });
-  });
+  On(UserInfo);
+  On(GetExperiments);
+  On(UpdateTutorial);
+  On(UpdatePrivacyPolicy);
+  On(CheckAgreement);
+  On(GetUserDetails);
+  On(UpdateUserAvatar);
+  On(ApplyCheat);
+  On(DeleteInboxMessages);
+  On(FacebookLogin);
+  On(ExternalAccountLogin);
+  On(ExternalAccountLogout);
+  On(RecoverAccount);
+  On(FindFacebookFriends);
+  On(FriendInvite);
+  On(AcceptInvite);
 }
 
 }  // namespace Server

@@ -1,4 +1,8 @@
 #include "base/text.h"
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/globals.h"
 #include "net/battle_actions.h"
 #include "net/net_actions.h"
 #include "server/battlefields.h"
@@ -16,6 +20,7 @@ using Battle::MissionRecordData;
 namespace {
 
 constexpr int UsualTrophies = 30;
+constexpr int TrophiesForAGem = 10;
 
 void CountWinWithTeam(Turn& turn) {
   constexpr Tasks wins[] = {Tasks::winMatchWithCommon, Tasks::winMatchWithRare, Tasks::winMatchWithEpic,
@@ -207,26 +212,29 @@ void FinishMatch(Turn& turn, const std::string& arena, bool isWon, FinishPvpMiss
        Json::Object({{"text", "STR_INBOX_NEW_LEAGUE"}}), *answer.LeagueReward);
 }
 
-// A season of the arena lasts four weeks. Then half of what somebody has won beyond the first leagues becomes gems, but
-// nobody falls into a lower league.
+int PaidAtSeasonsEnd(const Db::Data& data, std::string_view arena, int trophies) {
+  constexpr int kept = 200;
+  const auto* leagues = data.Leagues.Find(arena);
+  int start = leagues && !leagues->empty() ? (*leagues)[size_t(LeagueOf(data, arena, trophies))].Start : 0;
+  int paid = std::min((trophies - kept) / 2, trophies - start);
+  return paid < TrophiesForAGem ? 0 : paid;
+}
+
 void Turn::RenewSeason() {
-  constexpr int64_t length = 28 * Day, notice = 2 * Day;
-  constexpr int kept = 200, trophiesForAGem = 10;
+  constexpr int64_t notice = 2 * Day;
   std::string arena(User.MainArena());
   int& trophies = Profile.Trophies.Make(arena);
-  const auto* leagues = Data.Leagues.Find(arena);
-  int start = leagues && !leagues->empty() ? (*leagues)[size_t(LeagueOf(Data, arena, trophies))].Start : 0;
-  int given = std::min((trophies - kept) / 2, trophies - start);
-  int64_t season = Now / length, end = (season + 1) * length;
-  if (given >= trophiesForAGem && Now >= end - notice && std::exchange(Account.ToldOfSeason, season) != season)
-    PostNews("season", end);
+  int paid = PaidAtSeasonsEnd(Data, arena, trophies);
+  int64_t season = Now / Season, end = (season + 1) * Season;
+  if (paid > 0 && Now >= end - notice && std::exchange(Account.ToldOfSeason, season) != season) PostNews("season", end);
   int64_t last = std::exchange(Account.Season, season);
-  if (last == 0 || last >= season || given < trophiesForAGem) return;
-  trophies -= given;
-  Profile.LeagueIndexes.Set(arena, LeagueOf(Data, arena, trophies));
+  if (last == 0 || last >= season || trophies == 0) return;
+  trophies -= paid;
   Ladder::OfArena(*this, arena).Report(*this, trophies);
-  Post(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage, Json::Object({{"trophies", given}}),
-       {.Hard = given / trophiesForAGem});
+  if (paid == 0) return;
+  Profile.LeagueIndexes.Set(arena, LeagueOf(Data, arena, trophies));
+  Post(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage, Json::Object({{"trophies", paid}}),
+       {.Hard = paid / TrophiesForAGem});
 }
 
 void CountDeeds(Turn& turn, const MissionRecordData& record) {
@@ -303,134 +311,155 @@ std::string SomeBattlefield(Turn& turn) {
   return places[size_t(turn.Roll(0, int(places.size()) - 1))];
 }
 
-void Rules::AddBattles() {
-  On<StartMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (!turn.Data.Missions.Contains(ask.LevelId) && !turn.Data.AiDb.Missions.Contains(ask.LevelId))
-      throw Refusal("Invalid/There is no mission \"" + ask.LevelId + "\"");
-    const Db::Mission* mission = turn.Data.Missions.Find(ask.LevelId);
-    if (mission && !turn.HasTools && !IsOpen(turn, *mission))
-      throw Refusal("Invalid/No way leads to \"" + ask.LevelId + "\" yet");
-    turn.BeginBattle(ask.LevelId);
-    answer.MissionTemplate = ask.LevelId;
-    answer.EnvSetup = EnvironmentOf(turn.Data, ask.LevelId);
-  });
-  On<FinishMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    CheckSignature(turn, ask.Record, ask.BattleKey);
-    bool isReal = turn.EndBattle(ask.LevelId);
-    if (isReal) CountDeeds(turn, ask.Record);
-    bool isMatch = turn.Data.Missions[ask.LevelId].MissionType == Db::MissionTypes::MapPvp;  // Against a player's team.
-    (isMatch ? turn.Profile.AnalyticsData.PvpMatchesPlayed : turn.Profile.AnalyticsData.PveMatchesPlayed)++;
-    Db::CustomSettings rules =
-        turn.Data.Utils.SelectBattleSettings("", isMatch ? turn.Data.Globals.MapArena : "", "Pve", ask.LevelId);
-    if (!isReal || !IsWon(ask.Record, rules)) return turn.StartCountingAnew(Tasks::winSnakeMathcesInRow);
-    WinMission(turn, ask.LevelId, answer.Reward, answer.ChestType);
-    (isMatch ? turn.Profile.Progress.PvpBattlesWon : turn.Profile.Progress.PveBattlesWon)++;
-    turn.Account.Candidates.Remove(turn.Data.Globals.MapArena);
-    turn.Count(Tasks::wonMissionPVE, 1, {ask.LevelId});
-    turn.Count(Tasks::winSnakeMathcesInRow);
-    turn.Renew();
-  });
-  On<DoMissionRequest>([](Turn&, const auto&, auto&) {  // What was won once, without a fight.
-    throw Refusal("Invalid/This takes tickets, and nobody has any");
-  });
+namespace {
 
-  On<FinishMapLeagueRequest>([](Turn& turn, const auto&, auto& answer) {
-    auto& progress = turn.Profile.Progress;
-    auto league = size_t(progress.LeaguesFinished);
-    if (league >= turn.Data.MapLeagueRewards.size() ||
-        !turn.User.IsMissionFinished(turn.Data.MapLeagueRewards[league].LastMission)) {
-      throw Missed("STR_MISSED");
-    }
-    bool isLast = size_t(progress.MapLeague) >= turn.Data.MapProgress.size();
-    const int* arenaLeague = turn.Profile.LeagueIndexes.Find(Db::Globals::FIRST_ARENA);
-    const auto* next = isLast ? nullptr : &turn.Data.MapProgress[size_t(progress.MapLeague)];
-    if (next && !next->empty() && (arenaLeague ? *arenaLeague : 0) < next->front().UnlockedInLeague)
-      throw Missed("STR_MISSED_PORTAL");
-    const std::string& chest = turn.Data.MapLeagueRewards[league].Reward;
-    answer.Reward = turn.UnpackAndGive(chest);
-    if (const Db::SlotChestDefinition* definition = turn.Data.SlotChests.Find(chest))
-      answer.ChestType = definition->ChestType;
-    progress.LeaguesFinished++;
-    if (!isLast) {
-      progress.MapLeague = std::max(progress.MapLeague, progress.LeaguesFinished + 1);
-      progress.MapRegion = 1;
-    }
-    turn.Renew();
-  });
+void StartMission(Turn& turn, const StartMissionRequest& ask, StartMissionResponse& answer) {
+  if (!turn.Data.Missions.Contains(ask.LevelId) && !turn.Data.AiDb.Missions.Contains(ask.LevelId))
+    throw Refusal("Invalid/There is no mission \"" + ask.LevelId + "\"");
+  const Db::Mission* mission = turn.Data.Missions.Find(ask.LevelId);
+  if (mission && !turn.HasTools && !IsOpen(turn, *mission))
+    throw Refusal("Invalid/No way leads to \"" + ask.LevelId + "\" yet");
+  turn.BeginBattle(ask.LevelId);
+  answer.MissionTemplate = ask.LevelId;
+  answer.EnvSetup = EnvironmentOf(turn.Data, ask.LevelId);
+}
 
-  // Another player's team, played by the game itself.
-  On<GetPvpCandidateRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    bool isKnown = ask.Map ? ask.Arena == turn.Data.Globals.MapArena && turn.Data.Missions.Contains(ask.MissionId)
-                           : turn.Data.Leagues.Contains(ask.Arena);
-    if (!isKnown) throw Refusal("Invalid/There is no arena \"" + ask.Arena + "\"");
-    if (ask.Refresh && !ask.AdWatched) turn.PayGrowingPrice(ask.Map ? "Replace_map" : "Replace_arena");
-    if (ask.AdWatched) turn.Count(Tasks::watchAds);
-    // Whom one can't beat doesn't bar the way for days.
-    const int64_t* came = turn.Account.CandidatesCame.Find(ask.Arena);
-    bool isOld = !turn.Account.Candidates.Contains(ask.Arena) || !came || turn.Now - *came > Hour;
-    if (ask.Refresh || isOld || (ask.Map && turn.Account.PvpMission != ask.MissionId)) {
-      turn.Account.Candidates.Set(ask.Arena, FindOpponent(turn, ask.Arena, ask.Map ? ask.MissionId : ""));
-      turn.Account.CandidatesCame.Set(ask.Arena, turn.Now);
-    }
-    if (ask.Map) turn.Account.PvpMission = ask.MissionId;
-    answer.Candidate = turn.Account.Candidates[ask.Arena];
-  });
-  On<StartPvpMissionRequest>([](Turn& turn, const auto&, auto& answer) {
-    std::string place = SomeBattlefield(turn);
-    answer.MissionTemplate = place;
-    answer.EnvSetup = EnvironmentOf(turn.Data, place);
-    answer.PvpMissionId = ++turn.Account.PvpMissionId;
-    answer.Seed = turn.Roll(1, 1'000'000);
-    turn.BeginBattle("pvp");
-  });
-  On<FinishPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (ask.PvpMissionId != turn.Account.PvpMissionId) throw Refusal("Invalid/No such battle is under way");
-    CheckSignature(turn, ask.Record, ask.BattleKey);
-    bool isReal = turn.EndBattle("pvp");
-    if (isReal) CountDeeds(turn, ask.Record);
-    bool isWon = isReal && IsWon(ask.Record, turn.Data.Utils.SelectBattleSettings("", ask.Arena, "Pve", ""));
-    FinishMatch(turn, ask.Arena, isWon, answer);
-    turn.Account.Candidates.Remove(ask.Arena);
-    if (!isWon) return;
-    const int* league = turn.Profile.LeagueIndexes.Find(ask.Arena);
-    auto level = size_t(league ? *league : 0);
-    const auto& rewards = turn.Data.PvpMissionRewards;
-    float coins = (20 + 5 * float(level)) * turn.Boost(Boosters::ARENA_GOLD);
-    answer.Reward = {.Soft = int(coins),
-                     .Experience = rewards.empty() ? 5 : rewards[std::min(level, rewards.size() - 1)].SummonerXp};
-    turn.Give(answer.Reward);
-    answer.slotId = PutChestAway(turn, answer.ChestType);
-    turn.Renew();
-  });
+void FinishMission(Turn& turn, const FinishMissionRequest& ask, FinishMissionResponse& answer) {
+  CheckSignature(turn, ask.Record, ask.BattleKey);
+  bool isReal = turn.EndBattle(ask.LevelId);
+  if (isReal) CountDeeds(turn, ask.Record);
+  bool isMatch = turn.Data.Missions[ask.LevelId].MissionType == Db::MissionTypes::MapPvp;  // Against a player's team.
+  (isMatch ? turn.Profile.AnalyticsData.PvpMatchesPlayed : turn.Profile.AnalyticsData.PveMatchesPlayed)++;
+  Db::CustomSettings rules =
+      turn.Data.Utils.SelectBattleSettings("", isMatch ? turn.Data.Globals.MapArena : "", "Pve", ask.LevelId);
+  if (!isReal || !IsWon(ask.Record, rules)) return turn.StartCountingAnew(Tasks::winSnakeMathcesInRow);
+  WinMission(turn, ask.LevelId, answer.Reward, answer.ChestType);
+  (isMatch ? turn.Profile.Progress.PvpBattlesWon : turn.Profile.Progress.PveBattlesWon)++;
+  turn.Account.Candidates.Remove(turn.Data.Globals.MapArena);
+  turn.Count(Tasks::wonMissionPVE, 1, {ask.LevelId});
+  turn.Count(Tasks::winSnakeMathcesInRow);
+  turn.Renew();
+}
 
-  On<StartSyncPvpMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    // Both players need the same game database.
-    if (!turn.OldWorld.empty()) throw Missed("STR_WARNING_VERSION_CHANGED");
-    if (!ask.Facebook) {
-      std::string arena = ask.Arena.value_or(std::string(turn.User.MainArena()));
-      if (!turn.Data.Leagues.Contains(arena)) throw Refusal("Invalid/There is no arena \"" + arena + "\"");
-      answer.BattleUrl = turn.FindMatch(arena);
-    } else if (!turn.Account.Logins.Contains("facebook")) {
-      answer.ExpiredFacebookToken = true;  // Signing in again tells this server who they are there.
-    } else if (FriendsOf(turn).empty()) {
-      answer.NoFacebookFriends = true;
-    } else {
-      answer.BattleUrl = turn.FindMatch("");
-    }
-  });
-  On<CancelSyncPvpMissionRequest>([](Turn& turn, const auto&, auto&) { turn.CancelMatch(); });
+void DoMission(Turn&, const DoMissionRequest&) {  // What was won once, without a fight.
+  throw Refusal("Invalid/This takes tickets, and nobody has any");
+}
 
-  On<GetLeaderboardRequest>([](Turn& turn, const auto& ask, auto& answer) {
+void FinishMapLeague(Turn& turn, const FinishMapLeagueRequest&, FinishMapLeagueResponse& answer) {
+  auto& progress = turn.Profile.Progress;
+  auto league = size_t(progress.LeaguesFinished);
+  if (league >= turn.Data.MapLeagueRewards.size() ||
+      !turn.User.IsMissionFinished(turn.Data.MapLeagueRewards[league].LastMission)) {
+    throw Missed("STR_MISSED");
+  }
+  bool isLast = size_t(progress.MapLeague) >= turn.Data.MapProgress.size();
+  const int* arenaLeague = turn.Profile.LeagueIndexes.Find(Db::Globals::FIRST_ARENA);
+  const auto* next = isLast ? nullptr : &turn.Data.MapProgress[size_t(progress.MapLeague)];
+  if (next && !next->empty() && (arenaLeague ? *arenaLeague : 0) < next->front().UnlockedInLeague)
+    throw Missed("STR_MISSED_PORTAL");
+  const std::string& chest = turn.Data.MapLeagueRewards[league].Reward;
+  answer.Reward = turn.UnpackAndGive(chest);
+  if (const Db::SlotChestDefinition* definition = turn.Data.SlotChests.Find(chest))
+    answer.ChestType = definition->ChestType;
+  progress.LeaguesFinished++;
+  if (!isLast) {
+    progress.MapLeague = std::max(progress.MapLeague, progress.LeaguesFinished + 1);
+    progress.MapRegion = 1;
+  }
+  turn.Renew();
+}
+
+// Another player's team, played by the game itself.
+void GetPvpCandidate(Turn& turn, const GetPvpCandidateRequest& ask, GetPvpCandidateResponse& answer) {
+  bool isKnown = ask.Map ? ask.Arena == turn.Data.Globals.MapArena && turn.Data.Missions.Contains(ask.MissionId)
+                         : turn.Data.Leagues.Contains(ask.Arena);
+  if (!isKnown) throw Refusal("Invalid/There is no arena \"" + ask.Arena + "\"");
+  if (ask.Refresh && !ask.AdWatched) turn.PayGrowingPrice(ask.Map ? "Replace_map" : "Replace_arena");
+  if (ask.AdWatched) turn.Count(Tasks::watchAds);
+  // Whom one can't beat doesn't bar the way for days.
+  const int64_t* came = turn.Account.CandidatesCame.Find(ask.Arena);
+  bool isOld = !turn.Account.Candidates.Contains(ask.Arena) || !came || turn.Now - *came > Hour;
+  if (ask.Refresh || isOld || (ask.Map && turn.Account.PvpMission != ask.MissionId)) {
+    turn.Account.Candidates.Set(ask.Arena, FindOpponent(turn, ask.Arena, ask.Map ? ask.MissionId : ""));
+    turn.Account.CandidatesCame.Set(ask.Arena, turn.Now);
+  }
+  if (ask.Map) turn.Account.PvpMission = ask.MissionId;
+  answer.Candidate = turn.Account.Candidates[ask.Arena];
+}
+
+void StartPvpMission(Turn& turn, const StartPvpMissionRequest&, StartPvpMissionResponse& answer) {
+  std::string place = SomeBattlefield(turn);
+  answer.MissionTemplate = place;
+  answer.EnvSetup = EnvironmentOf(turn.Data, place);
+  answer.PvpMissionId = ++turn.Account.PvpMissionId;
+  answer.Seed = turn.Roll(1, 1'000'000);
+  turn.BeginBattle("pvp");
+}
+
+void FinishPvpMission(Turn& turn, const FinishPvpMissionRequest& ask, FinishPvpMissionResponse& answer) {
+  if (ask.PvpMissionId != turn.Account.PvpMissionId) throw Refusal("Invalid/No such battle is under way");
+  CheckSignature(turn, ask.Record, ask.BattleKey);
+  bool isReal = turn.EndBattle("pvp");
+  if (isReal) CountDeeds(turn, ask.Record);
+  bool isWon = isReal && IsWon(ask.Record, turn.Data.Utils.SelectBattleSettings("", ask.Arena, "Pve", ""));
+  FinishMatch(turn, ask.Arena, isWon, answer);
+  turn.Account.Candidates.Remove(ask.Arena);
+  if (!isWon) return;
+  const int* league = turn.Profile.LeagueIndexes.Find(ask.Arena);
+  auto level = size_t(league ? *league : 0);
+  const auto& rewards = turn.Data.PvpMissionRewards;
+  float coins = (20 + 5 * float(level)) * turn.Boost(Boosters::ARENA_GOLD);
+  answer.Reward = {.Soft = int(coins),
+                   .Experience = rewards.empty() ? 5 : rewards[std::min(level, rewards.size() - 1)].SummonerXp};
+  turn.Give(answer.Reward);
+  answer.slotId = PutChestAway(turn, answer.ChestType);
+  turn.Renew();
+}
+
+void StartSyncPvpMission(Turn& turn, const StartSyncPvpMissionRequest& ask, StartSyncPvpMissionResponse& answer) {
+  // Both players need the same game database.
+  if (!turn.OldWorld.empty()) throw Missed("STR_WARNING_VERSION_CHANGED");
+  if (!ask.Facebook) {
     std::string arena = ask.Arena.value_or(std::string(turn.User.MainArena()));
-    const int* own = turn.Profile.LeagueIndexes.Find(arena);
-    Ladder ladder = ask.Event                                     ? Ladder::OfEvent(turn, *ask.Event)
-                    : ask.Leaderboard == LeaderboardTypes::League ? Ladder::OfLeague(turn, arena, ask.League)
-                    : ask.Leaderboard == LeaderboardTypes::Cohort ? Ladder::OfLeague(turn, arena, own ? *own : 0)
-                                                                  : Ladder::OfArena(turn, arena);
-    if (!ask.Event && turn.Data.Leagues.Contains(arena)) ladder.Report(turn, turn.Profile.Trophies.Make(arena));
-    ladder.Show(turn, answer);
-    if (ask.PositionOnly) answer.Records.clear();
-  });
+    if (!turn.Data.Leagues.Contains(arena)) throw Refusal("Invalid/There is no arena \"" + arena + "\"");
+    answer.BattleUrl = turn.FindMatch(arena);
+  } else if (!turn.Account.Logins.Contains("facebook")) {
+    answer.ExpiredFacebookToken = true;  // Signing in again tells this server who they are there.
+  } else if (FriendsOf(turn).empty()) {
+    answer.NoFacebookFriends = true;
+  } else {
+    answer.BattleUrl = turn.FindMatch("");
+  }
+}
+
+void CancelSyncPvpMission(Turn& turn, const CancelSyncPvpMissionRequest&) { turn.CancelMatch(); }
+
+void GetLeaderboard(Turn& turn, const GetLeaderboardRequest& ask, GetLeaderboardResponse& answer) {
+  std::string arena = ask.Arena.value_or(std::string(turn.User.MainArena()));
+  if (!ask.Event && !turn.Data.Leagues.Contains(arena)) throw Refusal("Invalid/There is no arena \"" + arena + "\"");
+  const int* own = turn.Profile.LeagueIndexes.Find(arena);
+  Ladder ladder = ask.Event                                     ? Ladder::OfEvent(turn, *ask.Event)
+                  : ask.Leaderboard == LeaderboardTypes::League ? Ladder::OfLeague(turn, arena, ask.League)
+                  : ask.Leaderboard == LeaderboardTypes::Cohort ? Ladder::OfLeague(turn, arena, own ? *own : 0)
+                                                                : Ladder::OfArena(turn, arena);
+  if (!ask.Event) ladder.Report(turn, turn.Profile.Trophies.Make(arena));
+  ladder.Show(turn, answer);
+  if (ask.PositionOnly) answer.Records.clear();
+}
+
+}  // namespace
+
+void Rules::AddBattles() {
+  On(StartMission);
+  On(FinishMission);
+  On(DoMission);
+  On(FinishMapLeague);
+  On(GetPvpCandidate);
+  On(StartPvpMission);
+  On(FinishPvpMission);
+  On(StartSyncPvpMission);
+  On(CancelSyncPvpMission);
+  On(GetLeaderboard);
 }
 
 }  // namespace Server

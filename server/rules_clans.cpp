@@ -1,4 +1,6 @@
 #include "base/text.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
 #include "data/writing.h"
 #include "server/clans.h"
 #include "server/longest.h"
@@ -32,9 +34,7 @@ int TrophiesOf(const Usr::Data::UserInfo& player) {
 std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
   std::vector<Usr::Data::UserInfo> members;
   for (const std::string& member : clan.Members) {
-    bool isOther = !IsMadeUp(member) && member != turn.Account.Key;
-    auto account = isOther ? ReadAccount(turn.Store, member) : std::nullopt;
-    auto info = account ? PublicInfo(turn, *account) : FindPlayer(turn, member);
+    auto info = turn.Faces->Of(turn, PublicKey(turn, member));
     if (!info) continue;
     info->ClanKey = clan.Key;
     if (IsMadeUp(member)) info->IsOnline = IsAwake(clan, member, turn.Now);
@@ -76,234 +76,259 @@ void CheckFlag(const std::string& icon) {
   throw Refusal("Invalid/There is no flag \"" + icon + "\"");
 }
 
+void CreateClan(Turn& turn, const CreateClanRequest& ask, CreateClanResponse& answer) {
+  bool isNameUsed = std::ranges::any_of(
+      AllClans(turn), [&](const ClanOverview& clan) { return Extensions::SameInAnyCase(clan.Name, ask.Name); });
+  if (!turn.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
+  else if (!Usr::Writing::IsClanName(ask.Name)) answer.CreateResult = "invalidClanName";
+  else if (!Usr::Writing::IsFine(ask.Description, Longest::ClanDescription))
+    answer.CreateResult = "invalidClanDescription";
+  else if (isNameUsed) answer.CreateResult = "clanNameUsed";
+  if (!answer.CreateResult.empty()) return;
+  CheckFlag(ask.Icon);
+  CheckPassword(ask.Password);
+  turn.Pay({.Hard = turn.Data.Globals.ClanCost});
+  ClanState clan{.Key = "c" + NewKey(),
+                 .Name = ask.Name,
+                 .Icon = ask.Icon,
+                 .Description = ask.Description,
+                 .Password = ask.Password.value_or(""),
+                 .Members = {turn.Account.Key},
+                 .Leader = turn.Account.Key,
+                 .NextNewcomer = turn.Now + 20 * Second};
+  clan.Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
+  Announce(turn, clan, "STR_CLAN_CHAT_CREATED");
+  WriteClan(turn.Store, clan);
+  turn.Profile.ClanKey = clan.Key;
+  turn.Renew();
+  answer.CreateResult = "ok";
+}
+
+void EditClan(Turn& turn, const EditClanRequest& ask, EditClanResponse& answer) {
+  ClanState clan = OwnClan(turn);
+  if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
+  if (!Usr::Writing::IsFine(ask.Description, Longest::ClanDescription)) {
+    answer.EditResult = "invalidClanDescription";
+    return;
+  }
+  CheckFlag(ask.Icon);
+  CheckPassword(ask.Password);
+  turn.Pay({.Hard = turn.Data.Globals.ClanEditCost});
+  clan.Icon = ask.Icon;
+  clan.Description = ask.Description;
+  clan.Password = ask.Password.value_or("");
+  Freshen(clan, turn.Now);
+  WriteClan(turn.Store, clan);
+  answer.EditResult = "ok";
+}
+
+void JoinClan(Turn& turn, const JoinClanRequest& ask, JoinClanResponse& answer) {
+  auto clan = ReadClan(turn.Store, ask.Key);
+  if (!clan) throw Missed("STR_MISSED_CLAN_GONE");
+  if (!turn.Profile.ClanKey.empty()) throw Missed("STR_MISSED");
+  bool isBanned = std::ranges::find(clan->Banned, turn.Account.Key) != clan->Banned.end();
+  if (int(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
+  else if (isBanned) answer.JoinResult = "banned";
+  else if (!clan->Password.empty() && clan->Password != ask.Password) answer.JoinResult = "wrongPassword";
+  if (!answer.JoinResult.empty()) return;
+  clan->Members.push_back(turn.Account.Key);
+  clan->Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
+  Announce(turn, *clan, "STR_CLAN_CHAT_JOINED");
+  PlanRemark(turn, *clan, People::Welcome, 3 * Second, 8 * Second);
+  WriteClan(turn.Store, *clan);
+  turn.Profile.ClanKey = clan->Key;
+  turn.Renew();
+  answer.JoinResult = "ok";
+}
+
+void LeaveClan(Turn& turn, const LeaveClanRequest&) {
+  ClanState clan = OwnClan(turn);
+  Announce(turn, clan, "STR_CLAN_CHAT_LEFT");
+  Leave(turn, clan, turn.Account.Key);
+  turn.Profile.ClanKey.clear();
+}
+
+void FindClan(Turn& turn, const FindClanRequest& ask, FindClanResponse& answer) {
+  answer.Clans = FindClans(turn, Shown, [&](const ClanOverview& clan) {
+    return ContainsInAnyCase(clan.Name, ask.Query) && clan.Trophies >= ask.MinTrophies &&
+           clan.MemberCount >= ask.MinSize && (ask.MaxTrophies <= 0 || clan.Trophies <= ask.MaxTrophies) &&
+           (ask.MaxSize <= 0 || clan.MemberCount <= ask.MaxSize);
+  });
+}
+
+void GetSuggestedClans(Turn& turn, const GetSuggestedClansRequest&, GetSuggestedClansResponse& answer) {
+  answer.Clans = FindClans(turn, Shown, [&](const ClanOverview& clan) {
+    return !clan.UsePassword && clan.MemberCount < turn.Data.Globals.ClanMemberLimit;
+  });
+}
+
+void GetClansLeaderboard(Turn& turn, const GetClansLeaderboardRequest&, GetClansLeaderboardResponse& answer) {
+  std::vector<ClanOverview> clans = AllClans(turn);
+  std::ranges::stable_sort(clans, std::greater(), &ClanOverview::Trophies);
+  constexpr size_t places = 100;
+  for (size_t i = 0; i < std::min(clans.size(), places); i++) {
+    const ClanOverview& clan = clans[i];
+    answer.Records.push_back({clan.Key, clan.Name, clan.Trophies, clan.MemberCount, clan.Icon});
+  }
+}
+
+void GetClanInfo(Turn& turn, const GetClanInfoRequest& ask, GetClanInfoResponse& answer) {
+  bool isOwn = !ask.Key.empty() && ask.Key == turn.Profile.ClanKey;
+  auto clan = isOwn ? OwnClan(turn) : ReadClan(turn.Store, ask.Key);
+  if (!clan) throw Missed("STR_MISSED_CLAN_GONE");
+  answer.Clan = {.Key = clan->Key,
+                 .Name = clan->Name,
+                 .Icon = clan->Icon,
+                 .Description = clan->Description,
+                 .UsePassword = !clan->Password.empty(),
+                 .Members = MembersOf(turn, *clan)};
+  if (clan->Leader == turn.Account.Key) answer.Clan.CurrentPassword = clan->Password;
+  answer.Clan.Leader = PublicKey(turn, clan->Leader);
+  if (isOwn) answer.Clan.ClanChest = ChestFor(turn, *clan);
+}
+
+void ClaimClanChest(Turn& turn, const ClaimClanChestRequest&, ClaimClanChestResponse& answer) {
+  ClanState clan = OwnClan(turn);
+  const Db::ClanChestTier* reached = ChestToClaim(turn, clan);
+  if (!reached) throw Missed("STR_MISSED_CLAN_CHEST");
+  clan.ChestClaimed.push_back(turn.Account.Key);
+  WriteClan(turn.Store, clan);
+  answer.Reward = turn.UnpackAndGive(reached->ChestId);
+  turn.Count(Tasks::getClanChest);
+}
+
+void GetClanChat(Turn& turn, const GetClanChatRequest&, GetClanChatResponse& answer) {
+  ClanState clan = OwnClan(turn);
+  for (const ClanState::Line& line : clan.Chat) {
+    ClanChatMessage message{PublicKey(turn, line.Sender), line.Index, line.Created, line.Type, line.Name, line.Payload};
+    if (line.Payload["receivedBy"].IsObject()) {
+      Json receivedBy = Json::Object();
+      for (auto [donor, count] : line.Payload["receivedBy"])
+        receivedBy.Set(PublicKey(turn, std::string(donor)), Json(count));
+      message.Payload.Set("receivedBy", std::move(receivedBy));
+      message.Payload.Set("closed", line.IsSettled);
+    }
+    answer.Messages.push_back(std::move(message));
+  }
+  answer.LastUpdateTimestamp = clan.LastUpdate;
+}
+
+void SendClanChatMessage(Turn& turn, const SendClanChatMessageRequest& ask) {
+  if (Usr::Writing::IsBlank(ask.Text) || !Usr::Writing::IsFine(ask.Text, Longest::ChatMessage))
+    throw Refusal("Invalid/The message is empty, too long or has more than one line");
+  ClanState clan = OwnClan(turn);
+  Say(turn, clan, "plain_text", Json::Object({{"text", ask.Text}}), turn.Account.Key, OwnName(turn));
+  if (turn.Roll(1, 3) > 1) PlanRemark(turn, clan, People::Chatter[turn.Roll(0, 2)], 5 * Second, 40 * Second);
+  WriteClan(turn.Store, clan);
+}
+
+void AssignClanRole(Turn& turn, const AssignClanRoleRequest& ask) {
+  ClanState clan = OwnClan(turn);
+  if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
+  if (ask.Role == NameOf(Clan::Role::Leader)) clan.Leader = MemberNamed(turn, clan, ask.MemberKey);
+  WriteClan(turn.Store, clan);
+}
+
+void ResignClanRole(Turn& turn, const ResignClanRoleRequest&) {
+  ClanState clan = OwnClan(turn);
+  auto next = std::ranges::find_if(clan.Members, [&](const std::string& member) { return member != turn.Account.Key; });
+  if (clan.Leader != turn.Account.Key || next == clan.Members.end()) return;
+  clan.Leader = *next;
+  WriteClan(turn.Store, clan);
+}
+
+void KickFromClan(Turn& turn, const KickFromClanRequest& ask) {
+  ClanState clan = OwnClan(turn);
+  if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
+  std::string member = MemberNamed(turn, clan, ask.Kick);
+  if (member == turn.Account.Key) throw Refusal("Invalid/Leaders leave by themselves");
+  auto reasons = EnumNames(KickFromClanRequest::KickReason());
+  if (std::ranges::find(reasons, ask.Reason) == reasons.end())
+    throw Refusal("Invalid/There is no reason \"" + ask.Reason + "\"");
+  if (ask.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
+  AnnounceNewsOf(turn, clan, ShownName(turn, member), "STR_CLAN_CHAT_KICKED", ask.Reason);
+  Leave(turn, clan, member);
+  ChangeOther(turn.Store, member, [&](Server::Account& other) {
+    other.Profile.ClanKey.clear();
+    Post(
+        other, turn.Now, Usr::Data::InboxMessageTypes::ClanMessage,
+        Json::Object(
+            {{"clanMsgType", "kicked"}, {"clanName", clan.Name}, {"clanIcon", clan.Icon}, {"kickReason", ask.Reason}}));
+  });
+}
+
+// Cards that members ask for and give.
+
+void RequestCards(Turn& turn, const RequestCardsRequest& ask) {
+  if (turn.Profile.NextClanCardRequestTimeStamp > turn.Now) throw Missed("STR_MISSED_FREE");
+  SettleOwnRequest(turn);
+  ClanState clan = OwnClan(turn);
+  const std::string& rarity = turn.Data.Units[ask.Card].Rarity;
+  const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[rarity];
+  if (rarity == "Epic" && !ChestFor(turn, clan).AllowsEpicRequests(turn.Now, turn.Data.Globals))
+    throw Missed("STR_MISSED");
+  turn.Profile.NextClanCardRequestTimeStamp = turn.Now + rules.CooldownHours * Hour;
+  turn.Account.HasRequestedCards = true;
+  Say(turn, clan, "card_request",
+      Json::Object(
+          {{"cardRequested", ask.Card}, {"receiveLimit", rules.RequestAmount}, {"receivedBy", Json::Object()}}),
+      turn.Account.Key, OwnName(turn));
+  WriteClan(turn.Store, clan);
+  turn.Count(Tasks::requestCard);
+}
+
+void DonateCards(Turn& turn, const DonateCardsRequest& ask) {
+  ClanState clan = OwnClan(turn);
+  auto line = std::ranges::find(clan.Chat, ask.MessageIndex, &ClanState::Line::Index);
+  if (line == clan.Chat.end() || line->Type != "card_request" || line->IsSettled || line->Sender == turn.Account.Key)
+    throw Missed("STR_MISSED_REQUEST");
+  std::string id = line->Payload["cardRequested"].Text();
+  const std::string& rarity = turn.Data.Units[id].Rarity;
+  const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[rarity];
+
+  int64_t window = turn.Data.Globals.DailyDonationResetTimer * int64_t(1000);
+  if (turn.Now >= turn.Profile.DailyDonationTimestamp + window) {
+    turn.Profile.DailyDonationTimestamp = turn.Now;
+    turn.Profile.DailyDonations.Clear();
+  }
+  int& today = turn.Profile.DailyDonations.Make(rarity);
+  JsonView given = line->Payload["receivedBy"][turn.Account.Key];
+  auto* card = turn.Profile.Cards.OwnedCards.Find(id);
+  int limit = line->Payload["receiveLimit"].Int();
+  if (ReceivedCards(*line) >= limit) throw Missed("STR_MISSED_REQUEST");
+  if (!card || card->Count < 1 || card->Level >= card->MaxLevel()) throw Missed("STR_MISSED_PRICE");
+  if (today >= rules.DailyLimit || (!given.IsNull() && given.Int() >= rules.DonationAmount))
+    throw Missed("STR_MISSED_GIVING");
+  card->Count--;
+  today++;
+  GiveToRequest(clan, *line, turn.Account.Key, turn.Now);
+  if (ReceivedCards(*line) >= limit) SettleRequest(turn, *line);
+  if (IsMadeUp(line->Sender)) PlanRemark(turn, clan, People::Thanks, 2 * Second, 9 * Second, line->Sender);
+  WriteClan(turn.Store, clan);
+  turn.Give({.Soft = rules.RewardSC});
+  turn.Count(Tasks::donateCard);
+  turn.Count(Tasks::donateCardsOfRarity, 1, {rarity});
+}
+
 }  // namespace
 
 void Rules::AddClans() {
-  On<CreateClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    bool isNameUsed = std::ranges::any_of(
-        AllClans(turn), [&](const ClanOverview& clan) { return Extensions::SameInAnyCase(clan.Name, ask.Name); });
-    if (!turn.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
-    else if (!Usr::Writing::IsClanName(ask.Name)) answer.CreateResult = "invalidClanName";
-    else if (!Usr::Writing::IsFine(ask.Description, Longest::ClanDescription))
-      answer.CreateResult = "invalidClanDescription";
-    else if (isNameUsed) answer.CreateResult = "clanNameUsed";
-    if (!answer.CreateResult.empty()) return;
-    CheckFlag(ask.Icon);
-    CheckPassword(ask.Password);
-    turn.Pay({.Hard = turn.Data.Globals.ClanCost});
-    ClanState clan{.Key = "c" + NewKey(),
-                   .Name = ask.Name,
-                   .Icon = ask.Icon,
-                   .Description = ask.Description,
-                   .Password = ask.Password.value_or(""),
-                   .Members = {turn.Account.Key},
-                   .Leader = turn.Account.Key,
-                   .NextNewcomer = turn.Now + 20 * Second};
-    clan.Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
-    Announce(turn, clan, "STR_CLAN_CHAT_CREATED");
-    WriteClan(turn.Store, clan);
-    turn.Profile.ClanKey = clan.Key;
-    turn.Renew();
-    answer.CreateResult = "ok";
-  });
-  On<EditClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    ClanState clan = OwnClan(turn);
-    if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
-    if (!Usr::Writing::IsFine(ask.Description, Longest::ClanDescription)) {
-      answer.EditResult = "invalidClanDescription";
-      return;
-    }
-    CheckFlag(ask.Icon);
-    CheckPassword(ask.Password);
-    turn.Pay({.Hard = turn.Data.Globals.ClanEditCost});
-    clan.Icon = ask.Icon;
-    clan.Description = ask.Description;
-    clan.Password = ask.Password.value_or("");
-    Freshen(clan, turn.Now);
-    WriteClan(turn.Store, clan);
-    answer.EditResult = "ok";
-  });
-  On<JoinClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    auto clan = ReadClan(turn.Store, ask.Key);
-    if (!clan) throw Missed("STR_MISSED_CLAN_GONE");
-    if (!turn.Profile.ClanKey.empty()) throw Missed("STR_MISSED");
-    bool isBanned = std::ranges::find(clan->Banned, turn.Account.Key) != clan->Banned.end();
-    if (int(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
-    else if (isBanned) answer.JoinResult = "banned";
-    else if (!clan->Password.empty() && clan->Password != ask.Password) answer.JoinResult = "wrongPassword";
-    if (!answer.JoinResult.empty()) return;
-    clan->Members.push_back(turn.Account.Key);
-    clan->Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
-    Announce(turn, *clan, "STR_CLAN_CHAT_JOINED");
-    PlanRemark(turn, *clan, People::Welcome, 3 * Second, 8 * Second);
-    WriteClan(turn.Store, *clan);
-    turn.Profile.ClanKey = clan->Key;
-    turn.Renew();
-    answer.JoinResult = "ok";
-  });
-  On<LeaveClanRequest>([](Turn& turn, const auto&, auto&) {
-    ClanState clan = OwnClan(turn);
-    Announce(turn, clan, "STR_CLAN_CHAT_LEFT");
-    Leave(turn, clan, turn.Account.Key);
-    turn.Profile.ClanKey.clear();
-  });
-
-  On<FindClanRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    answer.Clans = FindClans(turn, Shown, [&](const ClanOverview& clan) {
-      return ContainsInAnyCase(clan.Name, ask.Query) && clan.Trophies >= ask.MinTrophies &&
-             clan.MemberCount >= ask.MinSize && (ask.MaxTrophies <= 0 || clan.Trophies <= ask.MaxTrophies) &&
-             (ask.MaxSize <= 0 || clan.MemberCount <= ask.MaxSize);
-    });
-  });
-  On<GetSuggestedClansRequest>([](Turn& turn, const auto&, auto& answer) {
-    answer.Clans = FindClans(turn, Shown, [&](const ClanOverview& clan) {
-      return !clan.UsePassword && clan.MemberCount < turn.Data.Globals.ClanMemberLimit;
-    });
-  });
-  On<GetClansLeaderboardRequest>([](Turn& turn, const auto&, auto& answer) {
-    std::vector<ClanOverview> clans = AllClans(turn);
-    std::ranges::stable_sort(clans, std::greater(), &ClanOverview::Trophies);
-    constexpr size_t places = 100;
-    for (size_t i = 0; i < std::min(clans.size(), places); i++) {
-      const ClanOverview& clan = clans[i];
-      answer.Records.push_back({clan.Key, clan.Name, clan.Trophies, clan.MemberCount, clan.Icon});
-    }
-  });
-
-  On<GetClanInfoRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    bool isOwn = !ask.Key.empty() && ask.Key == turn.Profile.ClanKey;
-    auto clan = isOwn ? OwnClan(turn) : ReadClan(turn.Store, ask.Key);
-    if (!clan) throw Missed("STR_MISSED_CLAN_GONE");
-    answer.Clan = {.Key = clan->Key,
-                   .Name = clan->Name,
-                   .Icon = clan->Icon,
-                   .Description = clan->Description,
-                   .UsePassword = !clan->Password.empty(),
-                   .Members = MembersOf(turn, *clan)};
-    if (clan->Leader == turn.Account.Key) answer.Clan.CurrentPassword = clan->Password;
-    answer.Clan.Leader = PublicKey(turn, clan->Leader);
-    if (isOwn) answer.Clan.ClanChest = ChestFor(turn, *clan);
-  });
-  On<ClaimClanChestRequest>([](Turn& turn, const auto&, auto& answer) {
-    ClanState clan = OwnClan(turn);
-    const Db::ClanChestTier* reached = ChestToClaim(turn, clan);
-    if (!reached) throw Missed("STR_MISSED_CLAN_CHEST");
-    clan.ChestClaimed.push_back(turn.Account.Key);
-    WriteClan(turn.Store, clan);
-    answer.Reward = turn.UnpackAndGive(reached->ChestId);
-    turn.Count(Tasks::getClanChest);
-  });
-
-  On<GetClanChatRequest>([](Turn& turn, const auto&, auto& answer) {
-    ClanState clan = OwnClan(turn);
-    for (const ClanState::Line& line : clan.Chat) {
-      ClanChatMessage message{
-          PublicKey(turn, line.Sender), line.Index, line.Created, line.Type, line.Name, line.Payload};
-      if (line.Payload["receivedBy"].IsObject()) {
-        Json receivedBy = Json::Object();
-        for (auto [donor, count] : line.Payload["receivedBy"])
-          receivedBy.Set(PublicKey(turn, std::string(donor)), Json(count));
-        message.Payload.Set("receivedBy", std::move(receivedBy));
-        message.Payload.Set("closed", line.IsSettled);
-      }
-      answer.Messages.push_back(std::move(message));
-    }
-    answer.LastUpdateTimestamp = clan.LastUpdate;
-  });
-  On<SendClanChatMessageRequest>([](Turn& turn, const auto& ask, auto&) {
-    if (Usr::Writing::IsBlank(ask.Text) || !Usr::Writing::IsFine(ask.Text, Longest::ChatMessage))
-      throw Refusal("Invalid/The message is empty, too long or has more than one line");
-    ClanState clan = OwnClan(turn);
-    Say(turn, clan, "plain_text", Json::Object({{"text", ask.Text}}), turn.Account.Key, OwnName(turn));
-    if (turn.Roll(1, 3) > 1) PlanRemark(turn, clan, People::Chatter[turn.Roll(0, 2)], 5 * Second, 40 * Second);
-    WriteClan(turn.Store, clan);
-  });
-
-  On<AssignClanRoleRequest>([](Turn& turn, const auto& ask, auto&) {
-    ClanState clan = OwnClan(turn);
-    if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
-    if (ask.Role == NameOf(Clan::Role::Leader)) clan.Leader = MemberNamed(turn, clan, ask.MemberKey);
-    WriteClan(turn.Store, clan);
-  });
-  On<ResignClanRoleRequest>([](Turn& turn, const auto&, auto&) {
-    ClanState clan = OwnClan(turn);
-    auto next =
-        std::ranges::find_if(clan.Members, [&](const std::string& member) { return member != turn.Account.Key; });
-    if (clan.Leader != turn.Account.Key || next == clan.Members.end()) return;
-    clan.Leader = *next;
-    WriteClan(turn.Store, clan);
-  });
-  On<KickFromClanRequest>([](Turn& turn, const auto& ask, auto&) {
-    ClanState clan = OwnClan(turn);
-    if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
-    std::string member = MemberNamed(turn, clan, ask.Kick);
-    if (member == turn.Account.Key) throw Refusal("Invalid/Leaders leave by themselves");
-    auto reasons = EnumNames(KickFromClanRequest::KickReason());
-    if (std::ranges::find(reasons, ask.Reason) == reasons.end())
-      throw Refusal("Invalid/There is no reason \"" + ask.Reason + "\"");
-    if (ask.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
-    AnnounceNewsOf(turn, clan, ShownName(turn, member), "STR_CLAN_CHAT_KICKED", ask.Reason);
-    Leave(turn, clan, member);
-    ChangeOther(turn.Store, member, [&](Server::Account& other) {
-      other.Profile.ClanKey.clear();
-      Post(other, turn.Now, Usr::Data::InboxMessageTypes::ClanMessage,
-           Json::Object({{"clanMsgType", "kicked"},
-                         {"clanName", clan.Name},
-                         {"clanIcon", clan.Icon},
-                         {"kickReason", ask.Reason}}));
-    });
-  });
-
-  // Cards that members ask for and give.
-  On<RequestCardsRequest>([](Turn& turn, const auto& ask, auto&) {
-    if (turn.Profile.NextClanCardRequestTimeStamp > turn.Now) throw Missed("STR_MISSED_FREE");
-    SettleOwnRequest(turn);
-    ClanState clan = OwnClan(turn);
-    const std::string& rarity = turn.Data.Units[ask.Card].Rarity;
-    const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[rarity];
-    if (rarity == "Epic" && !ChestFor(turn, clan).AllowsEpicRequests(turn.Now, turn.Data.Globals))
-      throw Missed("STR_MISSED");
-    turn.Profile.NextClanCardRequestTimeStamp = turn.Now + rules.CooldownHours * Hour;
-    turn.Account.HasRequestedCards = true;
-    Say(turn, clan, "card_request",
-        Json::Object(
-            {{"cardRequested", ask.Card}, {"receiveLimit", rules.RequestAmount}, {"receivedBy", Json::Object()}}),
-        turn.Account.Key, OwnName(turn));
-    WriteClan(turn.Store, clan);
-    turn.Count(Tasks::requestCard);
-  });
-  On<DonateCardsRequest>([](Turn& turn, const auto& ask, auto&) {
-    ClanState clan = OwnClan(turn);
-    auto line = std::ranges::find(clan.Chat, ask.MessageIndex, &ClanState::Line::Index);
-    if (line == clan.Chat.end() || line->Type != "card_request" || line->IsSettled || line->Sender == turn.Account.Key)
-      throw Missed("STR_MISSED_REQUEST");
-    std::string id = line->Payload["cardRequested"].Text();
-    const std::string& rarity = turn.Data.Units[id].Rarity;
-    const Db::ClanDonationDefinition& rules = turn.Data.ClanDonations[rarity];
-
-    int64_t window = turn.Data.Globals.DailyDonationResetTimer * int64_t(1000);
-    if (turn.Now >= turn.Profile.DailyDonationTimestamp + window) {
-      turn.Profile.DailyDonationTimestamp = turn.Now;
-      turn.Profile.DailyDonations.Clear();
-    }
-    int& today = turn.Profile.DailyDonations.Make(rarity);
-    JsonView given = line->Payload["receivedBy"][turn.Account.Key];
-    auto* card = turn.Profile.Cards.OwnedCards.Find(id);
-    int limit = line->Payload["receiveLimit"].Int();
-    if (ReceivedCards(*line) >= limit) throw Missed("STR_MISSED_REQUEST");
-    if (!card || card->Count < 1 || card->Level >= card->MaxLevel()) throw Missed("STR_MISSED_PRICE");
-    if (today >= rules.DailyLimit || (!given.IsNull() && given.Int() >= rules.DonationAmount))
-      throw Missed("STR_MISSED_GIVING");
-    card->Count--;
-    today++;
-    GiveToRequest(clan, *line, turn.Account.Key, turn.Now);
-    if (ReceivedCards(*line) >= limit) SettleRequest(turn, *line);
-    if (IsMadeUp(line->Sender)) PlanRemark(turn, clan, People::Thanks, 2 * Second, 9 * Second, line->Sender);
-    WriteClan(turn.Store, clan);
-    turn.Give({.Soft = rules.RewardSC});
-    turn.Count(Tasks::donateCard);
-    turn.Count(Tasks::donateCardsOfRarity, 1, {rarity});
-  });
+  On(CreateClan);
+  On(EditClan);
+  On(JoinClan);
+  On(LeaveClan);
+  On(FindClan);
+  On(GetSuggestedClans);
+  On(GetClansLeaderboard);
+  On(GetClanInfo);
+  On(ClaimClanChest);
+  On(GetClanChat);
+  On(SendClanChatMessage);
+  On(AssignClanRole);
+  On(ResignClanRole);
+  On(KickFromClan);
+  On(RequestCards);
+  On(DonateCards);
 }
 
 }  // namespace Server

@@ -1,5 +1,9 @@
 #include <algorithm>
 
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/globals.h"
 #include "server/battlefields.h"
 #include "server/ladder.h"
 #include "server/players.h"
@@ -32,7 +36,9 @@ Db::Reward ContentOf(Turn& turn, const Db::EventPrize& prize) {
   reward.Soft += prize.SC;
   reward.Hard += prize.HC;
   if (!prize.CardId.empty()) reward.Units.Make(prize.CardId) += std::max(prize.CardAmount, 1);
-  if (!prize.GearId.empty()) reward.SummonerGear.push_back(prize.GearId);
+  constexpr int gemsForGear = 50;  // In place of what they wear already.
+  if (std::ranges::count(turn.Profile.UnlockedSummonerGear, prize.GearId) > 0) reward.Hard += gemsForGear;
+  else if (!prize.GearId.empty()) reward.SummonerGear.push_back(prize.GearId);
   return reward;
 }
 
@@ -221,109 +227,127 @@ void Turn::OpenAllEvents() {
   }
 }
 
+namespace {
+
+void EnterLiveOpsEvent(Turn& turn, const EnterLiveOpsEventRequest& ask) {
+  ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {Statuses::READY, Statuses::ONGOING});
+  if (event.Status == Statuses::ONGOING) return;
+  const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
+  turn.Pay({.Soft = definition.EntryFeeSc, .Hard = definition.EntryFeeHc});
+  event.Status = Statuses::ONGOING;
+  turn.Count(Tasks::participateInEvent);
+}
+
+void GetEventCandidate(Turn& turn, const GetEventCandidateRequest& ask, GetPvpCandidateResponse& answer) {
+  const Db::EventMission* mission = NextMission(turn, FindEvent(turn, ask.EventId, {Statuses::ONGOING}));
+  turn.Account.Candidates.Set(ask.EventId,
+                              FindOpponent(turn, std::string(Db::Globals::EVENT), mission ? mission->Id : ""));
+  answer.Candidate = turn.Account.Candidates[ask.EventId];
+}
+
+void StartEventMission(Turn& turn, const StartEventMissionRequest& ask, StartEventMissionResponse& answer) {
+  ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {Statuses::ONGOING});
+  const Db::LiveOpsEvent& definition = FightsOf(turn, ask.EventId);
+  if (event.Stamina < definition.StaminaCost) throw Missed("STR_MISSED_STAMINA");
+  if (event.Stamina >= definition.MaxStamina) event.LastStaminaTick = turn.Now;
+  event.Stamina -= definition.StaminaCost;
+  const Db::EventMission* mission = NextMission(turn, event);
+  bool hasPlace = mission && turn.Data.Env.MissionEnvironments.Contains(mission->Id);
+  std::string place = hasPlace ? mission->Id : SomeBattlefield(turn);
+  turn.BeginBattle(ask.EventId);
+  answer.MissionTemplate = mission && turn.Data.Missions.Contains(mission->Id) ? mission->Id : place;
+  answer.EnvSetup = EnvironmentOf(turn.Data, place);
+  answer.Seed = turn.Roll(1, 1'000'000);
+  if (const auto* enemy = turn.Account.Candidates.Find(ask.EventId); enemy && (!mission || mission->UseGenerator))
+    answer.GeneratedEnemy = *enemy;
+}
+
+void FinishEventMission(Turn& turn, const FinishEventMissionRequest& ask, FinishEventMissionResponse& answer) {
+  ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {Statuses::ONGOING, Statuses::CLOSING});
+  const Db::LiveOpsEvent& definition = FightsOf(turn, ask.EventId);
+  CheckSignature(turn, ask.Record, ask.BattleKey);
+  if (!turn.EndBattle(ask.EventId)) return;
+  CountDeeds(turn, ask.Record);
+  Db::CustomSettings rules =
+      turn.Data.Utils.SelectBattleSettings(ask.EventId, Db::Globals::EVENT, "Pve", "", &turn.User);
+  for (std::string_view rarity : Db::Rarities) answer.HunterKills.Set(rarity, 0);
+  int64_t damage = 0, points = 0;
+  for (const Battle::MissionRecordEvent& happened : ask.Record.Events) {
+    using enum Battle::MissionRecordEventTypes;
+    if (happened.EventType == HealthDamage && happened.Side == Battle::CombatSide::Enemy)
+      damage += std::clamp(std::atoi(happened.Value.c_str()), 0, 1'000'000);
+    const Db::UnitDefinition* victim = turn.Data.Units.Find(happened.Value2);
+    const auto& hunters = rules.HunterCounter->Hunters;
+    if (happened.EventType != UnitKilledUnit || happened.Side != Battle::CombatSide::Player || !victim ||
+        std::ranges::find(hunters, happened.Value) == hunters.end()) {
+      continue;
+    }
+    answer.HunterKills.Make(victim->Rarity)++;
+    const auto& worth = rules.HunterCounter->RarityPoints;
+    auto rarity = size_t(Db::RarityIndex(victim->Rarity));
+    points += rarity < worth.size() ? worth[rarity] : 0;
+  }
+  answer.DamageDone = int(std::min(damage, MostDamage(rules)));
+  points = std::min(points, MostHunted(rules));
+  bool isWon = IsWon(ask.Record, rules);
+  if (definition.EventType == "BeatThemUp") points = answer.DamageDone;
+  else if (!definition.IsScored()) points = isWon;
+  if (isWon && !definition.IsScored()) FinishStep(turn, event, answer);
+  if (points > 0 && definition.IsScored()) {  // Whoever has scored is paid, whatever became of the enemy.
+    answer.Reward = {.Soft = isWon ? 60 : 30, .Experience = 5};
+    turn.GiveDoublable(answer.Reward, "beat_them_up");
+  }
+  event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
+  if (event.Status == Statuses::ONGOING && event.Progress > 0)
+    Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);
+  turn.Account.Candidates.Remove(ask.EventId);
+}
+
+void ClaimLiveOpsReward(Turn& turn, const ClaimLiveOpsRewardRequest& ask, ClaimLiveOpsRewardResponse& answer) {
+  const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
+  if (definition.RewardTiers.empty()) throw Refusal("Invalid/This event has no rewards");
+  bool isLoot = definition.EventType == "DungeonLoot";
+  ActiveLiveOpsEvent& event = isLoot && !definition.TakesTickets()
+                                  ? FindEvent(turn, ask.EventId, {Statuses::ONGOING})
+                                  : FindEvent(turn, ask.EventId, {Statuses::ONGOING, Statuses::CLOSING});
+  int tier = isLoot ? Loot(turn, event, definition) : event.TierToClaim(definition);
+  if (tier < 0) throw Missed("STR_MISSED");
+  if (!isLoot) event.RewardTierClaimed = tier;
+  const Db::LiveOpsEventTier& prize = definition.RewardTiers[size_t(tier)];
+  answer.RewardTierIndex = tier;
+  answer.ChestType = ChestTypeOf(turn, prize.ChestId);
+  answer.Reward = ContentOf(turn, prize);
+  turn.Give(answer.Reward);
+  if (event.Status == Statuses::CLOSING && !HasMore(turn, event)) event.Status = Statuses::CLOSED;
+}
+
+void RefillLiveOpsRestriction(Turn& turn, const RefillLiveOpsRestrictionRequest& ask) {
+  ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {Statuses::ONGOING});
+  const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
+  turn.Pay({.Soft = definition.RefreshCostSc, .Hard = definition.RefreshCostHc});
+  event.Stamina = std::max(event.Stamina, definition.MaxStamina);
+}
+
+void SkipLiveOpsStep(Turn& turn, const SkipLiveOpsStepRequest& ask, SkipLiveOpsStepResponse& answer) {
+  ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {Statuses::ONGOING});
+  const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
+  size_t step = event.NextMission(definition);
+  if (definition.EventType != "SoloGrind" || step >= definition.SkippingCosts.size()) throw Missed("STR_MISSED");
+  turn.Pay(definition.SkippingCosts[step]);
+  FinishStep(turn, event, answer);
+  event.Progress++;
+}
+
+}  // namespace
+
 void Rules::AddEvents() {
-  using enum Statuses;
-
-  On<EnterLiveOpsEventRequest>([](Turn& turn, const auto& ask, auto&) {
-    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {READY, ONGOING});
-    if (event.Status == ONGOING) return;
-    const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
-    turn.Pay({.Soft = definition.EntryFeeSc, .Hard = definition.EntryFeeHc});
-    event.Status = ONGOING;
-    turn.Count(Tasks::participateInEvent);
-  });
-  On<GetEventCandidateRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    const Db::EventMission* mission = NextMission(turn, FindEvent(turn, ask.EventId, {ONGOING}));
-    turn.Account.Candidates.Set(ask.EventId,
-                                FindOpponent(turn, std::string(Db::Globals::EVENT), mission ? mission->Id : ""));
-    answer.Candidate = turn.Account.Candidates[ask.EventId];
-  });
-  On<StartEventMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});
-    const Db::LiveOpsEvent& definition = FightsOf(turn, ask.EventId);
-    if (event.Stamina < definition.StaminaCost) throw Missed("STR_MISSED_STAMINA");
-    if (event.Stamina >= definition.MaxStamina) event.LastStaminaTick = turn.Now;
-    event.Stamina -= definition.StaminaCost;
-    const Db::EventMission* mission = NextMission(turn, event);
-    std::string place = SomeBattlefield(turn);
-    turn.BeginBattle(ask.EventId);
-    answer.MissionTemplate = mission && turn.Data.Missions.Contains(mission->Id) ? mission->Id : place;
-    answer.EnvSetup = EnvironmentOf(turn.Data, place);
-    answer.Seed = turn.Roll(1, 1'000'000);
-    if (const auto* enemy = turn.Account.Candidates.Find(ask.EventId); enemy && (!mission || mission->UseGenerator))
-      answer.GeneratedEnemy = *enemy;
-  });
-  On<FinishEventMissionRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
-    const Db::LiveOpsEvent& definition = FightsOf(turn, ask.EventId);
-    CheckSignature(turn, ask.Record, ask.BattleKey);
-    if (!turn.EndBattle(ask.EventId)) return;
-    CountDeeds(turn, ask.Record);
-    Db::CustomSettings rules =
-        turn.Data.Utils.SelectBattleSettings(ask.EventId, Db::Globals::EVENT, "Pve", "", &turn.User);
-    for (std::string_view rarity : Db::Rarities) answer.HunterKills.Set(rarity, 0);
-    int64_t damage = 0, points = 0;
-    for (const Battle::MissionRecordEvent& happened : ask.Record.Events) {
-      using enum Battle::MissionRecordEventTypes;
-      if (happened.EventType == HealthDamage && happened.Side == Battle::CombatSide::Enemy)
-        damage += std::clamp(std::atoi(happened.Value.c_str()), 0, 1'000'000);
-      const Db::UnitDefinition* victim = turn.Data.Units.Find(happened.Value2);
-      const auto& hunters = rules.HunterCounter->Hunters;
-      if (happened.EventType != UnitKilledUnit || happened.Side != Battle::CombatSide::Player || !victim ||
-          std::ranges::find(hunters, happened.Value) == hunters.end()) {
-        continue;
-      }
-      answer.HunterKills.Make(victim->Rarity)++;
-      const auto& worth = rules.HunterCounter->RarityPoints;
-      auto rarity = size_t(Db::RarityIndex(victim->Rarity));
-      points += rarity < worth.size() ? worth[rarity] : 0;
-    }
-    answer.DamageDone = int(std::min(damage, MostDamage(rules)));
-    points = std::min(points, MostHunted(rules));
-    bool isWon = IsWon(ask.Record, rules);
-    if (definition.EventType == "BeatThemUp") points = answer.DamageDone;
-    else if (!definition.IsScored()) points = isWon;
-    if (isWon && !definition.IsScored()) FinishStep(turn, event, answer);
-    if (points > 0 && definition.IsScored()) {  // Whoever has scored is paid, whatever became of the enemy.
-      answer.Reward = {.Soft = isWon ? 60 : 30, .Experience = 5};
-      turn.GiveDoublable(answer.Reward, "beat_them_up");
-    }
-    event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
-    if (event.Status == ONGOING && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);
-    turn.Account.Candidates.Remove(ask.EventId);
-  });
-
-  On<ClaimLiveOpsRewardRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
-    if (definition.RewardTiers.empty()) throw Refusal("Invalid/This event has no rewards");
-    bool isLoot = definition.EventType == "DungeonLoot";
-    ActiveLiveOpsEvent& event = isLoot && !definition.TakesTickets() ? FindEvent(turn, ask.EventId, {ONGOING})
-                                                                     : FindEvent(turn, ask.EventId, {ONGOING, CLOSING});
-    int tier = isLoot ? Loot(turn, event, definition) : event.TierToClaim(definition);
-    if (tier < 0) throw Missed("STR_MISSED");
-    if (!isLoot) event.RewardTierClaimed = tier;
-    const Db::LiveOpsEventTier& prize = definition.RewardTiers[size_t(tier)];
-    answer.RewardTierIndex = tier;
-    answer.ChestType = ChestTypeOf(turn, prize.ChestId);
-    answer.Reward = ContentOf(turn, prize);
-    turn.Give(answer.Reward);
-    if (event.Status == CLOSING && !HasMore(turn, event)) event.Status = CLOSED;
-  });
-  On<RefillLiveOpsRestrictionRequest>([](Turn& turn, const auto& ask, auto&) {
-    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});
-    const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
-    turn.Pay({.Soft = definition.RefreshCostSc, .Hard = definition.RefreshCostHc});
-    event.Stamina = std::max(event.Stamina, definition.MaxStamina);
-  });
-  On<SkipLiveOpsStepRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {ONGOING});
-    const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
-    size_t step = event.NextMission(definition);
-    if (definition.EventType != "SoloGrind" || step >= definition.SkippingCosts.size()) throw Missed("STR_MISSED");
-    turn.Pay(definition.SkippingCosts[step]);
-    FinishStep(turn, event, answer);
-    event.Progress++;
-  });
+  On(EnterLiveOpsEvent);
+  On(GetEventCandidate);
+  On(StartEventMission);
+  On(FinishEventMission);
+  On(ClaimLiveOpsReward);
+  On(RefillLiveOpsRestriction);
+  On(SkipLiveOpsStep);
 }
 
 }  // namespace Server

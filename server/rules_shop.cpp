@@ -1,3 +1,6 @@
+#include "data/chest_records.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "net/shop_actions.h"
 #include "server/players.h"
 #include "server/receipts.h"
@@ -102,8 +105,8 @@ Db::Reward Sell(Turn& turn, const Db::StorePackage& package, const Receipt& rece
   return reward;
 }
 
-void BuyCoins(Turn& turn, int amount) {
-  const Db::StoreItem& item = FindItem(turn, "CoinShop", "", amount);
+void BuyCoins(Turn& turn, const BuyCoinsRequest& ask) {
+  const Db::StoreItem& item = FindItem(turn, "CoinShop", "", ask.Amount);
   int coins = item.Amount + std::max(item.Bonus, 0);
   if (item.Value == turn.Data.Globals.FreeCoinsId) {
     turn.LockFreeItem("FreeSCBundle", Day);
@@ -115,148 +118,162 @@ void BuyCoins(Turn& turn, int amount) {
   }
 }
 
+void BuyItems(Turn& turn, const BuyItemsRequest& ask) {
+  for (const auto& order : ask.Items) {
+    if (order.Amount < 1 || order.Amount > 1000)
+      throw Refusal("Invalid/Nobody buys " + std::to_string(order.Amount) + " of them");
+    const Db::StoreItem& item = FindItem(turn, ask.Shop, order.Value, order.ContentAmount);
+    for (int i = 0; i < order.Amount; i++) {
+      turn.Pay(turn.Data.Utils.GetStoreItemCost(item));
+      if (turn.Data.Units.Contains(item.Value)) turn.GiveCard(item.Value, item.Amount);
+      else if (turn.Data.SlotChests.Contains(item.Value)) turn.UnpackAndGive(item.Value);
+      else throw Refusal("Invalid/\"" + item.Value + "\" can't be bought like this");
+    }
+  }
+}
+
+void BuyShopChest(Turn& turn, const BuyShopChestRequest& ask, BuyShopChestResponse& answer) {
+  const Db::StoreItem& item = FindItem(turn, ask.ShopId, ask.ChestId, ask.Amount);
+  bool isFree = item.Value == turn.Data.Globals.FreeChestId;
+  const std::string& type = isFree && turn.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
+  const Db::SlotChestDefinition& chest = turn.Data.SlotChests[turn.Data.Utils.GetScaledChestId(type, turn.User)];
+  if (isFree) {
+    turn.LockFreeItem("FreeChest", 8 * Hour);
+    turn.Count(Tasks::claimedFreeChest);
+    turn.Count(Tasks::collectFreeItems);
+  }
+  if (!isFree) turn.Pay(turn.Data.Utils.GetChestCost(chest));
+  for (int i = 0; i < std::clamp(item.Amount, 1, 100); i++) answer.Rewards.push_back(turn.UnpackAndGive(chest.ChestId));
+}
+
+void BuyCardsOffer(Turn& turn, const BuyCardsOfferRequest& ask) {
+  auto& offers = turn.Profile.Offers;
+  auto slot = size_t(ask.SlotId);
+  if (slot >= offers.CardOffers.size() || offers.CardOffers[slot].PrototypeId != ask.PrototypeId)
+    throw Missed("STR_MISSED_OFFER");
+  const auto offer = offers.CardOffers[slot];
+  offers.CardOfferPurchases.resize(offers.CardOffers.size());
+  int bought = offers.CardOfferPurchases[slot];
+  bool isFree = Usr::Data::Offers::IsFree(offer);
+  if (isFree) {
+    turn.LockFreeItem("FreeCardOffer", Day, offers.NextCardOfferRefreshTimestamp);
+    turn.Count(Tasks::collectFreeItems);
+  }
+  turn.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, bought, 1, offer.BaseSCDiscount),
+            .Hard = Usr::Data::Offers::GetPrice(offer.BaseHCCost, bought, 1, offer.BaseHCDiscount)});
+  offers.CardOfferPurchases[slot]++;
+  Db::Reward cards;
+  cards.Units.Set(offer.PrototypeId, isFree && turn.Profile.Vip ? offer.Amount * 2 : offer.Amount);
+  if (isFree) turn.GiveDoublable(cards, "shop");
+  else turn.Give(cards);
+}
+
+// An offer that came by mail.
+void BuyOffer(Turn& turn, const BuyOfferRequest& ask, BuyOfferResponse& answer) {
+  const auto* offer = FindOffer(turn, [&](const auto& offer) { return offer.Key == ask.OfferKey && !offer.IsIAP(); });
+  if (!offer) throw Missed("STR_MISSED_OFFER");
+  turn.Pay({.Soft = offer->PriceSoft, .Hard = offer->PriceHard});
+  answer.Reward = Sell(turn, *offer);
+}
+
+void UnlockOffer(Turn&, const UnlockOfferRequest& ask, UnlockOfferResponse& answer) { answer.UnlockedId = ask.OfferId; }
+
+void BuySummonerGear(Turn& turn, const BuySummonerGearRequest& ask) {
+  auto gear = std::ranges::find(turn.Data.SummonerGear, ask.GearId, &Db::SummonerGearDefinition::ID);
+  if (gear == turn.Data.SummonerGear.end()) throw Refusal("Invalid/There is no gear \"" + ask.GearId + "\"");
+  if (std::ranges::find(turn.Profile.UnlockedSummonerGear, ask.GearId) != turn.Profile.UnlockedSummonerGear.end())
+    return;
+  turn.Pay({.Soft = gear->SC, .Hard = gear->HC});
+  turn.Give({.SummonerGear = {gear->ID}});
+}
+
+// A few gems a day: for everybody, and more for subscribers.
+void ClaimFreeGems(Turn& turn, const ClaimFreeGemsRequest& ask) {
+  bool isForAll = ask.PackageType == "FreeHCBundle";
+  const Db::StorePackage* package =
+      FindPackage(turn, [&](const auto& package) { return package.Type == (isForAll ? "free" : ask.PackageType); });
+  if (!package || (!isForAll && !turn.FindEffect(ask.PackageType))) throw Missed("STR_MISSED_SUBSCRIPTION");
+  if (isForAll) turn.LockFreeItem(ask.PackageType, Day);
+  else turn.Lock(ask.PackageType + "PickedUp", Day);
+  turn.Give({.Hard = isForAll ? package->GemAmount + package->BonusGems : package->GemAmount});
+  if (isForAll) turn.Count(Tasks::collectFreeItems);
+}
+
+void Purchase(Turn& turn, const PurchaseRequest& ask, PurchaseResponse& answer) {
+  if (turn.StoreKey.empty() && !turn.HasTools) throw Missed("STR_MISSED_STORE");  // Until then the store keeps it.
+  Receipt receipt;
+  try {
+    receipt = Receipt::Read(ask.PurchaseData, ask.ValidationData, turn.StoreKey);
+  } catch (const Error&) {
+    throw Refusal("Payment details invalid");
+  }
+  if (auto buyer = turn.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
+    if (*buyer != turn.Account.Key) throw Refusal("Payment details invalid");
+    answer.Repeated = true;
+    // They haven't seen it yet.
+    answer.Reward = FindPack(turn, ask.Platform, receipt.ProductId).value_or(Db::Reward());
+    return;
+  }
+  const auto* package = FindPackage(turn, [&](const auto& package) { return package.ID == receipt.ProductId; });
+  auto earlier = package ? std::nullopt : FindEarlierPackage(turn, receipt.ProductId);
+  if (earlier) package = &*earlier;
+  const auto* offer = FindOffer(turn, [&](const auto& offer) {
+    const std::string* product = offer.StoreIds.Find(ask.Platform);
+    return product && *product == receipt.ProductId;
+  });
+  auto pack = FindPack(turn, ask.Platform, receipt.ProductId);
+  if (!package && !offer && !pack) throw Refusal("Payment details invalid");
+  turn.Store.Write("order", receipt.OrderId, turn.Account.Key);
+  if (package) answer.Reward = Sell(turn, *package, receipt);
+  else if (offer) answer.Reward = Sell(turn, *offer);
+  else turn.Give(answer.Reward = SetUnknownAside(turn.Data, turn.Account, *pack));
+  turn.Profile.AnalyticsData.PaymentCount++;
+}
+
+void CancelVip(Turn& turn, const CancelVipRequest&) { turn.Profile.VipAutoRenew = false; }
+
+void ConsumePromoCode(Turn& turn, const ConsumePromoCodeRequest& ask, ConsumePromoCodeResponse& answer) {
+  using enum ConsumePromoCodeResponse::Results;
+  auto known = std::ranges::find(PromoCodes(), ask.Code, &PromoCode::Code);
+  if (known == PromoCodes().end()) return;
+  auto& used = turn.Profile.Promocodes;
+  answer.Result = known->IsOver ? Expired : std::ranges::find(used, ask.Code) == used.end() ? Valid : UsedUp;
+  if (answer.Result != Valid) return;
+  used.push_back(ask.Code);
+  answer.Reward = known->Reward;
+  turn.Give(*answer.Reward);
+}
+
+// What a player has earned only the advertisers can say.
+void OfferWallSync(Turn& turn, const OfferWallSyncRequest&, OfferWallResponse& answer) {
+  if (auto earned = turn.Store.Read("earned", turn.Profile.Id)) {
+    turn.Account.UnclaimedGems.push_back(std::atoi(earned->c_str()));
+    turn.Store.Delete("earned", turn.Profile.Id);
+  }
+  for (int gems : turn.Account.UnclaimedGems) answer.Amount += gems;
+}
+
+void OfferWallAck(Turn& turn, const OfferWallAckRequest&, OfferWallResponse& answer) {
+  for (int gems : std::exchange(turn.Account.UnclaimedGems, {})) answer.Amount += gems;
+  turn.Give({.Hard = answer.Amount});
+}
+
 }  // namespace
 
 void Rules::AddShop() {
-  On<BuyCoinsRequest>([](Turn& turn, const auto& ask, auto&) { BuyCoins(turn, ask.Amount); });
-
-  On<BuyItemsRequest>([](Turn& turn, const auto& ask, auto&) {
-    for (const auto& order : ask.Items) {
-      if (order.Amount < 1 || order.Amount > 1000)
-        throw Refusal("Invalid/Nobody buys " + std::to_string(order.Amount) + " of them");
-      const Db::StoreItem& item = FindItem(turn, ask.Shop, order.Value, order.ContentAmount);
-      for (int i = 0; i < order.Amount; i++) {
-        turn.Pay(turn.Data.Utils.GetStoreItemCost(item));
-        if (turn.Data.Units.Contains(item.Value)) turn.GiveCard(item.Value, item.Amount);
-        else if (turn.Data.SlotChests.Contains(item.Value)) turn.UnpackAndGive(item.Value);
-        else throw Refusal("Invalid/\"" + item.Value + "\" can't be bought like this");
-      }
-    }
-  });
-
-  On<BuyShopChestRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    const Db::StoreItem& item = FindItem(turn, ask.ShopId, ask.ChestId, ask.Amount);
-    bool isFree = item.Value == turn.Data.Globals.FreeChestId;
-    const std::string& type = isFree && turn.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
-    const Db::SlotChestDefinition& chest = turn.Data.SlotChests[turn.Data.Utils.GetScaledChestId(type, turn.User)];
-    if (isFree) {
-      turn.LockFreeItem("FreeChest", 8 * Hour);
-      turn.Count(Tasks::claimedFreeChest);
-      turn.Count(Tasks::collectFreeItems);
-    }
-    if (!isFree) turn.Pay(turn.Data.Utils.GetChestCost(chest));
-    for (int i = 0; i < std::clamp(item.Amount, 1, 100); i++)
-      answer.Rewards.push_back(turn.UnpackAndGive(chest.ChestId));
-  });
-
-  On<BuyCardsOfferRequest>([](Turn& turn, const auto& ask, auto&) {
-    auto& offers = turn.Profile.Offers;
-    auto slot = size_t(ask.SlotId);
-    if (slot >= offers.CardOffers.size() || offers.CardOffers[slot].PrototypeId != ask.PrototypeId)
-      throw Missed("STR_MISSED_OFFER");
-    const auto offer = offers.CardOffers[slot];
-    offers.CardOfferPurchases.resize(offers.CardOffers.size());
-    int bought = offers.CardOfferPurchases[slot];
-    bool isFree = Usr::Data::Offers::IsFree(offer);
-    if (isFree) {
-      turn.LockFreeItem("FreeCardOffer", Day, offers.NextCardOfferRefreshTimestamp);
-      turn.Count(Tasks::collectFreeItems);
-    }
-    turn.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, bought, 1, offer.BaseSCDiscount),
-              .Hard = Usr::Data::Offers::GetPrice(offer.BaseHCCost, bought, 1, offer.BaseHCDiscount)});
-    offers.CardOfferPurchases[slot]++;
-    Db::Reward cards;
-    cards.Units.Set(offer.PrototypeId, isFree && turn.Profile.Vip ? offer.Amount * 2 : offer.Amount);
-    if (isFree) turn.GiveDoublable(cards, "shop");
-    else turn.Give(cards);
-  });
-
-  // An offer that came by mail.
-  On<BuyOfferRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    const auto* offer = FindOffer(turn, [&](const auto& offer) { return offer.Key == ask.OfferKey && !offer.IsIAP(); });
-    if (!offer) throw Missed("STR_MISSED_OFFER");
-    turn.Pay({.Soft = offer->PriceSoft, .Hard = offer->PriceHard});
-    answer.Reward = Sell(turn, *offer);
-  });
-  On<UnlockOfferRequest>([](Turn&, const auto& ask, auto& answer) { answer.UnlockedId = ask.OfferId; });
-
-  On<BuySummonerGearRequest>([](Turn& turn, const auto& ask, auto&) {
-    auto gear = std::ranges::find(turn.Data.SummonerGear, ask.GearId, &Db::SummonerGearDefinition::ID);
-    if (gear == turn.Data.SummonerGear.end()) throw Refusal("Invalid/There is no gear \"" + ask.GearId + "\"");
-    if (std::ranges::find(turn.Profile.UnlockedSummonerGear, ask.GearId) != turn.Profile.UnlockedSummonerGear.end())
-      return;
-    turn.Pay({.Soft = gear->SC, .Hard = gear->HC});
-    turn.Give({.SummonerGear = {gear->ID}});
-  });
-
-  // A few gems a day: for everybody, and more for subscribers.
-  On<ClaimFreeGemsRequest>([](Turn& turn, const auto& ask, auto&) {
-    bool isForAll = ask.PackageType == "FreeHCBundle";
-    const Db::StorePackage* package =
-        FindPackage(turn, [&](const auto& package) { return package.Type == (isForAll ? "free" : ask.PackageType); });
-    if (!package || (!isForAll && !turn.FindEffect(ask.PackageType))) throw Missed("STR_MISSED_SUBSCRIPTION");
-    if (isForAll) turn.LockFreeItem(ask.PackageType, Day);
-    else turn.Lock(ask.PackageType + "PickedUp", Day);
-    turn.Give({.Hard = isForAll ? package->GemAmount + package->BonusGems : package->GemAmount});
-    if (isForAll) turn.Count(Tasks::collectFreeItems);
-  });
-
-  On<PurchaseRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    if (turn.StoreKey.empty() && !turn.HasTools) throw Missed("STR_MISSED_STORE");  // Until then the store keeps it.
-    Receipt receipt;
-    try {
-      receipt = Receipt::Read(ask.PurchaseData, ask.ValidationData, turn.StoreKey);
-    } catch (const Error&) {
-      throw Refusal("Payment details invalid");
-    }
-    if (auto buyer = turn.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
-      if (*buyer != turn.Account.Key) throw Refusal("Payment details invalid");
-      answer.Repeated = true;
-      // They haven't seen it yet.
-      answer.Reward = FindPack(turn, ask.Platform, receipt.ProductId).value_or(Db::Reward());
-      return;
-    }
-    const auto* package = FindPackage(turn, [&](const auto& package) { return package.ID == receipt.ProductId; });
-    auto earlier = package ? std::nullopt : FindEarlierPackage(turn, receipt.ProductId);
-    if (earlier) package = &*earlier;
-    const auto* offer = FindOffer(turn, [&](const auto& offer) {
-      const std::string* product = offer.StoreIds.Find(ask.Platform);
-      return product && *product == receipt.ProductId;
-    });
-    auto pack = FindPack(turn, ask.Platform, receipt.ProductId);
-    if (!package && !offer && !pack) throw Refusal("Payment details invalid");
-    turn.Store.Write("order", receipt.OrderId, turn.Account.Key);
-    if (package) answer.Reward = Sell(turn, *package, receipt);
-    else if (offer) answer.Reward = Sell(turn, *offer);
-    else turn.Give(answer.Reward = SetUnknownAside(turn.Data, turn.Account, *pack));
-    turn.Profile.AnalyticsData.PaymentCount++;
-  });
-  On<CancelVipRequest>([](Turn& turn, const auto&, auto&) { turn.Profile.VipAutoRenew = false; });
-
-  On<ConsumePromoCodeRequest>([](Turn& turn, const auto& ask, auto& answer) {
-    using enum ConsumePromoCodeResponse::Results;
-    auto known = std::ranges::find(PromoCodes(), ask.Code, &PromoCode::Code);
-    if (known == PromoCodes().end()) return;
-    auto& used = turn.Profile.Promocodes;
-    answer.Result = known->IsOver ? Expired : std::ranges::find(used, ask.Code) == used.end() ? Valid : UsedUp;
-    if (answer.Result != Valid) return;
-    used.push_back(ask.Code);
-    answer.Reward = known->Reward;
-    turn.Give(*answer.Reward);
-  });
-
-  // What a player has earned only the advertisers can say.
-  On<OfferWallSyncRequest>([](Turn& turn, const auto&, auto& answer) {
-    if (auto earned = turn.Store.Read("earned", turn.Profile.Id)) {
-      turn.Account.UnclaimedGems.push_back(std::atoi(earned->c_str()));
-      turn.Store.Delete("earned", turn.Profile.Id);
-    }
-    for (int gems : turn.Account.UnclaimedGems) answer.Amount += gems;
-  });
-  On<OfferWallAckRequest>([](Turn& turn, const auto&, auto& answer) {
-    for (int gems : std::exchange(turn.Account.UnclaimedGems, {})) answer.Amount += gems;
-    turn.Give({.Hard = answer.Amount});
-  });
+  On(BuyCoins);
+  On(BuyItems);
+  On(BuyShopChest);
+  On(BuyCardsOffer);
+  On(BuyOffer);
+  On(UnlockOffer);
+  On(BuySummonerGear);
+  On(ClaimFreeGems);
+  On(Purchase);
+  On(CancelVip);
+  On(ConsumePromoCode);
+  On(OfferWallSync);
+  On(OfferWallAck);
 }
 
 }  // namespace Server

@@ -124,12 +124,15 @@ void Store::Open() {
   prepare(write, "INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
   prepare(remove, "DELETE FROM things WHERE kind = ? AND key = ?");
   prepare(all, "SELECT key, text FROM things WHERE kind = ? ORDER BY key");
+  prepare(changed, "PRAGMA data_version");
 }
 
 Store::~Store() { Close(); }
 
 void Store::Close() {
-  for (sqlite3_stmt** statement : {&read, &write, &remove, &all}) sqlite3_finalize(std::exchange(*statement, nullptr));
+  for (sqlite3_stmt** statement : {&read, &write, &remove, &all, &changed})
+    sqlite3_finalize(std::exchange(*statement, nullptr));
+  lists.clear();
   sqlite3_close(std::exchange(database, nullptr));
 }
 
@@ -149,8 +152,9 @@ void Store::Change::Keep() {
 }
 
 Store::Change::~Change() {
-  if (isKept || !store.database || sqlite3_get_autocommit(store.database))
-    return;  // A full disk has undone it already.
+  if (isKept) return;
+  store.lists.clear();
+  if (!store.database || sqlite3_get_autocommit(store.database)) return;  // A full disk has undone it already.
   try {
     store.Run(isWithin ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
   } catch (const Error& error) {
@@ -164,9 +168,13 @@ std::optional<std::string> Store::Read(std::string_view kind, std::string_view k
 }
 
 void Store::Write(std::string_view kind, std::string_view key, std::string_view text) {
+  Forget(kind);
   Statement(write, {kind, key, text}).Next();
 }
-void Store::Delete(std::string_view kind, std::string_view key) { Statement(remove, {kind, key}).Next(); }
+void Store::Delete(std::string_view kind, std::string_view key) {
+  Forget(kind);
+  Statement(remove, {kind, key}).Next();
+}
 
 std::vector<std::string> Store::Keys(std::string_view kind) {
   std::vector<std::string> found;
@@ -174,10 +182,18 @@ std::vector<std::string> Store::Keys(std::string_view kind) {
   return found;
 }
 
-std::vector<std::pair<std::string, std::string>> Store::ReadAll(std::string_view kind) {
-  std::vector<std::pair<std::string, std::string>> found;
+void Store::Forget(std::string_view kind) {
+  if (auto list = lists.find(kind); list != lists.end()) lists.erase(list);
+}
+
+Store::List Store::ReadAll(std::string_view kind) {
+  Statement version(changed, {});
+  version.Next();
+  if (std::string now = version.Text(); std::exchange(listsFrom, now) != now) lists.clear();
+  if (auto known = lists.find(kind); known != lists.end()) return known->second;
+  List found;
   for (Statement rows(all, {kind}); rows.Next();) found.emplace_back(rows.Text(0), rows.Text(1));
-  return found;
+  return lists.emplace(kind, std::move(found)).first->second;
 }
 
 }  // namespace Server

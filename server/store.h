@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -24,8 +25,9 @@ public:
   std::optional<std::string> Read(std::string_view kind, std::string_view key);
   void Write(std::string_view kind, std::string_view key, std::string_view text);
   void Delete(std::string_view kind, std::string_view key);
-  std::vector<std::string> Keys(std::string_view kind);                             // In their order.
-  std::vector<std::pair<std::string, std::string>> ReadAll(std::string_view kind);  // With their texts.
+  std::vector<std::string> Keys(std::string_view kind);  // In their order.
+  using List = std::vector<std::pair<std::string, std::string>>;
+  List ReadAll(std::string_view kind);  // With their texts.
 
   // None also when the record can't be read any more. It is put aside as "damaged player" then.
   template <class Record>
@@ -72,6 +74,7 @@ private:
   class Statement;
   void PutAside(const std::string& kind, const std::string& key, const std::string& text, const std::string& why);
   void Open();
+  void Forget(std::string_view kind);
   static void MergeLog(const std::string& file);
   void Close();
   [[noreturn]] static void Fail(sqlite3* database, const std::string& what);
@@ -83,6 +86,9 @@ private:
   sqlite3_stmt* write = nullptr;
   sqlite3_stmt* remove = nullptr;
   sqlite3_stmt* all = nullptr;
+  sqlite3_stmt* changed = nullptr;
+  std::map<std::string, List, std::less<>> lists;  // As they were read last, until something in them changes.
+  std::string listsFrom;                           // The number of the last change by another program.
 };
 
 }  // namespace Server

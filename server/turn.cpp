@@ -4,6 +4,8 @@
 #include <limits>
 
 #include "base/logging.h"
+#include "data/chest_records.h"
+#include "data/shop_records.h"
 #include "net/clan_actions.h"
 #include "net/shop_actions.h"
 #include "server/longest.h"
@@ -12,7 +14,13 @@
 namespace Server {
 
 Turn::Turn(Server::Account& account, const Db::Data& data, Server::Store& store, int64_t now)
-    : Account(account), Profile(account.Profile), User(account.Profile, data), Data(data), Store(store), Now(now) {
+    : Account(account),
+      Profile(account.Profile),
+      User(account.Profile, data),
+      Data(data),
+      Store(store),
+      Now(now),
+      Faces(std::make_shared<Server::Faces>()) {
   if (Account.World != data.Version) MeetWorld();
   Profile.Cards.SetUnitDefinitions(data);
 }
@@ -124,7 +132,7 @@ Db::Reward Turn::Unpack(std::string_view chestId) {
   const auto* lines = Data.ChestContent.Find(chestId);
   if (!lines) return reward;
   for (const Db::ChestItemList& line : *lines) {
-    if (line.IncludeChance < 0.999f && User.RandomFloat() >= line.IncludeChance) continue;
+    if (line.IncludeChance < 0.999f && std::uniform_real_distribution<float>()(Random) >= line.IncludeChance) continue;
     const Db::ItemListInfo* list = Data.ItemListDefs.Find(line.ItemList);
     std::vector<const Db::UnitDefinition*> choice;
     for (const Db::UnitDefinition* card : cards) {
@@ -426,6 +434,13 @@ static bool HasEndlessText(JsonView value) {
   return false;
 }
 
+static std::string Shortened(std::string text) {
+  if (text.size() <= Longest::Repeated) return text;
+  size_t end = Longest::Repeated;
+  while (end > 0 && (uint8_t(text[end]) & 0xC0) == 0x80) end--;  // Within a letter.
+  return text.substr(0, end) + "...";
+}
+
 Rules::Rules() {
   AddAccounts();
   AddCards();
@@ -466,8 +481,8 @@ Json Rules::React(Turn& turn, JsonView action) const {
   } catch (const Error& error) {
     turn.Account = std::move(before);
     bool isMeant = dynamic_cast<const Refusal*>(&error);  // Else the action named what isn't there.
-    std::string message = (isMeant ? "" : "Invalid/") + std::string(error.what());
-    Dbg::Logging::Get("default").Info(turn.Profile.Id + ", " + action["type"].Write() + ": " + message);
+    std::string message = Shortened((isMeant ? "" : "Invalid/") + std::string(error.what()));
+    Dbg::Logging::Get("default").Info(turn.Profile.Id + ", " + Shortened(action["type"].Write()) + ": " + message);
     detail = Json::Object({{"status", "ERROR"}, {"message", std::move(message)}});
     if (!turn.OldWorld.empty())  // What they asked for has changed, not who they are.
       detail = Json::Object({{"status", "OK"}, {"missed", "STR_WARNING_VERSION_CHANGED"}});

@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <limits>
 #include <map>
+#include <memory>
 #include <random>
 
 #include "base/date.h"
@@ -35,6 +36,8 @@ public:
   using Error::Error;
 };
 
+class Faces;
+
 // One batch of one player, and what its actions do with them. The game's own formulas decide about prices and levels.
 class Turn {
 public:
@@ -52,6 +55,7 @@ public:
   std::string OldWorld;       // By which the device still plays; it will start anew. Usually none.
   bool TellsAll = false;      // The device needs the whole profile, not only what this batch has changed.
   JsonView News;              // What is told about each live event, by its key, and the booster that it brings.
+  std::shared_ptr<Server::Faces> Faces;
   std::mt19937 Random{std::random_device()()};
 
   // Real-time matches: the address at which one waits for the player. Without an arena it's one among friends.
@@ -117,17 +121,24 @@ class Rules {
 public:
   Rules();  // With all of them.
 
-  template <class Request, class Rule>
-  void On(Rule rule) {
-    rules[&Net::ActionTypeOf<Request>()] = [rule](Turn& turn, const void* ask, Net::ActionResponse& answer) {
-      rule(turn, *static_cast<const Request*>(ask), static_cast<typename Request::Response&>(answer));
-    };
-  }
-
   // The reaction to one action of a batch. One that fails leaves the account as it was.
   Json React(Turn& turn, JsonView action) const;
 
 private:
+  // A rule is a function that bears its action's name. Without an answer of its own it only takes what is asked.
+  template <class Request>
+  void On(void (*rule)(Turn&, const Request&, typename Request::Response&)) {
+    rules[&Net::ActionTypeOf<Request>()] = [rule](Turn& turn, const void* ask, Net::ActionResponse& answer) {
+      rule(turn, *static_cast<const Request*>(ask), static_cast<typename Request::Response&>(answer));
+    };
+  }
+  template <class Request>
+  void On(void (*rule)(Turn&, const Request&)) {
+    rules[&Net::ActionTypeOf<Request>()] = [rule](Turn& turn, const void* ask, Net::ActionResponse&) {
+      rule(turn, *static_cast<const Request*>(ask));
+    };
+  }
+
   void AddAccounts();
   void AddCards();
   void AddShop();

@@ -1,10 +1,11 @@
-// Draws the game's name in parts, and how they jump into view one after the other: Widgets/logo and its animation.
+// Draws the game's name in parts, and how they jump into view one after the other: Widgets/logo and its animation; and
+// Icon.png, which stands for the game on a desktop.
 const fs = require('fs');
 const path = require('path');
 const sharp = require('sharp');
-const { start, svgFile } = require('./lib/paint.js');
+const { box, clip, start, svgFile } = require('./lib/paint.js');
 const { writeContent, writePictures } = require('./lib/content.js');
-const { PARTS, spark } = require('./pieces/logo.js');
+const { PARTS, appIcon, spark } = require('./pieces/logo.js');
 
 const SCALE = 0.78; // Of the drawing, on the canvas.
 const round = number => Math.round(number * 100) / 100 || 0;
@@ -52,5 +53,8 @@ const picture = async (name, drawing, size) => {
   };
   writeContent('Animations/Ui/Logo', { clips: { Show: show, Rest: rest }, states: { Show: { next: 'Rest' } } }, "The game's name jumps into view, letter by letter; then its spark looks about.");
   writeContent('Widgets/logo', { size: [780, 468], Animator: { Animation: 'Animations/Ui/Logo' }, children }, 'The game\'s name: {"logo": true}.');
+  const rounded = `<g clip-path="url(#${clip(box(0, 0, 512, 512, 100, '#000'))})">${appIcon()}</g>`;
+  const icon = sharp(Buffer.from(svgFile(rounded, { left: 0, top: 0, width: 512, height: 512 })));
+  await icon.resize(128).toFile(path.join(process.argv[2], 'content', 'Icon.png'));
   writePictures('logo', { folder: 'Sprites/Logo/', pictures });
 })();

@@ -158,6 +158,43 @@ private:
   int played = 0, next;
 };
 
+class Child : public Person {
+public:
+  Child(BattleLogic& battle, int patience, int seed) : battle(battle), patience(patience), random(unsigned(seed)) {}
+
+  void Think() override {
+    if (battle.PlayTime < next) return;
+    next = battle.PlayTime + 1000 + int(random() % 1500);
+    if (!wish) Choose();
+    if (!wish || !wish->Available()) return;
+    Tap(*wish);
+    wish = nullptr;
+  }
+
+private:
+  void Choose() {
+    auto hand = battle.GetBattleModel(battle.PlayerId)->Hand().Visible();
+    bool isPatient = int(random() % 100) < patience;
+    if (!isPatient) std::erase_if(hand, [](const BattleUiButtonModel* card) { return !card->Available(); });
+    if (hand.empty()) return;
+    wish = isPatient ? *std::ranges::max_element(hand, {}, &BattleUiButtonModel::Cost) : hand[random() % hand.size()];
+  }
+
+  void Tap(BattleUiButtonModel& card) {
+    if (!battle.Lookup.EffectStats.Has(card.Entity)) return card.Use();
+    float home = battle.Lookup.Position[battle.PlayerId];
+    int foe = battle.Lookup.TargetMemory->NearestTargetFor(CombatSide::Player, home, true, &unitsOnly);
+    if (foe != -1) card.InternalUse(battle.Lookup.Position[foe]);
+  }
+
+  const Skills::FilterUnitOnly unitsOnly;
+  BattleLogic& battle;
+  const int patience;
+  std::minstd_rand random;
+  int next = 1000;
+  BattleUiButtonModel* wish = nullptr;
+};
+
 }  // namespace
 
 std::span<const Habit> Habits() { return habits; }
@@ -169,4 +206,8 @@ std::unique_ptr<Person> MakePerson(BattleLogic& battle, int summoner, const Habi
 
 std::unique_ptr<Person> MakeBeginner(BattleLogic& battle, int look, int seed) {
   return std::make_unique<Beginner>(battle, look, seed);
+}
+
+std::unique_ptr<Person> MakeChild(BattleLogic& battle, int patience, int seed) {
+  return std::make_unique<Child>(battle, patience, seed);
 }

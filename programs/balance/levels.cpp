@@ -9,6 +9,7 @@
 #include "battle/scenario/scenario.h"
 #include "battle/sim/skill_logic.h"
 #include "battle/skills/skill_factory.h"
+#include "data/globals.h"
 #include "play.h"
 
 using namespace App::Battle;

@@ -12,8 +12,9 @@ constexpr const char* help =
     R"(balance cards [BATTLES [LEVEL]]     how often decks with each card win, in the hands of people of six habits: 50 % is as often as
                                     others; and which deck wins most
 balance levels [BATTLES]            whether a card gets weaker with a level
-balance players [PLAYERS [FIRST [BATTLES [DAYS]]]]   how new players get over the map, mission by mission, with so many
-                                                     battles a day; others with another FIRST
+balance players [PLAYERS [FIRST [BATTLES [DAYS [WHO]]]]]
+                                    how new players get over the map, mission by mission, with so many battles a day;
+                                    others with another FIRST, and with a WHO such as "children" nobody else
 
 More of them take longer and tell it more exactly. JOBS=3 leaves room for others.
 )";
@@ -29,7 +30,8 @@ int main(int count, char** arguments) {
     auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(WORLD));
     if (what == "cards") CompareCards(*data, number(2, 4000), number(3, 6));
     else if (what == "levels") return CompareLevels(*data, number(2, 30)) ? 0 : 1;
-    else if (what == "players") SendPlayers(*data, number(2, 8), number(3, 0), number(4, 25), number(5, 30));
+    else if (what == "players")
+      SendPlayers(*data, number(2, 8), number(3, 0), number(4, 25), number(5, 30), count > 6 ? arguments[6] : "");
     else fmt::print("{}", help);
     return 0;
   } catch (const std::exception& error) {

@@ -5,6 +5,9 @@
 #include <random>
 
 #include "base/date.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "net/clan_actions.h"
 #include "net/net_actions.h"
 #include "net/player_actions.h"
@@ -16,7 +19,12 @@ using Usr::Data::CardInfo;
 using Statuses = Usr::Data::ActiveLiveOpsEvent::Statuses;
 
 NewPlayer::NewPlayer(const Db::Data& data, const Server::Rules& rules, const Temper& temper, int seed)
-    : data(data), rules(rules), temper(temper), seed(seed), account(Server::NewAccount(data, store, now)) {}
+    : data(data),
+      rules(rules),
+      temper(temper),
+      seed(seed),
+      lot(unsigned(seed) * 1000),
+      account(Server::NewAccount(data, store, now)) {}
 
 void NewPlayer::KeepFirstCards() {
   for (const CardInfo& card : account.Profile.Cards.OwnedCards.Items()) kept.insert(card.Id);
@@ -32,11 +40,10 @@ void NewPlayer::Play(int days, int battlesADay) {
       now += BetweenBattles;
       PrepareForBattle();
       const Db::Mission* mission = NextMission();
-      if (!mission) return;
       if (battle % 4 == 1 && IsOpen(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
-      // Who doesn't get on wins some chests in the arena.
+      // Who doesn't get on wins some chests in the arena, and who has seen the whole map stays there.
       bool isArenaOpen = IsOpen(data.Globals.ArenaLockedLevelOrMission);
-      if (isArenaOpen && (lossesToday > 1 || battle % 4 == 3)) FightInArena();
+      if (!mission || (isArenaOpen && (lossesToday > 1 || battle % 4 == 3))) FightInArena();
       else FightFor(*mission);
     }
     now = evening + 24 * Hour;
@@ -51,6 +58,7 @@ int NewPlayer::MissionsWon() const {
 template <class Request>
 bool NewPlayer::Ask(const Request& request, Json* answer) {
   Server::Turn turn(account, data, store, now);
+  turn.Random.seed(++lot);
   Json action = Net::ActionTypeOf<Request>().Request.Write(&request);
   action.Set("type", Request::Type);
   action.Set("id", 1);
@@ -60,8 +68,17 @@ bool NewPlayer::Ask(const Request& request, Json* answer) {
   return isDone;
 }
 
+// Nothing when the way there isn't open yet, or their strength for today is spent.
+template <class Request>
+std::optional<typename Request::Response> NewPlayer::Start(const Request& request) {
+  Json answer;
+  if (!Ask(request, &answer)) return std::nullopt;
+  return ReadRecord<typename Request::Response>(answer);
+}
+
 Usr::Data::UserInfo NewPlayer::Me() {
   Server::Turn turn(account, data, store, now);
+  turn.Random.seed(++lot);
   turn.Renew();
   return Server::PublicInfo(turn, account);
 }
@@ -79,7 +96,7 @@ bool NewPlayer::IsFinished(const std::string& mission) const {
 const Db::Mission* NewPlayer::NextMission() const {
   const Db::Mission* next = nullptr;
   auto place = [](const Db::Mission& mission) { return std::tuple(mission.League, mission.Tier, mission.Order); };
-  bool passesCamps = temper.Look > 0 && (day < 3 || lossesToday > 0);
+  bool passesCamps = temper.IsNew() && (day < 3 || lossesToday > 0);
   for (const auto& [id, mission] : data.Missions) {
     bool isOpen = mission.PreviousMissionId.empty() || IsFinished(mission.PreviousMissionId);
     if (mission.MissionType == Db::MissionTypes::Event || !isOpen || IsFinished(id)) continue;
@@ -137,7 +154,7 @@ void NewPlayer::PrepareForBattle() {
   auto quests = profile.QuestProgress.Progress;
   for (const auto& quest : quests) Ask(ClaimQuestRewardRequest{.QuestId = quest.Id});
   Ask(FinishMapLeagueRequest{});
-  ChooseTeam();
+  if (!temper.OnlyTaps || day > 0) ChooseTeam();
   RaiseTeam();
 }
 
@@ -156,7 +173,7 @@ void NewPlayer::ChooseTeam() {
     return std::pair(level, Db::RarityIndex(unit.Rarity));
   };
   std::vector<CardInfo> team;
-  size_t newest = temper.Look > 0 && temper.Learns ? inTeam - std::min(inTeam, size_t(2 * day)) : 0;
+  size_t newest = temper.IsNew() && temper.Learns ? inTeam - std::min(inTeam, size_t(2 * day)) : 0;
   while (!cards.empty() && team.size() < newest) team.push_back(cards.back()), cards.pop_back();
   std::ranges::stable_sort(cards, std::greater(), worth);
   if (newest < inTeam) {
@@ -176,7 +193,7 @@ void NewPlayer::ChooseTeam() {
   Ask(request);
 }
 
-// The lowest cards first, as they cost least.
+// Who thinks of it begins with the lowest cards, as they cost least.
 void NewPlayer::RaiseTeam() {
   int most = temper.LevelsADay + (temper.Learns ? day : 0);
   for (bool hasRaised = true; hasRaised;) {
@@ -184,7 +201,7 @@ void NewPlayer::RaiseTeam() {
     std::vector<CardInfo> team;
     for (const auto& [slot, id] : account.Profile.Cards.Teams.front())
       team.push_back(account.Profile.Cards.OwnedCards[id]);
-    std::ranges::stable_sort(team, std::less(), &CardInfo::Level);
+    if (temper.RaisesEvenly) std::ranges::stable_sort(team, std::less(), &CardInfo::Level);
     for (const CardInfo& card : team) {
       if (levelsToday >= most) return;
       if (Ask(LevelUpUnitRequest{.UnitId = card.Id})) levelsToday++, hasRaised = true;
@@ -193,17 +210,18 @@ void NewPlayer::RaiseTeam() {
 }
 
 void NewPlayer::FightFor(const Db::Mission& mission) {
+  auto start = Start(StartMissionRequest{.LevelId = mission.Id});
+  if (!start) return FightInArena();  // Where the portal to the next land opens.
   if (last != mission.Id) lostInARow = 0;
   last = mission.Id;
   bool isMatch = mission.MissionType == Db::MissionTypes::MapPvp;
   std::string arena = isMatch ? data.Globals.MapArena : "";
   Usr::Data::UserInfo opponent;
   if (isMatch) opponent = FindOpponent(arena, mission.Id);
-  Ask(StartMissionRequest{.LevelId = mission.Id});
   int foes =
       isMatch ? data.Utils.CalculateTeamPower(opponent.Units) : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
   auto team = Me();
-  Outcome outcome = Fight(mission, arena, "", isMatch ? &opponent : nullptr);
+  Outcome outcome = Fight(*start, arena, "", isMatch ? &opponent : nullptr);
   Ask(FinishMissionRequest{.LevelId = mission.Id,
                            .Record = outcome.Record,
                            .BattleKey = Net::NetActions::MushBattle(outcome.Record, data),
@@ -219,13 +237,20 @@ void NewPlayer::FightFor(const Db::Mission& mission) {
 void NewPlayer::FightInArena() {
   std::string arena(Db::Globals::FIRST_ARENA);
   Usr::Data::UserInfo opponent = FindOpponent(arena, "");
-  Json start;
-  Ask(StartPvpMissionRequest{.Arena = arena}, &start);
-  Outcome outcome = Fight(data.Missions.begin()->second, arena, "", &opponent);
+  auto start = Start(StartPvpMissionRequest{.Arena = arena}).value();
+  Outcome outcome = Fight(start, arena, "", &opponent);
+  int trophies = Trophies(), levels = 0;
+  for (const auto& card : Me().Units) levels += card.Level;
   Ask(FinishPvpMissionRequest{.Arena = arena,
                               .Record = outcome.Record,
-                              .PvpMissionId = start["pvpMissionId"].Int(),
+                              .PvpMissionId = start.PvpMissionId,
                               .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
+  ArenaFights.push_back({levels, Trophies() > trophies});
+}
+
+int NewPlayer::Trophies() const {
+  const int* trophies = account.Profile.Trophies.Find(Db::Globals::FIRST_ARENA);
+  return trophies ? *trophies : 0;
 }
 
 // Whichever is on and lets them in. Treasures they take beside it.
@@ -238,19 +263,16 @@ bool NewPlayer::FightInEvent() {
     const Db::LiveOpsEvent& definition = data.LiveOpsEvents[event.Id];
     Ask(EnterLiveOpsEventRequest{.EventId = event.Id});
     if (definition.EventType != "DungeonLoot" && !hasFought) {
-      Json found, start;
-      Ask(GetEventCandidateRequest{.EventId = event.Id}, &found);
-      hasFought = Ask(StartEventMissionRequest{.EventId = event.Id}, &start);
+      Ask(GetEventCandidateRequest{.EventId = event.Id});
+      auto start = Start(StartEventMissionRequest{.EventId = event.Id});
+      hasFought = start.has_value();
       if (hasFought) {
-        Usr::Data::UserInfo opponent;
-        const Db::Mission* mission = data.Missions.Find(start["missionTemplate"].Text());
-        bool isGenerated = start["generatedEnemy"].IsObject();
-        if (isGenerated) opponent = ReadRecord<Usr::Data::UserInfo>(start["generatedEnemy"]);
-        Outcome outcome = Fight(mission ? *mission : data.Missions.begin()->second, std::string(Db::Globals::EVENT),
-                                event.Id, isGenerated ? &opponent : nullptr);
+        auto* opponent = start->GeneratedEnemy ? &*start->GeneratedEnemy : nullptr;
+        Outcome outcome = Fight(*start, std::string(Db::Globals::EVENT), event.Id, opponent);
         Ask(FinishEventMissionRequest{.EventId = event.Id,
                                       .Record = outcome.Record,
                                       .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
+        if (!definition.IsScored()) EventFights.emplace_back(start->MissionTemplate, outcome.Win() == 1);
       }
     }
     while (Ask(ClaimLiveOpsRewardRequest{.EventId = event.Id})) continue;
@@ -258,19 +280,26 @@ bool NewPlayer::FightInEvent() {
   return hasFought;
 }
 
-Outcome NewPlayer::Fight(const Db::Mission& mission, const std::string& arena, const std::string& event,
+// By the rules that the game goes by: an opponent in the arena or an event brings those of no mission.
+Outcome NewPlayer::Fight(const MissionStart& where, const std::string& arena, const std::string& event,
                          const Usr::Data::UserInfo* opponent) {
-  Db::MissionEnvSetup place{.EnvMissionId = mission.Id, .Length = mission.Length};
-  int look = int(temper.Look * (temper.Learns ? std::pow(0.85, day) : 1));
+  const Db::Mission& mission = data.Missions[where.MissionTemplate];
+  std::string ruledBy = opponent && arena != data.Globals.MapArena ? "" : mission.Id;
+  People people{.Left = &Habits().back()};
+  if (temper.OnlyTaps) {
+    people.Newcomer = [&](BattleLogic& battle, int seed) { return MakeChild(battle, std::min(50, 10 * day), seed); };
+  } else if (int look = int(temper.Look * (temper.Learns ? std::pow(0.85, day) : 1)); look > 0) {
+    people.Newcomer = [=](BattleLogic& battle, int seed) { return MakeBeginner(battle, look, seed); };
+  }
   Server::Turn turn(account, data, store, now);
   Outcome outcome = PlayBattle(
-      data, data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve", mission.Id, &turn.User), seed++,
+      data, data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve", ruledBy, &turn.User), seed++,
       [&](BattleConfig& config) {
-        if (opponent) config.InitPvpBattle(BattleModes::Pvp, arena, Me(), *opponent, false, &mission, &place);
-        else config.InitScriptedBattle(Me(), &mission, &place);
+        if (opponent) config.InitPvpBattle(BattleModes::Pvp, arena, Me(), *opponent, false, &mission, &where.EnvSetup);
+        else config.InitScriptedBattle(Me(), &mission, &where.EnvSetup);
         if (!event.empty()) config.MarkAsEventBattle(event);
       },
-      {.Left = &Habits().back(), .Look = look});
+      people);
   now += outcome.Seconds() * 1000;
   return outcome;
 }

@@ -13,6 +13,9 @@ struct Temper {
   int LevelsADay = 100;  // That they think of on their first day. It becomes one more each day.
   bool Learns = true;    // Or all that stays as it is.
   bool JoinsClan = false;
+  bool OnlyTaps = false;     // A child. On the first evening the game fills their team.
+  bool RaisesEvenly = true;  // Or whatever has a red mark, the first of the team before the last.
+  bool IsNew() const { return Look > 0 || OnlyTaps; }
 };
 
 // Somebody who has just found the game, and comes back every evening. All that they get and pay goes by the server's
@@ -33,11 +36,21 @@ public:
   std::vector<Try> Tries;  // On the map.
   int MissionsWon() const;
 
+  struct ArenaFight {
+    int Levels;  // Of all cards together.
+    bool IsWon;
+  };
+  std::vector<ArenaFight> ArenaFights;
+  std::vector<std::pair<std::string, bool>> EventFights;  // Those that can be won: the mission, and whether it was.
+  int Trophies() const;
+
 private:
   static constexpr int64_t BetweenBattles = 45'000;
 
   template <class Request>
   bool Ask(const Request& request, Json* answer = nullptr);
+  template <class Request>
+  std::optional<typename Request::Response> Start(const Request& request);
   Usr::Data::UserInfo Me();
   bool IsOpen(const Db::Requirement& requirement) const;
   bool IsFinished(const std::string& mission) const;
@@ -53,7 +66,7 @@ private:
   void FightFor(const Db::Mission& mission);
   void FightInArena();
   bool FightInEvent();
-  Outcome Fight(const Db::Mission& mission, const std::string& arena, const std::string& event,
+  Outcome Fight(const Net::Api::MissionStart& where, const std::string& arena, const std::string& event,
                 const Usr::Data::UserInfo* opponent);
   Usr::Data::UserInfo FindOpponent(const std::string& arena, const std::string& missionId);
 
@@ -62,6 +75,7 @@ private:
   const Temper temper;
   Server::Store store{":memory:"};  // A world of their own, with its clans.
   int seed;
+  unsigned lot;  // By which the server rolls: it's the same for the same seed.
   int day = 0, lossesToday = 0, levelsToday = 0;
   int64_t now = 1'700'000'000'000;
   Server::Account account;

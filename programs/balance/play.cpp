@@ -34,8 +34,8 @@ Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int se
   BattleLogic battle(std::move(config), {.Visuals = pictures, .Skills = std::make_unique<Skills::SkillFactory>()});
   if (watch) watch(battle);
   battle.InitEntities();
-  auto left = people.Look > 0 ? MakeBeginner(battle, people.Look, seed)
-                              : MakePerson(battle, battle.PlayerId, *people.Left, seed * 2);
+  auto left =
+      people.Newcomer ? people.Newcomer(battle, seed) : MakePerson(battle, battle.PlayerId, *people.Left, seed * 2);
   auto right = battle.BattleMode == BattleModes::Validation
                    ? MakePerson(battle, battle.EnemyId, *people.Right, seed * 2 + 1)
                    : nullptr;

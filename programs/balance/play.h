@@ -23,7 +23,7 @@ struct Outcome {
 struct People {
   const Habit* Left = &Habits().front();
   const Habit* Right = &Habits().front();
-  int Look = 0;  // Above 0: a beginner plays on the left.
+  std::function<std::unique_ptr<Person>(Battle::BattleLogic&, int seed)> Newcomer = nullptr;  // On the left instead.
 };
 
 // A battle that is played to its end without a picture. `prepare` sets up who meets whom.
@@ -39,5 +39,5 @@ void CompareCards(const Db::Data& data, int battles, int level);
 bool CompareLevels(const Db::Data& data, int battles);
 
 // New players go over the map, evening after evening, by the rules of the game's server: good ones, members of a clan,
-// beginners and those who never get faster.
-void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, int days);
+// beginners, children who only tap and others; or only those in whose name is `who`.
+void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who);

@@ -12,21 +12,29 @@ namespace {
 constexpr Temper tempers[] = {
     {.Name = "good players"},
     {.Name = "in a clan", .JoinsClan = true},
+    {.Name = "uneven raisers", .RaisesEvenly = false},
+    {.Name = "raising none", .LevelsADay = 0, .Learns = false},
     {.Name = "beginners", .Look = 2000, .LevelsADay = 2},
     {.Name = "slow learners", .Look = 2000, .LevelsADay = 2, .Learns = false},
+    {.Name = "children", .OnlyTaps = true, .RaisesEvenly = false},
+    {.Name = "frugal children", .LevelsADay = 2, .Learns = false, .OnlyTaps = true, .RaisesEvenly = false},
+};
+constexpr size_t allCards = Usr::Data::CardTeams::MaxInTeam;
+
+struct Tally {
+  int Tries = 0, Won = 0;
+  void Count(bool isWon) { Tries++, Won += isWon; }
+  double Percent() const { return 100.0 * Won / std::max(Tries, 1); }
 };
 
 // What players went through at one mission.
-struct Stage {
-  int Tries = 0, Won = 0;
+struct Stage : Tally {
   double Day = 0, Level = 0, CardLevel = 0, Power = 0, Seconds = 0;  // Sums over those who won.
   double Needle = 0;                                                 // Over all tries: their power by the opponents'.
-  double Percent() const { return 100.0 * Won / std::max(Tries, 1); }
   void Add(const NewPlayer::Try& fight) {
-    Tries++;
+    Count(fight.IsWon);
     Needle += fight.Needle;
     if (!fight.IsWon) return;
-    Won++;
     Day += fight.Day + 1, Level += fight.Level, CardLevel += fight.CardLevel;
     Power += fight.Power, Seconds += fight.Seconds;
   }
@@ -36,52 +44,62 @@ struct Stage {
 struct Reading {
   const char* Word;
   double Least;  // Of the player's power by the opponent's.
-  int Tries = 0, Won = 0;
+  Tally Fights = {};
 };
 
 struct Group {
+  const Temper& Who;
   std::map<std::string, Stage> Stages;
   std::map<std::pair<int, int>, Stage> Regions;
   std::array<Reading, 4> Needle = {{{"Brave", 0}, {"Tough", 1 / 1.5}, {"Fair", 1}, {"Relaxed", 1.5}}};
   std::vector<std::pair<int, std::string>> Waits;  // Of each player, the most days until another mission was won.
   std::vector<int> Ends;                           // The days on which the map was over.
+  std::map<std::string, int> Stuck;                // How many needed more than four tries at a mission.
+  std::array<Tally, allCards> Arena;               // By how many of their cards were a level higher than the rest.
+  std::map<std::string, Tally> Events;             // By their missions.
+  double Trophies = 0;                             // Of all together, at the end.
 
   void Add(const NewPlayer& player, size_t missions) {
     int lastDay = 0, wins = 0;
     std::pair<int, std::string> longest;
+    std::map<std::string, int> tries;
     for (const NewPlayer::Try& fight : player.Tries) {
       Stages[fight.Mission->Id].Add(fight);
       Regions[{fight.Mission->League, fight.Mission->Tier}].Add(fight);
       auto reading = std::ranges::find_if(Needle | std::views::reverse,
                                           [&](const Reading& at) { return fight.Needle >= at.Least; });
-      reading->Tries++;
-      reading->Won += fight.IsWon;
+      reading->Fights.Count(fight.IsWon);
+      constexpr int many = 4;
+      if (++tries[fight.Mission->Id] == many + 1) Stuck[fight.Mission->Id]++;
       longest = std::max(longest, {fight.Day - lastDay, fight.Mission->Id});
       if (fight.IsWon) lastDay = fight.Day, wins++;
     }
     Waits.push_back(longest);
     if (size_t(wins) >= missions) Ends.push_back(lastDay + 1);
+    for (auto [levels, isWon] : player.ArenaFights) Arena[size_t(levels) % allCards].Count(isWon);
+    for (const auto& [mission, isWon] : player.EventFights) Events[mission].Count(isWon);
+    Trophies += player.Trophies();
   }
 };
 
-using Groups = std::array<Group, std::size(tempers)>;
+using Groups = std::vector<Group>;
 
-void PrintNames(const char* before) {
+void PrintNames(const char* before, const Groups& groups) {
   fmt::print("{:<18}", before);
-  for (const Temper& temper : tempers) fmt::print("{:>15}", temper.Name);
+  for (const Group& group : groups) fmt::print("{:>17}", group.Who.Name);
 }
 
-// How the others get on, and what the good ones had when they won.
+// How all get on, and what the first ones had when they won.
 void PrintMissions(const Db::Data& data, Groups& groups) {
   std::vector<const Db::Mission*> path;
   for (const auto& [id, stage] : groups[0].Stages) path.push_back(&data.Missions[id]);
   std::ranges::sort(path, std::less(),
                     [](auto* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
-  PrintNames("% of tries won");
+  PrintNames("% of tries won", groups);
   fmt::print("     day  level  cards  power  needle  seconds\n");
   for (const Db::Mission* mission : path) {
     fmt::print("{:<18}", mission->Id);
-    for (Group& group : groups) fmt::print("{:15.0f}", group.Stages[mission->Id].Percent());
+    for (Group& group : groups) fmt::print("{:17.0f}", group.Stages[mission->Id].Percent());
     const Stage& good = groups[0].Stages[mission->Id];
     double won = std::max(good.Won, 1);
     fmt::print("{:8.1f} {:6.1f} {:6.1f} {:6.0f} {:7.2f} {:8.0f}\n", good.Day / won, good.Level / won,
@@ -93,9 +111,8 @@ void PrintRegions(const Groups& groups) {
   fmt::print(
       "\n% of tries won from region to region; who came to the end of the map, and when; the longest wait for "
       "another mission\n");
-  for (size_t i = 0; i < groups.size(); i++) {
-    const Group& group = groups[i];
-    fmt::print("{:<14}", tempers[i].Name);
+  for (const Group& group : groups) {
+    fmt::print("{:<16}", group.Who.Name);
     for (const auto& [region, stage] : group.Regions) {
       if (region.first > 0) fmt::print("{:4.0f}", stage.Percent());
     }
@@ -105,17 +122,57 @@ void PrintRegions(const Groups& groups) {
     auto [longest, where] = std::ranges::max(group.Waits);
     fmt::print("{:5} on day {:.0f}, {:.1f} days and at most {} ({})\n", group.Ends.size(), end, wait, longest, where);
   }
+  fmt::print("\nMissions that took one in ten more than four tries\n");
+  for (const Group& group : groups) {
+    fmt::print("{:<16}", group.Who.Name);
+    for (const auto& [mission, players] : group.Stuck) {
+      double percent = 100.0 * players / double(group.Waits.size());
+      if (percent > 10) fmt::print("  {} {:.0f} %", mission, percent);
+    }
+    fmt::print("\n");
+  }
+}
+
+void PrintArena(const Groups& groups) {
+  fmt::print(
+      "\n% of arena fights won with 0 to {} cards a level higher than the rest; of all, and trophies at the end\n",
+      allCards - 1);
+  for (const Group& group : groups) {
+    fmt::print("{:<16}", group.Who.Name);
+    Tally all;
+    for (const Tally& some : group.Arena) {
+      fmt::print("{:4.0f}", some.Percent());
+      all.Tries += some.Tries, all.Won += some.Won;
+    }
+    fmt::print("{:8.0f} % of {}, {:.0f} trophies\n", all.Percent(), all.Tries,
+               group.Trophies / double(group.Waits.size()));
+  }
+}
+
+void PrintEvents(Groups& groups) {
+  fmt::print("\n");
+  PrintNames("% of tries won", groups);
+  fmt::print("\n");
+  std::set<std::string> missions;
+  for (const Group& group : groups) {
+    for (const auto& [mission, fights] : group.Events) missions.insert(mission);
+  }
+  for (const std::string& mission : missions) {
+    fmt::print("{:<18}", mission);
+    for (Group& group : groups) fmt::print("{:17.0f}", group.Events[mission].Percent());
+    fmt::print("\n");
+  }
 }
 
 void PrintNeedle(const Groups& groups) {
   fmt::print("\n");
-  PrintNames("The needle says");
+  PrintNames("The needle says", groups);
   fmt::print("\n");
   for (size_t i = 0; i < groups[0].Needle.size(); i++) {
     fmt::print("{:<18}", groups[0].Needle[i].Word);
     for (const Group& group : groups) {
-      const Reading& at = group.Needle[i];
-      fmt::print("{:9}, {:2.0f} %", at.Tries, 100.0 * at.Won / std::max(1, at.Tries));
+      const Tally& fights = group.Needle[i].Fights;
+      fmt::print("{:11}, {:2.0f} %", fights.Tries, fights.Percent());
     }
     fmt::print("\n");
   }
@@ -123,24 +180,29 @@ void PrintNeedle(const Groups& groups) {
 
 }  // namespace
 
-void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, int days) {
-  constexpr size_t kinds = std::size(tempers);
+void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who) {
+  Groups groups;
+  for (const Temper& temper : tempers) {
+    if (std::string(temper.Name).find(who) != std::string::npos) groups.push_back({temper});
+  }
+  if (groups.empty()) throw Error("Nobody is called \"" + who + "\"");
+  size_t kinds = groups.size();
   const Server::Rules rules;
   std::vector<std::unique_ptr<NewPlayer>> all(size_t(players) * kinds);
   std::vector<std::array<int, 2>> firstEvening;
   firstEvening.resize(size_t(players));
   ShareOut(all.size(), [&](size_t i) {
     int seed = (first + int(i / kinds)) * 10'000 + 1;
-    all[i] = std::make_unique<NewPlayer>(data, rules, tempers[i % kinds], seed);
+    const Temper& temper = groups[i % kinds].Who;
+    all[i] = std::make_unique<NewPlayer>(data, rules, temper, seed);
     all[i]->Play(days, battlesADay);
-    if (i % kinds > 0) return;
+    if (&temper != &tempers[0]) return;
     NewPlayer evening(data, rules, tempers[0], seed), keeper(data, rules, tempers[0], seed);
     keeper.KeepFirstCards();
     evening.Play(1, battlesADay);
     keeper.Play(1, battlesADay);
     firstEvening[i / kinds] = {evening.MissionsWon(), keeper.MissionsWon()};
   });
-  Groups groups;
   size_t missions = size_t(std::ranges::count_if(
       data.Missions, [](const auto& entry) { return entry.second.MissionType != Db::MissionTypes::Event; }));
   for (size_t i = 0; i < all.size(); i++) groups[i % kinds].Add(*all[i], missions);
@@ -149,7 +211,10 @@ void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, 
              battlesADay);
   PrintMissions(data, groups);
   PrintRegions(groups);
+  PrintArena(groups);
+  PrintEvents(groups);
   PrintNeedle(groups);
+  if (&groups[0].Who != &tempers[0]) return;
   double withAll = 0, withFirst = 0;
   for (auto [won, kept] : firstEvening) withAll += won, withFirst += kept;
   fmt::print("\nWon on the first evening: {:.1f} missions, {:.1f} with the first cards only\n", withAll / players,

@@ -88,8 +88,8 @@ void Fight(std::vector<Ref<Visual>>& units, int frame) {
 
 // What statuses and auras show, as in the thick of a battle.
 void Dress(const std::vector<Ref<Visual>>& units, EffectManager& effects) {
-  constexpr const char* shown[] = {"Poison",      "Berserk", "CastHaste",   "Enraged",      "FireAura",
-                                   "HealingAura", "Slowed",  "Unstoppable", "ChillingAura", "Zombie"};
+  constexpr const char* shown[] = {"Poison",      "Berserk", "CastHaste", "Enraged",      "FireAura",
+                                   "HealingAura", "Slowed",  "Stunned",   "ChillingAura", "Decay"};
   for (size_t i = 0; i < 100; ++i)
     effects.StartStatusEffect(units[i % 60].Get(), shown[(i + i / 60) % 10], std::to_string(i), true, nullptr);
 }

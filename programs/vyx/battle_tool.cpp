@@ -9,6 +9,7 @@
 #include "battle/screens/versus_launcher.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/scenario_session.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "map/world_map.h"
 #include "net/net_actions.h"

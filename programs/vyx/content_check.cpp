@@ -7,7 +7,10 @@
 #include <set>
 
 #include "battle/skills/skill_factory.h"
+#include "data/chest_records.h"
 #include "data/data.h"
+#include "data/event_records.h"
+#include "data/shop_records.h"
 #include "engine/canvas/styles.h"
 #include "engine/draw/texture.h"
 #include "figure/customisation.h"

@@ -7,21 +7,21 @@
 #include "figure/figure.h"
 #include "figure/paths.h"
 #include "gallery.h"
+#include "motion/arrangement.h"
 
 namespace {
 
 using namespace Engine;
 
-// A page of them. The space bar takes all to their next state, the arrow keys turn the pages.
+// A page of them, one in each cell of its grid. The space bar takes all to their next state, the arrow keys turn the
+// pages.
 class GalleryCast final : public Engine::Component {
 public:
   std::string Folder = App::Paths::UnitVisualDir;
-  int Columns = 7, Rows = 3;
-  Vector2 Apart = {2.25f, 2.9f};
   int Page = 0;
   int State = 0;
   Ref<Object> Label;
-  FIELDS(Folder, Columns, Rows, Apart, Page, State, Label)
+  FIELDS(Folder, Page, State, Label)
 
   void Started() override {
     bodies = World::Current().Assets.List(Folder, ".json");
@@ -30,7 +30,7 @@ public:
 
   void Frame() override {
     const InputState& input = Input;
-    int pages = (int(bodies.size()) + Columns * Rows - 1) / (Columns * Rows);
+    int places = Get<Lib::Vis::Grid>()->GetCellCount(), pages = (int(bodies.size()) + places - 1) / places;
     int turned = input.WentDown(Key::Right) ? 1 : input.WentDown(Key::Left) ? pages - 1 : 0;
     if (turned) {
       Page = (Page + turned) % pages;
@@ -47,15 +47,14 @@ private:
                                                          "Death", "Summon", "Cast", "Cheer",  "Afraid", "Flee"};
 
   void Show() {
-    for (const Ref<Object>& child : Owner()->Children()) child->Destroy();
-    auto first = size_t(Page * Columns * Rows);
-    for (size_t i = first; i < bodies.size() && i < first + size_t(Columns * Rows); i++) {
-      Vector3 place{(float((i - first) % size_t(Columns)) - float(Columns - 1) / 2) * Apart.x,
-                    -float((i - first) / size_t(Columns)) * Apart.y};
-      Ref<Object> body = Instantiate(World::Current().Templates.Load(bodies[i]), Owner());
-      body->SetLocalPosition(place);
-      Ref<Object> label = Instantiate(Label, Owner());
-      label->SetLocalPosition(place - Vector3{0, 0.25f});
+    Ref<Lib::Vis::Grid> grid = Get<Lib::Vis::Grid>();
+    grid->Create();
+    int places = grid->GetCellCount();
+    for (int i = 0; i < places && size_t(Page * places + i) < bodies.size(); i++) {
+      Ref<Object> place = grid->GetCell(i);
+      Ref<Object> body = Instantiate(World::Current().Templates.Load(bodies[size_t(Page * places + i)]), place);
+      Ref<Object> label = Instantiate(Label, place);
+      label->SetLocalPosition({0, -0.25f});
       label->Get<WorldText>()->Value = body->Name;
     }
     Move();

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "app/experimentation.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/frame_time.h"

@@ -8,6 +8,7 @@
 #include "arena/league_window.h"
 #include "cards/base_card_content_loader.h"
 #include "cards/card_utils.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/styles.h"

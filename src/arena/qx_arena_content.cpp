@@ -10,6 +10,7 @@
 #include "battle/screens/matchmaker_window.h"
 #include "battle/screens/versus_launcher.h"
 #include "cards/random_deck_switcher.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"

@@ -3,6 +3,7 @@
 #include "base/if_there.h"
 #include "inbox/gift_message_window.h"
 #include "kit/text_utils.h"
+#include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
 #include "ui/ui_manager.h"
 
@@ -11,7 +12,11 @@ namespace App::Ui {
 void TrophyExchangeController::Created() {
   WindowController::Created();
   BtnClaim->Clicked.Add(this, [this] {
-    if (auto claim = std::exchange(params.OnClaim, nullptr)) claim();
+    if (auto claim = std::exchange(params.OnClaim, nullptr)) {
+      HudHelper::EnableManualHcUpdate(params.Gems, 0);
+      HudHelper::PlayGemsParticles(0, LblGems->Owner()->Position());
+      claim();
+    }
     Close();
   });
 }

@@ -111,7 +111,7 @@ void CardController::Reset() {
   SetDraggable(true);
   ShowCardCounter(false);
   View->ShowLevel(true);
-  Kelvar::SetAlpha(Owner(), 1);
+  Kelvar::SetAlpha(Owner(), 1, true);  // Their page may be hidden by now.
   View->Reset();
 }
 

@@ -2,12 +2,11 @@
 
 #include <fmt/format.h>
 
+#include "cards/card_info_utils.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/tween.h"
-#include "figure/paths.h"
 #include "framework/scene_objects.h"
 #include "res/async_resource_factory.h"
-#include "res/resource_manager.h"
 #include "ui/game.h"
 
 namespace App::Ui {
@@ -35,8 +34,7 @@ Engine::Routine CardSpriteLoader::Make(const Db::UnitDefinition* unitDef, int st
     arrived = made;
   };
   arrived = nullptr;
-  // Spells have no body to show.
-  if (!Lib::Res::ResourceManager::Current()->LoadPrefab(Paths::UnitPrototypeDir + unitDef->PrototypeId)) co_return;
+  if (StatsUtils::IsSpell(*unitDef)) co_return;  // It has no body to show.
   co_await Factory()->CreateUnit(unitDef->PrototypeId, stars, take);
 }
 

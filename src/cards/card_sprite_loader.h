@@ -11,7 +11,7 @@
 
 namespace App::Ui {
 
-// Puts a hero on the stage of a window, alive as in a battle. A unit without a body sends its portrait.
+// Puts a hero on the stage of a window, alive as in a battle. A spell, which has no body, sends its portrait.
 class CardSpriteLoader final : public Engine::Component {
 public:
   Must<Lib::Ui::UiSprite> PortraitUi;

@@ -7,6 +7,7 @@
 #include "app/experimentation.h"
 #include "base/text.h"
 #include "cards/card_controller.h"
+#include "data/chest_records.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "progress/world_map_utils.h"

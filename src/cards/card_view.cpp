@@ -30,6 +30,7 @@ std::optional<RaritySettings> CardSettings::GetRaritySettings(std::string_view r
 void CardView::Created() {
   for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon})
     overlay->Go = (this->*overlay->Container)->Child(0);
+  parts = Laid();
 }
 
 void CardView::SetRarity(const std::string& rarity) {
@@ -72,6 +73,12 @@ void CardView::SetToGrayscale(bool set) {
 void CardView::SetTooltip(const std::string& text) {
   if (!tooltip) tooltip = CardButton->Owner()->Add<Lib::Ui::TooltipController>();
   tooltip->SetText(text);
+}
+
+std::vector<Ref<Object>> CardView::Laid() const {
+  std::vector<Ref<Object>> all = Owner()->Children();
+  for (const Ref<Object>& one : CardButton->Owner()->Children()) all.push_back(one);
+  return all;
 }
 
 // What lies over it.
@@ -187,9 +194,12 @@ void CardView::Reset() {
   tooltip = nullptr;
   MoveToOriginalLayer();
   Settle();
-  if (Ref<Object> count = Find("PlusCount")) count->Destroy();  // The chest's reveal wrote it there.
+  for (const Ref<Object>& one : Laid()) {
+    if (std::ranges::find(parts, one) == parts.end()) one->DestroyNow();
+  }
   ShowEnergyEgg(true);
   SetToGrayscale(false);
+  UnitPortraitImg->SetEnabled(true);
   UnitPortraitImg->Color = {};
   UnitPortraitImg->Owner()->SetLocalScale(1);
 }

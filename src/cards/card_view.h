@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/color.h"
 #include "cards/card_counter_bar.h"
@@ -90,7 +91,8 @@ private:
   Ref<Engine::Object> Overlay(OverlayDef& overlay);
   void Show(OverlayDef& overlay, bool show);
   void Drop(OverlayDef& overlay);
-  void Settle();  // Where it belongs, at once.
+  void Settle();                                  // Where it belongs, at once.
+  std::vector<Ref<Engine::Object>> Laid() const;  // On the card and on its face.
 
   OverlayDef lock{"CardLocked", &CardView::LockedContainer};
   OverlayDef glow{"CardGlow", &CardView::GlowContainer};
@@ -98,6 +100,7 @@ private:
   OverlayDef ribbon{"CardRibbonNew", &CardView::RibonNewContainer};
   OverlayDef unlocked{"CardUnlocked", &CardView::UnlockedContainer};
   OverlayDef comingSoon{"CardComingSoon", &CardView::ComingSoonContainer};
+  std::vector<Ref<Engine::Object>> parts;  // Its own. What screens lay on it besides goes with a reset.
   Ref<Lib::Ui::TooltipController> tooltip;
   Ref<Engine::Canvas> canvas;
   Ref<Engine::Raycaster> canvasRaycaster;

@@ -383,7 +383,8 @@ CardUtils::Team CardsContentController::GetUnitsFromSlots() const {
 
 bool CardsContentController::HasTeamChanged() const {
   const Usr::User& user = Player();
-  return CurrentTeam != user.Profile.Cards.CurrentTeam ||
+  return user.IsWaitingForTeamUpdate ||  // What is on its way isn't what lies here now.
+         CurrentTeam != user.Profile.Cards.CurrentTeam ||
          !CardUtils::IsTeamEqual(user.GetTeam(CurrentTeam), GetUnitsFromSlots());
 }
 

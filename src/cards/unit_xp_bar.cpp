@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "data/globals.h"
 #include "data/user.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"

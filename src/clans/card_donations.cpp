@@ -5,6 +5,7 @@
 #include "clans/card_request_controller.h"
 #include "clans/chat_controller.h"
 #include "clans/clans_content_controller.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "kit/time_utils.h"

@@ -6,6 +6,8 @@
 #include "cards/base_card_content_loader.h"
 #include "cards/card_utils.h"
 #include "clans/chat_controller.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "kit/time_utils.h"
 #include "ui/game.h"

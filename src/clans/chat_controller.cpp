@@ -27,6 +27,7 @@ using Net::Api::ClanChatMessage;
 
 void ChatController::Created() {
   ChatBtn->Clicked.Add<&ChatController::OnSendBtnClick>(this);
+  ChatInputField->SendButton = ChatBtn;
   RequestCard->Clicked.Add(this, [this] { CardRequester.OpenCardRequestWindow(); });
   ScrollDownBtn->Clicked.Add<&ChatController::ScrollDown>(this);
   ScrollDownBtn->Owner()->SetActive(false);
@@ -132,17 +133,18 @@ void ChatController::Late() {
   if (ScrollDownBtn->Owner()->IsActiveSelf() != isBelow) ScrollDownBtn->Owner()->SetActive(isBelow);
 }
 
-// What the player says. It shows up with the chat's next news.
+// What the player says. It shows up with the chat's next news, and what they have written since then stays.
 void ChatController::OnSendBtnClick() {
-  std::string text = CreateClanController::RemoveEmoji(ChatInputField->Value());
+  std::string written = ChatInputField->Value(), text = CreateClanController::RemoveEmoji(written);
   if (Usr::Writing::IsBlank(text)) return;
   ChatBtn->SetInteractable(false);
-  Player().Actions->SendClanChatMessage(text,
-                                        [self = Ref<ChatController>(this)](const Net::Api::EmptyResponse& response) {
-                                          if (self) self->ChatBtn->SetInteractable(true);
-                                          if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
-                                          if (self) self->ChatInputField->SetValue("");
-                                        });
+  Player().Actions->SendClanChatMessage(text, [=, self = Ref<ChatController>(this)](const auto& response) {
+    if (self) self->ChatBtn->SetInteractable(true);
+    if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
+    if (!self) return;
+    const std::string& now = self->ChatInputField->Value();
+    if (now.starts_with(written)) self->ChatInputField->SetValue(now.substr(written.size()));
+  });
 }
 
 // Gifts.

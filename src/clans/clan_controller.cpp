@@ -4,6 +4,7 @@
 
 #include "base/if_there.h"
 #include "clans/clans_handler.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "friends/user_details_window.h"

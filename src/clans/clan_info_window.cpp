@@ -2,6 +2,7 @@
 
 #include "clans/clan_password_window.h"
 #include "clans/clans_content_controller.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "kit/await.h"
 #include "net/net_actions.h"

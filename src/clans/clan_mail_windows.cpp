@@ -6,6 +6,7 @@
 
 #include "cards/base_card_content_loader.h"
 #include "clans/clans_handler.h"
+#include "data/chest_records.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "kit/text_utils.h"

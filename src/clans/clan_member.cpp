@@ -1,6 +1,7 @@
 #include "clans/clan_member.h"
 
 #include "app/experimentation.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "kit/chat_rows.h"
 #include "kit/text_utils.h"

@@ -20,6 +20,7 @@ void ClanPasswordWindowController::Init(const std::any& param) {
   if (!given) throw Error("ClanPasswordWindow: it needs its PasswordData");
   passData = *given;
   InfoText->SetText(Lib::Ui::Translate("STR_CLANS_PASSWORD_WINDOW_TITLE", {{"clanName", passData.Clan.Name}}));
+  PasswordInputField->Edit();
 }
 
 }  // namespace App::Ui

@@ -6,6 +6,7 @@
 
 #include "clans/active_clan_controller.h"
 #include "clans/join_clan_controller.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "friends/clan_info_data.h"

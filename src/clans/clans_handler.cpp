@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "clans/clans_content_controller.h"
 #include "clans/join_clan_controller.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "figure/paths.h"

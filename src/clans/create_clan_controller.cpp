@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "base/if_there.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "data/writing.h"
 #include "engine/core/templates.h"

@@ -4,6 +4,8 @@
 
 #include <utility>
 
+#include "data/chest_records.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"

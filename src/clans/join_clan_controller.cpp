@@ -5,6 +5,7 @@
 #include "clans/clan_password_window.h"
 #include "clans/create_clan_controller.h"
 #include "clans/search_clan_controller.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"

@@ -1,6 +1,7 @@
 #include "clans/search_clan_controller.h"
 
 #include "base/numbers.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "ui/game.h"
 

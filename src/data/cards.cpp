@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/data.h"
+#include "data/globals.h"
 
 namespace App::Usr::Data {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/battle_rules.h"
 #include "data/data.h"
 
 namespace App::Db {

@@ -7,24 +7,39 @@
 #include <vector>
 
 #include "base/dictionary.h"
-#include "data/chest_records.h"
-#include "data/custom_settings.h"
 #include "data/db_utils.h"
-#include "data/event_records.h"
-#include "data/globals.h"
 #include "data/mission_records.h"
 #include "data/scripted_ai.h"
-#include "data/shop_records.h"
 #include "data/unit_records.h"
 
 namespace App::Db {
+
+// Of records that only some read, the names will do: whoever reads them includes their headers, and a new number there
+// compiles nobody else.
+class Globals;          // data/globals.h
+struct CustomSettings;  // data/custom_settings.h
+struct ChestItemList;   // data/chest_records.h, as the next ones.
+struct ClanChestTier;
+struct ClanDonationDefinition;
+struct CumulativeCost;
+struct ItemListInfo;
+struct LeagueDefinition;
+struct LeagueUnlock;
+struct SlotChestDefinition;
+struct InviteTaskDefinition;  // data/event_records.h
+struct LiveOpsEvent;
+struct QuestDefinition;
+struct StartingGearItem;  // data/shop_records.h
+struct StoreItem;
+struct StorePackage;
+struct SummonerGearDefinition;
 
 // The game database: all that is known about cards, missions, chests, events, prices and rules. It is made once from
 // the world document and then only read, so pointers to its records are good for as long as it lives.
 class Data {
 public:
-  Data() = default;
-  virtual ~Data() = default;
+  Data();
+  virtual ~Data();
   Data(const Data&) = delete;
   Data& operator=(const Data&) = delete;
 
@@ -33,7 +48,8 @@ public:
 
   std::string Version;
   std::vector<std::string> Tokens;  // The document's signature in pieces of two characters.
-  Db::Globals Globals;
+  const Db::Globals& Globals;
+  void SetGlobals(const Db::Globals& globals);
   DBUtils Utils{*this};
   Table<Db::CustomSettings> CustomSettings;
 
@@ -98,6 +114,11 @@ public:
          Named("ChestDefs", SlotChests), Named("ChestProgression", SlotChestProgression), ChestChain, ChestContent,
          ItemListDefs, ClanChestTiers, ClanDonations, StoreItems, StorePackages, CumulativeCosts, SummonerGear,
          StartingGear, LiveOpsEvents, LiveOpsMissions)
+
+private:
+  explicit Data(std::unique_ptr<Db::Globals> globals);
+
+  const std::unique_ptr<Db::Globals> globals;
 };
 
 // Makes the game database from the text of a world document.

@@ -5,6 +5,12 @@
 #include <tuple>
 
 #include "base/numbers.h"
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/event_records.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "data/user.h"
 
 namespace App::Db {

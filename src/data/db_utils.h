@@ -7,11 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "data/chest_records.h"
-#include "data/custom_settings.h"
-#include "data/globals.h"
 #include "data/mission_records.h"
-#include "data/shop_records.h"
 #include "data/unit_records.h"
 
 namespace App::Usr {
@@ -25,6 +21,12 @@ struct PublicUnit;
 namespace App::Db {
 
 class Data;
+struct ChestHint;
+struct CustomSettings;
+struct LeagueDefinition;
+struct Requirement;
+struct SlotChestDefinition;
+struct StoreItem;
 
 // The balance formulas of the game: whatever follows from a definition, a level and a rarity. Levels count from 1;
 // one that a card can't have is an error. Extra perks are those beside the ones that the card's stars unlock; a perk

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "data/chest_records.h"
 #include "data/data.h"
+#include "data/event_records.h"
+#include "data/globals.h"
 #include "data/writing.h"
 
 namespace App::Usr::Data {

@@ -1,5 +1,7 @@
 #include "data/user.h"
 
+#include "data/globals.h"
+
 #include <algorithm>
 #include <tuple>
 

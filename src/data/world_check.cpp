@@ -9,6 +9,11 @@
 #include <set>
 #include <tuple>
 
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/event_records.h"
+#include "data/globals.h"
 #include "data/quest_tasks.h"
 #include "data/spell_kinds.h"
 #include "data/world_document.h"

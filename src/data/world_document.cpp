@@ -6,6 +6,12 @@
 #include "base/digest.h"
 #include "base/logging.h"
 #include "base/numbers.h"
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/event_records.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 
 namespace App::Db {
 
@@ -35,7 +41,7 @@ void WorldDocument::AfterRead(JsonView from) {
 
 void WorldDocument::Convert(std::string_view signature) {
   for (size_t i = 0; i < signature.size(); i += 2) Tokens.emplace_back(signature.substr(i, 2));
-  Globals = Db::Globals(Settings);
+  SetGlobals(Db::Globals(Settings));
   ConvertUnits();
   ConvertUserLevels();
   ConvertMissions();

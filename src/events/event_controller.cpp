@@ -57,10 +57,13 @@ void EventController::Destroyed() { UiUtils::EnableCurrentMainFrame(); }
 void EventController::Init(const std::any& param) {
   eventModel = std::any_cast<EventModelPtr>(param);
   eventView->World->Show(eventModel->Data().EventSkin);
-  CloseWhenGone(
-      *this,
-      [this] { return eventModel->GoesOn() || Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow); },
-      "STR_MISSED_EVENT");
+  auto isThere = [this] {
+    Ref<MainHudController> hud = HudHelper::GetHud();
+    bool isPrizeSeen = !Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow) &&
+                       !(hud && hud->IsCounting());  // The last one may end the event.
+    return eventModel->GoesOn() || !isPrizeSeen;
+  };
+  CloseWhenGone(*this, isThere, "STR_MISSED_EVENT");
   Draw();
   eventModel->OnUpdate.Add<&EventController::Draw>(this);
   Engine::Run(this, Tick());

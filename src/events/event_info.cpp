@@ -27,6 +27,7 @@ static void Hide(const Ref<Engine::Component>& part) {
 
 void EventInfoData::Init(const Usr::Data::EventMessage& message, Ref<const Engine::Sprite> banner) {
   ImgBanner->SetPicture(banner);
+  ImgBanner->SetEnabled(bool(banner));  // Without one the words stand on the dark.
   for (const Ref<Engine::Label>& label : {LblTitle, LblSubTitle, LblText}) Hide(label);
   for (const Button& button : {BtnGoToFacebook, BtnGoToInstagram}) Hide(button);
   for (const Button& button : BtnActions) Hide(button);

@@ -1,5 +1,6 @@
 #include "events/event_result.h"
 
+#include "data/chest_records.h"
 #include "data/user.h"
 #include "kit/chest_params.h"
 #include "kit/text_utils.h"

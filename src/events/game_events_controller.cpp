@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "kit/time_utils.h"

@@ -5,6 +5,8 @@
 #include <algorithm>
 
 #include "cards/base_card_content_loader.h"
+#include "data/battle_rules.h"
+#include "data/custom_settings.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "events/event_leaderboard.h"
@@ -22,6 +24,7 @@ using Lib::Ui::Translate;
 
 void HunterEventController::Created() {
   EventController::Created();
+  Player().Events.OnTeamUpdated.Add<&HunterEventController::CreateRequiredCards>(this);
   LeaderBoardButton->Clicked.Add(this, [this] {
     Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow2, EvtLeaderParams{eventModel});
   });
@@ -44,6 +47,7 @@ void HunterEventController::CreateRequiredCards() {
   PnlCards->SetLocalScale(scale);
   ArrangeCards(float(ids.size()), scale);
   auto team = Player().CurrentTeam();
+  hasRequiredUnit = false;
   for (size_t i = 0; i < ids.size(); i++) {
     bool hasUnit =
         std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });

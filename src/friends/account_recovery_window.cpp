@@ -35,8 +35,15 @@ static void OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response)
   Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
 }
 
+// Copied from a letter, they may bring blanks along that nobody sees.
+static std::string WithoutBlanks(std::string text) {
+  std::erase(text, ' ');
+  return text;
+}
+
 void AccountRecoveryWindowController::OnRecoverClick() {
-  Player().Actions->RecoverAccount(InputIdField->Value(), InputTokenField->Value(), Await(OnRecoveryResponse));
+  Player().Actions->RecoverAccount(WithoutBlanks(InputIdField->Value()), WithoutBlanks(InputTokenField->Value()),
+                                   Await(OnRecoveryResponse));
 }
 
 }  // namespace App::Ui

@@ -13,6 +13,11 @@ void AddFriendController::Created() {
   BtnAddFriend->Clicked.Add(this, [this] { SendRequestClick(); });
 }
 
+void AddFriendController::Init(const std::any&) {
+  ShowResult(false, "", true);
+  InputAccoundID->Edit();
+}
+
 void AddFriendController::SendRequestClick() {
   if (Validate()) ShowResult(false, "", true);
 }

@@ -21,7 +21,7 @@ public:
 
   void Created() override;  // Overriders call this.
   using WindowController::Init;
-  void Init(const std::any&) override { ShowResult(false, "", true); }
+  void Init(const std::any&) override;
 
   virtual void SendRequestClick();
   bool Validate();                                                   // Nobody is their own friend.

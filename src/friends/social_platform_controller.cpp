@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/globals.h"
 #include "data/user.h"
 #include "framework/service_locator.h"
 #include "kit/await.h"

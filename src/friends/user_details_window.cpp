@@ -5,6 +5,7 @@
 #include "app/experimentation.h"
 #include "base/if_there.h"
 #include "cards/base_card_content_loader.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "kit/text_utils.h"

@@ -4,6 +4,7 @@
 
 #include "app/experimentation.h"
 #include "data/data.h"
+#include "data/globals.h"
 #include "engine/canvas/label.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"

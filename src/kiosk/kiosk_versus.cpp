@@ -4,6 +4,7 @@
 #include "battle/screens/versus_model.h"
 #include "battle/view/battle_session.h"
 #include "cards/base_card_content_loader.h"
+#include "data/globals.h"
 #include "engine/core/tween.h"
 #include "engine/core/world.h"
 #include "kiosk/kiosk_root.h"

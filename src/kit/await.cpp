@@ -1,6 +1,9 @@
 #include "kit/await.h"
 
+#include "data/user.h"
+#include "engine/core/routine.h"
 #include "engine/system/clock.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -14,6 +17,20 @@ FingersOff::FingersOff(std::string owner, Wheel wheel) : owner(std::move(owner))
 void FingersOff::End() {
   Ref<UiManager> ui = UiManager::Current();
   if (!std::exchange(hasEnded, true) && ui) ui->HideNetActionLoading(owner);
+}
+
+static bool IsTeamOnItsWay() { return Game().User && Game().User->IsWaitingForTeamUpdate; }
+
+static Engine::Routine WaitForTeam(std::function<void()> then) {
+  FingersOff meanwhile("WaitForTeamUpdate", FingersOff::Wheel::AtOnce);
+  co_await Engine::Until([] { return !IsTeamOnItsWay(); });
+  meanwhile.End();
+  then();
+}
+
+void WhenTeamIsSaved(std::function<void()> then) {
+  if (!IsTeamOnItsWay()) return then();
+  Engine::Run(UiManager::Current(), WaitForTeam(std::move(then)));
 }
 
 // By the clock: an answer grows old in a pocket, too.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <type_traits>
@@ -57,6 +58,10 @@ template <class Then>
 auto AwaitQuietly(const Tracked* asker, Then then, std::string owner = "the server") {
   return Await(asker, std::move(then), std::move(owner), FingersOff::Wheel::WhenSlow);
 }
+
+// What the player has changed in their team is in the profile when the server has answered. Whoever shows the team waits
+// for that; mostly it is there already.
+void WhenTeamIsSaved(std::function<void()> then);
 
 // For a screen that is drawn anew with each of the server's words: it asks once, and again when the answer is old.
 class AsksSeldom {

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "app/experimentation.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "kit/await.h"
@@ -65,19 +66,6 @@ static void ShowCards(MainFrameController& frame) {
   ShowMap(false);
 }
 
-// Or the cards would show the old ones.
-static bool IsWaitingForTeamUpdate() {
-  const auto& user = Game().User;
-  return user && user->IsWaitingForTeamUpdate;
-}
-
-static Engine::Routine WaitForTeamUpdate(Ref<MainFrameController> frame) {
-  FingersOff meanwhile("WaitForTeamUpdate", FingersOff::Wheel::AtOnce);
-  co_await Engine::Until([] { return !IsWaitingForTeamUpdate(); });
-  meanwhile.End();
-  if (frame) ShowCards(*frame);
-}
-
 void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrameController& frame) {
   const std::string& id = button.Id();
   if (id == "Profile") {  // Not a section, but a window over the present one.
@@ -87,12 +75,11 @@ void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrame
   bool canBeLocked = id == "Cards" || id == "Clans" || id == "QxArena";  // The others open all the same.
   if (!button.Interactable && canBeLocked) return TellWhyLocked(id);
 
-  if (id == "Cards" && IsWaitingForTeamUpdate()) {
-    frame.View->Select(button);
-    Engine::Run(UiManager::Current(), WaitForTeamUpdate(&frame));
-    return;
-  }
   const auto& user = Game().User;
+  if (id == "Cards" && user && user->IsWaitingForTeamUpdate) {
+    frame.View->Select(button);
+    return WhenTeamIsSaved(IfThere(&frame, [&frame] { ShowCards(frame); }));
+  }
   bool hasLanding = user && user->HasFeature(Experimentation::LandingScreen);
   if (id == "Battle") frame.OpenContent(hasLanding ? "PveContentLanding" : "PveContent");
   else frame.OpenContent(id + "Content");

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "data/data.h"
+#include "data/globals.h"
 #include "kit/text_utils.h"
 #include "ui/text_ext.h"
 

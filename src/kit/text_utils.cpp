@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 
+#include "data/chest_records.h"
 #include "data/data.h"
 #include "data/spell_kinds.h"
 #include "ui/text_ext.h"

@@ -1,6 +1,7 @@
 #include "kit/ui_message_box.h"
 
 #include "app/experimentation.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/device.h"
 #include "engine/system/settings.h"

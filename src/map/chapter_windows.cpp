@@ -2,6 +2,7 @@
 
 #include "cards/card_utils.h"
 #include "data/data.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "progress/arena_utils.h"
 #include "progress/world_map_utils.h"

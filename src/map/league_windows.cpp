@@ -1,6 +1,7 @@
 #include "map/league_windows.h"
 
 #include "data/data.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"

@@ -3,6 +3,7 @@
 #include "app/experimentation.h"
 #include "battle/screens/versus_launcher.h"
 #include "data/data.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "kit/await.h"
 #include "kit/card_memory.h"

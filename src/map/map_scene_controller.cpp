@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "engine/system/clock.h"

@@ -32,6 +32,7 @@ void PageCounterMapView::Set(const std::string& land, int currentTier, int maxTi
   size_t wanted = size_t(maxTiers);
   while (PanelTr->Children().size() < wanted) Engine::Instantiate(PanelTr->Children().front(), PanelTr);
   while (PanelTr->Children().size() > wanted) PanelTr->Children().back()->DestroyNow();
+  Aligner->InitFromTransform(*PanelTr);
   int tier = 1;
   for (const Ref<Engine::Object>& dot : PanelTr->Children()) dot->Find("Actual")->SetActive(tier++ == currentTier);
 }

@@ -6,6 +6,7 @@
 #include "engine/core/routine.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/world_text.h"
+#include "motion/arrangement.h"
 
 namespace App::Map {
 
@@ -34,13 +35,14 @@ public:
 // Which land this is, and above its name a dot for each of its regions, a golden one for this one.
 class PageCounterMapView final : public Engine::Component {
 public:
-  Must<Engine::Object> PanelTr;   // Holds the dots. All are like its first.
+  Must<Engine::Object> PanelTr;  // Holds the dots. All are like its first.
+  Must<Lib::Vis::HorizontalAligner> Aligner;
   Must<Engine::Rectangle> Plate;  // Lies behind them.
   Must<Engine::WorldText> Land;
   float DotWidth = 44;  // Of the plate, for each.
   Must<Engine::Camera> Camera;
   float RelativePositionToCameraBottom = 0.5F;  // At which height of the view.
-  FIELDS(PanelTr, Plate, Land, DotWidth, Camera, RelativePositionToCameraBottom)
+  FIELDS(PanelTr, Aligner, Plate, Land, DotWidth, Camera, RelativePositionToCameraBottom)
 
   void Set(const std::string& land, int currentTier, int maxTiers);  // One region needs no dots.
   void Late() override;

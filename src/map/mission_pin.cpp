@@ -3,6 +3,7 @@
 #include <set>
 
 #include "app/experimentation.h"
+#include "data/chest_records.h"
 #include "data/data.h"
 #include "engine/core/needs.h"
 #include "engine/core/templates.h"

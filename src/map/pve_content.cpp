@@ -1,6 +1,7 @@
 #include "map/pve_content.h"
 
 #include "data/data.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "events/event_icon_factory.h"
 #include "events/game_events_controller.h"

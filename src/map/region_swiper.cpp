@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/canvas/event_system.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/draw/camera.h"
@@ -47,7 +46,7 @@ void MapRegionSwiper::Follow(Vector2 pixel) {
   float left = Map().CanShow(true) ? MapRegionController::Width : EdgeSpringLength;
   float right = Map().CanShow(false) ? MapRegionController::Width : EdgeSpringLength;
   Map().Region()->Owner()->SetLocalX(std::clamp(way, -left, right));
-  if ((pixel - start).Length() > float(SwipePixTreshold)) IsSwiping = true;
+  if ((pixel - start).Length() > SwipePixTreshold) IsSwiping = true;
 }
 
 void MapRegionSwiper::Release() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/vector.h"
+#include "engine/canvas/event_system.h"
 #include "engine/core/component_class.h"
 #include "engine/core/routine.h"
 
@@ -13,7 +14,7 @@ class MapRegionSwiper final : public Engine::Component {
 public:
   float EdgeSpringLength = 1;   // So far it gives way where the map ends,
   float SwipeAwayDistance = 4;  // and so far it has to go elsewhere.
-  int SwipePixTreshold = 12;    // From here on it is no tap any longer.
+  float SwipePixTreshold = Engine::EventSystem::Slip();  // From here on it is no tap any longer.
   FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
 
   bool IsAllowed = true;

@@ -5,6 +5,7 @@
 
 #include "app/experimentation.h"
 #include "data/data.h"
+#include "data/globals.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/templates.h"
@@ -230,13 +231,18 @@ void WorldMap::ShowFlag(const std::string& missionId) {
     pin->Id() == missionId ? pin->OpenFlag(true) : pin->CloseFlag(true);
 }
 
-// It says goodbye where the player has just won. The way goes on, and it is planted at the next fight.
+// It says goodbye where the player has just won. The way goes on, and it is planted at the next fight. In a region that
+// they have only now come to, nobody waits for the way.
 Engine::Routine WorldMap::UnlockNewMission(std::string from, std::string to) {
   Ui::FingersOff meanwhile("UnlockNewMissionAnim");
   Ref<MapRegionController> shown = region;
-  co_await Engine::Seconds(0.3F);
-  if (Ref<BaseMission> old = shown ? shown->GetMission(from) : nullptr) old->CloseFlag(false);
-  if (shown) co_await shown->DrawPathTo(to, 0.5F);
+  Ref<BaseMission> old = shown->GetMission(from);
+  bool isOnward = bool(old);
+  if (isOnward) co_await Engine::Seconds(0.3F);
+  if (old) old->CloseFlag(false);
+  Engine::RoutineHandle way;
+  if (shown) way = Engine::Run(shown, shown->DrawPathTo(to, 0.5F));
+  if (isOnward) co_await way;
   if (Ref<BaseMission> now = shown ? shown->GetMission(to) : nullptr) {
     now->SetState(MissionState::Unlocked);
     now->PlayUnlockAnim();
@@ -256,10 +262,13 @@ Engine::Routine WorldMap::MoveFlag(std::string to, std::function<void()> finishe
     WorldMapUtils::SaveLastSelectedMission(to);
     Ref<BaseMission> chosen = region->GetMission(to);
     if (chosen && !chosen->FlagShown) {
+      bool isSomewhere = false;
       for (const Ref<BaseMission>& pin : region->GetMissions()) {
-        if (pin->FlagShown) pin->CloseFlag(false);
+        if (!pin->FlagShown) continue;
+        pin->CloseFlag(false);
+        isSomewhere = true;
       }
-      co_await Engine::Seconds(0.3F);
+      if (isSomewhere) co_await Engine::Seconds(0.3F);
       if (chosen) chosen->OpenFlag(false);
       PlaySfx("FlagPlant");
       co_await Engine::Seconds(0.3F);

@@ -1,6 +1,7 @@
 #include "menu/landing_model.h"
 
 #include "data/data.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "progress/arena_utils.h"
 #include "progress/world_map_utils.h"

@@ -8,6 +8,7 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "kit/card_memory.h"
+#include "player/hud_helper.h"
 #include "rewards/chest_card.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
@@ -62,7 +63,25 @@ void PromoRewardController::ShowResources() {
   for (const std::string& gear : data.Reward.SummonerGear) show(gear, ChestCardController::CardType::GEAR, 1);
 }
 
+// A letter brings it with the thanks, a code has brought it already.
+void PromoRewardController::FlyToStrip() {
+  const Usr::Data::UserProfile& player = Player().Profile;
+  bool isTheirs = !data.OnConfirm;
+  for (const Ref<ItemChestCardController>& item : PnlItems->GetAllBelow<ItemChestCardController>()) {
+    int count = item->Count, there = isTheirs ? count : 0;
+    Vector3 place = item->Owner()->Position();
+    if (item->Type == ChestCardController::CardType::SC) {
+      HudHelper::EnableManualScUpdate(count, 0, there, isTheirs ? player.SoftCurrency - count : -1);
+      HudHelper::PlayCoinsParticles(0, place);
+    } else if (item->Type == ChestCardController::CardType::HC) {
+      HudHelper::EnableManualHcUpdate(count, 0, there, isTheirs ? player.HardCurrency - count : -1);
+      HudHelper::PlayGemsParticles(0, place);
+    }
+  }
+}
+
 void PromoRewardController::OnOkClick() {
+  FlyToStrip();
   if (data.OnConfirm) data.OnConfirm();
   Context->WindowManager->CloseWindow(Name());
 }

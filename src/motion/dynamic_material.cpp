@@ -32,7 +32,7 @@ Material& DynamicShaderCore::Own() {
 
 bool DynamicShaderCore::Redraw(const Settings& wanted) {
   if (drawn == wanted) return false;
-  std::optional<Settings> before = std::exchange(drawn, wanted);
+  drawn = wanted;
   Engine::Mesh::Look last = current;
   bool isPlain = wanted.Operations == ColorOperations() && wanted.FastBlendModes && !wanted.Shiny;
   if (isPlain) {
@@ -54,13 +54,12 @@ bool DynamicShaderCore::Redraw(const Settings& wanted) {
                     o.BrightnessMultiply > 0 ? o.BrightnessMultiply * 5 + 1 : o.BrightnessMultiply + 1);
   material.SetKeyword("SHINY", wanted.Shiny);
   material.Blend = wanted.FastBlendModes ? PlainBlend(wanted.Fast) : Engine::Blend::Alpha;
-  auto layered = [](LayerBlend mode) {
-    std::string keyword = "BLENDMODES_MODE_" + std::string(NameOf(mode));
-    for (char& letter : keyword) letter = char(std::toupper(letter));
-    return keyword;
-  };
-  if (before && !before->FastBlendModes) material.SetKeyword(layered(before->Advanced), false);
-  if (!wanted.FastBlendModes) material.SetKeyword(layered(wanted.Advanced), true);
+  if (!layering.empty()) material.SetKeyword(std::exchange(layering, {}), false);
+  if (!wanted.FastBlendModes) {
+    layering = "BLENDMODES_MODE_" + std::string(NameOf(wanted.Advanced));
+    for (char& letter : layering) letter = char(std::toupper(letter));
+    material.SetKeyword(layering, true);
+  }
   return !(last == current);
 }
 

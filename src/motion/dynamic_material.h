@@ -44,6 +44,7 @@ public:
 private:
   Engine::Mesh::Look current;
   std::unique_ptr<Engine::Material> own;
+  std::string layering;  // The keyword of its layered blend.
   std::optional<Settings> drawn;
 };
 

@@ -3,6 +3,8 @@
 #include <typeindex>
 
 #include "base/logging.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "data/writing.h"
 #include "net/battle_actions.h"
 #include "net/clan_actions.h"
@@ -152,6 +154,10 @@ void ClanChatMessage::AfterRead(JsonView) {
     Payload.Set("params", std::move(params));
   }
   if (text.IsText()) Payload.Set("text", Usr::Writing::WithoutTags(text.Text()));
+}
+
+bool ClanChestEvent::AllowsEpicRequests(int64_t now, const Db::Globals& globals) const {
+  return now < EndTime && now > EndTime - globals.ClanEpicCardRequestDuration * int64_t(1000);
 }
 
 void Clan::AfterRead(JsonView from) {

@@ -1,10 +1,13 @@
 #pragma once
 
-#include "data/globals.h"
 #include "data/moment.h"
 #include "data/reward.h"
 #include "data/user_info.h"
 #include "net/action.h"
+
+namespace App::Db {
+class Globals;
+}
 
 // Clans, and the accounts by which players are known elsewhere.
 namespace App::Net::Api {
@@ -22,9 +25,7 @@ struct ClanChestEvent {
 
   bool IsEventActive() const { return State != EventState::CLOSED && !IsChestClaimed; }
   bool IsParticipating(std::string_view userKey) const { return IsEventActive() && Contributors.Contains(userKey); }
-  bool AllowsEpicRequests(int64_t now, const Db::Globals& globals) const {  // Of cards, shortly before its end.
-    return now < EndTime && now > EndTime - globals.ClanEpicCardRequestDuration * int64_t(1000);
-  }
+  bool AllowsEpicRequests(int64_t now, const Db::Globals& globals) const;  // Of cards, shortly before its end.
 };
 ENUM_NAMES(ClanChestEvent::EventState, RUNNING, CLAIMING, CLOSED, NONE)
 

@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "base/logging.h"
+#include "data/globals.h"
 #include "engine/system/url.h"
 #include "engine/system/websocket.h"
 #include "net/battle_address.h"

@@ -96,8 +96,14 @@ void ServerConnection::HandleHttpError(int status) {
 
 void ServerConnection::HandleServerResponse(const Engine::HttpCall& done) {
   try {
-    std::string reply = WithNewcomers(WwwRequests::GetResponse(done), services.Shell.GetText("STR_NEWCOMER"));
-    OnBatchResponseReceived(RequestBatchResponse::Parse(reply));
+    std::string text = WithNewcomers(WwwRequests::GetResponse(done), services.Shell.GetText("STR_NEWCOMER"));
+    RequestBatchResponse reply = RequestBatchResponse::Parse(text);
+    try {
+      OnBatchResponseReceived(reply);
+    } catch (const std::exception& error) {  // It was fine, and the game couldn't follow.
+      Dbg::Logging::Get("net").Error(std::string("Process error: ") + error.what());
+      throw;
+    }
   } catch (const std::exception& error) {
     Dbg::Logging::Get("net").Error(std::string("ServerConnection.Send: ") + error.what());
     OnError(error.what(), FAILED_TO_PARSE, false);

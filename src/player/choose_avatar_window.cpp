@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "kit/await.h"

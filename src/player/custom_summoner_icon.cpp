@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/if_there.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "kit/ui_utils.h"

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/data.h"
+#include "data/globals.h"
 #include "figure/customisation.h"
 #include "player/summoner_custom_item.h"
 #include "player/summoner_stage.h"

@@ -3,6 +3,7 @@
 #include "kit/fly_up_and_fade.h"
 #include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
+#include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui::HudHelper {
@@ -26,9 +27,13 @@ void OpenMainFrameContent(const std::string& contentId) {
 }
 
 void OpenShop(const std::string& category, std::shared_ptr<NotEnoughResFlow> flow) {
-  std::vector<std::string> waiting = flow ? flow->OpenFromWindows : std::vector<std::string>();
-  UiManager::Current()->WindowManager.CloseAllWindows(waiting);  // Or they would cover it.
-  UiMessageBox::GoToShop(category, flow ? std::any(std::move(flow)) : std::any());
+  UiManager& ui = *UiManager::Current();
+  ui.WindowManager.CloseAllWindows(flow ? flow->OpenFromWindows : std::vector<std::string>());  // Or they'd cover it.
+  auto open = [category, flow = flow ? std::any(flow) : std::any()] { UiMessageBox::OpenShop(category, flow); };
+  if (ui.CurrentScene() == KvUiConfig::Scene::Map) return open();
+  ui.LoadScene(KvUiConfig::Scene::Map, {.OnFinished = open,
+                                        .UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash}},
+                                        .MainFrameSection = "Shop"});
 }
 
 void EnableManualScUpdate(int amount, int stepIndex, int cost, int start) {

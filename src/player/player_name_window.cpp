@@ -34,6 +34,7 @@ void PlayerNameWindowController::Init(const std::any&) {
   InputNameField->SetValue(name);
   OnValueChanged(name);
   InputNameField->Text->SetStyle("line ink");  // The present name isn't wrong, only nothing new.
+  InputNameField->Edit();
 }
 
 bool PlayerNameWindowController::ValidateName(std::string_view name) const {

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "app/experimentation.h"
+#include "data/battle_rules.h"
+#include "data/custom_settings.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/device.h"
 #include "engine/system/settings.h"

@@ -1,5 +1,6 @@
 #include "player/summoner_custom_item.h"
 
+#include "data/globals.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <map>
 
+#include "data/battle_rules.h"
+#include "data/custom_settings.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/input.h"
 #include "engine/core/tween.h"

@@ -1,5 +1,6 @@
 #include "progress/clans_utils.h"
 
+#include "data/globals.h"
 #include "data/user.h"
 
 namespace App {

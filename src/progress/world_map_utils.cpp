@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "app/experimentation.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "ui/game.h"

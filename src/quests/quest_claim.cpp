@@ -1,5 +1,6 @@
 #include "quests/quest_claim.h"
 
+#include "data/chest_records.h"
 #include "data/user.h"
 #include "kit/await.h"
 #include "kit/card_memory.h"

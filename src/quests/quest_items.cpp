@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/chest_records.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "kit/text_utils.h"

@@ -79,31 +79,33 @@ void TextManager::Init(std::string locale, std::string_view defaultLocale, const
   if (!Load(CurrentLocale)) Load(defaultLocale);
 }
 
+// A server that is older than the game doesn't know all of its texts.
 bool TextManager::Load(std::string_view locale) {
-  std::string text = TextFile(locale);
-  if (text.empty()) return false;
-  Parse(text);
+  std::string own = OwnFile(locale), sent = SentFile(locale);
+  if (own.empty() && sent.empty()) return false;
+  texts.emplace();
+  Read(own);
+  Read(sent);
   return true;
 }
 
-// The one from the server, if there is any, else the one that came with the game.
-std::string TextManager::TextFile(std::string_view locale) const {
-  if (std::ranges::find(Languages, locale) == Languages.end()) return "";
-  std::string name = Name(locale);
-  std::string text = folder.Read(name).value_or("");
-  if (!IsTable(text)) text.clear();
-  if (text.empty() && assets.Has("Texts/" + name, ".txt")) text = assets.Read("Texts/" + name, ".txt");
-  return text;
+std::string TextManager::OwnFile(std::string_view locale) const {
+  std::string path = "Texts/" + Name(locale);
+  return assets.Has(path, ".txt") ? assets.Read(path, ".txt") : "";
 }
 
-void TextManager::Parse(std::string_view text) {
-  Lib::DbDictionary<std::string, std::string> table;
+std::string TextManager::SentFile(std::string_view locale) const {
+  if (std::ranges::find(Languages, locale) == Languages.end()) return "";
+  std::string text = folder.Read(Name(locale)).value_or("");
+  return IsTable(text) ? text : "";
+}
+
+void TextManager::Read(std::string_view text) {
   for (std::string_view id, line; TakeLine(text, id);) {
     std::string value(TakeLine(text, line) ? line : "");
     for (const auto& [token, replacement] : compiledTokens) ReplaceAll(value, token, replacement);
-    table.Set(id, std::move(value));
+    texts->Set(id, std::move(value));
   }
-  texts = std::move(table);
 }
 
 const std::vector<std::string>& TextManager::RefreshAvailableLocalizations() {
@@ -115,7 +117,8 @@ const std::vector<std::string>& TextManager::RefreshAvailableLocalizations() {
 }
 
 std::string TextManager::GetMd5Hash(std::string_view locale) const {
-  std::string text = TextFile(locale);
+  std::string text = SentFile(locale);
+  if (text.empty()) text = OwnFile(locale);
   return text.empty() ? "" : MD5::Md5Sum(text);
 }
 

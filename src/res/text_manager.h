@@ -17,7 +17,7 @@ namespace Lib::Res {
 //
 //   texts.GetText("STR_LEVEL", {{"n", "3"}, {"max", "25"}})   // "Level {*n*}\nof {*max*}" is "Level 3", "of 25".
 //
-// The tables come with the game; the server may send newer ones, which are kept on the device.
+// The tables come with the game; the server may send others, which are kept on the device and laid over them.
 class TextManager : public Tracked {
 public:
   using Tokens = std::vector<std::pair<std::string, std::string>>;
@@ -44,8 +44,9 @@ public:
   void SaveLocalizationToCache(std::string_view locale, const std::string& data);
 
 private:
-  std::string TextFile(std::string_view locale) const;  // Empty for none.
-  void Parse(std::string_view text);
+  std::string OwnFile(std::string_view locale) const;   // The table that came with the game. Empty for none.
+  std::string SentFile(std::string_view locale) const;  // The one from the server.
+  void Read(std::string_view text);                     // Lays it over what is there.
 
   const Engine::Assets& assets;
   Engine::DataFolder& folder;

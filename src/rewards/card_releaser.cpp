@@ -188,7 +188,7 @@ void CardReleaser::Place(CardController& card, const std::string& colors, const 
       UiManager::Current()->Resources->GetSprite("card_back", "card_back_" + Extensions::ToLower(back)));
   if (!badge.empty()) {
     Ref<Engine::Object> plusCount = Engine::Instantiate(PlusCountPrefab, card.Owner()->Child(0));
-    plusCount->Name = "PlusCount";  // By which the card drops it.
+    plusCount->Name = "PlusCount";
     plusCount->GetBelow<Engine::Label>(Engine::Look::AtAll)->SetText(badge);
   }
   card.View->SetParent(CardContainer);

@@ -4,6 +4,7 @@
 
 #include "base/if_there.h"
 #include "cards/base_card_content_loader.h"
+#include "data/shop_records.h"
 #include "data/user.h"
 #include "engine/core/tween.h"
 #include "engine/core/world.h"

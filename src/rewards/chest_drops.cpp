@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "data/chest_records.h"
 #include "data/user.h"
 #include "engine/core/input.h"
 #include "engine/core/templates.h"

@@ -1,5 +1,6 @@
 #include "rewards/chest_info.h"
 
+#include "data/chest_records.h"
 #include "data/user.h"
 #include "engine/core/object.h"
 #include "kit/text_utils.h"

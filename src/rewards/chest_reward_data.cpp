@@ -4,6 +4,8 @@
 #include <array>
 
 #include "cards/base_card_content_loader.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "kit/text_utils.h"

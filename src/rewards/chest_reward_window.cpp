@@ -5,6 +5,7 @@
 
 #include "app/experimentation.h"
 #include "battle/sim/battle_models.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/date.h"
+#include "data/chest_records.h"
 #include "data/user.h"
 #include "kit/time_utils.h"
 #include "ui/game.h"

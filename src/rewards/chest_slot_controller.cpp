@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "app/experimentation.h"
+#include "data/chest_records.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"

@@ -6,6 +6,8 @@
 
 #include "base/text.h"
 #include "cards/base_card_content_loader.h"
+#include "data/chest_records.h"
+#include "data/shop_records.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
@@ -183,8 +185,8 @@ Ref<EventReward> EventRewardFactory::CreateEventResultReward(const Db::EventPriz
   int money = prize.SC + prize.HC;
   bool isCard = prize.ChestId.empty() && !prize.CardId.empty();
   item->SetRewardAmount(money >= 1 ? TextUtils::GetNumberWithSpacing(money)
-                        : isCard   ? fmt::format("x{}", prize.CardAmount)
-                                   : "x1");
+                        : isCard   ? fmt::format("{}x", prize.CardAmount)
+                                   : "1x");
   item->SetCount(0);
   return item;
 }

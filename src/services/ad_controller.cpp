@@ -2,6 +2,7 @@
 
 #include "app/experimentation.h"
 #include "base/version.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"

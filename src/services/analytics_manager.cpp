@@ -6,6 +6,7 @@
 #include "app/experimentation.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/battle_models.h"
+#include "data/event_records.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"

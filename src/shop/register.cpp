@@ -1,6 +1,7 @@
 #include "shop/register.h"
 
 #include "data/user.h"
+#include "inbox/gift_message_window.h"
 #include "kit/ui_message_box.h"
 #include "shop/shop_bazaar_controller.h"
 #include "shop/shop_buy_confirm_controller.h"
@@ -12,6 +13,7 @@
 #include "shop/shop_pack_controller.h"
 #include "shop/shop_page.h"
 #include "shop/shop_watch_ad_controller.h"
+#include "shop/special_packs_purchaser.h"
 #include "ui/game.h"
 #include "ui/window_samples.h"
 
@@ -31,6 +33,9 @@ void RegisterShop(Engine::World& world) {
   classes.Add<ShopWatchAdController, ShopWatchAdView, ShopNotifController>();
 
   UiMessageBox::OpenShop = ShopContentController::OpenAt;
+  GiftMessageController::ShowReward = [](const auto& offer, const auto& reward, const auto& before) {
+    SpecialPacksPurchaser::ProcessReward(offer, reward, before, false);
+  };
 
   auto& samples = Lib::Ui::WindowSamples;
   auto player = []() -> const Usr::User& { return Player(); };

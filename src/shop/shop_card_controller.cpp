@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/globals.h"
 #include "data/user.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/experimentation.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "kit/await.h"

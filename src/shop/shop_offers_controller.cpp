@@ -103,8 +103,14 @@ Ref<ShopCardOfferController> ShopOffersController::Find(const std::string& unitI
   return found == items.end() ? nullptr : *found;
 }
 
+// Who has taken today's present has it already.
 void ShopOffersController::OnSubscriptionPurchase() {
-  if (Player().HasFeature(Experimentation::VipSubscription)) CreateShopItems();
+  if (!Player().HasFeature(Experimentation::VipSubscription)) return;
+  for (const auto& card : items) {
+    if (!card->Data.IsFree || card->Data.Order >= int(Player().Profile.Offers.CardOffers.size())) continue;
+    card->Data = DataOf(card->Data.Order);
+    card->Refresh();
+  }
 }
 
 // Selling.

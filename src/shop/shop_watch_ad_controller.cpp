@@ -1,6 +1,7 @@
 #include "shop/shop_watch_ad_controller.h"
 
 #include "app/experimentation.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"

@@ -1,5 +1,7 @@
 #include "shop/special_packs_purchaser.h"
 
+#include "data/chest_records.h"
+#include "data/shop_records.h"
 #include "data/user.h"
 #include "kit/await.h"
 #include "kit/chest_params.h"

@@ -7,6 +7,7 @@
 #include "battle/hud/battle_button.h"
 #include "battle/sim/battle_logic.h"
 #include "cards/card_controller.h"
+#include "data/globals.h"
 #include "engine/canvas/text_field.h"
 #include "engine/core/input.h"
 #include "engine/core/routine.h"

@@ -8,6 +8,7 @@
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_session.h"
 #include "data/data.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "net/net_actions.h"

@@ -372,11 +372,15 @@ protected:
       if (session) session->Resume();
       if (field) (field.Get()->*allowOther)(true);
     });
-    Tell({emotion, text}, [this, movement] {
+    Words words{.Emotion = emotion, .Text = text, .HasMore = true};
+    Tell(words, [=, this]() mutable {
+      words.HasMore = false;
+      words.IsCaption = true;  // Who has only tapped can still read what the hand wants.
+      Tell(words);
       Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
                                                      Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
       hand->Name = std::string("Pointer") + movement;
-      hand->SetLocalPosition({});
+      hand->SetLocalPosition({0, -150});  // Between the words and the cards.
       hand->Get<Engine::Canvas>()->Order = 1999;  // Below windows, such as the pause.
       hand->Get<Engine::Animator>()->Trigger(movement);
       lesson.WhenOver([hand] {

@@ -39,8 +39,16 @@ Ui::CardsContentController* CardsPage() {
   return frame ? Engine::Cast<Ui::CardsContentController>(frame->GetMiddleContent().Get()) : nullptr;
 }
 
-Engine::Routine Carry(Ref<Engine::Object> hand, Vector3 from, Vector3 to) {
+// Where one sees it, or the edge behind which it went when its list was moved.
+Vector3 PlaceInList(const Engine::Object& card, const Engine::Rectangle& window) {
+  Vector2 at = window.Owner()->ToLocal(MiddleOf(card)).xy(), min = window.Area().Min(), max = window.Area().Max();
+  return window.Owner()->ToWorld(Vector2(std::clamp(at.x, min.x, max.x), std::clamp(at.y, min.y, max.y)));
+}
+
+Engine::Routine Carry(Ref<Engine::Object> hand, Ref<Engine::Object> card, Ref<Engine::Rectangle> window, Vector3 to) {
+  Vector3 from;
   for (float t = 0;; t = t < 2 ? t + Engine::Time.Step : 0) {
+    if (card && window) from = PlaceInList(*card, *window);
     float way = std::clamp(t - 0.4F, 0.0F, 1.0F);
     hand->SetPosition(Lerp(from, to, way * way * (3 - 2 * way)));
     co_await Engine::NextFrame();
@@ -55,14 +63,16 @@ Ref<Engine::Object> ShowDrag(const Ui::CardsContentController& page) {
   if (slot == page.Slots.end() && !page.Slots.empty()) --slot;  // In a full team they change places.
   if (card == page.Inventory().end() || slot == page.Slots.end()) return nullptr;
   const Engine::Object& carried = *(*card)->Owner();
-  page.Editor().ScrollRect()->Show(*carried.Get<Engine::Rectangle>());  // They may have looked at others.
+  Ref<Engine::ScrollView> list = page.Editor().ScrollRect();
+  list->Show(*carried.Get<Engine::Rectangle>());  // They may have looked at others.
   Ref<Engine::Object> hand = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
                                                  Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
   Ref<Engine::Object> copy = Engine::Instantiate((*card)->View->Owner(), hand);
   copy->SetLocalPosition({});
   copy->SetLocalRotation(-6);
   copy->SetSiblingIndex(0);
-  Engine::Run(hand->Get<Engine::Animator>(), Carry(hand, MiddleOf(carried), MiddleOf(*(*slot)->Owner())));
+  Ref<Engine::Rectangle> window = list->Viewport ? list->Viewport : list->Get<Engine::Rectangle>();
+  Engine::Run(hand->Get<Engine::Animator>(), Carry(hand, (*card)->Owner(), window, MiddleOf(*(*slot)->Owner())));
   return hand;
 }
 

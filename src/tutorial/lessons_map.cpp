@@ -1,5 +1,6 @@
 #include "app/experimentation.h"
 #include "battle/screens/versus_launcher.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "engine/system/settings.h"

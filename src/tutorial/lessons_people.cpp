@@ -1,3 +1,4 @@
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/device.h"
 #include "engine/system/settings.h"

@@ -1,4 +1,5 @@
 #include "base/if_there.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "shop/shop_card_controller.h"
 #include "shop/shop_content_controller.h"

@@ -1,5 +1,7 @@
 #include "ui/kv_ui_config.h"
 
+#include "data/battle_rules.h"
+#include "data/custom_settings.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "ui/game.h"

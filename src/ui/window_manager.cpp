@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/core/routine.h"
 #include "engine/draw/particles.h"
 #include "engine/system/log.h"
 #include "ui/full_screen_window_closer.h"
@@ -155,6 +156,16 @@ void WindowManager::ShowLobby(const Window& behind, bool show) {
   if (Ref<MainFrameController> frame = uiManager.GetController<MainFrameController>()) frame->ShowMiddleContent(show);
 }
 
+// Whoever taps a cross twice means only the window. The dimming behind it keeps the second tap off what lies below; one
+// that fills the screen has none.
+static void KeepFingersOff(UiManager& ui) {
+  constexpr float secondTap = 0.3f;
+  static const std::string owner = "a window that has closed";
+  if (ui.SceneCanvas->NetActionLoading->IsActive()) return;
+  ui.ShowNetActionLoading(true, owner);
+  Engine::CallLater(&ui, secondTap, [&ui] { ui.HideNetActionLoading(owner); });
+}
+
 void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   auto found = FindIn(windows, name);
   if (found == windows.end() || Has(closing, name) || Has(toOpen, name)) return;
@@ -165,6 +176,8 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   Evt::Event{Evt::Types::WindowClose, name}.Send();
   closing.push_back(window);
   RemoveBackground(*window);
+  const WindowController& undimmed = window->HasBackground && !windows.empty() ? *windows.back() : *window;
+  if (!immediately && !undimmed.HasBackground && undimmed.View->FullScreen) KeepFingersOff(uiManager);
   if (Ref<Engine::Raycaster> raycaster = window->Get<Engine::Raycaster>()) raycaster->SetEnabled(false);
   window->View->Close(immediately);
 }

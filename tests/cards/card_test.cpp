@@ -25,6 +25,9 @@ TEST_F(CardsTest, ACardForgetsItsPast) {
   EXPECT_FLOAT_EQ(card->View->UnitPortraitImg->Color.a, 0.2f);
   EXPECT_FLOAT_EQ(card->View->FrameImg->Color.a, 1);
   EXPECT_FALSE(IsShown(*card->View->CardLevel));
+  Engine::Object::New("Tick")->SetParent(card->Owner());
+  Engine::Object::New("Badge")->SetParent(card->View->CardButton->Owner());
+  card->Owner()->SetActive(false);  // As its page.
   card->Destroy();
   Frames(1);
 
@@ -33,6 +36,7 @@ TEST_F(CardsTest, ACardForgetsItsPast) {
   CardView& view = *again->View;
   EXPECT_EQ(view.CardButton->Owner()->Name, "Btn_A2");
   EXPECT_FLOAT_EQ(view.UnitPortraitImg->Color.a, 1);
+  EXPECT_FALSE(again->Owner()->Find("Tick") || again->Owner()->Find("Badge"));
   EXPECT_EQ(view.GlowContainer->ChildCount() + view.ShineContainer->ChildCount() + view.RibonNewContainer->ChildCount(),
             0);
   EXPECT_EQ(again->CounterContainer->ChildCount(), 0);
@@ -151,7 +155,7 @@ TEST_F(CardsTest, ExperienceIsCountedLevelByLevel) {
   database.UserLevels = {{.XPNeeded = 50}, {.XPNeeded = 70}, {.XPNeeded = 100}, {.XPNeeded = 200}, {.XPNeeded = 300}};
   Lib::DbDictionary<std::string, std::string> globals;
   globals.Set("SummonerMaxLevel", "5");
-  database.Globals = App::Db::Globals(globals);
+  database.SetGlobals(App::Db::Globals(globals));
   profile.Level = 4;
   profile.CurrentXp = 30;
   Ref<UnitXpBarController> bar = Make<UnitXpBarController>(R"({"size": [1, 1], "UnitXpBarController": {}, "children": [

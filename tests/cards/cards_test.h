@@ -7,6 +7,7 @@
 #include "cards/cards_content_controller.h"
 #include "cards/cards_notif_controller.h"
 #include "cards/register.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/tween.h"
 #include "figure/register.h"
@@ -37,7 +38,7 @@ struct CardsTest : KitTest {
     AddUnit("MB_Boss", "Misc", "Common", "Spell");
     Lib::DbDictionary<std::string, std::string> globals;
     for (const char* rarity : {"Common", "Epic"}) globals.Set(std::string("MinionMaxLevel") + rarity, "5");
-    database.Globals = App::Db::Globals(globals);
+    database.SetGlobals(App::Db::Globals(globals));
     for (const char* kind : {"Movement", "Attack"})
       database.SpeedTexts.Set(kind, {{.Min = -1, .Max = 100, .Text = "STR_FAST"}});
     database.Spells.Set("Freeze1", {.Id = "Freeze1"});

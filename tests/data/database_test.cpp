@@ -1,5 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/event_records.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "world.h"
 
 using namespace App;

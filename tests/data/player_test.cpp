@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "data/battle_rules.h"
+#include "data/custom_settings.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "world.h"
 

@@ -1,4 +1,5 @@
 #include "data/data.h"
+#include "data/globals.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit_test.h"
@@ -58,7 +59,9 @@ TEST_F(KitTest, PutsNumbersIntoPerks) {
       "STR_X\n{*value*}|{*chance*}|{*bonus*}|{*count*}|{*rarity*}\nSTR_EPIC\nEpic\nSTR_SKILL_FALLBACK_DESC\nSomething");
   texts.Load("Czech");
   Db::Data data;
-  data.Globals.EnragedBonusDamageCoef = 3;
+  Db::Globals globals;
+  globals.EnragedBonusDamageCoef = 3;
+  data.SetGlobals(globals);
   auto describe = [&](const char* id, const char* perk, const char* key = "STR_X") {
     data.PerkConstructs.Set(id, Json::Parse(perk));
     Db::PerkDefinition definition;

@@ -107,6 +107,23 @@ TEST_F(MapTest, AfterAVictoryTheNextFightOffersItself) {
   EXPECT_FALSE(IsOffered());
 }
 
+TEST_F(MapTest, AFlagThatIsNowhereIsPlantedAtOnce) {
+  RegionIntroduction::SaveRegionAsIntroduced(1);
+  Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03"});
+  WinNow("l01_t01_pvp04");
+  profile.Progress.MapRegion = 2;
+  TakeTrace();
+  Enter();
+  for (int i = 0; i < 60 && TakeTrace().find("MapRegionReady 1 2") == std::string::npos; i++) Wait(0.05);
+  EXPECT_EQ(Flag(), "t2a");
+
+  map->Set({1, 1});
+  Wait(1);
+  EXPECT_EQ(Flag(), "");
+  map->SelectNewMission("camp1", [] {});
+  EXPECT_EQ(Flag(), "camp1");
+}
+
 TEST_F(MapTest, WhoeverHasSomethingToSayKeepsTheFightAway) {
   WinNow("l01_t01_pve01");
   Enter();

@@ -3,7 +3,10 @@
 #include "../kit/kit_test.h"
 
 #include "base/files.h"
+#include "data/chest_records.h"
 #include "data/data.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "kit/ui_utils.h"

@@ -144,6 +144,14 @@ TEST_F(EffectsKitTest, AMaterialIsSharedUntilItNeedsItsOwn) {
   world.RunFrame(0.1);
   EXPECT_FLOAT_EQ(picture->Material->GetFloat("_Contrast"), 0.5f);
   EXPECT_EQ(picture->Material->Layered(), Engine::LayerBlend::Screen);
+  dynamic->Saturation = dynamic->Hue = dynamic->Contrast = 0;
+  dynamic->FastBlendModes = true;
+  world.RunFrame(0.1);
+  EXPECT_EQ(picture->Material->Path, "Materials/Tint/AlphaTint");
+  dynamic->FastBlendModes = false;  // The blend before the plain one is over, too.
+  dynamic->LayerBlendMode = Engine::LayerBlend::Darken;
+  world.RunFrame(0.1);
+  EXPECT_FALSE(picture->Material->HasKeyword("BLENDMODES_MODE_SCREEN"));
 
   picture->Color = {0, 1, 0, 1};  // Somebody else colours it.
   world.RunFrame(0.1);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "../kit/kit_test.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "figure/register.h"
 #include "motion/register.h"
@@ -19,11 +20,9 @@ struct PlayerTest : KitTest {
                            {.XPNeeded = 220, .SC = 100, .HC = 4, .Health = 1100},
                            {.XPNeeded = 300, .SC = 150, .HC = 5, .Health = 1250},
                            {.XPNeeded = 400, .SC = 200, .HC = 10, .Health = 1420}};
-    database.Globals = App::Db::Globals([] {
-      Lib::DbDictionary<std::string, std::string> settings;
-      settings.Set("SummonerMaxLevel", "5");
-      return settings;
-    }());
+    Lib::DbDictionary<std::string, std::string> settings;
+    settings.Set("SummonerMaxLevel", "5");
+    database.SetGlobals(App::Db::Globals(settings));
     profile.Level = 1;
     profile.CurrentXp = 80;
     profile.SoftCurrency = 1000;

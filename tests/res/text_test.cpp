@@ -67,6 +67,8 @@ TEST_F(TextTest, TakesTheServersTableUnlessItIsEmpty) {
   EXPECT_EQ(texts.GetText("STR_OK"), "OK");
   EXPECT_TRUE(texts.Load("English"));
   EXPECT_EQ(texts.GetText("STR_OK"), "Alright");
+  EXPECT_EQ(texts.GetText("STR_LEVEL"), "Level {*n*}\nof {*max*}");  // An older server doesn't know it.
+  EXPECT_NE(texts.GetMd5Hash("English"), "40814dcb4b431991d34aa9cc28d68254");
 
   texts.SaveLocalizationToCache("English", "");
   EXPECT_TRUE(texts.Load("English"));

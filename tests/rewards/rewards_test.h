@@ -2,6 +2,8 @@
 
 #include "../cards/cards_test.h"
 #include "../kit/kit_test.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
 #include "inbox/register.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
@@ -19,7 +21,7 @@ struct RewardsTest : CardsTest {
     profile.Level = 1;
     Lib::DbDictionary<std::string, std::string> globals;
     for (const char* name : {"MinionMaxLevelCommon", "MinionMaxLevelEpic", "SummonerMaxLevel"}) globals.Set(name, "5");
-    database.Globals = App::Db::Globals(globals);
+    database.SetGlobals(App::Db::Globals(globals));
     database.UserLevels = {{.XPNeeded = 100}, {.XPNeeded = 150}};
     database.SlotChests.Set("silver_1", {.ChestId = "silver_1",
                                          .ChestType = "silver",

@@ -1,6 +1,7 @@
 #include "engine/draw/pixels.h"
 #include "engine/system/device.h"
 #include "inbox/inbox_controller.h"
+#include "player/hud_helper.h"
 #include "running_game.h"
 
 namespace {
@@ -56,12 +57,24 @@ TEST_F(InboxTest, AGiftIsTakenOnce) {
   int id = Send({{ShopOffer, "{\"asset\": \"../Figure\", " + offer + "}", 1},
                  {ShopOffer, "{\"asset\": \"Gift\", \"localizationTitle\": \"STR_THANKS\", " + offer + "}"}});
   Play("wait for GiftMessageWindow\nwait 0.5\nexpect Gift/LblTitle \"Thanks!\"\nexpect no NetLoading");
-  Play("tap BtnClaim\nwait 1\nexpect no GiftMessageWindow");
+  Play("tap BtnClaim\nwait 0.5\nexpect no GiftMessageWindow");
+  EXPECT_TRUE(App::Ui::HudHelper::GetHud()->IsCounting());  // The coins fly to their counter.
   EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 70);
   EXPECT_EQ(Saved().GetInt("seenInboxMsg"), id);
   Restart();
   WaitForLobby();
   Play("expect no GiftMessageWindow");
+}
+
+// They fly there, and the counter is right in the end.
+TEST_F(InboxTest, ASeasonsGemsReachTheirCounter) {
+  Engine::DataFolder(Files() / "pictures")
+      .Write("Events/TrophyExchange_default.jpg", Engine::EncodePng(Engine::Pixels(80, 30)));
+  int gems = Context().User->Profile.HardCurrency;
+  Send({{TrophiesToGemsMessage, R"({"trophies": 500, "reward": {"SC": 0, "HC": 7, "SummonerGear": []}})"}});
+  Play("wait for TrophyExchangeWindow\nwait 1\ntap BtnClaim\nwait 0.3\nexpect HudGemsPanel/Text \"" +
+       std::to_string(gems) + "\"\nwait 2\nexpect HudGemsPanel/Text \"" + std::to_string(gems + 7) + "\"");
+  EXPECT_FALSE(App::Ui::HudHelper::GetHud()->IsCounting());
 }
 
 // Offers stay on the server, so it's this device that knows which ones have popped up.

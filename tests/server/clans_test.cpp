@@ -117,6 +117,25 @@ TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
   EXPECT_NE(news.find("PERFORMANCE"), news.npos);
 }
 
+TEST_F(ClanRulesTest, FriendsFillTheirFirstChestTogether) {
+  auto ann = Enter("ann"), ben = Enter("ben");
+  std::string clan;
+  ann->Session->Actions.CreateClan("Two", "", "ClanFlag0", "secret",
+                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
+  auto helpers = [&](Game& game) {
+    std::optional<Net::Api::ClanChestEvent> chest;
+    game.Session->Actions.GetClanInfo(clan, [&](const auto& response) { chest = response.Clan.ClanChest; });
+    game.Until([&] { return bool(chest); });
+    return chest->Contributors.Size();
+  };
+  EXPECT_EQ(helpers(*ann), 1u);
+  bool isDone = false;
+  ben->Session->Actions.JoinClan(clan, "secret", [&](const auto&) { isDone = true; });
+  ASSERT_TRUE(ben->Until([&] { return isDone; }));
+  EXPECT_EQ(helpers(*ben), 2u);
+}
+
 TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
   auto ann = Enter("ann"), thief = Enter("thief");
   std::string ok, stolen;

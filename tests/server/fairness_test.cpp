@@ -5,6 +5,7 @@
 #include "app/experimentation.h"
 #include "base/date.h"
 #include "base/files.h"
+#include "data/chest_records.h"
 #include "engine/system/clock.h"
 #include "server/players.h"
 #include "server_world.h"
@@ -217,6 +218,30 @@ TEST_F(FairnessTest, TheBestStandAtTheTop) {
   EXPECT_EQ(place, 1);
 }
 
+// Whoever has left the arena stands on its ladder for one more season, with what its end leaves them.
+TEST_F(FairnessTest, WhoStaysAwayIsForgotten) {
+  auto ann = Enter("ann"), ben = Enter("ben");
+  auto scoreOf = [&](Game& asks) {
+    int score = -1;
+    Ask<GetLeaderboardRequest>(asks, {.Arena = "arena"}, [&](const auto& answer) {
+      for (const auto& record : answer.Records) {
+        if (record.Id == ann->Profile().Id) score = record.Trophies;
+      }
+    });
+    return score;
+  };
+  Change(*ann, [](Server::Account& account) { account.Profile.Trophies.Set("arena", 9000); });
+  EXPECT_EQ(scoreOf(*ann), 9000);
+  Server::Store(settings.Data).Write("score/arena", ann->Profile().Id, "9000");  // Earlier servers told no season.
+  EXPECT_EQ(scoreOf(*ben), 9000);
+  Later(28 * 24);
+  EXPECT_EQ(scoreOf(*ben), 4600);
+  Later(28 * 24);
+  EXPECT_EQ(scoreOf(*ben), -1);
+  EXPECT_EQ(scoreOf(*ann), 4600);
+  EXPECT_EQ(scoreOf(*ben), 4600);
+}
+
 TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {
   auto ann = Enter("ann");
   Later(400 * 24);
@@ -274,7 +299,7 @@ TEST_F(FairnessTest, NobodyIsOrWearsWhatTheyDontOwn) {
   EXPECT_EQ(Ask(*ann, UpdateTeamRequest{.Teams = {{{{card, 0}, {card, 1}}}}}), Refused);
   UpdateTutorialRequest lessons;
   for (int i = 0; i < 1000; i++) lessons.Tutorial.Set("lesson" + std::to_string(i), true);
-  lessons.Tutorial.Set("Lightning", true);
+  for (const char* written : {"Lightning", "LIGHTNING", "LightninG"}) lessons.Tutorial.Set(written, true);
   EXPECT_EQ(Ask(*ann, lessons), "");
   EXPECT_EQ(ann->Profile().Tutorial.Size(), 1u);
 

@@ -96,9 +96,10 @@ TEST(Relay, HonestPlayersKeepTheirVictories) {
       // A changed game says nothing, or something else much later.
       {"a won 21 s", "a"},
       {"a won 21 s b won", "a"},
-      // It tells the end while the other still fights.
-      {"a won b plays 21 s b won", "b"},
-      {"a won a leaves 8 s b plays 1 s", "b"},
+      // It tells the end while the other still fights. Or the other one has lost, keeps that back and plays on until the
+      // winner has gone: nobody knows.
+      {"a won b plays 21 s b won", "nobody"},
+      {"a won b plays a leaves 8 s b plays 1 s", "nobody"},
       {"a won 15 s", "nobody"},
       {"a won b won", "nobody"},
       {"a won 15 s b won", "nobody"},
@@ -114,6 +115,28 @@ TEST(Relay, WhoLoadsLongerHearsThatTheOtherHasGone) {
   b.Told.clear();
   b.Tell(Api::ActionType::Ready);
   EXPECT_NE(b.Told.find("Cancelled"), b.Told.npos) << b.Told;
+}
+
+// Whoever never begins holds up one other player, for half a minute, and not the next one as well.
+TEST(Relay, NobodyWaitsForeverForTheOther) {
+  Meeting match;
+  Phone &a = match.Phones["a"], &b = match.Phones["b"], again;
+  auto call = [&](const char* key, Phone& phone) {
+    return match.Relay.TakeCall(match.Relay.Invite({.Key = key}, "arena", {}), phone);
+  };
+  b.Tell(Api::ActionType::Ready);
+  EXPECT_FALSE(call("a", again));
+  Engine::Clock::Advance(29);
+  b.Tell(Api::ActionType::Ping);
+  EXPECT_NE(b.Told.find("Pinged"), b.Told.npos) << b.Told;
+  Engine::Clock::Advance(2);
+  b.Tell(Api::ActionType::Ping);
+  EXPECT_NE(b.Told.find("Cancelled"), b.Told.npos) << b.Told;
+  a.Tell(Api::ActionType::Ready);
+  EXPECT_FALSE(call("a", again));
+  EXPECT_TRUE(call("b", again));
+  Engine::Clock::Advance(30);
+  EXPECT_TRUE(call("a", again));
 }
 
 // Moves count on both phones at a time that both lines can keep, in the order in which they came.
@@ -144,4 +167,25 @@ TEST(Relay, MovesWaitForUnevenLines) {
   EXPECT_EQ(Json::Parse(a.Told)["param"]["cardId"].Text(), "");
   EXPECT_EQ(time(a), 12400 + 1000);
   EXPECT_EQ(b.Told, before);
+}
+
+// After a hiccup moves wait for the next one, but not until the end of the match.
+TEST(Relay, OneHiccupIsForgotten) {
+  Meeting match;
+  match.Begin();
+  match.Ping();
+  auto waits = [&](int seconds) {
+    for (int second = 0; second < seconds; second++) {
+      Engine::Clock::Advance(1);
+      match.Ping();
+    }
+    int64_t now = int64_t(Engine::Clock::RealSeconds() * 1000);
+    match.Phones["a"].Play();
+    return Json::Parse(match.Phones["b"].Told)["param"]["time"].Int() - now;
+  };
+  EXPECT_EQ(waits(1), 300);
+  Engine::Clock::Advance(1);
+  EXPECT_EQ(waits(1), 1000);
+  EXPECT_EQ(waits(29), 1000);
+  EXPECT_LT(waits(20), 320);
 }

@@ -4,6 +4,9 @@
 
 #include <regex>
 
+#include "data/battle_rules.h"
+#include "data/custom_settings.h"
+#include "engine/system/gzip.h"
 #include "player.h"
 #include "server/battlefields.h"
 #include "server/players.h"
@@ -211,6 +214,11 @@ TEST_F(ServerTest, ChargesOnceWhateverHappensToTheReply) {
     game.Session->Actions.BuyCoins(1000, [&](auto&) { done++; });
     ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
     EXPECT_EQ(game.Boxes.size(), 1u);
+    if (fault == std::string("do=cut")) {  // The server was updated meanwhile: earlier ones kept answers as they are.
+      Server::Store store(settings.Data);
+      const std::string& key = game.Session->UserKey();
+      store.Write("reply", key, Engine::Unpack(store.Read("reply", key).value()));
+    }
     game.Confirm();
     EXPECT_TRUE(game.Until([&] { return done == 1; }));
     EXPECT_EQ(game.Profile().SoftCurrency, coins += 1000);

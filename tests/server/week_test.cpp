@@ -3,6 +3,7 @@
 #include <set>
 
 #include "base/date.h"
+#include "data/chest_records.h"
 #include "player.h"
 #include "running.h"
 #include "server/game_server.h"

@@ -195,6 +195,24 @@ TEST_F(WindowManagerTest, ClosesByATapOutside) {
   EXPECT_FALSE(Windows().IsOpen("A"));
 }
 
+// Where nothing is dimmed, the second tap on a cross would press what lies below.
+TEST_F(WindowManagerTest, KeepsTheSecondTapOffWhatLiesBelow) {
+  AddWindow("World", R"({"WindowController": {}, "Window": {"FullScreen": true}})");
+  AddWindow("Ladder", R"({"WindowController": {}, "Window": {}})");
+  const Comp::NetActionLoading& fingersOff = *ui->SceneCanvas->NetActionLoading;
+  Open("World");
+  Open("Ladder", {.AddBg = true});
+  for (const char* window : {"Ladder", "World"}) {
+    EXPECT_FALSE(fingersOff.IsActive());
+    Windows().CloseWindow(window);
+    EXPECT_TRUE(fingersOff.IsActive()) << window;
+    Wait(0.4);
+  }
+  Open("Ladder", {.AddBg = true});
+  Windows().CloseWindow("Ladder");
+  EXPECT_FALSE(fingersOff.IsActive());
+}
+
 TEST_F(WindowManagerTest, DimsWhatLiesBehind) {
   AddAnimatedWindow("A");
   AddAnimatedWindow("B");

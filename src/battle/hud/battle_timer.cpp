@@ -6,6 +6,7 @@
 #include "battle/sim/battle_logic.h"
 #include "battle/view/session_scheduler.h"
 #include "battle/view/sound_handler.h"
+#include "data/battle_rules.h"
 #include "data/custom_settings.h"
 #include "engine/core/needs.h"
 #include "engine/core/routine.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/experimentation.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"

@@ -6,6 +6,8 @@
 #include "battle/hud/pause_menu.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_visual.h"
+#include "data/battle_rules.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/frame_time.h"

@@ -1,6 +1,8 @@
 #include "battle/hud/pause_menu.h"
 
 #include "battle/view/battle_visual.h"
+#include "data/event_records.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "net/session.h"

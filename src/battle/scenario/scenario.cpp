@@ -8,6 +8,10 @@
 
 #include "base/files.h"
 #include "battle/skills/skill_factory.h"
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/event_records.h"
+#include "data/shop_records.h"
 #include "data/world_document.h"
 
 namespace App::Battle {

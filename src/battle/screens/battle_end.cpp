@@ -8,14 +8,18 @@
 #include "battle/screens/win_lose_window.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/sound_handler.h"
+#include "data/battle_rules.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "kit/await.h"
+#include "kit/card_memory.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
+#include "player/summoner_level_up.h"
 #include "progress/event_window_opener.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -51,6 +55,17 @@ Engine::Routine AfterReply(std::function<void()> goOn) {
   Game().PersistentData->TakeAny(Key::FinishMissionResp);
   meanwhile.End();
   goOn();
+}
+
+// Whoever has reached a new level in the arena reads that first. Its window leads back there.
+bool CelebrateLevel(const std::string& before) {
+  int level = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;
+  if (Player().Profile.Level <= level) return false;
+  Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
+  windows.CloseWindow(before);
+  using Level = Ui::SummonerLvlUpParams;
+  return bool(
+      windows.OpenWindow(Window::NewSummonerLevelUpWindow, Level{.OpenAfter = Level::After::PVP, .FromLevel = level}));
 }
 
 }  // namespace
@@ -148,7 +163,10 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     Game().Session->PvpServerConnection.Disconnect();
     toLobby("QxArena");
   } else if (IsInArena(*result)) {
-    Engine::Run(this, AfterReply([=] { toLobby("QxArena"); }));
+    auto goOn = [=] {
+      if (!CelebrateLevel(window)) toLobby("QxArena");
+    };
+    Engine::Run(this, AfterReply(goOn));
   } else if (result->Status != ResultStatus::Won) {
     toLobby("Battle");
   } else {

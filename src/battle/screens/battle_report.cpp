@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "kit/chest_data.h"

@@ -4,6 +4,7 @@
 
 #include "app/experimentation.h"
 #include "base/if_there.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/tween.h"

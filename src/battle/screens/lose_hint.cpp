@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/random.h"
 #include "kit/ui_utils.h"

@@ -1,6 +1,7 @@
 #include "battle/screens/lose_window.h"
 
 #include "battle/screens/versus_launcher.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "kit/chest_data.h"

@@ -2,6 +2,7 @@
 
 #include "battle/screens/lose_hint.h"
 #include "cards/card_info_utils.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "figure/visual.h"

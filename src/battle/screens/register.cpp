@@ -10,6 +10,7 @@
 #include "battle/screens/versus_window.h"
 #include "battle/screens/win_lose_window.h"
 #include "data/data.h"
+#include "data/globals.h"
 #include "kit/chest_data.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"

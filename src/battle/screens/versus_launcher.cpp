@@ -16,7 +16,9 @@ using Lib::Ui::UiManager;
 namespace VersusWindowLauncher {
 
 static void Launch(VersusScreenModel model) {
-  UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::VersusWindow(), std::move(model));
+  WhenTeamIsSaved([model = std::move(model)] {
+    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::VersusWindow(), model);
+  });
 }
 
 bool HasOpponent(const Net::Api::GetPvpCandidateResponse& reply) {

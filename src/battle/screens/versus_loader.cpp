@@ -7,13 +7,14 @@
 #include "app/experimentation.h"
 #include "battle/screens/versus_launcher.h"
 #include "battle/screens/versus_window.h"
+#include "data/event_records.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "kit/await.h"
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
-#include "player/hud_helper.h"
 #include "services/ad_controller.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -137,7 +138,7 @@ void VersusWindowDataLoader::LoadChangeOpponent() {
 void VersusWindowDataLoader::BuyOpponent() {
   if (Player().CanPay(price)) return RequestOpponent(false);
   UiMessageBox::OpenNotEnoughResources(
-      price, [category = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] { HudHelper::OpenShop(category); });
+      price, [shelf = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] { UiMessageBox::GoToShop(shelf); });
 }
 
 void VersusWindowDataLoader::WatchForOpponent() {

@@ -1,5 +1,6 @@
 #include "battle/screens/versus_model.h"
 
+#include "data/globals.h"
 #include "engine/core/random.h"
 
 namespace App {

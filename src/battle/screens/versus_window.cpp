@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "battle/screens/versus_launcher.h"
-#include "cards/cards_content_controller.h"
 #include "cards/random_deck_switcher.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/world.h"
@@ -176,30 +176,19 @@ void VersusWindowController::ShowTeam() {
   loader->UpdateDifficultyMeter();
 }
 
-// From the cards to where the fight waits. The server learns of another team when its section closes.
+// From the cards to where the fight waits.
 static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::string& section,
                      const VersusScreenModel& fight) {
-  UiManager& ui = *UiManager::Current();
-  auto* cards = Engine::Cast<CardsContentController>(frame->GetMiddleContent().Get());
-  bool waits = cards && cards->HasTeamChanged() && section != "Cards";
   frame->SetButtonActive(section);
   // The team isn't complete.
   if (frame->GetActiveButtonId() != section) return frame->ShowReturnBar([=] { ComeBack(frame, section, fight); });
-  auto reopen = [&ui, fight] {
+  WhenTeamIsSaved([fight] {
     if (!fight.EventId.empty()) {
       auto event = EventModelFactory::CreateEventModel(fight.EventId, {EventModel::Status::ONGOING});
       if (!event) return;  // It has ended meanwhile.
       EventWindowOpener::OpenFromIntroduction(event);
     }
-    ui.WindowManager.OpenWindow(Windows::VersusWindow(), fight);
-  };
-  if (!waits) return reopen();
-  auto meanwhile = std::make_shared<FingersOff>(Overlay, FingersOff::Wheel::AtOnce);
-  auto once = std::make_shared<Subscription>();
-  *once = Player().Events.OnTeamUpdated.Add([=] {
-    Player().Events.OnTeamUpdated.Remove(*once);
-    meanwhile->End();
-    reopen();
+    UiManager::Current()->WindowManager.OpenWindow(Windows::VersusWindow(), fight);
   });
 }
 

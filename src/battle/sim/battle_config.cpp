@@ -6,7 +6,9 @@
 #include <limits>
 
 #include "battle/sim/arithmetic.h"
+#include "data/battle_rules.h"
 #include "data/data.h"
+#include "data/globals.h"
 
 namespace App::Battle {
 

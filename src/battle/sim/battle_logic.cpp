@@ -7,7 +7,9 @@
 #include "battle/sim/ai/weighted_ai_gen1.h"
 #include "battle/sim/ai/weighted_ai_gen2.h"
 #include "battle/sim/battle_rules.h"
+#include "data/battle_rules.h"
 #include "data/data.h"
+#include "data/globals.h"
 
 namespace App::Battle {
 

@@ -1,7 +1,9 @@
 #include "battle/sim/battle_params.h"
 
 #include "battle/sim/arithmetic.h"
+#include "data/battle_rules.h"
 #include "data/data.h"
+#include "data/globals.h"
 
 namespace App::Battle {
 

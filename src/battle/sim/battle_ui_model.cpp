@@ -7,6 +7,7 @@
 #include "battle/sim/processors/cards.h"
 #include "battle/sim/processors/target_memory.h"
 #include "battle/sim/sync_pvp.h"
+#include "data/battle_rules.h"
 
 namespace App::Battle {
 
@@ -84,11 +85,10 @@ bool BattleUiModel::IsUnitAvailable(int button) const {
          Energy().CurrentCharge >= float(stats.Cost + CostUnderway());
 }
 
-// In a match a card is paid when it comes back from the server. Until then the next one can't have its energy, or who has
-// the longer line would play more cards.
+// A card is paid when it comes onto the field: in a match when it is back from the server, and in a fight that stands
+// still when that goes on. Until then the next one can't have its energy.
 int BattleUiModel::CostUnderway() const {
   int cost = 0;
-  if (!lookup.Match) return cost;
   for (const BattleUiButtonModel* button : underway) cost += lookup.Stats[button->Entity]->Cost;
   return cost;
 }

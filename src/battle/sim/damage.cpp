@@ -6,6 +6,7 @@
 #include "battle/sim/processors/target_memory.h"
 #include "battle/sim/skill_logic.h"
 #include "battle/sim/status_manager.h"
+#include "data/battle_rules.h"
 #include "data/custom_settings.h"
 
 namespace App::Battle {

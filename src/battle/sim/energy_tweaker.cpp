@@ -2,6 +2,7 @@
 
 #include "battle/sim/arithmetic.h"
 #include "battle/sim/battle_logic.h"
+#include "data/battle_rules.h"
 #include "data/custom_settings.h"
 
 namespace App::Battle {

@@ -3,6 +3,7 @@
 
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/hits.h"
+#include "data/battle_rules.h"
 #include "data/custom_settings.h"
 
 namespace App::Battle {

@@ -6,7 +6,9 @@
 
 #include "battle/sim/arithmetic.h"
 #include "battle/sim/trait_decoder.h"
+#include "data/battle_rules.h"
 #include "data/data.h"
+#include "data/globals.h"
 #include "data/spell_kinds.h"
 
 namespace App::Battle {

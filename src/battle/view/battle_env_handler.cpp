@@ -5,25 +5,37 @@
 
 #include "battle/view/activity.h"
 #include "battle/view/battle_cam.h"
+#include "engine/canvas/event_system.h"
 #include "engine/core/frame_time.h"
 #include "motion/visual_utils.h"
 
 namespace App::Vis {
 
+// Each finger for itself: a hand may lie on the glass meanwhile.
+static bool IsOverUi(int finger) {
+  Ref<Engine::EventSystem> ui = Engine::EventSystem::Current();
+  return ui && ui->IsPointerOver(finger);
+}
+
 // A finger that takes up a card doesn't move the field below it.
 void BattleEnvHandler::OnTouchDown(Vector2 place, int finger) {
-  if (fingerId >= 0 || Lib::Vis::Utils::IsPointerOverUIObject()) return;
+  if (IsOverUi(finger)) {
+    elsewhere.push_back(finger);
+    return;
+  }
+  if (fingerId >= 0) return;
   fingerId = finger;
   samples = {{place, Engine::Time.Now}};
 }
 
 void BattleEnvHandler::OnTouchMove(Vector2 place, Vector2 movement, int finger) {
-  if (finger != fingerId || !CanSwipe || Lib::Vis::Utils::IsPointerOverUIObject()) return;
+  if (finger != fingerId || !CanSwipe || IsOverUi(finger)) return;
   samples.push_back({place, Engine::Time.Now});
   camera.Shift(-camera.ScreenToWorldDir({movement.x, 0}), true);
 }
 
 void BattleEnvHandler::OnTouchUp(Vector2 place, int finger) {
+  std::erase(elsewhere, finger);
   if (finger != fingerId) return;
   fingerId = -1;
   if (CanSwipe && samples.size() > 1) {
@@ -43,7 +55,7 @@ float BattleEnvHandler::SpeedAt(Vector2 release) const {
 }
 
 void BattleEnvHandler::OnZoom(float delta, Vector2) {
-  if (!CanZoom || !Scenes->Activities.empty() || Lib::Vis::Utils::IsPointerOverUIObject()) return;
+  if (!CanZoom || !Scenes->Activities.empty() || !elsewhere.empty() || Lib::Vis::Utils::IsPointerOverUIObject()) return;
   camera.ZoomBy(delta * 0.01f, true);
 }
 

@@ -37,7 +37,8 @@ private:
   float SpeedAt(Vector2 release) const;
 
   BattleCam& camera;
-  int fingerId = -1;  // The one that pushes.
+  int fingerId = -1;           // The one that pushes.
+  std::vector<int> elsewhere;  // Those that came down on a card or a button: they don't pinch.
   std::vector<Sample> samples;
   float direction = 0;
   float speed = 0;  // Units a frame.

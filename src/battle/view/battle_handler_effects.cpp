@@ -88,8 +88,6 @@ const StatusSign signs[] = {
     {UnitStatuses::Frozen, "CastFreeze"},
     {UnitStatuses::Decay, "Decay"},
     {UnitStatuses::Stealth, "Stealth"},
-    {UnitStatuses::Unstoppable, "Unstoppable"},
-    {UnitStatuses::Zombie, "Zombie"},
 };
 
 // These bring others, which are seen by themselves. Every other spell falls where it was aimed, by the recipe of its name.

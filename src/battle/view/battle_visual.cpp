@@ -101,7 +101,7 @@ void BattleVisual::LoadPlace(bool reinit) {
     if (!found) throw Error("Prefabs/Battle/Env/MissionEnvParam needs an entry \"default\"");
     MissionEnvParam::Param mission = *found;
     if (!mission.DbData) mission.DbData = session.BattleConfig()->Data.Env.MissionEnvironments.Find(level.EnvMissionId);
-    params.ApplyMissionParam(mission, missions->UsesBossCutScene(level.MissionId));
+    params.ApplyMissionParam(mission, missions->UsesBossCutScene(level.EnvMissionId));
   }
 
   Ref<BattleEnv> place = World::Current().Get<BattleEnv>();

@@ -285,14 +285,13 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
     words->Owner()->Destroy();
 
   Step hide = DisplayUi(false), pan = MoveCameraTo(camera, {first, before.y}, 0.1f, false),
-       closer = SetCameraZoom(camera, near, 0.25f);
+       closer = CutScenes::CameraToUnit(context, there, near, 0.25f);
   Step dark = DimEnv(0, 1, 0.1f, false), back = EnableInput(context, true);
   back->CompleteAction.Add([env = Ref(&place), couldSwipe] {
     if (env) env->SetCanSwipe(couldSwipe);
   });
   hide->SetNext(pan);
-  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, tilt, 0.25f),
-               MoveCameraTo(camera, there, 0.25f, false), closer);
+  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, tilt, 0.25f), closer);
   closer->SetNext(Backdrop(context, unit, "BossIntroBG2", Others(context, *unit), dark))
       ->SetNext(dark)
       ->SetNext(RotateCameraBy(camera, -tilt, 0.0001f))

@@ -8,6 +8,7 @@
 #include "battle/view/sound_handler.h"
 #include "battle/view/speech_bubble.h"
 #include "data/data.h"
+#include "data/globals.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
 #include "engine/core/routine.h"

@@ -154,9 +154,10 @@ Step CutScenes::InitialCameraToPlayer(const CutSceneContext& context, float seco
   return InitialCamera("InitialCameraToPlayer", context, seconds, 4, false);
 }
 
-Step CutScenes::CameraToUnit(const CutSceneContext& context, float seconds, bool useLimits) {
+Step CutScenes::CameraToUnit(const CutSceneContext& context, Vector3 place, float zoom, float seconds) {
   return Make("CameraToUnitCutScene", [=, &camera = context.CameraController](const Step& self) {
-    camera.Zoom(5, seconds, useLimits, {}, Finish(self));
+    camera.Move(place, seconds, false);
+    camera.Zoom(zoom, seconds, false, {}, Finish(self));
   });
 }
 

@@ -48,7 +48,7 @@ using Lib::Act::Step;
 
 Step InitialCameraToCenter(const CutSceneContext& context, float seconds);  // The whole field...
 Step InitialCameraToPlayer(const CutSceneContext& context, float seconds);  // ... or one's own end of it.
-Step CameraToUnit(const CutSceneContext& context, float seconds, bool useLimits);
+Step CameraToUnit(const CutSceneContext& context, Vector3 place, float zoom, float seconds);
 Step SummonerDestroy(const CutSceneContext& context, Visual& summoner);  // Begins at once.
 Step BenchmarkFly(CameraController& camera, const EnvFlyThrough& flyThrough, float seconds,
                   std::function<void()> onFinished);

@@ -12,6 +12,7 @@
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_visual.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "engine/system/clock.h"

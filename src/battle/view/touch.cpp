@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/view/battle_visual.h"
+#include "engine/canvas/event_system.h"
 #include "engine/core/input.h"
 #include "engine/draw/camera.h"
 #include "figure/visual.h"
@@ -75,8 +76,13 @@ void TouchManager::Move(Vector2 place, int id, bool isAlone) {
 }
 
 void BattleEnvPicker::Update() {
-  if (!Enabled || !Input.WasPressed() || Utils::IsPointerOverUIObject()) return;
-  Vector2 world = camera->ToWorld(Input.Pointer(), 0).xy();
+  if (!Enabled) return;
+  Ref<Engine::EventSystem> ui = Engine::EventSystem::Current();
+  auto touch = std::ranges::find_if(Input.Touches(), [&](const Engine::Touch& one) {
+    return one.Phase == TouchPhase::Began && !(ui && ui->IsPointerOver(one.Finger));
+  });
+  if (touch == Input.Touches().end()) return;
+  Vector2 world = camera->ToWorld(touch->Position, 0).xy();
   if (BattleFieldTouchAction) BattleFieldTouchAction(world);
   if (!VisualTouchAction) return;
   std::vector<Ref<Visual>> touched = FindTouchedVisuals(world);

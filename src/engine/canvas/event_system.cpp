@@ -7,6 +7,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/debug_gui.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/object.h"
 #include "engine/core/world.h"
@@ -101,7 +102,7 @@ void EventSystem::RunFrame() {
   if (Current() != this) return;
   for (const Touch& touch : Input.Touches()) {
     if (touch.Phase == TouchPhase::Began) {
-      if (presses.empty() || IsMultiTouch) Begin(touch);
+      if (IsMultiTouch || !IsTaken()) Begin(touch);
       continue;
     }
     auto press =
@@ -120,6 +121,15 @@ void EventSystem::RunFrame() {
   }
 }
 
+// A hand that lies on the glass and holds nothing doesn't count for long. At once it would be the first of two fingers
+// that pinch, and the second one would press what it hits.
+bool EventSystem::IsTaken() const {
+  constexpr double patience = 0.5;
+  return std::ranges::any_of(presses, [](const Press& press) {
+    return press.Pressed || press.Draggable || Time.UnscaledNow - press.Since < patience;
+  });
+}
+
 void EventSystem::Begin(const Touch& touch) {
   if (DebugGui::Covers(touch.Position)) return;
   Canvas::Hit hit = PickForFinger(touch.Position);
@@ -131,6 +141,7 @@ void EventSystem::Begin(const Touch& touch) {
                  .Over = hit.On};
   press.Pressed = ListenerAt<PressTarget>(hit.On);
   press.Draggable = ListenerAt<DragTarget>(Canvas::Pick(touch.Position).On);
+  press.Since = Time.UnscaledNow;
   presses.push_back(press);
   focused = nullptr;
   Tell(press.Pressed, &PressTarget::OnPointerDown, press.Event);
@@ -143,13 +154,20 @@ void EventSystem::Move(Press& press, const Touch& touch) {
   if (event.Delta == Vector2()) return;
   event.Over = Canvas::Pick(touch.Position).On;
   if (!press.IsDragging) {
-    if (!press.Draggable || (event.Position - event.PressPosition).Length() < float(DragDistance())) return;
+    Vector2 way = event.Position - event.PressPosition;
+    auto slip = float(DragDistance());
+    if (!press.Draggable || way.Length() < slip) return;
     press.IsDragging = true;
     // What begins to move is no longer pressed: a button in a list that scrolls comes up again.
     Tell(press.Pressed, &PressTarget::OnPointerUp, event, true);
     press.Pressed = nullptr;
     event.Dragged = press.Draggable;
-    Tell(press.Draggable, &DragTarget::OnBeginDrag, event);
+    // It has begun where the finger left its slip, however far it has come since the last frame.
+    PointerEvent begin = event;
+    begin.Delta = way * (slip / way.Length());
+    begin.Position = event.PressPosition + begin.Delta;
+    Tell(press.Draggable, &DragTarget::OnBeginDrag, begin);
+    event.Delta = event.Position - begin.Position;
   }
   Tell(press.Draggable, &DragTarget::OnDrag, event);
 }

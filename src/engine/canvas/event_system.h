@@ -16,7 +16,7 @@ struct Touch;
 class EventSystem final : public Component {
 public:
   int DragThreshold = 0;     // Pixels that a finger may stray before it drags; 0 is as far as fingers slip.
-  bool IsMultiTouch = true;  // Else only the first finger counts here.
+  bool IsMultiTouch = true;  // Else only one finger counts here at a time.
   FIELDS(DragThreshold, Named("MultiTouch", IsMultiTouch))
 
   // How far a finger slips that means to stay, in pixels. It may miss a button by as much.
@@ -41,9 +41,11 @@ private:
     PointerEvent Event;
     Ref<Object> Pressed;    // The one with the PressTarget...
     Ref<Object> Draggable;  // ... and the one with the DragTarget that this finger is for.
+    double Since = 0;
     bool IsDragging = false;
   };
   void RunFrame();
+  bool IsTaken() const;
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, bool isCancelled);

@@ -123,8 +123,9 @@ void ScrollView::Late() {
     };
     float x = roll(Velocity.x, beyond.x), y = roll(Velocity.y, beyond.y);
     MoveBy({x, y});
-    if (Input.Wheel() != 0 && IsUnder(Input.Pointer()))
-      MoveBy(Vertical ? Vector2(0, -Input.Wheel() * wheelStep) : Vector2(Input.Wheel() * wheelStep, 0));
+    Vector2 wheel(Horizontal ? -Input.SidewaysWheel() : 0, Vertical ? -Input.Wheel() : 0);
+    if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one.
+    if (wheel != Vector2() && IsUnder(Input.Pointer())) MoveBy(wheel * wheelStep);
   }
   lastPosition = Content->AnchoredPosition();
   ShowBars();

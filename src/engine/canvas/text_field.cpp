@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/image.h"
@@ -111,7 +112,10 @@ void TextField::Frame() {
       case Key::Right: caret = LetterAfter(value, caret); break;
       case Key::Home: caret = 0; break;
       case Key::End: caret = value.size(); break;
-      case Key::Enter: return Finish();
+      case Key::Enter:
+        if (!SendButton) return Finish();
+        SendButton->OnPointerClick({});
+        break;
       default: continue;
     }
     blinkStart = Time.UnscaledNow;

@@ -7,6 +7,8 @@
 
 namespace Engine {
 
+class Button;
+
 // One line that the player writes. The words stand in the label "Text"; "Hint" is shown while there are none.
 class TextField final : public Component, public PressTarget {
 public:
@@ -14,6 +16,7 @@ public:
   Event<const std::string&> EndEdit;  // The player has finished: by Enter, or by a touch elsewhere.
   int MaxLength = 0;                  // In letters; 0 is no limit.
   bool IsInteractable = true;
+  Ref<Button> SendButton;  // Enter presses it, if it can be pressed, and one goes on writing.
   Must<Label> Text;
   Ref<Object> Hint;
 

@@ -10,8 +10,10 @@ const Touch* InputState::Find(int finger) const {
   return found == touches.end() ? nullptr : &*found;
 }
 
-bool InputState::WasPressed() const { return !touches.empty() && touches[0].Phase == TouchPhase::Began; }
-bool InputState::WasReleased() const { return !touches.empty() && touches[0].IsOver(); }
+bool InputState::WasPressed() const {
+  return std::ranges::any_of(touches, [](const Touch& touch) { return touch.Phase == TouchPhase::Began; });
+}
+bool InputState::WasReleased() const { return std::ranges::any_of(touches, &Touch::IsOver); }
 
 bool InputState::WentDown(Key key) const {
   return std::ranges::any_of(
@@ -34,13 +36,15 @@ void InputState::Sample() {
     touch.Delta = {};
   }
   // What follows on a beginning or an end in the same frame waits for the next one, with all later news of that finger:
-  // a quick swipe has begun where the finger came down, not where it was a frame later.
+  // a quick swipe has begun where the finger came down, not where it was a frame later. So does an end that follows on a
+  // move: whoever goes along with the finger sees the last piece of its way, too.
   std::vector<News> later;
   for (const News& item : news) {
     auto touch = std::ranges::find(touches, item.finger, &Touch::Finger);
     bool isKnown = touch != touches.end();
     bool mustWait = std::ranges::find(later, item.finger, &News::finger) != later.end() ||
-                    (isKnown && (touch->IsOver() || touch->Phase == TouchPhase::Began));
+                    (isKnown && (touch->IsOver() || touch->Phase == TouchPhase::Began ||
+                                  (touch->Phase == TouchPhase::Moved && item.phase == TouchPhase::Ended)));
     if (mustWait) {
       later.push_back(item);
     } else if (item.phase == TouchPhase::Began) {
@@ -66,6 +70,7 @@ void InputState::Sample() {
   typed.swap(nextTyped);
   nextTyped.clear();
   wheel = std::exchange(nextWheel, 0.f);
+  sideways = std::exchange(nextSideways, 0.f);
 }
 
 }  // namespace Engine

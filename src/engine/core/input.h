@@ -55,19 +55,20 @@ public:
   std::span<const Touch> Touches() const { return touches; }
   const Touch* Find(int finger) const;
 
-  // The first touch, as a pointer.
+  // Any of them: a hand may lie on the glass while another finger taps.
   bool WasPressed() const;
   bool WasReleased() const;
-  Vector2 Pointer() const { return pointer; }  // Also where the mouse hovers.
+  Vector2 Pointer() const { return pointer; }  // The first one; also where the mouse hovers.
 
   bool WentDown(Key key) const;  // Not when it only repeats.
   bool IsDown(Key key) const;
   std::span<const KeyEvent> KeyEvents() const { return keyEvents; }
   const std::string& Typed() const { return typed; }  // Text for whoever has the cursor, as UTF-8.
   float Wheel() const { return wheel; }
+  float SidewaysWheel() const { return sideways; }  // Two fingers on a touchpad; to the right is positive.
 
   // From the device or a script, in the order in which things happen. The next frame sees them; a tap that began
-  // and ended since the last one takes two frames.
+  // and ended since the last one takes two frames, a swipe three.
   void Press(int finger, Vector2 position);
   void Move(int finger, Vector2 position);
   void Release(int finger, Vector2 position);
@@ -78,7 +79,10 @@ public:
   void ReleaseKey(Key key) { ReleaseKey(key, key); }
   void ReleaseKey(Key key, Key place);
   void Type(std::string_view text) { nextTyped += text; }
-  void Turn(float wheelSteps) { nextWheel += wheelSteps; }
+  void Turn(float wheelSteps, float sidewaysSteps = 0) {
+    nextWheel += wheelSteps;
+    nextSideways += sidewaysSteps;
+  }
 
   void Sample();  // At the start of a frame.
 
@@ -94,7 +98,7 @@ private:
   std::vector<Key> keysDown;
   std::string typed, nextTyped;
   Vector2 pointer, nextPointer;
-  float wheel = 0, nextWheel = 0;
+  float wheel = 0, nextWheel = 0, sideways = 0, nextSideways = 0;
 };
 inline InputState Input;
 

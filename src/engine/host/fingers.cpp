@@ -2,10 +2,14 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <optional>
+
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 
@@ -44,10 +48,24 @@ public:
         dead.push_back(fmt::format("{} at {} ({:.0f} {:.0f}): {}", button.Path(), spot.Name, spot.Pixel.x,
                                    float(Screen.Height) - spot.Pixel.y, taker ? taker->Path() : "nothing is touched"));
     }
+    if (!isBehind) FindTrapBelow(*whole, dead);
     return isBehind ? std::vector<std::string>() : dead;
   }
 
 private:
+  // Who hits a millimetre too low hasn't meant to leave the window.
+  void FindTrapBelow(const Rectangle& whole, std::vector<std::string>& dead) {
+    spots.clear();
+    Add("just below", whole, {0.5f, 0});
+    if (spots.empty()) return;
+    Vector2 below = spots[0].Pixel - Vector2(0, EventSystem::Slip() * 0.8f);
+    Ref<Object> pressed = EventSystem::PressedAt(below);
+    Ref<Rectangle> area = pressed ? pressed->Get<Rectangle>() : nullptr;
+    if (area && WindowOf(*pressed) == WindowOf(button) && IsBackground(*area))
+      dead.push_back(fmt::format("{} just below ({:.0f} {:.0f}): {}", button.Path(), below.x,
+                                 float(Screen.Height) - below.y, pressed->Path()));
+  }
+
   // A canvas that is switched off neither shows nor hears what lies on it.
   bool IsHidden() const {
     for (Ref<Object> above = button.GetAbove<Canvas>()->Owner(); above; above = above->Parent()) {
@@ -101,6 +119,59 @@ private:
   std::vector<Spot> spots;
 };
 
+// A list as it lies on the screen, in pixels.
+class SeenList {
+public:
+  explicit SeenList(ScrollView& list) : list(list), camera(list.Owner()->GetAbove<Canvas>()->SeenBy()) {}
+
+  // From where to where a finger can push it along, as far as there is something to see.
+  struct Way {
+    Vector2 From, To;
+    float Room;
+  };
+  std::optional<Way> FindWay() const {
+    if (!camera || !list.Content) return std::nullopt;
+    Rect window = Seen(list.Viewport ? *list.Viewport : *list.Get<Rectangle>()), all = Seen(*list.Content);
+    window = Rect::Between(Vector2(std::max(window.x, 0.f), std::max(window.y, 0.f)),
+                           Vector2(std::min(window.Max().x, float(Screen.Width)),
+                                   std::min(window.Max().y, float(Screen.Height))));
+    struct Side {
+      Vector2 Push;  // Which way the finger goes to see what lies hidden there.
+      float Hidden;
+    };
+    for (auto [push, hidden] : {Side{{0, 1}, list.Vertical ? window.y - all.y : 0},
+                                Side{{0, -1}, list.Vertical ? all.Max().y - window.Max().y : 0},
+                                Side{{-1, 0}, list.Horizontal ? all.Max().x - window.Max().x : 0},
+                                Side{{1, 0}, list.Horizontal ? window.x - all.x : 0}}) {
+      constexpr float worthIt = 40;
+      if (hidden < worthIt) continue;
+      for (float across : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f}) {
+        for (float along : {0.15f, 0.3f, 0.5f}) {
+          Vector2 part = push.x == 0 ? Vector2(across, push.y > 0 ? along : 1 - along)
+                                     : Vector2(push.x > 0 ? along : 1 - along, across);
+          Vector2 from(window.x + window.width * part.x, window.y + window.height * part.y);
+          Ref<Object> hit = Canvas::Pick(from).On;
+          if (hit && hit->GetAbove<ScrollView>() == &list) return Way{from, from + push * Reach, hidden};
+        }
+      }
+    }
+    return std::nullopt;
+  }
+
+  Vector2 Place() const { return Seen(*list.Content).Min(); }
+
+private:
+  static constexpr float Reach = 280;
+
+  Rect Seen(const Rectangle& rect) const {
+    auto corners = rect.Corners();
+    return Rect::Between(camera->ToScreen(corners[0]), camera->ToScreen(corners[2]));
+  }
+
+  ScrollView& list;
+  Ref<Camera> camera;
+};
+
 }  // namespace
 
 std::vector<std::string> FindDeadPlaces() {
@@ -117,6 +188,25 @@ std::vector<std::string> FindDeadPlaces() {
     if (toggle->IsInteractable) consider(*toggle);
   }
   return dead;
+}
+
+std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, Vector2 to)>& swipe) {
+  std::vector<std::string> stuck;
+  for (const Ref<ScrollView>& list : World::Current().GetAll<ScrollView>()) {
+    if (!list || !list->IsOn() || !list->Owner()->GetAbove<Canvas>()) continue;
+    SeenList seen(*list);
+    std::optional<SeenList::Way> way = seen.FindWay();
+    if (!way) continue;
+    Vector2 rest = list->NormalizedPosition(), before = seen.Place();
+    swipe(way->From, way->To);
+    if (!list) continue;
+    float moved = (seen.Place() - before).Length();
+    float wanted = std::min(way->Room, (way->To - way->From).Length() - float(EventSystem::Current()->DragDistance()));
+    if (moved < wanted - 2)
+      stuck.push_back(fmt::format("{} moves by {:.0f} of {:.0f} pixels", list->Owner()->Path(), moved, wanted));
+    list->SetNormalizedPosition(rest);
+  }
+  return stuck;
 }
 
 }  // namespace Engine

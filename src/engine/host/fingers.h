@@ -1,7 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
+
+#include "base/vector.h"
 
 namespace Engine {
 
@@ -9,5 +12,8 @@ namespace Engine {
 // each part that one sees of it. Each line names a place that doesn't answer, and what takes the touch there. What lies
 // behind a window is out of reach.
 std::vector<std::string> FindDeadPlaces();
+
+// Swipes over each list within reach, and puts it back. Each line names one that didn't go as far as the finger.
+std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, Vector2 to)>& swipe);
 
 }  // namespace Engine

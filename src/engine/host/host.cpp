@@ -29,10 +29,13 @@
 #include "engine/sound/register.h"
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
+#include "engine/system/log.h"
 
 namespace Engine {
 
-static Key KeyOf(const SDL_Keysym& pressed) { return pressed.sym == SDLK_AC_BACK ? Key::Back : Key(pressed.sym); }
+static Key KeyOf(const SDL_Keysym& pressed) {
+  return pressed.sym == SDLK_AC_BACK ? Key::Back : pressed.sym == SDLK_KP_ENTER ? Key::Enter : Key(pressed.sym);
+}
 
 static Key PlaceOf(const SDL_Keysym& pressed) {
   bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
@@ -56,6 +59,7 @@ struct Host::Window {
   void Open(const HostOptions& options) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // The click that brings the window to the front counts.
     if (SDL_Init(SDL_INIT_VIDEO)) throw Error(fmt::format("No window can be opened: {}.", SDL_GetError()));
     std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy"))
@@ -85,6 +89,14 @@ struct Host::Window {
       Device.ShowKeyboard = [](bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); };
   }
 
+  // In the taskbar and beside the title.
+  void SetIcon(Pixels picture) {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(picture.Data.data(), picture.Width, picture.Height, 32,
+                                                              picture.Width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
+  }
+
   // Fingers count from 0 in the order in which they come; the mouse is 0 too.
   int Finger(int64_t name) {
     auto known = std::find(fingers.begin(), fingers.end(), name);
@@ -94,6 +106,17 @@ struct Host::Window {
     return int(known - fingers.begin());
   }
 };
+
+// Under Wayland, the program that one has copied from has 14 milliseconds to answer: a busy one is asked again.
+static void Paste() {
+  char* text = SDL_GetClipboardText();
+  for (Uint32 end = SDL_GetTicks() + 200; !*text && SDL_HasClipboardText() && SDL_GetTicks() < end;) {
+    SDL_free(text);
+    text = SDL_GetClipboardText();
+  }
+  Input.Type(text);
+  SDL_free(text);
+}
 
 // Pictures come and go in large blocks, made by several threads. What is free goes back to the system: others need it.
 static void KeepMemorySmall() {
@@ -119,6 +142,8 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   if (graphics) graphics->SetScreen(Screen.Width, Screen.Height, window->window);
 
   for (const auto& folder : options.Content) World.Assets.AddFolder(folder);
+  if (window->window && World.Assets.Has("Icon", ".png"))
+    Guard("The window's icon", [&] { window->SetIcon(DecodePicture(World.Assets.Read("Icon", ".png"), "Icon")); });
   RegisterCore(World.Classes);
   RegisterDraw(World);
   RegisterCanvas(World);
@@ -225,7 +250,7 @@ void Host::TakeEvents() {
         if (event.motion.state & SDL_BUTTON_LMASK) Input.Move(0, mouse(event.motion.x, event.motion.y));
         Input.Hover(mouse(event.motion.x, event.motion.y));
         break;
-      case SDL_MOUSEWHEEL: Input.Turn(event.wheel.preciseY); break;
+      case SDL_MOUSEWHEEL: Input.Turn(event.wheel.preciseY, event.wheel.preciseX); break;
       case SDL_FINGERDOWN: Input.Press(window->Finger(event.tfinger.fingerId), finger()); break;
       case SDL_FINGERMOTION: Input.Move(window->Finger(event.tfinger.fingerId), finger()); break;
       case SDL_FINGERUP: {
@@ -234,7 +259,13 @@ void Host::TakeEvents() {
         window->fingers[size_t(number)] = -1;
         break;
       }
-      case SDL_KEYDOWN: Input.PressKey(KeyOf(event.key.keysym), event.key.repeat, PlaceOf(event.key.keysym)); break;
+      case SDL_KEYDOWN: {
+        Key key = KeyOf(event.key.keysym);
+        Input.PressKey(key, event.key.repeat, PlaceOf(event.key.keysym));
+        if (key == Key('v') && event.key.keysym.mod & KMOD_CTRL) Paste();
+        if (key == Key::Enter && !event.key.repeat) return;  // What is typed after it waits for the next frame.
+        break;
+      }
       case SDL_KEYUP: Input.ReleaseKey(KeyOf(event.key.keysym), PlaceOf(event.key.keysym)); break;
       case SDL_TEXTINPUT: Input.Type(event.text.text); break;
       case SDL_APP_WILLENTERBACKGROUND: pause(true); break;

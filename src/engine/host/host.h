@@ -38,6 +38,7 @@ public:
   void Run();                 // Until the game quits.
   void NextFrame();           // One frame of Run.
   void RunFrames(int count);  // At once, without waiting for the clock.
+  void SetStep(double seconds) { options.Step = seconds; }
   bool HasPictures() const { return bool(graphics); }
   Pixels Screenshot();                                     // The last frame. An error without pictures.
   void Tell(const std::string& text);                      // In a box of the system's: the game can't draw any.

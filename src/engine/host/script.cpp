@@ -171,17 +171,11 @@ void Script::Command(Words words) {
     Vector2 from = TouchablePlace(words);
     if (!TakeIf(words, "to")) throw Error("expected \"to\" and a place");
     Vector2 to = Place(words);
-    double seconds = TakeIf(words, "in") ? double(TakeNumber(words, "seconds")) : 0.3;
-    Input.Press(finger, from);
-    host.NextFrame();
-    double start = Time.UnscaledNow;
-    for (double part = 0; part < 1;) {
-      part = std::min(1.0, (Time.UnscaledNow - start) / std::max(seconds, 0.001) + 0.05);
-      Input.Move(finger, Lerp(from, to, float(part)));
-      host.NextFrame();
-    }
-    Input.Release(finger, to);
-    host.NextFrame();
+    Drag(finger, from, to, TakeIf(words, "in") ? double(TakeNumber(words, "seconds")) : 0.3);
+  } else if (command == "swipes") {
+    TrySwipes();
+  } else if (command == "frames") {
+    host.SetStep(1 / double(TakeNumber(words, "frames a second")));
   } else if (command == "type") {
     Input.Type(std::string_view(Take(words, "a text in quotes")).substr(1));
     host.NextFrame();
@@ -238,6 +232,43 @@ void Script::Wait(double seconds) {
   double end = Time.UnscaledNow + seconds - 0.001;
   do host.NextFrame();
   while (Time.UnscaledNow < end && !host.World.HasQuit);
+}
+
+// As devices tell it: every 8 milliseconds where the finger is, and in the same breath as its last place that it came
+// off. Between two frames all of that gathers.
+void Script::Drag(int finger, Vector2 from, Vector2 to, double seconds) {
+  constexpr double report = 0.008;
+  Input.Press(finger, from);
+  double start = Time.UnscaledNow, told = 0;
+  while (told < seconds) {
+    host.NextFrame();
+    while (told < std::min(seconds, Time.UnscaledNow - start)) {
+      told = std::min(seconds, told + report);
+      Input.Move(finger, Lerp(from, to, float(told / seconds)));
+    }
+  }
+  Input.Release(finger, to);
+  do host.NextFrame();
+  while (Input.Find(finger) && !Input.Find(finger)->IsOver());
+}
+
+void Script::TrySwipes() {
+  std::vector<std::string> stuck;
+  int swipes = 0;
+  for (int frames : {30, 15, 10}) {
+    host.SetStep(1.0 / frames);
+    for (double seconds : {0.05, 0.08, 0.12}) {
+      auto swipe = [&](Vector2 from, Vector2 to) {
+        Drag(0, from, to, seconds);
+        swipes++;
+      };
+      for (const std::string& line : FindStuckLists(swipe))
+        stuck.push_back(fmt::format("{} in {:.0f} ms at {} frames a second", line, seconds * 1000, frames));
+    }
+  }
+  host.SetStep(HostOptions().Step);
+  if (swipes == 0) throw Error("no list within reach has more to see");
+  if (!stuck.empty()) throw Error(fmt::format("these lists don't follow the finger:\n  {}", fmt::join(stuck, "\n  ")));
 }
 
 void Script::TapAny(size_t number) {

@@ -25,8 +25,10 @@ class Host;
 //   tap any 7                         one of the buttons and switches within reach, always the same for a number
 //   tap first BtnOk BtnFight          the first of them that a finger reaches, if any
 //   fingers                           an error when a button doesn't answer all over; names what takes its touches
+//   swipes                            an error when a list doesn't go along with a quick finger, on any phone
 //   press Card1 / move 640 300 / release      one after the other; add "finger 1" for a second one
-//   drag Card1 to 640 300 in 0.5      seconds; 0.3 if left out
+//   drag Card1 to 640 300 in 0.05     seconds; 0.3 if left out
+//   frames 10                         a second, from here on: a slow phone
 //   type "Hello" / key Enter / turn -3        the mouse wheel
 //   shot lobby.png                    a picture of the last frame
 //   tree Panel                        what is on the screen, in words; all of it without a name
@@ -51,6 +53,8 @@ public:
 private:
   void Command(Words words);
   void Wait(double seconds);
+  void Drag(int finger, Vector2 from, Vector2 to, double seconds);
+  void TrySwipes();
   Ref<Object> Find(const std::string& name) const;
   void TapAny(size_t number);
   void TapFirst(const Words& names);

@@ -37,9 +37,10 @@ void Mixer::Close() {
 }
 
 void Mixer::KeepOpen(double now) {
-  constexpr double pause = 2;
+  constexpr double shortest = 2, longest = 60;
   if (now < nextLook) return;
   bool isFirst = nextLook == 0, wasOpen = IsOpen();
+  pause = isFirst || wasOpen ? shortest : std::min(pause * 2, longest);
   nextLook = now + pause;
   if (wasOpen && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
   Close();

@@ -41,7 +41,9 @@ public:
   bool Open();  // The device's loudspeakers. False when there are none.
   void Close();
   bool IsOpen() const { return device != 0; }
-  void KeepOpen(double now);  // Each frame. A sound server may go, and one may come: it looks every 2 seconds.
+  // Each frame. A sound server may go, and one may come: it looks after 2 seconds, and ever more rarely while there is
+  // none, for that takes a moment.
+  void KeepOpen(double now);
 
   void Play(std::shared_ptr<Voice> voice);
   void Pause(bool on) { isPaused = on; }  // The game is in the background.
@@ -58,7 +60,7 @@ private:
   void Limit(std::span<float> stereo);
 
   unsigned device = 0;
-  double nextLook = 0;
+  double nextLook = 0, pause = 0;
   std::atomic<bool> isPaused = false;
   std::mutex lock;
   std::vector<std::shared_ptr<Voice>> voices;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <deque>
 
 #include "base/error.h"
@@ -22,6 +23,14 @@ std::string EncodeForm(const HttpRequest::Pairs& form) {
     body.append(body.empty() ? "" : "&").append(UrlEncode(name)).append("=").append(UrlEncode(value));
   }
   return body;
+}
+
+// A proxy knows nothing of the server on this machine, so it isn't asked for that one.
+std::string WithoutProxy() {
+  const char* said = std::getenv("no_proxy");
+  if (!said) said = std::getenv("NO_PROXY");
+  std::string hosts = said ? said : "";
+  return hosts == "*" ? hosts : hosts + ",127.0.0.1,localhost";
 }
 
 }  // namespace
@@ -67,6 +76,7 @@ struct Http::Transfer {
     set(CURLOPT_ERRORBUFFER, why);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // Dropping a call must not wait for a name server.
+    set(CURLOPT_NOPROXY, WithoutProxy().c_str());
     set(CURLOPT_CONNECTTIMEOUT, long(http.PatienceSeconds));
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     set(CURLOPT_LOW_SPEED_TIME, long(http.PatienceSeconds));

@@ -186,8 +186,8 @@ TEST_F(MatchTest, EndsWhenOneLeaves) {
   ASSERT_TRUE(Play(*a, b, [&] { return b.Is(State::Open); }));
 }
 
-// A changed game can say what it likes: only cards of the team count, as many as there can be energy for, and whoever
-// claims the victory and pulls the plug while the other still fights has lost.
+// A changed game can say what it likes: only cards of the team count, as many as there can be energy for, and nobody wins
+// when one claims the victory and pulls the plug while the other still fights.
 TEST_F(MatchTest, NobodyWinsByWords) {
   Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
   Meet(a, b);
@@ -209,9 +209,12 @@ TEST_F(MatchTest, NobodyWinsByWords) {
   EXPECT_LT(used, 50);
 
   line.Perform({PvpServerAction::ActionType::Finish, Json::Object({{"winner", true}, {"userKey", ""}})});
-  Play(a, b, [&, frames = 0]() mutable { return ++frames > 20; });
+  bool isHeard = false;  // The server answers one after the other.
+  line.SetHandler(Net::PvpServerConnection::EventType::Taunt, [&](const PvpServerEvent&) { isHeard = true; });
+  line.Perform({PvpServerAction::ActionType::Taunt, Json::Object({{"taunt", "HELLO"}})});
+  ASSERT_TRUE(Play(a, b, [&] { return isHeard; }));
   line.Disconnect();
   use(b, "T");
   ASSERT_TRUE(Play(a, b, [&] { return b.Is(State::Cancelled); }));
-  EXPECT_EQ(b.match->Winner, b.match->Player2->Key);
+  EXPECT_EQ(b.match->Winner, "");
 }

@@ -60,6 +60,19 @@ TEST(Cards, ArePaidWhenTheyAreCarriedOutAndRecharge) {
   }
 }
 
+TEST(Cards, TheNextOneCantHaveTheEnergyOfThoseUnderway) {  // Also while the fight stands still.
+  Battle battle(EightCards());
+  int used = 0;
+  for (BattleUiButtonModel* card : std::vector(battle.Left().Hand().Visible())) {
+    if (!card->Available()) continue;
+    card->Use();
+    used++;
+  }
+  EXPECT_EQ(used, 3);  // Each for 3 of 10.
+  battle.StepTo(33);
+  EXPECT_FLOAT_EQ(battle.Energy(), 1.033F);
+}
+
 TEST(Cards, ComeWithTheNextStep) {
   Battle battle("{}");
   battle.StepTo(330);

@@ -8,6 +8,8 @@
 #include "battle/screens/versus_launcher.h"
 #include "battle/screens/versus_window.h"
 #include "battle/view/register.h"
+#include "data/chest_records.h"
+#include "data/event_records.h"
 #include "kit/chest_data.h"
 #include "player/register.h"
 
@@ -134,11 +136,9 @@ TEST_F(WayTest, RewardsAreCountedUp) {
   profile.Level = 3;
   profile.CurrentXp = 5;
   for (int need : {10, 20, 30, 40}) database.UserLevels.push_back({.XPNeeded = need});
-  database.Globals = App::Db::Globals([] {
-    Lib::DbDictionary<std::string, std::string> all;
-    all.Set("SummonerMaxLevel", "5");
-    return all;
-  }());
+  Lib::DbDictionary<std::string, std::string> settings;
+  settings.Set("SummonerMaxLevel", "5");
+  database.SetGlobals(App::Db::Globals(settings));
   auto open = [this](int xp, int coins) {
     Data::ChestData reward;
     reward.UserXp = xp;

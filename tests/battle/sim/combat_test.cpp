@@ -6,8 +6,10 @@
 #include "battle/sim/processors/target_memory.h"
 #include "battle/sim/skill_logic.h"
 #include "battle/sim/status_manager.h"
+#include "data/battle_rules.h"
 #include "data/custom_settings.h"
 #include "data/data.h"
+#include "data/globals.h"
 
 using namespace App::Battle;
 using enum UnitStatuses;
@@ -21,8 +23,10 @@ struct CombatTest : testing::Test {
     rules.SummonerDefense = defense;
     rules.DamageCounter = damageCounter;
     App::Db::Data world;
-    world.Globals.FighterOnRangerCoef = 1.5F;
-    world.Globals.FearMovementCoef = 0.5F;
+    App::Db::Globals globals;
+    globals.FighterOnRangerCoef = 1.5F;
+    globals.FearMovementCoef = 0.5F;
+    world.SetGlobals(globals);
     lookup.GlobalParams = GlobalBattleParams::Create(world, rules, false);
     lookup.SkillLogic = &skills;
     lookup.StatusManager = &statuses;

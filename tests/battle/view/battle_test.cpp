@@ -309,7 +309,8 @@ TEST_F(BattleTest, FilesMayBeMissingOrDamaged) {
   const char* kinds[] = {"Ghost1", "Wolf1", "Golem1", "Troll1", "Archer1", "Healer1"};
   for (const char* kind : kinds) {
     chosen->Left.Cards.push_back({kind});
-    chosen->Commands.push_back({.Card = kind, .Every = 1100, .Times = 40});
+    int turn = 100 * int(chosen->Commands.size());  // Each when the one before is paid.
+    chosen->Commands.push_back({.Time = turn, .Card = kind, .Every = 1100, .Times = 40});
   }
   ScenarioSession::Scenario = chosen;
   Load();

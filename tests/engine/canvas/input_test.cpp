@@ -123,7 +123,24 @@ TEST_F(InputTest, ASwipeBeginsWhereTheFingerCameDown) {  // Also one that is ove
   Input.Move(0, OnScreen({150, 0}));
   Input.Release(0, OnScreen({200, 0}));
   Frames(3);
-  EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag B.drop A.end");
+  EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag A.drag B.drop A.end");
+}
+
+TEST_F(InputTest, AHandOnTheGlassDoesNotCountForLong) {
+  events->IsMultiTouch = false;
+  Put(R"({"name": "A", "size": [100, 100], "Image": {}, "Listener": {}})");
+  Input.Press(1, OnScreen({-600, 0}));
+  Frames(1);
+  Tap({0, 0});  // The second finger of a pinch.
+  EXPECT_EQ(Notes(), "");
+  Frames(6, 0.1);
+  Tap({0, 0});
+  EXPECT_EQ(Notes(), "A.down A.up A.click");
+  Input.Press(0, OnScreen({0, 0}));
+  Frames(6, 0.1);
+  Input.Press(2, OnScreen({0, 0}));
+  Frames(1);
+  EXPECT_EQ(Notes(), "A.down");  // One that holds something stays the only one.
 }
 
 TEST_F(InputTest, FingersMayMissAButtonByAMillimetre) {

@@ -47,6 +47,25 @@ TEST_F(WidgetsTest, FieldsAreWrittenIn) {
   EXPECT_TRUE(field->Hint->IsActive());
 }
 
+TEST_F(WidgetsTest, EnterSendsAndOneGoesOnWriting) {
+  Ref<TextField> field = Put(R"({"field": "Say", "size": [400, 80]})")->Get<TextField>();
+  field->SendButton = Put(R"({"button": "Send", "size": [200, 80], "at": [0, -200]})")->Get<Button>();
+  field->SendButton->Clicked.Add([&] { Note(field->Value()); });
+  field->EndEdit.Add([](const std::string&) { Note("end"); });
+  Tap({0, 0});
+  Input.Type("Hi");
+  Press(Key::Enter);
+  field->SendButton->SetInteractable(false);
+  Input.Type("!");
+  Press(Key::Enter);
+  EXPECT_TRUE(field->IsEdited());
+  EXPECT_EQ(field->Value(), "Hi!");
+  EXPECT_EQ(Notes(), "Hi");
+  Tap({0, 300});  // Elsewhere: nothing is sent.
+  Frames(1);
+  EXPECT_EQ(Notes(), "end");
+}
+
 // Letters neither shrink nor leave the field: they move along with the caret.
 TEST_F(WidgetsTest, LongWordsMoveAlongInTheirField) {
   Ref<TextField> field = Put(R"({"field": "Name", "size": [400, 80]})")->Get<TextField>();
@@ -115,7 +134,7 @@ TEST_F(WidgetsTest, ListsScroll) {
   view->SetVerticalPosition(1);
 
   Drag({0, -100}, {0, 50});
-  EXPECT_NEAR(Place(list->Find("First")).Max().y, 270, 0.2);  // It follows the finger from where the drag began.
+  EXPECT_NEAR(Place(list->Find("First")).Max().y, 290, 0.2);  // It follows the finger from where that left its slip.
   Release({0, 50});
   float speed = view->Velocity.y;
   EXPECT_GT(speed, 300);
@@ -137,6 +156,13 @@ TEST_F(WidgetsTest, ListsScroll) {
   Input.Turn(-1);  // Toward the player: what is below comes up.
   Frames(1, 0.02);
   EXPECT_GT(Place(list->Find("First")).Max().y, 200);
+  float left = Place(list->Find("First")).x;
+  for (bool isWide : {false, true}) {
+    view->Horizontal = isWide;
+    Input.Turn(0, 1);  // Two fingers on a touchpad, to the right.
+    Frames(1, 0.02);
+    EXPECT_EQ(Place(list->Find("First")).x < left, isWide);
+  }
 
   EXPECT_EQ(Place(Put(R"({"scroll": true, "anchor": "fill"})")), (Rect{-960, -540, 1920, 1080}));
 }

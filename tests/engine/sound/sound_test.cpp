@@ -150,15 +150,17 @@ TEST_F(SoundTest, LoudspeakersTakeTheSoundByThemselves) {
   Speakers.Close();
 }
 
-TEST_F(SoundTest, LooksForLoudspeakersAgain) {
-  setenv("SDL_AUDIODRIVER", "nobody", 1);
-  Speakers.KeepOpen(1);
-  EXPECT_FALSE(Speakers.IsOpen());
-  setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Speakers.KeepOpen(2.9);
-  EXPECT_FALSE(Speakers.IsOpen());
-  Speakers.KeepOpen(3.1);
-  EXPECT_TRUE(Speakers.IsOpen());
+TEST_F(SoundTest, LooksForLoudspeakersEverMoreRarely) {
+  auto findsAt = [](double now, const char* which) {
+    setenv("SDL_AUDIODRIVER", which, 1);
+    Speakers.KeepOpen(now);
+    return Speakers.IsOpen();
+  };
+  EXPECT_FALSE(findsAt(1, "nobody"));
+  EXPECT_FALSE(findsAt(2.9, "dummy"));
+  EXPECT_FALSE(findsAt(3, "nobody"));
+  EXPECT_FALSE(findsAt(6.9, "dummy"));
+  EXPECT_TRUE(findsAt(7, "dummy"));
   Speakers.Close();
 }
 

@@ -67,6 +67,21 @@ TEST(Http, TellsAnOddStatusFromNoAnswer) {
   EXPECT_TRUE(Fetch(http, {.Url = "file:///etc/passwd"}).HasFailed);
 }
 
+// Schools and offices have one.
+TEST(Http, AsksAProxyForOtherMachinesOnly) {
+  StubServer proxy(Answer("200 OK", "proxy")), server(Answer("200 OK", "server"));
+  std::string port = server.Address().substr(server.Address().rfind(':'));
+  Engine::Http http;
+  setenv("http_proxy", proxy.Address().c_str(), 1);
+  EXPECT_EQ(Fetch(http, {.Url = "http://127.0.0.1" + port}).Body, "server");
+  EXPECT_EQ(Fetch(http, {.Url = "http://localhost" + port}).Body, "server");
+  EXPECT_EQ(Fetch(http, {.Url = "http://127.0.0.2" + port}).Body, "proxy");
+  setenv("no_proxy", "127.0.0.2", 1);
+  EXPECT_TRUE(Fetch(http, {.Url = "http://127.0.0.2" + port}).HasFailed);
+  unsetenv("http_proxy");
+  unsetenv("no_proxy");
+}
+
 TEST(Http, ForgetsACallThatNobodyHolds) {
   StubServer server(Answer("200 OK", ""));
   Engine::Http http;

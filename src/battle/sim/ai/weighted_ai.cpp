@@ -6,6 +6,7 @@
 #include "battle/sim/arithmetic.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/processors/target_memory.h"
+#include "data/battle_rules.h"
 #include "data/custom_settings.h"
 
 namespace App::Battle::AISM {

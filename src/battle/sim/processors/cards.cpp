@@ -7,6 +7,7 @@
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/entity_factory.h"
 #include "battle/sim/processors/target_memory.h"
+#include "data/battle_rules.h"
 
 namespace App::Battle::Processors {
 

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/fields.h"
+
+// The sections of a set of battle rules (CustomSettings).
+namespace App::Db {
+
+class Data;
+
+struct GenericPrototype {
+  bool Enabled = false;
+  FIELDS(Enabled)
+};
+
+struct GenericCoefSetting {
+  float Coef = 1;
+  FIELDS(Coef)
+};
+
+// Summoners that attack by themselves.
+struct SummonerAttacks {
+  bool Enabled = false;
+  float Power = 0;
+  float Range = 0;
+  std::string ProjectileId;
+  float AttackSpeed = 0;
+  float AttackTiming = 0;
+  float AttackTimingEnd = 0;
+  float ProjectileSpeed = 0;
+  float SplashRange = 0;
+  FIELDS(Enabled, Power, Range, ProjectileId, AttackSpeed, AttackTiming, AttackTimingEnd, ProjectileSpeed, SplashRange)
+};
+
+struct TimePhases {
+  bool Enabled = false;
+  float MatchDuration = 0;
+  float BoostStart = 0;
+  float BoostDuration = 0;
+  float BoostCoef = 0;  // Energy charges so many times faster during the boost.
+  std::vector<float> Crowns;
+  FIELDS(Enabled, MatchDuration, BoostStart, BoostDuration, BoostCoef, Crowns)
+};
+
+struct SummonerDefense {
+  float HealthMultiplier = 1;
+  float DamageMultiplier = 1;
+  float HardCapPerHit = 0;  // The most that one hit takes; 0 is no cap.
+  float SoftCapPerHit = 0;  // What a hit takes beyond it is reduced by the exponent SoftCapRatio.
+  float SoftCapRatio = 0;
+  bool ShieldEnabled = false;
+  float ShieldDuration = 0;
+  bool KnockbackEnabled = false;
+  float KnockbackStep = 0;
+  float KnockbackRange = 0;
+  float KnockbackDistance = 0;
+  bool Immunity = false;
+  FIELDS(HealthMultiplier, DamageMultiplier, HardCapPerHit, SoftCapPerHit, SoftCapRatio, ShieldEnabled, ShieldDuration,
+         KnockbackEnabled, KnockbackStep, KnockbackRange, KnockbackDistance, Immunity)
+};
+
+// Energy for the side that falls behind.
+struct AntiSnowball {
+  bool SMEnergyBoost = false;
+  float SMEnergyMultiplier = 0;
+  bool FrontlineEnergyBoost = false;
+  float FrontlineEnergyBonus = 0;
+  FIELDS(SMEnergyBoost, SMEnergyMultiplier, FrontlineEnergyBoost, FrontlineEnergyBonus)
+};
+
+struct EnergyPreset {
+  struct EnergyStep {
+    int ElapsedTime = 0;  // Seconds.
+    int MaxEnergy = 0;    // From then on.
+    FIELDS(ElapsedTime, MaxEnergy)
+  };
+  struct NonLinearEnergy {
+    int Rating = 0;
+    float BelowEnergyPercent = 0;
+    float EnergyRechargeSpeedMs = 0;
+    FIELDS(Rating, BelowEnergyPercent, EnergyRechargeSpeedMs)
+  };
+
+  float EnergyKillRefundBonus = 0;
+  float EnergyKillChargeBonus = 0;
+  bool EnergyStepsEnabled = false;
+  int EnergyStepsInitialMaxEnergy = 0;
+  std::vector<EnergyStep> EnergySteps;
+  bool NonLinearEnabled = false;
+  std::vector<NonLinearEnergy> NonLinearEnergies;
+  float CooldownOverdriveCoef = 0;
+  bool LimitedAmountsEnabled = false;
+  FIELDS(EnergyKillRefundBonus, EnergyKillChargeBonus, EnergyStepsEnabled, EnergyStepsInitialMaxEnergy, EnergySteps,
+         NonLinearEnabled, NonLinearEnergies, CooldownOverdriveCoef, LimitedAmountsEnabled)
+};
+
+// Events in which damage counts.
+struct BattleDamageCounter {
+  bool Enabled = false;
+  bool CountUnits = false;
+  bool CountPlayer = false;
+  std::vector<int> DamageTiers;
+  FIELDS(Enabled, CountUnits, CountPlayer, DamageTiers)
+};
+
+// Events in which the kills of some cards count.
+struct BattleHunterCounter {
+  bool Enabled = false;
+  std::vector<int> RarityPoints;     // For a kill, from "Common" to "Ultimate".
+  std::vector<std::string> Hunters;  // Whose kills count; set when the rules of a battle are selected.
+  FIELDS(Enabled, RarityPoints)
+
+  int GetScore(const Data& data, std::string_view attackerId, std::string_view targetId) const;
+};
+
+}  // namespace App::Db
