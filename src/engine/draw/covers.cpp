@@ -13,7 +13,8 @@ namespace {
 
 using Corner = Painter::Corner;
 
-constexpr float least = 0.01f * 4;  // A hundredth of the screen: what is smaller isn't worth a cut.
+constexpr float least = 0.01f * 4;        // A hundredth of the screen: what is smaller isn't worth a cut.
+constexpr float leastCover = least / 20;  // Nor does it hide much, unless it's a part of a block.
 
 }  // namespace
 
@@ -202,6 +203,18 @@ static void TakeRuns(uint64_t cells, const Take& take) {
   }
 }
 
+// Columns of cells that are all solid, or all clear, between two places of a picture.
+static CellRow CommonCells(const Stack::Page& page, int cellSize, float top, float bottom) {
+  auto row = [&](float at) { return size_t(std::clamp(at, 0.f, float(page.Height - 1))) / size_t(cellSize); };
+  if (row(bottom) >= page.Cells.size()) return {};  // It was never seen.
+  CellRow common = page.Cells[row(top)];
+  for (size_t i = row(top); i <= row(bottom); ++i) {
+    common.Solid &= page.Cells[i].Solid;
+    common.Clear &= page.Cells[i].Clear;
+  }
+  return common;
+}
+
 // Adds what is left of a picture, and notes what it hides. False if all of it is left.
 bool Covers::FindPieces(const Quad& quad, const Painter::Batch& batch) {
   constexpr float layer = Stack::LayerSize;
@@ -209,7 +222,7 @@ bool Covers::FindPieces(const Quad& quad, const Painter::Batch& batch) {
   const Corner &from = quad.From(), &to = quad.To();
   const Box all = quad.All();
   const float area = all.Area();
-  if (!(area > 0) || !std::isfinite(area) || from.Page == Painter::NoPage) return false;  // Empty, or a render target.
+  if (!(area >= leastCover) || !std::isfinite(area) || from.Page == Painter::NoPage) return false;
   auto blend = Blend(batch.Blend);
   bool canBeCut = area >= least && quad.IsEven(), canBeClear = blend != Blend::Opaque && blend != Blend::Darken;
   bool isSolid = blend == Blend::Alpha && !batch.Layered && batch.MaskDepth == 0 && !batch.IsOutside &&
@@ -230,12 +243,7 @@ bool Covers::FindPieces(const Quad& quad, const Painter::Batch& batch) {
     Band& band = bands[size_t(low / bandHeight)];
     int high = low + bandHeight;
     auto [top, bottom] = up.Seen(float(low), float(high));
-    CellRow cells = {~uint64_t(0), ~uint64_t(0)};
-    int lastRow = int(std::min(bottom + edge, pageHeight - 1)) / cellSize;
-    for (int row = int(std::max(top - edge, 0.f)) / cellSize; row <= lastRow; ++row) {
-      CellRow one = size_t(row) < page.Cells.size() ? page.Cells[size_t(row)] : CellRow();
-      cells = {cells.Solid & one.Solid, cells.Clear & one.Clear};
-    }
+    const CellRow cells = CommonCells(page, cellSize, top - edge, bottom + edge);
 
     gaps = band.Hidden;
     if (canBeClear) {
