@@ -67,7 +67,7 @@ TEST_F(QuestsTest, TasksSpeakForThemselves) {
   } cases[] = {
       {{.Type = "gotSoft", .Count = 500}, "Collect <color=#FFCA11FF>500</color>", false},
       {{.Type = "killedMinionRanged", .Param = "True", .Count = 2},
-       "Beat <color=#FFCA11FF>2</color> who come up close",
+       "Beat <color=#FFCA11FF>2</color> opponents who come up close",
        false},
       {{.Type = "finishMission", .Param = "m7", .Count = 1}, "Win mission <color=#FFCA11FF>7</color>", true},
       {{.Type = "wonMissionPVE", .Param = "m7", .Count = 1}, "Win mission <color=#FFCA11FF>7</color>", false},
