@@ -57,15 +57,12 @@ Engine::Routine AfterReply(std::function<void()> goOn) {
   goOn();
 }
 
-// Whoever has reached a new level in the arena reads that first. Its window leads back there.
-bool CelebrateLevel(const std::string& before) {
-  int level = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;
-  if (Player().Profile.Level <= level) return false;
-  Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
-  windows.CloseWindow(before);
-  using Level = Ui::SummonerLvlUpParams;
-  return bool(
-      windows.OpenWindow(Window::NewSummonerLevelUpWindow, Level{.OpenAfter = Level::After::PVP, .FromLevel = level}));
+// Its window leads back to where the battle was.
+bool CelebrateLevel(const std::string& window, const BattleResult& result) {
+  using After = Ui::SummonerLvlUpParams::After;
+  return Ui::CelebrateLevel(window, {.OpenAfter = IsInArena(result) ? After::PVP : After::EVENT,
+                                     .FromLevel = Ui::Data::UserSnapshot::GetUserData().PlayerLevel,
+                                     .EventId = Input(result).EventId});
 }
 
 }  // namespace
@@ -134,8 +131,9 @@ void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
     Game().Session->PvpServerConnection.Disconnect();
     SceneUtils::LoadSceneWithSplash("QxArena", true);
   } else if (result->Status != ResultStatus::Won) {
-    if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(true, "", Input(*result).EventId);
-    else Open(Window::LoseWindow, result, *result, {});
+    if (!isEvent) Open(Window::LoseWindow, result, *result, {});
+    else if (!CelebrateLevel("", *result))
+      Ui::EventWindowOpener::ReturnFromBattle(true, "", Input(*result).EventId);
   } else if (isEvent) {
     ClassicEventContinue(result);
   } else if (IsInArena(*result)) {
@@ -164,7 +162,7 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     toLobby("QxArena");
   } else if (IsInArena(*result)) {
     auto goOn = [=] {
-      if (!CelebrateLevel(window)) toLobby("QxArena");
+      if (!CelebrateLevel(window, *result)) toLobby("QxArena");
     };
     Engine::Run(this, AfterReply(goOn));
   } else if (result->Status != ResultStatus::Won) {
