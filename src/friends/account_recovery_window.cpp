@@ -22,7 +22,7 @@ void AccountRecoveryWindowController::Created() {
 void AccountRecoveryWindowController::OnInputsChanged(const std::string&) {
   bool isComplete = !InputIdField->Value().empty() && !InputTokenField->Value().empty();
   BtnRecover->SetInteractable(isComplete);
-  BtnRecover->SetGrayscale(isComplete ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
+  BtnRecover->GreyUnless(isComplete);
 }
 
 // Without a key there is nobody to go on as.

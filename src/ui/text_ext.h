@@ -14,7 +14,8 @@ namespace Lib::Ui {
 
 // The game's texts; none without a UI.
 Ref<Res::TextManager> Texts();
-// Translate("STR_LEVEL", {{"n", "3"}}) is that text in the player's language, and empty for a key that there isn't.
+// Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", "5"}}) is that text in the player's language, and empty for a key
+// that there isn't.
 std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens = {});
 std::string TranslateKey(const std::string& textOrKey);  // What the server writes is either. Only keys are translated.
 
