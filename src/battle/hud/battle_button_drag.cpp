@@ -30,8 +30,10 @@ void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   isPlaceable = stats->EffectOnly || stats->Placeable;
   effectRange = lookup.EffectStats.Has(entity) ? lookup.EffectStats[entity]->Range : 1;
 
-  // While it is restricted it stays put, but a spell that was tapped and waits can still be taken to its aim.
-  drag->CustomRestrictionFunc = [this](const PointerEvent&) { return isPlaceable && card->InCancelMode; };
+  // While it is restricted it stays put. But a spell that was tapped can still be taken to its aim, or back.
+  drag->CustomRestrictionFunc = [this](const PointerEvent&) {
+    return isPlaceable && card->InCancelMode && card->View->Cancel->IsEnabled();
+  };
   drag->BeginDragAction.Add<&BattleButtonDrag::BeginDragAction>(this);
   drag->DragAction.Add<&BattleButtonDrag::DragAction>(this);
   drag->EndDragAction.Add<&BattleButtonDrag::EndDragAction>(this);
