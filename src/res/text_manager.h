@@ -15,7 +15,7 @@ namespace Lib::Res {
 
 // All that the player reads, in one language:
 //
-//   texts.GetText("STR_LEVEL", {{"n", "3"}, {"max", "25"}})   // "Level {*n*}\nof {*max*}" is "Level 3", "of 25".
+//   texts.GetText("STR_TEAM_POWER", {{"value", "25"}})   // "Strength {*value*}" is "Strength 25".
 //
 // The tables come with the game; the server may send others, which are kept on the device and laid over them.
 class TextManager : public Tracked {
