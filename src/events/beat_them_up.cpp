@@ -3,10 +3,8 @@
 #include "data/user.h"
 #include "events/event_leaderboard.h"
 #include "kit/await.h"
-#include "kit/card_memory.h"
 #include "kit/text_utils.h"
 #include "net/net_actions.h"
-#include "player/summoner_level_up.h"
 #include "progress/event_window_opener.h"
 #include "res/sound_manager.h"
 #include "services/ad_controller.h"
@@ -64,11 +62,7 @@ void BeatEmUpRewardController::Created() {
   WindowController::Created();
   if (DoubledCoinsEffect) DoubledCoinsEffect->SetActive(false);
   BtnOk->Clicked.Add(this, [this] {
-    std::string event = battleResult->PostBattleModel->InputBattleParams->EventId;
-    SummonerLvlUpParams levelUp{.OpenAfter = SummonerLvlUpParams::After::EVENT,
-                                .FromLevel = Data::UserSnapshot::GetUserData().PlayerLevel,
-                                .EventId = event};
-    if (!CelebrateLevel(Name(), levelUp)) EventWindowOpener::ReturnFromBattle(false, Name(), event);
+    EventWindowOpener::ReturnFromBattle(false, Name(), battleResult->PostBattleModel->InputBattleParams->EventId);
   });
   BtnWatchAd->Button->Clicked.Add<&BeatEmUpRewardController::OnWatchAdClick>(this);
 }

@@ -10,7 +10,6 @@
 #include "engine/core/input.h"
 #include "engine/core/tween.h"
 #include "kit/text_utils.h"
-#include "progress/event_window_opener.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -23,13 +22,6 @@ using Lib::Ui::Translate;
 namespace Windows = KvUiConfig::Window;
 
 static std::string Number(int number) { return TextUtils::GetNumberWithSpacing(number); }
-
-bool CelebrateLevel(const std::string& window, const SummonerLvlUpParams& params) {
-  if (Player().Profile.Level <= params.FromLevel) return false;
-  Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
-  windows.CloseWindow(window);
-  return bool(windows.OpenWindow(Windows::NewSummonerLevelUpWindow, params));
-}
 
 void SummonerLevelUpController::Init(const std::any& param) {
   params = std::any_cast<const SummonerLvlUpParams&>(param);
@@ -115,7 +107,6 @@ void SummonerLevelUpController::Close() {
   Context->WindowManager->CloseWindow(Windows::ChestRewardWindow);
   Context->WindowManager->CloseWindow(Windows::WinEndlessWindow);
   if (params.OpenAfter == After::OTHER) return Context->WindowManager->CloseWindow(Name());
-  if (params.OpenAfter == After::EVENT) return EventWindowOpener::ReturnFromBattle(false, Name(), params.EventId);
   Lib::Ui::LoadSceneParam scene{.UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash, true}},
                                 .MainFrameSection = "Battle"};
   if (params.OpenAfter == After::PVP) scene.MainFrameSection = "QxArena";

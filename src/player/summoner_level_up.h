@@ -13,16 +13,12 @@ namespace App::Ui {
 
 // What "NewSummonerLevelUpWindow" gets.
 struct SummonerLvlUpParams {
-  enum class After { PVE, PVP, EVENT, OTHER };  // It leads on to the map, to the arena, to the event, or just closes.
+  enum class After { PVE, PVP, OTHER };  // It leads on to the map, to the arena, or just closes.
 
   After OpenAfter = After::OTHER;
   bool GoToNextMission = false;  // The map may offer it by itself.
   int FromLevel = -1;            // The one before; -1 is one less than now.
-  std::string EventId = {};
 };
-
-// After a battle: whoever has reached a new level reads that first, in place of `window`. False when there is none.
-bool CelebrateLevel(const std::string& window, const SummonerLvlUpParams& params);
 
 // The summoner has reached a new level: what it brought appears line by line. A tap shows all of it at once, the next
 // one leads on.

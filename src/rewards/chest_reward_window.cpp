@@ -239,18 +239,13 @@ void ChestRewardController::OnLastClick() {
 
 void ChestRewardController::GoOnAfterBattle() {
   const Vis::PreBattleModel& battle = *Battle()->PostBattleModel->InputBattleParams;
-  using After = SummonerLvlUpParams::After;
-  if (IsEventBattle()) {
-    SummonerLvlUpParams levelUp{
-        .OpenAfter = After::EVENT, .FromLevel = params->UserStatusData.PlayerLevel, .EventId = battle.EventId};
-    if (!CelebrateLevel(Name(), levelUp)) EventWindowOpener::ReturnFromBattle(false, Name(), battle.EventId);
-    return;
-  }
+  if (IsEventBattle()) return EventWindowOpener::ReturnFromBattle(false, Name(), battle.EventId);
   if (IsMapBattle()) {
     const Ref<Lib::Ui::ITutorial>& tutorial = Context->UiManager->Tutorial;
     if (tutorial && tutorial->CanStartNextTutMission()) return tutorial->StartFlow({});
     if (MustDownload()) return SceneUtils::LoadAssetBundlesDownload();
     if (int before = params->UserStatusData.PlayerLevel; Player().Profile.Level > before) {
+      using After = SummonerLvlUpParams::After;
       bool isArena = battle.Arena == Db::Globals::FIRST_ARENA;
       SummonerLvlUpParams levelUp{
           .OpenAfter = isArena ? After::PVP : After::PVE, .GoToNextMission = true, .FromLevel = before};

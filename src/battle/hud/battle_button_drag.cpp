@@ -30,10 +30,7 @@ void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   isPlaceable = stats->EffectOnly || stats->Placeable;
   effectRange = lookup.EffectStats.Has(entity) ? lookup.EffectStats[entity]->Range : 1;
 
-  // While it is restricted it stays put. But a spell that was tapped can still be taken to its aim, or back.
-  drag->CustomRestrictionFunc = [this](const PointerEvent&) {
-    return isPlaceable && card->InCancelMode && card->View->Cancel->IsEnabled();
-  };
+  drag->CustomRestrictionFunc = [](const PointerEvent&) { return false; };  // While it is restricted it stays put.
   drag->BeginDragAction.Add<&BattleButtonDrag::BeginDragAction>(this);
   drag->DragAction.Add<&BattleButtonDrag::DragAction>(this);
   drag->EndDragAction.Add<&BattleButtonDrag::EndDragAction>(this);
@@ -75,9 +72,8 @@ void BattleButtonDrag::Destroyed() {
 void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
   dragging = true;
   cancelNext = false;
-  wasWaiting = card->InCancelMode;
   if (isPlaceable) {
-    if (!wasWaiting) card->CallUseAction();  // From here on it waits for its aim, and can be cancelled.
+    card->CallUseAction();  // From here on it waits for its aim, and can be cancelled.
     card->View->Cancel->Owner()->SetActive(false);
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, card->View->Button->Owner()->Name}.Send();
   }
@@ -119,7 +115,7 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
     UseAtFinger(event);
   } else {
     if (!isPlaceable) return card->View->ComeFrom(lastPos, lastScale);  // Not played: it flies home.
-    if (isTap && !wasWaiting) card->View->Cancel->Owner()->SetActive(card->InCancelMode);
+    if (isTap) card->View->Cancel->Owner()->SetActive(card->InCancelMode);
     else cancelNext = true;
     card->View->ComeFrom(lastPos, lastScale);
   }

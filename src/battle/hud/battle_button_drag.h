@@ -49,7 +49,6 @@ private:
   int framesFromTap = 0;
   bool tapRegister = false;  // The card follows the finger.
   bool dragging = false;
-  bool wasWaiting = false;  // Its spell had been tapped before. Back in the hand it's cancelled.
   bool cancelNext = false;  // In the next frame.
 };
 

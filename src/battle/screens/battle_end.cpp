@@ -57,12 +57,15 @@ Engine::Routine AfterReply(std::function<void()> goOn) {
   goOn();
 }
 
-// Its window leads back to where the battle was.
-bool CelebrateLevel(const std::string& window, const BattleResult& result) {
-  using After = Ui::SummonerLvlUpParams::After;
-  return Ui::CelebrateLevel(window, {.OpenAfter = IsInArena(result) ? After::PVP : After::EVENT,
-                                     .FromLevel = Ui::Data::UserSnapshot::GetUserData().PlayerLevel,
-                                     .EventId = Input(result).EventId});
+// Whoever has reached a new level in the arena reads that first. Its window leads back there.
+bool CelebrateLevel(const std::string& before) {
+  int level = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;
+  if (Player().Profile.Level <= level) return false;
+  Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
+  windows.CloseWindow(before);
+  using Level = Ui::SummonerLvlUpParams;
+  return bool(
+      windows.OpenWindow(Window::NewSummonerLevelUpWindow, Level{.OpenAfter = Level::After::PVP, .FromLevel = level}));
 }
 
 }  // namespace
@@ -131,9 +134,8 @@ void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
     Game().Session->PvpServerConnection.Disconnect();
     SceneUtils::LoadSceneWithSplash("QxArena", true);
   } else if (result->Status != ResultStatus::Won) {
-    if (!isEvent) Open(Window::LoseWindow, result, *result, {});
-    else if (!CelebrateLevel("", *result))
-      Ui::EventWindowOpener::ReturnFromBattle(true, "", Input(*result).EventId);
+    if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(true, "", Input(*result).EventId);
+    else Open(Window::LoseWindow, result, *result, {});
   } else if (isEvent) {
     ClassicEventContinue(result);
   } else if (IsInArena(*result)) {
@@ -162,7 +164,7 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     toLobby("QxArena");
   } else if (IsInArena(*result)) {
     auto goOn = [=] {
-      if (!CelebrateLevel(window, *result)) toLobby("QxArena");
+      if (!CelebrateLevel(window)) toLobby("QxArena");
     };
     Engine::Run(this, AfterReply(goOn));
   } else if (result->Status != ResultStatus::Won) {

@@ -218,27 +218,6 @@ TEST_F(HudTest, ASpellFallsWhereTheFingerLeaves) {
   EXPECT_FALSE(world.Find("RangeEffect"));
 }
 
-// Whoever taps a spell and then takes it to the field means the same. A touch of the cross that slips is a tap.
-TEST_F(HudTest, ATappedSpellCanStillBeTaken) {
-  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
-  int fell = 0;
-  Logic().Events.OnPlayerSkillUsed.Add([&fell](const std::string&, float) { fell++; });
-  Ref<BattleButtonController> freeze = CardOf("Freeze1");
-  Vector2 at = PlaceOf(freeze);
-  for (bool isTaken : {false, true}) {
-    TapCard(freeze);
-    Frames(5, step);
-    EXPECT_TRUE(freeze->InCancelMode);
-    Press(freeze);
-    Vector2 to = isTaken ? Vector2{0.6f, 0.5f} : Vector2{(at.x + 20) / 1920, at.y / 1080};
-    Move(to.x, to.y);
-    Release(to.x, to.y);
-    Frames(5, step);
-    EXPECT_FALSE(hud->ExistsSpellCancel());
-    EXPECT_EQ(fell, int(isTaken));
-  }
-}
-
 // As two players at one keyboard may aim.
 TEST_F(HudTest, TheCrossGoesOnToTheNextSpell) {
   Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
