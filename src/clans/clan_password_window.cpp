@@ -8,6 +8,7 @@ namespace App::Ui {
 void ClanPasswordWindowController::Created() {
   WindowController::Created();
   InfoText->SetTags(false);  // Strangers name their clans.
+  PasswordInputField->SendButton = JoinButton;
   JoinButton->Clicked.Add(this, [this] {
     if (auto enter = std::exchange(passData.OnEnterPassword, nullptr))
       enter(passData.Clan.Key, PasswordInputField->Value());

@@ -19,6 +19,7 @@ void SearchClanController::Created() {
   MembersSlider->Changed.Add(this, [this](float value) {
     if (!MembersInputField->IsEdited()) MembersInputField->SetValue(std::to_string(int(value)));
   });
+  SearchClanNameInputField->SendButton = BtnSearchClan;
   BtnSearchClan->Clicked.Add(this, [this] {
     Search();
     Close();

@@ -9,24 +9,31 @@
 
 namespace App::Ui {
 
+static constexpr auto BattleUpdated = Net::PvpServerConnection::EventType::BattleUpdated;
+
 void SyncPvpController::Init(Vis::IBattleSession& session) {
   if (session.BattleMode() != Battle::BattleModes::Sync) return;
   battleSession = &session;
   session.BattleLogic()->Events.OnDisconnected.Add<&SyncPvpController::OnDisconnected>(this);
   session.BattleLogic()->Events.OnCanceled.Add<&SyncPvpController::OnCanceled>(this);
+  update = Game().Session->PvpServerConnection.SetHandler(BattleUpdated, [this](const auto& event) {
+    hasWinner = !Net::PvpServer::Data::SyncPvpBattle(event).Winner.empty();
+  });
 }
 
 void SyncPvpController::UnregisterCallbacks() {
   if (!battleSession) return;
   battleSession->BattleLogic()->Events.OnDisconnected.Remove<&SyncPvpController::OnDisconnected>(this);
   battleSession->BattleLogic()->Events.OnCanceled.Remove<&SyncPvpController::OnCanceled>(this);
+  Game().Session->PvpServerConnection.RemoveHandler(BattleUpdated, update);
 }
 
 void SyncPvpController::OnDisconnected() { Leave("STR_CONNECTION_PROBLEM", "STR_PVP_SYNC_DISCONNECTED"); }
 
-// The server calls a battle off when one has gone, and counts a victory for the one who stayed.
+// The server calls a battle off when one has gone, and counts a victory for the one who stayed. But not after a few
+// seconds, nor when it can't know who has won.
 void SyncPvpController::OnCanceled(const std::string& msgId) {
-  if (msgId == "STR_PVP_SYNC_CANCEL") Leave("", "STR_PVP_OPPONENT_LEFT");
+  if (msgId == "STR_PVP_SYNC_CANCEL") Leave("", hasWinner ? "STR_PVP_OPPONENT_LEFT" : msgId);
   else Leave("STR_CONNECTION_PROBLEM", msgId);
 }
 

@@ -19,6 +19,8 @@ private:
   void Leave(const std::string& titleId, const std::string& textId);
 
   Vis::IBattleSession* battleSession = nullptr;  // Of a match.
+  Subscription update = {};
+  bool hasWinner = false;  // As the server says.
   bool isLeaving = false;
 };
 
