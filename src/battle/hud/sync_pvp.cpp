@@ -41,6 +41,7 @@ void SyncPvpController::Leave(const std::string& titleId, const std::string& tex
   if (std::exchange(isLeaving, true)) return;  // A match that is called off also loses its line.
   battleSession->Pause(false);
   Game().Session->PvpServerConnection.Disconnect();  // The other one needn't fight on against nobody.
+  Game().WindowManager->CloseWindow("PvpPauseMenuWindow", true);  // Of who was away: there's nothing left to give up.
   auto quit = [session = battleSession] {
     Game().Session->PvpServerConnection.ClearAllHandlers();
     session->Quit();
