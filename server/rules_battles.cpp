@@ -108,6 +108,19 @@ int PutChestAway(Turn& turn, std::string& chestType) {
   return free;
 }
 
+// How high an opponent's cards are, and how far on the way to the next level. Power hardly tells high cards from low ones,
+// so it goes by the player's own. In an arena half of it goes by trophies: there higher cards lead further up.
+double LevelOfOpponents(const Turn& turn, const std::string& arena) {
+  int levels = 0, owned = 0;
+  for (const Usr::Data::CardInfo* card : turn.User.CurrentTeam()) {
+    if (card) levels += card->Level, owned++;
+  }
+  double level = levels / double(std::max(owned, 1));
+  if (!turn.Data.Leagues.Contains(arena)) return level;
+  const int* trophies = turn.Profile.Trophies.Find(arena);
+  return (level + 1.5 + 0.14 * std::sqrt(trophies ? *trophies : 0)) / 2;
+}
+
 // Before a fight a needle compares the powers of both teams, which hardly tell high cards from low ones. So that it's
 // right, who looks stronger than the player also has higher cards, and who looks weaker lower ones.
 void RaiseToPower(Turn& turn, Usr::Data::UserInfo& other, double alike) {
@@ -142,27 +155,28 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
   };
   auto team = turn.User.CurrentTeam();
   auto cards = isFirst ? few : isMissionsWish ? team.size() : team.size() - size_t(std::ranges::count(team, nullptr));
-
-  int levels = 0, owned = 0;
-  for (const Usr::Data::CardInfo* card : team) {
-    if (card) levels += card->Level, owned++;
-  }
-  int cardLevel = levels / std::max(owned, 1);  // Power hardly tells high cards from low ones.
+  double level = LevelOfOpponents(turn, arena);
 
   Usr::Data::UserInfo best;
   for (int tries = 0; tries < 40; tries++) {
     auto number = unsigned(turn.Roll(1, 1'000'000));
     int rank = std::max(0, (trophies ? *trophies : 0) + turn.Roll(-30, 30));
-    auto other = MakeUpPlayer(turn.Data, number, cardLevel, rank, arena);
+    auto other = MakeUpPlayer(turn.Data, number, int(level), rank, arena);
     if (isFirst) std::ranges::stable_partition(other.Units, comesClose);
     other.Units.resize(std::min(other.Units.size(), std::max<size_t>(cards, 3)));
     other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
     if (tries == 0 || std::abs(other.TeamPower - wanted) < std::abs(best.TeamPower - wanted)) best = std::move(other);
   }
-  // Who has few trophies in an arena, or is still in the first regions of the map, meets somebody whom they can beat.
-  constexpr double usual = 4.8, least = -4, fewTrophies = 400, firstRegions = 3;
+  // Who has few trophies in an arena, or is still in the first regions of the map, meets somebody whom they can beat. In an
+  // event each fight is harder than the last.
+  constexpr double usual = 1.3, least = -7.5, fewTrophies = 400, firstRegions = 3;
+  constexpr int first = -4, steps = 9;
+  bool isEvent = isMissionsWish && mission->League == 0;
   double share = isMissionsWish ? region / firstRegions : (trophies ? *trophies : 0) / fewTrophies;
-  RaiseToPower(turn, best, std::lerp(least, usual, std::min(1.0, share)));
+  double alike = isEvent ? first + std::min(mission->Order, steps) : std::lerp(least, usual, std::min(1.0, share));
+  // One more of their cards is higher for each that the player has raised, or the last of eight would cost victories.
+  double raised = (level - std::floor(level)) * double(best.Units.size());
+  RaiseToPower(turn, best, alike + raised);
   return best;
 }
 

@@ -58,7 +58,6 @@ private:
 
   void TakePresents();
   void VisitClan();
-  void LookForTreasures();
   void PrepareForBattle();
   void ChooseTeam();
   void RaiseTeam();

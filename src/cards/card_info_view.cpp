@@ -46,7 +46,7 @@ void CardInfoView::SetUpgradeButtonAction(std::function<void()> action, const st
 
 void CardInfoView::SetUpgradeButtonActive(bool active, bool hasEnoughMoney) {
   UpgradeButton->SetEnabled(active);
-  UpgradeButton->SetGrayscale(active ? nullptr : GrayscaleMaterial);
+  UpgradeButton->GreyUnless(active);
   UpgradePrice->SetStyle(hasEnoughMoney ? "title white" : "poor");
 }
 

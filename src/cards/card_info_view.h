@@ -17,13 +17,12 @@ public:
   std::vector<Ref<Engine::Label>> NewLevel;  // The word of either feast.
   Ref<Engine::Image> CardRibbon, Frame, Background;
   Ref<Lib::Ui::Comp::CButton> CloseButton, UpgradeButton, ArButton;
-  Ref<const Engine::Material> GrayscaleMaterial;
   Ref<CardCounterBar> CardCounter;
   Ref<Engine::Animator> EvolutionEffect, LevelEffect;
   Ref<Engine::Object> LevelUpEffect;
   FIELDS_AFTER(Window, FxContainer, UnitName, RarityName, Level, NewLevel, UpgradePrice, SpecialText, CardRibbon, Frame,
-               Background, CloseButton, UpgradeButton, ArButton, GrayscaleMaterial, CardCounter, EvolutionEffect,
-               LevelEffect, LevelUpEffect)
+               Background, CloseButton, UpgradeButton, ArButton, CardCounter, EvolutionEffect, LevelEffect,
+               LevelUpEffect)
 
   void SetName(std::string_view text) { UnitName->SetText(text); }
   void SetRarityName(std::string_view text) { RarityName->SetText(text); }

@@ -60,8 +60,7 @@ void ChatCardRequester::Init(ChatController& chat) {
 
 void ChatCardRequester::EnableRequestCardBtn(bool state) {
   chatCntr->RequestCard->SetInteractable(state);
-  chatCntr->RequestCard->SetGrayscale(state ? nullptr
-                                            : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+  chatCntr->RequestCard->GreyUnless(state);
   chatCntr->LblCardRequestTimer->SetText(Lib::Ui::Translate("STR_REQUEST"));
 }
 

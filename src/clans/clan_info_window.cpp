@@ -44,8 +44,7 @@ void ClanInfoController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   constexpr float roomForButton = 130;
   if (!BtnJoin->Owner()->IsActiveSelf()) ScrollArea->SetOffsetMin(ScrollArea->OffsetMin() + Vector2{0, roomForButton});
   BtnJoin->Owner()->SetActive(true);
-  BtnJoin->SetGrayscale(IsFull(clan, player) ? Context->UiManager->Resources->GetSharedMaterial("UiGrayscale")
-                                             : nullptr);
+  BtnJoin->GreyUnless(!IsFull(clan, player));
 }
 
 void ClanInfoController::OnJoinClick() {

@@ -100,7 +100,7 @@ bool CreateClanController::CheckName() {
 void CreateClanController::RefreshCreateButton() {
   bool isReady = validName && !clanIconId.empty();
   BtnCreateClan->SetInteractable(isReady);
-  BtnCreateClan->SetGrayscale(isReady ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+  BtnCreateClan->GreyUnless(isReady);
 }
 
 // And the deed.

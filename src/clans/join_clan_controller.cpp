@@ -62,11 +62,10 @@ void JoinClanController::FillRow(int position, const ClanOverview& clan, ClanDet
   clansContentController->FillClanDetail(position, clan, row);
   if (row.PasswordImage) row.PasswordImage->Owner()->SetActive(clan.UsePassword);
   if (!row.JoinBtn) return;
-  const Lib::Ui::UiContext& context = *clansContentController->Context;
   bool isFull = clan.MemberCount >= Player().Data.Globals.ClanMemberLimit;
   row.JoinBtn->Owner()->SetActive(true);
   row.JoinBtn->SetName(fmt::format("BtnJoin_{}", position));
-  row.JoinBtn->SetGrayscale(isFull ? context.UiManager->Resources->GetSharedMaterial("UiGrayscale") : nullptr);
+  row.JoinBtn->GreyUnless(!isFull);
   row.JoinBtn->Clicked.Clear();
   row.JoinBtn->Clicked.Add(this, [this, clan, isFull] {
     if (isFull) ClansUtils::JoinClanError("clanFull");

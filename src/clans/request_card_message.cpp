@@ -143,7 +143,7 @@ void RequestCardMessage::SetBtnDonate() {
   if (!isOpen) return;
   bool can = CanDonate();
   BtnDonate->SetName(fmt::format("BtnDonate_{}", Id));
-  BtnDonate->SetGrayscale(can ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+  BtnDonate->GreyUnless(can);
   BtnDonate->Clicked.Clear();
   if (can) return void(BtnDonate->Clicked.Add<&RequestCardMessage::OnDonateClick>(this));
   BtnDonate->Clicked.Add(this, [this] {

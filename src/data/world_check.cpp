@@ -568,6 +568,14 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
                          unit.UnitId, unit.Level);
       }
     }
+    constexpr int mostApart = 3;
+    const auto& team = pattern.EnemyTeam.Units;
+    auto [lowest, highest] = std::ranges::minmax_element(team, {}, &EnemyDefinition::EnemyUnit::Level);
+    if (!team.empty() && highest->Level - lowest->Level > mostApart) {
+      checker.Complain(
+          "Ai.Definitions.{}.EnemyTeam: expected levels that are {} apart at most, found {} for {}, {} for {}", id,
+          mostApart, lowest->Level, lowest->UnitId, highest->Level, highest->UnitId);
+    }
   }
   int playerLevels = settings.GetInt("SummonerMaxLevel", 1);
   if (world.UserLevels.size() < size_t(std::max(playerLevels, 1))) {
@@ -577,6 +585,22 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
   for (size_t i = 0; i < world.UserLevels.size(); i++) {
     if (world.UserLevels[i].XPNeeded > 0) continue;
     checker.Complain("UserProgression.{}.XPNeeded: expected more than 0, found {}", i, world.UserLevels[i].XPNeeded);
+  }
+}
+
+// With each level a card gains and costs a bit more. Whatever falls or leaps has a digit too many or too few. Nothing
+// follows the last level, so some lists end with 0.
+void CheckGrowth(const WorldDocument& world, Checker& checker) {
+  constexpr double leap = 2.2;
+  for (const auto& [name, values] : world.Progression) {
+    bool isEven = !name.ends_with("Copies") && !name.ends_with("Evo");  // Those begin with 1 and 2.
+    for (size_t i = 1; i < values.size(); i++) {
+      int before = values[i - 1], next = values[i];
+      if (next == 0 && i + 1 == values.size()) continue;
+      if (next >= before && !(isEven && before > 0 && next > leap * before)) continue;
+      checker.Complain("UnitStatsProgression.{}.{}: {} can't come after {}", name, i, next, before);
+      break;
+    }
   }
 }
 
@@ -597,6 +621,8 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (unit.UnitType != "Spell" && unit.AttackCoef > 0 && unit.AttackSpeedCoef <= 0) {
       checker.Complain("Minions.{}.AttackSpeed: expected more than 0, found {}", id, unit.AttackSpeedCoef);
     }
+    if (unit.ProjectileSpeed > 0 && !unit.Ranged)
+      checker.Complain("Minions.{}.IsRanged: expected true, as it has a ProjectileSpeed", id);
   }
   for (const auto& [id, event] : world.LiveOpsEvents) {  // Each step has its mission, and a price to skip it.
     size_t steps = event.EventType == "SoloGrind" ? size_t(event.MaxPoints()) : 1;
@@ -659,6 +685,7 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   CheckLeagues(world, checker);
   CheckBehaviours(world, checker);
   CheckLevels(world, checker);
+  CheckGrowth(world, checker);
   CheckNumbers(world, checker);
   if (checker.Problems.empty()) {
     try {

@@ -1,6 +1,7 @@
 #include "data/writing.h"
 
 #include <algorithm>
+#include <cstdint>
 
 namespace App::Usr::Writing {
 

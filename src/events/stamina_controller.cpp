@@ -39,8 +39,7 @@ Engine::Routine StaminaController::Refresh() {
     bool canRefill = stamina < most && eventModel->Active().Status == EventModel::Status::ONGOING;
     ReplenishTime->SetEnabled(canRefill);
     RefillButton->SetEnabled(canRefill);
-    RefillButton->SetGrayscale(canRefill ? nullptr
-                                         : Lib::Ui::UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+    RefillButton->GreyUnless(canRefill);
   }
 }
 

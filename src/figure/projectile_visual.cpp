@@ -1,5 +1,6 @@
 #include "figure/projectile_visual.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <utility>

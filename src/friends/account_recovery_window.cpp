@@ -22,7 +22,7 @@ void AccountRecoveryWindowController::Created() {
 void AccountRecoveryWindowController::OnInputsChanged(const std::string&) {
   bool isComplete = !InputIdField->Value().empty() && !InputTokenField->Value().empty();
   BtnRecover->SetInteractable(isComplete);
-  BtnRecover->SetGrayscale(isComplete ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
+  BtnRecover->GreyUnless(isComplete);
 }
 
 // Without a key there is nobody to go on as.
@@ -35,9 +35,9 @@ static void OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response)
   Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
 }
 
-// Copied from a letter, they may bring blanks along that nobody sees.
+// Copied from a letter, they may bring blanks along that nobody sees, of whatever kind letters have.
 static std::string WithoutBlanks(std::string text) {
-  std::erase(text, ' ');
+  std::erase_if(text, [](char letter) { return letter <= ' ' || letter > '~'; });
   return text;
 }
 

@@ -71,8 +71,7 @@ bool EmailInviteController::VerifyAllAddresses() {
     if (isWrong || (address.empty() && mailInputs.size() == 1)) areFine = false;
   }
   BtnSendInvite->SetInteractable(areFine);
-  BtnSendInvite->SetGrayscale(
-      areFine ? nullptr : Lib::Ui::UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"), !areFine);
+  BtnSendInvite->GreyUnless(areFine, true);
   return areFine;
 }
 

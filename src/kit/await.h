@@ -40,7 +40,8 @@ auto Await(Then then, std::string owner = "the server", FingersOff::Wheel wheel 
           then = std::move(then)](const auto& answer) mutable -> void {
     meanwhile->End();  // First: what comes next may ask, too.
     if constexpr (std::is_invocable_v<Then&, decltype(answer)>) then(answer);
-    else then();
+    else if constexpr (std::is_invocable_v<Then&>) then();
+    else then(answer);  // Which can't be: the compiler says why.
   };
 }
 template <class Then>

@@ -39,9 +39,7 @@ void WatchAdButton::SetNotAvailable() {
 }
 
 void WatchAdButton::Show(const Ref<Engine::Object>& panel, bool canWatch) {
-  if (usesGrayscale)
-    Button->SetGrayscale(canWatch ? nullptr
-                                  : Lib::Ui::UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"));
+  if (usesGrayscale) Button->GreyUnless(canWatch);
   Button->SetInteractable(canWatch);
   for (const Ref<Engine::Object>& one : {PnlLoading, PnlContent, PnlNotAvailable}) one->SetActive(one == panel);
 }

@@ -1,5 +1,7 @@
 #include "menu/landing_chapter_finisher.h"
 
+#include <optional>
+
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
@@ -35,8 +37,9 @@ void LandingChapterFinisher::CheckFinishedChapters() {
 
 // The chapter that was done says goodbye, and the new one opens.
 Engine::Routine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingController> page, int chapter) {
-  FingersOff meanwhile("LandingChapterFinisher");
   Ref<LandingLeagueItem> finished = page->GetLeagueItem(chapter), next = page->GetLeagueItem(chapter + 1);
+  std::optional<FingersOff> meanwhile;  // The last chapter says goodbye on each visit, and holds nobody up.
+  if (next) meanwhile.emplace("LandingChapterFinisher");
   finished->Owner()->SetSiblingIndex(0);
   finished->SetCompletingState();
   if (next) {
@@ -46,9 +49,9 @@ Engine::Routine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingControl
   page->ScrollToItem(*finished, 0);
   co_await Engine::Seconds(0.7F);
 
-  Ref<Engine::Object> light = Engine::Instantiate(page->ChapterUnlockEffect, page->Owner()->Parent());
-  light->SetActive(false);
-  finished->PlayFinishedAnim();
+  Ref<Engine::Object> light = next ? Engine::Instantiate(page->ChapterUnlockEffect, page->Owner()->Parent()) : nullptr;
+  if (light) light->SetActive(false);
+  if (finished && finished->Owner()->IsActive()) finished->PlayFinishedAnim();
   co_await Engine::Seconds(1);
 
   if (next && page) {

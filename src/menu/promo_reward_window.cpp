@@ -28,7 +28,7 @@ void PromoRewardController::Init(const std::any& param) {
   ShowUnits(Data::UserSnapshot::GetUserData().OwnedUnits);
   ShowResources();
   constexpr int few = 3;
-  PnlItems->SetLocalScale(PnlItems->ChildCount() <= few ? 1.25f : 1);
+  PnlItems->SetLocalScale(PnlItems->ChildCount() <= few ? 1.15f : 1);
 }
 
 void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {

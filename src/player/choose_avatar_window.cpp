@@ -60,7 +60,7 @@ Engine::Routine ChooseAvatarController::ShowAvatars() {
 
 void ChooseAvatarController::OnChooseClick(const Side& chosen) {
   for (const Side* side : {&Male, &Female}) {
-    side->BtnChoose->SetGrayscale(Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
+    side->BtnChoose->GreyUnless(false);
     side->BtnChoose->SetInteractable(false);
   }
   chosen.Summoner->PlayCast();

@@ -80,12 +80,11 @@ void CustomisationController::OnSummonerArrived() {
 }
 
 void CustomisationController::ShowTabs() {
-  Engine::Mesh::Look grey = CanCustomise() ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale");
   if (CanCustomise()) dressed = Summoner->BodyId();
   for (const Tab& tab : Tabs) {
     if (tab.BodyId.empty()) continue;
     tab.Opens->Owner()->SetActive(tab.BodyId == dressed);
-    tab.Opens->SetGrayscale(grey);
+    tab.Opens->GreyUnless(CanCustomise());
   }
   PnlSkinButtons->SetActive(CanCustomise());
 }

@@ -45,7 +45,7 @@ void PlayerNameWindowController::OnValueChanged(const std::string& name) {
   bool isValid = ValidateName(name);
   InputNameField->Text->SetStyle(isValid ? "line ink" : "line wrong");
   BtnContinue->SetInteractable(isValid);
-  BtnContinue->SetGrayscale(isValid ? nullptr : Context->UiManager->Resources->GetSharedMaterial("UiGrayscale"));
+  BtnContinue->GreyUnless(isValid);
 }
 
 void PlayerNameWindowController::OnEndEdit(const std::string& name) {

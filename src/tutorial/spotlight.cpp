@@ -34,6 +34,26 @@ bool IsThere(const Ref<Object>& thing) {
   Ref<Engine::Canvas> canvas = section ? section->Get<Engine::Canvas>() : nullptr;
   return !canvas || canvas->IsEnabled();
 }
+
+// Whoever taps the hand means what it points at.
+class HandButton final : public Engine::Component, public Engine::PressTarget {
+public:
+  Ref<Engine::Button> For;
+  void OnPointerDown(const Engine::PointerEvent& event) override { Pass(&Engine::Button::OnPointerDown, event); }
+  void OnPointerUp(const Engine::PointerEvent& event) override { Pass(&Engine::Button::OnPointerUp, event); }
+  void OnPointerClick(const Engine::PointerEvent& event) override { Pass(&Engine::Button::OnPointerClick, event); }
+
+private:
+  void Pass(void (Engine::Button::*what)(const Engine::PointerEvent&), const Engine::PointerEvent& event) {
+    if (For) (For.Get()->*what)(event);
+  }
+};
+
+void LendHand(Object& hand, const Ref<Lib::Ui::Comp::CButton>& button) {
+  hand.Get<Engine::IgnoreTouches>()->SetEnabled(false);
+  hand.Add<Engine::Raycaster>()->SetPriority(FrontOrder);
+  hand.Add<HandButton>()->For = button;
+}
 }  // namespace
 
 std::shared_ptr<Spotlight> Spotlight::In(Part& lesson, On what) {
@@ -81,6 +101,7 @@ void Spotlight::Show() {
   for (const Ref<Lib::Ui::Comp::CButton>& button : usable->GetAllBelow<Lib::Ui::Comp::CButton>()) {
     button->SetInteractable(true);
     button->Clicked.Add(this, [this] { isUsed = true; });
+    if (isUsed && what.IsUI) LendHand(*pointer, button);
     isUsed = false;
   }
   if (!what.WithoutMask) return;

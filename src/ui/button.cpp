@@ -4,6 +4,8 @@
 
 #include "ui/actions.h"
 #include "ui/event.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
 
 namespace Lib::Ui::Comp {
 
@@ -32,6 +34,10 @@ void CButton::SetInteractable(bool to) {
 void CButton::SetName(const std::string& newName) {
   Owner()->Name = newName;
   if (Ref<Action::ActionSound> sound = Get<Action::ActionSound>()) sound->Param = newName;
+}
+
+void CButton::GreyUnless(bool can, bool darken) {
+  SetGrayscale(can ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"), darken && !can);
 }
 
 void CButton::SetGrayscale(Engine::Mesh::Look material, bool darken, const std::vector<std::string>& ignoreNames) {

@@ -23,6 +23,8 @@ public:
   void SetInteractable(bool to) override;
   void SetName(const std::string& newName);  // Sounds that follow its clicks go with it.
 
+  void GreyUnless(bool can, bool darken = false);
+
   // Greys all pictures on it, but for those with these names, and none gives them back their colours.
   void SetGrayscale(Engine::Mesh::Look material, bool darken = false, const std::vector<std::string>& ignoreNames = {});
 

@@ -207,9 +207,4 @@ void SceneCanvas::SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<En
   if (owner) picture.SetSiblingIndex(owner->SiblingIndex());
 }
 
-void SceneCanvas::SetMainframeAndHudEnabled(bool enabled) {
-  BottomPanel->Get<Engine::Canvas>()->SetEnabled(enabled);
-  MiddlePanel->Get<Engine::Canvas>()->SetEnabled(enabled);
-}
-
 }  // namespace Lib::Ui::Comp

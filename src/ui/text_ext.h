@@ -14,7 +14,7 @@ namespace Lib::Ui {
 
 // The game's texts; none without a UI.
 Ref<Res::TextManager> Texts();
-// Translate("STR_LEVEL", {{"n", "3"}}) is that text in the player's language, and empty for a key that there isn't.
+// Translate("STR_NO_MAIL", {{"address", who}}) is that text in the player's language, and empty for an unknown key.
 std::string Translate(std::string_view textId, const Res::TextManager::Tokens& tokens = {});
 std::string TranslateKey(const std::string& textOrKey);  // What the server writes is either. Only keys are translated.
 

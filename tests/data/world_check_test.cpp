@@ -55,6 +55,12 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
       {R"({"CumulativeCosts":{"Gift":[]}})", "CumulativeCosts.Gift: the list is empty"},
       {R"({"Ai":{"Definitions":{"ai1":{"BeginningState":1,"States":{"1":{"Transitions":[{"NextState":3}]}}}}}})",
        "Ai.Definitions.ai1.States.1.Transitions: there is no state 3"},
+      {R"({"Minions":{"u1":{"ProjectileSpeed":5}}})",
+       "Minions.u1.IsRanged: expected true, as it has a ProjectileSpeed"},
+      {R"({"UnitStatsProgression":{"RareHP":[33,66,660]}})", "UnitStatsProgression.RareHP.2: 660 can't come after 66"},
+      {R"({"UnitStatsProgression":{"RareSC":[5,10,8,0]}})", "UnitStatsProgression.RareSC.2: 8 can't come after 10"},
+      {R"({"Ai":{"Definitions":{"ai1":{"EnemyTeam":{"Units":[{"UnitId":"u1","Level":2},{"UnitId":"u1","Level":12}]}}}}})",
+       "Ai.Definitions.ai1.EnemyTeam: expected levels that are 3 apart at most, found 2 for u1, 12 for u1"},
   };
   for (auto [changes, line] : faults) EXPECT_EQ(Added(changes), Lines{line});
   Lines lines = Check("{}");

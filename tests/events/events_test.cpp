@@ -163,6 +163,9 @@ TEST_F(EventsTest, WhoHasNoTriesLeftIsAskedAndTheServerIsNot) {
   Wait(0.5);
   EXPECT_TRUE(ui->WindowManager.IsOpen("QuestionWindow"));
   EXPECT_EQ(Sent(), "");
+  Active().Stamina = 1;  // The last one is as good as any.
+  Click("FightButton");
+  EXPECT_NE(Sent().find("get_event_candidate"), std::string::npos);
 }
 
 TEST_F(EventsTest, AnEventThatLeavesTheListUnderAnOpenWindowIsOver) {

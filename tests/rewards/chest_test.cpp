@@ -194,6 +194,14 @@ TEST_F(ChestSlotTest, OneChestUnlocksAndTheOthersCostGems) {
   Tap(0);
   world.Get<ChestDetail>()->ActionButton->Click();
   EXPECT_EQ(Asked(), R"([{"type":"open_chest","slotId":0,"pay":true}])");
+
+  // Once it is ready, the other can begin.
+  constexpr int64_t day = 24 * 3600'000;
+  Engine::Clock::MoveDate(day);
+  Wait(0.1);
+  EXPECT_EQ(Slots[0]->Data().State, QxArenaDefs::Open);
+  EXPECT_EQ(Slots[1]->Data().State, QxArenaDefs::Locked);
+  Engine::Clock::MoveDate(-day);
 }
 
 // What it says before is how long it takes then.

@@ -332,7 +332,10 @@ TEST_F(ServerTest, ABattleCountsAsTheGameHasSignedIt) {
   ann.Do(&Actions::StartMission, "l02_t01_pve01", false, 0);
   ann.Session->Queue->AcceptRequest(
       Net::Api::FinishMissionRequest{.LevelId = "l02_t01_pve01", .Record = won, .BattleKey = "no"}, {}, false);
-  EXPECT_TRUE(ann.Until([&] { return !ann.Boxes.empty(); }));
+  ASSERT_TRUE(ann.Until([&] { return !ann.Boxes.empty(); }));
+  EXPECT_EQ(ann.Boxes.front().Message, "STR_WARNING_USER_CHANGED");
+  ann.Confirm();
+  EXPECT_EQ(ann.Restarts, 1);
   EXPECT_FALSE(ann.Session->User->IsMissionFinished("l02_t01_pve01"));
 }
 
@@ -406,4 +409,31 @@ TEST(Battlefields, CrownsDecideWhenTheTimeIsOver) {
   EXPECT_TRUE(isWon("290", "100"));
   EXPECT_FALSE(isWon("310", "100"));
   EXPECT_FALSE(isWon("310", "90"));
+}
+
+// Who raises one card after the other meets teams that rise as they do: the last of eight costs no victories.
+TEST(Battlefields, OpponentsRiseCardByCard) {
+  auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+  Server::Store store(":memory:");
+  Server::Account player = Server::NewAccount(*data, store, 0);
+  Server::Turn turn(player, *data, store, 0);
+  turn.Random.seed(1);
+  for (const char* card : {"Archer1", "Healer1", "Chiller1", "Alchemist1", "Blacksmith1"}) turn.GiveCard(card, 1);
+  auto& cards = turn.Profile.Cards;
+  ASSERT_EQ(cards.Teams.front().size(), 8u);
+  auto levels = [&](int raised, const char* arena, const char* mission) {
+    for (const auto& [slot, id] : cards.Teams.front()) cards.OwnedCards.Find(id)->Level = slot < raised ? 6 : 5;
+    constexpr int meetings = 20;
+    double sum = 0;
+    for (int i = 0; i < meetings; i++) {
+      for (const auto& card : Server::FindOpponent(turn, arena, mission).Units) sum += card.Level;
+    }
+    return sum / meetings;
+  };
+  for (auto [arena, mission] : {std::pair("Map", "l02_t01_pvp04"), std::pair("arena", "")}) {
+    for (int raised = 0; raised < 8; raised++) {
+      double step = levels(raised + 1, arena, mission) - levels(raised, arena, mission);
+      EXPECT_NEAR(step, 1, 2) << arena << ", from " << raised << " cards";
+    }
+  }
 }

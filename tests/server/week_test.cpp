@@ -458,6 +458,18 @@ TEST_F(SeasonTest, BoostersPassAndTrophiesBecomeGems) {
   int gems = ann.Profile().HardCurrency;
   ann.Do(&Actions::DeleteInboxMessages, {exchange->Id});
   EXPECT_EQ(ann.Profile().HardCurrency, gems + 5);
+
+  // Chests have room for every card that is open: sooner or later it lies in one.
+  std::set<std::string> missing;
+  for (const auto& [id, unit] : Data().Units) {
+    if (unit.InTheGame && unit.UnlockedInLeague <= ann.Profile().Progress.MapLeague) missing.insert(id);
+  }
+  for (int i = 0; i < 2000 && !missing.empty(); i++) {
+    if (ann.Profile().HardCurrency < 1000) ann.Do(&Actions::ApplyCheat, true, false);
+    auto chest = ann.Do(&Actions::BuyShopChest, "magical", 1, "ChestShop").Rewards.at(0);
+    for (const auto& [id, copies] : chest.Units) missing.erase(id);
+  }
+  EXPECT_EQ(missing, std::set<std::string>());
 }
 
 // Who can't beat somebody on the map meets another one after a while.
@@ -470,6 +482,13 @@ TEST_F(MapTest, OpponentsMoveOn) {
   EXPECT_EQ(meet(), first);
   Sleep(2);
   EXPECT_NE(meet(), first);
+
+  // Of many the server picks whoever is as strong as the mission wants it.
+  const Db::Mission& mission = Data().Missions["l01_t02_pvp04"];
+  for (int i = 0; i < 10; i++) {
+    int power = ann.Do(&Actions::GetPvpCandidate, "Map", true, mission.Id, true, true).Candidate->TeamPower;
+    EXPECT_TRUE(power > mission.TeamPower * 0.9 && power < mission.MaxTeamPower * 1.1) << power;
+  }
 }
 
 TEST_F(WeekTest, DailyQuestsWaitUntilTheBoardIsKnown) {

@@ -89,7 +89,8 @@ Ref<BattleMessage> BattleTimer::CreateBattleTimeMessage(const Ref<Engine::Object
 void BattleTimer::ShowBoostTimeMessage() {
   boostMessageDisplayed = true;
   CreateBattleTimeMessage(BoostMessagePrefab)
-      ->Open("<size=100><sprite name=\"ico_crown\"></size><color=#FFD800FF>x2 Energy");
+      ->Open("<size=100><sprite name=\"ico_crown\"></size><color=#FFD800FF>" +
+             Lib::Ui::Translate("STR_BATTLE_TWICE_ENERGY"));
   energyBar->ActivateGlow(BoostEnergyBarColor);
   Vis::SoundHandler::PlayFanfare("Audio/Sfx/Battle/DoubleEnergy");
 }

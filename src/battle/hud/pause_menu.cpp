@@ -30,7 +30,7 @@ void PauseMenuController::Init(const std::any& param) {
   Lib::Ui::ITutorial* lessons = UiManager::Current()->Tutorial.Get();
   if (lessons && !(lessons->IsTutV3Finished() && lessons->IsTutorialPartFinished("Lightning"))) {
     BtnHome->SetInteractable(false);
-    BtnHome->SetGrayscale(UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"), true);
+    BtnHome->GreyUnless(false, true);
   }
   if (pauseParams.Battle->BattleMode() == BattleModes::Hotseat) {  // There's no home to go to.
     for (Engine::Object* part : {BtnHome->Owner(), SfxCntr->Owner(), MusicCntr->Owner()}) part->SetActive(false);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cmath>
 #include <utility>
 
@@ -12,7 +13,8 @@ namespace {
 
 using Corner = Painter::Corner;
 
-constexpr float least = 0.01f * 4;  // A hundredth of the screen: what is smaller isn't worth a cut.
+constexpr float least = 0.01f * 4;        // A hundredth of the screen: what is smaller isn't worth a cut.
+constexpr float leastCover = least / 20;  // Nor does it hide much, unless it's a part of a block.
 
 }  // namespace
 
@@ -48,22 +50,18 @@ struct Covers::Quad {
     return true;
   }
 
-  // Where a part of its page lies, as far as the picture shows it. Its edges mix with what is beside them.
-  Box Place(const Rect& part) const {
+  // So many pixels beside a place of the picture mix with it.
+  float Edge() const {
     constexpr float layer = Stack::LayerSize;
     float perPixel = std::max(std::abs(To().U - From().U) * layer / (std::abs(To().X - From().X) * HalfWidth),
                               std::abs(To().V - From().V) * layer / (std::abs(To().Y - From().Y) * HalfHeight));
-    float edge = perPixel < 1.01f ? 1 : std::ceil(3 * perPixel);
-    auto [left, right] =
-        Along(From().X, To().X, From().U * layer, To().U * layer, part.x + edge, part.x + part.width - edge);
-    auto [low, high] =
-        Along(From().Y, To().Y, From().V * layer, To().V * layer, part.y + edge, part.y + part.height - edge);
-    return {left, low, right, high};
+    return perPixel < 1.01f ? 1 : std::ceil(3 * perPixel);
   }
 
   // The part of it that lies in this box.
   void AddPart(const Box& box, Painter& to) const {
     auto first = uint32_t(to.Corners.size());
+    bool isOneColor = std::ranges::all_of(Corners, [&](const Corner* corner) { return corner->Color == From().Color; });
     for (auto [x, y] :
          {std::pair(box.Left, box.Low), {box.Right, box.Low}, {box.Right, box.High}, {box.Left, box.High}}) {
       float across = (x - From().X) / (To().X - From().X), up = (y - From().Y) / (To().Y - From().Y);
@@ -72,8 +70,8 @@ struct Covers::Quad {
       corner.Y = y;
       corner.U = std::lerp(From().U, To().U, across);
       corner.V = std::lerp(From().V, To().V, up);
-      corner.Color = 0;
-      for (int shift = 0; shift < 32; shift += 8) {
+      if (!isOneColor) corner.Color = 0;
+      for (int shift = 0; shift < 32 && !isOneColor; shift += 8) {
         float mixed = Channel(0, shift) + (Channel(1, shift) - Channel(0, shift)) * across +
                       (Channel(3, shift) - Channel(0, shift)) * up;
         corner.Color |= uint32_t(std::clamp(mixed, 0.f, 255.f) + 0.5f) << shift;
@@ -85,51 +83,53 @@ struct Covers::Quad {
 
 private:
   float Channel(size_t corner, int shift) const { return float(Corners[corner]->Color >> shift & 255); }
-
-  // Where the pixels from `begin` to `end` lie between two places that show the pixels `a` and `b`.
-  static std::pair<float, float> Along(float from, float to, float a, float b, float begin, float end) {
-    if (a > b) std::swap(a, b), std::swap(from, to);
-    if (begin >= end || begin > b || end < a) return {0, 0};
-    float first = begin <= a ? from : from + (to - from) * (begin - a) / (b - a);
-    float last = end >= b ? to : from + (to - from) * (end - a) / (b - a);
-    return std::minmax(first, last);
-  }
 };
 
+void Covers::Band::Hide(Span span, uint32_t rows, uint32_t all) {
+  if (rows != all) {
+    auto part = std::ranges::find(Parts, span, &Part::Where);
+    if (part == Parts.end()) part = Parts.insert(part, {span, 0});
+    if ((part->Rows |= rows) != all) return;
+  }
+  for (size_t i = 0; i < Hidden.size();) {  // Those that touch are one.
+    if (Hidden[i].To < span.From || span.To < Hidden[i].From) {
+      ++i;
+      continue;
+    }
+    span = {std::min(span.From, Hidden[i].From), std::max(span.To, Hidden[i].To)};
+    Hidden[i] = Hidden.back();
+    Hidden.pop_back();
+  }
+  Hidden.push_back(span);
+}
+
 void Covers::Begin(int newWidth, int newHeight) {
-  width = float(newWidth) / 2;
-  height = float(newHeight) / 2;
-  solid.clear();
-  recent.clear();
+  width = newWidth;
+  height = newHeight;
+  bandHeight = std::clamp(height / 90, 8, 31);
+  bands.resize(size_t((height + bandHeight - 1) / bandHeight));
+  for (Band& band : bands) {
+    band.Hidden.clear();
+    band.Parts.clear();
+  }
 }
 
 void Covers::Cut(const Painter& whole, Painter& shown) {
-  const std::vector<Stack::Page>& pages = Stack::Instance().Pages;
   cuts.clear();
   left.clear();
-  Quad quad{.HalfWidth = width, .HalfHeight = height};
+  Quad quad{.HalfWidth = float(width) / 2, .HalfHeight = float(height) / 2};
   for (size_t i = whole.Batches.size(); i-- > 0;) {
     const Painter::Batch& batch = whole.Batches[i];
     if (batch.What != Painter::Step::Colors) continue;
-    bool isPlain = Blend(batch.Blend) == Blend::Alpha && !batch.Layered && batch.MaskDepth == 0 && !batch.IsOutside;
     for (size_t end = batch.FirstIndex + batch.IndexCount; end >= batch.FirstIndex + 6;) {
       if (!quad.Find(&whole.Indices[end - 6], whole.Corners)) {
         end -= 3;
         continue;
       }
       end -= 6;
-      float area = quad.All().Area();
-      if (!(area > 0)) continue;  // An empty bar.
-      if (area >= least) {
-        FindPieces(quad, batch);
-        if (pieces.size() != 1 || pieces[0].Area() != area) {
-          cuts.push_back({end, left.size(), pieces.size()});
-          left.insert(left.end(), pieces.begin(), pieces.end());
-        }
-      }
-      const Corner& look = quad.From();
-      if (!isPlain || look.Page == Painter::NoPage || look.Effect != 0 || !quad.IsOpaque()) continue;
-      for (const Rect& part : pages[look.Page].Areas.Solid) AddSolid(quad.Place(part));
+      size_t first = left.size();
+      if (FindPieces(quad, batch)) cuts.push_back({end, first, left.size() - first});
+      else left.resize(first);
     }
   }
 
@@ -156,62 +156,139 @@ void Covers::Cut(const Painter& whole, Painter& shown) {
   }
 }
 
-void Covers::FindPieces(const Quad& quad, const Painter::Batch& batch) {
-  pieces.assign({quad.All()});
-  if (!quad.IsEven()) return;
-  for (const Box& box : solid) Subtract(box);
-  for (const Box& box : recent) Subtract(box);
+// How a picture lies along the width or the height of the target.
+struct Covers::Side {
+  float First, Last;  // In pixels of the target.
+  float Begin, Step;  // Which of its pixels is first, and how many go by with each of the target's.
+  int Length;         // Of the target.
+
+  Side(float from, float to, float begin, float end, int length) : Length(length) {
+    if (from > to) std::swap(from, to), std::swap(begin, end);
+    First = (from + 1) / 2 * float(length);
+    Last = (to + 1) / 2 * float(length);
+    Begin = begin;
+    Step = (end - begin) / (Last - First);
+  }
+  int Pixel(float at) const { return int(std::clamp(at, 0.f, float(Length))); }
+  // Which pixels show the picture's from `begin` to `end`.
+  Span Find(float begin, float end) const {
+    constexpr float slack = 0.01f;
+    if (begin >= end) return {0, 0};
+    float from = First, to = Last;
+    if (Step != 0) {
+      auto [low, high] = std::minmax({First + (begin - Begin) / Step, First + (end - Begin) / Step});
+      from = std::max(from, low);
+      to = std::min(to, high);
+    } else if (Begin < begin || Begin > end) {
+      return {0, 0};
+    }
+    return {Pixel(std::ceil(from - 0.5f + slack)), Pixel(std::floor(to + 0.5f - slack))};
+  }
+  // What of the picture is seen between two places.
+  std::pair<float, float> Seen(float from, float to) const {
+    return std::minmax({Begin + (std::max(from, First) - First) * Step, Begin + (std::min(to, Last) - First) * Step});
+  }
+};
+
+// Between pixels, where a cut leaves neither a gap nor a seam.
+static float Line(int pixel, int length) { return float(pixel) * 2 / float(length) - 1; }
+
+// Runs of cells, from the left.
+template <class Take>
+static void TakeRuns(uint64_t cells, const Take& take) {
+  for (int at = 0; at < 64 && cells >> at;) {
+    int first = at + std::countr_zero(cells >> at);
+    at = first + std::countr_one(cells >> first);
+    take(first, at);
+  }
+}
+
+// Columns of cells that are all solid, or all clear, between two places of a picture.
+static CellRow CommonCells(const Stack::Page& page, int cellSize, float top, float bottom) {
+  auto row = [&](float at) { return size_t(std::clamp(at, 0.f, float(page.Height - 1))) / size_t(cellSize); };
+  if (row(bottom) >= page.Cells.size()) return {};  // It was never seen.
+  CellRow common = page.Cells[row(top)];
+  for (size_t i = row(top); i <= row(bottom); ++i) {
+    common.Solid &= page.Cells[i].Solid;
+    common.Clear &= page.Cells[i].Clear;
+  }
+  return common;
+}
+
+// Adds what is left of a picture, and notes what it hides. False if all of it is left.
+bool Covers::FindPieces(const Quad& quad, const Painter::Batch& batch) {
+  constexpr float layer = Stack::LayerSize;
+  constexpr int leastGap = 16;
+  const Corner &from = quad.From(), &to = quad.To();
+  const Box all = quad.All();
+  const float area = all.Area();
+  if (!(area >= leastCover) || !std::isfinite(area) || from.Page == Painter::NoPage) return false;
   auto blend = Blend(batch.Blend);
-  if (quad.From().Page == Painter::NoPage || blend == Blend::Opaque || blend == Blend::Darken) return;
-  for (const Rect& part : Stack::Instance().Pages[quad.From().Page].Areas.Clear) Subtract(quad.Place(part));
-}
+  bool canBeCut = area >= least && quad.IsEven(), canBeClear = blend != Blend::Opaque && blend != Blend::Darken;
+  bool isSolid = blend == Blend::Alpha && !batch.Layered && batch.MaskDepth == 0 && !batch.IsOutside &&
+                 from.Effect == 0 && quad.IsOpaque();
+  if (!canBeCut && !isSolid) return false;
+  const Stack::Page& page = Stack::Instance().Pages[from.Page];
+  const Side across(from.X, to.X, from.U * layer, to.U * layer, width);
+  const Side up(from.Y, to.Y, from.V * layer, to.V * layer, height);
+  const int cellSize = CellRow::CellSize(page.Width, page.Height);
+  const float edge = quad.Edge(), pageWidth = float(page.Width), pageHeight = float(page.Height);
+  const Span whole = {across.Pixel(std::ceil(across.First - 0.51f)), across.Pixel(std::floor(across.Last + 0.51f))};
+  const Span solidRows = up.Find(edge, pageHeight - edge);
+  const uint32_t allRows = (1u << bandHeight) - 1;
 
-// Lines between pixels are exact: whatever is cut there has neither a gap nor a seam.
-void Covers::Subtract(Box box) {
-  auto line = [](float at, float half, float (*round)(float), float slack) {
-    return round((at + 1) * half + slack) / half - 1;
-  };
-  constexpr float slack = 0.1f;
-  box = {line(box.Left, width, std::ceil, -slack), line(box.Low, height, std::ceil, -slack),
-         line(box.Right, width, std::floor, slack), line(box.High, height, std::floor, slack)};
-  rest.clear();
-  for (const Box& piece : pieces) {
-    Box both{std::max(piece.Left, box.Left), std::max(piece.Low, box.Low), std::min(piece.Right, box.Right),
-             std::min(piece.High, box.High)};
-    if (both.Left >= both.Right || both.Low >= both.High || both.Area() < least / 8) {
-      rest.push_back(piece);
-      continue;
-    }
-    if (piece.High > both.High) rest.push_back({piece.Left, both.High, piece.Right, piece.High});
-    if (piece.Left < both.Left) rest.push_back({piece.Left, both.Low, both.Left, both.High});
-    if (piece.Right > both.Right) rest.push_back({both.Right, both.Low, piece.Right, both.High});
-    if (piece.Low < both.Low) rest.push_back({piece.Left, piece.Low, piece.Right, both.Low});
-  }
-  std::swap(pieces, rest);
-}
+  bool isCut = false;
+  const size_t first = left.size();
+  for (int low = up.Pixel(up.First) / bandHeight * bandHeight; low < up.Pixel(std::ceil(up.Last)); low += bandHeight) {
+    Band& band = bands[size_t(low / bandHeight)];
+    int high = low + bandHeight;
+    auto [top, bottom] = up.Seen(float(low), float(high));
+    const CellRow cells = CommonCells(page, cellSize, top - edge, bottom + edge);
 
-void Covers::AddSolid(Box box) {
-  if (box.Left >= box.Right || box.Low >= box.High) return;
-  auto isSame = [](float a, float b) { return std::abs(a - b) < 1e-5f; };
-  for (size_t i = 0; i < recent.size();) {
-    const Box& other = recent[i];
-    bool isBeside = isSame(other.Low, box.Low) && isSame(other.High, box.High) &&
-                    (isSame(other.Left, box.Right) || isSame(other.Right, box.Left));
-    bool isAbove = isSame(other.Left, box.Left) && isSame(other.Right, box.Right) &&
-                   (isSame(other.Low, box.High) || isSame(other.High, box.Low));
-    if (!isBeside && !isAbove) {
-      ++i;
-      continue;
+    gaps = band.Hidden;
+    if (canBeClear) {
+      TakeRuns(cells.Clear, [&](int first, int end) {  // Beyond the picture there is nothing either.
+        float right = float(end * cellSize);
+        gaps.push_back(across.Find(first == 0 ? -pageWidth : float(first * cellSize) + edge,
+                                   right >= pageWidth ? 2 * pageWidth : right - edge));
+      });
     }
-    box = {std::min(box.Left, other.Left), std::min(box.Low, other.Low), std::max(box.Right, other.Right),
-           std::max(box.High, other.High)};
-    recent.erase(recent.begin() + std::ptrdiff_t(i));
-    i = 0;
+    if (isSolid) {
+      int firstRow = std::max(solidRows.From - low, 0);
+      int endRow = solidRows.To == height ? bandHeight : std::min(solidRows.To - low, bandHeight);
+      TakeRuns(firstRow < endRow ? cells.Solid : 0, [&](int first, int end) {
+        Span hidden = across.Find(float(first * cellSize) + edge, std::min(float(end * cellSize), pageWidth) - edge);
+        if (hidden.Length() > 0) band.Hide(hidden, (1u << endRow) - (1u << firstRow), allRows);
+      });
+    }
+    if (!canBeCut) continue;
+
+    // What goes on from the band below is one piece with it.
+    const size_t end = left.size(), recent = std::max(first, end - std::min<size_t>(end, 10));
+    int at = whole.From;
+    auto add = [&](int to) {
+      if (to <= at) return;
+      Box piece{at == whole.From ? all.Left : Line(at, width), std::max(all.Low, Line(low, height)),
+                to == whole.To ? all.Right : Line(to, width), std::min(all.High, Line(high, height))};
+      for (size_t i = recent; i < end; ++i) {
+        Box& below = left[i];
+        if (below.High == piece.Low && below.Left == piece.Left && below.Right == piece.Right) {
+          below.High = piece.High;
+          return;
+        }
+      }
+      left.push_back(piece);
+    };
+    std::ranges::sort(gaps, {}, &Span::From);
+    for (const Span& gap : gaps) {
+      if (std::min(gap.To, whole.To) - std::max(gap.From, at) < leastGap) continue;
+      isCut = true;
+      add(gap.From);
+      at = gap.To;
+    }
+    add(whole.To);
   }
-  recent.push_back(box);
-  if (recent.size() <= 12) return;
-  if (recent.front().Area() >= least) solid.push_back(recent.front());
-  recent.erase(recent.begin());
+  return isCut;
 }
 
 }  // namespace Engine

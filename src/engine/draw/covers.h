@@ -9,7 +9,7 @@
 namespace Engine {
 
 // Finds what of a frame needs no painting: what lies under something solid, and where a large picture is clear. It goes
-// through the frame from the front, camera by camera.
+// through the frame from the front, camera by camera, and looks at the screen in bands of some rows of pixels.
 class Covers {
 public:
   void Begin(int width, int height);  // A new frame of so many pixels.
@@ -21,15 +21,27 @@ private:
     float Left, Low, Right, High;
     float Area() const { return (Right - Left) * (High - Low); }
   };
+  struct Span {  // Pixels from the left or from below, without the last.
+    int From, To;
+    int Length() const { return To - From; }
+    bool operator==(const Span&) const = default;
+  };
+  struct Band {
+    std::vector<Span> Hidden;  // So far, by something solid.
+    struct Part {
+      Span Where;
+      uint32_t Rows;
+    };
+    std::vector<Part> Parts;  // Hidden in some of its rows of pixels only: a block is drawn in nine parts.
+    void Hide(Span span, uint32_t rows, uint32_t all);
+  };
+  struct Side;
   struct Quad;
-  void FindPieces(const Quad& quad, const Painter::Batch& batch);
-  void Subtract(Box box);
-  void AddSolid(Box box);
+  bool FindPieces(const Quad& quad, const Painter::Batch& batch);
 
-  float width = 0, height = 0;
-  std::vector<Box> solid;   // So far, from the front.
-  std::vector<Box> recent;  // What others may still join: a block is drawn in nine parts.
-  std::vector<Box> pieces, rest;
+  int width = 0, height = 0, bandHeight = 1;
+  std::vector<Band> bands;  // From below.
+  std::vector<Span> gaps;
   struct CutOut {
     size_t Index;  // Where the picture's triangles begin.
     size_t FirstPiece, PieceCount;

@@ -199,16 +199,21 @@ void Graphics::Clear(Color color) {
   glStencilMask(0xff);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
-  glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-void Graphics::ClearDepth() {
+// Nobody uses the depth, but the masks lie in the same pixels: to clear only them takes much longer.
+void Graphics::ClearMasks() {
+  Stopwatch watch(Seconds);
   glStencilMask(0xff);
-  glClear(GL_STENCIL_BUFFER_BIT);
+  glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
 // A window waits for its pictures. Here the software renderer would lag behind, and dozens of frames would be kept for it.
-void Graphics::Finish() { glFinish(); }
+void Graphics::Finish() {
+  Stopwatch watch(Seconds);
+  glFinish();
+}
 
 // A picture is seen if something of it lies on the target; what is cut off there needs no place. One that is drawn at
 // half its size or less looks the same if it lies on the card that small.
@@ -286,7 +291,6 @@ void Graphics::LayPictures(const Painter& painter) {
   auto start = std::chrono::steady_clock::now();
   glActiveTexture(GL_TEXTURE0);
   int broken = -1;
-  std::vector<AreaFinder::Cell> cells;
   readers->Read(seen, [&](const Readers::Strip& strip) {
     Stack::Page& page = stack.Pages[size_t(strip.Page)];
     page.IsThere = true;
@@ -303,9 +307,9 @@ void Graphics::LayPictures(const Painter& painter) {
                       GL_RGBA, GL_UNSIGNED_BYTE, copy.Data.data());
       BytesLaid += int64_t(copy.Data.size());
     }
-    if (strip.Top == 0) cells.clear();
-    cells.insert(cells.end(), strip.Cells.begin(), strip.Cells.end());
-    if (strip.IsLast) page.Areas = AreaFinder::Find(std::exchange(cells, {}), page.Width, page.Height);
+    int cellSize = CellRow::CellSize(page.Width, page.Height);
+    page.Cells.resize(size_t((page.Height + cellSize - 1) / cellSize));
+    std::ranges::copy(strip.Cells, page.Cells.begin() + strip.Top / cellSize);
   });
   WaitingSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }

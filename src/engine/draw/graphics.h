@@ -25,7 +25,7 @@ public:
   void SetScreen(int width, int height, bool hasWindow);
   void Begin(Texture* target = nullptr);
   void Clear(Color color);
-  void ClearDepth();  // Keeps the colours.
+  void ClearMasks();  // Keeps the colours.
   void Draw(const Painter& painter) { Draw(painter, painter); }
   void Draw(const Painter& whole, const Painter& shown);  // What needs no painting still keeps its place on the card.
   Pixels Read();                                          // What the present target shows.

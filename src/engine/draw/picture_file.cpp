@@ -4,6 +4,7 @@
 #include <tuple>
 #include <utility>
 
+#include "engine/draw/jpeg.h"
 #include "engine/draw/stack.h"
 
 namespace Engine {
@@ -22,17 +23,21 @@ PictureFile::PictureFile(std::string bytes, std::string name) : Bytes(std::move(
 std::unique_ptr<Sprite> PictureFile::Show(std::string name, std::shared_ptr<const PictureFile> file, Vector2 pivot) {
   int width = file->Width, height = file->Height, halves = 0;
   for (; std::max(width, height) > Stack::Largest; ++halves) {
-    width = std::max(1, width / 2);
-    height = std::max(1, height / 2);
+    width = (width + 1) / 2;
+    height = (height + 1) / 2;
   }
   auto sprite = std::make_unique<Sprite>();
   sprite->Path = name;
-  sprite->OwnTexture = Engine::Texture::Make(std::move(name), width, height, [file, halves] {
-    Pixels pixels = DecodePicture(file->Bytes, file->Name);
-    for (int i = 0; i < halves; ++i) pixels = Half(pixels);
-    MultiplyAlpha(pixels);
-    return pixels;
-  });
+  sprite->OwnTexture = Engine::Texture::Make(std::move(name), width, height, nullptr);
+  Stack::Instance().Pages[size_t(sprite->OwnTexture->Page)].ReadHalved =
+      [file, halves, longest = std::max(width, height)](int halved) {
+        const std::string& bytes = file->Bytes;
+        Pixels pixels =
+            IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halves + halved) : DecodePicture(bytes, file->Name);
+        MultiplyAlpha(pixels);
+        while (std::max(pixels.Width, pixels.Height) > ((longest - 1) >> halved) + 1) pixels = Half(pixels);
+        return pixels;
+      };
   sprite->Texture = sprite->OwnTexture.get();
   sprite->Area = {0, 0, float(width), float(height)};
   sprite->Pivot = pivot;

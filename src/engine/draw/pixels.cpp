@@ -12,6 +12,7 @@
 #include <memory>
 
 #include "base/error.h"
+#include "engine/draw/jpeg.h"
 #include "engine/draw/picture_file.h"
 
 namespace Engine {
@@ -26,9 +27,8 @@ std::pair<int, int> Checked(uint32_t width, uint32_t height, std::string_view na
   }
   return {int(width), int(height)};
 }
-Pixels MakePixels(std::pair<int, int> size) { return Pixels(size.first, size.second); }
 
-Pixels DecodePng(std::string_view file, std::string_view name, std::pair<int, int>* size) {
+Pixels UnpackPng(std::string_view file, std::string_view name, std::pair<int, int>* size) {
   png_image image = {};
   image.version = PNG_IMAGE_VERSION;
   std::unique_ptr<png_image, void (*)(png_image*)> cleared(&image, png_image_free);
@@ -36,7 +36,7 @@ Pixels DecodePng(std::string_view file, std::string_view name, std::pair<int, in
   if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) throw fail();
   std::pair<int, int> found = Checked(image.width, image.height, name);
   if (size) return *size = found, Pixels();
-  Pixels pixels = MakePixels(found);
+  Pixels pixels(found.first, found.second);
   image.format = PNG_FORMAT_RGBA;
   if (!png_image_finish_read(&image, nullptr, pixels.Data.data(), 0, nullptr)) throw fail();
   return pixels;
@@ -64,7 +64,7 @@ struct JpegErrors {
 };
 
 // The library leaves by longjmp, so nothing with a destructor may be made between setjmp and its calls.
-Pixels DecodeJpeg(std::string_view file, std::string_view name, std::pair<int, int>* size) {
+Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, std::pair<int, int>* size) {
   jpeg_decompress_struct jpeg;
   JpegErrors errors;
   jpeg.err = errors.Use();
@@ -77,7 +77,9 @@ Pixels DecodeJpeg(std::string_view file, std::string_view name, std::pair<int, i
 
   std::pair<int, int> found = Checked(jpeg.image_width, jpeg.image_height, name);
   if (size) return *size = found, Pixels();
-  Pixels pixels = MakePixels(found);
+  jpeg.scale_denom = 1u << std::min(halvings, 3);
+  jpeg_calc_output_dimensions(&jpeg);
+  Pixels pixels(int(jpeg.output_width), int(jpeg.output_height));
   if (setjmp(errors.back)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
   jpeg_start_decompress(&jpeg);
   while (jpeg.output_scanline < jpeg.output_height) {
@@ -91,7 +93,7 @@ Pixels DecodeJpeg(std::string_view file, std::string_view name, std::pair<int, i
 }  // namespace
 
 Pixels Half(const Pixels& pixels) {
-  Pixels half(std::max(1, pixels.Width / 2), std::max(1, pixels.Height / 2));
+  Pixels half((pixels.Width + 1) / 2, (pixels.Height + 1) / 2);
   for (int y = 0; y < half.Height; ++y) {
     int lower = std::min(2 * y + 1, pixels.Height - 1);
     for (int x = 0; x < half.Width; ++x) {
@@ -108,14 +110,21 @@ Pixels Half(const Pixels& pixels) {
 void MultiplyAlpha(Pixels& pixels) {
   for (size_t i = 0; i < pixels.Data.size(); i += 4) {
     unsigned alpha = pixels.Data[i + 3];
+    if (alpha == 255) continue;
     for (size_t c = 0; c < 3; ++c) pixels.Data[i + c] = uint8_t((pixels.Data[i + c] * alpha + 127) / 255);
   }
 }
 
+bool IsJpeg(std::string_view file) { return file.starts_with("\xff\xd8"); }
+
+Pixels DecodeJpeg(std::string_view file, std::string_view name, int halvings) {
+  return UnpackJpeg(file, name, halvings, nullptr);
+}
+
 // With a place for the size it answers only that.
 static Pixels Decode(std::string_view file, std::string_view name, std::pair<int, int>* size) {
-  if (file.starts_with("\x89PNG")) return DecodePng(file, name, size);
-  if (file.starts_with("\xff\xd8")) return DecodeJpeg(file, name, size);
+  if (file.starts_with("\x89PNG")) return UnpackPng(file, name, size);
+  if (IsJpeg(file)) return UnpackJpeg(file, name, 0, size);
   throw Error(fmt::format("Picture \"{}\": neither PNG nor JPEG.", name));
 }
 

@@ -29,7 +29,6 @@ void Readers::Begin(const std::vector<int>& pages) {
       const Stack::Page& one = Stack::Instance().Pages[size_t(page)];
       for (int top = 0; top < one.Height; top += one.ReadStrip ? Stack::StripHeight : one.Height)
         wanted.push_back({page, top});
-      wanted.back().IsLast = true;
       area += size_t(one.Width) * size_t(one.Height);
     }
     begun = taken = 0;
@@ -53,7 +52,8 @@ void Readers::Free() {
   Strip& strip = strips[taken++ % strips.size()];
   strip.isReady = false;
   constexpr size_t most = size_t(Stack::LayerSize) * Stack::StripHeight * 4;
-  if (strip.sizes[0].Data.size() > most) strip.sizes = {};  // It was a whole picture.
+  if (std::ranges::any_of(strip.sizes, [](const Pixels& one) { return one.Data.size() > most; }))
+    strip.sizes = {};  // It was a whole picture.
   if (hasHelp && CanRead()) isWanted.notify_one();
 }
 
@@ -71,7 +71,6 @@ void Readers::ReadOne(std::unique_lock<std::mutex>& lock) {
   Strip& strip = strips[begun % strips.size()];
   strip.Page = wanted[begun].Page;
   strip.Top = wanted[begun].Top;
-  strip.IsLast = wanted[begun].IsLast;
   ++begun;
   lock.unlock();
   strip.Read(Stack::Instance().Pages[size_t(strip.Page)]);
@@ -115,18 +114,19 @@ static void Shrink(const Pixels& picture, Pixels& smaller) {
 void Readers::Strip::Read(const Stack::Page& page) {
   Failure = nullptr;
   halved = page.Halved;
+  int made = page.ReadHalved ? halved : 0;  // So small it comes.
   try {
     if (page.ReadStrip) {
       Resize(sizes[0], page.Width, std::min(Stack::StripHeight, page.Height - Top));
       page.ReadStrip(sizes[0], Top);
     } else {
-      const Pixels whole = page.Read();
-      if (whole.Width > page.Width || whole.Height > page.Height)  // It would lie on others.
+      Pixels picture = page.ReadHalved ? page.ReadHalved(halved) : page.Read();
+      if (picture.Width > page.Width || picture.Height > page.Height)  // It would lie on others.
         throw Error("a picture has become larger than it was when the game first saw it");
-      sizes[0] = whole;  // In the memory that is there, too.
+      std::swap(sizes[size_t(made)], picture);
     }
-    AreaFinder::Look(sizes[0], AreaFinder::CellSize(page.Width, page.Height), Cells);
-    for (int i = 1; i < halved + Stack::Levels; ++i) Shrink(sizes[size_t(i - 1)], sizes[size_t(i)]);
+    CellRow::Find(sizes[size_t(made)], CellRow::CellSize(page.Width, page.Height) >> made, Cells);
+    for (int i = made + 1; i < halved + Stack::Levels; ++i) Shrink(sizes[size_t(i - 1)], sizes[size_t(i)]);
   } catch (...) {  // Its place stays clear.
     Failure = std::current_exception();
   }

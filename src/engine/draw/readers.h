@@ -8,7 +8,7 @@
 #include <thread>
 #include <vector>
 
-#include "engine/draw/areas.h"
+#include "engine/draw/cells.h"
 #include "engine/draw/pixels.h"
 #include "engine/draw/stack.h"
 
@@ -27,8 +27,7 @@ public:
     std::exception_ptr Failure;
     // As it lies on the card, then its smaller copies.
     const Pixels& Level(int level) const { return sizes[size_t(halved + level)]; }
-    std::vector<AreaFinder::Cell> Cells;  // Where it is solid or clear.
-    bool IsLast = false;                  // Of its picture.
+    std::vector<CellRow> Cells;
 
   private:
     friend class Readers;
@@ -57,7 +56,6 @@ private:
 
   struct Place {
     int Page, Top;
-    bool IsLast = false;
   };
   std::mutex mutex;
   std::condition_variable isWanted, isReady;

@@ -29,6 +29,7 @@ int Stack::Add(int width, int height, Reader read) {
 void Stack::Remove(int number) {
   Page& page = Pages[size_t(number)];
   page.Read = nullptr;
+  page.ReadHalved = nullptr;
   page.IsGone = true;
   if (page.Layer < 0) free.push_back(number);
 }

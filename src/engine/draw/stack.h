@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/vector.h"
-#include "engine/draw/areas.h"
+#include "engine/draw/cells.h"
 #include "engine/draw/pixels.h"
 
 namespace Engine {
@@ -26,6 +26,8 @@ public:
 
   // Answers the picture with its alpha multiplied in. Called whenever it comes into view, by any thread.
   using Reader = std::function<Pixels()>;
+  // Answers it halved so often already, as it will lie on the card.
+  using HalvedReader = std::function<Pixels(int halved)>;
   // Fills a strip of one that the build has packed: the rows from `top` on.
   using StripReader = std::function<void(Pixels& strip, int top)>;
   static constexpr int StripHeight = 64;
@@ -33,8 +35,9 @@ public:
   struct Page {
     int Width = 0, Height = 0;
     Reader Read;
-    StripReader ReadStrip = nullptr;    // In its place.
-    Engine::Areas Areas = {};           // Known once it was read.
+    HalvedReader ReadHalved = nullptr;  // In its place.
+    StripReader ReadStrip = nullptr;    // Or this.
+    std::vector<CellRow> Cells = {};    // From the top, known once it was read.
     int Layer = -1, Left = 0, Top = 0;  // None without a place.
     int Halved = 0, Wanted = 0;         // So often it lies there, or may: nobody sees more of one that is drawn small.
     bool IsThere = false;               // Its pixels lie at its place.

@@ -106,10 +106,16 @@ void Stage::Draw(Camera& camera) {
   IsStale = true;  // Somebody may show its target.
 }
 
+static bool HasMasks(const Painter& painter) {
+  return std::ranges::any_of(painter.Batches, [](const Painter::Batch& batch) {
+    return batch.What != Painter::Step::Colors || batch.MaskDepth > 0 || batch.IsOutside;
+  });
+}
+
 void Stage::Paint(const View& view, const Painter& shown) {
   Card->Begin(view.Target.Get());
   if (view.IsCleared) Card->Clear(view.Background);
-  else Card->ClearDepth();
+  else if (HasMasks(view.Picture)) Card->ClearMasks();
   Card->Draw(view.Picture, shown);
 }
 

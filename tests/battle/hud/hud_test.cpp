@@ -1,6 +1,7 @@
 // The hand of cards and all that stands around it, in battles with the game's own data.
 #include "battle/hud/battle_button_drag.h"
 #include "battle/hud/game_scene.h"
+#include "battle/sim/hits.h"
 #include "battle/view/activity.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
@@ -280,6 +281,14 @@ TEST_F(HudTest, LostHealthRunsAfter) {
   panel->SetHP(0.1f);
   Wait(1);
   EXPECT_EQ(widths(), std::pair(30.f, 30.f));
+
+  // It is lost by whoever was hit.
+  Begin(Eight);
+  float own = hud->PlayerProfile->FillImgTr->Size().x, others = hud->EnemyProfile->FillImgTr->Size().x;
+  Logic().Lookup.DamageApplicator->ReduceHealth({}, -1, Logic().Other(), 100, false, false);
+  Frames(30, step);
+  EXPECT_EQ(hud->PlayerProfile->FillImgTr->Size().x, own);
+  EXPECT_LT(hud->EnemyProfile->FillImgTr->Size().x, others);
 }
 
 TEST_F(HudTest, CrownsFlyToWhoeverWonThem) {

@@ -57,6 +57,11 @@ TEST(Cards, ArePaidWhenTheyAreCarriedOutAndRecharge) {
     while (!battle.Card().Available()) battle.Logic->Update(33);
     // Where the rules say so, cards charge at double speed as long as the energy is full.
     EXPECT_EQ(battle.Logic->PlayTime, preset[1] == '}' ? 5016 : 3993);
+    for (float energy : {2.9F, 3.0F}) {  // The card shows a 3.
+      battle.Logic->TutorialAccess.SetEnergy(battle.Logic->PlayerId, energy);
+      EXPECT_EQ(battle.Card().Available(), energy == 3) << energy;
+    }
+    EXPECT_EQ(battle.Card().Cost, 3);
   }
 }
 

@@ -56,6 +56,21 @@ TEST(Fights, TimeRunsOut) {
   EXPECT_EQ(Trace(rules(phases), {"TimePhase", "Loss"}), expected);
   EXPECT_EQ(Play(rules(phases)).back(), "loss at 90519");
   EXPECT_EQ(Play(rules(phases + R"(, "BattleEggs": {"Enabled": true})")).back(), "draw at 90519");
+
+  // Double energy is for both.
+  ScenarioBattle battle(MakeScenario(rules(phases)));
+  battle.Start();
+  BattleLogic& logic = *battle.Logic;
+  auto stepTo = [&](int time) {
+    while (logic.PlayTime < time) logic.Update(BattleLogic::FRAME_LIMIT_MS);
+  };
+  for (auto [second, gain] : {std::pair(10, 2), {35, 4}}) {
+    stepTo(second * 1000);
+    for (int summoner : {logic.PlayerId, logic.EnemyId}) logic.TutorialAccess.SetEnergy(summoner, 0);
+    stepTo(second * 1000 + 2000);
+    for (int summoner : {logic.PlayerId, logic.EnemyId})
+      EXPECT_NEAR(logic.GetBattleModel(summoner)->Energy().CurrentCharge, gain, 0.1) << summoner << " at " << second;
+  }
 }
 
 TEST(Fights, AfterADoubleKnockoutTheCrownsTellWhoFellFirst) {

@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/draw/areas.h"
 #include "picture_test.h"
 
 using namespace Engine;
 
 // How often the pixels are drawn, and how the picture looks: whole, and without what nobody can see of it.
 struct CoversTest : PictureTest {
+  static constexpr int size = 256;
+  CoversTest() { card->SetScreen(size, size, false); }
   struct Drawn {
     double Times;
     Pixels Picture;
@@ -20,16 +21,16 @@ struct CoversTest : PictureTest {
     card->Begin();
     card->Clear({0, 0, 0, 1});
     card->Draw(painter, shown);
-    return {card->PixelsDrawn / 64 / 64, card->Read()};
+    return {card->PixelsDrawn / size / size, card->Read()};
   }
   double Cut() {
     Drawn whole = Draw(painter);  // Reads the pictures.
-    covers.Begin(64, 64);
+    covers.Begin(size, size);
     covers.Cut(painter, cut);
     Drawn less = Draw(cut);
     for (size_t i = 0; i < whole.Picture.Data.size(); ++i) {
       int off = std::abs(int(whole.Picture.Data[i]) - int(less.Picture.Data[i]));
-      if (off > 2) return ADD_FAILURE() << "pixel " << i / 4 % 64 << " " << i / 4 / 64 << " is off by " << off, 0;
+      if (off > 2) return ADD_FAILURE() << "pixel " << i / 4 % size << " " << i / 4 / size << " is off by " << off, 0;
     }
     return less.Times;
   }
@@ -59,7 +60,7 @@ TEST_F(CoversTest, WhatLiesUnderSomethingSolidIsNotDrawn) {
   Paint(*blue, {-20, 20.3f, 110, 30});
   EXPECT_LT(Cut(), 1.2);
 
-  covers.Begin(64, 64);  // A second camera shows what covers what the first one sees.
+  covers.Begin(size, size);  // A second camera shows what covers what the first one sees.
   covers.Cut(painter, cut);
   Begin();
   Paint(*red, {0, 26, 64, 18});
@@ -85,6 +86,15 @@ TEST_F(CoversTest, ClearPartsOfAPictureAreNotDrawn) {
   Begin();
   Paint(*picture, {0, 0, 64, 64}, &opaque);
   EXPECT_EQ(Cut(), 1);
+}
+
+TEST_F(CoversTest, HillsHideTheSkyAndAreNotDrawnAboveTheirSlopes) {
+  Pixels slope(512, 512);
+  for (int y = 0; y < 512; ++y) std::fill_n(slope.At(0, y), size_t(y) * 4, uint8_t(255));
+  auto sky = Square(0x0000ffff, 64), hill = Sprite::Make("Hill", slope);
+  Paint(*sky, {0, 0, 64, 64});
+  Paint(*hill, {0, 0, 64, 64});
+  EXPECT_LT(Cut(), 1.3);
 }
 
 TEST_F(CoversTest, OnlyWhatHidesAllCovers) {

@@ -7,6 +7,7 @@
 
 #include "base/error.h"
 #include "engine/core/frame_time.h"
+#include "engine/draw/picture_file.h"
 #include "engine/draw/readers.h"
 #include "engine/draw/stack.h"
 #include "engine/system/log.h"
@@ -254,6 +255,32 @@ TEST_F(PictureTest, WhatIsDrawnSmallLiesThereSmall) {
     EXPECT_EQ(At(4, 4), "#ff8000");
     EXPECT_EQ(At(std::min(size, 60), 12), "#ff8000");
     EXPECT_EQ(At(0, 0), "#000000");
+  }
+}
+
+TEST_F(PictureTest, PicturesFromTheWebLookAlikeHoweverSmallTheyAreUnpacked) {
+  Pixels pixels(250, 131);  // Red and half clear on the left, blue on the right.
+  for (int y = 0; y < 131; ++y) {
+    for (int x = 0; x < 250; ++x) {
+      const uint8_t left[] = {255, 0, 0, 128}, right[] = {0, 0, 255, 255};
+      std::copy_n(x < 125 ? left : right, 4, pixels.At(x, y));
+    }
+  }
+  for (const std::string& bytes : {EncodePng(pixels), EncodeJpeg(pixels)}) {
+    auto sprite = PictureFile::Show("web", std::make_shared<PictureFile>(bytes, "web"));
+    const Stack::Page& page = Stack::Instance().Pages[size_t(sprite->Texture->Page)];
+    for (int halved : {2, 1, 0}) {
+      Begin();
+      float scale = 1 / float(1 << halved);
+      Paint(*sprite, {2, 2, 250 * scale, 131 * scale});
+      Paint(*sprite, {2 - 125 * scale, 40, 250 * scale, 131 * scale});
+      Show();
+      EXPECT_EQ(page.Halved, halved);
+      bool isJpeg = bytes[0] == '\xff';
+      EXPECT_EQ(At(8, 10), isJpeg ? "#fe0000" : "#800000") << halved;
+      EXPECT_EQ(At(8, 50), isJpeg ? "#0000fe" : "#0000ff") << halved;
+      EXPECT_EQ(At(1, 10), "#000000");
+    }
   }
 }
 

@@ -156,6 +156,24 @@ TEST_F(StageTest, MasksHideOnlyTheirRange) {
   EXPECT_EQ(At(16, 32), "#ff0000");
 }
 
+TEST_F(StageTest, EachCameraHasMasksOfItsOwn) {
+  auto hidden = Put(*red, {16, 32, 0}), seen = Put(*blue, {48, 32, 0});
+  hidden->OutsideMasks = seen->OutsideMasks = true;
+  seen->Owner()->Layer = 1;
+  Ref<Object> object = Object::New("Mask");
+  object->SetPosition({32, 32, 0});
+  object->SetLocalScale(400);
+  object->Add<SpriteMask>()->Sprite = red.get();
+  eye->SetMask(1);
+  auto second = NewCamera();
+  second->Order = 1;
+  second->SetMask(2);
+  second->Clear = Camera::Fill::Depth;
+  Frame();
+  EXPECT_EQ(At(16, 32), "#000000");
+  EXPECT_EQ(At(48, 32), "#000000");
+}
+
 TEST_F(StageTest, SeeThroughPartsDoNotShineThroughEachOther) {
   // As a hidden unit is drawn: its upper part is a mask for the lower one.
   auto low = Put(*red, {32, 32, 0}, 10), high = Put(*blue, {42, 32, 0}, 11);
