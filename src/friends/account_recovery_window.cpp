@@ -1,7 +1,7 @@
 #include "friends/account_recovery_window.h"
 
 #include "data/user.h"
-#include "friends/typed_code.h"
+#include "data/writing.h"
 #include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
@@ -37,7 +37,9 @@ static void OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response)
 }
 
 void AccountRecoveryWindowController::OnRecoverClick() {
-  Player().Actions->RecoverAccount(TypedCode(*InputIdField), TypedCode(*InputTokenField), Await(OnRecoveryResponse));
+  using Usr::Writing::WithoutBlanks;
+  Player().Actions->RecoverAccount(WithoutBlanks(InputIdField->Value()), WithoutBlanks(InputTokenField->Value()),
+                                   Await(OnRecoveryResponse));
 }
 
 }  // namespace App::Ui

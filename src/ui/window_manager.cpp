@@ -131,8 +131,13 @@ int WindowManager::GetLastWindowCanvasOrder() const {
 }
 
 void WindowManager::Appear(WindowController& window, bool skipAnim) {
-  if (!window.Get<Engine::Canvas>()->IsEnabled()) Show(window, true);
+  bool hasWaited = !window.Get<Engine::Canvas>()->IsEnabled();
+  if (hasWaited) Show(window, true);
   window.View->Open(skipAnim);
+  if (!hasWaited || !window.View->Animator) return;
+  // Who comes on in the middle of a frame shows the first picture with it; else the whole window would flash up before.
+  window.View->Animator->SetEnabled(false);
+  window.View->Animator->SetEnabled(true);
 }
 
 void WindowManager::OpenNextWaiting() {

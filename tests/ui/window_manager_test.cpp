@@ -82,6 +82,21 @@ TEST_F(WindowManagerTest, OpensAWindowWhenTheOneBeforeHasClosed) {
   EXPECT_TRUE(b->Get<Engine::Canvas>()->IsEnabled());
 }
 
+TEST_F(WindowManagerTest, ShowsNoWindowWholeBeforeItComesIn) {
+  AddAnimatedWindow("Kept", R"({"Window": {"Cache": true}})");  // It moves before one that is made later.
+  AddAnimatedWindow("Last");
+  for (const char* name : {"Kept", "Last"}) {
+    Open(name);
+    Wait(0.4);
+    Windows().CloseWindow(name);
+    if (name == std::string("Kept")) Wait(0.6);
+  }
+  Ref<WindowController> kept = Open("Kept");
+  ASSERT_TRUE(kept);
+  for (int i = 0; i < 50 && !kept->Get<Engine::Canvas>()->IsEnabled(); i++) Frames(1, 0.02);
+  EXPECT_LT(kept->Owner()->Find("Panel")->LocalScale().x, 0.9F);
+}
+
 TEST_F(WindowManagerTest, LosesNoMessageWhileAnotherOneIsRead) {
   AddAnimatedWindow("Message", R"({"WindowController": {"KeepsRequests": true, "DestroyOnSceneLoad": false}})");
   std::vector<int> read;
