@@ -26,6 +26,10 @@ using namespace App;
 void ShowBattle(Engine::World& world, const std::string& file) {
   auto scenario = std::make_shared<Battle::Scenario>(Battle::Scenario::Load(file));
   for (const std::string& change : scenario->FindMisspelt()) std::fprintf(stderr, "%s\n", change.c_str());
+  constexpr size_t room = Usr::Data::CardTeams::MaxInTeam;
+  if (size_t cards = scenario->Left.Cards.size(); cards > room)
+    throw Error(
+        fmt::format("{}: the left side has {} cards, and there is room for {} to be shown.", file, cards, room));
   Vis::ScenarioSession::Scenario = scenario;
   world.Classes.Add<Vis::ScenarioSession>("BattleSession");  // In place of the one that plays the player's own.
   Root::Instance();

@@ -33,22 +33,34 @@ char32_t Next(std::string_view& text) {
   return size == 0 || isOrder ? 0 : letter;
 }
 
+bool IsUnseen(char32_t letter) {
+  static constexpr std::pair<char32_t, char32_t> unseen[] = {
+      {0, 0x20},        {0x7F, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},   {0x115F, 0x1160},
+      {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200F}, {0x2028, 0x202F}, {0x205F, 0x206F},
+      {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}};
+  return std::ranges::any_of(unseen, [=](auto range) { return letter >= range.first && letter <= range.second; });
+}
+
 }  // namespace
 
 bool IsPlayerName(std::string_view text) { return IsName(text, "_"); }
 bool IsClanName(std::string_view text) { return IsName(text, "_ "); }
 
 bool IsBlank(std::string_view text) {
-  static constexpr std::pair<char32_t, char32_t> unseen[] = {
-      {0, 0x20},        {0x7F, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},   {0x115F, 0x1160},
-      {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200F}, {0x2028, 0x202F}, {0x205F, 0x206F},
-      {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}};
   while (!text.empty()) {
-    char32_t letter = Next(text);
-    if (std::ranges::none_of(unseen, [=](auto range) { return letter >= range.first && letter <= range.second; }))
-      return false;
+    if (!IsUnseen(Next(text))) return false;
   }
   return true;
+}
+
+std::string WithoutBlanks(std::string_view text) {
+  std::string seen;
+  while (!text.empty()) {
+    std::string_view rest = text;
+    if (!IsUnseen(Next(rest))) seen += text.substr(0, text.size() - rest.size());
+    text = rest;
+  }
+  return seen;
 }
 
 bool IsFine(std::string_view text, size_t longest) {

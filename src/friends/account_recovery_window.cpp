@@ -1,6 +1,7 @@
 #include "friends/account_recovery_window.h"
 
 #include "data/user.h"
+#include "data/writing.h"
 #include "kit/await.h"
 #include "kit/ui_message_box.h"
 #include "net/net_actions.h"
@@ -35,13 +36,8 @@ static void OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response)
   Game().Session->ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
 }
 
-// Copied from a letter, they may bring blanks along that nobody sees, of whatever kind letters have.
-static std::string WithoutBlanks(std::string text) {
-  std::erase_if(text, [](char letter) { return letter <= ' ' || letter > '~'; });
-  return text;
-}
-
 void AccountRecoveryWindowController::OnRecoverClick() {
+  using Usr::Writing::WithoutBlanks;
   Player().Actions->RecoverAccount(WithoutBlanks(InputIdField->Value()), WithoutBlanks(InputTokenField->Value()),
                                    Await(OnRecoveryResponse));
 }

@@ -1,7 +1,5 @@
 #include "menu/landing_chapter_finisher.h"
 
-#include <optional>
-
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
@@ -37,9 +35,8 @@ void LandingChapterFinisher::CheckFinishedChapters() {
 
 // The chapter that was done says goodbye, and the new one opens.
 Engine::Routine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingController> page, int chapter) {
+  FingersOff meanwhile("LandingChapterFinisher");
   Ref<LandingLeagueItem> finished = page->GetLeagueItem(chapter), next = page->GetLeagueItem(chapter + 1);
-  std::optional<FingersOff> meanwhile;  // The last chapter says goodbye on each visit, and holds nobody up.
-  if (next) meanwhile.emplace("LandingChapterFinisher");
   finished->Owner()->SetSiblingIndex(0);
   finished->SetCompletingState();
   if (next) {

@@ -242,6 +242,7 @@ Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId
   Db::SummonerGearDefinition known = gear == all.end() ? Db::SummonerGearDefinition() : *gear;
   BaseCardContentLoader::FillCard(*card, gearId, known.Type, known.Icon);
   if (known.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
+  card->View->SetName(Translate(known.Type == "bodyId" ? "STR_SUMMONER_SKIN" : "STR_SUMMONER_GEAR"));
   card->ShowCardCounter(false);
   card->View->CardButton->SetInteractable(false);
   return card;

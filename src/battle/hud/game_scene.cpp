@@ -30,8 +30,6 @@ using Lib::Ui::Evt::Types;
 
 namespace {
 
-constexpr auto PauseMenu = "PvpPauseMenuWindow";
-
 bool HasFeature(std::string_view name) {
   const Ref<Usr::User>& user = Game().User;
   return user && user->HasFeature(name);

@@ -8,6 +8,8 @@
 
 namespace App::Ui {
 
+inline constexpr auto PauseMenu = "PvpPauseMenuWindow";
+
 // The way out of a battle, and the switches for sound and music. A match against somebody goes on behind it.
 class PauseMenuController final : public Lib::Ui::WindowController {
 public:

@@ -1,5 +1,6 @@
 #include "battle/hud/sync_pvp.h"
 
+#include "battle/hud/pause_menu.h"
 #include "battle/sim/battle_logic.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
@@ -41,6 +42,7 @@ void SyncPvpController::Leave(const std::string& titleId, const std::string& tex
   if (std::exchange(isLeaving, true)) return;  // A match that is called off also loses its line.
   battleSession->Pause(false);
   Game().Session->PvpServerConnection.Disconnect();  // The other one needn't fight on against nobody.
+  Game().WindowManager->CloseWindow(PauseMenu, true);  // Who was away finds it, and there's nothing left to give up.
   auto quit = [session = battleSession] {
     Game().Session->PvpServerConnection.ClearAllHandlers();
     session->Quit();
