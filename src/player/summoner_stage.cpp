@@ -94,6 +94,7 @@ void SummonerStage::Dress() {
 void SummonerStage::FadeIn() {
   Ref<Object> figure = Place->SpriteObj();
   if (!figure) return;
+  Kelvar::SetAlpha(figure, 0, true);  // The first step comes with the next frame.
   Engine::Animate(figure.Get(), 0.25f, [figure](float t) { Kelvar::SetAlpha(figure, t, true); });
 }
 

@@ -121,8 +121,8 @@ Routine UiManager::ShowTransition(std::string mode) {
   if (!transition) transition = Factory.Create<Comp::TransitionBackground>();
   transition->SetParent(SceneCanvas->TopPanel);
   co_await transition->Show(mode);
+  co_await NextFrame();  // From here on the curtain is seen.
   if (SceneCanvas->WindowBackground) SceneCanvas->WindowBackground->SetAlpha(0);
-  co_await NextFrame();
   OnTransitionInFinished();
 }
 
