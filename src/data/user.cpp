@@ -1,9 +1,9 @@
 #include "data/user.h"
 
-#include "data/globals.h"
-
 #include <algorithm>
 #include <tuple>
+
+#include "data/globals.h"
 
 namespace App::Usr {
 

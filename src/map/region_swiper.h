@@ -12,8 +12,8 @@ class WorldMap;
 // Lets a finger pull the region along. Far enough, and the next one comes.
 class MapRegionSwiper final : public Engine::Component {
 public:
-  float EdgeSpringLength = 1;   // So far it gives way where the map ends,
-  float SwipeAwayDistance = 4;  // and so far it has to go elsewhere.
+  float EdgeSpringLength = 1;                            // So far it gives way where the map ends,
+  float SwipeAwayDistance = 4;                           // and so far it has to go elsewhere.
   float SwipePixTreshold = Engine::EventSystem::Slip();  // From here on it is no tap any longer.
   FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
 

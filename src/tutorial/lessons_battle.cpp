@@ -380,7 +380,7 @@ protected:
       Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
                                                      Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
       hand->Name = std::string("Pointer") + movement;
-      hand->SetLocalPosition({0, -150});  // Between the words and the cards.
+      hand->SetLocalPosition({0, -150});          // Between the words and the cards.
       hand->Get<Engine::Canvas>()->Order = 1999;  // Below windows, such as the pause.
       hand->Get<Engine::Animator>()->Trigger(movement);
       lesson.WhenOver([hand] {

@@ -98,12 +98,13 @@ void Spotlight::Show() {
   buttons.Perform();
   isUsed = true;
   if (!usable) return;
-  for (const Ref<Lib::Ui::Comp::CButton>& button : usable->GetAllBelow<Lib::Ui::Comp::CButton>()) {
+  std::vector<Ref<Lib::Ui::Comp::CButton>> meant = usable->GetAllBelow<Lib::Ui::Comp::CButton>();
+  for (const Ref<Lib::Ui::Comp::CButton>& button : meant) {
     button->SetInteractable(true);
     button->Clicked.Add(this, [this] { isUsed = true; });
-    if (isUsed && what.IsUI) LendHand(*pointer, button);
     isUsed = false;
   }
+  if (what.IsUI && !meant.empty()) LendHand(*pointer, meant.front());
   if (!what.WithoutMask) return;
   mask = usable->GetAbove<Engine::ClipMask>();
   if (mask) mask->SetEnabled(false);

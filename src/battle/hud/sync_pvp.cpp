@@ -41,7 +41,7 @@ void SyncPvpController::OnCanceled(const std::string& msgId) {
 void SyncPvpController::Leave(const std::string& titleId, const std::string& textId) {
   if (std::exchange(isLeaving, true)) return;  // A match that is called off also loses its line.
   battleSession->Pause(false);
-  Game().Session->PvpServerConnection.Disconnect();  // The other one needn't fight on against nobody.
+  Game().Session->PvpServerConnection.Disconnect();    // The other one needn't fight on against nobody.
   Game().WindowManager->CloseWindow(PauseMenu, true);  // Who was away finds it, and there's nothing left to give up.
   auto quit = [session = battleSession] {
     Game().Session->PvpServerConnection.ClearAllHandlers();

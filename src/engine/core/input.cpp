@@ -44,7 +44,7 @@ void InputState::Sample() {
     bool isKnown = touch != touches.end();
     bool mustWait = std::ranges::find(later, item.finger, &News::finger) != later.end() ||
                     (isKnown && (touch->IsOver() || touch->Phase == TouchPhase::Began ||
-                                  (touch->Phase == TouchPhase::Moved && item.phase == TouchPhase::Ended)));
+                                 (touch->Phase == TouchPhase::Moved && item.phase == TouchPhase::Ended)));
     if (mustWait) {
       later.push_back(item);
     } else if (item.phase == TouchPhase::Began) {

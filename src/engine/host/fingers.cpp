@@ -132,9 +132,9 @@ public:
   std::optional<Way> FindWay() const {
     if (!camera || !list.Content) return std::nullopt;
     Rect window = Seen(list.Viewport ? *list.Viewport : *list.Get<Rectangle>()), all = Seen(*list.Content);
-    window = Rect::Between(Vector2(std::max(window.x, 0.f), std::max(window.y, 0.f)),
-                           Vector2(std::min(window.Max().x, float(Screen.Width)),
-                                   std::min(window.Max().y, float(Screen.Height))));
+    window = Rect::Between(
+        Vector2(std::max(window.x, 0.f), std::max(window.y, 0.f)),
+        Vector2(std::min(window.Max().x, float(Screen.Width)), std::min(window.Max().y, float(Screen.Height))));
     struct Side {
       Vector2 Push;  // Which way the finger goes to see what lies hidden there.
       float Hidden;
