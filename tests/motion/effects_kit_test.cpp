@@ -99,6 +99,7 @@ TEST_F(EffectsKitTest, WaysAroundThings) {
   EXPECT_EQ(blurred.At(2, 0)[0], (76 + 230 + 230) / 3);
   EXPECT_EQ(Extensions::ToHexString({1, 0.5f, 0}), "#FF7F00");
   EXPECT_EQ(Extensions::ExtractNumber("level 12 of 7"), 12);
+  EXPECT_EQ(Extensions::ExtractDecimalNumber("3.75"), 3);
 }
 
 TEST_F(EffectsKitTest, ACanvasFitsScreensOfAllShapes) {
@@ -190,6 +191,42 @@ TEST_F(EffectsKitTest, AnimatorsRunInRealTimeAndCallEachOther) {
   EXPECT_FLOAT_EQ(object->LocalPosition().x, 50);
   EXPECT_GT(other->LocalPosition().x, -100);
   Engine::Time.Scale = 1;
+}
+
+TEST_F(EffectsKitTest, AClockOfOnePartRaisesOnlyItsActions) {
+  using enum TransformAction::ActionTypes;
+  Ref<Engine::Object> object = Engine::Object::New("One");
+  object->SetActive(false);
+  Ref<TransformAnimatorUltimate> animator = object->Add<TransformAnimatorUltimate>();
+  animator->GlobalTimeSettings.FirstDelay = 10;
+  animator->Rotation = animator->Position = animator->PositionSettings.AdvancedTiming = true;
+  animator->PositionSettings.MoveMode = PositionSettings::MoveModes::Off;
+  TransformAction action = {.Event = TransformAction::Events::Start, .ActionType = Position, .Position = {5, 0}};
+  animator->Actions = {action, action};
+  animator->Actions[1].Target = TransformAction::Targets::Rotation;
+  animator->Actions[1].ActionType = Scale;
+  object->SetActive(true);
+  world.RunFrame(0.1);
+  EXPECT_EQ(object->LocalPosition().x, 5);
+  EXPECT_EQ(object->LocalScale().x, 1);  // Its clock hasn't begun.
+}
+
+TEST_F(EffectsKitTest, ALightOfOnesOwnIsShownUntilAnotherIsChosen) {
+  Ref<Engine::Object> object = Engine::Object::New("Picture");
+  object->Add<Engine::SpriteRenderer>();
+  object->Add<DynamicMaterial>();
+  Ref<ShinyAnimator> shiny = object->Add<ShinyAnimator>();
+  auto shown = [&] {
+    world.RunFrame(0.1);
+    return shiny->Type;
+  };
+  using enum ShinyAnimator::ShinyType;
+  shiny->Type = TOP;
+  EXPECT_EQ(shown(), TOP);
+  shiny->ShinyTexture = &Engine::Texture::White();
+  EXPECT_EQ(shown(), CUSTOM);
+  shiny->Type = TOP;
+  EXPECT_EQ(shown(), TOP);
 }
 
 TEST(WebHelperTest, KnowsTheWebByOnePage) {
