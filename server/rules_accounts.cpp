@@ -225,6 +225,8 @@ void ExternalAccountLogin(Turn& turn, const ExternalAccountLoginRequest& ask, Ex
       ask.AccountType == "facebook" || turn.Store.Read("proof", ask.AccountType + "/" + ask.AccountId).has_value();
   bool isKnown = std::ranges::find(otherAccounts, ask.AccountType) != std::end(otherAccounts);
   if (needsToken || !isKnown) throw Refusal("Invalid/Nobody has signed in");
+  // Only the service can say whose an id is, and nobody here can ask it.
+  if (!turn.HasTools) throw Missed("STR_MISSED_ACCOUNT");
   SignIn(turn, ask.AccountType, ask.AccountId, ask.Overwrite, answer);
 }
 
