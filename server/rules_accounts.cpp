@@ -89,6 +89,7 @@ void SignIn(Turn& turn, const std::string& kind, const std::string& id, const st
 }
 
 void UserInfo(Turn& turn, const UserInfoRequest&) {
+  turn.Account.ArenaFight.clear();  // They didn't leave it: their phone may have gone dark.
   int earned = 0;  // At the offer wall. They closed the game before they took it.
   for (int gems : std::exchange(turn.Account.UnclaimedGems, {})) earned += gems;
   if (earned > 0)
