@@ -166,6 +166,8 @@ TEST_F(KitTest, ChatSpeaksThePlayersLanguage) {
             clan);
   EXPECT_EQ(TextOf("Said"), "<size=900>Hi");
   EXPECT_EQ(TextOf("NickTxt"), "New name");
+  EXPECT_TRUE(IsSeen("ImgLeaderIco"));
+  EXPECT_EQ(world.Find("ImgOnline")->Get<Engine::Image>()->Color.g, Message::Online.g);
   auto read = [&](const char* payload) {
     text->Set({.Payload = Json::Parse(payload)}, clan);
     return TextOf("Said");
@@ -173,8 +175,6 @@ TEST_F(KitTest, ChatSpeaksThePlayersLanguage) {
   texts.Load("Czech");
   EXPECT_EQ(read(R"({"textId": "STR_PVP"})"), "Arena");
   EXPECT_EQ(read(R"({"text": "STR_PVP"})"), "STR_PVP");
-  EXPECT_TRUE(IsSeen("ImgLeaderIco"));
-  EXPECT_EQ(world.Find("ImgOnline")->Get<Engine::Image>()->Color.g, Message::Online.g);
 }
 
 TEST_F(KitTest, AComicTellsItsPanelsInTheirTime) {
