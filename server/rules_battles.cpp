@@ -108,6 +108,12 @@ int PutChestAway(Turn& turn, std::string& chestType) {
   return free;
 }
 
+// What a victory brings without a booster.
+int TrophiesAtStake(const Db::Data& data, std::string_view arena, int trophies) {
+  int stake = data.Utils.GetLeague(arena, LeagueOf(data, arena, trophies)).TrophyReward;
+  return stake > 0 ? stake : UsualTrophies;
+}
+
 // How high an opponent's cards are, and how far on the way to the next level. Power hardly tells high cards from low ones,
 // so it goes by the player's own. In an arena half of it goes by trophies: there higher cards lead further up.
 double LevelOfOpponents(const Turn& turn, const std::string& arena) {
@@ -189,6 +195,13 @@ int LeagueOf(const Db::Data& data, std::string_view arena, int trophies) {
   return index;
 }
 
+int CostOfDefeat(const Db::Data& data, std::string_view arena, int trophies) {
+  int stake = TrophiesAtStake(data, arena, trophies);
+  const auto* leagues = data.Leagues.Find(arena);
+  bool isLast = leagues && LeagueOf(data, arena, trophies) + 1 == int(leagues->size());
+  return std::min(trophies, isLast ? stake : stake * 2 / 3);
+}
+
 void FinishMatch(Turn& turn, const std::string& arena, bool isWon, FinishPvpMissionResponse& answer) {
   turn.Profile.AnalyticsData.PvpMatchesPlayed++;
   turn.Count(Tasks::playMissionPVP);
@@ -200,10 +213,8 @@ void FinishMatch(Turn& turn, const std::string& arena, bool isWon, FinishPvpMiss
   }
   if (!turn.Data.Leagues.Contains(arena)) return;
   int before = turn.Profile.Trophies.Make(arena);
-  int stake = turn.Data.Utils.GetLeague(arena, LeagueOf(turn.Data, arena, before)).TrophyReward;
-  if (stake <= 0) stake = UsualTrophies;
-  int won = int(float(stake) * turn.Boost(Boosters::TROPHIES));
-  int after = std::max(0, before + (isWon ? won : -stake * 2 / 3));
+  int won = int(float(TrophiesAtStake(turn.Data, arena, before)) * turn.Boost(Boosters::TROPHIES));
+  int after = before + (isWon ? won : -CostOfDefeat(turn.Data, arena, before));
   turn.Profile.Trophies.Set(arena, after);
   Ladder::OfArena(turn, arena).Report(turn, after);
   answer.Trophies = after - before;
