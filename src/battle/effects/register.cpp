@@ -12,7 +12,8 @@ void RegisterBattleEffects(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<Vis::EffectManager, Vis::BaseEffect, Vis::OnPoint, Vis::BodyLook, Vis::FlipEffect, Vis::ShakeEffect>();
   classes.Add<Vis::FadeEffect, Vis::SwellEffect, Vis::BlastEffect, Vis::WordEffect, Vis::OnScreen>();
-  classes.Add<Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect>();
+  classes
+      .Add<Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect, Vis::TrailEffect>();
 }
 
 }  // namespace App
