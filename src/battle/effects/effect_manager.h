@@ -86,6 +86,7 @@ private:
   void Rest(BaseEffect& effect);
   Ref<BaseEffect> Dress(Visual& body, const Ref<Engine::Object>& original, std::string_view point = {},
                         bool inWorld = false, float scale = 1);
+  void Introduce(Visual& unit);
   void ShowAbility(Visual& caster);
   void ShowText(std::string_view name, const std::string& text, Ref<Visual> over);
   void StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats);

@@ -174,12 +174,22 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   }
   ShowAbility(*summoner);
   StartTransparencyEffect(unit, 0, 1, Visual::UntilSeen, true);
+  Introduce(*body);
   body->OnSummoned();
   if (!body->IsGiant()) return;
   constexpr float falls = 0.2f;
   Later(Visual::UntilSeen + falls, [this, body, number = body->Id] {
     if (body && body->IsActive() && body->Id == number) StartStatusEffect(body.Get(), "GiantLands", "", false, nullptr);
   });
+}
+
+void EffectManager::Introduce(Visual& unit) {
+  if (!unit.Prototype || !unit.Prototype->GetCustomData("intro")) return;
+  Ref<Object> own = unit.Prototype->IntroEffect;
+  Ref<BaseEffect> effect = Dress(unit, own ? own : Find("UnitIntro"));
+  if (!effect) return;
+  effect->Wear(unit, nullptr, true);
+  Run(*effect);
 }
 
 // Its staff flashes, or whatever it works wonders with.

@@ -5,6 +5,7 @@
 #include "battle/effects/effect_chainer.h"
 #include "battle/effects/effect_manager.h"
 #include "battle/effects/scaling_beam.h"
+#include "battle/effects/unit_intro.h"
 
 namespace App {
 
@@ -13,7 +14,7 @@ void RegisterBattleEffects(Engine::World& world) {
   classes.Add<Vis::EffectManager, Vis::BaseEffect, Vis::OnPoint, Vis::BodyLook, Vis::FlipEffect, Vis::ShakeEffect>();
   classes.Add<Vis::FadeEffect, Vis::SwellEffect, Vis::BlastEffect, Vis::WordEffect, Vis::OnScreen>();
   classes
-      .Add<Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect, Vis::TrailEffect>();
+      .Add<Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect, Vis::TrailEffect, Vis::UnitIntroCSEffect>();
 }
 
 }  // namespace App
