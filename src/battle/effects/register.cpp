@@ -13,8 +13,8 @@ void RegisterBattleEffects(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<Vis::EffectManager, Vis::BaseEffect, Vis::OnPoint, Vis::BodyLook, Vis::FlipEffect, Vis::ShakeEffect>();
   classes.Add<Vis::FadeEffect, Vis::SwellEffect, Vis::BlastEffect, Vis::WordEffect, Vis::OnScreen>();
-  classes
-      .Add<Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect, Vis::TrailEffect, Vis::UnitIntroCSEffect>();
+  classes.Add<Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect, Vis::TrailEffect>();
+  classes.Add<Vis::UnitIntroCSEffect>();
 }
 
 }  // namespace App
