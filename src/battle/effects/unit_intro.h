@@ -4,8 +4,8 @@
 
 namespace App::Vis {
 
-// The first time that a unit fights whose prototype says "intro", it shows itself: the camera comes close, and the battle waits or goes slowly. It
-// comes another time when there is something more important.
+// The first time that a unit fights whose prototype says "intro", it shows itself: the camera comes close, and the battle
+// waits or goes slowly. It comes another time when there is something more important.
 class UnitIntroCSEffect final : public EffectAspect {
 public:
   // Seconds after its arrival, or below 0 for never...
