@@ -81,7 +81,7 @@ std::vector<Ref<Visual>> Others(const CutSceneContext& context, const Visual& un
       if (shot->Target) others.push_back(shot->Target);
       break;
     }
-    if (body->Side == Battle::CombatSide::Enemy &&
+    if (body->Side == Battle::FlipSide(unit.Side) &&
         (with->Value == "all" || std::abs(body->Position - unit.Position) < near))
       others.push_back(body);
   }
