@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <random>
-#include <vector>
 
 #include "base/error.h"
 #include "base/vector.h"
@@ -15,8 +14,7 @@ public:
   void Seed(uint32_t seed) { bits.seed(seed); }
   float Float(float from, float to);  // Both ends included.
   int Int(int below);                 // From 0 on.
-  template <class T>
-  const T& Of(const std::vector<T>& list) {  // One of them.
+  const auto& Of(const auto& list) {  // One of them.
     if (list.empty()) throw Error("expected a list with something to choose from");
     return list[size_t(Int(int(list.size())))];
   }
