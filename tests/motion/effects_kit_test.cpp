@@ -97,6 +97,8 @@ TEST_F(EffectsKitTest, WaysAroundThings) {
   Engine::Pixels blurred = LinearBlur(row, 1);
   EXPECT_EQ(blurred.At(0, 0)[0], 76 / 3);
   EXPECT_EQ(blurred.At(2, 0)[0], (76 + 230 + 230) / 3);
+  EXPECT_EQ(BlurImage(row, 2, true).At(1, 0)[0], (76 + 230 + 76) / 3);
+  EXPECT_EQ(FastBlur(row, 1, 3, 3, 1).At(2, 0)[0], 230);
   EXPECT_EQ(Extensions::ToHexString({1, 0.5f, 0}), "#FF7F00");
   EXPECT_EQ(Extensions::ExtractNumber("level 12 of 7"), 12);
   EXPECT_EQ(Extensions::ExtractDecimalNumber("3.75"), 3);
