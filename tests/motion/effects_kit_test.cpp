@@ -231,6 +231,40 @@ TEST_F(EffectsKitTest, ALightOfOnesOwnIsShownUntilAnotherIsChosen) {
   EXPECT_EQ(shown(), TOP);
 }
 
+TEST_F(EffectsKitTest, AWidgetTakesAfterAnother) {
+  using namespace Extensions;
+  Ref<Engine::Object> canvas = Engine::Object::New("Canvas");
+  canvas->Add<Engine::Rectangle>()->SetSize({400, 300});
+  auto add = [&](const char* tag) {
+    Ref<Engine::Object> made = Engine::Object::New("Widget", canvas);
+    made->Tag = tag;
+    made->Add<Engine::Rectangle>();
+    return made->GetOrAdd<Engine::Image>();
+  };
+  Ref<Engine::Image> bar = add("bar"), other = add("other");
+  EXPECT_EQ(FindChildByTag(canvas, "other"), other->Owner());
+  EXPECT_FALSE(FindChildByTag(canvas, ""));
+  EXPECT_FALSE(FindChildByTag(nullptr, "bar"));
+
+  bar->SetStyle("button go");
+  bar->SetFill(0.5f);
+  bar->CatchesTouches = false;
+  CopyFrom(*other, *bar);
+  EXPECT_EQ(other->Style() + std::to_string(other->Fill()), "button go0.500000");
+  EXPECT_TRUE(other->CatchesTouches);
+
+  Engine::Rectangle &from = *bar->Get<Engine::Rectangle>(), &to = *other->Get<Engine::Rectangle>();
+  from.SetAnchors({0, 0}, {1, 0});
+  from.SetSizeDelta({-100, 50});
+  from.SetAnchoredPosition({10, 20});
+  CopyFrom(to, from);
+  EXPECT_EQ(to.Size(), Vector2(300, 50));
+  EXPECT_EQ(to.Owner()->LocalPosition(), from.Owner()->LocalPosition());
+  to.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  CopySize(to, from);
+  EXPECT_EQ(to.Size(), Vector2(300, 50));
+}
+
 TEST(WebHelperTest, KnowsTheWebByOnePage) {
   StubServer web([](const std::string& request) {
     std::string page = request.starts_with("GET /known") ? "<html><title>Example Domain</title>" : "";
