@@ -348,7 +348,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   turn.Features = settings.Features;
   turn.Faces = faces;
   turn.FindMatch = [&](const std::string& arena) {
-    if (matches.IsAwaited(account.Key)) throw Missed("STR_MISSED_STAMINA");
+    if (std::string why = matches.WhyResting(account.Key); !why.empty()) throw Missed(why);
     std::string place = SomeBattlefield(turn);
     Usr::Data::UserInfo info = PublicInfo(turn, account);
     info.Key = "p/" + info.Id;

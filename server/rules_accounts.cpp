@@ -89,6 +89,7 @@ void SignIn(Turn& turn, const std::string& kind, const std::string& id, const st
 }
 
 void UserInfo(Turn& turn, const UserInfoRequest&) {
+  turn.Account.ArenaFight.clear();  // They didn't leave it: their phone may have gone dark.
   int earned = 0;  // At the offer wall. They closed the game before they took it.
   for (int gems : std::exchange(turn.Account.UnclaimedGems, {})) earned += gems;
   if (earned > 0)
@@ -225,6 +226,8 @@ void ExternalAccountLogin(Turn& turn, const ExternalAccountLoginRequest& ask, Ex
       ask.AccountType == "facebook" || turn.Store.Read("proof", ask.AccountType + "/" + ask.AccountId).has_value();
   bool isKnown = std::ranges::find(otherAccounts, ask.AccountType) != std::end(otherAccounts);
   if (needsToken || !isKnown) throw Refusal("Invalid/Nobody has signed in");
+  // Only the service can say whose an id is, and nobody here can ask it.
+  if (!turn.HasTools) throw Missed("STR_MISSED_ACCOUNT");
   SignIn(turn, ask.AccountType, ask.AccountId, ask.Overwrite, answer);
 }
 

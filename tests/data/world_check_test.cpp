@@ -59,6 +59,13 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
        "Minions.u1.IsRanged: expected true, as it has a ProjectileSpeed"},
       {R"({"UnitStatsProgression":{"RareHP":[33,66,660]}})", "UnitStatsProgression.RareHP.2: 660 can't come after 66"},
       {R"({"UnitStatsProgression":{"RareSC":[5,10,8,0]}})", "UnitStatsProgression.RareSC.2: 8 can't come after 10"},
+      {R"({"ChestDefs":{"c1":{"Hours":3},"c2":{"Hours":1}},"ChestContent":{"c1":[],"c2":[]}})", "ChestDefs.c2.Hours: 1 can't come after 3"},
+      {R"({"StoreItems":{"CoinShop":[{"Name":"pile","Amount":200,"HC":20},{"Name":"bag","Amount":1100,"HC":10}]}})",
+       "StoreItems.CoinShop.bag: 110 can't come after 10"},
+      {R"({"LiveOpsEvents":{"e1":{"EventType":"Hunter","RewardTiers":[{"Points":90},{"Points":30}]}}})",
+       "LiveOpsEvents.e1.RewardTiers.1.Points: 30 can't come after 90"},
+      {R"({"Minions":{"u1":{"AttackSpeed":0.1}},"TimingDb":{"AttackDurations":{"u1":0.4}}})",
+       "Minions.u1.AttackSpeed: expected 0.4 or more, as long as a blow takes, found 0.1"},
       {R"({"Ai":{"Definitions":{"ai1":{"EnemyTeam":{"Units":[{"UnitId":"u1","Level":2},{"UnitId":"u1","Level":12}]}}}}})",
        "Ai.Definitions.ai1.EnemyTeam: expected levels that are 3 apart at most, found 2 for u1, 12 for u1"},
   };

@@ -107,6 +107,18 @@ TEST_F(MapTest, AfterAVictoryTheNextFightOffersItself) {
   EXPECT_FALSE(IsOffered());
 }
 
+TEST_F(MapTest, APinSaysWhatItBrings) {
+  user.HasFeature = [](std::string_view) { return true; };
+  database.SpecialMissionRewards.Set("l01_t01_pve02", {.OneTimeHC = 20});
+  Enter();
+  MapIcon& present = *map->Region()->GetMission("l01_t01_pve02")->Reward;
+  EXPECT_EQ(present.Icon->Sprite, world.Assets.Load<Engine::Sprite>("Sprites/Shop/shop_gems_pack"));
+  present.PointerDown();
+  Ref<Engine::Object> told = world.Find("Sure");
+  EXPECT_TRUE(told->Find("LblGems")->IsActive());
+  EXPECT_FALSE(told->Find("LblCoins")->IsActive());
+}
+
 TEST_F(MapTest, AFlagThatIsNowhereIsPlantedAtOnce) {
   RegionIntroduction::SaveRegionAsIntroduced(1);
   Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03"});
