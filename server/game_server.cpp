@@ -136,7 +136,8 @@ GameServer::GameServer(const Settings& settings)
       faces(std::make_shared<Faces>()),
       web(settings.Port) {
   Check(settings, *world.Data);
-  if (settings.StoreKey.empty() && settings.Tools.empty())
+  bool isForOthers = settings.Port != 0;  // Any port will do for the game that brings its own server.
+  if (settings.StoreKey.empty() && settings.Tools.empty() && isForOthers)
     Dbg::Logging::Get("default").Info("Without --storeKey nothing can be bought for money.");
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);

@@ -17,10 +17,10 @@ constexpr int64_t MostDelay = 700;       // By which uneven lines add to that.
 constexpr int64_t Calm = 30'000;         // For which a line has to hold before moves wait less for it.
 constexpr int64_t Patience = 5000;       // For the word of the second one about who has won.
 constexpr int64_t LongestPause = 20000;  // In which who still fights plays a card: nearly all their energy comes back.
-constexpr int64_t LongestLoading = 30'000;  // Of a battlefield. It takes slow phones 3 seconds.
+constexpr int64_t LongestLoading = 30'000;    // Of a battlefield. It takes slow phones 3 seconds.
 constexpr int64_t RestAfterWaiting = 60'000;  // For who has let somebody wait so long.
 constexpr int64_t RestAfterLeaving = 15'000;  // A phone may ring. But who does it each time spoils few matches.
-constexpr size_t LongestMessage = 4096;     // But for the record of the whole battle.
+constexpr size_t LongestMessage = 4096;       // But for the record of the whole battle.
 
 struct Move {
   std::string CardId;

@@ -89,7 +89,6 @@ void SignIn(Turn& turn, const std::string& kind, const std::string& id, const st
 }
 
 void UserInfo(Turn& turn, const UserInfoRequest&) {
-  turn.Account.ArenaFight.clear();  // They didn't leave it: their phone may have gone dark.
   int earned = 0;  // At the offer wall. They closed the game before they took it.
   for (int gems : std::exchange(turn.Account.UnclaimedGems, {})) earned += gems;
   if (earned > 0)
@@ -101,6 +100,7 @@ void UserInfo(Turn& turn, const UserInfoRequest&) {
         std::min<int64_t>(turn.Now - sessions.LastSessionStartTimestamp, Hour);
   sessions.LastSessionStartTimestamp = turn.Now;
   sessions.SessionNumber++;
+  turn.Account.ArenaFight.clear();  // They didn't leave it: their phone may have gone dark.
 }
 
 void GetExperiments(Turn& turn, const GetExperimentsRequest& ask, GetExperimentsResponse& answer) {

@@ -291,3 +291,44 @@ TEST_F(MapTest, TheGameDatabaseChoosesARegionsLook) {
     EXPECT_EQ(map->Region()->Find("Day")->IsActive(), !isNight) << look;
   }
 }
+
+TEST_F(MapTest, ARegionHasItsOwnSizeAndSceneryForItsPlaceInTheLeague) {
+  world.Assets.AddText(
+      "Prefabs/Map/Leagues/Own.json",
+      R"({"is": "Prefabs/Map/Leagues/Meadow", "BoxCollider": {"Size": [24, 12], "Offset": [1, 0.5]}, "children": [
+    {"name": "CampIslands", "children": [{"name": "camp"}, {"name": "empty"}]}, {"name": "PathStart"}, {"name": "PathContinue"},
+    {"name": "StartLeagueGos", "children": [{"name": "first"}]}, {"name": "FinishLeagueGos", "children": [{"name": "last"}]}]})");
+  database.MapProgress[0] = {{.MapId = "Own"}, {.MapId = "Own"}};
+  Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04"});
+  auto scenery = [&] {
+    std::string seen;
+    for (const char* name : {"camp", "empty", "first", "last", "PathStart", "PathContinue"})
+      if (map->Region()->Find(name)->IsActive()) seen += std::string(name) + " ";
+    return seen;
+  };
+  Enter();
+  EXPECT_EQ(scenery(), "camp first PathContinue ");
+  map->Set({1, 2});
+  EXPECT_EQ(scenery(), "last PathStart ");
+
+  Rect view = map->Camera->View();
+  EXPECT_NEAR(view.width, 24, 0.001F);
+  EXPECT_NEAR(view.Center().x, 1, 0.001F);
+  EXPECT_NEAR(view.Center().y, 0.5F, 0.001F);
+  PageCounterMapView& counter = *map->PageCounterView;
+  counter.UseRelativeBottomPosition = false;
+  counter.UseAbsoluteBottomPosition = true;
+  counter.AbsolutePositionToCameraBottom = 2;
+  Wait(0.05);
+  EXPECT_NEAR(counter.Owner()->Position().y, view.y + 2, 0.001F);
+}
+
+TEST_F(MapTest, ACampShowsThePictureThatTheGameDatabaseNames) {
+  for (auto [name, isSeen] : {std::pair("shop_coins_pack", true), {"nothing", false}, {"", false}}) {
+    Db::Mission camp = database.Missions["camp1"];
+    camp.MapIcon = name;
+    database.Missions.Set("camp1", camp);
+    Enter();
+    EXPECT_EQ(map->Region()->GetMission("camp1")->Reward->Owner()->IsActiveSelf(), isSeen) << name;
+  }
+}

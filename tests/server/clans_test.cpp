@@ -160,6 +160,29 @@ TEST_F(ClanRulesTest, TalkTakesNobodysRequestAway) {
   EXPECT_EQ(chat.back().Payload.Write(), R"({"text":"STR_TALK_JOKE_1"})");
 }
 
+// Made-up members once spoke as people do. What they said then still comes in the language of whoever reads it.
+TEST_F(ClanRulesTest, OldTalkIsStillUnderstood) {
+  auto ann = Enter("ann");
+  std::string clan;
+  ann->Session->Actions.CreateClan("Old", "", "ClanFlag0", "secret",
+                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
+  {
+    Server::Store store(settings.Data);
+    auto state = Server::ReadClan(store, clan);
+    for (const std::string& speaker : {std::string("m/1/1/1"), ann->Session->UserKey()})
+      state->Chat.push_back(
+          {.Sender = speaker, .Type = "plain_text", .Payload = Json::Object({{"text", "STR_TALK_JOKE_1"}})});
+    Server::WriteClan(store, *state);
+  }
+  std::string said;
+  ann->Session->Actions.GetClanChat([&](const auto& response) {
+    for (const auto& line : response.Messages) said += line.Type == "plain_text" ? line.Payload.Write() : "";
+  });
+  ASSERT_TRUE(ann->Until([&] { return !said.empty(); }));
+  EXPECT_EQ(said, R"({"textId":"STR_TALK_JOKE_1"}{"text":"STR_TALK_JOKE_1"})");
+}
+
 TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
   auto ann = Enter("ann"), thief = Enter("thief");
   std::string ok, stolen;

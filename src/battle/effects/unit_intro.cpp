@@ -73,6 +73,9 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   if (isSlow && SlowUpTimeOffset > 0 && comes(SlowUpTimeOffset, SlowUpTimeOffsetRelative)) {
     isSlow = false;
     CutScenes::GoOn(session);
+    if (isShown || AnimatedIntroTimeOffset >= 0) return;
+    IntrodactibleUnits::Add(unit.Prototype->Id());  // The slow motion was all of it.
+    effect.Finish();
   }
 }
 

@@ -8,7 +8,7 @@ namespace App::Vis {
 // waits or goes slowly. It comes another time when there is something more important.
 class UnitIntroCSEffect final : public EffectAspect {
 public:
-  // Seconds after its arrival...
+  // Seconds after its arrival, or below 0 for never...
   float AnimatedIntroTimeOffset = 1.2f;  // ... when the camera comes: it has made its first steps.
   float SlowDownTimeOffset = 1.2f;       // ... from when the battle waits.
   float SlowUpTimeOffset = 0;            // ... until when. 0 is the end of the close-up.

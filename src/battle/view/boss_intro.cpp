@@ -81,7 +81,7 @@ std::vector<Ref<Visual>> Others(const CutSceneContext& context, const Visual& un
       if (shot->Target) others.push_back(shot->Target);
       break;
     }
-    if (body->Side == Battle::CombatSide::Enemy &&
+    if (body->Side == Battle::FlipSide(unit.Side) &&
         (with->Value == "all" || std::abs(body->Position - unit.Position) < near))
       others.push_back(body);
   }
@@ -129,7 +129,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
       light->SetLocalX(light->LocalPosition().x + std::min(0.f, UsualAspect - camera.Aspect()) / 2);
     }
     float from = camera.Position().x;
-    float to = boss->Owner()->Position().x - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
+    float to = boss->Owner()->Position().x + boss->Aside() - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
     auto look = [=, &camera](float t) {
       camera.SetPosition({Lerp(from, to, t), camera.Position().y}, false);
       pivot->SetPosition({camera.Position().x, camera.MinCoords().y, 0});

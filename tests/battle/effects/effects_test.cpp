@@ -221,6 +221,7 @@ TEST_F(EffectsTest, WhatABodyWearsAndWhatHitsItIsWhereOneSeesIt) {
 // Some points have a direction: what is shot there, the effect follows, whichever way the body looks.
 TEST_F(EffectsTest, AnEffectHangsWhereItsTemplateSaysAndLooksWhereThatPoints) {
   Write("Muzzle", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}, "children": {"Tip": {"at": [1, 0]}}})");
+  Write("HPEffect", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}})");
   Write("Lost", R"({"BaseEffect": {"Point": "tail"}})");
   world.Assets.AddText("Prefabs/Test/Gunner.json",
                        R"({"Visual": {"Pois": ["barrel"], "PoisVec": [{"PoiFrom": "barrel", "PoiTo": "aim"}]},
@@ -238,6 +239,10 @@ TEST_F(EffectsTest, AnEffectHangsWhereItsTemplateSaysAndLooksWhereThatPoints) {
       EXPECT_LT(way.y, -0.5f);
     };
     expectAim(manager->StartStatusEffect(unit.Get(), "Muzzle", "Status", true, nullptr)->Go());
+    manager->StartHPEffect(unit.Get(), 12);
+    EXPECT_NEAR(world.Find("HPEffect")->Position().x, 2 * ahead, 0.01f);
+    manager->ReleaseAll();
+    Frames(1);
     for (bool inWorld : {false, true}) {
       Ref<Object> muzzle = world.Templates.Load(Paths::EffectDir + std::string("Muzzle"));
       manager->OnAnimStartEffect(
