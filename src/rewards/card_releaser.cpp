@@ -177,9 +177,9 @@ void CardReleaser::Build(const GearData& gear) {
   Rarity->SetText(isBody ? TextUtils::GetSummonerName(Player().Data, gear.GearId)
                          : TextUtils::GetSummonerGearType(gear.GearId, gear.Type));
   Level->SetText("");
-  HeroName->SetText(Translate(isBody ? "STR_SUMMONER_SKIN" : "STR_SUMMONER_GEAR"));
+  HeroName->SetText(TextUtils::GetGearKind(gear.Type));
   BaseCardContentLoader::FillCard(*card, gear.GearId, gear.Type, gear.Icon);
-  card->View->SetName(Translate("STR_SUMMONER_GEAR"));
+  card->View->SetName(TextUtils::GetGearKind(gear.Type));
   if (gear.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
   Place(*card, "gear", "common", "");
 }
