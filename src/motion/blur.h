@@ -10,8 +10,8 @@ namespace Quillon {
 // Each pixel becomes the mean of its neighbours, first along the rows and then along the columns. It becomes opaque.
 Engine::Pixels LinearBlur(Engine::Pixels image, int radius, int iterations = 1);
 
-// Along one axis. A size of 1 changes nothing.
-Engine::Pixels BlurImage(const Engine::Pixels& image, int blurSize, bool horizontal);
+Engine::Pixels BlurImage(const Engine::Pixels& image, int blurSize,
+                         bool horizontal);  // Along one axis; 1 changes none.
 Engine::Pixels ScaleTexture(const Engine::Pixels& source, int width, int height);
 
 namespace ScreenshotHelper {
