@@ -14,6 +14,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/styles.h"
+#include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "kit/text_utils.h"
 #include "player/hud_helper.h"
@@ -142,6 +143,7 @@ void LeagueList::Open(int leagueIndex) {
   canvas->Layer = Engine::SortingLayer::UI;
   canvas->Order = order + above;
   Get<Engine::Raycaster>()->SetPriority(canvas->Order);
+  Engine::Input.KeepOffSecondTap();
   CenterToLeague(leagueIndex);
 }
 

@@ -116,8 +116,8 @@ void ScrollView::Late() {
   float step = Time.UnscaledStep;
   if (!Content || step <= 0) return;
   Vector2 position = Content->AnchoredPosition();
-  speed = 0;
   if (isDragged) {
+    speed = 0;
     Velocity = Lerp(Velocity, (position - lastPosition) / step, std::min(1.0f, step * 10));
   } else {
     Vector2 beyond = Overshoot();
@@ -129,7 +129,7 @@ void ScrollView::Late() {
     };
     float x = roll(Velocity.x, beyond.x), y = roll(Velocity.y, beyond.y);
     MoveBy({x, y});
-    speed = Vector2(x, y).Length() / step;
+    speed = std::max(Vector2(x, y).Length() / step, speed * (1 - back));  // The eye is a moment behind.
     Vector2 wheel(Horizontal ? -Input.SidewaysWheel() : 0, Vertical ? -Input.Wheel() : 0);
     if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one.
     if (wheel != Vector2() && IsUnder(Input.Pointer())) MoveBy(wheel * wheelStep);
