@@ -33,6 +33,7 @@ struct Account {
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;  // The next opponent in each arena...
   Lib::DbDictionary<std::string, int64_t> CandidatesCame;          // ... and since when they have stood there.
   int64_t PvpMissionId = 0;
+  std::string ArenaFight;  // The arena of a fight whose end hasn't been told. Empty for none.
   std::string PvpMission;  // On the map; empty for arenas.
   int ChestsWon = 0;
   int64_t Season = 0;                 // Of the arena, the last that they have played in.
@@ -51,8 +52,9 @@ struct Account {
 
   FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, BeganAt, SeenAt, Consents, Logins,
          Inviter, FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
-         PvpMissionId, PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards, ToldOfClanChest, ClanWeek,
-         DoublableFrom, TrophiesInClan, ToldOfSeason, TicketsKept, UnclaimedGems, HasChosenLook, EventsLast)
+         PvpMissionId, ArenaFight, PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards,
+         ToldOfClanChest, ClanWeek, DoublableFrom, TrophiesInClan, ToldOfSeason, TicketsKept, UnclaimedGems,
+         HasChosenLook, EventsLast)
 };
 
 }  // namespace Server

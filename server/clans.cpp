@@ -92,7 +92,7 @@ void Talk(Turn& turn, ClanState& clan) {
                        [&](const auto& remark) { return remark.At <= turn.Now; });
   std::erase_if(clan.Remarks, [&](const auto& remark) { return remark.At <= turn.Now; });
   for (const ClanState::Remark& remark : due) {
-    Say(turn, clan, "plain_text", Json::Object({{"text", remark.Text}}), remark.Speaker,
+    Say(turn, clan, "plain_text", Json::Object({{"textId", remark.Text}}), remark.Speaker,
         ShownName(turn, remark.Speaker));
   }
   if (!clan.Remarks.empty()) return;
@@ -141,6 +141,7 @@ void SendLastChest(Turn& turn, const ClanState& clan) {
   const Db::ClanChestTier* reached = ReachedTier(turn, clan);
   if (!reached) return;
   auto send = [&](Account& member) {
+    ForgetChestNews(member);
     Post(member, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_CLAN_CHEST"}}),
          turn.Unpack(reached->ChestId));
   };
@@ -177,6 +178,8 @@ void CatchUp(Turn& turn, ClanState& clan) {
   clan.NextNewcomer = std::min(clan.NextNewcomer, turn.Now + Day);
   std::erase_if(clan.Chat, [&](ClanState::Line& line) {
     line.Created = std::min(line.Created, turn.Now);
+    if (line.Type == "plain_text" && IsMadeUp(line.Sender) && !line.Payload["text"].IsAbsent())  // So they once spoke.
+      line.Payload = Json::Object({{"textId", line.Payload["text"].Text()}});
     bool isGone = line.Type == "card_request" && !turn.Data.Units.Contains(line.Payload["cardRequested"].Text());
     if (isGone) SettleRequest(turn, line);
     return isGone;
@@ -295,8 +298,13 @@ void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, con
   int index = clan.Chat.empty() ? 1 : clan.Chat.back().Index + 1;
   clan.Chat.push_back({sender, index, turn.Now, type, name, std::move(payload)});
   if (clan.Chat.size() > ChatLength) {
-    SettleRequest(turn, clan.Chat.front());
-    clan.Chat.erase(clan.Chat.begin());
+    auto isWaiting = [](const ClanState::Line& line) {  // Nobody loses their request because others talk.
+      return line.Type == "card_request" && !line.IsSettled && !IsMadeUp(line.Sender);
+    };
+    auto oldest = std::ranges::find_if_not(clan.Chat, isWaiting);
+    if (oldest == clan.Chat.end()) oldest = clan.Chat.begin();
+    SettleRequest(turn, *oldest);
+    clan.Chat.erase(oldest);
   }
   Freshen(clan, turn.Now);
 }
@@ -340,6 +348,7 @@ void Leave(Turn& turn, ClanState& clan, const std::string& member) {
   std::erase(clan.Members, member);
   clan.Trophies.Remove(member);
   auto forget = [](Account& account) {  // They no longer lead it, if they haven't even heard of that.
+    ForgetChestNews(account);
     std::erase_if(account.Profile.Inbox.Messages, [](const auto& entry) {
       const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(entry.second.get());
       return news && news->ClanMsgType == "admin";
@@ -404,6 +413,12 @@ void Turn::RenewClan() {
   Account.ToldOfClanChest = start;
   if (ChestToClaim(*this, OwnClan(*this)))
     Post(Account, Now, Usr::Data::InboxMessageTypes::ClanChestInfoMessage, Json::Object());
+}
+
+void ForgetChestNews(Account& member) {
+  std::erase_if(member.Profile.Inbox.Messages, [](const auto& letter) {
+    return letter.second->MessageType == int(Usr::Data::InboxMessageTypes::ClanChestInfoMessage);
+  });
 }
 
 void AddClanVictory(Turn& turn) {

@@ -76,6 +76,7 @@ bool IsAwake(const ClanState& clan, const std::string& madeUp, int64_t now);
 // The chest as one member sees it.
 Net::Api::ClanChestEvent ChestFor(Turn& turn, const ClanState& clan);
 const Db::ClanChestTier* ChestToClaim(Turn& turn, const ClanState& clan);  // None when there is none (yet).
+void ForgetChestNews(Account& member);  // The letter that it can be opened, once that leads nowhere.
 void AddClanVictory(Turn& turn);
 
 // Cards that one member asked for and others gave. They lie in the inbox once it is over.

@@ -136,7 +136,8 @@ GameServer::GameServer(const Settings& settings)
       faces(std::make_shared<Faces>()),
       web(settings.Port) {
   Check(settings, *world.Data);
-  if (settings.StoreKey.empty() && settings.Tools.empty())
+  bool isForOthers = settings.Port != 0;  // Any port will do for the game that brings its own server.
+  if (settings.StoreKey.empty() && settings.Tools.empty() && isForOthers)
     Dbg::Logging::Get("default").Info("Without --storeKey nothing can be bought for money.");
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
@@ -348,7 +349,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   turn.Features = settings.Features;
   turn.Faces = faces;
   turn.FindMatch = [&](const std::string& arena) {
-    if (matches.IsAwaited(account.Key)) throw Missed("STR_MISSED_STAMINA");
+    if (std::string why = matches.WhyResting(account.Key); !why.empty()) throw Missed(why);
     std::string place = SomeBattlefield(turn);
     Usr::Data::UserInfo info = PublicInfo(turn, account);
     info.Key = "p/" + info.Id;

@@ -17,9 +17,10 @@ constexpr int64_t MostDelay = 700;       // By which uneven lines add to that.
 constexpr int64_t Calm = 30'000;         // For which a line has to hold before moves wait less for it.
 constexpr int64_t Patience = 5000;       // For the word of the second one about who has won.
 constexpr int64_t LongestPause = 20000;  // In which who still fights plays a card: nearly all their energy comes back.
-constexpr int64_t LongestLoading = 30'000;  // Of a battlefield. It takes slow phones 3 seconds.
-constexpr int64_t Rest = 60'000;            // For who has let somebody wait so long, or left them at once.
-constexpr size_t LongestMessage = 4096;     // But for the record of the whole battle.
+constexpr int64_t LongestLoading = 30'000;    // Of a battlefield. It takes slow phones 3 seconds.
+constexpr int64_t RestAfterWaiting = 60'000;  // For who has let somebody wait so long.
+constexpr int64_t RestAfterLeaving = 15'000;  // A phone may ring. But who does it each time spoils few matches.
+constexpr size_t LongestMessage = 4096;       // But for the record of the whole battle.
 
 struct Move {
   std::string CardId;
@@ -107,14 +108,14 @@ void MatchRelay::Cancel(const std::string& playerKey) {
   });
 }
 
-bool MatchRelay::IsAwaited(const std::string& playerKey) const {
-  auto since = awaited.find(playerKey);
-  return since != awaited.end() && Milliseconds() < since->second + Rest;
+std::string MatchRelay::WhyResting(const std::string& playerKey) const {
+  auto rest = resting.find(playerKey);
+  return rest != resting.end() && Milliseconds() < rest->second.Until ? rest->second.Why : "";
 }
 
 bool MatchRelay::TakeCall(const std::string& ticket, Caller& caller) {
   auto invitation = invitations.extract(ticket);
-  if (!invitation || IsAwaited(invitation.mapped().Who.Key)) return false;
+  if (!invitation || !WhyResting(invitation.mapped().Who.Key).empty()) return false;
   Player player = std::move(invitation.mapped().Who);
   std::shared_ptr<Match>& waiting = open[invitation.mapped().Arena];
   bool isSecond = waiting && waiting->Seats[0].Who.Key != player.Key;
@@ -133,9 +134,10 @@ bool MatchRelay::TakeCall(const std::string& ticket, Caller& caller) {
   caller.Left = [this, match, seat] { Leave(match, seat); };
   if (isSecond) {
     open.erase(match->Arena);
-    std::erase_if(awaited, [&](const auto& other) { return !IsAwaited(other.first); });
+    std::erase_if(resting, [&](const auto& other) { return WhyResting(other.first).empty(); });
     match->FilledAt = Milliseconds();
-    for (const Seat& both : match->Seats) awaited[both.Who.Key] = match->FilledAt;
+    for (const Seat& both : match->Seats)  // Until they say that they are ready.
+      resting[both.Who.Key] = {match->FilledAt + RestAfterWaiting, "STR_MISSED_STAMINA"};
   }
   match->Enter(isSecond ? State::Filled : State::Open);
   return true;
@@ -160,7 +162,7 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
         break;
       case PvpServerAction::ActionType::Ready:
         seat.IsReady = true;
-        if (match->Battle.State == State::Filled) awaited.erase(seat.Who.Key);
+        if (match->Battle.State == State::Filled) resting.erase(seat.Who.Key);
         if (match->Battle.State == State::Cancelled) match->Enter(State::Cancelled);  // Nobody listened the first time.
         if (match->Battle.State != State::Filled || !match->Seats[0].IsReady || !match->Seats[1].IsReady) break;
         match->StartedAt = Milliseconds();
@@ -253,7 +255,7 @@ void MatchRelay::Judge(Match& match) {
     if (!beats(winner, loser)) continue;
     bool isStillFighting = !winner.HasWon && loser.HasWon != false;
     if (now < match.StartedAt + ShortestBattle) {
-      awaited[loser.Who.Key] = now;
+      resting[loser.Who.Key] = {now + RestAfterLeaving, "STR_MISSED_LEFT"};
     } else if (loser.HasWon != true) {
       match.Battle.Winner = winner.Who.Info.Key;
       if (Won) Won(winner.Who.Key, loser.Who.Key, match.Arena);
@@ -269,7 +271,8 @@ void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
   std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
   if (match->Battle.State == State::Started) Judge(*match);
   if (match->Battle.State != State::Filled) return;
-  awaited.erase(match->Seats[1 - seat].Who.Key);  // They aren't to blame.
+  resting.erase(match->Seats[1 - seat].Who.Key);  // They aren't to blame.
+  resting[match->Seats[seat].Who.Key] = {Milliseconds() + RestAfterLeaving, "STR_MISSED_LEFT"};
   match->Enter(State::Cancelled);
 }
 

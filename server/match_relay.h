@@ -29,8 +29,9 @@ public:
   std::string Invite(Player player, const std::string& arena,
                      const App::Net::PvpServer::Data::SyncPvpBattle::Place& place);
   void Cancel(const std::string& playerKey);  // While nobody has come yet.
-  // They have been given an opponent a moment ago, and nothing came of it. Nobody else has to wait for them.
-  bool IsAwaited(const std::string& playerKey) const;
+  // Nothing came of their last match, so nobody else has to wait for them yet. The key of the text that tells them why;
+  // empty when they may look for an opponent.
+  std::string WhyResting(const std::string& playerKey) const;
 
   std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> Won;
 
@@ -55,7 +56,11 @@ private:
   };
   std::map<std::string, Invitation> invitations;
   std::map<std::string, std::shared_ptr<Match>> open;  // By arena: the first player waits for the second.
-  std::map<std::string, int64_t> awaited;              // Since when players could have begun, by their keys.
+  struct Rest {
+    int64_t Until = 0;
+    const char* Why = "";
+  };
+  std::map<std::string, Rest> resting;  // By the players' keys.
   std::mt19937 random{std::random_device()()};
 };
 

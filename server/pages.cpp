@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "terms.h"
+
 namespace Server {
 
 namespace {
@@ -13,7 +15,6 @@ struct Page {
   std::string_view Text;
 };
 
-// Who speaks none of these languages reads the first one.
 constexpr Page pages[] = {
     {"/privacy", "English", "Your data",
      "<p>The server that you play on knows your player's name, cards, battles, clan and messages, and the model of "
@@ -27,15 +28,6 @@ constexpr Page pages[] = {
      "seinen Clan, und welches Gerät du hast. Er fragt nicht nach Adresse, Kontakten oder Ort.</p>"
      "<p>All das liegt in einer einzigen Datei auf dem Rechner, auf dem der Server läuft. Wer sich um diesen Rechner "
      "kümmert, kann es lesen. Ist es dein eigener, bist das nur du.</p>"},
-    {"/terms", "English", "The rules",
-     "<p>Play fair, and be kind in the chat. Cards, coins and gems are part of the game and can't be turned into "
-     "money.</p>"
-     "<p>The game comes as it is, without a warranty.</p>"},
-    {"/terms", "German", "Die Regeln",
-     "<p>Spiel fair und sei nett im Chat. Karten, Münzen und Edelsteine gehören zum Spiel und lassen sich nicht in "
-     "Geld "
-     "tauschen.</p>"
-     "<p>Das Spiel kommt so, wie es ist, und ohne Garantie.</p>"},
     {"/invite", "English", "Come and play",
      "<p>A friend wants to play Vyx with you: collect cards, build a deck of eight and win short battles.</p>"
      "<p>Ask for the name of their clan. That's where you meet.</p>"},
@@ -47,17 +39,23 @@ constexpr Page pages[] = {
 }  // namespace
 
 std::optional<std::string> PageAt(std::string_view path, std::string_view language) {
-  const Page* found = nullptr;
-  for (const Page& page : pages) {
-    if (page.Path == path && (!found || page.Language == language)) found = &page;
-  }
-  if (!found) return std::nullopt;
-  return fmt::format(
-      "<!doctype html><meta name=viewport content='width=device-width'><title>{0}</title>"
-      "<body style='font:1.2em/1.5 sans-serif;max-width:34em;margin:2em auto;padding:0 "
-      "1em;background:#fff3da;color:#4a3b63'>"
-      "<h1>{0}</h1>{1}",
-      found->Title, found->Text);
+  auto in = [&](std::string_view spoken) -> std::optional<std::string> {
+    for (const auto& [written, text] : Terms) {
+      if (path == "/terms" && written == spoken) return std::string(text);
+    }
+    for (const Page& page : pages) {
+      if (page.Path != path || page.Language != spoken) continue;
+      return fmt::format(
+          "<!doctype html><meta name=viewport content='width=device-width'><title>{0}</title>"
+          "<body style='font:1.2em/1.5 sans-serif;max-width:34em;margin:2em auto;padding:0 "
+          "1em;background:#fff3da;color:#4a3b63'>"
+          "<h1>{0}</h1>{1}",
+          page.Title, page.Text);
+    }
+    return std::nullopt;
+  };
+  std::optional<std::string> page = in(language);
+  return page ? page : in("English");
 }
 
 }  // namespace Server

@@ -100,6 +100,7 @@ void UserInfo(Turn& turn, const UserInfoRequest&) {
         std::min<int64_t>(turn.Now - sessions.LastSessionStartTimestamp, Hour);
   sessions.LastSessionStartTimestamp = turn.Now;
   sessions.SessionNumber++;
+  turn.Account.ArenaFight.clear();  // They didn't leave it: their phone may have gone dark.
 }
 
 void GetExperiments(Turn& turn, const GetExperimentsRequest& ask, GetExperimentsResponse& answer) {
@@ -225,6 +226,8 @@ void ExternalAccountLogin(Turn& turn, const ExternalAccountLoginRequest& ask, Ex
       ask.AccountType == "facebook" || turn.Store.Read("proof", ask.AccountType + "/" + ask.AccountId).has_value();
   bool isKnown = std::ranges::find(otherAccounts, ask.AccountType) != std::end(otherAccounts);
   if (needsToken || !isKnown) throw Refusal("Invalid/Nobody has signed in");
+  // Only the service can say whose an id is, and nobody here can ask it.
+  if (!turn.HasTools) throw Missed("STR_MISSED_ACCOUNT");
   SignIn(turn, ask.AccountType, ask.AccountId, ask.Overwrite, answer);
 }
 

@@ -114,6 +114,23 @@ int TrophiesAtStake(const Db::Data& data, std::string_view arena, int trophies) 
   return stake > 0 ? stake : UsualTrophies;
 }
 
+// In which league they are then.
+int ChangeTrophies(Turn& turn, const std::string& arena, int trophies) {
+  int league = LeagueOf(turn.Data, arena, trophies);
+  turn.Profile.Trophies.Set(arena, trophies);
+  turn.Profile.LeagueIndexes.Set(arena, league);
+  Ladder::OfArena(turn, arena).Report(turn, trophies);
+  return league;
+}
+
+// Nobody escapes a defeat by leaving. Their game says nothing then, but comes for the next opponent.
+void LoseFightThatWasLeft(Turn& turn) {
+  std::string arena = std::exchange(turn.Account.ArenaFight, "");
+  if (!turn.Data.Leagues.Contains(arena)) return;
+  int trophies = turn.Profile.Trophies.Make(arena);
+  ChangeTrophies(turn, arena, trophies - CostOfDefeat(turn.Data, arena, trophies));
+}
+
 // How high an opponent's cards are, and how far on the way to the next level. Power hardly tells high cards from low ones,
 // so it goes by the player's own. In an arena half of it goes by trophies: there higher cards lead further up.
 double LevelOfOpponents(const Turn& turn, const std::string& arena) {
@@ -215,12 +232,9 @@ void FinishMatch(Turn& turn, const std::string& arena, bool isWon, FinishPvpMiss
   int before = turn.Profile.Trophies.Make(arena);
   int won = int(float(TrophiesAtStake(turn.Data, arena, before)) * turn.Boost(Boosters::TROPHIES));
   int after = before + (isWon ? won : -CostOfDefeat(turn.Data, arena, before));
-  turn.Profile.Trophies.Set(arena, after);
-  Ladder::OfArena(turn, arena).Report(turn, after);
   answer.Trophies = after - before;
   if (answer.Trophies > 0) turn.Count(Tasks::wonTrophies, answer.Trophies);
-  int league = LeagueOf(turn.Data, arena, after);
-  turn.Profile.LeagueIndexes.Set(arena, league);
+  int league = ChangeTrophies(turn, arena, after);
   int& highest = turn.Profile.HighestLeagueIndexes.Make(arena);
   if (league <= highest) return;
   highest = league;
@@ -399,6 +413,7 @@ void GetPvpCandidate(Turn& turn, const GetPvpCandidateRequest& ask, GetPvpCandid
   bool isKnown = ask.Map ? ask.Arena == turn.Data.Globals.MapArena && turn.Data.Missions.Contains(ask.MissionId)
                          : turn.Data.Leagues.Contains(ask.Arena);
   if (!isKnown) throw Refusal("Invalid/There is no arena \"" + ask.Arena + "\"");
+  if (!ask.Map) LoseFightThatWasLeft(turn);
   if (ask.Refresh && !ask.AdWatched) turn.PayGrowingPrice(ask.Map ? "Replace_map" : "Replace_arena");
   if (ask.AdWatched) turn.Count(Tasks::watchAds);
   // Whom one can't beat doesn't bar the way for days.
@@ -412,19 +427,21 @@ void GetPvpCandidate(Turn& turn, const GetPvpCandidateRequest& ask, GetPvpCandid
   answer.Candidate = turn.Account.Candidates[ask.Arena];
 }
 
-void StartPvpMission(Turn& turn, const StartPvpMissionRequest&, StartPvpMissionResponse& answer) {
+void StartPvpMission(Turn& turn, const StartPvpMissionRequest& ask, StartPvpMissionResponse& answer) {
   std::string place = SomeBattlefield(turn);
   answer.MissionTemplate = place;
   answer.EnvSetup = EnvironmentOf(turn.Data, place);
   answer.PvpMissionId = ++turn.Account.PvpMissionId;
   answer.Seed = turn.Roll(1, 1'000'000);
   turn.BeginBattle("pvp");
+  turn.Account.ArenaFight = turn.Data.Leagues.Contains(ask.Arena) ? ask.Arena : "";
 }
 
 void FinishPvpMission(Turn& turn, const FinishPvpMissionRequest& ask, FinishPvpMissionResponse& answer) {
   if (ask.PvpMissionId != turn.Account.PvpMissionId) throw Refusal("Invalid/No such battle is under way");
   CheckSignature(turn, ask.Record, ask.BattleKey);
   bool isReal = turn.EndBattle("pvp");
+  turn.Account.ArenaFight.clear();
   if (isReal) CountDeeds(turn, ask.Record);
   bool isWon = isReal && IsWon(ask.Record, turn.Data.Utils.SelectBattleSettings("", ask.Arena, "Pve", ""));
   FinishMatch(turn, ask.Arena, isWon, answer);

@@ -194,6 +194,7 @@ void ClaimClanChest(Turn& turn, const ClaimClanChestRequest&, ClaimClanChestResp
   clan.ChestClaimed.push_back(turn.Account.Key);
   WriteClan(turn.Store, clan);
   answer.Reward = turn.UnpackAndGive(reached->ChestId);
+  ForgetChestNews(turn.Account);
   turn.Count(Tasks::getClanChest);
 }
 

@@ -114,11 +114,12 @@ static void AddCommands(Engine::Script& player, Engine::World& world, std::strin
 int main(int count, char** words) {
   Options options;
   if (std::optional<int> end = options.Read(count, words)) return *end;
-  Engine::HostOptions window{.IsHeadless = options.Headless || options.Check,
+  Engine::HostOptions window{.Width = options.Width,
+                             .Height = options.Height,
+                             .IsHeadless = options.Headless || options.Check,
                              .HasPictures = !options.Blind && !options.Check,
                              .KeepsPace = options.Live,
                              .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}};
-  std::sscanf(options.Size.c_str(), "%dx%d", &window.Width, &window.Height);
   if (!options.System.empty()) Engine::Device.PlayedSystem = options.System;
   App::Launch& start = App::Root::Start;
   if (!options.Server.empty()) start.Server.Url = options.Server;

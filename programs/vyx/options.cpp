@@ -87,5 +87,8 @@ std::optional<int> Options::Read(int count, char** words) {
   if (!Server.empty() && !Server.starts_with("http://") && !Server.starts_with("https://"))
     return refuse(Server, "needs http:// or https:// before it");
   while (Server.ends_with('/')) Server.pop_back();
+  int end = 0;
+  std::sscanf(Size.c_str(), "%dx%d%n", &Width, &Height, &end);
+  if (Width < 1 || Height < 1 || end != int(Size.size())) return refuse(Size, "is no size like 1280x720");
   return {};
 }

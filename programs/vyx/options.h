@@ -31,6 +31,8 @@ struct Options {
   FIELDS(Scene, Battle, Size, System, Server, SigningKey, DatabaseKey, SupportMail, Data, Services, Script, Screenshot,
          Frames, Kiosk, Headless, Blind, Live, Tools, Events, Times, Check)
 
+  int Width = 0, Height = 0;  // What Size says.
+
   // None when the game can begin; else all is said, and the program ends with this code.
   std::optional<int> Read(int count, char** words);
 };

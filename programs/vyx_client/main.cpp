@@ -27,6 +27,10 @@ A value is JSON, or else a text. The same --device is the same player at the nex
 // An app without screens: boxes are printed and confirmed, and a restart ends the program.
 class Terminal : public Net::NoShell {
 public:
+  explicit Terminal(std::string server) : server(std::move(server)) {}
+  std::string GetText(std::string_view key) override {  // It has no texts, so most keys speak for themselves.
+    return key == "STR_NO_CONNECTION" ? "No server answers at " + server : std::string(key);
+  }
   void OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
                    std::string_view = {}) override {
     std::cout << "[" << (title.empty() ? "box" : title) << ", code " << code << "] " << message << std::endl;
@@ -44,6 +48,7 @@ private:
     std::cout << "[the game " << how << "]" << std::endl;
     IsOver = true;
   }
+  std::string server;
   int boxes = 0;
 };
 
@@ -90,12 +95,11 @@ int main(int count, char** words) {
     Engine::Http http;
     Scheduler scheduler;
     Experimentation experimentation;
-    Terminal terminal;
+    Terminal terminal(controller.Url);
     Net::Session session({settings, files, http, scheduler, experimentation, terminal, controller},
                          {.DeviceModel = "terminal"});
-    session.OnNetError.Add([&](const Net::NetError& error) {
-      terminal.OpenMessage("STR_WINDOW_ERROR", error.Message, error.Code, error.Resume);
-    });
+    session.OnNetError.Add(
+        [&](const Net::NetError& error) { terminal.OpenMessage("error", error.Message, error.Code, error.Resume); });
     session.OnNewWorldVersion.Add([&](const std::string&, Net::Session::WorldChangeHandling& handling) {
       handling.CancelRestart = !session.User;
     });

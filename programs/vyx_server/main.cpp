@@ -29,7 +29,8 @@ constexpr const char* help =
   --databaseKey TEXT     and the game database. The game needs the same.
   --storeKey KEY         The public key of the store, in Base64, by which it knows what was really bought. Without it nothing
                          can be bought for money: whatever was paid stays with the store until the server has its key.
-  --features NAME,-NAME  Switches features on, and off.
+  --features NAME,-NAME  Switches features on, and off. "facebook_sync_pvp" brings matches in real time, which are for people
+                         who know each other: who comes as somebody new each time can keep all others waiting.
   --firstMission ID      With which new players begin: all before it is won.
   --recover ID           Only prints the secret code for "Bring back my game", by which player ID gets back to their game,
                          and ends. Give it to nobody else.

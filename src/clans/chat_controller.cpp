@@ -62,12 +62,9 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
   NetLoadingWheel->SetActive(false);
   if (chat.empty()) return;
 
-  auto first = std::ranges::find(messages, chat.front().Index, [](const Ref<Message>& row) { return row->Id; });
-  if (first != messages.end()) {
-    for (auto old = first - messages.begin(); old > 0; old--) RemoveRow(0);  // The clan has forgotten them.
-  }
   bool isOpen = !messages.empty() && Owner()->IsActive();
   for (size_t i = 0; i < chat.size(); i++) {
+    while (i < messages.size() && messages[i]->Id < chat[i].Index) RemoveRow(i);  // The clan has forgotten them.
     if (i >= messages.size()) {
       AddMessage(chat[i]);
       if (isOpen && i + 1 == chat.size()) Game().SoundManager->PlaySfx("MessageIn");

@@ -15,6 +15,7 @@
 #include "data/event_records.h"
 #include "data/globals.h"
 #include "data/quest_tasks.h"
+#include "data/shop_records.h"
 #include "data/spell_kinds.h"
 #include "data/world_document.h"
 
@@ -588,20 +589,65 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// With each level a card gains and costs a bit more. Whatever falls or leaps has a digit too many or too few. Nothing
-// follows the last level, so some lists end with 0.
-void CheckGrowth(const WorldDocument& world, Checker& checker) {
-  constexpr double leap = 2.2;
-  for (const auto& [name, values] : world.Progression) {
-    bool isEven = !name.ends_with("Copies") && !name.ends_with("Evo");  // Those begin with 1 and 2.
-    for (size_t i = 1; i < values.size(); i++) {
-      int before = values[i - 1], next = values[i];
-      if (next == 0 && i + 1 == values.size()) continue;
-      if (next >= before && !(isEven && before > 0 && next > leap * before)) continue;
-      checker.Complain("UnitStatsProgression.{}.{}: {} can't come after {}", name, i, next, before);
-      break;
+// Figures that follow each other, with their places. Whatever falls or leaps has a digit too many or too few.
+struct Row {
+  double Leap = 2.2;  // So many times the one before is too much.
+  std::vector<std::pair<std::string, double>> Figures;
+
+  void Check(Checker& checker) const {
+    for (size_t i = 1; i < Figures.size(); i++) {
+      double before = Figures[i - 1].second, next = Figures[i].second;
+      if (next >= before && (before <= 0 || next <= Leap * before)) continue;
+      return checker.Complain("{}: {:.6g} can't come after {:.6g}", Figures[i].first, next, before);
     }
   }
+};
+
+// What is better costs more, takes longer and brings more.
+void CheckGrowth(const WorldDocument& world, Checker& checker) {
+  constexpr double any = 1e9;
+  for (const auto& [name, values] : world.Progression) {
+    Row levels;
+    if (name.ends_with("Copies") || name.ends_with("Evo")) levels.Leap = any;  // Those begin with 1 and 2.
+    for (size_t i = 0; i < values.size(); i++) {
+      if (values[i] == 0 && i > 0 && i + 1 == values.size()) continue;  // Nothing follows the last level.
+      levels.Figures.emplace_back(fmt::format("UnitStatsProgression.{}.{}", name, i), values[i]);
+    }
+    levels.Check(checker);
+  }
+  Row hours{.Leap = any};  // In a slot of the arena.
+  for (const auto& [id, chest] : world.SlotChests) {
+    if (chest.Hours > 0) hours.Figures.emplace_back("ChestDefs." + id + ".Hours", chest.Hours);
+  }
+  hours.Check(checker);
+  if (const auto* shop = world.StoreItems.Find("CoinShop")) {
+    Row coinsForAGem;
+    for (const StoreItem& item : *shop) {
+      if (item.HC > 0)
+        coinsForAGem.Figures.emplace_back("StoreItems.CoinShop." + item.Name, double(item.Amount) / item.HC);
+    }
+    coinsForAGem.Check(checker);
+  }
+  for (const auto& [id, event] : world.LiveOpsEvents) {
+    Row points{.Leap = any};
+    for (size_t i = 0; i < event.RewardTiers.size(); i++)
+      points.Figures.emplace_back(fmt::format("LiveOpsEvents.{}.RewardTiers.{}.Points", id, i),
+                                  event.RewardTiers[i].Points);
+    points.Check(checker);
+  }
+  std::vector<const MapMission*> way;
+  for (const auto& [id, mission] : world.MapMissions) way.push_back(&mission);
+  std::ranges::stable_sort(
+      way, {}, [](const MapMission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
+  Row onTheWay, inCamps;
+  for (const MapMission* mission : way) {
+    const MissionRewards* present = world.SpecialMissionRewards.Find(mission->Id);
+    Row& gems = mission->Type == "Boss" || mission->Type == "MinorBoss" ? inCamps : onTheWay;
+    if (present && present->OneTimeHC > 0)
+      gems.Figures.emplace_back("SpecialMissionRewards." + mission->Id + ".OneTimeHC", present->OneTimeHC);
+  }
+  onTheWay.Check(checker);
+  inCamps.Check(checker);
 }
 
 void CheckNumbers(const WorldDocument& world, Checker& checker) {
@@ -621,6 +667,10 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (unit.UnitType != "Spell" && unit.AttackCoef > 0 && unit.AttackSpeedCoef <= 0) {
       checker.Complain("Minions.{}.AttackSpeed: expected more than 0, found {}", id, unit.AttackSpeedCoef);
     }
+    const float* blow = world.TimingDb.AttackDurations.Find(id);
+    if (blow && unit.AttackSpeedCoef > 0 && unit.AttackSpeedCoef < *blow)
+      checker.Complain("Minions.{}.AttackSpeed: expected {} or more, as long as a blow takes, found {}", id, *blow,
+                       unit.AttackSpeedCoef);
     if (unit.ProjectileSpeed > 0 && !unit.Ranged)
       checker.Complain("Minions.{}.IsRanged: expected true, as it has a ProjectileSpeed", id);
   }

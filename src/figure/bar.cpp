@@ -134,10 +134,10 @@ void Bar::Late() {
   Fill->SetLocalScale({fill, 1, 1});
   Trail->SetLocalScale({trail, 1, 1});
 
-  // It keeps its size and reads from left to right, whatever the unit does. Large ones have a larger one.
+  // It keeps its size and reads from left to right, whatever the unit does and however large it is.
   Vector3 around = Owner()->Parent()->Scale();
   if (around.x == 0 || around.y == 0) return;
-  float size = std::clamp(0.7f + 0.2f * visual->BoxDef.y, 0.9f, 1.5f) * (1 + 0.15f * bump);
+  float size = 1 + 0.15f * bump;
   Owner()->SetLocalScale({size / around.x, size * open / around.y, 1});
   Owner()->SetRotation(0);
   Vector3 place = Owner()->Parent()->Position();

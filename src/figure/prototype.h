@@ -47,6 +47,7 @@ public:
   Sounds AttackSfx, ImpactSfx, DeathSfx, SummonSfx;  // One of a list is heard, by chance.
   Ref<Engine::Object> Projectile;                    // The prototype of what it shoots.
   Ref<Engine::Object> AttackEffect, ImpactEffect, SummonEffect, AbilityEffect;
+  Ref<Engine::Object> IntroEffect;  // Of the first time that it fights; none is "UnitIntro". "intro" has to be "true".
   Ref<Engine::Object> DestructionComponent;  // How it looks when it has been damaged.
   bool DontUseGroundTouchEffect = false;
   float WalkSpeedMultiplier = 1;
@@ -58,8 +59,8 @@ public:
   void Dress(Engine::Object& figure) const override;
 
   FIELDS(VisualPreset, CustomDatas, Stars, AttackSfx, ImpactSfx, DeathSfx, SummonSfx, Projectile, AttackEffect,
-         ImpactEffect, SummonEffect, AbilityEffect, DestructionComponent, DontUseGroundTouchEffect, WalkSpeedMultiplier,
-         StateEffects)
+         ImpactEffect, SummonEffect, AbilityEffect, IntroEffect, DestructionComponent, DontUseGroundTouchEffect,
+         WalkSpeedMultiplier, StateEffects)
 };
 
 namespace PrototypeDefs {

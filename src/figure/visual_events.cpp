@@ -194,13 +194,12 @@ void Visual::OnBecameInvisible() { BecameInvisibleAction(*this); }
 void Visual::StartEffectOnVisual(std::string id, Ref<Object> effect, std::string container, bool worldSpace,
                                  float scale, Color tint, std::any customData) {
   if (!AnimStartEffect.IsHeard() || !IsActive()) return;
-  bool isMirrored = (worldSpace || container.empty()) && Side != CombatSide::Player;
   AnimStartEffect({.Body = this,
                    .Id = std::move(id),
                    .Template = effect,
                    .Container = std::move(container),
                    .WorldSpace = worldSpace,
-                   .Scale = isMirrored ? -scale : scale,
+                   .Scale = scale,
                    .Tint = tint,
                    .CustomData = std::move(customData)});
 }

@@ -33,10 +33,11 @@ void ChooseProfileController::Init(const std::any& param) {
   const auto* given = std::any_cast<Params>(&param);
   if (!given) throw Error("ExternalAccountChooseProfileWindow: it needs its Params");
   params = *given;
-  const char* title = params.PlatformType == googleplaygames ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_GOOGLE"
-                      : params.PlatformType == gamecenter    ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_APPLE"
-                                                             : "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION";
-  LblTitle->SetText(Translate(title));
+  bool isGoogle = params.PlatformType == googleplaygames, isApple = params.PlatformType == gamecenter;
+  LblTitle->SetText(Translate(isGoogle  ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_GOOGLE"
+                              : isApple ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_APPLE"
+                                        : "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION"));
+  ImgNetwork->SetPicture(isGoogle ? SprGoogle : isApple ? SprGameCenter : SprFacebook);
   LblPreviousInfo->SetTags(false);
   LblPreviousInfo->SetText(InfoLine(params.PreviousLevel, params.PreviousName, params.PreviousId));
   LblCurrentInfo->SetText(InfoLine(params.CurrentLevel, params.CurrentName, params.CurrentId));

@@ -28,11 +28,14 @@ public:
   };
 
   Must<Engine::Label> LblTitle, LblPreviousInfo, LblCurrentInfo;
+  Must<Engine::Image> ImgNetwork;  // Who knows the other game.
+  Must<const Engine::Sprite> SprGoogle, SprFacebook, SprGameCenter;
   Must<UiEnemyIconController> PreviousIcon;
   std::vector<Ref<Engine::Object>> PreviousCardSlots, CurrentCardSlots;
   Must<Lib::Ui::Comp::CButton> BtnChooseCurrent, BtnChoosePrevious;
-  FIELDS_AFTER(WindowController, LblTitle, LblPreviousInfo, LblCurrentInfo, PreviousIcon, Required(PreviousCardSlots),
-               Required(CurrentCardSlots), BtnChooseCurrent, BtnChoosePrevious)
+  FIELDS_AFTER(WindowController, LblTitle, LblPreviousInfo, LblCurrentInfo, ImgNetwork, SprGoogle, SprFacebook,
+               SprGameCenter, PreviousIcon, Required(PreviousCardSlots), Required(CurrentCardSlots), BtnChooseCurrent,
+               BtnChoosePrevious)
 
   void Created() override;
   void Destroyed() override;

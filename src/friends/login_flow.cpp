@@ -25,9 +25,12 @@ void LoginFlow::Begin() {
 void LoginFlow::SignedIn(bool success) {
   if (std::exchange(isSignedIn, true)) return;  // They were given up, and answer after all.
   if (patience) patience->End();
-  if (success) return AskServer({}, [self = shared_from_this()](const Response& response) { self->OnReply(response); });
-  fingersOff.reset();
-  Finish(Result::FAILED);
+  auto fail = [self = shared_from_this()] {
+    self->fingersOff.reset();
+    self->Finish(Result::FAILED);
+  };
+  if (!success) return fail();
+  AskServer({}, {[self = shared_from_this()](const Response& response) { self->OnReply(response); }, fail});
 }
 
 void LoginFlow::OnReply(const Response& response) {
@@ -82,7 +85,7 @@ void FacebookLoginFlow::SignIn() {
   });
 }
 
-void FacebookLoginFlow::AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) {
+void FacebookLoginFlow::AskServer(std::optional<bool> keepCurrent, Net::Reply<Response> reply) {
   Net::NetActions& server = *Player().Actions;
   if (keepCurrent) server.FacebookLogin(userId, token, *keepCurrent, std::move(reply));
   else server.FacebookLogin(userId, token, std::move(reply));
@@ -99,7 +102,7 @@ void SocialPlatformLoginFlow::SignIn() {
   Game().SocialPlatformController->Login([self](bool success) { self->SignedIn(success); }, false);
 }
 
-void SocialPlatformLoginFlow::AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) {
+void SocialPlatformLoginFlow::AskServer(std::optional<bool> keepCurrent, Net::Reply<Response> reply) {
   Net::NetActions& server = *Player().Actions;
   SocialPlatformController& service = *Game().SocialPlatformController;
   std::string type(NameOf(service.GetPlatformType()));

@@ -33,7 +33,7 @@ protected:
   void Begin();               // The screen is busy until there is a result.
   virtual void SignIn() = 0;  // Elsewhere; SignedIn tells how that went.
   // The choice, once it is made.
-  virtual void AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) = 0;
+  virtual void AskServer(std::optional<bool> keepCurrent, Net::Reply<Response> reply) = 0;
   void SignedIn(bool success);
   void Finish(Result result) {
     if (onResult) onResult(result);
@@ -56,7 +56,7 @@ public:
 
 private:
   void SignIn() override;
-  void AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) override;
+  void AskServer(std::optional<bool> keepCurrent, Net::Reply<Response> reply) override;
   std::string userId, token;
 };
 
@@ -67,7 +67,7 @@ public:
 
 private:
   void SignIn() override;
-  void AskServer(std::optional<bool> keepCurrent, std::function<void(const Response&)> reply) override;
+  void AskServer(std::optional<bool> keepCurrent, Net::Reply<Response> reply) override;
 };
 
 }  // namespace App::Ui

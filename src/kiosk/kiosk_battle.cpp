@@ -49,7 +49,11 @@ void VyxOMatSession::Prepare(Battle::BattleHost& host) {
   };
 }
 
-static void ChooseAnew() { Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("VyxOMatVersusWindow"); }
+static void ChooseAnew() {
+  Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
+  windows.CloseWindow("VyxOMatVersusWindow", true);  // It still covers a fight that couldn't be set up.
+  windows.OpenWindow("VyxOMatVersusWindow");
+}
 
 void VyxOMatSession::GoHome() { ChooseAnew(); }
 

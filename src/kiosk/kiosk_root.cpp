@@ -9,6 +9,8 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
+#include "engine/system/log.h"
+#include "net/session.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "root/root.h"
@@ -84,9 +86,24 @@ void VyxOMatRoot::Created() {
   Engine::CallLater(this, 0, [] { UiManager::Current()->LoadScene(Landing); });
 }
 
+// The newest rules that this device has from its server, else those that came with the game.
+static std::unique_ptr<const Db::Data> ReadRules(Net::Session& session) {
+  if (std::optional<std::string> cached = session.Store.ReadCachedWorld()) {
+    Db::JSONDataFactory factory;
+    if (const std::string& key = session.Services.ServerController.DatabaseKey; !key.empty()) factory.Id = key;
+    try {
+      return factory.Create(*cached);
+    } catch (const std::exception& error) {
+      Engine::Log(Engine::Severity::Warning,
+                  std::string("The cached game database can't be read, so the built-in one counts: ") + error.what());
+    }
+  }
+  return Db::JSONDataFactory().Create(Engine::World::Current().Assets.Read("Data/gamedb", ".json"));
+}
+
 // Every card, all of level 1.
 void VyxOMatRoot::MakePlayer() {
-  data = Db::JSONDataFactory().Create(Engine::World::Current().Assets.Read("Data/gamedb", ".json"));
+  data = ReadRules(*UiManager::Current()->Context.Session);
   profile.Customization.BodyId = Db::Globals::SummonerMale;
   profile.Level = 1;
   for (const auto& [id, unit] : data->Units) {

@@ -51,8 +51,8 @@ void TextMessage::Created() {
 
 void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   Id = message.Index;
-  JsonView text = message.Payload["text"];
-  MessageTxt->SetText(text.IsText() ? Lib::Ui::TranslateKey(text.Text()) : "");
+  JsonView written = message.Payload["text"], id = message.Payload["textId"];  // Made-up members speak every language.
+  MessageTxt->SetText(id.IsText() ? Lib::Ui::Translate(id.Text()) : written.IsText() ? written.Text() : "");
   Refresh(message, clan);
   LayoutFlag = true;
 }
@@ -89,7 +89,7 @@ void LocalizedMessage::Set(const ClanChatMessage& message, const Clan&) {
   for (auto [name, value] : message.Payload["params"]) {
     std::string text = value.IsText() || value.IsNumber() ? value.Text() : "";
     if (name == "reason") text = TextUtils::GetKickReason(text);
-    textParams.emplace_back(name, text.starts_with("STR_") ? Lib::Ui::Translate(text) : text);
+    textParams.emplace_back(name, Lib::Ui::TranslateKey(text));
   }
   JsonView id = message.Payload["textId"];
   textId = id.IsText() ? id.Text() : "";

@@ -6,6 +6,11 @@
 
 namespace App::Ui {
 
+void LeaveGame() {
+  if (Engine::Device.System().starts_with("Android")) Engine::Device.GoToBackground();
+  else Engine::World::Current().Quit();
+}
+
 void QuitController::Created() {
   WindowController::Created();
   BtnOK->Clicked.Add<&QuitController::QuitApplication>(this);
@@ -15,11 +20,7 @@ void QuitController::Created() {
 
 void QuitController::QuitApplication() {
   Context->WindowManager->CloseWindow(Name(), true);
-#ifdef __ANDROID__
-  Engine::Device.GoToBackground();
-#else
-  Engine::World::Current().Quit();
-#endif
+  LeaveGame();
 }
 
 void QuitController::Cancel() { Context->WindowManager->CloseWindow(Name()); }

@@ -5,6 +5,8 @@
 
 namespace App::Ui {
 
+void LeaveGame();  // On Android it waits in the background, elsewhere it ends.
+
 // Makes sure that the player wants to leave the game.
 class QuitController final : public Lib::Ui::WindowController {
 public:

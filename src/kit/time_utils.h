@@ -17,9 +17,13 @@ enum class TimeMode {
 
 inline int64_t UnixTimeNow() { return Engine::Clock::UtcSeconds(); }
 inline int64_t UnixTimeNowMilliseconds() { return Engine::Clock::UtcMilliseconds(); }
+inline int64_t GetElapsedTime(int64_t since) { return UnixTimeNow() - since; }  // Both in Unix seconds.
 
 // HH_MM_SS and the digital ones leave whole days out.
 std::string FormatTime(float seconds, TimeMode mode = TimeMode::CLASSIC);
+// The same with gaps for days, hours, minutes and seconds: "{1}h {2}m", or "{2:00}:{3:00}" with two digits at least.
+std::string GetTimeFormat(float seconds, TimeMode mode);
+std::string DAbbr(), HAbbr(), MAbbr(), SAbbr();  // "d", "h", "m" and "s" in the player's language.
 
 // How long a chest takes: "4h", " 25h 3m", " 1m 5s". Never below 0.
 std::string MilisecToHours(float ms);

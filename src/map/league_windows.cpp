@@ -54,7 +54,9 @@ void LeagueIntroWindowController::Init(const std::any& param) {
     LeagueName->SetText("");
   } else {
     LeagueName->SetText(about.LeagueName);
-    hasHeroes = !CardPanel->Show(Map::WorldMapUtils::GetCurrentLeague()).empty();
+    const std::vector<Ref<CardController>>& heroes = CardPanel->Show(Map::WorldMapUtils::GetCurrentLeague());
+    for (const Ref<CardController>& hero : heroes) hero->View->ShowEnergyEgg(false);
+    hasHeroes = !heroes.empty();
   }
   NextLeagueUnlock->SetText(hasHeroes ? Translate("STR_NEXT_CHAPTER_UNLOCKED") : "");
   CardPanel->Owner()->SetActive(hasHeroes);

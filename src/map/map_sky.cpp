@@ -40,7 +40,9 @@ void PageCounterMapView::Set(const std::string& land, int currentTier, int maxTi
 void PageCounterMapView::Late() {
   Rect view = Camera->View();
   Vector3 place = Owner()->Position();
-  Owner()->SetPosition({place.x, view.y + view.height * RelativePositionToCameraBottom, place.z});
+  if (UseRelativeBottomPosition) place.y = view.y + view.height * RelativePositionToCameraBottom;
+  else if (UseAbsoluteBottomPosition) place.y = view.y + AbsolutePositionToCameraBottom;
+  Owner()->SetPosition(place);
 }
 
 }  // namespace App::Map

@@ -41,8 +41,11 @@ public:
   Must<Engine::WorldText> Land;
   float DotWidth = 44;  // Of the plate, for each.
   Must<Engine::Camera> Camera;
-  float RelativePositionToCameraBottom = 0.5F;  // At which height of the view.
-  FIELDS(PanelTr, Aligner, Plate, Land, DotWidth, Camera, RelativePositionToCameraBottom)
+  // How high above the view's lower edge: a share of its height, or so many units. Else it stays where it is.
+  bool UseRelativeBottomPosition = true, UseAbsoluteBottomPosition = false;
+  float RelativePositionToCameraBottom = 0.5F, AbsolutePositionToCameraBottom = 0;
+  FIELDS(PanelTr, Aligner, Plate, Land, DotWidth, Camera, UseRelativeBottomPosition, UseAbsoluteBottomPosition,
+         RelativePositionToCameraBottom, AbsolutePositionToCameraBottom)
 
   void Set(const std::string& land, int currentTier, int maxTiers);  // One region needs no dots.
   void Late() override;

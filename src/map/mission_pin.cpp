@@ -1,8 +1,10 @@
 #include "map/mission_pin.h"
 
+#include <algorithm>
 #include <set>
 
 #include "app/experimentation.h"
+#include "base/text.h"
 #include "data/chest_records.h"
 #include "data/data.h"
 #include "engine/core/needs.h"
@@ -19,6 +21,7 @@
 namespace App::Map {
 
 using Db::MissionTypes;
+using Extensions::GetFilename;
 using Lib::Ui::UiManager;
 
 // The flag.
@@ -61,8 +64,7 @@ void MapIcon::Init(const Db::Mission& mission) {
   if (once && (once->OneTimeHC > 0 || once->OneTimeSC > 0)) {
     coins = once->OneTimeSC;
     gems = once->OneTimeHC;
-    Icon->Sprite = Engine::World::Current().Assets.Load<Engine::Sprite>(gems > 0 ? "Sprites/Shop/shop_gems_pack"
-                                                                                 : "Sprites/Shop/shop_coins_pack");
+    Show(gems > 0 ? "shop_gems_pack" : "shop_coins_pack");
   } else if (!mission.MapIcon.empty()) {
     const Db::ProgressTile& tile = data.MapProgress.at(size_t(mission.League - 1)).at(size_t(mission.Tier - 1));
     const Db::MissionRewardOverride* other = data.OverrideChests.Find(mission.Id);
@@ -72,9 +74,14 @@ void MapIcon::Init(const Db::Mission& mission) {
   }
 }
 
+void MapIcon::Show(std::string_view mapIcon) {
+  auto found = std::ranges::find_if(MapIcons, [&](const auto& icon) { return GetFilename(icon->Path) == mapIcon; });
+  Icon->Sprite = found == MapIcons.end() ? nullptr : *found;
+}
+
 // On the half of the screen where the finger isn't.
 void MapIcon::PointerDown() {
-  if (!HasReward()) return;
+  if (chestId.empty() && coins == 0 && gems == 0) return;
   UiManager& ui = *UiManager::Current();
   if (!popup)
     popup = ui.Context.ResourceManager->Instantiate<Ui::ChestRewardInfo>("Prefabs/Ui/Components/Menu/ChestRewardInfo");
@@ -107,6 +114,7 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
   id = mission->Id;
   type = newType;
   if (type == MissionType::Main) Reward->Init(*mission);
+  else Reward->Show(mission->MapIcon);
 }
 
 void BaseMission::SetState(MissionState newState) {
@@ -150,7 +158,8 @@ void BaseMission::ShowParts() {
     Face->Material = isLocked ? UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale") : nullptr;
   }
   drawn->SetLocalScale(isNext && type == MissionType::Main ? 1.16F : 1);
-  Reward->Owner()->SetActive(Reward->HasReward() && !isDone && !FlagShown);
+  bool isTaken = isDone && type == MissionType::Main;  // A camp is there for ever.
+  Reward->Owner()->SetActive(Reward->HasReward() && !isTaken && !FlagShown);
 }
 
 void BaseMission::SetOrder(int order) { Label->Value = std::to_string(order); }

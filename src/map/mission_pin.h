@@ -32,12 +32,15 @@ public:
 };
 
 // What the first victory brings, as a small picture beside the pin. Whoever holds a finger on it reads what is in it.
+// Beside a camp it is just a picture.
 class MapIcon final : public Engine::Component {
 public:
   Must<Engine::SpriteRenderer> Icon;
-  FIELDS(Icon)
+  std::vector<Ref<const Engine::Sprite>> MapIcons;  // The game database names them without their folder.
+  FIELDS(Icon, MapIcons)
 
   void Init(const Db::Mission& mission);  // Nothing for a mission that brings nothing special.
+  void Show(std::string_view mapIcon);    // Nothing for one that there isn't.
   bool HasReward() const { return bool(Icon->Sprite); }
 
   void PointerDown() override;

@@ -38,7 +38,9 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
   Usr::MapProgress progress = user.GetMapProgress(league, tier);
   Fill(PvpSlotsRoot,
        WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapMain, MissionTypes::MapPvp}), progress);
-  Fill(PveSlotsRoot, WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapCamp}), progress);
+  std::vector<const Db::Mission*> camps = WorldMapUtils::GetMissionDefinitionFor(league, tier, {MissionTypes::MapCamp});
+  Fill(PveSlotsRoot, camps, progress);
+  ShowScenery(tier, WorldMapUtils::GetTierInLeagueCount(league), camps.size());
 
   std::vector<Ref<Engine::Object>> steps = Steps->Children();
   size_t next = 0;
@@ -54,6 +56,15 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
     const MissionParam* to = progress.Missions.Find(way.To);
     if (!to || to->State == MissionState::Locked) ShowPathTo(way.To, 0);
   }
+}
+
+void MapRegionController::ShowScenery(int tier, int tiers, size_t camps) {
+  bool isFirst = tier == 1, isLast = tier == tiers;
+  for (size_t i = 0; i < CampIslands.size(); i++) CampIslands[i]->SetActive(i < camps);
+  for (const Ref<Engine::Object>& object : StartLeagueGos) object->SetActive(isFirst);
+  for (const Ref<Engine::Object>& object : FinishLeagueGos) object->SetActive(isLast);
+  if (PathStart) PathStart->SetActive(!isFirst);
+  if (PathContinue) PathContinue->SetActive(!isLast);
 }
 
 void MapRegionController::Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids,

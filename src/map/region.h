@@ -39,19 +39,25 @@ public:
   void Apply() const;
 };
 
-// One region of the map: a landscape 20 units wide with a path and its missions. Its template is
-// "Prefabs/Map/Leagues/<MapId>".
+// One region of the map: a landscape with a path and its missions. Its template is "Prefabs/Map/Leagues/<MapId>".
 class MapRegionController final : public Engine::Component {
 public:
+  Must<Engine::BoxCollider> Border;  // What the player sees of it: how large that is, and where its middle lies.
   Must<Engine::Object> PvpSlotsRoot;
   Must<Engine::Object> PveSlotsRoot;
   Must<Engine::Object> Steps;              // Of the path, in their order.
   Must<const Engine::Sprite> StepAhead;    // What those look like that nobody has gone yet.
   Ref<Engine::Object> FinishButtonIsland;  // Where the portal stands; none where the league always goes on.
   Ref<Engine::Object> Variants;            // None for a region that always looks alike.
-  FIELDS(PvpSlotsRoot, PveSlotsRoot, Steps, StepAhead, FinishButtonIsland, Variants)
 
-  static constexpr float Width = 20;
+  // Scenery that is there only at times: below each camp, in a league's first region and in its last one, and the way
+  // in from the region before and out to the next.
+  std::vector<Ref<Engine::Object>> CampIslands, StartLeagueGos, FinishLeagueGos;
+  Ref<Engine::Object> PathStart, PathContinue;
+  FIELDS(Border, PvpSlotsRoot, PveSlotsRoot, Steps, StepAhead, FinishButtonIsland, Variants, CampIslands,
+         StartLeagueGos, FinishLeagueGos, PathStart, PathContinue)
+
+  float Width() const { return Border->Size.x; }
 
   // Puts a pin into each slot. More missions than slots show only the first.
   void Init(const Usr::User& user, int league, int tier);
@@ -65,6 +71,7 @@ public:
   Engine::Routine DrawPathTo(std::string missionId, float seconds);
 
 private:
+  void ShowScenery(int tier, int tiers, size_t camps);
   void Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids,
             const Usr::MapProgress& progress);
 

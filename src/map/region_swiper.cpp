@@ -43,8 +43,9 @@ void MapRegionSwiper::BreakOff() {
 void MapRegionSwiper::Follow(Vector2 pixel) {
   Ref<Engine::Camera> camera = Map().Camera;
   float way = camera->ToWorld(pixel, 0).x - camera->ToWorld(start, 0).x;
-  float left = Map().CanShow(true) ? MapRegionController::Width : EdgeSpringLength;
-  float right = Map().CanShow(false) ? MapRegionController::Width : EdgeSpringLength;
+  float width = Map().Region()->Width();
+  float left = Map().CanShow(true) ? width : EdgeSpringLength;
+  float right = Map().CanShow(false) ? width : EdgeSpringLength;
   Map().Region()->Owner()->SetLocalX(std::clamp(way, -left, right));
   if ((pixel - start).Length() > SwipePixTreshold) IsSwiping = true;
 }
@@ -59,7 +60,7 @@ void MapRegionSwiper::Release() {
 void MapRegionSwiper::Swipe(int direction, bool instant) {
   Lib::Snd::SoundManager::Current()->PlaySfx("Swipe");
   Rect view = Map().Camera->View();
-  Engine::Run(this, Slide(float(direction) * (view.width + MapRegionController::Width) / 2, direction, instant));
+  Engine::Run(this, Slide(float(direction) * (view.width + Map().Region()->Width()) / 2, direction, instant));
 }
 
 Engine::Routine MapRegionSwiper::Slide(float to, int direction, bool instant) {

@@ -102,15 +102,18 @@ void WorldMap::Frame() {
 // As wide as the region. Long phones show a little more, and look lower, so that the lobby's bar hides no pin.
 void WorldMap::FitCamera() {
   float longer = Engine::Screen.Longer();
-  Camera->Size = (MapRegionController::Width + 2 * longer) / (2 * Camera->Aspect());
-  Camera->Owner()->SetLocalY(-0.4F * longer);
+  Vector2 middle = region->Border->Offset;
+  Camera->Size = (region->Width() + 2 * longer) / (2 * Camera->Aspect());
+  Camera->Owner()->SetLocalX(middle.x);
+  Camera->Owner()->SetLocalY(middle.y - 0.4F * longer);
 }
 
 // The clouds follow the finger.
 void WorldMap::Late() {
+  if (!region) return;
   FitCamera();
-  if (!region || isEntering) return;
-  float way = region->Owner()->LocalPosition().x / MapRegionController::Width;
+  if (isEntering) return;
+  float way = region->Owner()->LocalPosition().x / region->Width();
   Sky->SetPosition(way >= 0 ? MapSky::Right : MapSky::Left, std::abs(way) * 0.5F);
 }
 
@@ -196,7 +199,7 @@ Engine::Routine WorldMap::EnterRegion() {
 
   isEntering = true;
   Engine::RoutineHandle introduction = Engine::Run(this, RegionIntroduction::Play(shown, at, portal));
-  co_await Entrance(shown->Owner());
+  co_await Enter(shown->Owner());
   isEntering = false;
   co_await introduction;
   if (!shown) co_return;
@@ -210,13 +213,12 @@ Engine::Routine WorldMap::EnterRegion() {
   if (isOffered) Get<MapHandler>()->StartMission(next);
 }
 
-Engine::Routine WorldMap::Entrance(Ref<Engine::Object> shown) {
-  constexpr float seconds = 0.2F, distance = 5;
+Engine::Routine WorldMap::Enter(Ref<Engine::Object> shown) {
   Ui::FingersOff meanwhile("MapEntrance");
   Engine::RoutineHandle clouds = Engine::Run(this, Sky->ClearSky(0.05F));
-  float from = float(-cameFrom) * distance;
+  float from = float(-cameFrom) * Entrance.Distance;
   for (float t = 0; t < 1 && shown;) {
-    t = std::min(1.0F, t + Engine::Time.Step / seconds);
+    t = Entrance.Duration > 0 ? std::min(1.0F, t + Engine::Time.Step / Entrance.Duration) : 1;
     float eased = t * t / (2 * (t * t - t) + 1);
     shown->SetLocalX(from * (1 - eased));
     co_await Engine::NextFrame();

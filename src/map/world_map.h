@@ -23,7 +23,13 @@ public:
   Must<Engine::Object> FinishButtonContainer;  // Where the portal waits when there is no region, or none for it.
   Must<Engine::Object> FinishButton;           // Its template.
   std::string FallbackRegionName;              // Stands in for one that can't be loaded.
-  FIELDS(Camera, Sky, PageCounterView, FinishButtonContainer, FinishButton, FallbackRegionName)
+  struct MapEntrance {                         // How a region comes in from the side.
+    float Duration = 0.2F;                     // In seconds.
+    float Distance = 5;
+    FIELDS(Duration, Distance)
+  };
+  MapEntrance Entrance;
+  FIELDS(Camera, Sky, PageCounterView, FinishButtonContainer, FinishButton, FallbackRegionName, Entrance)
 
   void Show(bool show) override;
   void Show(const LeagueTierPair& region);
@@ -66,7 +72,7 @@ private:
   void ShowFlag(const std::string& missionId);
   Engine::Routine UnlockFinishButton(LeagueTierPair at);
   Engine::Routine EnterRegion();
-  Engine::Routine Entrance(Ref<Engine::Object> shown);
+  Engine::Routine Enter(Ref<Engine::Object> shown);
   Engine::Routine UnlockNewMission(std::string from, std::string to);
   Engine::Routine MoveFlag(std::string to, std::function<void()> finished);
 

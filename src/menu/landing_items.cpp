@@ -73,10 +73,11 @@ void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
   Get<Engine::Rectangle>()->SetSize(isActive ? ActiveSize : OtherSize);
 }
 
-// As it was left.
+// As it was left. How many missions it had nobody knows any more, but all are won.
 void LandingLeagueItem::SetCompletingState() {
-  Model.FinishedMission = Model.EndMission;
   Show(true, false, false);
+  MissionRangeText->SetText("");
+  MissionRangeFill->SetFill(1);
 }
 
 void LandingLeagueItem::PlayFinishedAnim() {

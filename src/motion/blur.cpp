@@ -1,6 +1,7 @@
 #include "motion/blur.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
@@ -40,6 +41,27 @@ static Pixels BlurLines(const Pixels& from, int radius, bool isDown) {
 Pixels LinearBlur(Pixels image, int radius, int iterations) {
   for (; iterations > 0; iterations--) image = BlurLines(BlurLines(image, radius, false), radius, true);
   return image;
+}
+
+Pixels BlurImage(const Pixels& image, int blurSize, bool horizontal) {
+  return BlurLines(image, blurSize - 1, !horizontal);
+}
+
+Pixels ScaleTexture(const Pixels& source, int width, int height) {
+  Pixels scaled(width, height);
+  for (int y = 0; y < height; y++) {
+    for (int x = 0; x < width; x++) {
+      float left = float(x * source.Width) / float(width), top = float(y * source.Height) / float(height);
+      int x0 = int(left), y0 = int(top), x1 = std::min(x0 + 1, source.Width - 1),
+          y1 = std::min(y0 + 1, source.Height - 1);
+      for (int part = 0; part < 4; part++) {
+        float above = Lerp(source.At(x0, y0)[part], source.At(x1, y0)[part], left - float(x0)),
+              below = Lerp(source.At(x0, y1)[part], source.At(x1, y1)[part], left - float(x0));
+        scaled.At(x, y)[part] = uint8_t(std::lround(Lerp(above, below, top - float(y0))));
+      }
+    }
+  }
+  return scaled;
 }
 
 std::unique_ptr<Engine::Sprite> ScreenshotHelper::TakeScreenshot(int width, int blurRadius, int blurIterations) {

@@ -10,6 +10,10 @@ namespace Quillon {
 // Each pixel becomes the mean of its neighbours, first along the rows and then along the columns. It becomes opaque.
 Engine::Pixels LinearBlur(Engine::Pixels image, int radius, int iterations = 1);
 
+Engine::Pixels BlurImage(const Engine::Pixels& image, int blurSize,
+                         bool horizontal);  // Along one axis; 1 changes none.
+Engine::Pixels ScaleTexture(const Engine::Pixels& source, int width, int height);
+
 namespace ScreenshotHelper {
 // What the main camera sees, so many pixels wide and blurred: what may lie behind a window. Whoever takes it keeps it.
 std::unique_ptr<Engine::Sprite> TakeScreenshot(int width, int blurRadius, int blurIterations);

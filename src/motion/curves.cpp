@@ -26,11 +26,7 @@ void AnimCurve::ShiftValues(float by) {
 }
 
 void AnimCurve::MultiplyValues(float by) {
-  for (Engine::Curve::Key& key : Curve.Keys) {
-    key.Value *= by;
-    if (key.In != Engine::Curve::Step) key.In *= by;
-    if (key.Out != Engine::Curve::Step) key.Out *= by;
-  }
+  for (Engine::Curve::Key& key : Curve.Keys) key.Value *= by;
 }
 
 }  // namespace Vis

@@ -20,7 +20,7 @@ public:
 
   float MinValue() const;  // Of its keys.
   float MaxValue() const;
-  void ShiftValues(float by);
+  void ShiftValues(float by);  // Both leave the slopes at the keys alone.
   void MultiplyValues(float by);
 };
 

@@ -9,6 +9,7 @@
 #include "engine/core/layers.h"
 #include "engine/core/world.h"
 #include "engine/draw/stage.h"
+#include "motion/visual_utils.h"
 
 namespace Lib::Vis {
 
@@ -26,16 +27,23 @@ Pixels TakePhoto(Camera& camera, int width, int height) {
   return stage->Read(target.get());
 }
 
-Pixels TakePhoto(Object& object, const PhotoFrame& frame) {
-  if (!frame.ViewPort) throw Error("a photograph of " + object.Path() + " needs to know its part of the world");
-  Rect view = frame.ViewPort->WorldBounds();
-  int height = frame.KeepAspect ? int(float(frame.TexWidth) * view.height / view.width) : frame.TexHeight;
-
+Pixels TakePhoto(Object& object, const PhotoFrame& frame, Ref<Camera> from) {
   Ref<Object> eye = Object::New("Ren2TextCamera");
-  eye->SetPosition({view.Center().x, view.Center().y, object.Position().z - 1000});
+  eye->SetPosition(object.Position() - Vector3(0, 0, 1000));
   Ref<Camera> camera = eye->Add<Camera>();
-  camera->Size = view.height / 2;
-  camera->AspectRatio = view.width / view.height;
+  if (from) Utils::CopyComponent(*from, *eye);
+  if (from) eye->SetPosition(from->Owner()->Position());
+  int width = camera->PixelWidth(), height = camera->PixelHeight();
+  if (frame.ViewPort) {
+    Rect view = frame.ViewPort->WorldBounds();
+    eye->SetPosition({view.Center().x, view.Center().y, object.Position().z - 1000});
+    camera->Size = view.height / 2;
+    camera->FieldOfView = 0;
+    camera->AspectRatio = view.width / view.height;
+    width = frame.TexWidth;
+    height = frame.KeepAspect ? int(float(width) * view.height / view.width) : frame.TexHeight;
+  }
+  camera->Clear = Camera::Fill::Color;
   camera->Background = {0, 0, 0, 0};
   int alone = Engine::LayerNamed("Ren2Tex");
   camera->SetMask(1u << alone);
@@ -46,7 +54,7 @@ Pixels TakePhoto(Object& object, const PhotoFrame& frame) {
     for (Object* child : part.RawChildren()) self(self, *child);
   };
   move(move, object);
-  Pixels photo = TakePhoto(*camera, frame.TexWidth, height);
+  Pixels photo = TakePhoto(*camera, width, height);
   for (auto [part, layer] : layers) part->Layer = layer;
   eye->DestroyNow();
   return photo;
@@ -94,7 +102,7 @@ void Camera2Texture::Stop() {
 namespace App::Vis {
 
 std::unique_ptr<Engine::Sprite> Ren2Tex::Take() const {
-  return Go ? Engine::Sprite::Make("photo", TakePhoto(*Go, Frame)) : nullptr;
+  return Go ? Engine::Sprite::Make("photo", TakePhoto(*Go, Frame, Cam)) : nullptr;
 }
 
 void Ren2Tex::Render() {

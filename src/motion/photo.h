@@ -17,13 +17,14 @@ Engine::Pixels TakePhoto(Engine::Camera& camera, int width, int height);  // All
 
 // An object with all that hangs on it, and nothing else: behind it the photograph is transparent.
 struct PhotoFrame {
-  Ref<Engine::BoxCollider> ViewPort;  // What of the world is on it.
+  Ref<Engine::BoxCollider>
+      ViewPort;  // What of the world is on it. None is all that a camera sees, on the whole screen.
   int TexWidth = 256;
   int TexHeight = 256;
   bool KeepAspect = false;  // Then the height follows from ViewPort.
   FIELDS(Named("Viewport", ViewPort), TexWidth, TexHeight, KeepAspect)
 };
-Engine::Pixels TakePhoto(Engine::Object& object, const PhotoFrame& frame);
+Engine::Pixels TakePhoto(Engine::Object& object, const PhotoFrame& frame, Ref<Engine::Camera> from = nullptr);
 
 }  // namespace Lib::Vis
 
@@ -32,10 +33,11 @@ namespace App::Vis {
 // Turns a part of the scene into a picture.
 class Ren2Tex final : public Engine::Component {
 public:
-  Ref<Engine::Object> Go;  // The part.
+  Ref<Engine::Object> Go;   // The part.
+  Ref<Engine::Camera> Cam;  // From where it is seen without a Viewport; none stands right before it.
   Lib::Vis::PhotoFrame Frame;
   Ref<Engine::SpriteRenderer> SpriteRen;  // Shows it, if there is one.
-  FIELDS(Go, Frame, SpriteRen)
+  FIELDS(Go, Cam, Frame, SpriteRen)
 
   std::unique_ptr<Engine::Sprite> Take() const;  // None without a part.
   void Render();

@@ -5,6 +5,7 @@
 #include "app/device_info.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
+#include "engine/core/world.h"
 #include "motion/curves.h"
 #include "motion/visual_utils.h"
 #include "ui/event.h"
@@ -31,12 +32,19 @@ void SpriteButton::PointerUp(bool) {
   if (!touchDownTriggered) return;
   touchDownTriggered = false;
   Vector2 way = Engine::Input.Pointer() - touchDownPos;
-  if (!IgnoreClickIfScrolling || Dot(way, way) < GetScrollTresholdSqr()) {
-    ClickAction();
-    Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, Owner()->Name}.Send();
-  }
+  if (!IgnoreClickIfScrolling || Dot(way, way) < GetScrollTresholdSqr()) Click();
   bump.Stop();
   bump = Engine::Run(this, Bump(false));
+}
+
+void SpriteButton::Click() {
+  ClickAction();
+  for (const Operation& operation : std::vector(calls)) {
+    Ref<Engine::Object> on = operation.On ? operation.On : Ref<Engine::Object>(Owner());
+    if (!on->Call({.Call = operation.Call, .Text = operation.Text}))
+      Engine::World::Current().Complain("nobody on " + on->Path() + " takes " + operation.Call);
+  }
+  Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, Owner()->Name}.Send();
 }
 
 float SpriteButton::GetScrollTresholdSqr() const {

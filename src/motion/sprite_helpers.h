@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "base/event.h"
 #include "engine/core/collider.h"
 #include "engine/core/routine.h"
@@ -18,7 +21,7 @@ public:
 
   bool IgnoreClickIfScrolling = true;
   int ScrollPixelTreshold = 15;  // How far a finger may stray, on a screen of 326 dots an inch.
-  FIELDS(IgnoreClickIfScrolling, ScrollPixelTreshold, Named("BumpScale", bumpScale),
+  FIELDS(Named("ClickAction", calls), IgnoreClickIfScrolling, ScrollPixelTreshold, Named("BumpScale", bumpScale),
          Named("BumpDuration", bumpDuration), Named("AlwaysShine", alwaysShine))
 
   void Created() override;
@@ -26,6 +29,14 @@ public:
   void PointerUp(bool isStillOver) override;
 
 private:
+  // What its template says that a click does: an operation that clips can call, too.
+  struct Operation {
+    Ref<Engine::Object> On;  // None is the button itself.
+    std::string Call, Text;
+    FIELDS(On, Call, Text)
+  };
+  std::vector<Operation> calls;
+  void Click();
   float GetScrollTresholdSqr() const;
   Engine::Routine Bump(bool down);
 

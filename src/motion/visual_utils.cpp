@@ -3,15 +3,19 @@
 #include <algorithm>
 #include <climits>
 #include <cstdlib>
+#include <iterator>
 
+#include "base/text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/image.h"
+#include "engine/core/input.h"
 #include "engine/core/layers.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/sprite_renderer.h"
 #include "framework/scene_objects.h"
 #include "motion/sorting.h"
+#include "motion/sprite_swapper.h"
 
 namespace Lib::Vis {
 
@@ -134,6 +138,43 @@ void Utils::FlipParticlesInGameObject(Object& object) {
   });
 }
 
+void Utils::SetMaterialVector3(SpriteRenderer& sprite, std::string_view param1, float value1, std::string_view param2,
+                               float value2, std::string_view param3, float value3) {
+  Material& material = sprite.OwnMaterial();
+  material.SetFloat(param1, value1);
+  material.SetFloat(param2, value2);
+  material.SetFloat(param3, value3);
+}
+
+Routine Utils::FadeId(Ref<Object> object) {
+  for (float alpha = 0; alpha < 1; alpha += 0.13f) {
+    Kelvar::SetAlpha(object, alpha, true);
+    co_await NextFrame();
+  }
+  Kelvar::SetAlpha(object, 1, true);
+}
+
+std::vector<Ref<const Sprite>> Utils::GetSpritesIn(const Object& object) {
+  std::vector<Ref<const Sprite>> sprites;
+  for (const Ref<SpriteRenderer>& shown : object.GetAllBelow<SpriteRenderer>(Look::AtAll))
+    sprites.push_back(shown->Sprite);
+  for (const Ref<App::Vis::SpriteSwapper>& swapper : object.GetAllBelow<App::Vis::SpriteSwapper>(Look::AtAll))
+    std::ranges::copy(swapper->Sprites, std::back_inserter(sprites));
+  std::erase(sprites, nullptr);
+  return Extensions::RemoveDuplicates(sprites);
+}
+
+Component* Utils::CopyTo(Component& component, Object& destination) {
+  const ComponentClass& type = component.Class();
+  const auto& there = destination.Components();
+  auto same =
+      std::ranges::find_if(there, [&](const Component* one) { return &one->Class() == &type && !one->IsDying(); });
+  Component* copy = same == there.end() ? destination.Add(type).Get() : *same;
+  type.FieldsOf().Copy(type.Record(*copy), type.Record(component));
+  copy->FieldsChanged();
+  return copy;
+}
+
 void Utils::ShowInWorldSpace(Object& object, bool show, int order) {
   if (!show) {
     if (Ref<Canvas> canvas = object.Get<Canvas>()) canvas->Destroy();
@@ -151,6 +192,17 @@ void Utils::ToggleGameObjectCanvas(bool on, Object& object) { object.GetOrAdd<Ca
 bool Utils::IsPointerOverUIObject() {
   Ref<EventSystem> events = EventSystem::Current();
   return events && events->IsPointerOver();
+}
+
+bool Utils::IsPointerOverUIObject(const std::vector<std::string>& objectNames) {
+  auto isMeant = [&](const Object& object) { return std::ranges::find(objectNames, object.Name) != objectNames.end(); };
+  return EventSystem::Current() && Canvas::Pick(Input.Pointer(), isMeant).On;
+}
+
+bool Utils::IsPointerOverGameObject2() {
+  Ref<EventSystem> events = EventSystem::Current();
+  auto isOver = [&](const Touch& touch) { return events->IsPointerOver(touch.Finger); };
+  return events && (events->IsPointerOver() || std::ranges::any_of(Input.Touches(), isOver));
 }
 
 bool Utils::IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point) {

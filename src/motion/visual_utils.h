@@ -2,12 +2,15 @@
 
 #include <functional>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "base/color.h"
 #include "engine/core/object.h"
-#include "engine/draw/renderer.h"
+#include "engine/core/routine.h"
+#include "engine/draw/sprite_renderer.h"
 
 namespace Lib::Vis {
 
@@ -47,13 +50,29 @@ public:
   static void SetColor(Object& object, Color color, bool excludeAlpha, bool isUI);
   static void EnableParticleRenderers(Object& object, bool enabled);
   static void FlipParticlesInGameObject(Object& object);  // In a mirrored one, so that they rise again.
+  static void SetMaterialVector3(Engine::SpriteRenderer& sprite, std::string_view param1, float value1,
+                                 std::string_view param2, float value2, std::string_view param3, float value3);
+  static Engine::Routine FadeId(Ref<Object> object);  // It comes out of nothing within nine frames.
+
+  static std::vector<Ref<const Engine::Sprite>> GetSpritesIn(const Object& object);  // Also those it can change to.
+
+  // Gives the other object a component of the same class and with the same values, if need be a new one.
+  template <class T>
+  static Ref<T> CopyComponent(T& component, Object& destination) {
+    return static_cast<T*>(CopyTo(component, destination));
+  }
 
   // A canvas for something of the UI that is shown in the world, or none any longer.
   static void ShowInWorldSpace(Object& object, bool show, int order);
   static void ToggleGameObjectCanvas(bool on, Object& object);
 
   static bool IsPointerOverUIObject();
-  static bool IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point);  // Its edges are outside.
+  static bool IsPointerOverUIObject(const std::vector<std::string>& objectNames);  // One of these, maybe behind others.
+  static bool IsPointerOverGameObject2();                                          // The mouse, or any of the fingers.
+  static bool IsPointInsideBox(Vector2 center, Vector2 size, Vector2 point);       // Its edges are outside.
+
+private:
+  static Engine::Component* CopyTo(Engine::Component& component, Object& destination);
 };
 
 }  // namespace Lib::Vis

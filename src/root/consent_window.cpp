@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas.h"
-#include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
+#include "kit/quit_window.h"
 #include "kit/ui_utils.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
@@ -25,7 +25,8 @@ void GDPRController::Init(const std::any& param) {
   view.BtnPrivacy->Clicked.Add([] { Engine::Device.OpenAddress(UiHelper::GetPageAddress("privacy")); });
   view.BtnTerms->Clicked.Add([] { Engine::Device.OpenAddress(UiHelper::GetPageAddress("terms")); });
   view.BtnAgree->Clicked.Add<&GDPRController::OnAgreeClick>(this);
-  view.BtnQuit->Clicked.Add<&GDPRController::OnQuitClick>(this);
+  view.BtnQuit->Clicked.Clear();  // The question is still there when the player comes back.
+  view.BtnQuit->Clicked.Add(LeaveGame);
 }
 
 void GDPRController::OnAgreeClick() {
@@ -38,15 +39,6 @@ void GDPRController::OnAgreeClick() {
   dataSaver.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(agreed));
   if (gdprParam.OnAgree) gdprParam.OnAgree();
   Context->WindowManager->CloseWindow(KvUiConfig::Window::GDPRWindow);
-}
-
-// On a phone the question is still there when the player comes back.
-void GDPRController::OnQuitClick() {
-#ifdef __ANDROID__
-  Engine::Device.GoToBackground();
-#else
-  Engine::World::Current().Quit();
-#endif
 }
 
 }  // namespace App::Ui

@@ -30,7 +30,6 @@ public:
 
 private:
   void OnAgreeClick();
-  void OnQuitClick();
 
   GdprParams gdprParam;
 };

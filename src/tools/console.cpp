@@ -1,8 +1,9 @@
 #include "tools/console.h"
 
 #include "engine/core/input.h"
+#include "engine/core/templates.h"
+#include "engine/core/world.h"
 #include "engine/draw/camera.h"
-#include "res/resource_manager.h"
 
 namespace Dbg::Con {
 namespace {
@@ -13,7 +14,8 @@ const Engine::DebugGui::Style tabStyle = {.Size = 40, .Background = {0, 0, 0, 0.
 }  // namespace
 
 Ref<ConsoleWindow> ConsoleWindow::CreateInstance() {
-  return Lib::Res::ResourceManager::Current()->Instantiate<ConsoleWindow>("Prefabs/Lib/Dbg/Console/ConsoleWindow");
+  Engine::Templates& templates = Engine::World::Current().Templates;  // A gallery has no services.
+  return Engine::Instantiate(templates.Load("Prefabs/Lib/Dbg/Console/ConsoleWindow"))->Get<ConsoleWindow>();
 }
 
 void ConsoleWindow::Created() {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <optional>
 
 #include "battle/hud/game_scene.h"
 #include "battle/sim/battle_logic.h"
@@ -147,10 +148,8 @@ private:
 
   // A child may have let go of the last card before it lay on the field.
   void WatchForUnit() {
-    Logic().Events.OnUnitCreated.Add(this, [this](Battle::IVisualUnit*, Battle::IVisualUnit* owner) {
-      auto* summoner = dynamic_cast<Vis::Visual*>(owner);
-      if (summoner && summoner->Side == Battle::CombatSide::Player) hasNewUnit = true;
-    });
+    newUnit.emplace(BattleEventType::PLAYER_UNIT_SPAWN, true, "", [this] { hasNewUnit = true; });
+    newUnit->Perform();
     After(12, [this] {
       if (!hasNewUnit && !Logic().GameOver) AskFor(2, "STR_TUT_BATTLE_AGAIN");
     });
@@ -160,6 +159,7 @@ private:
   int asked = -1;
   int played = -1;
   bool hasNewUnit = false;
+  std::optional<WaitForBattleEventAction> newUnit;
 };
 
 // Who reads slowly or has put the phone down doesn't come back to a defeat: as long as the hand points somewhere, the

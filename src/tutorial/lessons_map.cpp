@@ -131,7 +131,7 @@ public:
 
 protected:
   void Explain(Step next) {
-    Tell({NaratorEmotion::NEUTRAL, "STR_TUT_ARENA", NaratorType::UP_LEFT, true}, [this, next = std::move(next)] {
+    Tell({NaratorEmotion::NEUTRAL, "STR_TUT_V4_ARENAb", NaratorType::UP_LEFT, true}, [this, next = std::move(next)] {
       Tell({NaratorEmotion::OOO, "STR_TUT_V4_ARENAe"}, next);
     });
   }

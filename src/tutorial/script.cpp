@@ -9,6 +9,8 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
+#include "figure/prototype.h"
+#include "figure/visual.h"
 #include "kit/main_frame_handler.h"
 #include "tutorial/tutorial.h"
 #include "ui/kv_ui_config.h"
@@ -27,6 +29,33 @@ void WaitForEventAction::OnUiEvent(const Event& event) {
     return;
   Cancel();
   std::exchange(evenAction, nullptr)();
+}
+
+void WaitForBattleEventAction::Perform() {
+  events = &Engine::World::Current().Get<Vis::IBattleSession>()->BattleLogic()->Events;
+  if (eventType == BattleEventType::UNIT_DEAD)
+    events->OnEntityDestroyed.Add<&WaitForBattleEventAction::OnEntityDestroyed>(this);
+  else events->OnUnitCreated.Add<&WaitForBattleEventAction::OnUnitCreated>(this);
+}
+
+void WaitForBattleEventAction::OnUnitCreated(Battle::IVisualUnit*, Battle::IVisualUnit* owner) {
+  using Battle::CombatSide;
+  auto* summoner = dynamic_cast<Vis::Visual*>(owner);
+  CombatSide side = eventType == BattleEventType::ENEMY_UNIT_SPAWN ? CombatSide::Enemy : CombatSide::Player;
+  if (summoner && summoner->Side == side) Happened();
+}
+
+void WaitForBattleEventAction::OnEntityDestroyed(Battle::IVisualUnit* unit) {
+  auto* body = dynamic_cast<Vis::Visual*>(unit);
+  if (body && body->Prototype && body->Prototype->Id() == unitId) Happened();
+}
+
+void WaitForBattleEventAction::Happened() {
+  if (!repeat) {
+    events->OnUnitCreated.Remove<&WaitForBattleEventAction::OnUnitCreated>(this);
+    events->OnEntityDestroyed.Remove<&WaitForBattleEventAction::OnEntityDestroyed>(this);
+  }
+  evenAction();
 }
 
 // A wait that belongs to nobody but itself.

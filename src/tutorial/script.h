@@ -11,6 +11,11 @@
 #include "tutorial/spotlight.h"
 #include "ui/event.h"
 
+namespace App::Battle {
+class EventReporter;
+class IVisualUnit;
+}  // namespace App::Battle
+
 namespace App::Tut {
 
 // Calls back once when this news comes, word by word.
@@ -27,6 +32,28 @@ private:
 
   const Trigger news;
   std::function<void()> evenAction;
+};
+
+enum class BattleEventType { ENEMY_UNIT_SPAWN, PLAYER_UNIT_SPAWN, UNIT_DEAD };
+
+// Calls back when a summoner of that side calls a unit, or when one of this kind falls, on whichever side: once, or each
+// time until the battle's end.
+class WaitForBattleEventAction final : public Tracked {
+public:
+  WaitForBattleEventAction(BattleEventType eventType, bool repeat, std::string unitId, std::function<void()> evenAction)
+      : eventType(eventType), repeat(repeat), unitId(std::move(unitId)), evenAction(std::move(evenAction)) {}
+  void Perform();  // In a battle.
+
+private:
+  void OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* owner);
+  void OnEntityDestroyed(Battle::IVisualUnit* unit);
+  void Happened();
+
+  const BattleEventType eventType;
+  const bool repeat;
+  const std::string unitId;
+  const std::function<void()> evenAction;
+  Battle::EventReporter* events = nullptr;
 };
 
 // What Wick says: the text's key, and how she looks.

@@ -185,6 +185,10 @@ Ref<Engine::Object> SceneCanvas::GetFromCache(std::string_view name) const {
   return nullptr;
 }
 
+void SceneCanvas::ShowMainframeAndHud(bool show) {
+  for (const Ref<Engine::Object>& panel : {BottomPanel, MiddlePanel}) panel->Get<Engine::Canvas>()->SetEnabled(show);
+}
+
 std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
   Engine::Object& dimming = *WindowBackground->Owner();
   bool wasDimmed = dimming.IsActiveSelf();

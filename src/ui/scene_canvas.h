@@ -112,9 +112,14 @@ public:
          PrerenderedContent)
 
   Ref<Engine::Object> GetFromCache(std::string_view name) const;
+  void DisableMainframeAndHud() { ShowMainframeAndHud(false); }  // The scene's UI and the lobby's frame aren't drawn.
+  void EnableMainframeAndHud() { ShowMainframeAndHud(true); }
   std::unique_ptr<Engine::Sprite> RTImage();  // A picture of all screens as they are, without the dimming.
   // Shows a picture in the place of an object, or in that of the middle panel. None hides it.
   void SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner = nullptr);
+
+private:
+  void ShowMainframeAndHud(bool show);
 };
 
 }  // namespace Lib::Ui::Comp

@@ -51,7 +51,9 @@ std::string Translate(std::string_view textId, const Res::TextManager::Tokens& t
 }
 
 std::string TranslateKey(const std::string& textOrKey) {
-  return textOrKey.starts_with(KeyStart) ? Translate(textOrKey) : textOrKey;
+  Ref<Res::TextManager> texts = Texts();
+  bool isKey = textOrKey.starts_with(KeyStart) && (!texts || texts->HasText(textOrKey));  // People write "STR_1", too.
+  return isKey ? Translate(textOrKey) : textOrKey;
 }
 
 void TextExt::Begin() {

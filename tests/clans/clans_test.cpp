@@ -80,6 +80,15 @@ TEST_F(ClansTest, TheChatShowsWhatTheServerKnows) {
   }
   EXPECT_FALSE(chat->LblNoMessages->IsActiveSelf());
 
+  // An open request outlives what was said after it, and nothing jumps away from under a finger.
+  chat->SyncWithMessages(Said(8, 12));
+  Ref<Message> last = chat->Messages().back();
+  Chat kept = Said(10, 13);
+  kept.insert(kept.begin(), Said(8, 8)[0]);
+  chat->SyncWithMessages(kept);
+  EXPECT_EQ(Shown(), "8 10 11 12 13 ");
+  EXPECT_EQ(chat->Messages()[3], last);
+
   Chat odd = Said(1, 3);
   odd[1].Type = "sticker";  // From a newer game.
   chat->SyncWithMessages(odd);

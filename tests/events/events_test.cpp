@@ -164,6 +164,8 @@ TEST_F(EventsTest, WhoHasNoTriesLeftIsAskedAndTheServerIsNot) {
   EXPECT_TRUE(ui->WindowManager.IsOpen("QuestionWindow"));
   EXPECT_EQ(Sent(), "");
   Active().Stamina = 1;  // The last one is as good as any.
+  user.Events.OnLiveOpsUpdated();
+  EXPECT_EQ(TextOf("StaminaText"), "1");
   Click("FightButton");
   EXPECT_NE(Sent().find("get_event_candidate"), std::string::npos);
 }

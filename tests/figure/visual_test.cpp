@@ -261,7 +261,7 @@ TEST_F(VisualTest, ItsClipsAreHeardAndSeen) {
   event.Value = 0;
   other->OnStartEffectEvent(event);
   EXPECT_NE(effects.Take(), "start " + id);
-  EXPECT_EQ(effects.Begun.back().Scale, -1);  // Of an enemy, on nothing of it that is mirrored already.
+  EXPECT_EQ(effects.Begun.back().Scale, 1);
 }
 
 TEST_F(VisualTest, AnEffectLivesAsLongAsItsState) {

@@ -26,8 +26,11 @@ TEST_F(KitTest, WritesTimes) {
     EXPECT_EQ(TimeUtils::FormatTime(seconds, DIGITAL), digital);
     EXPECT_EQ(TimeUtils::FormatTime(seconds, DIGITAL_BATTLE), battle);
   }
+  EXPECT_EQ(TimeUtils::GetTimeFormat(3725, CLASSIC), "{1}h {2}m");
+  EXPECT_EQ(TimeUtils::GetTimeFormat(42, DIGITAL), "{2:00}:{3:00}");
   ui->Context.TextManager->Load("German");
   EXPECT_EQ(TimeUtils::FormatTime(86400 + 3600 + 61), "1T 1h");
+  EXPECT_EQ(TimeUtils::DAbbr(), "T");
 }
 
 TEST_F(KitTest, NamesWhatTheGameKnows) {

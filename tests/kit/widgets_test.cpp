@@ -168,6 +168,13 @@ TEST_F(KitTest, ChatSpeaksThePlayersLanguage) {
   EXPECT_EQ(TextOf("NickTxt"), "New name");
   EXPECT_TRUE(IsSeen("ImgLeaderIco"));
   EXPECT_EQ(world.Find("ImgOnline")->Get<Engine::Image>()->Color.g, Message::Online.g);
+  auto read = [&](const char* payload) {
+    text->Set({.Payload = Json::Parse(payload)}, clan);
+    return TextOf("Said");
+  };
+  texts.Load("Czech");
+  EXPECT_EQ(read(R"({"textId": "STR_PVP"})"), "Arena");
+  EXPECT_EQ(read(R"({"text": "STR_PVP"})"), "STR_PVP");
 }
 
 TEST_F(KitTest, AComicTellsItsPanelsInTheirTime) {
@@ -242,7 +249,7 @@ TEST_F(KitTest, AFigureTurnsIntoAnother) {
 namespace {
 
 struct PicturesTest : KitTest {
-  StubServer web{[](const std::string&) { return Answer("200 OK", Engine::EncodePng(Engine::Pixels(60, 50))); }};
+  StubServer web{[](const std::string&) { return ::Answer("200 OK", Engine::EncodePng(Engine::Pixels(60, 50))); }};
   std::string name = std::to_string(getpid()) + ".png";  // Pictures stay on this device.
   void WaitForNotes(size_t length) {
     for (int frame = 0; frame < 2000 && notes.size() < length; frame++) {

@@ -107,6 +107,18 @@ TEST_F(MapTest, AfterAVictoryTheNextFightOffersItself) {
   EXPECT_FALSE(IsOffered());
 }
 
+TEST_F(MapTest, APinSaysWhatItBrings) {
+  user.HasFeature = [](std::string_view) { return true; };
+  database.SpecialMissionRewards.Set("l01_t01_pve02", {.OneTimeHC = 20});
+  Enter();
+  MapIcon& present = *map->Region()->GetMission("l01_t01_pve02")->Reward;
+  EXPECT_EQ(present.Icon->Sprite, world.Assets.Load<Engine::Sprite>("Sprites/Shop/shop_gems_pack"));
+  present.PointerDown();
+  Ref<Engine::Object> told = world.Find("Sure");
+  EXPECT_TRUE(told->Find("LblGems")->IsActive());
+  EXPECT_FALSE(told->Find("LblCoins")->IsActive());
+}
+
 TEST_F(MapTest, AFlagThatIsNowhereIsPlantedAtOnce) {
   RegionIntroduction::SaveRegionAsIntroduced(1);
   Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03"});
@@ -277,5 +289,46 @@ TEST_F(MapTest, TheGameDatabaseChoosesARegionsLook) {
     EXPECT_EQ(map->Region()->Find("balloon")->IsActive(), !isNight) << look;
     EXPECT_EQ(map->Region()->Find("cloud")->Get<Engine::SpriteRenderer>()->Color.r < 1, isNight) << look;
     EXPECT_EQ(map->Region()->Find("Day")->IsActive(), !isNight) << look;
+  }
+}
+
+TEST_F(MapTest, ARegionHasItsOwnSizeAndSceneryForItsPlaceInTheLeague) {
+  world.Assets.AddText(
+      "Prefabs/Map/Leagues/Own.json",
+      R"({"is": "Prefabs/Map/Leagues/Meadow", "BoxCollider": {"Size": [24, 12], "Offset": [1, 0.5]}, "children": [
+    {"name": "CampIslands", "children": [{"name": "camp"}, {"name": "empty"}]}, {"name": "PathStart"}, {"name": "PathContinue"},
+    {"name": "StartLeagueGos", "children": [{"name": "first"}]}, {"name": "FinishLeagueGos", "children": [{"name": "last"}]}]})");
+  database.MapProgress[0] = {{.MapId = "Own"}, {.MapId = "Own"}};
+  Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04"});
+  auto scenery = [&] {
+    std::string seen;
+    for (const char* name : {"camp", "empty", "first", "last", "PathStart", "PathContinue"})
+      if (map->Region()->Find(name)->IsActive()) seen += std::string(name) + " ";
+    return seen;
+  };
+  Enter();
+  EXPECT_EQ(scenery(), "camp first PathContinue ");
+  map->Set({1, 2});
+  EXPECT_EQ(scenery(), "last PathStart ");
+
+  Rect view = map->Camera->View();
+  EXPECT_NEAR(view.width, 24, 0.001F);
+  EXPECT_NEAR(view.Center().x, 1, 0.001F);
+  EXPECT_NEAR(view.Center().y, 0.5F, 0.001F);
+  PageCounterMapView& counter = *map->PageCounterView;
+  counter.UseRelativeBottomPosition = false;
+  counter.UseAbsoluteBottomPosition = true;
+  counter.AbsolutePositionToCameraBottom = 2;
+  Wait(0.05);
+  EXPECT_NEAR(counter.Owner()->Position().y, view.y + 2, 0.001F);
+}
+
+TEST_F(MapTest, ACampShowsThePictureThatTheGameDatabaseNames) {
+  for (auto [name, isSeen] : {std::pair("shop_coins_pack", true), {"nothing", false}, {"", false}}) {
+    Db::Mission camp = database.Missions["camp1"];
+    camp.MapIcon = name;
+    database.Missions.Set("camp1", camp);
+    Enter();
+    EXPECT_EQ(map->Region()->GetMission("camp1")->Reward->Owner()->IsActiveSelf(), isSeen) << name;
   }
 }

@@ -89,7 +89,7 @@ TEST_F(LandingTest, AFinishedChapterOpensTheNextOneOnce) {
   Open();
   EXPECT_TRUE(page->IsPlayingChapterUnlock());
   page->Refresh();  // Starts no second one.
-  EXPECT_EQ(Chapters(), "2 open 0/0, 3 locked, 1 done, ");
+  EXPECT_EQ(Chapters(), "2 open , 3 locked, 1 done, ");  // Nobody counts its missions any more.
   Wait(3.9);
   EXPECT_TRUE(page->GetLeagueItem(3)->LockIcon->IsActive());
   Wait(0.2);

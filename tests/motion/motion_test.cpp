@@ -42,6 +42,12 @@ struct MotionTest : testing::Test {
   World world;
 };
 
+struct Lamp final : Component {
+  std::string Said;
+  void Shine(const std::string& text) { Said += text; }
+  CALLABLE(Shine)
+};
+
 using Orders = std::vector<int>;
 using Places = std::vector<float>;
 
@@ -232,6 +238,30 @@ TEST_F(MotionTest, WhatIsOnTheMapIsOnTheGlobe) {
   tower->DestroyNow();
   world.RunFrame(0.05);
   EXPECT_FALSE(globe->Find("Tower"));
+}
+
+TEST_F(MotionTest, AComponentIsGivenToAnotherObject) {
+  Ref<Object> from = WithOrders({3}), to = Object::New("To");
+  for (int order : {3, 5}) {
+    SpriteRenderer& original = *from->GetBelow<SpriteRenderer>();
+    original.Order = order;
+    EXPECT_EQ(Utils::CopyComponent(original, *to)->Order, order);
+    EXPECT_EQ(to->GetAll<SpriteRenderer>().size(), 1u);
+  }
+}
+
+// What a click does can stand in its template.
+TEST_F(MotionTest, AClickCallsWhatTheTemplateNames) {
+  world.Classes.Add<Lamp>("Lamp");
+  world.Classes.Add<App::Vis::SpriteButton, BoxCollider>();
+  world.Assets.AddText(
+      "Switch.json",
+      R"({"BoxCollider": {}, "SpriteButton": {"ClickAction": [{"On": "Lamp", "Call": "Shine", "Text": "red"}]},
+    "children": {"Lamp": {"Lamp": {}}}})");
+  Ref<Object> object = Instantiate(world.Templates.Load("Switch"));
+  object->Get<App::Vis::SpriteButton>()->PointerDown();
+  object->Get<App::Vis::SpriteButton>()->PointerUp(true);
+  EXPECT_EQ(object->Find("Lamp")->Get<Lamp>()->Said, "red");
 }
 
 TEST_F(MotionTest, AButtonInTheWorldIsntPressedByWhoPushesTheMap) {

@@ -46,4 +46,14 @@ TEST_F(PhotoTest, ShowsOneThingAlone) {
   EXPECT_EQ(wanted->Layer, 0);
   EXPECT_EQ(part->Layer, 3);
   EXPECT_FALSE(world.Find("Ren2TextCamera"));
+
+  // Without a frame it is what a camera sees, on the whole screen.
+  Ref<Camera> eye = Object::New("Eye")->Add<Camera>();
+  eye->Owner()->SetPosition({5, 0, -10});
+  for (const Ref<Camera>& from : {eye, Ref<Camera>()}) {
+    photo = Lib::Vis::TakePhoto(*wanted, {}, from);
+    EXPECT_EQ(photo.Width, Screen.Width);
+    EXPECT_EQ(photo.At(Screen.Width / 2, Screen.Height / 2)[3], from ? 0 : 255);
+    EXPECT_EQ(photo.At(Screen.Width / 2 - Screen.Height / 2, Screen.Height / 2)[3], from ? 255 : 0);
+  }
 }

@@ -46,6 +46,11 @@ TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
   Put("BtnTshirt", "Btn_king_tshirt");
   EXPECT_EQ(price(), "Buy 2 pieces 120 5");
   EXPECT_EQ(Worn(window, "hat"), "wizard_hat");
+  profile.SoftCurrency = 10;
+  Click("BtnBuyAllCustoms");
+  EXPECT_TRUE(ui->WindowManager.IsOpen("NotEnoughResourcesWindow"));
+  EXPECT_EQ(TextOf("LblQuestion"), texts.GetText("STR_WARNING_NOT_ENOUGH_COINS"));
+  ui->WindowManager.CloseWindow("NotEnoughResourcesWindow");
 
   Click("Btn_king_tshirt");  // Once more takes it off.
   EXPECT_EQ(price(), "Buy one piece 100 0");

@@ -66,6 +66,16 @@ TEST_F(InboxTest, AGiftIsTakenOnce) {
   Play("expect no GiftMessageWindow");
 }
 
+TEST_F(InboxTest, TheClansCardsComeWithTheirLetter) {
+  int copies = Context().User->FindCard("Peasant1")->Count;
+  Send(
+      {{ClanDonationMessage,
+        R"({"received": 3, "donators": {"Bo": 3}, "reward": {"SC": 0, "HC": 0, "Units": {"Peasant1": 3}, "SummonerGear": []}})"}});
+  Play("wait for ClanDonationWindow\nwait 0.5\ntap BtnOk\nwait 1");
+  EXPECT_EQ(Context().User->FindCard("Peasant1")->Count, copies + 3);
+  EXPECT_EQ(Waiting(), 0u);
+}
+
 // They fly there, and the counter is right in the end.
 TEST_F(InboxTest, ASeasonsGemsReachTheirCounter) {
   Engine::DataFolder(Files() / "pictures")

@@ -100,6 +100,15 @@ TEST_F(ShopTest, ANewDayClosesWhatIsNoLongerSold) {
   Play("expect Btn_OfferCard_" + gone + "\ntap Cards\nwait 0.3\ntap Shop\nwait 0.3\nexpect no Btn_OfferCard_" + gone);
 }
 
+TEST_F(ShopTest, EachMidnightBringsANewDay) {
+  OpenShop();
+  for (int night = 1; night <= 2; night++) {
+    Player().Offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() - 1000;
+    Play("wait 2.5");
+    EXPECT_GT(Player().Offers.NextCardOfferRefreshTimestamp, TimeUtils::UnixTimeNowMilliseconds()) << night;
+  }
+}
+
 TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
   OpenLobby();
   std::string told;

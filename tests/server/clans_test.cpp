@@ -14,10 +14,10 @@ namespace {
 
 struct ClanRulesTest : ServerWorld {
   std::string Join(Game& game, const std::string& clan) {
-    std::string result;
-    game.Session->Actions.JoinClan(clan, "", [&](const auto& response) { result = response.JoinResult; });
-    game.Until([&] { return !result.empty() || !game.Boxes.empty(); });
-    return result;
+    auto result = std::make_shared<std::string>();  // The answer may come after a box.
+    game.Session->Actions.JoinClan(clan, "", [=](const auto& response) { *result = response.JoinResult; });
+    game.Until([&] { return !result->empty() || !game.Boxes.empty(); });
+    return *result;
   }
 };
 
@@ -34,7 +34,7 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
     EXPECT_EQ(Join(*ben, clan), "ok");
     std::string member;
     ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { member = response.Clan.Members.back().Key; });
-    ann->Until([&] { return !member.empty(); });
+    ASSERT_TRUE(ann->Until([&] { return !member.empty(); }));
     ann->Session->Actions.KickFromClan(member, reason, [&](const auto&) { isDone = true; });
     ann->Until([&] { return std::exchange(isDone, false); });
     ben->Session->Actions.Refresh([&](const auto&) { isDone = true; });
@@ -124,16 +124,63 @@ TEST_F(ClanRulesTest, FriendsFillTheirFirstChestTogether) {
                                    [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
   auto helpers = [&](Game& game) {
-    std::optional<Net::Api::ClanChestEvent> chest;
-    game.Session->Actions.GetClanInfo(clan, [&](const auto& response) { chest = response.Clan.ClanChest; });
-    game.Until([&] { return bool(chest); });
-    return chest->Contributors.Size();
+    auto count = std::make_shared<size_t>();
+    game.Session->Actions.GetClanInfo(
+        clan, [=](const auto& response) { *count = response.Clan.ClanChest.Contributors.Size(); });
+    game.Until([&] { return *count > 0; });
+    return *count;
   };
   EXPECT_EQ(helpers(*ann), 1u);
   bool isDone = false;
   ben->Session->Actions.JoinClan(clan, "secret", [&](const auto&) { isDone = true; });
   ASSERT_TRUE(ben->Until([&] { return isDone; }));
   EXPECT_EQ(helpers(*ben), 2u);
+}
+
+// However much the others say, and whatever they write.
+TEST_F(ClanRulesTest, TalkTakesNobodysRequestAway) {
+  auto ann = Enter("ann"), ben = Enter("ben");
+  std::string clan;
+  ann->Session->Actions.CreateClan("Two", "", "ClanFlag0", "secret",
+                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
+  int done = 0;
+  ben->Session->Actions.JoinClan(clan, "secret", [&](const auto&) { done++; });
+  ben->Session->Actions.RequestCards("Peasant1", [&](const auto&) { done++; });
+  ASSERT_TRUE(ben->Until([&] { return done == 2; }));
+  constexpr int words = 150;
+  for (int i = 0; i < words; i++)
+    ann->Session->Actions.SendClanChatMessage("STR_TALK_JOKE_1", [&](const auto&) { done++; });
+  ASSERT_TRUE(ann->Until([&] { return done == 2 + words; }));
+  std::vector<Net::Api::ClanChatMessage> chat;
+  ann->Session->Actions.GetClanChat([&](const auto& response) { chat = response.Messages; });
+  ASSERT_TRUE(ann->Until([&] { return !chat.empty(); }));
+  EXPECT_EQ(chat.size(), 100u);
+  EXPECT_EQ(chat.front().Type, "card_request");
+  EXPECT_EQ(chat.back().Payload.Write(), R"({"text":"STR_TALK_JOKE_1"})");
+}
+
+// Made-up members once spoke as people do. What they said then still comes in the language of whoever reads it.
+TEST_F(ClanRulesTest, OldTalkIsStillUnderstood) {
+  auto ann = Enter("ann");
+  std::string clan;
+  ann->Session->Actions.CreateClan("Old", "", "ClanFlag0", "secret",
+                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
+  {
+    Server::Store store(settings.Data);
+    auto state = Server::ReadClan(store, clan);
+    for (const std::string& speaker : {std::string("m/1/1/1"), ann->Session->UserKey()})
+      state->Chat.push_back(
+          {.Sender = speaker, .Type = "plain_text", .Payload = Json::Object({{"text", "STR_TALK_JOKE_1"}})});
+    Server::WriteClan(store, *state);
+  }
+  std::string said;
+  ann->Session->Actions.GetClanChat([&](const auto& response) {
+    for (const auto& line : response.Messages) said += line.Type == "plain_text" ? line.Payload.Write() : "";
+  });
+  ASSERT_TRUE(ann->Until([&] { return !said.empty(); }));
+  EXPECT_EQ(said, R"({"textId":"STR_TALK_JOKE_1"}{"text":"STR_TALK_JOKE_1"})");
 }
 
 TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {

@@ -28,15 +28,15 @@ struct FairnessTest : ServerWorld {
   // What the player reads when they ask for this: "" when it is done.
   template <class Request>
   static std::string Ask(Game& game, Request request, std::function<void(const typename Request::Response&)> see = {}) {
-    bool isDone = false;
+    auto isDone = std::make_shared<bool>();  // The answer may come after a box.
     game.Session->Queue->AcceptRequest(
         request,
-        [&](const typename Request::Response& response) {
-          isDone = true;
+        [=](const typename Request::Response& response) {
+          *isDone = true;
           if (see) see(response);
         },
         false);
-    EXPECT_TRUE(game.Until([&] { return isDone || !game.Boxes.empty(); }));
+    EXPECT_TRUE(game.Until([&] { return *isDone || !game.Boxes.empty(); }));
     std::string text = game.Boxes.empty() ? "" : game.Boxes[0].Message;
     game.Boxes.clear();
     return text;
@@ -357,6 +357,15 @@ TEST_F(FairnessTest, AnIdIsNoProof) {
     Ask<FacebookLoginRequest>(*phone, {.AccountId = "f1", .AccessToken = token, .Overwrite = "False"}, note);
   }
   EXPECT_EQ(key, ann->Session->UserKey());
+
+  // Who knows an id that nobody here can check gets nothing for it.
+  ExternalAccountLoginRequest google{.AccountType = "googleplaygames", .AccountId = "g1"};
+  EXPECT_EQ(Ask(*ann, google), "");
+  settings.Tools = "";
+  Restart();
+  ann = Enter("ann"), thief = Enter("thief");
+  google.Overwrite = "False";
+  EXPECT_EQ(Ask<ExternalAccountLoginRequest>(*thief, google, [](const auto&) { ADD_FAILURE(); }), "STR_MISSED_ACCOUNT");
 }
 
 // One wrong letter in what the server remembers of somebody is no reason to lock them out.

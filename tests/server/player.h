@@ -29,11 +29,11 @@ private:
 
   template <class Response>
   Response Ask(auto ask) {
-    std::optional<Response> answer;
-    ask([&](const Response& response) { answer = response; });
-    EXPECT_TRUE(Until([&] { return answer || !Boxes.empty(); }));
+    auto answer = std::make_shared<std::optional<Response>>();  // It may come after a box.
+    ask([=](const Response& response) { *answer = response; });
+    EXPECT_TRUE(Until([&] { return *answer || !Boxes.empty(); }));
     for (const Box& box : Boxes) ADD_FAILURE() << box.Message;
     Boxes.clear();
-    return answer.value_or(Response());
+    return answer->value_or(Response());
   }
 };

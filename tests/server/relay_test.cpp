@@ -139,6 +139,20 @@ TEST(Relay, NobodyWaitsForeverForTheOther) {
   EXPECT_TRUE(call("a", again));
 }
 
+// Who hangs up while the other one still loads, as if they had been ready, holds up nobody else for a moment. An honest
+// friend whose phone rang can soon try again.
+TEST(Relay, WhoLeavesBeforeItBeginsRestsForAMoment) {
+  Meeting match;
+  match.Phones["a"].Tell(Api::ActionType::Ready);
+  match.Phones["a"].Leave();
+  EXPECT_EQ(match.Relay.WhyResting("a"), "STR_MISSED_LEFT");
+  EXPECT_EQ(match.Relay.WhyResting("b"), "");
+  Engine::Clock::Advance(14);
+  EXPECT_NE(match.Relay.WhyResting("a"), "");
+  Engine::Clock::Advance(2);
+  EXPECT_EQ(match.Relay.WhyResting("a"), "");
+}
+
 // Moves count on both phones at a time that both lines can keep, in the order in which they came.
 TEST(Relay, MovesWaitForUnevenLines) {
   Meeting match;

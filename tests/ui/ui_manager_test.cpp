@@ -116,6 +116,20 @@ TEST_F(UiManagerTest, HearsWhatHappensToButtons) {
   EXPECT_EQ(Notes(), "Fight Fight");
 }
 
+TEST_F(UiManagerTest, TheLobbyCanBePutOutOfSight) {
+  MakeButton("Fight", ui->SceneCanvas->BottomPanel);
+  MakeButton("Window", ui->SceneCanvas->TopPanel)->Owner()->SetLocalPosition({0, 300});
+  auto tapBoth = [&] {
+    Tap(0, 0);
+    Tap(0, 300);
+    return Notes();
+  };
+  ui->SceneCanvas->DisableMainframeAndHud();
+  EXPECT_EQ(tapBoth(), "Window");
+  ui->SceneCanvas->EnableMainframeAndHud();
+  EXPECT_EQ(tapBoth(), "Fight Window");
+}
+
 TEST_F(UiManagerTest, GreysAButtonAndGivesItsColoursBack) {
   world.Assets.AddText("Prefabs/Test/Grey.json", R"({"Image": {"Color": "#ff0000"}, "Button": {}, "children": {
     "Icon": {"Image": {"Color": "#00ff0080"}}, "Separator": {"Image": {"Color": "#0000ff"}}}})");

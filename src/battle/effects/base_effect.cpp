@@ -6,6 +6,8 @@
 #include "battle/effects/effect_manager.h"
 #include "engine/core/world.h"
 #include "engine/draw/particles.h"
+#include "figure/placement.h"
+#include "figure/props.h"
 #include "figure/visual.h"
 
 namespace App::Vis {
@@ -47,6 +49,8 @@ void BaseEffect::Created() {
   points = object.GetAllBelow<OnPoint>(Look::AtAll);
   aspects = object.GetAllBelow<EffectAspect>(Look::AtAll);
   size = object.LocalScale();
+  turn = object.LocalRotation();
+  if (Ref<PoiList> own = Get<PoiList>()) Point = own->PoiName;
 }
 
 void BaseEffect::Wear(Visual& body, Ref<Visual> whom, bool withLife) {
@@ -75,7 +79,10 @@ void BaseEffect::Scale(float x, float y) {
 
 // In the world: its wearer can be a giant.
 void BaseEffect::SetReach(float range) {
-  if (Range <= 0 || range <= 0) return;
+  if (range <= 0) return;
+  for (const Ref<RangeEffectModificator>& ring : Owner()->GetAllBelow<RangeEffectModificator>(Look::AtAll))
+    ring->SetMultiplier(2 * range);
+  if (Range <= 0) return;
   float factor = range / Range / std::abs(Owner()->Scale().x);
   Scale(factor, factor);
 }
@@ -163,6 +170,7 @@ bool BaseEffect::IsOver() const { return isFinishing && (!EndPart || seconds >= 
 
 void BaseEffect::Rest() {
   Owner()->SetActive(false);
+  Owner()->SetLocalRotation(turn);
   SetTint({});
   SetSpeed(1);
   wearer = other = nullptr;

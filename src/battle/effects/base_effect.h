@@ -52,7 +52,7 @@ public:
   float EndDuration = 0;
   float Range = 0;           // The reach for which it was drawn: it grows for others. 0 doesn't.
   std::string When;          // The moment at which a perk shows it.
-  std::string Point;         // Of the body: it hangs there, else on the body itself.
+  std::string Point;         // Of the body: it hangs there, else on the body itself. A PoiList says the same.
   bool WorldSpace = false;   // It stays where it began.
   bool UseEnvColor = false;  // Dust has the colour of the ground.
   bool FrontLayer = false;   // In front of all units.
@@ -112,6 +112,7 @@ private:
   std::vector<Ref<OnPoint>> points;
   std::vector<Ref<EffectAspect>> aspects;
   Vector3 size;
+  float turn = 0;
 
   Ref<EffectManager> manager;
   std::string id;

@@ -84,9 +84,11 @@ public:
 private:
   Ref<Engine::Object> Find(std::string_view name, bool isMissed = true);
   void Rest(BaseEffect& effect);
-  Ref<BaseEffect> Dress(Visual& body, const Ref<Engine::Object>& original, std::string_view point, bool inWorld);
+  Ref<BaseEffect> Dress(Visual& body, const Ref<Engine::Object>& original, std::string_view point = {},
+                        bool inWorld = false, float scale = 1);
+  void Introduce(Visual& unit);
   void ShowAbility(Visual& caster);
-  void ShowText(std::string_view name, const std::string& text, Vector3 place);
+  void ShowText(std::string_view name, const std::string& text, Ref<Visual> over);
   void StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats);
 
   std::vector<Ref<BaseEffect>> running;  // The oldest first.

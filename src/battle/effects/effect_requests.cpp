@@ -3,7 +3,10 @@
 #include <climits>
 #include <utility>
 
+#include <fmt/format.h>
+
 #include "app/experimentation.h"
+#include "base/text.h"
 #include "battle/effects/effect_manager.h"
 #include "battle/sim/stats.h"
 #include "battle/view/battle_env.h"
@@ -38,6 +41,15 @@ Vector3 PointOf(Visual& body, std::string_view name) {
   return point ? point->Position() : body.Owner()->Position();
 }
 
+// Where the effect wants to be. Who writes a template or a clip hears when there is no such point.
+Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view name) {
+  Ref<Object> point = name.empty() ? nullptr : body.Poi(name);
+  if (!point && !name.empty())
+    Engine::World::Current().Complain(fmt::format("the effect {} belongs on the point \"{}\", which {} hasn't got",
+                                                  effect.Name(), name, body.Owner()->Name));
+  return point;
+}
+
 // Right behind the body and right before it. Its shadow lies on the ground.
 void OrderAround(BaseEffect& effect, const Visual& body) {
   int behind = INT_MAX, before = INT_MIN;
@@ -61,16 +73,21 @@ Ref<Object> ImpactOf(const Ref<Visual>& attacker) {
 
 }  // namespace
 
-// Something on a body. Its template says at which point.
-Ref<BaseEffect> EffectManager::Dress(Visual& body, const Ref<Object>& original, std::string_view point, bool inWorld) {
+// Something on a body. Its template says at which point. Some points have a direction: it turns there.
+Ref<BaseEffect> EffectManager::Dress(Visual& body, const Ref<Object>& original, std::string_view point, bool inWorld,
+                                     float scale) {
   Ref<BaseEffect> effect = body.IsActive() ? Take(original) : nullptr;
   if (!effect) return nullptr;
   if (point.empty()) point = effect->Point;
-  Ref<Object> on = point.empty() ? nullptr : body.Poi(point);
+  Ref<Object> on = FindPoint(*effect, body, point);
   if (!on) on = body.Poi(Defs::Poi::Ground);
   if (!on) on = body.Owner();
   effect->HangOn(*on);
-  if (effect->IsBlow) effect->Scale(-1, 1);  // It is struck from where it looks.
+  effect->Scale(effect->IsBlow ? -scale : scale, 1);  // A blow is struck from where the body looks.
+  if (const PoiVec2* way = body.PoiVec(point)) {
+    Vector2 ahead = (way->PoiTo->Position() - way->PoiFrom->Position()).xy();
+    effect->Owner()->LookAlong(effect->Owner()->LocalScale().x < 0 ? -ahead : ahead);
+  }
   if (inWorld || effect->WorldSpace) effect->Owner()->SetParent(nullptr);
   OrderAround(*effect, body);
   return effect;
@@ -157,6 +174,7 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   }
   ShowAbility(*summoner);
   StartTransparencyEffect(unit, 0, 1, Visual::UntilSeen, true);
+  Introduce(*body);
   body->OnSummoned();
   if (!body->IsGiant()) return;
   constexpr float falls = 0.2f;
@@ -165,10 +183,19 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   });
 }
 
+void EffectManager::Introduce(Visual& unit) {
+  if (!unit.Prototype || !unit.Prototype->GetCustomData("intro")) return;
+  Ref<Object> own = unit.Prototype->IntroEffect;
+  Ref<BaseEffect> effect = Dress(unit, own ? own : Find("UnitIntro"));
+  if (!effect) return;
+  effect->Wear(unit, nullptr, true);
+  Run(*effect);
+}
+
 // Its staff flashes, or whatever it works wonders with.
 void EffectManager::ShowAbility(Visual& caster) {
   Ref<Object> own = caster.Prototype ? caster.Prototype->AbilityEffect : nullptr;
-  Ref<BaseEffect> effect = Dress(caster, own ? own : Find("Ability"), "", false);
+  Ref<BaseEffect> effect = Dress(caster, own ? own : Find("Ability"));
   if (!effect) return;
   effect->Wear(caster, nullptr, false);
   Run(*effect);
@@ -198,7 +225,7 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
   Ref<Engine::Animator> animator = body->Get<Engine::Animator>();
   if (delay > 0 && animator && animator->Animation) {
     for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
-      if (clip.Name.find("Death") == std::string::npos) continue;
+      if (!Extensions::Contains(clip.Name, "death", /*anyCase*/ true)) continue;
       bool saysWhen = std::ranges::any_of(
           clip.Events, [](const Engine::ClipEvent& event) { return event.Call == "OnDeathFadeStart"; });
       auto fade = [body, number = body->Id] {  // Another unit can have it by then.
@@ -208,7 +235,7 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
       return;
     }
   }
-  if (Ref<BaseEffect> effect = Dress(*body, Find("Death"), "", false)) {
+  if (Ref<BaseEffect> effect = Dress(*body, Find("Death"))) {
     effect->Wear(*body, nullptr, false);
     Run(*effect);
   }
@@ -219,7 +246,7 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
 IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string_view name, std::string_view id,
                                                         bool stopOnVisualDamage, Body other) {
   Ref<Visual> body = BodyOf(target);
-  Ref<BaseEffect> effect = body ? Dress(*body, Find(name), "", false) : nullptr;
+  Ref<BaseEffect> effect = body ? Dress(*body, Find(name)) : nullptr;
   if (!effect) return nullptr;
   effect->SetId(id);
   effect->Wear(*body, BodyOf(other), stopOnVisualDamage);
@@ -261,10 +288,10 @@ void EffectManager::StartUnitCastEffect(std::string_view name, Body caster,
 }
 
 void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
-  Ref<BaseEffect> effect = param.Body ? Dress(*param.Body, param.Template, param.Container, param.WorldSpace) : nullptr;
+  Ref<BaseEffect> effect =
+      param.Body ? Dress(*param.Body, param.Template, param.Container, param.WorldSpace, param.Scale) : nullptr;
   if (!effect) return;
   effect->SetId(param.Id);
-  effect->Scale(param.Scale, std::abs(param.Scale));
   if (param.Tint != Color()) effect->SetTint(param.Tint);
   else if (Ref<BattleEnv> place = effect->UseEnvColor ? Place() : nullptr) effect->SetTint(place->GroundTouchColor);
   effect->Wear(*param.Body, nullptr, false);
@@ -316,28 +343,30 @@ void EffectManager::StartAimedPositionalCastEffect(float position, const Battle:
 // ---------- Words, numbers, darkness
 
 // It stays where it begins, and everybody can read it.
-void EffectManager::ShowText(std::string_view name, const std::string& text, Vector3 place) {
-  Ref<BaseEffect> effect = Take(name);
+void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> over) {
+  Ref<BaseEffect> effect = !over || over->IsActive() ? Take(name) : nullptr;
   if (!effect) return;
   if (Ref<Engine::WorldText> label = effect->Owner()->GetBelow<Engine::WorldText>(Engine::Look::AtAll))
     label->Value = text;
+  Vector3 place;
+  if (over) {
+    Ref<Object> own = FindPoint(*effect, *over, effect->Point);
+    place = own ? own->Position() : PointOf(*over, Defs::Poi::TopCenter);
+  }
   effect->PutAt(place, false);
   effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
   Run(*effect);
 }
 
 void EffectManager::StartHPEffect(Body target, int hpDecrease) {
-  Ref<Visual> body = BodyOf(target);
-  if (body && body->IsActive()) ShowText("HPEffect", std::to_string(hpDecrease), PointOf(*body, Defs::Poi::TopCenter));
+  if (target) ShowText("HPEffect", std::to_string(hpDecrease), BodyOf(target));
 }
 
 void EffectManager::StartScoreEffect(Body target, int points) {
-  Ref<Visual> body = BodyOf(target);
   Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
   std::string unit =
       screens && screens->Context.TextManager ? " " + screens->Context.TextManager->GetText("STR_PTS") : "";
-  if (body && body->IsActive())
-    ShowText("HPEffect", "+" + std::to_string(points) + unit, PointOf(*body, Defs::Poi::TopCenter));
+  if (target) ShowText("HPEffect", "+" + std::to_string(points) + unit, BodyOf(target));
 }
 
 void EffectManager::StartCollectibleEffect(Vector3 position) {
@@ -348,7 +377,7 @@ void EffectManager::StartCollectibleEffect(Vector3 position) {
   Run(*effect);
 }
 
-void EffectManager::StartTextualEffect(const std::string& text) { ShowText("EndlessWave", text, {}); }
+void EffectManager::StartTextualEffect(const std::string& text) { ShowText("EndlessWave", text, nullptr); }
 
 void EffectManager::StartFadeOutEffect(std::string_view id) {
   Ref<BaseEffect> effect = Take("Fade");

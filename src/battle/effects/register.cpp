@@ -5,6 +5,7 @@
 #include "battle/effects/effect_chainer.h"
 #include "battle/effects/effect_manager.h"
 #include "battle/effects/scaling_beam.h"
+#include "battle/effects/unit_intro.h"
 
 namespace App {
 
@@ -12,7 +13,8 @@ void RegisterBattleEffects(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<Vis::EffectManager, Vis::BaseEffect, Vis::OnPoint, Vis::BodyLook, Vis::FlipEffect, Vis::ShakeEffect>();
   classes.Add<Vis::FadeEffect, Vis::SwellEffect, Vis::BlastEffect, Vis::WordEffect, Vis::OnScreen>();
-  classes.Add<Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect>();
+  classes.Add<Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect, Vis::TrailEffect>();
+  classes.Add<Vis::UnitIntroCSEffect>();
 }
 
 }  // namespace App

@@ -39,4 +39,17 @@ void ScalingBeamEffect::Update(BaseEffect& effect, float seconds) {
   if (grown == length) effect.Finish();
 }
 
+void TrailEffect::Created() {
+  trail = Owner()->GetBelow<Engine::TrailRenderer>(Engine::Look::AtAll);
+  if (trail) startWidth = trail->StartWidth, endWidth = trail->EndWidth;
+}
+
+void TrailEffect::Run(BaseEffect&) {
+  Ref<Engine::Object> on = Owner()->Parent(), end = on ? on->Find("TrailEnd") : nullptr;
+  if (!trail) return;
+  float width = end ? (end->Position() - end->Parent()->Position()).xy().Length() : 0;
+  trail->StartWidth = end ? width : startWidth;
+  trail->EndWidth = end ? width : endWidth;
+}
+
 }  // namespace App::Vis

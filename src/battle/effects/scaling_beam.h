@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/effects/base_effect.h"
+#include "engine/draw/trail.h"
 
 namespace App::Vis {
 
@@ -17,6 +18,18 @@ public:
 
 private:
   float length = 0;
+};
+
+// The stroke of a weapon, with a TrailRenderer. Where the body's point has a "TrailEnd" below it, such as the tip of a
+// blade, it is as wide as the way there.
+class TrailEffect final : public EffectAspect {
+public:
+  void Created() override;
+  void Run(BaseEffect& effect) override;
+
+private:
+  Ref<Engine::TrailRenderer> trail;
+  float startWidth = 0, endWidth = 0;  // Of the template.
 };
 
 }  // namespace App::Vis

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/frame_time.h"
-#include "engine/core/tween.h"
 
 namespace App::Ui {
 
@@ -137,9 +136,9 @@ Engine::Routine CardSwitcher::AnimateNextCard(Card next, Vector3 from, Vector3 t
   double began = Time.Now;
   for (float part = 0; part < 1 && next->Params.CardIndex == place;) {
     part = SwitchAnimTime > 0 ? std::min(1.f, float(Time.Now - began) / SwitchAnimTime) : 1;
-    Vector2 at = Lerp(from.xy(), to.xy(), Engine::Eased(Engine::Ease::OutBack, part));
+    Vector2 at = Lerp(from.xy(), to.xy(), AnimCurve.At(part));
     next->Owner()->SetPosition({at.x, at.y, next->Owner()->Position().z});
-    next->Owner()->SetLocalScale(Lerp(before, restingScale.x, Engine::Eased(Engine::Ease::OutCubic, part)));
+    next->Owner()->SetLocalScale(Lerp(before, restingScale.x, ScaleCurve.At(part)));
     co_await Engine::NextFrame();
   }
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "battle/hud/battle_button.h"
+#include "engine/core/curve.h"
 
 namespace App::Ui {
 
@@ -17,7 +18,10 @@ public:
   Must<Engine::Object> NextUnitSlot;
   float SwitchAnimTime = 0.2f;  // Seconds in which the next card comes...
   float AlphaAnimTime = 0.2f;   // ... after the played one has gone in these.
-  FIELDS(NextUnitSlot, SwitchAnimTime, AlphaAnimTime)
+  // How far the next card has come, and how far it has grown, from 0 to 1 in that time: a little too far, and smoothly.
+  Engine::Curve AnimCurve = {{{0, 0, 4.70158f, 4.70158f}, {1, 1}}};
+  Engine::Curve ScaleCurve = {{{0, 0, 3, 3}, {1, 1}}};
+  FIELDS(NextUnitSlot, SwitchAnimTime, AlphaAnimTime, AnimCurve, ScaleCurve)
 
   void Init(std::vector<Card> cards, Battle::BattleUiModel& model, std::vector<Ref<Engine::Object>> slots);
   void OnCardClick(BattleButtonController& usedCard) {

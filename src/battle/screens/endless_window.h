@@ -36,7 +36,7 @@ public:
   Counter Xp, Coins, Gems, Trophies;
   Must<Engine::Object> PnlButtons;
   Must<Lib::Ui::Comp::CButton> BtnOK, BtnMap, BtnSkipSequence;
-  float BumpAnimTimer = 0.7f, FadeOutAnimTimer = 0.3f;
+  float BumpAnimTimer = 1.5f, FadeOutAnimTimer = 0.5f;
   FIELDS_AFTER(WindowController, Summoner, XpBar, LblLevel, ProfileAnimator, LevelUpEffect, Xp, Coins, Gems, Trophies,
                PnlButtons, BtnOK, BtnMap, BtnSkipSequence, BumpAnimTimer, FadeOutAnimTimer)
 

@@ -4,7 +4,6 @@
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_visual.h"
-#include "battle/view/boss_intro.h"
 #include "battle/view/sfx_visual_list.h"
 #include "battle/view/sound_handler.h"
 #include "engine/core/frame_time.h"
@@ -26,7 +25,7 @@ namespace Evt = Lib::Ui::Evt;
 
 namespace {
 
-constexpr Color Red = {1, 0.42f, 0.38f, 1};  // One still sees who it is.
+constexpr Color Red = {1, 0, 0, 1};
 
 }  // namespace
 
@@ -78,8 +77,6 @@ void BattleHandler::OnUnitCreated(Unit unit, Unit owner) {
   if (!owner) return;
   battle.Effects->StartSummonEffect(unit, owner);
   battle.SoundHandler->OnUnitSummoned(Body(owner));
-  if (BattleEnv* place = battle.Context.Env.Get(); place && place->CutSceneContext)
-    CutScenes::IntroduceUnit(*place->CutSceneContext, *place->CutSceneActivityManager, Body(unit));
 }
 
 void BattleHandler::OnViewCreated(Unit unit) { battle.Manager.Add(Body(unit)); }

@@ -47,6 +47,11 @@ void IntrodactibleUnits::Add(std::string_view id) {
   Ui::Data::NewUnitsHelper::Save(Seen, known);
 }
 
+void CutScenes::GoOn(IBattleSession& session) {
+  session.Pause(true);  // Only a pause ends with the mission's own speed.
+  session.Resume();
+}
+
 namespace {
 
 Ref<Visual> FindBoss(const CutSceneContext& context) {
@@ -76,7 +81,7 @@ std::vector<Ref<Visual>> Others(const CutSceneContext& context, const Visual& un
       if (shot->Target) others.push_back(shot->Target);
       break;
     }
-    if (body->Side == Battle::CombatSide::Enemy &&
+    if (body->Side == Battle::FlipSide(unit.Side) &&
         (with->Value == "all" || std::abs(body->Position - unit.Position) < near))
       others.push_back(body);
   }
@@ -124,7 +129,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
       light->SetLocalX(light->LocalPosition().x + std::min(0.f, UsualAspect - camera.Aspect()) / 2);
     }
     float from = camera.Position().x;
-    float to = boss->Owner()->Position().x - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
+    float to = boss->Owner()->Position().x + boss->Aside() - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
     auto look = [=, &camera](float t) {
       camera.SetPosition({Lerp(from, to, t), camera.Position().y}, false);
       pivot->SetPosition({camera.Position().x, camera.MinCoords().y, 0});
@@ -140,7 +145,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     });
     Engine::Animate(nullptr, time, [](float) {})->Then([=, self = at->shared_from_this()] {
       if (!session) return;  // The player has left.
-      session->Resume();
+      CutScenes::GoOn(*session);
       if (boss) boss->Present(1);
       self->Finished = true;
     });
@@ -261,7 +266,7 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
   return hide;
 }
 
-static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit) {
+void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit) {
   CameraController& camera = context.CameraController;
   BattleEnv& place = *context.BattleVisual->Context.Env;
   // It may shake at this moment. That isn't where it comes back to.
@@ -276,7 +281,6 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
   float nearer = (zoom - near) * context.BattleCamera.Aspect() - 0.15f;
   Vector3 there(std::clamp(unit->Position, limits.XMin() - nearer, limits.XMax() + nearer),
                 unit->Owner()->Position().y + 0.75f * near);
-  context.BattleSession->Pause(true);
   unit->Present(0.3f);
   place.SetCanSwipe(false);
   context.BattleCamera.ShowFront(false);
@@ -301,27 +305,6 @@ static void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& m
       ->SetNext(DimEnv(1, 0, 0.1f, true))
       ->SetNext(back);
   hide->Run(&manager);
-}
-
-void CutScenes::IntroduceUnit(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Visual& unit) {
-  constexpr float arrival = 1.2f;  // Seconds, until one sees it and it has made its first steps.
-  const auto* intro = unit.Prototype ? unit.Prototype->GetCustomData("intro") : nullptr;
-  if (!intro || intro->Value != "true" || unit.Side != Battle::CombatSide::Player ||
-      context.BattleSession->BattleMode() != Battle::BattleModes::Pve)
-    return;
-  std::string id = unit.Prototype->Id();
-  if (IntrodactibleUnits::IsKnown(id)) return;
-  Engine::Animate(unit.Owner(), arrival, [](float) {
-  })->Then([&context, &manager, session = context.BattleSession, id, entity = unit.Id, body = Ref(&unit)] {
-    if (!session) return;  // The player has left, and the place is gone with the battle.
-    Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
-    bool isFree = manager.Activities.empty() && !session->IsPaused() && !session->BattleLogic()->IsDecided() &&
-                  !context.BattleVisual->UiGame->ExistsSpellCancel() && !(tutorial && tutorial->IsTeaching());
-    bool isAlive = body && body->IsActive() && body->Id == entity && body->Health > 0;
-    if (!isFree || !isAlive || IntrodactibleUnits::IsKnown(id)) return;  // Another time.
-    IntrodactibleUnits::Add(id);
-    CloseUp(context, manager, body);
-  });
 }
 
 }  // namespace App::Vis

@@ -7,6 +7,7 @@
 namespace App::Vis {
 
 struct CutSceneContext;
+class IBattleSession;
 class Visual;
 
 // What the player has been shown once on this device: bosses, by their mission, and units.
@@ -21,9 +22,10 @@ namespace CutScenes {
 // middle.
 Lib::Act::Step BossLevelIntro(const CutSceneContext& context, Lib::Act::ActivityManager& manager, bool isCentered);
 
-// The first time that a card of the player's fights whose prototype says "intro": a short close-up, for which the
-// battle waits.
-void IntroduceUnit(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Visual& unit);
+// A short close-up of a unit. Who has it shown says how slowly the battle goes meanwhile. At its end it goes on.
+void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit);
+
+void GoOn(IBattleSession& session);  // At the mission's own speed, after a pause or a slow motion.
 }  // namespace CutScenes
 
 }  // namespace App::Vis

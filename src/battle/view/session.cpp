@@ -57,7 +57,11 @@ Usr::Data::UserInfo AsFighter(const Usr::User& user) {
 
 }  // namespace
 
-void BattleSession::GoHome() { Ui::SceneUtils::LoadSceneWithSplash("Battle", true); }
+void BattleSession::GoHome() {
+  // The versus window outlives scenes, and would wait for a fight that never comes.
+  UiManager::Current()->WindowManager.CloseAllWindows();
+  Ui::SceneUtils::LoadSceneWithSplash("Battle", true);
+}
 
 BattleSession::BattleSession() = default;
 BattleSession::~BattleSession() = default;
@@ -144,6 +148,11 @@ void BattleSession::OnLoaded(double loadTime) {
 void BattleSession::OnFailed(const std::string& why) {
   Engine::Log(Engine::Severity::Exception, why, Describe());
   Ui::LevelLoadingVisual::Hide();
+  if (Game().Session && Game().Session->PvpServerConnection.IsConnected()) {
+    Net::PvpServerConnection& line = Game().Session->PvpServerConnection;  // Nobody has to wait on its other end.
+    line.ClearAllHandlers();
+    line.Disconnect();
+  }
   auto leave = [self = Ref<BattleSession>(this)] {
     if (self) self->GoHome();
   };

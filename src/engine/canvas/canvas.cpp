@@ -204,7 +204,7 @@ static bool IsOver(const Rectangle& rect, Vector3 point) {
   return place.Area() != 0 && rect.Area().Contains(place.Undo(point).xy());
 }
 
-Canvas::Hit Canvas::Pick(Vector2 pixel) {
+Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>& isMeant) {
   struct Best {
     int Priority;
     SortingLayer Layer;
@@ -229,7 +229,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel) {
       bool isOver = step.What != Step::EndClip && IsOver(*step.Area, point);
       if (step.What == Step::BeginClip) outside += outside > 0 || !isOver;
       else if (step.What == Step::EndClip) outside -= outside > 0;
-      else if (isOver && outside == 0 && step.IsTouchable) {
+      else if (isOver && outside == 0 && step.IsTouchable && (!isMeant || isMeant(*step.Area->Owner()))) {
         Best found{step.Priority,      canvas->Layer, canvas->Order, -point.z, World::Current().Rank(*canvas->Owner()),
                    step.Area->Owner(), camera};
         if (!best || isBehind(*best, found)) best = found;

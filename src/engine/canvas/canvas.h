@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -48,7 +49,7 @@ public:
     Ref<Object> On;  // None when there is nothing.
     Ref<Engine::Camera> SeenBy;
   };
-  static Hit Pick(Vector2 pixel);
+  static Hit Pick(Vector2 pixel, const std::function<bool(const Object&)>& isMeant = {});  // Maybe behind others.
   // A point of the screen in the space of a rectangle, as the camera sees it; without one, the canvas's own camera.
   static std::optional<Vector2> ToLocal(const Rectangle& rect, Vector2 pixel,
                                         const Ref<Engine::Camera>& camera = nullptr);

@@ -10,6 +10,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/object.h"
+#include "engine/core/world.h"
 #include "engine/system/device.h"
 
 namespace Engine {
@@ -82,7 +83,7 @@ void TextField::Finish() {
   isEdited = false;
   Device.ShowKeyboard(false);
   ShowCaret();
-  EndEdit(value);
+  if (!World::Current().HasQuit) EndEdit(value);  // Else those who listen are going, too.
 }
 
 void TextField::Frame() {

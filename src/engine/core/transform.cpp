@@ -88,7 +88,8 @@ void Transform::SetRotation(float degrees) {
 }
 
 void Transform::LookAlong(Vector2 direction) {
-  if (direction != Vector2()) SetRotation(std::atan2(direction.y, direction.x) / radians);
+  if (parent) direction = parent->World().Unturn(direction);
+  if (direction != Vector2()) SetLocalRotation(std::atan2(direction.y, direction.x) / radians);
 }
 
 Ref<Object> Transform::Parent() const { return parent; }

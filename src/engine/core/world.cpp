@@ -25,6 +25,7 @@ World::World() : life(std::make_unique<Lifecycle>()) {
 }
 
 World::~World() {
+  HasQuit = true;
   life->Clear(true);
   life->DestroyMarked();
   life->FreeGone();

@@ -9,6 +9,7 @@
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "engine/draw/register.h"
+#include "engine/draw/trail.h"
 #include "engine/system/clock.h"
 #include "figure/paths.h"
 #include "figure/prototype.h"
@@ -215,6 +216,63 @@ TEST_F(EffectsTest, WhatABodyWearsAndWhatHitsItIsWhereOneSeesIt) {
   attacker->Prototype = fighter;
   manager->StartImpactEffect(attacker.Get(), golem.Get());
   EXPECT_NEAR(world.Find("Bang")->Position().y, attacker->Poi("impact")->Position().y + 1.4f, 0.1f);
+}
+
+// Some points have a direction: what is shot there, the effect follows, whichever way the body looks.
+TEST_F(EffectsTest, AnEffectHangsWhereItsTemplateSaysAndLooksWhereThatPoints) {
+  Write("Muzzle", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}, "children": {"Tip": {"at": [1, 0]}}})");
+  Write("HPEffect", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}})");
+  Write("Lost", R"({"BaseEffect": {"Point": "tail"}})");
+  world.Assets.AddText("Prefabs/Test/Gunner.json",
+                       R"({"Visual": {"Pois": ["barrel"], "PoisVec": [{"PoiFrom": "barrel", "PoiTo": "aim"}]},
+    "children": {"barrel": {"at": [2, 1]}, "aim": {"at": [3, 0]}}})");
+  for (Battle::CombatSide side : {Battle::CombatSide::Player, Battle::CombatSide::Enemy}) {
+    Ref<Visual> unit = Instantiate(world.Templates.Load("Prefabs/Test/Gunner"))->Get<Visual>();
+    unit->Init(context);
+    unit->SetTeam(side);
+    unit->Health = unit->MaxHealth = 10;
+    float ahead = side == Battle::CombatSide::Player ? 1 : -1;
+    auto expectAim = [&](const Ref<Object>& muzzle) {
+      Vector3 way = muzzle->Find("Tip")->Position() - muzzle->Position();
+      EXPECT_NEAR(muzzle->Position().x, 2 * ahead, 0.01f);
+      EXPECT_NEAR(way.x * ahead, -way.y, 0.01f);
+      EXPECT_LT(way.y, -0.5f);
+    };
+    expectAim(manager->StartStatusEffect(unit.Get(), "Muzzle", "Status", true, nullptr)->Go());
+    manager->StartHPEffect(unit.Get(), 12);
+    EXPECT_NEAR(world.Find("HPEffect")->Position().x, 2 * ahead, 0.01f);
+    manager->ReleaseAll();
+    Frames(1);
+    for (bool inWorld : {false, true}) {
+      Ref<Object> muzzle = world.Templates.Load(Paths::EffectDir + std::string("Muzzle"));
+      manager->OnAnimStartEffect(
+          {.Body = unit, .Id = "Clip", .Template = muzzle, .Container = "barrel", .WorldSpace = inWorld, .Scale = 2});
+      Ref<Object> shown = manager->GetEffect("Clip")->Go();
+      expectAim(shown);
+      EXPECT_EQ(shown->LocalScale().y, 1);
+      manager->Cancel("Clip");
+      Frames(2);
+    }
+  }
+  EXPECT_TRUE(world.Templates.Problems.empty());
+  manager->StartStatusEffect(Body(1).Get(), "Lost", "", true, nullptr);
+}
+
+TEST_F(EffectsTest, AStrokeIsAsWideAsItsBlade) {
+  Write("Stroke", R"({"BaseEffect": {}, "TrailEffect": {}, "TrailRenderer": {"StartWidth": 0.3, "EndWidth": 0.1}})");
+  Ref<Visual> bare = Body(1), armed = Body(2);
+  Object::New("TrailEnd", armed->Poi("topCenter"))->SetLocalPosition({0.6f, 0.8f});
+  for (const auto& [body, start, end] : {std::tuple(armed, 1.f, 1.f), {bare, 0.3f, 0.1f}}) {
+    manager->OnAnimStartEffect({.Body = body,
+                                .Id = "Stroke",
+                                .Template = world.Templates.Load(Paths::EffectDir + std::string("Stroke")),
+                                .Container = "topCenter"});
+    Ref<TrailRenderer> trail = manager->GetEffect("Stroke")->Go()->Get<TrailRenderer>();
+    EXPECT_FLOAT_EQ(trail->StartWidth, start);
+    EXPECT_FLOAT_EQ(trail->EndWidth, end);
+    manager->Cancel("Stroke");
+    Frames(2);
+  }
 }
 
 TEST_F(EffectsTest, AShakeOfOneLastsFifteenFramesAndLeavesTheCameraInItsPlace) {

@@ -5,6 +5,7 @@
 #include "battle/view/activity.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
+#include "battle/view/boss_intro.h"
 #include "battle_scene_test.h"
 #include "player/player_icon.h"
 
@@ -30,7 +31,10 @@ struct HudTest : BattleSceneTest {
     auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(where)));
     scenario->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
     scenario->Changes = Json::Parse(changes);
-    for (const std::string& card : cards) scenario->Left.Cards.push_back({card});
+    for (const std::string& card : cards) {
+      scenario->Left.Cards.push_back({card});
+      Vis::IntrodactibleUnits::Add(card);  // Nobody stops the battle to show himself.
+    }
     Vis::ScenarioSession::Scenario = scenario;
     world.LoadScene(scene);
     for (int i = 0; i < 300 && !(session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0); i++) {

@@ -1,4 +1,6 @@
 // Whole battles as one sees them: how they load, run, stand still and end.
+#include <fmt/format.h>
+
 #include <set>
 
 #include "../../kit/kit_test.h"
@@ -119,6 +121,7 @@ TEST_F(BattleTest, RunsInStepsOfItsOwn) {
 }
 
 TEST_F(BattleTest, StandsStillWhilePaused) {
+  IntrodactibleUnits::Add("Knight1");
   Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}]})");
   Load();
   Frames(300, step);
@@ -225,10 +228,16 @@ TEST_F(BattleTest, ABlastThrowsWhomItHurts) {
 }
 
 // Who arrives with the victory comes too late for it, who fell at once has missed it, and who aims a spell isn't
-// disturbed.
+// disturbed, nor who touches the screen. Where two play, nobody waits.
 TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
-  for (const char* meanwhile : {"won", "aims", "has fallen", "nothing"}) {
-    Choose(1, R"({"mode": "Pve", "mission": "l01_t01_pve02", "commands": [{"time": 9000, "card": "Knight1"}]})");
+  for (auto [mode, meanwhile] : {std::pair("Pve", "won"),
+                                 {"Pvp", "aims"},
+                                 {"Pve", "has fallen"},
+                                 {"Pve", "touches the screen"},
+                                 {"Hotseat", "nothing"},
+                                 {"Pvp", "nothing"}}) {
+    Choose(1, R"({"mission": "l01_t01_pve02", "commands": [{"time": 9000, "card": "Knight1"}], "mode": ")" +
+                  std::string(mode) + "\"}");
     Load();
     Frames(280, step);
     if (meanwhile == "won"sv) session->BattleLogic()->Events.RaiseOnWin();
@@ -238,8 +247,10 @@ TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
         session->BattleVisual()->Manager.Remove(*body);
     }
     session->BattleVisual()->Context.Env->BattleCamera->SetPosition(Vector3(0, 4), true);  // A heavy shake.
+    if (meanwhile == "touches the screen"sv) Engine::Input.Press(0, {300, 300});
     Frames(45, step);
-    bool hasTime = meanwhile == "nothing"sv;
+    Engine::Input.Release(0, {300, 300});
+    bool hasTime = meanwhile == "nothing"sv && mode == "Pvp"sv;
     EXPECT_EQ(session->IsPaused(), hasTime) << meanwhile;
     EXPECT_EQ(IntrodactibleUnits::IsKnown("Knight1"), hasTime) << meanwhile;
   }
@@ -247,6 +258,24 @@ TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
   Frames(200, step);
   EXPECT_NEAR(camera.Position().y, camera.HomeY(), 0.01f);
   EXPECT_GE(camera.Zoom(), camera.Limits.ZoomMax);
+}
+
+// A unit's own entrance can let the battle go on slowly, and end sooner.
+TEST_F(BattleTest, AnEntranceCanBeInSlowMotion) {
+  world.Assets.AddText(
+      "Prefabs/Battle/Effects/UnitIntro.json",
+      R"({"BaseEffect": {}, "UnitIntroCSEffect": {"AnimatedIntroTimeOffset": 1, "SlowDownTimeOffset": 0.5, "SlowDownCoef": 0.2, "SlowUpTimeOffset": 2}})");
+  Choose(1, R"({"mode": "Pvp", "mission": "l01_t01_pve02", "commands": [{"time": 9000, "card": "Knight1"}]})");
+  Load();
+  std::string speeds;
+  for (int i = 0; i < 480; i++) {
+    Frames(1, step);
+    std::string now =
+        fmt::format("{:.1f}{} ", session->BattleSpeedCoef(), IntrodactibleUnits::IsKnown("Knight1") ? " known" : "");
+    if (!speeds.ends_with(now)) speeds += now;
+    EXPECT_FALSE(session->IsPaused());
+  }
+  EXPECT_EQ(speeds, "1.0 0.2 0.2 known 1.0 known ");
 }
 
 TEST_F(BattleTest, LeavesNothingBehind) {

@@ -64,6 +64,11 @@ TEST_F(WidgetsTest, EnterSendsAndOneGoesOnWriting) {
   Tap({0, 300});  // Elsewhere: nothing is sent.
   Frames(1);
   EXPECT_EQ(Notes(), "end");
+
+  Tap({0, 0});
+  world.Quit();  // Who listens may have gone already.
+  field->Owner()->DestroyNow();
+  EXPECT_EQ(Notes(), "");
 }
 
 // Letters neither shrink nor leave the field: they move along with the caret.

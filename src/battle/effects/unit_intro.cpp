@@ -1,0 +1,87 @@
+#include "battle/effects/unit_intro.h"
+
+#include "battle/effects/effect_manager.h"
+#include "battle/sim/battle_logic.h"
+#include "battle/view/activity.h"
+#include "battle/view/battle_env.h"
+#include "battle/view/battle_visual.h"
+#include "battle/view/boss_intro.h"
+#include "battle/view/cut_scenes.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/input.h"
+#include "figure/prototype.h"
+#include "figure/visual.h"
+#include "ui/ui_manager.h"
+
+namespace App::Vis {
+
+// Where two play, nobody waits for the other one's.
+bool UnitIntroCSEffect::IsNew(const BaseEffect& effect) const {
+  using Battle::BattleModes;
+  Ref<Visual> unit = effect.Wearer();
+  Ref<BattleEnv> place = effect.Manager().Place();
+  const auto* intro = unit && unit->Prototype ? unit->Prototype->GetCustomData("intro") : nullptr;
+  if (!intro || intro->Value != "true" || !place || !place->CutSceneContext) return false;
+  BattleModes mode = place->CutSceneContext->BattleSession->BattleMode();
+  return mode != BattleModes::Sync && mode != BattleModes::Hotseat &&
+         (!PlayerOnly || unit->Side == Battle::CombatSide::Player) &&
+         !IntrodactibleUnits::IsKnown(unit->Prototype->Id());
+}
+
+void UnitIntroCSEffect::Run(BaseEffect& effect) {
+  time = itsTime = 0;
+  isShown = isSlow = false;
+  if (!IsNew(effect)) effect.Finish();
+}
+
+static bool IsTimeFor(const CutSceneContext& scene, const Lib::Act::ActivityManager& scenes) {
+  Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
+  return scenes.Activities.empty() && !scene.BattleSession->BattleLogic()->IsDecided() &&
+         !scene.BattleVisual->UiGame->ExistsSpellCancel() && !(tutorial && tutorial->IsTeaching());
+}
+
+void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
+  Visual& unit = *effect.Wearer();
+  BattleEnv& place = *effect.Manager().Place();
+  const CutSceneContext& scene = *place.CutSceneContext;
+  Lib::Act::ActivityManager& scenes = *place.CutSceneActivityManager;
+  IBattleSession& session = *scene.BattleSession;
+  if (isShown && scenes.Activities.empty()) return effect.Finish();
+  if (session.IsPaused() && !(isSlow && SlowDownCoef == 0)) return;  // The player has paused it.
+  // Who holds a card, or looks round, does that first.
+  if (!isSlow && !isShown && !Engine::Input.Touches().empty()) return;
+
+  float before = time, itsBefore = itsTime;
+  time += Engine::Time.Step;
+  itsTime += Engine::Time.Step * unit.AnimatorWrapper.GetSpeed();
+  auto comes = [&](float moment, bool isRelative) {
+    return isRelative ? itsBefore <= moment && moment < itsTime : before <= moment && moment < time;
+  };
+  bool slows = comes(SlowDownTimeOffset, SlowDownTimeOffsetRelative),
+       shows = comes(AnimatedIntroTimeOffset, AnimatedIntroRelative);
+  if ((slows || shows) && !isShown && !(IsNew(effect) && IsTimeFor(scene, scenes))) return effect.Finish();
+  if (slows) {
+    isSlow = true;
+    if (SlowDownCoef == 0) session.Pause(true);
+    else session.SetBattleSpeed(SlowDownCoef);
+  }
+  if (shows) {
+    isShown = true;
+    IntrodactibleUnits::Add(unit.Prototype->Id());
+    CutScenes::CloseUp(scene, scenes, &unit);
+  }
+  if (isSlow && SlowUpTimeOffset > 0 && comes(SlowUpTimeOffset, SlowUpTimeOffsetRelative)) {
+    isSlow = false;
+    CutScenes::GoOn(session);
+    if (isShown || AnimatedIntroTimeOffset >= 0) return;
+    IntrodactibleUnits::Add(unit.Prototype->Id());  // The slow motion was all of it.
+    effect.Finish();
+  }
+}
+
+// It has fallen before one could see it.
+void UnitIntroCSEffect::Finish(BaseEffect& effect) {
+  if (isSlow && !isShown) CutScenes::GoOn(*effect.Manager().Place()->CutSceneContext->BattleSession);
+}
+
+}  // namespace App::Vis
