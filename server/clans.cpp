@@ -4,6 +4,7 @@
 
 #include "data/chest_records.h"
 #include "data/globals.h"
+#include "server/battlefields.h"
 #include "server/players.h"
 
 namespace Server {
@@ -185,6 +186,19 @@ void CatchUp(Turn& turn, ClanState& clan) {
   });
 }
 
+// A new season has begun. It takes trophies from all, and who hasn't played in the last one brings none to the clan.
+void CountTrophiesAnew(Turn& turn, ClanState& clan) {
+  clan.Trophies.Clear();
+  for (const std::string& member : clan.Members) {
+    auto account = IsMadeUp(member) ? std::nullopt : ReadAccount(turn.Store, member);
+    if (!account) continue;
+    int64_t age = turn.Now / Season - account->Season;
+    int trophies = ClanTrophies(*account);
+    if (age == 1) trophies -= PaidAtSeasonsEnd(turn.Data, Db::Globals::FIRST_ARENA, trophies);
+    clan.Trophies.Set(member, age > 1 ? 0 : trophies);
+  }
+}
+
 // Clans of made-up players, so that there are some to join.
 void FoundFirstClans(Turn& turn) {
   int flag = 0;
@@ -239,12 +253,15 @@ void WriteClan(Store& store, ClanState& clan) {
 }
 
 std::vector<Net::Api::ClanOverview> AllClans(Turn& turn) {
-  const std::string done = "with overviews";
+  const std::string done = "counted in season " + std::to_string(turn.Now / Season);
   if (auto founded = turn.Store.Read("clans", "founded"); founded != done) {
     turn.Store.Write("clans", "founded", done);
     if (!founded) FoundFirstClans(turn);
     for (const std::string& key : turn.Store.Keys(Clan)) {
-      if (auto clan = ReadClan(turn.Store, key)) WriteClan(turn.Store, *clan);
+      auto clan = ReadClan(turn.Store, key);
+      if (!clan) continue;
+      CountTrophiesAnew(turn, *clan);
+      WriteClan(turn.Store, *clan);
     }
   }
   std::vector<Net::Api::ClanOverview> clans;

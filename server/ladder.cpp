@@ -35,7 +35,7 @@ Ladder Ladder::OfArena(const Turn& turn, const std::string& arena) {
   Ladder ladder;
   ladder.name = ladder.arena = arena;
   const auto* leagues = turn.Data.Leagues.Find(arena);
-  ladder.most = 2 * (500 + (leagues && !leagues->empty() ? leagues->back().Start : 0));
+  ladder.most = 5 * (500 + (leagues && !leagues->empty() ? leagues->back().Start : 0));
   ladder.days = double(LastHour(turn)) / Day;
   ladder.season = turn.Now / Season;
   return ladder;

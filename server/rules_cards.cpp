@@ -132,7 +132,9 @@ void SkipQuestTask(Turn& turn, const SkipQuestTaskRequest& ask) {
   for (auto& progress : turn.Profile.QuestProgress.Progress) {
     auto task = size_t(ask.TaskIndex);
     if (progress.Id != ask.QuestId || task >= quest.Tasks.size() || task >= progress.TaskProgress.size()) continue;
-    turn.Pay({.Hard = quest.Tasks[task].SkipPrice});
+    int price = quest.Tasks[task].SkipPrice;
+    if (price <= 0) throw Refusal("Invalid/The tasks of \"" + ask.QuestId + "\" can't be skipped");
+    turn.Pay({.Hard = price});
     progress.TaskProgress[task] = quest.Tasks[task].Count;
     return;
   }

@@ -1,7 +1,9 @@
 #include "habits.h"
 
 #include <algorithm>
+#include <optional>
 #include <random>
+#include <utility>
 
 #include "battle/sim/ai/placement_evaluator.h"
 #include "battle/sim/processors/target_memory.h"
@@ -165,6 +167,7 @@ public:
   void Think() override {
     if (battle.PlayTime < next) return;
     next = battle.PlayTime + 1000 + int(random() % 1500);
+    if (auto there = std::exchange(aim, std::nullopt)) return there->Spell->InternalUse(there->Position);
     if (!wish) Choose();
     if (!wish || !wish->Available()) return;
     Tap(*wish);
@@ -180,11 +183,16 @@ private:
     wish = isPatient ? *std::ranges::max_element(hand, {}, &BattleUiButtonModel::Cost) : hand[random() % hand.size()];
   }
 
+  // A spell comes down where the foe was when the finger set out, and somewhat beside. One in five goes to the opponent.
   void Tap(BattleUiButtonModel& card) {
     if (!battle.Lookup.EffectStats.Has(card.Entity)) return card.Use();
     float home = battle.Lookup.Position[battle.PlayerId];
-    int foe = battle.Lookup.TargetMemory->NearestTargetFor(CombatSide::Player, home, true, &unitsOnly);
-    if (foe != -1) card.InternalUse(battle.Lookup.Position[foe]);
+    int foe = random() % 5 == 0
+                  ? battle.EnemyId
+                  : battle.Lookup.TargetMemory->NearestTargetFor(CombatSide::Player, home, true, &unitsOnly);
+    if (foe == -1) return;
+    aim = {&card, battle.Lookup.Position[foe] + float(random() % 301) / 100 - 1.5F};
+    next = battle.PlayTime + 300 + int(random() % 300);
   }
 
   const Skills::FilterUnitOnly unitsOnly;
@@ -193,6 +201,11 @@ private:
   std::minstd_rand random;
   int next = 1000;
   BattleUiButtonModel* wish = nullptr;
+  struct Aim {
+    BattleUiButtonModel* Spell;
+    float Position;
+  };
+  std::optional<Aim> aim;
 };
 
 }  // namespace

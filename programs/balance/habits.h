@@ -32,6 +32,6 @@ std::unique_ptr<Person> MakePerson(App::Battle::BattleLogic& battle, int summone
 // Looks around for `look` milliseconds before each card, or up to twice as long, and every fifth is just one that has lit up.
 std::unique_ptr<Person> MakeBeginner(App::Battle::BattleLogic& battle, int look, int seed);
 
-// Only taps: every 1 to 2.5 seconds a card that has lit up, and a spell onto the nearest foe. So many times in a hundred
-// they wait for the dearest card.
+// Only taps: every 1 to 2.5 seconds a card that has lit up, and a spell roughly to where the nearest foe was. So many
+// times in a hundred they wait for the dearest card.
 std::unique_ptr<Person> MakeChild(App::Battle::BattleLogic& battle, int patience, int seed);

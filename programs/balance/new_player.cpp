@@ -40,7 +40,7 @@ void NewPlayer::Play(int days, int battlesADay) {
       now += BetweenBattles;
       PrepareForBattle();
       const Db::Mission* mission = NextMission();
-      if (battle % 4 == 1 && IsOpen(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
+      if ((battle % 4 == 1 || temper.LovesEvents) && IsOpen(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
       // Who doesn't get on wins some chests in the arena, and who has seen the whole map stays there.
       bool isArenaOpen = IsOpen(data.Globals.ArenaLockedLevelOrMission);
       if (!mission || (isArenaOpen && (lossesToday > 1 || battle % 4 == 3))) FightInArena();
@@ -145,7 +145,15 @@ void NewPlayer::VisitClan() {
 void NewPlayer::PrepareForBattle() {
   auto& profile = account.Profile;
   DeleteInboxMessagesRequest read;
-  for (const auto& [id, message] : profile.Inbox.Messages) read.deleteIds.push_back(id);
+  for (const auto& [id, message] : profile.Inbox.Messages) {
+    read.deleteIds.push_back(id);
+    auto* result = dynamic_cast<const Usr::Data::EventResultMessage*>(message.get());
+    EventRound* last = nullptr;
+    for (auto& [event, round] : EventRounds) {
+      if (result && data.LiveOpsEvents[event.first].Name == result->EventNameTxtId) last = &round;
+    }
+    if (last) last->Place = result->LeaderboardPosition;
+  }
   Ask(read);
   for (int slot = 0; slot < 4; slot++) {
     Ask(OpenChestRequest{.SlotId = slot});
@@ -187,9 +195,15 @@ void NewPlayer::ChooseTeam() {
   }
   for (size_t i = 0; i < cards.size() && team.size() < inTeam; i++) team.push_back(cards[i]);
 
+  std::vector<std::string> ids;
+  for (const CardInfo& card : team) ids.push_back(card.Id);
+  UpdateTeam(ids);
+}
+
+void NewPlayer::UpdateTeam(const std::vector<std::string>& cards) {
   UpdateTeamRequest request;
   auto& slots = request.Teams.emplace().emplace_back();
-  for (const CardInfo& card : team) slots.push_back({.Id = card.Id, .Slot = int(slots.size())});
+  for (const std::string& card : cards) slots.push_back({.Id = card, .Slot = int(slots.size())});
   Ask(request);
 }
 
@@ -200,13 +214,29 @@ void NewPlayer::RaiseTeam() {
     hasRaised = false;
     std::vector<CardInfo> team;
     for (const auto& [slot, id] : account.Profile.Cards.Teams.front())
-      team.push_back(account.Profile.Cards.OwnedCards[id]);
+      if (team.size() < temper.Favourites) team.push_back(account.Profile.Cards.OwnedCards[id]);
     if (temper.RaisesEvenly) std::ranges::stable_sort(team, std::less(), &CardInfo::Level);
     for (const CardInfo& card : team) {
       if (levelsToday >= most) return;
       if (Ask(LevelUpUnitRequest{.UnitId = card.Id})) levelsToday++, hasRaised = true;
     }
   }
+}
+
+// Who hunts needs one of the cards that score, and takes along all that they have, in place of the last of the team.
+bool NewPlayer::TakeHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& now) {
+  if (event.EventType != "Hunter") return true;
+  auto tier = size_t(std::max(now.RewardTierClaimed + 1, 0));
+  std::vector<std::string> team;
+  for (const std::string& hunter : event.RewardTiers[std::min(tier, event.RewardTiers.size() - 1)].GetHunterIds()) {
+    if (account.Profile.Cards.OwnedCards.Contains(hunter)) team.push_back(hunter);
+  }
+  if (team.empty()) return false;
+  for (const auto& [slot, id] : account.Profile.Cards.Teams.front()) {
+    if (team.size() < Usr::Data::CardTeams::MaxInTeam && std::ranges::find(team, id) == team.end()) team.push_back(id);
+  }
+  UpdateTeam(team);
+  return true;
 }
 
 void NewPlayer::FightFor(const Db::Mission& mission) {
@@ -245,7 +275,7 @@ void NewPlayer::FightInArena() {
                               .Record = outcome.Record,
                               .PvpMissionId = start.PvpMissionId,
                               .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
-  ArenaFights.push_back({levels, Trophies() > trophies});
+  ArenaFights.push_back({day, levels, Trophies() > trophies});
 }
 
 int NewPlayer::Trophies() const {
@@ -262,7 +292,7 @@ bool NewPlayer::FightInEvent() {
     if (event.Status != Statuses::READY && event.Status != Statuses::ONGOING) continue;
     const Db::LiveOpsEvent& definition = data.LiveOpsEvents[event.Id];
     Ask(EnterLiveOpsEventRequest{.EventId = event.Id});
-    if (definition.EventType != "DungeonLoot" && !hasFought) {
+    if (definition.EventType != "DungeonLoot" && !hasFought && TakeHunters(definition, event)) {
       Ask(GetEventCandidateRequest{.EventId = event.Id});
       auto start = Start(StartEventMissionRequest{.EventId = event.Id});
       hasFought = start.has_value();
@@ -276,6 +306,11 @@ bool NewPlayer::FightInEvent() {
       }
     }
     while (Ask(ClaimLiveOpsRewardRequest{.EventId = event.Id})) continue;
+    auto after = std::ranges::find(account.Profile.LiveOpsEvents, event.Id, &Usr::Data::ActiveLiveOpsEvent::Id);
+    if (definition.EventType == "DungeonLoot" || after == account.Profile.LiveOpsEvents.end()) continue;
+    EventRound& round = EventRounds[{event.Id, event.StartTime}];
+    round.Prizes = after->RewardTierClaimed + 1;
+    round.Score = after->Progress;
   }
   return hasFought;
 }

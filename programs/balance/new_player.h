@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "net/battle_actions.h"
@@ -13,8 +14,10 @@ struct Temper {
   int LevelsADay = 100;  // That they think of on their first day. It becomes one more each day.
   bool Learns = true;    // Or all that stays as it is.
   bool JoinsClan = false;
+  bool LovesEvents = false;  // Plays each event as often as it lets them.
   bool OnlyTaps = false;     // A child. On the first evening the game fills their team.
   bool RaisesEvenly = true;  // Or whatever has a red mark, the first of the team before the last.
+  size_t Favourites = 8;     // The first so many of the team. They raise no others.
   bool IsNew() const { return Look > 0 || OnlyTaps; }
 };
 
@@ -37,12 +40,21 @@ public:
   int MissionsWon() const;
 
   struct ArenaFight {
+    int Day;
     int Levels;  // Of all cards together.
     bool IsWon;
   };
   std::vector<ArenaFight> ArenaFights;
   std::vector<std::pair<std::string, bool>> EventFights;  // Those that can be won: the mission, and whether it was.
   int Trophies() const;
+
+  // Each time that an event was on, and they fought in it.
+  struct EventRound {
+    int Prizes = 0;  // That they reached.
+    int Score = 0;
+    int Place = 0;  // On its ladder, once it's over.
+  };
+  std::map<std::pair<std::string, int64_t>, EventRound> EventRounds;  // By the event and when it began.
 
 private:
   static constexpr int64_t BetweenBattles = 45'000;
@@ -60,7 +72,9 @@ private:
   void VisitClan();
   void PrepareForBattle();
   void ChooseTeam();
+  void UpdateTeam(const std::vector<std::string>& cards);
   void RaiseTeam();
+  bool TakeHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& now);
 
   void FightFor(const Db::Mission& mission);
   void FightInArena();

@@ -13,7 +13,8 @@ namespace {
 constexpr Temper tempers[] = {
     {.Name = "good players"},
     {.Name = "in a clan", .JoinsClan = true},
-    {.Name = "uneven raisers", .RaisesEvenly = false},
+    {.Name = "in all events", .LovesEvents = true},
+    {.Name = "uneven raisers", .Favourites = 4},
     {.Name = "raising none", .LevelsADay = 0, .Learns = false},
     {.Name = "beginners", .Look = 2000, .LevelsADay = 2},
     {.Name = "slow learners", .Look = 2000, .LevelsADay = 2, .Learns = false},
@@ -48,25 +49,36 @@ struct Reading {
   Tally Fights = {};
 };
 
+// How far people came each time that an event was on.
+struct Rounds {
+  int Count = 0;
+  double Score = 0;                 // Of all together.
+  std::vector<int> Prizes, Places;  // How many reached each prize, and each prize of the ladder.
+};
+
 struct Group {
   const Temper& Who;
   std::map<std::string, Stage> Stages;
-  std::map<std::pair<int, int>, Stage> Regions;
+  std::map<std::pair<int, int>, Stage> Regions, Duels;  // Duels are a part of them.
   std::array<Reading, 4> Needle = {{{"Brave", 0}, {"Tough", 1 / 1.5}, {"Fair", 1}, {"Relaxed", 1.5}}};
   std::vector<std::pair<int, std::string>> Waits;  // Of each player, the most days until another mission was won.
   std::vector<int> Ends;                           // The days on which the map was over.
   std::map<std::string, int> Stuck;                // How many needed more than four tries at a mission.
   std::array<Tally, allCards> Arena;               // By how many of their cards were a level higher than the rest.
+  std::vector<Tally> ArenaWeeks;
   std::map<std::string, Tally> Events;             // By their missions.
+  std::map<std::string, Rounds> EventRounds;
   double Trophies = 0;                             // Of all together, at the end.
 
-  void Add(const NewPlayer& player, size_t missions) {
+  void Add(const NewPlayer& player, const Db::Data& data, size_t missions) {
     int lastDay = 0, wins = 0;
     std::pair<int, std::string> longest;
     std::map<std::string, int> tries;
     for (const NewPlayer::Try& fight : player.Tries) {
       Stages[fight.Mission->Id].Add(fight);
-      Regions[{fight.Mission->League, fight.Mission->Tier}].Add(fight);
+      std::pair region(fight.Mission->League, fight.Mission->Tier);
+      Regions[region].Add(fight);
+      if (fight.Mission->MissionType == Db::MissionTypes::MapPvp) Duels[region].Add(fight);
       auto reading = std::ranges::find_if(Needle | std::views::reverse,
                                           [&](const Reading& at) { return fight.Needle >= at.Least; });
       reading->Fights.Count(fight.IsWon);
@@ -77,8 +89,25 @@ struct Group {
     }
     Waits.push_back(longest);
     if (size_t(wins) >= missions) Ends.push_back(lastDay + 1);
-    for (auto [levels, isWon] : player.ArenaFights) Arena[size_t(levels) % allCards].Count(isWon);
+    for (auto [day, levels, isWon] : player.ArenaFights) {
+      Arena[size_t(levels) % allCards].Count(isWon);
+      ArenaWeeks.resize(std::max(ArenaWeeks.size(), size_t(day / 7 + 1)));
+      ArenaWeeks[size_t(day / 7)].Count(isWon);
+    }
     for (const auto& [mission, isWon] : player.EventFights) Events[mission].Count(isWon);
+    for (const auto& [event, round] : player.EventRounds) {
+      const Db::LiveOpsEvent& definition = data.LiveOpsEvents[event.first];
+      Rounds& rounds = EventRounds[event.first];
+      rounds.Count++;
+      rounds.Score += round.Score;
+      rounds.Prizes.resize(definition.RewardTiers.size());
+      rounds.Places.resize(definition.LadderRewards.size());
+      for (int i = 0; i < round.Prizes; i++) rounds.Prizes[size_t(i)]++;
+      for (size_t i = 0; i < rounds.Places.size(); i++) {
+        const auto& prize = definition.LadderRewards[i];
+        rounds.Places[i] += prize.From <= round.Place && round.Place <= prize.Top;
+      }
+    }
     Trophies += player.Trophies();
   }
 };
@@ -117,6 +146,8 @@ void PrintRegions(const Groups& groups) {
     for (const auto& [region, stage] : group.Regions) {
       if (region.first > 0) fmt::print("{:4.0f}", stage.Percent());
     }
+    fmt::print(", duels");
+    for (const auto& [region, stage] : group.Duels) fmt::print("{:4.0f}", stage.Percent());
     double end = 0, wait = 0;
     for (int day : group.Ends) end += day / double(group.Ends.size());
     for (const auto& [days, mission] : group.Waits) wait += days / double(group.Waits.size());
@@ -145,8 +176,10 @@ void PrintArena(const Groups& groups) {
       fmt::print("{:4.0f}", some.Percent());
       all.Tries += some.Tries, all.Won += some.Won;
     }
-    fmt::print("{:8.0f} % of {}, {:.0f} trophies\n", all.Percent(), all.Tries,
+    fmt::print("{:8.0f} % of {}, {:.0f} trophies; from week to week", all.Percent(), all.Tries,
                group.Trophies / double(group.Waits.size()));
+    for (const Tally& week : group.ArenaWeeks) fmt::print("{:4.0f}", week.Percent());
+    fmt::print("\n");
   }
 }
 
@@ -161,6 +194,20 @@ void PrintEvents(Groups& groups) {
   for (const std::string& mission : missions) {
     fmt::print("{:<18}", mission);
     for (Group& group : groups) fmt::print("{:17.0f}", group.Events[mission].Percent());
+    fmt::print("\n");
+  }
+}
+
+void PrintEventPrizes(const Groups& groups) {
+  fmt::print("\n% of an event's rounds that bring each of its prizes; the score, and each of the ladder's prizes\n");
+  for (const Group& group : groups) {
+    fmt::print("{:<16}", group.Who.Name);
+    for (const auto& [event, rounds] : group.EventRounds) {
+      fmt::print("  {}", event);
+      for (int reached : rounds.Prizes) fmt::print(" {:.0f}", 100.0 * reached / rounds.Count);
+      if (!rounds.Places.empty()) fmt::print(" | {:.0f} points:", rounds.Score / rounds.Count);
+      for (int reached : rounds.Places) fmt::print(" {:.0f}", 100.0 * reached / rounds.Count);
+    }
     fmt::print("\n");
   }
 }
@@ -206,7 +253,7 @@ void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, 
   });
   size_t missions = size_t(std::ranges::count_if(
       data.Missions, [](const auto& entry) { return entry.second.MissionType != Db::MissionTypes::Event; }));
-  for (size_t i = 0; i < all.size(); i++) groups[i % kinds].Add(*all[i], missions);
+  for (size_t i = 0; i < all.size(); i++) groups[i % kinds].Add(*all[i], data, missions);
 
   fmt::print("{} of each who fight {} battles a day, some of them in the arena and in events\n\n", players,
              battlesADay);
@@ -214,6 +261,7 @@ void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, 
   PrintRegions(groups);
   PrintArena(groups);
   PrintEvents(groups);
+  PrintEventPrizes(groups);
   PrintNeedle(groups);
   if (&groups[0].Who != &tempers[0]) return;
   double withAll = 0, withFirst = 0;

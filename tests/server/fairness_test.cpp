@@ -242,6 +242,29 @@ TEST_F(FairnessTest, WhoStaysAwayIsForgotten) {
   EXPECT_EQ(scoreOf(*ben), 4600);
 }
 
+// And so it is with what they bring to their clan.
+TEST_F(FairnessTest, WhoStaysAwayBringsTheirClanNothing) {
+  auto ann = Enter("ann"), ben = Enter("ben");
+  auto trophies = [&](Game& asks) {
+    int all = -1;
+    Ask<GetClansLeaderboardRequest>(asks, {}, [&](const auto& answer) {
+      for (const auto& clan : answer.Records) {
+        if (clan.Name == "Old times") all = clan.Trophies;
+      }
+    });
+    return all;
+  };
+  Change(*ann, [](Server::Account& account) { account.Profile.Trophies.Set("arena", 9000); });
+  EXPECT_EQ(Ask<CreateClanRequest>(*ann, {.Name = "Old times", .Icon = "ClanFlag0", .Password = "secret"}), "");
+  EXPECT_EQ(trophies(*ben), 9000);
+  Later(28 * 24);
+  EXPECT_EQ(trophies(*ben), 4600);
+  Later(28 * 24);
+  EXPECT_EQ(trophies(*ben), 0);
+  EXPECT_EQ(Ask<GetClanChatRequest>(*ann, {}), "");
+  EXPECT_EQ(trophies(*ben), 4600);
+}
+
 TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {
   auto ann = Enter("ann");
   Later(400 * 24);
