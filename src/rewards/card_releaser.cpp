@@ -49,7 +49,16 @@ Ref<CardController> CardReleaser::CurrentCard() const {
 }
 
 void CardReleaser::PlaceCurrentCardToGrid() {
-  if (Ref<CardController> card = CurrentCard()) CardGrid->AddCard(card->Owner());
+  Ref<CardController> card = CurrentCard();
+  if (!card) return;
+  CardGrid->AddCard(card->Owner());
+  ShowRarityEffects("");
+}
+
+void CardReleaser::ShowRarityEffects(const std::string& rarity) const {
+  if (!RarityFXContainer) return;
+  for (const Ref<Engine::Object>& effect : RarityFXContainer->Children())
+    effect->SetActive(!rarity.empty() && effect->Name.find(rarity) != std::string::npos);
 }
 
 void CardReleaser::SetVisible(bool visible, int delay) { Engine::Run(this, ShowLater(visible, delay)); }
@@ -109,6 +118,7 @@ void CardReleaser::ToggleInfoPanelVisibility(bool visible) {
 void CardReleaser::Build(const ChestRewardData& reward) {
   resource = {};
   revealSound.clear();
+  ShowRarityEffects("");
   std::visit([this](const auto& one) { Build(one); }, reward);
 }
 
@@ -116,6 +126,7 @@ void CardReleaser::Build(const CardData& unit) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unit.CardId);
   CardCounterBar::Revealed = unit.CardId;
   revealSound = "Reveal" + unit.Rarity;
+  ShowRarityEffects(unit.Rarity);
   ToggleInfoPanelVisibility(true);
   CounterBarResources->Owner()->SetActive(false);
   HeroName->SetText(unit.Name);
