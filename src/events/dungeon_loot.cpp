@@ -54,7 +54,7 @@ Engine::Routine DungeonLootAnimSequence::Select(std::function<void()> onStopped)
 void DungeonLootAnimSequence::SelectRandomItem() {
   std::vector<Ref<DungeonReward>> others;
   std::ranges::copy_if(inPlay, std::back_inserter(others), [this](const auto& item) { return item != selected; });
-  if (!others.empty()) SelectItem(others[size_t(Engine::Random.Int(int(others.size())))]);
+  if (!others.empty()) SelectItem(Engine::Random.Of(others));
 }
 
 void DungeonLootAnimSequence::SelectItem(const Ref<DungeonReward>& item) {

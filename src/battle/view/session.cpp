@@ -148,10 +148,13 @@ void BattleSession::OnLoaded(double loadTime) {
 void BattleSession::OnFailed(const std::string& why) {
   Engine::Log(Engine::Severity::Exception, why, Describe());
   Ui::LevelLoadingVisual::Hide();
-  if (Game().Session && Game().Session->PvpServerConnection.IsConnected()) {
-    Net::PvpServerConnection& line = Game().Session->PvpServerConnection;  // Nobody has to wait on its other end.
-    line.ClearAllHandlers();
-    line.Disconnect();
+  if (Net::Session* server = Game().Session) {
+    if (server->PvpServerConnection.IsConnected()) {  // Nobody has to wait on its other end.
+      server->PvpServerConnection.ClearAllHandlers();
+      server->PvpServerConnection.Disconnect();
+    }
+    // Who leaves a fight in the arena has lost it, but not whose game comes anew. This one never began.
+    if (server->User) server->Queue->AcceptRequest(server->Client, {}, false);
   }
   auto leave = [self = Ref<BattleSession>(this)] {
     if (self) self->GoHome();
