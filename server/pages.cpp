@@ -17,15 +17,14 @@ struct Page {
 
 constexpr Page pages[] = {
     {"/privacy", "English", "Your data",
-     "<p>The server that you play on knows your player's name, cards, battles, clan and messages, and the model of "
-     "your "
-     "device. It asks for no address, no contacts and no place.</p>"
+     "<p>The server that you play on knows your player's name, cards, battles, clan and messages, when and how long "
+     "you play, and the model of your device. It asks for no address, no contacts and no place.</p>"
      "<p>All of it lies in one file on the machine where the server runs. Whoever looks after that machine can read "
      "it. "
      "When it's your own one, that's only you.</p>"},
     {"/privacy", "German", "Deine Daten",
-     "<p>Der Server, auf dem du spielst, weiß, wie dein Spieler heißt, kennt seine Karten, Kämpfe, Nachrichten und "
-     "seinen Clan, und welches Gerät du hast. Er fragt nicht nach Adresse, Kontakten oder Ort.</p>"
+     "<p>Der Server, auf dem du spielst, kennt deinen Spieler: Name, Karten, Kämpfe, Clan und Nachrichten. Er weiß, "
+     "wann und wie lange du spielst und welches Gerät du hast. Er fragt nicht nach Adresse, Kontakten oder Ort.</p>"
      "<p>All das liegt in einer einzigen Datei auf dem Rechner, auf dem der Server läuft. Wer sich um diesen Rechner "
      "kümmert, kann es lesen. Ist es dein eigener, bist das nur du.</p>"},
     {"/invite", "English", "Come and play",

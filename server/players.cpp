@@ -50,7 +50,7 @@ void GiveStartingGear(Turn& turn) {
 }
 
 // Each of them has a look of their own: dressed from head to foot, or another of the summoners that players can be.
-CustomizationConfig MakeUpLook(const Db::Data& data, unsigned number, std::string_view body) {
+CustomizationConfig MakeUpLook(const Db::Data& data, unsigned number, People::Looks like, bool isWoman) {
   std::mt19937 random(number * 2246822519u + 7);
   auto oneIn = [&](unsigned times) { return random() % times == 0; };
   auto any = [&](const auto& of) { return of[random() % std::size(of)]; };
@@ -58,12 +58,10 @@ CustomizationConfig MakeUpLook(const Db::Data& data, unsigned number, std::strin
   for (const Db::SummonerGearDefinition& piece : data.SummonerGear) {
     if (piece.InShop) wardrobe[piece.Type].push_back(piece.ID);
   }
-  CustomizationConfig look{.BodyId = std::string(body)};
-  if (const auto& others = wardrobe["bodyId"]; oneIn(6) && !others.empty()) {
-    look.BodyId = any(others);
-    return look;
-  }
-  bool isWoman = body == Db::Globals::SummonerFemale;
+  if (const auto& others = wardrobe["bodyId"]; like == People::Anybody && oneIn(3) && !others.empty())
+    return {.BodyId = any(others)};
+  if (like != People::Anybody) isWoman = like == People::Woman;
+  CustomizationConfig look{.BodyId = std::string(isWoman ? Db::Globals::SummonerFemale : Db::Globals::SummonerMale)};
   for (const auto& [type, pieces] : wardrobe) {
     if (type == "bodyId" || type.starts_with("f_") != isWoman) continue;
     if (type.ends_with("hat") && !oneIn(3)) continue;
@@ -269,12 +267,12 @@ void Faces::Forget(const Account& account) { known.erase("p/" + account.Profile.
 
 static std::mt19937 FateOf(unsigned number) { return std::mt19937(number * 2654435761u + 1); }
 
-static std::string PickName(std::mt19937& fate) { return People::Names[fate() % std::size(People::Names)]; }
+static const People::Name& PickName(std::mt19937& fate) { return People::Names[fate() % std::size(People::Names)]; }
 
 unsigned WithFreshName(unsigned number, std::set<std::string>& taken) {
   for (size_t tries = 0; tries < 1000; tries++, number++) {
     std::mt19937 fate = FateOf(number);
-    if (taken.insert(PickName(fate)).second) break;
+    if (taken.insert(PickName(fate).Text).second) break;
   }
   return number;
 }
@@ -284,8 +282,9 @@ UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int 
   auto pick = [&](size_t count) { return size_t(random() % count); };
   cardLevel = std::clamp(cardLevel, 1, 100);
   UserInfo info{.Key = MadeUpKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
-  info.Name = PickName(random);
-  info.Customization = MakeUpLook(data, number, pick(2) == 0 ? Db::Globals::SummonerMale : Db::Globals::SummonerFemale);
+  const People::Name& name = PickName(random);
+  info.Name = name.Text;
+  info.Customization = MakeUpLook(data, number, name.Look, pick(2) != 0);
   info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pick(3)), 1, data.Globals.MaxSummonerLevel());
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));
   info.LeagueIndexes.Set(arena, LeagueOf(data, arena, trophies));

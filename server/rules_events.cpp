@@ -144,10 +144,6 @@ void TellResult(Turn& turn, const ActiveLiveOpsEvent& event) {
 }  // namespace
 
 void Turn::PostNews(const std::string& eventId, int64_t until) {
-  std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
-    const auto* old = dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
-    return old && old->LastsUntil >= 0 && old->LastsUntil < Now;
-  });
   for (size_t i = 0; i < News.Size(); i++) {
     if (News[i]["key"].Text() != eventId) continue;
     Json news(News[i]);
@@ -161,6 +157,17 @@ void Turn::PostNews(const std::string& eventId, int64_t until) {
       Profile.LiveOpsBoosters.push_back(booster);
     }
   }
+  // Of live events only the one that began last is news: whoever was away reads what goes on now.
+  auto newsIn = [](const auto& entry) { return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get()); };
+  int64_t latest = 0;
+  for (const auto& entry : Profile.Inbox.Messages) {
+    if (const auto* told = newsIn(entry); told && Data.LiveOpsEvents.Contains(told->Key))
+      latest = std::max<int64_t>(latest, told->LastsUntil);
+  }
+  std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
+    const auto* told = newsIn(entry);
+    return told && told->LastsUntil >= 0 && told->LastsUntil < (Data.LiveOpsEvents.Contains(told->Key) ? latest : Now);
+  });
 }
 
 void Turn::RenewEvents() {

@@ -1,6 +1,7 @@
 #include "data/chest_records.h"
 #include "data/globals.h"
 #include "data/shop_records.h"
+#include "data/writing.h"
 #include "net/shop_actions.h"
 #include "server/players.h"
 #include "server/receipts.h"
@@ -234,12 +235,13 @@ void CancelVip(Turn& turn, const CancelVipRequest&) { turn.Profile.VipAutoRenew 
 
 void ConsumePromoCode(Turn& turn, const ConsumePromoCodeRequest& ask, ConsumePromoCodeResponse& answer) {
   using enum ConsumePromoCodeResponse::Results;
-  auto known = std::ranges::find(PromoCodes(), ask.Code, &PromoCode::Code);
+  const std::string code = Usr::Writing::WithoutOuterBlanks(ask.Code);
+  auto known = std::ranges::find(PromoCodes(), code, &PromoCode::Code);
   if (known == PromoCodes().end()) return;
   auto& used = turn.Profile.Promocodes;
-  answer.Result = known->IsOver ? Expired : std::ranges::find(used, ask.Code) == used.end() ? Valid : UsedUp;
+  answer.Result = known->IsOver ? Expired : std::ranges::find(used, code) == used.end() ? Valid : UsedUp;
   if (answer.Result != Valid) return;
-  used.push_back(ask.Code);
+  used.push_back(code);
   answer.Reward = known->Reward;
   turn.Give(*answer.Reward);
 }

@@ -210,7 +210,8 @@ const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle
   for (let i = 0; isWon && i < 22; i++) drawing += icon(random() < 0.5 ? 'blossom' : 'white-flower', from + random() * wide, 632 + random() * 70, 16 + random() * 10);
   const dusk = radial([[0, '#1a1048', 0], [0.62, '#1a1048', 0], [1, '#1a1048', isWon ? 0.55 : 0.8]], 560, 380, 1050, true);
   drawing += box(from, -ABOVE, wide, 720 + ABOVE, 0, dusk);
-  return drawing;
+  const top = hanging.length ? cloudColours[0] : sky[0][1]; // A window as high as wide sees this colour above it.
+  return drawing + box(from, -ABOVE, wide, ABOVE, 0, linear([[0, top], [1, top, 0]]));
 };
 
 const won = () =>

@@ -8,6 +8,7 @@ const { output, wide, WIDTH } = require('./lib/paint.js');
 console.log = () => {};
 const PER_UNIT = 64;
 const SHARPNESS = 1.05; // Two layers of a region are then half as high as a layer of the graphics card.
+const WIDEST = 2032; // What the graphics card takes.
 const [name, folder, packer, icons, out] = process.argv.slice(2);
 Object.assign(output, { folder, layers: true, halves: true });
 Object.assign(wide, { on: true, left: -0.35 * WIDTH, right: 1.35 * WIDTH });
@@ -16,8 +17,10 @@ require(`./regions/${name}.js`);
 const list = { folder: `Sprites/Map/${name}/`, trimmed: true, pictures: {} };
 const drawn = fs.readdirSync(folder, { recursive: true }).filter(file => file.endsWith('.svg'));
 for (const file of drawn.sort()) {
-  const height = Number(fs.readFileSync(path.join(folder, file), 'utf8').match(/ height="([\d.]+)"/)[1]);
-  list.pictures[path.basename(file, '.svg')] = { icon: file, size: Math.round(height * SHARPNESS), units: height / PER_UNIT };
+  const svg = fs.readFileSync(path.join(folder, file), 'utf8');
+  const [width, height] = ['width', 'height'].map(side => Number(svg.match(new RegExp(` ${side}="([\\d.]+)"`))[1]));
+  const size = Math.floor(height * Math.min(SHARPNESS, WIDEST / width));
+  list.pictures[path.basename(file, '.svg')] = { icon: file, size, units: height / PER_UNIT };
 }
 fs.writeFileSync(path.join(folder, `${name}.json`), JSON.stringify(list, null, 2));
 execFileSync(packer, [folder, icons, `${out}/pictures.json`], { stdio: 'inherit' });

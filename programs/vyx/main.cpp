@@ -23,6 +23,7 @@
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "listener.h"
+#include "net/server_queue.h"
 #include "options.h"
 #include "places.h"
 #include "res/resource_manager.h"
@@ -78,8 +79,9 @@ static std::string SetDate(const Engine::Script::Words& words) {
 }
 
 // What scripts of the game know beside engine/host/script.h.
-static void AddCommands(Engine::Script& player, Engine::World& world, std::string& events) {
+static void AddCommands(Engine::Script& player, Engine::World& world, std::string& events, std::string& asked) {
   player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
+  player.Tools["asked"] = [&asked](auto&) { return std::exchange(asked, {}); };  // The server, an action a line.
   player.Tools["windows"] = [](auto&) {
     Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
     return ui ? ui->WindowManager.Describe() : "";
@@ -146,10 +148,18 @@ int main(int count, char** words) {
       return isFine ? 0 : 1;
     }
     std::string events;
+    std::string last, click;  // A question closes before its answer is heard: "QuestionWindow/BtnOK".
     Lib::Ui::Evt::EventDispatcher::Trace.Add([&](const Lib::Ui::Evt::Event& event) {
       if (!options.Script.empty()) events += event.Describe() + "\n";
+      constexpr std::string_view closed = "WindowClose ";
+      if (event.Type == Lib::Ui::Evt::Types::Click)
+        click = (last.starts_with(closed) ? last.substr(closed.size()) + "/" : "") + event.Param;
+      last = event.Describe();
       if (options.Events) std::puts(event.Describe().c_str());
     });
+    std::string asked;
+    if (!options.Script.empty())
+      App::Net::ServerQueue::Asks.Add([&](const Json& action) { asked += action.Write() + " after " + click + "\n"; });
     Lib::Res::ResourceLoadObserver loads;
     if (App::StartTimes::AreShown)
       Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
@@ -170,7 +180,7 @@ int main(int count, char** words) {
                           App::Root::Start.DataFolder);
     Engine::Script player(host);
     if (options.Tools) App::StartTools(host.World, player);
-    AddCommands(player, host.World, events);
+    AddCommands(player, host.World, events, asked);
     auto takeScreenshot = [&] {
       if (!options.Screenshot.empty()) host.SaveScreenshot(options.Screenshot);
     };

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/experimentation.h"
 #include "arena/league_window.h"
@@ -10,8 +11,10 @@
 #include "cards/card_utils.h"
 #include "data/globals.h"
 #include "data/user.h"
+#include "engine/canvas/event_system.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/styles.h"
+#include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "kit/text_utils.h"
 #include "player/hud_helper.h"
@@ -140,14 +143,36 @@ void LeagueList::Open(int leagueIndex) {
   canvas->Layer = Engine::SortingLayer::UI;
   canvas->Order = order + above;
   Get<Engine::Raycaster>()->SetPriority(canvas->Order);
+  Engine::Input.KeepOffSecondTap();
   CenterToLeague(leagueIndex);
 }
 
 void LeagueList::CenterToLeague(int leagueIndex) {
   float width = items.front()->Get<Engine::Rectangle>()->Size().x;
   Engine::Layout::Rebuild(LeaguesContainer);
+  next = -1;
+  Strip->CenterToItem(nullptr);
   LeaguesContainer->SetLocalX(-float(leagueIndex) * width);
   Strip->Init();
+}
+
+int LeagueList::Nearest() const {
+  float middle = Strip->Center->Owner()->Position().x;
+  auto away = [&](const Ref<LeagueListItem>& item) { return std::abs(item->Owner()->Position().x - middle); };
+  return int(std::ranges::min_element(items, {}, away) - items.begin());
+}
+
+void LeagueList::TakeStrip() {
+  taken = next >= 0 ? next : Nearest();
+  next = -1;
+  Strip->CenterToItem(nullptr);
+}
+
+void LeagueList::PushStrip(Vector2 way) {
+  if (std::abs(way.x) <= 2 * Engine::EventSystem::Slip()) return;
+  next = way.x < 0 ? std::max(taken + 1, Nearest()) : std::min(taken - 1, Nearest());
+  next = std::clamp(next, 0, int(items.size()) - 1);
+  Strip->CenterToItem(items[size_t(next)]->Owner(), [this] { next = -1; });
 }
 
 // Whoever stands before a league sees its step at the same height.

@@ -60,13 +60,27 @@ public:
 
   void Open(int leagueIndex);  // With this one in its centre.
   void Close();
+  void TakeStrip();             // A finger does.
+  void PushStrip(Vector2 way);  // It went so far, in pixels. The next league comes, however near the finger stayed.
   void Created() override;
   void Late() override;
 
 private:
   void CenterToLeague(int leagueIndex);
+  int Nearest() const;
 
   std::vector<Ref<LeagueListItem>> items;
+  int taken = 0;  // The league where a swipe begins...
+  int next = -1;  // ... and to which one it led, while the strip is on its way there.
+};
+
+// On the strip, whose fingers it tells of.
+class LeagueListStrip final : public Engine::Component, public Engine::DragTarget {
+public:
+  void OnBeginDrag(const Engine::PointerEvent&) override { Owner()->GetAbove<LeagueList>()->TakeStrip(); }
+  void OnEndDrag(const Engine::PointerEvent& event) override {
+    Owner()->GetAbove<LeagueList>()->PushStrip(event.Position - event.PressPosition);
+  }
 };
 
 }  // namespace App::Ui

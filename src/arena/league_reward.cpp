@@ -29,10 +29,7 @@ void LeagueRewardController::Reset() {
 }
 
 Ref<CardController> NewArenaUtils::CreateRewardCard(const std::string& cardId) {
-  const Usr::User& player = Player();
-  const Db::UnitDefinition& unit = player.Data.Units[cardId];
-  const Usr::Data::CardInfo* owned = player.FindCard(cardId);
-  const Usr::Data::CardInfo info = owned ? *owned : BaseCardContentLoader::CreateUnitInfo(unit, 1);
+  const Usr::Data::CardInfo info = BaseCardContentLoader::CreateUnitInfo(cardId);
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), cardId);
   BaseCardContentLoader::FillCard(info, *card);
   card->View->CardButton->SetInteractable(false);
@@ -40,7 +37,7 @@ Ref<CardController> NewArenaUtils::CreateRewardCard(const std::string& cardId) {
   card->View->ShowLevel(false);
   card->ShowCardCounter(false);
   card->SetDraggable(false);
-  card->View->SetTooltip(TextUtils::GetUnitName(unit.Name, info.Stars()));
+  card->View->SetTooltip(TextUtils::GetUnitName(info.Definition().Name, info.Stars()));
   return card;
 }
 

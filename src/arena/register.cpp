@@ -18,7 +18,8 @@ void RegisterArena(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<ArenaCardController, LeaderboardItem, LeaderboardWindowController, LeagueController, LeagueList>();
-  classes.Add<LeagueListItem, LeagueRewardController, LeagueWindowController, QxArenaContentController>();
+  classes
+      .Add<LeagueListItem, LeagueListStrip, LeagueRewardController, LeagueWindowController, QxArenaContentController>();
   classes.Add<QxArenaNotifController, TrophyExchangeController>();
 
   auto& samples = Lib::Ui::WindowSamples;

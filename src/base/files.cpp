@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <limits>
+#include <sstream>
 
 namespace IOUtils {
 
@@ -30,10 +31,20 @@ size_t TakeNumber(std::string_view& from) {
 bool ExistsFile(const std::string& path) { return fs::is_regular_file(path); }
 bool ExistsFolder(const std::string& path) { return fs::is_directory(path); }
 
+bool IsDirectory(const std::string& path) {
+  if (!fs::exists(path)) throw Error("there is no " + path);
+  return ExistsFolder(path);
+}
+
 void CreateFolder(const std::string& folder) {
   std::error_code error;
   fs::create_directories(folder, error);
   if (error) throw Error("can't create the folder " + folder + ": " + error.message());
+}
+
+void CreateFolders(std::string path, bool absolute) {
+  for (size_t at; (at = path.find(":/")) != path.npos;) path.erase(at, 2);
+  CreateFolder((absolute ? "/" : "") + path);
 }
 
 void DeleteFolder(const std::string& folder) {
@@ -55,10 +66,39 @@ std::vector<std::string> GetFilesInFolder(const std::string& folder) {
   return files;
 }
 
+std::vector<std::string> GetAllTemplatesInPathRecursive(const std::string& path) {
+  std::vector<std::string> files = GetFilesInFolder(path);
+  std::erase_if(files, [](const std::string& file) { return !file.ends_with(".json"); });
+  return files;
+}
+
+void CopyFolderRecursively(const std::string& from, const std::string& to) {
+  std::error_code error;
+  fs::copy(from, to, fs::copy_options::recursive, error);
+  if (error) throw Error("can't copy the folder " + from + " to " + to + ": " + error.message());
+}
+
+bool CopyAllFiles(const std::string& from, const std::string& to, bool createTarget, bool overwrite) {
+  std::error_code error;
+  if (createTarget) fs::create_directories(to, error);
+  auto how = overwrite ? fs::copy_options::overwrite_existing : fs::copy_options::none;
+  for (const fs::directory_entry& entry : fs::directory_iterator(from, error)) {
+    if (!error && entry.is_regular_file()) fs::copy_file(entry, to / entry.path().filename(), how, error);
+  }
+  return !error;
+}
+
 std::string LoadText(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file || ExistsFolder(path)) throw Error("can't read " + path);
   return {std::istreambuf_iterator<char>(file), {}};
+}
+
+std::vector<std::string> LoadTextFileByLines(const std::string& path) {
+  std::istringstream text(LoadText(path));
+  std::vector<std::string> lines;
+  for (std::string line; std::getline(text, line);) lines.push_back(line.substr(0, line.find_last_not_of('\r') + 1));
+  return lines;
 }
 
 void Save(std::string_view text, const std::string& path) {

@@ -52,6 +52,14 @@ std::vector<T> RemoveDuplicates(const std::vector<T>& items) {
   return once;
 }
 
+// The same with gaps where the others were: "a b a" becomes "a b" and an item of no value.
+template <class T>
+void RemoveDuplicity(std::vector<T>& items) {
+  for (auto item = items.begin(); item != items.end(); ++item) {
+    if (std::find(items.begin(), item, *item) != item) *item = T();
+  }
+}
+
 // What occurs in two of the lists or more.
 template <class T>
 std::vector<T> SharedValues(const std::vector<std::vector<T>>& lists) {

@@ -36,6 +36,11 @@ struct Vector3 {
   constexpr Vector3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
   constexpr Vector3(Vector2 flat, float z = 0) : x(flat.x), y(flat.y), z(z) {}
   constexpr Vector2 xy() const { return {x, y}; }
+  constexpr Vector2 xz() const { return {x, z}; }
+  constexpr Vector2 yz() const { return {y, z}; }
+  constexpr Vector2 yx() const { return {y, x}; }
+  constexpr Vector2 zx() const { return {z, x}; }
+  constexpr Vector2 zy() const { return {z, y}; }
 
   constexpr Vector3 operator+(Vector3 o) const { return {x + o.x, y + o.y, z + o.z}; }
   constexpr Vector3 operator-(Vector3 o) const { return {x - o.x, y - o.y, z - o.z}; }

@@ -8,13 +8,51 @@
 
 // What vectors, colours and ranges are asked for now and then.
 
-constexpr Color WithA(Color color, float a) { return {color.r, color.g, color.b, a}; }
+// Below the minimum it is the minimum, even when the maximum is less.
+constexpr float Clamp(float value, float min, float max) { return value < min ? min : value > max ? max : value; }
+
+// Copies of a vector of which some components are set, moved, multiplied or kept within {min, max}: WithXZ(v, 1, 3),
+// WithAddY(v, 2), WithMultAll(v, 1, 2, 3), ClampX(v, {0, 1}).
+#define WITH_COMPONENTS(With, By, become)                                                            \
+  constexpr Vector3 With##X(Vector3 v, By by) { return {become(v.x, by), v.y, v.z}; }                \
+  constexpr Vector3 With##Y(Vector3 v, By by) { return {v.x, become(v.y, by), v.z}; }                \
+  constexpr Vector3 With##Z(Vector3 v, By by) { return {v.x, v.y, become(v.z, by)}; }                \
+  constexpr Vector3 With##XY(Vector3 v, By x, By y) { return With##Y(With##X(v, x), y); }            \
+  constexpr Vector3 With##XZ(Vector3 v, By x, By z) { return With##Z(With##X(v, x), z); }            \
+  constexpr Vector3 With##YZ(Vector3 v, By y, By z) { return With##Z(With##Y(v, y), z); }            \
+  constexpr Vector3 With##All(Vector3 v, By x, By y, By z) { return With##X(With##YZ(v, y, z), x); } \
+  constexpr Vector3 With##All(Vector3 v, By all) { return With##All(v, all, all, all); }             \
+  constexpr Vector2 With##X(Vector2 v, By by) { return {become(v.x, by), v.y}; }                     \
+  constexpr Vector2 With##Y(Vector2 v, By by) { return {v.x, become(v.y, by)}; }                     \
+  constexpr Vector2 With##All(Vector2 v, By x, By y) { return With##Y(With##X(v, x), y); }           \
+  constexpr Vector2 With##All(Vector2 v, By all) { return With##All(v, all, all); }
+WITH_COMPONENTS(With, float, [](float, float to) { return to; })
+WITH_COMPONENTS(WithAdd, float, [](float old, float by) { return old + by; })
+WITH_COMPONENTS(WithMult, float, [](float old, float by) { return old * by; })
+WITH_COMPONENTS(Clamp, Vector2, [](float old, Vector2 range) { return Clamp(old, range.x, range.y); })
+#undef WITH_COMPONENTS
+constexpr Vector4 WithX(Vector4 v, float x) { return {x, v.y, v.z, v.w}; }
+constexpr Vector4 WithY(Vector4 v, float y) { return {v.x, y, v.z, v.w}; }
+constexpr Vector4 WithZ(Vector4 v, float z) { return {v.x, v.y, z, v.w}; }
+constexpr Vector4 WithW(Vector4 v, float w) { return {v.x, v.y, v.z, w}; }
 
 constexpr Vector3 MultiplyElementWise(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 constexpr Vector3 DivideElementWise(Vector3 a, Vector3 b) { return {a.x / b.x, a.y / b.y, a.z / b.z}; }
+constexpr Vector3 DivideElementWise(Vector2 a, Vector2 b) { return {a.x / b.x, a.y / b.y}; }
+constexpr Vector3 Towards(Vector3 a, Vector3 b, float t) { return Lerp(a, b, t); }
+constexpr Vector3 InBetween(Vector3 a, Vector3 b) { return Lerp(a, b, 0.5f); }
+inline float MinAbsComponent(Vector3 v) { return std::min({std::abs(v.x), std::abs(v.y), std::abs(v.z)}); }
 
-// Below the minimum it is the minimum, even when the maximum is less.
-constexpr float Clamp(float value, float min, float max) { return value < min ? min : value > max ? max : value; }
+constexpr Color WithR(Color c, float r) { return {r, c.g, c.b, c.a}; }
+constexpr Color WithG(Color c, float g) { return {c.r, g, c.b, c.a}; }
+constexpr Color WithB(Color c, float b) { return {c.r, c.g, b, c.a}; }
+constexpr Color WithA(Color c, float a) { return {c.r, c.g, c.b, a}; }
+constexpr Color WithRGB(Color c, float r, float g, float b) { return {r, g, b, c.a}; }
+constexpr Color MultiplyComponents(Color c, float r, float g, float b, float a = 1) { return c * Color{r, g, b, a}; }
+constexpr Color MultiplyRGB(Color c, float by) { return c * Color{by, by, by, 1}; }
+constexpr Color MultiplyRGBA(Color c, float by) { return c * Color{by, by, by, by}; }
+constexpr Color Clamp(Color c) { return {Clamp(c.r, 0, 1), Clamp(c.g, 0, 1), Clamp(c.b, 0, 1), Clamp(c.a, 0, 1)}; }
+
 constexpr Vector2 Clamp(const Rect& into, Vector2 point) {
   return {Clamp(point.x, into.Min().x, into.Max().x), Clamp(point.y, into.Min().y, into.Max().y)};
 }
@@ -22,9 +60,13 @@ constexpr Vector2 Clamp(const Rect& into, Vector2 point) {
 constexpr Vector2 ProjectOn(Vector2 a, Vector2 direction) {
   return direction * (Dot(a, direction) / Dot(direction, direction));
 }
-inline Vector3 NearestPointOnLine(Vector3 direction, Vector3 point, Vector3 onLine = {}) {
-  direction = direction.Normalized();
+inline Vector3 NearestPointOnLine(Vector3 direction, Vector3 point, Vector3 onLine, bool isNormalized = false) {
+  if (!isNormalized) direction = direction.Normalized();
   return onLine + direction * Dot(point - onLine, direction);
+}
+
+inline Vector3 NearestPointOnAxis(Vector3 axis, Vector3 point, bool isNormalized = false) {
+  return NearestPointOnLine(axis, point, {}, isNormalized);
 }
 
 // By which the nearest edge of a mesh is found; `line` has the length 1 and runs along one of the axes.
@@ -38,6 +80,7 @@ struct MinMaxPair {
   float Max = 0;
 
   float Clamp(float value) const { return ::Clamp(value, Min, Max); }
+  float Limit(float value) const { return Max < value ? Max : Min > value ? Min : value; }  // The maximum first.
   float Length() const { return Max - Min; }
   template <class Random>
   float RandomValue(Random& random) const {

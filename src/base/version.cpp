@@ -1,12 +1,20 @@
 #include "base/version.h"
 
 #include <algorithm>
+#include <array>
 
 #include "base/numbers.h"
 
 constexpr int64_t majors = 10'000'000'000;
 constexpr int64_t minors = 10'000'000;
 constexpr int64_t patches = 10'000;
+
+std::strong_ordering Version::CompareTo(const Version& other, Category mostSpecific) const {
+  const std::array own = {Major, Minor, Patch, Build}, others = {other.Major, other.Minor, other.Patch, other.Build};
+  size_t count = size_t(mostSpecific) + 1;
+  return std::lexicographical_compare_three_way(own.begin(), own.begin() + count, others.begin(),
+                                                others.begin() + count);
+}
 
 int64_t Version::ToCode() const { return Major * majors + Minor * minors + Patch * patches + Build; }
 
@@ -33,10 +41,13 @@ std::string Version::GetString(int depth, std::string_view prefix, std::string_v
   std::string text(prefix);
   const int parts[] = {Major, Minor, Patch, Build};
   for (size_t i = 0; i < size_t(std::clamp(depth, 0, 4)); i++) {
-    std::string part = std::to_string(parts[i]);
-    size_t digits = i < zeros.size() ? size_t(zeros[i] - '0') : 0;
-    if (part.size() < digits) part.insert(0, digits - part.size(), '0');
-    text += (i > 0 ? "." : "") + part;
+    if (i > 0) text += '.';
+    int digits = i < zeros.size() ? zeros[i] - '0' : 0;
+    if (digits > 4) continue;
+    for (int below = 10; digits > 1; digits--, below *= 10) {
+      if (parts[i] < below) text += '0';
+    }
+    text += std::to_string(parts[i]);
   }
   return text;
 }

@@ -14,6 +14,13 @@ struct Version {
   int Build = 0;
 
   constexpr auto operator<=>(const Version&) const = default;
+  enum class Category { Major, Minor, Patch, Build };
+  std::strong_ordering CompareTo(const Version& other, Category mostSpecific) const;  // Up to that part.
+
+  constexpr int GetHashCode() const {
+    return int(((unsigned(Major) * 397 ^ unsigned(Minor)) * 397 ^ unsigned(Patch)) * 397 ^ unsigned(Build));
+  }
+  constexpr int GetCode() const { return Patch + Minor * 1000 + Major * 1000000; }  // For stores: 1.2.3 is 1002003.
 
   // One number in which later versions are greater, while each part has no more than 3 digits and the build 4.
   int64_t ToCode() const;
@@ -23,6 +30,7 @@ struct Version {
   static Version FromBaseString(std::string_view text);  // "1.2" is 1.2.0.0.
 
   // The first `depth` parts. The digits of `zeros` say how many each part has at least: "003" writes 1.4.005.
+  // A part that is to have 5 or more is left out, but for its dot.
   std::string GetString(int depth, std::string_view prefix = "", std::string_view zeros = "") const;
 };
 

@@ -42,6 +42,11 @@ Ref<CardController> CreateCard(Ref<Object> cardPrefab, std::string_view cardId) 
   return card;
 }
 
+CardInfo CreateUnitInfo(std::string_view unitId) {
+  const CardInfo* owned = Player().FindCard(unitId);
+  return owned ? *owned : CreateUnitInfo(Player().Data.Units[unitId], 1);
+}
+
 CardInfo CreateUnitInfo(const UnitDefinition& unitDef, int level) {
   CardInfo info;
   info.Id = unitDef.Id;

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "data/user.h"
+#include "kit/text_utils.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 
@@ -79,7 +80,7 @@ int StatsUtils::GetXpReward(const UnitDefinition& def, int fromLevel) {
 
 std::string StatsUtils::FormatFloat(float value) {
   float rounded = std::round(value * 10) / 10;
-  return fmt::format("{:.{}f}", rounded, rounded == std::round(rounded) ? 0 : 1);
+  return TextUtils::WithDecimalMark(fmt::format("{:.{}f}", rounded, rounded == std::round(rounded) ? 0 : 1));
 }
 
 }  // namespace App::Ui

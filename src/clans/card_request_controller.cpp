@@ -69,7 +69,7 @@ void CardRequestController::OnTimeTick() {
     };
     if (canNow) {
       for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
-        if (info.Definition().Rarity == Epic && info.Level < info.MaxLevel()) CreateCard(info, true);
+        if (info.Definition().Rarity == Epic) CreateCard(info, true);
       }
     } else {
       for (const Ref<CardController>& card : cardsList) {

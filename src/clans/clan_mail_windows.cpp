@@ -86,13 +86,10 @@ void ClanDonationWindowController::Init(const std::any& param) {
 }
 
 void ClanDonationWindowController::ShowCard(const std::string& id) {
-  const Db::UnitDefinition* unit = Player().Data.Units.Find(id);
-  if (!unit) return;
+  if (!Player().Data.Units.Contains(id)) return;
   card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), id);
-  const Usr::Data::CardInfo* owned = Player().FindCard(id);
-  card->SetOwned(owned != nullptr);
-  if (owned) BaseCardContentLoader::FillCard(*owned, *card);
-  else BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(*unit, 1), *card);
+  card->SetOwned(Player().FindCard(id) != nullptr);
+  BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id), *card);
   card->SetDraggable(false);
   card->View->SetParent(PnlCard);
 }

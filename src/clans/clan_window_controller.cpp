@@ -1,5 +1,6 @@
 #include "clans/clan_window_controller.h"
 
+#include "engine/core/input.h"
 #include "ui/event.h"
 #include "ui/full_screen_window_closer.h"
 
@@ -17,6 +18,7 @@ void ClanWindowController::Created() {
 void ClanWindowController::Open(ClansContentController& clans) {
   clansController = &clans;
   clans.View->ActivateQuitButton(false);
+  Engine::Input.KeepOffSecondTap();
   Event{Types::WindowOpen, Owner()->Name}.Send();
 }
 

@@ -211,7 +211,7 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   double hits = baseHealth / ScaleAttack(unit, level);
   double time = hits < 1 ? hits * unit.AttackSpeed : (hits - 1) * unit.AttackCooldown + unit.AttackSpeed;
   double offence =  // Who kills faster is never the weaker one.
-      time >= 2 ? 1 / (time - 1.5) : std::max(2.0, 5.1 + double(float(std::log(time)) * -25.0f));
+      time >= 2 ? 1 / (time - 1.5) : std::max(5.1 + double(float(std::log(time)) * -25.0f), 2.0);
 
   double taken = ScaleHealth(unit, level) / baseDamage;
   double tough = taken <= 1 ? 0.5 : (taken - 1) * 2.2f + 0.5;

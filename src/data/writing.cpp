@@ -63,6 +63,17 @@ std::string WithoutBlanks(std::string_view text) {
   return seen;
 }
 
+std::string WithoutOuterBlanks(std::string_view text) {
+  size_t begin = text.size(), end = 0;
+  for (std::string_view rest = text; !rest.empty();) {
+    size_t at = text.size() - rest.size();
+    if (IsUnseen(Next(rest))) continue;
+    begin = std::min(begin, at);
+    end = text.size() - rest.size();
+  }
+  return std::string(text.substr(begin, std::max(begin, end) - begin));
+}
+
 bool IsFine(std::string_view text, size_t longest) {
   size_t letters = 0;
   while (!text.empty()) {

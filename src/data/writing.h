@@ -11,7 +11,9 @@ bool IsClanName(std::string_view text);              // With spaces, too.
 bool IsBlank(std::string_view text);                 // Nobody sees anything, in any script.
 bool IsFine(std::string_view text, size_t longest);  // One line of so many letters, and none that can't be drawn.
 
-std::string WithoutBlanks(std::string_view text);  // Codes that are copied from a letter bring some along.
+// Codes that are copied from a letter bring blanks along.
+std::string WithoutBlanks(std::string_view text);
+std::string WithoutOuterBlanks(std::string_view text);  // Those within it belong to it.
 // The text as it stands there, also when it was written to be an order: "<size=200>".
 std::string WithoutTags(std::string text);
 

@@ -54,13 +54,14 @@ Engine::Routine DungeonLootAnimSequence::Select(std::function<void()> onStopped)
 void DungeonLootAnimSequence::SelectRandomItem() {
   std::vector<Ref<DungeonReward>> others;
   std::ranges::copy_if(inPlay, std::back_inserter(others), [this](const auto& item) { return item != selected; });
-  if (!others.empty()) SelectItem(others[size_t(Engine::Random.Int(int(others.size())))]);
+  if (!others.empty()) SelectItem(Engine::Random.Of(others));
 }
 
 void DungeonLootAnimSequence::SelectItem(const Ref<DungeonReward>& item) {
   if (selected) selected->SetForClaimActive(false);
   selected = item;
   selected->SetForClaimActive(true);
+  QuestionMark->Trigger("Bump");
   if (Ref<Engine::Animator> hop = selected->Get<Engine::Animator>()) hop->Trigger("Bump");
   Sound("SwitchFlip");
 }
@@ -132,7 +133,7 @@ void DungeonLootController::Refresh() {
   PnlTicketButtons->SetActive(needsTicket && left > 0);
   if (isComplete) Say("STR_DUNGEON_EVENT_COMPLETED");
   else if (left <= 0) Say(isOver || needsTicket ? "STR_DUNGEON_EVENT_ENDED_DESC" : "STR_DUNGEON_EVENT_LAST_TICKETS");
-  CardBack->SetActive(!isComplete && !isOver);
+  CardBack->Owner()->SetActive(!isComplete && !isOver);
   if (!isComplete) ShowPrice();
 }
 
@@ -162,7 +163,7 @@ void DungeonLootController::OnBuyClick() {
   PnlButtons->SetActive(false);
   LblDesc->Owner()->Parent()->SetActive(false);
   PnlWinReward->SetActive(false);
-  CardBack->SetActive(true);
+  CardBack->Owner()->SetActive(true);
   std::vector<Ref<DungeonReward>> inPlay;
   for (size_t i = 0; i < lootRewards.size(); i++) {
     if (!eventModel->IsRewardClaimed(int(i))) inPlay.push_back(lootRewards[i]);
@@ -188,19 +189,22 @@ void DungeonLootController::OnClaimResponse(const Net::Api::ClaimLiveOpsRewardRe
 }
 
 Engine::Routine DungeonLootController::PlayReward() {
-  constexpr float before = 0.4f, look = 2, after = 1.5f;  // Seconds.
+  constexpr float before = 0.4f, turn = 0.14f, look = 2, after = 1.5f;  // Seconds.
   auto index = size_t(std::clamp(won->RewardTierIndex, 0, int(lootRewards.size()) - 1));
   const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[index];
   co_await Engine::Seconds(before);
   lootRewards[index]->ShowSelectedFX(true);
+  Engine::Instantiate(BurstFx, PnlRewardItems->Parent())->SetPosition(lootRewards[index]->Owner()->Position());
+  CardBack->Play("Turn");
+  Sound("ChestItemReveal");
+  co_await Engine::Seconds(turn);
   if (currentReward) currentReward->Owner()->Destroy();
   currentReward = Get<DungeonRewardFactory>()->CreateLootReward(tier, false);
   currentReward->Owner()->SetParent(PnlWinReward, Engine::KeepPlace::InParent);
   Get<EventWorld>()->Paint(*currentReward->Owner());
-  CardBack->SetActive(false);
+  CardBack->Owner()->SetActive(false);
   PnlWinReward->SetActive(true);
-  Sound("ChestItemReveal");
-  co_await Engine::Seconds(look);
+  co_await Engine::Seconds(look - turn);
   if (lootMode == DungeonLootMode::CLASSIC) lootRewards[index]->SetClaimed();
   GrantReward(tier);
   co_await Engine::Seconds(after);

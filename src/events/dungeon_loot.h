@@ -25,7 +25,8 @@ public:
   float MinSelectingDuration = 3;
   float FinalRewardSlowdown = 0.15f;  // Each of the last ones takes so much longer.
   int FinalRewardCnt = 3;
-  FIELDS(SelectingDelay, MinSelectingDuration, FinalRewardSlowdown, FinalRewardCnt)
+  Must<Engine::Animator> QuestionMark;  // Hops with each of them.
+  FIELDS(SelectingDelay, MinSelectingDuration, FinalRewardSlowdown, FinalRewardCnt, QuestionMark)
 
   void StartSelecting(std::vector<Ref<DungeonReward>> inPlay, std::function<void()> onStopped);
   void SetFinalReward(Ref<DungeonReward> reward) { final = std::move(reward); }
@@ -51,12 +52,15 @@ public:
 
   Must<Lib::Ui::Comp::CButton> BtnLoot, BtnBack;
   std::vector<Pack> Packs;  // Of tickets, for money.
-  Must<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons, CardBack;
+  Must<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons;
+  Must<Engine::ClipPlayer> CardBack;  // "Turn" shows it from its edge.
+  Must<Engine::Object> BurstFx;       // Where the treasure is found.
   Must<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
   Must<Engine::Image> ImgCostIcon;
   Ref<const Engine::Sprite> SprCoin, SprGem;
   FIELDS_AFTER(WindowController, BtnLoot, BtnBack, Packs, PnlButtons, PnlRewardItems, PnlWinReward, PnlCost,
-               PnlTicketButtons, CardBack, LblTitle, LblDesc, LblTime, LblCost, LblLoot, ImgCostIcon, SprCoin, SprGem)
+               PnlTicketButtons, CardBack, BurstFx, LblTitle, LblDesc, LblTime, LblCost, LblLoot, ImgCostIcon, SprCoin,
+               SprGem)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // An EventModelPtr.

@@ -47,7 +47,6 @@ void HunterEventController::CreateRequiredCards() {
   PnlCards->SetLocalScale(scale);
   ArrangeCards(float(ids.size()), scale);
   auto team = Player().CurrentTeam();
-  hasRequiredUnit = false;
   for (size_t i = 0; i < ids.size(); i++) {
     bool hasUnit =
         std::ranges::any_of(team, [&](const Usr::Data::CardInfo* card) { return card && card->Id == ids[i]; });

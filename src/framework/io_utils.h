@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/fields.h"
 #include "base/files.h"
 #include "engine/core/routine.h"
 #include "engine/draw/pixels.h"
@@ -17,6 +18,20 @@ Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path,
                                   std::function<void(const std::string* bytes)> callback);
 Engine::Routine ReadTextFromPath(Engine::Http& http, std::string path,
                                  std::function<void(const std::string& text)> callback);
+
+// Records as JSON for people. None when there is no such file.
+template <class T>
+std::string Serialize(const T& record) {
+  return WriteRecord(record).WriteIndented();
+}
+template <class T>
+void Serialize(const T& record, const std::string& path) {
+  Save(Serialize(record), path);
+}
+template <class T>
+std::optional<T> Deserialize(const std::string& path) {
+  return ExistsFile(path) ? std::optional(ReadRecord<T>(Json::Parse(LoadText(path), path))) : std::nullopt;
+}
 
 // Pictures in files: JPEG when the name ends in ".jpg" or ".jpeg", else PNG. False when it can't be written.
 std::string EncodeTexture(const Engine::Pixels& picture, std::string_view name);

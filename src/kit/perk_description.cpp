@@ -70,7 +70,7 @@ const std::vector<Rule> oldTypes = {
     {{"CriticalHit"}, {{"chance", Own, "Chance", As::Percent}, {"bonus", Own, "Bonus", As::Bonus}}},
 };
 
-std::string Number(float value) { return fmt::format("{:.7g}", value); }
+std::string Number(float value) { return WithDecimalMark(fmt::format("{:.7g}", value)); }
 
 // In single precision: a bonus of 1.18 has always been shown as 17.
 std::string Write(JsonView value, As as) {

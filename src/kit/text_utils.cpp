@@ -103,6 +103,10 @@ std::string GetSummonerName(const Db::Data& data, std::string_view id) {
   return known ? Translate(known->Name) : std::string(id);
 }
 
+std::string GetGearKind(std::string_view slotType) {
+  return Translate(slotType == "bodyId" ? "STR_SUMMONER_SKIN" : "STR_SUMMONER_GEAR");
+}
+
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType) {
   static constexpr Word words[] = {{"hair", "STR_HAIR"},     {"hat", "STR_HAT"},   {"shorts", "STR_SHORTS"},
                                    {"tshirt", "STR_TSHIRT"}, {"logo", "STR_LOGO"}, {"skirt", "STR_SKIRT"},
@@ -124,6 +128,12 @@ std::string GetNumberWithSpacing(int number) {
   size_t sign = number < 0;
   for (size_t at = text.size(); at > 3 + sign;) text.insert(at -= 3, 1, ' ');
   return text;
+}
+
+std::string WithDecimalMark(std::string_view number) {
+  size_t point = number.find('.');
+  if (point == number.npos || !Texts() || !Texts()->HasText("STR_DECIMAL_MARK")) return std::string(number);
+  return fmt::format("{}{}{}", number.substr(0, point), Translate("STR_DECIMAL_MARK"), number.substr(point + 1));
 }
 
 std::string GetTagForInlineSprite(std::string_view spriteName, int percent) {

@@ -28,6 +28,7 @@ std::string GetPerkName(std::string_view nameKey);
 std::string GetKickReason(std::string_view reason);
 std::string GetSpellName(std::string_view spellId);
 std::string GetSummonerName(const Db::Data& data, std::string_view id);  // Of those whom one meets, or the id.
+std::string GetGearKind(std::string_view slotType);                      // Another summoner, or clothes.
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType);
 std::string GetMissionName(const Db::Mission& mission);
 
@@ -35,7 +36,8 @@ std::string GetMissionName(const Db::Mission& mission);
 std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view cardRarity, const Db::Data& data);
 
 std::string StrikeThrough(std::string_view text);
-std::string GetNumberWithSpacing(int number);  // "18 450"
+std::string GetNumberWithSpacing(int number);          // "18 450"
+std::string WithDecimalMark(std::string_view number);  // "2.5" as the language writes it.
 std::string GetTagForInlineSprite(std::string_view spriteName, int percent);
 Lib::Res::TextManager::Tokens GetPrecompiledTextTokens();                              // The icons that texts can name.
 std::string InsertBeforeSuffix(std::string_view inserted, std::string_view fileName);  // An Error without a suffix.

@@ -13,7 +13,7 @@ class WorldMap;
 class MapRegionSwiper final : public Engine::Component {
 public:
   float EdgeSpringLength = 1;                            // So far it gives way where the map ends,
-  float SwipeAwayDistance = 4;                           // and so far it has to go elsewhere.
+  float SwipeAwayDistance = 2;                           // and so far it has to go elsewhere.
   float SwipePixTreshold = Engine::EventSystem::Slip();  // From here on it is no tap any longer.
   FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
 

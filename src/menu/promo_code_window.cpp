@@ -1,7 +1,6 @@
 #include "menu/promo_code_window.h"
 
 #include "data/user.h"
-#include "data/writing.h"
 #include "inbox/message_windows.h"
 #include "kit/await.h"
 #include "kit/card_memory.h"
@@ -24,7 +23,7 @@ void PromoCodeWindowController::SendRequestClick() {
       Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present);
     if (self) self->OnRequestResponse(reply);
   };
-  Player().Actions->ConsumePromoCode(Usr::Writing::WithoutBlanks(InputAccoundID->Value()), Await(answered));
+  Player().Actions->ConsumePromoCode(InputAccoundID->Value(), Await(answered));
 }
 
 void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {

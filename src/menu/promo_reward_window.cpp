@@ -6,6 +6,7 @@
 
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
+#include "engine/canvas/layout.h"
 #include "engine/core/templates.h"
 #include "kit/card_memory.h"
 #include "player/hud_helper.h"
@@ -27,21 +28,21 @@ void PromoRewardController::Init(const std::any& param) {
   LblMessage->SetText(Lib::Ui::TranslateKey(data.MessageText));
   ShowUnits(Data::UserSnapshot::GetUserData().OwnedUnits);
   ShowResources();
-  constexpr int few = 3;
-  PnlItems->SetLocalScale(PnlItems->ChildCount() <= few ? 1.15f : 1);
+  constexpr int few = 3, many = 7;
+  int count = PnlItems->ChildCount();
+  if (count >= many) PnlItems->Get<Engine::Grid>()->Columns = many;
+  PnlItems->SetLocalScale(count <= few ? 1.15f : count < many ? 1 : 0.85f);
 }
 
 void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {
   std::vector<std::string> received;
   for (const auto& [id, count] : data.Reward.Units) {
     received.push_back(id);
-    const Db::UnitDefinition* unit = Player().Data.Units.Find(id);
-    if (!unit) continue;
+    if (!Player().Data.Units.Contains(id)) continue;
     auto item = Engine::Instantiate(UnitItemRes, PnlItems)->Get<UnitChestCardController>();
     item->InjectUiContext(Context);
     item->Init(id, count, std::ranges::find(owned, id) == owned.end());
-    const Usr::Data::CardInfo* card = Player().FindCard(id);
-    BaseCardContentLoader::FillCard(card ? *card : BaseCardContentLoader::CreateUnitInfo(*unit, 1), *item->CardCntr);
+    BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id), *item->CardCntr);
     item->RevealCard();
     item->CardCntr->View->ShowLevel(true);
     item->CardCntr->View->SetLevelText(fmt::format("x{}", count));

@@ -44,7 +44,28 @@ Pixels LinearBlur(Pixels image, int radius, int iterations) {
 }
 
 Pixels BlurImage(const Pixels& image, int blurSize, bool horizontal) {
-  return BlurLines(image, blurSize - 1, !horizontal);
+  Pixels blurred(image.Width, image.Height);
+  int length = horizontal ? image.Width : image.Height;
+  for (int y = 0; y < image.Height; y++) {
+    for (int x = 0; x < image.Width; x++) {
+      int middle = horizontal ? x : y, sum[3] = {}, count = 0;
+      auto add = [&](int at) {
+        for (int part = 0; part < 3; part++) sum[part] += (horizontal ? image.At(at, y) : image.At(x, at))[part];
+        count++;
+      };
+      for (int at = middle; at < std::min(middle + blurSize, length); at++) add(at);
+      for (int at = middle; at >= std::max(middle - blurSize + 1, 1); at--) add(at);
+      for (int part = 0; part < 3; part++) blurred.At(x, y)[part] = uint8_t(sum[part] / count);
+      blurred.At(x, y)[3] = 255;
+    }
+  }
+  return blurred;
+}
+
+Pixels FastBlur(Pixels image, int radius, int iterations, int width, int height) {
+  if (image.Width != width || image.Height != height) image = ScaleTexture(image, width, height);
+  for (; iterations > 0; iterations--) image = BlurImage(BlurImage(image, radius, true), radius, false);
+  return image;
 }
 
 Pixels ScaleTexture(const Pixels& source, int width, int height) {

@@ -10,8 +10,9 @@ namespace Quillon {
 // Each pixel becomes the mean of its neighbours, first along the rows and then along the columns. It becomes opaque.
 Engine::Pixels LinearBlur(Engine::Pixels image, int radius, int iterations = 1);
 
-Engine::Pixels BlurImage(const Engine::Pixels& image, int blurSize,
-                         bool horizontal);  // Along one axis; 1 changes none.
+// Along one axis, and the pixel itself counts twice. Size 1 changes none.
+Engine::Pixels BlurImage(const Engine::Pixels& image, int blurSize, bool horizontal);
+Engine::Pixels FastBlur(Engine::Pixels image, int radius, int iterations, int width, int height);  // Scaled first.
 Engine::Pixels ScaleTexture(const Engine::Pixels& source, int width, int height);
 
 namespace ScreenshotHelper {

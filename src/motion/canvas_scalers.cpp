@@ -66,10 +66,12 @@ static Vector2 CanvasScale() { return instance ? instance->Scale : Vector2(1, 1)
 
 void ScaleConstantRatio::Frame() {
   auto [x, y] = CanvasScale();
+  if (!KeepsRatio) x = y = 1;
   Owner()->SetLocalScale(x > y ? Vector3(y / x, 1, 0) : Vector3(1, x / y, 0));
 }
 
 void ScaleCustomByCanvas::Started() {
+  if (!Grows) return;
   Vector3 own = Owner()->LocalScale(), canvas = ScreenSizeHelper::GetCanvasScale();
   Owner()->SetLocalScale({own.x * canvas.x, own.y * canvas.y, own.z * canvas.z});
 }

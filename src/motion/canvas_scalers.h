@@ -51,12 +51,16 @@ private:
 // Keeps the proportions of its object on a canvas that is stretched.
 class ScaleConstantRatio final : public Engine::Component {
 public:
+  bool KeepsRatio = true;
+  FIELDS(Named("Enabled", KeepsRatio))
   void Frame() override;
 };
 
 // Grows its object with the canvas, once.
 class ScaleCustomByCanvas final : public Engine::Component {
 public:
+  bool Grows = true;
+  FIELDS(Named("Enabled", Grows))
   void Started() override;
 };
 

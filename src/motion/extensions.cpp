@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 
 #include <charconv>
+#include <limits>
 
+#include "base/numbers.h"
 #include "engine/core/object.h"
 #include "motion/math_helper.h"
 
@@ -21,6 +23,41 @@ int ExtractNumber(const std::string& text) {
   return number;
 }
 
+float ExtractDecimalNumber(const std::string& text) {
+  constexpr const char* digits = "0123456789";
+  size_t from = std::min(text.find_first_of(digits), text.size()), to = text.find_first_not_of(digits, from);
+  return ParseFloat(text.substr(from, to - from)).value_or(std::numeric_limits<float>::quiet_NaN());
+}
+
+Ref<Engine::Object> FindChildByTag(const Ref<Engine::Object>& parent, std::string_view tag) {
+  if (!parent || tag.empty()) return nullptr;
+  for (const Ref<Engine::Object>& child : parent->Children()) {
+    if (child->Tag == tag) return child;
+  }
+  return nullptr;
+}
+
+void CopyFrom(Engine::Rectangle& rect, const Engine::Rectangle& other) {
+  rect.SetAnchors(other.AnchorMin(), other.AnchorMax());
+  rect.SetSizeDelta(other.SizeDelta());
+  rect.SetAnchoredPosition(other.AnchoredPosition());
+}
+
+void CopySize(Engine::Rectangle& rect, const Engine::Rectangle& other) {
+  rect.Owner()->SetLocalScale(other.Owner()->LocalScale());
+  rect.SetSizeDelta(other.Size());
+  rect.SetPivot(other.Pivot());
+  rect.SetAnchoredPosition(other.AnchoredPosition());
+}
+
+void CopyFrom(Engine::Image& image, const Engine::Image& other) {
+  for (const Field& field : Fields::Of<Engine::Image>().All()) {
+    bool isLook = field.JsonName != "Touch" && field.JsonName != "Material";
+    if (isLook) field.Type->Copy(field.In(&image), field.In(&other));
+  }
+  image.MarkDirty();
+}
+
 void SetPivot(Engine::Rectangle& rect, Vector2 pivot) {
   Vector2 shift = pivot - rect.Pivot(), size = rect.Size();
   Vector3 place = rect.Owner()->LocalPosition();
@@ -28,8 +65,9 @@ void SetPivot(Engine::Rectangle& rect, Vector2 pivot) {
   rect.Owner()->SetLocalPosition({place.x + shift.x * size.x, place.y + shift.y * size.y, place.z});
 }
 
-Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to) {
+Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX) {
   Vector2 middle = to.Owner()->ToLocal(from.Owner()->ToWorld(from.Area().Center())).xy();
+  if (centerX) middle.x += (0.5f - from.AnchorMin().x) * from.Size().x;
   return to.AnchoredPosition() + middle - to.Area().Center();
 }
 

@@ -4,8 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "base/color.h"
 #include "base/dictionary.h"
+#include "base/vector_extensions.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/rectangle.h"
 #include "engine/core/random.h"
 
@@ -16,7 +17,7 @@ namespace Quillon::Extensions {
 // Of an empty list it is a T of no value.
 template <class T>
 T RandomFromList(const std::vector<T>& list) {
-  return list.empty() ? T() : list[size_t(Engine::Random.Int(int(list.size())))];
+  return list.empty() ? T() : Engine::Random.Of(list);
 }
 
 // Takes so many out of the list, or all that there are.
@@ -44,11 +45,18 @@ void Merge(Lib::DbDictionary<K, V>& target, const Lib::DbDictionary<K, V>& sourc
   }
 }
 
-std::string ToHexString(Color color);        // "#FF7F00"
-int ExtractNumber(const std::string& text);  // The first one in it, else -1.
+std::string ToHexString(Color color);  // "#FF7F00"
+inline constexpr auto& WithAlpha = ::WithA;
+int ExtractNumber(const std::string& text);           // The first one in it, else -1.
+float ExtractDecimalNumber(const std::string& text);  // The same without its decimals, however long; else no number.
 
-void SetPivot(Engine::Rectangle& rect, Vector2 pivot);  // The rectangle stays where it is.
-// Where `to` has to be anchored to lie where `from` is seen.
-Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to);
+Ref<Engine::Object> FindChildByTag(const Ref<Engine::Object>& parent, std::string_view tag);  // Right below it.
+
+void CopyFrom(Engine::Rectangle& rect, const Engine::Rectangle& other);  // Anchors, place and size.
+void CopySize(Engine::Rectangle& rect, const Engine::Rectangle& other);  // And scale, pivot and place.
+void CopyFrom(Engine::Image& image, const Engine::Image& other);         // How it looks.
+void SetPivot(Engine::Rectangle& rect, Vector2 pivot);                   // The rectangle stays where it is.
+// Where `to` has to be anchored to lie where `from` is seen, or would be if it held on to the middle.
+Vector2 SwitchToRectTransform(const Engine::Rectangle& from, const Engine::Rectangle& to, bool centerX = false);
 
 }  // namespace Quillon::Extensions

@@ -73,6 +73,8 @@ void ShinyAnimator::UpdateProgress(float progress, bool turnOff) {
   Ref<DynamicMaterial> dynamic = Get<DynamicMaterial>();
   dynamic->Shiny = !turnOff;
   if (turnOff) return;
+  if (ShinyTexture && !(ShinyTexture == knownTexture)) Type = ShinyType::CUSTOM;
+  knownTexture = ShinyTexture;
   Engine::Material& material = dynamic->OwnMaterial();
   material.SetTexture("_MainTex2", Type == ShinyType::CUSTOM && ShinyTexture ? ShinyTexture : GetTexture(Type));
   material.SetFloat("_LightSize", Settings.LightSize);

@@ -70,7 +70,7 @@ class ShinyAnimator final : public TimeAnimatorEngine {
 public:
   enum class ShinyType { CLASSIC, LEFT, TOP, CENTER, CUSTOM };
   ShinyType Type = ShinyType::CLASSIC;
-  Ref<const Engine::Texture> ShinyTexture;  // For CUSTOM.
+  Ref<const Engine::Texture> ShinyTexture;  // Once there is a new one, the type is CUSTOM.
   Vector2 ShinyMove = {1.18f, 0};
   Engine::Gradient ShinyColor;
   ShinySettings Settings;
@@ -80,6 +80,9 @@ public:
 
 protected:
   void UpdateProgress(float progress, bool turnOff) override;
+
+private:
+  Ref<const Engine::Texture> knownTexture;
 };
 ENUM_NAMES(ShinyAnimator::ShinyType, CLASSIC, LEFT, TOP, CENTER, CUSTOM)
 

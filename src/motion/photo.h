@@ -17,8 +17,7 @@ Engine::Pixels TakePhoto(Engine::Camera& camera, int width, int height);  // All
 
 // An object with all that hangs on it, and nothing else: behind it the photograph is transparent.
 struct PhotoFrame {
-  Ref<Engine::BoxCollider>
-      ViewPort;  // What of the world is on it. None is all that a camera sees, on the whole screen.
+  Ref<Engine::BoxCollider> ViewPort;  // What of the world is on it. None is the whole screen.
   int TexWidth = 256;
   int TexHeight = 256;
   bool KeepAspect = false;  // Then the height follows from ViewPort.

@@ -29,15 +29,17 @@ Vector2 PositionSettings::At(float t) const {
 
 void TransformAnimatorUltimate::Created() {
   if (!Target) Target = Owner();
-  auto raise = [this](BasicT::ActionTypes type) {
-    if (type == BasicT::ActionTypes::FirstTimeDelayStart) Raise(Events::StartDelayFirstTime);
-    if (type == BasicT::ActionTypes::ProgressStart) Raise(Events::Start);
-    if (type == BasicT::ActionTypes::ProgressCompleted) Raise(Events::End);
+  auto listen = [this](TimeControler& clock, std::optional<TransformAction::Targets> only) {
+    clock.Action() = [this, only](BasicT::ActionTypes type) {
+      if (type == BasicT::ActionTypes::FirstTimeDelayStart) Raise(Events::StartDelayFirstTime, only);
+      if (type == BasicT::ActionTypes::ProgressStart) Raise(Events::Start, only);
+      if (type == BasicT::ActionTypes::ProgressCompleted) Raise(Events::End, only);
+    };
   };
-  for (TimeControler* clock : {&GlobalTimeSettings, &PositionSettings.TimeSettings, &RotationSettings.TimeSettings,
-                               &ScaleSettings.TimeSettings}) {
-    clock->Action() = raise;
-  }
+  listen(GlobalTimeSettings, {});
+  listen(PositionSettings.TimeSettings, TransformAction::Targets::Position);
+  listen(RotationSettings.TimeSettings, TransformAction::Targets::Rotation);
+  listen(ScaleSettings.TimeSettings, TransformAction::Targets::Scale);
 }
 
 void TransformAnimatorUltimate::Enabled() {
@@ -133,9 +135,11 @@ bool TransformAnimatorUltimate::IsOnFor(TransformAction::Targets target) const {
                                                         : Scale;
 }
 
-void TransformAnimatorUltimate::Raise(Events event) {
+void TransformAnimatorUltimate::Raise(Events event, std::optional<TransformAction::Targets> only) {
   for (size_t i = Actions.size(); i-- > 0;) {
-    if (Actions[i].Event == event && IsOnFor(Actions[i].Target)) Process(TransformAction(Actions[i]));
+    TransformAction::Targets target = Actions[i].Target;
+    if (Actions[i].Event == event && IsOnFor(target) && target == only.value_or(target))
+      Process(TransformAction(Actions[i]));
   }
 }
 

@@ -77,7 +77,7 @@ struct TransformAction {
   };
 
   Events Event = Events::Enable;
-  Targets Target = Targets::Position;  // Only while the animator moves this.
+  Targets Target = Targets::Position;  // Only while the animator moves this; the clocks of the others don't count.
   ActionTypes ActionType = ActionTypes::ResetTimer;
   Vector2 Position;
   float Rotation = 0;
@@ -115,7 +115,7 @@ protected:
   void OnUpdate() override;
 
 private:
-  void Raise(TransformAction::Events event);
+  void Raise(TransformAction::Events event, std::optional<TransformAction::Targets> only = {});
   void Process(const TransformAction& action);
   bool IsOnFor(TransformAction::Targets target) const;
   std::set<TimeControler*> Clocks();  // Those that anything goes by.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/version.h"
 #include "data/reward.h"
 #include "data/user_info.h"
 #include "net/action.h"
@@ -9,11 +10,11 @@ namespace App::Net::Api {
 
 // The first words of the game to its server: who it is. The profile comes back beside the answers.
 struct UserInfoRequest : Action<"user_info", EmptyResponse, ForNow> {
-  std::string ClientVersion = "1.0.000";
-  std::string ClientBundleCode = "503";
-  std::string Platform = "Android";
+  std::string ClientVersion = Version_Platform::Version();
+  std::string ClientBundleCode = std::to_string(Version_Platform::BundleCode());
+  std::string Platform = std::string(Version_Platform::Platform());
   std::string DeviceModel;
-  bool Test = false;
+  bool Test = Version_Platform::Test();
   FIELDS(ClientVersion, ClientBundleCode, Platform, DeviceModel, Test)
 };
 

@@ -108,7 +108,9 @@ ServerQueue::Batch ServerQueue::CollectBatch() {
       ActionOrder& order = batch.Orders.emplace_back(std::move(orders->front()));
       orders->pop_front();
       order.Id = int(batch.Orders.size());
-      actions.Add(WriteAction(order));
+      Json action = WriteAction(order);
+      Asks(action);
+      actions.Add(std::move(action));
     }
   }
   batch.Data = Write(std::move(actions));

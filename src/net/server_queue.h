@@ -57,6 +57,8 @@ public:
   bool IsBattleInFlight() const;    // Its end is on the way to the server.
   bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
 
+  static inline ::Event<const Json& /*action*/> Asks;  // For instruments: what the player wants of the server.
+
 private:
   struct Batch {
     std::string Data;

@@ -20,9 +20,6 @@ void ChooseAvatarController::Created() {
   for (const Side* side : {&Male, &Female}) {
     side->Summoner->Arrived.Add<&ChooseAvatarController::OnSummonerLoaded>(this);
     side->BtnChoose->Clicked.Add(this, [this, side] { OnChooseClick(*side); });
-    side->Summoner->Get<Lib::Ui::Comp::CButton>()->Clicked.Add(this, [side] {  // For those who can't read yet.
-      if (side->BtnChoose->Owner()->IsActive()) side->BtnChoose->Click();
-    });
   }
   // It opens by itself as soon as there is something to see.
   View->OpenStart.Add(this, [this](Lib::Ui::Window&) { Get<Engine::Canvas>()->SetEnabled(summonerLoadedCnt >= 2); });

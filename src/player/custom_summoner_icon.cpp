@@ -22,13 +22,17 @@ static std::string Worn(const CustomSummonerIcon::Options& options, std::string_
   return found ? *found : "";
 }
 
-// A layer shows the first picture of an option, or nothing.
+// A layer shows the first picture of an option as it was drawn, or nothing.
 static void Show(const Ref<Image>& layer, const SummonerCustomGroup::SummonerCustoms* option) {
   if (!layer) return;
   bool isThere = option && !option->Sprites.empty();
   layer->SetEnabled(isThere);
   layer->SetPicture(isThere ? option->Sprites.front() : nullptr);
-  if (isThere) layer->Color = option->Color;
+  if (!isThere) return;
+  layer->Color = option->Color;
+  layer->SetNativeSize();
+  layer->Get<Engine::Rectangle>()->SetPivot(option->Sprites.front()->Pivot);
+  layer->Owner()->SetLocalPosition({});
 }
 
 void CustomSummonerIcon::Init(const std::string& bodyId, bool isPlayer) {

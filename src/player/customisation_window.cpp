@@ -262,6 +262,7 @@ void CustomisationController::ShowPrice() {
                            : customsToBuy.size() == 1
                                ? Translate("STR_BUY_CUSTOM_ITEM")
                                : Translate("STR_BUY_CUSTOM_ITEMS", {{"count", std::to_string(customsToBuy.size())}}));
+  BtnBuyAllCustoms->Get<Engine::Image>()->SetStyle(customsToBuy.empty() ? "button go" : "button gold");
   BtnBuyAllCustoms->SetInteractable(bool(Summoner->Figure()));
 }
 

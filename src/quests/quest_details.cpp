@@ -22,7 +22,7 @@ using Lib::Ui::Translate;
 void QuestWindowController::Created() {
   WindowController::Created();
   BtnGo->Clicked.Add<&QuestWindowController::ShowQuestTask>(this);
-  BtnSkip->Clicked.Add<&QuestWindowController::SkipQuestTask>(this);
+  BtnSkip->Clicked.Add<&QuestWindowController::AskToSkip>(this);
   Item->BtnClaim->Clicked.Add(this, [this] { ClaimQuest(*quest.Def, Item->Owner()->Position(), Closes(*this)); });
 }
 
@@ -70,6 +70,14 @@ void QuestWindowController::ShowQuestTask() {
   QuestsUtils::Task task = *NextTask();
   Context->WindowManager->CloseAllWindows();
   QuestsUtils::GoToQuestTask(task);
+}
+
+void QuestWindowController::AskToSkip() {
+  std::string price = TextUtils::GetNumberWithSpacing(NextTask()->SkipPrice);
+  UiMessageBox::OpenYesNoMessage(Translate("STR_QUESTION_SKIP_TASK", {{"value", price}}), "STR_TICK_OFF",
+                                 IfThere(this, [this, asked = NextTask()] {
+                                   if (NextTask() == asked) SkipQuestTask();  // Else it was done meanwhile.
+                                 }));
 }
 
 void QuestWindowController::SkipQuestTask() {

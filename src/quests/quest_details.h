@@ -28,6 +28,7 @@ private:
   void Show();
   Tasks::const_iterator NextTask() const;  // The first that isn't done; the end when all are.
   int DoneOf(size_t task) const { return task < quest.Progress.size() ? quest.Progress[task] : 0; }
+  void AskToSkip();
   void SkipQuestTask();
   void ShowQuestTask();
 

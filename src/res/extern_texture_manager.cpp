@@ -43,8 +43,12 @@ void ExternTextureManager::AddTexture(std::string_view id, CacheTextureData data
   // On a full device the picture still serves until the game ends.
   Engine::Guard("Keeping a picture", [&] {
     if (added.Texture) folder.Write(FileOf(added.FileName), added.Texture->Bytes);
-    folder.Write(IndexName, TypeOf<decltype(pictures)>().Write(&pictures, {}).Write());
+    SaveCache();
   });
+}
+
+void ExternTextureManager::SaveCache() {
+  Engine::Guard(IndexName, [&] { folder.Write(IndexName, TypeOf<decltype(pictures)>().Write(&pictures, {}).Write()); });
 }
 
 void ExternTextureManager::ClearAllTextureReferences() {

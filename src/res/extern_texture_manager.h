@@ -30,10 +30,9 @@ public:
   Picture GetTexture(std::string_view id);  // None when it isn't here. Then load it down and add it.
   void AddTexture(std::string_view id, CacheTextureData data, bool saveToFile);
   void ClearAllTextureReferences();  // They are read again when they are needed.
+  void SaveCache();                  // The list of all pictures.
 
 private:
-  void SaveCache();
-
   Engine::DataFolder& folder;
   Lib::DbDictionary<std::string, CacheTextureData> pictures;
 };

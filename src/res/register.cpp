@@ -10,8 +10,9 @@ namespace Lib::Res {
 
 void RegisterResources(Engine::World& world) {
   Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<PoolableGameObject, ResourceManager, App::Res::LocalizedDataDownloader, App::AsyncResourceFactory>();
-  classes.Add<Snd::SoundManager, Snd::SoundDef, Kelvar::Sounds::AnimatorTriggerSounds, App::AudioSourceController>();
+  classes.Add<PoolableGameObject, ResourceManager, DataDownloader, App::Res::LocalizedDataDownloader>();
+  classes.Add<App::AsyncResourceFactory, Snd::SoundManager, Snd::SoundDef, Kelvar::Sounds::AnimatorTriggerSounds>();
+  classes.Add<App::AudioSourceController>();
 }
 
 }  // namespace Lib::Res

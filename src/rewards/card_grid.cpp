@@ -1,7 +1,6 @@
 #include "rewards/card_grid.h"
 
 #include "engine/canvas/layout.h"
-#include "engine/core/tween.h"
 #include "res/sound_manager.h"
 
 namespace App::Ui {
@@ -25,14 +24,11 @@ void CardGrid::Arrange(int count) {
 }
 
 Engine::Routine CardGrid::ShowCards() {
-  constexpr float time = 0.3f, large = 1.5f;
   CardsInGridShowingInProgress = true;
   for (const Ref<Engine::Object>& card : Owner()->Children()) {
     if (!card) continue;
-    Ref<Engine::Object> face = Face(card);
-    face->SetActive(true);
-    face->SetLocalScale(large);
-    Engine::ScaleTo(face, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
+    Face(card)->SetActive(true);
+    AddAnimator(card);
     Lib::Snd::SoundManager::Current()->PlaySfx("CardPlace");
     co_await Engine::Seconds(ShowCardInterval);
   }
@@ -40,9 +36,20 @@ Engine::Routine CardGrid::ShowCards() {
   CardsInGridShowingInProgress = false;
 }
 
+void CardGrid::AddAnimator(const Ref<Engine::Object>& card) const {
+  if (!AnimController) return;
+  Ref<Engine::Animator> animator = card->Add<Engine::Animator>();
+  animator->Animation = AnimController;
+  animator->Rebind();
+}
+
 void CardGrid::ReleaseCards() {
   for (const Ref<CardController>& card : Owner()->GetAllBelow<CardController>(Engine::Look::AtAll)) {
     Face(card->Owner())->SetActive(true);
+    if (Ref<Engine::Animator> animator = card->Get<Engine::Animator>()) {
+      animator->Play(animator->State().Name, 1);  // Whoever takes it next finds it as it always is.
+      animator->DestroyNow();
+    }
     card->Destroy();
   }
 }

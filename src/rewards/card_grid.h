@@ -4,6 +4,7 @@
 
 #include "base/fields.h"
 #include "cards/card_controller.h"
+#include "engine/core/animator.h"
 #include "engine/core/routine.h"
 
 namespace App::Ui {
@@ -12,8 +13,9 @@ namespace App::Ui {
 // serves one chest.
 class CardGrid final : public Engine::Component {
 public:
-  float ShowCardInterval = 0.05f;  // Seconds from one card to the next.
-  FIELDS(ShowCardInterval)
+  float ShowCardInterval = 0.05f;         // Seconds from one card to the next.
+  Ref<Engine::Animation> AnimController;  // How each one appears.
+  FIELDS(ShowCardInterval, AnimController)
 
   bool CardsInGridShown = false;
   bool CardsInGridShowingInProgress = false;
@@ -25,6 +27,7 @@ public:
 
 private:
   void Arrange(int count);
+  void AddAnimator(const Ref<Engine::Object>& card) const;
 };
 
 }  // namespace App::Ui

@@ -49,7 +49,16 @@ Ref<CardController> CardReleaser::CurrentCard() const {
 }
 
 void CardReleaser::PlaceCurrentCardToGrid() {
-  if (Ref<CardController> card = CurrentCard()) CardGrid->AddCard(card->Owner());
+  Ref<CardController> card = CurrentCard();
+  if (!card) return;
+  CardGrid->AddCard(card->Owner());
+  ShowRarityEffects("");
+}
+
+void CardReleaser::ShowRarityEffects(const std::string& rarity) const {
+  if (!RarityFXContainer) return;
+  for (const Ref<Engine::Object>& effect : RarityFXContainer->Children())
+    effect->SetActive(!rarity.empty() && effect->Name.find(rarity) != std::string::npos);
 }
 
 void CardReleaser::SetVisible(bool visible, int delay) { Engine::Run(this, ShowLater(visible, delay)); }
@@ -109,6 +118,7 @@ void CardReleaser::ToggleInfoPanelVisibility(bool visible) {
 void CardReleaser::Build(const ChestRewardData& reward) {
   resource = {};
   revealSound.clear();
+  ShowRarityEffects("");
   std::visit([this](const auto& one) { Build(one); }, reward);
 }
 
@@ -116,6 +126,7 @@ void CardReleaser::Build(const CardData& unit) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unit.CardId);
   CardCounterBar::Revealed = unit.CardId;
   revealSound = "Reveal" + unit.Rarity;
+  ShowRarityEffects(unit.Rarity);
   ToggleInfoPanelVisibility(true);
   CounterBarResources->Owner()->SetActive(false);
   HeroName->SetText(unit.Name);
@@ -166,9 +177,9 @@ void CardReleaser::Build(const GearData& gear) {
   Rarity->SetText(isBody ? TextUtils::GetSummonerName(Player().Data, gear.GearId)
                          : TextUtils::GetSummonerGearType(gear.GearId, gear.Type));
   Level->SetText("");
-  HeroName->SetText(Translate(isBody ? "STR_SUMMONER_SKIN" : "STR_SUMMONER_GEAR"));
+  HeroName->SetText(TextUtils::GetGearKind(gear.Type));
   BaseCardContentLoader::FillCard(*card, gear.GearId, gear.Type, gear.Icon);
-  card->View->SetName(Translate("STR_SUMMONER_GEAR"));
+  card->View->SetName(TextUtils::GetGearKind(gear.Type));
   if (gear.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
   Place(*card, "gear", "common", "");
 }

@@ -29,8 +29,9 @@ public:
   Must<ResourcesCounterBar> CounterBarResources;
   Must<Engine::Image> BackSideCardRarity;    // The card's back.
   std::vector<Ref<Engine::Object>> Colored;  // Pictures that take the card's colour.
+  Ref<Engine::Object> RarityFXContainer;     // Of its children, those whose names hold the card's rarity are shown.
   FIELDS(Animator, Container, CardContainer, PlusCountPrefab, CardGrid, HeroName, Rarity, Level, UpgradeAvailable,
-         CounterBarUnits, CounterBarResources, BackSideCardRarity, Colored)
+         CounterBarUnits, CounterBarResources, BackSideCardRarity, Colored, RarityFXContainer)
   CALLABLE(OnEvent)
 
   ::Event<CardController*> CardReleaseStarted, CardReleaseCardPlaced, CardReleaseFinished;  // Maybe without a card.
@@ -55,6 +56,7 @@ private:
   void Build(const CardData& unit);
   void Build(const ResourceData& resource);
   void Build(const GearData& gear);
+  void ShowRarityEffects(const std::string& rarity) const;  // None for an empty one.
   void Place(CardController& card, const std::string& colors, const std::string& back, const std::string& badge);
 
   std::string revealSound;  // Of the card's rarity.

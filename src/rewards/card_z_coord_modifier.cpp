@@ -6,7 +6,9 @@ namespace App::Ui {
 
 static void SetDepth(const Engine::Object& card, const std::vector<std::string>& paths, float z) {
   for (const std::string& path : paths) {
-    if (Ref<Engine::Object> part = card.FindPath(path)) part->SetLocalZ(z);
+    Ref<Engine::Object> part = card.FindPath(path);
+    if (!part) part = card.Find(path);
+    if (part) part->SetLocalZ(z);
   }
 }
 

@@ -14,7 +14,7 @@ class CardZCoordModifier final : public Engine::Component {
 public:
   struct Offset {
     float Z = 0;
-    std::vector<std::string> Paths;  // Within a card. What isn't there isn't missed.
+    std::vector<std::string> Paths;  // Within a card, or names of parts, since a card's button is called by its unit.
     FIELDS(Z, Paths)
   };
   std::vector<Offset> Offsets;

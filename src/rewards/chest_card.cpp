@@ -28,13 +28,11 @@ void ChestCardController::Fill(const std::string& id, CardType type, int count, 
   IsNewCard = isNew;
 }
 
-void ChestCardController::Listen(Engine::Object& glow, std::function<void()> turnOver,
+void ChestCardController::Listen(Engine::Object& glow, std::function<void(int)> onEvent,
                                  std::function<void()> onRevealed) {
   Ref<AnimationHelpController> clip = glow.Get<AnimationHelpController>();
   if (!clip) return;
-  clip->OnEventWithIndex = [turnOver](int index) {
-    if (index == 0) turnOver();
-  };
+  clip->OnEventWithIndex = std::move(onEvent);
   clip->OnAnimEnd = std::move(onRevealed);
 }
 
@@ -66,7 +64,11 @@ void UnitChestCardController::Init(const std::string& id, int count, bool isNewC
   CardCntr->View->SetParent(PnlCardParent);
   CardCntr->Owner()->SetSiblingIndex(0);
   Listen(
-      *CardCntr->View->CardGlowGo(), [this] { TurnOverCard(); }, isNewCard ? nullptr : std::move(onRevealed));
+      *CardCntr->View->CardGlowGo(),
+      [this](int index) {
+        if (index == 0) TurnOverCard();
+      },
+      isNewCard ? nullptr : std::move(onRevealed));
 }
 
 void UnitChestCardController::Hide() {
@@ -116,7 +118,7 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
   paint(BackgroundImg, "scene");
   for (Engine::Object* hidden : {LblCount->Owner(), ImgIcon->Owner(), CardGlow.Get()}) hidden->SetActive(false);
   Listen(
-      *CardGlow, [this] { TurnOverCard(); }, std::move(onRevealed));
+      *CardGlow, [this](int) { TurnOverCard(); }, std::move(onRevealed));
 }
 
 void ItemChestCardController::ShowGear() {

@@ -10,7 +10,7 @@
 namespace App::Ui {
 
 // One reward in a row of rewards: a small card, face down until it is revealed. Its glow turns it over: the clip on
-// CardGlow says OnAnimationEvent at that moment, and OnAnimationEnd when all is over.
+// CardGlow says OnAnimationEvent at that moment (0 for a unit's card), and OnAnimationEnd when all is over.
 class ChestCardController : public Lib::Ui::Controller {
 public:
   enum class CardType { SC, XP, HC, UNIT, TROPHY, GEAR };  // SC are coins, HC gems.
@@ -31,7 +31,7 @@ public:
 
 protected:
   void Fill(const std::string& id, CardType type, int count, bool isNew);
-  static void Listen(Engine::Object& glow, std::function<void()> turnOver, std::function<void()> onRevealed);
+  static void Listen(Engine::Object& glow, std::function<void(int)> onEvent, std::function<void()> onRevealed);
 
 private:
   void Show();

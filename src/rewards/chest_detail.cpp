@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/input.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "ui/event.h"
@@ -39,6 +40,7 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
   canvas->Layer = Engine::SortingLayer::UI;
   canvas->Order = (around ? around->InOrderOf()->Order : 0) + above;
   Get<Engine::Raycaster>()->SetPriority(canvas->Order);
+  Engine::Input.KeepOffSecondTap();
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestDetailOpened}.Send();
 }
 

@@ -2,7 +2,6 @@
 
 #include "data/chest_records.h"
 #include "data/user.h"
-#include "engine/core/object.h"
 #include "kit/text_utils.h"
 #include "ui/game.h"
 

@@ -7,6 +7,7 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/pointer.h"
 #include "engine/core/component_class.h"
+#include "engine/core/object.h"
 
 namespace App::Ui {
 
@@ -28,7 +29,17 @@ public:
   void SetPossibleReward(bool rares, bool epics, bool legendaries, bool ultimates);
 };
 
-// Shows something for as long as a finger holds it.
+// Shows its panel for as long as a finger holds it.
+class ChestInfoController final : public Engine::Component, public Engine::PressTarget {
+public:
+  Must<Engine::Object> PnlChestInfo;
+  FIELDS(PnlChestInfo)
+
+  void OnPointerDown(const Engine::PointerEvent&) override { PnlChestInfo->SetActive(true); }
+  void OnPointerUp(const Engine::PointerEvent&) override { PnlChestInfo->SetActive(false); }
+};
+
+// The same for what its screen shows.
 class ChestInfoOpener final : public Engine::Component, public Engine::PressTarget {
 public:
   std::function<void()> OnOpenAction, OnCloseAction;

@@ -14,10 +14,8 @@
 namespace App::Ui {
 
 CardData ChestRewardDataConverter::ConvertToCardData(const std::string& unitId, int count, bool isNew) {
-  const Usr::User& player = Player();
-  const Db::UnitDefinition& unit = player.Data.Units[unitId];
-  const Usr::Data::CardInfo* owned = player.FindCard(unitId);
-  const Usr::Data::CardInfo info = owned ? *owned : BaseCardContentLoader::CreateUnitInfo(unit, 1);
+  const Usr::Data::CardInfo info = BaseCardContentLoader::CreateUnitInfo(unitId);
+  const Db::UnitDefinition& unit = info.Definition();
   int stars = info.Stars();
   return {.Name = TextUtils::GetUnitName(unit.Name, stars),
           .CardsCountObtained = count,

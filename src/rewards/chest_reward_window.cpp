@@ -160,8 +160,12 @@ void ChestRewardController::TryOpenChest() {
 
 // Even one that still flies.
 void ChestRewardController::PlaceCard() {
-  if (Ref<CardController> card = CardReleaser->CurrentCard()) CardZModifier->UnApply(*card->Owner());
+  FlattenCard();
   CardReleaser->PlaceCurrentCardToGrid();
+}
+
+void ChestRewardController::FlattenCard() {
+  if (Ref<CardController> card = CardReleaser->CurrentCard()) CardZModifier->UnApply(*card->Owner());
 }
 
 void ChestRewardController::ReleaseCard() {

@@ -36,6 +36,7 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Created() override;
+  void Destroyed() override { FlattenCard(); }
 
 private:
   const ChestRewardData* NextReward() const;  // None when all are out.
@@ -45,6 +46,7 @@ private:
   void TryOpenChest();
   void ReleaseCard();
   void PlaceCard();
+  void FlattenCard();  // Whoever takes it next finds it as it always is.
   void TakeAll();
   void ShowGrid();
   Engine::Routine Press();

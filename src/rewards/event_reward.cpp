@@ -44,6 +44,13 @@ static void PutIn(const Ref<Engine::Image>& image, const Ref<Object>& go, float 
   go->SetLocalScale(scale);
 }
 
+// Without a type when the game doesn't know it.
+static Db::SummonerGearDefinition GearOf(const std::string& id) {
+  const auto& all = Player().Data.SummonerGear;
+  auto gear = std::ranges::find(all, id, &Db::SummonerGearDefinition::ID);
+  return gear == all.end() ? Db::SummonerGearDefinition() : *gear;
+}
+
 static void ShowCount(const Ref<Engine::Label>& label, int count) {
   label->Owner()->SetActive(count != 0);
   label->SetText("x" + TextUtils::GetNumberWithSpacing(count));
@@ -211,7 +218,7 @@ Ref<EventLeaderboardReward> EventRewardFactory::CreateLeadeboardReward(const Db:
   }
   if (!rewards.GearId.empty()) {
     row->SetGameObject(CreateGearCard(rewards.GearId)->Owner(), slot);
-    label(Translate("STR_SUMMONER_GEAR"), 0);
+    label(TextUtils::GetGearKind(GearOf(rewards.GearId).Type), 0);
   }
   if (int money = rewards.SC + rewards.HC; money >= 1) {
     row->SetImage(PictureOfMoney(rewards), slot);
@@ -237,12 +244,10 @@ Ref<CardController> EventRewardFactory::CreateCard(const std::string& cardId) {
 
 Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), gearId);
-  const auto& all = Player().Data.SummonerGear;
-  auto gear = std::ranges::find(all, gearId, &Db::SummonerGearDefinition::ID);
-  Db::SummonerGearDefinition known = gear == all.end() ? Db::SummonerGearDefinition() : *gear;
+  Db::SummonerGearDefinition known = GearOf(gearId);
   BaseCardContentLoader::FillCard(*card, gearId, known.Type, known.Icon);
   if (known.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
-  card->View->SetName(Translate(known.Type == "bodyId" ? "STR_SUMMONER_SKIN" : "STR_SUMMONER_GEAR"));
+  card->View->SetName(TextUtils::GetGearKind(known.Type));
   card->ShowCardCounter(false);
   card->View->CardButton->SetInteractable(false);
   return card;

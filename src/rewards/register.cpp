@@ -35,8 +35,8 @@ void RegisterRewards(Engine::World& world) {
   using namespace Ui;
   Engine::ComponentClasses& classes = world.Classes;
   classes.Add<CardGrid, CardReleaser, CardZCoordModifier, Chest, ChestDetail, ChestDropDetailItem, ChestDropItem>();
-  classes.Add<ChestDropsWindowController, ChestInfoOpener, ChestRewardController, ChestRewardInfo>();
-  classes.Add<ChestSlotController, EventLeaderboardReward, EventReward, EventRewardFactory>();
+  classes.Add<ChestDropsWindowController, ChestInfoController, ChestInfoOpener, ChestRewardController>();
+  classes.Add<ChestRewardInfo, ChestSlotController, EventLeaderboardReward, EventReward, EventRewardFactory>();
   classes.Add<ItemChestCardController, ResourcesCounterBar, UnitChestCardController>();
 
   Lib::Ui::WindowSamples["ChestRewardWindow"] = [] { return OpenSampleChest(); };

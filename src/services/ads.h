@@ -15,6 +15,8 @@ namespace Kelvar::Adverts {
 
 enum class BannerPosition { None, All, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Center };
 enum class BannerSize { Undefined, Small, Normal, Large, Smart };
+ENUM_NAMES(BannerPosition, None, All, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Center)
+ENUM_NAMES(BannerSize, Undefined, Small, Normal, Large, Smart)
 
 // What the player has earned at an offer wall.
 struct OfferWallCurrencyUpdate {

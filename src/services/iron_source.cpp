@@ -9,9 +9,15 @@
 namespace Kelvar::Adverts::IronSourceAds {
 
 void IronSourceAdverts::Initialize(const std::string& userId, bool hasConsent) {
-  AGame::WhenService<IAdMediation>(IfThere(this, [this, userId, hasConsent](IAdMediation& mediation) {
+  AGame::WhenService<IAdMediation>([=](IAdMediation& mediation) {
     mediation.SetConsent(hasConsent);
     mediation.SetUserId(userId);
+  });
+  Initialize();
+}
+
+void IronSourceAdverts::Initialize() {
+  AGame::WhenService<IAdMediation>(IfThere(this, [this](IAdMediation& mediation) {
     if (std::exchange(Initialized, true)) return;
     for (const Ref<IronSourcePart>& part : Owner()->GetAll<IronSourcePart>()) {
       part->Initialize(AndroidAppID, AGame::Service<IAdMediation>());
@@ -116,6 +122,11 @@ bool IronSourceInterstitialAds::ShowIfReady() {
 }
 
 // Videos.
+
+void IronSourceRewardedVideoAds::Initialize(const std::string& appId, Ref<IAdMediation> mediation) {
+  if (InitDelay <= 0) return IronSourcePart::Initialize(appId, mediation);
+  Engine::CallLater(this, InitDelay, [=, this] { IronSourcePart::Initialize(appId, mediation); });
+}
 
 void IronSourceRewardedVideoAds::Listen() {
   sdk->OnRewardedVideoAvailabilityChanged.Add(this, [this] { OnVideoLoadedChangeSignal(IsLoaded()); });

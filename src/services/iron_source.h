@@ -57,7 +57,7 @@ public:
 // One kind of advertisement of this house. It is started once for the whole run of the program.
 class IronSourcePart : public Engine::Component {
 public:
-  void Initialize(const std::string& appId, Ref<IAdMediation> mediation);
+  virtual void Initialize(const std::string& appId, Ref<IAdMediation> mediation);
 
 protected:
   virtual AdUnit Unit() const = 0;
@@ -72,7 +72,7 @@ public:
   int AutoPreloadDelay = 5;  // Seconds.
   BannerSize PreloadSize = BannerSize::Normal;
   BannerPosition PreloadPosition = BannerPosition::Bottom;
-  FIELDS(AutoPreload, AutoPreloadDelay)
+  FIELDS(AutoPreload, AutoPreloadDelay, PreloadSize, PreloadPosition)
 
   bool Load(BannerPosition position, BannerSize size);                  // False: it's there, or on its way.
   bool ShowIfReady(BannerPosition position, BannerSize size) override;  // Else it's shown as soon as it's there.
@@ -116,6 +116,10 @@ private:
 // A reward that comes after the film was closed is no longer known to belong to it.
 class IronSourceRewardedVideoAds final : public IronSourcePart, public IRewardedVideoAds {
 public:
+  float InitDelay = 0;  // Seconds.
+  FIELDS(InitDelay)
+
+  void Initialize(const std::string& appId, Ref<IAdMediation> mediation) override;
   bool ShowIfReady(const std::string& uniqueVideoId) override;
   bool IsLoaded() const override { return sdk && sdk->IsRewardedVideoAvailable(); }
 
@@ -157,11 +161,16 @@ private:
 class IronSourceAdverts final : public AAdverts {
 public:
   std::string AndroidAppID;
-  FIELDS_AFTER(AAdverts, AndroidAppID)
+  bool InitializeOnStart = false;  // Else when the game knows the player.
+  FIELDS_AFTER(AAdverts, AndroidAppID, InitializeOnStart)
 
   bool Initialized = false;
+  void Initialize();
   void Initialize(const std::string& userId, bool hasConsent);  // More than once is fine: players can change.
 
+  void Started() override {
+    if (InitializeOnStart) Initialize();
+  }
   void Paused(bool isPaused) override;
 };
 

@@ -11,6 +11,7 @@ namespace App {
 class MultiAnalyticsManager final : public Kelvar::AServiceManager<IAnalytics> {
 public:
   std::vector<Ref<IAnalytics>> Implementations;
+  FIELDS_AFTER(AServiceManager, Implementations)
 
   void SessionStart(const std::string& playerId) override { TellAll(&IAnalytics::SessionStart, playerId); }
   void LogEvent(const std::string& name, const Json& parameters) override {

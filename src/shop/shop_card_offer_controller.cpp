@@ -19,11 +19,11 @@ void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
     card->View->SetParent(CardPlace);
   }
   card->SelectAction = [this](auto&) { BtnBuy->Click(); };  // A tap on the card is one on its price.
+  PaintHighlight(player.Data.Units[data.ID].Rarity);
   const Usr::Data::CardInfo* owned = player.FindCard(data.ID);
   card->NotUpgradable = !owned;
   card->SetOwned(owned);
-  BaseCardContentLoader::FillCard(owned ? *owned : BaseCardContentLoader::CreateUnitInfo(player.Data.Units[data.ID], 1),
-                                  *card);
+  BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(data.ID), *card);
   card->View->ShowLevel(false);
   LblName->SetText("x" + std::to_string(Offer.Amount * (data.IsFreeItem && data.Vip ? 2 : 1)));
   card->View->ShowNewRibon(!owned);

@@ -1,5 +1,7 @@
 #include "shop/shop_card_view.h"
 
+#include <algorithm>
+
 #include "base/text.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
@@ -69,6 +71,7 @@ void ShopCardView::InitBonus(const ShopItemData& data) {
 void ShopCardView::ShowPicture(const ShopItemData& data) {
   if (ImgIcon->Owner()->Name == data.SpriteIcon && ImgIcon->Picture()) return;
   ImgIcon->Owner()->Name = data.SpriteIcon;
+  PaintHighlight(Extensions::ToLower(NameOf(data.Type)));
   UiManager& ui = *UiManager::Current();
   if (data.Type == ItemType::CHEST)
     return ImgIcon->SetPicture(ui.Resources->GetSprite("chests", "battlechest_" + data.SpriteIcon));
@@ -78,6 +81,13 @@ void ShopCardView::ShowPicture(const ShopItemData& data) {
         if (image && image->Owner()->Name == name) image->SetPicture(picture);
       },
       ImgIcon);
+}
+
+void ShopCardView::PaintHighlight(std::string_view type) const {
+  auto glow = std::ranges::find(TypeDef, type, &CardGlow::Name);
+  if (glow == TypeDef.end() || !FreeCardHighlight) return;
+  for (const Ref<Engine::Image>& image : FreeCardHighlight->GetAllBelow<Engine::Image>(Engine::Look::AtAll))
+    image->Color = glow->GlowColor;
 }
 
 void ShopCardView::SetCardType(const std::string& type) {

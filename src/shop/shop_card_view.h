@@ -2,6 +2,8 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
@@ -16,18 +18,25 @@ namespace App::Ui {
 // price stands on a plate along the lower edge: green for what is free, gold for coins and money, blue for gems.
 class ShopCardView : public Lib::Ui::Component {
 public:
+  struct CardGlow {
+    std::string Name;  // "coin", "gem", "chest"; of a unit's card its rarity.
+    Color GlowColor;
+    FIELDS(Name, GlowColor)
+  };
+
   Must<Lib::Ui::Comp::CButton> BtnBuy;
   Must<Engine::Label> LblName, LblPrice;
   Ref<Engine::Label> LblLocalizePrice, LblCountdown, LblCollected, LblLocked;
   Must<Engine::Image> Plate;
   Ref<Engine::Image> ImgIcon, FrameImg, ImgPriceIcon;
   Ref<Engine::Object> PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge;
-  Ref<Engine::Object> FreeCardHighlight;  // A glow that says: take me.
+  Ref<Engine::Object> FreeCardHighlight;  // A glow that says: take me...
+  std::vector<CardGlow> TypeDef;          // ... and its colours. Other cards keep the template's.
   Ref<Engine::Object> RibonBonusPrefab, RibonDiscountPrefab, AdPrefab;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
   FIELDS(BtnBuy, LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected, LblLocked, ImgIcon, FrameImg, Plate,
-         ImgPriceIcon, PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge, FreeCardHighlight, RibonBonusPrefab,
-         RibonDiscountPrefab, AdPrefab, ImgCoin, ImgGem)
+         ImgPriceIcon, PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge, FreeCardHighlight, TypeDef,
+         RibonBonusPrefab, RibonDiscountPrefab, AdPrefab, ImgCoin, ImgGem)
 
   using Component::Init;
   virtual void Init(const ShopItemData& data);
@@ -47,6 +56,7 @@ public:
 
 protected:
   virtual void ShowPicture(const ShopItemData& data);
+  void PaintHighlight(std::string_view type) const;
   virtual void ShowCost(const ShopItemData& data);  // In coins, else in gems.
   // `lowered` is the price as long as the offer lasts, until a Unix second; 0 for no offer.
   void ShowCost(int price, int lowered, int64_t until, bool isCoins, std::function<void()> onEnd);

@@ -53,12 +53,12 @@ void ShopGemsController::ShowTitle() { view->SetTitle(Translate("STR_SHOP_NAME_G
 
 Ref<ShopCardController> ShopGemsController::Show(const ShopItemData& data) {
   auto known = std::ranges::find(items, data.ID, [](const auto& card) { return card->Data.ID; });
-  if (known != items.end()) {
-    (*known)->Init(data);
-    return *known;
-  }
-  Ref<ShopCardController> card = items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, data.ID));
+  bool isNew = known == items.end();
+  Ref<ShopCardController> card =
+      isNew ? items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, data.ID)) : *known;
   card->Init(data);
+  if (data.StoreType != Free) card->View->BtnBuy->SetName("Btn_" + data.ID);
+  if (!isNew) return card;
   card->View->BtnBuy->Clicked.Add(this, [this, card] {
     ShopHelper::TrackShopItemClicked(*card);
     if (card->Data.StoreType == Free) ClaimFreeGems(*card);

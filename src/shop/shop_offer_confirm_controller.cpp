@@ -82,10 +82,7 @@ bool ShopOfferConfirmController::IsOffered() const {
   return !Player().Data.Units.Contains(data.ID) || (slot < offers.size() && offers[slot].PrototypeId == data.ID);
 }
 
-CardInfo ShopOfferConfirmController::UnitInfo() const {
-  const CardInfo* owned = Player().FindCard(data.ID);
-  return owned ? *owned : BaseCardContentLoader::CreateUnitInfo(Player().Data.Units[data.ID], 1);
-}
+CardInfo ShopOfferConfirmController::UnitInfo() const { return BaseCardContentLoader::CreateUnitInfo(data.ID); }
 
 Ref<CardController> ShopOfferConfirmController::CreateUnitCard(const Ref<Engine::Object>& parent) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), data.ID);

@@ -57,7 +57,8 @@ void ShopPackViewData::LoadUnitCard(size_t index, const std::string& unitId) {
   if (Ref<Engine::Object> old = Cards[index]->Child(0)) old->Get<CardController>()->Destroy();
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), unitId);
   card->NotUpgradable = true;
-  BaseCardContentLoader::FillCard(Player().Data.Units[unitId], *card, false);
+  BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(unitId), *card);
+  card->View->ShowLevel(false);
   card->SetDraggable(false);
   card->View->CardButton->SetEnabled(false);
   card->View->SetParent(Cards[index]);

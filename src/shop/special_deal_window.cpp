@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "engine/canvas/rectangle.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/routine.h"
 #include "kit/await.h"
 #include "kit/card_memory.h"
@@ -27,6 +28,7 @@ void ShopSpecialDealController::Created() {
   WindowController::Created();
   BtnBuy->Clicked.Add<&ShopSpecialDealController::Buy>(this);
   BtnRefuse->Clicked.Add<&ShopSpecialDealController::OnRefuse>(this);
+  View->OpenStart.Add(this, [this](Lib::Ui::Window&) { shownSince = Engine::Time.UnscaledNow; });
   Lib::Ui::UiManager::Current()->OnTimerTick.Add<&ShopSpecialDealController::OnTimeTick>(this);
 }
 
@@ -119,9 +121,16 @@ void ShopSpecialDealController::OnTimeTick() {
   if (left <= 0 && !buyInProcess) OnRefuse();
 }
 
+// Where it comes by itself, a finger may have been on its way to what lies below.
+bool ShopSpecialDealController::MayBeMistaken() const {
+  constexpr double surprise = 0.7;
+  return params.Location == SpecialDealParams::DisplayLocations::Game &&
+         Engine::Time.UnscaledNow - shownSince < surprise;
+}
+
 void ShopSpecialDealController::Buy() {
   const Usr::Data::ShopOfferMessage& offer = *params.OfferMessage;
-  if (!isOpen) return;
+  if (!isOpen || MayBeMistaken()) return;
   if (!offer.IsIAP()) BuyInGame({.Soft = offer.PriceSoft, .Hard = offer.PriceHard});
   else if (product) BuyInStore();
 }

@@ -34,6 +34,7 @@ private:
   void CreateOffer();
   void OnTimeTick();
   void EnableButtons(bool state);
+  bool MayBeMistaken() const;
   void Buy();
   void BuyInGame(const Db::Cost& cost);
   void BuyInStore();
@@ -44,6 +45,7 @@ private:
 
   SpecialDealParams params;
   std::optional<Lib::Iap::IAPProduct> product;
+  double shownSince = 0;
   bool isOpen = false;
   bool buyInProcess = false;
   bool isAskingStore = false;

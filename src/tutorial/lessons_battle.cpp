@@ -10,7 +10,9 @@
 #include "battle/view/battle_visual.h"
 #include "battle/view/session_scheduler.h"
 #include "data/user.h"
+#include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
 #include "engine/core/animator.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
@@ -22,6 +24,7 @@
 #include "tutorial/script.h"
 #include "ui/event.h"
 #include "ui/game.h"
+#include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
 // Lessons during a fight.
@@ -372,7 +375,8 @@ protected:
       if (session) session->Resume();
       if (field) (field.Get()->*allowOther)(true);
     });
-    Words words{.Emotion = emotion, .Text = text, .HasMore = true};
+    Engine::Run(field, HoldCards(session));
+    Words words{.Emotion = emotion, .Text = text, .HasMore = true, .HasVeil = false};
     Tell(words, [=, this]() mutable {
       words.HasMore = false;
       words.IsCaption = true;  // Who has only tapped can still read what the hand wants.
@@ -388,6 +392,38 @@ protected:
       });
       Lock();
     });
+    Engine::RoutineHandle taps = Engine::Run(field, HearTapsBeside());
+    lesson.WhenOver([taps]() mutable { taps.Stop(); });
+  }
+
+private:
+  // Whoever they called now would come only afterwards. By the menu the fight may go on before the lesson is over.
+  static Engine::Routine HoldCards(Ref<Vis::IBattleSession> session) {
+    LockCards(true);
+    while (session && session->IsPaused()) co_await Engine::NextFrame();
+    LockCards(false);
+  }
+  static void LockCards(bool lock) {
+    Ref<Ui::GameSceneController> hud = World::Current().Get<Ui::GameSceneController>();
+    for (int card = 0; hud && hud->GetButtonCntr(card); card++) hud->GetButtonCntr(card)->LockButton(lock);
+  }
+
+  // Swipes beside her already count. A tap there is one on her, as everywhere else.
+  static Engine::Routine HearTapsBeside() {
+    Vector2 began;
+    for (bool hasTapped = false; !hasTapped;) {
+      co_await Engine::NextFrame();
+      for (const Engine::Touch& touch : Engine::Input.Touches()) {
+        if (touch.Phase == Engine::TouchPhase::Began) began = touch.Position;
+        hasTapped |= touch.Phase == Engine::TouchPhase::Ended &&
+                     (touch.Position - began).Length() < Engine::EventSystem::Slip() &&
+                     !Engine::EventSystem::Current()->IsPointerOver(touch.Finger);
+      }
+      Ref<Lib::Ui::WindowController> wick =
+          Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarrator);
+      hasTapped &= bool(wick);
+      if (hasTapped) wick->Get<Engine::Button>()->Click();
+    }
   }
 };
 

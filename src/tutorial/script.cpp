@@ -85,7 +85,7 @@ std::function<void()> Say(const Words& words, std::function<void()> next) {
                                   .Text = Lib::Ui::Translate(words.Text),
                                   .TapToContinue = !words.IsCaption,
                                   .UseOkButton = !words.IsCaption || words.HearsTaps,
-                                  .HasVeil = !words.IsCaption,
+                                  .HasVeil = words.HasVeil && !words.IsCaption,
                                   .CloseWindow = !words.HasMore && (!words.IsCaption || words.HearsTaps),
                                   .OkAction = [isOver, next = std::move(next)] {
                                     *isOver = true;

@@ -63,6 +63,7 @@ struct Words {
   NaratorType Place = NaratorType::UP_LEFT;  // Where she stands, and her words.
   bool HasMore = false;                      // She stays, since what comes next are words, too.
   bool IsCaption = false;                    // The player can act meanwhile. It ends with the lesson.
+  bool HasVeil = true;                       // Else what lies beside her can already be touched.
   bool HearsTaps = false;                    // Of a caption: a tap on her or on the words sends her away.
 };
 std::function<void()> Say(const Words& words, std::function<void()> next = {});  // The answer makes her stop.

@@ -58,6 +58,7 @@ void Ortho2Persp::SwitchToPerspective() {
   Camera->Owner()->SetZ(-10);
   Camera->FieldOfView = GetFieldOfView(Camera->Size, -10);
   Camera->Near = 0.001f;
+  Camera->Far = FarPlaneDistance;
 }
 
 void Ortho2Persp::SwitchToOrtho() {

@@ -60,7 +60,8 @@ public:
 class Ortho2Persp final : public Engine::Component {
 public:
   Ref<Engine::Camera> Camera;
-  FIELDS(Camera)
+  float FarPlaneDistance = 10;  // From the camera, which stands 10 before the canvas.
+  FIELDS(Camera, FarPlaneDistance)
   void SwitchToPerspective();
   void SwitchToOrtho();
   static float GetFieldOfView(float orthoSize, float distanceFromOrigin);

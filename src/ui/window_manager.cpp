@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "engine/core/routine.h"
+#include "engine/core/input.h"
 #include "engine/draw/particles.h"
 #include "engine/system/log.h"
 #include "ui/full_screen_window_closer.h"
@@ -133,6 +133,7 @@ int WindowManager::GetLastWindowCanvasOrder() const {
 void WindowManager::Appear(WindowController& window, bool skipAnim) {
   bool hasWaited = !window.Get<Engine::Canvas>()->IsEnabled();
   if (hasWaited) Show(window, true);
+  Engine::Input.KeepOffSecondTap();
   window.View->Open(skipAnim);
   if (!hasWaited || !window.View->Animator) return;
   // Who comes on in the middle of a frame shows the first picture with it; else the whole window would flash up before.
@@ -161,16 +162,6 @@ void WindowManager::ShowLobby(const Window& behind, bool show) {
   if (Ref<MainFrameController> frame = uiManager.GetController<MainFrameController>()) frame->ShowMiddleContent(show);
 }
 
-// Whoever taps a cross twice means only the window. The dimming behind it keeps the second tap off what lies below; one
-// that fills the screen has none.
-static void KeepFingersOff(UiManager& ui) {
-  constexpr float secondTap = 0.3f;
-  static const std::string owner = "a window that has closed";
-  if (ui.SceneCanvas->NetActionLoading->IsActive()) return;
-  ui.ShowNetActionLoading(true, owner);
-  Engine::CallLater(&ui, secondTap, [&ui] { ui.HideNetActionLoading(owner); });
-}
-
 void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   auto found = FindIn(windows, name);
   if (found == windows.end() || Has(closing, name) || Has(toOpen, name)) return;
@@ -181,8 +172,7 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   Evt::Event{Evt::Types::WindowClose, name}.Send();
   closing.push_back(window);
   RemoveBackground(*window);
-  const WindowController& undimmed = window->HasBackground && !windows.empty() ? *windows.back() : *window;
-  if (!immediately && !undimmed.HasBackground && undimmed.View->FullScreen) KeepFingersOff(uiManager);
+  Engine::Input.KeepOffSecondTap();  // Whoever taps a cross twice means only the window.
   if (Ref<Engine::Raycaster> raycaster = window->Get<Engine::Raycaster>()) raycaster->SetEnabled(false);
   window->View->Close(immediately);
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "base/date.h"
 #include "base/digest.h"
 #include "base/files.h"
@@ -70,6 +72,9 @@ TEST(Texts, JoinAndTakePathsApart) {
   EXPECT_EQ(SplitCsvLine("\"a;b\";;c", ';'), (Fields{"a;b", "", "c"}));
   EXPECT_EQ(JoinToString(std::vector<int>{1, 2}, ", "), "1, 2");
   EXPECT_EQ(SharedValues<int>({{1, 2, 2}, {2, 3}, {3, 4}}), (std::vector<int>{2, 3}));
+  Fields repeated = {"a", "b", "a", "", "b"};
+  RemoveDuplicity(repeated);
+  EXPECT_EQ(repeated, (Fields{"a", "b", "", "", ""}));
 }
 
 TEST(Versions, AreComparedAndWritten) {
@@ -80,6 +85,9 @@ TEST(Versions, AreComparedAndWritten) {
   EXPECT_EQ(Version::FromBaseString("7.1.2.3.9"), (Version{7, 1, 2, 3}));
   EXPECT_THROW(Version::FromBaseString("7."), Error);
   EXPECT_EQ((Version{1, 4, 5, 7}.GetString(4, "v_", "0002")), "v_1.4.5.07");
+  EXPECT_EQ((Version{3, 1}.GetString(2, "", "9")), ".1");
+  EXPECT_TRUE((Version{1, 2, 3, 4}.CompareTo({1, 2, 4, 0}, Version::Category::Minor)) == 0);
+  EXPECT_TRUE((Version{1, 2, 3, 4}.CompareTo({1, 2, 4, 0}, Version::Category::Patch)) < 0);
 }
 
 TEST(Files, PackManyIntoOne) {
@@ -99,8 +107,38 @@ TEST(Files, PackManyIntoOne) {
   EXPECT_FALSE(IOUtils::JoinFiles({folder + "/none"}, container));
   EXPECT_THROW(IOUtils::LoadText(folder), Error);
   EXPECT_EQ(IOUtils::GetFilesInFolder(folder + "/..").size(), 4u);
+
+  std::string copy = folder + "/../copy";
+  EXPECT_FALSE(IOUtils::CopyAllFiles(folder, copy + "/none"));
+  IOUtils::CopyFolderRecursively(folder, copy);
+  EXPECT_THROW(IOUtils::CopyFolderRecursively(folder, copy), Error);
+  EXPECT_FALSE(IOUtils::CopyAllFiles(folder, copy));
+  EXPECT_TRUE(IOUtils::CopyAllFiles(folder, copy, false, true));
+  EXPECT_EQ(IOUtils::LoadText(copy + "/a"), "hello");
+  IOUtils::Save("one\r\n\ntwo", copy + "/a");
+  EXPECT_EQ(IOUtils::LoadTextFileByLines(copy + "/a"), (std::vector<std::string>{"one", "", "two"}));
+  std::filesystem::remove_all(copy);
   IOUtils::DeleteFolder(folder);
   EXPECT_TRUE(IOUtils::GetFilesInFolder(folder).empty() && IOUtils::ExistsFolder(folder));
+}
+
+TEST(Vectors, ChangeInSomeComponents) {
+  constexpr Vector3 v = {1, 2, 3};
+  const std::pair<Vector3, Vector3> cases[] = {
+      {WithXZ(v, 7, 9), {7, 2, 9}},
+      {WithZ(Vector2(1, 2), 3), v},
+      {WithAddYZ(v, 10, 20), {1, 12, 23}},
+      {WithAddAll(v, 1), {2, 3, 4}},
+      {WithMultAll(v, 1, 2, 3), {1, 4, 9}},
+      {WithMultY(Vector2(1, 2), 3), {1, 6, 0}},
+      {ClampX({5, 0, 0}, {3, 1}), {1, 0, 0}},
+      {ClampX({0, 0, 0}, {3, 1}), {3, 0, 0}},
+      {ClampAll({-2, 0.5f, 7}, {0, 1}), {0, 0.5f, 1}},
+      {DivideElementWise(Vector2(8, 15), Vector2(4, 5)), {2, 3, 0}},
+  };
+  for (const auto& [got, wanted] : cases) EXPECT_EQ(got, wanted) << &got - &cases[0].first;
+  EXPECT_EQ(Clamp(Color{1.5f, -0.2f, 0.3f, 2}), Color(1, 0, 0.3f, 1));
+  EXPECT_EQ(MultiplyRGB({1, 0.5f, 0, 1}, 0.5f), Color(0.5f, 0.25f, 0, 1));
 }
 
 TEST(Vectors, FindTheNearestPoint) {

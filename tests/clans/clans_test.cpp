@@ -162,6 +162,36 @@ TEST_F(ClansTest, WhoHasAskedForCardsWaits) {
   }
 }
 
+// A card that can't grow any further is asked for, too, once epic ones may be.
+TEST_F(ClansTest, EpicCardsJoinTheOthersShortlyBeforeTheChestCloses) {
+  Lib::DbDictionary<std::string, std::string> globals;
+  for (const char* name : {"MinionMaxLevelCommon", "MinionMaxLevelEpic"}) globals.Set(name, "5");
+  globals.Set("ClanEpicCardRequestDuration", "300");
+  database.SetGlobals(App::Db::Globals(globals));
+  Own("A1", 2);
+  Own("A2", 5);
+  Own("A4", 2);
+  Own("A8", 5);
+  constexpr int64_t minute = 60'000;
+  clan.ClanChest.EndTime = Engine::Clock::UtcMilliseconds() + 6 * minute;
+  chat->OnClanInfoLoaded(clan);
+  Ref<ClansContentController> clans =
+      Make<ClansContentController>(R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/ClansContent"})");
+  Ref<CardRequestController> panel = Make<CardRequestController>(
+      R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/Components/Clans/CardRequestWindow"})");
+  panel->Open(*clans, *chat);
+  auto cards = [&] {
+    std::string ids;
+    for (const Ref<CardController>& card : panel->PnlCards->GetAllBelow<CardController>()) ids += card->Id() + " ";
+    return ids;
+  };
+  EXPECT_EQ(cards(), "A1 ");
+  Engine::Clock::MoveDate(2 * minute);
+  Wait(1.1);
+  EXPECT_EQ(cards(), "A8 A4 A1 ");
+  Engine::Clock::MoveDate(-2 * minute);
+}
+
 // What everybody sees of the chest that the clan fills: one looks at it, and the clock and the clan go on.
 TEST_F(ClansTest, TheChestFillsAndOpens) {
   using enum App::Net::Api::ClanChestEvent::EventState;

@@ -137,7 +137,8 @@ TEST(Database, SettingsHaveTheirDefaults) {
 
 TEST(Database, ScalesCardsByLevelAndPerks) {
   auto data = MakeWorld(R"({"Minions":{"spell":{"Id":"spell","Type":"Spell","Rarity":"Common","Speciality":"fire"},
-                                       "idle":{"Id":"idle","Type":"Wall","Rarity":"Common","Health":1,"AttackSpeed":1}},
+                                       "idle":{"Id":"idle","Type":"Wall","Rarity":"Common","Health":1,"AttackSpeed":1},
+                                       "stone":{"Id":"stone","Type":"Wall","Rarity":"Common","Health":1}},
                             "Spells":{"fire":{"Value":0.1,"Area":3,"AreaCoef":0.5}},
                             "Globals":{"MinionMaxLevelCommon":2}})");
   const DBUtils& utils = data->Utils;
@@ -154,7 +155,8 @@ TEST(Database, ScalesCardsByLevelAndPerks) {
   EXPECT_EQ(utils.CalculateUnitPower("u1", 1), 119);
   EXPECT_EQ(utils.CalculateUnitPower("u1", 2), 142);
   EXPECT_EQ(utils.CalculateUnitPower("spell", 1), 30);
-  EXPECT_GT(utils.CalculateUnitPower("idle", 1), 0);  // It never kills, but it stands.
+  EXPECT_GT(utils.CalculateUnitPower("idle", 1), 0);    // It never kills, but it stands.
+  EXPECT_EQ(utils.CalculateUnitPower("stone", 1), 30);  // What doesn't even try counts like a spell.
 
   EXPECT_EQ(utils.ScaleSkillAttack(data->Units["spell"], 1), 1);
   EXPECT_EQ(utils.ScaleSkillAttack(0, 10, "Common"), 20);

@@ -19,6 +19,11 @@ struct IoTest : testing::Test {
   Ref<FrameUpdater> owner = Engine::Object::New("owner")->Add<FrameUpdater>();
 };
 
+struct Chest {
+  int Coins = 0;
+  FIELDS(Coins)
+};
+
 }  // namespace
 
 TEST_F(IoTest, ReadsFilesAtOnceAndTheWebLater) {
@@ -49,6 +54,13 @@ TEST_F(IoTest, KeepsPictures) {
   IOUtils::Save("no picture", folder + "/bad.png");
   EXPECT_FALSE(IOUtils::GetTextureData(folder + "/bad.png"));
   EXPECT_FALSE(IOUtils::GetTextureData(folder + "/missing.png"));
+}
+
+TEST_F(IoTest, KeepsRecordsAsPeopleReadThem) {
+  IOUtils::Serialize(Chest{7}, folder + "/chest.json");
+  EXPECT_EQ(IOUtils::LoadText(folder + "/chest.json"), IOUtils::Serialize(Chest{7}));
+  EXPECT_EQ(IOUtils::Deserialize<Chest>(folder + "/chest.json")->Coins, 7);
+  EXPECT_FALSE(IOUtils::Deserialize<Chest>(folder + "/none.json"));
 }
 
 TEST_F(IoTest, ReadsTablesFromTheWeb) {

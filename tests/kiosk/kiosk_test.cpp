@@ -1,7 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "../net/game.h"
+#include "base/files.h"
 #include "battle/scenario/scenario.h"
+#include "engine/host/host.h"
+#include "engine/host/script.h"
 #include "kiosk/kiosk_battle.h"
+#include "kiosk/register.h"
+#include "root/register.h"
+#include "root/root.h"
 
 using namespace App::Battle;
 
@@ -52,4 +59,20 @@ TEST(Kiosk, EachHandHasItsRowOnEveryKeyboard) {
   upper.Frame(), lower.Frame();
   EXPECT_EQ(pressed, "upper 5 lower 0 lower 5 ");
   Engine::Input.Sample();
+}
+
+// A server may have changed what cards cost since the game was built.
+TEST(Kiosk, PlaysByTheRulesThatTheDeviceLastGot) {
+  Folder device;
+  Json rules = Json::Parse(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+  rules.Merge(Json::Parse(R"({"Minions": {"Peasant1": {"EnergyCost": 9}}})"));
+  Engine::DataFolder(device.Path).Write("currentdb.json", rules.Write());
+  App::Root::Start = {.DataFolder = device.Path};
+  Engine::Host host(
+      {.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}});
+  App::RegisterGame(host.World);
+  App::RegisterKiosk(host.World);
+  App::StartKiosk(host.World);
+  Engine::Script(host).Run("wait for VyxOMatVersusWindow");
+  EXPECT_EQ(App::Kiosk::VyxOMatRoot::Instance()->User().Data.Units["Peasant1"].EnergyCost, 9);
 }

@@ -30,6 +30,7 @@ TEST_F(KitTest, WritesTimes) {
   EXPECT_EQ(TimeUtils::GetTimeFormat(42, DIGITAL), "{2:00}:{3:00}");
   ui->Context.TextManager->Load("German");
   EXPECT_EQ(TimeUtils::FormatTime(86400 + 3600 + 61), "1T 1h");
+  EXPECT_EQ(TextUtils::WithDecimalMark("2.5"), "2,5");
   EXPECT_EQ(TimeUtils::DAbbr(), "T");
 }
 

@@ -97,8 +97,11 @@ TEST_F(EffectsKitTest, WaysAroundThings) {
   Engine::Pixels blurred = LinearBlur(row, 1);
   EXPECT_EQ(blurred.At(0, 0)[0], 76 / 3);
   EXPECT_EQ(blurred.At(2, 0)[0], (76 + 230 + 230) / 3);
+  EXPECT_EQ(BlurImage(row, 2, true).At(1, 0)[0], (76 + 230 + 76) / 3);
+  EXPECT_EQ(FastBlur(row, 1, 3, 3, 1).At(2, 0)[0], 230);
   EXPECT_EQ(Extensions::ToHexString({1, 0.5f, 0}), "#FF7F00");
   EXPECT_EQ(Extensions::ExtractNumber("level 12 of 7"), 12);
+  EXPECT_EQ(Extensions::ExtractDecimalNumber("3.75"), 3);
 }
 
 TEST_F(EffectsKitTest, ACanvasFitsScreensOfAllShapes) {
@@ -190,6 +193,76 @@ TEST_F(EffectsKitTest, AnimatorsRunInRealTimeAndCallEachOther) {
   EXPECT_FLOAT_EQ(object->LocalPosition().x, 50);
   EXPECT_GT(other->LocalPosition().x, -100);
   Engine::Time.Scale = 1;
+}
+
+TEST_F(EffectsKitTest, AClockOfOnePartRaisesOnlyItsActions) {
+  using enum TransformAction::ActionTypes;
+  Ref<Engine::Object> object = Engine::Object::New("One");
+  object->SetActive(false);
+  Ref<TransformAnimatorUltimate> animator = object->Add<TransformAnimatorUltimate>();
+  animator->GlobalTimeSettings.FirstDelay = 10;
+  animator->Rotation = animator->Position = animator->PositionSettings.AdvancedTiming = true;
+  animator->PositionSettings.MoveMode = PositionSettings::MoveModes::Off;
+  TransformAction action = {.Event = TransformAction::Events::Start, .ActionType = Position, .Position = {5, 0}};
+  animator->Actions = {action, action};
+  animator->Actions[1].Target = TransformAction::Targets::Rotation;
+  animator->Actions[1].ActionType = Scale;
+  object->SetActive(true);
+  world.RunFrame(0.1);
+  EXPECT_EQ(object->LocalPosition().x, 5);
+  EXPECT_EQ(object->LocalScale().x, 1);  // Its clock hasn't begun.
+}
+
+TEST_F(EffectsKitTest, ALightOfOnesOwnIsShownUntilAnotherIsChosen) {
+  Ref<Engine::Object> object = Engine::Object::New("Picture");
+  object->Add<Engine::SpriteRenderer>();
+  object->Add<DynamicMaterial>();
+  Ref<ShinyAnimator> shiny = object->Add<ShinyAnimator>();
+  auto shown = [&] {
+    world.RunFrame(0.1);
+    return shiny->Type;
+  };
+  using enum ShinyAnimator::ShinyType;
+  shiny->Type = TOP;
+  EXPECT_EQ(shown(), TOP);
+  shiny->ShinyTexture = &Engine::Texture::White();
+  EXPECT_EQ(shown(), CUSTOM);
+  shiny->Type = TOP;
+  EXPECT_EQ(shown(), TOP);
+}
+
+TEST_F(EffectsKitTest, AWidgetTakesAfterAnother) {
+  using namespace Extensions;
+  Ref<Engine::Object> canvas = Engine::Object::New("Canvas");
+  canvas->Add<Engine::Rectangle>()->SetSize({400, 300});
+  auto add = [&](const char* tag) {
+    Ref<Engine::Object> made = Engine::Object::New("Widget", canvas);
+    made->Tag = tag;
+    made->Add<Engine::Rectangle>();
+    return made->GetOrAdd<Engine::Image>();
+  };
+  Ref<Engine::Image> bar = add("bar"), other = add("other");
+  EXPECT_EQ(FindChildByTag(canvas, "other"), other->Owner());
+  EXPECT_FALSE(FindChildByTag(canvas, ""));
+  EXPECT_FALSE(FindChildByTag(nullptr, "bar"));
+
+  bar->SetStyle("button go");
+  bar->SetFill(0.5f);
+  bar->CatchesTouches = false;
+  CopyFrom(*other, *bar);
+  EXPECT_EQ(other->Style() + std::to_string(other->Fill()), "button go0.500000");
+  EXPECT_TRUE(other->CatchesTouches);
+
+  Engine::Rectangle &from = *bar->Get<Engine::Rectangle>(), &to = *other->Get<Engine::Rectangle>();
+  from.SetAnchors({0, 0}, {1, 0});
+  from.SetSizeDelta({-100, 50});
+  from.SetAnchoredPosition({10, 20});
+  CopyFrom(to, from);
+  EXPECT_EQ(to.Size(), Vector2(300, 50));
+  EXPECT_EQ(to.Owner()->LocalPosition(), from.Owner()->LocalPosition());
+  to.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  CopySize(to, from);
+  EXPECT_EQ(to.Size(), Vector2(300, 50));
 }
 
 TEST(WebHelperTest, KnowsTheWebByOnePage) {

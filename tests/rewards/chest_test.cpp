@@ -1,3 +1,4 @@
+#include "rewards/chest_info.h"
 #include "rewards/chest_reward_data.h"
 #include "rewards/chest_reward_window.h"
 #include "rewards/chest_slot_controller.h"
@@ -73,7 +74,11 @@ TEST_F(ChestTest, EachTapLetsOneCardOutUntilAllLieSideBySide) {
     EXPECT_EQ(Left(), left);
   }
   Click("ChestButton");
+  Wait(0.05);
+  Ref<Engine::Object> card = window.CardGrid->Owner()->Child(0);
+  EXPECT_GT(card->LocalScale().x, 1.1f) << "it falls into its place";
   Wait(1);
+  EXPECT_EQ(card->LocalScale().x, 1);
   EXPECT_TRUE(window.CardGrid->CardsInGridShown);
   EXPECT_EQ(window.CardGrid->Owner()->ChildCount(), 3);
   Click("NextButton");
@@ -96,6 +101,35 @@ TEST_F(ChestTest, AllCanBeTakenWhileTheFirstCardStillFlies) {
   std::string cards;
   for (const Ref<Engine::Object>& card : window.CardGrid->Owner()->Children()) cards += card->Name + " ";
   EXPECT_EQ(cards, "coin A1 A2 A3 A5 ");
+}
+
+TEST_F(ChestTest, ACardBringsTheEffectsOfItsRarity) {
+  ChestData chest;
+  chest.Drops.Set("A4", 1);  // Epic.
+  ChestRewardController& window = Open(chest, {});
+  Ref<Engine::Object> effects =
+      Make(R"({"children": [{"name": "RareOrEpic"}, {"name": "EpicOrLegendary"}, {"name": "Common"}]})");
+  window.CardReleaser->RarityFXContainer = effects;
+  auto shown = [&] {
+    std::string names;
+    for (const Ref<Engine::Object>& effect : effects->Children())
+      names += effect->IsActiveSelf() ? effect->Name + " " : "";
+    return names;
+  };
+  Click("ChestButton");
+  Wait(1.5);
+  EXPECT_EQ(shown(), "RareOrEpic EpicOrLegendary ");
+  Click("ChestButton");
+  EXPECT_EQ(shown(), "");
+}
+
+TEST_F(ChestTest, WhatIsInAChestIsSeenWhileAFingerHoldsIt) {
+  Ref<ChestInfoController> holder = Make<ChestInfoController>(
+      R"({"ChestInfoController": {}, "children": [{"name": "PnlChestInfo", "active": false}]})");
+  holder->OnPointerDown({});
+  EXPECT_TRUE(holder->PnlChestInfo->IsActive());
+  holder->OnPointerUp({});
+  EXPECT_FALSE(holder->PnlChestInfo->IsActive());
 }
 
 // Whoever presses anything at any time gets all cards once, and one way on.

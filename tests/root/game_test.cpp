@@ -154,6 +154,7 @@ TEST_F(GameTest, ShowsHowFarItIs) {
   }
   EXPECT_EQ(seen.back(), 1);  // After the last of six steps.
   EXPECT_EQ(version, "Ver. 1.4.005(503)");
+  EXPECT_EQ(Context().Session->Client.ClientVersion, "1.4.005");  // So the server hears.
   EXPECT_EQ(Context().Session->Services.ServerController.GetClientVersionTxt(true), "Ver. 1.4.005(503) - Live");
   Version_Platform::GameVersion = {1, 0, 0, 0};
 }

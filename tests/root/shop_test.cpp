@@ -52,13 +52,17 @@ TEST_F(ShopTest, PacksStandInTheirOrderAndLeaveNoGap) {
   OpenShop();
   const std::string others = "OffersShopCategory ChestShopCategory CoinsShopCategory GemsShopCategory ";
   EXPECT_EQ(Page(), others);
-  OfferPack(101, 5, "Knight1", 5);
+  App::Usr::Data::CardInfo& grown = *Player().Cards.OwnedCards.Find(Context().User->CurrentTeam().front()->Id);
+  grown.Level = grown.MaxLevel();
+  OfferPack(101, 5, grown.Id, 5);
   OfferPack(102, 1, "Goblin1", -1);
   OfferPack(103, 3, "Crab1", 100);
   OfferPack(104, 9, "Crab1", -1, 0);  // A present: the inbox hands it over.
   Shop().ContentLoader.RefreshSpecialPacks(false);
   Play("wait 0.5");
   EXPECT_EQ(Page(), "5 3 1 " + others);
+  EXPECT_GT(grown.Stars(), 1);
+  EXPECT_TRUE(Shop().ShopView()->ShopContentPanel->Find("Portrait_" + grown.Id + "_" + std::to_string(grown.Stars())));
   Play("wait 6");
   EXPECT_EQ(Page(), "3 1 " + others);
   EXPECT_FALSE(Shop().ContentLoader.SpecialPacks()[0]->LblTimer->Owner()->IsActive());

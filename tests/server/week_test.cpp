@@ -441,6 +441,24 @@ void DiaryTest::TheWeekEnds() {
 }
 
 // What events bring makes the arena worth more for a day. In the end trophies become gems.
+TEST_F(SeasonTest, WhoWasAwayReadsOfTheLatestEvent) {
+  for (int away : {1, 2, 3, 5, 1, 1}) {
+    Sleep(24 * away);
+    const Usr::Data::ActiveLiveOpsEvent* latest = nullptr;
+    for (const auto& event : ann.Profile().LiveOpsEvents) {
+      if (event.Status == Usr::Data::ActiveLiveOpsEvent::Statuses::READY &&
+          (!latest || event.StartTime > latest->StartTime))
+        latest = &event;
+    }
+    ASSERT_TRUE(latest);
+    std::vector<std::string> told;
+    for (const auto& [id, message] : ann.Profile().Inbox.Messages) {
+      if (const auto* news = dynamic_cast<const Usr::Data::EventMessage*>(message.get())) told.push_back(news->Key);
+    }
+    EXPECT_EQ(told, std::vector{latest->Id}) << "after " << away << " days";
+  }
+}
+
 TEST_F(SeasonTest, BoostersPassAndTrophiesBecomeGems) {
   ann.Do(&Actions::ApplyCheat, true, false);
   EXPECT_EQ(ann.Profile().LiveOpsBoosters.size(), 5u);

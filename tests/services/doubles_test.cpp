@@ -2,7 +2,9 @@
 
 #include "../engine/core/world_test.h"
 #include "framework/service_locator.h"
+#include "services/ads.h"
 #include "services/multi_analytics.h"
+#include "services/register.h"
 #include "services/services.h"
 
 TEST_F(WorldTest, DoublesAnswerByTheirScriptInALaterFrame) {
@@ -39,6 +41,30 @@ TEST_F(WorldTest, DoublesAnswerByTheirScriptInALaterFrame) {
   log.clear();
   AGame::Service<App::IAttribution>()->SetCurrencyCode("EUR");
   EXPECT_EQ(log, "{\"call\":\"IAttribution.SetCurrencyCode\",\"with\":[\"EUR\"]}\n");
+}
+
+TEST_F(WorldTest, AdvertisersStandInAScene) {
+  App::RegisterServices(world);
+  Engine::Object::New("Game")->Add<Kelvar::AGame>();
+  std::string log;
+  App::Doubles::Start(Json::Parse(R"({"IAds.ShowRewardedVideo": "watched"})"))->Log = [&](const std::string& line) {
+    log += line;
+  };
+  world.Assets.AddText("Prefabs/Ads.json", R"({
+    "PriorityAdsManager": {"FirstPriority": ["Network"], "AdvertsWithOfferWall": "Network"},
+    "MultiAnalyticsManager": {"Implementations": ["Network"]},
+    "children": {"Network": {
+      "IronSourceAdverts": {"AndroidAppID": "key", "InitializeOnStart": true},
+      "IronSourceBannerAds": {"AutoPreloadDelay": 0, "PreloadSize": "Large", "PreloadPosition": "Top"},
+      "IronSourceRewardedVideoAds": {"InitDelay": 0.5}}}})");
+  Engine::Instantiate(world.Templates.Load("Prefabs/Ads"));
+  EXPECT_EQ(world.Templates.Problems, std::vector<std::string>());
+  Frames(3);
+  EXPECT_NE(log.find(R"({"call":"IAds.LoadBanner","with":[1,true]})"), log.npos) << log;
+  Ref<App::IAds> ads = Kelvar::AGame::Service<App::IAds>();
+  EXPECT_FALSE(ads->IsRewardedVideoReady());
+  Frames(5);
+  EXPECT_TRUE(ads->IsRewardedVideoReady());
 }
 
 TEST_F(WorldTest, SeveralHousesCountTheSame) {

@@ -211,21 +211,32 @@ TEST_F(WindowManagerTest, ClosesByATapOutside) {
 }
 
 // Where nothing is dimmed, the second tap on a cross would press what lies below.
-TEST_F(WindowManagerTest, KeepsTheSecondTapOffWhatLiesBelow) {
-  AddWindow("World", R"({"WindowController": {}, "Window": {"FullScreen": true}})");
-  AddWindow("Ladder", R"({"WindowController": {}, "Window": {}})");
-  const Comp::NetActionLoading& fingersOff = *ui->SceneCanvas->NetActionLoading;
+TEST_F(WindowManagerTest, ASecondTapMeansWhatWasThereBefore) {
+  AddWindow("World", R"({"WindowController": {}, "Window": {"FullScreen": true}, "anchor": "fill", "children": [
+    {"button": "Pay", "at": [200, 0], "size": [100, 100]}, {"button": "Back", "at": [-200, 0], "size": [100, 100]}]})");
+  Tap(200, 0);
   Open("World");
-  Open("Ladder", {.AddBg = true});
-  for (const char* window : {"Ladder", "World"}) {
-    EXPECT_FALSE(fingersOff.IsActive());
-    Windows().CloseWindow(window);
-    EXPECT_TRUE(fingersOff.IsActive()) << window;
-    Wait(0.4);
-  }
-  Open("Ladder", {.AddBg = true});
+  Ref<Engine::Object> window = Windows().GetWindow("World")->Owner();
+  for (const Ref<Engine::Button>& button : window->GetAllBelow<Engine::Button>())
+    button->Clicked.Add([place = button->Owner()->LocalPosition().x] { Note(place > 0 ? "pay" : "back"); });
+  Tap(200, 0);  // On what has opened this one.
+  EXPECT_EQ(Notes(), "");
+  Tap(-200, 0);
+  EXPECT_EQ(Notes(), "back");
+  Wait(0.3);
+  Tap(200, 0);
+  EXPECT_EQ(Notes(), "pay");
+
+  AddWindow("Ladder", R"({"WindowController": {}, "Window": {}})");
+  Open("Ladder");
+  Wait(0.4);
+  Tap(200, 0);
+  Notes();
   Windows().CloseWindow("Ladder");
-  EXPECT_FALSE(fingersOff.IsActive());
+  Tap(200, 0);  // Still for the one that is closing.
+  EXPECT_EQ(Notes(), "");
+  Tap(-200, 0);
+  EXPECT_EQ(Notes(), "back");
 }
 
 TEST_F(WindowManagerTest, DimsWhatLiesBehind) {

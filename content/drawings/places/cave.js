@@ -1,6 +1,6 @@
 // A cave full of crystals: a waterfall feeds the lake behind the lane.
 const {
-  round, mix, random, between, start, linear, radial, box, circle, ellipse, shape, hills, glow, rays, mirrored, stretched, polygon,
+  aside, round, mix, random, between, start, linear, radial, box, circle, ellipse, shape, hills, glow, rays, mirrored, stretched, polygon,
   wide, picture, piece, sky, verge,
 } = require('../lib/place.js');
 const { crystal, crystals, rockRing } = require('../pieces/cave.js');
@@ -48,6 +48,21 @@ for (const [x, y, height, width, angle, colours] of [[880, 84, 84, 24, 183, CYAN
 }
 drawing += `<rect x="${wide.left}" y="${wide.top}" width="1728" height="160" fill="#191246"/>`;
 picture('walls', drawing);
+// Where a window is higher than wide one sees more of the vault.
+piece('vault', 640, -260, 1728, 520, aside(() => {
+  let rock = box(0, -520, 1280, 520, 0, linear([[0, '#0c0830'], [0.6, '#130d3e'], [1, '#191246']]));
+  const tooth = (x, y, width, height, colour, bright) =>
+    polygon([[x - width, y], [x + width, y], [x + width * 0.15, y + height], [x - width * 0.15, y + height * 0.86]], colour) +
+    polygon([[x + width * 0.25, y], [x + width, y], [x + width * 0.15, y + height]], bright);
+  for (const [y, height, colour, bright] of [[-92, 86, '#221a5c', '#33297c'], [-230, 130, '#1a134c', '#2a2270'], [-390, 160, '#120c3a', '#1f185a']]) {
+    rock += box(0, -520, 1280, y + 524, 0, colour);
+    for (let x = wide.left; x < wide.right + 60; x += between(50, 110)) rock += tooth(x, y, between(26, 62), height * between(0.35, 1), colour, bright);
+  }
+  for (const [x, y, size, colours] of [[-60, -90, 0.7, CYAN], [250, -96, 0.9, VIOLET], [990, -94, 0.8, CYAN], [1340, -90, 0.8, VIOLET], [90, -230, 0.9, CYAN], [700, -226, 1, VIOLET], [1190, -230, 0.8, MAGENTA]]) {
+    rock += glow(x, y + 40, 80 * size, colours[1], 0.5) + crystal(x, y, 84 * size, 24 * size, 184, colours) + crystal(x + 26 * size, y, 50 * size, 15 * size, 170, colours);
+  }
+  return rock;
+}), 1);
 piece('bat', 0, 0, 70, 40, `<path d="M0,2Q-4,-10 -8,-12L-7,-5Q-14,-14 -32,-12Q-26,-4 -28,6Q-20,0 -14,6Q-8,2 0,12Q8,2 14,6Q20,0 28,6Q26,-4 32,-12Q14,-14 7,-5L8,-12Q4,-10 0,2Z" fill="#141043"/>`, 1.4);
 
 // ground

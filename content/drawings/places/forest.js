@@ -1,6 +1,6 @@
 // A clearing: light falls through the leaves in front of a tree that somebody lives in.
 const {
-  blurFilter, define, round, mix, between, start, linear, radial, box, ellipse, shape, hills, icon, wide, anywhere, across,
+  aside, blurFilter, define, round, mix, between, start, linear, radial, box, ellipse, shape, hills, icon, wide, anywhere, across,
   foliage, lightShaft, glow, silhouetteFilter, mirrored, picture, piece, tuft, verge,
 } = require('../lib/place.js');
 const { trunk, SUN_X, burrow, mushroom, fern } = require('../pieces/forest.js');
@@ -101,6 +101,18 @@ for (const [x, scale] of [[-170, 1.1], [-60, 1.3], [20, 1.2], [150, 0.9], [452, 
   drawing += fern(x, 440, scale, '#3f9a56', '#b6e05c');
 }
 picture('burrow', drawing);
+
+// Where a window is higher than wide one sees more of the trees: up there their leaves close over the clearing.
+piece('roof', 640, -260, 1728, 520, aside(() => {
+  let leaves = box(0, -520, 1280, 400, 0, linear([[0, '#0c2f34'], [1, '#124440']]));
+  const rows = [[-130, 70, 15, ['#124440', '#1a5a48', '#277a4e', '#3a9a54']], [-215, 90, 11, ['#0f3a3c', '#164e44', '#1d6046']], [-330, 100, 9, ['#0d3236', '#113f3d', '#164a40']], [-450, 100, 8, ['#0c2f34', '#0f3739', '#123f3c']]];
+  for (const [y, height, count, colours] of rows.reverse()) {
+    for (let x = wide.left - 40; x < wide.right + 200; x += 190) {
+      leaves += foliage(x + between(-30, 30), y + between(-18, 8), 150, height * 0.8, count, colours, x < SUN_X ? 0.8 : -0.8, 0.9, { leafSize: 8, leaves: count });
+    }
+  }
+  return leaves;
+}), 1);
 
 // lane
 drawing = hills([[-10, 438], [300, 430], [640, 427], [980, 430], [1290, 438]], 640, '#c8ea6a');

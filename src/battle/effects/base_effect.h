@@ -19,8 +19,8 @@ class EffectManager;
 class EffectAspect : public Engine::Component {
 public:
   virtual void Run([[maybe_unused]] BaseEffect& effect) {}
-  virtual void Update([[maybe_unused]] BaseEffect& effect, [[maybe_unused]] float seconds) {
-  }  // Every frame, so long after it began.
+  // Every frame, so long after it began.
+  virtual void Update([[maybe_unused]] BaseEffect& effect, [[maybe_unused]] float seconds) {}
   virtual void Finish([[maybe_unused]] BaseEffect& effect) {}
 };
 

@@ -110,7 +110,7 @@ void EffectManager::Hear(const std::vector<Ref<const Engine::AudioClip>>& oneOf)
   if (!sounds || oneOf.empty() || !oneOf[0]) return;
   double& silentUntil = heard[oneOf[0].Get()];
   if (Engine::Time.Now < silentUntil) return;
-  const Ref<const Engine::AudioClip>& clip = oneOf[size_t(Engine::Random.Int(int(oneOf.size())))];
+  const Ref<const Engine::AudioClip>& clip = Engine::Random.Of(oneOf);
   silentUntil = Engine::Time.Now + 1.5 * double(clip->Length());
   if (!sounds->IsEcho(clip)) sounds->PlaySfx(clip);
 }

@@ -7,6 +7,7 @@
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
 #include "engine/core/animator.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "res/sound_manager.h"
 #include "ui/event.h"
@@ -56,6 +57,11 @@ void BattleButtonDrag::EnableDrag(bool enable) {
   drag->SetEnabled(enable);
 }
 
+// A finger that rests tells of no moves.
+bool BattleButtonDrag::CanBeTap() const {
+  return framesFromTap < tapFrames && Engine::Time.UnscaledNow - begun < tapSeconds;
+}
+
 // As if the finger had come off at the lower edge.
 void BattleButtonDrag::UnDrag() {
   if (dragging) drag->OnEndDrag({});
@@ -81,12 +87,13 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
   startPos = drag->OriginalPos();
   Owner()->SetLocalScale(originalScale * 1.2f);
   framesFromTap = 0;
+  begun = Engine::Time.UnscaledNow;
   tapRegister = false;
 }
 
 void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   Vector2 way = (Owner()->Position() - startPos).xy();  // The card was put under the finger.
-  tapRegister = tapRegister || Squared(way) >= tapThreshold || framesFromTap >= tapFrames;
+  tapRegister = tapRegister || Squared(way) >= tapThreshold || !CanBeTap();
   if (tapRegister) {
     float height = std::max(HeightOf(event), 0.001f);
     Owner()->SetLocalScale(originalScale * std::clamp(dragThreshold * 1.2f / height, 0.8f, 1.2f));
@@ -108,7 +115,7 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
   dragging = false;
   HideIndicator();
   card->View->LeanTo({});
-  bool isOnField = HeightOf(event) >= dragThreshold, isTap = framesFromTap < tapFrames;
+  bool isOnField = HeightOf(event) >= dragThreshold, isTap = CanBeTap();
   if (isOnField && isPlaceable) {
     Engine::Run(card, DelayDrop(event));
   } else if (isOnField || (isTap && !isPlaceable)) {

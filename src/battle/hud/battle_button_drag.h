@@ -28,6 +28,7 @@ private:
   void BeginDragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void DragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void EndDragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
+  bool CanBeTap() const;
   void UnDrag();
   void ShowIndicator(const Engine::PointerEvent& event);
   void UseAtFinger(const Engine::PointerEvent& event);
@@ -35,8 +36,9 @@ private:
   Ref<Engine::Camera> FieldCamera() const;
 
   static constexpr int tapFrames = 10;  // Fewer moves than this are a tap. After as many it follows the finger anyway.
-  float dragThreshold = 0;              // How high the hand's zone is, as a part of the screen.
-  float tapThreshold = 0;               // Squared distance in the world of the screen at which the card comes off.
+  static constexpr double tapSeconds = 2 / 3.;
+  float dragThreshold = 0;  // How high the hand's zone is, as a part of the screen.
+  float tapThreshold = 0;   // Squared distance in the world of the screen at which the card comes off.
   float effectRange = 1;
   bool isPlaceable = false;  // It has to be aimed.
 
@@ -47,6 +49,7 @@ private:
   float originalScale = 1;
   float lastScale = 1;
   int framesFromTap = 0;
+  double begun = 0;
   bool tapRegister = false;  // The card follows the finger.
   bool dragging = false;
   bool cancelNext = false;  // In the next frame.

@@ -24,9 +24,8 @@ public:
   FIELDS(NextUnitSlot, SwitchAnimTime, AlphaAnimTime, AnimCurve, ScaleCurve)
 
   void Init(std::vector<Card> cards, Battle::BattleUiModel& model, std::vector<Ref<Engine::Object>> slots);
-  void OnCardClick(BattleButtonController& usedCard) {
-    lastClickedCard = &usedCard;
-  }  // Only the player's own uses are animated.
+  // Only what the player uses is animated.
+  void OnCardClick(BattleButtonController& usedCard) { lastClickedCard = &usedCard; }
 
 private:
   // A card that was played and is still seen.

@@ -112,6 +112,23 @@ void BattleCam::ZoomOnly(float delta, bool useLimits) {
   for (const Ref<ParallaxLayer>& layer : Layers) {
     if (layer->Camera && layer->Camera != main) layer->Camera->Size += change * layer->ZoomFactor();
   }
+  AlignHorizon();
+}
+
+// What is far away grows less than the lane. It still begins where the lane ends, and doesn't sink behind it. On very
+// long screens it is larger, so that it reaches from edge to edge.
+void BattleCam::AlignHorizon() {
+  constexpr float drawn = 26;  // So wide is the scenery.
+  if (!Horizon) return;
+  float horizon = Horizon->Position().y;
+  for (const Ref<ParallaxLayer>& layer : Layers) {
+    const Ref<Camera>& camera = layer->Camera;
+    if (!camera || camera == Main() || layer->Order >= ParallaxLayer::OrderType::Fg0) continue;
+    camera->Owner()->SetLocalY((horizon - HomeY()) * (1 - camera->Size / Zoom()));
+    float larger = std::max(1.f, 2 * camera->Size * Aspect() / drawn);
+    layer->Container()->SetLocalScale(larger);
+    layer->Container()->SetLocalY((horizon - layer->Owner()->Position().y) * (1 - larger));
+  }
 }
 
 void BattleCam::AlignFrontLayer() {
@@ -139,7 +156,8 @@ void BattleCam::Update() {
   for (const Ref<ParallaxLayer>& layer : Layers) {
     if (layer->Align == ParallaxLayer::Alignment::None) continue;
     const Ref<Camera>& camera = layer->Camera ? layer->Camera : Main();
-    layer->Container()->SetY(camera->ViewportToWorld({0, layer->Align == ParallaxLayer::Alignment::Top ? 1.f : 0.f}).y);
+    float edge = camera->ViewportToWorld({0, layer->Align == ParallaxLayer::Alignment::Top ? 1.f : 0.f}).y;
+    layer->Container()->SetY(std::max(edge, layer->Lowest));
   }
 }
 

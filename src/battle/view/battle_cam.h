@@ -50,6 +50,7 @@ public:
   bool ParallaxShiftEnabled = true;
   std::vector<Ref<ParallaxLayer>> Layers;
   Ref<Engine::Object> CameraZoomLineInWorldTransform;  // What keeps its height on the screen.
+  Ref<Engine::Object> Horizon;                         // Where the lane ends and the scenery begins.
   void SetBounds(Ref<Engine::Object> left, Ref<Engine::Object> right);
 
   const Ref<Engine::Camera>& Main() const { return cameras.front(); }
@@ -86,6 +87,7 @@ private:
   void ZoomOnly(float delta, bool useLimits);
   void ShiftLayers(float cameraMove);
   void AlignFrontLayer();
+  void AlignHorizon();
 
   std::vector<Ref<Engine::Camera>> cameras;  // The main one first.
   float initialZoom;

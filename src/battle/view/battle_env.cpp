@@ -81,6 +81,7 @@ void BattleEnv::FindCameras() {
 
   BattleCamera = std::make_unique<BattleCam>(main, others);
   BattleCamera->CameraZoomLineInWorldTransform = ZoomLineTransform;
+  BattleCamera->Horizon = HorizonTransform;
   BattleCamera->SetBounds(LeftObj, RightObj);
   CameraLimits& limits = BattleCamera->Limits;
   limits.UseCustomMinZoom = parameters.UseCustomCameraRange;

@@ -76,7 +76,7 @@ public:
   void Declare(Engine::Needs& needs) const override;
 
   FIELDS(YRandomShift, GroundTouchColor, Light, MissionSceneParams, LeftSummonerSpace, RightSummonerSpace, MaxZoom,
-         CanSwipe, CanZoom, LeftObj, RightObj, PathYTransform, CharYTopTransform, ZoomLineTransform)
+         CanSwipe, CanZoom, LeftObj, RightObj, PathYTransform, CharYTopTransform, ZoomLineTransform, HorizonTransform)
 
 private:
   void FindCameras();
@@ -90,7 +90,7 @@ private:
   bool CanSwipe = true;
   bool CanZoom = false;
   Ref<Engine::Object> LeftObj, RightObj;  // The ends of the field.
-  Ref<Engine::Object> PathYTransform, CharYTopTransform, ZoomLineTransform;
+  Ref<Engine::Object> PathYTransform, CharYTopTransform, ZoomLineTransform, HorizonTransform;
 
   Params parameters;
   std::unique_ptr<CameraController> cameraController;

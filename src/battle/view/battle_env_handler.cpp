@@ -25,6 +25,7 @@ void BattleEnvHandler::OnTouchDown(Vector2 place, int finger) {
   }
   if (fingerId >= 0) return;
   fingerId = finger;
+  speed = 0;
   samples = {{place, Engine::Time.Now}};
 }
 

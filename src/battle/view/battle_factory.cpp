@@ -100,7 +100,7 @@ Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attack
   std::vector<const PoiVec2*> muzzles = shooter.PoiVecList(Defs::Poi::Attack);
   std::erase(muzzles, nullptr);
   if (!muzzles.empty()) {
-    const PoiVec2& muzzle = *muzzles[size_t(Engine::Random.Int(int(muzzles.size())))];
+    const PoiVec2& muzzle = *Engine::Random.Of(muzzles);
     from = muzzle.PoiFrom->Position();
     direction = muzzle.PoiTo->Position() - from;
   } else {

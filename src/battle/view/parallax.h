@@ -34,12 +34,13 @@ public:
   enum class OrderType { Bg0, Bg1, Bg2, Bg3, Bg4, Bg5, Fg0, Fg1 };
 
   Alignment Align = Alignment::None;
+  float Lowest = -100;  // An aligned one stays above this height.
   OrderType Order = OrderType::Bg0;
   float Speed = 1;       // 1 stands in the world, 0 travels with the camera.
   float ZoomSpeed = -1;  // How much of a zoom its camera takes part in. Below 0 it is the Speed.
   Ref<Engine::Camera> Camera;
   std::vector<Ref<EnvObject>> MicroParalaxObjects;
-  FIELDS(Align, Order, Speed, ZoomSpeed, Camera)
+  FIELDS(Align, Lowest, Order, Speed, ZoomSpeed, Camera)
 
   const Ref<Engine::Object>& Container() const { return container; }
   float ZoomFactor() const;

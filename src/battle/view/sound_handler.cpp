@@ -71,7 +71,7 @@ float SoundHandler::VolumeAmongAll() {
 
 void SoundHandler::PlayOneOf(const std::vector<Clip>& clips, float delay, bool standsOut) {
   if (clips.empty()) return;
-  Clip clip = clips[size_t(Engine::Random.Int(int(clips.size())))];
+  Clip clip = Engine::Random.Of(clips);
   if (!clip) return;
   auto isVoice = [&] { return clip->Name().starts_with("Voice"); };
   constexpr double turn = 2;  // Seconds. One at a time has the word.

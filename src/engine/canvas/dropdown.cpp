@@ -4,6 +4,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
+#include "engine/core/input.h"
 #include "engine/core/object.h"
 #include "engine/core/templates.h"
 
@@ -53,6 +54,7 @@ void Dropdown::Open() {
     object->GetOrAdd<Raycaster>()->SetPriority(order);
   };
   lift(closer, aboveAll);
+  Input.KeepOffSecondTap();
   closer->Add<Button>()->Clicked.Add(this, [this] { Close(); });
 
   open = Instantiate(List, Owner());

@@ -7,6 +7,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/debug_gui.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/object.h"
@@ -66,6 +67,16 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
   return hit;
 }
 
+// A finger that comes down on a list that rolls wants it to stand, not what happens to pass there.
+bool StopLists(const Ref<Object>& under) {
+  constexpr float quick = 200;  // Too quick to aim at anything.
+  bool wasQuick = false;
+  for (Ref<Object> object = under; object; object = object->Parent()) {
+    if (Ref<ScrollView> list = object->Get<ScrollView>()) wasQuick |= list->Stop() > quick;
+  }
+  return wasQuick;
+}
+
 }  // namespace
 
 float EventSystem::Slip() {
@@ -102,7 +113,9 @@ void EventSystem::RunFrame() {
   if (Current() != this) return;
   for (const Touch& touch : Input.Touches()) {
     if (touch.Phase == TouchPhase::Began) {
-      if (IsMultiTouch || !IsTaken()) Begin(touch);
+      if (!IsMultiTouch && IsTaken()) continue;
+      if (!IsMultiTouch) LetGo();
+      Begin(touch);
       continue;
     }
     auto press =
@@ -121,13 +134,19 @@ void EventSystem::RunFrame() {
   }
 }
 
-// A hand that lies on the glass and holds nothing doesn't count for long. At once it would be the first of two fingers
-// that pinch, and the second one would press what it hits.
+// A hand that holds the device rests on whatever is there, and doesn't count for long. At once it would be the first of
+// two fingers that pinch, and the second one would press what it hits.
 bool EventSystem::IsTaken() const {
   constexpr double patience = 0.5;
-  return std::ranges::any_of(presses, [](const Press& press) {
-    return press.Pressed || press.Draggable || Time.UnscaledNow - press.Since < patience;
-  });
+  return std::ranges::any_of(
+      presses, [](const Press& press) { return press.IsDragging || Time.UnscaledNow - press.Since < patience; });
+}
+
+// Another finger came, and gets all that those hold which only rest. A list would jump between the two.
+void EventSystem::LetGo() {
+  std::vector<Press> resting = presses;
+  for (Press& press : presses) press.Pressed = press.Draggable = nullptr;
+  for (const Press& press : resting) Tell(press.Pressed, &PressTarget::OnPointerUp, press.Event, true);
 }
 
 void EventSystem::Begin(const Touch& touch) {
@@ -139,8 +158,9 @@ void EventSystem::Begin(const Touch& touch) {
                  .PressPosition = touch.Position,
                  .PressCamera = hit.SeenBy,
                  .Over = hit.On};
-  press.Pressed = ListenerAt<PressTarget>(hit.On);
-  press.Draggable = ListenerAt<DragTarget>(Canvas::Pick(touch.Position).On);
+  Ref<Object> under = Canvas::Pick(touch.Position).On;
+  press.Pressed = StopLists(under) ? nullptr : ListenerAt<PressTarget>(hit.On);
+  press.Draggable = ListenerAt<DragTarget>(under);
   press.Since = Time.UnscaledNow;
   presses.push_back(press);
   focused = nullptr;

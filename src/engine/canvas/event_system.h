@@ -46,6 +46,7 @@ private:
   };
   void RunFrame();
   bool IsTaken() const;
+  void LetGo();
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, bool isCancelled);

@@ -74,6 +74,11 @@ void ScrollView::Show(const Rectangle& item) {
   lastPosition = Content->AnchoredPosition();
 }
 
+float ScrollView::Stop() {
+  Velocity = {};
+  return std::exchange(speed, 0.f);
+}
+
 void ScrollView::MoveBy(Vector2 distance) {
   if (distance == Vector2()) return;
   Content->SetAnchoredPosition(Content->AnchoredPosition() + distance);
@@ -112,6 +117,7 @@ void ScrollView::Late() {
   if (!Content || step <= 0) return;
   Vector2 position = Content->AnchoredPosition();
   if (isDragged) {
+    speed = 0;
     Velocity = Lerp(Velocity, (position - lastPosition) / step, std::min(1.0f, step * 10));
   } else {
     Vector2 beyond = Overshoot();
@@ -123,6 +129,7 @@ void ScrollView::Late() {
     };
     float x = roll(Velocity.x, beyond.x), y = roll(Velocity.y, beyond.y);
     MoveBy({x, y});
+    speed = std::max(Vector2(x, y).Length() / step, speed * (1 - back));  // The eye is a moment behind.
     Vector2 wheel(Horizontal ? -Input.SidewaysWheel() : 0, Vertical ? -Input.Wheel() : 0);
     if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one.
     if (wheel != Vector2() && IsUnder(Input.Pointer())) MoveBy(wheel * wheelStep);

@@ -27,6 +27,7 @@ public:
   void SetHorizontalPosition(float to) { SetNormalizedPosition({to, NormalizedPosition().y}); }
   void SetVerticalPosition(float to) { SetNormalizedPosition({NormalizedPosition().x, to}); }
   void Show(const Rectangle& item);  // Moves only when its middle isn't seen.
+  float Stop();                      // Says how fast it rolled, or sprang back.
 
   FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, HasEnds)
 
@@ -47,6 +48,7 @@ private:
   Vector2 contentStart;
   Vector2 pressPoint;
   Vector2 lastPosition;
+  float speed = 0;  // While no finger moves it.
   bool isDragged = false;
 };
 

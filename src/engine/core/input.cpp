@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/frame_time.h"
+
 namespace Engine {
 
 const Touch* InputState::Find(int finger) const {
@@ -24,10 +26,32 @@ bool InputState::IsDown(Key key) const { return std::ranges::find(keysDown, key)
 
 void InputState::Press(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Began}); }
 void InputState::Move(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Moved}); }
-void InputState::Release(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Ended}); }
+void InputState::Release(int finger, Vector2 position) {
+  news.push_back({finger, position, TouchPhase::Ended});
+  DropTapTooMany(finger);
+}
 void InputState::Cancel(int finger) { news.push_back({finger, {}, TouchPhase::Cancelled}); }
 void InputState::PressKey(Key key, bool isRepeat, Key place) { nextKeyEvents.push_back({key, true, isRepeat, place}); }
 void InputState::ReleaseKey(Key key, Key place) { nextKeyEvents.push_back({key, false, false, place}); }
+
+// When the last two gestures of this finger both wait, and neither leaves the place where they began.
+void InputState::DropTapTooMany(int finger) {
+  auto beginsAfter = [&](auto from) {
+    return std::find_if(from, news.rend(),
+                        [&](const News& item) { return item.finger == finger && item.phase == TouchPhase::Began; });
+  };
+  auto last = beginsAfter(news.rbegin());
+  auto before = last == news.rend() ? last : beginsAfter(std::next(last));
+  if (before == news.rend()) return;
+  bool isHammering = std::all_of(news.rbegin(), before, [&](const News& item) {
+    return item.finger != finger ||
+           (item.phase != TouchPhase::Cancelled && IsSamePlace(item.position, before->position));
+  });
+  if (!isHammering) return;
+  auto drop =
+      std::remove_if(std::prev(last.base()), news.end(), [&](const News& item) { return item.finger == finger; });
+  news.erase(drop, news.end());
+}
 
 void InputState::Sample() {
   std::erase_if(touches, [](const Touch& touch) { return touch.IsOver(); });
@@ -48,16 +72,31 @@ void InputState::Sample() {
     if (mustWait) {
       later.push_back(item);
     } else if (item.phase == TouchPhase::Began) {
-      if (!isKnown) touches.push_back({item.finger, item.position, {}, TouchPhase::Began});
+      if (isKnown) continue;
+      if (restOfSecondTap > 0 && IsSamePlace(item.position, lastTap)) {
+        secondTaps.push_back(item);
+      } else {
+        touches.push_back({item.finger, item.position, {}, TouchPhase::Began});
+        lastTap = item.position;
+      }
     } else if (isKnown) {
       if (item.phase != TouchPhase::Cancelled) {
         touch->Delta += item.position - touch->Position;
         touch->Position = item.position;
       }
       touch->Phase = item.phase;
+    } else if (auto second = std::ranges::find(secondTaps, item.finger, &News::finger); second != secondTaps.end()) {
+      bool isSwipe = item.phase != TouchPhase::Cancelled && !IsSamePlace(item.position, second->position);
+      if (isSwipe) {
+        touches.push_back({item.finger, second->position, {}, TouchPhase::Began});
+        later.push_back(item);
+      }
+      if (isSwipe || item.phase != TouchPhase::Moved) secondTaps.erase(second);
     }
   }
   news.swap(later);
+  constexpr float longestStep = 0.1f;  // While a slow device makes a window it doesn't listen either.
+  restOfSecondTap -= std::min(Time.UnscaledStep, longestStep);
   if (!touches.empty()) nextPointer = touches[0].Position;
   pointer = nextPointer;
 

@@ -67,8 +67,15 @@ public:
   float Wheel() const { return wheel; }
   float SidewaysWheel() const { return sideways; }  // Two fingers on a touchpad; to the right is positive.
 
+  float Slip = 16;  // Pixels that a finger strays which means to stay.
+
+  // Something else lies there now: it has just opened, or what lay on it has gone. Who taps twice at one place still
+  // means what was there before, so the second tap isn't heard for a moment. Swipes are.
+  void KeepOffSecondTap() { restOfSecondTap = 0.3f; }
+
   // From the device or a script, in the order in which things happen. The next frame sees them; a tap that began
-  // and ended since the last one takes two frames, a swipe three.
+  // and ended since the last one takes two frames, a swipe three. Of taps at one place only one waits for its turn: who
+  // hammers on a slow device would else tap on when the finger has long stopped.
   void Press(int finger, Vector2 position);
   void Move(int finger, Vector2 position);
   void Release(int finger, Vector2 position);
@@ -92,8 +99,14 @@ private:
     Vector2 position;
     TouchPhase phase;
   };
+  bool IsSamePlace(Vector2 one, Vector2 other) const { return (one - other).Length() <= 4 * Slip; }
+  void DropTapTooMany(int finger);
+
   std::vector<Touch> touches;
   std::vector<News> news;
+  std::vector<News> secondTaps;  // That began a moment too early, and are over or become swipes.
+  Vector2 lastTap;
+  float restOfSecondTap = 0;
   std::vector<KeyEvent> keyEvents, nextKeyEvents;
   std::vector<Key> keysDown;
   std::string typed, nextTyped;

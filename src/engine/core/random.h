@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <random>
 
+#include "base/error.h"
 #include "base/vector.h"
 
 namespace Engine {
@@ -13,7 +14,11 @@ public:
   void Seed(uint32_t seed) { bits.seed(seed); }
   float Float(float from, float to);  // Both ends included.
   int Int(int below);                 // From 0 on.
-  Vector2 InDisc();                   // Anywhere within 1 of the middle.
+  const auto& Of(const auto& list) {  // One of them.
+    if (list.empty()) throw Error("expected a list with something to choose from");
+    return list[size_t(Int(int(list.size())))];
+  }
+  Vector2 InDisc();  // Anywhere within 1 of the middle.
   Vector3 OnSphere();
 
 private:

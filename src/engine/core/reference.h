@@ -74,6 +74,10 @@ struct Reference {
     if constexpr (IsObject) return &object;
     else return From(ComponentOn(object, &FitsIt));
   }
+  static Component* BehindIt(T* target) {  // T may be an interface.
+    if constexpr (std::is_base_of_v<Component, T>) return target;
+    else return dynamic_cast<Component*>(target);
+  }
   static Ref<T> Copied(const Ref<T>& original) {
     T* target = original.Get();
     if (!target) return nullptr;
@@ -82,9 +86,7 @@ struct Reference {
     } else if constexpr (IsObject) {
       return CopiedObject(target);
     } else {
-      Component* component;
-      if constexpr (std::is_base_of_v<Component, T>) component = target;
-      else component = dynamic_cast<Component*>(target);
+      Component* component = BehindIt(target);
       Component* copy = CopiedComponent(component);
       return copy == component ? original : From(copy);
     }
@@ -114,7 +116,8 @@ public:
     const Ref<T>& ref = this->As(value);
     if (!ref) return Json();
     if constexpr (Reference::IsAsset) return Json(ref->Path);
-    else return Engine::WriteReference(ref.Get());
+    else if constexpr (Reference::IsObject) return Engine::WriteReference(ref.Get());
+    else return Engine::WriteReference(Reference::BehindIt(ref.Get()));
   }
   void Copy(void* to, const void* from) const override { this->As(to) = Reference::Copied(this->As(from)); }
 

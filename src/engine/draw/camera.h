@@ -37,6 +37,7 @@ public:
   std::vector<std::string> Layers;  // Names of what it sees; empty means all.
   Ref<Texture> Target;              // None is the screen.
   float Near = 0;
+  float Far = 0;  // From here on it sees nothing; 0 is no end.
 
   void SetMask(uint32_t layers) { mask = layers; }  // One bit each.
   void Declare(Needs& needs) const override;
@@ -61,7 +62,7 @@ public:
   float Depth() const override { return Order; }
   bool IsOnScreen() const override { return !Target; }
 
-  FIELDS(Size, FieldOfView, AspectRatio, Named("Depth", Order), Clear, Background, Layers, Target, Near)
+  FIELDS(Size, FieldOfView, AspectRatio, Named("Depth", Order), Clear, Background, Layers, Target, Near, Far)
 
 private:
   friend class Stage;

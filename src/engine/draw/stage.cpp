@@ -128,7 +128,7 @@ bool Stage::Look(Camera& camera, View& view, bool isWanted) {
     const Object& object = *renderer->Owner();
     if (renderer->IsPart || object.IsDying() || !(mask >> renderer->SeenLayer() & 1)) continue;
     float z = object.World().origin.z;
-    if (z - cameraZ < camera.Near) continue;
+    if (z - cameraZ < camera.Near || (camera.Far > 0 && z - cameraZ > camera.Far)) continue;
     Rect view = camera.FieldOfView > 0 ? camera.View(z) : flatView;
     if (!renderer->WorldBounds().Overlaps(view)) continue;
     renderer->isSeenNow = true;

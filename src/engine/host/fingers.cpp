@@ -10,6 +10,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/scroll_view.h"
+#include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 
@@ -190,7 +191,8 @@ std::vector<std::string> FindDeadPlaces() {
   return dead;
 }
 
-std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, Vector2 to)>& swipe) {
+std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, Vector2 to)>& swipe,
+                                        const std::function<void()>& nextFrame) {
   std::vector<std::string> stuck;
   for (const Ref<ScrollView>& list : World::Current().GetAll<ScrollView>()) {
     if (!list || !list->IsOn() || !list->Owner()->GetAbove<Canvas>()) continue;
@@ -204,6 +206,18 @@ std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, V
     float wanted = std::min(way->Room, (way->To - way->From).Length() - float(EventSystem::Current()->DragDistance()));
     if (moved < wanted - 2)
       stuck.push_back(fmt::format("{} moves by {:.0f} of {:.0f} pixels", list->Owner()->Path(), moved, wanted));
+    // Beyond its ends it may still come back.
+    if (Vector2 at = list->NormalizedPosition(); at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1) {
+      Input.Press(0, way->From);
+      nextFrame();
+      Vector2 caught = seen.Place();
+      for (int i = 0; i < 3 && list; i++) nextFrame();
+      Input.Cancel(0);
+      nextFrame();
+      if (!list) continue;
+      if (float on = (seen.Place() - caught).Length(); on > 2)
+        stuck.push_back(fmt::format("{} rolls on by {:.0f} pixels under a finger", list->Owner()->Path(), on));
+    }
     list->SetNormalizedPosition(rest);
   }
   return stuck;

@@ -13,7 +13,9 @@ namespace Engine {
 // behind a window is out of reach.
 std::vector<std::string> FindDeadPlaces();
 
-// Swipes over each list within reach, and puts it back. Each line names one that didn't go as far as the finger.
-std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, Vector2 to)>& swipe);
+// Swipes over each list within reach, lays a finger on it while it rolls on, and puts it back. Each line names one that
+// didn't go as far as the finger, or didn't stand below it.
+std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, Vector2 to)>& swipe,
+                                        const std::function<void()>& nextFrame);
 
 }  // namespace Engine

@@ -16,6 +16,7 @@
 #include <thread>
 
 #include "engine/canvas/debug_gui.h"
+#include "engine/canvas/event_system.h"
 #include "engine/canvas/register.h"
 #include "engine/core/input.h"
 #include "engine/core/random.h"
@@ -193,6 +194,7 @@ void Host::RunFrames(int count) {
 void Host::RunFrame(double step) {
   if (options.IsHeadless) Clock::Advance(step);
   else Speakers.KeepOpen(Clock::RealSeconds());
+  Input.Slip = EventSystem::Slip();
   World.RunFrame(step);
   if (window->offscreen) graphics->Finish();
 }

@@ -145,27 +145,24 @@ void Script::Command(Words words) {
   } else if (command == "wait") {
     Wait(double(TakeNumber(words, "seconds")));
   } else if (command == "tap" && TakeIf(words, "any")) {
-    TapAny(size_t(TakeNumber(words, "a number")));
+    auto number = size_t(TakeNumber(words, "a number"));
+    TapAny(number, TakeIf(words, "twice") ? 2 : 1);
   } else if (command == "tap" && TakeIf(words, "first")) {
     TapFirst(std::exchange(words, {}));
   } else if (command == "tap") {
     Vector2 place = TouchablePlace(words);
-    for (int times = TakeIf(words, "twice") ? 2 : 1; times > 0; times--) {
-      Input.Press(finger, place);
-      Wait(0.05);
-      Input.Release(finger, place);
-      host.NextFrame();
-    }
+    Tap(finger, place, TakeIf(words, "twice") ? 2 : 1);
   } else if (command == "fingers") {
     if (std::vector<std::string> dead = FindDeadPlaces(); !dead.empty())
       throw Error(fmt::format("these places don't answer:\n  {}", fmt::join(dead, "\n  ")));
   } else if (command == "press") {
-    Input.Press(finger, TouchablePlace(words));
+    Input.Press(finger, fingers[finger] = TouchablePlace(words));
     host.NextFrame();
   } else if (command == "move" || command == "release") {
-    const Touch* touch = Input.Find(finger);
-    Vector2 to = words.empty() && touch ? touch->Position : Place(words);
+    Vector2& to = fingers[finger];
+    if (!words.empty()) to = Place(words);
     command == "move" ? Input.Move(finger, to) : Input.Release(finger, to);
+    if (finger == 0) Input.Hover(to);  // A mouse moves without being pressed, too.
     host.NextFrame();
   } else if (command == "drag") {
     Vector2 from = TouchablePlace(words);
@@ -262,7 +259,7 @@ void Script::TrySwipes() {
         Drag(0, from, to, seconds);
         swipes++;
       };
-      for (const std::string& line : FindStuckLists(swipe))
+      for (const std::string& line : FindStuckLists(swipe, [&] { host.NextFrame(); }))
         stuck.push_back(fmt::format("{} in {:.0f} ms at {} frames a second", line, seconds * 1000, frames));
     }
   }
@@ -271,7 +268,7 @@ void Script::TrySwipes() {
   if (!stuck.empty()) throw Error(fmt::format("these lists don't follow the finger:\n  {}", fmt::join(stuck, "\n  ")));
 }
 
-void Script::TapAny(size_t number) {
+void Script::TapAny(size_t number, int times) {
   Vector2 screen(float(Screen.Width), float(Screen.Height));
   std::vector<std::pair<std::string, Vector2>> within;
   auto consider = [&](const Component& target) {
@@ -298,10 +295,16 @@ void Script::TapAny(size_t number) {
   const auto& [path, pixel] = within[number % within.size()];
   std::printf("taps %s\n", path.c_str());
   std::fflush(stdout);
-  Input.Press(0, pixel);
-  Wait(0.05);
-  Input.Release(0, pixel);
-  host.NextFrame();
+  Tap(0, pixel, times);
+}
+
+void Script::Tap(int finger, Vector2 at, int times) {
+  for (; times > 0; times--) {
+    Input.Press(finger, at);
+    Wait(0.05);
+    Input.Release(finger, at);
+    host.NextFrame();
+  }
 }
 
 void Script::TapFirst(const Words& names) {
@@ -316,10 +319,7 @@ void Script::TapFirst(const Words& names) {
     }
     std::printf("taps %s\n", name.c_str());
     std::fflush(stdout);
-    Input.Press(0, place);
-    Wait(0.05);
-    Input.Release(0, place);
-    return host.NextFrame();
+    return Tap(0, place);
   }
   host.NextFrame();
 }

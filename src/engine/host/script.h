@@ -22,10 +22,10 @@ class Host;
 //   wait for BtnFight                 until it is there, for up to 15 seconds
 //   tap BtnFight                      an error when something else gets the touch; lists scroll there
 //   tap BtnBuy twice                  the second time on whatever lies there by then
-//   tap any 7                         one of the buttons and switches within reach, always the same for a number
+//   tap any 7                         one of the buttons and switches within reach, always the same for a number; also "twice"
 //   tap first BtnOk BtnFight          the first of them that a finger reaches, if any
 //   fingers                           an error when a button doesn't answer all over; names what takes its touches
-//   swipes                            an error when a list doesn't go along with a quick finger, on any phone
+//   swipes                            an error when a list doesn't go along with a quick finger on any phone, or stand below it
 //   press Card1 / move 640 300 / release      one after the other; add "finger 1" for a second one
 //   drag Card1 to 640 300 in 0.05     seconds; 0.3 if left out
 //   frames 10                         a second, from here on: a slow phone
@@ -53,15 +53,17 @@ public:
 private:
   void Command(Words words);
   void Wait(double seconds);
+  void Tap(int finger, Vector2 at, int times = 1);
   void Drag(int finger, Vector2 from, Vector2 to, double seconds);
   void TrySwipes();
   Ref<Object> Find(const std::string& name) const;
-  void TapAny(size_t number);
+  void TapAny(size_t number, int times);
   void TapFirst(const Words& names);
   Vector2 Place(Words& words);  // Takes the words that name it.
   Vector2 TouchablePlace(Words& words);
 
   Host& host;
+  std::map<int, Vector2> fingers;  // Where they are.
 };
 
 }  // namespace Engine

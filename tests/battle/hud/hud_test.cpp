@@ -150,10 +150,17 @@ TEST_F(HudTest, AUnitIsDraggedOntoTheField) {
   Frames(30, step);
   EXPECT_GE(card->Params.CardIndex, 4);
 
-  // Held for a while and brought back, it stays. A short touch that slips is a tap.
+  // Held for a while and brought back, it stays, also when the finger rests up there. A short touch that slips is a tap.
   card = InHand(2);
   Press(card);
   for (int i = 0; i < 12; i++) Move(0.5f, 0.15f + 0.005f * float(i % 2));
+  Release(0.5f, 0.15f);
+  EXPECT_EQ(played, 1);
+  Frames(30, step);
+  Press(card);
+  Move(0.5f, 0.5f);
+  Frames(30, step);
+  Move(0.5f, 0.15f);
   Release(0.5f, 0.15f);
   EXPECT_EQ(played, 1);
   Frames(30, step);

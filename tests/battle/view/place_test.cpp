@@ -141,6 +141,31 @@ TEST_F(PlaceTest, AWindowOfAnotherShapeShowsTheWholeField) {
   }
 }
 
+TEST_F(PlaceTest, TheSkyFillsWindowsOfAllShapes) {
+  for (const char* name : {"01_a_forest", "01_b_village", "02_a_beach", "02_b_cave", "03_a_snow", "03_b_castle",
+                           "04_a_swamp", "05_a_volcano"}) {
+    std::string place = std::string("Env_") + name;
+    Screen = {1280, 720};
+    Enter(17, 1.5f, App::Db::CameraStartPosition::Center, "Prefabs/Battle/Env/Env_prefabs/" + place + "/" + place);
+    Ref<ParallaxLayer> sky = env->Find("Sky")->Get<ParallaxLayer>();
+    for (ScreenSize size : {ScreenSize{1280, 720}, {960, 1050}, {1200, 1060}, {1600, 720}, {3840, 1080}}) {
+      Screen = size;
+      world.RunFrame(0.05);
+      for (float zoom : {100.f, 0.f}) {
+        Camera().SetZoom(zoom, true);
+        Rect drawn;  // The widest picture.
+        for (const Ref<SpriteRenderer>& picture : sky->Container()->GetAllBelow<SpriteRenderer>()) {
+          if (Rect bounds = picture->WorldBounds(); bounds.width > drawn.width) drawn = bounds;
+        }
+        Rect seen = sky->Camera->View();
+        EXPECT_TRUE(drawn.Contains(seen.Min()) && drawn.Contains(seen.Max()))
+            << name << " at " << size.Width << "x" << size.Height;
+      }
+    }
+    env->Owner()->DestroyNow();
+  }
+}
+
 TEST_F(PlaceTest, SceneryMovesAndGrowsAtItsOwnPace) {
   Enter(24, 2);
   Ref<ParallaxLayer> far = env->Find("Far")->Get<ParallaxLayer>();

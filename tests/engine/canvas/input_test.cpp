@@ -1,5 +1,6 @@
 #include "canvas_test.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/scroll_view.h"
 
 using namespace Engine;
 
@@ -136,11 +137,124 @@ TEST_F(InputTest, AHandOnTheGlassDoesNotCountForLong) {
   Frames(6, 0.1);
   Tap({0, 0});
   EXPECT_EQ(Notes(), "A.down A.up A.click");
+  Drag({0, 0}, {100, 0}, 1);
+  Frames(6, 0.1);
+  Input.Press(2, OnScreen({0, 0}));
+  Frames(1);
+  EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag");  // One that carries something stays the only one.
+  Release({100, 0});
+  Notes();
+  Input.Release(2, {});
   Input.Press(0, OnScreen({0, 0}));
   Frames(6, 0.1);
   Input.Press(2, OnScreen({0, 0}));
   Frames(1);
-  EXPECT_EQ(Notes(), "A.down");  // One that holds something stays the only one.
+  Input.Release(0, OnScreen({0, 0}));
+  Frames(1);
+  EXPECT_EQ(Notes(), "A.down A.up A.down");  // Who rests on a button doesn't mean it.
+}
+
+TEST_F(InputTest, AFingerThatRestsGivesItsListAway) {
+  events->IsMultiTouch = false;
+  Ref<Object> list =
+      Put(R"({"scroll": true, "size": [600, 600], "children": {"Viewport/Content": {"Column": {}, "children": [
+      {"name": "Row", "size": [500, 100], "Image": {}, "Listener": {}}, {"size": [500, 2000]}]}}})");
+  Ref<Rectangle> content = list->Get<ScrollView>()->Content;
+  Input.Press(1, OnScreen({-200, -200}));
+  Frames(6, 0.1);
+  Tap({0, 250});
+  EXPECT_EQ(Notes(), "Row.down Row.up Row.click");
+  Drag({0, -100}, {0, 100});
+  float pushed = content->AnchoredPosition().y;
+  EXPECT_GT(pushed, 150);
+  Input.Move(1, OnScreen({-200, -290}));
+  Frames(1, 0.02);
+  EXPECT_EQ(content->AnchoredPosition().y, pushed);
+}
+
+TEST_F(InputTest, AFingerStopsAListThatRolls) {
+  Ref<Object> list =
+      Put(R"({"scroll": true, "size": [600, 600], "children": {"Viewport/Content": {"Column": {}, "children": [
+      {"button": "Row", "size": [500, 9000]}]}}})");
+  Ref<Rectangle> content = list->Get<ScrollView>()->Content;
+  list->GetBelow<Button>()->Clicked.Add([] { Note("click"); });
+  auto swipe = [&] {
+    Drag({0, -200}, {0, 100});
+    Release({0, 100});
+    Frames(5, 0.02);
+  };
+  swipe();
+  float before = content->AnchoredPosition().y;
+  Tap({0, 0});
+  EXPECT_EQ(Notes(), "");  // Who knows what was just passing there?
+  EXPECT_EQ(content->AnchoredPosition().y, before);
+  Tap({0, 0});
+  EXPECT_EQ(Notes(), "click");
+  swipe();
+  before = content->AnchoredPosition().y;
+  Drag({0, 0}, {0, -100});
+  EXPECT_NEAR(content->AnchoredPosition().y, before - 90, 1);  // It goes on from where it was caught.
+  Release({0, -100});
+  swipe();
+  Frames(70, 0.02);
+  before = content->AnchoredPosition().y;
+  Frames(1, 0.02);
+  EXPECT_NE(content->AnchoredPosition().y, before);
+  Tap({0, 0});
+  EXPECT_EQ(Notes(), "click");  // It nearly stood.
+}
+
+TEST_F(InputTest, ASecondTapMeansWhatWasThereBefore) {
+  Put(R"({"name": "A", "size": [900, 900], "Image": {}, "Listener": {}})");
+  const char* click = "A.down A.up A.click";
+  auto open = [&] {
+    Frames(4);
+    Tap({0, 0});
+    Notes();
+    Input.KeepOffSecondTap();
+  };
+  open();
+  Tap({30, 0});
+  EXPECT_EQ(Notes(), "");
+  Tap({200, 0});  // Elsewhere everything answers at once,
+  EXPECT_EQ(Notes(), click);
+  open();
+  Drag({0, 0}, {300, 0}, 3);  // ... and so do swipes.
+  Release({300, 0});
+  EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag A.drag A.drop A.end");
+  open();
+  Frames(1, 2);  // A slow device has made the window meanwhile.
+  Tap({0, 0});
+  EXPECT_EQ(Notes(), "");
+  Frames(3);
+  Tap({0, 0});
+  EXPECT_EQ(Notes(), click);
+}
+
+TEST_F(InputTest, WhoHammersOnASlowDeviceStopsWithTheFinger) {
+  Put(R"({"name": "A", "size": [900, 900], "Image": {}, "Listener": {}})");
+  auto tap = [](float x, float slip = 20) {
+    Input.Press(0, OnScreen({x, 0}));
+    Input.Move(0, OnScreen({x + slip, 0}));
+    Input.Release(0, OnScreen({x + slip, 0}));
+  };
+  auto clicks = [&](int frames) {
+    Frames(frames);
+    std::string notes = Notes();
+    int count = 0;
+    for (size_t at = 0; (at = notes.find("end", at)) != notes.npos; at++) count++;
+    return count;
+  };
+  for (int i = 0; i < 5; i++) tap(0);
+  EXPECT_EQ(clicks(15), 1);
+  tap(0);
+  Frames(1);
+  for (int i = 0; i < 5; i++) tap(0);
+  EXPECT_EQ(clicks(15), 2);  // One more may wait for its turn.
+  for (float x : {0.f, 200.f, 0.f, -200.f}) tap(x);
+  EXPECT_EQ(clicks(15), 4);
+  for (int i = 0; i < 3; i++) tap(0, 200);
+  EXPECT_EQ(clicks(15), 3);
 }
 
 TEST_F(InputTest, FingersMayMissAButtonByAMillimetre) {
