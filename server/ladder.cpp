@@ -62,6 +62,7 @@ Ladder Ladder::OfEvent(const Turn& turn, const std::string& eventId) {
   ladder.least = 1;
   const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[eventId];
   ladder.most = std::max(definition.MaxPoints(), 10) * (definition.IsScored() ? 2 : 1);
+  if (definition.EventType == "BeatThemUp") ladder.beyond = 8;
   auto whole = float(std::max<int64_t>(event->EndTime - event->StartTime, 1));
   ladder.played = std::clamp(float(LastHour(turn) - event->StartTime) / whole, 0.0f, 1.0f);
   return ladder;
@@ -99,7 +100,10 @@ std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
     unsigned number = WithFreshName(unsigned(random() % 1'000'000), names);
     constexpr float moods = 0.08f;
     float form = days > 0 ? std::clamp(luck + moods * FormOf(number, days), 0.0f, 1.0f) : luck;
-    int score = least + int(form * form * form * played * float(most - least));
+    float worth = form * form * form;
+    // As eager as people who miss no fight.
+    if (constexpr float best = 0.9F; form > best) worth *= std::pow(beyond, float(number % 100) / 100);
+    int score = least + int(worth * played * float(most - least));
     places.push_back({MadeUpKey(number, 1 + int(luck * 9), score), score});
   }
   for (size_t i = 0; i < places.size(); i++) places[i].Order = i;

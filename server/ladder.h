@@ -35,6 +35,7 @@ private:
   int least = 0;          // Lower scores aren't shown.
   int most = 0;           // Of the made-up players. The real ones can be better,
   bool isLeague = false;  // unless they are in the next league then.
+  float beyond = 1;       // So many times that much the best few of the made-up ones reach, or nearly.
   float played = 1;       // How much of their time the made-up players have had.
   double days = 0;        // Since 1970, where they have good and bad ones.
   int64_t season = 0;     // Of an arena. Who doesn't come back is forgotten after the next one.

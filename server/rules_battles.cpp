@@ -132,13 +132,15 @@ void LoseFightThatWasLeft(Turn& turn) {
 }
 
 // How high an opponent's cards are, and how far on the way to the next level. Power hardly tells high cards from low ones,
-// so it goes by the player's own. In an arena half of it goes by trophies: there higher cards lead further up.
-double LevelOfOpponents(const Turn& turn, const std::string& arena) {
+// so it goes by the player's own. In an arena half of it goes by trophies, and on the way through an event by the step:
+// there higher cards lead further.
+double LevelOfOpponents(const Turn& turn, const std::string& arena, int step) {
   int levels = 0, owned = 0;
   for (const Usr::Data::CardInfo* card : turn.User.CurrentTeam()) {
     if (card) levels += card->Level, owned++;
   }
   double level = levels / double(std::max(owned, 1));
+  if (step > 0) return (level + 3.4 + 0.22 * step) / 2;
   if (!turn.Data.Leagues.Contains(arena)) return level;
   const int* trophies = turn.Profile.Trophies.Find(arena);
   return (level + 1.5 + 0.14 * std::sqrt(trophies ? *trophies : 0)) / 2;
@@ -165,7 +167,7 @@ void RaiseToPower(Turn& turn, Usr::Data::UserInfo& other, double alike) {
 Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std::string& missionId) {
   const int* trophies = turn.Profile.Trophies.Find(arena);
   const Db::Mission* mission = turn.Data.Missions.Find(missionId);
-  bool isMissionsWish = mission && mission->MaxTeamPower > 0;
+  bool isMissionsWish = mission && mission->MaxTeamPower > 0, isEvent = isMissionsWish && mission->League == 0;
   int wanted = isMissionsWish ? (mission->TeamPower + mission->MaxTeamPower) / 2 : turn.User.TeamPower();
   int region = isMissionsWish ? (mission->League - 1) * 2 + mission->Tier - 1 : 0;
   // Whoever still looks for their cards is beaten by shooters and spells. So the first opponents on the map have few
@@ -178,7 +180,7 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
   };
   auto team = turn.User.CurrentTeam();
   auto cards = isFirst ? few : isMissionsWish ? team.size() : team.size() - size_t(std::ranges::count(team, nullptr));
-  double level = LevelOfOpponents(turn, arena);
+  double level = LevelOfOpponents(turn, arena, isEvent ? mission->Order : 0);
 
   Usr::Data::UserInfo best;
   for (int tries = 0; tries < 40; tries++) {
@@ -190,13 +192,13 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
     other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
     if (tries == 0 || std::abs(other.TeamPower - wanted) < std::abs(best.TeamPower - wanted)) best = std::move(other);
   }
-  // Who has few trophies in an arena, or is still in the first regions of the map, meets somebody whom they can beat. In an
-  // event each fight is harder than the last.
-  constexpr double usual = 1.3, least = -7.5, fewTrophies = 400, firstRegions = 3;
+  // Who has few trophies in an arena, or is still in the first regions of the map, meets somebody whom they can beat. Who
+  // bars the way on the map stays easier than others. In an event each fight is harder than the last.
+  constexpr double usual = 1.3, onTheWay = -3.2, least = -7.5, fewTrophies = 400, firstRegions = 3;
   constexpr int first = -4, steps = 9;
-  bool isEvent = isMissionsWish && mission->League == 0;
   double share = isMissionsWish ? region / firstRegions : (trophies ? *trophies : 0) / fewTrophies;
-  double alike = isEvent ? first + std::min(mission->Order, steps) : std::lerp(least, usual, std::min(1.0, share));
+  double alike = isEvent ? first + std::min(mission->Order, steps)
+                         : std::lerp(least, isMissionsWish ? onTheWay : usual, std::min(1.0, share));
   // One more of their cards is higher for each that the player has raised, or the last of eight would cost victories.
   double raised = (level - std::floor(level)) * double(best.Units.size());
   RaiseToPower(turn, best, alike + raised);
