@@ -37,6 +37,7 @@ const part = async (name, draw, { area, size = 1 }) => {
 const worlds = async () => {
   for (const [name, world] of Object.entries(WORLDS)) {
     const back = await part(name, world.back, { area: { left: LEFT, top: 0, width: WIDTH, height: 720 } });
+    const ground = { anchor: 'wide', size: [400, back.size[1]], children: [{ ...back, Grows: {} }] }; // Long screens are wider.
     const hero = await part(`${name}_hero`, world.hero, { size: 1.35 });
     const front = await part(`${name}_front`, world.front, { area: { left: -70, top: -70, width: 140, height: 140 }, size: 1.5 });
     const alive = { ClipPlayer: { Animation: 'Animations/Ui/EventHero', Automatic: 'Live' } };
@@ -48,7 +49,7 @@ const worlds = async () => {
     writeContent(`Prefabs/Ui/Events/${name}`, {
       size: [100, 100],
       children: [
-        { name: 'Back', anchor: 'fill', children: [back, { ...hero, at: feet, name: 'Hero', pivot: [0.5, 0], ...alive }] },
+        { name: 'Back', anchor: 'fill', children: [ground, { ...hero, at: feet, name: 'Hero', pivot: [0.5, 0], ...alive }] },
         {
           name: 'Front', anchor: 'fill', children: [
             { ...front, anchor: 'bottom left', at: [46, 36], pivot: [0.3, 0.24], size: [150, 150] },

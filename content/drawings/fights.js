@@ -181,7 +181,7 @@ const tree = (x, y, size, name, light) =>
   ellipse(x, y + size * 0.46, size * 0.36, size * 0.07, '#2a1560', 'opacity=".3"') +
   (light ? icon(name, x, y, size) + glow(x + light * size * 0.2, y - size * 0.2, size * 0.3, size * 0.35, '#fff0a0', 0.4) : inNight(icon(name, x, y, size)));
 
-const ABOVE = 240; // A tablet sees more of the sky.
+const ABOVE = 700; // Tablets see more of the sky, and windows that are higher than wide all of it.
 const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle, far, middle, near, edge, isWon }) => {
   const [x, y] = [420, 400];
   const random = randomNumbers(8);
@@ -193,7 +193,12 @@ const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle
   // Turned over they hang into the picture, with the light below them.
   for (const [at, width, height, seed] of hanging)
     drawing += `<g transform="translate(${at},-30) scale(1,-1)">${softCloud(0, 0, width, height, cloudColours, seed, at < x ? 1 : -1)}</g>`;
-  if (hanging.length) drawing += box(from, -ABOVE, wide, ABOVE + 130, 0, linear([[0, cloudColours[0]], [0.6, cloudColours[0]], [1, cloudColours[0], 0]]));
+  if (hanging.length) drawing += box(from, -ABOVE, wide, ABOVE + 130, 0, linear([[(ABOVE - 18) / (ABOVE + 130), cloudColours[0]], [1, cloudColours[0], 0]]));
+  for (const up of [-270, -500]) {
+    for (const [at, width, height, seed] of hanging)
+      drawing += `<g transform="translate(${at - up / 3},${up}) scale(1,-1)" opacity=".3">${softCloud(0, 0, width, height * 0.7, cloudColours, seed, at < x ? 1 : -1)}</g>`;
+    if (hanging.length) drawing += box(from, up - 230, wide, 260, 0, linear([[0.8, cloudColours[0]], [1, cloudColours[0], 0]]));
+  }
   const ridge = (path, colours, line, width) =>
     shape(`${path}V720H${from}Z`, linear(colours)) + shape(path, 'none', `stroke="${line}" stroke-width="${width}" opacity=".7"`);
   drawing += ridge(`M${from} 440Q-120 380 0 452Q150 350 330 430Q520 340 700 430Q900 330 1080 420Q1200 370 1320 410T${to} 400`, far, edge, 3);
@@ -210,8 +215,8 @@ const hill = ({ sky, sun, light, ray, clouds, hanging = [], cloudColours, castle
   for (let i = 0; isWon && i < 22; i++) drawing += icon(random() < 0.5 ? 'blossom' : 'white-flower', from + random() * wide, 632 + random() * 70, 16 + random() * 10);
   const dusk = radial([[0, '#1a1048', 0], [0.62, '#1a1048', 0], [1, '#1a1048', isWon ? 0.55 : 0.8]], 560, 380, 1050, true);
   drawing += box(from, -ABOVE, wide, 720 + ABOVE, 0, dusk);
-  const top = hanging.length ? cloudColours[0] : sky[0][1]; // A window as high as wide sees this colour above it.
-  return drawing + box(from, -ABOVE, wide, ABOVE, 0, linear([[0, top], [1, top, 0]]));
+  const top = hanging.length ? cloudColours[0] : sky[0][1]; // A still higher window sees this colour above it.
+  return drawing + box(from, -ABOVE, wide, 160, 0, linear([[0, top], [1, top, 0]]));
 };
 
 const won = () =>
@@ -256,8 +261,8 @@ const pictures = {
   versus: { draw: burst, size: 500, area: { left: -190, top: -165, width: 380, height: 330 } },
   gauge: { draw: gauge, size: 340, area: { left: -130, top: -242, width: 260, height: 226 } },
   needle: { draw: needle, size: 180, area: { left: -20, top: -196, width: 40, height: 120 } },
-  won: { draw: won, size: 1012, area: { left: -BEYOND, top: -ABOVE, width: 1280 + 2 * BEYOND, height: 720 + ABOVE } },
-  lost: { draw: lost, size: 1012, area: { left: -BEYOND, top: -ABOVE, width: 1280 + 2 * BEYOND, height: 720 + ABOVE } },
+  won: { draw: won, size: 1497, area: { left: -BEYOND, top: -ABOVE, width: 1280 + 2 * BEYOND, height: 720 + ABOVE } },
+  lost: { draw: lost, size: 1497, area: { left: -BEYOND, top: -ABOVE, width: 1280 + 2 * BEYOND, height: 720 + ABOVE } },
   firework1: { draw: firework('#ff8ac0', '#ffe27a'), size: 230, area: around(86) },
   firework2: { draw: firework('#8fe4ff', '#ffffff'), size: 230, area: around(86) },
   firework3: { draw: firework('#ffe27a', '#ff9f6c'), size: 230, area: around(86) },

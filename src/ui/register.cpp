@@ -32,7 +32,7 @@ void RegisterUi(Engine::World& world) {
   classes.Add<Window, WindowController, UiSceneView, UiSceneController, SpriteRendererGroup>();
   classes.Add<Vis::RelativeParentCanvasOrder, Vis::CanvasParticleSorting>();
 
-  classes.Add<DragComponent, DropComponent, VerticalScrollArea, ChildContentSizeFitter, PopsIn, Shrinks>();
+  classes.Add<DragComponent, DropComponent, VerticalScrollArea, ChildContentSizeFitter, PopsIn, Shrinks, Grows>();
   classes.Add<App::Ui::UiScrollView, App::Ui::BaseScrollItemView, App::Ui::HorizontalCustomContentSizeFitter>();
   classes.Add<App::Ui::ScrollRectSnap, App::Ui::ScrollComponent, App::Ui::ScrollObject, ScreenStretcher, PanelItem>();
   classes.Add<HideOnUltrawide, ExperimentActivator, SoftImage, OpenHyperlinks, Ortho2Persp, UIMesh, UITriangle>();

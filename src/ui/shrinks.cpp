@@ -22,4 +22,10 @@ void Shrinks::Late() {
   if (Owner()->LocalScale().x != scale) Owner()->SetLocalScale(scale);
 }
 
+void Grows::Late() {
+  Vector2 room = Owner()->Parent()->Get<Engine::Rectangle>()->Size(), size = Get<Engine::Rectangle>()->Size();
+  float scale = std::max({1.0f, room.x / size.x, room.y / size.y});
+  if (Owner()->LocalScale().x != scale) Owner()->SetLocalScale(scale);
+}
+
 }  // namespace Lib::Ui

@@ -10,4 +10,10 @@ public:
   void Late() override;
 };
 
+// A picture that gets larger until it covers all that it lies on.
+class Grows final : public Engine::Component {
+public:
+  void Late() override;
+};
+
 }  // namespace Lib::Ui

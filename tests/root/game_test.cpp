@@ -312,7 +312,7 @@ TEST_F(GameTest, InvitesFriends) {
   std::string shared;
   Engine::Device.Share = [&](const std::string& subject, const std::string& text) { shared = subject + ": " + text; };
   Ui::UiHelper::FriendInvite();
-  EXPECT_EQ(shared, "Come and play Vyx: I build decks and win battles in Vyx. Join me: " + Network.Url() +
+  EXPECT_EQ(shared, "Come and play Vyx: I'm building decks and winning battles in Vyx. Join me: " + Network.Url() +
                         "/invite?lang=English&from=" + Context().User->Profile.Id);
   Play("wait 0.5\nexpect no BtnMessageOk");
   Engine::Device = {};
