@@ -6,20 +6,21 @@
 
 namespace App::Ui {
 
-void CurrencyCounter::Expect(int reward, int landings, int newTarget, int start) {
+void CurrencyCounter::Expect(int reward, int landings, int has, int held, int start) {
   IsManual = true;
   expected += landings;  // Two rewards that overlap end together.
   step = reward / std::max(landings, 1);
-  target = newTarget;
+  had = has;
+  target = has + reward - held;
   if (start != -1) Shown = start;
 }
 
-int CurrencyCounter::Land() {
+int CurrencyCounter::Land(int has) {
   if (!IsManual) return 1;  // It was let go meanwhile, and tells the truth.
   Shown = std::min(target, Shown + step);
   int number = ++landed;
   if (landed >= expected) {
-    Shown = target;
+    Shown = has == had ? target : has;  // Something else may have come meanwhile, or the server is still to answer.
     landed = expected = 0;
     IsManual = false;
   }

@@ -13,14 +13,16 @@ public:
   int Shown = 0;
   bool IsManual = false;
 
-  void Expect(int reward, int landings, int target, int start = -1);  // -1 goes on from what is shown.
-  int Land();                                                         // Which one it was, from 1.
+  // What the player has by now may already hold so much of the reward. A start of -1 goes on from what is shown.
+  void Expect(int reward, int landings, int has, int held, int start = -1);
+  int Land(int has);  // Which one it was, from 1.
 
 private:
   int step = 0;
   int expected = 0;
   int landed = 0;
   int target = 0;
+  int had = 0;  // When it began.
 };
 
 // The same for experience, which fills one level after the other.

@@ -100,12 +100,12 @@ void MainHudController::ShowXp(int level, int has) {
 
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
   lastNews = Engine::Time.Now;
-  coins.Expect(amount, 7 * stepIndex + 5, amount + Player().Profile.SoftCurrency - cost, start);
+  coins.Expect(amount, 7 * stepIndex + 5, Player().Profile.SoftCurrency, cost, start);
   SetSoftValue(coins.Shown);
 }
 void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int start) {
   lastNews = Engine::Time.Now;
-  gems.Expect(amount, 5 * stepIndex + 5, amount + Player().Profile.HardCurrency - cost, start);
+  gems.Expect(amount, 5 * stepIndex + 5, Player().Profile.HardCurrency, cost, start);
   SetHardValue(gems.Shown);
 }
 void MainHudController::EnableManualXP(int amount, int stepCount) {
@@ -115,12 +115,12 @@ void MainHudController::EnableManualXP(int amount, int stepCount) {
 
 void MainHudController::CoinsPanelBump() {
   Bump(HudCoinsPanel);
-  Context->SoundManager->PlayNote("CoinLand", coins.Land());
+  Context->SoundManager->PlayNote("CoinLand", coins.Land(Player().Profile.SoftCurrency));
   SetSoftValue(coins.Shown);
 }
 void MainHudController::GemsPanelBump() {
   Bump(HudGemsPanel);
-  Context->SoundManager->PlayNote("GemLand", gems.Land());
+  Context->SoundManager->PlayNote("GemLand", gems.Land(Player().Profile.HardCurrency));
   SetHardValue(gems.Shown);
 }
 void MainHudController::XpPanelBump() {

@@ -38,9 +38,14 @@ TEST_F(HudTest, CoinsAreCountedAsTheyLand) {
   EXPECT_EQ(Coins(), "1 250");
   HudHelper::SetManualSC(false);
   EXPECT_EQ(Coins(), "1 252");
-  HudHelper::EnableManualScUpdate(100, 0, 100, 1152);  // Nothing ever sets off.
+  HudHelper::EnableManualScUpdate(100, 0, 100, 1152);
+  user.Profile.SoftCurrency = 1260;  // A chest was opened while they flew.
+  user.Events.OnCurrencyChanged();
+  for (int i = 0; i < 5; i++) hud->CoinsPanelBump();
+  EXPECT_EQ(Coins(), "1 260");
+  HudHelper::EnableManualScUpdate(100, 0, 100, 1160);  // Nothing ever sets off.
   Wait(12);
-  EXPECT_EQ(Coins(), "1 252");
+  EXPECT_EQ(Coins(), "1 260");
 }
 
 TEST_F(HudTest, ExperienceFillsOneLevelAfterTheOther) {
