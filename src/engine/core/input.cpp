@@ -91,12 +91,14 @@ void InputState::Sample() {
         touches.push_back({item.finger, second->position, {}, TouchPhase::Began});
         later.push_back(item);
       }
-      if (isSwipe || item.phase != TouchPhase::Moved) secondTaps.erase(second);
+      if (!isSwipe && item.phase == TouchPhase::Moved) continue;
+      if (!isSwipe) restOfSecondTap = std::min(SecondTap, restOfAllTaps);  // A third one may follow.
+      secondTaps.erase(second);
     }
   }
   news.swap(later);
   constexpr float longestStep = 0.1f;  // While a slow device makes a window it doesn't listen either.
-  restOfSecondTap -= std::min(Time.UnscaledStep, longestStep);
+  for (float* rest : {&restOfSecondTap, &restOfAllTaps}) *rest -= std::min(Time.UnscaledStep, longestStep);
   if (!touches.empty()) nextPointer = touches[0].Position;
   pointer = nextPointer;
 
