@@ -156,11 +156,15 @@ void SendLastChest(Turn& turn, const ClanState& clan) {
 void RenewChest(Turn& turn, ClanState& clan) {
   int64_t start = turn.Now / Week * Week;
   if (clan.ChestStart == start) return;
-  if (clan.ChestStart == 0 && !IsMadeUp(clan.Leader)) clan.FirstChest = start;
+  if (clan.ChestStart == 0 && !IsMadeUp(clan.Leader)) {
+    bool isFull = turn.Now >= start + ChestRuns;  // Others open theirs now, and a new clan waits for the next one.
+    clan.FirstChest = isFull ? start + Week : start;
+  }
   if (clan.ChestStart < start) SendLastChest(turn, clan);  // Else a clock was wrong.
   clan.ChestStart = start;
   clan.Victories.Clear();
   clan.ChestClaimed.clear();
+  if (start < clan.FirstChest) return;
   for (const std::string& member : clan.Members) clan.Victories.Set(member, 0);
 }
 

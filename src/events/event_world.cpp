@@ -11,6 +11,7 @@ namespace App::Ui {
 
 using Lib::Res::ResourceManager;
 constexpr std::string_view AnyPaint = "event";
+constexpr float DrawnFor = 1080;  // Tablets are higher.
 
 static void Lay(const Ref<Engine::Object>& part, const Ref<Engine::Object>& place) {
   if (!part || !place) return;
@@ -43,15 +44,14 @@ void EventWorld::Started() {
 }
 
 void EventWorld::Late() {
-  constexpr float drawnFor = 1080;  // Tablets are higher.
-  float scale = std::max(Back->Get<Engine::Rectangle>()->Size().y / drawnFor, 1.0f);
+  float scale = std::max(Back->Get<Engine::Rectangle>()->Size().y / DrawnFor, 1.0f);
   if (Back->LocalScale().x == scale) return;
   Back->SetLocalScale(scale);
   PlaceHero(scale);
 }
 
 // The place grows to fill a tablet, and who waits there only as far as the screen's edge: what they hold in front of
-// them stays beside the buttons.
+// them stays beside the buttons. They are drawn from the waist up, so they stay behind the prizes, which don't grow.
 void EventWorld::PlaceHero(float scale) {
   if (!hero) return;
   auto back = Back->Get<Engine::Rectangle>();
@@ -59,7 +59,8 @@ void EventWorld::PlaceHero(float scale) {
   float growth = std::clamp((right + (back->Size().x / 2)) / heroSize.x, 1.0f, scale);
   float fixed = (back->Pivot().x - 0.5f) * back->Size().x;  // What doesn't move when the place grows.
   float middle = right - (heroSize.x * growth / 2);
-  hero->SetAnchoredPosition({fixed + ((middle - fixed) / scale), heroAt.y});
+  float feet = heroAt.y + ((DrawnFor - back->Size().y) / 2);
+  hero->SetAnchoredPosition({fixed + ((middle - fixed) / scale), feet / scale});
   hero->SetSizeDelta(heroSize * (growth / scale));
 }
 

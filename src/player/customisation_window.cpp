@@ -4,6 +4,7 @@
 #include <array>
 
 #include "data/user.h"
+#include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "kit/await.h"
 #include "kit/text_utils.h"
@@ -169,13 +170,14 @@ void CustomisationController::Select(Item* item) {
   if (selected) selected->Select(true);
 }
 
-// A second tap takes it off again.
+// Another tap takes it off again, but not the second one of a hasty finger.
 void CustomisationController::OnCustomItemClick(Item& item) {
   const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, item.GearDef().ID);
   if (!option) return;
   bool isOn = selected != &item;
   Select(isOn ? &item : nullptr);
   Wear(*option, isOn);
+  Engine::Input.KeepOffSecondTap();
 }
 
 void CustomisationController::Wear(const SummonerCustomGroup::SummonerCustoms& option, bool isOn) {

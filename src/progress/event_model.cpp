@@ -37,10 +37,10 @@ EventModel::EventModel(std::string id)
 }
 
 bool EventModel::GoesOn() const {
-  constexpr int64_t sameRound = 60'000;  // The two clocks never agree to the millisecond.
   const ActiveLiveOpsEvent& active = Active();
+  int64_t sameRound = (active.EndTime - active.StartTime) / 2;  // Phones' clocks go wrong, and are put right meanwhile.
   bool hasEnded = active.GraceEndTime > 0 && active.GraceEndTime < TimeUtils::UnixTimeNowMilliseconds();
-  return active.Status != Status::CLOSED && !hasEnded && std::abs(active.StartTime - start) < sameRound;
+  return active.Status != Status::CLOSED && !hasEnded && std::abs(active.StartTime - start) <= sameRound;
 }
 
 const ActiveLiveOpsEvent& EventModel::Active() const {

@@ -2,8 +2,10 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <optional>
 
 #include "base/files.h"
+#include "engine/system/clock.h"
 #include "server/clans.h"
 #include "server/people.h"
 #include "server_world.h"
@@ -18,6 +20,12 @@ struct ClanRulesTest : ServerWorld {
     game.Session->Actions.JoinClan(clan, "", [=](const auto& response) { *result = response.JoinResult; });
     game.Until([&] { return !result->empty() || !game.Boxes.empty(); });
     return *result;
+  }
+
+  void Later(int hours) {
+    Engine::Http http;
+    auto call = http.Start({.Url = server->Url() + "/fault?do=later&with=" + std::to_string(hours)});
+    while (!call->IsDone) http.Update();
   }
 };
 
@@ -116,9 +124,7 @@ TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
   ann->Session->Actions.CreateClan("Open Door", "", "ClanFlag0", "",
                                    [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
-  Engine::Http http;
-  auto night = http.Start({.Url = server->Url() + "/fault?do=later&with=9"});
-  while (!night->IsDone) http.Update();
+  Later(9);
   Net::Api::Clan found;
   ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { found = response.Clan; });
   ASSERT_TRUE(ann->Until([&] { return !found.Key.empty(); }));
@@ -133,24 +139,28 @@ TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
   EXPECT_NE(news.find("PERFORMANCE"), news.npos);
 }
 
+// Also when they begin on the days when all others open theirs.
 TEST_F(ClanRulesTest, FriendsFillTheirFirstChestTogether) {
+  constexpr int week = 7 * 24, fills = 5 * 24;
   auto ann = Enter("ann"), ben = Enter("ben");
+  Later(week + fills + 1 - int(Engine::Clock::UtcSeconds() / 3600 % week));
   std::string clan;
   ann->Session->Actions.CreateClan("Two", "", "ClanFlag0", "secret",
                                    [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
-  auto helpers = [&](Game& game) {
-    auto count = std::make_shared<size_t>();
-    game.Session->Actions.GetClanInfo(
-        clan, [=](const auto& response) { *count = response.Clan.ClanChest.Contributors.Size(); });
-    game.Until([&] { return *count > 0; });
-    return *count;
+  auto chest = [&](Game& game) {
+    auto seen = std::make_shared<std::optional<Net::Api::ClanChestEvent>>();
+    game.Session->Actions.GetClanInfo(clan, [=](const auto& response) { *seen = response.Clan.ClanChest; });
+    game.Until([&] { return seen->has_value(); });
+    return seen->value();
   };
-  EXPECT_EQ(helpers(*ann), 1u);
+  EXPECT_EQ(chest(*ann).State, Net::Api::ClanChestEvent::EventState::CLOSED);
+  Later(week - fills);
+  EXPECT_EQ(chest(*ann).Contributors.Size(), 1u);
   bool isDone = false;
   ben->Session->Actions.JoinClan(clan, "secret", [&](const auto&) { isDone = true; });
   ASSERT_TRUE(ben->Until([&] { return isDone; }));
-  EXPECT_EQ(helpers(*ben), 2u);
+  EXPECT_EQ(chest(*ben).Contributors.Size(), 2u);
 }
 
 // However much the others say, and whatever they write.

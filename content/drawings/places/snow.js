@@ -89,5 +89,5 @@ const branch = (length, turn) => {
 const firs = [[4, 330], [24, 280], [50, 220], [78, 190]].map(([turn, length]) => branch(length, turn)).join('');
 piece('fir_left', -20, 0, 800, 700, `<g transform="translate(-20,0)">${firs}</g>`, 1);
 piece('fir_right', 1300, 0, 800, 700, `<g transform="translate(1300,0) scale(-1,1)">${firs}</g>`, 1);
-const drift = 'M-20,810V628Q40,600 96,640Q150,676 210,700Q250,720 280,810Z';
+const drift = 'M-224,810V628H-20Q40,600 96,640Q150,676 210,700Q250,720 280,810Z';
 picture('front', shape(drift, linear([[0, '#ffffff'], [1, '#a9c4f8']])) + `<g transform="translate(1280,0) scale(-1,1)">${shape(drift, linear([[0, '#ffffff'], [1, '#a9c4f8']]))}</g>`, 0.8);

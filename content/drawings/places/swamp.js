@@ -74,5 +74,5 @@ piece('fog', 0, 0, 560, 120, ellipse(0, 0, 270, 54, radial([[0, '#d8ff9a', 0.7],
 // dead trees with hanging moss frame the lane
 piece('tree_left', -30, 480, 900, 1180, tree(-30, 480, 470, '#05202c', 1234), 1);
 piece('tree_right', 1312, 480, 900, 1180, tree(1312, 480, 480, '#05202c', 777), 1);
-drawing = shape('M-30,810V470Q20,500 40,560Q60,640 130,690Q190,730 210,810Z', '#061d28') + shape('M-30,470Q20,500 40,560Q60,640 130,690Q52,650 30,566Q12,512 -30,482Z', '#3f8a4a');
+drawing = shape('M-224,810V470H-30Q20,500 40,560Q60,640 130,690Q190,730 210,810Z', '#061d28') + shape('M-224,470H-30Q20,500 40,560Q60,640 130,690Q52,650 30,566Q12,512 -30,482H-224Z', '#3f8a4a');
 picture('front', drawing + `<g transform="translate(1280,0) scale(-1,1)">${drawing}</g>`, 0.9);

@@ -47,7 +47,7 @@ void VersusWindowController::Created() {
   view = Get<VersusWindowView>();
   VersusWindowView& buttons = *view;
   buttons.BattleButton->Clicked.Add<&VersusWindowController::OnStartBattleClick>(this);
-  buttons.TeamManagementBtn->Clicked.Add<&VersusWindowController::OnOpenTeamManagement>(this);
+  buttons.TeamManagementBtn->Clicked.Add(this, [this] { TakeTeam([this] { OnOpenTeamManagement(); }); });
   buttons.NextTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(true); });
   buttons.PreviousTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(false); });
   buttons.BtnBack->Clicked.Add(this, [this] {
@@ -176,6 +176,16 @@ void VersusWindowController::ShowTeam() {
   loader->UpdateDifficultyMeter();
 }
 
+// The server learns only now that they mean this one.
+void VersusWindowController::TakeTeam(std::function<void()> then) {
+  if (CurrentTeam == Player().Profile.Cards.CurrentTeam) return then();
+  auto updated = [next = IfThere(this, std::move(then))] {
+    Player().OnTeamUpdate();
+    next();
+  };
+  Player().Actions->UpdateTeam({}, CurrentTeam, AwaitQuietly(updated, Overlay));
+}
+
 // From the cards to where the fight waits.
 static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::string& section,
                      const VersusScreenModel& fight) {
@@ -240,12 +250,7 @@ void VersusWindowController::OnPlayerLeveledUp(int) {
 void VersusWindowController::OnStartBattleClick() {
   if (std::ranges::all_of(PlayerSlots, [](const auto& slot) { return slot->IsFree(); }))
     return UiMessageBox::OpenMessage("", Translate("STR_TEAM_IS_EMPTY"));
-  if (CurrentTeam == Player().Profile.Cards.CurrentTeam) return OnStartBattle();
-  auto updated = [self = Ref(this)] {
-    Player().OnTeamUpdate();
-    if (self) self->OnStartBattle();
-  };
-  Player().Actions->UpdateTeam({}, CurrentTeam, AwaitQuietly(updated, Overlay));
+  TakeTeam([this] { OnStartBattle(); });
 }
 
 void VersusWindowController::OnStartBattle() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -24,7 +25,7 @@ public:
   std::vector<Ref<SlotController>> PlayerSlots, EnemySlots;
   FIELDS_AFTER(WindowController, VersusAnimHlp, Required(PlayerSlots), Required(EnemySlots))
 
-  int CurrentTeam = 0;  // The one that is shown. The server learns of it when the fight begins.
+  int CurrentTeam = 0;  // The one that is shown. The server learns of it when they fight, or see to its cards.
   VersusWindowView& VersusView() const { return *view; }
   const VersusScreenModel& PvpParams() const { return versusScreenModel; }
 
@@ -43,6 +44,7 @@ private:
 
   void OnSwitchTeamClick(bool next);
   void ShowTeam();
+  void TakeTeam(std::function<void()> then);
   void OnOpenTeamManagement();
   void OnCardSelect(CardController& card);
   void OnUiEvent(const Lib::Ui::Evt::Event& event);

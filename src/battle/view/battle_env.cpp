@@ -119,12 +119,17 @@ void BattleEnv::PlaceScenery() {
   }
 }
 
-// What frames the picture is drawn for the usual field. Round a longer one it would stand in the way.
+// What frames the picture is drawn for the usual field, and for screens of 16:9. Round a longer field it would stand in
+// the way, and so it would where a narrow view goes farther to the ends, before which it slides to the middle.
 void BattleEnv::FrameField() {
-  constexpr float UsualWidth = 20;
-  float wider = std::max(1.f, (LevelLength + LeftSummonerSpace + RightSummonerSpace) / UsualWidth);
+  constexpr float UsualWidth = 20, UsualAspect = 16.f / 9;
+  float length = LevelLength + LeftSummonerSpace + RightSummonerSpace;
+  auto way = [&](float aspect) { return std::max(0.f, length - (BattleCamera->Zoom() * 2 * aspect)); };
+  float farther = std::max(0.f, way(BattleCamera->Aspect()) - way(UsualAspect));
   for (const Ref<ParallaxLayer>& layer : BattleCamera->Layers) {
-    if (layer->Order == ParallaxLayer::OrderType::Fg0) layer->Container()->SetLocalScale({wider, 1, 1});
+    if (layer->Order != ParallaxLayer::OrderType::Fg0) continue;
+    float wider = std::max(1.f, (length + (farther * (layer->Speed - 1))) / UsualWidth);
+    layer->Container()->SetLocalScale({wider, 1, 1});
   }
 }
 
@@ -172,6 +177,7 @@ void BattleEnv::Frame() {
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
   BattleCamera->Limits.RightSpace = RightSummonerSpace;
   BattleCamera->Limits.ZoomMax = MaxZoom;
+  FrameField();
 }
 
 void BattleEnv::Destroyed() {

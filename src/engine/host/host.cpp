@@ -137,6 +137,10 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   } else {
     window->Open(options);
   }
+  Device.OpenAddress = [open = Device.OpenAddress](const std::string& address) {
+    Input.KeepOffSecondTap();  // Whoever taps twice means one letter, or one page.
+    open(address);
+  };
   if (window->context || window->offscreen) graphics = std::make_unique<Graphics>();
   Screen = {options.Width, options.Height};
   if (window->window) SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);

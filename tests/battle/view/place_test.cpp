@@ -141,7 +141,7 @@ TEST_F(PlaceTest, AWindowOfAnotherShapeShowsTheWholeField) {
   }
 }
 
-TEST_F(PlaceTest, TheSkyFillsWindowsOfAllShapes) {
+TEST_F(PlaceTest, SkyAndGroundFillWindowsOfAllShapes) {
   for (const char* name : {"01_a_forest", "01_b_village", "02_a_beach", "02_b_cave", "03_a_snow", "03_b_castle",
                            "04_a_swamp", "05_a_volcano"}) {
     std::string place = std::string("Env_") + name;
@@ -160,10 +160,30 @@ TEST_F(PlaceTest, TheSkyFillsWindowsOfAllShapes) {
         Rect seen = sky->Camera->View();
         EXPECT_TRUE(drawn.Contains(seen.Min()) && drawn.Contains(seen.Max()))
             << name << " at " << size.Width << "x" << size.Height;
+        Rect below = env->Find("Below")->Get<SpriteRenderer>()->WorldBounds(), view = Camera().Main()->View();
+        EXPECT_TRUE(below.Min().y <= view.Min().y && below.Min().x <= view.Min().x && below.Max().x >= view.Max().x)
+            << "the ground of " << name << " at " << size.Width << "x" << size.Height;
       }
     }
     env->Owner()->DestroyNow();
   }
+}
+
+// A narrow view goes farther to the ends of a long field. The trees there don't slide before the summoners.
+TEST_F(PlaceTest, WhatFramesTheFieldStaysBehindTheSummonersOnAllScreens) {
+  Enter(24, 1.5f, App::Db::CameraStartPosition::Left, "Prefabs/Battle/Env/Env_prefabs/Env_04_a_swamp/Env_04_a_swamp");
+  auto behind = [&](ScreenSize size) {
+    Screen = size;
+    world.RunFrame(0.05);
+    Camera().SetZoom(0, true);
+    Camera().Shift({100, 0}, true);
+    world.RunFrame(0.05);
+    return env->Find("TreeRight")->Position().x - env->Find("RightObj")->Position().x;
+  };
+  float usual = behind({1280, 720});
+  EXPECT_GT(usual, 0.5f);
+  EXPECT_NEAR(behind({960, 1050}), usual, 0.1f);
+  EXPECT_NEAR(behind({960, 720}), usual, 0.1f);
 }
 
 TEST_F(PlaceTest, SceneryMovesAndGrowsAtItsOwnPace) {
