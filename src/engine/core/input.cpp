@@ -78,6 +78,7 @@ void InputState::Sample() {
       } else {
         touches.push_back({item.finger, item.position, {}, TouchPhase::Began});
         lastTap = item.position;
+        restOfSecondTap = 0;  // Whoever goes elsewhere has seen what is there.
       }
     } else if (isKnown) {
       if (item.phase != TouchPhase::Cancelled) {
@@ -92,7 +93,7 @@ void InputState::Sample() {
         later.push_back(item);
       }
       if (!isSwipe && item.phase == TouchPhase::Moved) continue;
-      if (!isSwipe) restOfSecondTap = std::min(SecondTap, restOfAllTaps);  // A third one may follow.
+      restOfSecondTap = isSwipe ? 0 : std::min(SecondTap, restOfAllTaps);  // A third one may follow.
       secondTaps.erase(second);
     }
   }
