@@ -135,7 +135,8 @@ void JoinClan(Turn& turn, const JoinClanRequest& ask, JoinClanResponse& answer) 
   bool isBanned = std::ranges::find(clan->Banned, turn.Account.Key) != clan->Banned.end();
   if (int(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
   else if (isBanned) answer.JoinResult = "banned";
-  else if (!clan->Password.empty() && !IsSameWord(clan->Password, ask.Password.value_or(""))) answer.JoinResult = "wrongPassword";
+  else if (!clan->Password.empty() && !IsSameWord(clan->Password, ask.Password.value_or("")))
+    answer.JoinResult = "wrongPassword";
   if (!answer.JoinResult.empty()) return;
   clan->Members.push_back(turn.Account.Key);
   clan->Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
@@ -157,8 +158,8 @@ void LeaveClan(Turn& turn, const LeaveClanRequest&) {
 void FindClan(Turn& turn, const FindClanRequest& ask, FindClanResponse& answer) {
   std::string name = Usr::Writing::WithoutOuterBlanks(ask.Query);
   answer.Clans = FindClans(turn, Shown, [&](const ClanOverview& clan) {
-    return ContainsInAnyCase(clan.Name, name) && clan.Trophies >= ask.MinTrophies &&
-           clan.MemberCount >= ask.MinSize && (ask.MaxTrophies <= 0 || clan.Trophies <= ask.MaxTrophies) &&
+    return ContainsInAnyCase(clan.Name, name) && clan.Trophies >= ask.MinTrophies && clan.MemberCount >= ask.MinSize &&
+           (ask.MaxTrophies <= 0 || clan.Trophies <= ask.MaxTrophies) &&
            (ask.MaxSize <= 0 || clan.MemberCount <= ask.MaxSize);
   });
 }
