@@ -25,7 +25,7 @@ void RegisterKit(Engine::World& world) {
   classes.Add<QuitController, WebViewWindowController>();
 
   classes.Add<NotificationIconBase, ObjectTimeDeactivator, OpenTimer, BookmarkPageController, BookmarkController>();
-  classes.Add<WindowBookmarkController, BackgroundScaler, OnTablets, OnLongPhones, ContainerActivator>();
+  classes.Add<WindowBookmarkController, BackgroundScaler, OnTablets, OnHalfScreens, OnLongPhones, ContainerActivator>();
   classes.Add<ContentOpener, WatchAdButton, SwitchController, EnergyBarController, TouchBlocker, VisualFadeEffect>();
   classes.Add<ComicsBoard, StoryBoard, FlyUpAndFade, TextMessage, LocalizedMessage, LocalizedSpriteLoader>();
 

@@ -1,5 +1,7 @@
 #include "kit/screen_helpers.h"
 
+#include <algorithm>
+
 #include "engine/canvas/layout.h"
 #include "engine/draw/camera.h"
 #include "kit/ui_message_box.h"
@@ -59,6 +61,10 @@ void StandsOtherwise::Widen(float share) {
 }
 
 float OnTablets::Share() const { return Engine::Screen.Higher(); }
+float OnHalfScreens::Share() const {
+  constexpr float tablet = 4 / 3.0F, half = 960 / 1050.0F;
+  return std::clamp((tablet / Engine::Screen.Aspect() - 1) / (tablet / half - 1), 0.0F, 1.0F);
+}
 float OnLongPhones::Share() const { return Engine::Screen.Longer(); }
 
 void ContainerActivator::Frame() {

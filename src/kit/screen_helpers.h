@@ -51,6 +51,10 @@ class OnTablets final : public StandsOtherwise {  // 4:3
   float Share() const override;
 };
 
+class OnHalfScreens final : public StandsOtherwise {  // Of a desktop: 960x1050. From 4:3 on.
+  float Share() const override;
+};
+
 class OnLongPhones final : public StandsOtherwise {  // 2:1 and longer.
   float Share() const override;
 };

@@ -1,10 +1,12 @@
 #include "player/choose_avatar_window.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/input.h"
 #include "kit/await.h"
 #include "net/net_actions.h"
 #include "res/sound_manager.h"
@@ -55,7 +57,16 @@ Engine::Routine ChooseAvatarController::ShowAvatars() {
   }
 }
 
+void ChooseAvatarController::Frame() {
+  for (const Engine::Touch& touch : Engine::Input.Touches()) {
+    if (touch.Phase == Engine::TouchPhase::Began) tapBefore = std::exchange(lastTap, Engine::Time.UnscaledNow);
+  }
+}
+
+// Whoever still hammers on what lay there before hasn't seen yet whom they choose.
 void ChooseAvatarController::OnChooseClick(const Side& chosen) {
+  constexpr double hammering = 0.4;
+  if (lastTap - tapBefore < hammering) return;
   for (const Side* side : {&Male, &Female}) {
     side->BtnChoose->GreyUnless(false);
     side->BtnChoose->SetInteractable(false);

@@ -30,6 +30,7 @@ public:
   void Created() override;
   using WindowController::Init;
   void Init(const std::any& param) override;
+  void Frame() override;
 
 private:
   void OnSummonerLoaded();
@@ -39,6 +40,7 @@ private:
 
   ChooseAvatarParam params;
   int summonerLoadedCnt = 0;
+  double lastTap = 0, tapBefore = 0;
 };
 
 }  // namespace App::Ui

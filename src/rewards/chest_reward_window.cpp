@@ -11,6 +11,7 @@
 #include "engine/core/tween.h"
 #include "kit/await.h"
 #include "kit/text_utils.h"
+#include "kit/unopened_chest.h"
 #include "net/net_actions.h"
 #include "player/summoner_level_up.h"
 #include "progress/event_window_opener.h"
@@ -92,7 +93,7 @@ void ChestRewardController::Init(const std::any& param) {
   });
   ChestButton->OnPointerUpAction.Add(this, [this] { Unpress(); });
   TakeAllButton->Clicked.Add(this, [this] { TakeAll(); });
-  NextButton->Clicked.Add(this, [this] { OnLastClick(); });
+  NextButton->Clicked.Add(this, [this] { LeaveGrid(); });
   WatchAdButton->Button->Clicked.Add(this, [this] { OnWatchAdClick(); });
 
   constexpr float falls = 0.5f, shinesThrough = 0.75f;
@@ -149,8 +150,7 @@ void ChestRewardController::TryOpenChest() {
     ShowLight(KindOf(next));  // Before the card itself.
     Context->SoundManager->PlaySfx("ChestOpen");
   } else if (CardGrid->CardsInGridShown) {
-    constexpr double look = 0.8;  // Hurried fingers shall see what they won, too.
-    if (Engine::Time.Now - gridBegan > look) OnLastClick();
+    LeaveGrid();
   } else if (!CardGrid->CardsInGridShowingInProgress) {
     PlaceCard();
     CardReleaser->SetVisible(false, 0);
@@ -188,6 +188,7 @@ void ChestRewardController::TakeAll() {
 }
 
 void ChestRewardController::ShowGrid() {
+  UnopenedChest::Forget();
   CardReleaser->ToggleInfoPanelVisibility(false);
   TakeAllButton->Owner()->SetActive(false);
   TapToContinue->SetActive(false);
@@ -200,6 +201,12 @@ void ChestRewardController::ShowGrid() {
   WatchAdButton->SetMultiplier(Player().Data.Globals.DoubleRewardMultiplicator_PveChest);
   WatchAdButton->Owner()->Parent()->SetActive(true);
   ChestButton->SetInteractable(false);  // A tap too many would leave the offer behind.
+}
+
+// Hurried fingers shall see what they won, too.
+void ChestRewardController::LeaveGrid() {
+  constexpr double look = 0.8;
+  if (Engine::Time.Now - gridBegan > look) OnLastClick();
 }
 
 // The chest gives way under the finger.

@@ -49,6 +49,7 @@ private:
   void FlattenCard();  // Whoever takes it next finds it as it always is.
   void TakeAll();
   void ShowGrid();
+  void LeaveGrid();
   Engine::Routine Press();
   void Unpress();
 

@@ -28,6 +28,7 @@
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "kit/unopened_chest.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "progress/clans_utils.h"
@@ -424,9 +425,15 @@ Engine::Routine Root::OnBootFinished() {
 
   own.GameEvents.Init();
   SocialLoginFinished = true;
+  auto goOnToLobby = IfThere(this, [this] {
+    LevelLoadingVisual::Show({.Hints = true});
+    OpenLobby();
+  });
   if (own.Tutorial.CanStartNextTutMission()) {
     own.Tutorial.StartFlow(Tut::FlowV3::From::Boot, [&own] { own.IapController.Start(); });
     PerformDeeplinking(false);
+  } else if (Ui::UnopenedChest::Open(goOnToLobby)) {
+    LevelLoadingVisual::Hide();
   } else {
     OpenLobby();
   }

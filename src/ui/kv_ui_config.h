@@ -82,7 +82,8 @@ inline constexpr auto LeagueReward = "LeagueReward", ChestData = "ChestData",
                       BattlesPlayedCount = "BattlesPlayedCount", ShowInterstitial = "ShowInterstitial",
                       SeenSyncPvpInfo = "SeenSyncPvpInfo", LastAnimFinshedChapter = "LastAnimFinshedChapter",
                       GdprAgreed = "GdprAgreed", Gdpr2Agreed = "Gdpr2Agreed", GdprAgreedTimestamp = "GdprTimestamp",
-                      GdprServerTimestamp = "GdprServerTimestamp", Offerwall = "Offerwall";
+                      GdprServerTimestamp = "GdprServerTimestamp", Offerwall = "Offerwall",
+                      UnopenedChest = "UnopenedChest";
 }
 
 }  // namespace App::Ui::KvUiConfig

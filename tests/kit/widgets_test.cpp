@@ -50,10 +50,11 @@ TEST_F(KitTest, SmallHelpersFollowTheScreen) {
   EXPECT_FALSE(IsSeen("Container"));
 }
 
-TEST_F(KitTest, ThingsStandOtherwiseOnTablets) {
+TEST_F(KitTest, ThingsStandOtherwiseOnOtherScreens) {
   Ref<Object> screen = Make(R"({"anchor": "fill", "children": {
     "Picture": {"at": [100, 0], "size": [200, 100], "scale": [-1, 1, 1], "OnTablets": {"At": [100, -40], "Scale": 1.5}},
     "Cards": {"size": [500, 400], "Grid": {"Gap": [10, 20]}, "OnTablets": {"Gap": [10, 60]}},
+    "Group": {"size": [10, 10], "OnHalfScreens": {"Scale": 1.2}},
     "Row": {"size": [500, 400], "Row": {"Gap": 10}, "OnLongPhones": {"Gap": [50, 0]}}}})");
   auto gap = [&] { return screen->Find("Cards")->Get<Engine::Grid>()->Gap; };
   auto at = [&] { return screen->Find("Picture")->Get<Engine::Rectangle>()->AnchoredPosition(); };
@@ -67,6 +68,10 @@ TEST_F(KitTest, ThingsStandOtherwiseOnTablets) {
   EXPECT_NEAR(screen->Find("Picture")->LocalScale().x, -1.5f, 0.001f);
   EXPECT_EQ(gap().x, 0);
   EXPECT_NEAR(gap().y, 60, 0.01f);
+  EXPECT_EQ(screen->Find("Group")->LocalScale().x, 1);
+  turn(960, 1050);
+  EXPECT_NEAR(screen->Find("Group")->LocalScale().x, 1.2f, 0.001f);
+  EXPECT_NEAR(at().y, -40, 0.01f);
   turn(1200, 800);
   EXPECT_LT(at().y, -20);
   EXPECT_GT(at().y, -25);

@@ -6,6 +6,7 @@
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "kit/chest_data.h"
+#include "kit/unopened_chest.h"
 #include "net/net_actions.h"
 #include "services/analytics_manager.h"
 #include "ui/event.h"
@@ -22,7 +23,7 @@ using Net::Api::FinishPvpMissionResponse;
 namespace Key = Ui::KvUiConfig::DataKey;
 
 // What only some kinds of battle bring.
-static void Keep(const FinishMissionResponse&, PostBattleModel&) {}
+static void Keep(const FinishMissionResponse& reply, PostBattleModel&) { Ui::UnopenedChest::Keep(reply); }
 static void Keep(const FinishPvpMissionResponse& reply, PostBattleModel& battle) {
   if (!battle.PlayerWon) return;
   if (reply.NewLeagueReached && reply.LeagueReward)
