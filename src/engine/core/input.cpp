@@ -93,7 +93,8 @@ void InputState::Sample() {
         later.push_back(item);
       }
       if (!isSwipe && item.phase == TouchPhase::Moved) continue;
-      restOfSecondTap = isSwipe ? 0 : std::min(SecondTap, restOfAllTaps);  // A third one may follow.
+      constexpr float thirdTap = 0.4f;  // It comes a little later: so far nothing has happened.
+      restOfSecondTap = isSwipe ? 0 : std::min(thirdTap, restOfAllTaps);
       secondTaps.erase(second);
     }
   }

@@ -229,7 +229,7 @@ TEST_F(InputTest, ASecondTapMeansWhatWasThereBefore) {
   Frames(1, 2);  // A slow device has made the window meanwhile.
   Tap({0, 0});
   EXPECT_EQ(Notes(), "");
-  Frames(3);
+  Frames(5);
   Tap({0, 0});
   EXPECT_EQ(Notes(), click);
   open();
