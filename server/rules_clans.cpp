@@ -77,10 +77,11 @@ void CheckFlag(const std::string& icon) {
 }
 
 void CreateClan(Turn& turn, const CreateClanRequest& ask, CreateClanResponse& answer) {
+  std::string name = Usr::Writing::WithoutOuterBlanks(ask.Name);  // Phones write one behind each word.
   bool isNameUsed = std::ranges::any_of(
-      AllClans(turn), [&](const ClanOverview& clan) { return Extensions::SameInAnyCase(clan.Name, ask.Name); });
+      AllClans(turn), [&](const ClanOverview& clan) { return Extensions::SameInAnyCase(clan.Name, name); });
   if (!turn.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
-  else if (!Usr::Writing::IsClanName(ask.Name)) answer.CreateResult = "invalidClanName";
+  else if (!Usr::Writing::IsClanName(name)) answer.CreateResult = "invalidClanName";
   else if (!Usr::Writing::IsFine(ask.Description, Longest::ClanDescription))
     answer.CreateResult = "invalidClanDescription";
   else if (isNameUsed) answer.CreateResult = "clanNameUsed";
@@ -89,7 +90,7 @@ void CreateClan(Turn& turn, const CreateClanRequest& ask, CreateClanResponse& an
   CheckPassword(ask.Password);
   turn.Pay({.Hard = turn.Data.Globals.ClanCost});
   ClanState clan{.Key = "c" + NewKey(),
-                 .Name = ask.Name,
+                 .Name = name,
                  .Icon = ask.Icon,
                  .Description = ask.Description,
                  .Password = ask.Password.value_or(""),
@@ -122,6 +123,11 @@ void EditClan(Turn& turn, const EditClanRequest& ask, EditClanResponse& answer) 
   answer.EditResult = "ok";
 }
 
+// Phones write a blank behind each word.
+bool IsSameWord(std::string_view one, std::string_view other) {
+  return Usr::Writing::WithoutOuterBlanks(one) == Usr::Writing::WithoutOuterBlanks(other);
+}
+
 void JoinClan(Turn& turn, const JoinClanRequest& ask, JoinClanResponse& answer) {
   auto clan = ReadClan(turn.Store, ask.Key);
   if (!clan) throw Missed("STR_MISSED_CLAN_GONE");
@@ -129,7 +135,8 @@ void JoinClan(Turn& turn, const JoinClanRequest& ask, JoinClanResponse& answer) 
   bool isBanned = std::ranges::find(clan->Banned, turn.Account.Key) != clan->Banned.end();
   if (int(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
   else if (isBanned) answer.JoinResult = "banned";
-  else if (!clan->Password.empty() && clan->Password != ask.Password) answer.JoinResult = "wrongPassword";
+  else if (!clan->Password.empty() && !IsSameWord(clan->Password, ask.Password.value_or("")))
+    answer.JoinResult = "wrongPassword";
   if (!answer.JoinResult.empty()) return;
   clan->Members.push_back(turn.Account.Key);
   clan->Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
@@ -149,9 +156,10 @@ void LeaveClan(Turn& turn, const LeaveClanRequest&) {
 }
 
 void FindClan(Turn& turn, const FindClanRequest& ask, FindClanResponse& answer) {
+  std::string name = Usr::Writing::WithoutOuterBlanks(ask.Query);
   answer.Clans = FindClans(turn, Shown, [&](const ClanOverview& clan) {
-    return ContainsInAnyCase(clan.Name, ask.Query) && clan.Trophies >= ask.MinTrophies &&
-           clan.MemberCount >= ask.MinSize && (ask.MaxTrophies <= 0 || clan.Trophies <= ask.MaxTrophies) &&
+    return ContainsInAnyCase(clan.Name, name) && clan.Trophies >= ask.MinTrophies && clan.MemberCount >= ask.MinSize &&
+           (ask.MaxTrophies <= 0 || clan.Trophies <= ask.MaxTrophies) &&
            (ask.MaxSize <= 0 || clan.MemberCount <= ask.MaxSize);
   });
 }

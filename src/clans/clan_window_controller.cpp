@@ -25,6 +25,7 @@ void ClanWindowController::Open(ClansContentController& clans) {
 void ClanWindowController::Close() {
   if (std::exchange(isClosing, true)) return;
   if (clansController) clansController->View->ActivateQuitButton(true);
+  Engine::Input.KeepOffSecondTap();
   Event{Types::WindowClose, Owner()->Name}.Send();
   if (Owner()->IsActive()) Animator->Trigger("Close");
   else Owner()->Destroy();  // Nobody would see it go.

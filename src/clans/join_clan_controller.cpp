@@ -7,6 +7,7 @@
 #include "clans/search_clan_controller.h"
 #include "data/globals.h"
 #include "data/user.h"
+#include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "kit/await.h"
@@ -45,6 +46,7 @@ void JoinClanController::Refresh() {
 }
 
 void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
+  Engine::Input.KeepOffSecondTap();  // Whoever has just left a clan doesn't mean to join another one.
   for (size_t i = 0; i < clans.size(); i++) {
     if (i == clanDetails.size()) {
       clanDetails.push_back(clansContentController->CreateClanDetail());

@@ -43,6 +43,7 @@ public:
 
   using GameSceneController::Init;
   void Init(Vis::IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) override;
+  void ShowSpellCancel(int entity, std::function<void()> onCancel) override;
 
 private:
   void HideGameUI() override;

@@ -61,18 +61,33 @@ TEST(Kiosk, EachHandHasItsRowOnEveryKeyboard) {
   Engine::Input.Sample();
 }
 
+// The kiosk on a device of its own.
+struct KioskGame {
+  explicit KioskGame(const std::string& rules = "{}") {
+    Json known = Json::Parse(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+    known.Merge(Json::Parse(rules));
+    Engine::DataFolder(device.Path).Write("currentdb.json", known.Write());
+    App::Root::Start = {.DataFolder = device.Path};
+    App::RegisterGame(host.World);
+    App::RegisterKiosk(host.World);
+    App::StartKiosk(host.World);
+  }
+  Folder device;
+  Engine::Host host{
+      {.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
+};
+
 // A server may have changed what cards cost since the game was built.
 TEST(Kiosk, PlaysByTheRulesThatTheDeviceLastGot) {
-  Folder device;
-  Json rules = Json::Parse(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
-  rules.Merge(Json::Parse(R"({"Minions": {"Peasant1": {"EnergyCost": 9}}})"));
-  Engine::DataFolder(device.Path).Write("currentdb.json", rules.Write());
-  App::Root::Start = {.DataFolder = device.Path};
-  Engine::Host host(
-      {.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}});
-  App::RegisterGame(host.World);
-  App::RegisterKiosk(host.World);
-  App::StartKiosk(host.World);
-  Engine::Script(host).Run("wait for VyxOMatVersusWindow");
+  KioskGame game(R"({"Minions": {"Peasant1": {"EnergyCost": 9}}})");
+  Engine::Script(game.host).Run("wait for VyxOMatVersusWindow");
   EXPECT_EQ(App::Kiosk::VyxOMatRoot::Instance()->User().Data.Units["Peasant1"].EnergyCost, 9);
+}
+
+// While one player aims a spell, all other cards can be played, and look so.
+TEST(Kiosk, NobodyWaitsForASpell) {
+  KioskGame game;
+  Engine::Script(game.host).Run(
+      "wait for VyxOMatVersusWindow\nwait 1\nkey y\nkey n\nwait for UiSceneVyxOMatGame\nwait 8\nkey n\nwait 0.5\n"
+      "expect Cancel\nexpect no InactiveOverlay");
 }

@@ -51,6 +51,22 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
   EXPECT_EQ(Join(*ben, clan), "banned");
 }
 
+TEST_F(ClanRulesTest, PhonesWriteABlankBehindEachWord) {
+  auto ann = Enter("ann"), ben = Enter("ben");
+  std::string clan, name, result;
+  ann->Session->Actions.CreateClan("Two Words ", "", "ClanFlag0", "secret ",
+                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
+  ben->Session->Actions.FindClan("words ", "", 0, 0, 0, 0, [&](const auto& response) {
+    if (!response.Clans.empty()) name = response.Clans[0].Name;
+  });
+  ASSERT_TRUE(ben->Until([&] { return !name.empty(); }));
+  EXPECT_EQ(name, "Two Words");
+  ben->Session->Actions.JoinClan(clan, "secret", [&](const auto& response) { result = response.JoinResult; });
+  ASSERT_TRUE(ben->Until([&] { return !result.empty(); }));
+  EXPECT_EQ(result, "ok");
+}
+
 TEST_F(ClanRulesTest, WhoHasLeftIsNoLeader) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;

@@ -159,7 +159,8 @@ void EventSystem::Begin(const Touch& touch) {
                  .PressCamera = hit.SeenBy,
                  .Over = hit.On};
   Ref<Object> under = Canvas::Pick(touch.Position).On;
-  press.Pressed = StopLists(under) ? nullptr : ListenerAt<PressTarget>(hit.On);
+  press.HasStoppedList = StopLists(under);
+  press.Pressed = press.HasStoppedList ? nullptr : ListenerAt<PressTarget>(hit.On);
   press.Draggable = ListenerAt<DragTarget>(under);
   press.Since = Time.UnscaledNow;
   presses.push_back(press);
@@ -199,6 +200,8 @@ void EventSystem::End(Press& press, bool isCancelled) {
   if (press.IsDragging) {
     if (!isCancelled) Tell(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
     Tell(press.Draggable, &DragTarget::OnEndDrag, event, true);
+  } else if (press.HasStoppedList) {
+    Input.KeepOffSecondTap();  // Whoever taps twice to stop it hasn't aimed at anything either.
   } else if (!isCancelled && press.Pressed &&
              ListenerAt<PressTarget>(PickForFinger(event.Position).On) == press.Pressed) {
     Tell(press.Pressed, &PressTarget::OnPointerClick, event);

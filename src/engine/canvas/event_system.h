@@ -43,6 +43,7 @@ private:
     Ref<Object> Draggable;  // ... and the one with the DragTarget that this finger is for.
     double Since = 0;
     bool IsDragging = false;
+    bool HasStoppedList = false;
   };
   void RunFrame();
   bool IsTaken() const;

@@ -78,6 +78,7 @@ void InputState::Sample() {
       } else {
         touches.push_back({item.finger, item.position, {}, TouchPhase::Began});
         lastTap = item.position;
+        restOfSecondTap = 0;  // Whoever goes elsewhere has seen what is there.
       }
     } else if (isKnown) {
       if (item.phase != TouchPhase::Cancelled) {
@@ -91,12 +92,15 @@ void InputState::Sample() {
         touches.push_back({item.finger, second->position, {}, TouchPhase::Began});
         later.push_back(item);
       }
-      if (isSwipe || item.phase != TouchPhase::Moved) secondTaps.erase(second);
+      if (!isSwipe && item.phase == TouchPhase::Moved) continue;
+      constexpr float thirdTap = 0.4f;  // It comes a little later: so far nothing has happened.
+      restOfSecondTap = isSwipe ? 0 : std::min(thirdTap, restOfAllTaps);
+      secondTaps.erase(second);
     }
   }
   news.swap(later);
   constexpr float longestStep = 0.1f;  // While a slow device makes a window it doesn't listen either.
-  restOfSecondTap -= std::min(Time.UnscaledStep, longestStep);
+  for (float* rest : {&restOfSecondTap, &restOfAllTaps}) *rest -= std::min(Time.UnscaledStep, longestStep);
   if (!touches.empty()) nextPointer = touches[0].Position;
   pointer = nextPointer;
 

@@ -70,8 +70,12 @@ public:
   float Slip = 16;  // Pixels that a finger strays which means to stay.
 
   // Something else lies there now: it has just opened, or what lay on it has gone. Who taps twice at one place still
-  // means what was there before, so the second tap isn't heard for a moment. Swipes are.
-  void KeepOffSecondTap() { restOfSecondTap = 0.3f; }
+  // means what was there before, so the second tap isn't heard for a moment. Nor are the third and all that follow as
+  // quickly, for a second at most. Swipes are.
+  void KeepOffSecondTap() {
+    restOfSecondTap = SecondTap;
+    restOfAllTaps = 1;
+  }
 
   // From the device or a script, in the order in which things happen. The next frame sees them; a tap that began
   // and ended since the last one takes two frames, a swipe three. Of taps at one place only one waits for its turn: who
@@ -102,11 +106,13 @@ private:
   bool IsSamePlace(Vector2 one, Vector2 other) const { return (one - other).Length() <= 4 * Slip; }
   void DropTapTooMany(int finger);
 
+  static constexpr float SecondTap = 0.3f;  // So soon it follows on the first one.
+
   std::vector<Touch> touches;
   std::vector<News> news;
   std::vector<News> secondTaps;  // That began a moment too early, and are over or become swipes.
   Vector2 lastTap;
-  float restOfSecondTap = 0;
+  float restOfSecondTap = 0, restOfAllTaps = 0;
   std::vector<KeyEvent> keyEvents, nextKeyEvents;
   std::vector<Key> keysDown;
   std::string typed, nextTyped;

@@ -189,6 +189,9 @@ TEST_F(InputTest, AFingerStopsAListThatRolls) {
   EXPECT_EQ(Notes(), "");  // Who knows what was just passing there?
   EXPECT_EQ(content->AnchoredPosition().y, before);
   Tap({0, 0});
+  EXPECT_EQ(Notes(), "");  // Nor did the second tap aim at it.
+  Frames(4);
+  Tap({0, 0});
   EXPECT_EQ(Notes(), "click");
   swipe();
   before = content->AnchoredPosition().y;
@@ -226,9 +229,13 @@ TEST_F(InputTest, ASecondTapMeansWhatWasThereBefore) {
   Frames(1, 2);  // A slow device has made the window meanwhile.
   Tap({0, 0});
   EXPECT_EQ(Notes(), "");
-  Frames(3);
+  Frames(5);
   Tap({0, 0});
   EXPECT_EQ(Notes(), click);
+  open();
+  int unheard = 0;
+  for (; Notes().empty() && unheard < 20; unheard++) Tap({0, 0});  // Five times a second.
+  EXPECT_EQ(unheard, 6);                                           // The sixth was heard, a second later.
 }
 
 TEST_F(InputTest, WhoHammersOnASlowDeviceStopsWithTheFinger) {
