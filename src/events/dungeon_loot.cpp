@@ -5,6 +5,7 @@
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
+#include "engine/core/templates.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
