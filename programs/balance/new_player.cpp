@@ -40,7 +40,8 @@ void NewPlayer::Play(int days, int battlesADay) {
       now += BetweenBattles;
       PrepareForBattle();
       const Db::Mission* mission = NextMission();
-      if ((battle % 4 == 1 || temper.LovesEvents) && IsOpen(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
+      bool wantsEvent = battle % 4 == 1 || temper.LovesEvents;
+      if (wantsEvent && IsOpen(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
       // Who doesn't get on wins some chests in the arena, and who has seen the whole map stays there.
       bool isArenaOpen = IsOpen(data.Globals.ArenaLockedLevelOrMission);
       if (!mission || (isArenaOpen && (lossesToday > 1 || battle % 4 == 3))) FightInArena();
