@@ -73,6 +73,7 @@ std::vector<std::string> GetAllTemplatesInPathRecursive(const std::string& path)
 }
 
 void CopyFolderRecursively(const std::string& from, const std::string& to) {
+  CreateFolder(to);
   std::error_code error;
   fs::copy(from, to, fs::copy_options::recursive, error);
   if (error) throw Error("can't copy the folder " + from + " to " + to + ": " + error.message());

@@ -11,7 +11,7 @@ constexpr int64_t patches = 10'000;
 
 std::strong_ordering Version::CompareTo(const Version& other, Category mostSpecific) const {
   const std::array own = {Major, Minor, Patch, Build}, others = {other.Major, other.Minor, other.Patch, other.Build};
-  size_t count = size_t(mostSpecific) + 1;
+  size_t count = std::min(size_t(mostSpecific), own.size() - 1) + 1;
   return std::lexicographical_compare_three_way(own.begin(), own.begin() + count, others.begin(),
                                                 others.begin() + count);
 }

@@ -88,10 +88,12 @@ TEST(Versions, AreComparedAndWritten) {
   EXPECT_EQ((Version{3, 1}.GetString(2, "", "9")), ".1");
   EXPECT_TRUE((Version{1, 2, 3, 4}.CompareTo({1, 2, 4, 0}, Version::Category::Minor)) == 0);
   EXPECT_TRUE((Version{1, 2, 3, 4}.CompareTo({1, 2, 4, 0}, Version::Category::Patch)) < 0);
+  EXPECT_TRUE((Version{1, 2, 3, 4}.CompareTo({1, 2, 3, 5}, Version::Category(9))) < 0);  // All of it.
 }
 
 TEST(Files, PackManyIntoOne) {
   std::string folder = testing::TempDir() + "/files_test/inner";
+  std::filesystem::remove_all(testing::TempDir() + "/files_test");  // What a failed run has left.
   IOUtils::CreateFolder(folder);
   std::vector<std::string> names = {folder + "/a", folder + "/b", folder + "/c"};
   IOUtils::Save("hello", names[0]);
@@ -112,6 +114,8 @@ TEST(Files, PackManyIntoOne) {
   EXPECT_FALSE(IOUtils::CopyAllFiles(folder, copy + "/none"));
   IOUtils::CopyFolderRecursively(folder, copy);
   EXPECT_THROW(IOUtils::CopyFolderRecursively(folder, copy), Error);
+  IOUtils::CopyFolderRecursively(folder, copy + "/new/deep");
+  EXPECT_TRUE(IOUtils::ExistsFile(copy + "/new/deep/a"));
   EXPECT_FALSE(IOUtils::CopyAllFiles(folder, copy));
   EXPECT_TRUE(IOUtils::CopyAllFiles(folder, copy, false, true));
   EXPECT_EQ(IOUtils::LoadText(copy + "/a"), "hello");
