@@ -63,7 +63,7 @@ void WinMission(Turn& turn, const std::string& id, Db::Reward& reward, std::stri
     std::string chest;
     if (const Db::MissionRewardOverride* other = turn.Data.OverrideChests.Find(id)) {
       chest = other->Overriden;
-    } else if (!mission.MapIcon.empty() && mission.League >= 1 &&
+    } else if (mission.MapIcon.ends_with("chest") && mission.League >= 1 &&
                size_t(mission.League) <= turn.Data.MapProgress.size()) {
       const auto& tiles = turn.Data.MapProgress[size_t(mission.League) - 1];
       if (mission.Tier >= 1 && size_t(mission.Tier) <= tiles.size()) {

@@ -65,7 +65,7 @@ void MapIcon::Init(const Db::Mission& mission) {
     coins = once->OneTimeSC;
     gems = once->OneTimeHC;
     Show(gems > 0 ? "shop_gems_pack" : "shop_coins_pack");
-  } else if (!mission.MapIcon.empty()) {
+  } else if (mission.MapIcon.ends_with("chest")) {
     const Db::ProgressTile& tile = data.MapProgress.at(size_t(mission.League - 1)).at(size_t(mission.Tier - 1));
     const Db::MissionRewardOverride* other = data.OverrideChests.Find(mission.Id);
     chestId = other ? other->Overriden : mission.MapIcon == "Silverchest" ? tile.SilverChest : tile.GoldenChest;
@@ -113,8 +113,11 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
   mission = &newMission;
   id = mission->Id;
   type = newType;
-  if (type == MissionType::Main) Reward->Init(*mission);
-  else Reward->Show(mission->MapIcon);
+  if (type == MissionType::Main) return Reward->Init(*mission);
+  constexpr float overTheFire = 0.95F;
+  Reward->Owner()->SetLocalY(overTheFire);
+  Reward->Owner()->Get<Engine::Collider>()->SetEnabled(false);  // Nor does it catch what is meant for the next pin.
+  Reward->Show(mission->MapIcon);
 }
 
 void BaseMission::SetState(MissionState newState) {
