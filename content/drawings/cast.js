@@ -206,7 +206,7 @@ const writeCast = async () => {
 
 // ---------- shots
 const writeShots = async () => {
-  for (const [id, { art, spin, trail, way }] of Object.entries(shots)) {
+  for (const [id, { art, spin, trail, way, weapon }] of Object.entries(shots)) {
     const drawn = await drawPart(`shot_${id}`, art, PIXELS.unit);
     const visual = `Prefabs/Battle/Projectiles/Visuals/${id}Shot`;
     writeContent(visual, {
@@ -227,7 +227,12 @@ const writeShots = async () => {
         }),
       },
     });
-    writeContent(`Prefabs/Battle/Projectiles/Prototypes/${id}`, { Prototype: { Stars: [{ BattleVisual: visual }] } });
+    writeContent(`Prefabs/Battle/Projectiles/Prototypes/${id}`, {
+      Prototype: {
+        Stars: [{ BattleVisual: visual }],
+        ...(weapon && { CustomDatas: [{ Key: 'weaponType', Value: weapon }] }),
+      },
+    });
   }
 };
 

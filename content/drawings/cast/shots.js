@@ -1,5 +1,6 @@
 // What flies from one to another, pointing to the right, with its middle at 0, 0.
-// {art, spin: degrees a second, trail: [colour, width], way: 'Balistic' or 'Straight'}
+// {art, spin: degrees a second, trail: [colour, width], way: 'Balistic' or 'Straight',
+// weapon: what a good hit shows now and then (Effects/SfxVisualList.json)}
 const { INK } = require('../lib/paint.js');
 const { box, circle, ellipse, group, icon, line, shape, weapons } = require('../lib/bodies.js');
 
@@ -27,7 +28,11 @@ module.exports = {
     trail: ['#ffffff', 0.16],
     way: 'Straight',
   },
-  Cannonball: { art: circle(0, 0, 4.6, '#4a4463') + ellipse(-1.4, -1.7, 1.5, 1.1, '#a9a4c4'), trail: ['#b9b4c7', 0.3] },
+  Cannonball: {
+    art: circle(0, 0, 4.6, '#4a4463') + ellipse(-1.4, -1.7, 1.5, 1.1, '#a9a4c4'),
+    trail: ['#b9b4c7', 0.3],
+    weapon: 'Explosion',
+  },
   Bomb: { art: picture('bomb', 15), spin: 300, trail: ['#ffc53d', 0.14] },
   Rocket: { art: group('rotate(45)', picture('rocket', 17)), trail: ['#ff9f1c', 0.3], way: 'Straight' },
 
