@@ -116,7 +116,7 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
   if (type == MissionType::Main) return Reward->Init(*mission);
   constexpr float overTheFire = 0.95F;
   Reward->Owner()->SetLocalY(overTheFire);
-  Reward->Owner()->Get<Engine::Collider>()->SetEnabled(false);  // Nor does it catch what is meant for the next pin.
+  Reward->Owner()->Get<Engine::Collider>()->SetEnabled(false);  // A picture: touches are for the pins around it.
   Reward->Show(mission->MapIcon);
 }
 
