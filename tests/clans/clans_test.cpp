@@ -121,11 +121,17 @@ TEST_F(ClansTest, MadeUpMembersSpeakEveryLanguage) {
                {"p/P1", Json::Object({{"text", "STR_YES"}}), "STR_YES"},
                {"p/P1", Json::Object({{"textId", "STR_YES"}, {"text", "No"}}), "No"}};
   int index = 0;
+  auto shown = [&] { return chat->Messages()[0]->Get<TextMessage>()->MessageTxt->Text(); };
   for (const Case& one : cases) {
     chat->SyncWithMessages(
         {{.SenderKey = one.Sender, .Index = ++index, .Type = "plain_text", .Name = "Bo", .Payload = one.Payload}});
-    EXPECT_EQ(chat->Messages()[0]->Get<TextMessage>()->MessageTxt->Text(), one.Shown) << index;
+    EXPECT_EQ(shown(), one.Shown) << index;
   }
+  chat->SyncWithMessages(
+      {{.SenderKey = "m/1/1/1", .Index = ++index, .Type = "plain_text", .Payload = cases[0].Payload}});
+  texts.Init("German", "English", {});
+  ui->ShowLanguage("German");
+  EXPECT_EQ(shown(), "Ja");
 }
 
 TEST_F(ClansTest, GivingCardsIsSeenAtOnceAndNeverTakenBack) {
