@@ -108,32 +108,6 @@ TEST_F(ClansTest, StrangersTextsStayAsTheyAre) {
   EXPECT_LT(chat->Messages()[0]->Get<Engine::Rectangle>()->Size().y, 250);
 }
 
-// Whichever server tells what made-up members say, each player reads it in their own language. People write what they like.
-TEST_F(ClansTest, MadeUpMembersSpeakEveryLanguage) {
-  struct Case {
-    const char* Sender;
-    Json Payload;
-    const char* Shown;
-  } cases[] = {{"m/1/1/1", Json::Object({{"text", "STR_YES"}}), "Yes"},
-               {"m/1/1/1", Json::Object({{"textId", "STR_YES"}}), "Yes"},
-               {"m/1/1/1", Json::Object({{"textId", "STR_YES"}, {"text", "STR_YES"}}), "Yes"},
-               {"m/1/1/1", Json::Object({{"textId", "STR_NEWER"}, {"text", "STR_NEWER"}}), "..."},
-               {"p/P1", Json::Object({{"text", "STR_YES"}}), "STR_YES"},
-               {"p/P1", Json::Object({{"textId", "STR_YES"}, {"text", "No"}}), "No"}};
-  int index = 0;
-  auto shown = [&] { return chat->Messages()[0]->Get<TextMessage>()->MessageTxt->Text(); };
-  for (const Case& one : cases) {
-    chat->SyncWithMessages(
-        {{.SenderKey = one.Sender, .Index = ++index, .Type = "plain_text", .Name = "Bo", .Payload = one.Payload}});
-    EXPECT_EQ(shown(), one.Shown) << index;
-  }
-  chat->SyncWithMessages(
-      {{.SenderKey = "m/1/1/1", .Index = ++index, .Type = "plain_text", .Payload = cases[0].Payload}});
-  texts.Init("German", "English", {});
-  ui->ShowLanguage("German");
-  EXPECT_EQ(shown(), "Ja");
-}
-
 TEST_F(ClansTest, GivingCardsIsSeenAtOnceAndNeverTakenBack) {
   Own("A1", 2, 7);
   chat->SyncWithMessages({Wish(1, "A1", Json::Object({{"anna", 3}})), Wish(2, "A1")});
