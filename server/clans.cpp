@@ -86,14 +86,16 @@ void AskForCards(Turn& turn, ClanState& clan, const std::vector<std::string>& ne
       sender, ShownName(turn, sender));
 }
 
+// Whoever reads it does so in their own language. Games know one or the other.
+Json Spoken(const std::string& textId) { return Json::Object({{"textId", textId}, {"text", textId}}); }
+
 void Talk(Turn& turn, ClanState& clan) {
   std::vector<ClanState::Remark> due;
   std::ranges::copy_if(clan.Remarks, std::back_inserter(due),
                        [&](const auto& remark) { return remark.At <= turn.Now; });
   std::erase_if(clan.Remarks, [&](const auto& remark) { return remark.At <= turn.Now; });
   for (const ClanState::Remark& remark : due) {
-    Say(turn, clan, "plain_text", Json::Object({{"textId", remark.Text}}), remark.Speaker,
-        ShownName(turn, remark.Speaker));
+    Say(turn, clan, "plain_text", Spoken(remark.Text), remark.Speaker, ShownName(turn, remark.Speaker));
   }
   if (!clan.Remarks.empty()) return;
   const auto& next = People::Chatter[turn.Roll(0, int(std::size(People::Chatter)) - 1)];
@@ -182,8 +184,8 @@ void CatchUp(Turn& turn, ClanState& clan) {
   clan.NextNewcomer = std::min(clan.NextNewcomer, turn.Now + Day);
   std::erase_if(clan.Chat, [&](ClanState::Line& line) {
     line.Created = std::min(line.Created, turn.Now);
-    if (line.Type == "plain_text" && IsMadeUp(line.Sender) && !line.Payload["text"].IsAbsent())  // So they once spoke.
-      line.Payload = Json::Object({{"textId", line.Payload["text"].Text()}});
+    if (line.Type == "plain_text" && IsMadeUp(line.Sender))  // They once spoke in only one of both ways.
+      line.Payload = Spoken(line.Payload[line.Payload["text"].IsAbsent() ? "textId" : "text"].Text());
     bool isGone = line.Type == "card_request" && !turn.Data.Units.Contains(line.Payload["cardRequested"].Text());
     if (isGone) SettleRequest(turn, line);
     return isGone;

@@ -215,7 +215,6 @@ UserInfo PublicInfo(const Turn& viewer, const Account& account) {
 std::string MadeUpKey(unsigned number, int cardLevel, int trophies) {
   return fmt::format("m/{}/{}/{}", number, cardLevel, trophies);
 }
-bool IsMadeUp(std::string_view key) { return key.starts_with("m/"); }
 
 static std::optional<std::tuple<unsigned, int, int>> ReadMadeUpKey(const std::string& key) {
   unsigned number = 0;

@@ -53,7 +53,7 @@ Usr::Data::UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int card
                                  std::string_view arena);
 unsigned WithFreshName(unsigned number, std::set<std::string>& taken);  // The next one whose name isn't taken yet.
 std::string MadeUpKey(unsigned number, int cardLevel, int trophies);
-bool IsMadeUp(std::string_view key);
+using Usr::Data::IsMadeUp;
 int MadeUpTrophies(const std::string& key);
 
 // Those who are signed in with the same social network: on a machine of their own, all of them know each other.

@@ -45,7 +45,10 @@ public:
   void Init(App::Ui::ClansContentController& clans);
   void Refresh();
   void Close() override;
-  void OnLanguageChanged() { EventCntr->OnLanguageChanged(); }
+  void OnLanguageChanged() {
+    EventCntr->OnLanguageChanged();
+    ChatCntr->OnLanguageChanged();
+  }
 
 private:
   void OnClanInfoLoaded(const Net::Api::Clan& clan);

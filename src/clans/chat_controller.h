@@ -42,6 +42,8 @@ public:
   void OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount,
                         bool isPlayersRequest);
 
+  void OnLanguageChanged() { scrollToLastMessageFlag = true; }  // Longer words take more room.
+
   ::Event<> OutOfDate;  // Somebody was faster than the player.
 
   void Created() override;

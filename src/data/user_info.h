@@ -29,7 +29,7 @@ struct PublicUnit {
 
 // What everybody may know of a player: an opponent, a member of the clan, one on a leaderboard.
 struct UserInfo {
-  std::string Key;
+  std::string Key;  // That of a player whom the server has made up begins with "m/".
   std::string ClanKey;
   std::string Id;
   std::string Name;  // Their id when they have none.
@@ -47,5 +47,7 @@ struct UserInfo {
          Required("leagueIndexes", LeagueIndexes), Required("visual", Customization), Required("team", Units))
   void AfterRead(JsonView from);
 };
+
+inline bool IsMadeUp(std::string_view playerKey) { return playerKey.starts_with("m/"); }
 
 }  // namespace App::Usr::Data

@@ -42,6 +42,8 @@ void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engin
 
 // Strangers' texts are shown as they wrote them.
 void TextMessage::Created() {
+  using namespace Lib::Ui::Evt;
+  EventDispatcher::Current->Of(Types::LanguageChanged).Add<&TextMessage::OnLanguageChanged>(this);
   MessageTxt->SetTags(false);
   NickTxt->SetTags(false);
   if (!Bubble) return;
@@ -51,10 +53,27 @@ void TextMessage::Created() {
 
 void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   Id = message.Index;
-  JsonView written = message.Payload["text"], id = message.Payload["textId"];  // Made-up members speak every language.
-  MessageTxt->SetText(id.IsText() ? Lib::Ui::Translate(id.Text()) : written.IsText() ? written.Text() : "");
+  JsonView written = message.Payload["text"], id = message.Payload["textId"];
+  std::string text = written.IsText() ? written.Text() : "";
+  textId.clear();
+  if (Usr::Data::IsMadeUp(message.SenderKey)) textId = id.IsText() ? id.Text() : text;  // Servers send one or both.
+  if (textId.empty()) MessageTxt->SetText(text);
+  else Translate();
   Refresh(message, clan);
   LayoutFlag = true;
+}
+
+// A newer server's members know lines that this game has never heard.
+void TextMessage::Translate() {
+  std::string text = Lib::Ui::Translate(textId);
+  MessageTxt->SetText(text.empty() ? "..." : text);
+}
+
+void TextMessage::OnLanguageChanged(const std::string&) {
+  if (textId.empty()) return;
+  Translate();
+  FitBubble();
+  UpdateLayout();
 }
 
 void TextMessage::Refresh(const ClanChatMessage& message, const Clan& clan) {

@@ -31,7 +31,7 @@ protected:
   void ShowSender(const Net::Api::ClanChatMessage& message, const Net::Api::Clan& clan, Engine::Label& name);
 };
 
-// What a player wrote.
+// What a player wrote, or one of the made-up ones, who speak every language.
 class TextMessage final : public Message {
 public:
   Must<Engine::Label> MessageTxt;
@@ -44,7 +44,11 @@ public:
   void Refresh(const Net::Api::ClanChatMessage& message, const Net::Api::Clan& clan) override;
 
 private:
+  void Translate();
   void FitBubble();
+  void OnLanguageChanged(const std::string&);
+
+  std::string textId;  // Empty for what somebody has written.
   float widestText = 0, margins = 0;
 };
 

@@ -21,6 +21,7 @@ using Lib::Ui::Translate;
 
 void QuestWindowController::Created() {
   WindowController::Created();
+  fullHeight = Panel->SizeDelta().y;
   BtnGo->Clicked.Add<&QuestWindowController::ShowQuestTask>(this);
   BtnSkip->Clicked.Add<&QuestWindowController::AskToSkip>(this);
   Item->BtnClaim->Clicked.Add(this, [this] { ClaimQuest(*quest.Def, Item->Owner()->Position(), Closes(*this)); });
@@ -64,6 +65,15 @@ void QuestWindowController::Show() {
   if (isOpen)
     LblSkipPrice->SetText(fmt::format("{} {}{}", Translate("STR_SKIP"),
                                       TextUtils::GetTagForInlineSprite("ico_gems", 150), NextTask()->SkipPrice));
+  FitPanel();
+}
+
+// Some quests have no place to lead to, and can't be paid for either.
+void QuestWindowController::FitPanel() {
+  constexpr float roomOfButtons = 180;
+  bool hasButtons = BtnGo->Owner()->IsActiveSelf() || BtnSkip->Owner()->IsActiveSelf();
+  float others = LblOthers->Text().empty() ? 0 : LblOthers->Get<Engine::Rectangle>()->Size().y;
+  Panel->SetHeight(hasButtons ? fullHeight : fullHeight - roomOfButtons + others);
 }
 
 void QuestWindowController::ShowQuestTask() {

@@ -11,13 +11,14 @@ public:
   struct QuestParams {
     QuestsModel::QuestProgress Quest;
   };
+  Must<Engine::Rectangle> Panel;  // As high as what it shows.
   Must<Engine::Label> LblName;
   Must<Engine::Label> LblInfo;
   Must<MainQuestItemController> Item;  // Its first task, and what the quest brings.
   Must<Engine::Label> LblOthers;       // All other tasks.
   Must<Lib::Ui::Comp::CButton> BtnGo, BtnSkip;
   Must<Engine::Label> LblSkipPrice;
-  FIELDS_AFTER(WindowController, LblName, LblInfo, Item, LblOthers, BtnGo, BtnSkip, LblSkipPrice)
+  FIELDS_AFTER(WindowController, Panel, LblName, LblInfo, Item, LblOthers, BtnGo, BtnSkip, LblSkipPrice)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -26,6 +27,7 @@ public:
 private:
   using Tasks = std::vector<QuestsUtils::Task>;
   void Show();
+  void FitPanel();
   Tasks::const_iterator NextTask() const;  // The first that isn't done; the end when all are.
   int DoneOf(size_t task) const { return task < quest.Progress.size() ? quest.Progress[task] : 0; }
   void AskToSkip();
@@ -33,6 +35,7 @@ private:
   void ShowQuestTask();
 
   QuestsModel::QuestProgress quest;
+  float fullHeight = 0;
 };
 
 }  // namespace App::Ui

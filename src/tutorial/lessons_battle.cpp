@@ -390,7 +390,7 @@ protected:
       lesson.WhenOver([hand] {
         if (hand) hand->Destroy();
       });
-      Lock();
+      if (session && session->IsPaused()) Lock();
     });
     Engine::RoutineHandle taps = Engine::Run(field, HearTapsBeside());
     lesson.WhenOver([taps]() mutable { taps.Stop(); });

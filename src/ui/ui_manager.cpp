@@ -77,8 +77,9 @@ void UiManager::Frame() {
 // All that it is for are found before the first is pressed: what that one opens or uncovers hears the next press only.
 void UiManager::PressBack() {
   Ref<WindowController> top = WindowManager.GetActualWindow();
-  // It waits behind one that closes: nobody answers what they haven't read.
-  if (top && !top->Get<Engine::Canvas>()->IsEnabled()) return;
+  if (top && WindowManager.IsWaiting(top->Name())) return;  // Nobody answers what they haven't read.
+  // Who has gone on to the shop is no longer in the hidden window. The key is for the shop, and nothing leads back.
+  if (top && !top->Get<Engine::Canvas>()->IsEnabled() && !IsBusy()) WindowManager.CloseWindow(top->Name(), true);
   std::vector<Ref<Comp::CButton>> pressed;
   for (Comp::CButton* button : Comp::CButton::All()) {
     if (button->BackKeyClick && button->IsOn() && button->IsInteractable() &&
@@ -94,10 +95,14 @@ static bool IsIn(const Engine::Object& object, const Ref<Engine::Object>& tree) 
   return tree && (tree == &object || object.IsBelow(*tree));
 }
 
+// Somebody learns something, or waits for the server.
+bool UiManager::IsBusy() const {
+  return Tutorial && (Tutorial->IsTeaching() || SceneCanvas->NetActionLoading->IsActive());
+}
+
 bool UiManager::IsComponentActive(const Ref<Engine::Object>& object, bool ignoreTutorial) const {
   if (!object || !isInitialized || !object->IsActive()) return false;
-  if (!ignoreTutorial && Tutorial && (Tutorial->IsTeaching() || SceneCanvas->NetActionLoading->IsActive()))
-    return false;
+  if (!ignoreTutorial && IsBusy()) return false;
   if (Ref<WindowController> window = WindowManager.GetActualWindow()) return IsIn(*object, window->Owner());
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   Ref<MainFrameMiddleController> section = frame && frame->Owner()->IsActive() ? frame->GetMiddleContent() : nullptr;

@@ -112,6 +112,7 @@ private:
   Engine::Routine Leave(const SceneState* state);
   void EndSceneUi(std::string_view name);
   void PressBack();
+  bool IsBusy() const;
 
   Ref<Engine::EventSystem> fingers;
   std::vector<Ref<Controller>> controllers;

@@ -269,6 +269,8 @@ bool WindowManager::IsOpenContains(std::string_view partOfName) const {
       windows, [&](const auto& window) { return window && window->Name().find(partOfName) != std::string::npos; });
 }
 
+bool WindowManager::IsWaiting(std::string_view name) const { return Has(toOpen, name); }
+
 Ref<WindowController> WindowManager::GetWindow(std::string_view name) const {
   auto found = FindIn(windows, name);
   return found == windows.end() ? nullptr : *found;

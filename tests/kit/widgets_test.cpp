@@ -173,13 +173,28 @@ TEST_F(KitTest, ChatSpeaksThePlayersLanguage) {
   EXPECT_EQ(TextOf("NickTxt"), "New name");
   EXPECT_TRUE(IsSeen("ImgLeaderIco"));
   EXPECT_EQ(world.Find("ImgOnline")->Get<Engine::Image>()->Color.g, Message::Online.g);
-  auto read = [&](const char* payload) {
-    text->Set({.Payload = Json::Parse(payload)}, clan);
-    return TextOf("Said");
-  };
+}
+
+// Whatever a server sends of them. People write what they like.
+TEST_F(KitTest, MadeUpMembersSpeakEveryLanguage) {
+  world.Assets.AddText("Texts/Texts_Czech.txt", "STR_PVP\nArena");
+  world.Assets.AddText("Texts/Texts_Danish.txt", "STR_PVP\nKamp");
   texts.Load("Czech");
-  EXPECT_EQ(read(R"({"textId": "STR_PVP"})"), "Arena");
-  EXPECT_EQ(read(R"({"text": "STR_PVP"})"), "STR_PVP");
+  Ref<TextMessage> text =
+      Make<TextMessage>(R"({"TextMessage": {}, "children": {"MessageTxt": {"label": ""}, "NickTxt": {"label": ""}}})");
+  auto read = [&](const char* sender, const char* payload) {
+    text->Set({.SenderKey = sender, .Payload = Json::Parse(payload)}, {});
+    return TextOf("MessageTxt");
+  };
+  EXPECT_EQ(read("p/1", R"({"text": "STR_PVP"})"), "STR_PVP");
+  EXPECT_EQ(read("p/1", R"({"textId": "STR_PVP", "text": "Hi"})"), "Hi");
+  EXPECT_EQ(read("m/1/1/1", R"({"textId": "STR_NEWER", "text": "STR_NEWER"})"), "...");
+  for (const char* payload :
+       {R"({"textId": "STR_PVP"})", R"({"text": "STR_PVP"})", R"({"textId": "STR_PVP", "text": "STR_PVP"})"})
+    EXPECT_EQ(read("m/1/1/1", payload), "Arena") << payload;
+  texts.Load("Danish");
+  ui->ShowLanguage("Danish");
+  EXPECT_EQ(TextOf("MessageTxt"), "Kamp");
 }
 
 TEST_F(KitTest, AComicTellsItsPanelsInTheirTime) {

@@ -196,9 +196,11 @@ TEST_F(ClanRulesTest, OldTalkIsStillUnderstood) {
   {
     Server::Store store(settings.Data);
     auto state = Server::ReadClan(store, clan);
-    for (const std::string& speaker : {std::string("m/1/1/1"), ann->Session->UserKey()})
+    for (auto [speaker, way] : {std::pair<std::string, const char*>("m/1/1/1", "text"),
+                                {"m/1/1/1", "textId"},
+                                {ann->Session->UserKey(), "text"}})
       state->Chat.push_back(
-          {.Sender = speaker, .Type = "plain_text", .Payload = Json::Object({{"text", "STR_TALK_JOKE_1"}})});
+          {.Sender = speaker, .Type = "plain_text", .Payload = Json::Object({{way, "STR_TALK_JOKE_1"}})});
     Server::WriteClan(store, *state);
   }
   std::string said;
@@ -206,7 +208,8 @@ TEST_F(ClanRulesTest, OldTalkIsStillUnderstood) {
     for (const auto& line : response.Messages) said += line.Type == "plain_text" ? line.Payload.Write() : "";
   });
   ASSERT_TRUE(ann->Until([&] { return !said.empty(); }));
-  EXPECT_EQ(said, R"({"textId":"STR_TALK_JOKE_1"}{"text":"STR_TALK_JOKE_1"})");
+  std::string both = R"({"textId":"STR_TALK_JOKE_1","text":"STR_TALK_JOKE_1"})";
+  EXPECT_EQ(said, both + both + R"({"text":"STR_TALK_JOKE_1"})");
 }
 
 TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {

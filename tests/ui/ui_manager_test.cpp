@@ -86,6 +86,21 @@ TEST_F(UiManagerTest, GivesTheBackKeyToWhereThePlayerIs) {
   EXPECT_EQ(Notes(), "Close");
 }
 
+TEST_F(UiManagerTest, AHiddenWindowHearsNoBackKey) {
+  AddPlainWindow("Card");
+  MakeButton("Close", ui->WindowManager.OpenWindow("Card")->Owner());
+  ui->WindowManager.CloseAllWindows({"Card"});  // Its player is in the shop.
+  Lessons lessons;
+  lessons.isTeaching = true;
+  ui->Tutorial = &lessons;
+  Press(Engine::Key::Back);
+  EXPECT_TRUE(ui->WindowManager.IsOpen("Card"));
+  lessons.isTeaching = false;
+  Press(Engine::Key::Back);
+  EXPECT_FALSE(ui->WindowManager.IsOpen("Card"));
+  EXPECT_EQ(Notes(), "");
+}
+
 TEST_F(UiManagerTest, TicksOnceASecondAndCatchesUpNothing) {
   ui->OnTimerTick.Add([] { Note("tick"); });
   Wait(0.9);

@@ -114,7 +114,6 @@ void EventSystem::RunFrame() {
   for (const Touch& touch : Input.Touches()) {
     if (touch.Phase == TouchPhase::Began) {
       if (!IsMultiTouch && IsTaken()) continue;
-      if (!IsMultiTouch) LetGo();
       Begin(touch);
       continue;
     }
@@ -142,16 +141,22 @@ bool EventSystem::IsTaken() const {
       presses, [](const Press& press) { return press.IsDragging || Time.UnscaledNow - press.Since < patience; });
 }
 
-// Another finger came, and gets all that those hold which only rest. A list would jump between the two.
-void EventSystem::LetGo() {
-  std::vector<Press> resting = presses;
-  for (Press& press : presses) press.Pressed = press.Draggable = nullptr;
+// Another finger came, and gets all that those hold which only rest. A list would jump between the two. Beside the UI it
+// leaves them what can be carried: one looks where a card shall go while the other thumb holds it.
+void EventSystem::LetGo(bool isBesideUi) {
+  std::vector<Press> resting;
+  for (Press& press : presses) {
+    if (isBesideUi && press.Draggable) continue;
+    resting.push_back(press);
+    press.Pressed = press.Draggable = nullptr;
+  }
   for (const Press& press : resting) Tell(press.Pressed, &PressTarget::OnPointerUp, press.Event, true);
 }
 
 void EventSystem::Begin(const Touch& touch) {
   if (DebugGui::Covers(touch.Position)) return;
   Canvas::Hit hit = PickForFinger(touch.Position);
+  if (!IsMultiTouch) LetGo(!hit.On);
   Press press;
   press.Event = {.Finger = touch.Finger,
                  .Position = touch.Position,

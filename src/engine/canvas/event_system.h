@@ -47,7 +47,7 @@ private:
   };
   void RunFrame();
   bool IsTaken() const;
-  void LetGo();
+  void LetGo(bool isBesideUi);
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, bool isCancelled);

@@ -154,6 +154,37 @@ TEST_F(InputTest, AHandOnTheGlassDoesNotCountForLong) {
   EXPECT_EQ(Notes(), "A.down A.up A.down");  // Who rests on a button doesn't mean it.
 }
 
+TEST_F(InputTest, OneThumbHoldsACardWhileTheOtherLooksRound) {
+  events->IsMultiTouch = false;
+  Put(R"({"name": "Card", "size": [100, 100], "Image": {}, "Listener": {}})");
+  Put(R"({"name": "Other", "at": [200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
+  Put(R"({"button": "Pause", "at": [-200, 0], "size": [100, 100]})")->Get<Button>()->Clicked.Add([] { Note("pause"); });
+  auto hold = [&](Vector2 at, Vector2 second) {
+    Input.Press(0, OnScreen(at));
+    Frames(6, 0.1);
+    Input.Press(1, OnScreen(second));
+    Frames(1);
+  };
+  const Vector2 field = {600, 300};
+  hold({0, 0}, field);
+  Input.Move(1, OnScreen({300, 300}));
+  Input.Release(1, OnScreen({300, 300}));
+  Frames(3);
+  EXPECT_EQ(Notes(), "Card.down");
+  Input.Move(0, OnScreen({0, 200}));
+  Frames(1);
+  Release({0, 200});
+  EXPECT_EQ(Notes(), "Card.up Card.begin Card.drag Card.end");
+
+  hold({-200, 0}, field);  // A hand that holds the device has no plans with a button.
+  Input.Release(1, OnScreen(field));
+  Release({-200, 0});
+  EXPECT_EQ(Notes(), "");
+  hold({0, 0}, {200, 0});
+  Release({0, 0});
+  EXPECT_EQ(Notes(), "Card.down Card.up Other.down");
+}
+
 TEST_F(InputTest, AFingerThatRestsGivesItsListAway) {
   events->IsMultiTouch = false;
   Ref<Object> list =
