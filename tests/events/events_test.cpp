@@ -143,11 +143,18 @@ TEST_F(EventsTest, TheShopHasOtherCardsEachDay) {
     profile.Offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() + hoursLeft * 3'600'000;
   };
   offer("A1", 1);
+  Own("A1", 1, 2);
   Ref<ShopPanel> shelf =
       Make<ShopPanel>(R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/OffersShopCategory"})");
   shelf->InjectUiContext(&ui->Context);
   shelf->Load();
   EXPECT_TRUE(IsSeen("OfferCard_A1"));
+  // Its price doesn't hide how many copies they have.
+  auto height = [&](const char* part, auto edge) {
+    Ref<Engine::Object> object = world.Find(part);
+    return object->ToWorld((object->Get<Engine::Rectangle>()->Area().*edge)()).y;
+  };
+  EXPECT_GT(height("CardCounterBar", &Rect::Center), height("Btn_OfferCard_A1", &Rect::Max));
   offer("A2", 24);  // Midnight: so says the server.
   Wait(1.1);
   EXPECT_FALSE(IsSeen("OfferCard_A1"));

@@ -2,6 +2,7 @@
 #include "running_game.h"
 #include "services/doubles.h"
 #include "shop/shop_pack_controller.h"
+#include "shop/special_deal_window.h"
 
 namespace {
 
@@ -50,7 +51,10 @@ TEST_F(PacksTest, GemsPayForAPack) {
       {{ShopOffer, Pack("gear", R"("priceHard": 20, "reward": {"SC": 300, "HC": 0, "Units": {}, "SummonerGear": []})"),
         1}});
   int coins = Context().User->Profile.SoftCurrency, gems = Context().User->Profile.HardCurrency;
-  Play("tap OneCard_Pack\nwait 1\ntap BtnBuy\nwait 3\nexpect no NewShopSpecialDealWindow");
+  Play("tap OneCard_Pack\nwait 1");
+  Ref<Ui::ShopSpecialDealController> deal = Host.World.Get<Ui::ShopSpecialDealController>();
+  EXPECT_EQ(deal->ImgCostIcon->Picture(), deal->ImgGem);  // No coin stands beside the price.
+  Play("tap BtnBuy\nwait 3\nexpect no NewShopSpecialDealWindow");
   EXPECT_EQ(Context().User->Profile.SoftCurrency, coins + 300);
   EXPECT_EQ(Context().User->Profile.HardCurrency, gems - 20);
   EXPECT_EQ(Packs(), "");

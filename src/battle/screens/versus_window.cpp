@@ -150,7 +150,6 @@ void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& c
     }
     card->SetCardType(CardController::CardType::Team);
     card->SetDraggable(false);
-    card->ShowCardCounter(false);
     card->SelectAction = IfThere(this, [this](CardController& selected) { OnCardSelect(selected); });
     slots[next]->AddCard(*card);
     slots[next++]->Owner()->SetActive(true);
@@ -235,7 +234,6 @@ void VersusWindowController::OnCardLevelUp(const std::string& unitId) {
     Ref<CardController> card = slot->Card();
     if (!card || card->Id() != unitId) continue;
     BaseCardContentLoader::FillCard(unitId, *card);
-    card->ShowCardCounter(false);
   }
   loader->RefreshTeamPower();
   loader->UpdateDifficultyMeter();
