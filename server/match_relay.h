@@ -63,7 +63,7 @@ private:
   };
   std::map<std::string, Invitation> invitations;
   std::map<std::string, std::shared_ptr<Match>> open;  // By arena: the first player waits for the second.
-  std::map<std::string, Rest> resting;  // By the players' keys.
+  std::map<std::string, Rest> resting;                 // By the players' keys.
   std::mt19937 random{std::random_device()()};
 };
 

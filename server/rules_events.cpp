@@ -183,8 +183,7 @@ void Turn::RenewEvents() {
     if (!isFighting(event) && std::erase(Account.ResultsToTell, event.Id) > 0) TellResult(*this, event);
   }
   std::erase_if(events, [&](ActiveLiveOpsEvent& event) {
-    bool isOver =
-        Now >= event.GraceEndTime || (Now >= event.EndTime && !isFighting(event) && !HasMore(*this, event));
+    bool isOver = Now >= event.GraceEndTime || (Now >= event.EndTime && !isFighting(event) && !HasMore(*this, event));
     if (isOver) PayOut(*this, event);
     return isOver;
   });

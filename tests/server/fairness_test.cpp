@@ -146,7 +146,8 @@ TEST_F(FairnessTest, NewPlayersLeaveRoomForTheOthers) {
   };
   Restart();
   EXPECT_TRUE(isLetIn("ben"));
-  std::filesystem::resize_file(settings.Data, std::filesystem::space(folder.Path).available / 2);  // A hole takes no room.
+  auto half = std::filesystem::space(folder.Path).available / 2;
+  std::filesystem::resize_file(settings.Data, half);  // A hole takes none of it.
   EXPECT_TRUE(isLetIn("ben"));
   EXPECT_FALSE(isLetIn("stranger"));
   EXPECT_FALSE(isLetIn("cat"));
