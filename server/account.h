@@ -49,12 +49,13 @@ struct Account {
   std::vector<int> UnclaimedGems;     // Of the offer wall.
   bool HasChosenLook = false;         // They have said who they are.
   Lib::DbDictionary<std::string, int64_t> EventsLast;  // Until when none of these live events begins again.
+  std::vector<std::string> ResultsToTell;              // Of live events that are over but for a fight under way.
 
   FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, BeganAt, SeenAt, Consents, Logins,
          Inviter, FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
          PvpMissionId, ArenaFight, PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards,
          ToldOfClanChest, ClanWeek, DoublableFrom, TrophiesInClan, ToldOfSeason, TicketsKept, UnclaimedGems,
-         HasChosenLook, EventsLast)
+         HasChosenLook, EventsLast, ResultsToTell)
 };
 
 }  // namespace Server

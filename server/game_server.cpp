@@ -136,8 +136,7 @@ GameServer::GameServer(const Settings& settings)
       faces(std::make_shared<Faces>()),
       web(settings.Port) {
   Check(settings, *world.Data);
-  bool isForOthers = settings.Port != 0;  // Any port will do for the game that brings its own server.
-  if (settings.StoreKey.empty() && settings.Tools.empty() && isForOthers)
+  if (settings.StoreKey.empty() && settings.Tools.empty() && IsForOthers())
     Dbg::Logging::Get("default").Info("Without --storeKey nothing can be bought for money.");
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
@@ -243,8 +242,19 @@ WebAnswer GameServer::AnswerTool(const WebRequest& request) {
   return {.Body = std::to_string(gems)};
 }
 
+// One script that brings new players all night would fill the disk, and then nobody could play.
+static void ExpectRoom(const std::string& data) {
+  constexpr uintmax_t least = 1 << 30, growth = 6;  // Players grow from 10 kB to 60.
+  std::error_code none;                             // What is no file has all the room there is.
+  uintmax_t room = std::filesystem::space(data, none).available;
+  if (room < std::max(least, growth * std::filesystem::file_size(data, none)))
+    throw Store::Trouble("A new player was turned away: where " + data + " lies only " + std::to_string(room >> 20) +
+                         " MB are free, which those who play already may need.");
+}
+
 // Somebody begins, or begins anew and reads why.
 Account GameServer::Welcome(const std::string& why) {
+  if (IsForOthers()) ExpectRoom(settings.Data);
   Account account = NewAccount(*world.Data, store, Now());
   if (!why.empty()) Post(account, Now(), Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", why}}));
   return account;

@@ -48,6 +48,7 @@ private:
   WebAnswer AnswerBatch(const WebRequest& request);
   WebAnswer AnswerTool(const WebRequest& request);
   Account Welcome(const std::string& why);
+  bool IsForOthers() const { return settings.Port != 0; }  // Any will do for the game that brings its own server.
   void SetUpMatches();
   void RememberWorld();  // For those who still play by it, or have bought something in it, after the next update.
   WebAnswer AnswerTexts(const std::string& language, const std::string& hash);

@@ -113,6 +113,17 @@ std::string MatchRelay::WhyResting(const std::string& playerKey) const {
   return rest != resting.end() && Milliseconds() < rest->second.Until ? rest->second.Why : "";
 }
 
+// Nor do they wait in another arena meanwhile: a friend who comes there would end the rest.
+void MatchRelay::LetRest(const std::string& playerKey, Rest rest) {
+  Cancel(playerKey);
+  resting[playerKey] = std::move(rest);
+}
+
+void MatchRelay::EndRest(const std::string& playerKey, const Match& match) {
+  auto rest = resting.find(playerKey);
+  if (rest != resting.end() && rest->second.Match == match.Battle.Key) resting.erase(rest);
+}
+
 bool MatchRelay::TakeCall(const std::string& ticket, Caller& caller) {
   auto invitation = invitations.extract(ticket);
   if (!invitation || !WhyResting(invitation.mapped().Who.Key).empty()) return false;
@@ -137,7 +148,7 @@ bool MatchRelay::TakeCall(const std::string& ticket, Caller& caller) {
     std::erase_if(resting, [&](const auto& other) { return WhyResting(other.first).empty(); });
     match->FilledAt = Milliseconds();
     for (const Seat& both : match->Seats)  // Until they say that they are ready.
-      resting[both.Who.Key] = {match->FilledAt + RestAfterWaiting, "STR_MISSED_STAMINA"};
+      LetRest(both.Who.Key, {match->FilledAt + RestAfterWaiting, "STR_MISSED_STAMINA", match->Battle.Key});
   }
   match->Enter(isSecond ? State::Filled : State::Open);
   return true;
@@ -162,7 +173,7 @@ void MatchRelay::Hear(const std::shared_ptr<Match>& match, size_t place, const s
         break;
       case PvpServerAction::ActionType::Ready:
         seat.IsReady = true;
-        if (match->Battle.State == State::Filled) resting.erase(seat.Who.Key);
+        if (match->Battle.State == State::Filled) EndRest(seat.Who.Key, *match);
         if (match->Battle.State == State::Cancelled) match->Enter(State::Cancelled);  // Nobody listened the first time.
         if (match->Battle.State != State::Filled || !match->Seats[0].IsReady || !match->Seats[1].IsReady) break;
         match->StartedAt = Milliseconds();
@@ -255,7 +266,7 @@ void MatchRelay::Judge(Match& match) {
     if (!beats(winner, loser)) continue;
     bool isStillFighting = !winner.HasWon && loser.HasWon != false;
     if (now < match.StartedAt + ShortestBattle) {
-      resting[loser.Who.Key] = {now + RestAfterLeaving, "STR_MISSED_LEFT"};
+      LetRest(loser.Who.Key, {now + RestAfterLeaving, "STR_MISSED_LEFT"});
     } else if (loser.HasWon != true) {
       match.Battle.Winner = winner.Who.Info.Key;
       if (Won) Won(winner.Who.Key, loser.Who.Key, match.Arena);
@@ -271,8 +282,8 @@ void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
   std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
   if (match->Battle.State == State::Started) Judge(*match);
   if (match->Battle.State != State::Filled) return;
-  resting.erase(match->Seats[1 - seat].Who.Key);  // They aren't to blame.
-  resting[match->Seats[seat].Who.Key] = {Milliseconds() + RestAfterLeaving, "STR_MISSED_LEFT"};
+  EndRest(match->Seats[1 - seat].Who.Key, *match);  // They aren't to blame.
+  LetRest(match->Seats[seat].Who.Key, {Milliseconds() + RestAfterLeaving, "STR_MISSED_LEFT"});
   match->Enter(State::Cancelled);
 }
 

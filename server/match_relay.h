@@ -48,6 +48,13 @@ private:
   int64_t Overdue(const Seat& seat) const;
   void Measure(Seat& seat) const;
   int64_t NextMove(Match& match) const;
+  struct Rest {
+    int64_t Until = 0;
+    const char* Why = "";
+    std::string Match;  // Which has yet to begin. Only that one ends it early.
+  };
+  void LetRest(const std::string& playerKey, Rest rest);
+  void EndRest(const std::string& playerKey, const Match& match);
 
   struct Invitation {
     Player Who;
@@ -56,11 +63,7 @@ private:
   };
   std::map<std::string, Invitation> invitations;
   std::map<std::string, std::shared_ptr<Match>> open;  // By arena: the first player waits for the second.
-  struct Rest {
-    int64_t Until = 0;
-    const char* Why = "";
-  };
-  std::map<std::string, Rest> resting;  // By the players' keys.
+  std::map<std::string, Rest> resting;                 // By the players' keys.
   std::mt19937 random{std::random_device()()};
 };
 

@@ -63,9 +63,11 @@ bool ContainsInAnyCase(std::string_view text, std::string_view part) {
   return false;
 }
 
-void CheckPassword(const MaybeText& password) {
-  if (password && !Usr::Writing::IsFine(*password, Longest::ClanPassword))
-    throw Refusal("Invalid/No such password is possible");
+// One of blanks alone is none.
+std::string ReadPassword(const MaybeText& text) {
+  std::string password = Usr::Writing::WithoutOuterBlanks(text.value_or(""));
+  if (!Usr::Writing::IsFine(password, Longest::ClanPassword)) throw Refusal("Invalid/No such password is possible");
+  return password;
 }
 
 void CheckFlag(const std::string& icon) {
@@ -87,13 +89,13 @@ void CreateClan(Turn& turn, const CreateClanRequest& ask, CreateClanResponse& an
   else if (isNameUsed) answer.CreateResult = "clanNameUsed";
   if (!answer.CreateResult.empty()) return;
   CheckFlag(ask.Icon);
-  CheckPassword(ask.Password);
+  std::string password = ReadPassword(ask.Password);
   turn.Pay({.Hard = turn.Data.Globals.ClanCost});
   ClanState clan{.Key = "c" + NewKey(),
                  .Name = name,
                  .Icon = ask.Icon,
                  .Description = ask.Description,
-                 .Password = ask.Password.value_or(""),
+                 .Password = password,
                  .Members = {turn.Account.Key},
                  .Leader = turn.Account.Key,
                  .NextNewcomer = turn.Now + 20 * Second};
@@ -113,11 +115,11 @@ void EditClan(Turn& turn, const EditClanRequest& ask, EditClanResponse& answer) 
     return;
   }
   CheckFlag(ask.Icon);
-  CheckPassword(ask.Password);
+  std::string password = ReadPassword(ask.Password);
   turn.Pay({.Hard = turn.Data.Globals.ClanEditCost});
   clan.Icon = ask.Icon;
   clan.Description = ask.Description;
-  clan.Password = ask.Password.value_or("");
+  clan.Password = password;
   Freshen(clan, turn.Now);
   WriteClan(turn.Store, clan);
   answer.EditResult = "ok";

@@ -172,15 +172,18 @@ void Turn::PostNews(const std::string& eventId, int64_t until) {
 
 void Turn::RenewEvents() {
   auto& events = Profile.LiveOpsEvents;
+  auto isFighting = [&](const ActiveLiveOpsEvent& event) {  // A battle that began in time still counts.
+    return Account.Battle == event.Id && Now < event.EndTime + Day / 2;
+  };
   for (ActiveLiveOpsEvent& event : events) {
-    if (event.Status != Statuses::ONGOING || Now < event.EndTime) continue;
-    TellResult(*this, event);
-    event.Status = Statuses::CLOSING;
+    if (event.Status == Statuses::ONGOING && Now >= event.EndTime) {
+      event.Status = Statuses::CLOSING;
+      Account.ResultsToTell.push_back(event.Id);
+    }
+    if (!isFighting(event) && std::erase(Account.ResultsToTell, event.Id) > 0) TellResult(*this, event);
   }
   std::erase_if(events, [&](ActiveLiveOpsEvent& event) {
-    bool isFighting = Account.Battle == event.Id;  // A battle that began in time still counts.
-    bool isOver =
-        Now >= event.GraceEndTime || (Now >= event.EndTime + (isFighting ? Day / 2 : 0) && !HasMore(*this, event));
+    bool isOver = Now >= event.GraceEndTime || (Now >= event.EndTime && !isFighting(event) && !HasMore(*this, event));
     if (isOver) PayOut(*this, event);
     return isOver;
   });
@@ -305,8 +308,8 @@ void FinishEventMission(Turn& turn, const FinishEventMissionRequest& ask, Finish
     turn.GiveDoublable(answer.Reward, "beat_them_up");
   }
   event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
-  if (event.Status == Statuses::ONGOING && event.Progress > 0)
-    Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);
+  bool isInTime = event.Status == Statuses::ONGOING || std::ranges::count(turn.Account.ResultsToTell, event.Id) > 0;
+  if (isInTime && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);
   turn.Account.Candidates.Remove(ask.EventId);
 }
 

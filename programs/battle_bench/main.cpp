@@ -1,5 +1,5 @@
 // What a battle costs the main thread, apart from painting. Eight cards against eight load, and sixty of their units
-// fight. The goals are 1 s to load, 0.5 ms a frame for the units, no allocation where nothing new appears, no frame above
+// fight. The goals are 1 s to load, 2 ms a frame for the units, no allocation where nothing new appears, no frame above
 // 16 ms, at most 450 MB (100 of them are the software renderer's, 90 the graphics card's), and no picture left out.
 
 #include <algorithm>

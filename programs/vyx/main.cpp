@@ -173,6 +173,8 @@ int main(int count, char** words) {
     });
     if (!options.Battle.empty()) ShowBattle(host.World, options.Battle);
     else if (options.Kiosk) App::StartKiosk(host.World);
+    else if (options.Scene != "Intro" && !host.World.Assets.Has("Scenes/" + options.Scene, ".json"))
+      throw Error("there is no scene \"" + options.Scene + "\"");
     else host.World.LoadScene(options.Scene);
     if (!options.Services.empty() || options.Tools) host.RunFrames(1);  // They hang below the scene's "Game".
     if (!options.Services.empty())

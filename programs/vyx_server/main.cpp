@@ -14,7 +14,8 @@
 namespace {
 
 constexpr const char* help =
-    R"(The game's server. It listens on this machine only; others reach it through a proxy (README.md).
+    R"(The game's server. It listens on this machine only; others reach it through a proxy (README.md). Ladders are for people who
+trust each other: it believes games that say they have won.
 
   vyx_server --world FILE [OPTION...]
 
@@ -37,7 +38,7 @@ constexpr const char* help =
   --strangers welcome    Who comes with a key that it doesn't know begins anew. Else they are turned away.
   --tools on             For those who build and test the game: http://127.0.0.1:PORT/fault makes it misbehave and lets hours
                          pass, cheats work, and battles may be over in a moment, as in headless runs. Without it such victories
-                         count for nothing: it believes only what can be true.
+                         count for nothing.
 )";
 
 // Writes each message of the log with its time, and on one line: players' own words may stand in it.

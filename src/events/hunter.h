@@ -24,7 +24,7 @@ private:
   void ArrangeCards(float count, float scale);
   void SetCardChecker(const CardController& card, bool hasUnit);
 
-  bool hasRequiredUnit = false;
+  bool hasRequiredUnit = false;  // It stays so: the versus window looks at the team once more.
   std::vector<Ref<CardController>> requiredCards;
 };
 

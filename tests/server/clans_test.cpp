@@ -65,6 +65,12 @@ TEST_F(ClanRulesTest, PhonesWriteABlankBehindEachWord) {
   ben->Session->Actions.JoinClan(clan, "secret", [&](const auto& response) { result = response.JoinResult; });
   ASSERT_TRUE(ben->Until([&] { return !result.empty(); }));
   EXPECT_EQ(result, "ok");
+
+  std::optional<bool> hasPassword;
+  ann->Session->Actions.EditClan("", "ClanFlag0", " ", [](const auto&) {});
+  ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { hasPassword = response.Clan.UsePassword; });
+  ASSERT_TRUE(ann->Until([&] { return hasPassword.has_value(); }));
+  EXPECT_EQ(hasPassword, false);
 }
 
 TEST_F(ClanRulesTest, WhoHasLeftIsNoLeader) {

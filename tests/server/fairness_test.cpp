@@ -128,6 +128,34 @@ TEST_F(FairnessTest, ABusyDiskTakesNoVictory) {
 }
 
 // What only a changed game asks for.
+TEST_F(FairnessTest, NewPlayersLeaveRoomForTheOthers) {
+  settings.Strangers = "welcome";
+  auto ann = Enter("ann");
+  std::filesystem::copy(folder.Path / "ann", folder.Path / "stranger");
+  settings.Port = (*server)->Port();  // A fixed one: it is for others now.
+  server.reset();
+  {
+    Server::Store store(settings.Data);
+    store.Delete("player", Game(folder.Path / "stranger").Session->UserKey());
+  }
+  auto isLetIn = [&](const char* device) {
+    Game game(folder.Path / device, server->Url());
+    bool isIn = game.SignIn();
+    EXPECT_TRUE(isIn || game.Boxes.at(0).Code == 503);
+    return isIn;
+  };
+  Restart();
+  EXPECT_TRUE(isLetIn("ben"));
+  auto half = std::filesystem::space(folder.Path).available / 2;
+  std::filesystem::resize_file(settings.Data, half);  // A hole takes none of it.
+  EXPECT_TRUE(isLetIn("ben"));
+  EXPECT_FALSE(isLetIn("stranger"));
+  EXPECT_FALSE(isLetIn("cat"));
+  settings.Port = 0;
+  Restart();
+  EXPECT_TRUE(isLetIn("cat"));
+}
+
 TEST_F(FairnessTest, ChangedGamesGetNothing) {
   auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");

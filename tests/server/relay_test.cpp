@@ -153,6 +153,28 @@ TEST(Relay, WhoLeavesBeforeItBeginsRestsForAMoment) {
   EXPECT_EQ(match.Relay.WhyResting("a"), "");
 }
 
+// Friends who hold other matches of their own could else spoil one after the other for everybody.
+TEST(Relay, NoOtherMatchEndsARest) {
+  Meeting friends;
+  Phone early, stranger, again, late;
+  auto call = [&](const char* key, const char* arena, Phone& phone) {
+    return friends.Relay.TakeCall(friends.Relay.Invite({.Key = key}, arena, {}), phone);
+  };
+  Engine::Clock::Advance(61);
+  EXPECT_TRUE(call("a", "other arena", early));
+  EXPECT_TRUE(call("stranger", "arena", stranger));
+  EXPECT_TRUE(call("a", "arena", again));
+  again.Leave();
+  auto expectRest = [&](const char* after) { EXPECT_EQ(friends.Relay.WhyResting("a"), "STR_MISSED_LEFT") << after; };
+  friends.Phones["a"].Tell(Api::ActionType::Ready);
+  expectRest("being ready elsewhere");
+  friends.Phones["b"].Leave();
+  expectRest("a friend has left them");
+  EXPECT_TRUE(call("friend", "other arena", late));
+  early.Tell(Api::ActionType::Ready);
+  expectRest("a friend has come where they waited before");
+}
+
 // Moves count on both phones at a time that both lines can keep, in the order in which they came.
 TEST(Relay, MovesWaitForUnevenLines) {
   Meeting match;

@@ -58,7 +58,8 @@ Usr::Data::UserInfo AsFighter(const Usr::User& user) {
 }  // namespace
 
 void BattleSession::GoHome() {
-  // Who leaves a fight in the arena has lost it, but not whose game comes anew.
+  // Who leaves a fight in the arena has lost it, but not whose game comes anew: the server forgets a fight only when
+  // somebody signs in.
   if (Net::Session* server = Game().Session) server->Queue->AcceptRequest(server->Client, {}, false);
   // The versus window outlives scenes, and would wait for a fight that never comes.
   UiManager::Current()->WindowManager.CloseAllWindows();

@@ -125,7 +125,9 @@ void Script::Command(Words words) {
     words.resize(words.size() - 2);
   }
   if (command == "scene") {
-    host.World.LoadScene(Take(words, "a scene"));
+    std::string scene = Take(words, "a scene");
+    if (!host.World.Assets.Has("Scenes/" + scene, ".json")) throw Error("there is no such scene");
+    host.World.LoadScene(scene);
     host.NextFrame();
     host.NextFrame();
   } else if (command == "wait" && TakeIf(words, "for")) {

@@ -43,7 +43,7 @@ AIUnit* WeightedAI::ChooseCard() {
     unit->Value = std::isnan(value) ? 0 : value;
   }
   auto isBetter = [](const auto& a, const auto& b) { return a->Value > b->Value; };
-  for (auto unit = units.begin(); unit != units.end(); ++unit) {
+  for (auto unit = units.begin(); unit != units.end(); ++unit) {  // stable_sort would ask for memory each time.
     std::rotate(std::upper_bound(units.begin(), unit, *unit, isBetter), unit, unit + 1);
   }
 
