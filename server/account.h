@@ -32,7 +32,7 @@ struct Account {
   int64_t BattleBegan = 0;
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;  // The next opponent in each arena...
   Lib::DbDictionary<std::string, int64_t> CandidatesCame;          // ... and since when they have stood there.
-  Lib::DbDictionary<std::string, double> FoughtWith;  // How high their cards were there, the last time; see BeginBattle.
+  Lib::DbDictionary<std::string, double> FoughtWith;  // How high their cards were there, the last time (BeginBattle).
   int64_t PvpMissionId = 0;
   std::string ArenaFight;  // The arena of a fight whose end hasn't been told. Empty for none.
   std::string PvpMission;  // On the map; empty for arenas.
