@@ -32,6 +32,7 @@ struct Account {
   int64_t BattleBegan = 0;
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;  // The next opponent in each arena...
   Lib::DbDictionary<std::string, int64_t> CandidatesCame;          // ... and since when they have stood there.
+  Lib::DbDictionary<std::string, double> FoughtWith;  // How high their cards were there, the last time (BeginBattle).
   int64_t PvpMissionId = 0;
   std::string ArenaFight;  // The arena of a fight whose end hasn't been told. Empty for none.
   std::string PvpMission;  // On the map; empty for arenas.
@@ -53,7 +54,7 @@ struct Account {
 
   FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, BeganAt, SeenAt, Consents, Logins,
          Inviter, FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
-         PvpMissionId, ArenaFight, PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards,
+         FoughtWith, PvpMissionId, ArenaFight, PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards,
          ToldOfClanChest, ClanWeek, DoublableFrom, TrophiesInClan, ToldOfSeason, TicketsKept, UnclaimedGems,
          HasChosenLook, EventsLast, ResultsToTell)
 };

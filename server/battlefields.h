@@ -13,8 +13,8 @@ bool IsWon(const Battle::MissionRecordData& record, const Db::CustomSettings& ru
 void CheckSignature(const Turn& turn, const Battle::MissionRecordData& record, const std::string& key);
 void CountDeeds(Turn& turn, const Battle::MissionRecordData& record);  // For quests.
 
-// Somebody about as strong as the player, or as the mission wants them.
-Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std::string& missionId);
+// Somebody about as strong as the player, or as the mission wants them. The place is an arena, the map's or a live event.
+Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& place, const std::string& missionId);
 
 // The league of these trophies, and what a match changes of them. The answer tells what it brought.
 int LeagueOf(const Db::Data& data, std::string_view arena, int trophies);

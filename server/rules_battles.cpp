@@ -132,17 +132,15 @@ void LoseFightThatWasLeft(Turn& turn) {
 }
 
 // How high an opponent's cards are, and how far on the way to the next level. Power hardly tells high cards from low ones,
-// so it goes by the player's own. In an arena half of it goes by trophies, and on the way through an event by the step:
-// there higher cards lead further.
-double LevelOfOpponents(const Turn& turn, const std::string& arena, int step) {
-  int levels = 0, owned = 0;
-  for (const Usr::Data::CardInfo* card : turn.User.CurrentTeam()) {
-    if (card) levels += card->Level, owned++;
-  }
-  double level = levels / double(std::max(owned, 1));
-  if (step > 0) return (level + 3.4 + 0.22 * step) / 2;
-  if (!turn.Data.Leagues.Contains(arena)) return level;
-  const int* trophies = turn.Profile.Trophies.Find(arena);
+// so it goes by the player's own: those of the chosen team, or those that they last fought with there if they are higher.
+// In an arena half of it goes by trophies, and on the way through an event by the step: there higher cards lead further,
+// and low ones meet nobody above them.
+double LevelOfOpponents(const Turn& turn, const std::string& place, int step) {
+  const double* last = turn.Account.FoughtWith.Find(place);
+  double level = std::max(turn.CardLevel(), last ? *last : 0);
+  if (step > 0) return std::min(level, (level + 3.4 + 0.22 * step) / 2);
+  if (!turn.Data.Leagues.Contains(place)) return level;
+  const int* trophies = turn.Profile.Trophies.Find(place);
   return (level + 1.5 + 0.14 * std::sqrt(trophies ? *trophies : 0)) / 2;
 }
 
@@ -164,8 +162,8 @@ void RaiseToPower(Turn& turn, Usr::Data::UserInfo& other, double alike) {
 
 }  // namespace
 
-Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std::string& missionId) {
-  const int* trophies = turn.Profile.Trophies.Find(arena);
+Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& place, const std::string& missionId) {
+  const int* trophies = turn.Profile.Trophies.Find(place);
   const Db::Mission* mission = turn.Data.Missions.Find(missionId);
   bool isMissionsWish = mission && mission->MaxTeamPower > 0, isEvent = isMissionsWish && mission->League == 0;
   int wanted = isMissionsWish ? (mission->TeamPower + mission->MaxTeamPower) / 2 : turn.User.TeamPower();
@@ -180,13 +178,13 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& arena, const std
   };
   auto team = turn.User.CurrentTeam();
   auto cards = isFirst ? few : isMissionsWish ? team.size() : team.size() - size_t(std::ranges::count(team, nullptr));
-  double level = LevelOfOpponents(turn, arena, isEvent ? mission->Order : 0);
+  double level = LevelOfOpponents(turn, place, isEvent ? mission->Order : 0);
 
   Usr::Data::UserInfo best;
   for (int tries = 0; tries < 40; tries++) {
     auto number = unsigned(turn.Roll(1, 1'000'000));
     int rank = std::max(0, (trophies ? *trophies : 0) + turn.Roll(-30, 30));
-    auto other = MakeUpPlayer(turn.Data, number, int(level), rank, arena);
+    auto other = MakeUpPlayer(turn.Data, number, int(level), rank, place);
     if (isFirst) std::ranges::stable_partition(other.Units, comesClose);
     other.Units.resize(std::min(other.Units.size(), std::max<size_t>(cards, 3)));
     other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
@@ -360,7 +358,8 @@ void StartMission(Turn& turn, const StartMissionRequest& ask, StartMissionRespon
   const Db::Mission* mission = turn.Data.Missions.Find(ask.LevelId);
   if (mission && !turn.HasTools && !IsOpen(turn, *mission))
     throw Refusal("Invalid/No way leads to \"" + ask.LevelId + "\" yet");
-  turn.BeginBattle(ask.LevelId);
+  bool isDuel = mission && mission->MissionType == Db::MissionTypes::MapPvp;
+  turn.BeginBattle(ask.LevelId, isDuel ? turn.Data.Globals.MapArena : "");
   answer.MissionTemplate = ask.LevelId;
   answer.EnvSetup = EnvironmentOf(turn.Data, ask.LevelId);
 }
@@ -376,7 +375,6 @@ void FinishMission(Turn& turn, const FinishMissionRequest& ask, FinishMissionRes
   if (!isReal || !IsWon(ask.Record, rules)) return turn.StartCountingAnew(Tasks::winSnakeMathcesInRow);
   WinMission(turn, ask.LevelId, answer.Reward, answer.ChestType);
   (isMatch ? turn.Profile.Progress.PvpBattlesWon : turn.Profile.Progress.PveBattlesWon)++;
-  turn.Account.Candidates.Remove(turn.Data.Globals.MapArena);
   turn.Count(Tasks::wonMissionPVE, 1, {ask.LevelId});
   turn.Count(Tasks::winSnakeMathcesInRow);
   turn.Renew();
@@ -435,8 +433,8 @@ void StartPvpMission(Turn& turn, const StartPvpMissionRequest& ask, StartPvpMiss
   answer.EnvSetup = EnvironmentOf(turn.Data, place);
   answer.PvpMissionId = ++turn.Account.PvpMissionId;
   answer.Seed = turn.Roll(1, 1'000'000);
-  turn.BeginBattle("pvp");
   turn.Account.ArenaFight = turn.Data.Leagues.Contains(ask.Arena) ? ask.Arena : "";
+  turn.BeginBattle("pvp", turn.Account.ArenaFight);
 }
 
 void FinishPvpMission(Turn& turn, const FinishPvpMissionRequest& ask, FinishPvpMissionResponse& answer) {
@@ -447,7 +445,6 @@ void FinishPvpMission(Turn& turn, const FinishPvpMissionRequest& ask, FinishPvpM
   if (isReal) CountDeeds(turn, ask.Record);
   bool isWon = isReal && IsWon(ask.Record, turn.Data.Utils.SelectBattleSettings("", ask.Arena, "Pve", ""));
   FinishMatch(turn, ask.Arena, isWon, answer);
-  turn.Account.Candidates.Remove(ask.Arena);
   if (!isWon) return;
   const int* league = turn.Profile.LeagueIndexes.Find(ask.Arena);
   auto level = size_t(league ? *league : 0);

@@ -250,8 +250,7 @@ void EnterLiveOpsEvent(Turn& turn, const EnterLiveOpsEventRequest& ask) {
 
 void GetEventCandidate(Turn& turn, const GetEventCandidateRequest& ask, GetPvpCandidateResponse& answer) {
   const Db::EventMission* mission = NextMission(turn, FindEvent(turn, ask.EventId, {Statuses::ONGOING}));
-  turn.Account.Candidates.Set(ask.EventId,
-                              FindOpponent(turn, std::string(Db::Globals::EVENT), mission ? mission->Id : ""));
+  turn.Account.Candidates.Set(ask.EventId, FindOpponent(turn, ask.EventId, mission ? mission->Id : ""));
   answer.Candidate = turn.Account.Candidates[ask.EventId];
 }
 
@@ -264,12 +263,12 @@ void StartEventMission(Turn& turn, const StartEventMissionRequest& ask, StartEve
   const Db::EventMission* mission = NextMission(turn, event);
   bool hasPlace = mission && turn.Data.Env.MissionEnvironments.Contains(mission->Id);
   std::string place = hasPlace ? mission->Id : SomeBattlefield(turn);
-  turn.BeginBattle(ask.EventId);
   answer.MissionTemplate = mission && turn.Data.Missions.Contains(mission->Id) ? mission->Id : place;
   answer.EnvSetup = EnvironmentOf(turn.Data, place);
   answer.Seed = turn.Roll(1, 1'000'000);
   if (const auto* enemy = turn.Account.Candidates.Find(ask.EventId); enemy && (!mission || mission->UseGenerator))
     answer.GeneratedEnemy = *enemy;
+  turn.BeginBattle(ask.EventId, answer.GeneratedEnemy ? ask.EventId : "");
 }
 
 void FinishEventMission(Turn& turn, const FinishEventMissionRequest& ask, FinishEventMissionResponse& answer) {

@@ -160,9 +160,23 @@ Db::Reward Turn::UnpackAndGive(std::string_view chestId) {
   return reward;
 }
 
-void Turn::BeginBattle(const std::string& what) {
+double Turn::CardLevel() const {
+  int levels = 0, cards = 0;
+  for (const Usr::Data::CardInfo* card : User.CurrentTeam()) {
+    if (card) levels += card->Level, cards++;
+  }
+  return levels / double(std::max(cards, 1));
+}
+
+void Turn::BeginBattle(const std::string& what, const std::string& place) {
   Account.Battle = what;
   Account.BattleBegan = Now;
+  if (place.empty()) return;
+  Account.Candidates.Remove(place);  // However it ends, or if it's left: the next one is somebody else.
+  // By this they are known when they look for an opponent with low cards to fight with high ones. It sinks by one level at
+  // most, or a fight given up with the low ones would do. Who means it with others soon meets their like.
+  double& level = Account.FoughtWith.Make(place);
+  level = std::max(CardLevel(), level - 1);
 }
 
 bool Turn::EndBattle(const std::string& what) {

@@ -65,9 +65,10 @@ public:
   // A battle begins, and its end is told. Only what was begun a while ago can have been won.
   static constexpr int64_t ShortestVictory = 5000;
   bool HasTools = false;  // Whoever builds and tests the game fights faster than that, and anywhere.
-  void BeginBattle(const std::string& what);
+  void BeginBattle(const std::string& what, const std::string& place = "");  // Where FindOpponent has found somebody.
   bool EndBattle(const std::string& what);
 
+  double CardLevel() const;        // Of the chosen team, on average.
   int Roll(int least, int most);   // Both included.
   void Pay(const Db::Cost& cost);  // Missed when the player can't.
   void Give(const Db::Reward& reward);

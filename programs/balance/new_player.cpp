@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <random>
+#include <utility>
 
 #include "base/date.h"
 #include "data/chest_records.h"
@@ -208,6 +209,21 @@ void NewPlayer::UpdateTeam(const std::vector<std::string>& cards) {
   Ask(request);
 }
 
+void NewPlayer::HideCards() {
+  if (!temper.HidesCards) return;
+  auto cards = account.Profile.Cards.OwnedCards.Items();
+  std::ranges::stable_sort(cards, std::less(), &CardInfo::Level);
+  cards.resize(std::min<size_t>(cards.size(), Usr::Data::CardTeams::MaxInTeam));
+  UpdateTeamRequest request{.TeamIndex = 1};
+  auto& teams = request.Teams.emplace(2);
+  for (const auto& [slot, id] : account.Profile.Cards.Teams.front()) teams[0].push_back({.Id = id, .Slot = slot});
+  for (const CardInfo& card : cards) teams[1].push_back({.Id = card.Id, .Slot = int(teams[1].size())});
+  Ask(request);
+}
+void NewPlayer::ShowCards() {
+  if (temper.HidesCards) Ask(UpdateTeamRequest{.TeamIndex = 0});
+}
+
 // Who thinks of it begins with the lowest cards, as they cost least.
 void NewPlayer::RaiseTeam() {
   int most = temper.LevelsADay + (temper.Learns ? day : 0);
@@ -241,14 +257,13 @@ bool NewPlayer::TakeHunters(const Db::LiveOpsEvent& event, const Usr::Data::Acti
 }
 
 void NewPlayer::FightFor(const Db::Mission& mission) {
-  auto start = Start(StartMissionRequest{.LevelId = mission.Id});
-  if (!start) return FightInArena();  // Where the portal to the next land opens.
-  if (last != mission.Id) lostInARow = 0;
-  last = mission.Id;
+  if (std::exchange(last, mission.Id) != mission.Id) lostInARow = 0;
   bool isMatch = mission.MissionType == Db::MissionTypes::MapPvp;
   std::string arena = isMatch ? data.Globals.MapArena : "";
   Usr::Data::UserInfo opponent;
   if (isMatch) opponent = FindOpponent(arena, mission.Id);
+  auto start = Start(StartMissionRequest{.LevelId = mission.Id});
+  if (!start) return FightInArena();  // Where the portal to the next land opens.
   int foes =
       isMatch ? data.Utils.CalculateTeamPower(opponent.Units) : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
   auto team = Me();
@@ -294,7 +309,9 @@ bool NewPlayer::FightInEvent() {
     const Db::LiveOpsEvent& definition = data.LiveOpsEvents[event.Id];
     Ask(EnterLiveOpsEventRequest{.EventId = event.Id});
     if (definition.EventType != "DungeonLoot" && !hasFought && TakeHunters(definition, event)) {
+      HideCards();
       Ask(GetEventCandidateRequest{.EventId = event.Id});
+      ShowCards();
       auto start = Start(StartEventMissionRequest{.EventId = event.Id});
       hasFought = start.has_value();
       if (hasFought) {
@@ -343,11 +360,14 @@ Outcome NewPlayer::Fight(const MissionStart& where, const std::string& arena, co
 // Who loses three times asks for somebody else, if the coins suffice.
 Usr::Data::UserInfo NewPlayer::FindOpponent(const std::string& arena, const std::string& missionId) {
   bool isMap = !missionId.empty();
+  HideCards();
   auto find = [&](bool other) {
     Json answer;
     Ask(GetPvpCandidateRequest{.Arena = arena, .Refresh = other, .MissionId = missionId, .Map = isMap}, &answer);
     return ReadRecord<Usr::Data::UserInfo>(answer["candidate"]);
   };
   auto found = find(isMap && lostInARow > 0 && lostInARow % 3 == 0);
-  return found.Units.empty() ? find(false) : found;
+  if (found.Units.empty()) found = find(false);
+  ShowCards();
+  return found;
 }

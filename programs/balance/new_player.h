@@ -16,6 +16,7 @@ struct Temper {
   bool JoinsClan = false;
   bool LovesEvents = false;  // Plays each event as often as it lets them.
   bool OnlyTaps = false;     // A child. On the first evening the game fills their team.
+  bool HidesCards = false;   // Looks for opponents with a second team of low cards, and fights with the first.
   bool RaisesEvenly = true;  // Or whatever has a red mark, the first of the team before the last.
   size_t Favourites = 8;     // The first so many of the team. They raise no others.
   bool IsNew() const { return Look > 0 || OnlyTaps; }
@@ -73,6 +74,8 @@ private:
   void PrepareForBattle();
   void ChooseTeam();
   void UpdateTeam(const std::vector<std::string>& cards);
+  void HideCards();
+  void ShowCards();
   void RaiseTeam();
   bool TakeHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& now);
 

@@ -15,6 +15,7 @@ constexpr Temper tempers[] = {
     {.Name = "in a clan", .JoinsClan = true},
     {.Name = "in all events", .LovesEvents = true},
     {.Name = "uneven raisers", .Favourites = 4},
+    {.Name = "hiding cards", .HidesCards = true},
     {.Name = "raising none", .LevelsADay = 0, .Learns = false},
     {.Name = "beginners", .Look = 2000, .LevelsADay = 2},
     {.Name = "slow learners", .Look = 2000, .LevelsADay = 2, .Learns = false},

@@ -269,6 +269,9 @@ private:
         known.Set(NameLetter(name, std::string(id), told), told);
       }
       all.Set("messages", std::move(known));
+      Json waiting = Json::Object();  // Where the next opponent is known.
+      for (const auto& [place, opponent] : account.Candidates) waiting.Set(place, true);
+      all.Set("opponents", std::move(waiting));
       Json counts = Json::Object(), quests = Json::List();
       for (auto [none, quest] : all["progress"]) {
         if (quest["questId"] != Json("diary")) {

@@ -411,6 +411,50 @@ TEST(Battlefields, CrownsDecideWhenTheTimeIsOver) {
   EXPECT_FALSE(isWon("310", "90"));
 }
 
+// Who looks for an opponent with a second team of low cards finds one for those that they last fought with there. Each
+// fight with the low ones brings that down by a level: who begins anew with them soon meets their like.
+TEST(Battlefields, LowCardsDontHideHighOnes) {
+  auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+  Server::Store store(":memory:");
+  Server::Account player = Server::NewAccount(*data, store, 0);
+  Server::Turn turn(player, *data, store, 0);
+  auto& cards = turn.Profile.Cards;
+  constexpr int high = 8, low = 3;
+  for (const auto& [id, unit] : data->Units) {
+    if (unit.InTheGame) turn.GiveCard(id, 1);
+  }
+  cards.Teams.assign(2, {});
+  for (const auto& [id, card] : cards.OwnedCards) {
+    auto& team = cards.Teams[cards.Teams[0].size() < 8 ? 0 : 1];
+    team.emplace(int(team.size()), id);
+  }
+  for (size_t team : {1, 0}) {
+    for (const auto& [slot, id] : cards.Teams[team]) cards.OwnedCards.Find(id)->Level = team == 0 ? high : low;
+  }
+  auto meet = [&](int team, const std::string& place, const char* mission) {
+    cards.CurrentTeam = team;
+    turn.Random.seed(1);
+    int levels = 0;
+    for (int i = 0; i < 10; i++) {
+      for (const auto& card : Server::FindOpponent(turn, place, mission).Units) levels += card.Level;
+    }
+    return levels;
+  };
+  for (auto [place, mission] : {std::pair("Map", "l02_t01_pvp04"), {"arena", ""}, {"cake_run", "cake_run_04"}}) {
+    SCOPED_TRACE(place);
+    int strong = meet(0, place, mission), weak = meet(1, place, mission);
+    EXPECT_GT(strong, weak);
+    meet(0, place, mission);
+    turn.BeginBattle("any", place);
+    EXPECT_GE(meet(1, place, mission), strong);
+    for (int fights = low; fights < high; fights++) {
+      EXPECT_GT(meet(1, place, mission), weak) << fights;
+      turn.BeginBattle("any", place);
+    }
+    EXPECT_EQ(meet(1, place, mission), weak);
+  }
+}
+
 // Who raises one card after the other meets teams that rise as they do: the last of eight costs no victories.
 TEST(Battlefields, OpponentsRiseCardByCard) {
   auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
