@@ -134,7 +134,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
       light->SetLocalX(light->LocalPosition().x + aside);
     }
     Ref<Engine::Object> ribbon = pivot->Find("Ribbon");
-    ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(higher * 2, 0.45f));
+    ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(higher * 2.5f, 0.45f));
     float from = camera.Position().x;
     float to = boss->Owner()->Position().x + boss->Aside() - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
     auto look = [=, &camera](float t) {
