@@ -7,6 +7,7 @@
 #include <set>
 
 #include "battle/skills/skill_factory.h"
+#include "battle/view/mission_env_param.h"
 #include "data/chest_records.h"
 #include "data/data.h"
 #include "data/event_records.h"
@@ -43,6 +44,26 @@ public:
     for (const auto& [id, summoner] : data->EnemySummoners) {
       WantPicture(Paths::ProfileSpriteDir + id, "the summoner " + id);
       WantBody(Paths::CharacterPrototypeDir + id, "the summoner " + id);
+    }
+  }
+
+  // Who enters a battle on a ribbon of their own has a name on it.
+  void CheckEntrances() {
+    const std::string scenes = "Prefabs/Battle/Env/CutScenes/";
+    auto want = [&](const std::string& scene, const std::string& id) {
+      if (!world.Templates.Load(scenes + scene)->Find(id + "Text"))
+        Problems.push_back(fmt::format("{} enters without a name: {}{} has no {}Text", id, scenes, scene, id));
+    };
+    for (const auto& [id, card] : data->Units) {
+      if (card.UnitType == "Spell") continue;
+      Ref<Engine::Object> unit = world.Templates.Load(Paths::UnitPrototypeDir + id);
+      const auto* intro = unit ? unit->Get<Vis::Prototype>()->GetCustomData("intro") : nullptr;
+      if (intro && intro->Value == "true") want("BossIntroBG2", id);
+    }
+    auto bosses = world.Templates.Load("Prefabs/Battle/Env/MissionEnvParam")->Get<Vis::MissionEnvParam>();
+    for (const std::string& id : bosses->BossIntroMissions) {
+      const Db::Mission* mission = data->Missions.Find(id);
+      if (mission && mission->EnemyTeam) want("BossIntroBG1", mission->EnemyTeam->SkinId);
     }
   }
 
@@ -199,6 +220,7 @@ private:
 std::vector<std::string> CheckPictures(Engine::World& world) {
   PictureCheck check(world);
   check.CheckCards();
+  check.CheckEntrances();
   check.CheckTalents();
   check.CheckWardrobe();
   check.CheckSigns();

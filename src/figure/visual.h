@@ -173,7 +173,7 @@ public:
   Vector2 BoxDef = {1, 1.5f};     // Width and height of what can be hit and touched.
   Vector2 UiBoxDef;               // In windows; none is the same.
   bool KeepBBOXAnimated = false;  // Its centre goes along with its head: for necks and tentacles.
-  bool ExtraBig = false;          // Scenes before the fight step back for it.
+  bool ExtraBig = false;          // Scenes that come close step back for it.
   float WalkSpeed = 0;            // At which its feet don't slide. 0: it has none on the ground.
   std::vector<Ref<Engine::Object>> Pois;
   std::vector<PoiVec2> PoisVec;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <optional>
 
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_env.h"
@@ -18,6 +17,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/sprite_renderer.h"
 #include "figure/bar.h"
+#include "figure/defs.h"
 #include "figure/projectile_visual.h"
 #include "figure/prototype.h"
 #include "figure/visual.h"
@@ -53,6 +53,8 @@ void CutScenes::GoOn(IBattleSession& session) {
 }
 
 namespace {
+
+float Higher(const BattleCam& camera) { return std::max(0.f, UsualAspect - camera.Aspect()); }
 
 Ref<Visual> FindBoss(const CutSceneContext& context) {
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) {
@@ -123,11 +125,16 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     scene->Get<BossIntroController>()->Set(boss->Prototype->Id());
     Ref<Engine::Object> pivot = scene->Find("Pivot");  // The lower edge of the view, which is 2 high there.
     pivot->SetLocalScale(camera.Zoom());
-    // The longer the screen, the larger he is on it, and the more room he needs.
+    // The longer the screen, the larger he is on it, and the more room he needs. On a high one his name is above him.
+    float higher = Higher(camera), longer = std::max(0.f, camera.Aspect() - UsualAspect);
+    float aside = (std::max(0.f, higher - 0.3f) * 0.55f) - (longer / 2);
+    if (boss->ExtraBig) aside -= std::max(0.f, 0.25f - higher);
     for (std::string_view name : {"Light", "Rays"}) {
       Ref<Engine::Object> light = pivot->Find(name);
-      light->SetLocalX(light->LocalPosition().x + std::min(0.f, UsualAspect - camera.Aspect()) / 2);
+      light->SetLocalX(light->LocalPosition().x + aside);
     }
+    Ref<Engine::Object> ribbon = pivot->Find("Ribbon");
+    ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(higher * 2.5f, 0.45f));
     float from = camera.Position().x;
     float to = boss->Owner()->Position().x + boss->Aside() - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
     auto look = [=, &camera](float t) {
@@ -170,18 +177,18 @@ Step SayThatItIsOver(Step last) {
 
 // So far to the right the camera can go, when it is so much closer, before one sees where the scenery ends.
 float WorldEnd(const BattleCam& camera, float closer) {
-  constexpr float forTilt = 0.3f;
+  constexpr float forTilt = 0.07f;  // Of the view's height.
   float at = camera.Position().x, way = std::numeric_limits<float>::max();
   for (const Ref<ParallaxLayer>& layer : camera.Layers) {
     if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // It is hidden.
     float zoom = layer->Camera ? layer->Camera->Size - closer * layer->ZoomFactor() : camera.Zoom() - closer;
-    std::optional<float> end;  // Of the widest; before them stand rocks and trees.
+    Rect widest;  // Before it stand rocks and trees. What is stretched only fills what lies outside of the drawing.
     for (const Ref<Engine::SpriteRenderer>& picture : layer->Container()->GetAllBelow<Engine::SpriteRenderer>()) {
       Rect bounds = picture->WorldBounds();
-      if (bounds.width > camera.Size().x) end = std::max(end.value_or(bounds.Max().x), bounds.Max().x);
+      if (picture->Size == Vector2() && bounds.width > widest.width) widest = bounds;
     }
-    float seen = at + zoom * camera.Aspect() + forTilt;
-    if (end) way = std::min(way, std::max(0.f, *end - seen) / layer->Speed);
+    float seen = at + zoom * (camera.Aspect() + forTilt);
+    if (widest.width > camera.Size().x) way = std::min(way, std::max(0.f, widest.Max().x - seen) / layer->Speed);
   }
   return at + way;
 }
@@ -195,15 +202,19 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   Ref<Engine::Object> curve = Engine::World::Current().Templates.Load(
       std::string(Templates) +
       (boss->ExtraBig ? "BossIntroCutScene_CamZoomBigCharacter" : "BossIntroCutScene_CamZoomNormalCharacter"));
-  // On a longer screen one is nearer already.
+  // On a longer screen one is nearer already. His head stays in the picture.
+  const BattleCam& view = context.BattleCamera;
+  float ground = view.CameraZoomLineInWorldTransform->Position().y;
+  float head = boss->Poi(Defs::Poi::TopCenter)->Position().y;
+  float nearest = view.Zoom() * (head - ground) / (view.MaxCoords().y - ground);
   Engine::Curve zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
+  float most = std::max(0.1f, view.Zoom() - nearest) / -zooming.Keys.back().Value;
   for (Engine::Curve::Key& key : zooming.Keys) {
-    for (float* change : {&key.Value, &key.In, &key.Out}) *change *= UsualAspect / context.BattleCamera.Aspect();
+    for (float* change : {&key.Value, &key.In, &key.Out}) *change *= std::min(UsualAspect / view.Aspect(), most);
   }
   boss->Present(0.1f);
 
   // A part of the way comes while the camera gets closer: only then there is scenery enough. He stays in the picture.
-  const BattleCam& view = context.BattleCamera;
   float closer = -zooming.Keys.back().Value;
   there.x = std::max(std::min(there.x, WorldEnd(view, closer)), view.Limits.XMax() + closer * view.Aspect());
   Vector3 firstThere(std::min(there.x, WorldEnd(view, 0)), there.y);
@@ -275,10 +286,12 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
   bool couldSwipe = place.IsSwipeAllowed();
 
   // One mustn't see where the world ends, neither on the way nor there.
-  constexpr float near = 1.7f, tilt = 4;
+  constexpr float tilt = 4;
+  float farther = 1 + std::min(Higher(context.BattleCamera) * 0.6f, 0.25f);
+  float near = std::min((unit->ExtraBig ? 2.4f : 1.7f) * farther, zoom);
   const CameraLimits& limits = context.BattleCamera.Limits;
   float first = std::clamp(unit->Position, limits.XMin(), limits.XMax());
-  float nearer = (zoom - near) * context.BattleCamera.Aspect() - 0.15f;
+  float nearer = std::max(0.f, (zoom - near) * context.BattleCamera.Aspect() - 0.15f);
   Vector3 there(std::clamp(unit->Position, limits.XMin() - nearer, limits.XMax() + nearer),
                 unit->Owner()->Position().y + 0.75f * near);
   unit->Present(0.3f);

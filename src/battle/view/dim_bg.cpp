@@ -17,16 +17,14 @@ Ref<Engine::Camera> MainCamera() {
 
 }  // namespace
 
-void DimBg::Created() {
-  sprite = Get<Engine::SpriteRenderer>();
-  Ref<Engine::Camera> camera = MainCamera();
-  if (!camera) return;
-  Vector2 view = camera->View().Size() * 5;
-  Owner()->SetLocalScale({view.x, view.y, 1});
-}
+void DimBg::Created() { sprite = Get<Engine::SpriteRenderer>(); }
 
 void DimBg::Late() {
-  if (Ref<Engine::Camera> camera = MainCamera()) Owner()->SetPosition(camera->Owner()->Position().xy());
+  constexpr float larger = 2;  // Than the view, which tilts.
+  Ref<Engine::Camera> camera = MainCamera();
+  if (!camera) return;
+  Owner()->SetPosition(camera->Owner()->Position().xy());
+  sprite->Size = camera->View().Size() * larger;
 }
 
 void DimBg::FadeToAlpha(float from, float to, float secondsForAll) {

@@ -421,6 +421,35 @@ TEST_F(BattleTest, WhoeverShowsHimselfFirstHasTheBossesMusic) {
   }
 }
 
+// While a boss shows himself one sees neither where the scenery ends nor only a part of him.
+TEST_F(BattleTest, ABossEntersOnScreensOfAllShapes) {
+  Engine::ScreenSize before = Engine::Screen;
+  for (Engine::ScreenSize size : {Engine::ScreenSize{1280, 720}, {960, 1050}, {1024, 768}, {2400, 1080}}) {
+    std::string shape = fmt::format("{}x{}", size.Width, size.Height);
+    Engine::Screen = size;
+    settings.Save("unit_intros", std::string("[]"));
+    Choose(1, R"({"mode": "Pve", "mission": "l02_t02_pve10", "length": 17})");
+    Load();
+    BattleEnv& place = *session->BattleVisual()->Context.Env;
+    const BattleCam& camera = *place.BattleCamera;
+    float end = place.Find("Lane")->Get<Engine::SpriteRenderer>()->WorldBounds().Max().x;
+    int frames = 0;
+    for (; frames < 150 && !world.Get<BossIntroController>(); frames++) {
+      EXPECT_LE(camera.MaxCoords().x, end) << shape;
+      Frames(1, step);
+    }
+    EXPECT_GT(frames, 30) << shape;
+    Frames(30, step);
+    ASSERT_TRUE(world.Get<BossIntroController>()) << shape;
+    for (const Ref<Visual>& body : Bodies()) {
+      if (body->Type != VisType::Character || body->Side != Battle::CombatSide::Enemy) continue;
+      float half = body->BoxDef.x / 2, x = body->Center()->Position().x;
+      EXPECT_TRUE(x - half > camera.MinCoords().x && x + half < camera.MaxCoords().x) << shape;
+    }
+  }
+  Engine::Screen = before;
+}
+
 // On a field without a battle, bodies can be looked at.
 TEST_F(BattleTest, APreviewHasNoBattle) {
   world.Assets.AddText("Scenes/Preview.json", R"({"children": [{"BattlePreviewSession": {}, "EffectManager": {}}]})");
