@@ -4,6 +4,7 @@
 
 #include "data/chest_records.h"
 #include "data/globals.h"
+#include "data/writing.h"
 #include "server/battlefields.h"
 #include "server/players.h"
 
@@ -233,6 +234,7 @@ constexpr auto Clan = "clan", Overview = "clan overview";  // Kinds of records.
 std::optional<ClanState> ReadClan(Store& store, const std::string& key) {
   auto clan = store.ReadAs<ClanState>(Clan, key);
   if (!clan && store.Read(Overview, key)) store.Delete(Overview, key);
+  if (clan) clan->Password = Usr::Writing::WithoutOuterBlanks(clan->Password);  // One of blanks once showed a lock.
   return clan;
 }
 

@@ -66,11 +66,20 @@ TEST_F(ClanRulesTest, PhonesWriteABlankBehindEachWord) {
   ASSERT_TRUE(ben->Until([&] { return !result.empty(); }));
   EXPECT_EQ(result, "ok");
 
-  std::optional<bool> hasPassword;
+  auto hasPassword = [&] {
+    std::optional<bool> has;
+    ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { has = response.Clan.UsePassword; });
+    EXPECT_TRUE(ann->Until([&] { return has.has_value(); }));
+    return has == true;
+  };
+  EXPECT_TRUE(hasPassword());
   ann->Session->Actions.EditClan("", "ClanFlag0", " ", [](const auto&) {});
-  ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { hasPassword = response.Clan.UsePassword; });
-  ASSERT_TRUE(ann->Until([&] { return hasPassword.has_value(); }));
-  EXPECT_EQ(hasPassword, false);
+  EXPECT_FALSE(hasPassword());
+  Server::Store store(settings.Data);
+  auto state = Server::ReadClan(store, clan);
+  state->Password = " ";  // It was set before blanks counted as none.
+  Server::WriteClan(store, *state);
+  EXPECT_FALSE(hasPassword());
 }
 
 TEST_F(ClanRulesTest, WhoHasLeftIsNoLeader) {
