@@ -143,7 +143,7 @@ void LeagueList::Open(int leagueIndex) {
   canvas->Layer = Engine::SortingLayer::UI;
   canvas->Order = order + above;
   Get<Engine::Raycaster>()->SetPriority(canvas->Order);
-  Engine::Input.KeepOffSecondTap();
+  Engine::Input.IgnoreHaste();
   CenterToLeague(leagueIndex);
 }
 

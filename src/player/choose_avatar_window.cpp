@@ -1,7 +1,6 @@
 #include "player/choose_avatar_window.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "data/globals.h"
 #include "data/user.h"
@@ -54,19 +53,11 @@ Engine::Routine ChooseAvatarController::ShowAvatars() {
     side->Summoner->FadeIn();
     side->Shine->SetActive(true);
     side->BtnChoose->Owner()->SetActive(true);
+    Engine::Input.IgnoreHaste();  // Whoever still hammers on what lay there before hasn't seen yet whom they choose.
   }
 }
 
-void ChooseAvatarController::Frame() {
-  for (const Engine::Touch& touch : Engine::Input.Touches()) {
-    if (touch.Phase == Engine::TouchPhase::Began) tapBefore = std::exchange(lastTap, Engine::Time.UnscaledNow);
-  }
-}
-
-// Whoever still hammers on what lay there before hasn't seen yet whom they choose.
 void ChooseAvatarController::OnChooseClick(const Side& chosen) {
-  constexpr double hammering = 0.4;
-  if (lastTap - tapBefore < hammering) return;
   for (const Side* side : {&Male, &Female}) {
     side->BtnChoose->GreyUnless(false);
     side->BtnChoose->SetInteractable(false);

@@ -30,7 +30,6 @@ public:
   void Created() override;
   using WindowController::Init;
   void Init(const std::any& param) override;
-  void Frame() override;
 
 private:
   void OnSummonerLoaded();
@@ -40,7 +39,6 @@ private:
 
   ChooseAvatarParam params;
   int summonerLoadedCnt = 0;
-  double lastTap = 0, tapBefore = 0;
 };
 
 }  // namespace App::Ui

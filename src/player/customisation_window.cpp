@@ -177,7 +177,7 @@ void CustomisationController::OnCustomItemClick(Item& item) {
   bool isOn = selected != &item;
   Select(isOn ? &item : nullptr);
   Wear(*option, isOn);
-  Engine::Input.KeepOffSecondTap();
+  Engine::Input.IgnoreHaste(0.3f);
 }
 
 void CustomisationController::Wear(const SummonerCustomGroup::SummonerCustoms& option, bool isOn) {

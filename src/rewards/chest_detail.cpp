@@ -40,7 +40,7 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
   canvas->Layer = Engine::SortingLayer::UI;
   canvas->Order = (around ? around->InOrderOf()->Order : 0) + above;
   Get<Engine::Raycaster>()->SetPriority(canvas->Order);
-  Engine::Input.KeepOffSecondTap();
+  Engine::Input.IgnoreHaste();
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestDetailOpened}.Send();
 }
 

@@ -29,6 +29,7 @@ namespace Key = KvUiConfig::DataKey;
 namespace Window = KvUiConfig::Window;
 
 constexpr std::string_view FirstLesson = "l00_t00_tut1001";
+constexpr auto Leaving = "leaving";
 
 static Vector3 Flat(float scale) { return {scale, scale, 1}; }
 
@@ -203,10 +204,16 @@ void ChestRewardController::ShowGrid() {
   ChestButton->SetInteractable(false);  // A tap too many would leave the offer behind.
 }
 
-// Hurried fingers shall see what they won, too.
+// Hurried fingers shall see what they won, too: for them it closes a little later. The first taps still meant the chest.
 void ChestRewardController::LeaveGrid() {
-  constexpr double look = 0.8;
-  if (Engine::Time.Now - gridBegan > look) OnLastClick();
+  constexpr float haste = 0.3f, look = 0.8f;
+  auto seenFor = float(Engine::Time.Now - gridBegan);
+  if (seenFor < haste) return;
+  Engine::CancelCalls(*this, Leaving);
+  auto leave = [this] {
+    if (Context->WindowManager->IsOpen(Name())) OnLastClick();
+  };
+  Engine::CallLater(this, look - seenFor, leave, Leaving);
 }
 
 // The chest gives way under the finger.
@@ -284,6 +291,7 @@ bool ChestRewardController::CanWatchAd(const std::string& chestVisual) const {
 }
 
 void ChestRewardController::OnWatchAdClick() {
+  Engine::CancelCalls(*this, Leaving);
   AdHelper::WatchFilm(Ads::AdPlaces::RV_PveChest, IfThere(this, [this] { Double(); }));
 }
 

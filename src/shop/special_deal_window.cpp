@@ -3,6 +3,7 @@
 #include "data/user.h"
 #include "engine/canvas/rectangle.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/input.h"
 #include "engine/core/routine.h"
 #include "kit/await.h"
 #include "kit/card_memory.h"
@@ -28,7 +29,10 @@ void ShopSpecialDealController::Created() {
   WindowController::Created();
   BtnBuy->Clicked.Add<&ShopSpecialDealController::Buy>(this);
   BtnRefuse->Clicked.Add<&ShopSpecialDealController::OnRefuse>(this);
-  View->OpenStart.Add(this, [this](Lib::Ui::Window&) { shownSince = Engine::Time.UnscaledNow; });
+  View->OpenStart.Add(this, [this](Lib::Ui::Window&) {
+    shownSince = Engine::Time.UnscaledNow;
+    IgnoreMistakes();
+  });
   Lib::Ui::UiManager::Current()->OnTimerTick.Add<&ShopSpecialDealController::OnTimeTick>(this);
 }
 
@@ -121,16 +125,18 @@ void ShopSpecialDealController::OnTimeTick() {
   if (left <= 0 && !buyInProcess) OnRefuse();
 }
 
-// Where it comes by itself, a finger may have been on its way to what lies below.
-bool ShopSpecialDealController::MayBeMistaken() const {
-  constexpr double surprise = 0.7;
-  return params.Location == SpecialDealParams::DisplayLocations::Game &&
-         Engine::Time.UnscaledNow - shownSince < surprise;
+// Where it comes by itself, a finger may have been on its way to what lies below, and tap on there.
+bool ShopSpecialDealController::IgnoreMistakes() const {
+  constexpr float surprise = 0.7f, longest = 2;
+  auto shownFor = float(Engine::Time.UnscaledNow - shownSince);
+  if (params.Location != SpecialDealParams::DisplayLocations::Game || shownFor >= surprise) return false;
+  Engine::Input.IgnoreHaste(longest - shownFor, surprise);
+  return true;
 }
 
 void ShopSpecialDealController::Buy() {
   const Usr::Data::ShopOfferMessage& offer = *params.OfferMessage;
-  if (!isOpen || MayBeMistaken()) return;
+  if (!isOpen || IgnoreMistakes()) return;
   if (!offer.IsIAP()) BuyInGame({.Soft = offer.PriceSoft, .Hard = offer.PriceHard});
   else if (product) BuyInStore();
 }

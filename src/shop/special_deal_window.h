@@ -34,7 +34,7 @@ private:
   void CreateOffer();
   void OnTimeTick();
   void EnableButtons(bool state);
-  bool MayBeMistaken() const;
+  bool IgnoreMistakes() const;  // False when a tap can't be one any more.
   void Buy();
   void BuyInGame(const Db::Cost& cost);
   void BuyInStore();

@@ -18,11 +18,12 @@ public:
   bool Cache = false;              // Kept when it has closed, for the next time.
   bool FullScreen = false;         // Fills the screen; the lobby behind it isn't drawn meanwhile.
   bool CloseByTapOutside = false;  // Outside of its child "Panel".
+  float IgnoresHaste = 1;          // Seconds after it has come to the front; fewer where no tap gives anything away.
   bool CustomOpenAnim = false;     // It opens in a way of its own and calls OnEvent("OpenFinished") itself.
   std::string OpenAnim;            // Triggers of the animator. Without one it is simply there, or gone.
   std::string CloseAnim;
   Ref<Engine::Animator> Animator;
-  FIELDS(Cache, FullScreen, CloseByTapOutside, CustomOpenAnim, OpenAnim, CloseAnim, Animator)
+  FIELDS(Cache, FullScreen, CloseByTapOutside, IgnoresHaste, CustomOpenAnim, OpenAnim, CloseAnim, Animator)
   CALLABLE(OnEvent)
 
   ::Event<Window&> OpenStart;

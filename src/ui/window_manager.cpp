@@ -133,7 +133,7 @@ int WindowManager::GetLastWindowCanvasOrder() const {
 void WindowManager::Appear(WindowController& window, bool skipAnim) {
   bool hasWaited = !window.Get<Engine::Canvas>()->IsEnabled();
   if (hasWaited) Show(window, true);
-  Engine::Input.KeepOffSecondTap();
+  Engine::Input.IgnoreHaste(window.View->IgnoresHaste);
   window.View->Open(skipAnim);
   if (!hasWaited || !window.View->Animator) return;
   // Who comes on in the middle of a frame shows the first picture with it; else the whole window would flash up before.
@@ -172,7 +172,9 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   Evt::Event{Evt::Types::WindowClose, name}.Send();
   closing.push_back(window);
   RemoveBackground(*window);
-  Engine::Input.KeepOffSecondTap();  // Whoever taps a cross twice means only the window.
+  // Whoever taps a cross twice means only the window.
+  Ref<WindowController> below = GetActualWindow();
+  Engine::Input.IgnoreHaste(below ? below->View->IgnoresHaste : 1);
   if (Ref<Engine::Raycaster> raycaster = window->Get<Engine::Raycaster>()) raycaster->SetEnabled(false);
   window->View->Close(immediately);
 }

@@ -211,7 +211,7 @@ TEST_F(WindowManagerTest, ClosesByATapOutside) {
 }
 
 // Where nothing is dimmed, the second tap on a cross would press what lies below.
-TEST_F(WindowManagerTest, ASecondTapMeansWhatWasThereBefore) {
+TEST_F(WindowManagerTest, WhoTapsOnMeansWhatWasThereBefore) {
   AddWindow("World", R"({"WindowController": {}, "Window": {"FullScreen": true}, "anchor": "fill", "children": [
     {"button": "Pay", "at": [200, 0], "size": [100, 100]}, {"button": "Back", "at": [-200, 0], "size": [100, 100]}]})");
   Tap(200, 0);
@@ -237,6 +237,29 @@ TEST_F(WindowManagerTest, ASecondTapMeansWhatWasThereBefore) {
   EXPECT_EQ(Notes(), "");
   Tap(-200, 0);
   EXPECT_EQ(Notes(), "back");
+}
+
+// Whichever window closes: what it leaves says how much a tap can cost there.
+TEST_F(WindowManagerTest, HasteIsIgnoredLongerWhereMoreCanBeLost) {
+  AddWindow(
+      "Shop",
+      R"({"WindowController": {}, "Window": {}, "anchor": "fill", "children": [{"button": "Pay", "size": [100, 100]}]})");
+  AddWindow("Board", R"({"is": "Prefabs/Ui/Windows/Shop", "Window": {"IgnoresHaste": 0.4}})");
+  AddWindow("Chest", R"({"WindowController": {}, "Window": {}, "anchor": "fill", "Image": {}})");
+  for (auto [name, heard] : {std::pair("Shop", 5), {"Board", 2}}) {
+    Open(name)->Owner()->GetBelow<Engine::Button>()->Clicked.Add([] { Note("heard"); });
+    Open("Chest");
+    Wait(1);
+    Tap(0, 0);
+    Windows().CloseWindow("Chest");
+    int taps = 0;
+    for (; Notes().empty() && taps < 20; taps++) {
+      Wait(0.2);
+      Tap(0, 0);
+    }
+    EXPECT_EQ(taps, heard) << name;
+    Windows().CloseWindow(name);
+  }
 }
 
 TEST_F(WindowManagerTest, DimsWhatLiesBehind) {

@@ -54,7 +54,7 @@ void Dropdown::Open() {
     object->GetOrAdd<Raycaster>()->SetPriority(order);
   };
   lift(closer, aboveAll);
-  Input.KeepOffSecondTap();
+  Input.IgnoreHaste();
   closer->Add<Button>()->Clicked.Add(this, [this] { Close(); });
 
   open = Instantiate(List, Owner());

@@ -68,13 +68,13 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
 }
 
 // A finger that comes down on a list that rolls wants it to stand, not what happens to pass there.
-bool StopLists(const Ref<Object>& under) {
+Ref<ScrollView> StopLists(const Ref<Object>& under) {
   constexpr float quick = 200;  // Too quick to aim at anything.
-  bool wasQuick = false;
+  Ref<ScrollView> stopped;
   for (Ref<Object> object = under; object; object = object->Parent()) {
-    if (Ref<ScrollView> list = object->Get<ScrollView>()) wasQuick |= list->Stop() > quick;
+    if (Ref<ScrollView> list = object->Get<ScrollView>(); list && list->Stop() > quick) stopped = list;
   }
-  return wasQuick;
+  return stopped;
 }
 
 }  // namespace
@@ -164,8 +164,8 @@ void EventSystem::Begin(const Touch& touch) {
                  .PressCamera = hit.SeenBy,
                  .Over = hit.On};
   Ref<Object> under = Canvas::Pick(touch.Position).On;
-  press.HasStoppedList = StopLists(under);
-  press.Pressed = press.HasStoppedList ? nullptr : ListenerAt<PressTarget>(hit.On);
+  press.Stopped = StopLists(under);
+  press.Pressed = press.Stopped ? nullptr : ListenerAt<PressTarget>(hit.On);
   press.Draggable = ListenerAt<DragTarget>(under);
   press.Since = Time.UnscaledNow;
   presses.push_back(press);
@@ -205,8 +205,8 @@ void EventSystem::End(Press& press, bool isCancelled) {
   if (press.IsDragging) {
     if (!isCancelled) Tell(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
     Tell(press.Draggable, &DragTarget::OnEndDrag, event, true);
-  } else if (press.HasStoppedList) {
-    Input.KeepOffSecondTap();  // Whoever taps twice to stop it hasn't aimed at anything either.
+  } else if (press.Stopped) {
+    Input.IgnoreHaste(press.Stopped->IgnoresHaste);  // Whoever taps twice to stop it hasn't aimed at anything either.
   } else if (!isCancelled && press.Pressed &&
              ListenerAt<PressTarget>(PickForFinger(event.Position).On) == press.Pressed) {
     Tell(press.Pressed, &PressTarget::OnPointerClick, event);

@@ -9,6 +9,7 @@
 
 namespace Engine {
 
+class ScrollView;
 struct Touch;
 
 // Turns fingers into what happens to buttons, lists and everything else on the UI. While there is none, or it is
@@ -43,7 +44,7 @@ private:
     Ref<Object> Draggable;  // ... and the one with the DragTarget that this finger is for.
     double Since = 0;
     bool IsDragging = false;
-    bool HasStoppedList = false;
+    Ref<ScrollView> Stopped;  // The list that it has kept from rolling on.
   };
   void RunFrame();
   bool IsTaken() const;

@@ -122,10 +122,10 @@ void ScrollView::Late() {
   } else {
     Vector2 beyond = Overshoot();
     float back = 1 - std::exp(-spring * step), slower = std::pow(rolling, step);
-    auto roll = [&](float& speed, float away) {
-      if (std::abs(away) > 0.5f) return speed = 0, away * back;
-      speed = std::abs(speed) < 5 ? 0 : speed * slower;
-      return speed != 0 ? speed * step : away;
+    auto roll = [&](float& velocity, float away) {
+      if (std::abs(away) > 0.5f) return velocity = 0, away * back;
+      velocity = std::abs(velocity) < 5 ? 0 : velocity * slower;
+      return velocity != 0 ? velocity * step : away;
     };
     float x = roll(Velocity.x, beyond.x), y = roll(Velocity.y, beyond.y);
     MoveBy({x, y});

@@ -18,8 +18,9 @@ public:
   bool Horizontal = false;
   bool Vertical = true;
   bool Inertia = true;
-  bool HasEnds = true;  // Else something other than the view says where it comes to rest.
-  Vector2 Velocity;     // In units of the canvas a second.
+  bool HasEnds = true;        // Else something other than the view says where it comes to rest.
+  float IgnoresHaste = 0.4f;  // Seconds after a finger has stopped it; longer where one tap gives something away.
+  Vector2 Velocity;           // In units of the canvas a second.
 
   // From 0 to 1; the start of a list is (0, 1): the left and the top.
   Vector2 NormalizedPosition();
@@ -28,8 +29,9 @@ public:
   void SetVerticalPosition(float to) { SetNormalizedPosition({NormalizedPosition().x, to}); }
   void Show(const Rectangle& item);  // Moves only when its middle isn't seen.
   float Stop();                      // Says how fast it rolled, or sprang back.
+  bool IsUnder(Vector2 pixel) const;
 
-  FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, HasEnds)
+  FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, HasEnds, IgnoresHaste)
 
   void OnBeginDrag(const PointerEvent& event) override;  // Also from code that got a drag which isn't for it.
   void OnDrag(const PointerEvent& event) override;
@@ -42,7 +44,6 @@ private:
   Rect ContentArea() const;   // As the viewport sees it.
   Vector2 Overshoot() const;  // What would bring the content back to where it belongs.
   void MoveBy(Vector2 distance);
-  bool IsUnder(Vector2 pixel) const;
   void ShowBars();
 
   Vector2 contentStart;

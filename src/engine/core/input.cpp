@@ -73,12 +73,12 @@ void InputState::Sample() {
       later.push_back(item);
     } else if (item.phase == TouchPhase::Began) {
       if (isKnown) continue;
-      if (restOfSecondTap > 0 && IsSamePlace(item.position, lastTap)) {
-        secondTaps.push_back(item);
+      if (pauseLeft > 0 && IsSamePlace(item.position, heardAt)) {
+        hastyFingers.push_back(item);
       } else {
         touches.push_back({item.finger, item.position, {}, TouchPhase::Began});
-        lastTap = item.position;
-        restOfSecondTap = 0;  // Whoever goes elsewhere has seen what is there.
+        heardAt = item.position;
+        pauseLeft = 0;  // Whoever goes elsewhere has seen what is there.
       }
     } else if (isKnown) {
       if (item.phase != TouchPhase::Cancelled) {
@@ -86,21 +86,21 @@ void InputState::Sample() {
         touch->Position = item.position;
       }
       touch->Phase = item.phase;
-    } else if (auto second = std::ranges::find(secondTaps, item.finger, &News::finger); second != secondTaps.end()) {
-      bool isSwipe = item.phase != TouchPhase::Cancelled && !IsSamePlace(item.position, second->position);
+    } else if (auto hasty = std::ranges::find(hastyFingers, item.finger, &News::finger); hasty != hastyFingers.end()) {
+      bool isSwipe = item.phase != TouchPhase::Cancelled && !IsSamePlace(item.position, hasty->position);
       if (isSwipe) {
-        touches.push_back({item.finger, second->position, {}, TouchPhase::Began});
+        touches.push_back({item.finger, hasty->position, {}, TouchPhase::Began});
         later.push_back(item);
       }
       if (!isSwipe && item.phase == TouchPhase::Moved) continue;
-      constexpr float thirdTap = 0.4f;  // It comes a little later: so far nothing has happened.
-      restOfSecondTap = isSwipe ? 0 : std::min(thirdTap, restOfAllTaps);
-      secondTaps.erase(second);
+      constexpr float later = 0.1f;  // So far nothing has happened, so the next tap lets a little more time pass.
+      pauseLeft = isSwipe ? 0 : std::min(pauseToSee + later, hasteLeft);
+      hastyFingers.erase(hasty);
     }
   }
   news.swap(later);
   constexpr float longestStep = 0.1f;  // While a slow device makes a window it doesn't listen either.
-  for (float* rest : {&restOfSecondTap, &restOfAllTaps}) *rest -= std::min(Time.UnscaledStep, longestStep);
+  for (float* left : {&hasteLeft, &pauseLeft}) *left -= std::min(Time.UnscaledStep, longestStep);
   if (!touches.empty()) nextPointer = touches[0].Position;
   pointer = nextPointer;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <span>
 #include <string>
 #include <vector>
@@ -69,12 +70,13 @@ public:
 
   float Slip = 16;  // Pixels that a finger strays which means to stay.
 
-  // Something else lies there now: it has just opened, or what lay on it has gone. Who taps twice at one place still
-  // means what was there before, so the second tap isn't heard for a moment. Nor are the third and all that follow as
-  // quickly, for a second at most. Swipes are.
-  void KeepOffSecondTap() {
-    restOfSecondTap = SecondTap;
-    restOfAllTaps = 1;
+  // Something else lies under the finger now: it has just opened, or what lay on it has gone. Whoever taps on at the same
+  // place still means what was there before, and isn't heard until they pause, or until so many seconds are over: the
+  // less there is to lose, the fewer. Swipes and taps elsewhere are heard at once.
+  void IgnoreHaste(float seconds = 1, float pause = 0.3f) {
+    hasteLeft = seconds;
+    pauseLeft = std::min(pause, seconds);
+    pauseToSee = pause;
   }
 
   // From the device or a script, in the order in which things happen. The next frame sees them; a tap that began
@@ -106,13 +108,12 @@ private:
   bool IsSamePlace(Vector2 one, Vector2 other) const { return (one - other).Length() <= 4 * Slip; }
   void DropTapTooMany(int finger);
 
-  static constexpr float SecondTap = 0.3f;  // So soon it follows on the first one.
-
   std::vector<Touch> touches;
   std::vector<News> news;
-  std::vector<News> secondTaps;  // That began a moment too early, and are over or become swipes.
-  Vector2 lastTap;
-  float restOfSecondTap = 0, restOfAllTaps = 0;
+  std::vector<News> hastyFingers;      // They aren't heard unless they swipe.
+  Vector2 heardAt;                     // Where the last one that was came down: haste is to tap on there.
+  float pauseToSee = 0;                // So long it takes to see what is there now.
+  float pauseLeft = 0, hasteLeft = 0;  // Haste ends with either.
   std::vector<KeyEvent> keyEvents, nextKeyEvents;
   std::vector<Key> keysDown;
   std::string typed, nextTyped;

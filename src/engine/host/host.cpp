@@ -138,7 +138,7 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
     window->Open(options);
   }
   Device.OpenAddress = [open = Device.OpenAddress](const std::string& address) {
-    Input.KeepOffSecondTap();  // Whoever taps twice means one letter, or one page.
+    Input.IgnoreHaste();  // Whoever taps twice means one letter, or one page.
     open(address);
   };
   if (window->context || window->offscreen) graphics = std::make_unique<Graphics>();

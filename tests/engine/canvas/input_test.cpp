@@ -238,14 +238,14 @@ TEST_F(InputTest, AFingerStopsAListThatRolls) {
   EXPECT_EQ(Notes(), "click");  // It nearly stood.
 }
 
-TEST_F(InputTest, ASecondTapMeansWhatWasThereBefore) {
+TEST_F(InputTest, WhoTapsOnMeansWhatWasThereBefore) {
   Put(R"({"name": "A", "size": [900, 900], "Image": {}, "Listener": {}})");
   const char* click = "A.down A.up A.click";
-  auto open = [&] {
+  auto open = [&](float seconds = 1) {
     Frames(4);
     Tap({0, 0});
     Notes();
-    Input.KeepOffSecondTap();
+    Input.IgnoreHaste(seconds);
   };
   open();
   Tap({30, 0});
@@ -263,10 +263,12 @@ TEST_F(InputTest, ASecondTapMeansWhatWasThereBefore) {
   Frames(5);
   Tap({0, 0});
   EXPECT_EQ(Notes(), click);
-  open();
-  int unheard = 0;
-  for (; Notes().empty() && unheard < 20; unheard++) Tap({0, 0});  // Five times a second.
-  EXPECT_EQ(unheard, 6);                                           // The sixth was heard, a second later.
+  for (auto [seconds, heard] : {std::pair(1.f, 6), {0.35f, 3}, {0.15f, 2}}) {
+    open(seconds);
+    int taps = 0;
+    for (; Notes().empty() && taps < 20; taps++) Tap({0, 0});  // Five times a second.
+    EXPECT_EQ(taps, heard) << seconds;
+  }
 }
 
 TEST_F(InputTest, WhoHammersOnASlowDeviceStopsWithTheFinger) {
