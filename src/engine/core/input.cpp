@@ -93,8 +93,8 @@ void InputState::Sample() {
         later.push_back(item);
       }
       if (!isSwipe && item.phase == TouchPhase::Moved) continue;
-      constexpr float later = 0.1f;  // So far nothing has happened, so the next tap lets a little more time pass.
-      pauseLeft = isSwipe ? 0 : std::min(pauseToSee + later, hasteLeft);
+      constexpr float more = 0.1f;  // So far nothing has happened, so the next tap lets a little more time pass.
+      pauseLeft = isSwipe ? 0 : std::min(pauseToSee + more, hasteLeft);
       hastyFingers.erase(hasty);
     }
   }
