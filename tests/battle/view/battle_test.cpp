@@ -260,6 +260,15 @@ TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
   EXPECT_GE(camera.Zoom(), camera.Limits.ZoomMax);
 }
 
+// Who goes off at the first enemy does so after it has shown itself, also when one stands at the door.
+TEST_F(BattleTest, ABombIntroducesItselfBeforeItGoesOff) {
+  Choose(1, R"({"mode": "Pvp", "mission": "l01_t01_pve02", "length": 10, "left": {"cards": [{"id": "Suicider1"}]},
+    "commands": [{"time": 9000, "card": "Suicider1"}]})");
+  Load();
+  Frames(310, step);
+  EXPECT_TRUE(IntrodactibleUnits::IsKnown("Suicider1"));
+}
+
 // A unit's own entrance can let the battle go on slowly, and end sooner.
 TEST_F(BattleTest, AnEntranceCanBeInSlowMotion) {
   world.Assets.AddText(
