@@ -14,7 +14,7 @@ struct NotEnoughResFlow {
   std::function<void()> OnSuccess;           // They bought something from that shelf...
   std::function<void()> OnClose;             // ... or left without.
 
-  // The window is hidden meanwhile and seen again after the purchase, or it closes with the shop.
+  // The window is hidden meanwhile and seen again after the purchase. It closes with the shop, or by the back key there.
   static std::shared_ptr<NotEnoughResFlow> BackTo(const std::string& window);
 };
 
