@@ -30,8 +30,10 @@ struct CastTest : UiTest {
     RegisterMotion(world);
     RegisterFigure(world);
     // What effects are made of is known further above. Here it is enough that there are some.
-    for (const auto& effect : std::filesystem::directory_iterator(BINARY_DIR "/content/Prefabs/Battle/Effects")) {
-      world.Assets.AddText("Prefabs/Battle/Effects/" + effect.path().filename().string(), "{}");
+    for (const char* folder : {BINARY_DIR, SOURCE_DIR}) {
+      for (const auto& effect :
+           std::filesystem::directory_iterator(folder + std::string("/content/Prefabs/Battle/Effects")))
+        world.Assets.AddText("Prefabs/Battle/Effects/" + effect.path().filename().string(), "{}");
     }
     Start();
     ui->Context.AsyncFactory = Object::New("AsyncFactory")->Add<AsyncResourceFactory>();
