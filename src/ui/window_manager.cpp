@@ -274,7 +274,8 @@ bool WindowManager::IsOpenContains(std::string_view partOfName) const {
 bool WindowManager::IsWaiting(std::string_view name) const {
   Ref<WindowController> window = GetWindow(name);
   if (!window) return false;
-  bool isLoading = window->View->CurrentState() == Window::State::Opening && !window->Get<Engine::Canvas>()->IsEnabled();
+  bool isLoading =
+      window->View->CurrentState() == Window::State::Opening && !window->Get<Engine::Canvas>()->IsEnabled();
   return isLoading || Has(toOpen, name);
 }
 
