@@ -216,6 +216,7 @@ std::unique_ptr<Part> PvpMapIntroduction(const Db::TutorialStep& step) {
 std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
   auto part = Scripted<ThroughPortal>(step.Id);
   part->StartTriggers = {{"MapPortalUnlocked", "1", step.Condition2}};
+  part->ResetTriggers.push_back({"MainFrameSectionLoaded"});  // Another page: nobody could tap on the portal there.
   part->Conditions = {FinishedMissionCondition(step.Condition1)};
   part->EndTriggers = {{"Click", "FinishLeagueButton"}};
   return part;
