@@ -11,6 +11,7 @@
 #include "data/user.h"
 #include "data/writing.h"
 #include "engine/canvas/layout.h"
+#include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "kit/ui_utils.h"
 #include "net/net_actions.h"
@@ -62,6 +63,8 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
   NetLoadingWheel->SetActive(false);
   if (chat.empty()) return;
 
+  // Whoever has just joined may still tap where the way in was, and gives nothing away.
+  if (messages.empty() && ScrollArea->IsUnder(Engine::Input.Pointer())) Engine::Input.IgnoreHaste();
   bool isOpen = !messages.empty() && Owner()->IsActive();
   for (size_t i = 0; i < chat.size(); i++) {
     while (i < messages.size() && messages[i]->Id < chat[i].Index) RemoveRow(i);  // The clan has forgotten them.

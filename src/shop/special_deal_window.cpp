@@ -134,9 +134,14 @@ bool ShopSpecialDealController::IgnoreMistakes() const {
   return true;
 }
 
+// Also a tap that misses the button while the window still grows.
+void ShopSpecialDealController::Frame() {
+  if (Engine::Input.WasPressed()) isMistake = IgnoreMistakes();
+}
+
 void ShopSpecialDealController::Buy() {
   const Usr::Data::ShopOfferMessage& offer = *params.OfferMessage;
-  if (!isOpen || IgnoreMistakes()) return;
+  if (!isOpen || isMistake) return;
   if (!offer.IsIAP()) BuyInGame({.Soft = offer.PriceSoft, .Hard = offer.PriceHard});
   else if (product) BuyInStore();
 }

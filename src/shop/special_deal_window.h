@@ -25,6 +25,7 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Created() override;
+  void Frame() override;
 
 private:
   static constexpr float StorePatience = 5;  // Seconds.
@@ -47,6 +48,7 @@ private:
   std::optional<Lib::Iap::IAPProduct> product;
   double shownSince = 0;
   bool isOpen = false;
+  bool isMistake = false;  // The last tap.
   bool buyInProcess = false;
   bool isAskingStore = false;
 };

@@ -29,6 +29,11 @@ bool IsOnMap() {
   return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Name().starts_with("PveContent");
 }
 
+bool IsBeforeFight() {
+  Ref<Engine::Object> button = UiManager::Current()->SceneCanvas->Owner()->Find("BattleButton");
+  return button && button->IsActive() && button->Get<Lib::Ui::Comp::CButton>()->IsEnabled();
+}
+
 // From Wick's invitation to the button that begins the fight.
 class ToFirstMission : public Script {
 public:
@@ -38,14 +43,18 @@ public:
 protected:
   void Invite(const Words& words) {
     Tell(words, [this] {
+      if (IsBeforeFight()) return ShowFight();  // They have tapped on the map before Wick spoke.
       When({"WindowOpenFinished", "PrebattleAnimFinished"}, [this] {
         Unlock();
-        Light({.Name = "BattleButton", .Glow = "TutorialVsButtonGlow"});
+        ShowFight();
       });
       Ui::VersusWindowLauncher::LaunchForPveBattle(std::string(Db::Globals::FirstMissionId));
       Lock();
     });
   }
+
+private:
+  void ShowFight() { Light({.Name = "BattleButton", .Glow = "TutorialVsButtonGlow"}); }
 };
 
 // The same, from the lobby's first page. Whoever comes from a fight stands on the map already.
@@ -207,6 +216,7 @@ std::unique_ptr<Part> PvpMapIntroduction(const Db::TutorialStep& step) {
 std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
   auto part = Scripted<ThroughPortal>(step.Id);
   part->StartTriggers = {{"MapPortalUnlocked", "1", step.Condition2}};
+  part->ResetTriggers.push_back({"MainFrameSectionLoaded"});  // Another page: nobody could tap on the portal there.
   part->Conditions = {FinishedMissionCondition(step.Condition1)};
   part->EndTriggers = {{"Click", "FinishLeagueButton"}};
   return part;

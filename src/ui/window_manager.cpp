@@ -271,7 +271,13 @@ bool WindowManager::IsOpenContains(std::string_view partOfName) const {
       windows, [&](const auto& window) { return window && window->Name().find(partOfName) != std::string::npos; });
 }
 
-bool WindowManager::IsWaiting(std::string_view name) const { return Has(toOpen, name); }
+bool WindowManager::IsWaiting(std::string_view name) const {
+  Ref<WindowController> window = GetWindow(name);
+  if (!window) return false;
+  bool isLoading =
+      window->View->CurrentState() == Window::State::Opening && !window->Get<Engine::Canvas>()->IsEnabled();
+  return isLoading || Has(toOpen, name);
+}
 
 Ref<WindowController> WindowManager::GetWindow(std::string_view name) const {
   auto found = FindIn(windows, name);

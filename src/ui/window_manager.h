@@ -32,7 +32,7 @@ public:
 
   bool IsOpen(std::string_view name) const { return bool(GetWindow(name)); }
   bool IsOpenContains(std::string_view partOfName) const;
-  bool IsWaiting(std::string_view name) const;  // Behind one that closes: nobody has seen it yet.
+  bool IsWaiting(std::string_view name) const;  // For its pictures, or behind one that closes: nobody has seen it yet.
   bool CanOpenWindow(std::string_view name) const;
   Ref<WindowController> GetWindow(std::string_view name) const;
   Ref<WindowController> GetActualWindow() const;  // The top one.

@@ -101,6 +101,14 @@ TEST_F(UiManagerTest, AHiddenWindowHearsNoBackKey) {
   EXPECT_EQ(Notes(), "");
 }
 
+TEST_F(UiManagerTest, TheBackKeyLeavesAWindowWhosePicturesAreStillComing) {
+  AddWindow("Question", R"({"WindowController": {}, "Window": {"CustomOpenAnim": true}, "anchor": "fill"})");
+  Ref<WindowController> question = ui->WindowManager.OpenWindow("Question");
+  question->Get<Engine::Canvas>()->SetEnabled(false);
+  Press(Engine::Key::Back);
+  EXPECT_TRUE(ui->WindowManager.IsOpen("Question"));
+}
+
 TEST_F(UiManagerTest, TicksOnceASecondAndCatchesUpNothing) {
   ui->OnTimerTick.Add([] { Note("tick"); });
   Wait(0.9);
