@@ -49,6 +49,11 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
     ben->Until([&] { return std::exchange(isDone, false); });
   }
   EXPECT_EQ(Join(*ben, clan), "banned");
+  auto isKicked = [](const auto& letter) {
+    const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(letter.second.get());
+    return news && news->ClanMsgType == "kicked";
+  };
+  EXPECT_EQ(std::ranges::count_if(ben->Profile().Inbox.Messages, isKicked), 1);  // The last one, and no heap of them.
 }
 
 TEST_F(ClanRulesTest, PhonesWriteABlankBehindEachWord) {
@@ -152,6 +157,12 @@ TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
       [&](const auto& response) { news = response.Messages.back().Payload["params"].Write(); });
   ASSERT_TRUE(ann->Until([&] { return !news.empty(); }));
   EXPECT_NE(news.find("PERFORMANCE"), news.npos);
+
+  int said = 0;
+  for (int i = 0; i < 40; i++) ann->Session->Actions.SendClanChatMessage("Hello!", [&](const auto&) { said++; });
+  ASSERT_TRUE(ann->Until([&] { return said == 40; }));
+  Server::Store store(settings.Data);
+  EXPECT_LE(Server::ReadClan(store, clan)->Remarks.size(), 10u);  // They don't answer each line of who talks much.
 }
 
 // Also when they begin on the days when all others open theirs.
@@ -236,6 +247,22 @@ TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
                                         [&](const auto& response) { stolen = response.UseKey; });
   EXPECT_TRUE(thief->Until([&] { return !thief->Boxes.empty(); }));
   EXPECT_EQ(stolen, "");
+}
+
+// Else one script could fill the disk, and somebody's list of friends.
+TEST_F(ClanRulesTest, OnlyTheLastAccountElsewhereLeadsHere) {
+  auto ann = Enter("ann");
+  int done = 0;
+  for (const char* id : {"f1", "f1", "f2"}) {
+    ann->Session->Actions.FacebookLogin(id, "token", [&](const auto&) { done++; });
+  }
+  ASSERT_TRUE(ann->Until([&] { return done == 3; }));
+  using Keys = std::vector<std::string>;
+  Server::Store store(settings.Data);
+  for (const char* record : {"login", "proof"}) EXPECT_EQ(store.Keys(record), Keys{"facebook/f2"}) << record;
+  ann->Session->Actions.ExternalAccountLogout("fb", [&](const auto&) { done++; });
+  ASSERT_TRUE(ann->Until([&] { return done == 4; }));
+  for (const char* record : {"login", "proof"}) EXPECT_EQ(store.Keys(record), Keys()) << record;
 }
 
 TEST(ClanTalk, EachLineIsSaid) {
