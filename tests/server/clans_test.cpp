@@ -34,26 +34,38 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
   bool isDone = false;
   ann->Session->Actions.ApplyCheat(true, false, [&](const auto&) { isDone = true; });
   ann->Until([&] { return std::exchange(isDone, false); });
-  ann->Session->Actions.CreateClan("Zz", "", "ClanFlag0", "",
-                                   [&](const auto& response) { isDone = response.CreateResult == "ok"; });
-  ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));  // Two letters are enough.
-  std::string clan = ann->Profile().ClanKey;
-  for (const char* reason : {"INACTIVITY", "ABUSIVE"}) {
-    EXPECT_EQ(Join(*ben, clan), "ok");
+  auto found = [&](const char* name) {
+    ann->Session->Actions.CreateClan(name, "", "ClanFlag0", "",
+                                     [&](const auto& response) { isDone = response.CreateResult == "ok"; });
+    EXPECT_TRUE(ann->Until([&] { return std::exchange(isDone, false); })) << name;
+  };
+  auto sendBenAway = [&](const char* reason) {
+    EXPECT_EQ(Join(*ben, ann->Profile().ClanKey), "ok");
     std::string member;
-    ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { member = response.Clan.Members.back().Key; });
+    ann->Session->Actions.GetClanInfo(ann->Profile().ClanKey,
+                                      [&](const auto& response) { member = response.Clan.Members.back().Key; });
     ASSERT_TRUE(ann->Until([&] { return !member.empty(); }));
     ann->Session->Actions.KickFromClan(member, reason, [&](const auto&) { isDone = true; });
     ann->Until([&] { return std::exchange(isDone, false); });
     ben->Session->Actions.Refresh([&](const auto&) { isDone = true; });
     ben->Until([&] { return std::exchange(isDone, false); });
-  }
-  EXPECT_EQ(Join(*ben, clan), "banned");
-  auto isKicked = [](const auto& letter) {
-    const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(letter.second.get());
-    return news && news->ClanMsgType == "kicked";
   };
-  EXPECT_EQ(std::ranges::count_if(ben->Profile().Inbox.Messages, isKicked), 1);  // The last one, and no heap of them.
+  auto lettersToBen = [&] {
+    return std::ranges::count_if(ben->Profile().Inbox.Messages, [](const auto& letter) {
+      const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(letter.second.get());
+      return news && news->ClanMsgType == "kicked";
+    });
+  };
+  found("Zz");  // Two letters are enough.
+  sendBenAway("INACTIVITY");
+  sendBenAway("ABUSIVE");
+  EXPECT_EQ(Join(*ben, ann->Profile().ClanKey), "banned");
+  EXPECT_EQ(lettersToBen(), 1);  // However often they come again.
+  ann->Session->Actions.LeaveClan([&](const auto&) { isDone = true; });
+  ann->Until([&] { return std::exchange(isDone, false); });
+  found("Another");
+  sendBenAway("INACTIVITY");
+  EXPECT_EQ(lettersToBen(), 2);
 }
 
 TEST_F(ClanRulesTest, PhonesWriteABlankBehindEachWord) {
