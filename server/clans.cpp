@@ -327,8 +327,9 @@ void AnnounceNewsOf(Turn& turn, ClanState& clan, const std::string& name, const 
 
 void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest,
                 std::string speaker) {
+  constexpr size_t most = 10;  // However much the others write.
   std::vector<std::string> neighbours = Neighbours(clan);
-  if (neighbours.empty()) return;
+  if (neighbours.empty() || clan.Remarks.size() >= most) return;
   if (speaker.empty()) speaker = Any(turn, neighbours);
   int64_t at = turn.Now + turn.Roll(int(soonest), int(latest));
   std::string text = "STR_TALK_" + std::string(about.Kind) + "_" + std::to_string(turn.Roll(1, about.Lines));

@@ -124,14 +124,25 @@ void MatchRelay::EndRest(const std::string& playerKey, const Match& match) {
   if (rest != resting.end() && rest->second.Match == match.Battle.Key) resting.erase(rest);
 }
 
+// Who called again and again would else be everybody's opponent, and play against none of them.
+void MatchRelay::EndLastMatch(const std::string& playerKey) {
+  auto last = lines.find(playerKey);
+  if (last == lines.end()) return;
+  Caller& line = *last->second;
+  line.HangUp();
+  line.Heard = nullptr;
+  std::exchange(line.Left, nullptr)();
+}
+
 bool MatchRelay::TakeCall(const std::string& ticket, Caller& caller) {
   auto invitation = invitations.extract(ticket);
   if (!invitation || !WhyResting(invitation.mapped().Who.Key).empty()) return false;
   Player player = std::move(invitation.mapped().Who);
+  EndLastMatch(player.Key);
+  if (!WhyResting(player.Key).empty()) return false;  // It hadn't begun yet.
   std::shared_ptr<Match>& waiting = open[invitation.mapped().Arena];
-  bool isSecond = waiting && waiting->Seats[0].Who.Key != player.Key;
+  bool isSecond = waiting != nullptr;
   if (!isSecond) {
-    if (waiting && waiting->Seats[0].Line) waiting->Seats[0].Line->HangUp();
     waiting = std::make_shared<Match>();
     waiting->Arena = invitation.mapped().Arena;
     waiting->Battle.Key = NewKey();
@@ -140,6 +151,7 @@ bool MatchRelay::TakeCall(const std::string& ticket, Caller& caller) {
   }
   std::shared_ptr<Match> match = waiting;
   size_t seat = isSecond ? 1 : 0;
+  lines[player.Key] = &caller;
   match->Seats[seat] = {std::move(player), &caller};
   caller.Heard = [this, match, seat](const std::string& text) { Hear(match, seat, text); };
   caller.Left = [this, match, seat] { Leave(match, seat); };
@@ -277,8 +289,9 @@ void MatchRelay::Judge(Match& match) {
 }
 
 void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
-  match->Seats[seat].Line = nullptr;
   match->Seats[seat].LeftAt = Milliseconds();
+  Caller* gone = std::exchange(match->Seats[seat].Line, nullptr);
+  std::erase_if(lines, [&](const auto& line) { return line.second == gone; });
   std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
   if (match->Battle.State == State::Started) Judge(*match);
   if (match->Battle.State != State::Filled) return;

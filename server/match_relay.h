@@ -53,6 +53,7 @@ private:
     const char* Why = "";
     std::string Match;  // Which has yet to begin. Only that one ends it early.
   };
+  void EndLastMatch(const std::string& playerKey);
   void LetRest(const std::string& playerKey, Rest rest);
   void EndRest(const std::string& playerKey, const Match& match);
 
@@ -63,6 +64,7 @@ private:
   };
   std::map<std::string, Invitation> invitations;
   std::map<std::string, std::shared_ptr<Match>> open;  // By arena: the first player waits for the second.
+  std::map<std::string, Caller*> lines;                // Of those who wait or fight, by their keys.
   std::map<std::string, Rest> resting;                 // By the players' keys.
   std::mt19937 random{std::random_device()()};
 };

@@ -64,6 +64,13 @@ void CheckLook(const Turn& turn, const UpdateUserAvatarRequest& look) {
   }
 }
 
+void SignOut(Turn& turn, const std::string& kind) {
+  const std::string* id = turn.Account.Logins.Find(kind);
+  if (!id) return;
+  for (const char* record : {"login", "proof"}) turn.Store.Delete(record, kind + "/" + *id);
+  turn.Account.Logins.Remove(kind);
+}
+
 // The account that an id of another service leads to.
 void SignIn(Turn& turn, const std::string& kind, const std::string& id, const std::string& overwrite,
             ExternalAccountLoginResponse& answer) {
@@ -74,6 +81,8 @@ void SignIn(Turn& turn, const std::string& kind, const std::string& id, const st
       owner && *owner != turn.Account.Key ? ReadAccount(turn.Store, *owner) : std::nullopt;
   if (!other || overwrite == "True") {  // The device's player is the one from now on.
     if (other) ChangeOther(turn.Store, *owner, [&](Server::Account& other) { other.Logins.Remove(kind); });
+    const std::string* earlier = turn.Account.Logins.Find(kind);
+    if (earlier && *earlier != id) SignOut(turn, kind);
     turn.Store.Write("login", login, turn.Account.Key);
     turn.Account.Logins.Set(kind, id);
     return;
@@ -232,9 +241,7 @@ void ExternalAccountLogin(Turn& turn, const ExternalAccountLoginRequest& ask, Ex
 }
 
 void ExternalAccountLogout(Turn& turn, const ExternalAccountLogoutRequest& ask) {
-  std::string kind = ask.AccountType == "fb" ? "facebook" : ask.AccountType;
-  if (const std::string* id = turn.Account.Logins.Find(kind)) turn.Store.Delete("login", kind + "/" + *id);
-  turn.Account.Logins.Remove(kind);
+  SignOut(turn, ask.AccountType == "fb" ? "facebook" : ask.AccountType);
 }
 
 void RecoverAccount(Turn& turn, const RecoverAccountRequest& ask, RecoverAccountResponse& answer) {

@@ -116,13 +116,14 @@ void EditClan(Turn& turn, const EditClanRequest& ask, EditClanResponse& answer) 
   }
   CheckFlag(ask.Icon);
   std::string password = ReadPassword(ask.Password);
+  answer.EditResult = "ok";
+  if (clan.Icon == ask.Icon && clan.Description == ask.Description && clan.Password == password) return;
   turn.Pay({.Hard = turn.Data.Globals.ClanEditCost});
   clan.Icon = ask.Icon;
   clan.Description = ask.Description;
   clan.Password = password;
   Freshen(clan, turn.Now);
   WriteClan(turn.Store, clan);
-  answer.EditResult = "ok";
 }
 
 // Phones write a blank behind each word.
@@ -261,6 +262,10 @@ void KickFromClan(Turn& turn, const KickFromClanRequest& ask) {
   Leave(turn, clan, member);
   ChangeOther(turn.Store, member, [&](Server::Account& other) {
     other.Profile.ClanKey.clear();
+    std::erase_if(other.Profile.Inbox.Messages, [&](const auto& letter) {  // Who comes again and again reads it once.
+      const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(letter.second.get());
+      return news && news->ClanMsgType == "kicked" && news->ClanName == clan.Name;
+    });
     Post(
         other, turn.Now, Usr::Data::InboxMessageTypes::ClanMessage,
         Json::Object(

@@ -32,7 +32,11 @@ int main(int count, char** arguments) {
     else if (what == "levels") return CompareLevels(*data, number(2, 30)) ? 0 : 1;
     else if (what == "players")
       SendPlayers(*data, number(2, 8), number(3, 0), number(4, 25), number(5, 30), count > 6 ? arguments[6] : "");
-    else fmt::print("{}", help);
+    else {
+      bool isAsked = what.empty() || what == "--help";
+      fmt::print(isAsked ? stdout : stderr, "{}", help);
+      return isAsked ? 0 : 1;
+    }
     return 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

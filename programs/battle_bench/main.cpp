@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
 #include <thread>
 #include <vector>
 
@@ -68,6 +69,7 @@ int main() {
   Vis::ScenarioSession::Scenario =
       std::make_shared<Battle::Scenario>(Battle::Scenario::Load(CONTENT_DIR "/../tests/battle/view/crowd.json"));
   Stage::Current()->Card->CountsPixels = true;
+  Root::Start.DataFolder = std::filesystem::temp_directory_path() / "battle_bench";  // Not the player's own.
   Root::Instance();
   Game().SoundManager->LoadSoundDef();
 

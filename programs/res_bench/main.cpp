@@ -24,6 +24,7 @@
 #include "res/async_resource_factory.h"
 #include "res/register.h"
 #include "res/resource_manager.h"
+#include "root/root.h"
 
 using namespace Engine;
 
@@ -52,7 +53,7 @@ static void MeasureCards(const char* picture) {
       {"name": "List", "anchor": "fill", "Grid": {"Cell": [200, 270], "Gap": [24, 24]}}]}]})");
 
   Http http;
-  DataFolder folder(std::filesystem::temp_directory_path() / "res_bench");
+  DataFolder folder(App::Root::Start.DataFolder);
   auto res = Lib::Res::ResourceManager::CreateInstance(http, folder);
   auto factory = Object::New("AsyncFactory")->Add<App::AsyncResourceFactory>();
   Ref<Object> list = res->Instantiate("Prefabs/Screen")->Find("List"), card = res->LoadPrefab("Prefabs/PooledCard");
@@ -101,6 +102,7 @@ int main(int count, char** arguments) {
     MeasureGame(count > 2 ? std::stoi(arguments[2]) : 0);
     return 0;
   }
+  App::Root::Start.DataFolder = std::filesystem::temp_directory_path() / "res_bench";  // Not the player's own.
   MeasureCards(PictureAskedFor(count, arguments));
   MeasureScreens();
   MeasureMap();

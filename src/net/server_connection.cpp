@@ -22,10 +22,13 @@ std::optional<std::string> TextOrNone(JsonView from) {
 }  // namespace
 
 std::string WithNewcomers(std::string reply, const std::string& newcomer) {
-  constexpr std::string_view key = "\"STR_NEWCOMER\"";
+  constexpr std::string_view key = "\"STR_NEWCOMER";
   std::string name = Json(newcomer).Write();
-  for (size_t at = reply.find(key); at != reply.npos; at = reply.find(key, at + name.size()))
-    reply.replace(at, key.size(), name);
+  name.pop_back();  // Each further one in a list of names has one more blank behind it.
+  for (size_t at = reply.find(key); at != reply.npos; at = reply.find(key, at + 1)) {
+    size_t end = reply.find_first_not_of(' ', at + key.size());
+    if (end != reply.npos && reply[end] == '"') reply.replace(at, key.size(), name);
+  }
   return reply;
 }
 

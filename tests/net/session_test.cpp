@@ -107,6 +107,17 @@ TEST_F(SessionTest, TheServersClockMayBeFarAway) {
   Engine::Clock::RunByItself();
 }
 
+TEST(Newcomers, HaveNoNameAndNothingElseChanges) {
+  const std::pair<const char*, const char*> replies[] = {
+      {R"({"name":"STR_NEWCOMER"})", R"({"name":"New \"one\""})"},
+      {R"({"STR_NEWCOMER":2,"STR_NEWCOMER ":1,"STR_NEWCOMER  ":1})",
+       R"({"New \"one\"":2,"New \"one\" ":1,"New \"one\"  ":1})"},
+      {R"({"text":"STR_NEWCOMER, hello"})", R"({"text":"STR_NEWCOMER, hello"})"},
+      {R"({"text":"STR_NEWCOMER  )", R"({"text":"STR_NEWCOMER  )"},
+  };
+  for (auto [reply, seen] : replies) EXPECT_EQ(Net::WithNewcomers(reply, "New \"one\""), seen);
+}
+
 TEST(BattleAddress, FollowsTheWayToTheServer) {
   const char* ways[][3] = {
       {"/battle?ticket=1", "http://127.0.0.1:8503", "ws://127.0.0.1:8503/battle?ticket=1"},

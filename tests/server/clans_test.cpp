@@ -34,21 +34,38 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
   bool isDone = false;
   ann->Session->Actions.ApplyCheat(true, false, [&](const auto&) { isDone = true; });
   ann->Until([&] { return std::exchange(isDone, false); });
-  ann->Session->Actions.CreateClan("Zz", "", "ClanFlag0", "",
-                                   [&](const auto& response) { isDone = response.CreateResult == "ok"; });
-  ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));  // Two letters are enough.
-  std::string clan = ann->Profile().ClanKey;
-  for (const char* reason : {"INACTIVITY", "ABUSIVE"}) {
-    EXPECT_EQ(Join(*ben, clan), "ok");
+  auto found = [&](const char* name) {
+    ann->Session->Actions.CreateClan(name, "", "ClanFlag0", "",
+                                     [&](const auto& response) { isDone = response.CreateResult == "ok"; });
+    EXPECT_TRUE(ann->Until([&] { return std::exchange(isDone, false); })) << name;
+  };
+  auto sendBenAway = [&](const char* reason) {
+    EXPECT_EQ(Join(*ben, ann->Profile().ClanKey), "ok");
     std::string member;
-    ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { member = response.Clan.Members.back().Key; });
+    ann->Session->Actions.GetClanInfo(ann->Profile().ClanKey,
+                                      [&](const auto& response) { member = response.Clan.Members.back().Key; });
     ASSERT_TRUE(ann->Until([&] { return !member.empty(); }));
     ann->Session->Actions.KickFromClan(member, reason, [&](const auto&) { isDone = true; });
     ann->Until([&] { return std::exchange(isDone, false); });
     ben->Session->Actions.Refresh([&](const auto&) { isDone = true; });
     ben->Until([&] { return std::exchange(isDone, false); });
-  }
-  EXPECT_EQ(Join(*ben, clan), "banned");
+  };
+  auto lettersToBen = [&] {
+    return std::ranges::count_if(ben->Profile().Inbox.Messages, [](const auto& letter) {
+      const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(letter.second.get());
+      return news && news->ClanMsgType == "kicked";
+    });
+  };
+  found("Zz");  // Two letters are enough.
+  sendBenAway("INACTIVITY");
+  sendBenAway("ABUSIVE");
+  EXPECT_EQ(Join(*ben, ann->Profile().ClanKey), "banned");
+  EXPECT_EQ(lettersToBen(), 1);  // However often they come again.
+  ann->Session->Actions.LeaveClan([&](const auto&) { isDone = true; });
+  ann->Until([&] { return std::exchange(isDone, false); });
+  found("Another");
+  sendBenAway("INACTIVITY");
+  EXPECT_EQ(lettersToBen(), 2);
 }
 
 TEST_F(ClanRulesTest, PhonesWriteABlankBehindEachWord) {
@@ -152,6 +169,12 @@ TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
       [&](const auto& response) { news = response.Messages.back().Payload["params"].Write(); });
   ASSERT_TRUE(ann->Until([&] { return !news.empty(); }));
   EXPECT_NE(news.find("PERFORMANCE"), news.npos);
+
+  int said = 0;
+  for (int i = 0; i < 40; i++) ann->Session->Actions.SendClanChatMessage("Hello!", [&](const auto&) { said++; });
+  ASSERT_TRUE(ann->Until([&] { return said == 40; }));
+  Server::Store store(settings.Data);
+  EXPECT_LE(Server::ReadClan(store, clan)->Remarks.size(), 10u);  // They don't answer each line of who talks much.
 }
 
 // Also when they begin on the days when all others open theirs.
@@ -236,6 +259,22 @@ TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
                                         [&](const auto& response) { stolen = response.UseKey; });
   EXPECT_TRUE(thief->Until([&] { return !thief->Boxes.empty(); }));
   EXPECT_EQ(stolen, "");
+}
+
+// Else one script could fill the disk, and somebody's list of friends.
+TEST_F(ClanRulesTest, OnlyTheLastAccountElsewhereLeadsHere) {
+  auto ann = Enter("ann");
+  int done = 0;
+  for (const char* id : {"f1", "f1", "f2"}) {
+    ann->Session->Actions.FacebookLogin(id, "token", [&](const auto&) { done++; });
+  }
+  ASSERT_TRUE(ann->Until([&] { return done == 3; }));
+  using Keys = std::vector<std::string>;
+  Server::Store store(settings.Data);
+  for (const char* record : {"login", "proof"}) EXPECT_EQ(store.Keys(record), Keys{"facebook/f2"}) << record;
+  ann->Session->Actions.ExternalAccountLogout("fb", [&](const auto&) { done++; });
+  ASSERT_TRUE(ann->Until([&] { return done == 4; }));
+  for (const char* record : {"login", "proof"}) EXPECT_EQ(store.Keys(record), Keys()) << record;
 }
 
 TEST(ClanTalk, EachLineIsSaid) {

@@ -129,6 +129,9 @@ TEST_F(FairnessTest, ABusyDiskTakesNoVictory) {
 
 // What only a changed game asks for.
 TEST_F(FairnessTest, NewPlayersLeaveRoomForTheOthers) {
+  if (auto free = std::filesystem::space(folder.Path).available; free < 1 << 30)
+    GTEST_SKIP() << "Only " << (free >> 20) << " MB are free at " << folder.Path
+                 << ", where a server takes no new players.";
   settings.Strangers = "welcome";
   auto ann = Enter("ann");
   std::filesystem::copy(folder.Path / "ann", folder.Path / "stranger");

@@ -156,23 +156,48 @@ TEST(Relay, WhoLeavesBeforeItBeginsRestsForAMoment) {
 // Friends who hold other matches of their own could else spoil one after the other for everybody.
 TEST(Relay, NoOtherMatchEndsARest) {
   Meeting friends;
-  Phone early, stranger, again, late;
-  auto call = [&](const char* key, const char* arena, Phone& phone) {
-    return friends.Relay.TakeCall(friends.Relay.Invite({.Key = key}, arena, {}), phone);
+  friends.Relay.ShortestBattle = 10'000;
+  friends.Begin();
+  Phone next, friendly;
+  auto call = [&](const char* key, Phone& phone) {
+    return friends.Relay.TakeCall(friends.Relay.Invite({.Key = key}, "other arena", {}), phone);
   };
-  Engine::Clock::Advance(61);
-  EXPECT_TRUE(call("a", "other arena", early));
-  EXPECT_TRUE(call("stranger", "arena", stranger));
-  EXPECT_TRUE(call("a", "arena", again));
-  again.Leave();
+  EXPECT_TRUE(call("a", next));
+  EXPECT_TRUE(call("friend", friendly));
+  Engine::Clock::Advance(1);
+  friends.Phones["b"].Tell(Api::ActionType::Ping);
   auto expectRest = [&](const char* after) { EXPECT_EQ(friends.Relay.WhyResting("a"), "STR_MISSED_LEFT") << after; };
-  friends.Phones["a"].Tell(Api::ActionType::Ready);
+  expectRest("leaving a battle that had just begun");
+  next.Tell(Api::ActionType::Ready);
   expectRest("being ready elsewhere");
-  friends.Phones["b"].Leave();
+  friendly.Leave();
   expectRest("a friend has left them");
-  EXPECT_TRUE(call("friend", "other arena", late));
-  early.Tell(Api::ActionType::Ready);
-  expectRest("a friend has come where they waited before");
+}
+
+// One script that calls again and again, and never plays, was everybody's opponent.
+TEST(Relay, WhoCallsAgainLeavesTheirLastMatch) {
+  Meeting match;
+  std::string winner;
+  match.Relay.Won = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
+  match.Begin();
+  Phone again, other;
+  auto call = [&](const char* key, Phone& phone) {
+    return match.Relay.TakeCall(match.Relay.Invite({.Key = key}, "arena", {}), phone);
+  };
+  Engine::Clock::Advance(60);
+  EXPECT_TRUE(call("a", again));
+  EXPECT_FALSE(match.Phones["a"].Heard);
+  Engine::Clock::Advance(1);
+  match.Ping();
+  EXPECT_EQ(winner, "b");
+
+  EXPECT_TRUE(call("b", other));
+  EXPECT_NE(again.Told.find("Filled"), again.Told.npos) << again.Told;
+  again.Tell(Api::ActionType::Ready);
+  EXPECT_FALSE(call("a", match.Phones["a"]));  // Before it has begun.
+  EXPECT_EQ(match.Relay.WhyResting("a"), "STR_MISSED_LEFT");
+  EXPECT_NE(other.Told.find("Cancelled"), other.Told.npos) << other.Told;
+  EXPECT_EQ(match.Relay.WhyResting("b"), "");
 }
 
 // Moves count on both phones at a time that both lines can keep, in the order in which they came.
