@@ -334,8 +334,9 @@ void ClaimLiveOpsReward(Turn& turn, const ClaimLiveOpsRewardRequest& ask, ClaimL
 void RefillLiveOpsRestriction(Turn& turn, const RefillLiveOpsRestrictionRequest& ask) {
   ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {Statuses::ONGOING});
   const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
+  if (event.Stamina >= definition.MaxStamina) throw Missed("STR_MISSED");
   turn.Pay({.Soft = definition.RefreshCostSc, .Hard = definition.RefreshCostHc});
-  event.Stamina = std::max(event.Stamina, definition.MaxStamina);
+  event.Stamina = definition.MaxStamina;
 }
 
 void SkipLiveOpsStep(Turn& turn, const SkipLiveOpsStepRequest& ask, SkipLiveOpsStepResponse& answer) {
