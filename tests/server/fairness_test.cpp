@@ -7,6 +7,7 @@
 #include "base/files.h"
 #include "data/chest_records.h"
 #include "engine/system/clock.h"
+#include "server/clans.h"
 #include "server/players.h"
 #include "server_world.h"
 
@@ -294,9 +295,10 @@ TEST_F(FairnessTest, WhoStaysAwayBringsTheirClanNothing) {
 }
 
 TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {
-  auto ann = Enter("ann");
   Later(400 * 24);
+  auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, BuyCoinsRequest{.Amount = 30}), "");
+  EXPECT_EQ(Ask<CreateClanRequest>(*ann, {.Name = "Early birds", .Icon = "ClanFlag0", .Password = "secret"}), "");
   Later(-400 * 24);
   Ask(*ann, RefreshRequest{});
   Usr::Data::UserProfile& player = ann->Profile();
@@ -306,6 +308,19 @@ TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {
   EXPECT_LE(player.Offers.NextCardOfferRefreshTimestamp, now + Day);
   EXPECT_FALSE(player.LiveOpsEvents.empty());
   for (const auto& event : player.LiveOpsEvents) EXPECT_LE(event.StartTime, now + Day) << event.Id;
+  Change(*ann, [&](Server::Account& account) { EXPECT_LE(account.BeganAt, now); });
+  {
+    Server::Store store(settings.Data);
+    EXPECT_LE(Server::ReadClan(store, player.ClanKey)->FirstChest, now + 2 * Day);
+  }
+
+  Later(3 * 24);  // Epic cards may be asked for once a week, others sooner.
+  EXPECT_EQ(Ask(*ann, RequestCardsRequest{.Card = "Peasant1"}), "");
+  Later(-3 * 24);
+  Ask(*ann, RefreshRequest{});
+  int64_t wait = ann->Session->Data->ClanDonations["Common"].CooldownHours * Hour;
+  EXPECT_GT(player.NextClanCardRequestTimeStamp, now);
+  EXPECT_LE(player.NextClanCardRequestTimeStamp, Engine::Clock::UtcMilliseconds() + wait);
 }
 
 TEST_F(FairnessTest, OnlyWhatWasBegunIsWon) {
