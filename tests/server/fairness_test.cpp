@@ -359,6 +359,9 @@ TEST_F(FairnessTest, NobodyIsOrWearsWhatTheyDontOwn) {
   EXPECT_EQ(wear("skin_color", "cocoa"), "");
   EXPECT_EQ(wear("hair", "flame_hair"), Refused);
   EXPECT_EQ(wear("hair", "no_such_hair"), Refused);
+  // Before an update it was free.
+  Change(*ann, [](Server::Account& account) { account.Profile.Customization.SpriteOptions.Set("hair", "flame_hair"); });
+  EXPECT_EQ(wear("hair", "flame_hair"), "");
   EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "knight"}), "");  // A link may name any.
   EXPECT_EQ(ann->Profile().Customization.BodyId, "SummonerMale");
   std::string card = ann->Profile().Cards.OwnedCards.begin()->first;
