@@ -416,7 +416,10 @@ TEST_F(FairnessTest, AnIdIsNoProof) {
 
 // One wrong letter in what the server remembers of somebody is no reason to lock them out.
 TEST_F(FairnessTest, ADamagedRecordIsPutAside) {
-  std::string key = Enter("ann")->Session->UserKey();
+  auto before = Enter("ann");
+  std::string key = before->Session->UserKey();
+  int lastRead = before->Profile().Inbox.LastId;  // The device remembers it.
+  Later(1);
   {
     Server::Store store(settings.Data);
     std::string text = *store.Read("player", key);
@@ -424,6 +427,7 @@ TEST_F(FairnessTest, ADamagedRecordIsPutAside) {
   }
   auto ann = Enter("ann");
   EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and why.
+  EXPECT_GT(ann->Profile().Inbox.Messages.begin()->first, lastRead);
   EXPECT_TRUE(Server::Store(settings.Data).Read("damaged player", key));
 
   const CreateClanRequest clan{.Name = "Larks", .Icon = "ClanFlag0"};
