@@ -41,6 +41,7 @@ struct Account {
   std::vector<std::string> CampsWon;  // Each gives its present once, and can be played for ever.
   int QuestDay = 0;                   // The day of the daily quests, since 1970.
   bool HasRequestedCards = false;     // Of their clan, and not got them yet.
+  int64_t CardsAskedAt = 0;           // The last time.
   int64_t ToldOfClanChest = 0;        // The start of the week whose chest they were told of.
   int64_t ClanWeek = 0;               // The last one in which they have looked after their clan.
   std::string DoublableFrom;          // The place where they have got what an advertisement may double.
@@ -56,7 +57,7 @@ struct Account {
          Inviter, FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
          FoughtWith, PvpMissionId, ArenaFight, PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards,
          ToldOfClanChest, ClanWeek, DoublableFrom, TrophiesInClan, ToldOfSeason, TicketsKept, UnclaimedGems,
-         HasChosenLook, EventsLast, ResultsToTell)
+         HasChosenLook, EventsLast, ResultsToTell, CardsAskedAt)
 };
 
 }  // namespace Server

@@ -110,10 +110,12 @@ void Turn::MeetClock() {
   for (Usr::Data::ChestSlot& chest : Profile.ChestSlots) beginNow(chest.UnlockingFrom, chest.AvailableFrom);
   if (Profile.Offers.NextCardOfferRefreshTimestamp > Now + Day) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
 
-  int wait = 0;  // For the clan's cards, at most.
+  beginNow(Account.CardsAskedAt, Profile.NextClanCardRequestTimeStamp);
+  int wait = 0;  // For the clan's cards, at most: older accounts didn't say when they asked.
   for (const auto& [rarity, rules] : Data.ClanDonations) wait = std::max(wait, rules.CooldownHours);
   if (Profile.NextClanCardRequestTimeStamp > Now + wait * Hour) Profile.NextClanCardRequestTimeStamp = Now;
   Profile.DailyDonationTimestamp = std::min(Profile.DailyDonationTimestamp, Now);
+  Account.BeganAt = std::min(Account.BeganAt, Now);
 
   for (Usr::Data::ActiveLiveOpsEvent& event : Profile.LiveOpsEvents) {
     if (event.StartTime <= Now + Day) continue;  // They are announced half a day before.

@@ -183,6 +183,7 @@ void LetFriendsHelp(ClanState& clan) {
 void CatchUp(Turn& turn, ClanState& clan) {
   std::erase_if(clan.Remarks, [&](const auto& remark) { return remark.At > turn.Now + Hour; });
   clan.NextNewcomer = std::min(clan.NextNewcomer, turn.Now + Day);
+  if (clan.FirstChest > turn.Now + ChestIsClaimed) clan.FirstChest = clan.ChestStart = 0;  // As if it were founded now.
   std::erase_if(clan.Chat, [&](ClanState::Line& line) {
     line.Created = std::min(line.Created, turn.Now);
     if (line.Type == "plain_text" && IsMadeUp(line.Sender))  // They once spoke in only one of both ways.

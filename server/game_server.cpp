@@ -156,7 +156,7 @@ GameServer::GameServer(const Settings& settings)
     constexpr int broken = 500, busy = 503;
     auto fail = [&](int status, const std::exception& error) {
       Dbg::Logging::Get("default").Error(request.Path + ": " + error.what());
-      return Status(status, error.what());
+      return Status(status, status == busy ? "Not now: the server's log says why" : error.what());
     };
     try {
       return WithRescue([&] { return Answer(request); });

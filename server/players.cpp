@@ -97,6 +97,8 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   account.Profile.Id = NextPublicId(store);
   account.Battle.clear();
   account.BeganAt = now;
+  // Devices remember the last letter that was seen. Who begins anew gets higher numbers than ever before.
+  account.Profile.Inbox.LastId = int(now / Minute);
   account.Profile.Level = 1;
   account.Profile.SoftCurrency = 500;
   account.Profile.HardCurrency = 50;

@@ -50,7 +50,8 @@ bool OwnsGear(const Turn& turn, const std::string& id) {
   return std::ranges::find(owned, id) != owned.end();
 }
 
-// Nobody can wear what isn't there, nor what they haven't paid for. What costs nothing belongs to everybody.
+// Nobody can wear what isn't there, nor what they haven't paid for. What costs nothing belongs to everybody, and what
+// they wear they can keep on: it may have been free once.
 void CheckLook(const Turn& turn, const UpdateUserAvatarRequest& look) {
   constexpr size_t parts = 40;
   if (look.SpriteOptions.Size() > parts) throw Refusal("Invalid/Nobody wears so much");
@@ -59,7 +60,9 @@ void CheckLook(const Turn& turn, const UpdateUserAvatarRequest& look) {
     bool isThere = gear != turn.Data.SummonerGear.end();
     bool isFree = isThere && gear->InShop && gear->SC == 0 && gear->HC == 0;
     bool isColor = part.ends_with("skin_color") && !isThere && piece.size() <= Longest::LookPart;
-    if (part.size() > Longest::LookPart || (!piece.empty() && !isColor && !isFree && !OwnsGear(turn, piece)))
+    const std::string* worn = turn.Profile.Customization.SpriteOptions.Find(part);
+    bool isWorn = worn && *worn == piece;
+    if (part.size() > Longest::LookPart || (!piece.empty() && !isColor && !isFree && !isWorn && !OwnsGear(turn, piece)))
       throw Refusal("Invalid/The player can't wear \"" + piece + "\"");
   }
 }

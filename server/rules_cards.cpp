@@ -134,6 +134,7 @@ void SkipQuestTask(Turn& turn, const SkipQuestTaskRequest& ask) {
     if (progress.Id != ask.QuestId || task >= quest.Tasks.size() || task >= progress.TaskProgress.size()) continue;
     int price = quest.Tasks[task].SkipPrice;
     if (price <= 0) throw Refusal("Invalid/The tasks of \"" + ask.QuestId + "\" can't be skipped");
+    if (progress.TaskProgress[task] >= quest.Tasks[task].Count) return;  // It was done meanwhile.
     turn.Pay({.Hard = price});
     progress.TaskProgress[task] = quest.Tasks[task].Count;
     return;

@@ -285,6 +285,7 @@ void RequestCards(Turn& turn, const RequestCardsRequest& ask) {
     throw Missed("STR_MISSED");
   turn.Profile.NextClanCardRequestTimeStamp = turn.Now + rules.CooldownHours * Hour;
   turn.Account.HasRequestedCards = true;
+  turn.Account.CardsAskedAt = turn.Now;
   Say(turn, clan, "card_request",
       Json::Object(
           {{"cardRequested", ask.Card}, {"receiveLimit", rules.RequestAmount}, {"receivedBy", Json::Object()}}),

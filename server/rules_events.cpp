@@ -275,7 +275,7 @@ void FinishEventMission(Turn& turn, const FinishEventMissionRequest& ask, Finish
   ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {Statuses::ONGOING, Statuses::CLOSING});
   const Db::LiveOpsEvent& definition = FightsOf(turn, ask.EventId);
   CheckSignature(turn, ask.Record, ask.BattleKey);
-  if (!turn.EndBattle(ask.EventId)) return;
+  if (!turn.EndBattle(ask.EventId)) return turn.Renew();
   CountDeeds(turn, ask.Record);
   Db::CustomSettings rules =
       turn.Data.Utils.SelectBattleSettings(ask.EventId, Db::Globals::EVENT, "Pve", "", &turn.User);
@@ -310,6 +310,7 @@ void FinishEventMission(Turn& turn, const FinishEventMissionRequest& ask, Finish
   bool isInTime = event.Status == Statuses::ONGOING || std::ranges::count(turn.Account.ResultsToTell, event.Id) > 0;
   if (isInTime && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);
   turn.Account.Candidates.Remove(ask.EventId);
+  turn.Renew();  // The event may have ended meanwhile.
 }
 
 void ClaimLiveOpsReward(Turn& turn, const ClaimLiveOpsRewardRequest& ask, ClaimLiveOpsRewardResponse& answer) {
@@ -333,8 +334,9 @@ void ClaimLiveOpsReward(Turn& turn, const ClaimLiveOpsRewardRequest& ask, ClaimL
 void RefillLiveOpsRestriction(Turn& turn, const RefillLiveOpsRestrictionRequest& ask) {
   ActiveLiveOpsEvent& event = FindEvent(turn, ask.EventId, {Statuses::ONGOING});
   const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[ask.EventId];
+  if (event.Stamina >= definition.MaxStamina) throw Missed("STR_MISSED");
   turn.Pay({.Soft = definition.RefreshCostSc, .Hard = definition.RefreshCostHc});
-  event.Stamina = std::max(event.Stamina, definition.MaxStamina);
+  event.Stamina = definition.MaxStamina;
 }
 
 void SkipLiveOpsStep(Turn& turn, const SkipLiveOpsStepRequest& ask, SkipLiveOpsStepResponse& answer) {

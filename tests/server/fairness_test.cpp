@@ -7,6 +7,7 @@
 #include "base/files.h"
 #include "data/chest_records.h"
 #include "engine/system/clock.h"
+#include "server/clans.h"
 #include "server/players.h"
 #include "server_world.h"
 
@@ -297,9 +298,10 @@ TEST_F(FairnessTest, WhoStaysAwayBringsTheirClanNothing) {
 }
 
 TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {
-  auto ann = Enter("ann");
   Later(400 * 24);
+  auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, BuyCoinsRequest{.Amount = 30}), "");
+  EXPECT_EQ(Ask<CreateClanRequest>(*ann, {.Name = "Early birds", .Icon = "ClanFlag0", .Password = "secret"}), "");
   Later(-400 * 24);
   Ask(*ann, RefreshRequest{});
   Usr::Data::UserProfile& player = ann->Profile();
@@ -309,6 +311,19 @@ TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {
   EXPECT_LE(player.Offers.NextCardOfferRefreshTimestamp, now + Day);
   EXPECT_FALSE(player.LiveOpsEvents.empty());
   for (const auto& event : player.LiveOpsEvents) EXPECT_LE(event.StartTime, now + Day) << event.Id;
+  Change(*ann, [&](Server::Account& account) { EXPECT_LE(account.BeganAt, now); });
+  {
+    Server::Store store(settings.Data);
+    EXPECT_LE(Server::ReadClan(store, player.ClanKey)->FirstChest, now + 2 * Day);
+  }
+
+  Later(3 * 24);  // Epic cards may be asked for once a week, others sooner.
+  EXPECT_EQ(Ask(*ann, RequestCardsRequest{.Card = "Peasant1"}), "");
+  Later(-3 * 24);
+  Ask(*ann, RefreshRequest{});
+  int64_t wait = ann->Session->Data->ClanDonations["Common"].CooldownHours * Hour;
+  EXPECT_GT(player.NextClanCardRequestTimeStamp, now);
+  EXPECT_LE(player.NextClanCardRequestTimeStamp, Engine::Clock::UtcMilliseconds() + wait);
 }
 
 TEST_F(FairnessTest, OnlyWhatWasBegunIsWon) {
@@ -347,6 +362,9 @@ TEST_F(FairnessTest, NobodyIsOrWearsWhatTheyDontOwn) {
   EXPECT_EQ(wear("skin_color", "cocoa"), "");
   EXPECT_EQ(wear("hair", "flame_hair"), Refused);
   EXPECT_EQ(wear("hair", "no_such_hair"), Refused);
+  // Before an update it was free.
+  Change(*ann, [](Server::Account& account) { account.Profile.Customization.SpriteOptions.Set("hair", "flame_hair"); });
+  EXPECT_EQ(wear("hair", "flame_hair"), "");
   EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "knight"}), "");  // A link may name any.
   EXPECT_EQ(ann->Profile().Customization.BodyId, "SummonerMale");
   std::string card = ann->Profile().Cards.OwnedCards.begin()->first;
@@ -401,7 +419,10 @@ TEST_F(FairnessTest, AnIdIsNoProof) {
 
 // One wrong letter in what the server remembers of somebody is no reason to lock them out.
 TEST_F(FairnessTest, ADamagedRecordIsPutAside) {
-  std::string key = Enter("ann")->Session->UserKey();
+  auto before = Enter("ann");
+  std::string key = before->Session->UserKey();
+  int lastRead = before->Profile().Inbox.LastId;  // The device remembers it.
+  Later(1);
   {
     Server::Store store(settings.Data);
     std::string text = *store.Read("player", key);
@@ -409,6 +430,7 @@ TEST_F(FairnessTest, ADamagedRecordIsPutAside) {
   }
   auto ann = Enter("ann");
   EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and why.
+  EXPECT_GT(ann->Profile().Inbox.Messages.begin()->first, lastRead);
   EXPECT_TRUE(Server::Store(settings.Data).Read("damaged player", key));
 
   const CreateClanRequest clan{.Name = "Larks", .Icon = "ClanFlag0"};
