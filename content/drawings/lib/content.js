@@ -110,7 +110,7 @@ const pointsOf = async (id, one, isSummoner) => {
   const height = tip && Math.min(y + reach, Math.max(y - reach, tip[1] - fly));
   const attack = tip ? [Math.max(tip[0], front * 0.7), height] : [front, y];
   const staff = pointOn(one.tree, 'Weapon', 0, -20) || pointOn(one.tree, 'Head', 0, -14) || [x, y - body.height / 2];
-  const head = pointOn(one.tree, 'Head', 8, -8) || [x, y];
+  const head = pointOn(one.tree, 'Head', 8, -8) || pointOn(one.tree, 'Face', 16, 13) || [x, y]; // below a face on a long neck
   const reared = pointOn(one.tree, 'Head', 8, -8, strikeOf(id, figure, true)) || head; // the bar stays above it
 
   return {

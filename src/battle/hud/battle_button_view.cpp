@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/text.h"
 #include "engine/core/frame_time.h"
@@ -31,7 +32,6 @@ void Swing(float& value, float& speed, float wanted, float step) {
 }  // namespace
 
 void BattleButtonView::Created() {
-  firstFrame = Time.Frame;
   if (CooldownOverlay) cooldownOverlayFullHeight = CooldownOverlay->Get<Engine::Rectangle>()->SizeDelta().y;
   Button->OnPointerDownAction.Add(this, [this] {
     isPressed = true;
@@ -77,8 +77,8 @@ void BattleButtonView::ShowCost(bool show) {
 
 // A change tells all who listen to the button.
 void BattleButtonView::SetAvailable(bool available) {
-  if (isAvailableShown && available == Button->IsEnabled()) return;
-  isAvailableShown = true;
+  bool isFirst = !std::exchange(isAvailableShown, true);
+  if (!isFirst && available == Button->IsEnabled()) return;
   Button->SetEnabled(available);
   if (!available) isPressed = false;
   Engine::Mesh::Look grey = available ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale");
@@ -86,8 +86,7 @@ void BattleButtonView::SetAvailable(bool available) {
   SetFrameTransparent(!available);
   if (!available) return;
   if (Ref<Engine::Animator> animator = Button->Get<Engine::Animator>()) animator->Trigger("Bump");
-  if (Time.Frame - firstFrame > 1 && SfxEnabled && !PopUpSfx.empty())
-    Lib::Snd::SoundManager::Current()->PlaySfx(PopUpSfx);
+  if (!isFirst && IsPlayable() && SfxEnabled && !PopUpSfx.empty()) Lib::Snd::SoundManager::Current()->PlaySfx(PopUpSfx);
 }
 
 void BattleButtonView::SetChargeState(float charge) {

@@ -83,7 +83,6 @@ private:
   bool isAvailableShown = false;
   double wiggleEnd = 0, nextShake = 0;
   float shake = 0;
-  int64_t firstFrame = 0;
   int lastCost = -1;
   int lastUses = -2;
   float cooldownOverlayFullHeight = 0;

@@ -126,6 +126,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     Ref<Engine::Object> pivot = scene->Find("Pivot");  // The lower edge of the view, which is 2 high there.
     pivot->SetLocalScale(camera.Zoom());
     // The longer the screen, the larger he is on it, and the more room he needs. On a high one his name is above him.
+    // All this is fitted to the widest, Lord Rumble and the Dragon, on screens from 960x1050 to 1600x720.
     float higher = Higher(camera), longer = std::max(0.f, camera.Aspect() - UsualAspect);
     float aside = (std::max(0.f, higher - 0.3f) * 0.55f) - (longer / 2);
     if (boss->ExtraBig) aside -= std::max(0.f, 0.25f - higher);
@@ -170,9 +171,19 @@ Step ShowAll(const CutSceneContext& context) {
   return show;
 }
 
-Step SayThatItIsOver(Step last) {
+// While it is dark the camera goes back to where one fights. Gives back the last step.
+Step ComeBack(const CutSceneContext& context, const Step& dark, float x, float zoom, float seconds) {
+  CameraController& camera = context.CameraController;
+  return dark->SetNext(SetCameraRotation(camera, 0, 0.0001f))
+      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))
+      ->SetNext(MoveCameraHome(camera, x, 0.001f))
+      ->SetNext(ShowAll(context))
+      ->SetNext(DimEnv(1, 0, seconds, true))
+      ->SetNext(EnableInput(context, true));
+}
+
+void SayThatItIsOver(const Step& last) {
   last->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
-  return last;
 }
 
 // So far to the right the camera can go, when it is so much closer, before one sees where the scenery ends.
@@ -229,14 +240,8 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   pan->CompleteAction.Add([skip] { skip->Finished = true; });
   Step dark = DimEnv(0, 1, 0.2f, false);
   dark->CompleteAction.Add([boss] { ShowBar(boss, true); });
-  approach->SetNext(Backdrop(context, boss, "BossIntroBG1", {}, dark))
-      ->SetNext(dark)
-      ->SetNext(RotateCameraBy(camera, -4, 0.0001f))
-      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))
-      ->SetNext(MoveCameraTo(camera, before, 0.001f, true))
-      ->SetNext(ShowAll(context))
-      ->SetNext(DimEnv(1, 0, 0.2f, true))
-      ->SetNext(SayThatItIsOver(EnableInput(context, true)));
+  approach->SetNext(Backdrop(context, boss, "BossIntroBG1", {}, dark))->SetNext(dark);
+  SayThatItIsOver(ComeBack(context, dark, before.x, zoom, 0.2f));
 
   // The battle goes on before the hand of cards is back, and with it the pause, which mustn't end with this scene.
   Step darkAtOnce = DimEnv(0, 1, 0.2f, false);
@@ -245,12 +250,8 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
     session->Resume();
     if (boss) boss->Present(1);
   });
-  skip->SetSkip(Wait(0.1f))
-      ->SetNext(darkAtOnce)
-      ->SetNext(MoveCameraTo(camera, before, 0.0001f, false))
-      ->SetNext(ShowAll(context))
-      ->SetNext(DimEnv(1, 0, 0.2f, true))
-      ->SetNext(SayThatItIsOver(EnableInput(context, true)));
+  skip->SetSkip(Wait(0.1f))->SetNext(darkAtOnce);
+  SayThatItIsOver(ComeBack(context, darkAtOnce, before.x, view.Zoom(), 0.2f));
   skip->Run(&manager);
   pan->Run(&manager);
 }
@@ -285,8 +286,8 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
   float zoom = std::max(context.BattleCamera.Zoom(), context.BattleCamera.Limits.ZoomMax);
   bool couldSwipe = place.IsSwipeAllowed();
 
-  // One mustn't see where the world ends, neither on the way nor there.
-  constexpr float tilt = 4;
+  // One mustn't see where the world ends, neither on the way nor there. So near the Golem is seen whole beside his name,
+  // and of the extra big ones the Dragon, on screens from 960x1050 to 1600x720.
   float farther = 1 + std::min(Higher(context.BattleCamera) * 0.6f, 0.25f);
   float near = std::min((unit->ExtraBig ? 2.4f : 1.7f) * farther, zoom);
   const CameraLimits& limits = context.BattleCamera.Limits;
@@ -303,20 +304,13 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
 
   Step hide = DisplayUi(false), pan = MoveCameraTo(camera, {first, before.y}, 0.1f, false),
        closer = CutScenes::CameraToUnit(context, there, near, 0.25f);
-  Step dark = DimEnv(0, 1, 0.1f, false), back = EnableInput(context, true);
-  back->CompleteAction.Add([env = Ref(&place), couldSwipe] {
+  Step dark = DimEnv(0, 1, 0.1f, false);
+  hide->SetNext(pan);
+  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.25f), closer);
+  closer->SetNext(Backdrop(context, unit, "BossIntroBG2", Others(context, *unit), dark))->SetNext(dark);
+  ComeBack(context, dark, before.x, zoom, 0.1f)->CompleteAction.Add([env = Ref(&place), couldSwipe] {
     if (env) env->SetCanSwipe(couldSwipe);
   });
-  hide->SetNext(pan);
-  pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, tilt, 0.25f), closer);
-  closer->SetNext(Backdrop(context, unit, "BossIntroBG2", Others(context, *unit), dark))
-      ->SetNext(dark)
-      ->SetNext(RotateCameraBy(camera, -tilt, 0.0001f))
-      ->SetNext(SetCameraZoom(camera, zoom, 0.001f))
-      ->SetNext(MoveCameraHome(camera, before.x, 0.001f))
-      ->SetNext(ShowAll(context))
-      ->SetNext(DimEnv(1, 0, 0.1f, true))
-      ->SetNext(back);
   hide->Run(&manager);
 }
 

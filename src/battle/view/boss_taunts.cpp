@@ -97,9 +97,9 @@ void BossTauntsController::Speak() const {
 
 void BossIntroController::Set(const std::string& bossId) {
   // The view is 2 high here. A name stands in the middle of what one sees of its ribbon, and a long one stays on it.
-  constexpr float edge = 0.11f, halfRibbon = 1.5f;
+  constexpr float edge = 0.11f, toLeft = 1.5f;
   float ribbon = textContainer->Parent()->LocalPosition().x;
-  float begin = ribbon - halfRibbon, end = Engine::Screen.Aspect(), room = end - begin - 2 * edge;
+  float begin = ribbon - toLeft, end = Engine::Screen.Aspect(), room = end - begin - 2 * edge;
   textContainer->SetLocalX((begin + end) / 2 - ribbon);
   for (const Ref<Engine::WorldText>& name : textContainer->GetAllBelow<Engine::WorldText>(Engine::Look::AtAll)) {
     name->Owner()->SetActive(name->Owner()->Name == bossId + "Text");

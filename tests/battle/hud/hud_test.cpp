@@ -126,6 +126,25 @@ TEST_F(HudTest, TheHandFollowsTheBattle) {
   EXPECT_TRUE(InHand(0)->View->Button->IsInteractable());
 }
 
+// It isn't told of the one that comes next, which can't be played yet.
+TEST_F(HudTest, OneHearsWhichCardsCanBePlayed) {
+  ui->Context.SoundManager->LoadSoundDef();
+  int heard = 0;
+  Engine::AudioSource::Started.Add([&](const Engine::AudioClip& clip, float) { heard += clip.Name() == "CardReady"; });
+  Begin(Eight);
+  for (int i = 0; i < 8; i++) {
+    heard = 0;
+    TapCard(InHand(0));
+    Fill(0);
+    Frames(20, step);
+    EXPECT_EQ(heard, 0) << i;
+    Fill(10);
+    Frames(20, step);
+    EXPECT_EQ(heard, 1) << i;
+  }
+  Engine::AudioSource::Started.Clear();
+}
+
 TEST_F(HudTest, AUnitIsDraggedOntoTheField) {
   Begin(Eight);
   int played = 0;
