@@ -31,6 +31,11 @@ void LandingController::Created() {
   if (ui.Context.User) Player().Events.OnLiveOpsUpdated.Add<&LandingController::OnEventsChanged>(this);
 }
 
+// Its window may get another shape.
+void LandingController::Frame() {
+  if (arena && ScrollRect->Get<Engine::Rectangle>()->Size().y != room) ArrangeOthers();
+}
+
 void LandingController::Load() {
   Refresh();
   View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Windows::QuitWindow); });
@@ -120,7 +125,7 @@ void LandingController::RefreshLeagues() {
 // In two rows, or as many as a tablet has room for, as long as it takes.
 void LandingController::ArrangeOthers() {
   Engine::Grid& others = *OthersContainer;
-  float room = ScrollRect->Get<Engine::Rectangle>()->Size().y;
+  room = ScrollRect->Get<Engine::Rectangle>()->Size().y;
   int rows = std::max(2, int((room + others.Gap.y) / (others.Cell.y + others.Gap.y)));
   others.Columns = (int(events.size()) + rows) / rows;  // With the arena, rounded up.
   auto columns = float(others.Columns);

@@ -38,6 +38,7 @@ public:
   void CenterToCurrentChapter();
 
   void Created() override;
+  void Frame() override;
   LandingController();
   ~LandingController() override;
 
@@ -56,6 +57,7 @@ private:
   std::vector<Ref<LandingLeagueItem>> leagues;  // By their numbers.
   std::unique_ptr<LandingChapterFinisher> finisher;
   int dragThreshold = 0;
+  float room = 0;  // From top to bottom, for which the others were arranged.
 };
 
 }  // namespace App::Ui

@@ -384,7 +384,9 @@ protected:
       Ref<Engine::Object> hand = Engine::Instantiate(World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
                                                      Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
       hand->Name = std::string("Pointer") + movement;
-      hand->SetLocalPosition({0, -150});          // Between the words and the cards.
+      Ref<Engine::Rectangle> place = hand->Get<Engine::Rectangle>();
+      place->SetAnchors({0.5F, 0}, {0.5F, 0});
+      place->SetAnchoredPosition({0, 390});       // Between the words and the cards, which hold on to the lower edge.
       hand->Get<Engine::Canvas>()->Order = 1999;  // Below windows, such as the pause.
       hand->Get<Engine::Animator>()->Trigger(movement);
       lesson.WhenOver([hand] {
@@ -408,7 +410,7 @@ private:
     for (int card = 0; hud && hud->GetButtonCntr(card); card++) hud->GetButtonCntr(card)->LockButton(lock);
   }
 
-  // Swipes beside her already count. A tap there is one on her, as everywhere else.
+  // Swipes beside her already count. A tap there is one on her, as everywhere else, and so is one on the dark cards.
   static Engine::Routine HearTapsBeside() {
     Vector2 began;
     for (bool hasTapped = false; !hasTapped;) {
@@ -417,13 +419,16 @@ private:
         if (touch.Phase == Engine::TouchPhase::Began) began = touch.Position;
         hasTapped |= touch.Phase == Engine::TouchPhase::Ended &&
                      (touch.Position - began).Length() < Engine::EventSystem::Slip() &&
-                     !Engine::EventSystem::Current()->IsPointerOver(touch.Finger);
+                     IsBeside(Engine::Canvas::Pick(touch.Position).On);
       }
       Ref<Lib::Ui::WindowController> wick =
           Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarrator);
       hasTapped &= bool(wick);
       if (hasTapped) wick->Get<Engine::Button>()->Click();
     }
+  }
+  static bool IsBeside(const Ref<Engine::Object>& touched) {
+    return !touched || touched->GetAbove<Ui::BattleButtonController>();
   }
 };
 

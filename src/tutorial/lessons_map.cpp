@@ -34,6 +34,12 @@ bool IsBeforeFight() {
   return button && button->IsActive() && button->Get<Lib::Ui::Comp::CButton>()->IsEnabled();
 }
 
+// Who is faster than Wick reads what they have opened, and learns another time.
+void GiveWay(Part& lesson) {
+  for (const char* window : {"ClanLockedWindow", "PlayerProfileWindow", "QuestsLandingWindow"})
+    lesson.ResetTriggers.push_back({"WindowOpen", window});
+}
+
 // From Wick's invitation to the button that begins the fight.
 class ToFirstMission : public Script {
 public:
@@ -217,6 +223,8 @@ std::unique_ptr<Part> PortalIntroduction(const Db::TutorialStep& step) {
   auto part = Scripted<ThroughPortal>(step.Id);
   part->StartTriggers = {{"MapPortalUnlocked", "1", step.Condition2}};
   part->ResetTriggers.push_back({"MainFrameSectionLoaded"});  // Another page: nobody could tap on the portal there.
+  GiveWay(*part);
+  WaitForFights(*part);
   part->Conditions = {FinishedMissionCondition(step.Condition1)};
   part->EndTriggers = {{"Click", "FinishLeagueButton"}};
   return part;
@@ -236,6 +244,7 @@ std::unique_ptr<Part> LandingArena(const Db::TutorialStep& step) {
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
   part->Switches = {PassesExperimentCondition(step.Condition2, true)};
   part->Conditions = {FinishedMissionCondition(step.Condition1), ArenaCondition()};
+  GiveWay(*part);
   part->EndTriggers = {{"Click", "FightButton"}};
   return part;
 }

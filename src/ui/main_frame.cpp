@@ -4,6 +4,7 @@
 
 #include "data/user.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/input.h"
 #include "engine/core/needs.h"
 #include "engine/draw/particles.h"
 #include "res/sound_manager.h"
@@ -203,6 +204,8 @@ void MainFrameController::OpenContent(const std::string& contentName) {
     previous->Close();
     Event{Types::MainFrameSectionClosed, previous->Name()}.Send();
     MoveMiddleControllerToCache(*previous);
+    constexpr float rest = 0.5f;  // Whoever taps an arrow back twice means only the page that goes.
+    if (Engine::Input.HasteLeft() < rest) Engine::Input.IgnoreHaste(rest, rest);
   }
   next->InjectUiContext(Context);
   if (isKnown) next->Refresh();

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/input.h"
 #include "engine/draw/particles.h"
 #include "ui/ui_cache.h"
 #include "ui_test.h"
@@ -72,6 +73,19 @@ TEST_F(MainFrameTest, GoesFromSectionToSectionAndBack) {
   EXPECT_EQ(Notes(), "locked");
   EXPECT_EQ(frame->GetActiveButtonId(), "A");
   EXPECT_EQ(frame->GetMiddleContent()->Name(), "A");
+}
+
+TEST_F(MainFrameTest, WhoTapsTwiceMeansTheSectionThatGoes) {
+  using Engine::Input;
+  ui->ShowMainFrame("A");
+  Input.IgnoreHaste(0);
+  frame->OpenContent("A");
+  EXPECT_EQ(Input.HasteLeft(), 0);
+  frame->OpenContent("B");
+  EXPECT_EQ(Input.HasteLeft(), 0.5f);
+  Input.IgnoreHaste(1);  // A window has just closed, too.
+  frame->OpenContent("A");
+  EXPECT_EQ(Input.HasteLeft(), 1);
 }
 
 TEST_F(MainFrameTest, PutsSectionsOutOfSightAsTheyAre) {

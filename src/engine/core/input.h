@@ -78,6 +78,7 @@ public:
     pauseLeft = std::min(pause, seconds);
     pauseToSee = pause;
   }
+  float HasteLeft() const { return pauseLeft > 0 ? hasteLeft : 0; }  // So many seconds until all are heard again.
 
   // From the device or a script, in the order in which things happen. The next frame sees them; a tap that began
   // and ended since the last one takes two frames, a swipe three. Of taps at one place only one waits for its turn: who
