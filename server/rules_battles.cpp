@@ -144,7 +144,7 @@ struct WantedTeam {
 // Power hardly tells high cards from low ones, so an opponent's level goes by the player's own: that of the chosen team,
 // or of the one that they last fought with there if it's higher.
 WantedTeam TeamAgainst(const Turn& turn, const std::string& place, const std::string& missionId) {
-  const double* last = turn.Account.FoughtWith.Find(place);
+  const double* last = turn.Account.OwnCardLevels.Find(place);
   double level = std::max(turn.CardLevel(), last ? *last : 0);
   auto team = turn.User.CurrentTeam();
   size_t cards = std::max<size_t>(team.size() - size_t(std::ranges::count(team, nullptr)), 3);
