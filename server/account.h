@@ -32,7 +32,7 @@ struct Account {
   int64_t BattleBegan = 0;
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;  // The next opponent in each arena...
   Lib::DbDictionary<std::string, int64_t> CandidatesCame;          // ... and since when they have stood there.
-  Lib::DbDictionary<std::string, double> FoughtWith;  // How high their cards were there, the last time (BeginBattle).
+  Lib::DbDictionary<std::string, double> OwnCardLevels;  // Of their last team there, on average (BeginBattle).
   int64_t PvpMissionId = 0;
   std::string ArenaFight;  // The arena of a fight whose end hasn't been told. Empty for none.
   std::string PvpMission;  // On the map; empty for arenas.
@@ -55,9 +55,9 @@ struct Account {
 
   FIELDS(Key, SessionKey, NextRequestId, LastBatch, Profile, IsChangedByOthers, BeganAt, SeenAt, Consents, Logins,
          Inviter, FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
-         FoughtWith, PvpMissionId, ArenaFight, PvpMission, ChestsWon, Season, CampsWon, QuestDay, HasRequestedCards,
-         ToldOfClanChest, ClanWeek, DoublableFrom, TrophiesInClan, ToldOfSeason, TicketsKept, UnclaimedGems,
-         HasChosenLook, EventsLast, ResultsToTell, CardsAskedAt)
+         Named("FoughtWith", OwnCardLevels), PvpMissionId, ArenaFight, PvpMission, ChestsWon, Season, CampsWon,
+         QuestDay, HasRequestedCards, ToldOfClanChest, ClanWeek, DoublableFrom, TrophiesInClan, ToldOfSeason,
+         TicketsKept, UnclaimedGems, HasChosenLook, EventsLast, ResultsToTell, CardsAskedAt)
 };
 
 }  // namespace Server

@@ -131,17 +131,64 @@ void LoseFightThatWasLeft(Turn& turn) {
   ChangeTrophies(turn, arena, trophies - CostOfDefeat(turn.Data, arena, trophies));
 }
 
-// How high an opponent's cards are, and how far on the way to the next level. Power hardly tells high cards from low ones,
-// so it goes by the player's own: those of the chosen team, or those that they last fought with there if they are higher.
-// In an arena half of it goes by trophies, and on the way through an event by the step: there higher cards lead further,
-// and low ones meet nobody above them.
-double LevelOfOpponents(const Turn& turn, const std::string& place, int step) {
-  const double* last = turn.Account.FoughtWith.Find(place);
+// The team that somebody should have.
+struct WantedTeam {
+  double Level = 1;   // Of its cards, and how far on the way to the next one.
+  double Higher = 0;  // So many of eight cards are another level higher if its power is the player's.
+  int Power = 0;
+  size_t Cards = 0;
+  bool FightsHandToHand = false;  // Mostly.
+  int Trophies = 0;
+};
+
+// Power hardly tells high cards from low ones, so an opponent's level goes by the player's own: that of the chosen team,
+// or of the one that they last fought with there if it's higher.
+WantedTeam TeamAgainst(const Turn& turn, const std::string& place, const std::string& missionId) {
+  const double* last = turn.Account.OwnCardLevels.Find(place);
   double level = std::max(turn.CardLevel(), last ? *last : 0);
-  if (step > 0) return std::min(level, (level + 3.4 + 0.22 * step) / 2);
-  if (!turn.Data.Leagues.Contains(place)) return level;
-  const int* trophies = turn.Profile.Trophies.Find(place);
-  return (level + 1.5 + 0.14 * std::sqrt(trophies ? *trophies : 0)) / 2;
+  auto team = turn.User.CurrentTeam();
+  size_t cards = std::max<size_t>(team.size() - size_t(std::ranges::count(team, nullptr)), 3);
+  constexpr double least = -7.5;
+
+  // In an arena half of it goes by trophies: higher cards lead further, and low ones meet nobody above them. Who has few
+  // trophies meets somebody whom they can beat.
+  if (turn.Data.Leagues.Contains(place)) {
+    constexpr double usual = 1.3, few = 400;
+    const int* won = turn.Profile.Trophies.Find(place);
+    int trophies = won ? *won : 0;
+    return {.Level = (level + 1.5 + 0.14 * std::sqrt(trophies)) / 2,
+            .Higher = std::lerp(least, usual, std::min(1.0, trophies / few)),
+            .Power = turn.User.TeamPower(),
+            .Cards = cards,
+            .Trophies = trophies};
+  }
+
+  // Events for points go by the arena's rule for 0 trophies, so that enemies are a level lower.
+  const Db::Mission* mission = turn.Data.Missions.Find(missionId);
+  if (!mission || mission->MaxTeamPower <= 0)
+    return {.Level = level, .Higher = least, .Power = turn.User.TeamPower(), .Cards = cards};
+
+  // On the way through an event half of it goes by the step, and each fight is harder than the last.
+  int power = (mission->TeamPower + mission->MaxTeamPower) / 2;
+  if (mission->League == 0) {
+    constexpr double first = -4;
+    constexpr int steps = 9;
+    return {.Level = std::min(level, (level + 3.4 + 0.22 * mission->Order) / 2),
+            .Higher = first + std::min(mission->Order, steps),
+            .Power = power,
+            .Cards = team.size()};
+  }
+
+  // Who bars the way on the map stays easier than others, most of all in the first regions. Whoever still looks for their
+  // cards is beaten by shooters and spells, so the first opponents have few cards, most of which fight hand to hand.
+  constexpr double onTheWay = -3.2, firstRegions = 3;
+  constexpr size_t few = 5;
+  int region = (mission->League - 1) * 2 + mission->Tier - 1;
+  return {.Level = level,
+          .Higher = std::lerp(least, onTheWay, std::min(1.0, region / firstRegions)),
+          .Power = power,
+          .Cards = region == 0 ? few : team.size(),
+          .FightsHandToHand = region == 0};
 }
 
 // Before a fight a needle compares the powers of both teams, which hardly tell high cards from low ones. So that it's
@@ -163,43 +210,25 @@ void RaiseToPower(Turn& turn, Usr::Data::UserInfo& other, double alike) {
 }  // namespace
 
 Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& place, const std::string& missionId) {
-  const int* trophies = turn.Profile.Trophies.Find(place);
-  const Db::Mission* mission = turn.Data.Missions.Find(missionId);
-  bool isMissionsWish = mission && mission->MaxTeamPower > 0, isEvent = isMissionsWish && mission->League == 0;
-  int wanted = isMissionsWish ? (mission->TeamPower + mission->MaxTeamPower) / 2 : turn.User.TeamPower();
-  int region = isMissionsWish ? (mission->League - 1) * 2 + mission->Tier - 1 : 0;
-  // Whoever still looks for their cards is beaten by shooters and spells. So the first opponents on the map have few
-  // cards, and most of those fight hand to hand.
-  bool isFirst = isMissionsWish && region == 0;
-  constexpr size_t few = 5;
+  WantedTeam wanted = TeamAgainst(turn, place, missionId);
   auto comesClose = [&](const Usr::Data::PublicUnit& card) {
     const std::string& type = turn.Data.Units[card.Id].UnitType;
     return type != "Ranger" && type != "Spell";
   };
-  auto team = turn.User.CurrentTeam();
-  auto cards = isFirst ? few : isMissionsWish ? team.size() : team.size() - size_t(std::ranges::count(team, nullptr));
-  double level = LevelOfOpponents(turn, place, isEvent ? mission->Order : 0);
-
   Usr::Data::UserInfo best;
   for (int tries = 0; tries < 40; tries++) {
     auto number = unsigned(turn.Roll(1, 1'000'000));
-    int rank = std::max(0, (trophies ? *trophies : 0) + turn.Roll(-30, 30));
-    auto other = MakeUpPlayer(turn.Data, number, int(level), rank, place);
-    if (isFirst) std::ranges::stable_partition(other.Units, comesClose);
-    other.Units.resize(std::min(other.Units.size(), std::max<size_t>(cards, 3)));
+    int trophies = std::max(0, wanted.Trophies + turn.Roll(-30, 30));
+    auto other = MakeUpPlayer(turn.Data, number, int(wanted.Level), trophies, place);
+    if (wanted.FightsHandToHand) std::ranges::stable_partition(other.Units, comesClose);
+    other.Units.resize(std::min(other.Units.size(), wanted.Cards));
     other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
-    if (tries == 0 || std::abs(other.TeamPower - wanted) < std::abs(best.TeamPower - wanted)) best = std::move(other);
+    if (tries == 0 || std::abs(other.TeamPower - wanted.Power) < std::abs(best.TeamPower - wanted.Power))
+      best = std::move(other);
   }
-  // Who has few trophies in an arena, or is still in the first regions of the map, meets somebody whom they can beat. Who
-  // bars the way on the map stays easier than others. In an event each fight is harder than the last.
-  constexpr double usual = 1.3, onTheWay = -3.2, least = -7.5, fewTrophies = 400, firstRegions = 3;
-  constexpr int first = -4, steps = 9;
-  double share = isMissionsWish ? region / firstRegions : (trophies ? *trophies : 0) / fewTrophies;
-  double alike = isEvent ? first + std::min(mission->Order, steps)
-                         : std::lerp(least, isMissionsWish ? onTheWay : usual, std::min(1.0, share));
   // One more of their cards is higher for each that the player has raised, or the last of eight would cost victories.
-  double raised = (level - std::floor(level)) * double(best.Units.size());
-  RaiseToPower(turn, best, alike + raised);
+  double raised = (wanted.Level - std::floor(wanted.Level)) * double(best.Units.size());
+  RaiseToPower(turn, best, wanted.Higher + raised);
   return best;
 }
 

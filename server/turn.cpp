@@ -175,7 +175,7 @@ void Turn::BeginBattle(const std::string& what, const std::string& place) {
   Account.Candidates.Remove(place);  // However it ends, or if it's left: the next one is somebody else.
   // By this they are known when they look for an opponent with low cards to fight with high ones. It sinks by one level at
   // most, or a fight given up with the low ones would do. Who means it with others soon meets their like.
-  double& level = Account.FoughtWith.Make(place);
+  double& level = Account.OwnCardLevels.Make(place);
   level = std::max(CardLevel(), level - 1);
 }
 
