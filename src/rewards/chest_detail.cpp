@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/input.h"
 #include "kit/over_page.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
@@ -34,6 +35,7 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
   Owner()->SetParent(parent, Engine::KeepPlace::InParent);
   Owner()->SetLastSibling();
   LayOverPage(*Owner());
+  Engine::Input.IgnoreHaste(2, 0.5f);
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestDetailOpened}.Send();
 }
 
