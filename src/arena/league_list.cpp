@@ -14,8 +14,8 @@
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/styles.h"
-#include "engine/core/input.h"
 #include "engine/core/templates.h"
+#include "kit/over_page.h"
 #include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "progress/arena_utils.h"
@@ -135,15 +135,7 @@ void LeagueList::Open(int leagueIndex) {
   }
   ShowLobbyFrame(false);
   Owner()->SetActive(true);
-  Get<Engine::Rectangle>()->Fill();
-  Ref<Engine::Canvas> around = Owner()->GetAbove<Engine::Canvas>(Engine::From::Parent);
-  int order = around ? around->InOrderOf()->Order : 0;
-  constexpr int above = 100;
-  Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
-  canvas->Layer = Engine::SortingLayer::UI;
-  canvas->Order = order + above;
-  Get<Engine::Raycaster>()->SetPriority(canvas->Order);
-  Engine::Input.IgnoreHaste();
+  LayOverPage(*Owner());
   CenterToLeague(leagueIndex);
 }
 

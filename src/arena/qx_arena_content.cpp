@@ -60,7 +60,8 @@ void QxArenaContentController::Load() {
   ArenaOpenChecker::PerformOnOpenPrechecks();
   if (!Player().HasFeature(Experimentation::LandingScreen))
     View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow); });
-  ActivateQuitButton(true);
+  // A link to the arena may find the list of leagues or a chest's details there: then the back key is for them.
+  ActivateQuitButton(!Owner()->GetBelow<LeagueList>() && !Owner()->GetBelow<ChestDetail>());
 }
 
 // From the lobby's first page there is only one way back.

@@ -9,6 +9,7 @@
 #include "data/chest_records.h"
 #include "data/globals.h"
 #include "data/user.h"
+#include "engine/core/input.h"
 #include "kit/time_utils.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
@@ -24,6 +25,7 @@ static constexpr auto Epic = "Epic";
 
 void CardRequestController::Open(ClansContentController& clans, ChatController& chat) {
   ClanWindowController::Open(clans);
+  Engine::Input.IgnoreHaste(2, 0.5f);
   chatController = &chat;
   UiManager::Current()->OnTimerTick.Add<&CardRequestController::OnTimeTick>(this);
   canRequestEpic = ClansUtils::CanRequestEpicCards(chat.Clan());

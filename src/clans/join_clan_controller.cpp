@@ -7,7 +7,7 @@
 #include "clans/search_clan_controller.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "engine/canvas/scroll_view.h"
+#include "engine/canvas/canvas.h"
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
@@ -48,7 +48,7 @@ void JoinClanController::Refresh() {
 
 void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
   // Whoever has just left a clan doesn't mean to join another one. Others may have gone on to another page.
-  if (PnlClans->GetAbove<Engine::ScrollView>()->IsUnder(Engine::Input.Pointer())) Engine::Input.IgnoreHaste();
+  if (clansContentController->Get<Engine::Canvas>()->IsEnabled()) Engine::Input.IgnoreHaste(2, 0.5f);
   for (size_t i = 0; i < clans.size(); i++) {
     if (i == clanDetails.size()) {
       clanDetails.push_back(clansContentController->CreateClanDetail());

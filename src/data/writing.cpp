@@ -1,7 +1,8 @@
 #include "data/writing.h"
 
 #include <algorithm>
-#include <cstdint>
+
+#include "base/letters.h"
 
 namespace App::Usr::Writing {
 
@@ -15,22 +16,6 @@ bool IsName(std::string_view text, std::string_view more) {
   auto fits = [&](char c) { return IsLetter(c) || (c >= '0' && c <= '9') || more.find(c) != more.npos; };
   return text.size() >= ShortestName && text.size() <= LongestName && IsLetter(text[0]) &&
          std::ranges::all_of(text, fits);
-}
-
-// Takes the next letter off the text. 0 is none that can be drawn.
-char32_t Next(std::string_view& text) {
-  auto byte = [&](size_t at) { return at < text.size() ? uint8_t(text[at]) : 0u; };
-  unsigned first = byte(0);
-  size_t size = first < 0x80 ? 1 : first >= 0xC2 && first < 0xE0 ? 2 : first >= 0xE0 && first < 0xF0 ? 3 : 0;
-  char32_t letter = size == 1 ? first : size == 2 ? first & 0x1F : first & 0x0F;
-  for (size_t i = 1; i < size; i++) {
-    if ((byte(i) & 0xC0) != 0x80) size = 0;
-    letter = letter << 6 | (byte(i) & 0x3F);
-  }
-  text.remove_prefix(std::max<size_t>(size, 1));
-  bool isOrder = letter < 0x20 || (letter >= 0x7F && letter < 0xA0) || (letter >= 0x2028 && letter <= 0x202E) ||
-                 (letter >= 0x2066 && letter <= 0x2069);  // Line ends, and what turns the writing around.
-  return size == 0 || isOrder ? 0 : letter;
 }
 
 bool IsUnseen(char32_t letter) {
@@ -48,7 +33,7 @@ bool IsClanName(std::string_view text) { return IsName(text, "_ "); }
 
 bool IsBlank(std::string_view text) {
   while (!text.empty()) {
-    if (!IsUnseen(Next(text))) return false;
+    if (!IsUnseen(TakeLetter(text))) return false;
   }
   return true;
 }
@@ -57,7 +42,7 @@ std::string WithoutBlanks(std::string_view text) {
   std::string seen;
   while (!text.empty()) {
     std::string_view rest = text;
-    if (!IsUnseen(Next(rest))) seen += text.substr(0, text.size() - rest.size());
+    if (!IsUnseen(TakeLetter(rest))) seen += text.substr(0, text.size() - rest.size());
     text = rest;
   }
   return seen;
@@ -67,7 +52,7 @@ std::string WithoutOuterBlanks(std::string_view text) {
   size_t begin = text.size(), end = 0;
   for (std::string_view rest = text; !rest.empty();) {
     size_t at = text.size() - rest.size();
-    if (IsUnseen(Next(rest))) continue;
+    if (IsUnseen(TakeLetter(rest))) continue;
     begin = std::min(begin, at);
     end = text.size() - rest.size();
   }
@@ -77,7 +62,7 @@ std::string WithoutOuterBlanks(std::string_view text) {
 bool IsFine(std::string_view text, size_t longest) {
   size_t letters = 0;
   while (!text.empty()) {
-    if (Next(text) == 0 || ++letters > longest) return false;
+    if (TakeLetter(text) == 0 || ++letters > longest) return false;
   }
   return true;
 }

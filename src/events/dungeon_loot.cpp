@@ -4,6 +4,7 @@
 
 #include "data/user.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/input.h"
 #include "engine/core/random.h"
 #include "engine/core/templates.h"
 #include "kit/closes_window.h"
@@ -214,6 +215,9 @@ Engine::Routine DungeonLootController::PlayReward() {
   isRunning = false;
   Refresh();
   fingersOff.reset();
+  // The next wish costs more, and nobody means it who still taps on, such as on the chest that came out of this one.
+  while (Context->WindowManager->GetActualWindow().Get() != this) co_await Engine::NextFrame();
+  Engine::Input.IgnoreHaste(2, 0.5f);
 }
 
 void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {

@@ -6,7 +6,7 @@
 #include "app/experimentation.h"
 #include "battle/screens/versus_launcher.h"
 #include "data/user.h"
-#include "engine/system/clock.h"
+#include "engine/core/input.h"
 #include "inbox/inbox_controller.h"
 #include "inbox/message_windows.h"
 #include "kit/await.h"
@@ -41,10 +41,7 @@ void EventController::Created() {
   eventView->OpenFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::DisableCurrentMainFrame(); });
   UiUtils::KeepHudAbove(*this);
   eventView->ClaimButton->Clicked.Add<&EventController::HandleClaimClick>(this);
-  eventView->FightButton->Clicked.Add(this, [this] {
-    constexpr double secondTap = 0.7;
-    if (Engine::Clock::RealSeconds() - lastClaimed > secondTap) HandleFightClick();
-  });
+  eventView->FightButton->Clicked.Add<&EventController::HandleFightClick>(this);
   eventView->SkipButton->Clicked.Add<&EventController::HandleSkipClick>(this);
   eventView->StaminaButton->Clicked.Add<&EventController::HandleRefillStaminaClick>(this);
   eventView->BackButton->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
@@ -123,7 +120,8 @@ void EventController::SetViewToCurrentState() {
   if (skip.Hard > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_gems", skip.Hard);
   else if (skip.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skip.Soft);
   eventView->SetMode(mode);
-  if (std::exchange(hasClaim, mode.HasClaim) && !hasClaim) lastClaimed = Engine::Clock::RealSeconds();
+  // The fight's button comes where that for the prize was, and isn't meant by a second tap.
+  if (std::exchange(hasClaim, mode.HasClaim) && !hasClaim) Engine::Input.IgnoreHaste(0.7f);
 }
 
 Engine::Routine EventController::Tick() {

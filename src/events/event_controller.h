@@ -48,7 +48,6 @@ private:
   Ref<StaminaController> staminaController;
   std::shared_ptr<const Usr::Data::ShopOfferMessage> limitedOffer;
   bool hasClaim = false;
-  double lastClaimed = -1;  // The fight's button comes where that for the prize was, and isn't meant by a second tap.
 };
 
 }  // namespace App::Ui

@@ -49,8 +49,7 @@ void PlayerNameWindowController::OnValueChanged(const std::string& name) {
 }
 
 void PlayerNameWindowController::OnEndEdit(const std::string& name) {
-  std::string joined = name;
-  std::erase(joined, ' ');
+  std::string joined = Usr::Writing::WithoutBlanks(name);
   InputNameField->SetValue(joined);
   OnValueChanged(joined);
 }

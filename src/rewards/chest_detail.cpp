@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/input.h"
+#include "kit/over_page.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "ui/event.h"
@@ -31,16 +32,10 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
   ShowRewards(slot.ChestData);
   ShowWatchAd();
 
-  constexpr int above = 100;
-  Ref<Engine::Canvas> around = parent->GetAbove<Engine::Canvas>();
   Owner()->SetParent(parent, Engine::KeepPlace::InParent);
   Owner()->SetLastSibling();
-  Get<Engine::Rectangle>()->Fill();
-  Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
-  canvas->Layer = Engine::SortingLayer::UI;
-  canvas->Order = (around ? around->InOrderOf()->Order : 0) + above;
-  Get<Engine::Raycaster>()->SetPriority(canvas->Order);
-  Engine::Input.IgnoreHaste();
+  LayOverPage(*Owner());
+  Engine::Input.IgnoreHaste(2, 0.5f);
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestDetailOpened}.Send();
 }
 

@@ -95,6 +95,7 @@ void ChestRewardController::Init(const std::any& param) {
   ChestButton->OnPointerUpAction.Add(this, [this] { Unpress(); });
   TakeAllButton->Clicked.Add(this, [this] { TakeAll(); });
   NextButton->Clicked.Add(this, [this] { LeaveGrid(); });
+  WatchAdButton->Button->OnPointerDownAction.Add(this, [this] { Engine::CancelCalls(*this, Leaving); });
   WatchAdButton->Button->Clicked.Add(this, [this] { OnWatchAdClick(); });
 
   constexpr float falls = 0.5f, shinesThrough = 0.75f;

@@ -126,17 +126,16 @@ void ShopSpecialDealController::OnTimeTick() {
 }
 
 // Where it comes by itself, a finger may have been on its way to what lies below, and tap on there.
-bool ShopSpecialDealController::IgnoreMistakes() const {
+void ShopSpecialDealController::IgnoreMistakes() {
   constexpr float surprise = 0.7f, longest = 2;
   auto shownFor = float(Engine::Time.UnscaledNow - shownSince);
-  if (params.Location != SpecialDealParams::DisplayLocations::Game || shownFor >= surprise) return false;
-  Engine::Input.IgnoreHaste(longest - shownFor, surprise);
-  return true;
+  isMistake = params.Location == SpecialDealParams::DisplayLocations::Game && shownFor < surprise;
+  if (isMistake) Engine::Input.IgnoreHaste(longest - shownFor, surprise);
 }
 
 // Also a tap that misses the button while the window still grows.
 void ShopSpecialDealController::Frame() {
-  if (Engine::Input.WasPressed()) isMistake = IgnoreMistakes();
+  if (Engine::Input.WasPressed()) IgnoreMistakes();
 }
 
 void ShopSpecialDealController::Buy() {

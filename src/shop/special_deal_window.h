@@ -35,7 +35,7 @@ private:
   void CreateOffer();
   void OnTimeTick();
   void EnableButtons(bool state);
-  bool IgnoreMistakes() const;  // False when a tap can't be one any more.
+  void IgnoreMistakes();
   void Buy();
   void BuyInGame(const Db::Cost& cost);
   void BuyInStore();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/letters.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/event_system.h"
@@ -91,11 +92,7 @@ void TextField::Frame() {
   Ref<EventSystem> events = EventSystem::Current();
   if (!events || !events->HasFocus(*this)) return Finish();
 
-  std::string typed;
-  for (char letter : Input.Typed()) {
-    if (uint8_t(letter) >= ' ' && letter != 127) typed += letter;
-  }
-  if (!typed.empty()) Insert(typed);
+  Insert(Input.Typed());
   for (const KeyEvent& key : Input.KeyEvents()) {
     if (!key.IsDown) continue;
     std::string changed = value;
@@ -126,14 +123,14 @@ void TextField::Frame() {
 
 void TextField::Insert(std::string_view typed) {
   size_t room = MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - LetterCount(value))) : typed.size();
-  std::string taken;  // Without emoji and whatever else would be an empty box.
+  std::string taken;  // Without emoji, marks that nobody sees, and whatever else would be an empty box.
   Ref<const Font> font = Text->UsedFont();
-  for (size_t start = 0, end = 0; start < typed.size() && room > 0; start = end) {
-    end++;
-    while (end < typed.size() && IsInside(typed[end])) end++;
-    std::string_view letter = typed.substr(start, end - start);
+  while (!typed.empty() && room > 0) {
+    std::string_view letter = typed;
+    bool isLetter = TakeLetter(typed) != 0;
+    letter.remove_suffix(typed.size());
     if (letter == "\u2764") letter = "\u2665";  // The heart of phones, and that of the font.
-    if (uint8_t(letter[0]) >= 0xF0 || (font && !Engine::Text::CanDraw(letter, *font))) continue;
+    if (!isLetter || (font && !Engine::Text::CanDraw(letter, *font))) continue;
     taken += letter;
     room--;
   }

@@ -34,7 +34,7 @@ TEST_F(WidgetsTest, FieldsAreWrittenIn) {
   Frames(1);
   Press(Key::Left);
   Press(Key::Backspace);
-  Input.Type("é😀\uFE0Fabcdef");  // Only as much as there is room for, and nothing that no font has.
+  Input.Type("é😀\uFE0F\u202A\u2068abcdef");  // Only as much as there is room for, and nothing that no font has.
   Frames(1);
   EXPECT_EQ(Notes(), "Zoë Zë Zéabcë");
   EXPECT_FALSE(field->Hint->IsActive());

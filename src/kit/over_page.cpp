@@ -1,0 +1,18 @@
+#include "kit/over_page.h"
+
+#include "engine/core/input.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void LayOverPage(Engine::Object& object) {
+  constexpr int above = 100;
+  object.Get<Engine::Rectangle>()->Fill();
+  Ref<Engine::Canvas> around = object.GetAbove<Engine::Canvas>(Engine::From::Parent);
+  Ref<Engine::Canvas> canvas = Lib::Ui::UiManager::InsertCanvas(object);
+  canvas->Order = (around ? around->InOrderOf()->Order : 0) + above;
+  object.Get<Engine::Raycaster>()->SetPriority(canvas->Order);
+  Engine::Input.IgnoreHaste();
+}
+
+}  // namespace App::Ui
