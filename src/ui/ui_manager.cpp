@@ -130,6 +130,7 @@ void UiManager::HideMainFrame() {
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   if (!frame) return;
   frame->DeselectButtons();
+  frame->View->ShowReturnBar(false);             // Whoever fights elsewhere doesn't come back to what waited.
   if (frame->Hud) frame->Hud->GoBackTo(*frame);  // Also when it was lifted above a window.
   frame->Owner()->SetActive(false);
 }
