@@ -39,6 +39,9 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
 
   SceneCanvas = Factory.Create<Comp::SceneCanvas>();
   SceneCanvas->Owner()->Keep();
+  for (const Ref<Engine::Object>& panel : {SceneCanvas->TopPanel, SceneCanvas->MiddlePanel, SceneCanvas->BottomPanel}) {
+    if (!panel) throw Error("the canvas of all screens lacks one of its panels");
+  }
   fingers = Get<Engine::EventSystem>();
 
   if (Context.Localizator) Context.Localizator->TextsChanged.Add<&UiManager::ShowLanguage>(this);

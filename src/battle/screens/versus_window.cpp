@@ -137,6 +137,7 @@ void VersusWindowController::Reset() {
 
 void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& cards,
                                            const std::vector<Ref<SlotController>>& slots) {
+  if (slots.empty()) throw Error("there are no slots for cards");
   for (const Ref<SlotController>& slot : slots) {
     if (Ref<CardController> before = slot->PopCard()) before->Destroy();
     slot->Owner()->SetActive(false);
