@@ -53,7 +53,9 @@ const Data::CardInfo* User::FindCard(std::string_view id) const { return Profile
 int User::TeamPower() const { return Data.Utils.CalculateTeamPower(CurrentTeam()); }
 
 bool User::HasHeroReadyToLevelUp(bool inTeam) const {
-  auto isReady = [](const Data::CardInfo* card) { return card && card->Count >= card->CopiesRequired(); };
+  auto isReady = [](const Data::CardInfo* card) {
+    return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired();
+  };
   if (inTeam) return std::ranges::any_of(CurrentTeam(), isReady);
   return std::ranges::any_of(Profile.Cards.OwnedCards, [&](const auto& card) { return isReady(&card.second); });
 }

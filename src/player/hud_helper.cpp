@@ -28,9 +28,9 @@ void OpenMainFrameContent(const std::string& contentId) {
 
 void OpenShop(const std::string& category, std::shared_ptr<NotEnoughResFlow> flow) {
   UiManager& ui = *UiManager::Current();
-  ui.WindowManager.CloseAllWindows(flow ? flow->OpenFromWindows : std::vector<std::string>());  // Or they'd cover it.
   auto open = [category, flow = flow ? std::any(flow) : std::any()] { UiMessageBox::OpenShop(category, flow); };
   if (ui.CurrentScene() == KvUiConfig::Scene::Map) return open();
+  ui.WindowManager.CloseAllWindows(flow ? flow->OpenFromWindows : std::vector<std::string>());  // Or they'd cover it.
   ui.LoadScene(KvUiConfig::Scene::Map, {.OnFinished = open,
                                         .UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash}},
                                         .MainFrameSection = "Shop"});

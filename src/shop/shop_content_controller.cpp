@@ -140,6 +140,10 @@ void ShopContentController::OpenAt(const std::string& category, const std::any& 
   UiManager& ui = *UiManager::Current();
   Ref<Lib::Ui::MainFrameController> frame = ui.GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
+  std::function<void()> wayBack;
+  for (const Ref<Lib::Ui::WindowController>& window : ui.WindowManager.Windows()) {
+    if (auto way = window ? window->WayBack() : nullptr) wayBack = way;
+  }
   frame->SetButtonActive("Shop");
   auto* shop = Engine::Cast<ShopContentController>(frame->GetMiddleContent().Get());
   if (!shop) return;  // The way there is still locked.
@@ -148,6 +152,7 @@ void ShopContentController::OpenAt(const std::string& category, const std::any& 
     shop->notEnoughFlow = *flow;
   }
   ui.WindowManager.CloseAllWindows(flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
+  if (wayBack) frame->ShowReturnBar(wayBack);
   shop->SetScrollToCategory(category);
 }
 

@@ -39,6 +39,9 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
 
   SceneCanvas = Factory.Create<Comp::SceneCanvas>();
   SceneCanvas->Owner()->Keep();
+  for (const Ref<Engine::Object>& panel : {SceneCanvas->TopPanel, SceneCanvas->MiddlePanel, SceneCanvas->BottomPanel}) {
+    if (!panel) throw Error("the canvas of all screens lacks one of its panels");
+  }
   fingers = Get<Engine::EventSystem>();
 
   if (Context.Localizator) Context.Localizator->TextsChanged.Add<&UiManager::ShowLanguage>(this);
@@ -130,6 +133,7 @@ void UiManager::HideMainFrame() {
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   if (!frame) return;
   frame->DeselectButtons();
+  frame->View->ShowReturnBar(false);             // Whoever fights elsewhere doesn't come back to what waited.
   if (frame->Hud) frame->Hud->GoBackTo(*frame);  // Also when it was lifted above a window.
   frame->Owner()->SetActive(false);
 }

@@ -76,7 +76,7 @@ public:
   template <class T>
   Ref<T> GetController() const {
     for (const Ref<Controller>& controller : controllers) {
-      if (T* found = Engine::Cast<T>(controller.Get())) return {found, controller.Get()};
+      if (T* found = controller ? Engine::Cast<T>(controller.Get()) : nullptr) return {found, controller.Get()};
     }
     return nullptr;
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "base/event.h"
@@ -73,7 +74,8 @@ public:
   Ref<Window> View;
   bool HasBackground = false;  // It was opened with the dimmed background behind it.
 
-  virtual void OnActive() {}  // It is shown again after it was hidden.
+  virtual void OnActive() {}                              // It is shown again after it was hidden.
+  virtual std::function<void()> WayBack() { return {}; }  // From the shop, for which it is left.
 
   void Created() override { View = Get<Window>(); }  // Overriders call this.
 };

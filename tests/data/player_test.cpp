@@ -60,6 +60,10 @@ TEST_F(PlayerTest, KnowsWhatFollowsFromTheGameDatabase) {
   EXPECT_EQ(rules.HunterCounter->GetScore(*data, "u1", "u1"), 3);
   EXPECT_EQ(rules.HunterCounter->GetScore(*data, "u7", "u1"), 0);
   EXPECT_EQ(rules.HunterCounter->GetScore(*data, "u1", ""), 0);
+
+  Data::CardInfo& card = *profile.Cards.OwnedCards.Find("u1");
+  card.Level = card.MaxLevel();
+  EXPECT_FALSE(user.HasHeroReadyToLevelUp(true));
 }
 
 TEST_F(PlayerTest, WalksTheMap) {

@@ -137,6 +137,7 @@ void VersusWindowController::Reset() {
 
 void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& cards,
                                            const std::vector<Ref<SlotController>>& slots) {
+  if (slots.empty()) throw Error("there are no slots for cards");
   for (const Ref<SlotController>& slot : slots) {
     if (Ref<CardController> before = slot->PopCard()) before->Destroy();
     slot->Owner()->SetActive(false);
@@ -185,12 +186,20 @@ void VersusWindowController::TakeTeam(std::function<void()> then) {
   Player().Actions->UpdateTeam({}, CurrentTeam, AwaitQuietly(updated, Overlay));
 }
 
-// From the cards to where the fight waits.
-static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::string& section,
-                     const VersusScreenModel& fight) {
+// To where the fight waits.
+static Engine::Routine ComeBack(Ref<Lib::Ui::MainFrameController> frame, std::string section, VersusScreenModel fight) {
+  Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
+  const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(fight.EventId);
+  windows.CloseAllWindows();       // A card may still be waiting for coins.
+  FingersOff fingersOff(Overlay);  // Whoever turns back at once still sees them close.
+  while (!windows.CanOpenWindow(Windows::VersusWindow()) ||
+         (event && !windows.CanOpenWindow(EventWindowOpener::GetWindowName(*event))))
+    co_await Engine::NextFrame();
   frame->SetButtonActive(section);
-  // The team isn't complete.
-  if (frame->GetActiveButtonId() != section) return frame->ShowReturnBar([=] { ComeBack(frame, section, fight); });
+  if (frame->GetActiveButtonId() != section) {  // The team isn't complete.
+    frame->ShowReturnBar([=] { Engine::Run(frame, ComeBack(frame, section, fight)); });
+    co_return;
+  }
   WhenTeamIsSaved([fight] {
     if (!fight.EventId.empty()) {
       auto event = EventModelFactory::CreateEventModel(fight.EventId, {EventModel::Status::ONGOING});
@@ -199,6 +208,14 @@ static void ComeBack(const Ref<Lib::Ui::MainFrameController>& frame, const std::
     }
     UiManager::Current()->WindowManager.OpenWindow(Windows::VersusWindow(), fight);
   });
+}
+
+std::function<void()> VersusWindowController::WayBack() {
+  Ref<Lib::Ui::MainFrameController> frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
+  std::string section = frame ? frame->GetActiveButtonId() : "";
+  if (section.empty()) return {};
+  TakeTeam([] {});
+  return [=, fight = versusScreenModel] { Engine::Run(frame, ComeBack(frame, section, fight)); };
 }
 
 void VersusWindowController::OnOpenTeamManagement() {
@@ -210,10 +227,9 @@ void VersusWindowController::OnOpenTeamManagement() {
   Context->WindowManager->CloseWindow(Name());
   if (const auto* event = Player().Data.LiveOpsEvents.Find(versusScreenModel.EventId))
     Context->WindowManager->CloseWindow(EventWindowOpener::GetWindowName(*event));  // It would hide the cards.
-  std::string before = frame->GetActiveButtonId();
+  std::function<void()> wayBack = WayBack();
   frame->SetButtonActive("Cards");
-  if (!before.empty())
-    frame->ShowReturnBar([frame, before, fight = versusScreenModel] { ComeBack(frame, before, fight); });
+  if (wayBack) frame->ShowReturnBar(wayBack);
 }
 
 void VersusWindowController::OnCardSelect(CardController& card) {

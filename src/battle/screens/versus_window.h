@@ -32,6 +32,7 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Refresh(VersusScreenModel model);
+  std::function<void()> WayBack() override;
   void AddCardsSlots(const BaseCardContentLoader::Cards& cards, const std::vector<Ref<SlotController>>& slots);
 
   void Created() override;

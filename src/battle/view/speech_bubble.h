@@ -20,6 +20,7 @@ public:
 
   void Created() override;
   void Late() override;
+  void Disabled() override { Owner()->Destroy(); }  // With its speaker, who may come again.
   void Declare(Engine::Needs& needs) const override;
   FIELDS(text, bubble, emoticon, animator)
 
