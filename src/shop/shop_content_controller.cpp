@@ -140,8 +140,9 @@ void ShopContentController::OpenAt(const std::string& category, const std::any& 
   UiManager& ui = *UiManager::Current();
   Ref<Lib::Ui::MainFrameController> frame = ui.GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;
+  std::vector<Ref<Lib::Ui::WindowController>> before = ui.WindowManager.Windows();  // Wick may speak in the shop.
   std::function<void()> wayBack;
-  for (const Ref<Lib::Ui::WindowController>& window : ui.WindowManager.Windows()) {
+  for (const Ref<Lib::Ui::WindowController>& window : before) {
     if (auto way = window ? window->WayBack() : nullptr) wayBack = way;
   }
   frame->SetButtonActive("Shop");
@@ -151,7 +152,7 @@ void ShopContentController::OpenAt(const std::string& category, const std::any& 
     (*flow)->Category = category;
     shop->notEnoughFlow = *flow;
   }
-  ui.WindowManager.CloseAllWindows(flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
+  ui.WindowManager.CloseWindows(before, flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
   if (wayBack) frame->ShowReturnBar(wayBack);
   shop->SetScrollToCategory(category);
 }

@@ -203,7 +203,10 @@ void WindowManager::OpenNextRequested(const std::string& name) {
 }
 
 void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindows) {
-  List all = windows;
+  CloseWindows(windows, ignoreWindows);
+}
+
+void WindowManager::CloseWindows(List all, const std::vector<std::string>& ignoreWindows) {
   for (size_t i = all.size(); i-- > 0;) {
     // A message waits until it is read.
     if (!all[i] || (all[i]->KeepsRequests && !all[i]->DestroyOnSceneLoad)) continue;

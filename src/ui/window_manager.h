@@ -28,7 +28,8 @@ public:
   Ref<WindowController> OpenWindow(const std::string& name, std::any param = {}, WindowOptions options = {});
   void CloseWindow(const std::string& name, bool immediately = false);
   void CloseAllWindows(const std::vector<std::string>& ignoreWindows = {});  // The ignored ones are only hidden.
-  void SetWindowActive(std::string_view name, bool active);                  // Hides an open one, or shows it again.
+  void CloseWindows(std::vector<Ref<WindowController>> all, const std::vector<std::string>& ignoreWindows);
+  void SetWindowActive(std::string_view name, bool active);  // Hides an open one, or shows it again.
 
   bool IsOpen(std::string_view name) const { return bool(GetWindow(name)); }
   bool IsOpenContains(std::string_view partOfName) const;
