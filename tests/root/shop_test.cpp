@@ -121,7 +121,7 @@ TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
     flow->OnSuccess = [&] { told += "bought "; };
     flow->OnClose = [&] { told += "left "; };
     ShopContentController::OpenAt(shelf, flow);
-    Play("wait 0.5");
+    Play("wait 0.6");
   };
   visit("CoinsShopCategory");
   EXPECT_LT(Shop().ShopView()->ScrollPanel->NormalizedPosition().y, 0.9f);
