@@ -2,6 +2,7 @@
 #include <array>
 #include <optional>
 
+#include "base/if_there.h"
 #include "battle/hud/game_scene.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/battle_ui_model.h"
@@ -375,7 +376,7 @@ protected:
       if (session) session->Resume();
       if (field) (field.Get()->*allowOther)(true);
     });
-    Engine::Run(field, HoldCards(session));
+    Engine::Run(field, HoldCards(session, IfThere(this, [this] { Abort(); })));
     Words words{.Emotion = emotion, .Text = text, .HasMore = true, .HasVeil = false};
     Tell(words, [=, this]() mutable {
       words.HasMore = false;
@@ -399,11 +400,12 @@ protected:
   }
 
 private:
-  // Whoever they called now would come only afterwards. By the menu the fight may go on before the lesson is over.
-  static Engine::Routine HoldCards(Ref<Vis::IBattleSession> session) {
+  // Whoever they called now would come only afterwards. Who fights on by the menu learns it another time.
+  static Engine::Routine HoldCards(Ref<Vis::IBattleSession> session, Step giveUp) {
     LockCards(true);
     while (session && session->IsPaused()) co_await Engine::NextFrame();
     LockCards(false);
+    giveUp();
   }
   static void LockCards(bool lock) {
     Ref<Ui::GameSceneController> hud = World::Current().Get<Ui::GameSceneController>();

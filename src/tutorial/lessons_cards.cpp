@@ -170,6 +170,7 @@ std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
   auto part = std::make_unique<Part>(step.Id);
   part->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 4}};  // The crowns come first.
   part->ResetTriggers.push_back({"WindowClose", step.Trigger});  // They didn't wait for her.
+  part->ResetTriggers.push_back({"WindowOpen", "CardInfoWindow"});
   part->Conditions = {TutorialPartFinishedCondition("ChangeUnit"), [window = step.Trigger] { return WasLost(window); }};
   part->StartActions = {[] { Say({NaratorEmotion::FEAR, "STR_TUT_V4_CHANGE_UNITc"}); }};
   // The back key closes it without a click.

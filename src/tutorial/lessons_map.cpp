@@ -178,6 +178,9 @@ public:
   void Begin() {
     NoVersusWindow();
     Tell({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", NaratorType::DOWN_RIGHT}, [this] {
+      // They were faster than Wick. The page before a fight may still be opening, without its button.
+      bool hasVersus = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::VersusWindow());
+      if (!IsOnMap() || hasVersus) return Abort();
       Light({.Name = "BackToLanding"});
       When({"Click", "BackToLanding"}, [this] {
         Dim();
