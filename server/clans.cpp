@@ -357,12 +357,15 @@ void Leave(Turn& turn, ClanState& clan, const std::string& member) {
   }
   std::erase(clan.Members, member);
   clan.Trophies.Remove(member);
-  auto forget = [](Account& account) {  // They no longer lead it, if they haven't even heard of that.
-    ForgetChestNews(account);
+  auto forgetLead = [](Account& account) {
     std::erase_if(account.Profile.Inbox.Messages, [](const auto& entry) {
       const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(entry.second.get());
       return news && news->ClanMsgType == "admin";
     });
+  };
+  auto forget = [&](Account& account) {  // They no longer lead it, if they haven't even heard of that.
+    ForgetChestNews(account);
+    forgetLead(account);
   };
   if (member == turn.Account.Key) forget(turn.Account);
   else ChangeOther(turn.Store, member, forget);
@@ -375,6 +378,7 @@ void Leave(Turn& turn, ClanState& clan, const std::string& member) {
     auto real = std::ranges::find_if_not(clan.Members, IsMadeUp);
     clan.Leader = real == clan.Members.end() ? clan.Members.front() : *real;
     ChangeOther(turn.Store, clan.Leader, [&](Account& leader) {
+      forgetLead(leader);  // Who leads again and again reads it once.
       Post(leader, turn.Now, Usr::Data::InboxMessageTypes::ClanMessage,
            Json::Object({{"clanMsgType", "admin"}, {"clanName", clan.Name}, {"clanIcon", clan.Icon}}));
     });

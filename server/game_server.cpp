@@ -115,6 +115,12 @@ Json ReadList(const std::string& file) {
   return file.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(file), file);
 }
 
+std::vector<PromoCode> ReadCodes(const std::string& file) {
+  std::vector<PromoCode> codes;
+  ReadWithin(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.RefuseUnknown = true});
+  return codes;
+}
+
 }  // namespace
 
 template <class Work>
@@ -133,6 +139,7 @@ GameServer::GameServer(const Settings& settings)
       world(settings.World, settings.DatabaseKey),
       packs(ReadList(settings.Packs)),
       news(ReadList(settings.News)),
+      codes(ReadCodes(settings.Codes)),
       faces(std::make_shared<Faces>()),
       web(settings.Port) {
   Check(settings, *world.Data);
@@ -356,6 +363,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   turn.HasTools = settings.Tools == "on";
   turn.Packs = packs;
   turn.News = news;
+  turn.Codes = codes;
   turn.Features = settings.Features;
   turn.Faces = faces;
   turn.FindMatch = [&](const std::string& arena) {

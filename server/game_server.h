@@ -22,6 +22,7 @@ struct Settings {
   std::string StoreKey;      // The public key of the store that sells gems. Without it purchases wait there.
   std::string Packs;         // The file of what is offered to players now and then.
   std::string News;          // The file of what they are told.
+  std::string Codes;         // The file of what they can type in for a present.
   std::string Features;      // Switched on beside the usual ones: "interstitial_ads,analytics_essentials_only".
   std::string FirstMission;  // With which new players begin: all before it is won. Empty is the very first one.
   // "welcome": who comes with a key that it doesn't know begins anew. Else they are turned away.
@@ -29,8 +30,8 @@ struct Settings {
   // "on": for those who build and test the game. /fault, /earned and cheats work, a battle may be over in a moment, and
   // without a StoreKey whatever was bought counts as paid.
   std::string Tools;
-  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Features, FirstMission,
-         Strangers, Tools)
+  FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Codes, Features,
+         FirstMission, Strangers, Tools)
 };
 
 // The server's side of everything that the game asks for.
@@ -63,6 +64,7 @@ private:
   Store store;
   World world;
   const Json packs, news;
+  const std::vector<PromoCode> codes;
   Rules rules;
   const std::shared_ptr<Faces> faces;
   Faults faults;

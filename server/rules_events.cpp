@@ -146,6 +146,10 @@ void TellResult(Turn& turn, const ActiveLiveOpsEvent& event) {
 void Turn::PostNews(const std::string& eventId, int64_t until) {
   for (size_t i = 0; i < News.Size(); i++) {
     if (News[i]["key"].Text() != eventId) continue;
+    if (JsonView named = News[i]["code"]; !named.IsAbsent()) {  // Only who can still use it hears of a code.
+      const PromoCode* code = FindCode(named.Text());
+      if (!code || code->IsOver || HasUsed(*code)) continue;
+    }
     Json news(News[i]);
     news.Set("expiration", until / 1000);
     Post(Account, Now, Usr::Data::InboxMessageTypes::EventMessage, std::move(news));

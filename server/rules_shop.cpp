@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "data/chest_records.h"
 #include "data/globals.h"
 #include "data/shop_records.h"
@@ -11,6 +12,7 @@
 namespace Server {
 
 using namespace Net::Api;
+using Extensions::SameInAnyCase;
 
 namespace {
 
@@ -45,22 +47,6 @@ const Usr::Data::ShopOfferMessage* FindOffer(const Turn& turn,
     if (offer && !isOver && isMeant(*offer)) return offer;
   }
   return nullptr;
-}
-
-// What stands on posters and in letters.
-struct PromoCode {
-  std::string Code;
-  Db::Reward Reward;
-  bool IsOver = false;
-};
-const std::vector<PromoCode>& PromoCodes() {
-  static const std::vector<PromoCode> codes = [] {
-    Db::Reward party{.Hard = 20, .SummonerGear = {"propeller_hat"}};
-    party.Units.Set("Fairy1", 5);
-    party.Units.Set("Archer1", 10);
-    return std::vector<PromoCode>{{"WELCOME", {.Soft = 500, .Hard = 50}}, {"PARTY", party}, {"SUMMER", {}, true}};
-  }();
-  return codes;
 }
 
 // What is in a pack that has left the inbox since the player paid for it: its time was over, or they paid twice.
@@ -235,14 +221,12 @@ void CancelVip(Turn& turn, const CancelVipRequest&) { turn.Profile.VipAutoRenew 
 
 void ConsumePromoCode(Turn& turn, const ConsumePromoCodeRequest& ask, ConsumePromoCodeResponse& answer) {
   using enum ConsumePromoCodeResponse::Results;
-  const std::string code = Usr::Writing::WithoutOuterBlanks(ask.Code);
-  auto known = std::ranges::find(PromoCodes(), code, &PromoCode::Code);
-  if (known == PromoCodes().end()) return;
-  auto& used = turn.Profile.Promocodes;
-  answer.Result = known->IsOver ? Expired : std::ranges::find(used, code) == used.end() ? Valid : UsedUp;
+  const PromoCode* code = turn.FindCode(Usr::Writing::WithoutOuterBlanks(ask.Code));
+  if (!code) return;
+  answer.Result = code->IsOver ? Expired : turn.HasUsed(*code) ? UsedUp : Valid;
   if (answer.Result != Valid) return;
-  used.push_back(code);
-  answer.Reward = known->Reward;
+  turn.Profile.Promocodes.push_back(code->Code);
+  answer.Reward = SetUnknownAside(turn.Data, turn.Account, code->Reward);
   turn.Give(*answer.Reward);
 }
 
@@ -261,6 +245,15 @@ void OfferWallAck(Turn& turn, const OfferWallAckRequest&, OfferWallResponse& ans
 }
 
 }  // namespace
+
+const PromoCode* Turn::FindCode(std::string_view text) const {
+  auto found = std::ranges::find_if(Codes, [&](const auto& code) { return SameInAnyCase(code.Code, text); });
+  return found == Codes.end() ? nullptr : &*found;
+}
+
+bool Turn::HasUsed(const PromoCode& code) const {
+  return std::ranges::any_of(Profile.Promocodes, [&](const auto& used) { return SameInAnyCase(used, code.Code); });
+}
 
 void Rules::AddShop() {
   On(BuyCoins);

@@ -38,6 +38,14 @@ public:
 
 class Faces;
 
+// What stands on posters and in the news, and whoever types it in gets a present, once.
+struct PromoCode {
+  std::string Code;  // Any letter case will do.
+  Db::Reward Reward;
+  bool IsOver = false;
+  FIELDS(Required("code", Code), Named("reward", Reward), Named("isOver", IsOver))
+};
+
 // One batch of one player, and what its actions do with them. The game's own formulas decide about prices and levels.
 class Turn {
 public:
@@ -55,6 +63,7 @@ public:
   std::string OldWorld;       // By which the device still plays; it will start anew. Usually none.
   bool TellsAll = false;      // The device needs the whole profile, not only what this batch has changed.
   JsonView News;              // What is told about each live event, by its key, and the booster that it brings.
+  std::span<const PromoCode> Codes;
   std::shared_ptr<Server::Faces> Faces;
   std::mt19937 Random{std::random_device()()};
 
@@ -80,6 +89,9 @@ public:
   Db::Reward Unpack(std::string_view chestId);                    // Rolls what lies in a chest.
   Db::Reward Unpack(const Db::QuestDefinition& quest);
   Db::Reward UnpackAndGive(std::string_view chestId);
+
+  const PromoCode* FindCode(std::string_view text) const;
+  bool HasUsed(const PromoCode& code) const;
 
   static constexpr size_t ChestSlots = 4;  // For what was won in the arena.
   int FreeSlot(int wish = 0) const;

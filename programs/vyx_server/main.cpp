@@ -26,6 +26,7 @@ trust each other: it believes games that say they have won.
   --pictures FOLDER      and the pictures.
   --packs FILE           What is offered to players now and then.
   --news FILE            What they are told.
+  --codes FILE           What they can type in for a present.
   --signingKey TEXT      Signs what the game sends,
   --databaseKey TEXT     and the game database. The game needs the same.
   --storeKey KEY         The public key of the store, in Base64, by which it knows what was really bought. Without it nothing

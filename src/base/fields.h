@@ -106,11 +106,22 @@ Json WriteRecord(const Record& record, const WriteRules& rules = {}) {
 
 // An enumeration's values by name: ENUM_NAMES(Rarity, Common, Rare) beside it, in the same namespace. The
 // names stand for the numbers from 0 on.
-#define ENUM_NAMES(Enum, ...)                                                    \
-  [[maybe_unused]] inline std::span<const std::string_view> EnumNames(Enum) {    \
-    static const std::vector<std::string_view> names = SplitNames(#__VA_ARGS__); \
-    return names;                                                                \
+#define ENUM_NAMES(Enum, ...)                                                       \
+  [[maybe_unused]] inline std::span<const std::string_view> EnumNames(Enum) {       \
+    using enum Enum;                                                                \
+    static_assert(CountUp({__VA_ARGS__}), "These values aren't 0, 1, 2 and so on"); \
+    static const std::vector<std::string_view> names = SplitNames(#__VA_ARGS__);    \
+    return names;                                                                   \
   }
+
+template <class Enum>
+constexpr bool CountUp(std::initializer_list<Enum> values) {
+  int next = 0;
+  for (Enum value : values) {
+    if (int(value) != next++) return false;
+  }
+  return true;
+}
 
 std::vector<std::string_view> SplitNames(std::string_view list);
 

@@ -102,19 +102,23 @@ TEST_F(ClanRulesTest, PhonesWriteABlankBehindEachWord) {
 TEST_F(ClanRulesTest, WhoHasLeftIsNoLeader) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;
-  ann->Session->Actions.CreateClan("Two", "", "ClanFlag0", "secret",
-                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ann->Session->Actions.CreateClan("Two", "", "ClanFlag0", "", [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
-  bool isDone = false;
-  ben->Session->Actions.JoinClan(clan, "secret", [&](const auto& response) { isDone = response.JoinResult == "ok"; });
-  ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
-  ann->Session->Actions.LeaveClan([&](const auto&) { isDone = true; });
-  ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));
+  EXPECT_EQ(Join(*ben, clan), "ok");
   size_t letters = ben->Profile().Inbox.Messages.size();
-  ben->Session->Actions.Refresh([&](const auto&) { isDone = true; });
-  ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
-  EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters + 1);
-  ben->Session->Actions.LeaveClan([&](const auto&) { isDone = true; });
+  bool isDone = false;
+  auto done = [&](const auto&) { isDone = true; };
+  for (int times = 0; times < 3; times++) {  // However often ann leads again and leaves, ben has one letter about it.
+    ann->Session->Actions.LeaveClan(done);
+    ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));
+    ben->Session->Actions.Refresh(done);
+    ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
+    EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters + 1);
+    EXPECT_EQ(Join(*ann, clan), "ok");
+    ben->Session->Actions.ResignClanRole(done);
+    ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
+  }
+  ben->Session->Actions.LeaveClan(done);
   ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
   EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters);
 }

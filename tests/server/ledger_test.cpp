@@ -140,6 +140,7 @@ public:
     Json document = Json::Parse(IOUtils::LoadText(SOURCE_DIR "/tests/server/ledger.json"), "ledger.json");
     news = Json(document["News"]);
     packs = Json(document["Packs"]);
+    TypeOf<std::vector<Server::PromoCode>>().Read(&codes, document["Codes"], {});
     for (auto [id, reward] : document["PacksOfOldTimes"]) store.Write("pack", id, reward.Write());
     // A quest that nobody finishes counts all that can be counted.
     Json quests(document["Quests"]), tasks = Json::List();
@@ -188,6 +189,7 @@ private:
     turn.Random.seed(1);
     turn.News = news;
     turn.Packs = packs;
+    turn.Codes = codes;
     work(turn);
     Server::WriteAccount(store, account);
   }
@@ -314,6 +316,7 @@ private:
   Server::Store::Change all{store};  // Nothing of it has to reach the disk.
   std::unique_ptr<const Db::Data> data;
   Json news, packs;
+  std::vector<Server::PromoCode> codes;
   Server::Rules rules;
   // A new season of the arena has begun.
   Wording wording{.Now = 28 * 700 * Day + 5 * Day + 10 * Hour};

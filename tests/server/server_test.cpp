@@ -4,6 +4,7 @@
 
 #include <regex>
 
+#include "base/files.h"
 #include "data/battle_rules.h"
 #include "data/custom_settings.h"
 #include "engine/system/gzip.h"
@@ -183,6 +184,32 @@ TEST_F(ServerTest, WrongSettingsAreRefused) {
   Restart();
   settings.Port = 99999;
   EXPECT_THROW(Server::GameServer{settings}, Error);
+}
+
+TEST_F(ServerTest, ACodeBringsItsPresentOnceHoweverItIsSpelled) {
+  using enum Net::Api::ConsumePromoCodeResponse::Results;
+  settings.Codes = folder.Path / "codes.json";
+  auto typeIn = [&](const char* code, const char* codes) {
+    IOUtils::Save(codes, settings.Codes);
+    Restart();
+    Player ann(device, server->Url());
+    EXPECT_TRUE(ann.SignIn());
+    return ann.Do(&Actions::ConsumePromoCode, code).Result;
+  };
+  EXPECT_EQ(typeIn(" party", R"([{"code": "Party", "reward": {"SC": 5, "HC": 0, "SummonerGear": []}}])"), Valid);
+  EXPECT_EQ(typeIn("Party", R"([{"code": "PARTY", "reward": {"SC": 5, "HC": 0, "SummonerGear": []}}])"), UsedUp);
+  EXPECT_EQ(typeIn("PARTY", R"([{"code": "party", "isOver": true}])"), Expired);
+
+  for (const char* broken :
+       {"[{", R"({"code": "PARTY"})", R"([{"reward": {}}])", R"([{"code": "PARTY", "gems": 5}])"}) {
+    IOUtils::Save(broken, settings.Codes);
+    try {
+      Server::GameServer refused(settings);
+      ADD_FAILURE() << broken;
+    } catch (const Error& error) {
+      EXPECT_TRUE(std::string_view(error.what()).starts_with(settings.Codes)) << error.what();
+    }
+  }
 }
 
 TEST(Receipt, IsTheStoresWord) {
