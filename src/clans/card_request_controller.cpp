@@ -25,7 +25,7 @@ static constexpr auto Epic = "Epic";
 
 void CardRequestController::Open(ClansContentController& clans, ChatController& chat) {
   ClanWindowController::Open(clans);
-  Engine::Input.IgnoreHaste(2, 0.5f);
+  Engine::Input.IgnoreCostlyHaste();
   chatController = &chat;
   UiManager::Current()->OnTimerTick.Add<&CardRequestController::OnTimeTick>(this);
   canRequestEpic = ClansUtils::CanRequestEpicCards(chat.Clan());

@@ -137,6 +137,7 @@ void ChatController::Late() {
 void ChatController::OnSendBtnClick() {
   std::string written = ChatInputField->Value(), text = CreateClanController::RemoveEmoji(written);
   if (Usr::Writing::IsBlank(text)) return;
+  ChatInputField->Edit();  // For the next line.
   ChatBtn->SetInteractable(false);
   Player().Actions->SendClanChatMessage(text, [=, self = Ref<ChatController>(this)](const auto& response) {
     if (self) self->ChatBtn->SetInteractable(true);

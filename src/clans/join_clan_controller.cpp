@@ -8,6 +8,7 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
@@ -47,8 +48,10 @@ void JoinClanController::Refresh() {
 }
 
 void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
-  // Whoever has just left a clan doesn't mean to join another one. Others may have gone on to another page.
-  if (clansContentController->Get<Engine::Canvas>()->IsEnabled()) Engine::Input.IgnoreHaste(2, 0.5f);
+  // Whoever has just left a clan doesn't mean to join another one. Others are on their way to another page, or there.
+  Ref<Engine::ScrollView> list = PnlClans->GetAbove<Engine::ScrollView>();
+  auto isOfList = [&](const Engine::Object& object) { return object.GetAbove<Engine::ScrollView>() == list; };
+  if (Engine::Canvas::Pick(Engine::Input.Pointer(), isOfList).On) Engine::Input.IgnoreCostlyHaste();
   for (size_t i = 0; i < clans.size(); i++) {
     if (i == clanDetails.size()) {
       clanDetails.push_back(clansContentController->CreateClanDetail());

@@ -217,7 +217,7 @@ Engine::Routine DungeonLootController::PlayReward() {
   fingersOff.reset();
   // The next wish costs more, and nobody means it who still taps on, such as on the chest that came out of this one.
   while (Context->WindowManager->GetActualWindow().Get() != this) co_await Engine::NextFrame();
-  Engine::Input.IgnoreHaste(2, 0.5f);
+  Engine::Input.IgnoreCostlyHaste();
 }
 
 void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {

@@ -62,7 +62,9 @@ void GoToShop(const std::string& category, const std::any& flow) {
   UiManager& ui = *UiManager::Current();
   if (ui.CurrentScene() == KvUiConfig::Scene::Map) return OpenShop(category, flow);
   ui.WindowManager.CloseAllWindows();
-  SceneUtils::LoadSceneWithSplash("Shop", false);
+  ui.LoadScene(KvUiConfig::Scene::Map, {.OnFinished = [=] { OpenShop(category, flow); },
+                                        .UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash}},
+                                        .MainFrameSection = "Shop"});
 }
 
 void OpenNotEnoughResources(const Db::Cost& cost, Action onConfirm, Action onCancel, std::any flow) {

@@ -20,7 +20,7 @@ void OpenArenaLockedDialog();
 
 // The player can't pay. Without an action "yes" leads to the shop; `flow` is what the shop is told about what for.
 void OpenNotEnoughResources(const Db::Cost& cost, Action onConfirm = {}, Action onCancel = {}, std::any flow = {});
-// Opens the shop: in the lobby on one of its shelves, "GemsShopCategory", from a battlefield at its top.
+// Opens the shop on one of its shelves, "GemsShopCategory", from a battlefield, too.
 void GoToShop(const std::string& category, const std::any& flow = {});
 // How that is done in the lobby. The shop puts in a better way than its door.
 extern std::function<void(const std::string& category, const std::any& flow)> OpenShop;

@@ -3,7 +3,6 @@
 #include "kit/fly_up_and_fade.h"
 #include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
-#include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui::HudHelper {
@@ -27,13 +26,7 @@ void OpenMainFrameContent(const std::string& contentId) {
 }
 
 void OpenShop(const std::string& category, std::shared_ptr<NotEnoughResFlow> flow) {
-  UiManager& ui = *UiManager::Current();
-  auto open = [category, flow = flow ? std::any(flow) : std::any()] { UiMessageBox::OpenShop(category, flow); };
-  if (ui.CurrentScene() == KvUiConfig::Scene::Map) return open();
-  ui.WindowManager.CloseAllWindows(flow ? flow->OpenFromWindows : std::vector<std::string>());  // Or they'd cover it.
-  ui.LoadScene(KvUiConfig::Scene::Map, {.OnFinished = open,
-                                        .UsedTransition = {{KvUiConfig::Transition::LoadingWithSplash}},
-                                        .MainFrameSection = "Shop"});
+  UiMessageBox::GoToShop(category, flow ? std::any(flow) : std::any());
 }
 
 void EnableManualScUpdate(int amount, int stepIndex, int cost, int start) {

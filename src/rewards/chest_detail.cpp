@@ -35,7 +35,7 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
   Owner()->SetParent(parent, Engine::KeepPlace::InParent);
   Owner()->SetLastSibling();
   LayOverPage(*Owner());
-  Engine::Input.IgnoreHaste(2, 0.5f);
+  Engine::Input.IgnoreCostlyHaste();
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestDetailOpened}.Send();
 }
 

@@ -1,6 +1,7 @@
 #include "shop/shop_buy_confirm_controller.h"
 
 #include "data/user.h"
+#include "engine/core/input.h"
 #include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/closes_window.h"
@@ -19,7 +20,10 @@ namespace App::Ui {
 
 void ShopBuyConfirmController::Created() {
   WindowController::Created();
-  View->OpenStart.Add(this, [](auto&) { UiUtils::AcquireHud(); });
+  View->OpenStart.Add(this, [](auto&) {
+    UiUtils::AcquireHud();
+    Engine::Input.IgnoreCostlyHaste();
+  });
   View->CloseStart.Add(this, [](auto&) { UiUtils::ReleaseHud(false); });
   BtnBuyByGems->Clicked.Add<&ShopBuyConfirmController::Buy>(this);
   BtnBack->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });

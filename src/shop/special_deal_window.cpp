@@ -127,7 +127,7 @@ void ShopSpecialDealController::OnTimeTick() {
 
 // Where it comes by itself, a finger may have been on its way to what lies below, and tap on there.
 void ShopSpecialDealController::IgnoreMistakes() {
-  constexpr float surprise = 0.7f, longest = 2;
+  constexpr float surprise = 1.2f, longest = 2.5f;
   auto shownFor = float(Engine::Time.UnscaledNow - shownSince);
   isMistake = params.Location == SpecialDealParams::DisplayLocations::Game && shownFor < surprise;
   if (isMistake) Engine::Input.IgnoreHaste(longest - shownFor, surprise);

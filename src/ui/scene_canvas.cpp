@@ -42,9 +42,10 @@ void NetActionLoading::Hide(const std::string& owner) {
 }
 
 void NetActionLoading::Frame() {
-  Ref<WindowController> window = UiManager::Current()->WindowManager.GetActualWindow();
-  Ref<Engine::Canvas> canvas = window ? window->Get<Engine::Canvas>() : nullptr;
-  bool isAsked = canvas && canvas->Layer == Engine::SortingLayer::UI_fg;  // The player, and takes their time.
+  auto isInFront = [](const Ref<WindowController>& window) {
+    return window && window->Get<Engine::Canvas>()->Layer == Engine::SortingLayer::UI_fg;
+  };
+  bool isAsked = std::ranges::any_of(UiManager::Current()->WindowManager.Windows(), isInFront);
   if (isAsked) upSince = Engine::Time.UnscaledNow;
   constexpr float grace = 5;  // In which a silent server is given up.
   if (Engine::Time.UnscaledNow - std::max(upSince, showStartTime) > Patience + grace) {

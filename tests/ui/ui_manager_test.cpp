@@ -58,7 +58,14 @@ TEST_F(UiManagerTest, KeepsFingersOffWhileTheServerIsAsked) {
 }
 
 TEST_F(UiManagerTest, TellsWhoKeepsThePlayerWaiting) {
+  AddPlainWindow("Message");
+  AddPlainWindow("Window");
   ui->ShowNetActionLoading(false, "OpenChest");
+  ui->WindowManager.OpenWindow("Message", {}, {.ToFrontLayer = true});
+  ui->WindowManager.OpenWindow("Window");  // Behind what the player has yet to answer.
+  Wait(40);
+  EXPECT_EQ(TakeLog(), "");
+  ui->WindowManager.CloseWindow("Message");
   Wait(34);
   EXPECT_EQ(TakeLog(), "");
   Wait(2);

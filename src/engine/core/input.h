@@ -78,6 +78,8 @@ public:
     pauseLeft = std::min(pause, seconds);
     pauseToSee = pause;
   }
+  // Where the next tap pays for something, or gives it away: who taps on calmly, twice a second, doesn't mean it either.
+  void IgnoreCostlyHaste() { IgnoreHaste(2, 0.5f); }
   float HasteLeft() const { return pauseLeft > 0 ? hasteLeft : 0; }  // So many seconds until all are heard again.
 
   // From the device or a script, in the order in which things happen. The next frame sees them; a tap that began
