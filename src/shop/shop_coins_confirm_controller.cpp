@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "engine/core/animator.h"
+#include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "kit/await.h"
 #include "kit/closes_window.h"
@@ -31,7 +32,10 @@ void ShopCoinsConfirmView::SetCost(const ShopItemData& data) {
 void ShopCoinsConfirmController::Created() {
   WindowController::Created();
   coinsView = Get<ShopCoinsConfirmView>();
-  coinsView->OpenStart.Add(this, [](auto&) { UiUtils::AcquireHud(); });
+  coinsView->OpenStart.Add(this, [this](auto&) {
+    UiUtils::AcquireHud();
+    if (coinsView->BtnBuy) Engine::Input.IgnoreCostlyHaste();
+  });
   coinsView->CloseStart.Add(this, [](auto&) { UiUtils::ReleaseHud(true); });
   coinsView->BtnBack->Clicked.Add(this, [this] { Close(); });
   if (coinsView->BtnBuy) coinsView->BtnBuy->Clicked.Add(this, [this] { BuyCoins(); });
