@@ -162,6 +162,7 @@ endforeach()
 if(world)  # ./test content says what is wrong with all this.
   add_custom_target(content_test DEPENDS gamedata ${world} ${texts})
   add_test(NAME content COMMAND gamedata check ${world} ${languages} ${PROJECT_SOURCE_DIR}/content/Prefabs/Snd/BattleSoundDefs.json)
+  add_test(NAME content_packages COMMAND ${PROJECT_SOURCE_DIR}/tools/engines ${NPM})
 endif()
 
 add_custom_target(content ALL DEPENDS ${drawings} ${places} ${fonts} ${sounds} ${world} ${texts})

@@ -258,7 +258,7 @@ public:
       for (auto [none, talent] : talents) {
         std::string perk = talent["Perk"].IsText() ? talent["Perk"].Text() : "";
         if (!learned.insert(perk).second) Complain("MinionPerks.{}: it learns {} twice", card, perk);
-        Walk(document["PerkConstructs"][perk], "**.Type", "", [&](const std::string&, const std::string& type) {
+        Walk(document["PerkConstructs"][perk], "**.Type", "", [&, card = card](auto&, const std::string& type) {
           if (isRandom && type == "CastEffect") {
             Complain("MinionPerks.{}: {} gives a button, which nobody can press while RandomDecks are on", card, perk);
           }

@@ -14,7 +14,17 @@
 
 namespace Engine {
 
+static void SayNothing(const char*, int, const char*, int, const char*, ...) {}
+
+// Without a sound card ALSA writes eight lines of its own, each time that it is asked.
+static void HushAlsa() {
+  static void* library = SDL_LoadObject("libasound.so.2");
+  void* set = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;
+  if (set) reinterpret_cast<int (*)(decltype(&SayNothing))>(set)(&SayNothing);
+}
+
 bool Mixer::Open() {
+  HushAlsa();
   SDL_AudioSpec wanted{};
   wanted.freq = AudioClip::Rate;
   wanted.format = AUDIO_F32SYS;
