@@ -135,12 +135,12 @@ void ChatController::Late() {
 
 // What the player says. It shows up with the chat's next news, and what they have written since then stays.
 void ChatController::OnSendBtnClick() {
+  ChatInputField->Edit();  // For the next line, also for who has tapped twice.
   std::string written = ChatInputField->Value(), text = CreateClanController::RemoveEmoji(written);
-  if (Usr::Writing::IsBlank(text)) return;
-  ChatInputField->Edit();  // For the next line.
-  ChatBtn->SetInteractable(false);
+  if (isSending || Usr::Writing::IsBlank(text)) return;
+  isSending = true;
   Player().Actions->SendClanChatMessage(text, [=, self = Ref<ChatController>(this)](const auto& response) {
-    if (self) self->ChatBtn->SetInteractable(true);
+    if (self) self->isSending = false;
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
     if (!self) return;
     const std::string& now = self->ChatInputField->Value();

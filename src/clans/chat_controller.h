@@ -60,6 +60,7 @@ private:
   Net::Api::Clan clan;
   std::vector<Ref<Message>> messages;
   bool scrollToLastMessageFlag = false;  // There are new ones.
+  bool isSending = false;
 };
 
 }  // namespace App::Ui

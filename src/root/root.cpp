@@ -302,7 +302,7 @@ void Root::RenewLobby() {
   Ref<Lib::Ui::MainFrameMiddleController> page =
       own.UiManager->GetController<Lib::Ui::MainFrameController>()->GetMiddleContent();
   bool isWriting = std::ranges::any_of(page->Owner()->GetAllBelow<Engine::TextField>(),
-                                       [](const auto& field) { return field->IsEdited() || !field->Value().empty(); });
+                                       [](const auto& field) { return !field->Value().empty(); });
   if (isWriting || !page->CanClose() || !Engine::Input.Touches().empty())
     return own.UiManager->Surprises.Add(IfThere(this, [this] { RenewLobby(); }), AfterAll);
   isLobbyOld = false;

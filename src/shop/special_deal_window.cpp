@@ -125,12 +125,12 @@ void ShopSpecialDealController::OnTimeTick() {
   if (left <= 0 && !buyInProcess) OnRefuse();
 }
 
-// Where it comes by itself, a finger may have been on its way to what lies below, and tap on there.
+// Where it comes by itself, a finger may have been on its way to what lies below, and tap on there, however calmly.
 void ShopSpecialDealController::IgnoreMistakes() {
-  constexpr float surprise = 1.2f, longest = 2.5f;
+  constexpr float surprise = 0.7f, calm = 1.2f, longest = 2.5f;
   auto shownFor = float(Engine::Time.UnscaledNow - shownSince);
   isMistake = params.Location == SpecialDealParams::DisplayLocations::Game && shownFor < surprise;
-  if (isMistake) Engine::Input.IgnoreHaste(longest - shownFor, surprise);
+  if (isMistake) Engine::Input.IgnoreHaste(longest - shownFor, calm);
 }
 
 // Also a tap that misses the button while the window still grows.
