@@ -51,7 +51,7 @@ void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans
   // Whoever has just left a clan doesn't mean to join another one. Others are on their way to another page, or there.
   Ref<Engine::ScrollView> list = PnlClans->GetAbove<Engine::ScrollView>();
   auto isOfList = [&](const Engine::Object& object) { return object.GetAbove<Engine::ScrollView>() == list; };
-  if (Engine::Canvas::Pick(Engine::Input.Pointer(), isOfList).On) Engine::Input.IgnoreCostlyHaste();
+  if (Engine::Canvas::Pick(Engine::Input.Pointer(), isOfList).On) Engine::Input.IgnoreHaste(6, 0.5f);
   for (size_t i = 0; i < clans.size(); i++) {
     if (i == clanDetails.size()) {
       clanDetails.push_back(clansContentController->CreateClanDetail());

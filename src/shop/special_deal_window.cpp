@@ -1,6 +1,7 @@
 #include "shop/special_deal_window.h"
 
 #include "data/user.h"
+#include "engine/canvas/event_system.h"
 #include "engine/canvas/rectangle.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
@@ -33,6 +34,7 @@ void ShopSpecialDealController::Created() {
     shownSince = Engine::Time.UnscaledNow;
     IgnoreMistakes();
   });
+  View->OpenFinished.Add(this, [this](Lib::Ui::Window&) { IgnoreThanks(); });
   Lib::Ui::UiManager::Current()->OnTimerTick.Add<&ShopSpecialDealController::OnTimeTick>(this);
 }
 
@@ -131,6 +133,13 @@ void ShopSpecialDealController::IgnoreMistakes() {
   auto shownFor = float(Engine::Time.UnscaledNow - shownSince);
   isMistake = params.Location == SpecialDealParams::DisplayLocations::Game && shownFor < surprise;
   if (isMistake) Engine::Input.IgnoreHaste(longest - shownFor, calm);
+}
+
+// Several presents in a row teach to tap "Thanks!" every two seconds, and the price may have come to lie right there.
+void ShopSpecialDealController::IgnoreThanks() {
+  constexpr float calm = 2.5f, longest = 6;
+  bool wouldRefuse = Engine::EventSystem::PressedAt(Engine::Input.Pointer()) == BtnRefuse->Owner();
+  if (isMistake && !wouldRefuse) Engine::Input.IgnoreHaste(longest, calm);
 }
 
 // Also a tap that misses the button while the window still grows.

@@ -36,6 +36,7 @@ private:
   void OnTimeTick();
   void EnableButtons(bool state);
   void IgnoreMistakes();
+  void IgnoreThanks();
   void Buy();
   void BuyInGame(const Db::Cost& cost);
   void BuyInStore();

@@ -394,13 +394,20 @@ protected:
         if (hand) hand->Destroy();
       });
       if (session && session->IsPaused()) Lock();
+      constexpr float patience = 15;  // Who has no wheel, or only taps, fights on.
+      Engine::CallLater(place, patience, [=, this]() mutable {
+        words.IsCaption = false;
+        Tell(words, [session] {
+          if (session) session->Resume();
+        });
+      });
     });
     Engine::RoutineHandle taps = Engine::Run(field, HearTapsBeside());
     lesson.WhenOver([taps]() mutable { taps.Stop(); });
   }
 
 private:
-  // Whoever they called now would come only afterwards. Who fights on by the menu learns it another time.
+  // Whoever they called now would come only afterwards. Who fights on without it learns it another time.
   static Engine::Routine HoldCards(Ref<Vis::IBattleSession> session, Step giveUp) {
     LockCards(true);
     while (session && session->IsPaused()) co_await Engine::NextFrame();
@@ -415,8 +422,9 @@ private:
   // Swipes beside her already count. A tap there is one on her, as everywhere else, and so is one on the dark cards.
   static Engine::Routine HearTapsBeside() {
     Vector2 began;
-    for (bool hasTapped = false; !hasTapped;) {
+    while (true) {
       co_await Engine::NextFrame();
+      bool hasTapped = false;
       for (const Engine::Touch& touch : Engine::Input.Touches()) {
         if (touch.Phase == Engine::TouchPhase::Began) began = touch.Position;
         hasTapped |= touch.Phase == Engine::TouchPhase::Ended &&
@@ -425,8 +433,7 @@ private:
       }
       Ref<Lib::Ui::WindowController> wick =
           Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarrator);
-      hasTapped &= bool(wick);
-      if (hasTapped) wick->Get<Engine::Button>()->Click();
+      if (hasTapped && wick) wick->Get<Engine::Button>()->Click();
     }
   }
   static bool IsBeside(const Ref<Engine::Object>& touched) {
