@@ -354,18 +354,22 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   return answer;
 }
 
-std::string GameServer::Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& met) {
-  Json before = SectionsOf(account);
-  Turn turn(account, *world.Data, store, Now());
+void GameServer::Equip(Turn& turn) {
   turn.StoreKey = settings.StoreKey;
-  if (JsonView version = batch["version"]; version.IsText() && version.Text() != world.Data->Version)
-    turn.OldWorld = version.Text();
   turn.HasTools = settings.Tools == "on";
   turn.Packs = packs;
   turn.News = news;
   turn.Codes = codes;
   turn.Features = settings.Features;
   turn.Faces = faces;
+}
+
+std::string GameServer::Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& met) {
+  Json before = SectionsOf(account);
+  Turn turn(account, *world.Data, store, Now());
+  Equip(turn);
+  if (JsonView version = batch["version"]; version.IsText() && version.Text() != world.Data->Version)
+    turn.OldWorld = version.Text();
   turn.FindMatch = [&](const std::string& arena) {
     if (std::string why = matches.WhyResting(account.Key); !why.empty()) throw Missed(why);
     std::string place = SomeBattlefield(turn);
@@ -424,6 +428,7 @@ void GameServer::TakeWins() {
     for (const std::string& key : {win.Winner, win.Loser}) {
       ChangeOther(store, key, [&](Account& account) {
         Turn turn(account, *world.Data, store, Now());
+        Equip(turn);
         turn.Renew();
         Net::Api::FinishPvpMissionResponse untold;
         FinishMatch(turn, win.Arena, key == win.Winner, untold);
