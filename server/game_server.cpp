@@ -115,9 +115,18 @@ Json ReadList(const std::string& file) {
   return file.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(file), file);
 }
 
-std::vector<PromoCode> ReadCodes(const std::string& file) {
+std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) {
   std::vector<PromoCode> codes;
   ReadWithin(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.RefuseUnknown = true});
+  for (const PromoCode& code : codes) {  // Whoever types one in uses it up.
+    if (code.IsOver) continue;
+    auto refuse = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
+    if (!code.Reward.HasReward()) refuse("has no present: it needs a \"reward\", or \"isOver\": true");
+    Account anybody;
+    SetUnknownAside(data, anybody, code.Reward);
+    for (const auto& [card, copies] : anybody.CardsSetAside)
+      refuse("brings \"" + card + "\", which is no card of this game");
+  }
   return codes;
 }
 
@@ -139,7 +148,7 @@ GameServer::GameServer(const Settings& settings)
       world(settings.World, settings.DatabaseKey),
       packs(ReadList(settings.Packs)),
       news(ReadList(settings.News)),
-      codes(ReadCodes(settings.Codes)),
+      codes(ReadCodes(settings.Codes, *world.Data)),
       faces(std::make_shared<Faces>()),
       web(settings.Port) {
   Check(settings, *world.Data);
