@@ -115,9 +115,18 @@ Json ReadList(const std::string& file) {
   return file.empty() ? Json::List() : Json::Parse(IOUtils::LoadText(file), file);
 }
 
-std::vector<PromoCode> ReadCodes(const std::string& file) {
+std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) {
   std::vector<PromoCode> codes;
   ReadWithin(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.RefuseUnknown = true});
+  for (const PromoCode& code : codes) {  // Whoever types one in uses it up.
+    if (code.IsOver) continue;
+    auto refuse = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
+    if (!code.Reward.HasReward()) refuse("has no present: it needs a \"reward\", or \"isOver\": true");
+    Account anybody;
+    SetUnknownAside(data, anybody, code.Reward);
+    for (const auto& [card, copies] : anybody.CardsSetAside)
+      refuse("brings \"" + card + "\", which is no card of this game");
+  }
   return codes;
 }
 
@@ -139,7 +148,7 @@ GameServer::GameServer(const Settings& settings)
       world(settings.World, settings.DatabaseKey),
       packs(ReadList(settings.Packs)),
       news(ReadList(settings.News)),
-      codes(ReadCodes(settings.Codes)),
+      codes(ReadCodes(settings.Codes, *world.Data)),
       faces(std::make_shared<Faces>()),
       web(settings.Port) {
   Check(settings, *world.Data);
@@ -354,18 +363,22 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   return answer;
 }
 
-std::string GameServer::Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& met) {
-  Json before = SectionsOf(account);
-  Turn turn(account, *world.Data, store, Now());
+void GameServer::Equip(Turn& turn) {
   turn.StoreKey = settings.StoreKey;
-  if (JsonView version = batch["version"]; version.IsText() && version.Text() != world.Data->Version)
-    turn.OldWorld = version.Text();
   turn.HasTools = settings.Tools == "on";
   turn.Packs = packs;
   turn.News = news;
   turn.Codes = codes;
   turn.Features = settings.Features;
   turn.Faces = faces;
+}
+
+std::string GameServer::Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& met) {
+  Json before = SectionsOf(account);
+  Turn turn(account, *world.Data, store, Now());
+  Equip(turn);
+  if (JsonView version = batch["version"]; version.IsText() && version.Text() != world.Data->Version)
+    turn.OldWorld = version.Text();
   turn.FindMatch = [&](const std::string& arena) {
     if (std::string why = matches.WhyResting(account.Key); !why.empty()) throw Missed(why);
     std::string place = SomeBattlefield(turn);
@@ -424,6 +437,7 @@ void GameServer::TakeWins() {
     for (const std::string& key : {win.Winner, win.Loser}) {
       ChangeOther(store, key, [&](Account& account) {
         Turn turn(account, *world.Data, store, Now());
+        Equip(turn);
         turn.Renew();
         Net::Api::FinishPvpMissionResponse untold;
         FinishMatch(turn, win.Arena, key == win.Winner, untold);

@@ -55,6 +55,7 @@ private:
   WebAnswer AnswerTexts(const std::string& language, const std::string& hash);
   int64_t Now();           // Unix milliseconds by the server's clock.
   int64_t HoursSkipped();  // By which that clock is ahead, for tests.
+  void Equip(Turn& turn);  // With what this server has for everybody.
   std::string Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& faults);
   void TakeWins();
   template <class Work>

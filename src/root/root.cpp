@@ -69,7 +69,7 @@ namespace KvUiConfig = Ui::KvUiConfig;
 
 constexpr int BeforeAll = std::numeric_limits<int>::max(), AfterAll = std::numeric_limits<int>::min();  // Surprises.
 
-constexpr int64_t WakesUpIn = 5;  // Seconds, for a phone's network.
+constexpr int64_t WakesUpIn = 5;  // Seconds, for a device's network.
 
 // In the order in which they need each other.
 struct Root::Services {
@@ -288,7 +288,10 @@ void Root::AskForNews() {
   if (isAway) return;
   int64_t now = SystemTime::UtcFrameTime, gone = now - std::exchange(lastLook, now);
   if (!SocialLoginFinished) return;
-  if (std::abs(gone) > longAway) isLobbyOld = wantsNews = true;  // Or the date was set.
+  if (std::abs(gone) > longAway) {  // A laptop has slept, or the date was set.
+    isLobbyOld = wantsNews = true;
+    patientUntil = now + WakesUpIn;
+  }
   if (!wantsNews || !services->UiManager->Surprises.StandsLobby()) return;
   wantsNews = false;
   services->Session.ResumeSequence.Boot();
@@ -335,13 +338,19 @@ void Root::DeleteSavedData() {
   ResetCallback::DeleteSavedData(services->DataSaver);
 }
 
+// By no date: once the network is there, it may put a wrong clock right.
+static Engine::Routine GoOnInASecond(std::function<void()> resume) {
+  co_await Engine::RealSeconds(1);
+  resume();
+}
+
 // What was wrong with an answer stands in the log. To the player it says nothing: often it's the page of a hotel's
 // network that answers.
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
   int64_t patience = patientUntil - SystemTime::UtcNow();
   if (error.Code == ServerConnection::NO_NETWORK && error.Resume && patience > 0 && patience <= WakesUpIn) {
-    services->Scheduler.Add([resume = error.Resume](int64_t) { resume(); }).At(SystemTime::UtcNow() + 1).Once();
+    Engine::Run(this, GoOnInASecond(error.Resume));
     return;
   }
   bool isUnread = error.Code == ServerConnection::FAILED_TO_PARSE;

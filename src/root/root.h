@@ -95,7 +95,7 @@ private:
   bool hasToldCantSave = false;  // Once is enough until it can again.
   bool isAway = false;           // The player looks at another program...
   int64_t lastLook = 0;          // ... and looked at this one then, in Unix seconds.
-  int64_t patientUntil = 0;      // A phone that wakes may need a moment for its network.
+  int64_t patientUntil = 0;      // A device that wakes may need a moment for its network.
   bool wantsNews = false;        // The server is to be asked what has changed.
   bool isLobbyOld = false;       // It shows what was true some time ago.
   bool isAllowedToBoot = true;

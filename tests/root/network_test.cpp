@@ -1,3 +1,4 @@
+#include "engine/system/clock.h"
 #include "running_game.h"
 
 // Whenever the network goes, a message says so, and confirming it goes on from there once the network is back.
@@ -42,4 +43,19 @@ TEST_F(NetworkTest, GoesInTheLobbyAndInTheBackground) {
   Host.World.Pause(false);
   ComeBack();
   Play("wait 1\nexpect no BtnMessageOk");
+}
+
+// Nobody tells a laptop that it has slept: it sees that by its clock, which is put right once the network is there.
+TEST_F(NetworkTest, ComesLateWhenALaptopWakes) {
+  constexpr int64_t minute = 60'000;
+  OpenLobby();
+  int resumed = 0;
+  Context().Session->ResumeSequence.OnFinished.Add([&] { resumed++; });
+  Network.Pull();
+  Engine::Clock::MoveDate(20 * minute);
+  Play("wait 3\nexpect no BtnMessageOk");
+  Engine::Clock::MoveDate(-10 * minute);
+  Network.Plug();
+  Play("wait 2\nexpect no BtnMessageOk");
+  EXPECT_GT(resumed, 0);
 }

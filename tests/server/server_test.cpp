@@ -201,7 +201,9 @@ TEST_F(ServerTest, ACodeBringsItsPresentOnceHoweverItIsSpelled) {
   EXPECT_EQ(typeIn("PARTY", R"([{"code": "party", "isOver": true}])"), Expired);
 
   for (const char* broken :
-       {"[{", R"({"code": "PARTY"})", R"([{"reward": {}}])", R"([{"code": "PARTY", "gems": 5}])"}) {
+       {"[{", R"({"code": "PARTY"})", R"([{"reward": {}}])", R"([{"code": "PARTY", "gems": 5}])",
+        R"([{"code": "PARTY"}])", R"([{"code": "PARTY", "reward": {"SC": 0, "HC": 0, "SummonerGear": []}}])",
+        R"([{"code": "PARTY", "reward": {"SC": 5, "HC": 0, "Units": {"u1": 1, "u0": 1}, "SummonerGear": []}}])"}) {
     IOUtils::Save(broken, settings.Codes);
     try {
       Server::GameServer refused(settings);

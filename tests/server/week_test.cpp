@@ -490,6 +490,51 @@ TEST_F(SeasonTest, BoostersPassAndTrophiesBecomeGems) {
   EXPECT_EQ(missing, std::set<std::string>());
 }
 
+// Events begin while two fight in real time. Ann also asks for something else meanwhile, Ben doesn't, and both hear of
+// them.
+TEST_F(SeasonTest, AMatchOverMidnightKeepsNoNewsBack) {
+  using namespace Net::PvpServer;
+  using Battle = Data::SyncPvpBattle;
+  Player ben(folder.Path / "ben", server.Url());
+  ASSERT_TRUE(ben.SignIn());
+  std::map<Player*, Battle::BattleState> seen;
+  for (Player* player : {&ann, &ben}) {
+    Net::PvpServerConnection& line = player->Session->PvpServerConnection;
+    line.Connect(player->Do(&Actions::StartSyncPvpMission, Arena()).BattleUrl, [&, player](const auto&) {
+      line.SetHandler(Net::PvpServerConnection::EventType::BattleUpdated,
+                      [&, player](const auto& event) { seen[player] = Battle(event).State; });
+      line.Perform({Api::PvpServerAction::ActionType::Ready});
+    });
+  }
+  auto bothSee = [&](Battle::BattleState state) {
+    return ann.Until([&] {
+      ben.Frame();
+      return seen[&ann] == state && seen[&ben] == state;
+    });
+  };
+  ASSERT_TRUE(bothSee(Battle::BattleState::Started));
+  Sleep(3 * 24);
+  for (Player* player : {&ann, &ben})
+    player->Session->PvpServerConnection.Perform(
+        {Api::PvpServerAction::ActionType::Finish, Json::Object({{"winner", player == &ann}})});
+  ASSERT_TRUE(bothSee(Battle::BattleState::Finished));
+
+  auto news = [](Player& player) {
+    player.Do(&Actions::Refresh);
+    std::multiset<std::string> all;
+    for (const auto& [id, letter] : player.Profile().Inbox.Messages) {
+      const auto* event = dynamic_cast<const Usr::Data::EventMessage*>(letter.get());
+      all.insert(event ? event->Key : "letter " + std::to_string(letter->MessageType));
+    }
+    for (const auto& booster : player.Profile().LiveOpsBoosters)
+      all.insert("booster " + std::to_string(int(booster.BoosterType)));
+    return all;
+  };
+  EXPECT_EQ(ann.Profile().Progress.PvpBattlesWon, 0);
+  EXPECT_EQ(news(ben), news(ann));
+  EXPECT_EQ(ann.Profile().Progress.PvpBattlesWon, 1);
+}
+
 // Who can't beat somebody on the map meets another one after a while.
 TEST_F(MapTest, OpponentsMoveOn) {
   auto meet = [&] {
