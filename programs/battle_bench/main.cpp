@@ -5,11 +5,11 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <filesystem>
 #include <thread>
 #include <vector>
 
 #include "../../tests/allocations.h"
+#include "../../tests/folder.h"
 #include "../memory.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/scenario_session.h"
@@ -62,6 +62,7 @@ Cost Measure(Host& host, int frames) {
 }  // namespace
 
 int main() {
+  Folder device;  // Not the player's own.
   // Quickly painted.
   Host host({.Width = 320, .Height = 180, .IsHeadless = true, .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}});
   RegisterGame(host.World);
@@ -69,7 +70,7 @@ int main() {
   Vis::ScenarioSession::Scenario =
       std::make_shared<Battle::Scenario>(Battle::Scenario::Load(CONTENT_DIR "/../tests/battle/view/crowd.json"));
   Stage::Current()->Card->CountsPixels = true;
-  Root::Start.DataFolder = std::filesystem::temp_directory_path() / "battle_bench";  // Not the player's own.
+  Root::Start.DataFolder = device.Path;
   Root::Instance();
   Game().SoundManager->LoadSoundDef();
 

@@ -2,6 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "../../tests/folder.h"
 #include "app/experimentation.h"
 #include "app/scheduler.h"
 #include "base/date.h"
@@ -17,7 +18,8 @@ namespace {
 constexpr int Cards = 100;
 
 struct Game {
-  Engine::DataFolder files{std::filesystem::temp_directory_path() / "vyx_net_speed"};
+  Folder device;
+  Engine::DataFolder files{device.Path};
   Engine::Settings settings{files};
   Engine::Http http;
   Scheduler scheduler;

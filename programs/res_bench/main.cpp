@@ -13,9 +13,9 @@
 
 #include <chrono>
 #include <cstdio>
-#include <filesystem>
 
 #include "../../tests/allocations.h"
+#include "../../tests/folder.h"
 #include "../picture.h"
 #include "engine/canvas/label.h"
 #include "engine/host/host.h"
@@ -102,8 +102,10 @@ int main(int count, char** arguments) {
     MeasureGame(count > 2 ? std::stoi(arguments[2]) : 0);
     return 0;
   }
-  App::Root::Start.DataFolder = std::filesystem::temp_directory_path() / "res_bench";  // Not the player's own.
-  MeasureCards(PictureAskedFor(count, arguments));
+  const char* picture = PictureAskedFor(count, arguments);
+  Folder device;  // Not the player's own.
+  App::Root::Start.DataFolder = device.Path;
+  MeasureCards(picture);
   MeasureScreens();
   MeasureMap();
 }

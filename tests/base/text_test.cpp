@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "../folder.h"
 #include "base/date.h"
 #include "base/digest.h"
 #include "base/files.h"
@@ -92,8 +93,8 @@ TEST(Versions, AreComparedAndWritten) {
 }
 
 TEST(Files, PackManyIntoOne) {
-  std::string folder = testing::TempDir() + "/files_test/inner";
-  std::filesystem::remove_all(testing::TempDir() + "/files_test");  // What a failed run has left.
+  Folder own;
+  std::string folder = own.Path / "inner";
   IOUtils::CreateFolder(folder);
   std::vector<std::string> names = {folder + "/a", folder + "/b", folder + "/c"};
   IOUtils::Save("hello", names[0]);

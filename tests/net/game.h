@@ -1,7 +1,6 @@
 #pragma once
 
-#include <unistd.h>
-
+#include "../folder.h"
 #include "app/experimentation.h"
 #include "app/scheduler.h"
 #include "base/files.h"
@@ -10,14 +9,6 @@
 #include "net/session.h"
 
 using namespace App;
-
-struct Folder {
-  std::filesystem::path Path =
-      std::filesystem::temp_directory_path() / ("vyx_test_" + std::to_string(getpid()) + "_" + std::to_string(++count));
-  Folder() { std::filesystem::create_directories(Path); }
-  ~Folder() { std::filesystem::remove_all(Path); }
-  static inline int count = 0;
-};
 
 // One start of the game on one device, without screens. Its boxes wait to be confirmed.
 class Game : private Net::NoShell {

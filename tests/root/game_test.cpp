@@ -160,6 +160,8 @@ TEST_F(GameTest, ShowsHowFarItIs) {
 }
 
 TEST_F(GameTest, SpeaksTheDevicesLanguageOnceItCan) {
+  const char* usual = std::getenv("LC_ALL");
+  std::string before = usual ? usual : "";
   setenv("LC_ALL", "fr_FR", 1);
   OpenLobby();
   EXPECT_EQ(Saved().GetString("Locale"), "English");
@@ -170,7 +172,7 @@ TEST_F(GameTest, SpeaksTheDevicesLanguageOnceItCan) {
   EXPECT_EQ(Saved().GetString("Locale"), "French");
   EXPECT_EQ(Saved().GetInt("IsLocaleSupported"), 1);
   Play("expect \"Maison\"");
-  unsetenv("LC_ALL");
+  setenv("LC_ALL", before.c_str(), 1);
 }
 
 // Nothing may be left over from the old game.

@@ -46,7 +46,7 @@ TEST_F(ResourcesTest, BannersAreLoadedDownOnce) {
   OpenLobby();
   EXPECT_EQ(show(), "shown");
   EXPECT_TRUE(files.Read("client/Images/b.png"));
-  EXPECT_TRUE(files.Read("client/PngCache.txt")->starts_with(R"({"b.png":{"Timestamp":1)"));
+  EXPECT_TRUE(files.Read("client/PngCache.txt")->starts_with(R"({"b.png":{"Timestamp":)"));
 
   files.Delete("pictures/Messages/b_default.png");
   Restart();

@@ -73,6 +73,7 @@ TEST(Http, AsksAProxyForOtherMachinesOnly) {
   std::string port = server.Address().substr(server.Address().rfind(':'));
   Engine::Http http;
   setenv("http_proxy", proxy.Address().c_str(), 1);
+  setenv("no_proxy", "", 1);  // The tester may have one, too.
   EXPECT_EQ(Fetch(http, {.Url = "http://127.0.0.1" + port}).Body, "server");
   EXPECT_EQ(Fetch(http, {.Url = "http://localhost" + port}).Body, "server");
   EXPECT_EQ(Fetch(http, {.Url = "http://127.0.0.2" + port}).Body, "proxy");
