@@ -297,7 +297,7 @@ UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int 
   }
   if (cards.empty() && !data.Units.Empty()) cards.push_back(&data.Units.begin()->second);
   std::ranges::shuffle(cards, random);
-  cards.resize(std::min<size_t>(cards.size(), CardTeams::MaxInTeam));
+  if (cards.size() > CardTeams::MaxInTeam) cards.erase(cards.begin() + CardTeams::MaxInTeam, cards.end());
   for (const Db::UnitDefinition* card : cards) {
     size_t levels = data.UnitStats.Progressions[card->Rarity].Damage.size();
     int highest = std::min(int(levels), data.Globals.GetMaxUnitLevel(card->Rarity));

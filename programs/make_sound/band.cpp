@@ -183,6 +183,8 @@ Stereo Loop(const Stereo& played, size_t length) {
 }  // namespace
 
 Stereo Play(const Sound& sound, const std::string& soundFont) {
+  const char* speakers[] = {nullptr};  // None: it plays into files, and needn't warn of speakers it can't reach.
+  fluid_audio_driver_register(speakers);
   std::map<std::string, std::vector<Note>> notes;
   auto write = [&](const std::string& name, const std::string& text, const std::string& chords, int bars, double beat) {
     Write(notes[name], text, chords, bars, beat, sound.Bar, sound.Parts[name]);

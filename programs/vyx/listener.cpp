@@ -2,6 +2,7 @@
 
 #include <ebur128.h>
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <sndfile.h>
 
 #include <algorithm>
