@@ -71,6 +71,9 @@ std::string Graphics::DeviceType() { return Tell(GL_VERSION); }
 
 Graphics::Graphics() : readers(std::make_unique<Readers>()) {
   Stack::Instance().ForgetPlaces();
+  // Some drivers mark a window as sRGB though nobody asks for it. The card would brighten each colour there.
+  constexpr GLenum framebufferSrgb = 0x8db9;
+  if (Tell(GL_EXTENSIONS).find("GL_EXT_sRGB_write_control") != std::string::npos) glDisable(framebufferSrgb);
   glGenTextures(1, &layers);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D_ARRAY, layers);
