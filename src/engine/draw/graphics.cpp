@@ -71,6 +71,9 @@ std::string Graphics::DeviceType() { return Tell(GL_VERSION); }
 
 Graphics::Graphics() : readers(std::make_unique<Readers>()) {
   Stack::Instance().ForgetPlaces();
+  // Some drivers mark a window as sRGB though nobody asks for it. The card would brighten each colour there.
+  constexpr GLenum framebufferSrgb = 0x8db9;
+  if (Tell(GL_EXTENSIONS).find("GL_EXT_sRGB_write_control") != std::string::npos) glDisable(framebufferSrgb);
   glGenTextures(1, &layers);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D_ARRAY, layers);
@@ -190,6 +193,8 @@ void Graphics::Begin(Texture* texture) {
   for (const Target& target : targets) {
     if (target.Surface == surface) frame = target.Frame;
   }
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, 0);  // It may be this target, and no card may read what it draws into.
   glBindFramebuffer(GL_FRAMEBUFFER, frame);
   glViewport(0, 0, width, height);
 }
@@ -443,7 +448,9 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
   glUniform1i(layerMode, batch.Layered);
   glActiveTexture(GL_TEXTURE2);
   glBindTexture(GL_TEXTURE_2D, below);
-  glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 0, 0, width, height, 0);
+  // A window has no alpha, and may be marked as sRGB: then it can only be copied into a texture that is there.
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, width, height, 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
+  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
 }
 

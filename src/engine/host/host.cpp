@@ -145,6 +145,10 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   Screen = {options.Width, options.Height};
   if (window->window) SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
   if (graphics) graphics->SetScreen(Screen.Width, Screen.Height, window->window);
+  if (window->window) {  // It shows its first picture before there is a scene.
+    graphics->Begin();
+    graphics->Clear({0, 0, 0, 1});
+  }
 
   for (const auto& folder : options.Content) World.Assets.AddFolder(folder);
   if (window->window && World.Assets.Has("Icon", ".png"))
