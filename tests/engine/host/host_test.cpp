@@ -82,6 +82,7 @@ TEST(Host, GivesPicturesToTheNextOne) {
 
 TEST(Host, DrawsTheSameInAWindow) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);  // Real ones leave files in the tester's home.
   HostOptions options = Small(false);
   options.Step = 0.1;
   Host host(options);
