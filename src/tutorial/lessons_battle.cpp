@@ -400,6 +400,8 @@ protected:
         Tell(words, [session] {
           if (session) session->Resume();
         });
+        // The gesture still counts across her words. Taps there are heard like those beside her.
+        if (Ref<Lib::Ui::WindowController> wick = Wick()) wick->Owner()->Add<Engine::IgnoreTouches>();
       });
     });
     Engine::RoutineHandle taps = Engine::Run(field, HearTapsBeside());
@@ -431,13 +433,16 @@ private:
                      (touch.Position - began).Length() < Engine::EventSystem::Slip() &&
                      IsBeside(Engine::Canvas::Pick(touch.Position).On);
       }
-      Ref<Lib::Ui::WindowController> wick =
-          Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarrator);
+      Ref<Lib::Ui::WindowController> wick = Wick();
       if (hasTapped && wick) wick->Get<Engine::Button>()->Click();
     }
   }
+  static Ref<Lib::Ui::WindowController> Wick() {
+    return Lib::Ui::UiManager::Current()->WindowManager.GetWindow(Ui::KvUiConfig::Window::TutorialNarrator);
+  }
   static bool IsBeside(const Ref<Engine::Object>& touched) {
-    return !touched || touched->GetAbove<Ui::BattleButtonController>();
+    return !touched || touched->GetAbove<Ui::BattleButtonController>() ||
+           (touched->GetAbove<Ui::GameSceneController>() && !touched->GetAbove<Engine::Button>());
   }
 };
 
