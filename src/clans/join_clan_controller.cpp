@@ -48,7 +48,8 @@ void JoinClanController::Refresh() {
 }
 
 void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
-  // Whoever has just left a clan doesn't mean to join another one. Others are on their way to another page, or there.
+  // Whoever has just left a clan and taps on doesn't mean to join another one. Others are on their way to another page, or
+  // there.
   Ref<Engine::ScrollView> list = PnlClans->GetAbove<Engine::ScrollView>();
   auto isOfList = [&](const Engine::Object& object) { return object.GetAbove<Engine::ScrollView>() == list; };
   if (Engine::Canvas::Pick(Engine::Input.Pointer(), isOfList).On) Engine::Input.IgnoreHaste(6, 0.5f);

@@ -338,7 +338,7 @@ void Root::DeleteSavedData() {
   ResetCallback::DeleteSavedData(services->DataSaver);
 }
 
-// By no date: once the network is there, it may put a wrong clock right.
+// In real time: the network may put a wrong clock right meanwhile.
 static Engine::Routine GoOnInASecond(std::function<void()> resume) {
   co_await Engine::RealSeconds(1);
   resume();

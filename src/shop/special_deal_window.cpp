@@ -136,10 +136,11 @@ void ShopSpecialDealController::IgnoreMistakes() {
 }
 
 // Several presents in a row teach to tap "Thanks!" every two seconds, and the price may have come to lie right there.
+// "No, thanks" lies so near that it would be deaf, too.
 void ShopSpecialDealController::IgnoreThanks() {
   constexpr float calm = 2.5f, longest = 6;
-  bool wouldRefuse = Engine::EventSystem::PressedAt(Engine::Input.Pointer()) == BtnRefuse->Owner();
-  if (isMistake && !wouldRefuse) Engine::Input.IgnoreHaste(longest, calm);
+  auto refuses = [refuse = BtnRefuse->Owner()](Vector2 at) { return Engine::EventSystem::PressedAt(at) == refuse; };
+  if (isMistake && !refuses(Engine::Input.Pointer())) Engine::Input.IgnoreHaste(longest, calm, refuses);
 }
 
 // Also a tap that misses the button while the window still grows.

@@ -73,7 +73,7 @@ void InputState::Sample() {
       later.push_back(item);
     } else if (item.phase == TouchPhase::Began) {
       if (isKnown) continue;
-      if (pauseLeft > 0 && IsSamePlace(item.position, heardAt)) {
+      if (pauseLeft > 0 && IsSamePlace(item.position, heardAt) && !(isMeantAt && isMeantAt(item.position))) {
         hastyFingers.push_back(item);
       } else {
         touches.push_back({item.finger, item.position, {}, TouchPhase::Began});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -72,11 +73,12 @@ public:
 
   // Something else lies under the finger now: it has just opened, or what lay on it has gone. Whoever taps on at the same
   // place still means what was there before, and isn't heard until they pause, or until so many seconds are over: the
-  // less there is to lose, the fewer. Swipes and taps elsewhere are heard at once.
-  void IgnoreHaste(float seconds = 1, float pause = 0.3f) {
+  // less there is to lose, the fewer. Swipes and taps elsewhere are heard at once, and so are those that `isMeant` tells.
+  void IgnoreHaste(float seconds = 1, float pause = 0.3f, std::function<bool(Vector2)> isMeant = {}) {
     hasteLeft = seconds;
     pauseLeft = std::min(pause, seconds);
     pauseToSee = pause;
+    isMeantAt = std::move(isMeant);
   }
   // Where the next tap pays for something, or gives it away: who taps on calmly, twice a second, doesn't mean it either.
   void IgnoreCostlyHaste() { IgnoreHaste(2, 0.5f); }
@@ -117,6 +119,7 @@ private:
   Vector2 heardAt;                     // Where the last one that was came down: haste is to tap on there.
   float pauseToSee = 0;                // So long it takes to see what is there now.
   float pauseLeft = 0, hasteLeft = 0;  // Haste ends with either.
+  std::function<bool(Vector2)> isMeantAt;
   std::vector<KeyEvent> keyEvents, nextKeyEvents;
   std::vector<Key> keysDown;
   std::string typed, nextTyped;
