@@ -42,8 +42,9 @@ void BaseEffect::Created() {
   for (const Ref<Renderer>& part : object.GetAllBelow<Renderer>(Look::AtAll)) {
     auto* sprite = Cast<SpriteRenderer>(part.Get());
     auto* particles = Cast<ParticleSystem>(part.Get());
-    parts.push_back(
-        {part, part->Order, part->Layer, sprite ? sprite->Color : Color(), particles && particles->IsEmitting});
+    Vector3 scale = part->Owner()->LocalScale();
+    parts.push_back({part, part->Order, part->Layer, sprite ? sprite->Color : Color(),
+                     particles && particles->IsEmitting, std::abs(scale.y) < 0.6f * std::abs(scale.x)});
   }
   clips = object.GetAllBelow<ClipPlayer>(Look::AtAll);
   points = object.GetAllBelow<OnPoint>(Look::AtAll);
@@ -93,7 +94,7 @@ void BaseEffect::SetOrder(int behindThat, int beforeThat, SortingLayer onLayer) 
   layer = onLayer;
   for (const Part& part : parts) {
     if (!part.Renderer) continue;
-    part.Renderer->Order = part.Order < 0 ? behind + part.Order : before + part.Order;
+    part.Renderer->Order = part.Order + (part.Order >= 0 ? before : part.IsFlat ? OnGround : behind);
     part.Renderer->Layer = part.Layer == SortingLayer::Default ? layer : part.Layer;
   }
 }

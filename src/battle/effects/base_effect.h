@@ -76,7 +76,8 @@ public:
   void HangOn(Engine::Object& point);
   void PutAt(Vector3 position, bool mirrored);
   void Scale(float x, float y);
-  // Parts with an order below 0 are behind, others before.
+  // Parts with an order below 0 are behind, others before. Flat ones behind lie on the ground, below everybody's legs.
+  static constexpr int OnGround = -20100;
   void SetOrder(int behind, int before, Engine::SortingLayer layer);
   void OrderLike(const BaseEffect& other) { SetOrder(other.behind, other.before, other.layer); }
   void SetTint(Color color);
@@ -106,6 +107,7 @@ private:
     Engine::SortingLayer Layer;
     Color Tint;       // Of sprites.
     bool IsEmitting;  // Of particles.
+    bool IsFlat;      // A ring on the ground, a puddle.
   };
   std::vector<Part> parts;
   std::vector<Ref<Engine::ClipPlayer>> clips;

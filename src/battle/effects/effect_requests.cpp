@@ -31,8 +31,9 @@ using Lib::Vis::Utils;
 
 namespace {
 
-// On the lane nobody is in front of a spell, and its traces lie on the ground.
-constexpr int onGround = -20100, aboveUnits = 32100;
+// On the lane nobody is in front of a spell, not even the second summoner, who stands before all others. Its traces lie
+// on the ground.
+constexpr int onGround = BaseEffect::OnGround, aboveUnits = 232100;
 
 Ref<Visual> BodyOf(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
 

@@ -187,6 +187,11 @@ TEST_F(EffectsTest, PartsStandBehindAndBeforeTheBody) {
   Ref<Object> spark = manager->StartStatusEffect(unit.Get(), "Spark", "", true, nullptr)->Go();
   EXPECT_GT(spark->Find("Dots")->Get<ParticleSystem>()->Order, 100);
   EXPECT_LT(spark->Find("Below")->Get<ParticleSystem>()->Order, 100);
+
+  Write("Circle",
+        R"({"BaseEffect": {}, "children": {"Ring": {"scale": [1, 0.3, 1], "ParticleSystem": {"Order": -1}}}})");
+  Ref<Object> circle = manager->StartStatusEffect(unit.Get(), "Circle", "", true, nullptr)->Go();
+  EXPECT_LT(circle->Find("Ring")->Get<ParticleSystem>()->Order, -20000);  // Nobody's legs are below it.
 }
 
 // Though the battle has both elsewhere, and one of them deeper in the picture.
