@@ -19,8 +19,9 @@ void BlastEffect::Update(BaseEffect& effect, float seconds) {
   float middle = Owner()->Position().x, reach = Reach * std::abs(Owner()->Scale().x);
   for (const Ref<Visual>& body : effect.Manager().Fighters()) {
     bool isMeant = IsForAll ? !body->HasFallen() && body != effect.Wearer() : body->SinceHurt() <= since + before;
-    if (!isMeant || std::abs(body->Position - middle) > reach || std::ranges::find(thrown, body->Id) != thrown.end())
-      continue;
+    // Some stand aside from where the battle has them. A shot bursts where one sees them, a spell where it has them.
+    float away = std::min(std::abs(body->Position - middle), std::abs(body->Position + body->Aside() - middle));
+    if (!isMeant || away > reach || std::ranges::find(thrown, body->Id) != thrown.end()) continue;
     thrown.push_back(body->Id);
     body->Throw(Height, middle);
   }

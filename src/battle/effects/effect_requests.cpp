@@ -133,7 +133,10 @@ void EffectManager::StartSplashEffect(Body unit, float position) {
   Ref<Visual> attacker = BodyOf(unit);
   Ref<BaseEffect> effect = Take(ImpactOf(attacker));
   if (!effect) return;
-  effect->PutAt({position, attacker->Owner()->Position().y}, attacker->Side == CombatSide::Player);
+  attacker->Place();
+  Vector3 place = attacker->Owner()->Position();
+  if (attacker->Type != VisType::Projectile) place.x = position;  // A shot bursts where one sees it land.
+  effect->PutAt({place.x, place.y}, attacker->Side == CombatSide::Player);
   OrderAround(*effect, *attacker);
   Run(*effect);
 }
@@ -320,7 +323,7 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
   Ref<BaseEffect> effect = Take(stats.Type);
   if (!effect) return;
   Ref<BattleEnv> place = Place();
-  effect->PutAt({target ? target->Position : position, place ? place->Offset01ToPosY(0.5f) : 0},
+  effect->PutAt({target ? target->Position + target->Aside() : position, place ? place->Offset01ToPosY(0.5f) : 0},
                 !source || source->Side == CombatSide::Player);
   effect->SetReach(stats.Range);
   effect->SetLevel(stats.VisualLevel);
