@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "battle/effects/effect_manager.h"
 #include "battle/view/battle_env.h"
@@ -108,10 +109,12 @@ float ShakeEffect::AmountAt(float seconds) const {
   return step == 0 || left > least ? left : 0;
 }
 
+// In a pause the picture stands still, as far aside as it was.
 void ShakeEffect::Update(BaseEffect& effect, float seconds) {
   float amount = AmountAt(seconds);
   if (amount == 0) return;
-  Vector2 by = Engine::Random.OnSphere().xy() * amount;
+  int now = int((seconds - Start) * shakesPerSecond);
+  if (std::exchange(step, now) != now) by = Engine::Random.OnSphere().xy() * amount;
   if (Direction == DirectionType::Horizontal) by.y = 0;
   if (Direction == DirectionType::Vertical) by.x = 0;
   effect.Manager().Screen.Shake(by);

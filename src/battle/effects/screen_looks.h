@@ -52,7 +52,12 @@ public:
   FIELDS(Start, Direction, ShakeAmount, DecreaseFactor)
 
   float AmountAt(float seconds) const;  // It ends when hardly anything is left.
+  void Run(BaseEffect&) override { step = -1; }
   void Update(BaseEffect& effect, float seconds) override;
+
+private:
+  int step = -1;
+  Vector2 by;  // Since that step.
 };
 ENUM_NAMES(ShakeEffect::DirectionType, Horizontal, Vertical, Circle)
 

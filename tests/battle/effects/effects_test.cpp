@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "../../allocations.h"
 #include "battle/effects/collect_effect.h"
 #include "battle/effects/effect_manager.h"
@@ -294,6 +296,18 @@ TEST_F(EffectsTest, AShakeOfOneLastsFifteenFramesAndLeavesTheCameraInItsPlace) {
   }
   EXPECT_NEAR(moved, 15, 1);
   EXPECT_EQ(camera->Owner()->Position(), home);
+
+  // In a pause nothing trembles.
+  manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
+  Frames(3);
+  manager->Pause(0);
+  std::set<float> places;
+  auto note = [&] { places.insert(camera->Owner()->Position().x); };
+  world.Draw.Add(note);
+  Frames(5);
+  EXPECT_EQ(places.size(), 1u);
+  manager->Resume();
+  manager->ReleaseAll();
 
   // Cancelled in the middle of it, and with the player's own finger on the camera.
   manager->StartWorldPositionEffect({}, "Shake", false, "Shake");
