@@ -101,7 +101,7 @@ void BodyMotion::SetStance(Vector2 itsSize, Vector2 itsShift) {
 
 void BodyMotion::StepAside(float to) {
   goesAside = to;
-  if (coming != Coming::No) aside = to;
+  if (coming != Coming::No && sinceComing <= 0) aside = to;
   isMoving |= aside != goesAside;
 }
 

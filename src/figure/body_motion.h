@@ -17,7 +17,7 @@ public:
   void Hold();                                                                 // It has struck somebody.
   void Hit(float strength, bool fromBehind = false);  // It was struck. 1 is more than anybody can bear.
   void SetSick(bool sick) { isSick = sick; }          // It hangs its head, whatever it does.
-  void StepAside(float to);                           // From its place on the lane, ahead is plus. It walks there.
+  void StepAside(float to);  // From its place on the lane, ahead is plus. It walks there, unless nobody sees it yet.
   float Aside() const { return aside; }
   void Push(float by) { aside += by, isMoving = true; }  // Something carries it off; then it walks back.
   void Fling(bool inAir) { isFlung = inAir; }            // Its limbs fly.

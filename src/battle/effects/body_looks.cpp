@@ -9,13 +9,19 @@
 
 namespace App::Vis {
 
+// Many great blows at once don't stretch a body across the screen. One alone may go further.
+static float Together(float one, float other) {
+  constexpr float least = 0.6f, most = 1.7f;
+  return std::clamp(one * other, std::min({least, one, other}), std::max({most, one, other}));
+}
+
 void BodyLooks::Add(Visual& body, const Look& look) {
   auto found = std::ranges::find_if(worn, [&](const Worn& one) { return one.Body == &body && one.Id == body.Id; });
   Worn& one = found == worn.end() ? worn.emplace_back(Worn{.Body = &body, .Id = body.Id}) : *found;
   if (!one.IsAsked) one.Now = {};
   one.IsAsked = true;
   one.Now.Color = one.Now.Color * look.Color;
-  one.Now.Size = {one.Now.Size.x * look.Size.x, one.Now.Size.y * look.Size.y};
+  one.Now.Size = {Together(one.Now.Size.x, look.Size.x), Together(one.Now.Size.y, look.Size.y)};
   one.Now.Lift += look.Lift;
   one.Now.Bar = std::max(one.Now.Bar, look.Bar);
 }

@@ -92,8 +92,9 @@ void EffectManager::Update() {
     return !effect || !effect->IsRunning();
   });
   std::erase_if(ending, [this](const Ref<BaseEffect>& effect) {
-    if (effect && effect->IsOver()) Rest(*effect);
-    return !effect || effect->IsOver();
+    bool isOver = effect && effect->IsOver();  // At rest it wouldn't know any longer.
+    if (isOver) Rest(*effect);
+    return !effect || isOver;
   });
   Bodies.Show();
 }

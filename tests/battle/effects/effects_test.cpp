@@ -59,6 +59,12 @@ struct EffectsTest : testing::Test {
     body->Health = body->MaxHealth = 10;
     return body;
   }
+  Ref<Visual> Fighter(const std::string& kind) {
+    Ref<Visual> body = Instantiate(world.Templates.Load("Prefabs/Battle/Units/Visuals/" + kind))->Get<Visual>();
+    body->Init(context);
+    body->Health = body->MaxHealth = 10;
+    return body;
+  }
   static Color ColorOf(const Ref<Visual>& body) { return body->CommonReset.Sprites[0].Renderer->Color; }
 
   World world;
@@ -172,6 +178,20 @@ TEST_F(EffectsTest, ABlowColoursTheBodyForAMomentOverWhatElseColoursIt) {
   EXPECT_EQ(ColorOf(unit), green);
 }
 
+TEST_F(EffectsTest, ManyBlowsAtOnceStretchABodyNoFurtherThanTheGreatest) {
+  Write("Blow", R"({"BaseEffect": {"Duration": 9}, "BodyLook": {"CurveX": [[0, 1.5]]}})");
+  Write("Great", R"({"BaseEffect": {"Duration": 9}, "BodyLook": {"CurveX": [[0, 2.5]]}})");
+  Ref<Visual> unit = Fighter("Peasant1");
+  auto width = [&] { return std::abs(unit->Owner()->Find("Build")->LocalScale().x); };
+  Frames(1);
+  float own = width();
+  for (auto [blow, most] : {std::pair("Blow", 1.5f), {"Blow", 1.7f}, {"Blow", 1.7f}, {"Great", 2.5f}}) {
+    manager->StartStatusEffect(unit.Get(), blow, "", true, nullptr);
+    Frames(2);
+    EXPECT_NEAR(width() / own, most, 0.01f);
+  }
+}
+
 TEST_F(EffectsTest, WhoIsSummonedAppearsAfterTwentyFrames) {
   Ref<Visual> unit = Body(1), summoner = Body(2);
   manager->StartSummonEffect(unit.Get(), summoner.Get());
@@ -199,10 +219,7 @@ TEST_F(EffectsTest, PartsStandBehindAndBeforeTheBody) {
 // Though the battle has both elsewhere, and one of them deeper in the picture.
 TEST_F(EffectsTest, WhatABodyWearsAndWhatHitsItIsWhereOneSeesIt) {
   auto put = [this](const char* name, float position, float depth) {
-    Ref<Visual> body =
-        Instantiate(world.Templates.Load(std::string("Prefabs/Battle/Units/Visuals/") + name))->Get<Visual>();
-    body->Init(context);
-    body->Health = body->MaxHealth = 10;
+    Ref<Visual> body = Fighter(name);
     body->Position = position;
     body->SetPositionY(depth);
     body->StandAside(-1.5f);
@@ -392,6 +409,17 @@ TEST_F(EffectsTest, WhatIsPickedUpBurstsOnceAndGoes) {
   EXPECT_EQ(manager->RunningCount(), 1);
   Frames(15);
   EXPECT_EQ(manager->RunningCount(), 0);
+}
+
+// Who loses its wearer as it ends is put away once: else two bodies would share it, and one of them lose it.
+TEST_F(EffectsTest, EachBodyHasItsOwnSign) {
+  Ref<Visual> gone = Body(1), one = Body(2), other = Body(3);
+  manager->StartStatusEffect(gone.Get(), "Sign", "", true, nullptr);
+  Frames(2);
+  gone->Id = 4;
+  Frames(20);
+  Ref<IEffect> sign = manager->StartStatusEffect(one.Get(), "Sign", "", true, nullptr);
+  EXPECT_NE(manager->StartStatusEffect(other.Get(), "Sign", "", true, nullptr), sign);
 }
 
 TEST_F(EffectsTest, TheSecondTimeAnEffectCostsNoMemory) {
