@@ -129,9 +129,16 @@ void BaseEffect::Show() {
   if (BeginPart) BeginPart->SetActive(true);
   if (BodyPart) BodyPart->SetActive(true);
   if (EndPart) EndPart->SetActive(false);
-  for (const Ref<OnPoint>& point : points) point->Place(*this);
-  Owner()->SetActive(true);
+  Appear();
   for (const Ref<EffectAspect>& aspect : aspects) aspect->Run(*this);
+}
+
+void BaseEffect::Appear() {
+  for (const Ref<OnPoint>& point : points) {
+    point->Way = 0;  // It has flown before.
+    point->Place(*this);
+  }
+  Owner()->SetActive(true);
 }
 
 bool BaseEffect::HasLostWearer() const {

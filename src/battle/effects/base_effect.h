@@ -99,6 +99,7 @@ public:
 
 private:
   void Show();
+  void Appear();
   bool HasLostWearer() const;
 
   struct Part {

@@ -385,6 +385,21 @@ TEST_F(EffectsTest, ATimetableStartsOthersAndEndsWithThem) {
   EXPECT_EQ(play("Fireworks", "true"), "232110");
 }
 
+TEST_F(EffectsTest, WhatFliesBeginsWhereItBeganTheFirstTime) {
+  Ref<Visual> biter = Fighter("Peasant1"), target = Fighter("Golem1");
+  target->Position = 6;
+  Frames(2);
+  auto begin = [&] {
+    manager->StartStatusEffect(biter.Get(), "Vampire1", "Flies", true, target.Get());
+    std::vector<float> places;
+    for (const Ref<OnPoint>& part : manager->GetEffect("Flies")->Go()->GetAllBelow<OnPoint>(Look::AtAll))
+      places.push_back(part->Owner()->Position().x);
+    Frames(60);
+    return places;
+  };
+  EXPECT_EQ(begin(), begin());
+}
+
 TEST_F(EffectsTest, ARayGrowsUntilItHits) {
   Write("Ray",
         R"({"BaseEffect": {}, "ScalingBeamEffect": {"ScalingPart": "Beam", "Speed": 10}, "children": {"Beam": {}}})");
