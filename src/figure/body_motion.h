@@ -24,6 +24,7 @@ public:
   void Breathe(bool deeply);                             // Though its clip hardly moves.
   void TurnRound();                                      // It looks the other way from where it stands.
   void Arrive(float in = 0);  // It drops onto the field, hidden until then; what has no legs grows out of the ground.
+  bool IsArriving() const { return build && coming != Coming::No; }
   void SetStance(Vector2 itsSize, Vector2 itsShift);  // What effects make of it, until they say something else.
   void Stop();
   void Late(float step);  // After the animation.

@@ -65,7 +65,8 @@ public:
   void OnAdd();                              // It has joined the battle's list of bodies.
   static constexpr float UntilSeen = 0.64f;  // Seconds: so long its summoner needs to call it.
   void OnSummoned() { motion.Arrive(UntilSeen); }
-  void Destroy() override;  // Back to its pool. Twice is harmless.
+  bool IsArriving() const { return motion.IsArriving(); }  // It isn't to be seen yet, or still in the air.
+  void Destroy() override;                                 // Back to its pool. Twice is harmless.
   void Reset() override;
   bool IsActive() const { return !FreeInPool(); }
   Ref<Vis::Context> Context;  // None outside of a battle.

@@ -146,12 +146,20 @@ bool BaseEffect::HasLostWearer() const {
 }
 
 void BaseEffect::Update(float step) {
-  bool isNew = seconds == 0 && !isLooped;
-  if (isNew && wearer && wearer->HasFallen()) endsWithLife = false;  // It came with its death.
-  seconds += step * speed;
-  if (isFinishing) return;
+  bool isNew = seconds == 0, isBlast = !isLooped && !BodyPart;
+  if (isNew && isBlast && wearer && wearer->HasFallen()) endsWithLife = false;  // It came with its death.
+  if (isFinishing) {
+    seconds += step * speed;
+    return;
+  }
   bool isDead = endsWithLife && wearer && wearer->HasFallen();
+  // A sign comes with its unit, and the dead get none.
+  bool isUnseen = isNew && BodyPart && wearer && (isDead || wearer->IsArriving());
+  if (isUnseen) Owner()->SetActive(false);
   if (isDead || HasLostWearer()) return Finish();
+  if (isUnseen) return;
+  if (!Owner()->IsActiveSelf()) Appear();
+  seconds += step * speed;
   if (Duration > 0 && seconds >= Duration) {
     if (!isLooped) return Finish();
     Owner()->SetActive(false);

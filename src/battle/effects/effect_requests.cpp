@@ -270,7 +270,7 @@ void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> per
     if (when == "arrival" && (isLasting || known->When == when)) {
       Later(isLasting ? untilSeen : std::exchange(delay, delay + forEach),
             [this, body = BodyOf(unit), number = unit->Id, perk] {
-              if (body && body->IsActive() && body->Id == number)
+              if (body && body->IsActive() && body->Id == number && !body->HasFallen())
                 StartStatusEffect(body.Get(), perk, perk + std::to_string(number), true, nullptr);
             });
     }

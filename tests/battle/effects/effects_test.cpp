@@ -118,10 +118,24 @@ TEST_F(EffectsTest, AnEffectComesBackFromADeathAsItWas) {
 
 TEST_F(EffectsTest, WhatADeathBringsAboutOutlivesIt) {
   Ref<Visual> bomb = Body(1);
-  manager->StartStatusEffect(bomb.Get(), "Sign", "Blast", true, nullptr);
+  manager->StartStatusEffect(bomb.Get(), "Spark", "Blast", true, nullptr);
+  Ref<IEffect> honey = manager->StartStatusEffect(bomb.Get(), "Sign", "Honey", true, nullptr);  // On the last arrow.
   bomb->Health = 0;  // The battle tells it a little later.
   Frames(2);
   EXPECT_TRUE(manager->GetEffect("Blast"));
+  EXPECT_FALSE(manager->GetEffect("Honey") || honey->Go()->IsActive());
+}
+
+TEST_F(EffectsTest, WhatAUnitBringsAlongIsSeenOnceItStandsThere) {
+  Ref<Visual> unit = Fighter("Peasant1");
+  unit->OnSummoned();
+  Ref<Object> sign = manager->StartStatusEffect(unit.Get(), "Sign", "", true, nullptr)->Go();
+  int hidden = 0;
+  for (; hidden < 100 && unit->IsArriving(); hidden++) {
+    Frames(1);
+    EXPECT_EQ(sign->IsActive(), !unit->IsArriving());
+  }
+  EXPECT_NEAR(hidden, 26, 2);
 }
 
 TEST_F(EffectsTest, TheFallenAreGoneUnlessTheyRise) {
