@@ -100,6 +100,16 @@ void SignIn(Turn& turn, const std::string& kind, const std::string& id, const st
   answer.LastResponseKey = other->NextRequestId;
 }
 
+// These two are learnt with a victory. A game that was closed at that moment never said so, and until somebody does the
+// player can't give up any fight.
+void FinishFirstLessons(Turn& turn) {
+  for (const Db::TutorialStep& step : turn.Data.TutorialFlow) {
+    bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
+    if (!endsWithVictory || !turn.User.IsMissionFinished(step.Condition1)) continue;
+    for (auto& [part, isDone] : turn.Profile.Tutorial) isDone |= Extensions::SameInAnyCase(step.Id, part);
+  }
+}
+
 void UserInfo(Turn& turn, const UserInfoRequest&) {
   int earned = 0;  // At the offer wall. They closed the game before they took it.
   for (int gems : std::exchange(turn.Account.UnclaimedGems, {})) earned += gems;
@@ -113,6 +123,7 @@ void UserInfo(Turn& turn, const UserInfoRequest&) {
   sessions.LastSessionStartTimestamp = turn.Now;
   sessions.SessionNumber++;
   turn.Account.ArenaFight.clear();  // They didn't leave it: their phone may have gone dark.
+  FinishFirstLessons(turn);
 }
 
 void GetExperiments(Turn& turn, const GetExperimentsRequest& ask, GetExperimentsResponse& answer) {
