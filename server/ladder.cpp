@@ -93,6 +93,8 @@ std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
     if (!score || *score < least || (isLeague && *score > most)) continue;
     places.push_back({id == turn.Profile.Id ? turn.Account.Key : "p/" + id, *score});
   }
+  // An event counts points. By its key somebody is known everywhere else, too, with their trophies.
+  int mostTrophies = arena == Db::Globals::EVENT ? OfArena(turn, std::string(turn.User.MainArena())).most : 0;
   std::mt19937 random(NumberOf(name + std::to_string(least)));
   std::set<std::string> names;
   for (unsigned i = 0; i < MadeUpPlayers; i++) {
@@ -104,7 +106,8 @@ std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
     // As eager as people who miss no fight.
     if (constexpr float best = 0.9F; form > best) worth *= std::pow(beyond, float(number % 100) / 100);
     int score = least + int(worth * played * float(most - least));
-    places.push_back({MadeUpKey(number, 1 + int(luck * 9), score), score});
+    int trophies = mostTrophies > 0 ? int(luck * luck * luck * float(mostTrophies)) : score;
+    places.push_back({MadeUpKey(number, 1 + int(luck * 9), trophies), score});
   }
   for (size_t i = 0; i < places.size(); i++) places[i].Order = i;
   return places;

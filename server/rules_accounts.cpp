@@ -52,10 +52,10 @@ bool OwnsGear(const Turn& turn, const std::string& id) {
 
 // Nobody can wear what isn't there, nor what they haven't paid for. What costs nothing belongs to everybody, and what
 // they wear they can keep on: it may have been free once.
-void CheckLook(const Turn& turn, const UpdateUserAvatarRequest& look) {
+void CheckLook(const Turn& turn, const Lib::DbDictionary<std::string, std::string>& look) {
   constexpr size_t parts = 40;
-  if (look.SpriteOptions.Size() > parts) throw Refusal("Invalid/Nobody wears so much");
-  for (const auto& [part, piece] : look.SpriteOptions) {
+  if (look.Size() > parts) throw Refusal("Invalid/Nobody wears so much");
+  for (const auto& [part, piece] : look) {
     auto gear = std::ranges::find(turn.Data.SummonerGear, piece, &Db::SummonerGearDefinition::ID);
     bool isThere = gear != turn.Data.SummonerGear.end();
     bool isFree = isThere && gear->InShop && gear->SC == 0 && gear->HC == 0;
@@ -100,6 +100,16 @@ void SignIn(Turn& turn, const std::string& kind, const std::string& id, const st
   answer.LastResponseKey = other->NextRequestId;
 }
 
+// These two are learnt with a victory. A game that was closed at that moment never said so, and until somebody does the
+// player can't give up any fight.
+void FinishFirstLessons(Turn& turn) {
+  for (const Db::TutorialStep& step : turn.Data.TutorialFlow) {
+    bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
+    if (!endsWithVictory || !turn.User.IsMissionFinished(step.Condition1)) continue;
+    for (auto& [part, isDone] : turn.Profile.Tutorial) isDone |= Extensions::SameInAnyCase(step.Id, part);
+  }
+}
+
 void UserInfo(Turn& turn, const UserInfoRequest&) {
   int earned = 0;  // At the offer wall. They closed the game before they took it.
   for (int gems : std::exchange(turn.Account.UnclaimedGems, {})) earned += gems;
@@ -113,6 +123,7 @@ void UserInfo(Turn& turn, const UserInfoRequest&) {
   sessions.LastSessionStartTimestamp = turn.Now;
   sessions.SessionNumber++;
   turn.Account.ArenaFight.clear();  // They didn't leave it: their phone may have gone dark.
+  FinishFirstLessons(turn);
 }
 
 void GetExperiments(Turn& turn, const GetExperimentsRequest& ask, GetExperimentsResponse& answer) {
@@ -156,13 +167,15 @@ void UpdateUserAvatar(Turn& turn, const UpdateUserAvatarRequest& ask, UpdateUser
   bool isFine = ask.UserNick.empty() || ask.UserNick == turn.Profile.Name || Usr::Writing::IsPlayerName(ask.UserNick);
   answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
   if (!isFine) return;
-  CheckLook(turn, ask);
-  if (!ask.UserNick.empty()) turn.Profile.Name = ask.UserNick;
   auto& look = turn.Profile.Customization;
+  auto clothes = look.SpriteOptions;  // Those of the other body stay in the wardrobe.
+  for (const auto& [part, piece] : ask.SpriteOptions) clothes.Set(part, piece);
+  CheckLook(turn, clothes);
+  if (!ask.UserNick.empty()) turn.Profile.Name = ask.UserNick;
   Json before = WriteRecord(look);
   // A link may name any body. After an error the game would start anew, and follow it again.
   if (OwnsGear(turn, ask.BodyId)) look.BodyId = ask.BodyId;
-  if (!ask.SpriteOptions.Empty()) look.SpriteOptions = ask.SpriteOptions;
+  look.SpriteOptions = std::move(clothes);
   if (!(before == WriteRecord(look))) turn.Count(Tasks::customizeSummoner);
   turn.Account.HasChosenLook = true;
   turn.Renew();

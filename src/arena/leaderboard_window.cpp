@@ -60,7 +60,7 @@ void LeaderboardItem::Init(const GetLeaderboardResponse::Record& record, int ind
 // A league.
 
 void LeagueController::Created() {
-  headerHeight = Get<Engine::Rectangle>()->Size().y;
+  headerHeight = Get<Engine::Rectangle>()->SizeDelta().y;  // Nothing is measured yet.
   Header->Clicked.Add(this, [this] {
     if (isOpen) Close();
     else Open(true);
@@ -115,7 +115,10 @@ void LeagueController::Close() {
   SetHeight();
 }
 
-void LeagueController::OnGetLeaderboards(const GetLeaderboardResponse& reply) { records = reply.Records; }
+void LeagueController::OnGetLeaderboards(const GetLeaderboardResponse& reply) {
+  records = reply.Records;
+  playersPosition = reply.PlayersPosition;
+}
 
 int LeagueController::GetLeaderboardItemIndex(std::string_view playerId) const {
   auto found = std::ranges::find(records, playerId, &Record::Id);
@@ -169,6 +172,7 @@ void LeaderboardWindowController::Init(const std::any& param) {
 // The place is known as soon as the server has told who else is there.
 void LeaderboardWindowController::ShowStatus() {
   int rank = PlayerLeague().GetLeaderboardItemIndex(Player().Profile.Id) + 1;
+  if (rank < 1) rank = PlayerLeague().PlayersPosition();
   LeagueText->SetText(fmt::format("{} {}", Translate("STR_LANDING_ARENA"), currentLeagueIndex + 1));
   RankText->SetText(fmt::format("{} {}", Translate("STR_PVP_YOUR_RANK"), rank > 0 ? std::to_string(rank) : "..."));
   TrophiesText->SetText(TextUtils::GetNumberWithSpacing(ArenaUtils::GetTrophies(Db::Globals::FIRST_ARENA)));

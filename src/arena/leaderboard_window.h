@@ -50,6 +50,7 @@ public:
   int LeagueIndex() const { return index; }
   std::vector<Record>& Records() { return records; }
   int GetLeaderboardItemIndex(std::string_view playerId) const;  // -1 for none.
+  int PlayersPosition() const { return playersPosition; }        // From 1, also of who isn't among the best.
 
   void Created() override;
 
@@ -62,6 +63,7 @@ private:
   bool isOpen = false;
   bool isLoading = false;
   float headerHeight = 0;
+  int playersPosition = 0;
   std::vector<Record> records;
 };
 

@@ -101,8 +101,8 @@ void EventInfoController::Init(const std::any& param) {
 }
 
 void EventInfoController::OnEventBannerLoaded(EventButtonController& button) {
+  if (activeEventButton.Get() == &button && eventData) eventData->Init(*button.EventMsg, button.GetEventSprite());
   if (activeEventButton || button.EventMsg->Id != openEventId) return;
-  Selected->SetActive(true);
   OnEventMenuButtonClick(button);
   if (MenuScrollRect->IsEnabled()) MenuScrollRect->Show(*button.Get<Engine::Rectangle>());
 }
@@ -110,6 +110,7 @@ void EventInfoController::OnEventBannerLoaded(EventButtonController& button) {
 void EventInfoController::OnEventMenuButtonClick(EventButtonController& button) {
   if (activeEventButton) activeEventButton->ShowNewExlamationMark(false);
   activeEventButton = &button;
+  Selected->SetActive(true);
   LoadContent(button);
   Context->GameEventsController->SaveSeenMessageId(button.EventMsg->Id);
 }

@@ -130,10 +130,11 @@ void EventLeaderboardController::OnLeaderboardResponse(const Net::Api::GetLeader
   }
   for (size_t i = 0; i < rows.size(); i++) rows[i]->SetActive(i < entries.size());
   auto own = std::ranges::find(records, Player().Profile.Id, &EventLeaderboardMember::Record::Id);
-  if (own == records.end() || own->Trophies < 1) return;
-  PlayersItem->SetPosition(own->Position);
-  PlayersItem->SetSectionTier(GetRewardTier(own->Position));
-  if (evtParam.OnPlayerPositionUpdate) evtParam.OnPlayerPositionUpdate(own->Position);
+  int position = own == records.end() ? reply.PlayersPosition : own->Trophies < 1 ? 0 : own->Position;
+  if (position < 1) return;
+  PlayersItem->SetPosition(position);
+  PlayersItem->SetSectionTier(GetRewardTier(position));
+  if (evtParam.OnPlayerPositionUpdate) evtParam.OnPlayerPositionUpdate(position);
 }
 
 void EventLeaderboardController::OnItemRefresh(Engine::Object& object, int index) {

@@ -75,22 +75,22 @@ void EventLeaderRewardController::ClaimClick() {
 
 void EventLeaderRewardController::Collect(const Prize& prize, const Ref<Engine::Object>& item) {
   Usr::User& user = Player();
-  if (const Db::SlotChestDefinition* chest =
-          prize.ChestId.empty() ? nullptr : user.Data.SlotChests.Find(prize.ChestId)) {
-    auto refresh = [] {
-      if (Ref<MainHudController> hud = HudHelper::GetHud()) hud->RefreshHUD();
-    };
-    UiMessageBox::OpenNewChestWindow(prize.ChestReward, chest->ChestType, chest->Stars,
-                                     ChestParams{.OnWindowClose = refresh});
-    tmpSC += prize.ChestReward.Soft;
-    tmpHC += prize.ChestReward.Hard;
-  } else {
-    Get<EventRewardFactory>()->CreateClaimEffect(prize.SC, prize.HC, item);
-    tmpSC += prize.SC;
-    tmpHC += prize.HC;
-  }
+  const Db::SlotChestDefinition* chest = prize.ChestId.empty() ? nullptr : user.Data.SlotChests.Find(prize.ChestId);
+  if (!chest) Get<EventRewardFactory>()->CreateClaimEffect(prize.SC, prize.HC, item);
+  tmpSC += chest ? prize.ChestReward.Soft : prize.SC;
+  tmpHC += chest ? prize.ChestReward.Hard : prize.HC;
   user.Profile.SoftCurrency = tmpSC;
   user.Profile.HardCurrency = tmpHC;
+  if (!chest) return;
+  // A chest counts back from what the player has with it.
+  for (const auto& [id, copies] : prize.ChestReward.Units) {
+    if (Usr::Data::CardInfo* card = user.Profile.Cards.OwnedCards.Find(id)) user.AddCountToUnit(*card, copies);
+  }
+  auto refresh = [] {
+    if (Ref<MainHudController> hud = HudHelper::GetHud()) hud->RefreshHUD();
+  };
+  UiMessageBox::OpenNewChestWindow(prize.ChestReward, chest->ChestType, chest->Stars,
+                                   ChestParams{.OnWindowClose = refresh});
 }
 
 }  // namespace App::Ui

@@ -32,17 +32,18 @@ void ConsentSettingsController::Created() {
 
 void ConsentSettingsController::Init(const std::any&) {
   const Net::ConsentSettings& consent = Context->Session->Consent;
-  Setting1->Init(SwitchController::ST_CONSENT_PUSH_SERVICE, consent.Has(Messages));
-  Setting2->Init(SwitchController::ST_CONSENT_ATTRIBUTION, consent.Has(Attribution));
+  hadMessages = consent.Has(Messages);
+  hadAttribution = consent.Has(Attribution);
+  Setting1->Init(SwitchController::ST_CONSENT_PUSH_SERVICE, hadMessages);
+  Setting2->Init(SwitchController::ST_CONSENT_ATTRIBUTION, hadAttribution);
 }
 
 void ConsentSettingsController::OnAgreeClick() {
-  const Net::ConsentSettings& before = Context->Session->Consent;
   Lib::DbDictionary<std::string, bool> now;
   now.Set(Messages, Setting1->On());
   now.Set(Attribution, Setting2->On());
-  if (Setting2->On() != before.Has(Attribution)) AttributionLayer::SetEnabled(Setting2->On());
-  if (Setting1->On() != before.Has(Messages) || Setting2->On() != before.Has(Attribution)) Tell(now);
+  if (Setting2->On() != hadAttribution) AttributionLayer::SetEnabled(Setting2->On());
+  if (Setting1->On() != hadMessages || Setting2->On() != hadAttribution) Tell(now);
   Context->WindowManager->CloseWindow(Name());
 }
 

@@ -24,6 +24,8 @@ public:
 
 private:
   void OnAgreeClick();
+
+  bool hadMessages = false, hadAttribution = false;  // As it opened. An earlier answer may arrive only now.
 };
 
 // A document that comes with the game, below "Documents" and the language: "EulaWindow". Its parameter is the file's name.

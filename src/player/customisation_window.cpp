@@ -172,12 +172,20 @@ void CustomisationController::Select(Item* item) {
 
 // Another tap takes it off again, but not the second one of a hasty finger.
 void CustomisationController::OnCustomItemClick(Item& item) {
-  const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, item.GearDef().ID);
+  Ref<Item> chosen = selected != &item ? &item : UsualItem();
+  const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, (chosen ? *chosen : item).GearDef().ID);
   if (!option) return;
-  bool isOn = selected != &item;
-  Select(isOn ? &item : nullptr);
-  Wear(*option, isOn);
+  Select(chosen.Get());
+  Wear(*option, bool(chosen));
   Engine::Input.IgnoreHaste(0.3f);
+}
+
+Ref<CustomisationController::Item> CustomisationController::UsualItem() const {
+  const std::string* usual = Clothes() ? Clothes()->DefaultOptions.Find(category) : nullptr;
+  for (const Ref<Item>& item : PnlCustomItems->GetAllBelow<Item>()) {
+    if (usual && item->GearDef().ID == *usual) return item;
+  }
+  return nullptr;
 }
 
 void CustomisationController::Wear(const SummonerCustomGroup::SummonerCustoms& option, bool isOn) {

@@ -65,6 +65,7 @@ private:
   Item& AddItem();
 
   void OnCustomItemClick(Item& item);
+  Ref<Item> UsualItem() const;  // What others see on a body that wears nothing else there. None for hats and beards.
   void OnSummonerItemClick(Item& item);
   void Select(Item* item);
   void Wear(const Vis::SummonerCustomGroup::SummonerCustoms& option, bool isOn);

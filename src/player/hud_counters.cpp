@@ -7,11 +7,12 @@
 namespace App::Ui {
 
 void CurrencyCounter::Expect(int reward, int landings, int has, int held, int start) {
+  bool isAwaited = held == 0 && has == had && (IsManual || Shown == target);  // The last one, from the server.
   IsManual = true;
   expected += landings;  // Two rewards that overlap end together.
   step = reward / std::max(landings, 1);
   had = has;
-  target = has + reward - held;
+  target = (isAwaited ? target : has) + reward - held;
   if (start != -1) Shown = start;
 }
 

@@ -23,19 +23,25 @@ namespace Windows = KvUiConfig::Window;
 
 static std::string Number(int number) { return TextUtils::GetNumberWithSpacing(number); }
 
+static Db::UserLevelDefinition Entry(int level) {
+  const std::vector<Db::UserLevelDefinition>& levels = Player().Data.UserLevels;
+  return size_t(level) <= levels.size() && level > 0 ? levels[size_t(level) - 1] : Db::UserLevelDefinition{};
+}
+
+Db::Reward SummonerLevelUpController::GiftsSince(int before) {
+  Db::Reward gifts;
+  for (int level = before + 1; level <= Player().Profile.Level; level++) {
+    gifts.Soft += Entry(level).SC;
+    gifts.Hard += Entry(level).HC;
+  }
+  return gifts;
+}
+
 void SummonerLevelUpController::Init(const std::any& param) {
   params = std::any_cast<const SummonerLvlUpParams&>(param);
   const Usr::User& player = Player();
-  const std::vector<Db::UserLevelDefinition>& levels = player.Data.UserLevels;
   int after = player.Profile.Level, before = std::max(1, params.FromLevel == -1 ? after - 1 : params.FromLevel);
-  auto entry = [&](int level) {
-    return size_t(level) <= levels.size() && level > 0 ? levels[size_t(level) - 1] : Db::UserLevelDefinition{};
-  };
-  int coins = 0, gems = 0;
-  for (int level = before + 1; level <= after; level++) {
-    coins += entry(level).SC;
-    gems += entry(level).HC;
-  }
+  Db::Reward gifts = GiftsSince(before);
 
   SummonerHeroNameTxt->SetText(TextUtils::GetPlayerName(player.Profile.Name));
   SummonerLevelTxt->SetText(Translate("STR_LEVEL") + " " + std::to_string(after));
@@ -43,13 +49,13 @@ void SummonerLevelUpController::Init(const std::any& param) {
   Summoner->ShowPlayer();
 
   steps.clear();
-  Prepare(Health, entry(before).Health, entry(after).Health - entry(before).Health, true);
+  Prepare(Health, Entry(before).Health, Entry(after).Health - Entry(before).Health, true);
   const Db::CustomSettings* rules = player.Data.CustomSettings.Find("default");
   bool attacks = rules && rules->SummonerAttacks && rules->SummonerAttacks->Enabled;
   int attack = player.Data.Utils.ScaleCharacterAttack(before);
   Prepare(Attack, attack, player.Data.Utils.ScaleCharacterAttack(after) - attack, attacks);
-  Prepare(Coins, player.Profile.SoftCurrency - coins, coins, coins > 0);
-  Prepare(Gems, player.Profile.HardCurrency - gems, gems, gems > 0);
+  Prepare(Coins, player.Profile.SoftCurrency - gifts.Soft, gifts.Soft, gifts.Soft > 0);
+  Prepare(Gems, player.Profile.HardCurrency - gifts.Hard, gifts.Hard, gifts.Hard > 0);
   wasTouched = false;
   show = Engine::Run(this, ShowGains());
 }

@@ -46,7 +46,8 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Frame() override;
-  void Close();  // As a tap.
+  void Close();                              // As a tap.
+  static Db::Reward GiftsSince(int before);  // What the levels after that one have brought.
 
 private:
   struct Step {

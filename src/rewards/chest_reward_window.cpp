@@ -61,6 +61,7 @@ void ChestRewardController::Init(const std::any& param) {
   for (const auto& [id, count] : chestData->Drops) received.push_back(id);
   Data::NewUnitsHelper::CheckForNewUnits(received, params->UserStatusData.OwnedUnits);
   rewards = ChestRewardDataConverter::Convert(*chestData, *params);
+  if (HasNewLevel()) LeaveOutGifts();
   canWatchAd = CanWatchAd(chestData->ChestVisual);
   if (OrthoCameraPerspective) {
     OrthoCameraPerspective->Camera = Context->UiManager->SceneCanvas->Camera;
@@ -103,6 +104,17 @@ void ChestRewardController::Init(const std::any& param) {
     Context->SoundManager->PlaySfx("ChestImpact");
     if (counter == 0 && !chest->Playing) ShowLight(KindOf(NextReward()), shinesThrough);
   });
+}
+
+// The player has a new level's gifts already, but the next window tells of them.
+void ChestRewardController::LeaveOutGifts() {
+  Db::Reward gifts = SummonerLevelUpController::GiftsSince(params->UserStatusData.PlayerLevel);
+  for (ChestRewardData& reward : rewards) {
+    auto* won = std::get_if<ResourceData>(&reward);
+    if (!won) continue;
+    int later = won->Name == "coin" ? gifts.Soft : won->Name == "gem" ? gifts.Hard : 0;
+    won->CurrentCount = std::max(0, won->CurrentCount - later);
+  }
 }
 
 // What the server calls a chest may be anything: only the game's own kinds lead to a file.
@@ -246,6 +258,10 @@ bool ChestRewardController::IsEventBattle() const {
   return Battle()->PostBattleModel->InputBattleParams->Arena == Db::Globals::EVENT;
 }
 
+bool ChestRewardController::HasNewLevel() const {
+  return Battle() && !IsEventBattle() && IsMapBattle() && Player().Profile.Level > params->UserStatusData.PlayerLevel;
+}
+
 void ChestRewardController::OnLastClick() {
   NextButton->Owner()->SetActive(false);  // The loading bar comes in its place.
   if (!Battle()) {
@@ -263,11 +279,12 @@ void ChestRewardController::GoOnAfterBattle() {
     const Ref<Lib::Ui::ITutorial>& tutorial = Context->UiManager->Tutorial;
     if (tutorial && tutorial->CanStartNextTutMission()) return tutorial->StartFlow({});
     if (MustDownload()) return SceneUtils::LoadAssetBundlesDownload();
-    if (int before = params->UserStatusData.PlayerLevel; Player().Profile.Level > before) {
+    if (HasNewLevel()) {
       using After = SummonerLvlUpParams::After;
       bool isArena = battle.Arena == Db::Globals::FIRST_ARENA;
-      SummonerLvlUpParams levelUp{
-          .OpenAfter = isArena ? After::PVP : After::PVE, .GoToNextMission = true, .FromLevel = before};
+      SummonerLvlUpParams levelUp{.OpenAfter = isArena ? After::PVP : After::PVE,
+                                  .GoToNextMission = true,
+                                  .FromLevel = params->UserStatusData.PlayerLevel};
       Context->WindowManager->OpenWindow(Window::NewSummonerLevelUpWindow, levelUp);
       return;
     }

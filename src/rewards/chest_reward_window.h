@@ -40,6 +40,7 @@ public:
 
 private:
   const ChestRewardData* NextReward() const;  // None when all are out.
+  void LeaveOutGifts();
   void CreateChest(const std::string& visual);
   void ShowLight(const std::string& kind, float strength = 1);
 
@@ -57,6 +58,7 @@ private:
   const Vis::BattleResult* Battle() const { return params->BattleResult.get(); }
   bool IsMapBattle() const;
   bool IsEventBattle() const;
+  bool HasNewLevel() const;  // By a battle on the map: its window comes next.
   void OnLastClick();
   void GoOnAfterBattle();
   bool MustDownload() const;

@@ -52,6 +52,14 @@ TEST_F(LadderTest, ShowsThePlayersPlaceWithAScreenfulOfRows) {
   EXPECT_TRUE(std::ranges::any_of(rows, [](const auto& row) { return row->MemberId == "me"; }));
   EXPECT_LT(rows.size(), 15u);
   EXPECT_EQ(Asked(), "");
+  leagues[4]->Close();
+  EXPECT_EQ(leagues[4]->Get<Engine::Rectangle>()->Size(), leagues[3]->Get<Engine::Rectangle>()->Size());
+}
+
+TEST_F(LadderTest, WhoIsntAmongTheBestHasAPlaceToo) {
+  reply.Records.resize(50);
+  reply.PlayersPosition = 121;
+  EXPECT_EQ(Open({reply}).RankText->Text(), "Your place 121");
 }
 
 TEST_F(LadderTest, AsksForALeagueOnce) {

@@ -5,6 +5,7 @@
 #include "events/game_events_controller.h"
 #include "events/register.h"
 #include "player/hud_helper.h"
+#include "rewards/chest_reward_window.h"
 #include "shop/register.h"
 #include "shop/shop_panel.h"
 
@@ -117,6 +118,24 @@ TEST_F(EventsTest, WhatAPlaceBringsIsShownThingByThing) {
   for (int i = 0; i < 2; i++) Click("BtnClaim");
   EXPECT_EQ(profile.HardCurrency, 30);
   EXPECT_EQ(profile.SoftCurrency, 20);
+}
+
+TEST_F(EventsTest, TheChestForAPlaceCountsFromWhatThePlayerHas) {
+  profile.SoftCurrency = 1000;
+  auto message = std::make_shared<App::Usr::Data::EventResultMessage>();
+  message->EventNameTxtId = "race";
+  message->TierRewards.resize(1);
+  message->TierRewards[0].ChestId = "silver_1";
+  message->TierRewards[0].ChestReward.Soft = 7;
+  ui->WindowManager.OpenWindow("EventLeaderboardRewardWindow", EventResultParams{message, {}});
+  Wait(0.5);
+  Click("BtnClaim");
+  Wait(1.2);
+  Click("ChestButton");
+  Wait(0.45);
+  auto chest = ui->WindowManager.GetWindow("ChestRewardWindow")->Get<ChestRewardController>();
+  EXPECT_EQ(chest->CardReleaser->CounterBarResources->Counter->Text(), "1 000");
+  EXPECT_EQ(profile.SoftCurrency, 1007);
 }
 
 TEST_F(EventsTest, EachTreasureHasItsPrice) {

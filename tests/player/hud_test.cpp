@@ -46,6 +46,19 @@ TEST_F(HudTest, CoinsAreCountedAsTheyLand) {
   HudHelper::EnableManualScUpdate(100, 0, 100, 1160);  // Nothing ever sets off.
   Wait(12);
   EXPECT_EQ(Coins(), "1 260");
+
+  for (int gift : {100, 5}) {  // Two before the server has answered.
+    HudHelper::EnableManualScUpdate(gift, 0);
+    for (int i = 0; i < 5; i++) hud->CoinsPanelBump();
+  }
+  EXPECT_EQ(Coins(), "1 365");
+  for (int has : {1365, 1260}) {  // It has, and then they have bought something.
+    user.Profile.SoftCurrency = has;
+    user.Events.OnCurrencyChanged();
+  }
+  HudHelper::EnableManualScUpdate(5, 0);
+  for (int i = 0; i < 5; i++) hud->CoinsPanelBump();
+  EXPECT_EQ(Coins(), "1 265");
 }
 
 TEST_F(HudTest, ExperienceFillsOneLevelAfterTheOther) {

@@ -12,6 +12,7 @@ struct WardrobeTest : PlayerTest {
   WardrobeTest() {
     database.SummonerGear = {{.ID = "wizard_hat", .Type = "hat", .SC = 100, .InShop = true},
                              {.ID = "king_tshirt", .Type = "tshirt", .SC = 20, .HC = 5, .InShop = true},
+                             {.ID = "blue_tshirt", .Type = "tshirt", .InShop = true},
                              {.ID = "SummonerMale", .Type = "bodyId", .InShop = true},
                              {.ID = "Frog", .Type = "bodyId", .HC = 150, .InShop = true}};
     profile.SoftCurrency = 1000;
@@ -52,8 +53,12 @@ TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
   EXPECT_EQ(TextOf("LblQuestion"), texts.GetText("STR_WARNING_NOT_ENOUGH_COINS"));
   ui->WindowManager.CloseWindow("NotEnoughResourcesWindow");
 
-  Click("Btn_king_tshirt");  // Once more takes it off.
+  Click("Btn_king_tshirt");  // Once more takes it off, and nobody goes without a shirt.
   EXPECT_EQ(price(), "Buy one piece 100 0");
+  EXPECT_EQ(Worn(window, "tshirt"), "blue_tshirt");
+  Put("BtnHats", "Btn_wizard_hat");
+  EXPECT_EQ(Worn(window, "hat"), "");
+  Click("Btn_wizard_hat");
   Click("BtnSummoners");
   Wait(0.2);
   EXPECT_EQ(window->PnlCustomItems->ChildCount(), 3);

@@ -1,3 +1,4 @@
+#include "battle/sim/battle_models.h"
 #include "rewards/chest_info.h"
 #include "rewards/chest_reward_data.h"
 #include "rewards/chest_reward_window.h"
@@ -85,6 +86,21 @@ TEST_F(ChestTest, EachTapLetsOneCardOutUntilAllLieSideBySide) {
   Wait(1);
   EXPECT_FALSE(ui->WindowManager.IsOpen("ChestRewardWindow"));
   EXPECT_EQ(closed, 1);
+}
+
+TEST_F(ChestTest, WhatANewLevelBringsIsLeftToItsOwnWindow) {
+  database.UserLevels[1].HC = 5;
+  profile.Level = 2;
+  profile.HardCurrency = 40 + 23 + 5;
+  auto battle = std::make_shared<App::Vis::BattleResult>();
+  battle->PostBattleModel = std::make_shared<App::Vis::PostBattleModel>();
+  battle->PostBattleModel->InputBattleParams = std::make_shared<App::Vis::PreBattleModel>();
+  ChestData chest;
+  chest.HC = 23;
+  ChestRewardController& window = Open(chest, {.BattleResult = battle, .UserStatusData = {.PlayerLevel = 1}});
+  Click("ChestButton");
+  Wait(0.45);
+  EXPECT_EQ(window.CardReleaser->CounterBarResources->Counter->Text(), "40");
 }
 
 TEST_F(ChestTest, AllCanBeTakenWhileTheFirstCardStillFlies) {

@@ -373,6 +373,9 @@ void DiaryTest::LiveEvents() {
   auto place = ann.Do(&Actions::GetEventLeaderboard, "big_drum", LeaderboardTypes::LiveOps, true);
   EXPECT_GT(place.PlayersPosition, 0);
   EXPECT_TRUE(place.Records.empty());
+  auto ladder = ann.Do(&Actions::GetEventLeaderboard, "big_drum", LeaderboardTypes::LiveOps, false);
+  auto best = ann.Do(&Actions::GetUserDetails, ladder.Records.front().Key).Info;
+  EXPECT_LT(best->LastKnownTrophies["arena"], 20'000);  // No points of the event.
 
   auto hunted = FightIn("fox_hunt",
                         Won({hit(MissionRecordEventTypes::UnitKilledUnit, "Archer1", "Peasant1", CombatSide::Player),

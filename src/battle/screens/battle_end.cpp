@@ -58,9 +58,9 @@ Engine::Routine AfterReply(std::function<void()> goOn) {
 }
 
 // Whoever has reached a new level in the arena reads that first. Its window leads back there.
-bool CelebrateLevel(const std::string& before) {
-  int level = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;
-  if (Player().Profile.Level <= level) return false;
+bool CelebrateLevel(const std::string& before, bool hasWon) {
+  int level = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;  // After a defeat one from before may lie there.
+  if (!hasWon || Player().Profile.Level <= level) return false;
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   windows.CloseWindow(before);
   using Level = Ui::SummonerLvlUpParams;
@@ -164,7 +164,7 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     toLobby("QxArena");
   } else if (IsInArena(*result)) {
     auto goOn = [=] {
-      if (!CelebrateLevel(window)) toLobby("QxArena");
+      if (!CelebrateLevel(window, result->Status == ResultStatus::Won)) toLobby("QxArena");
     };
     Engine::Run(this, AfterReply(goOn));
   } else if (result->Status != ResultStatus::Won) {

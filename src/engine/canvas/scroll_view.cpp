@@ -109,7 +109,7 @@ void ScrollView::OnEndDrag(const PointerEvent&) {
 
 void ScrollView::Disabled() {
   isDragged = false;
-  Velocity = {};
+  Stop();
 }
 
 void ScrollView::Late() {

@@ -236,6 +236,10 @@ TEST_F(InputTest, AFingerStopsAListThatRolls) {
   EXPECT_NE(content->AnchoredPosition().y, before);
   Tap({0, 0});
   EXPECT_EQ(Notes(), "click");  // It nearly stood.
+  swipe();
+  list->Get<ScrollView>()->SetEnabled(false);
+  Tap({0, 0});
+  EXPECT_EQ(Notes(), "click");  // One that is switched off rolls no more.
 }
 
 TEST_F(InputTest, WhoTapsOnMeansWhatWasThereBefore) {
