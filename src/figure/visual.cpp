@@ -419,6 +419,7 @@ void Visual::KillAfterLostBattle() {
 
 void Visual::Late() {
   Place();
+  UpdateLookDirection();
   UpdateSteps();
   UpdatePush();
   flight.Late(Step());
@@ -432,7 +433,6 @@ void Visual::Late() {
   if (KeepBBOXAnimated && head) {
     if (Ref<Object> center = Poi(Defs::Poi::Center)) center->SetPosition(head->Position() - centerToHead);
   }
-  UpdateLookDirection();
   UpdateSight();
 }
 
