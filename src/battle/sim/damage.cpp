@@ -164,7 +164,7 @@ void DamageApplicator::AddKnockback(int entity, const RunContext& context, float
 void DamageApplicator::Halt(int entity) {
   if (!lookup.Moving.Has(entity)) return;
   lookup.Moving.RemoveComponent(entity);
-  lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
+  if (lookup.Health.Has(entity)) lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
 }
 
 void DamageApplicator::SummonerAoeKnockback(int summoner, const RunContext& context) {
