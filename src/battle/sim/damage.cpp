@@ -42,7 +42,7 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
   if (!skipSkills) {
     int source = lookup.IsProjectile(attacker) ? lookup.Projectile[attacker].Source : attacker;
     auto answer = lookup.SkillLogic->Raise(SkillEvents::OnApplyingDamage, source, target, context, damage);
-    if (answer.Interrupting) return;
+    if (answer.Interrupting || !lookup.Health.Has(target)) return;  // An answer to the blow can have killed it.
     damage = answer.Value;
   }
   if (isSummoner) damage = DefendSummoner(context, target, damage);
