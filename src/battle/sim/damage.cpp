@@ -60,7 +60,10 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
       if (!skipSkills) {
         auto answer = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, target, -1, context);
         after = lookup.Health[target] = answer.Value;
-        if (answer.Interrupting) return;
+        if (answer.Interrupting) {  // It rises again, and nobody else tells its body.
+          if (lookup.Visual.Has(target)) lookup.Visual[target]->Health = after;
+          return;
+        }
       }
       Kill(context, target);
     } else if (params.HalfHealthStunEnabled) {
