@@ -326,7 +326,7 @@ void Visual::StandAside(float x) {
 void Visual::Walk(int direction) {
   constexpr std::string_view ways[] = {Back, Defs::Triggers::Idle, Defs::Triggers::Move};
   std::string_view state = AnimatorWrapper.State(), way = ways[direction + 1];
-  if (fears > 0 || hasOrders) return;  // It flees, or is about to strike.
+  if (fears > 0 || hasOrders) return;  // It flees, or is about to do something else.
   if (state != way && std::ranges::find(ways, state) != std::end(ways) && AnimatorWrapper.Knows(way))
     TriggerAnimState(way);
 }
