@@ -54,6 +54,7 @@ void Bar::Begin() {
 }
 
 void Bar::Show() {
+  if (visual->HasFallen() && visual->Health > 0) return;  // It has lost, and lies there.
   isShown = true;
   showAt = 0;
   Paint();
@@ -120,6 +121,9 @@ void Bar::Late() {
   if (IsDue(spawnHideAt) || IsDue(hideAt) || HasVanished(*visual)) Hide();
   if (!isShown && open == 0) return;
 
+  // Never more than there is, but for what was just lost.
+  fill = std::min(fill, Health());
+  if (!isChanging || isHealing) trail = std::min(trail, Health());
   if (isChanging) {  // A whole bar in a second.
     float& late = isHealing ? fill : trail;
     late = isHealing ? std::min(fill + step, trail) : std::max(trail - step, fill);

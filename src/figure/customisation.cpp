@@ -84,7 +84,7 @@ void CustomVisualData::LoadVisual(Object& group, std::string_view defaultVisualI
   if (!piece) piece = pieces->Find(defaultVisualId);
   if (!piece) return;
   Show(true);
-  SetPictures(piece->Sprites, piece->Color);
+  SetPictures(piece->Sprites, piece->Name == "naked" ? container.Get<SkinColor>()->CurrentColor.Color : piece->Color);
   for (const std::string& category : piece->ConnectedGroupIds) {
     Ref<Object> child = group.Find(category);
     const SummonerCustomGroup::SummonerCustoms* along =

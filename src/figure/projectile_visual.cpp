@@ -43,7 +43,7 @@ void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3
   start = from;
   end = to;
   startAside = owner ? owner->Aside() : 0;
-  endAside = target ? target->Aside() : 0;
+  endAside = target ? to.x - target->Position : 0;
   attackX = attackPos.x;
   arc = Trajectory == TrajectoryType::Balistic ? ComputeHeightParamForBallisticTrajectory(direction) : 0;
   height = from.y;
@@ -59,12 +59,12 @@ void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3
   }
 }
 
-// A straight line with half a wave on top.
+// A straight line with half a wave on top. What flies on behind its target stays as high as it was there.
 Vector2 ProjectileVisual::WayAt(float position) const {
-  float length = end.x - endAside - start.x;
-  float part = length != 0 ? (position - start.x) / length : 0;
-  float x = PerfectShootPoint ? Lerp(attackX, end.x, part)
-                              : position + Lerp(startAside, endAside, std::clamp(part, 0.f, 1.f));
+  float there = end.x - endAside, length = there - start.x;
+  float between = std::clamp(position, std::min(start.x, there), std::max(start.x, there));
+  float part = length != 0 ? (between - start.x) / length : 0;
+  float x = position + (PerfectShootPoint ? Lerp(attackX, end.x, part) - between : Lerp(startAside, endAside, part));
   if (Trajectory != TrajectoryType::Balistic) return {x, height};
   return {x, Lerp(start.y, end.y, part) + arc * std::sin(part * pi)};
 }

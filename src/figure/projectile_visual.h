@@ -44,7 +44,7 @@ private:
   void SetVisible(bool visible);
 
   Vector2 start, end;
-  float startAside = 0, endAside = 0;  // How far shooter and target stand beside their places.
+  float startAside = 0, endAside = 0;  // How far from their places in the battle it begins and lands.
   float attackX = 0;                   // Where the weapon is.
   float arc = 0;                       // How high it rises above the straight line.
   float speed = 0;                     // Along the lane, measured while the simulation moves it.

@@ -326,7 +326,7 @@ void Visual::StandAside(float x) {
 void Visual::Walk(int direction) {
   constexpr std::string_view ways[] = {Back, Defs::Triggers::Idle, Defs::Triggers::Move};
   std::string_view state = AnimatorWrapper.State(), way = ways[direction + 1];
-  if (fears > 0) return;  // It flees.
+  if (fears > 0 || hasOrders) return;  // It flees, or is about to do something else.
   if (state != way && std::ranges::find(ways, state) != std::end(ways) && AnimatorWrapper.Knows(way))
     TriggerAnimState(way);
 }
@@ -371,6 +371,7 @@ void Visual::SetAnimationState(AnimationStates state) {
     trigger = modifier->GetModifiedTrigger(trigger, AnimatorWrapper.State());
   }
   AnimatorTrigger = trigger;
+  hasOrders = trigger != Defs::Triggers::Move;
   AnimatorTriggerAction(*this, AnimatorTrigger);
   bool flees = fears > 0 && state == AnimationStates::ToRunning && AnimatorWrapper.Knows(Defs::Triggers::Flee);
   AnimatorWrapper.SetTrigger(flees ? Defs::Triggers::Flee : AnimatorTrigger);
@@ -418,6 +419,7 @@ void Visual::KillAfterLostBattle() {
 
 void Visual::Late() {
   Place();
+  UpdateLookDirection();
   UpdateSteps();
   UpdatePush();
   flight.Late(Step());
@@ -431,7 +433,6 @@ void Visual::Late() {
   if (KeepBBOXAnimated && head) {
     if (Ref<Object> center = Poi(Defs::Poi::Center)) center->SetPosition(head->Position() - centerToHead);
   }
-  UpdateLookDirection();
   UpdateSight();
 }
 

@@ -243,6 +243,7 @@ private:
   float pushedFrom = 0;       // Position in the last frame.
   float strikesFrom = 0;      // Where it stood aside as its blow began.
   bool isFromBehind = false;  // The next blow.
+  bool hasOrders = false;     // Of the battle; its animator follows them in the next frame.
   bool isPaused = false;
   bool isFrozen = false;
   int flipCounter = 0;  // Below 0 it looks the other way.

@@ -103,6 +103,7 @@ const Prototype::StateEffect* EffectOf(const Visual& visual, const StateRelay& s
 }  // namespace
 
 void Visual::OnAnimStateEnter(const StateRelay& state) {
+  hasOrders = false;
   faces.Do(state.Name);
   if (state.Name == Defs::Triggers::Attack) strikesFrom = motion.Aside();
   if (state.Name == Defs::Triggers::Idle && IsCowering()) TriggerAnimState("Afraid");

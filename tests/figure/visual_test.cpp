@@ -386,6 +386,16 @@ TEST_F(VisualTest, ABarShowsWhenItHasSomethingToSay) {
   Begin(unit);
   Seconds(6);
   EXPECT_TRUE(isSeen());
+
+  unit->Health = 40;  // Called back from the dead: there was no blow.
+  world.RunFrame(0.05);
+  EXPECT_FLOAT_EQ(width(bar->Fill), 0.4f);
+  EXPECT_FLOAT_EQ(width(bar->Trail), 0.4f);
+  unit->KillAfterLostBattle();
+  unit->Health = 30;
+  unit->OnDamage(10);  // The last blow hits the losers, too.
+  Seconds(0.3f);
+  EXPECT_FALSE(isSeen());
 }
 
 TEST_F(VisualTest, AShotFliesInAnArc) {
@@ -427,6 +437,14 @@ TEST_F(VisualTest, AShotFliesInAnArc) {
   shot = Instantiate(arrow)->Get<ProjectileVisual>();
   shot->Init({2, 1}, {2, 3}, {2, 1}, {1, 0}, nullptr, nullptr);
   EXPECT_EQ(shot->Owner()->Position(), Vector3(2, 1, 0));
+
+  // What flies on behind its target stays as high as it was there.
+  shot = Instantiate(arrow)->Get<ProjectileVisual>();
+  shot->Init({0, 1}, {2, 0.5f}, {0.5f, 1}, {1, 0}, nullptr, nullptr);
+  shot->Init(context);
+  shot->Position = 9;
+  shot->Place();
+  EXPECT_NEAR((shot->Owner()->Position() - Vector3(9, 0.5f, 0)).Length(), 0, 0.001f);
 
   for (auto [direction, height] : {std::pair(Vector3(1, 0), 1.f), {{0, 1}, 3.f}, {{-1, 0}, 1.f}, {{1, -1.5f}, 0.f}}) {
     EXPECT_NEAR(ProjectileVisual::ComputeHeightParamForBallisticTrajectory(direction), height, 0.001f);

@@ -42,7 +42,7 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
   if (!skipSkills) {
     int source = lookup.IsProjectile(attacker) ? lookup.Projectile[attacker].Source : attacker;
     auto answer = lookup.SkillLogic->Raise(SkillEvents::OnApplyingDamage, source, target, context, damage);
-    if (answer.Interrupting) return;
+    if (answer.Interrupting || !lookup.Health.Has(target)) return;  // An answer to the blow can have killed it.
     damage = answer.Value;
   }
   if (isSummoner) damage = DefendSummoner(context, target, damage);
@@ -60,7 +60,10 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
       if (!skipSkills) {
         auto answer = lookup.SkillLogic->Raise(SkillEvents::OnMinionDying, target, -1, context);
         after = lookup.Health[target] = answer.Value;
-        if (answer.Interrupting) return;
+        if (answer.Interrupting) {  // It rises again, and nobody else tells its body.
+          if (lookup.Visual.Has(target)) lookup.Visual[target]->Health = after;
+          return;
+        }
       }
       Kill(context, target);
     } else if (params.HalfHealthStunEnabled) {
@@ -164,7 +167,7 @@ void DamageApplicator::AddKnockback(int entity, const RunContext& context, float
 void DamageApplicator::Halt(int entity) {
   if (!lookup.Moving.Has(entity)) return;
   lookup.Moving.RemoveComponent(entity);
-  lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
+  if (lookup.Health.Has(entity)) lookup.Animation.StartStateTransition(entity, AnimationStates::ToIdle);
 }
 
 void DamageApplicator::SummonerAoeKnockback(int summoner, const RunContext& context) {

@@ -96,6 +96,10 @@ public:
 
 protected:
   void Act(const RunContext& context, int entity) override {
+    if (lookup.Target.Has(entity) && !lookup.Health.Has(lookup.Target[entity])) {  // It goes on where that one fell.
+      lookup.Position[entity] = Center(entity);
+      lookup.Target.RemoveComponent(entity);
+    }
     if (Progress(entity) != (Age(context, entity) - delay) / 1000) return;
     for (int target : Friends(entity)) lookup.HealApplicator->Heal(target, Stats(entity).Power);
     Progress(entity)++;

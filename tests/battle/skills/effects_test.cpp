@@ -95,6 +95,22 @@ TEST_F(Effects, HealingPulsesOnceASecond) {
   EXPECT_TRUE(IsOver(effect));
 }
 
+TEST_F(Effects, HealingGoesOnWhereItsTargetFell) {
+  Start();
+  RunUntil(330);
+  int target = Place(Left, 0), wounded = Place(Left, 0.5F, 1000);
+  battle->Lookup.Health[wounded] = 1;
+  auto stats = Make("Healing", 10);
+  stats->Duration = 5000;
+  battle->Lookup.Factory->CreateEffect(battle->PlayerId, target, stats);
+  RunUntil(1000);
+  battle->Lookup.DamageApplicator->ReduceHealth(now, -1, target, 100, false, false);
+  RunUntil(4200);
+  ASSERT_EQ(Place(Left, 5), target);  // Somebody else has its number now.
+  RunUntil(8000);
+  EXPECT_EQ(HealthOf(wounded), 51);
+}
+
 TEST_F(Effects, SpellsSpareSummoners) {
   Start();
   Cast(Make("FirePillar", 30, 100));

@@ -138,6 +138,29 @@ TEST_F(Perks, BombsSetEachOtherOffOnce) {
   EXPECT_EQ(HealthOf(hostile), 100);
 }
 
+// Its thorns kill who strikes it, whose bomb kills it: the blow that began all this finds nobody any more.
+TEST_F(Perks, NobodyDiesTwiceOfOneBlow) {
+  Card(Left, {R"({"Event": "OnMinionDying", "Type": "BombOnDeath", "Range": 3, "Ratio": 20, "Side": "Opposite"})"});
+  Card(Right, {R"({"Event": "OnApplyingDamage", "Type": "Revenge", "Ratio": 20})"});
+  Start();
+  int bomb = Place(0, 0), egg = Place(1, 1);
+  battle->Lookup.DamageApplicator->OnKilled.Add([&](int entity) { story += entity == egg ? "egg " : "bomb "; });
+  battle->Lookup.DamageApplicator->ReduceHealth(now, bomb, egg, 10, false, false);
+  EXPECT_EQ(story, "egg bomb ");
+}
+
+// In the same step it would have decided to walk.
+TEST_F(Perks, WhoIsKilledBeforeItsTurnFalls) {
+  Card(Left, {R"({"Event": "OnMinionThinking", "Type": "BombOnDeath", "Range": 20, "Ratio": 20, "Side": "Opposite"})"});
+  Card(Right);
+  Play();
+  battle->Lookup.Animation.OnChanged.Add([this, victim = Unit(1)](int entity, AnimationStates state) {
+    if (entity == victim) story += std::string(NameOf(state)) + " ";
+  });
+  RunUntil(2000);
+  EXPECT_EQ(story, "ToDying ");
+}
+
 // The counter stands in the slot that both halves share: what the steps gave, the reset takes back.
 TEST_F(Perks, AFrenzyGrowsUntilTheUnitIsStunned) {
   Card(Left, {Composed({R"({"Event": "OnAttacking", "Type": "FrenzyStep", "Maximum": 4, "Increment": 0.25})",

@@ -114,6 +114,16 @@ TEST_F(RoomTest, WhoStrikesTakesOneStepAtMost) {
   EXPECT_LT(own.Aside(), -0.7f);
 }
 
+TEST_F(RoomTest, WhoHasWalkedUpToAFoeStrikesAtOnce) {
+  Visual& own = Put(CombatSide::Player, 5);
+  own.SetAnimationState(App::Battle::AnimationStates::ToRunning);
+  for (; own.Position < 6; own.Position += 0.1f) Seconds(0.05f);
+  ASSERT_EQ(own.AnimatorWrapper.State(), "Move");
+  own.SetAnimationState(App::Battle::AnimationStates::ToAttacking);
+  Seconds(0.1f);
+  EXPECT_EQ(own.AnimatorWrapper.State(), "Attack");
+}
+
 TEST_F(RoomTest, WallsDontSlide) {
   Visual& wall = Put(CombatSide::Player, 5);
   wall.IsRooted = true;

@@ -38,7 +38,7 @@ void DecisionProcessor::Decide(const RunContext& context, int entity) {
 
 // Another unit's decision can have changed it since the step's selection.
 bool DecisionProcessor::IsBusy(int entity) const {
-  return Lookup.Cooldown.Has(entity) || Lookup.Attacking.Has(entity) ||
+  return !Lookup.Health.Has(entity) || Lookup.Cooldown.Has(entity) || Lookup.Attacking.Has(entity) ||
          (Lookup.Knockback.Has(entity) && Lookup.Knockback[entity].RemainingDistance > 0);
 }
 
@@ -97,7 +97,7 @@ void DecisionProcessor::Stop(int entity) {
   if (!Lookup.Moving.Has(entity)) return;
   Lookup.Moving.RemoveComponent(entity);
   bool skillComes = Lookup.ActiveSkill.Has(entity) && Lookup.ActiveSkill.IsAnySlotTriggering(entity);
-  if (!skillComes) OnIdle(entity);
+  if (!skillComes && Lookup.Health.Has(entity)) OnIdle(entity);
 }
 
 }  // namespace App::Battle::Processors
