@@ -21,8 +21,8 @@ void QuestsLandingController::Init(const std::any&) {
   DailyQuest->OnDailyReset = [this] { Refresh(); };
   DailyQuest->OnBusy = [this](bool canLeave) { EnableBackKey(canLeave); };
   Refresh();
-  Player().Events.OnQuestProgressUpdated.Remove<&QuestsLandingController::Refresh>(this);
-  Player().Events.OnQuestProgressUpdated.Add<&QuestsLandingController::Refresh>(this);
+  Player().Events.OnQuestProgressUpdated.Remove<&QuestsLandingController::OnProgress>(this);
+  Player().Events.OnQuestProgressUpdated.Add<&QuestsLandingController::OnProgress>(this);
   if (QuestsUtils::IsQuestTypeCompleted("Static")) BookmarkCntr->BookmarkClick(1);
 }
 
@@ -30,6 +30,14 @@ void QuestsLandingController::Refresh() {
   model.Load();
   MainQuests->Init(model.ActiveMainQuests, model.ClaimedMainQuests);
   DailyQuest->Init(model.ActiveDailyQuests, model.ClaimedDailyQuests);
+}
+
+// Whoever reads on stays where they are.
+void QuestsLandingController::OnProgress() {
+  Lib::Ui::VerticalScrollArea& list = *MainQuests->MainQuestScroll;
+  float place = list.ScrollRect->NormalizedPosition().y;
+  Refresh();
+  list.SetScrollOffset(place);
 }
 
 void QuestsLandingController::EnableBackKey(bool state) {
