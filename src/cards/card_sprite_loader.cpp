@@ -72,6 +72,7 @@ Engine::Routine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefinition
     if (Ref<Object> figure = arrived) {
       if (Portrait) Portrait->Owner()->SetActive(false);
       Place(figure, order);
+      Kelvar::SetAlpha(figure, 0);  // The first step comes with the next frame.
       Engine::Animate(figure.Get(), FadeIn, [figure](float t) { Kelvar::SetAlpha(figure, t); });
     } else {
       ShowPortrait(*unitDef, stars);
