@@ -2,6 +2,7 @@
 
 #include "base/if_there.h"
 #include "data/user.h"
+#include "framework/rect_extensions.h"
 #include "kit/ui_utils.h"
 #include "quests/quest_claim.h"
 #include "ui/game.h"
@@ -46,7 +47,7 @@ void QuestsLandingController::EnableBackKey(bool state) {
 }
 
 void QuestsLandingController::OnClaimClick(QuestBaseItem& quest) {
-  ClaimQuest(*quest.QProgress.Def, quest.Owner()->Position(), IfThere(this, [this] { Refresh(); }));
+  ClaimQuest(*quest.QProgress.Def, Kelvar::MiddleOf(*quest.Owner()), IfThere(this, [this] { Refresh(); }));
 }
 
 void QuestsNotifController::Started() {
