@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <utility>
+
 #include "cards/card_info_utils.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/tween.h"
@@ -30,7 +32,10 @@ bool CardSpriteLoader::IsPortraitAlreadyLoaded(const std::string& unitId, int st
 Engine::Routine CardSpriteLoader::Make(const Db::UnitDefinition* unitDef, int stars) {
   auto take = [this, name = GetPortraitName(unitDef->Id, stars), life = Ref(this)](Ref<Object> made) {
     if (made && (!life || !IsOn())) return made->Destroy();  // The window has closed meanwhile.
-    if (made) made->Name = name;
+    if (made) {
+      made->Name = name;
+      made->SetActive(false);  // It gets its place in the next frame.
+    }
     arrived = made;
   };
   arrived = nullptr;
@@ -47,8 +52,13 @@ void CardSpriteLoader::ShowPortrait(const Db::UnitDefinition& unitDef, int stars
 }
 
 void CardSpriteLoader::Place(Ref<Object> figure, int order) {
+  arrived = nullptr;
   figure->SetActive(true);
   PortraitUi->InsertSprite(figure, true, order);
+}
+
+void CardSpriteLoader::Disabled() {
+  if (Ref<Object> homeless = std::exchange(arrived, nullptr)) homeless->Destroy();
 }
 
 Engine::Routine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
@@ -62,6 +72,7 @@ Engine::Routine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefinition
     if (Ref<Object> figure = arrived) {
       if (Portrait) Portrait->Owner()->SetActive(false);
       Place(figure, order);
+      Kelvar::SetAlpha(figure, 0);  // The first step comes with the next frame.
       Engine::Animate(figure.Get(), FadeIn, [figure](float t) { Kelvar::SetAlpha(figure, t); });
     } else {
       ShowPortrait(*unitDef, stars);
@@ -76,7 +87,6 @@ Engine::Routine CardSpriteLoader::SwitchUnitsAnimation(const Db::UnitDefinition*
   if (!IsPortraitAlreadyLoaded(unitDef->Id, toStars)) {
     co_await Make(unitDef, toStars);
     after = arrived;
-    if (after) after->SetActive(false);
   }
   if (!after) {  // The portrait has nothing to turn into.
     ShowPortrait(*unitDef, toStars);

@@ -28,6 +28,7 @@ public:
   bool IsPortraitAlreadyLoaded(const std::string& unitId, int stars) const;
   static std::string GetPortraitName(const std::string& unitId, int stars);
   void Reset();
+  void Disabled() override;
 
 private:
   Engine::Routine Make(const Db::UnitDefinition* unitDef, int stars);  // Into `arrived`.
@@ -37,8 +38,8 @@ private:
     if (LoadingWheel) LoadingWheel->SetActive(show);
   }
 
-  Ref<Engine::Object> arrived;
-  std::string portraitName;  // Of the portrait that stands in for a body.
+  Ref<Engine::Object> arrived;  // Until it has its place.
+  std::string portraitName;     // Of the portrait that stands in for a body.
 };
 
 }  // namespace App::Ui

@@ -42,6 +42,8 @@ Engine::Routine StarsController::PlayStarAddAnimation(int starAdded) {
   star->SetToFront();
   if (Ref<Engine::Animator> animator = star->Animator()) {
     animator->Trigger("play");
+    // Who comes on in the middle of a frame shows the first picture with it; else the star would flash up in its place.
+    animator->SetEnabled(false);
     animator->SetEnabled(true);
   }
   co_await Engine::Seconds(ShowTime);

@@ -61,6 +61,7 @@ void CardRequestController::CreateCard(const CardInfo& info, bool addAsFirst) {
 }
 
 void CardRequestController::OnTimeTick() {
+  if (!chatController) return Close();  // The player was sent away.
   const Net::Api::Clan& clan = chatController->Clan();
   bool canNow = ClansUtils::CanRequestEpicCards(clan);
   if (canNow != canRequestEpic) {

@@ -31,6 +31,11 @@ void ClanWindowController::Close() {
   else Owner()->Destroy();  // Nobody would see it go.
 }
 
+void ClanWindowController::Show(bool state) {
+  Owner()->SetActive(state);
+  clansController->View->ActivateQuitButton(!state);  // The back key is for one of them.
+}
+
 void ClanWindowController::OnEvent(const std::string& name) {
   if (name == "CloseFinished") Owner()->Destroy();
 }

@@ -16,9 +16,9 @@ public:
   CALLABLE(OnEvent)
 
   void Open(ClansContentController& clans);
-  virtual void Close();                                 // Also by a tap beside it.
-  void Show(bool state) { Owner()->SetActive(state); }  // It stays open while it isn't seen.
-  void OnEvent(const std::string& name);                // "CloseFinished" is its end.
+  virtual void Close();                   // Also by a tap beside it.
+  void Show(bool state);                  // It stays open while it isn't seen.
+  void OnEvent(const std::string& name);  // "CloseFinished" is its end.
 
   void Created() override;  // Overriders call this.
 

@@ -69,7 +69,8 @@ void ClansHandler::OnEditClan(const std::string& description, const std::string&
 }
 
 void ClansHandler::OnLeaveClan() {
-  Player().Actions->LeaveClan(Await(&clans, [this] { clans.Refresh(); }));
+  auto refresh = IfThere(&clans, [this] { clans.Refresh(); });  // Also for who was sent away a moment before.
+  Player().Actions->LeaveClan({Await(refresh), refresh});
 }
 
 // Whoever has joined a clan meanwhile no longer sees a list.

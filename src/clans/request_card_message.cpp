@@ -8,6 +8,7 @@
 #include "cards/base_card_content_loader.h"
 #include "clans/chat_controller.h"
 #include "data/user.h"
+#include "framework/rect_extensions.h"
 #include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
@@ -161,7 +162,7 @@ void RequestCardMessage::OnDonateClick() {
   SetBtnDonate();
   ChatCntr->UpdateRequestCards(Id, cardId, ownedCards);
 
-  Vector3 place = BtnDonate->Owner()->Position();
+  Vector3 place = Kelvar::MiddleOf(*BtnDonate->Owner());
   HudHelper::EnableManualScUpdate(rules->RewardSC, 0);
   HudHelper::PlayCoinsParticles(0, place);
   HudHelper::PlayFlyingText(fmt::format("+ {}", rules->RewardSC), place);

@@ -38,6 +38,7 @@ void EventController::Created() {
   factory = Get<EventRewardFactory>();
   eventView = Get<EventView>();
   staminaController = Owner()->GetBelow<StaminaController>(Engine::Look::AtAll);
+  eventView->OpenStart.Add(this, [this](Lib::Ui::Window&) { ShowRewards(); });  // Only now is there room for them.
   eventView->OpenFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::DisableCurrentMainFrame(); });
   UiUtils::KeepHudAbove(*this);
   eventView->ClaimButton->Clicked.Add<&EventController::HandleClaimClick>(this);

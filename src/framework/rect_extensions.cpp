@@ -74,6 +74,11 @@ Vector3 PointRelativeLocalToWorldSpace(const Rectangle& rect, Vector3 point) {
   return PointLocalToWorldSpace(rect, {point.x * rect.Size().x, point.y * rect.Size().y, point.z});
 }
 
+Vector3 MiddleOf(const Engine::Object& object) {
+  Ref<Rectangle> rect = object.Get<Rectangle>();
+  return rect ? object.ToWorld(rect->Area().Center()) : object.Position();
+}
+
 Vector3 GetCanvasPosition(const Engine::Object& object) {
   Ref<Engine::Canvas> canvas = object.GetAbove<Engine::Canvas>();
   return canvas ? canvas->Owner()->ToLocal(object.Position()) : Vector3();

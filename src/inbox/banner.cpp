@@ -18,7 +18,10 @@ void Banner::Show(const std::string& type, const std::string& name, std::functio
     image->SetPicture(picture.get());
     image->SetEnabled(true);
     constexpr float time = 0.2f;
-    if (isNew) Engine::Animate(image.Get(), time, [image](float t) { image->Color.a = t; });
+    if (isNew) {
+      image->Color.a = 0;  // The first step comes with the next frame.
+      Engine::Animate(image.Get(), time, [image](float t) { image->Color.a = t; });
+    }
     if (loaded) loaded();
   };
   auto fail = [=, this](const std::string&) {

@@ -4,6 +4,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
 #include "engine/core/world.h"
+#include "framework/rect_extensions.h"
 #include "res/sound_manager.h"
 #include "ui/ui_manager.h"
 
@@ -66,7 +67,7 @@ Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> d
 
     Ref<CustomParticle> particle = container->Get<CustomParticle>();
     particle->Arrived.Add([finish = finish] { (*finish)(); });
-    particle->Fire(destination->Position());
+    particle->Fire(Kelvar::MiddleOf(*destination));
     co_await Engine::Seconds(EmitDelay);
   }
   if (destroyAfterEmit) Owner()->Destroy();

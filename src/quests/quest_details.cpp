@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "data/user.h"
+#include "framework/rect_extensions.h"
 #include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
@@ -24,7 +25,8 @@ void QuestWindowController::Created() {
   fullHeight = Panel->SizeDelta().y;
   BtnGo->Clicked.Add<&QuestWindowController::ShowQuestTask>(this);
   BtnSkip->Clicked.Add<&QuestWindowController::AskToSkip>(this);
-  Item->BtnClaim->Clicked.Add(this, [this] { ClaimQuest(*quest.Def, Item->Owner()->Position(), Closes(*this)); });
+  Item->BtnClaim->Clicked.Add(this,
+                              [this] { ClaimQuest(*quest.Def, Kelvar::MiddleOf(*Item->Owner()), Closes(*this)); });
 }
 
 void QuestWindowController::Init(const std::any& param) {

@@ -2,6 +2,7 @@
 
 #include "base/if_there.h"
 #include "data/user.h"
+#include "framework/rect_extensions.h"
 #include "kit/ui_utils.h"
 #include "quests/quest_claim.h"
 #include "ui/game.h"
@@ -21,8 +22,8 @@ void QuestsLandingController::Init(const std::any&) {
   DailyQuest->OnDailyReset = [this] { Refresh(); };
   DailyQuest->OnBusy = [this](bool canLeave) { EnableBackKey(canLeave); };
   Refresh();
-  Player().Events.OnQuestProgressUpdated.Remove<&QuestsLandingController::Refresh>(this);
-  Player().Events.OnQuestProgressUpdated.Add<&QuestsLandingController::Refresh>(this);
+  Player().Events.OnQuestProgressUpdated.Remove<&QuestsLandingController::OnProgress>(this);
+  Player().Events.OnQuestProgressUpdated.Add<&QuestsLandingController::OnProgress>(this);
   if (QuestsUtils::IsQuestTypeCompleted("Static")) BookmarkCntr->BookmarkClick(1);
 }
 
@@ -32,13 +33,21 @@ void QuestsLandingController::Refresh() {
   DailyQuest->Init(model.ActiveDailyQuests, model.ClaimedDailyQuests);
 }
 
+// Whoever reads on stays where they are.
+void QuestsLandingController::OnProgress() {
+  Lib::Ui::VerticalScrollArea& list = *MainQuests->MainQuestScroll;
+  float place = list.ScrollRect->NormalizedPosition().y;
+  Refresh();
+  list.SetScrollOffset(place);
+}
+
 void QuestsLandingController::EnableBackKey(bool state) {
   QuestView().BtnBack->SetInteractable(state);
   QuestView().BtnBack->BackKeyClick = state;
 }
 
 void QuestsLandingController::OnClaimClick(QuestBaseItem& quest) {
-  ClaimQuest(*quest.QProgress.Def, quest.Owner()->Position(), IfThere(this, [this] { Refresh(); }));
+  ClaimQuest(*quest.QProgress.Def, Kelvar::MiddleOf(*quest.Owner()), IfThere(this, [this] { Refresh(); }));
 }
 
 void QuestsNotifController::Started() {

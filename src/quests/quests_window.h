@@ -31,6 +31,7 @@ public:
   void EnableBackKey(bool state);
 
 private:
+  void OnProgress();
   void OnClaimClick(QuestBaseItem& quest);
   void OnClose(Lib::Ui::Window&) { DailyQuest->OnClose(); }
   QuestsLandingView& QuestView() { return static_cast<QuestsLandingView&>(*View); }

@@ -312,10 +312,13 @@ void Root::RenewLobby() {
   own.GameEvents.Init();
   own.GameEvents.TriggerChange();
   const std::string& name = page->Name();
+  bool isMap = name.starts_with("PveContent");  // It is dark while its region comes.
+  using Transition = Lib::Ui::LoadSceneParam::Transition;
   own.UiManager->LoadScene(
       KvUiConfig::Scene::Map,
       {.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}},
-       .MainFrameSection = name.starts_with("PveContent") ? "Battle" : name.substr(0, name.find("Content"))});
+       .UsedTransition = isMap ? std::optional(Transition{KvUiConfig::Transition::FadeInFadeOut}) : std::nullopt,
+       .MainFrameSection = isMap ? "Battle" : name.substr(0, name.find("Content"))});
 }
 
 std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }

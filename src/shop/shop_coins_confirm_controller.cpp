@@ -4,6 +4,7 @@
 #include "engine/core/animator.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
+#include "framework/rect_extensions.h"
 #include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
@@ -72,7 +73,7 @@ void ShopCoinsConfirmController::BuyCoins() {
   Db::Cost cost = Player().Data.Utils.GetStoreItemCost(item);
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
   coinsView->BtnBack->SetInteractable(false);
-  customParticlePool = HudHelper::CreateCoinsParticles(data.Index, coinsView->PnlCardParent->Position(),
+  customParticlePool = HudHelper::CreateCoinsParticles(data.Index, Kelvar::MiddleOf(*coinsView->PnlCardParent),
                                                        Engine::SortingLayer::UI_fg, 32200);
   HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, data.Index);
   PlayOnBoughtEffect();

@@ -110,12 +110,15 @@ void ShopContentController::Close() {
   if (flow && flow->OnClose) flow->OnClose();
 }
 
+static bool IsLesson() {
+  const auto& tutorial = UiManager::Current()->Tutorial;
+  return tutorial && tutorial->IsTeaching();
+}
+
 void ShopContentController::Frame() {
   constexpr double patience = 2;  // A store may take half a minute to say nothing.
   bool isReady = ShopLoaded && (IAPLoaded || Engine::Time.Now - openedAt > patience);
-  if (scrollCategory.empty() || !isReady) return;
-  const auto& tutorial = Context->UiManager->Tutorial;
-  if (tutorial && tutorial->IsTeaching()) return;
+  if (scrollCategory.empty() || !isReady || IsLesson()) return;
   if (ShopView()->ScrollContent({}, scrollCategory)) scrollCategory.clear();
 }
 
@@ -154,7 +157,8 @@ void ShopContentController::OpenAt(const std::string& category, const std::any& 
   }
   ui.WindowManager.CloseWindows(before, flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
   if (wayBack) frame->ShowReturnBar(wayBack);
-  shop->SetScrollToCategory(category);
+  if (!IsLesson()) shop->ShopView()->ScrollContent({}, category);  // Else the page's beginning would flash up.
+  shop->SetScrollToCategory(category);                             // Once more when all has come.
 }
 
 }  // namespace App::Ui

@@ -2,6 +2,7 @@
 
 #include "data/user.h"
 #include "engine/core/routine.h"
+#include "framework/rect_extensions.h"
 #include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "shop/shop_helper.h"
@@ -13,7 +14,7 @@ namespace App::Ui {
 void ShopGemsThxController::Created() {
   ShopCoinsConfirmController::Created();
   coinsView->OpenFinished.Add(this, [this](auto&) {
-    if (customParticlePool) customParticlePool->Owner()->SetPosition(coinsView->PnlCardParent->Position());
+    if (customParticlePool) customParticlePool->Owner()->SetPosition(Kelvar::MiddleOf(*coinsView->PnlCardParent));
   });
   coinsView->CloseStart.Add(this, [this](auto&) {  // However it is closed.
     if (auto seen = std::exchange(data.OnBoughtSuccess, {})) seen();

@@ -109,10 +109,7 @@ void ShopOfferConfirmController::PlayOnBoughtEffect() {
   if (unitCard) ShopHelper::Bump(unitCard->Owner());
 }
 
-void ShopOfferConfirmController::Close() {
-  if (offerView->StarsParticles) offerView->StarsParticles->SetActive(false);
-  Context->WindowManager->CloseWindow(Name());
-}
+void ShopOfferConfirmController::Close() { Context->WindowManager->CloseWindow(Name()); }
 
 // Buying.
 

@@ -107,9 +107,10 @@ void TooltipController::Place() {
   auto corners = rect->Corners();
   bubble.SetPosition((corners[0] + corners[2]) * 0.5f);
   Vector3 at = bubble.LocalPosition();
+  Vector2 half = (canvas->Owner()->ToLocal(corners[2]) - at).xy();  // Of its size as one sees it.
   PopUp->Get<Rectangle>()->SetPivot(pivot);
-  bubble.SetLocalPosition({at.x + side.x * (rect->Size().x / 2 + PositionOffset.x),
-                           at.y + side.y * (rect->Size().y / 2 + PositionOffset.y), 0});
+  bubble.SetLocalPosition(
+      {at.x + side.x * (half.x + PositionOffset.x), at.y + side.y * (half.y + PositionOffset.y), 0});
   PopUp->Show(shownText, ordered->Order);
 }
 

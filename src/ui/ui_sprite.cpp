@@ -35,7 +35,9 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
     Layers::SetSortingLayer(*figure, sortingLayer, order);
     auto sprites = figure->GetAllBelow<SpriteRenderer>(Engine::Look::AtAll);
     int lowest = order;
-    for (const auto& sprite : sprites) lowest = std::min(lowest, sprite->Order);
+    for (const auto& sprite : sprites) {
+      if (!IsShadow(*sprite)) lowest = std::min(lowest, sprite->Order);
+    }
     for (const auto& sprite : sprites) {
       if (IsShadow(*sprite)) sprite->Order = lowest - 1;
     }

@@ -41,6 +41,17 @@ TEST_F(HeroWindowTest, TellsWhatTheNextLevelBrings) {
   EXPECT_EQ(window.Perks->PerkContainer->Child(0)->Get<PerkItemView>()->Title->Text(), "Level 5");
 }
 
+// A window may close at any moment, and its hero isn't left anywhere.
+TEST_F(HeroWindowTest, AHeroIsSeenOnlyInTheirPlace) {
+  Own("A1", 1);
+  MakeCard("A1")->ShowDetail(false);
+  for (int frame = 0; frame < 120; frame++) {
+    Frames(1);
+    for (const Ref<Engine::Object>& root : world.Roots()) EXPECT_FALSE(root->Name == "A1_1" && root->IsActive());
+  }
+  EXPECT_TRUE(world.Find("A1_1"));
+}
+
 // It has no next level, in whatever way that is asked for.
 TEST_F(HeroWindowTest, ACardAtItsHighestLevel) {
   Own("A1", 5, 100);

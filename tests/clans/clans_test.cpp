@@ -190,6 +190,10 @@ TEST_F(ClansTest, EpicCardsJoinTheOthersShortlyBeforeTheChestCloses) {
   Wait(1.1);
   EXPECT_EQ(cards(), "A8 A4 A1 ");
   Engine::Clock::MoveDate(-2 * minute);
+
+  chat->Owner()->DestroyNow();  // Who is sent away from the clan has nobody left to ask.
+  Wait(2);
+  EXPECT_FALSE(panel);
 }
 
 // What everybody sees of the chest that the clan fills: one looks at it, and the clock and the clan go on.

@@ -126,3 +126,19 @@ TEST_F(QuestsTest, ShorterListsHideTheirRest) {
   board->Refresh();
   EXPECT_EQ(Rows<MainQuestItemController>(), "a! ");
 }
+
+TEST_F(QuestsTest, WhoReadsOnStaysWhereTheyAre) {
+  for (int i = 0; i < 15; i++)
+    AddQuest("q" + std::to_string(i), "Static", "Easy", {{.Type = "gotSoft", .Count = 5}}, {1});
+  Ref<QuestsLandingController> board = Open();
+  board->BookmarkCntr->BookmarkClick(1);
+  Frames(1);
+  Engine::ScrollView& list = *board->MainQuests->MainQuestScroll->ScrollRect;
+  list.SetVerticalPosition(0.25f);
+  Frames(2);
+  std::string rows = Rows<MainQuestItemController>();
+  user.Events.OnQuestProgressUpdated();
+  Frames(2);
+  EXPECT_NEAR(list.NormalizedPosition().y, 0.25f, 0.001f);
+  EXPECT_EQ(Rows<MainQuestItemController>(), rows);
+}
