@@ -419,6 +419,13 @@ TEST_F(BattleTest, BossesTauntWhoeverTheyFight) {
   EXPECT_EQ(bubbles(), 0U);
   player->OnVisualHit(*player, 0.5f);  // ... and this is new.
   EXPECT_EQ(bubbles(), 1U);
+
+  session->Pause(false);
+  Frames(6 * 30 + 2, step);
+  EXPECT_EQ(bubbles(), 1U);
+  enemy->OnVisualHit(*enemy, 0.5f);  // He takes back what he said before the pause.
+  Frames(1, step);
+  EXPECT_EQ(bubbles(), 1U);
 }
 
 TEST_F(BattleTest, WhoeverShowsHimselfFirstHasTheBossesMusic) {
