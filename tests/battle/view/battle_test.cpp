@@ -16,6 +16,7 @@
 #include "battle/view/register.h"
 #include "battle/view/scenario_session.h"
 #include "battle/view/speech_bubble.h"
+#include "engine/sound/audio_source.h"
 #include "engine/system/clock.h"
 #include "figure/prototype.h"
 #include "figure/register.h"
@@ -223,7 +224,17 @@ TEST_F(BattleTest, ABlastThrowsWhomItHurts) {
   Frames(5, step);
   EXPECT_GT(height(near), 0.4f);
   EXPECT_EQ(height(far), 0);
+
+  bool hasLanded = false;  // To be heard, and not while a pause holds it in the air.
+  Engine::AudioSource::Started.Add(
+      [&](const Engine::AudioClip& clip, float) { hasLanded |= clip.Name().starts_with("Fall"); });
+  session->BattleVisual()->Pause();
   Wait(1.5);
+  EXPECT_FALSE(hasLanded);
+  session->BattleVisual()->Resume();
+  Wait(1.5);
+  EXPECT_TRUE(hasLanded);
+  Engine::AudioSource::Started.Clear();
   EXPECT_EQ(height(near), 0);
 }
 
