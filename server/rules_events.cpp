@@ -285,13 +285,15 @@ void FinishEventMission(Turn& turn, const FinishEventMissionRequest& ask, Finish
       turn.Data.Utils.SelectBattleSettings(ask.EventId, Db::Globals::EVENT, "Pve", "", &turn.User);
   for (std::string_view rarity : Db::Rarities) answer.HunterKills.Set(rarity, 0);
   int64_t damage = 0, points = 0;
+  Battle::CombatSide diedLast = Battle::CombatSide::Neutral;  // Whoever was charmed counts as what they really are.
   for (const Battle::MissionRecordEvent& happened : ask.Record.Events) {
     using enum Battle::MissionRecordEventTypes;
     if (happened.EventType == HealthDamage && happened.Side == Battle::CombatSide::Enemy)
       damage += std::clamp(std::atoi(happened.Value.c_str()), 0, 1'000'000);
+    if (happened.EventType == UnitDeath) diedLast = happened.Side;
     const Db::UnitDefinition* victim = turn.Data.Units.Find(happened.Value2);
     const auto& hunters = rules.HunterCounter->Hunters;
-    if (happened.EventType != UnitKilledUnit || happened.Side != Battle::CombatSide::Player || !victim ||
+    if (happened.EventType != UnitKilledUnit || diedLast != Battle::CombatSide::Enemy || !victim ||
         std::ranges::find(hunters, happened.Value) == hunters.end()) {
       continue;
     }
@@ -303,11 +305,13 @@ void FinishEventMission(Turn& turn, const FinishEventMissionRequest& ask, Finish
   answer.DamageDone = int(std::min(damage, MostDamage(rules)));
   points = std::min(points, MostHunted(rules));
   bool isWon = IsWon(ask.Record, rules);
-  if (definition.EventType == "BeatThemUp") points = answer.DamageDone;
+  bool countsDamage = definition.EventType == "BeatThemUp";
+  if (countsDamage) points = answer.DamageDone;
   else if (!definition.IsScored()) points = isWon;
   if (isWon && !definition.IsScored()) FinishStep(turn, event, answer);
   if (points > 0 && definition.IsScored()) {  // Whoever has scored is paid, whatever became of the enemy.
-    answer.Reward = {.Soft = isWon ? 60 : 30, .Experience = 5};
+    // Where damage counts nobody is beaten: also who falls there has won.
+    answer.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
     turn.GiveDoublable(answer.Reward, "beat_them_up");
   }
   event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));

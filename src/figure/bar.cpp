@@ -45,9 +45,8 @@ void Bar::Created() {
 
 void Bar::Begin() {
   for (auto& [part, order] : orders) part->Order = visual->SortingOrder + order;
-  Hide();
-  open = Height = 0;
-  Content->SetActive(false);
+  Fold();
+  Height = 0;
   showAt = now + (visual->PermanentBar ? permanentShow : spawnShow);
   if (!visual->PermanentBar) spawnHideAt = now + spawnHide;
   InitBar();
@@ -71,6 +70,12 @@ void Bar::Paint() {
 void Bar::Hide() {
   isShown = false;
   showAt = hideAt = spawnHideAt = 0;
+}
+
+void Bar::Fold() {
+  Hide();
+  open = 0;
+  Content->SetActive(false);
 }
 
 bool Bar::IsDue(double& moment) const { return moment != 0 && now >= moment && std::exchange(moment, 0) != 0; }

@@ -16,6 +16,7 @@ public:
 
   void Show();
   void Hide();
+  void Fold();      // Gone at once.
   void OnDamage();  // After the health was written.
   void OnHealed();
   void InitBar();    // As full as the unit is now, at once.

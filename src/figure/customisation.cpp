@@ -146,6 +146,10 @@ void CustomVisualDataContainer::SetCustomisations(const CustomOptions& options, 
   ResolveVisuals();
 }
 
+void CustomVisualDataContainer::TakeOff() {
+  for (const Ref<CustomVisualData>& slot : customData) slot->SetVisual({}, {}, "");
+}
+
 void CustomVisualDataContainer::RefreshCustomVisuals() {
   for (const Ref<CustomVisualData>& slot : customData) {
     // Nothing stays of what was worn before, such as the back of a hat.

@@ -158,7 +158,8 @@ void Visual::Destroy() {
   PoolableGameObject::Destroy();
 }
 
-// Whoever listened to this one has no business with the unit that it will be next.
+// Whoever listened to this one has no business with the unit that it will be next. That may come into a window, where
+// nobody is paused or wounded.
 void Visual::Reset() {
   if (Context && Context->Effects) {
     for (const std::string& id : std::exchange(RegisteredEffects, {})) Context->Effects->Cancel(id);
@@ -170,7 +171,7 @@ void Visual::Reset() {
   AnimEndEffect.Clear();
   DeactivateManualPerk();
   SetIdleSpeedMultiplier(1);
-  Bar::Hide(*this);
+  if (Ref<Bar> bar = GetAddon<Bar>()) bar->Fold();
   motion.Stop();
   faces.Rest();
   flight.Stop();
@@ -184,6 +185,8 @@ void Visual::Reset() {
   isInSight = false;
   AnimatorTrigger.clear();
   Context = nullptr;
+  Health = 0;
+  SetAnimatorSpeed(1);
   if (ring) ring->Sprite = nullptr;
 }
 

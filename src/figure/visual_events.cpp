@@ -156,9 +156,11 @@ void Visual::Throw(float height, float from) {
   if (std::abs(away) < 0.05f || scale == 0) flying = 0;
   else flying = (0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed) * (away * scale < 0 ? -1.f : 1.f);
   if (HasFallen()) return;  // Its death tells when it touches the ground.
-  CallLater(this, flight.AirTime(), [this] {
-    if (Context && Context->Sounds) Context->Sounds->PlayClip("Audio/Sfx/Battle/Fall");
-  });
+  auto land = [](Ref<Visual> self) -> Routine {
+    co_await Until([self] { return !self || !self->flight.IsHigh(); });  // A pause holds it in the air.
+    if (self && self->Context && self->Context->Sounds) self->Context->Sounds->PlayClip("Audio/Sfx/Battle/Fall");
+  };
+  Run(this, land(this));
 }
 
 void Visual::Cheer() {

@@ -26,9 +26,13 @@ constexpr std::array<std::array<const char*, 6>, 3> teams = {{
 }};
 constexpr auto battlefield = "l01_t01_pve01";
 
+// Without what an update has taken.
 std::vector<PublicUnit> Team(int index) {
+  const Db::Data& data = VyxOMatRoot::Instance()->User().Data;
   std::vector<PublicUnit> team;
-  for (const char* card : teams[size_t(index)]) team.push_back({.Id = card, .Level = 1});
+  for (const char* card : teams[size_t(index)]) {
+    if (data.Units.Contains(card)) team.push_back({.Id = card, .Level = 1});
+  }
   return team;
 }
 

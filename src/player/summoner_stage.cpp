@@ -72,6 +72,8 @@ void SummonerStage::Insert(Ref<Object> figure) {
   if (LoadingWheel) LoadingWheel->SetActive(false);
   if (!figure) return Arrived();  // Nobody is there, but whoever waits goes on.
   Place->Owner()->SetActive(true);
+  // Who comes back from a battle still has somebody's hat on. How large they stand here has nothing to do with it.
+  if (auto clothes = figure->Get<Vis::CustomVisualDataContainer>()) clothes->TakeOff();
   Ref<Engine::Canvas> canvas = Owner()->GetAbove<Engine::Canvas>();
   Ref<Engine::Canvas> drawn = canvas ? canvas->InOrderOf() : nullptr;
   Place->InsertSprite(figure, true, (drawn ? drawn->Order : 0) + AboveWindow, "UI",

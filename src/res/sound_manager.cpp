@@ -93,7 +93,7 @@ void SoundManager::StopSfx() {
 
 void SoundManager::StopSfx(std::string_view clipName, bool useFade) {
   for (const Ref<AudioSource>& source : sfxSources) {
-    if (!source->Clip() || source->Clip()->Name() != clipName) continue;
+    if (!source->IsPlaying() || source->Clip()->Name() != clipName) continue;
     Engine::Run(this, FadeOut(source, useFade ? MUSIC_FADE_OUT_TIME : 0));
     return;
   }

@@ -145,7 +145,10 @@ private:
     bool isFirstTime = played < int(card);
     asked = -1;
     played = std::max(played, int(card));
-    if (ReadyAgain[card] > 0) Logic().TutorialAccess.SetChargeByRemainingTime(*Cards()[card], ReadyAgain[card]);
+    constexpr float aStep = 0.04F;  // In which the battle empties the card.
+    if (ReadyAgain[card] > 0) {
+      After(aStep, [this, card] { Logic().TutorialAccess.SetChargeByRemainingTime(*Cards()[card], ReadyAgain[card]); });
+    }
     Answered();
     if (card == 2 && isFirstTime) WatchForUnit();
   }

@@ -122,7 +122,8 @@ Routine UiManager::ShowTransition(std::string mode) {
   transition->SetParent(SceneCanvas->TopPanel);
   co_await transition->Show(mode);
   co_await NextFrame();  // From here on the curtain is seen.
-  if (SceneCanvas->WindowBackground) SceneCanvas->WindowBackground->SetAlpha(0);
+  // What isn't covered stays dim until the new scene is there.
+  if (SceneCanvas->WindowBackground && mode != "LoadingTransparent") SceneCanvas->WindowBackground->SetAlpha(0);
   OnTransitionInFinished();
 }
 

@@ -66,6 +66,18 @@ TEST_F(SoundManagerTest, StoppedSourceIsHeardAgain) {
   EXPECT_EQ(source->Volume(), 1);
 }
 
+// A jingle may have sounded before, elsewhere.
+TEST_F(SoundManagerTest, WhatStillSoundsIsStopped) {
+  std::unique_ptr<AudioClip> jingle = AudioClip::Make("Jingle", std::vector<float>(50, 0.1f));
+  sound->PlayDelayedSfx(jingle.get(), 0);
+  Engine::Speakers.Mix(dying);
+  sound->PlayDelayedSfx(jingle.get(), 0);
+  Ref<AudioSource> second = sound->Owner()->GetAll<AudioSource>()[2];
+  EXPECT_TRUE(second->IsPlaying());
+  sound->StopSfx("Jingle", false);
+  EXPECT_FALSE(second->IsPlaying());
+}
+
 TEST_F(SoundManagerTest, PicksOneOfAFamily) {
   Lib::Snd::SoundDef defs;
   for (const char* name : {"Hit1", "Hit2", "Solo1"}) defs.Sfx.push_back({name, tone, "", 1});

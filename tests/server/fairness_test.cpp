@@ -205,6 +205,7 @@ TEST_F(FairnessTest, NobodyScoresMoreThanAFightCanBring) {
     EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), "");
     FinishEventMissionRequest end{.EventId = event, .Record = Victory()};
     end.Record.Events.insert(end.Record.Events.begin(), 500, deed);
+    end.Record.Events.insert(end.Record.Events.begin(), {.EventType = UnitDeath, .Side = Battle::CombatSide::Enemy});
     end.BattleKey = Net::NetActions::MushBattle(end.Record, *ann->Session->Data);
     EXPECT_EQ(Ask(*ann, end), "");
     return std::ranges::find(ann->Profile().LiveOpsEvents, event, &Usr::Data::ActiveLiveOpsEvent::Id)->Progress;

@@ -245,8 +245,10 @@ private:
       else if (is("played (\\w+)")) record.Events.push_back({.EventType = CardUsed, .Value = parts[1]});
       else if (is("damage (\\d+)"))
         record.Events.push_back({.EventType = HealthDamage, .Side = Enemy, .Value = parts[1]});
-      else if (is("(\\w+) killed (\\w+)"))
-        record.Events.push_back({.EventType = UnitKilledUnit, .Value = parts[1], .Value2 = parts[2]});
+      else if (is("(\\w+) killed (our )?(\\w+)"))
+        record.Events.insert(record.Events.end(),
+                             {{.EventType = UnitDeath, .Side = parts[2].matched ? Player : Enemy, .Value = parts[3]},
+                              {.EventType = UnitKilledUnit, .Value = parts[1], .Value2 = parts[3]}});
       else if (is("at once")) turn.Account.BattleBegan += Minute;
     }
     turn.Account.BattleBegan -= Minute;

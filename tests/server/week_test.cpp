@@ -378,7 +378,8 @@ void DiaryTest::LiveEvents() {
   EXPECT_LT(best->LastKnownTrophies["arena"], 20'000);  // No points of the event.
 
   auto hunted = FightIn("fox_hunt",
-                        Won({hit(MissionRecordEventTypes::UnitKilledUnit, "Archer1", "Peasant1", CombatSide::Player),
+                        Won({hit(MissionRecordEventTypes::UnitDeath, "Peasant1", "", CombatSide::Enemy),
+                             hit(MissionRecordEventTypes::UnitKilledUnit, "Archer1", "Peasant1", CombatSide::Player),
                              hit(MissionRecordEventTypes::UnitKilledUnit, "Knight1", "Peasant1", CombatSide::Player)}));
   EXPECT_EQ(hunted.HunterKills["Common"], 1);  // The knight is hunting for the tier after this one.
   EXPECT_EQ(hunted.HunterKills["Legendary"], 0);

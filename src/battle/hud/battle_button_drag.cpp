@@ -123,7 +123,7 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
   } else {
     if (!isPlaceable) return card->View->ComeFrom(lastPos, lastScale);  // Not played: it flies home.
     if (isTap) card->View->Cancel->Owner()->SetActive(card->InCancelMode);
-    else cancelNext = true;
+    else cancelNext = bool(card->CancelAction);  // Another finger may have aimed it.
     card->View->ComeFrom(lastPos, lastScale);
   }
 }

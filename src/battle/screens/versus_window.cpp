@@ -68,8 +68,6 @@ void VersusWindowController::Init(const std::any& param) {
   Player().Events.OnLeveledUp.Remove<&VersusWindowController::OnPlayerLeveledUp>(this);
   Player().Events.OnLeveledUp.Add<&VersusWindowController::OnPlayerLeveledUp>(this);
   view->Reset();
-  view->BattleButton->SetEnabled(false);
-  view->TeamManagementBtn->SetEnabled(false);
   view->BtnBack->SetEnabled(false);
   view->BtnBack->Owner()->SetActive(false);
   view->SetTeamTitle(CurrentTeam);
@@ -85,6 +83,8 @@ void VersusWindowController::Refresh(VersusScreenModel model) {
   double began = Engine::Clock::RealSeconds();
   versusScreenModel = std::move(model);
   const VersusScreenModel& fight = versusScreenModel;
+  view->BattleButton->SetEnabled(false);  // Until the opponent stands there.
+  view->TeamManagementBtn->SetEnabled(false);
   view->BattleText->SetText(Translate("STR_VERSUS_FIGHT_BUTTON"));
   if (fight.IsPvp) loader->LoadPVP(*fight.Opponent, fight.IsFromSnake || !fight.EventId.empty(), fight.MissionId);
   else loader->LoadPVE(Player().Data.Missions[fight.MissionId]);

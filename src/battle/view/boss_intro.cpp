@@ -308,6 +308,12 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
   hide->SetNext(pan);
   pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.25f), closer);
   closer->SetNext(Backdrop(context, unit, "BossIntroBG2", Others(context, *unit), dark))->SetNext(dark);
+  dark->CompleteAction.Add([battle = Ref(context.BattleVisual)] {
+    if (!battle) return;
+    for (const Ref<Visual>& body : battle->Manager.VisualEntities()) {
+      if (body->PermanentBar && !body->HasFallen()) ShowBar(body, true);
+    }
+  });
   ComeBack(context, dark, before.x, zoom, 0.1f)->CompleteAction.Add([env = Ref(&place), couldSwipe] {
     if (env) env->SetCanSwipe(couldSwipe);
   });

@@ -83,6 +83,7 @@ void BossTauntsController::ShowTaunt(Texts texts) {
   Ref<Engine::Object> mouth = enemySummoner->Poi("speech");
   Ref<Engine::Object> original = Engine::World::Current().Templates.Load("Prefabs/Battle/Taunts/SpeechBubble");
   if (!mouth || !original) return;
+  if (auto last = mouth->GetBelow<BattleSpeechBubble>()) last->Owner()->Destroy();  // It has outlived a pause.
   std::string key = "STR_BOSS_TAUNT_" + std::string(Engine::Random.Of(texts));
   Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();
   bubble->Init(mouth);

@@ -288,6 +288,10 @@ void BattleSession::EndAfterTimeLimit() {
   if (Ref<Lib::Ui::WindowController> window = windows.GetActualWindow()) windows.CloseWindow(window->Name(), true);
   auto leave = [self = Ref<BattleSession>(this)] {
     if (!self) return;
+    if (!self->chosen.Params->EventId.empty()) {  // It counts as it stands.
+      self->QuitEventBattle();
+      return self->Resume();
+    }
     self->Quit();
     self->GoHome();
   };
@@ -303,7 +307,8 @@ void BattleSession::Pause(bool logicOnly) {
 }
 
 void BattleSession::Resume() {
-  if (!paused) return;
+  bool waitsForEnd = pvpBattleTimeElapsed && !battleLogic->GameOver;  // Whatever ends meanwhile, such as an entrance.
+  if (!paused || waitsForEnd) return;
   battleSpeedCoef = GetMissionSpeed();
   paused = false;
   battleVisual->Resume();

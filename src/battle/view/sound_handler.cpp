@@ -179,6 +179,7 @@ void SoundHandler::PlayJingle(std::string_view name) {
 }
 
 void SoundHandler::EndJingles() {
+  if (!SoundManager::Current()) return;  // The game ends.
   for (std::string_view name : {"boss_enters", "victory", "defeat"}) {
     const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);
     if (sound && sound->Clip) SoundManager::Current()->StopSfx(sound->Clip->Name(), true);

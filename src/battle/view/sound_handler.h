@@ -18,6 +18,7 @@ class SoundHandler final : public Tracked, public IBattleSounds {
 public:
   // Without one units still have their own sounds.
   explicit SoundHandler(Ref<Lib::Snd::SoundDef> table) : table(table) {}
+  ~SoundHandler() { EndJingles(); }  // The lobby has a tune of its own.
 
   void OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits);
   void OnContinued(int battleTime);  // Milliseconds: the clock runs, from 0 on or after a pause, and the music with it.

@@ -248,6 +248,21 @@ TEST_F(HudTest, ASpellFallsWhereTheFingerLeaves) {
   EXPECT_FALSE(world.Find("RangeEffect"));
 }
 
+// One finger holds the card, another one aims it.
+TEST_F(HudTest, ALongHoldTakesNoLaterSpellBack) {
+  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  Ref<BattleButtonController> meteor = CardOf("Meteor1");
+  Press(meteor);
+  for (int i = 0; i < 12; i++) Move(0.5f, 0.2f + 0.005f * float(i % 2));
+  Logic().ManualTargetting(0);
+  Frames(5, step);
+  Release(0.5f, 0.2f);
+  EXPECT_FALSE(hud->ExistsSpellCancel());
+  meteor->Params.BattleButton->InternalUse();
+  Frames(5, step);
+  EXPECT_TRUE(hud->ExistsSpellCancel());
+}
+
 // As two players at one keyboard may aim.
 TEST_F(HudTest, TheCrossGoesOnToTheNextSpell) {
   Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});

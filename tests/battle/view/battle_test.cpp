@@ -16,6 +16,7 @@
 #include "battle/view/register.h"
 #include "battle/view/scenario_session.h"
 #include "battle/view/speech_bubble.h"
+#include "engine/sound/audio_source.h"
 #include "engine/system/clock.h"
 #include "figure/prototype.h"
 #include "figure/register.h"
@@ -223,7 +224,17 @@ TEST_F(BattleTest, ABlastThrowsWhomItHurts) {
   Frames(5, step);
   EXPECT_GT(height(near), 0.4f);
   EXPECT_EQ(height(far), 0);
+
+  bool hasLanded = false;  // To be heard, and not while a pause holds it in the air.
+  Engine::AudioSource::Started.Add(
+      [&](const Engine::AudioClip& clip, float) { hasLanded |= clip.Name().starts_with("Fall"); });
+  session->BattleVisual()->Pause();
   Wait(1.5);
+  EXPECT_FALSE(hasLanded);
+  session->BattleVisual()->Resume();
+  Wait(1.5);
+  EXPECT_TRUE(hasLanded);
+  Engine::AudioSource::Started.Clear();
   EXPECT_EQ(height(near), 0);
 }
 
@@ -418,6 +429,13 @@ TEST_F(BattleTest, BossesTauntWhoeverTheyFight) {
   player->OnVisualHit(*player, 0.9f);  // That was said already, if unheard...
   EXPECT_EQ(bubbles(), 0U);
   player->OnVisualHit(*player, 0.5f);  // ... and this is new.
+  EXPECT_EQ(bubbles(), 1U);
+
+  session->Pause(false);
+  Frames(6 * 30 + 2, step);
+  EXPECT_EQ(bubbles(), 1U);
+  enemy->OnVisualHit(*enemy, 0.5f);  // He takes back what he said before the pause.
+  Frames(1, step);
   EXPECT_EQ(bubbles(), 1U);
 }
 
