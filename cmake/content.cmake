@@ -26,7 +26,7 @@ endif()
 
 add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMAND ${CMAKE_COMMAND} -E copy ${PROJECT_SOURCE_DIR}/content/package.json ${LOCK} ${PACKAGES}
-  COMMAND ${CMAKE_COMMAND} -E chdir ${PACKAGES} ${NPM} ci --ignore-scripts --loglevel=error --no-audit --no-fund --no-update-notifier > ${PACKAGES}/said.txt
+  COMMAND ${CMAKE_COMMAND} -E chdir ${PACKAGES} ${NPM} ci --include=optional --ignore-scripts --loglevel=error --no-audit --no-fund --no-update-notifier > ${PACKAGES}/said.txt
   COMMAND ${CMAKE_COMMAND} -E touch ${PACKAGES}/installed
   DEPENDS ${LOCK} ${PROJECT_SOURCE_DIR}/content/package.json
   COMMENT "Installing icons and fonts" VERBATIM)

@@ -50,6 +50,10 @@ void Write(const Stereo& sound, const std::string& path, double quality) {
     sf_writef_float(file.get(), &sound.Data[at * 2], sf_count_t(count));
     at += count;
   }
+  file.reset();  // It says nothing of a full disk, so what lies there is read back.
+  info = {};
+  file.reset(sf_open(path.c_str(), SFM_READ, &info));
+  if (!file || info.frames != sf_count_t(sound.Frames())) throw Error("can't write " + path);
 }
 
 }  // namespace

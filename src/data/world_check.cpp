@@ -411,9 +411,9 @@ std::set<int> NumbersIn(std::string_view text) {
       {"zwölf", 12},  {"fünfzehn", 15}, {"zwanzig", 20},  {"dreißig", 30}, {"fünfzig", 50}, {"hundert", 100}};
   std::set<int> numbers;
   std::string word;
-  for (char c : std::string(text) + " ") {
-    if (c < 0 || std::isalnum(c)) {
-      word += char(c < 0 ? c : std::tolower(c));
+  for (unsigned char c : std::string(text) + " ") {
+    if (c >= 0x80 || std::isalnum(c)) {
+      word += char(c >= 0x80 ? c : std::tolower(c));
       continue;
     }
     if (auto found = words.find(word); found != words.end()) numbers.insert(found->second);

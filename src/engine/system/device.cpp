@@ -104,6 +104,7 @@ DeviceState::DeviceState()
 
 std::string DeviceState::Model() const {
   std::string name = FirstLine("/sys/class/dmi/id/product_name");
+  std::erase_if(name, [](unsigned char c) { return c < ' ' || c > '~'; });  // Some makers left bytes there that are no text.
   return name.empty() ? "Desktop" : name;
 }
 

@@ -8,6 +8,7 @@
 #include "battle/view/boss_intro.h"
 #include "battle_scene_test.h"
 #include "player/player_icon.h"
+#include "ui/options.h"
 
 #include <random>
 
@@ -456,6 +457,8 @@ TEST_F(HudTest, TheEndTakesTheAimAway) {
 // Three fingers at any place and time, while a boss and new units show themselves, pauses begin and end, and the battle
 // is won: all comes back to where it belongs.
 TEST_F(HudTest, FingersEverywhereDoNoHarm) {
+  Options options(settings, *ui->Context.SoundManager);  // One finger may meet them in the menu of a pause.
+  ui->Context.GameOptions = &options;
   std::minstd_rand random;
   auto any = [&random](int count) { return int(random() % unsigned(count)); };
   for (int round = 0; round < 30; round++) {
@@ -471,7 +474,7 @@ TEST_F(HudTest, FingersEverywhereDoNoHarm) {
       int finger = any(3);
       bool isDown = fingers.contains(finger);
       Vector2 at =
-          !isDown && any(2) && InHand(0) ? PlaceOf(InHand(any(4))) : Vector2(float(any(1920)), float(any(1080)));
+          !isDown && any(2) && InHand(0) ? PlaceOf(InHand(any(4))) : Vector2{float(any(1920)), float(any(1080))};
       if (!isDown) Input.Press(finger, fingers[finger] = at);
       else if (any(3)) Input.Move(finger, fingers[finger] = at);
       else Input.Release(finger, at), fingers.erase(finger);
