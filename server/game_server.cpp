@@ -331,9 +331,14 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   std::string reply;
   bool isToldToStart = Find(met, "start");
   if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatch) {
-    // It didn't arrive: the same answer, and nothing done twice.
+    // It didn't arrive: the same answer, and nothing done twice. Only the device's clock goes by when it comes.
     reply = store.Read("reply", account->Key).value_or("");
     if (Engine::IsPacked(reply)) reply = Engine::Unpack(reply);  // Earlier servers kept it as it is.
+    if (!reply.empty()) {
+      Json again = Json::Parse(reply, "reply");
+      again.Set("time", WriteDate(Now()));
+      reply = again.Write();
+    }
   } else {
     bool isSigningIn = false;
     for (auto [none, action] : batch["actions"])

@@ -235,7 +235,7 @@ TEST(Receipt, IsTheStoresWord) {
 TEST_F(ServerTest, ChargesOnceWhateverHappensToTheReply) {
   Game game(device, server->Url());
   ASSERT_TRUE(game.SignIn());
-  int coins = 500;
+  int coins = 500, hours = 0;
   for (const char* fault : {"do=html", "do=cut", "do=hangup", "do=strip&with=property.soft"}) {
     SCOPED_TRACE(fault);
     Fault(std::string(fault) + "&action=buy_coins");
@@ -248,9 +248,11 @@ TEST_F(ServerTest, ChargesOnceWhateverHappensToTheReply) {
       const std::string& key = game.Session->UserKey();
       store.Write("reply", key, Engine::Unpack(store.Read("reply", key).value()));
     }
+    Fault("do=later&with=1");
     game.Confirm();
     EXPECT_TRUE(game.Until([&] { return done == 1; }));
     EXPECT_EQ(game.Profile().SoftCurrency, coins += 1000);
+    EXPECT_NEAR(double(-game.Session->TimeOffset()) / Hour, ++hours, 0.1);  // Clocks don't wait for it.
   }
 }
 
