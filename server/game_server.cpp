@@ -57,9 +57,10 @@ Json ReplyHead(int responseId, const char* code, int64_t now) {
 // The sections of the profile by name.
 Json SectionsOf(const Account& account) {
   Json sections = WriteRecord(account.Profile);
-  Json services = Json::Object();
+  if (account.Consents.Empty()) return sections;
+  Json services = Json::Object({{"facebook", true}, {"appsflyer", true}, {"onesignal", false}});  // As games begin.
   for (const auto& [service, isGranted] : account.Consents) services.Set(service, isGranted);
-  if (services.Size() > 0) sections.Set("privacypolicy", Json::Object({{"services", services}}));
+  sections.Set("privacypolicy", Json::Object({{"services", std::move(services)}}));
   return sections;
 }
 

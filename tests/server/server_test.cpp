@@ -41,7 +41,10 @@ TEST_F(ServerTest, RemembersThePlayer) {
     int done = 0;
     game.Session->Actions.BuyCoins(1000, [&](auto&) { done++; });
     game.Session->Actions.LevelUpUnit("u1", [&](auto& response) { done += response.XpGained == 12; });
-    EXPECT_TRUE(game.Until([&] { return done == 2; }));
+    Lib::DbDictionary<std::string, bool> consent;
+    consent.Set("onesignal", true);
+    game.Session->Actions.UpdatePrivacyPolicy(consent, [&](auto&) { done++; });
+    EXPECT_TRUE(game.Until([&] { return done == 3; }));
     EXPECT_EQ(game.Profile().SoftCurrency, 1495);
     EXPECT_EQ(game.Profile().Cards.OwnedCards["u1"].Level, 2);
     EXPECT_EQ(game.Profile().Level, 2);
@@ -51,6 +54,8 @@ TEST_F(ServerTest, RemembersThePlayer) {
   ASSERT_TRUE(game.SignIn());
   EXPECT_EQ(game.Profile().Id, id);
   EXPECT_EQ(game.Profile().SoftCurrency, 1495);
+  for (const char* service : {"facebook", "appsflyer", "onesignal"})  // Who says yes to one takes nothing back.
+    EXPECT_TRUE(game.Session->Consent.Has(service)) << service;
 }
 
 // A card that an edit of the game's data takes away is back with the card.
