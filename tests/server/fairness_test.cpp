@@ -554,15 +554,21 @@ TEST_F(FairnessTest, AWrongFileLocksNobodyOut) {
   Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
   auto whole = Db::JSONDataFactory().Create(world.Write());
   world.Set("Version", "less");
-  Json globals(world["Globals"]), cards(world["Minions"]), out(cards[taken]), leagues = Json::List();
-  globals.Set("SummonerMaxLevel", 5);
-  globals.Set("MinionMaxLevelCommon", 4);
+  auto first = [](JsonView list, size_t count) {
+    Json some = Json::List();
+    for (size_t i = 0; i < count; i++) some.Add(Json(list[i]));
+    return some;
+  };
+  Json grown(world["UnitStatsProgression"]), cards(world["Minions"]), out(cards[taken]), leagues = Json::List();
+  for (const char* list : {"CommonDamage", "CommonHP", "CommonSC", "CommonCopies", "CommonEvo", "CommonXp"})
+    grown.Set(list, first(grown[list], 4));
   out.Set("InTheGame", false);
   cards.Set(taken, std::move(out));
   for (auto [none, league] : world["Leagues"]) {
     if (league["League"].Text() <= "2") leagues.Add(Json(league));
   }
-  world.Set("Globals", std::move(globals));
+  world.Set("UserProgression", first(world["UserProgression"], 5));
+  world.Set("UnitStatsProgression", std::move(grown));
   world.Set("Minions", std::move(cards));
   world.Set("Leagues", std::move(leagues));
   auto less = Db::JSONDataFactory().Create(world.Write());
@@ -591,11 +597,13 @@ TEST_F(FairnessTest, AWrongFileLocksNobodyOut) {
     EXPECT_EQ(player.LeagueIndexes["arena"], 1);
     EXPECT_FALSE(player.Cards.OwnedCards.Contains(taken));
     EXPECT_FALSE(player.Cards.IsCardInParty(taken, 0));
-    Db::Reward present;
+    Db::Reward present{.Experience = 10'000};
     present.Units.Set(taken, 3);
     present.LeveledCards = {{.Id = card, .Count = 1, .Level = 10}};
     turn.Give(present);
+    EXPECT_EQ(player.Level, 5);
     EXPECT_EQ(player.Cards.OwnedCards[card].Level, 4);
+    EXPECT_EQ(player.Cards.OwnedCards[card].MaxLevel(), 4);
 
     Server::Turn(account, *whole, store, Day).Renew();
     EXPECT_EQ(player.Level, 12);
