@@ -289,7 +289,7 @@ UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int 
   const People::Name& name = PickName(random);
   info.Name = name.Text;
   info.Customization = MakeUpLook(data, number, name.Look, pick(2) != 0);
-  info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pick(3)), 1, data.Globals.MaxSummonerLevel());
+  info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pick(3)), 1, TopLevel(data));
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));
   info.LeagueIndexes.Set(arena, LeagueOf(data, arena, trophies));
 
