@@ -125,8 +125,9 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
     if (!code.Reward.HasReward()) refuse("has no present: it needs a \"reward\", or \"isOver\": true");
     Account anybody;
     SetUnknownAside(data, anybody, code.Reward);
-    for (const auto& [card, copies] : anybody.CardsSetAside)
-      refuse("brings \"" + card + "\", which is no card of this game");
+    for (const auto& [card, copies] : anybody.CardsSetAside) {  // One that is only taken out waits for them.
+      if (!data.Units.Contains(card)) refuse("brings \"" + card + "\", which is no card of this game");
+    }
   }
   return codes;
 }
