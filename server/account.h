@@ -24,7 +24,8 @@ struct Account {
   int FriendsBrought = 0;
 
   std::string World;                    // The version of the game database at their last batch.
-  Usr::Data::OwnedCards CardsSetAside;  // Those that it doesn't know. They come back with it.
+  Usr::Data::OwnedCards CardsSetAside;  // Those that it doesn't know, and levels of others. They come back with it.
+  int LevelSetAside = 0;                // The player's own, if it's above the top.
   std::vector<Usr::Data::ChestSlot> ChestsSetAside;
 
   // Battles under way.
@@ -57,7 +58,7 @@ struct Account {
          Inviter, FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
          Named("FoughtWith", OwnCardLevels), PvpMissionId, ArenaFight, PvpMission, ChestsWon, Season, CampsWon,
          QuestDay, HasRequestedCards, ToldOfClanChest, ClanWeek, DoublableFrom, TrophiesInClan, ToldOfSeason,
-         TicketsKept, UnclaimedGems, HasChosenLook, EventsLast, ResultsToTell, CardsAskedAt)
+         TicketsKept, UnclaimedGems, HasChosenLook, EventsLast, ResultsToTell, CardsAskedAt, LevelSetAside)
 };
 
 }  // namespace Server

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "data/chest_records.h"
+#include "data/globals.h"
+#include "server/battlefields.h"
 #include "server/players.h"
 #include "server/turn.h"
 
@@ -9,36 +11,56 @@ namespace Server {
 
 namespace {
 
-bool IsKnown(const Db::Data& data, const Db::Reward& reward) {
-  auto isUnit = [&](const auto& card) { return data.Units.Contains(card.first); };
-  return std::ranges::all_of(reward.Units, isUnit) &&
-         std::ranges::all_of(reward.LeveledCards, [&](const auto& card) { return data.Units.Contains(card.Id); });
+void SetAside(Account& account, const std::string& id, int copies, int level) {
+  Usr::Data::CardInfo card;
+  if (const auto* known = account.CardsSetAside.Find(id)) card = *known;
+  else card.Id = id, card.Count = -1;  // The first copy is the card itself.
+  card.Count += copies;
+  card.Level = std::max(card.Level, level);
+  account.CardsSetAside.Set(id, card);
 }
 
 }  // namespace
 
+bool HasCard(const Db::Data& data, std::string_view id) {
+  const Db::UnitDefinition* unit = data.Units.Find(id);
+  return unit && unit->InTheGame;
+}
+
+bool IsKnown(const Db::Data& data, const Db::Reward& reward) {
+  auto isCard = [&](const auto& card) { return HasCard(data, card.first); };
+  return std::ranges::all_of(reward.Units, isCard) &&
+         std::ranges::all_of(reward.LeveledCards, [&](const auto& card) { return HasCard(data, card.Id); });
+}
+
+int TopLevel(const Db::Data& data) {
+  return std::max(1, std::min(int(data.UserLevels.size()), data.Globals.MaxSummonerLevel()));
+}
+
+int TopLevel(const Db::Data& data, std::string_view rarity) {
+  const auto* levels = data.UnitStats.Progressions.Find(rarity);
+  return std::max(1, std::min(levels ? int(levels->Damage.size()) : 1, data.Globals.GetMaxUnitLevel(rarity)));
+}
+
 Db::Reward SetUnknownAside(const Db::Data& data, Account& account, Db::Reward reward) {
   if (IsKnown(data, reward)) return reward;
-  auto setAside = [&](const std::string& id, int copies, int level) {
-    Usr::Data::CardInfo card;
-    if (const auto* known = account.CardsSetAside.Find(id)) card = *known;
-    else card.Id = id, card.Count = -1;  // The first copy is the card itself.
-    card.Count += copies;
-    card.Level = std::max(card.Level, level);
-    account.CardsSetAside.Set(id, card);
-  };
   Lib::DbDictionary<std::string, int> units;
   for (const auto& [id, copies] : reward.Units) {
-    if (data.Units.Contains(id)) units.Set(id, copies);
-    else setAside(id, copies, 1);
+    if (HasCard(data, id)) units.Set(id, copies);
+    else SetAside(account, id, copies, 1);
   }
   reward.Units = std::move(units);
   std::erase_if(reward.LeveledCards, [&](const Db::Reward::Card& card) {
-    if (data.Units.Contains(card.Id)) return false;
-    setAside(card.Id, card.Count, card.Level);
+    if (HasCard(data, card.Id)) return false;
+    SetAside(account, card.Id, card.Count, card.Level);
     return true;
   });
   return reward;
+}
+
+void Turn::KeepToTop(Usr::Data::CardInfo& card) {
+  int top = TopLevel(Data, Data.Units[card.Id].Rarity);
+  if (card.Level > top) SetAside(Account, card.Id, 0, std::exchange(card.Level, top));
 }
 
 int Turn::FreeSlot(int wish) const {
@@ -51,14 +73,26 @@ int Turn::FreeSlot(int wish) const {
   return free;
 }
 
-// Cards and chests that this game database doesn't know stay aside until one does again.
+// Cards, levels and chests that this game database doesn't know stay aside until one does again.
 void Turn::MeetWorld() {
   Account.World = Data.Version;
   Account.Candidates.Clear();
+  int level = std::max(Profile.Level, std::exchange(Account.LevelSetAside, 0));
+  Profile.Level = std::min(level, TopLevel(Data));
+  if (level > Profile.Level) Account.LevelSetAside = level;
+
   Usr::Data::OwnedCards all = std::exchange(Profile.Cards.OwnedCards, {});
-  for (const auto& [id, card] : std::exchange(Account.CardsSetAside, {})) all.Add(card);
-  for (const auto& [id, card] : all)
-    (Data.Units.Contains(id) ? Profile.Cards.OwnedCards : Account.CardsSetAside).Add(card);
+  for (const auto& [id, card] : std::exchange(Account.CardsSetAside, {})) {
+    if (all.Add(card)) continue;
+    Usr::Data::CardInfo& own = *all.Find(id);  // Only copies or a level were aside.
+    own.Count += card.Count + 1;
+    own.Level = std::max(own.Level, card.Level);
+  }
+  for (auto& [id, card] : all) {
+    bool isKnown = HasCard(Data, id);
+    if (isKnown) KeepToTop(card);
+    (isKnown ? Profile.Cards.OwnedCards : Account.CardsSetAside).Add(card);
+  }
   for (auto& team : Profile.Cards.Teams)
     std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
   FillTeams();
@@ -82,9 +116,16 @@ void Turn::MeetWorld() {
   }
   if (Profile.DoublableReward && !IsKnown(Data, *Profile.DoublableReward)) Profile.DoublableReward.reset();
   for (const auto& offer : Profile.Offers.CardOffers) {
-    if (!Data.Units.Contains(offer.PrototypeId)) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
+    if (!HasCard(Data, offer.PrototypeId)) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
   }
   std::erase_if(Profile.LiveOpsEvents, [&](const auto& event) { return !Data.LiveOpsEvents.Contains(event.Id); });
+
+  // Whoever stood in a league that has gone goes on in the last one, until theirs is back.
+  for (auto& [arena, league] : Profile.LeagueIndexes) {
+    const auto* leagues = Data.Leagues.Find(arena);
+    int last = leagues ? int(leagues->size()) - 1 : 0;
+    league = std::clamp(std::max(league, LeagueOf(Data, arena, Profile.Trophies.Make(arena))), 0, std::max(last, 0));
+  }
 
   // A place that exists. Whoever has finished all leagues of the map goes on when there is another one.
   auto& progress = Profile.Progress;

@@ -188,7 +188,7 @@ void CatchUp(Turn& turn, ClanState& clan) {
     line.Created = std::min(line.Created, turn.Now);
     if (line.Type == "plain_text" && IsMadeUp(line.Sender))  // They once spoke in only one of both ways.
       line.Payload = Spoken(line.Payload[line.Payload["text"].IsAbsent() ? "textId" : "text"].Text());
-    bool isGone = line.Type == "card_request" && !turn.Data.Units.Contains(line.Payload["cardRequested"].Text());
+    bool isGone = line.Type == "card_request" && !HasCard(turn.Data, line.Payload["cardRequested"].Text());
     if (isGone) SettleRequest(turn, line);
     return isGone;
   });

@@ -57,9 +57,10 @@ Json ReplyHead(int responseId, const char* code, int64_t now) {
 // The sections of the profile by name.
 Json SectionsOf(const Account& account) {
   Json sections = WriteRecord(account.Profile);
-  Json services = Json::Object();
+  if (account.Consents.Empty()) return sections;
+  Json services = Json::Object({{"facebook", true}, {"appsflyer", true}, {"onesignal", false}});  // As games begin.
   for (const auto& [service, isGranted] : account.Consents) services.Set(service, isGranted);
-  if (services.Size() > 0) sections.Set("privacypolicy", Json::Object({{"services", services}}));
+  sections.Set("privacypolicy", Json::Object({{"services", std::move(services)}}));
   return sections;
 }
 
@@ -124,8 +125,9 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
     if (!code.Reward.HasReward()) refuse("has no present: it needs a \"reward\", or \"isOver\": true");
     Account anybody;
     SetUnknownAside(data, anybody, code.Reward);
-    for (const auto& [card, copies] : anybody.CardsSetAside)
-      refuse("brings \"" + card + "\", which is no card of this game");
+    for (const auto& [card, copies] : anybody.CardsSetAside) {  // One that is only taken out waits for them.
+      if (!data.Units.Contains(card)) refuse("brings \"" + card + "\", which is no card of this game");
+    }
   }
   return codes;
 }
@@ -331,9 +333,14 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
   std::string reply;
   bool isToldToStart = Find(met, "start");
   if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatch) {
-    // It didn't arrive: the same answer, and nothing done twice.
+    // It didn't arrive: the same answer, and nothing done twice. Only the device's clock goes by when it comes.
     reply = store.Read("reply", account->Key).value_or("");
     if (Engine::IsPacked(reply)) reply = Engine::Unpack(reply);  // Earlier servers kept it as it is.
+    if (!reply.empty()) {
+      Json again = Json::Parse(reply, "reply");
+      again.Set("time", WriteDate(Now()));
+      reply = again.Write();
+    }
   } else {
     bool isSigningIn = false;
     for (auto [none, action] : batch["actions"])

@@ -40,7 +40,7 @@ void GiveStartingGear(Turn& turn) {
     if (item.Type == "SC") turn.Profile.SoftCurrency = item.Amount;
     if (item.Type == "HC") turn.Profile.HardCurrency = item.Amount;
     if (item.Type == "Gear") turn.Profile.UnlockedSummonerGear.push_back(item.Value);
-    if (item.Type != "Minion") continue;
+    if (item.Type != "Minion" || !HasCard(turn.Data, item.Value)) continue;
     turn.GiveCard(item.Value, std::max(item.Amount, 1));
     hasCards = true;
   }
@@ -200,14 +200,17 @@ UserInfo PublicInfo(const Turn& viewer, const Account& account) {
                 .Name = profile.Name.empty() ? Nameless : profile.Name,
                 .IsOnline = viewer.Now - account.SeenAt < 5 * Minute,
                 .Vip = profile.Vip,
-                .LastKnownLevel = profile.Level,
+                .LastKnownLevel = std::min(profile.Level, TopLevel(viewer.Data)),
                 .LastKnownTrophies = profile.Trophies,
                 .LeagueIndexes = profile.LeagueIndexes,
                 .Customization = Dressed(profile.Customization)};
   if (size_t(profile.Cards.CurrentTeam) < profile.Cards.Teams.size()) {
     for (const auto& [slot, id] : profile.Cards.Teams[size_t(profile.Cards.CurrentTeam)]) {
       const CardInfo* card = profile.Cards.OwnedCards.Find(id);
-      if (card && viewer.Data.Units.Contains(id)) info.Units.push_back({id, card->Level, card->EquippedPerks});
+      const Db::UnitDefinition* unit = viewer.Data.Units.Find(id);
+      if (!card || !unit) continue;
+      int level = std::min(card->Level, TopLevel(viewer.Data, unit->Rarity));  // An update may have taken some away.
+      info.Units.push_back({id, level, card->EquippedPerks});
     }
   }
   info.TeamPower = viewer.Data.Utils.CalculateTeamPower(info.Units);
@@ -286,7 +289,7 @@ UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int 
   const People::Name& name = PickName(random);
   info.Name = name.Text;
   info.Customization = MakeUpLook(data, number, name.Look, pick(2) != 0);
-  info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pick(3)), 1, data.Globals.MaxSummonerLevel());
+  info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pick(3)), 1, TopLevel(data));
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));
   info.LeagueIndexes.Set(arena, LeagueOf(data, arena, trophies));
 
@@ -299,10 +302,7 @@ UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int 
   std::ranges::shuffle(cards, random);
   if (cards.size() > CardTeams::MaxInTeam) cards.erase(cards.begin() + CardTeams::MaxInTeam, cards.end());
   for (const Db::UnitDefinition* card : cards) {
-    size_t levels = data.UnitStats.Progressions[card->Rarity].Damage.size();
-    int highest = std::min(int(levels), data.Globals.GetMaxUnitLevel(card->Rarity));
-    int level = std::clamp(cardLevel, 1, std::max(1, highest));
-    info.Units.push_back({card->Id, level, {}});
+    info.Units.push_back({card->Id, std::min(cardLevel, TopLevel(data, card->Rarity)), {}});
   }
   info.TeamPower = data.Utils.CalculateTeamPower(info.Units);
   return info;

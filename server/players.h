@@ -24,6 +24,12 @@ void ChangeOther(Store& store, const std::string& key, const std::function<void(
 void Post(Account& account, int64_t now, Usr::Data::InboxMessageTypes type, Json payload,
           const Db::Reward& present = {});
 
+// What there is in the game by now: cards that players can have, and the highest level of players and of cards.
+bool HasCard(const Db::Data& data, std::string_view id);
+bool IsKnown(const Db::Data& data, const Db::Reward& reward);  // All of its cards.
+int TopLevel(const Db::Data& data);
+int TopLevel(const Db::Data& data, std::string_view rarity);
+
 // What is left of a reward without cards that have left the game. Those come back to the account together with the
 // game.
 Db::Reward SetUnknownAside(const Db::Data& data, Account& account, Db::Reward reward);

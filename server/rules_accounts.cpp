@@ -240,7 +240,12 @@ void FacebookLogin(Turn& turn, const FacebookLoginRequest& ask, ExternalAccountL
   std::string login = "facebook/" + ask.AccountId, proof = MD5::Md5Sum(ask.AccessToken);
   const std::string* tied = turn.Account.Logins.Find("facebook");
   bool isTheirs = (tied && *tied == ask.AccountId) || !turn.Store.Read("login", login);
-  if (!isTheirs && proof != turn.Store.Read("proof", login)) throw Refusal("STR_FACEBOOK_EXPIRED_TOKEN");
+  if (!isTheirs && proof != turn.Store.Read("proof", login)) {
+    // Nobody has asked for it when a game renews its token at the start, and nobody hears of it.
+    answer.NeedsDecision = ask.Overwrite == "False";
+    if (answer.NeedsDecision) return;
+    throw Refusal("STR_FACEBOOK_EXPIRED_TOKEN");
+  }
   SignIn(turn, "facebook", ask.AccountId, ask.Overwrite, answer);
   turn.Store.Write("proof", login, proof);
   turn.Renew();

@@ -202,7 +202,7 @@ void RaiseToPower(Turn& turn, Usr::Data::UserInfo& other, double alike) {
   for (int i = 0; i < cards; i++) {
     Usr::Data::PublicUnit& card = other.Units[size_t(i)];
     int levels = int(std::floor(double(higher - i + cards - 1) / std::max(1, cards)));
-    card.Level = std::clamp(card.Level + levels, 1, turn.Data.Globals.GetMaxUnitLevel(turn.Data.Units[card.Id].Rarity));
+    card.Level = std::clamp(card.Level + levels, 1, TopLevel(turn.Data, turn.Data.Units[card.Id].Rarity));
   }
   other.TeamPower = turn.Data.Utils.CalculateTeamPower(other.Units);
 }

@@ -112,7 +112,7 @@ void BuyItems(Turn& turn, const BuyItemsRequest& ask) {
     const Db::StoreItem& item = FindItem(turn, ask.Shop, order.Value, order.ContentAmount);
     for (int i = 0; i < order.Amount; i++) {
       turn.Pay(turn.Data.Utils.GetStoreItemCost(item));
-      if (turn.Data.Units.Contains(item.Value)) turn.GiveCard(item.Value, item.Amount);
+      if (HasCard(turn.Data, item.Value)) turn.GiveCard(item.Value, item.Amount);
       else if (turn.Data.SlotChests.Contains(item.Value)) turn.UnpackAndGive(item.Value);
       else throw Refusal("Invalid/\"" + item.Value + "\" can't be bought like this");
     }

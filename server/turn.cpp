@@ -98,6 +98,7 @@ void Turn::Give(const Db::Reward& reward) {
     GiveCard(card.Id, card.Count);
     auto& owned = *Profile.Cards.OwnedCards.Find(card.Id);
     owned.Level = std::max(owned.Level, card.Level);
+    KeepToTop(owned);
   }
   for (const std::string& gear : reward.SummonerGear) {
     if (std::ranges::find(Profile.UnlockedSummonerGear, gear) == Profile.UnlockedSummonerGear.end())
@@ -385,6 +386,7 @@ void Turn::PostPack() {
       messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get()); });
   if (hasOne || Packs.Size() == 0) return;
   Json pack(Packs[size_t(Roll(0, int(Packs.Size()) - 1))]);
+  if (!IsKnown(Data, ReadRecord<Db::Reward>(pack["reward"]))) return;
   pack.Set("expiration", (Now + 2 * Day) / 1000);
   Post(Account, Now, Usr::Data::InboxMessageTypes::ShopOffer, std::move(pack));
 }

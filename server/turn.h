@@ -84,6 +84,7 @@ public:
   // They may have some of it again for watching an advertisement. Where they have got it decides how much.
   void GiveDoublable(const Db::Reward& reward, const char* place);
   void GiveCard(const std::string& id, int copies);
+  void KeepToTop(Usr::Data::CardInfo& card);  // A level above the last one that there is waits aside.
   void FillTeams(const std::string& fresh = "");
   std::vector<const Db::UnitDefinition*> AvailableCards() const;  // That chests and offers may hold by now.
   Db::Reward Unpack(std::string_view chestId);                    // Rolls what lies in a chest.

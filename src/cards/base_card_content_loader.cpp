@@ -146,19 +146,15 @@ void FillCard(CardController& card, const std::string& gearId, const std::string
   Ref<Engine::Image> image = card.View->UnitPortraitImg;
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   auto isWanted = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };
-  if (gearType == "bodyId") {
-    return factory->GetProfileIcon(
-        gearId,
-        [=](Ref<const Sprite> picture) {
-          if (picture && isWanted()) image->SetPicture(picture);
-        },
-        image);
-  }
+  auto show = [=](Ref<const Sprite> picture) {  // An older game than its server hasn't got all of them.
+    if (isWanted()) image->SetPicture(picture ? picture : factory->GetPlaceholderIcon());
+  };
+  if (gearType == "bodyId") return factory->GetProfileIcon(gearId, show, image);
   Engine::Run(factory, factory->LoadSummonerCustoms(gearType, [=](const Ref<Object>& group) {
-    if (!group || !isWanted()) return;
+    if (!isWanted()) return;
+    const auto* option = group ? group->Get<Vis::SummonerCustomGroup>()->Find(gearId) : nullptr;
+    if (!option) return show(nullptr);
     image->Owner()->SetLocalScale(0.8f);
-    const auto* option = group->Get<Vis::SummonerCustomGroup>()->Find(gearId);
-    if (!option) return;
     Ref<const Sprite> picture =
         icon.empty() ? nullptr
                      : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);

@@ -28,7 +28,11 @@ bool CardInfo::HasPerk(std::string_view perk) const {
 }
 
 int CardInfo::Stars() const { return Bound().Utils.GetStarsFromLevel(Level, definition->Rarity); }
-int CardInfo::MaxLevel() const { return Bound().Globals.GetMaxUnitLevel(definition->Rarity); }
+int CardInfo::MaxLevel() const {  // Of those that have their numbers, whatever the setting says.
+  int highest = Bound().Globals.GetMaxUnitLevel(definition->Rarity);
+  const auto* levels = data->UnitStats.Progressions.Find(definition->Rarity);
+  return levels ? std::min(highest, int(levels->Damage.size())) : highest;
+}
 int CardInfo::NextLevelUpCost() const { return Bound().Utils.GetLevelUpPrice(Level, definition->Rarity); }
 int CardInfo::CopiesRequired() const { return Bound().Utils.GetLevelUpCount(Level, definition->Rarity); }
 std::vector<std::string> CardInfo::UnlockedPerks() const {

@@ -33,7 +33,8 @@ void User::Pay(const Db::Cost& cost) {
 
 void User::AddXp(int amount) {
   Profile.CurrentXp += amount;
-  while (Profile.Level < Data.Globals.MaxSummonerLevel() && Profile.CurrentXp >= XpToNextLevel()) {
+  int last = std::min(Data.Globals.MaxSummonerLevel(), int(Data.UserLevels.size()));
+  while (Profile.Level < last && Profile.CurrentXp >= XpToNextLevel()) {
     Profile.CurrentXp -= XpToNextLevel();
     Profile.Level++;
     Events.OnLeveledUp(Profile.Level);

@@ -75,7 +75,7 @@ void BeatEmUpRewardController::Init(const std::any& param) {
   Context->PersistentData->TakeAny(KvUiConfig::DataKey::ChestData);
   SetCoins(chestData.SC);
   LblScore->SetText(TextUtils::GetNumberWithSpacing(battleResult->PostBattleModel->DamageDone));
-  if (AdHelper::CanShowRewardedVideo()) BtnWatchAd->Initialize(true);
+  if (chestData.SC > 0 && AdHelper::CanShowRewardedVideo()) BtnWatchAd->Initialize(true);
   else BtnWatchAd->Owner()->SetActive(false);
 }
 

@@ -7,6 +7,7 @@
 #include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
+#include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -81,6 +82,7 @@ void ChooseProfileController::Choose(bool current) {
   auto chosen = [close = Closes(*this), tell = params.OnProfileChosen](const auto& response) {
     bool keepsCurrent = response.UseKey.empty();
     close();
+    if (response.NeedsDecision) return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"));
     tell(keepsCurrent);
     Net::Session& session = *Game().Session;
     if (!keepsCurrent) session.ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);

@@ -17,19 +17,31 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void LoginFlow::Begin() {
+  newest = weak_from_this();
   fingersOff.emplace("SocialLogin", FingersOff::Wheel::AtOnce);
   patience = OutsideWait::Begin([self = shared_from_this()] { self->SignedIn(false); });
   SignIn();
 }
 
 void LoginFlow::SignedIn(bool success) {
-  if (std::exchange(isSignedIn, true)) return;  // They were given up, and answer after all.
+  auto self = shared_from_this();
+  if (std::exchange(isSignedIn, true)) {  // They were given up, and answer after all.
+    Ref<UiManager> ui = UiManager::Current();
+    if (success && ui && newest.lock() == self) ui->Surprises.Add([self] { self->Tie(); });
+    return;
+  }
   if (patience) patience->End();
+  if (success) return Tie();
+  fingersOff.reset();
+  Finish(Result::FAILED);
+}
+
+void LoginFlow::Tie() {
+  if (!fingersOff) fingersOff.emplace("SocialLogin", FingersOff::Wheel::AtOnce);
   auto fail = [self = shared_from_this()] {
     self->fingersOff.reset();
     self->Finish(Result::FAILED);
   };
-  if (!success) return fail();
   AskServer({}, {[self = shared_from_this()](const Response& response) { self->OnReply(response); }, fail});
 }
 

@@ -40,8 +40,11 @@ protected:
   }
 
 private:
+  void Tie();
   void OnReply(const Response& response);
   void LetChoose(const Usr::Data::UserInfo& other);
+
+  static inline std::weak_ptr<LoginFlow> newest;  // An earlier attempt has nothing more to say.
   const PlatformType platform;
   OnResult onResult;
   Ref<OutsideWait> patience;  // Those elsewhere may never answer.

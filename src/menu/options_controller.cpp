@@ -8,6 +8,7 @@
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
+#include "friends/facebook_windows.h"
 #include "friends/login_flow.h"
 #include "kit/await.h"
 #include "kit/message_windows.h"
@@ -133,8 +134,8 @@ static void RestartGame() { Game().Session->Services.Shell.Restart(); }
 void OptionsController::OnFacebookClick() {
   auto network = Kelvar::AGame::Service<ISocialNetwork>();
   if (!network->IsLoggedIn()) {
-    auto window = Context->WindowManager->OpenWindow(Windows::FacebookLoginWindow);
-    if (window) window->View->CloseStart.Add(this, [this](Lib::Ui::Window&) { InitFacebook(); });
+    FacebookLoginController::FacebookLoginParams params{.OnLoginComplete = IfThere(this, [this] { InitFacebook(); })};
+    Context->WindowManager->OpenWindow(Windows::FacebookLoginWindow, params);
     return;
   }
   UiMessageBox::OpenYesNoMessage(

@@ -13,6 +13,15 @@ struct Consents {
   FIELDS(Required("services", Services))
 };
 
+// The server may have got new cards since this game began.
+void RemoveUnknown(CardTeams& cards, const Db::Data& data) {
+  for (const CardInfo& card : cards.OwnedCards.Items()) {
+    if (!data.Units.Contains(card.Id)) cards.OwnedCards.Remove(card.Id);
+  }
+  for (Team& team : cards.Teams)
+    std::erase_if(team, [&](const auto& slot) { return !data.Units.Contains(slot.second); });
+}
+
 }  // namespace
 
 UserUpdater::UserUpdater(Session& session) : session(session), user(*session.UserProfile) {}
@@ -73,7 +82,10 @@ void UserUpdater::UpdateProperty(JsonView section) {
 
 void UserUpdater::UpdateUnits(JsonView section) {
   CardTeams cards = Read<CardTeams>(section);
-  if (session.Data) cards.SetUnitDefinitions(*session.Data);
+  if (session.Data) {
+    RemoveUnknown(cards, *session.Data);
+    cards.SetUnitDefinitions(*session.Data);
+  }
   std::vector<std::string> added;
   std::string leveledUp, given;
   for (const auto& [id, card] : cards.OwnedCards) {

@@ -6,6 +6,7 @@
 #include "data/user.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
+#include "figure/paths.h"
 #include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
@@ -154,7 +155,9 @@ void CustomisationController::FillWithBodies() {
   if (player.Data.Utils.FulFillRequirements(player.Data.Globals.SummonerSkinsLockedLevelOrMission, player)) {
     for (const Db::SummonerGearDefinition& one : player.Data.SummonerGear) {
       bool isBase = std::ranges::find(base, one.ID, &Db::SummonerGearDefinition::ID) != base.end();
-      if (one.Type == Bodies && !isBase && (one.InShop || IsOwned(one.ID))) bodies.push_back(&one);
+      // An older game than its server can't show all of them.
+      bool isHere = Engine::World::Current().Assets.Has(Paths::CharacterPrototypeDir + one.ID, ".json");
+      if (one.Type == Bodies && !isBase && isHere && (one.InShop || IsOwned(one.ID))) bodies.push_back(&one);
     }
   }
   for (const Db::SummonerGearDefinition* one : InOrder(std::move(bodies))) {

@@ -88,9 +88,11 @@ void SummonerStage::Insert(Ref<Object> figure) {
 
 void SummonerStage::Dress() {
   Ref<Vis::CustomVisualDataContainer> clothes = Figure() ? Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
+  if (!clothes) return;
+  const std::string& body = Figure()->Name;  // Who has come in place of one that is gone has their own usual clothes.
   const Usr::User* player = Game().User.Get();
-  if (clothes && other) clothes->SetCustomisations(other->SpriteOptions, bodyId, true);
-  else if (clothes && player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, bodyId, false);
+  if (other) clothes->SetCustomisations(other->SpriteOptions, body, true);
+  else if (player) clothes->SetCustomisations(player->Profile.Customization.SpriteOptions, body, false);
 }
 
 void SummonerStage::FadeIn() {

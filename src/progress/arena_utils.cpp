@@ -20,8 +20,11 @@ static int OrZero(const Lib::DbDictionary<std::string, int>& byArena, std::strin
   return found ? *found : 0;
 }
 
+// An update may have brought leagues that this game doesn't know yet.
 int ArenaUtils::GetCurrentLeagueIndex(std::string_view arenaId) {
-  return OrZero(Player().Profile.LeagueIndexes, arenaId);
+  const auto* leagues = Player().Data.Leagues.Find(arenaId);
+  int last = leagues && !leagues->empty() ? int(leagues->size()) - 1 : 0;
+  return std::clamp(OrZero(Player().Profile.LeagueIndexes, arenaId), 0, last);
 }
 int ArenaUtils::GetHighestLeagueIndex(std::string_view arenaId) {
   return OrZero(Player().Profile.HighestLeagueIndexes, arenaId);

@@ -124,17 +124,17 @@ void ItemChestCardController::Init(const std::string& id, CardType type, int cou
 void ItemChestCardController::ShowGear() {
   const Db::Data& data = Player().Data;
   auto gear = std::ranges::find(data.SummonerGear, Id, &Db::SummonerGearDefinition::ID);
-  if (gear == data.SummonerGear.end()) return ImgIcon->SetPicture(Context->AsyncFactory->GetPlaceholderIcon());
+  Ref<const Sprite> parcel = Context->AsyncFactory->GetPlaceholderIcon();  // For what this game hasn't got.
+  if (gear == data.SummonerGear.end()) return ImgIcon->SetPicture(parcel);
   if (gear->Type == "bodyId") {
     LblCount->SetText(TextUtils::GetSummonerName(data, Id));
-    auto show = [image = ImgIcon](Ref<const Sprite> picture) {
-      if (picture) image->SetPicture(picture);
-    };
+    auto show = [image = ImgIcon, parcel](Ref<const Sprite> picture) { image->SetPicture(picture ? picture : parcel); };
     return Context->AsyncFactory->GetProfileIcon(Id, show, ImgIcon);
   }
-  auto show = IfThere(this, [this, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
-    const auto* option = group && Id == id ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
-    if (!option) return;
+  auto show = IfThere(this, [this, parcel, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
+    if (Id != id) return;
+    const auto* option = group ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
+    if (!option) return ImgIcon->SetPicture(parcel);
     Ref<const Sprite> picture =
         icon.empty() ? nullptr
                      : Engine::World::Current().Assets.Load<const Sprite>("Sprites/CustomisationIcons/" + icon);

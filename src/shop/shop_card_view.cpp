@@ -77,8 +77,9 @@ void ShopCardView::ShowPicture(const ShopItemData& data) {
     return ImgIcon->SetPicture(ui.Resources->GetSprite("chests", "battlechest_" + data.SpriteIcon));
   ui.Context.AsyncFactory->GetShopItemIcon(
       "Sprites/Shop/" + data.SpriteIcon,
-      [image = ImgIcon, name = data.SpriteIcon](const auto& picture) {
-        if (image && image->Owner()->Name == name) image->SetPicture(picture);
+      [image = ImgIcon, name = data.SpriteIcon, parcel = ui.Context.AsyncFactory->GetPlaceholderIcon()](
+          const auto& picture) {  // An older game than its server hasn't got all of them.
+        if (image && image->Owner()->Name == name) image->SetPicture(picture ? picture : parcel);
       },
       ImgIcon);
 }

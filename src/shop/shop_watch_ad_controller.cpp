@@ -94,6 +94,7 @@ bool ShopWatchAdController::ShowTodays() {
 Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine::Object>& parent) {
   Ref<ShopCardController> card = Engine::Instantiate(ShopCardRes, parent)->Get<ShopCardController>();
   card->InjectUiContext(Context);
+  card->View->AdPrefab = nullptr;  // It's theirs: no film that is still to come makes it grey.
   card->Init(data.ShopCard->Data, data.ShopCard->StoreItem);
   card->TimeUserEffect.reset();
   constexpr float scale = 1.35f;  // Smaller than a unit's card, which the window is made for.
@@ -101,7 +102,6 @@ Ref<ShopCardController> ShopWatchAdController::CreateCoinsCard(const Ref<Engine:
   parent->Get<Engine::Rectangle>()->SetWidth(card->Get<Engine::Rectangle>()->Size().x * scale);
   ShopCardView& view = *card->View;
   view.SetIsCollected(false);
-  view.ShowWatchAd(false);
   view.FreeCardHighlight->SetActive(false);
   view.SetCountdown(TextUtils::GetNumberWithSpacing(Coins()));
   view.ShowName(false);

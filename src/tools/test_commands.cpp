@@ -190,8 +190,7 @@ struct OpenChest final : Command {
   void Update() override {
     if (!timer || !timer->Update()) return;
     if (button) button->Click();
-    if (Ref<Ui::SummonerLevelUpController> level = World().Get<Ui::SummonerLevelUpController>())
-      UiManager::Current()->WindowManager.CloseWindow(level->Name());
+    if (Ref<Ui::SummonerLevelUpController> level = World().Get<Ui::SummonerLevelUpController>()) level->Close();
   }
   void OnUiEvent(const Lib::Ui::Evt::Event& event) {
     if (event.Type == Lib::Ui::Evt::Types::WindowClose && event.Param == "ChestRewardWindow") Finish();

@@ -4,7 +4,9 @@
 
 #include "engine/core/frame_time.h"
 #include "engine/core/routine.h"
+#include "net/session.h"
 #include "tools/test_scenario.h"
+#include "ui/game.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ts {
@@ -79,6 +81,20 @@ void NetCommand::Update() {
   if (!isWaiting || asked || !root || !root->BootFinished) return;
   isWaiting = false;
   AnswerLost();
+}
+
+void NetCommand::Listen() {
+  isWaiting = true;
+  if (std::exchange(asked, Root::Current()) == Root::Current()) return;
+  Net::Session& session = *Game().Session;
+  auto refused = [this](const std::string& why) {
+    if (std::exchange(isWaiting, false)) Fail(why);
+  };
+  session.OnMissed.Add(this, refused);
+  session.OnNetError.Add(this, [refused](const Net::NetError& error) {
+    constexpr int refusal = 0;  // What has another number is asked for once more.
+    if (error.Code == refusal) refused(error.Message);
+  });
 }
 
 void Condition::OnEnter() {

@@ -106,8 +106,7 @@ protected:
   // The answer's handler. A refusal ends the scenario.
   template <class Response>
   std::function<void(const Response&)> Then(std::function<void(const Response&)> go) {
-    isWaiting = true;
-    asked = Root::Current();
+    Listen();
     return [self = Ref<NetCommand>(this), go = std::move(go)](const Response& response) {
       if (!self || !self->isWaiting) return;
       self->isWaiting = false;
@@ -117,6 +116,8 @@ protected:
   }
 
 private:
+  void Listen();  // For a refusal, too: mostly it comes as no answer.
+
   Ref<Root> asked;
   bool isWaiting = false;
 };

@@ -61,10 +61,17 @@ TEST_F(SessionTest, RepliesChangeTheProfileAndAreAnnouncedInOrder) {
     EXPECT_TRUE(std::string(error.what()).starts_with("property: ")) << error.what();
   }
   EXPECT_EQ(Profile().HardCurrency, 1);
-  EXPECT_THROW(
-      Update(R"({"units":{"teamIndex":0,"all":[{"typeId":"ghost","count":1,"level":1,"perks":[]}],"teams":[]}})"),
-      Error);
-  EXPECT_TRUE(Profile().Cards.OwnedCards.Contains("u1"));
+}
+
+// An update of the server brings a card, and somebody wins it before their game has started anew.
+TEST_F(SessionTest, ACardOfTheNextGameWaits) {
+  Listen();
+  Update(R"({"units":{"teamIndex":0,
+                      "all":[{"typeId":"new","count":1,"level":1,"perks":[]},{"typeId":"u1","count":1,"level":1,"perks":[]}],
+                      "teams":[[{"Slot":0,"Id":"new"},{"Slot":1,"Id":"u1"}]]}})");
+  EXPECT_EQ(heard, "+1 ");
+  EXPECT_EQ(Profile().Cards.OwnedCards.Size(), 1u);
+  EXPECT_EQ(std::ranges::count(Session->User->CurrentTeam(), nullptr), 7);
 }
 
 TEST_F(SessionTest, SomeActionsNeedNoServer) {

@@ -259,10 +259,17 @@ TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
   std::string ok, stolen;
   ann->Session->Actions.FacebookLogin("f1", "right", [&](const auto&) { ok = "ok"; });
   ASSERT_TRUE(ann->Until([&] { return !ok.empty(); }));
-  thief->Session->Actions.FacebookLogin("f1", "guessed", false,
-                                        [&](const auto& response) { stolen = response.UseKey; });
+  auto answered = [&](const auto& response) { stolen = response.UseKey; };
+  thief->Session->Actions.FacebookLogin("f1", "guessed", answered);
   EXPECT_TRUE(thief->Until([&] { return !thief->Boxes.empty(); }));
   EXPECT_EQ(stolen, "");
+  thief->Boxes.clear();
+  bool isLeftOpen = false;  // A game that renews its token by itself hears nothing else.
+  thief->Session->Actions.FacebookLogin("f1", "guessed", false, [&](const auto& response) {
+    isLeftOpen = response.NeedsDecision && response.UseKey.empty();
+  });
+  EXPECT_TRUE(thief->Until([&] { return isLeftOpen || !thief->Boxes.empty(); }));
+  EXPECT_TRUE(isLeftOpen);
 }
 
 // Else one script could fill the disk, and somebody's list of friends.

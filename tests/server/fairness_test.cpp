@@ -549,6 +549,73 @@ TEST_F(FairnessTest, AnUpdateTakesNothingAway) {
   EXPECT_EQ(player.HardCurrency, gems + 500);
 }
 
+// One wrong file takes levels, leagues and a card away. With the next one all is there again.
+TEST_F(FairnessTest, AWrongFileLocksNobodyOut) {
+  const std::string card = "Grandpa1", taken = "Peasant1";
+  Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
+  auto whole = Db::JSONDataFactory().Create(world.Write());
+  world.Set("Version", "less");
+  auto first = [](JsonView list, size_t count) {
+    Json some = Json::List();
+    for (size_t i = 0; i < count; i++) some.Add(Json(list[i]));
+    return some;
+  };
+  Json grown(world["UnitStatsProgression"]), cards(world["Minions"]), out(cards[taken]), leagues = Json::List();
+  for (const char* list : {"CommonDamage", "CommonHP", "CommonSC", "CommonCopies", "CommonEvo", "CommonXp"})
+    grown.Set(list, first(grown[list], 4));
+  out.Set("InTheGame", false);
+  cards.Set(taken, std::move(out));
+  for (auto [none, league] : world["Leagues"]) {
+    if (league["League"].Text() <= "2") leagues.Add(Json(league));
+  }
+  world.Set("UserProgression", first(world["UserProgression"], 5));
+  world.Set("UnitStatsProgression", std::move(grown));
+  world.Set("Minions", std::move(cards));
+  world.Set("Leagues", std::move(leagues));
+  auto less = Db::JSONDataFactory().Create(world.Write());
+
+  Server::Store store(folder.Path / "turns.db");
+  Server::Account account = Server::NewAccount(*whole, store, Day), other = Server::NewAccount(*less, store, Day);
+  auto& player = account.Profile;
+  player.Level = 12;
+  player.Cards.OwnedCards.Find(card)->Level = 9;
+  player.Cards.OwnedCards.Find(card)->Count = 20;
+  int copies = player.Cards.OwnedCards[taken].Count;
+  player.Trophies.Set("arena", 800);
+  player.LeagueIndexes.Set("arena", 4);
+
+  Server::Turn viewer(other, *less, store, Day);
+  Usr::Data::UserInfo seen = PublicInfo(viewer, account);  // They haven't come back yet.
+  EXPECT_EQ(seen.LastKnownLevel, 5);
+  for (const auto& unit : seen.Units) EXPECT_LE(unit.Level, 4) << unit.Id;
+
+  for (int update = 0; update < 3; update++) {
+    account = ReadRecord<Server::Account>(WriteRecord(account));
+    Server::Turn turn(account, *less, store, Day);
+    turn.Renew();
+    EXPECT_EQ(player.Level, 5);
+    EXPECT_EQ(player.Cards.OwnedCards[card].Level, 4);
+    EXPECT_EQ(player.LeagueIndexes["arena"], 1);
+    EXPECT_FALSE(player.Cards.OwnedCards.Contains(taken));
+    EXPECT_FALSE(player.Cards.IsCardInParty(taken, 0));
+    Db::Reward present{.Experience = 10'000};
+    present.Units.Set(taken, 3);
+    present.LeveledCards = {{.Id = card, .Count = 1, .Level = 10}};
+    turn.Give(present);
+    EXPECT_EQ(player.Level, 5);
+    EXPECT_EQ(player.Cards.OwnedCards[card].Level, 4);
+    EXPECT_EQ(player.Cards.OwnedCards[card].MaxLevel(), 4);
+
+    Server::Turn(account, *whole, store, Day).Renew();
+    EXPECT_EQ(player.Level, 12);
+    EXPECT_EQ(player.Cards.OwnedCards[card].Level, 10);
+    EXPECT_EQ(player.Cards.OwnedCards[card].Count, 21 + update);
+    EXPECT_EQ(player.LeagueIndexes["arena"], 4);
+    EXPECT_EQ(player.Cards.OwnedCards[taken].Count, copies + 3 * (update + 1));
+  }
+  EXPECT_TRUE(account.CardsSetAside.Empty());
+}
+
 // What is free comes anew with each day, and what somebody has earned or been given waits for them.
 TEST_F(FairnessTest, NothingThatIsTheirsStaysAway) {
   auto ann = Enter("ann");

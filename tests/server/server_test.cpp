@@ -41,7 +41,10 @@ TEST_F(ServerTest, RemembersThePlayer) {
     int done = 0;
     game.Session->Actions.BuyCoins(1000, [&](auto&) { done++; });
     game.Session->Actions.LevelUpUnit("u1", [&](auto& response) { done += response.XpGained == 12; });
-    EXPECT_TRUE(game.Until([&] { return done == 2; }));
+    Lib::DbDictionary<std::string, bool> consent;
+    consent.Set("onesignal", true);
+    game.Session->Actions.UpdatePrivacyPolicy(consent, [&](auto&) { done++; });
+    EXPECT_TRUE(game.Until([&] { return done == 3; }));
     EXPECT_EQ(game.Profile().SoftCurrency, 1495);
     EXPECT_EQ(game.Profile().Cards.OwnedCards["u1"].Level, 2);
     EXPECT_EQ(game.Profile().Level, 2);
@@ -51,6 +54,8 @@ TEST_F(ServerTest, RemembersThePlayer) {
   ASSERT_TRUE(game.SignIn());
   EXPECT_EQ(game.Profile().Id, id);
   EXPECT_EQ(game.Profile().SoftCurrency, 1495);
+  for (const char* service : {"facebook", "appsflyer", "onesignal"})  // Who says yes to one takes nothing back.
+    EXPECT_TRUE(game.Session->Consent.Has(service)) << service;
 }
 
 // A card that an edit of the game's data takes away is back with the card.
@@ -235,7 +240,7 @@ TEST(Receipt, IsTheStoresWord) {
 TEST_F(ServerTest, ChargesOnceWhateverHappensToTheReply) {
   Game game(device, server->Url());
   ASSERT_TRUE(game.SignIn());
-  int coins = 500;
+  int coins = 500, hours = 0;
   for (const char* fault : {"do=html", "do=cut", "do=hangup", "do=strip&with=property.soft"}) {
     SCOPED_TRACE(fault);
     Fault(std::string(fault) + "&action=buy_coins");
@@ -248,9 +253,11 @@ TEST_F(ServerTest, ChargesOnceWhateverHappensToTheReply) {
       const std::string& key = game.Session->UserKey();
       store.Write("reply", key, Engine::Unpack(store.Read("reply", key).value()));
     }
+    Fault("do=later&with=1");
     game.Confirm();
     EXPECT_TRUE(game.Until([&] { return done == 1; }));
     EXPECT_EQ(game.Profile().SoftCurrency, coins += 1000);
+    EXPECT_NEAR(double(-game.Session->TimeOffset()) / Hour, ++hours, 0.1);  // Clocks don't wait for it.
   }
 }
 

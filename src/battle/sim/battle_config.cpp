@@ -19,7 +19,7 @@ constexpr int EventLeague = 3;  // Whose AI the opponents of events and shows ha
 const Db::UserLevelDefinition& LevelOf(const Usr::Data::UserInfo& player, const Db::Data& data) {
   auto index = size_t(player.LastKnownLevel - 1);
   if (index >= data.UserLevels.size()) {
-    throw BattleConfigException(fmt::format("Player {} is of level {}; there are {} levels.", player.Key,
+    throw BattleConfigException(fmt::format("Player {} is of level {}; there are {} levels.", player.Id,
                                             player.LastKnownLevel, data.UserLevels.size()));
   }
   return data.UserLevels[index];
