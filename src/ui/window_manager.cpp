@@ -26,6 +26,9 @@ bool Has(const List& list, std::string_view name) {
   return FindIn(list, name) != list.end();
 }
 
+// In their Init. One that closes itself there doesn't come at all.
+std::vector<Ref<WindowController>> beginning;
+
 }  // namespace
 
 // With what no canvas hides.
@@ -63,7 +66,10 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
-  if (!Engine::Guard([&] { return "the window " + name; }, [&] { window->Init(param); })) {
+  beginning.push_back(window);
+  bool isWhole = Engine::Guard([&] { return "the window " + name; }, [&] { window->Init(param); });
+  bool isWanted = std::erase(beginning, window) > 0;  // What it tells of may be over already.
+  if (!isWhole || !isWanted) {
     uiManager.Factory.Destroy(object);  // Better none than half of one.
     ActionCloseWindowCalled(name);
     return nullptr;
@@ -163,6 +169,7 @@ void WindowManager::ShowLobby(const Window& behind, bool show) {
 }
 
 void WindowManager::CloseWindow(const std::string& name, bool immediately) {
+  if (auto early = FindIn(beginning, name); early != beginning.end()) return void(beginning.erase(early));
   auto found = FindIn(windows, name);
   if (found == windows.end() || Has(closing, name) || Has(toOpen, name)) return;
   Ref<WindowController> window = *found;

@@ -198,6 +198,20 @@ TEST_F(WindowManagerTest, OpensNoWindowThatFails) {
   EXPECT_TRUE(Windows().OpenWindow("A", 5));
 }
 
+// What it should show may be over by then.
+TEST_F(WindowManagerTest, OpensNoWindowThatClosesItselfAsItBegins) {
+  struct Over final : WindowController {
+    void Init(const std::any&) override { Context->WindowManager->CloseWindow(Name()); }
+  };
+  world.Classes.Add<Over>();
+  AddWindow("A", R"({"Over": {}, "Window": {}})");
+  EXPECT_FALSE(Open("A"));
+  Frames(1);
+  EXPECT_FALSE(world.Find("A"));
+  EXPECT_EQ(TakeTrace(), "");
+  EXPECT_TRUE(Windows().CanOpenWindow("A"));
+}
+
 TEST_F(WindowManagerTest, ClosesByATapOutside) {
   AddAnimatedWindow("A");
   Open("A", {.AddBg = true});
