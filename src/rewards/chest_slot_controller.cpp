@@ -214,7 +214,8 @@ void ChestSlotController::OpenChest(bool pay) {
     self->Load({}, false);
     self->content->RefreshLockedChests();
   };
-  Player().Actions->OpenChest(data.SlotIndex, pay, Await(opened));
+  auto missed = IfThere(this, [this, slotId = data.SlotIndex] { Reload(slotId); });  // By a clock that ran ahead.
+  Player().Actions->OpenChest(data.SlotIndex, pay, {Await(opened), missed});
 }
 
 void ChestSlotController::SpeedUpOpening() {
