@@ -88,8 +88,9 @@ float WindowBackground::CurrentAlpha() const { return Image ? Image->Color.a : 0
 
 void WindowBackground::Init(WindowController& of) {
   UnregisterAction();
-  animateOpening = !Image->IsEnabled();  // One that is seen already doesn't come again.
-  if (animateOpening) SetAlpha(Faintest);
+  // It may be in a window that is hidden.
+  if (!Image->IsEnabled() || !Owner()->Parent()->GetAbove<Engine::Canvas>()->IsEnabled()) SetAlpha(Faintest);
+  animateOpening = CurrentAlpha() < maxTransparency;  // One that is dark already doesn't come again.
   window = of.View;
   window->ProgressChanged.Add<&WindowBackground::OnWindowProgress>(this);
   window->CloseFinished.Add<&WindowBackground::OnWindowCloseFinished>(this);
@@ -122,7 +123,8 @@ void WindowBackground::OnWindowProgress(Window& of, Window::State state, float p
   if (state == Window::State::Closing) part = 1 - part;
   else if (!animateOpening || Owner()->Parent() != of.Owner())
     return;  // One that goes with its scene takes it no further.
-  SetAlpha(std::max(part * maxTransparency, Faintest));
+  float least = state == Window::State::Opening ? CurrentAlpha() : Faintest;  // It never flashes up meanwhile.
+  SetAlpha(std::max(part * maxTransparency, least));
 }
 
 void WindowBackground::OnWindowOpenFinished(Window& of) {

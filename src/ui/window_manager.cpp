@@ -87,6 +87,9 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
     Appear(*window, options.SkipAnim);
   } else {
     Show(*window, false);  // It is there, but not seen before its turn.
+    // What is dark stays so meanwhile.
+    if (options.AddBg && uiManager.SceneCanvas->WindowBackground)
+      uiManager.SceneCanvas->WindowBackground->SetParent(uiManager.SceneCanvas->Owner());
     toOpen.push_back(window);
   }
   return window;
@@ -138,7 +141,10 @@ int WindowManager::GetLastWindowCanvasOrder() const {
 
 void WindowManager::Appear(WindowController& window, bool skipAnim) {
   bool hasWaited = !window.Get<Engine::Canvas>()->IsEnabled();
-  if (hasWaited) Show(window, true);
+  if (hasWaited) {
+    Show(window, true);
+    if (window.HasBackground) AddBackground(window);
+  }
   Engine::Input.IgnoreHaste(window.View->IgnoresHaste);
   window.View->Open(skipAnim);
   if (!hasWaited || !window.View->Animator) return;
@@ -239,8 +245,11 @@ void WindowManager::AddBackground(WindowController& window) {
 void WindowManager::RemoveBackground(const WindowController& closing) {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
-  if (windows.empty()) background->SetParent(uiManager.SceneCanvas->Owner());  // It fades with the closing window.
-  else if (background->Owner()->Parent() == closing.Owner()) AddBackground(*windows.back());
+  if (windows.empty()) return background->SetParent(uiManager.SceneCanvas->Owner());  // It fades with the closing one.
+  if (background->Owner()->Parent() != closing.Owner()) return;
+  WindowController& top = *windows.back();
+  AddBackground(top);
+  if (top.HasBackground && top.View->CurrentState() == Window::State::Open) background->ShowFully();
 }
 
 void WindowManager::ParkBackground() {

@@ -276,6 +276,36 @@ TEST_F(WindowManagerTest, HasteIsIgnoredLongerWhereMoreCanBeLost) {
   }
 }
 
+TEST_F(WindowManagerTest, StaysDarkFromOneWindowToTheNext) {
+  for (const char* name : {"A", "B", "Message"}) AddAnimatedWindow(name);
+  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
+  auto seen = [&] {
+    bool isDrawn = dim->Owner()->Parent()->GetAbove<Engine::Canvas>()->IsEnabled();
+    return isDrawn ? dim->CurrentAlpha() : 0;
+  };
+  Open("A", {.AddBg = true});
+  Wait(0.5);
+  float full = dim->CurrentAlpha();
+  Windows().CloseWindow("A");
+  Ref<WindowController> b = Open("B", {.AddBg = true});
+  for (int i = 0; i < 40; i++) {
+    EXPECT_FLOAT_EQ(seen(), full) << i;
+    Frames(1, 0.02);
+  }
+  EXPECT_EQ(dim->Owner()->Parent(), b->Owner());
+  Windows().CloseWindow("B");
+  Wait(0.5);
+  EXPECT_EQ(seen(), 0);
+
+  // A message comes and goes while another window still opens.
+  Open("A", {.AddBg = true});
+  Wait(0.06);
+  Open("Message", {.AddBg = true});
+  Windows().CloseWindow("Message");
+  Wait(1);
+  EXPECT_FLOAT_EQ(seen(), full);
+}
+
 TEST_F(WindowManagerTest, DimsWhatLiesBehind) {
   AddAnimatedWindow("A");
   AddAnimatedWindow("B");
