@@ -41,6 +41,13 @@ static void Show(const WindowController& window, bool show) {
     particles->SetEnabled(show);
 }
 
+// Behind a window that closes, until the next one appears.
+static void StayDark(const Comp::SceneCanvas& screen, WindowController& closing) {
+  if (!screen.WindowBackground) return;
+  screen.WindowBackground->Init(closing);
+  screen.WindowBackground->SetParent(screen.Owner());
+}
+
 WindowManager::WindowManager(UiManager& uiManager) : uiManager(uiManager) {}
 
 void WindowManager::Listen() { uiManager.EventDispatcher.Any.Add<&WindowManager::OnEventReceived>(this); }
@@ -81,15 +88,13 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   Evt::Event{Evt::Types::WindowOpen, name}.Send();
 
   window->HasBackground = options.AddBg;
-  if (options.AddBg) AddBackground(*window);
+  if (options.AddBg && closing.empty()) AddBackground(*window);
   windows.push_back(window);
   if (closing.empty()) {
     Appear(*window, options.SkipAnim);
   } else {
     Show(*window, false);  // It is there, but not seen before its turn.
-    // What is dark stays so meanwhile.
-    if (options.AddBg && uiManager.SceneCanvas->WindowBackground)
-      uiManager.SceneCanvas->WindowBackground->SetParent(uiManager.SceneCanvas->Owner());
+    if (options.AddBg && closing.back()) StayDark(*uiManager.SceneCanvas, *closing.back());
     toOpen.push_back(window);
   }
   return window;

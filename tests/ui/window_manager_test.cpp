@@ -287,7 +287,8 @@ TEST_F(WindowManagerTest, StaysDarkFromOneWindowToTheNext) {
   Wait(0.5);
   float full = dim->CurrentAlpha();
   Windows().CloseWindow("A");
-  Ref<WindowController> b = Open("B", {.AddBg = true});
+  Ref<WindowController> b = Open("B", {.AddBg = true, .ToFrontLayer = true});
+  EXPECT_EQ(dim->Get<Engine::Canvas>()->Layer, Engine::SortingLayer::UI);  // The one that closes isn't in the dark.
   for (int i = 0; i < 40; i++) {
     EXPECT_FLOAT_EQ(seen(), full) << i;
     Frames(1, 0.02);
