@@ -56,7 +56,7 @@ void CardInfoView::SetToMaxLevel(bool isMaxed) {
 }
 
 void CardInfoView::SetCloseButtonAction(std::function<void()> action) {
-  CloseButton->BackKeyClick = true;
+  SetCloseButtonActive(true);
   Bind(CloseButton, std::move(action));
 }
 

@@ -74,6 +74,7 @@ void CardRequestController::OnTimeTick() {
       for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
         if (info.Definition().Rarity == Epic) CreateCard(info, true);
       }
+      Engine::Input.IgnoreCostlyHaste();  // They have pushed themselves before those that a finger was coming for.
     } else {
       for (const Ref<CardController>& card : cardsList) {
         if (isEpic(card)) card->Destroy();

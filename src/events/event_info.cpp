@@ -89,8 +89,9 @@ void EventInfoController::Init(const std::any& param) {
     button->BtnEvent->SetName("Event_" + std::to_string(message->Id));
     eventButtons.push_back(button);
   }
+  std::vector<Ref<EventButtonController>> buttons = eventButtons;  // One that ends right now leaves them.
   for (size_t i = 0; i < active.size(); i++) {
-    eventButtons[i]->Init(
+    buttons[i]->Init(
         active[i], [this](EventButtonController& button) { OnEventMenuButtonClick(button); },
         [this](EventButtonController& button) { OnEventEnded(button); },
         [this](EventButtonController& button) { OnEventBannerLoaded(button); },

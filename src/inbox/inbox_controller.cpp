@@ -8,6 +8,7 @@
 #include "inbox/message_windows.h"
 #include "kit/card_memory.h"
 #include "kit/main_frame_handler.h"
+#include "kit/time_utils.h"
 #include "net/net_actions.h"
 #include "res/text_manager.h"
 #include "ui/game.h"
@@ -86,6 +87,7 @@ void InboxController::Visit(const ShopOfferMessage& message) {
   if (message.ShowPopup == "Never" || !isNew || (message.IsIAP() && !Lib::Iap::HasStore())) return;
   Queue(message, [this, kept = Keep(message, Player())] {
     auto seen = WhenSeen(kept->Id);
+    if (kept->LastsUntil != -1 && kept->LastsUntil <= TimeUtils::UnixTimeNowMilliseconds()) return seen();
     if (kept->IsFree()) return Open(Window::GiftMessageWindow, GiftData{kept, seen});
     return Open(Window::ShopSpecialDealWindow,
                 SpecialDealParams{kept, seen, seen, SpecialDealParams::DisplayLocations::Game});

@@ -33,6 +33,8 @@ public:
   Must<Lib::Ui::Comp::CButton> BtnMessageOk;
   FIELDS_AFTER(WindowController, Panel, TitleBlock, LblTitle, LblMessage, BtnMessageOk)
 
+  bool OnlySays(const std::string& text) const { return params.Message == text && !params.OnConfirmClick; }
+
   void Created() override;
   using WindowController::Init;
   void Init(const std::any& param) override;

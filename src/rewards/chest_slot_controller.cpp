@@ -117,6 +117,7 @@ void ChestSlotController::Frame() {
   if (data.State != Unlocking || data.OpenningStartTime < 1) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   if (data.IsTimeOver(now)) {
+    if (detail) detail->Close();  // Nobody pays for what is free.
     data.State = Open;
     data.OpenningStartTime = -1;
     Load(data, true);
@@ -133,6 +134,9 @@ void ChestSlotController::RefreshLockedState() {
   if (state == data.State) return;
   data.State = state;
   Load(data, false);
+  if (!detail || state != Locked) return;
+  detail->Close();  // It says that another one is still opening.
+  OnButtonClick();
 }
 
 // What the player does.
@@ -210,7 +214,8 @@ void ChestSlotController::OpenChest(bool pay) {
     self->Load({}, false);
     self->content->RefreshLockedChests();
   };
-  Player().Actions->OpenChest(data.SlotIndex, pay, Await(opened));
+  auto missed = IfThere(this, [this, slotId = data.SlotIndex] { Reload(slotId); });  // By a clock that ran ahead.
+  Player().Actions->OpenChest(data.SlotIndex, pay, {Await(opened), missed});
 }
 
 void ChestSlotController::SpeedUpOpening() {

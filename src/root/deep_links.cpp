@@ -12,6 +12,7 @@
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "progress/event_window_opener.h"
+#include "tutorial/tutorial.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
@@ -65,7 +66,10 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   auto frame = [&context] { return context.UiManager->GetController<Lib::Ui::MainFrameController>(); };
   auto whenInLobby = [&context](std::function<void()> run) {
     Lib::Ui::Surprises& surprises = context.UiManager->Surprises;
-    surprises.StandsLobby() ? run() : surprises.Add(std::move(run));
+    if (!surprises.StandsLobby()) return surprises.Add(std::move(run));
+    // What it teaches would be out of reach. It comes another time.
+    if (auto* tutorial = dynamic_cast<Tut::Tutorial*>(context.UiManager->Tutorial.Get())) tutorial->ResetCurrentStep();
+    run();
   };
   auto inLobby = [&](std::string_view name, AppDeepLinker::Command run) {  // Elsewhere it waits for the lobby.
     add(name, [frame, whenInLobby, run = std::move(run)](const Params& params) {

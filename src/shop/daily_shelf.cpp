@@ -5,6 +5,7 @@
 
 #include "base/if_there.h"
 #include "data/user.h"
+#include "inbox/inbox_controller.h"
 #include "kit/time_utils.h"
 #include "net/net_actions.h"
 #include "ui/game.h"
@@ -28,8 +29,8 @@ void DailyShelf::ShowNew() {
 }
 
 void DailyShelf::Refresh() {
+  OnTimeTick();  // Before it looks as if nothing was new.
   ShowNew();
-  OnTimeTick();
 }
 
 void DailyShelf::LanguageChanged(const std::string&) {
@@ -38,11 +39,15 @@ void DailyShelf::LanguageChanged(const std::string&) {
   ShowNew();
 }
 
-// Any answer of the server may bring the new day's things, before anybody has asked for them.
+// Any answer of the server may bring the new day's things, before anybody has asked for them. What yesterday's quests
+// and a season that ended have left comes by mail.
 void DailyShelf::OnTimeTick() {
   if (!Owner()->IsActive() || view->PnlItemsGrid->ChildCount() == 0 || !canRefresh) return;
   constexpr int64_t sameDay = 60'000;
-  if (std::abs(NextDay() - shownUntil) > sameDay) ShowNew();
+  if (std::abs(NextDay() - shownUntil) > sameDay) {
+    ShowNew();
+    Context->UiManager->Surprises.AddLetter([inbox = Context->InboxController] { inbox->CheckInbox(); }, 0);
+  }
   int64_t left = NextDay() / 1000 - TimeUtils::UnixTimeNow();
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
   if (left > 0) return;

@@ -159,7 +159,8 @@ void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
     ShopHelper::OpenChest(response.Rewards, icon);
     if (card) card->Refresh();
   };
-  Player().Actions->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId, Await(claimed));
+  auto missed = IfThere(&card, [&card] { card.Refresh(); });
+  Player().Actions->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId, {Await(claimed), missed});
 }
 
 void ShopCategoryController::ClaimCoins(ShopCardController& card) {

@@ -11,6 +11,7 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
+#include "kit/await.h"
 #include "net/net_actions.h"
 #include "net/session.h"
 #include "player/choose_avatar_window.h"
@@ -46,7 +47,6 @@ void FlowV3::StartFlow(From from, std::function<void()> onFinish) {
   if (from == From::Boot && user.HasFeature(Experimentation::ChooseAvatar)) {
     Ui::ChooseAvatarParam param{IfThere(this, [this, onFinish] { StartMission(From::Boot, onFinish); })};
     context.WindowManager->OpenWindow(Ui::KvUiConfig::Window::ChooseAvatarWindow, param, {.ToFrontLayer = true});
-    Ui::LevelLoadingVisual::Hide();
   } else {
     StartMission(from, std::move(onFinish));
   }
@@ -62,7 +62,7 @@ void FlowV3::StartMission(From from, std::function<void()> onFinish) {
     if (from == From::Battle) LoadNextBattle();
     else LoadBattle(onFinish);
   };
-  context.Session->Actions.StartMission(id, isPve, 0, IfThere(this, load));
+  context.Session->Actions.StartMission(id, isPve, 0, Ui::AwaitQuietly(this, load));
 }
 
 void FlowV3::LoadBattle(const std::function<void()>& onFinish) {

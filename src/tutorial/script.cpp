@@ -137,10 +137,13 @@ void Script::Hush() {
   if (hushCaption) std::exchange(hushCaption, nullptr)();
 }
 
-// Nobody can answer her while the flag walks over the map.
+// Nobody can answer her while the flag walks over the map, or before they have agreed to new terms.
 Engine::Routine Script::TellWhenCalm(Words words, Step next) {
-  const Ref<Lib::Ui::Comp::SceneCanvas> screen = UiManager::Current()->SceneCanvas;
-  for (float calm = 0; calm < 0.3F; calm = screen->NetActionLoading->IsActive() ? 0 : calm + Engine::Time.UnscaledStep)
+  const UiManager& ui = *UiManager::Current();
+  auto isBusy = [&] {
+    return ui.SceneCanvas->NetActionLoading->IsActive() || ui.WindowManager.IsOpen(Ui::KvUiConfig::Window::GDPRWindow);
+  };
+  for (float calm = 0; calm < 0.3F; calm = isBusy() ? 0 : calm + Engine::Time.UnscaledStep)
     co_await Engine::NextFrame();
   TellNow(words, std::move(next));
 }

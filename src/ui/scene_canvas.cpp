@@ -88,8 +88,9 @@ float WindowBackground::CurrentAlpha() const { return Image ? Image->Color.a : 0
 
 void WindowBackground::Init(WindowController& of) {
   UnregisterAction();
-  animateOpening = !Image->IsEnabled();  // One that is seen already doesn't come again.
-  if (animateOpening) SetAlpha(Faintest);
+  // It may be in a window that is hidden.
+  if (!Image->IsEnabled() || !Owner()->Parent()->GetAbove<Engine::Canvas>()->IsEnabled()) SetAlpha(Faintest);
+  animateOpening = CurrentAlpha() < maxTransparency;  // One that is dark already doesn't come again.
   window = of.View;
   window->ProgressChanged.Add<&WindowBackground::OnWindowProgress>(this);
   window->CloseFinished.Add<&WindowBackground::OnWindowCloseFinished>(this);
@@ -117,12 +118,19 @@ void WindowBackground::SetParent(Ref<Engine::Object> parent) {
   Get<Engine::Rectangle>()->Fill({-1500, -1500, -1500, -1500});
 }
 
+// Not only the closing window needs it: the next one is there, or waits for this one to go.
+static bool IsStillNeeded() {
+  Ref<WindowController> top = UiManager::Current()->WindowManager.GetActualWindow();
+  return top && top->HasBackground;
+}
+
 void WindowBackground::OnWindowProgress(Window& of, Window::State state, float progress) {
   float part = std::clamp(progress, 0.f, 1.f);
-  if (state == Window::State::Closing) part = 1 - part;
-  else if (!animateOpening || Owner()->Parent() != of.Owner())
-    return;  // One that goes with its scene takes it no further.
-  SetAlpha(std::max(part * maxTransparency, Faintest));
+  if (state == Window::State::Closing) {
+    if (!IsStillNeeded()) SetAlpha(std::max((1 - part) * maxTransparency, Faintest));
+  } else if (animateOpening && Owner()->Parent() == of.Owner()) {  // One that goes with its scene takes it no further.
+    SetAlpha(std::max(part * maxTransparency, CurrentAlpha()));
+  }
 }
 
 void WindowBackground::OnWindowOpenFinished(Window& of) {
@@ -130,8 +138,7 @@ void WindowBackground::OnWindowOpenFinished(Window& of) {
 }
 
 void WindowBackground::OnWindowCloseFinished(Window&) {
-  Ref<WindowController> top = UiManager::Current()->WindowManager.GetActualWindow();
-  if (!top || !top->HasBackground) SetAlpha(0);
+  if (!IsStillNeeded()) SetAlpha(0);
 }
 
 // What covers the change of scenes.

@@ -26,6 +26,9 @@ bool Has(const List& list, std::string_view name) {
   return FindIn(list, name) != list.end();
 }
 
+// In their Init. One that closes itself there doesn't come at all.
+std::vector<Ref<WindowController>> beginning;
+
 }  // namespace
 
 // With what no canvas hides.
@@ -36,6 +39,13 @@ static void Show(const WindowController& window, bool show) {
   for (const Ref<Engine::ParticleSystem>& particles :
        window.Owner()->GetAllBelow<Engine::ParticleSystem>(Engine::Look::AtAll))
     particles->SetEnabled(show);
+}
+
+// Behind a window that closes, until the next one appears.
+static void StayDark(const Comp::SceneCanvas& screen, WindowController& closing) {
+  if (!screen.WindowBackground) return;
+  screen.WindowBackground->Init(closing);
+  screen.WindowBackground->SetParent(screen.Owner());
 }
 
 WindowManager::WindowManager(UiManager& uiManager) : uiManager(uiManager) {}
@@ -63,7 +73,10 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
-  if (!Engine::Guard([&] { return "the window " + name; }, [&] { window->Init(param); })) {
+  beginning.push_back(window);
+  bool isWhole = Engine::Guard([&] { return "the window " + name; }, [&] { window->Init(param); });
+  bool isWanted = std::erase(beginning, window) > 0;  // What it tells of may be over already.
+  if (!isWhole || !isWanted) {
     uiManager.Factory.Destroy(object);  // Better none than half of one.
     ActionCloseWindowCalled(name);
     return nullptr;
@@ -75,12 +88,13 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   Evt::Event{Evt::Types::WindowOpen, name}.Send();
 
   window->HasBackground = options.AddBg;
-  if (options.AddBg) AddBackground(*window);
+  if (options.AddBg && closing.empty()) AddBackground(*window);
   windows.push_back(window);
   if (closing.empty()) {
     Appear(*window, options.SkipAnim);
   } else {
     Show(*window, false);  // It is there, but not seen before its turn.
+    if (options.AddBg && closing.back()) StayDark(*uiManager.SceneCanvas, *closing.back());
     toOpen.push_back(window);
   }
   return window;
@@ -132,7 +146,10 @@ int WindowManager::GetLastWindowCanvasOrder() const {
 
 void WindowManager::Appear(WindowController& window, bool skipAnim) {
   bool hasWaited = !window.Get<Engine::Canvas>()->IsEnabled();
-  if (hasWaited) Show(window, true);
+  if (hasWaited) {
+    Show(window, true);
+    if (window.HasBackground) AddBackground(window);
+  }
   Engine::Input.IgnoreHaste(window.View->IgnoresHaste);
   window.View->Open(skipAnim);
   if (!hasWaited || !window.View->Animator) return;
@@ -163,6 +180,7 @@ void WindowManager::ShowLobby(const Window& behind, bool show) {
 }
 
 void WindowManager::CloseWindow(const std::string& name, bool immediately) {
+  if (auto early = FindIn(beginning, name); early != beginning.end()) return void(beginning.erase(early));
   auto found = FindIn(windows, name);
   if (found == windows.end() || Has(closing, name) || Has(toOpen, name)) return;
   Ref<WindowController> window = *found;
@@ -232,8 +250,11 @@ void WindowManager::AddBackground(WindowController& window) {
 void WindowManager::RemoveBackground(const WindowController& closing) {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
-  if (windows.empty()) background->SetParent(uiManager.SceneCanvas->Owner());  // It fades with the closing window.
-  else if (background->Owner()->Parent() == closing.Owner()) AddBackground(*windows.back());
+  if (windows.empty()) return background->SetParent(uiManager.SceneCanvas->Owner());  // It fades with the closing one.
+  if (background->Owner()->Parent() != closing.Owner()) return;
+  WindowController& top = *windows.back();
+  AddBackground(top);
+  if (top.HasBackground && top.View->CurrentState() == Window::State::Open) background->ShowFully();
 }
 
 void WindowManager::ParkBackground() {

@@ -24,7 +24,7 @@ class WindowManager final : public Tracked {
 public:
   explicit WindowManager(UiManager& uiManager);
 
-  // None when one of that name is open, closing or waiting to open, or doesn't exist.
+  // None when one of that name is open, closing or waiting to open, doesn't exist, or closes itself in its Init.
   Ref<WindowController> OpenWindow(const std::string& name, std::any param = {}, WindowOptions options = {});
   void CloseWindow(const std::string& name, bool immediately = false);
   void CloseAllWindows(const std::vector<std::string>& ignoreWindows = {});  // The ignored ones are only hidden.

@@ -45,6 +45,21 @@ TEST_F(KitTest, NoMessageGetsLost) {
   EXPECT_FALSE(IsOpen("MessageWindow"));
 }
 
+// Somebody taps a moment too late, and the window that closes says the same.
+TEST_F(KitTest, NobodyReadsTheSameTwice) {
+  for (const char* text : {"This round is over", "This round is over", "Another thing"})
+    UiMessageBox::OpenMessage("", text);
+  UiMessageBox::OpenMessage("", "This round is over", [] { WorldTest::Note("heard"); });
+  for (const char* text : {"This round is over", "Another thing", "This round is over"}) {
+    Wait(1);
+    EXPECT_EQ(TextOf("LblMessage"), text);
+    Click("BtnMessageOk");
+  }
+  EXPECT_EQ(Notes(), "heard");
+  Wait(1);
+  EXPECT_FALSE(IsOpen("MessageWindow"));
+}
+
 TEST_F(KitTest, WhatTheGameWaitsForStaysUntilItIsAnswered) {
   UiMessageBox::OpenMessage(
       "", "No connection", [] { WorldTest::Note("again"); }, true);

@@ -254,6 +254,26 @@ TEST_F(ChestSlotTest, OneChestUnlocksAndTheOthersCostGems) {
   Engine::Clock::MoveDate(-day);
 }
 
+// Whichever chest they look at when the first one is ready.
+TEST_F(ChestSlotTest, NobodyPaysForWhatHasJustBecomeFree) {
+  constexpr int64_t day = 24 * 3600'000;
+  for (size_t shown : {0, 1}) {
+    profile.ChestSlots[0] = {.SlotId = 0, .ChestId = "silver_1"};
+    Slots[0]->Load(ChestsSlotDataConvertor::Convert(profile.ChestSlots[0]), false);
+    Tap(0);
+    world.Get<ChestDetail>()->ActionButton->Click();
+    Tap(shown);
+    Asked();
+    Engine::Clock::MoveDate(day);
+    Wait(1);
+    EXPECT_EQ(IsSeen("ChestDetail"), shown == 1);
+    EXPECT_EQ(HasQuitButton, shown == 0);
+    if (shown == 1) world.Get<ChestDetail>()->ActionButton->Click();
+    EXPECT_EQ(Asked(), shown == 1 ? R"([{"type":"start_unlocking_chest","slotId":2}])" : "");
+    Engine::Clock::MoveDate(-day);
+  }
+}
+
 // What it says before is how long it takes then.
 TEST_F(ChestSlotTest, ChestsSayHowLongTheyTakeWhileTheyOpenFaster) {
   int usual = Slots[0]->Data().ChestData.OpeningDuration;

@@ -1,4 +1,5 @@
 #include "engine/draw/pixels.h"
+#include "engine/system/clock.h"
 #include "engine/system/device.h"
 #include "inbox/inbox_controller.h"
 #include "player/hud_helper.h"
@@ -110,6 +111,17 @@ TEST_F(InboxTest, OffersPopUpAsTheyWish) {
   Context().UiManager->LoadScene("MapScene", {.MainFrameSection = "Landing"});
   Play("wait 1");
   comes(false);
+}
+
+TEST_F(InboxTest, AnOfferThatEndsBeforeItsTurnDoesntCome) {
+  Context().WindowManager->OpenWindow("QuitWindow");
+  Json offer = Json::Parse(R"({"inboxId": 99999999, "type": 5, "actionsTaken": 0, "payload": {"asset": "OneCard",
+    "key": "late", "priceHard": 10, "expiration": )" +
+                           std::to_string(Engine::Clock::UtcSeconds() + 2) + "}}");
+  Context().User->Profile.Inbox.Messages.emplace(99999999, Usr::Data::InboxMessageFactory::Create(offer));
+  Context().InboxController->CheckInbox();
+  Play("wait 3\ntap BtnCancel\nwait 1.5\nexpect no NewShopSpecialDealWindow");
+  EXPECT_EQ(Saved().GetInt("seenInboxMsg"), 99999999);
 }
 
 TEST_F(InboxTest, WaitsUntilNothingIsInTheWay) {

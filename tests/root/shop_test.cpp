@@ -113,6 +113,15 @@ TEST_F(ShopTest, EachMidnightBringsANewDay) {
   }
 }
 
+// What yesterday's quests have left comes with the answer that ends them, and the player hears of it at Home.
+TEST_F(ShopTest, ANewDaysLettersComeAtOnce) {
+  OpenLobby();
+  Json letter = Json::Parse(R"({"inboxId": 99, "type": 3, "actionsTaken": 0, "payload": {"text": "STR_INBOX_QUEST"}})");
+  Player().Inbox.Messages.emplace(99, App::Usr::Data::InboxMessageFactory::Create(letter));
+  Player().Offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() + 48 * 3600'000;
+  Play("wait 2.5\nexpect InboxMessageWindow");
+}
+
 TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
   OpenLobby();
   std::string told;

@@ -192,6 +192,28 @@ TEST_F(TutorialTest, WickKeepsQuietOnceAsked) {
   Wait(1);
 }
 
+// Her next step may lock the button that agrees.
+TEST_F(TutorialTest, WickWaitsForWhoReadsNewTerms) {
+  struct Greeting final : Script {
+    using Script::Script;
+    void Begin() { Tell({.Text = "Hello"}); }
+  };
+  App::RegisterTutorial(world);
+  AddPlainWindow("GDPRWindow");
+  auto isSpeaking = [&] { return bool(ui->WindowManager.GetWindow("TutorialNarrator")); };
+  Part lesson("A");
+  Greeting greeting(lesson);
+  ui->WindowManager.OpenWindow("GDPRWindow");
+  greeting.Begin();
+  Wait(1);
+  EXPECT_FALSE(isSpeaking());
+  ui->WindowManager.CloseWindow("GDPRWindow");
+  Wait(1);
+  EXPECT_TRUE(isSpeaking());
+  lesson.Reset();
+  Wait(1);
+}
+
 TEST_F(TutorialTest, LessonsSwitchPartsOfTheScreenOff) {
   Ref<Engine::Object> screen = Make(
       R"({"anchor": "fill", "children": [{"name": "Card", "DragComponent": {}, "DropComponent": {}}, {"name": "Hint"}]})");

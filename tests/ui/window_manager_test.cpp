@@ -198,6 +198,20 @@ TEST_F(WindowManagerTest, OpensNoWindowThatFails) {
   EXPECT_TRUE(Windows().OpenWindow("A", 5));
 }
 
+// What it should show may be over by then.
+TEST_F(WindowManagerTest, OpensNoWindowThatClosesItselfAsItBegins) {
+  struct Over final : WindowController {
+    void Init(const std::any&) override { Context->WindowManager->CloseWindow(Name()); }
+  };
+  world.Classes.Add<Over>();
+  AddWindow("A", R"({"Over": {}, "Window": {}})");
+  EXPECT_FALSE(Open("A"));
+  Frames(1);
+  EXPECT_FALSE(world.Find("A"));
+  EXPECT_EQ(TakeTrace(), "");
+  EXPECT_TRUE(Windows().CanOpenWindow("A"));
+}
+
 TEST_F(WindowManagerTest, ClosesByATapOutside) {
   AddAnimatedWindow("A");
   Open("A", {.AddBg = true});
@@ -260,6 +274,37 @@ TEST_F(WindowManagerTest, HasteIsIgnoredLongerWhereMoreCanBeLost) {
     EXPECT_EQ(taps, heard) << name;
     Windows().CloseWindow(name);
   }
+}
+
+TEST_F(WindowManagerTest, StaysDarkFromOneWindowToTheNext) {
+  for (const char* name : {"A", "B", "Message"}) AddAnimatedWindow(name);
+  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
+  auto seen = [&] {
+    bool isDrawn = dim->Owner()->Parent()->GetAbove<Engine::Canvas>()->IsEnabled();
+    return isDrawn ? dim->CurrentAlpha() : 0;
+  };
+  Open("A", {.AddBg = true});
+  Wait(0.5);
+  float full = dim->CurrentAlpha();
+  Windows().CloseWindow("A");
+  Ref<WindowController> b = Open("B", {.AddBg = true, .ToFrontLayer = true});
+  EXPECT_EQ(dim->Get<Engine::Canvas>()->Layer, Engine::SortingLayer::UI);  // The one that closes isn't in the dark.
+  for (int i = 0; i < 40; i++) {
+    EXPECT_FLOAT_EQ(seen(), full) << i;
+    Frames(1, 0.02);
+  }
+  EXPECT_EQ(dim->Owner()->Parent(), b->Owner());
+  Windows().CloseWindow("B");
+  Wait(0.5);
+  EXPECT_EQ(seen(), 0);
+
+  // A message comes and goes while another window still opens.
+  Open("A", {.AddBg = true});
+  Wait(0.06);
+  Open("Message", {.AddBg = true});
+  Windows().CloseWindow("Message");
+  Wait(1);
+  EXPECT_FLOAT_EQ(seen(), full);
 }
 
 TEST_F(WindowManagerTest, DimsWhatLiesBehind) {

@@ -11,6 +11,7 @@
 #include "engine/system/clock.h"
 #include "engine/system/settings.h"
 #include "kit/await.h"
+#include "kit/closes_window.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
 #include "net/net_actions.h"
@@ -74,6 +75,13 @@ void VersusWindowController::Init(const std::any& param) {
   view->DifficultyMeter->SetHideMeterActive(true);
   loader = std::make_unique<VersusWindowDataLoader>(*this);
   Refresh(std::move(model));
+  EventModelPtr event;
+  if (!versusScreenModel.EventId.empty()) event = std::make_shared<EventModel>(versusScreenModel.EventId);
+  auto isThere = [this, event] {
+    bool hasBegun = fingersOff || battleSession;  // Then it goes on.
+    return !event || hasBegun || (event->GoesOn() && event->GetTimeLeftInSec() > 0);
+  };
+  CloseWhenGone(*this, isThere, "STR_MISSED_EVENT");
   if (!versusScreenModel.AutomaticBattleStart) return;
   fingersOff.emplace(Overlay);
   view->SetFightButtonEffectsActive(false);
