@@ -26,9 +26,6 @@ bool Has(const List& list, std::string_view name) {
   return FindIn(list, name) != list.end();
 }
 
-// In their Init. One that closes itself there doesn't come at all.
-std::vector<Ref<WindowController>> beginning;
-
 }  // namespace
 
 // With what no canvas hides.

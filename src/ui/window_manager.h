@@ -73,6 +73,7 @@ private:
   void OpenNextRequested(const std::string& name);
 
   UiManager& uiManager;
+  List beginning;  // In their Init. One that closes itself there doesn't come at all.
   List windows;
   List closing;
   List toOpen;  // On the stack already; they appear when the one before them has gone.
