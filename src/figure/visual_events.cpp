@@ -148,7 +148,7 @@ void Visual::Throw(float height, float from) {
   height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
   if (sinceThrown < rest || (Type == VisType::Character && !HasFallen())) height = std::min(height, hop);
   flight.Start(height, !HasFallen());
-  if (height <= hop) return;
+  if (!flight.IsHigh()) return;  // It lands on its feet.
   sinceThrown = 0;
 
   // It lands half as far away as it flies high, though all the time it wants to walk back.

@@ -234,8 +234,13 @@ TEST_F(BattleTest, ABlastThrowsWhomItHurts) {
   session->BattleVisual()->Resume();
   Wait(1.5);
   EXPECT_TRUE(hasLanded);
-  Engine::AudioSource::Started.Clear();
   EXPECT_EQ(height(near), 0);
+
+  hasLanded = false;
+  far->Throw(0.53f * std::sqrt(far->Weight()), far->Position);  // Who only hops lands on the feet.
+  Wait(1);
+  EXPECT_FALSE(hasLanded);
+  Engine::AudioSource::Started.Clear();
 }
 
 // Who arrives with the victory comes too late for it, who fell at once has missed it, and who aims a spell isn't
