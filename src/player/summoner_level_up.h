@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "data/reward.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/core/routine.h"

@@ -118,8 +118,9 @@ static bool IsLesson() {
 void ShopContentController::Frame() {
   constexpr double patience = 2;  // A store may take half a minute to say nothing.
   bool isReady = ShopLoaded && (IAPLoaded || Engine::Time.Now - openedAt > patience);
-  if (scrollCategory.empty() || !isReady || IsLesson()) return;
-  if (ShopView()->ScrollContent({}, scrollCategory)) scrollCategory.clear();
+  if (scrollCategory.empty() || IsLesson()) return;
+  bool isMoved = ShopView()->ScrollPanel->Velocity != Vector2();  // Whoever looks elsewhere by now stays there.
+  if (isMoved || (isReady && ShopView()->ScrollContent({}, scrollCategory))) scrollCategory.clear();
 }
 
 void ShopContentController::OnBought(const char* category, ::Event<>& bought) {

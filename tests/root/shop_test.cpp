@@ -134,6 +134,10 @@ TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
   };
   visit("CoinsShopCategory");
   EXPECT_LT(Shop().ShopView()->ScrollPanel->NormalizedPosition().y, 0.9f);
+  Shop().IAPLoaded = false;  // The store is slow, and they look round meanwhile.
+  Shop().SetScrollToCategory("CoinsShopCategory");
+  Play("drag Scroll to 640 1400 in 0.2\nwait 3");
+  EXPECT_FLOAT_EQ(Shop().ShopView()->ScrollPanel->NormalizedPosition().y, 1);
   Shop().OnGemsBought();  // Not what they came for.
   EXPECT_EQ(told, "");
   Shop().OnCoinsBought();
