@@ -82,8 +82,12 @@ void Turn::MeetWorld() {
   if (level > Profile.Level) Account.LevelSetAside = level;
 
   Usr::Data::OwnedCards all = std::exchange(Profile.Cards.OwnedCards, {});
+  std::vector<std::string> fresh;
   for (const auto& [id, card] : std::exchange(Account.CardsSetAside, {})) {
-    if (all.Add(card)) continue;
+    if (all.Add(card)) {
+      fresh.push_back(id);
+      continue;
+    }
     Usr::Data::CardInfo& own = *all.Find(id);  // Only copies or a level were aside.
     own.Count += card.Count + 1;
     own.Level = std::max(own.Level, card.Level);
@@ -95,6 +99,9 @@ void Turn::MeetWorld() {
   }
   for (auto& team : Profile.Cards.Teams)
     std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
+  for (const std::string& id : fresh) {  // Teams that have lost one have room for it.
+    if (Profile.Cards.OwnedCards.Contains(id)) FillTeams(id);
+  }
   FillTeams();
 
   std::vector<Usr::Data::ChestSlot> chests = std::exchange(Profile.ChestSlots, {});

@@ -612,6 +612,7 @@ TEST_F(FairnessTest, AWrongFileLocksNobodyOut) {
     EXPECT_EQ(player.Cards.OwnedCards[card].Count, 21 + update);
     EXPECT_EQ(player.LeagueIndexes["arena"], 4);
     EXPECT_EQ(player.Cards.OwnedCards[taken].Count, copies + 3 * (update + 1));
+    EXPECT_TRUE(player.Cards.IsCardInParty(taken, 0));
   }
   EXPECT_TRUE(account.CardsSetAside.Empty());
 }
