@@ -208,7 +208,8 @@ std::unique_ptr<Part> FirstMission(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> LandingFirstMission(const Db::TutorialStep& step) {
   auto part = Scripted<ToFirstChapter>(step.Id);
-  part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
+  // A link may lead to another page, from where there is no way to the first chapter.
+  part->StartTriggers = {{"MainFrameSectionLoaded", "LandingContent"}, {"MainFrameSectionLoaded", "PveContentLanding"}};
   part->Switches = {PassesExperimentCondition(step.Condition2, true)};
   part->EndTriggers = {{"Click", "BattleButton"}};
   return part;

@@ -127,7 +127,7 @@ static bool IsStillNeeded() {
 void WindowBackground::OnWindowProgress(Window& of, Window::State state, float progress) {
   float part = std::clamp(progress, 0.f, 1.f);
   if (state == Window::State::Closing) {
-    if (!IsStillNeeded()) SetAlpha(std::max((1 - part) * maxTransparency, Faintest));
+    if (!IsStillNeeded()) SetAlpha(std::max(std::min((1 - part) * maxTransparency, CurrentAlpha()), Faintest));
   } else if (animateOpening && Owner()->Parent() == of.Owner()) {  // One that goes with its scene takes it no further.
     SetAlpha(std::max(part * maxTransparency, CurrentAlpha()));
   }

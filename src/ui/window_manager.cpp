@@ -145,7 +145,9 @@ void WindowManager::Appear(WindowController& window, bool skipAnim) {
   bool hasWaited = !window.Get<Engine::Canvas>()->IsEnabled();
   if (hasWaited) {
     Show(window, true);
-    if (window.HasBackground) AddBackground(window);
+    auto isDimmed = [this](const auto& one) { return one && one->HasBackground && !Has(toOpen, one->Name()); };
+    auto top = std::find_if(windows.rbegin(), windows.rend(), isDimmed);
+    if (top != windows.rend() && *top == &window) AddBackground(window);  // Else one has come on top of it meanwhile.
   }
   Engine::Input.IgnoreHaste(window.View->IgnoresHaste);
   window.View->Open(skipAnim);

@@ -307,6 +307,36 @@ TEST_F(WindowManagerTest, StaysDarkFromOneWindowToTheNext) {
   EXPECT_FLOAT_EQ(seen(), full);
 }
 
+// One comes on top of them while the second of two that wait still does.
+TEST_F(WindowManagerTest, DimsWhatLiesBehindTheTopOne) {
+  for (const char* name : {"A", "B", "C", "Message"}) AddAnimatedWindow(name);
+  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
+  Open("A", {.AddBg = true});
+  Wait(0.5);
+  Windows().CloseWindow("A");
+  Open("B", {.AddBg = true});
+  Ref<WindowController> c = Open("C", {.AddBg = true});
+  for (int i = 0; i < 50 && Windows().IsWaiting("B"); i++) Frames(1, 0.02);
+  ASSERT_TRUE(Windows().IsWaiting("C"));
+  Ref<WindowController> message = Open("Message", {.AddBg = true});
+  Wait(1);
+  ASSERT_FALSE(Windows().IsWaiting("C"));
+  EXPECT_EQ(dim->Owner()->Parent(), message->Owner());
+  Windows().CloseWindow("Message");
+  Wait(1);
+  EXPECT_EQ(dim->Owner()->Parent(), c->Owner());
+
+  // One that was bright doesn't get dark as it goes, whatever waits for that.
+  Windows().CloseAllWindows();
+  Wait(1);
+  Open("A");
+  Wait(0.5);
+  Windows().CloseWindow("A");
+  Open("B", {.AddBg = true});
+  Open("C");
+  for (; Windows().IsWaiting("B"); Frames(1, 0.02)) EXPECT_LT(dim->CurrentAlpha(), 0.01F);
+}
+
 TEST_F(WindowManagerTest, DimsWhatLiesBehind) {
   AddAnimatedWindow("A");
   AddAnimatedWindow("B");
