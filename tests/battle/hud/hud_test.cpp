@@ -146,6 +146,25 @@ TEST_F(HudTest, OneHearsWhichCardsCanBePlayed) {
   Engine::AudioSource::Started.Clear();
 }
 
+// A lesson holds a card back for longer than it recharges. One sees all the time how long it still takes.
+TEST_F(HudTest, AHeldCardFillsEvenly) {
+  Begin(Eight);
+  Ref<BattleButtonController> card = InHand(1);
+  auto empty = [&] { return card->View->CooldownOverlay->Get<Engine::Rectangle>()->SizeDelta().y; };
+  for (int times = 0; times < 2; times++) {
+    Logic().TutorialAccess.SetChargeByRemainingTime(*card->Params.BattleButton, 8000);
+    Frames(2, step);
+    float before = empty();
+    for (float part : {0.75F, 0.5F, 0.25F}) {
+      Frames(60, step);
+      EXPECT_NEAR(empty() / before, part, 0.05F);
+    }
+    Frames(65, step);
+    EXPECT_TRUE(card->Params.BattleButton->Available());
+    EXPECT_EQ(empty(), 0);
+  }
+}
+
 TEST_F(HudTest, AUnitIsDraggedOntoTheField) {
   Begin(Eight);
   int played = 0;
