@@ -228,29 +228,27 @@ void WindowManager::SetWindowActive(std::string_view name, bool active) {
   if (active) window->OnActive();
 }
 
-// Behind the topmost window that wants it. One that waits for another to close isn't there yet: until then it is dark
-// behind that one.
+// Behind the topmost window that wants it. One that waits for others isn't there yet: until then it stays as dark as it is
+// behind the topmost of these.
 void WindowManager::Dim() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
+  auto isDimmed = [](const Ref<WindowController>& window) { return window && window->HasBackground; };
+  bool isAwaited = std::ranges::any_of(toOpen, isDimmed);
   Ref<WindowController> top;
   auto look = [&](const Ref<WindowController>& window) {
-    if (window && (!top || window->Get<Engine::Canvas>()->Order > top->Get<Engine::Canvas>()->Order)) top = window;
+    if (!window || Has(toOpen, window->Name()) || !(isAwaited || window->HasBackground)) return;
+    if (!top || window->Get<Engine::Canvas>()->Order >= top->Get<Engine::Canvas>()->Order) top = window;
   };
-  bool isAwaited = false;
-  for (const Ref<WindowController>& window : windows) {
-    if (!window || !window->HasBackground) continue;
-    if (Has(toOpen, window->Name())) isAwaited = true;
-    else look(window);
-  }
   if (isAwaited) std::ranges::for_each(closing, look);
+  std::ranges::for_each(windows, look);
   if (top) background->Init(*top);
-  if (top && !Has(closing, top->Name())) {
+  if (top && top->HasBackground && !Has(closing, top->Name())) {
     if (top->View->CurrentState() == Window::State::Open) background->ShowFully();
     return;
   }
   background->SetParent(uiManager.SceneCanvas->Owner());
-  if (closing.empty() && !isAwaited) background->SetAlpha(0);  // Else it fades with the one that closes.
+  if (!top && closing.empty()) background->SetAlpha(0);  // Else it fades with the one that closes.
 }
 
 void WindowManager::OnEventReceived(const Evt::Event& event) {
@@ -265,14 +263,15 @@ void WindowManager::OnSceneLoaded() {
       continue;
     }
     std::erase(windows, window);
-    std::erase(toOpen, window);
     if (!window) continue;
     ShowLobby(*window->View, true);
     window->Owner()->Destroy();
   }
   closing.clear();
+  for (const Ref<WindowController>& waiting : std::exchange(toOpen, {})) {
+    if (waiting && std::ranges::find(windows, waiting) != windows.end()) Appear(*waiting, false);
+  }
   Dim();
-  while (!toOpen.empty()) OpenNextWaiting();
 }
 
 bool WindowManager::IsOpenContains(std::string_view partOfName) const {
