@@ -140,7 +140,10 @@ void Script::Hush() {
 namespace {
 struct MapWatch final : Tracked {
   bool IsReady = false;
-  void OnUiEvent(const Event& event) { IsReady |= event.Type == Lib::Ui::Evt::Types::MapRegionReady; }
+  void OnUiEvent(const Event& event) {
+    using enum Lib::Ui::Evt::Types;
+    IsReady |= event.Type == MapRegionReady || event.Type == MissionUnlockFinished;  // The flag doesn't always walk.
+  }
 };
 }  // namespace
 
@@ -154,7 +157,7 @@ Engine::Routine Script::WaitForCalm(Step next) {
   MapWatch map;
   Event::Register<&MapWatch::OnUiEvent>(&map);
   for (float calm = 0; isBusy() || (calm < 0.3F && !map.IsReady); calm = isBusy() ? 0 : calm + Engine::Time.UnscaledStep)
-    co_await Engine::NextFrame();
+    co_await Engine::EndOfFrame();  // Before the next finger.
   next();
 }
 
@@ -169,7 +172,8 @@ void Script::Tell(const Words& words, Step next) {
     return lesson.WhenOver([this] { Hush(); });
   }
   auto tell = [this, words, next = std::move(next)] { lesson.WhenOver(Say(words, next)); };
-  UiManager::Current()->WindowManager.GetWindow(WindowOf(words)) ? tell() : WhenCalm(tell);
+  if (UiManager::Current()->WindowManager.GetWindow(WindowOf(words))) tell();
+  else WhenCalm(tell);
 }
 
 void Script::Comment(const char* words) {
