@@ -156,8 +156,10 @@ Engine::Routine Script::WaitForCalm(Step next) {
   };
   MapWatch map;
   Event::Register<&MapWatch::OnUiEvent>(&map);
-  for (float calm = 0; isBusy() || (calm < 0.3F && !map.IsReady); calm = isBusy() ? 0 : calm + Engine::Time.UnscaledStep)
+  for (float calm = 0; isBusy() || (calm < 0.3F && !map.IsReady);) {
     co_await Engine::EndOfFrame();  // Before the next finger.
+    calm = isBusy() ? 0 : calm + Engine::Time.UnscaledStep;
+  }
   next();
 }
 

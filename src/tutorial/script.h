@@ -87,7 +87,7 @@ protected:
   void Comment(const char* words);  // A caption about what is in the light, on the side that is free.
   void Hush();                      // The caption goes.
   void When(Trigger news, Step next);
-  void WhenCalm(Step next);  // Nothing moves that keeps fingers off.
+  void WhenCalm(Step next);        // Nothing moves that keeps fingers off.
   void Light(Spotlight::On what);  // In place of the one before.
   void Dim();
   void Lock();  // No button works until the next step.

@@ -339,7 +339,7 @@ TEST_F(WindowManagerTest, DimsWhatLiesBehindTheTopOne) {
 
 // An event's ladder, for instance: the event itself dims nothing.
 TEST_F(WindowManagerTest, FadesWhereTheWindowBelowIsBright) {
-  for (const char* name : {"A", "B", "C", "D", "Next"}) AddAnimatedWindow(name);
+  for (const char* name : {"A", "B", "C", "D", "Next", "Plain", "Last"}) AddAnimatedWindow(name);
   Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
   Open("A");
   Open("B", {.AddBg = true});
@@ -368,6 +368,16 @@ TEST_F(WindowManagerTest, FadesWhereTheWindowBelowIsBright) {
   Open("Next", {.AddBg = true});
   for (int i = 0; i < 40; i++, Frames(1, 0.02))
     EXPECT_GT(dim->Get<Engine::Canvas>()->Order, b->Get<Engine::Canvas>()->Order) << i;
+
+  // Nor does it lie over one that has come, while the next one waits for that.
+  for (const char* name : {"A", "B", "C"}) Windows().CloseWindow(name);
+  Wait(0.5);
+  Windows().CloseWindow("Next");
+  Ref<WindowController> plain = Open("Plain");
+  Open("Last", {.AddBg = true});
+  for (; Windows().IsWaiting("Last"); Frames(1, 0.02))
+    EXPECT_TRUE(Windows().IsWaiting("Plain") ||
+                dim->Get<Engine::Canvas>()->Order < plain->Get<Engine::Canvas>()->Order);
 }
 
 TEST_F(WindowManagerTest, DimsWhatLiesBehind) {
