@@ -66,14 +66,21 @@ std::string ShownName(Turn& turn, const std::string& member);
 void AnnounceNewsOf(Turn& turn, ClanState& clan, const std::string& name, const char* textId,
                     const std::string& reason = "");
 void Leave(Turn& turn, ClanState& clan, const std::string& member);
+// A letter about the clan: "admin" when they lead it, or "kicked". Who gets it again and again reads it once.
+void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* what,
+                  const std::string& reason = "");
 
-// The made-up members talk, too. Whoever asks for the chat lets them do what is due.
+// The made-up members live, too. Whoever looks after their clan lets them do what is due.
+void FoundFirstClans(Turn& turn);
+void LetNeighboursLive(Turn& turn, ClanState& clan);
+Json Spoken(const std::string& textId);
 void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest,
                 std::string speaker = "");
 int64_t ChatMark(const ClanState& clan, int64_t now);  // Another one as soon as there is news.
 bool IsAwake(const ClanState& clan, const std::string& madeUp, int64_t now);
 
-// The chest as one member sees it.
+// The chest, and how one member sees it.
+void RenewChest(Turn& turn, ClanState& clan);
 Net::Api::ClanChestEvent ChestFor(Turn& turn, const ClanState& clan);
 const Db::ClanChestTier* ChestToClaim(Turn& turn, const ClanState& clan);  // None when there is none (yet).
 void ForgetChestNews(Account& member);  // The letter that it can be opened, once that leads nowhere.
