@@ -47,11 +47,13 @@ void GiveCards(Turn& turn, ClanState& clan) {
   }
 }
 
-// Now and then one of them needs something, best of all what the player can spare.
-void AskForCards(Turn& turn, ClanState& clan, const std::vector<std::string>& neighbours) {
-  for (const ClanState::Line& line : clan.Chat) {
-    if (line.Type == "card_request" && IsMadeUp(line.Sender) && turn.Now - line.Created < 4 * Hour) return;
-  }
+// Now and then some of them need something, best of all what the player can spare. They ask at once, since the game looks
+// at the chat only when there is news.
+void AskForCards(Turn& turn, ClanState& clan, std::vector<std::string> neighbours) {
+  constexpr size_t most = 4;
+  auto asks = [](const ClanState::Line& line) { return line.Type == "card_request" && IsMadeUp(line.Sender); };
+  auto isFresh = [&](const ClanState::Line& line) { return asks(line) && turn.Now - line.Created < 4 * Hour; };
+  if (std::ranges::any_of(clan.Chat, isFresh)) return;
   std::vector<const Usr::Data::CardInfo*> wishes, spare;
   for (const auto& [id, card] : turn.Profile.Cards.OwnedCards) {
     if (!turn.Data.ClanDonations.Contains(card.Definition().Rarity) || card.Definition().Rarity == "Epic") continue;
@@ -59,13 +61,18 @@ void AskForCards(Turn& turn, ClanState& clan, const std::vector<std::string>& ne
     if (card.Count > 0 && card.Level < card.MaxLevel()) spare.push_back(&card);
   }
   if (wishes.empty()) return;
-  const Usr::Data::CardInfo& card = *Any(turn, spare.empty() ? wishes : spare);
-  const std::string& sender = Any(turn, neighbours);
-  Say(turn, clan, "card_request",
-      Json::Object({{"cardRequested", card.Id},
-                    {"receiveLimit", turn.Data.ClanDonations[card.Definition().Rarity].RequestAmount},
-                    {"receivedBy", Json::Object()}}),
-      sender, ShownName(turn, sender));
+  if (spare.empty()) spare = {Any(turn, wishes)};
+  std::ranges::shuffle(spare, turn.Random);
+  std::ranges::shuffle(neighbours, turn.Random);
+  for (size_t i = 0; i < std::min({most, spare.size(), neighbours.size()}); i++) {
+    const Usr::Data::CardInfo& card = *spare[i];
+    Say(turn, clan, "card_request",
+        Json::Object({{"cardRequested", card.Id},
+                      {"receiveLimit", turn.Data.ClanDonations[card.Definition().Rarity].RequestAmount},
+                      {"receivedBy", Json::Object()}}),
+        neighbours[i], ShownName(turn, neighbours[i]));
+  }
+  std::erase_if(clan.Chat, [&](const auto& line) { return asks(line) && !isFresh(line); });
 }
 
 void Talk(Turn& turn, ClanState& clan) {
