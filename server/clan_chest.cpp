@@ -12,7 +12,6 @@ using Net::Api::ClanChestEvent;
 
 namespace {
 
-constexpr int64_t Week = 7 * Day;
 constexpr int64_t ChestRuns = 5 * Day;
 constexpr int64_t ChestIsClaimed = Week - ChestRuns;  // What is left then comes by mail.
 
@@ -21,8 +20,7 @@ int VictoriesOf(const Turn& turn, const ClanState& clan, const std::string& memb
   const int* won = clan.Victories.Find(member);
   if (!won || !IsMadeUp(member)) return won ? *won : 0;
   int64_t played = std::clamp<int64_t>(turn.Now - clan.ChestStart, 0, ChestRuns);
-  auto eagerness = int64_t(std::strtoul(member.c_str() + 2, nullptr, 10) % 4);
-  return int(played * eagerness / Day);
+  return int(played * EagernessOf(member) / Day);
 }
 
 const Db::ClanChestTier* ReachedTier(Turn& turn, const ClanState& clan) {

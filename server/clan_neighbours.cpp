@@ -47,8 +47,8 @@ void GiveCards(Turn& turn, ClanState& clan) {
   }
 }
 
-// Now and then some of them need something, best of all what the player can spare. They ask at once, since the game looks
-// at the chat only when there is news.
+// Now and then some of them need something, best of all what the player can spare. They ask at once, since the game
+// looks at the chat only when there is news.
 void AskForCards(Turn& turn, ClanState& clan, std::vector<std::string> neighbours) {
   constexpr size_t most = 4;
   auto asks = [](const ClanState::Line& line) { return line.Type == "card_request" && IsMadeUp(line.Sender); };
@@ -115,7 +115,8 @@ void FoundFirstClans(Turn& turn) {
     ClanState clan{.Key = "c" + NewKey(),
                    .Name = founder.Name,
                    .Icon = "ClanFlag" + std::to_string(2 * flag++),
-                   .Description = founder.Description};
+                   .Description = founder.Description,
+                   .GotBetterIn = turn.Now / Week};
     std::set<std::string> names;
     for (int i = 0; i < founder.Members; i++) {
       unsigned number = WithFreshName(unsigned(turn.Roll(1, 1'000'000)), names);
@@ -127,6 +128,34 @@ void FoundFirstClans(Turn& turn) {
     RenewChest(turn, clan);
     WriteClan(turn.Store, clan);
   }
+}
+
+int EagernessOf(const std::string& madeUp) { return int(std::strtoul(madeUp.c_str() + 2, nullptr, 10) % 4); }
+
+// All that names them goes along. Only who has given cards for a wish stays there as they were: games that show it would
+// count them twice.
+static void Rename(ClanState& clan, const std::string& member, const std::string& now) {
+  std::ranges::replace(clan.Members, member, now);
+  if (clan.Leader == member) clan.Leader = now;
+  for (ClanState::Line& line : clan.Chat) {
+    if (line.Sender == member) line.Sender = now;
+  }
+  for (ClanState::Remark& remark : clan.Remarks) {
+    if (remark.Speaker == member) remark.Speaker = now;
+  }
+  if (!clan.Victories.Contains(member)) return;
+  clan.Victories.Remove(member);
+  clan.Victories.Set(now, 0);  // It's known by the days how many they have won.
+}
+
+void LetNeighboursGetBetter(ClanState& clan, int64_t now) {
+  if (std::exchange(clan.GotBetterIn, now / Week) == now / Week) return;
+  constexpr int rest = 2400, percent = 2;  // People come to rest about there. So much nearer the less eager ones get.
+  for (const std::string& member : Neighbours(clan)) {
+    int trophies = MadeUpTrophies(member), won = (rest - trophies) * percent * EagernessOf(member) / 100;
+    if (won > 0) Rename(clan, member, WithTrophies(member, trophies + won));
+  }
+  Freshen(clan, now);
 }
 
 void LetNeighboursLive(Turn& turn, ClanState& clan) {

@@ -71,7 +71,9 @@ void WriteClan(Store& store, ClanState& clan) {
     overview.Trophies += IsMadeUp(member) ? MadeUpTrophies(member) : clan.Trophies[member];
   }
   store.Write(Clan, clan.Key, WriteRecord(clan).Write());
-  store.Write(Overview, clan.Key, WriteRecord(overview).Write());
+  Json text = WriteRecord(overview);
+  text.Set("week", clan.GotBetterIn);
+  store.Write(Overview, clan.Key, text.Write());
 }
 
 std::vector<Net::Api::ClanOverview> AllClans(Turn& turn) {
@@ -87,8 +89,17 @@ std::vector<Net::Api::ClanOverview> AllClans(Turn& turn) {
     }
   }
   std::vector<Net::Api::ClanOverview> clans;
-  for (const auto& [key, text] : turn.Store.ReadAll(Overview))
-    clans.push_back(ReadRecord<Net::Api::ClanOverview>(Json::Parse(text, Overview)));
+  int behind = 0;
+  for (const auto& [key, text] : turn.Store.ReadAll(Overview)) {
+    Json overview = Json::Parse(text, Overview);
+    clans.push_back(ReadRecord<Net::Api::ClanOverview>(overview));
+    constexpr int atOnce = 10;  // Nobody waits until all have got better. The next list shows it.
+    if (overview["week"] == Json(turn.Now / Week) || ++behind > atOnce) continue;
+    auto clan = ReadClan(turn.Store, key);
+    if (!clan) continue;
+    LetNeighboursGetBetter(*clan, turn.Now);
+    WriteClan(turn.Store, *clan);
+  }
   return clans;
 }
 
@@ -102,6 +113,7 @@ ClanState OwnClan(Turn& turn) {
   auto clan = ReadClan(turn.Store, turn.Profile.ClanKey);
   if (!clan) throw Missed("STR_MISSED_CLAN");
   CatchUp(turn, *clan);
+  LetNeighboursGetBetter(*clan, turn.Now);
   RenewChest(turn, *clan);
   LetNeighboursLive(turn, *clan);
   const int* trophies = clan->Trophies.Find(turn.Account.Key);

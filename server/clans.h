@@ -6,7 +6,7 @@
 
 namespace Server {
 
-constexpr int64_t Second = 1000;
+constexpr int64_t Second = 1000, Week = 7 * Day;
 
 // A clan. Its members are known by their accounts' keys; some are made up, so that nobody who plays alone is lonely.
 struct ClanState {
@@ -41,6 +41,7 @@ struct ClanState {
   int64_t LastUpdate = 0;  // Changes with all that its members can see.
   std::vector<Remark> Remarks;
   int64_t NextNewcomer = 0;  // When a made-up player joins a clan that a real one has founded.
+  int64_t GotBetterIn = 0;   // The last week, since 1970, in which its made-up members have won something.
 
   // The chest that they fill by winning matches. It begins anew every week, with those who are in the clan by then.
   int64_t ChestStart = 0;
@@ -50,7 +51,7 @@ struct ClanState {
 
   Lib::DbDictionary<std::string, int> Trophies;  // Of the real members, so that nobody has to look after them.
   FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, Remarks, NextNewcomer,
-         ChestStart, FirstChest, Victories, ChestClaimed, Trophies)
+         GotBetterIn, ChestStart, FirstChest, Victories, ChestClaimed, Trophies)
 };
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);
@@ -73,6 +74,8 @@ void PostClanNews(Account& member, int64_t now, const ClanState& clan, const cha
 // The made-up members live, too. Whoever looks after their clan lets them do what is due.
 void FoundFirstClans(Turn& turn);
 void LetNeighboursLive(Turn& turn, ClanState& clan);
+void LetNeighboursGetBetter(ClanState& clan, int64_t now);  // Once a week.
+int EagernessOf(const std::string& madeUp);                 // From 0 to 3.
 Json Spoken(const std::string& textId);
 void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest,
                 std::string speaker = "");
