@@ -150,9 +150,9 @@ static void Rename(ClanState& clan, const std::string& member, const std::string
 
 void LetNeighboursGetBetter(ClanState& clan, int64_t now) {
   if (std::exchange(clan.GotBetterIn, now / Week) == now / Week) return;
-  constexpr int rest = 2400, percent = 2;  // People come to rest about there. So much nearer the less eager ones get.
+  constexpr int rest = 2400;  // Where people win half of their fights. The most eager ones get 6 % nearer to it.
   for (const std::string& member : Neighbours(clan)) {
-    int trophies = MadeUpTrophies(member), won = (rest - trophies) * percent * EagernessOf(member) / 100;
+    int trophies = MadeUpTrophies(member), won = (rest - trophies) * 2 * EagernessOf(member) / 100;
     if (won > 0) Rename(clan, member, WithTrophies(member, trophies + won));
   }
   Freshen(clan, now);
