@@ -63,6 +63,7 @@ Ladder Ladder::OfEvent(const Turn& turn, const std::string& eventId) {
   const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[eventId];
   ladder.most = std::max(definition.MaxPoints(), 10) * (definition.IsScored() ? 2 : 1);
   if (definition.EventType == "BeatThemUp") ladder.beyond = 8;
+  if (definition.EventType == "Hunter") ladder.beyond = 4;
   auto whole = float(std::max<int64_t>(event->EndTime - event->StartTime, 1));
   ladder.played = std::clamp(float(LastHour(turn) - event->StartTime) / whole, 0.0f, 1.0f);
   return ladder;
