@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "data/globals.h"
@@ -41,7 +43,8 @@ void GiveCards(Turn& turn, ClanState& clan) {
   for (ClanState::Line& line : clan.Chat) {
     while (ReceivedCards(line) < GiftsBy(clan, line, turn.Now)) {
       std::vector<std::string> givers = Givers(clan, line);
-      GiveToRequest(clan, line, givers[size_t(ReceivedCards(line)) % givers.size()], turn.Now);
+      auto next = size_t(line.Index + ReceivedCards(line));  // Each time others begin.
+      GiveToRequest(clan, line, givers[next % givers.size()], turn.Now);
       if (ReceivedCards(line) >= line.Payload["receiveLimit"].Int()) SettleRequest(turn, line);
     }
   }
@@ -76,6 +79,13 @@ void AskForCards(Turn& turn, ClanState& clan, std::vector<std::string> neighbour
 }
 
 void Talk(Turn& turn, ClanState& clan) {
+  auto planChatter = [&](int64_t soonest, int64_t latest) {
+    PlanRemark(turn, clan, People::Chatter[turn.Roll(0, int(std::size(People::Chatter)) - 1)], soonest, latest);
+  };
+  // Whoever comes back finds that they have talked meanwhile.
+  if (std::ranges::any_of(clan.Remarks, [&](const auto& remark) { return remark.At < turn.Now - 4 * Hour; })) {
+    for (size_t i = clan.Remarks.size(); i < 3; i++) planChatter(0, 0);
+  }
   std::vector<ClanState::Remark> due;
   std::ranges::copy_if(clan.Remarks, std::back_inserter(due),
                        [&](const auto& remark) { return remark.At <= turn.Now; });
@@ -83,9 +93,7 @@ void Talk(Turn& turn, ClanState& clan) {
   for (const ClanState::Remark& remark : due) {
     Say(turn, clan, "plain_text", Spoken(remark.Text), remark.Speaker, ShownName(turn, remark.Speaker));
   }
-  if (!clan.Remarks.empty()) return;
-  const auto& next = People::Chatter[turn.Roll(0, int(std::size(People::Chatter)) - 1)];
-  PlanRemark(turn, clan, next, 4 * Minute, 25 * Minute);
+  if (clan.Remarks.empty()) planChatter(4 * Minute, 25 * Minute);
 }
 
 // Whoever founds a clan isn't alone for long. Those who come are about as good as they are.
@@ -170,15 +178,37 @@ void LetNeighboursLive(Turn& turn, ClanState& clan) {
 // Whoever reads it does so in their own language. Games know one or the other.
 Json Spoken(const std::string& textId) { return Json::Object({{"textId", textId}, {"text", textId}}); }
 
+// What they have said last, or are about to say, isn't said again.
+static std::vector<std::string> FreshWords(const ClanState& clan, const People::Talk& about) {
+  const size_t remembered = clan.Remarks.size() + 20;
+  std::vector<std::string> said;
+  for (const ClanState::Remark& remark : clan.Remarks) said.push_back(remark.Text);
+  for (auto line = clan.Chat.rbegin(); line != clan.Chat.rend() && said.size() < remembered; ++line) {
+    if (JsonView text = line->Payload["textId"]; text.IsText() && IsMadeUp(line->Sender)) said.push_back(text.Text());
+  }
+  std::vector<std::string> fresh;
+  for (int i = 1; i <= about.Lines; i++) {
+    std::string text = fmt::format("STR_TALK_{}_{}", about.Kind, i);
+    if (std::ranges::find(said, text) == said.end()) fresh.push_back(std::move(text));
+  }
+  return fresh;
+}
+
 void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest,
                 std::string speaker) {
   constexpr size_t most = 10;  // However much the others write.
   std::vector<std::string> neighbours = Neighbours(clan);
-  if (neighbours.empty() || clan.Remarks.size() >= most) return;
+  std::vector<std::string> words = FreshWords(clan, about);
+  if (neighbours.empty() || words.empty() || clan.Remarks.size() >= most) return;
   if (speaker.empty()) speaker = Any(turn, neighbours);
   int64_t at = turn.Now + turn.Roll(int(soonest), int(latest));
-  std::string text = "STR_TALK_" + std::string(about.Kind) + "_" + std::to_string(turn.Roll(1, about.Lines));
-  clan.Remarks.push_back({at, std::move(speaker), std::move(text)});
+  clan.Remarks.push_back({at, std::move(speaker), Any(turn, words)});
+}
+
+void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker) {
+  auto isThanks = [](const ClanState::Remark& remark) { return remark.Text.starts_with("STR_TALK_THANKS"); };
+  if (std::ranges::any_of(clan.Remarks, isThanks)) return;
+  PlanRemark(turn, clan, People::Thanks, 2 * Second, 9 * Second, speaker);
 }
 
 int64_t ChatMark(const ClanState& clan, int64_t now) {

@@ -79,7 +79,8 @@ int EagernessOf(const std::string& madeUp);                 // From 0 to 3.
 Json Spoken(const std::string& textId);
 void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest,
                 std::string speaker = "");
-int64_t ChatMark(const ClanState& clan, int64_t now);  // Another one as soon as there is news.
+void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker);  // One at a time.
+int64_t ChatMark(const ClanState& clan, int64_t now);                      // Another one as soon as there is news.
 bool IsAwake(const ClanState& clan, const std::string& madeUp, int64_t now);
 
 // The chest, and how one member sees it.

@@ -313,7 +313,7 @@ void DonateCards(Turn& turn, const DonateCardsRequest& ask) {
   today++;
   GiveToRequest(clan, *line, turn.Account.Key, turn.Now);
   if (ReceivedCards(*line) >= limit) SettleRequest(turn, *line);
-  if (IsMadeUp(line->Sender)) PlanRemark(turn, clan, People::Thanks, 2 * Second, 9 * Second, line->Sender);
+  if (IsMadeUp(line->Sender)) PlanThanks(turn, clan, line->Sender);
   WriteClan(turn.Store, clan);
   turn.Give({.Soft = rules.RewardSC});
   turn.Count(Tasks::donateCard);
