@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <ranges>
 
 #include "data/globals.h"
 #include "server/clans.h"
@@ -79,12 +80,9 @@ void AskForCards(Turn& turn, ClanState& clan, std::vector<std::string> neighbour
 }
 
 void Talk(Turn& turn, ClanState& clan) {
-  auto planChatter = [&](int64_t soonest, int64_t latest) {
-    PlanRemark(turn, clan, People::Chatter[turn.Roll(0, int(std::size(People::Chatter)) - 1)], soonest, latest);
-  };
   // Whoever comes back finds that they have talked meanwhile.
   if (std::ranges::any_of(clan.Remarks, [&](const auto& remark) { return remark.At < turn.Now - 4 * Hour; })) {
-    for (size_t i = clan.Remarks.size(); i < 3; i++) planChatter(0, 0);
+    for (size_t i = clan.Remarks.size(); i < 3; i++) PlanRemark(turn, clan, People::Chatter, 0, 0);
   }
   std::vector<ClanState::Remark> due;
   std::ranges::copy_if(clan.Remarks, std::back_inserter(due),
@@ -93,7 +91,7 @@ void Talk(Turn& turn, ClanState& clan) {
   for (const ClanState::Remark& remark : due) {
     Say(turn, clan, "plain_text", Spoken(remark.Text), remark.Speaker, ShownName(turn, remark.Speaker));
   }
-  if (clan.Remarks.empty()) planChatter(4 * Minute, 25 * Minute);
+  if (clan.Remarks.empty()) PlanRemark(turn, clan, People::Chatter, 4 * Minute, 25 * Minute);
 }
 
 // Whoever founds a clan isn't alone for long. Those who come are about as good as they are.
@@ -131,7 +129,7 @@ void FoundFirstClans(Turn& turn) {
       clan.Members.push_back(MadeUpKey(number, turn.Roll(founder.Level, founder.Level + 2),
                                        turn.Roll(founder.Level * 40, founder.Level * 100)));
     }
-    for (int i = 0; i < 4; i++) PlanRemark(turn, clan, People::Chatter[i], 0, 0);
+    for (int i = 0; i < 4; i++) PlanRemark(turn, clan, People::Chatter, 0, 0);
     clan.Leader = clan.Members.front();
     RenewChest(turn, clan);
     WriteClan(turn.Store, clan);
@@ -157,7 +155,7 @@ static void Rename(ClanState& clan, const std::string& member, const std::string
 }
 
 void LetNeighboursGetBetter(ClanState& clan, int64_t now) {
-  if (std::exchange(clan.GotBetterIn, now / Week) == now / Week) return;
+  if (std::exchange(clan.GotBetterIn, now / Week) >= now / Week) return;  // Or a clock was wrong.
   constexpr int rest = 2400;  // Where people win half of their fights. The most eager ones get 6 % nearer to it.
   for (const std::string& member : Neighbours(clan)) {
     int trophies = MadeUpTrophies(member), won = (rest - trophies) * 2 * EagernessOf(member) / 100;
@@ -179,22 +177,21 @@ void LetNeighboursLive(Turn& turn, ClanState& clan) {
 Json Spoken(const std::string& textId) { return Json::Object({{"textId", textId}, {"text", textId}}); }
 
 // What they have said last, or are about to say, isn't said again.
-static std::vector<std::string> FreshWords(const ClanState& clan, const People::Talk& about) {
-  const size_t remembered = clan.Remarks.size() + 20;
-  std::vector<std::string> said;
-  for (const ClanState::Remark& remark : clan.Remarks) said.push_back(remark.Text);
-  for (auto line = clan.Chat.rbegin(); line != clan.Chat.rend() && said.size() < remembered; ++line) {
-    if (JsonView text = line->Payload["textId"]; text.IsText() && IsMadeUp(line->Sender)) said.push_back(text.Text());
+static std::vector<std::string> FreshWords(const ClanState& clan, std::span<const People::Talk> about) {
+  std::vector<std::string> words;
+  for (const auto& [kind, lines] : about) {
+    for (int i = 1; i <= lines; i++) words.push_back(fmt::format("STR_TALK_{}_{}", kind, i));
   }
-  std::vector<std::string> fresh;
-  for (int i = 1; i <= about.Lines; i++) {
-    std::string text = fmt::format("STR_TALK_{}_{}", about.Kind, i);
-    if (std::ranges::find(said, text) == said.end()) fresh.push_back(std::move(text));
-  }
-  return fresh;
+  for (const ClanState::Remark& remark : clan.Remarks) std::erase(words, remark.Text);
+  auto isSpoken = [](const ClanState::Line& line) {
+    return IsMadeUp(line.Sender) && line.Payload["textId"].IsText();
+  };
+  for (const auto& line : clan.Chat | std::views::reverse | std::views::filter(isSpoken) | std::views::take(20))
+    std::erase(words, line.Payload["textId"].Text());
+  return words;
 }
 
-void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest,
+void PlanRemark(Turn& turn, ClanState& clan, std::span<const People::Talk> about, int64_t soonest, int64_t latest,
                 std::string speaker) {
   constexpr size_t most = 10;  // However much the others write.
   std::vector<std::string> neighbours = Neighbours(clan);
@@ -213,7 +210,7 @@ void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker) {
 
 int64_t ChatMark(const ClanState& clan, int64_t now) {
   bool hasNews =
-      (clan.NextNewcomer > 0 && clan.NextNewcomer <= now) ||
+      clan.GotBetterIn < now / Week || (clan.NextNewcomer > 0 && clan.NextNewcomer <= now) ||
       std::ranges::any_of(clan.Remarks, [&](const auto& remark) { return remark.At <= now; }) ||
       std::ranges::any_of(clan.Chat, [&](const auto& line) { return ReceivedCards(line) < GiftsBy(clan, line, now); });
   return clan.LastUpdate + (hasNews ? 1 : 0);

@@ -28,7 +28,7 @@ void CatchUp(Turn& turn, ClanState& clan) {
   });
 }
 
-// A new season has begun. It takes trophies from all, and who hasn't played in the last one brings none to the clan.
+// A new season takes trophies from all, and who hasn't played in the last one brings none to the clan.
 void CountTrophiesAnew(Turn& turn, ClanState& clan) {
   clan.Trophies.Clear();
   for (const std::string& member : clan.Members) {
@@ -71,13 +71,11 @@ void WriteClan(Store& store, ClanState& clan) {
     overview.Trophies += IsMadeUp(member) ? MadeUpTrophies(member) : clan.Trophies[member];
   }
   store.Write(Clan, clan.Key, WriteRecord(clan).Write());
-  Json text = WriteRecord(overview);
-  text.Set("week", clan.GotBetterIn);
-  store.Write(Overview, clan.Key, text.Write());
+  store.Write(Overview, clan.Key, WriteRecord(overview).Write());
 }
 
 std::vector<Net::Api::ClanOverview> AllClans(Turn& turn) {
-  const std::string done = "counted in season " + std::to_string(turn.Now / Season);
+  const std::string done = "counted in week " + std::to_string(turn.Now / Week);
   if (auto founded = turn.Store.Read("clans", "founded"); founded != done) {
     turn.Store.Write("clans", "founded", done);
     if (!founded) FoundFirstClans(turn);
@@ -85,21 +83,13 @@ std::vector<Net::Api::ClanOverview> AllClans(Turn& turn) {
       auto clan = ReadClan(turn.Store, key);
       if (!clan) continue;
       CountTrophiesAnew(turn, *clan);
+      LetNeighboursGetBetter(*clan, turn.Now);
       WriteClan(turn.Store, *clan);
     }
   }
   std::vector<Net::Api::ClanOverview> clans;
-  int behind = 0;
-  for (const auto& [key, text] : turn.Store.ReadAll(Overview)) {
-    Json overview = Json::Parse(text, Overview);
-    clans.push_back(ReadRecord<Net::Api::ClanOverview>(overview));
-    constexpr int atOnce = 10;  // Nobody waits until all have got better. The next list shows it.
-    if (overview["week"] == Json(turn.Now / Week) || ++behind > atOnce) continue;
-    auto clan = ReadClan(turn.Store, key);
-    if (!clan) continue;
-    LetNeighboursGetBetter(*clan, turn.Now);
-    WriteClan(turn.Store, *clan);
-  }
+  for (const auto& [key, text] : turn.Store.ReadAll(Overview))
+    clans.push_back(ReadRecord<Net::Api::ClanOverview>(Json::Parse(text, Overview)));
   return clans;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "net/clan_actions.h"
 #include "server/people.h"
 #include "server/turn.h"
@@ -21,7 +23,7 @@ struct ClanState {
     FIELDS(Sender, Index, Created, Type, Name, Payload, IsSettled)
   };
 
-  // What a made-up member is about to say: {"JOKE", 16} is one of so many texts of that kind.
+  // What a made-up member is about to say.
   struct Remark {
     int64_t At = 0;
     std::string Speaker;
@@ -77,7 +79,7 @@ void LetNeighboursLive(Turn& turn, ClanState& clan);
 void LetNeighboursGetBetter(ClanState& clan, int64_t now);  // Once a week.
 int EagernessOf(const std::string& madeUp);                 // From 0 to 3.
 Json Spoken(const std::string& textId);
-void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest,
+void PlanRemark(Turn& turn, ClanState& clan, std::span<const People::Talk> about, int64_t soonest, int64_t latest,
                 std::string speaker = "");
 void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker);  // One at a time.
 int64_t ChatMark(const ClanState& clan, int64_t now);                      // Another one as soon as there is news.

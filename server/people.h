@@ -77,10 +77,8 @@ struct Talk {
   const char* Kind;
   int Lines;
 };
-// Each of their lines is heard about as often as any other.
-inline constexpr Talk Chatter[] = {{"JOKE", 16},  {"CHEER", 12}, {"JOKE", 16}, {"HELLO", 3},
-                                   {"JOKE", 16},  {"CHEER", 12}, {"JOKE", 16}, {"BYE", 3},
-                                   {"CHEER", 12}, {"JOKE", 16},  {"CHEER", 12}};
-inline constexpr Talk Welcome = {"WELCOME", 2}, Thanks = {"THANKS", 12};
+inline constexpr Talk Chatter[] = {{"JOKE", 16}, {"CHEER", 12}, {"HELLO", 3}, {"BYE", 3}};
+inline constexpr Talk Answers[] = {{"JOKE", 16}, {"CHEER", 12}};
+inline constexpr Talk Welcome[] = {{"WELCOME", 2}}, Thanks[] = {{"THANKS", 12}};
 
 }  // namespace Server::People

@@ -232,7 +232,7 @@ void SendClanChatMessage(Turn& turn, const SendClanChatMessageRequest& ask) {
     throw Refusal("Invalid/The message is empty, too long or has more than one line");
   ClanState clan = OwnClan(turn);
   Say(turn, clan, "plain_text", Json::Object({{"text", ask.Text}}), turn.Account.Key, OwnName(turn));
-  if (turn.Roll(1, 3) > 1) PlanRemark(turn, clan, People::Chatter[turn.Roll(0, 2)], 5 * Second, 40 * Second);
+  if (turn.Roll(1, 3) > 1) PlanRemark(turn, clan, People::Answers, 5 * Second, 40 * Second);
   WriteClan(turn.Store, clan);
 }
 
