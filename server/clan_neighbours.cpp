@@ -203,8 +203,10 @@ void PlanRemark(Turn& turn, ClanState& clan, std::span<const People::Talk> about
 }
 
 void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker) {
-  auto isThanks = [](const ClanState::Remark& remark) { return remark.Text.starts_with("STR_TALK_THANKS"); };
-  if (std::ranges::any_of(clan.Remarks, isThanks)) return;
+  auto isThanks = [](std::string_view text) { return text.starts_with("STR_TALK_THANKS"); };
+  JsonView last = clan.Chat.back().Payload["textId"];
+  if (last.IsText() && isThanks(last.Text())) return;
+  if (std::ranges::any_of(clan.Remarks, isThanks, &ClanState::Remark::Text)) return;
   PlanRemark(turn, clan, People::Thanks, 2 * Second, 9 * Second, speaker);
 }
 

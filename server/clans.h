@@ -81,7 +81,7 @@ int EagernessOf(const std::string& madeUp);                 // From 0 to 3.
 Json Spoken(const std::string& textId);
 void PlanRemark(Turn& turn, ClanState& clan, std::span<const People::Talk> about, int64_t soonest, int64_t latest,
                 std::string speaker = "");
-void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker);  // One at a time.
+void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker);  // Once for one gift after the other.
 int64_t ChatMark(const ClanState& clan, int64_t now);                      // Another one as soon as there is news.
 bool IsAwake(const ClanState& clan, const std::string& madeUp, int64_t now);
 
