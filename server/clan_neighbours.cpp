@@ -183,9 +183,7 @@ static std::vector<std::string> FreshWords(const ClanState& clan, std::span<cons
     for (int i = 1; i <= lines; i++) words.push_back(fmt::format("STR_TALK_{}_{}", kind, i));
   }
   for (const ClanState::Remark& remark : clan.Remarks) std::erase(words, remark.Text);
-  auto isSpoken = [](const ClanState::Line& line) {
-    return IsMadeUp(line.Sender) && line.Payload["textId"].IsText();
-  };
+  auto isSpoken = [](const ClanState::Line& line) { return IsMadeUp(line.Sender) && line.Payload["textId"].IsText(); };
   for (const auto& line : clan.Chat | std::views::reverse | std::views::filter(isSpoken) | std::views::take(20))
     std::erase(words, line.Payload["textId"].Text());
   return words;

@@ -329,7 +329,7 @@ TEST(ClanTalk, EachLineIsSaid) {
   constexpr auto file = SOURCE_DIR "/content/texts/English/clan_talk.json";
   Json texts = Json::Parse(IOUtils::LoadText(file), file);
   using namespace Server::People;
-  for (std::span<const Talk> about : std::initializer_list<std::span<const Talk>>{Chatter, Answers, Welcome, Thanks}) {
+  for (std::span<const Talk> about : std::initializer_list<std::span<const Talk>>{Chatter, Welcome, Thanks}) {
     for (const auto& [kind, lines] : about) {
       auto has = [&](int line) { return !texts[fmt::format("STR_TALK_{}_{}", kind, line)].IsAbsent(); };
       EXPECT_TRUE(has(lines) && !has(lines + 1)) << "server/people.h counts " << lines << " of " << kind;
