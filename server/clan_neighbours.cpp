@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 #include "data/globals.h"
@@ -155,10 +156,13 @@ static void Rename(ClanState& clan, const std::string& member, const std::string
 }
 
 void LetNeighboursGetBetter(ClanState& clan, int64_t now) {
-  if (std::exchange(clan.GotBetterIn, now / Week) >= now / Week) return;  // Or a clock was wrong.
-  constexpr int rest = 2400;  // Where people win half of their fights. The most eager ones get 6 % nearer to it.
+  int64_t last = std::exchange(clan.GotBetterIn, now / Week);
+  int64_t weeks = last > 0 ? clan.GotBetterIn - last : 1;  // Earlier servers didn't count them.
+  if (weeks <= 0) return;                                  // Or a clock was wrong.
+  constexpr int rest = 2400;  // Where people win half of their fights. The most eager ones get 6 % nearer to it a week.
   for (const std::string& member : Neighbours(clan)) {
-    int trophies = MadeUpTrophies(member), won = (rest - trophies) * 2 * EagernessOf(member) / 100;
+    int trophies = MadeUpTrophies(member);
+    auto won = int((rest - trophies) * (1 - std::pow(1 - 0.02 * EagernessOf(member), weeks)));
     if (won > 0) Rename(clan, member, WithTrophies(member, trophies + won));
   }
   Freshen(clan, now);

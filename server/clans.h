@@ -76,7 +76,7 @@ void PostClanNews(Account& member, int64_t now, const ClanState& clan, const cha
 // The made-up members live, too. Whoever looks after their clan lets them do what is due.
 void FoundFirstClans(Turn& turn);
 void LetNeighboursLive(Turn& turn, ClanState& clan);
-void LetNeighboursGetBetter(ClanState& clan, int64_t now);  // Once a week.
+void LetNeighboursGetBetter(ClanState& clan, int64_t now);  // Week by week.
 int EagernessOf(const std::string& madeUp);                 // From 0 to 3.
 Json Spoken(const std::string& textId);
 void PlanRemark(Turn& turn, ClanState& clan, std::span<const People::Talk> about, int64_t soonest, int64_t latest,
