@@ -43,7 +43,7 @@ std::vector<uint32_t>& Forgotten() {
 }
 
 // Without a graphics card the processor paints. Short numbers cost it more than long ones, and to mix two sizes of a picture
-// takes it much longer than to read the largest, which is at most twice as large as what most of all shows.
+// takes it much longer than to read the largest.
 bool IsSoftware() { return Graphics::DeviceName().starts_with("llvmpipe"); }
 
 uint32_t Compile(uint32_t kind, const char* switches, const char* source) {
