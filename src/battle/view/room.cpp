@@ -26,7 +26,8 @@ constexpr float aroundIt = 3;          // Who is further off stands as it did.
 constexpr float fightingDepth = 1.8f;  // Behind the border. Further back one walks past those who stand.
 constexpr float passed = 0.6f;         // Whoever is so far behind a foe has jumped there.
 constexpr float striking = 0.8f;       // Of the way, so that a blow is a step forward.
-constexpr float rootedBefore = 0.3f, rootedBehind = 0.8f;  // A wall begins so far before its summoner, or he hides it.
+// A wall begins so far ahead of its summoner's middle, whether it stands before or behind him in the picture.
+constexpr float rootedBefore = 0.3f, rootedBehind = 0.8f;
 
 // All places are seen from the side's own end of the lane: ahead is plus.
 struct Fighter {
@@ -100,8 +101,8 @@ void FindLimits(Fighters& line, const Fighters& foes) {
     float aside = one.Body->Aside() * Battle::Forward(one.Body->Side);
     if (summoner != line.end()) {
       bool isBehind = one.Body->SortingOrder < summoner->Body->SortingOrder;
-      one.Least = summoner->At + (one.Body->IsRooted ? one.Half + (isBehind ? rootedBehind : rootedBefore)
-                                                     : friendsApart * (summoner->Half + one.Half));
+      one.Least = summoner->At + friendsApart * (summoner->Half + one.Half);
+      if (one.Body->IsRooted) one.Least = summoner->At + one.Half + (isBehind ? rootedBehind : rootedBefore);
       if (one.Walks) one.Least = std::min(one.Least, one.At + std::max(0.f, aside));
       one.Yields = std::min(one.At - one.Least, farthestInCrowd);
     }
@@ -109,26 +110,17 @@ void FindLimits(Fighters& line, const Fighters& foes) {
   }
 }
 
-// A wall that comes where others stand takes the next free place, or the one with most room.
+// A wall that comes where others stand takes the next free place.
 void StandFirm(Fighter& one, std::span<const Fighter> line) {
   float wanted = one.To = one.At - one.Yields;
   if (!IsHidden(one)) return;
-  auto roomAt = [&](float place) {  // 1 is all that two of them need.
-    float room = 1;
-    for (const Fighter& other : line) {
-      if (!other.Body->IsRooted || &other == &one || (IsHidden(other) && other.Body->Id > one.Body->Id)) continue;
-      float there = other.At + other.Body->Aside() * Battle::Forward(other.Body->Side);
-      room = std::min(room, std::abs(there - place) / (friendsApart * besideEachOther * (other.Half + one.Half)));
-    }
-    return room;
+  auto isInTheWay = [&](const Fighter& other) {
+    if (!other.Body->IsRooted || &other == &one || (IsHidden(other) && other.Body->Id > one.Body->Id)) return false;
+    float there = other.At + other.Body->Aside() * Battle::Forward(other.Body->Side);
+    return std::abs(there - one.To) < friendsApart * closest * (other.Half + one.Half);
   };
-  float most = roomAt(wanted);
-  for (float off = 0; off < farthestInCrowd && most < 1; off += 0.1f) {
-    for (float place : {wanted - off, wanted + off}) {
-      float room = place < one.Least ? 0 : roomAt(place);
-      if (room > most) most = room, one.To = place;
-    }
-  }
+  for (float off = 0.1f; std::ranges::any_of(line, isInTheWay); off = off > 0 ? -off : 0.1f - off)
+    one.To = std::max(wanted + off, one.Least);
 }
 
 // So much of the room that two friends need. A crowd is anything from a few who fight (0) to a heap (1).
