@@ -73,18 +73,24 @@ TEST_F(RoomTest, WhomTheBattleStrikesFirstStandsFirst) {
   EXPECT_LT(second.Position + second.Aside(), first.Position + first.Aside() - 0.3f);
 }
 
-// The battle moves it on with every second picture.
+// The battle moves it on 30 times a second, however many pictures there are.
 TEST_F(RoomTest, WhoWaitsBehindOthersStands) {
   Put(CombatSide::Player, 5);
   Put(CombatSide::Enemy, 5.4f);
-  Seconds(2);
   Visual& late = Put(CombatSide::Player, 3);
-  late.SetAnimationState(App::Battle::AnimationStates::ToRunning);
-  for (int i = 0; late.Position < 4.9f; i++) {
-    if (i % 2 == 0) late.Position += 0.036f;
-    MakeRoom(bodies);
-    world.RunFrame(1.0 / 60);
-    if (late.Position > 4.4f) ASSERT_EQ(late.AnimatorWrapper.State(), "Idle") << late.Position;
+  for (int pictures : {30, 60, 144}) {
+    late.Position = 3;
+    Seconds(2);
+    late.SetAnimationState(App::Battle::AnimationStates::ToRunning);
+    float stands = 0;
+    for (int i = 0, steps = 0; late.Position < 4.9f; i++) {
+      if (i * 30 / pictures >= steps) late.Position += 0.06f, steps++;
+      MakeRoom(bodies);
+      world.RunFrame(1.0 / pictures);
+      if (late.Position < 4.4f) stands = late.Position + late.Aside();
+      else ASSERT_NEAR(late.Position + late.Aside(), stands, 0.01f) << pictures;
+      if (late.Position > 4.6f) ASSERT_EQ(late.AnimatorWrapper.State(), "Idle") << pictures;
+    }
   }
 }
 
