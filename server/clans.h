@@ -1,12 +1,14 @@
 #pragma once
 
+#include <span>
+
 #include "net/clan_actions.h"
 #include "server/people.h"
 #include "server/turn.h"
 
 namespace Server {
 
-constexpr int64_t Second = 1000;
+constexpr int64_t Second = 1000, Week = 7 * Day;
 
 // A clan. Its members are known by their accounts' keys; some are made up, so that nobody who plays alone is lonely.
 struct ClanState {
@@ -21,7 +23,7 @@ struct ClanState {
     FIELDS(Sender, Index, Created, Type, Name, Payload, IsSettled)
   };
 
-  // What a made-up member is about to say: {"JOKE", 16} is one of so many texts of that kind.
+  // What a made-up member is about to say.
   struct Remark {
     int64_t At = 0;
     std::string Speaker;
@@ -41,6 +43,7 @@ struct ClanState {
   int64_t LastUpdate = 0;  // Changes with all that its members can see.
   std::vector<Remark> Remarks;
   int64_t NextNewcomer = 0;  // When a made-up player joins a clan that a real one has founded.
+  int64_t GotBetterIn = 0;   // The last week, since 1970, in which its made-up members have won something.
 
   // The chest that they fill by winning matches. It begins anew every week, with those who are in the clan by then.
   int64_t ChestStart = 0;
@@ -50,7 +53,7 @@ struct ClanState {
 
   Lib::DbDictionary<std::string, int> Trophies;  // Of the real members, so that nobody has to look after them.
   FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, Remarks, NextNewcomer,
-         ChestStart, FirstChest, Victories, ChestClaimed, Trophies)
+         GotBetterIn, ChestStart, FirstChest, Victories, ChestClaimed, Trophies)
 };
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);
@@ -66,14 +69,24 @@ std::string ShownName(Turn& turn, const std::string& member);
 void AnnounceNewsOf(Turn& turn, ClanState& clan, const std::string& name, const char* textId,
                     const std::string& reason = "");
 void Leave(Turn& turn, ClanState& clan, const std::string& member);
+// A letter about the clan: "admin" when they lead it, or "kicked". Who gets it again and again reads it once.
+void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* what,
+                  const std::string& reason = "");
 
-// The made-up members talk, too. Whoever asks for the chat lets them do what is due.
-void PlanRemark(Turn& turn, ClanState& clan, const People::Talk& about, int64_t soonest, int64_t latest,
+// The made-up members live, too. Whoever looks after their clan lets them do what is due.
+void FoundFirstClans(Turn& turn);
+void LetNeighboursLive(Turn& turn, ClanState& clan);
+void LetNeighboursGetBetter(ClanState& clan, int64_t now);  // Week by week.
+int EagernessOf(const std::string& madeUp);                 // From 0 to 3.
+Json Spoken(const std::string& textId);
+void PlanRemark(Turn& turn, ClanState& clan, std::span<const People::Talk> about, int64_t soonest, int64_t latest,
                 std::string speaker = "");
-int64_t ChatMark(const ClanState& clan, int64_t now);  // Another one as soon as there is news.
+void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker);  // Once for one gift after the other.
+int64_t ChatMark(const ClanState& clan, int64_t now);                      // Another one as soon as there is news.
 bool IsAwake(const ClanState& clan, const std::string& madeUp, int64_t now);
 
-// The chest as one member sees it.
+// The chest, and how one member sees it.
+void RenewChest(Turn& turn, ClanState& clan);
 Net::Api::ClanChestEvent ChestFor(Turn& turn, const ClanState& clan);
 const Db::ClanChestTier* ChestToClaim(Turn& turn, const ClanState& clan);  // None when there is none (yet).
 void ForgetChestNews(Account& member);  // The letter that it can be opened, once that leads nowhere.

@@ -63,6 +63,7 @@ Ladder Ladder::OfEvent(const Turn& turn, const std::string& eventId) {
   const Db::LiveOpsEvent& definition = turn.Data.LiveOpsEvents[eventId];
   ladder.most = std::max(definition.MaxPoints(), 10) * (definition.IsScored() ? 2 : 1);
   if (definition.EventType == "BeatThemUp") ladder.beyond = 8;
+  if (definition.EventType == "Hunter") ladder.beyond = 4;
   auto whole = float(std::max<int64_t>(event->EndTime - event->StartTime, 1));
   ladder.played = std::clamp(float(LastHour(turn) - event->StartTime) / whole, 0.0f, 1.0f);
   return ladder;
@@ -94,20 +95,23 @@ std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
     places.push_back({id == turn.Profile.Id ? turn.Account.Key : "p/" + id, *score});
   }
   // An event counts points. By its key somebody is known everywhere else, too, with their trophies.
-  int mostTrophies = arena == Db::Globals::EVENT ? OfArena(turn, std::string(turn.User.MainArena())).most : 0;
+  bool isEvent = arena == Db::Globals::EVENT;
+  int leastTrophies = isEvent ? 0 : least;
+  int mostTrophies = isEvent ? OfArena(turn, std::string(turn.User.MainArena())).most : most;
+  float moods = std::min(0.08f, 120.0f / float(std::max(most - least, 1)));  // In a day nobody fights sixty times.
   std::mt19937 random(NumberOf(name + std::to_string(least)));
   std::set<std::string> names;
   for (unsigned i = 0; i < MadeUpPlayers; i++) {
     float luck = float(random() % 1000) / 1000.0f;
     unsigned number = WithFreshName(unsigned(random() % 1'000'000), names);
-    constexpr float moods = 0.08f;
     float form = days > 0 ? std::clamp(luck + moods * FormOf(number, days), 0.0f, 1.0f) : luck;
     float worth = form * form * form;
     // As eager as people who miss no fight.
     if (constexpr float best = 0.9F; form > best) worth *= std::pow(beyond, float(number % 100) / 100);
     int score = least + int(worth * played * float(most - least));
-    int trophies = mostTrophies > 0 ? int(luck * luck * luck * float(mostTrophies)) : score;
-    places.push_back({MadeUpKey(number, 1 + int(luck * 9), trophies), score});
+    // Cards don't come and go with their owner's form.
+    int usual = leastTrophies + int(luck * luck * luck * float(mostTrophies - leastTrophies));
+    places.push_back({MadeUpKey(number, int(UsualCardLevel(usual)), isEvent ? usual : score), score});
   }
   for (size_t i = 0; i < places.size(); i++) places[i].Order = i;
   return places;

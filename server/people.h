@@ -77,7 +77,8 @@ struct Talk {
   const char* Kind;
   int Lines;
 };
-inline constexpr Talk Chatter[] = {{"JOKE", 16}, {"CHEER", 12}, {"JOKE", 16}, {"HELLO", 3}, {"BYE", 3}};
-inline constexpr Talk Welcome = {"WELCOME", 2}, Thanks = {"THANKS", 12};
+inline constexpr Talk Joke = {"JOKE", 16}, Cheer = {"CHEER", 12};
+inline constexpr Talk Chatter[] = {Joke, Cheer, {"HELLO", 3}, {"BYE", 3}}, Answers[] = {Joke, Cheer};
+inline constexpr Talk Welcome[] = {{"WELCOME", 2}}, Thanks[] = {{"THANKS", 12}};
 
 }  // namespace Server::People

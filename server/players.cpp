@@ -4,6 +4,7 @@
 #include <openssl/rand.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <map>
 #include <tuple>
@@ -231,6 +232,15 @@ int MadeUpTrophies(const std::string& key) {
   auto parts = ReadMadeUpKey(key);
   return parts ? std::get<2>(*parts) : 0;
 }
+
+std::string WithTrophies(const std::string& madeUp, int trophies) {
+  auto parts = ReadMadeUpKey(madeUp);
+  if (!parts) return madeUp;
+  auto [number, level, before] = *parts;
+  return MadeUpKey(number, level + int(UsualCardLevel(trophies)) - int(UsualCardLevel(before)), trophies);
+}
+
+double UsualCardLevel(int trophies) { return 1.5 + 0.14 * std::sqrt(trophies); }
 
 std::vector<UserInfo> FriendsOf(Turn& turn) {
   constexpr size_t most = 50;

@@ -61,6 +61,8 @@ unsigned WithFreshName(unsigned number, std::set<std::string>& taken);  // The n
 std::string MadeUpKey(unsigned number, int cardLevel, int trophies);
 using Usr::Data::IsMadeUp;
 int MadeUpTrophies(const std::string& key);
+std::string WithTrophies(const std::string& madeUp, int trophies);  // The same one later, with cards to match.
+double UsualCardLevel(int trophies);                                // Of who has won so many in an arena.
 
 // Those who are signed in with the same social network: on a machine of their own, all of them know each other.
 std::vector<Usr::Data::UserInfo> FriendsOf(Turn& turn);

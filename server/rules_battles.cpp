@@ -156,7 +156,7 @@ WantedTeam TeamAgainst(const Turn& turn, const std::string& place, const std::st
     constexpr double usual = 1.3, few = 400;
     const int* won = turn.Profile.Trophies.Find(place);
     int trophies = won ? *won : 0;
-    return {.Level = (level + 1.5 + 0.14 * std::sqrt(trophies)) / 2,
+    return {.Level = (level + UsualCardLevel(trophies)) / 2,
             .Higher = std::lerp(least, usual, std::min(1.0, trophies / few)),
             .Power = turn.User.TeamPower(),
             .Cards = cards,

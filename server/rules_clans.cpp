@@ -63,9 +63,11 @@ bool ContainsInAnyCase(std::string_view text, std::string_view part) {
   return false;
 }
 
-// One of blanks alone is none.
+// Phones write a blank behind each word, and one of blanks alone is none.
+std::string Typed(const MaybeText& password) { return Usr::Writing::WithoutOuterBlanks(password.value_or("")); }
+
 std::string ReadPassword(const MaybeText& text) {
-  std::string password = Usr::Writing::WithoutOuterBlanks(text.value_or(""));
+  std::string password = Typed(text);
   if (!Usr::Writing::IsFine(password, Longest::ClanPassword)) throw Refusal("Invalid/No such password is possible");
   return password;
 }
@@ -107,9 +109,15 @@ void CreateClan(Turn& turn, const CreateClanRequest& ask, CreateClanResponse& an
   answer.CreateResult = "ok";
 }
 
-void EditClan(Turn& turn, const EditClanRequest& ask, EditClanResponse& answer) {
+// For what only its leader may do. Somebody else may lead it by now.
+ClanState LedClan(Turn& turn) {
   ClanState clan = OwnClan(turn);
   if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
+  return clan;
+}
+
+void EditClan(Turn& turn, const EditClanRequest& ask, EditClanResponse& answer) {
+  ClanState clan = LedClan(turn);
   if (!Usr::Writing::IsFine(ask.Description, Longest::ClanDescription)) {
     answer.EditResult = "invalidClanDescription";
     return;
@@ -126,11 +134,6 @@ void EditClan(Turn& turn, const EditClanRequest& ask, EditClanResponse& answer) 
   WriteClan(turn.Store, clan);
 }
 
-// Phones write a blank behind each word.
-bool IsSameWord(std::string_view one, std::string_view other) {
-  return Usr::Writing::WithoutOuterBlanks(one) == Usr::Writing::WithoutOuterBlanks(other);
-}
-
 void JoinClan(Turn& turn, const JoinClanRequest& ask, JoinClanResponse& answer) {
   auto clan = ReadClan(turn.Store, ask.Key);
   if (!clan) throw Missed("STR_MISSED_CLAN_GONE");
@@ -138,8 +141,7 @@ void JoinClan(Turn& turn, const JoinClanRequest& ask, JoinClanResponse& answer) 
   bool isBanned = std::ranges::find(clan->Banned, turn.Account.Key) != clan->Banned.end();
   if (int(clan->Members.size()) >= turn.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
   else if (isBanned) answer.JoinResult = "banned";
-  else if (!clan->Password.empty() && !IsSameWord(clan->Password, ask.Password.value_or("")))
-    answer.JoinResult = "wrongPassword";
+  else if (!clan->Password.empty() && clan->Password != Typed(ask.Password)) answer.JoinResult = "wrongPassword";
   if (!answer.JoinResult.empty()) return;
   clan->Members.push_back(turn.Account.Key);
   clan->Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
@@ -230,13 +232,12 @@ void SendClanChatMessage(Turn& turn, const SendClanChatMessageRequest& ask) {
     throw Refusal("Invalid/The message is empty, too long or has more than one line");
   ClanState clan = OwnClan(turn);
   Say(turn, clan, "plain_text", Json::Object({{"text", ask.Text}}), turn.Account.Key, OwnName(turn));
-  if (turn.Roll(1, 3) > 1) PlanRemark(turn, clan, People::Chatter[turn.Roll(0, 2)], 5 * Second, 40 * Second);
+  if (turn.Roll(1, 3) > 1) PlanRemark(turn, clan, People::Answers, 5 * Second, 40 * Second);
   WriteClan(turn.Store, clan);
 }
 
 void AssignClanRole(Turn& turn, const AssignClanRoleRequest& ask) {
-  ClanState clan = OwnClan(turn);
-  if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
+  ClanState clan = LedClan(turn);
   if (ask.Role == NameOf(Clan::Role::Leader)) clan.Leader = MemberNamed(turn, clan, ask.MemberKey);
   WriteClan(turn.Store, clan);
 }
@@ -250,8 +251,7 @@ void ResignClanRole(Turn& turn, const ResignClanRoleRequest&) {
 }
 
 void KickFromClan(Turn& turn, const KickFromClanRequest& ask) {
-  ClanState clan = OwnClan(turn);
-  if (clan.Leader != turn.Account.Key) throw Missed("STR_MISSED_LEADER");
+  ClanState clan = LedClan(turn);
   std::string member = MemberNamed(turn, clan, ask.Kick);
   if (member == turn.Account.Key) throw Refusal("Invalid/Leaders leave by themselves");
   auto reasons = EnumNames(KickFromClanRequest::KickReason());
@@ -262,14 +262,7 @@ void KickFromClan(Turn& turn, const KickFromClanRequest& ask) {
   Leave(turn, clan, member);
   ChangeOther(turn.Store, member, [&](Server::Account& other) {
     other.Profile.ClanKey.clear();
-    std::erase_if(other.Profile.Inbox.Messages, [&](const auto& letter) {  // Who comes again and again reads it once.
-      const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(letter.second.get());
-      return news && news->ClanMsgType == "kicked" && news->ClanName == clan.Name;
-    });
-    Post(
-        other, turn.Now, Usr::Data::InboxMessageTypes::ClanMessage,
-        Json::Object(
-            {{"clanMsgType", "kicked"}, {"clanName", clan.Name}, {"clanIcon", clan.Icon}, {"kickReason", ask.Reason}}));
+    PostClanNews(other, turn.Now, clan, "kicked", ask.Reason);
   });
 }
 
@@ -320,7 +313,7 @@ void DonateCards(Turn& turn, const DonateCardsRequest& ask) {
   today++;
   GiveToRequest(clan, *line, turn.Account.Key, turn.Now);
   if (ReceivedCards(*line) >= limit) SettleRequest(turn, *line);
-  if (IsMadeUp(line->Sender)) PlanRemark(turn, clan, People::Thanks, 2 * Second, 9 * Second, line->Sender);
+  if (IsMadeUp(line->Sender)) PlanThanks(turn, clan, line->Sender);
   WriteClan(turn.Store, clan);
   turn.Give({.Soft = rules.RewardSC});
   turn.Count(Tasks::donateCard);

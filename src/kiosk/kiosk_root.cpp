@@ -37,8 +37,10 @@ void VyxOMatKeyboardController::Frame() {
     auto found = std::ranges::find(keyMapping, key.Place);
     if (found != keyMapping.end()) OnButtonPressed(int(found - keyMapping.begin()));
     float& speed = Engine::Time.Scale;
-    if (key.Which == Key::Plus || key.Which == Key::KeypadPlus) speed += 0.1f;
-    else if ((key.Which == Key::Minus || key.Which == Key::KeypadMinus) && speed > 0.1f) speed -= 0.1f;
+    bool isPlus = key.Which == Key::Plus || key.Which == Key::Equals || key.Which == Key::KeypadPlus;
+    bool isMinus = key.Which == Key::Minus || key.Which == Key::KeypadMinus;
+    if (isPlus) speed += 0.1f;
+    if (isMinus && speed > 0.1f) speed -= 0.1f;
   }
 }
 

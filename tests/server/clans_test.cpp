@@ -254,6 +254,43 @@ TEST_F(ClanRulesTest, OldTalkIsStillUnderstood) {
   EXPECT_EQ(said, both + both + R"({"text":"STR_TALK_JOKE_1"})");
 }
 
+// Made-up members get better each week. Their keys tell how good they are, and so change with them.
+TEST_F(ClanRulesTest, WhoGetsBetterIsStillTheSamePerson) {
+  auto ann = Enter("ann");
+  std::string clan;
+  ann->Session->Actions.CreateClan("Old", "", "ClanFlag0", "secret", [](const auto&) {});
+  ann->Session->Actions.GetClanChat([&](const auto&) { clan = ann->Profile().ClanKey; });
+  ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
+  {
+    Server::Store store(settings.Data);
+    auto state = Server::ReadClan(store, clan);
+    const std::string ben = "m/7/3/200";
+    state->Members.push_back(ben);
+    state->Leader = ben;
+    state->Chat = {{.Sender = ben, .Type = "plain_text", .Payload = Json::Object({{"text", "STR_TALK_JOKE_1"}})}};
+    state->Victories.Set(ben, 0);
+    state->GotBetterIn = 0;  // An older server didn't know that they do.
+    Server::WriteClan(store, *state);
+  }
+  std::string name;
+  int trophies = 200;
+  for (int week = 0; week < 3; week++) {
+    Net::Api::Clan seen;
+    std::string speaker;
+    ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { seen = response.Clan; });
+    ann->Session->Actions.GetClanChat([&](const auto& response) { speaker = response.Messages.front().SenderKey; });
+    ASSERT_TRUE(ann->Until([&] { return !speaker.empty(); }));
+    auto leader = std::ranges::find(seen.Members, seen.Leader, &Usr::Data::UserInfo::Key);
+    ASSERT_NE(leader, seen.Members.end());
+    EXPECT_EQ(speaker, seen.Leader);
+    EXPECT_TRUE(seen.ClanChest.Contributors.Contains(seen.Leader));
+    if (week == 0) name = leader->Name;
+    EXPECT_EQ(leader->Name, name);
+    EXPECT_GT(leader->LastKnownTrophies["arena"], std::exchange(trophies, leader->LastKnownTrophies["arena"]));
+    Later(7 * 24);
+  }
+}
+
 TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
   auto ann = Enter("ann"), thief = Enter("thief");
   std::string ok, stolen;
@@ -291,11 +328,12 @@ TEST_F(ClanRulesTest, OnlyTheLastAccountElsewhereLeadsHere) {
 TEST(ClanTalk, EachLineIsSaid) {
   constexpr auto file = SOURCE_DIR "/content/texts/English/clan_talk.json";
   Json texts = Json::Parse(IOUtils::LoadText(file), file);
-  std::vector<Server::People::Talk> all(std::begin(Server::People::Chatter), std::end(Server::People::Chatter));
-  all.insert(all.end(), {Server::People::Welcome, Server::People::Thanks});
-  for (const auto& [kind, lines] : all) {
-    auto has = [&](int line) { return !texts[fmt::format("STR_TALK_{}_{}", kind, line)].IsAbsent(); };
-    EXPECT_TRUE(has(lines) && !has(lines + 1)) << "server/people.h counts " << lines << " of " << kind;
+  using namespace Server::People;
+  for (std::span<const Talk> about : std::initializer_list<std::span<const Talk>>{Chatter, Welcome, Thanks}) {
+    for (const auto& [kind, lines] : about) {
+      auto has = [&](int line) { return !texts[fmt::format("STR_TALK_{}_{}", kind, line)].IsAbsent(); };
+      EXPECT_TRUE(has(lines) && !has(lines + 1)) << "server/people.h counts " << lines << " of " << kind;
+    }
   }
 }
 

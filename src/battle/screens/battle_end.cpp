@@ -76,7 +76,8 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
   Ref<IBattleSession> session = Get<IBattleSession>();
   const Battle::BattleLogic& logic = *session->BattleLogic();
   SoundHandler& sounds = *session->BattleVisual()->SoundHandler;
-  status == ResultStatus::Won ? sounds.OnBattleWon() : sounds.OnBattleLost();
+  bool isSecondsVictory = status == ResultStatus::Lost && battle->BattleRecord.Mode == BattleModes::Hotseat;
+  status == ResultStatus::Won || isSecondsVictory ? sounds.OnBattleWon() : sounds.OnBattleLost();
 
   auto crowns = [&](int summoner) { return logic.Lookup.Character[summoner]->Crowns; };
   auto result = std::make_shared<BattleResult>();

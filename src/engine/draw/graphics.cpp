@@ -42,10 +42,15 @@ std::vector<uint32_t>& Forgotten() {
   return surfaces;
 }
 
+// Without a graphics card the processor paints. Short numbers cost it more than long ones, and to mix two sizes of a picture
+// takes it much longer than to read the largest.
+bool IsSoftware() { return Graphics::DeviceName().starts_with("llvmpipe"); }
+
 uint32_t Compile(uint32_t kind, const char* switches, const char* source) {
   uint32_t shader = glCreateShader(kind);
-  const char* parts[] = {"#version 300 es\n", switches, source};
-  glShaderSource(shader, 3, parts, nullptr);
+  const char* precision = IsSoftware() ? "#define lowp highp\n#define mediump highp\n" : "";
+  const char* parts[] = {"#version 300 es\n", precision, switches, source};
+  glShaderSource(shader, 4, parts, nullptr);
   glCompileShader(shader);
   int isFine = 0;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &isFine);
@@ -78,7 +83,7 @@ Graphics::Graphics() : readers(std::make_unique<Readers>()) {
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D_ARRAY, layers);
   glTexStorage3D(GL_TEXTURE_2D_ARRAY, Stack::Levels, GL_RGBA8, Stack::LayerSize, Stack::LayerSize, Stack::LayerCount);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, IsSoftware() ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   glGenFramebuffers(1, &cleaner);

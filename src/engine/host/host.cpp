@@ -178,8 +178,10 @@ void Host::NextFrame() {
   double step = 1.0 / std::max(1, Time.TargetRate), next = last + step;
   if (stage->HasPainted) {
     SDL_GL_SwapWindow(window->window);
-    // The screen has just taken a picture. The frame for the one that is due begins when it takes the one before.
-    if (window->refresh > 0) next = std::max(next - 0.001, Clock::RealSeconds() + step - window->refresh);
+    // The screen has just taken a picture. The frame for the one that is due begins when it takes the one before, unless
+    // frames last longer than that.
+    now = Clock::RealSeconds();
+    if (now - last < 1.1 * window->refresh) next = std::max(next - 0.001, now + step - window->refresh);
   }
   std::this_thread::sleep_for(std::chrono::duration<double>(next - Clock::RealSeconds()));
 }
