@@ -99,10 +99,13 @@ void BodyMotion::SetStance(Vector2 itsSize, Vector2 itsShift) {
   isMoving = true;
 }
 
+// Whoever stays where they are, though the battle moves them on, does so at all frame rates.
 void BodyMotion::StepAside(float to) {
+  constexpr float aStep = WalkingSpeed / 30;  // Of the battle.
+  isMoving |= aside != to;
+  bool stays = aside == goesAside && std::abs(to - aside) < aStep, isHidden = coming != Coming::No && sinceComing <= 0;
+  if (stays || isHidden) aside = to;
   goesAside = to;
-  if (coming != Coming::No && sinceComing <= 0) aside = to;
-  isMoving |= aside != goesAside;
 }
 
 void BodyMotion::Breathe(bool deeply) {

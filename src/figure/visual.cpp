@@ -116,7 +116,9 @@ void Visual::ShowRing(CombatSide side) {
   if (Type != VisType::Unit || !shadow || !Context) return;
   if (!ring) {
     ring = Object::New("Ring", shadow->Owner())->Add<SpriteRenderer>();
-    ring->Size = {shadowSize.x * 1.1f, shadowSize.x * 0.27f};
+    float scale = std::abs(shadow->Owner()->Scale().x / Owner()->Scale().x);
+    float width = std::max(1.1f * shadowSize.x, 0.8f * BoxDef.x / scale);  // So that no tentacles hide it.
+    ring->Size = {width, width * 0.27f / 1.1f};
     ring->Order = CommonSpriteData::OnTheGround;
     CommonReset.Add(ring->Owner());
   }
@@ -423,12 +425,12 @@ void Visual::KillAfterLostBattle() {
 void Visual::Late() {
   Place();
   UpdateLookDirection();
-  UpdateSteps();
   UpdatePush();
   flight.Late(Step());
   motion.Fling(flight.IsHigh());
   if (flight.IsHigh()) motion.Push(flying * Step());
   motion.Late(Step());
+  UpdateSteps();
   faces.Late(Step());
   sinceHurt += Step();
   sinceThrown += Step();

@@ -76,8 +76,9 @@ public:
   void HangOn(Engine::Object& point);
   void PutAt(Vector3 position, bool mirrored);
   void Scale(float x, float y);
-  // Parts with an order below 0 are behind, others before. Flat ones behind lie on the ground, below everybody's legs.
-  static constexpr int OnGround = -20100;
+  // Parts with an order below 0 are behind, others before. Flat ones behind lie on the ground, below everybody's shadow
+  // and ring.
+  static constexpr int OnGround = -30100;
   void SetOrder(int behind, int before, Engine::SortingLayer layer);
   void OrderLike(const BaseEffect& other) { SetOrder(other.behind, other.before, other.layer); }
   void SetTint(Color color);

@@ -17,7 +17,7 @@ using Engine::Camera;
 
 namespace {
 
-constexpr int behindUnits = -30000;
+constexpr int behindUnits = -30400;  // And behind the signs on the ground.
 
 // As many shakes a second as a camera makes at 30 pictures with two of them each.
 constexpr float shakesPerSecond = 60;

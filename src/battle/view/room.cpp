@@ -15,17 +15,19 @@ using Battle::CombatSide;
 namespace {
 
 // Foes stand so many halves of their widths apart, and a gap; friends less, least if one stands deeper in the picture.
-constexpr float foesApart = 1.05f, foesGap = 0.2f;
-constexpr float friendsApart = 0.95f, closest = 0.6f, fullDepth = 0.7f;
+constexpr float foesApart = 0.95f, foesGap = 0.1f;
+constexpr float friendsApart = 0.75f, closest = 0.6f, fullDepth = 0.7f;
 // In a crowd whoever stands deeper looks over the heads of others, if there is room for a face above them.
 constexpr float lookingOver = 0.3f, face = 0.7f, faceOfGiants = 0.45f, besideEachOther = 0.85f;
-constexpr float farthest = 2.2f, farthestInCrowd = 2.7f, summonersFarthest = 0.45f;
-constexpr float mostGained = 2.5f;     // So far a fight moves away from the summoner for whom it is fought.
-constexpr float yieldsMore = 1;        // Its attackers, than in the open field.
+constexpr float farthest = 1.9f, farthestInCrowd = 2.3f, summonersFarthest = 0.45f;
+constexpr float mostGained = 1.8f;     // So far a fight moves away from the summoner for whom it is fought.
+constexpr float yieldsMore = 0.5f;     // Its attackers, than in the open field.
 constexpr float aroundIt = 3;          // Who is further off stands as it did.
 constexpr float fightingDepth = 1.8f;  // Behind the border. Further back one walks past those who stand.
 constexpr float passed = 0.6f;         // Whoever is so far behind a foe has jumped there.
 constexpr float striking = 0.8f;       // Of the way, so that a blow is a step forward.
+// A wall begins so far ahead of its summoner's middle, whether it stands before or behind him in the picture.
+constexpr float rootedBefore = 0.3f, rootedBehind = 0.8f;
 
 // All places are seen from the side's own end of the lane: ahead is plus.
 struct Fighter {
@@ -36,9 +38,10 @@ struct Fighter {
   float Top;
   float Order;  // Who stands behind already stays there, though both are on one spot.
   bool Walks;
-  bool Waits = false;  // It would walk on if others let it.
-  float Border = 0;    // It stays behind it.
-  float Yields = 0;    // So far back, if it has to. Below 0 it has to come forward, out from behind its summoner.
+  bool Waits = false;   // It would walk on if others let it.
+  float Border = 0;     // It stays behind it.
+  float Yields = 0;     // So far back, if it has to. Below 0 it has to come forward, out from behind its summoner.
+  float Least = -1e6f;  // Further back it would stand inside him.
   float To = 0;
   bool HasJumped = false;
   bool IsSummoner() const { return Body->Type == VisType::Character; }
@@ -57,7 +60,7 @@ void Collect(Fighters& line, const std::vector<Ref<Visual>>& bodies, CombatSide 
                     .Half = half,
                     .Depth = body->PositionY(),
                     .Top = body->PositionY() + body->BoxDef.y * body->Owner()->LocalScale().y,
-                    .Order = at + 0.5f * body->Aside() * ahead,
+                    .Order = at + 0.02f * body->Aside() * ahead,
                     .Walks = body->AnimatorTrigger == Defs::Triggers::Move});
   }
 }
@@ -97,23 +100,27 @@ void FindLimits(Fighters& line, const Fighters& foes) {
     one.Yields = farthestInCrowd;
     float aside = one.Body->Aside() * Battle::Forward(one.Body->Side);
     if (summoner != line.end()) {
-      float least = summoner->At + friendsApart * (summoner->Half + one.Half);
-      if (one.Walks) least = std::min(least, one.At + std::max(0.f, aside));
-      one.Yields = std::min(one.At - least, farthestInCrowd);
+      bool isBehind = one.Body->SortingOrder < summoner->Body->SortingOrder;
+      one.Least = summoner->At + friendsApart * (summoner->Half + one.Half);
+      if (one.Body->IsRooted) one.Least = summoner->At + one.Half + (isBehind ? rootedBehind : rootedBefore);
+      if (one.Walks) one.Least = std::min(one.Least, one.At + std::max(0.f, aside));
+      one.Yields = std::min(one.At - one.Least, farthestInCrowd);
     }
     if (one.Body->IsRooted) one.Yields = IsHidden(one) ? std::min(one.Yields, 0.f) : -aside;
   }
 }
 
-// A wall that comes where another stands finds its place beside it.
+// A wall that comes where others stand takes the next free place.
 void StandFirm(Fighter& one, std::span<const Fighter> line) {
-  one.To = one.At - one.Yields;
+  float wanted = one.To = one.At - one.Yields;
   if (!IsHidden(one)) return;
-  for (const Fighter& other : line) {
-    if (!other.Body->IsRooted || &other == &one) continue;
-    float there = other.At - other.Yields, room = friendsApart * closest * (other.Half + one.Half);
-    if (std::abs(there - one.To) < room) one.To = one.Yields < 0 ? there + room : there - room;
-  }
+  auto isInTheWay = [&](const Fighter& other) {
+    if (!other.Body->IsRooted || &other == &one || (IsHidden(other) && other.Body->Id > one.Body->Id)) return false;
+    float there = other.At + other.Body->Aside() * Battle::Forward(other.Body->Side);
+    return std::abs(there - one.To) < friendsApart * closest * (other.Half + one.Half);
+  };
+  for (float off = 0.1f; std::ranges::any_of(line, isInTheWay); off = off > 0 ? -off : 0.1f - off)
+    one.To = std::max(wanted + off, one.Least);
 }
 
 // So much of the room that two friends need. A crowd is anything from a few who fight (0) to a heap (1).

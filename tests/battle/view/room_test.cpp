@@ -22,6 +22,7 @@ struct RoomTest : FigureWorld {
     made->BoxDef.x = 1;
     made->Health = made->MaxHealth = 100;
     made->Position = position;
+    made->Id = int(bodies.size());
     bodies.push_back(made);
     return *made;
   }
@@ -35,7 +36,7 @@ struct RoomTest : FigureWorld {
   std::vector<Ref<Visual>> bodies;
 };
 
-constexpr float apart = 1.05f + 0.2f;  // Of two foes that are 1 wide.
+constexpr float apart = 0.95f + 0.1f;  // Of two foes that are 1 wide.
 
 }  // namespace
 
@@ -55,7 +56,7 @@ TEST_F(RoomTest, FoesYieldHalfEachAndFriendsQueueBehindThem) {
   }
   Visual& late = Put(CombatSide::Player, 1);
   Seconds(2);
-  EXPECT_NEAR(friendly.Position + friendly.Aside(), own.Position + own.Aside() - 0.95f, 0.01f);
+  EXPECT_NEAR(friendly.Position + friendly.Aside(), own.Position + own.Aside() - 0.75f, 0.01f);
   EXPECT_EQ(late.Aside(), 0);  // Nobody is near.
 
   foe.Health = 0;
@@ -63,18 +64,48 @@ TEST_F(RoomTest, FoesYieldHalfEachAndFriendsQueueBehindThem) {
   EXPECT_NEAR(own.Aside(), 0, 0.01f);
 }
 
+TEST_F(RoomTest, WhomTheBattleStrikesFirstStandsFirst) {
+  Visual& first = Put(CombatSide::Player, 5);
+  Put(CombatSide::Enemy, 5.4f);
+  Seconds(2);
+  Visual& second = Put(CombatSide::Player, 4.9f);
+  Seconds(2);
+  EXPECT_LT(second.Position + second.Aside(), first.Position + first.Aside() - 0.3f);
+}
+
+// The battle moves it on 30 times a second, however many pictures there are.
+TEST_F(RoomTest, WhoWaitsBehindOthersStands) {
+  Put(CombatSide::Player, 5);
+  Put(CombatSide::Enemy, 5.4f);
+  Visual& late = Put(CombatSide::Player, 3);
+  for (int pictures : {30, 60, 144}) {
+    late.Position = 3;
+    Seconds(2);
+    late.SetAnimationState(App::Battle::AnimationStates::ToRunning);
+    float stands = 0;
+    for (int i = 0, steps = 0; late.Position < 4.9f; i++) {
+      if (i * 30 / pictures >= steps) late.Position += 0.06f, steps++;
+      MakeRoom(bodies);
+      world.RunFrame(1.0 / pictures);
+      if (late.Position < 4.4f) stands = late.Position + late.Aside();
+      else ASSERT_NEAR(late.Position + late.Aside(), stands, 0.01f) << pictures;
+      if (late.Position > 4.6f) ASSERT_EQ(late.AnimatorWrapper.State(), "Idle") << pictures;
+    }
+  }
+}
+
 TEST_F(RoomTest, SummonersStayAndWhoHasJumpedPastThemIsLeftAlone) {
   Visual& summoner = Put(CombatSide::Enemy, 10, "Characters/Visuals/Brumm");
-  Visual& own = Put(CombatSide::Player, 9.8f);
+  Visual& own = Put(CombatSide::Player, 9.9f);
   Seconds(2);
   EXPECT_NEAR(summoner.Aside(), 0.45f, 0.01f);
-  EXPECT_NEAR(own.Aside(), -(apart - 0.2f - 0.45f), 0.01f);
+  EXPECT_NEAR(own.Aside(), -(apart - 0.1f - 0.45f), 0.01f);
 
   Visual& jumper = Put(CombatSide::Enemy, 3);
   Put(CombatSide::Player, 0, "Characters/Visuals/Brumm");
   Seconds(2);
   EXPECT_EQ(jumper.Aside(), 0);
-  EXPECT_NEAR(own.Aside(), -(apart - 0.2f - 0.45f), 0.01f);  // It has still somebody before it.
+  EXPECT_NEAR(own.Aside(), -(apart - 0.1f - 0.45f), 0.01f);  // It has still somebody before it.
 }
 
 TEST_F(RoomTest, ManyDrawCloserTogether) {
@@ -84,7 +115,7 @@ TEST_F(RoomTest, ManyDrawCloserTogether) {
   std::vector<float> places;
   for (size_t i = 0; i < 12; i++) places.push_back(bodies[i]->Aside());
   std::ranges::sort(places);
-  EXPECT_NEAR(places.front(), -2.7f, 0.01f);
+  EXPECT_NEAR(places.front(), -2.3f, 0.01f);
   for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.1f);
 }
 
@@ -96,7 +127,7 @@ TEST_F(RoomTest, InACrowdOneLooksOverTheHeadsOfOthers) {
   for (int i = 0; i < 9; i++) {
     for (int j = 0; j < i; j++) {
       float apart = std::abs(bodies[size_t(i)]->Aside() - bodies[size_t(j)]->Aside());
-      EXPECT_GT(apart, i / 3 == j / 3 ? 0.45f : 0.15f) << i << " and " << j;
+      EXPECT_GT(apart, i / 3 == j / 3 ? 0.4f : 0.15f) << i << " and " << j;
     }
   }
 }
@@ -132,7 +163,28 @@ TEST_F(RoomTest, WallsDontSlide) {
   Seconds(2);
   EXPECT_EQ(wall.Aside(), 0);
   EXPECT_NEAR(foe.Aside(), apart - 0.4f, 0.01f);
-  EXPECT_NEAR(friendly.Aside(), -0.75f, 0.01f);
+  EXPECT_NEAR(friendly.Aside(), -0.55f, 0.01f);
+}
+
+TEST_F(RoomTest, EachWallHasItsOwnPlace) {
+  Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
+  std::vector<float> places;
+  for (int i = 0; i < 3; i++) {
+    std::vector<Visual*> together = {&Put(CombatSide::Player, -7.9f), &Put(CombatSide::Player, -7.9f)};
+    for (Visual* wall : together) {
+      wall->IsRooted = true;
+      wall->OnSummoned();
+      wall->CommonReset.SetAlpha(0);
+    }
+    Seconds(Visual::UntilSeen);
+    for (Visual* wall : together) {
+      wall->CommonReset.SetAlpha(1);
+      places.push_back(wall->Position + wall->Aside());
+    }
+  }
+  std::ranges::sort(places);
+  EXPECT_GT(places.front(), -7.3f);
+  for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.25f);
 }
 
 // Three of them, one a wall, against three: all stand between their summoner and the foes, who make the room together.
@@ -158,7 +210,7 @@ TEST_F(RoomTest, WhoDefendsStandsBeforeTheSummoner) {
   auto place = [](const Visual* body) { return body->Position + body->Aside(); };
   float last = -100;
   for (const Visual* one : own) {
-    EXPECT_GT(place(one), place(&summoner) + 0.9f * (summoner.BoxDef.x + 1) / 2);
+    EXPECT_GT(place(one), place(&summoner) + 0.7f * (summoner.BoxDef.x + 1) / 2);
     last = std::max(last, place(one));
   }
   for (const Visual* foe : foes) EXPECT_GT(place(foe), last + 1);
