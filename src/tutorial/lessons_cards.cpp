@@ -168,7 +168,7 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
   auto part = std::make_unique<Part>(step.Id);
-  part->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 4}};  // The crowns come first.
+  part->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 2}};  // The crowns come first.
   part->ResetTriggers.push_back({"WindowClose", step.Trigger});  // They didn't wait for her.
   part->ResetTriggers.push_back({"WindowOpen", "CardInfoWindow"});
   part->Conditions = {TutorialPartFinishedCondition("ChangeUnit"), [window = step.Trigger] { return WasLost(window); }};

@@ -42,6 +42,15 @@ public:
   using Script::Script;
   void Begin() {
     NoVersusWindow();
+    Lock();
+    WhenCalm([this] {
+      Unlock();
+      ShowFace();
+    });
+  }
+
+private:
+  void ShowFace() {
     Light({.Name = "BtnHudXpIcon", .Glow = "TutorialHudXpGlow"});
     Comment("STR_TUT_CUSTOMISATION_FACE");
     When({"Click", "BtnHudXpIcon"}, [this] {

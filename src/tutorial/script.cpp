@@ -137,15 +137,35 @@ void Script::Hush() {
   if (hushCaption) std::exchange(hushCaption, nullptr)();
 }
 
-// Nobody can answer her while the flag walks over the map, or before they have agreed to new terms.
-Engine::Routine Script::TellWhenCalm(Words words, Step next) {
+namespace {
+struct MapWatch final : Tracked {
+  bool IsReady = false;
+  void OnUiEvent(const Event& event) {
+    using enum Lib::Ui::Evt::Types;
+    IsReady |= event.Type == MapRegionReady || event.Type == MissionUnlockFinished;  // The flag doesn't always walk.
+  }
+};
+}  // namespace
+
+// Nobody can answer her while the flag walks over the map, or before they have agreed to new terms. Once the map hears
+// fingers she mustn't wait: the next tap may begin a fight.
+Engine::Routine Script::WaitForCalm(Step next) {
   const UiManager& ui = *UiManager::Current();
   auto isBusy = [&] {
     return ui.SceneCanvas->NetActionLoading->IsActive() || ui.WindowManager.IsOpen(Ui::KvUiConfig::Window::GDPRWindow);
   };
-  for (float calm = 0; calm < 0.3F; calm = isBusy() ? 0 : calm + Engine::Time.UnscaledStep)
-    co_await Engine::NextFrame();
-  TellNow(words, std::move(next));
+  MapWatch map;
+  Event::Register<&MapWatch::OnUiEvent>(&map);
+  for (float calm = 0; isBusy() || (calm < 0.3F && !map.IsReady);) {
+    co_await Engine::EndOfFrame();  // Before the next finger.
+    calm = isBusy() ? 0 : calm + Engine::Time.UnscaledStep;
+  }
+  next();
+}
+
+void Script::WhenCalm(Step next) {
+  Engine::RoutineHandle wait = Engine::Run(UiManager::Current(), WaitForCalm(std::move(next)));
+  lesson.WhenOver([wait]() mutable { wait.Stop(); });
 }
 
 void Script::Tell(const Words& words, Step next) {
@@ -153,12 +173,10 @@ void Script::Tell(const Words& words, Step next) {
     hushCaption = Say(words);
     return lesson.WhenOver([this] { Hush(); });
   }
-  if (UiManager::Current()->WindowManager.GetWindow(WindowOf(words))) return TellNow(words, std::move(next));
-  Engine::RoutineHandle wait = Engine::Run(UiManager::Current(), TellWhenCalm(words, std::move(next)));
-  lesson.WhenOver([wait]() mutable { wait.Stop(); });
+  auto tell = [this, words, next = std::move(next)] { lesson.WhenOver(Say(words, next)); };
+  if (UiManager::Current()->WindowManager.GetWindow(WindowOf(words))) tell();
+  else WhenCalm(tell);
 }
-
-void Script::TellNow(const Words& words, Step next) { lesson.WhenOver(Say(words, std::move(next))); }
 
 void Script::Comment(const char* words) {
   NaratorType place = NaratorType::UP_LEFT;

@@ -87,6 +87,7 @@ protected:
   void Comment(const char* words);  // A caption about what is in the light, on the side that is free.
   void Hush();                      // The caption goes.
   void When(Trigger news, Step next);
+  void WhenCalm(Step next);        // Nothing moves that keeps fingers off.
   void Light(Spotlight::On what);  // In place of the one before.
   void Dim();
   void Lock();  // No button works until the next step.
@@ -97,8 +98,7 @@ protected:
   Part& lesson;
 
 private:
-  Engine::Routine TellWhenCalm(Words words, Step next);
-  void TellNow(const Words& words, Step next);
+  Engine::Routine WaitForCalm(Step next);
 
   Step hushCaption;
   std::shared_ptr<Spotlight> light;

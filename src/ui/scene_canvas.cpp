@@ -120,8 +120,8 @@ void WindowBackground::SetParent(Ref<Engine::Object> parent) {
 
 // Not only the closing window needs it: the next one is there, or waits for this one to go.
 static bool IsStillNeeded() {
-  Ref<WindowController> top = UiManager::Current()->WindowManager.GetActualWindow();
-  return top && top->HasBackground;
+  return std::ranges::any_of(UiManager::Current()->WindowManager.Windows(),
+                             [](const Ref<WindowController>& window) { return window && window->HasBackground; });
 }
 
 void WindowBackground::OnWindowProgress(Window& of, Window::State state, float progress) {

@@ -45,7 +45,7 @@ private:
   std::vector<std::string> owners;
 };
 
-// The one dimmed picture behind windows. It lies behind the window that asked for it last, comes and goes with that
+// The one dimmed picture behind windows. It lies behind the topmost window that asked for it, comes and goes with that
 // window's animation, and moves on to the next one below when it closes.
 class WindowBackground final : public Ui::Component {
 public:

@@ -53,9 +53,7 @@ void Window::Open(bool skipAnim) {
   Begin(State::Opening, hasClip ? OpenAnim : "");
   OpenStart(*this);
   OnOpen();
-  if (hasClip || (CustomOpenAnim && !skipAnim)) return;
-  state = State::Open;
-  OpenFinished(*this);
+  if (!hasClip && (!CustomOpenAnim || skipAnim)) Finish(State::Open);
 }
 
 void Window::Close(bool immediately) {
@@ -63,9 +61,7 @@ void Window::Close(bool immediately) {
   Begin(State::Closing, hasClip ? CloseAnim : "");
   CloseStart(*this);
   OnClose();
-  if (hasClip) return;
-  state = State::Closed;
-  CloseFinished(*this);
+  if (!hasClip) Finish(State::Closed);
 }
 
 // One that was closed before it had opened has nothing more to say about its opening.
@@ -76,9 +72,8 @@ void Window::OnEvent(const std::string& name) {
 
 // Whoever hears of it may close it at once, or open it again.
 void Window::Finish(State as) {
-  State before = state;
+  state = as;
   (as == State::Open ? OpenFinished : CloseFinished)(*this);
-  if (state == before) state = as;
 }
 
 // Others wait for it, so an animation that forgets to say that it has ended is not allowed to hold them up.

@@ -38,13 +38,6 @@ static void Show(const WindowController& window, bool show) {
     particles->SetEnabled(show);
 }
 
-// Behind a window that closes, until the next one appears.
-static void StayDark(const Comp::SceneCanvas& screen, WindowController& closing) {
-  if (!screen.WindowBackground) return;
-  screen.WindowBackground->Init(closing);
-  screen.WindowBackground->SetParent(screen.Owner());
-}
-
 WindowManager::WindowManager(UiManager& uiManager) : uiManager(uiManager) {}
 
 void WindowManager::Listen() { uiManager.EventDispatcher.Any.Add<&WindowManager::OnEventReceived>(this); }
@@ -85,14 +78,13 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   Evt::Event{Evt::Types::WindowOpen, name}.Send();
 
   window->HasBackground = options.AddBg;
-  if (options.AddBg && closing.empty()) AddBackground(*window);
   windows.push_back(window);
   if (closing.empty()) {
     Appear(*window, options.SkipAnim);
   } else {
     Show(*window, false);  // It is there, but not seen before its turn.
-    if (options.AddBg && closing.back()) StayDark(*uiManager.SceneCanvas, *closing.back());
     toOpen.push_back(window);
+    Dim();
   }
   return window;
 }
@@ -143,14 +135,10 @@ int WindowManager::GetLastWindowCanvasOrder() const {
 
 void WindowManager::Appear(WindowController& window, bool skipAnim) {
   bool hasWaited = !window.Get<Engine::Canvas>()->IsEnabled();
-  if (hasWaited) {
-    Show(window, true);
-    auto isDimmed = [this](const auto& one) { return one && one->HasBackground && !Has(toOpen, one->Name()); };
-    auto top = std::find_if(windows.rbegin(), windows.rend(), isDimmed);
-    if (top != windows.rend() && *top == &window) AddBackground(window);  // Else one has come on top of it meanwhile.
-  }
+  if (hasWaited) Show(window, true);
   Engine::Input.IgnoreHaste(window.View->IgnoresHaste);
   window.View->Open(skipAnim);
+  Dim();
   if (!hasWaited || !window.View->Animator) return;
   // Who comes on in the middle of a frame shows the first picture with it; else the whole window would flash up before.
   window.View->Animator->SetEnabled(false);
@@ -188,7 +176,7 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   std::erase(windows, window);
   Evt::Event{Evt::Types::WindowClose, name}.Send();
   closing.push_back(window);
-  RemoveBackground(*window);
+  Dim();
   // Whoever taps a cross twice means only the window.
   Ref<WindowController> below = GetActualWindow();
   Engine::Input.IgnoreHaste(below ? below->View->IgnoresHaste : 1);
@@ -240,27 +228,27 @@ void WindowManager::SetWindowActive(std::string_view name, bool active) {
   if (active) window->OnActive();
 }
 
-void WindowManager::AddBackground(WindowController& window) {
-  if (!uiManager.SceneCanvas->WindowBackground) return;
-  if (window.HasBackground) uiManager.SceneCanvas->WindowBackground->Init(window);
-  else ParkBackground();
-}
-
-void WindowManager::RemoveBackground(const WindowController& closing) {
+// Behind the topmost window that wants it. One that waits for others isn't there yet: until then it stays as dark as it is
+// behind the topmost of these.
+void WindowManager::Dim() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
-  if (windows.empty()) return background->SetParent(uiManager.SceneCanvas->Owner());  // It fades with the closing one.
-  if (background->Owner()->Parent() != closing.Owner()) return;
-  WindowController& top = *windows.back();
-  AddBackground(top);
-  if (top.HasBackground && top.View->CurrentState() == Window::State::Open) background->ShowFully();
-}
-
-void WindowManager::ParkBackground() {
-  Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
-  if (!background) return;
+  auto isDimmed = [](const Ref<WindowController>& window) { return window && window->HasBackground; };
+  bool isAwaited = std::ranges::any_of(toOpen, isDimmed);
+  Ref<WindowController> top;
+  auto look = [&](const Ref<WindowController>& window) {
+    if (!window || Has(toOpen, window->Name()) || !(isAwaited || window->HasBackground)) return;
+    if (!top || window->Get<Engine::Canvas>()->Order >= top->Get<Engine::Canvas>()->Order) top = window;
+  };
+  if (isAwaited) std::ranges::for_each(closing, look);
+  std::ranges::for_each(windows, look);
+  if (top) background->Init(*top);
+  if (top && top->HasBackground && !Has(closing, top->Name())) {
+    if (top->View->CurrentState() == Window::State::Open) background->ShowFully();
+    return;
+  }
   background->SetParent(uiManager.SceneCanvas->Owner());
-  background->SetAlpha(0);
+  if (!top && closing.empty()) background->SetAlpha(0);  // Else it fades with the one that closes.
 }
 
 void WindowManager::OnEventReceived(const Evt::Event& event) {
@@ -269,24 +257,21 @@ void WindowManager::OnEventReceived(const Evt::Event& event) {
 
 // A new scene: most windows belonged to the old one.
 void WindowManager::OnSceneLoaded() {
-  ParkBackground();
   for (const Ref<WindowController>& window : List(windows)) {
-    if (window && !window->DestroyOnSceneLoad) continue;
+    if (window && !window->DestroyOnSceneLoad) {
+      if (window->View->FullScreen) window->HasBackground = false;  // The new scene isn't dark when it goes.
+      continue;
+    }
     std::erase(windows, window);
     if (!window) continue;
     ShowLobby(*window->View, true);
     window->Owner()->Destroy();
   }
   closing.clear();
-  Ref<WindowController> top = GetActualWindow();
-  Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
-  if (top && top->HasBackground && !top->View->FullScreen && background) {
-    background->Init(*top);
-    if (top->View->CurrentState() == Window::State::Open) background->ShowFully();
-  }
   for (const Ref<WindowController>& waiting : std::exchange(toOpen, {})) {
     if (waiting && std::ranges::find(windows, waiting) != windows.end()) Appear(*waiting, false);
   }
+  Dim();
 }
 
 bool WindowManager::IsOpenContains(std::string_view partOfName) const {

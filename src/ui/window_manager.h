@@ -62,9 +62,7 @@ private:
 
   Ref<WindowController> Obtain(const std::string& name);
   void OverrideWindowCanvas(WindowController& window, bool toFrontLayer);
-  void AddBackground(WindowController& window);
-  void RemoveBackground(const WindowController& closing);
-  void ParkBackground();
+  void Dim();
   void ShowLobby(const Window& behind, bool show);
   void OnWindowOpen(Window& window);
   void OnWindowClosed(Window& window);

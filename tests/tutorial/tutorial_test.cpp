@@ -192,8 +192,7 @@ TEST_F(TutorialTest, WickKeepsQuietOnceAsked) {
   Wait(1);
 }
 
-// Her next step may lock the button that agrees.
-TEST_F(TutorialTest, WickWaitsForWhoReadsNewTerms) {
+TEST_F(TutorialTest, WickWaitsUntilFingersCountAndNoLonger) {
   struct Greeting final : Script {
     using Script::Script;
     void Begin() { Tell({.Text = "Hello"}); }
@@ -203,12 +202,23 @@ TEST_F(TutorialTest, WickWaitsForWhoReadsNewTerms) {
   auto isSpeaking = [&] { return bool(ui->WindowManager.GetWindow("TutorialNarrator")); };
   Part lesson("A");
   Greeting greeting(lesson);
-  ui->WindowManager.OpenWindow("GDPRWindow");
+  ui->WindowManager.OpenWindow("GDPRWindow");  // Her next step may lock the button that agrees.
   greeting.Begin();
   Wait(1);
   EXPECT_FALSE(isSpeaking());
   ui->WindowManager.CloseWindow("GDPRWindow");
   Wait(1);
+  EXPECT_TRUE(isSpeaking());
+  lesson.Reset();
+  Wait(1);
+
+  greeting.Begin();
+  News{Types::MapRegionReady, "1", "1"}.Send();
+  ui->ShowNetActionLoading(true, "the flag walks");
+  Wait(1);
+  EXPECT_FALSE(isSpeaking());
+  ui->HideNetActionLoading("the flag walks");
+  Frames(1, 0.02);  // The next tap may begin a fight.
   EXPECT_TRUE(isSpeaking());
   lesson.Reset();
   Wait(1);

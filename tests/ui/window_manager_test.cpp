@@ -337,6 +337,49 @@ TEST_F(WindowManagerTest, DimsWhatLiesBehindTheTopOne) {
   for (; Windows().IsWaiting("B"); Frames(1, 0.02)) EXPECT_LT(dim->CurrentAlpha(), 0.01F);
 }
 
+// An event's ladder, for instance: the event itself dims nothing.
+TEST_F(WindowManagerTest, FadesWhereTheWindowBelowIsBright) {
+  for (const char* name : {"A", "B", "C", "D", "Next", "Plain", "Last"}) AddAnimatedWindow(name);
+  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
+  Open("A");
+  Open("B", {.AddBg = true});
+  Wait(0.5);
+  float full = dim->CurrentAlpha(), before = full;
+  Windows().CloseWindow("B");
+  for (; dim->CurrentAlpha() > 0; before = dim->CurrentAlpha(), Frames(1, 0.02))
+    EXPECT_LT(before - dim->CurrentAlpha(), full / 4);
+  EXPECT_LT(before, full / 4);
+  Wait(0.5);
+
+  // One further below still wants it.
+  Ref<WindowController> b = Open("B", {.AddBg = true});
+  Open("C");
+  Open("D", {.AddBg = true});
+  Wait(0.5);
+  Windows().CloseWindow("D");
+  Wait(0.5);
+  EXPECT_EQ(dim->Owner()->Parent(), b->Owner());
+  EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);
+
+  // It doesn't get bright for a moment when one window follows another above it.
+  Open("D", {.AddBg = true});
+  Wait(0.5);
+  Windows().CloseWindow("D");
+  Open("Next", {.AddBg = true});
+  for (int i = 0; i < 40; i++, Frames(1, 0.02))
+    EXPECT_GT(dim->Get<Engine::Canvas>()->Order, b->Get<Engine::Canvas>()->Order) << i;
+
+  // Nor does it lie over one that has come, while the next one waits for that.
+  for (const char* name : {"A", "B", "C"}) Windows().CloseWindow(name);
+  Wait(0.5);
+  Windows().CloseWindow("Next");
+  Ref<WindowController> plain = Open("Plain");
+  Open("Last", {.AddBg = true});
+  for (; Windows().IsWaiting("Last"); Frames(1, 0.02))
+    EXPECT_TRUE(Windows().IsWaiting("Plain") ||
+                dim->Get<Engine::Canvas>()->Order < plain->Get<Engine::Canvas>()->Order);
+}
+
 TEST_F(WindowManagerTest, DimsWhatLiesBehind) {
   AddAnimatedWindow("A");
   AddAnimatedWindow("B");
