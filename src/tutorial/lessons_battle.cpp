@@ -39,7 +39,7 @@ namespace {
 Vis::Visual* FirstOf(const std::function<bool(const Vis::Visual&)>& isMeant) {
   Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
   for (const Ref<Vis::Visual>& one : session->BattleVisual()->Manager.VisualEntities()) {
-    if (one && isMeant(*one)) return one.Get();
+    if (one && !one->HasFallen() && isMeant(*one)) return one.Get();
   }
   return nullptr;
 }

@@ -19,7 +19,7 @@ void BlastEffect::Update(BaseEffect& effect, float seconds) {
   float middle = Owner()->Position().x, reach = Reach * std::abs(Owner()->Scale().x);
   for (const Ref<Visual>& body : effect.Manager().Fighters()) {
     bool isMeant = IsForAll ? !body->HasFallen() && body != effect.Wearer() : body->SinceHurt() <= since + before;
-    // Some stand aside from where the battle has them. A shot bursts where one sees them, a spell where it has them.
+    // Some stand aside from where the battle has them, and are near in one of these places only.
     float away = std::min(std::abs(body->Position - middle), std::abs(body->Position + body->Aside() - middle));
     if (!isMeant || away > reach || std::ranges::find(thrown, body->Id) != thrown.end()) continue;
     thrown.push_back(body->Id);

@@ -53,12 +53,16 @@ void BattleButtonController::Frame() {
   View->SetRemainingUses(Params.BattleButton->RemainingUses());
 }
 
-// With random decks cards recharge at once: what is missing is energy, unless a lesson holds a card back.
-float BattleButtonController::ChargeShown() const {
+// With random decks cards recharge at once: what is missing is energy, unless a lesson holds a card back. Such a card
+// begins below 0, and fills during all of that time.
+float BattleButtonController::ChargeShown() {
   const Battle::BattleUiButtonModel& card = *Params.BattleButton;
-  if (!Params.Session->BattleLogic()->Lookup.GlobalParams->RandomDecks) return card.ChargeState();
+  float charge = card.ChargeState();
+  heldFrom = charge < 1 ? std::min(heldFrom, charge) : 0;
+  charge = (charge - heldFrom) / (1 - heldFrom);
+  if (!Params.Session->BattleLogic()->Lookup.GlobalParams->RandomDecks) return charge;
   float paid = card.Cost > 0 ? energyValue / float(card.Cost) : 1;
-  return std::min(paid, card.ChargeState());
+  return std::min(paid, charge);
 }
 
 void BattleButtonController::OnEnergyBarProgress() {

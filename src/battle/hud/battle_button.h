@@ -51,8 +51,9 @@ protected:
   void Begin(const Param& param, float dragThreshold, float tapThreshold);
 
 private:
-  float ChargeShown() const;
+  float ChargeShown();
   float energyValue = 0;
+  float heldFrom = 0;  // The charge, below 0, at which a lesson began to hold it.
 };
 
 }  // namespace App::Ui

@@ -141,7 +141,8 @@ Engine::Routine BattleButtonDrag::DelayDrop(PointerEvent event) {
   card->View->ComeFrom(card->View->Owner()->Position(), 0);
   co_await Engine::EndOfFrame();
   card->View->CreatePressParticle(at);
-  card->Params.Session->BattleLogic()->ManualTargetting(FieldCamera()->ToWorld(event.Position, 0).x);
+  const Vis::IBattleSession& session = *card->Params.Session;
+  session.BattleLogic()->ManualTargetting(session.BattleVisual()->Aim(FieldCamera()->ToWorld(event.Position, 0).x));
 }
 
 Ref<Engine::Camera> BattleButtonDrag::FieldCamera() const {

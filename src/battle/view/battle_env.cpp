@@ -119,13 +119,13 @@ void BattleEnv::PlaceScenery() {
   }
 }
 
-// What frames the picture is drawn for the usual field, and for screens of 16:9. Round a longer field it would stand in
-// the way, and so it would where a narrow view goes farther to the ends, before which it slides to the middle.
+// What frames the picture is drawn for the usual field on a screen of 16:9. Round a longer field it would stand in the
+// way, and so it would where a view goes farther to the ends, before which it slides to the middle.
 void BattleEnv::FrameField() {
   constexpr float UsualWidth = 20, UsualAspect = 16.f / 9;
   float length = LevelLength + LeftSummonerSpace + RightSummonerSpace;
-  auto way = [&](float aspect) { return std::max(0.f, length - (BattleCamera->Zoom() * 2 * aspect)); };
-  float farther = std::max(0.f, way(BattleCamera->Aspect()) - way(UsualAspect));
+  auto way = [&](float field, float aspect) { return std::max(0.f, field - (BattleCamera->Zoom() * 2 * aspect)); };
+  float farther = std::max(0.f, way(length, BattleCamera->Aspect()) - way(UsualWidth, UsualAspect));
   for (const Ref<ParallaxLayer>& layer : BattleCamera->Layers) {
     if (layer->Order != ParallaxLayer::OrderType::Fg0) continue;
     float wider = std::max(1.f, (length + (farther * (layer->Speed - 1))) / UsualWidth);

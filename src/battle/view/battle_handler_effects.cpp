@@ -184,7 +184,8 @@ void BattleHandler::OnEffectProgress(Unit, Unit, Stats stats, const Battle::Comp
   SoundHandler::PlayFanfare("Audio/Sfx/Battle/HurryUp");
 }
 
-void BattleHandler::OnPositionalEffectStarted(int id, float position, Stats stats) {
+void BattleHandler::OnPositionalEffectStarted(int id, float place, Stats stats) {
+  float position = battle.SeenAt(place, stats, battle.Context.Session->BattleLogic()->Lookup.Team[id]);
   auto start = [battle = Ref<BattleVisual>(&battle), position, range = stats.Range](const std::string& effect,
                                                                                     const std::string& id) {
     Ref<IEffect> shown =
@@ -259,7 +260,7 @@ void BattleHandler::OnTargettingStarted(int buttonEntityId) {
   Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
   battle.Effects->StartFadeOutEffect("FadeScreenEffect");
   battle.Picker->BattleFieldTouchAction = [this, &logic](Vector2 place) {
-    logic.ManualTargetting(place.x);
+    logic.ManualTargetting(battle.Aim(place.x));
     battle.UiGame->SetSpellCancelInactive();
   };
   battle.UiGame->ShowSpellCancel(buttonEntityId, [&logic] { logic.Cancel(); });

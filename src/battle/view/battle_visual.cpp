@@ -1,8 +1,12 @@
 #include "battle/view/battle_visual.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/sim/battle_logic.h"
+#include "battle/sim/manual_targeting.h"
+#include "battle/sim/processors/target_memory.h"
+#include "battle/skills/filters.h"
 #include "battle/view/battle_cache.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
@@ -125,6 +129,78 @@ void BattleVisual::LoadPlace(bool reinit) {
 void BattleVisual::EnableTouch(bool enable) {
   if (Context.Env) Context.Env->TouchManager->Enabled = enable;
   if (Picker) Picker->Enabled = enable;
+}
+
+namespace {
+
+struct Place {
+  float InBattle, InPicture;
+};
+
+// Where those stand whom a spell is for.
+std::vector<Place> PlacesOfTargets(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell,
+                                   Battle::CombatSide caster) {
+  constexpr float everywhere = 1000;
+  Battle::CombatSide asks = spell.Friendly ? Battle::FlipSide(caster) : caster;
+  std::vector<Place> places;
+  for (int unit : lookup.TargetMemory->GetAllTargetsFor(asks, 0, everywhere, Battle::Skills::unitOnly.get())) {
+    if (!lookup.Visual.Has(unit)) continue;
+    const auto& body = static_cast<const Visual&>(*lookup.Visual[unit]);
+    places.push_back({body.Position, body.Position + body.Aside()});
+  }
+  return places;
+}
+
+// From the picture into the battle, or back: to where most of those are in range who are so here, as near as can be.
+float Lead(float place, float range, std::vector<Place> targets, float Place::*from, float Place::*to) {
+  constexpr float inside = 0.1f, rounding = 0.001f;  // Who steps back is still reached.
+  std::erase_if(targets, [&](const Place& one) { return std::abs(one.*from - place) >= range; });
+  float reach = range - inside, best = place;
+  auto count = [&](float middle) {
+    return std::ranges::count_if(targets, [&](auto& one) { return std::abs(one.*to - middle) < reach + rounding; });
+  };
+  auto most = count(place);
+  for (const Place& one : targets) {
+    for (float middle : {one.*to - reach, one.*to + reach}) {
+      auto reached = count(middle);
+      if (reached < most || (reached == most && std::abs(middle - place) >= std::abs(best - place))) continue;
+      most = reached;
+      best = middle;
+    }
+  }
+  return best;
+}
+
+}  // namespace
+
+// Whoever is put down stands right there: a placement has no range.
+float BattleVisual::Aim(float finger) {
+  const Battle::ComponentLookup& lookup = Context.Session->BattleLogic()->Lookup;
+  const Battle::BattleUiButtonModel* card = lookup.TargetingTracker->Next();
+  if (!card) return finger;
+  const Battle::EffectStats& spell = *lookup.EffectStats[card->Entity];
+  Battle::CombatSide caster = lookup.Team[card->Entity];
+  std::vector<Place> targets = PlacesOfTargets(lookup, spell, caster);
+  if (spell.Type == "Hurricane") {  // It sets out from the near edge, behind all of them, and is seen where it is.
+    float ahead = Battle::Forward(lookup.Logic->FlippedSides ? Battle::FlipSide(caster) : caster);
+    float start = (finger * ahead) - spell.Range;
+    for (const Place& one : targets) {
+      if (std::abs(one.InPicture - finger) < spell.Range) start = std::min(start, one.InBattle * ahead);
+    }
+    return start * ahead;
+  }
+  float place = Lead(finger, spell.Range, std::move(targets), &Place::InPicture, &Place::InBattle);
+  fingers[place] = finger;
+  return place;
+}
+
+// A pool or a storm also meets those who come later.
+float BattleVisual::SeenAt(float place, const Battle::EffectStats& spell, Battle::CombatSide caster) const {
+  if (auto finger = fingers.find(place); finger != fingers.end()) return finger->second;
+  bool goesOn = spell.Type == "MonkeyAcid" || spell.Type == "DamageZone" || spell.Type == "Hurricane";
+  if (goesOn || caster == Battle::CombatSide::Neutral) return place;
+  return Lead(place, spell.Range, PlacesOfTargets(Context.Session->BattleLogic()->Lookup, spell, caster),
+              &Place::InBattle, &Place::InPicture);
 }
 
 // Who shows something goes before who makes it heard.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -47,6 +48,12 @@ public:
 
   void EnableTouch(bool enable);  // Of the field; the HUD has its own.
 
+  // Bodies stand aside from their places in the battle, and fingers point at bodies. So a spell that waits for its aim
+  // falls where it reaches most of those whom one sees around the finger, and shows there. Other spells show where those
+  // are seen whom they reach.
+  float Aim(float finger);
+  float SeenAt(float place, const Battle::EffectStats& spell, Battle::CombatSide caster) const;
+
   Vis::Context Context;  // What bodies and effects know of the battle. Its place and its effects come with Load.
   BattleVisualManager Manager;
   Ref<IEffectManager> Effects;
@@ -63,6 +70,7 @@ private:
   Engine::Routine Celebrate(Battle::CombatSide losers);
   void WatchFrameRate();
   FrameRateMonitor frameRate;
+  std::map<float, float> fingers;  // By the places where their spells fell.
   bool isLoaded = false;
   float pace = 1;  // Of bodies and effects, against the battle's own.
 };

@@ -53,6 +53,7 @@ void TextField::SetValue(std::string_view to) {
 }
 
 void TextField::Edit() {
+  blinkStart = Time.UnscaledNow;  // The caret is to be seen at once.
   if (!IsOn() || !IsInteractable || isEdited) return;
   if (Ref<EventSystem> events = EventSystem::Current()) events->Focus(this);
   isEdited = true;

@@ -1,6 +1,7 @@
 // The hand of cards and all that stands around it, in battles with the game's own data.
 #include "battle/hud/battle_button_drag.h"
 #include "battle/hud/game_scene.h"
+#include "battle/sim/entity_factory.h"
 #include "battle/sim/hits.h"
 #include "battle/view/activity.h"
 #include "battle/view/battle_env.h"
@@ -146,6 +147,25 @@ TEST_F(HudTest, OneHearsWhichCardsCanBePlayed) {
   Engine::AudioSource::Started.Clear();
 }
 
+// A lesson holds a card back for longer than it recharges. One sees all the time how long it still takes.
+TEST_F(HudTest, AHeldCardFillsEvenly) {
+  Begin(Eight);
+  Ref<BattleButtonController> card = InHand(1);
+  auto empty = [&] { return card->View->CooldownOverlay->Get<Engine::Rectangle>()->SizeDelta().y; };
+  for (int times = 0; times < 2; times++) {
+    Logic().TutorialAccess.SetChargeByRemainingTime(*card->Params.BattleButton, 8000);
+    Frames(2, step);
+    float before = empty();
+    for (float part : {0.75F, 0.5F, 0.25F}) {
+      Frames(60, step);
+      EXPECT_NEAR(empty() / before, part, 0.05F);
+    }
+    Frames(65, step);
+    EXPECT_TRUE(card->Params.BattleButton->Available());
+    EXPECT_EQ(empty(), 0);
+  }
+}
+
 TEST_F(HudTest, AUnitIsDraggedOntoTheField) {
   Begin(Eight);
   int played = 0;
@@ -247,6 +267,58 @@ TEST_F(HudTest, ASpellFallsWhereTheFingerLeaves) {
   EXPECT_TRUE(world.Find("RangeEffect"));
   freeze->Get<BattleButtonDrag>()->EnableDrag(false);
   EXPECT_FALSE(world.Find("RangeEffect"));
+}
+
+// In the battle all of them fight on one spot. One sees two rows.
+TEST_F(HudTest, ASpellReachesWhomOneSeesInItsRing) {
+  Begin({"FirePillar1", "Hurricane1", "Knight1", "Wolf1"});
+  Battle::ComponentLookup& lookup = Logic().Lookup;
+  std::vector<int> friends, foes;
+  for (int i = 0; i < 6; i++) {
+    auto put = [&](int owner, float place) {
+      int unit =
+          lookup.Factory->SpawnUnitAt(owner, lookup.Stats[CardOf("Knight1")->Params.BattleButton->Entity], place);
+      lookup.Health[unit] = 100000;
+      return unit;
+    };
+    friends.push_back(put(Logic().Own(), 0));
+    foes.push_back(put(Logic().Other(), 0.3f));
+  }
+  Frames(120, step);
+  auto seen = [&](int unit) {
+    auto* body = static_cast<Vis::Visual*>(lookup.Visual[unit]);
+    return body->Position + body->Aside();
+  };
+  float fire = 0;
+  session->BattleVisual()->Effects->OnEffectStarted.Add([&fire](Vis::IEffect& effect) {
+    if (effect.Name() == "FirePillar") fire = effect.Go()->Position().x;
+  });
+
+  // Those at the back, and nobody before them.
+  Ref<Engine::Camera> camera = session->BattleVisual()->Context.Env->BattleCamera->Main();
+  auto cast = [&](const char* card) {
+    float range = lookup.EffectStats[CardOf(card)->Params.BattleButton->Entity]->Range;
+    float ring = seen(std::ranges::max(foes, {}, seen)) + range - 0.5f;
+    Fill(10);
+    Press(CardOf(card));
+    Move(0.5f, 0.5f);
+    Move(camera->ToScreen({ring, 0, 0}).x / 1920, 0.5f);
+    std::vector<int> inside;
+    std::ranges::copy_if(foes, std::back_inserter(inside), [&](int foe) { return ring - seen(foe) < range - 0.1f; });
+    EXPECT_FALSE(inside.empty());
+    Release(camera->ToScreen({ring, 0, 0}).x / 1920, 0.5f);
+    Frames(12, step);
+    return std::pair(ring, inside);
+  };
+  auto [ring, burnt] = cast("FirePillar1");
+  EXPECT_NEAR(fire, ring, 0.01f);
+  for (int foe : burnt) EXPECT_LT(lookup.Health[foe], 99900);
+  for (int foe : cast("Hurricane1").second) EXPECT_GT(lookup.Position[foe], 1);
+
+  // The opponent's fire burns where those are seen whom it reaches.
+  auto spell = lookup.EffectStats[CardOf("FirePillar1")->Params.BattleButton->Entity];
+  lookup.Factory->CreateEffect(Battle::CombatSide::Enemy, 1.5f, spell);
+  for (int own : friends) EXPECT_LT(std::abs(seen(own) - fire), spell->Range);
 }
 
 // One finger holds the card, another one aims it.

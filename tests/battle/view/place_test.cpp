@@ -169,21 +169,26 @@ TEST_F(PlaceTest, SkyAndGroundFillWindowsOfAllShapes) {
   }
 }
 
-// A narrow view goes farther to the ends of a long field. The trees there don't slide before the summoners.
+// Every view goes farther to the ends of a long field, and a narrow one most. The trees there don't slide before the
+// summoners.
 TEST_F(PlaceTest, WhatFramesTheFieldStaysBehindTheSummonersOnAllScreens) {
-  Enter(24, 1.5f, App::Db::CameraStartPosition::Left, "Prefabs/Battle/Env/Env_prefabs/Env_04_a_swamp/Env_04_a_swamp");
-  auto behind = [&](ScreenSize size) {
+  auto behind = [&](float length, ScreenSize size) {
     Screen = size;
+    Enter(length, 1.5f, App::Db::CameraStartPosition::Left,
+          "Prefabs/Battle/Env/Env_prefabs/Env_04_a_swamp/Env_04_a_swamp");
     world.RunFrame(0.05);
     Camera().SetZoom(0, true);
     Camera().Shift({100, 0}, true);
     world.RunFrame(0.05);
-    return env->Find("TreeRight")->Position().x - env->Find("RightObj")->Position().x;
+    float distance = env->Find("TreeRight")->Position().x - env->Find("RightObj")->Position().x;
+    env->Owner()->DestroyNow();
+    return distance;
   };
-  float usual = behind({1280, 720});
-  EXPECT_GT(usual, 0.5f);
-  EXPECT_NEAR(behind({960, 1050}), usual, 0.1f);
-  EXPECT_NEAR(behind({960, 720}), usual, 0.1f);
+  float usual = behind(17, {1280, 720});
+  EXPECT_GT(usual, 1.5f);
+  for (ScreenSize size : {ScreenSize{1280, 720}, {1600, 720}, {960, 1050}, {960, 720}}) {
+    EXPECT_NEAR(behind(24, size), usual, 0.3f) << size.Width << "x" << size.Height;
+  }
 }
 
 TEST_F(PlaceTest, SceneryMovesAndGrowsAtItsOwnPace) {
