@@ -223,7 +223,8 @@ TEST_F(CombatTest, RangesEndWhereTheyShould) {
   EXPECT_EQ(Text(memory.GetAllTargets(Enemy, -9, 9)), "");
   EXPECT_EQ(memory.FirstUnit(Enemy), 0);
   EXPECT_EQ(memory.FirstUnit(Player), -1);
-  EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 4), 3);  // The first beyond the range is looked at first.
+  EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 4), 2);  // Who stands at 5 is too far away.
+  EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 5), 3);
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 0, 1), 0);
   EXPECT_EQ(memory.GetFarthestTargetInRangeFor(Player, 6, 1), -1);
 }

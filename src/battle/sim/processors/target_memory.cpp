@@ -149,7 +149,8 @@ int TargetMemoryProcessor::GetFarthestTargetInRangeFor(CombatSide side, float po
   };
   int last = int(units.size()) - 1;
   int from = std::min(Search(units, side == CombatSide::Player ? pos + range : pos - range), last);
-  if (side == CombatSide::Player) {  // Begins with the first beyond the range.
+  if (side == CombatSide::Player) {
+    if (units[size_t(from)].Position > pos + range) from--;
     for (int i = from; i >= 0 && units[size_t(i)].Position > pos; i--) {
       if (counts(units[size_t(i)])) return units[size_t(i)].Id;
     }
