@@ -89,7 +89,9 @@ TEST_F(RoomTest, WhoWaitsBehindOthersStands) {
       world.RunFrame(1.0 / pictures);
       if (late.Position < 4.4f) stands = late.Position + late.Aside();
       else ASSERT_NEAR(late.Position + late.Aside(), stands, 0.01f) << pictures;
-      if (late.Position > 4.6f) ASSERT_EQ(late.AnimatorWrapper.State(), "Idle") << pictures;
+      if (late.Position > 4.6f) {
+        ASSERT_EQ(late.AnimatorWrapper.State(), "Idle") << pictures;
+      }
     }
   }
 }
