@@ -205,7 +205,7 @@ void PlanRemark(Turn& turn, ClanState& clan, std::span<const People::Talk> about
 }
 
 void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker) {
-  auto isThanks = [](std::string_view text) { return text.starts_with("STR_TALK_THANKS"); };
+  auto isThanks = [](std::string_view text) { return text.starts_with("STR_TALK_THANKS_"); };
   JsonView last = clan.Chat.back().Payload["textId"];
   if (last.IsText() && isThanks(last.Text())) return;
   if (std::ranges::any_of(clan.Remarks, isThanks, &ClanState::Remark::Text)) return;
