@@ -110,17 +110,21 @@ void FindLimits(Fighters& line, const Fighters& foes) {
   }
 }
 
-// A wall that comes where others stand takes the next free place.
+// A wall that comes where others stand takes the next free place. Many stand closer together: attackers, who can't step
+// back any further, would else stand behind the foremost.
 void StandFirm(Fighter& one, std::span<const Fighter> line) {
-  float wanted = one.To = one.At - one.Yields;
+  constexpr float farthestOff = 1, closer = 0.7f;
+  float wanted = one.To = one.At - one.Yields, apart = friendsApart * closest;
   if (!IsHidden(one)) return;
   auto isInTheWay = [&](const Fighter& other) {
     if (!other.Body->IsRooted || &other == &one || (IsHidden(other) && other.Body->Id > one.Body->Id)) return false;
     float there = other.At + other.Body->Aside() * Battle::Forward(other.Body->Side);
-    return std::abs(there - one.To) < friendsApart * closest * (other.Half + one.Half);
+    return std::abs(there - one.To) < apart * (other.Half + one.Half);
   };
-  for (float off = 0.1f; std::ranges::any_of(line, isInTheWay); off = off > 0 ? -off : 0.1f - off)
+  for (float off = 0.1f; std::ranges::any_of(line, isInTheWay); off = off > 0 ? -off : 0.1f - off) {
+    if (off > farthestOff) off = 0.1f, apart *= closer;
     one.To = std::max(wanted + off, one.Least);
+  }
 }
 
 // So much of the room that two friends need. A crowd is anything from a few who fight (0) to a heap (1).

@@ -186,7 +186,8 @@ TEST_F(RoomTest, EachWallHasItsOwnPlace) {
   }
   std::ranges::sort(places);
   EXPECT_GT(places.front(), -7.3f);
-  for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.25f);
+  EXPECT_LT(places.back(), places.front() + 1.1f);  // Else attackers would stand among them.
+  for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.05f);
 }
 
 // Three of them, one a wall, against three: all stand between their summoner and the foes, who make the room together.
