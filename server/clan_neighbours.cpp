@@ -4,6 +4,7 @@
 #include <cmath>
 #include <ranges>
 
+#include "data/chest_records.h"
 #include "data/globals.h"
 #include "server/clans.h"
 #include "server/players.h"
