@@ -26,7 +26,7 @@ constexpr float aroundIt = 3;          // Who is further off stands as it did.
 constexpr float fightingDepth = 1.8f;  // Behind the border. Further back one walks past those who stand.
 constexpr float passed = 0.6f;         // Whoever is so far behind a foe has jumped there.
 constexpr float striking = 0.8f;       // Of the way, so that a blow is a step forward.
-// A wall begins so far ahead of its summoner's middle, whether it stands before or behind him in the picture.
+// A wall begins so far ahead of its summoner's middle: further if it stands behind him in the picture, or he hides it.
 constexpr float rootedBefore = 0.3f, rootedBehind = 0.8f;
 
 // All places are seen from the side's own end of the lane: ahead is plus.
