@@ -181,16 +181,19 @@ void LetNeighboursLive(Turn& turn, ClanState& clan) {
 // Whoever reads it does so in their own language. Games know one or the other.
 Json Spoken(const std::string& textId) { return Json::Object({{"textId", textId}, {"text", textId}}); }
 
-// What they have said last, or are about to say, isn't said again.
+// What they have said last, or are about to say, isn't said again while there is anything else.
 static std::vector<std::string> FreshWords(const ClanState& clan, std::span<const People::Talk> about) {
   std::vector<std::string> words;
   for (const auto& [kind, lines] : about) {
     for (int i = 1; i <= lines; i++) words.push_back(fmt::format("STR_TALK_{}_{}", kind, i));
   }
-  for (const ClanState::Remark& remark : clan.Remarks) std::erase(words, remark.Text);
+  auto leaveOut = [&](const std::string& text) {
+    if (words.size() > 1) std::erase(words, text);
+  };
+  for (const ClanState::Remark& remark : clan.Remarks | std::views::reverse) leaveOut(remark.Text);
   auto isSpoken = [](const ClanState::Line& line) { return IsMadeUp(line.Sender) && line.Payload["textId"].IsText(); };
   for (const auto& line : clan.Chat | std::views::reverse | std::views::filter(isSpoken) | std::views::take(20))
-    std::erase(words, line.Payload["textId"].Text());
+    leaveOut(line.Payload["textId"].Text());
   return words;
 }
 
@@ -206,11 +209,14 @@ void PlanRemark(Turn& turn, ClanState& clan, std::span<const People::Talk> about
 }
 
 void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker) {
+  constexpr int64_t pause = 12 * Second;  // Each new line moves the chat away from under the finger that gives.
+  for (ClanState::Remark& remark : clan.Remarks) remark.At = std::max(remark.At, turn.Now + pause);
+  if (!IsMadeUp(speaker)) return;
   auto isThanks = [](std::string_view text) { return text.starts_with("STR_TALK_THANKS_"); };
   JsonView last = clan.Chat.back().Payload["textId"];
   if (last.IsText() && isThanks(last.Text())) return;
   if (std::ranges::any_of(clan.Remarks, isThanks, &ClanState::Remark::Text)) return;
-  PlanRemark(turn, clan, People::Thanks, 2 * Second, 9 * Second, speaker);
+  PlanRemark(turn, clan, People::Thanks, pause, pause + 3 * Second, speaker);
 }
 
 int64_t ChatMark(const ClanState& clan, int64_t now) {

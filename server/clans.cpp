@@ -157,6 +157,7 @@ void Leave(Turn& turn, ClanState& clan, const std::string& member) {
   for (ClanState::Line& line : clan.Chat) {
     if (line.Sender == member) SettleRequest(turn, line);
   }
+  std::erase_if(clan.Remarks, [&](const auto& remark) { return remark.Speaker == member; });
   std::erase(clan.Members, member);
   clan.Trophies.Remove(member);
   auto forget = [&](Account& account) {  // They no longer lead it, if they haven't even heard of that.

@@ -81,8 +81,9 @@ int EagernessOf(const std::string& madeUp);                 // From 0 to 3.
 Json Spoken(const std::string& textId);
 void PlanRemark(Turn& turn, ClanState& clan, std::span<const People::Talk> about, int64_t soonest, int64_t latest,
                 std::string speaker = "");
-void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker);  // Once for one gift after the other.
-int64_t ChatMark(const ClanState& clan, int64_t now);                      // Another one as soon as there is news.
+// Once for one gift after the other, when the last one was given. All others are silent until then, too.
+void PlanThanks(Turn& turn, ClanState& clan, const std::string& speaker);
+int64_t ChatMark(const ClanState& clan, int64_t now);  // Another one as soon as there is news.
 bool IsAwake(const ClanState& clan, const std::string& madeUp, int64_t now);
 
 // The chest, and how one member sees it.

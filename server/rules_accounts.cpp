@@ -266,7 +266,9 @@ void ExternalAccountLogout(Turn& turn, const ExternalAccountLogoutRequest& ask) 
 }
 
 void RecoverAccount(Turn& turn, const RecoverAccountRequest& ask, RecoverAccountResponse& answer) {
-  std::optional<std::string> owner = turn.Store.Read("public", ask.AccountId);
+  std::string id = ask.AccountId;
+  if (id.starts_with('p')) id.front() = 'P';
+  std::optional<std::string> owner = turn.Store.Read("public", id);
   std::optional<Server::Account> other = owner ? ReadAccount(turn.Store, *owner) : std::nullopt;
   if (!other || ask.RecoveryToken.empty() || ask.RecoveryToken != RecoveryToken(*other)) {
     answer.Error = "STR_USER_DATA_NOT_FOUND";

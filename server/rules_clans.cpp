@@ -313,7 +313,7 @@ void DonateCards(Turn& turn, const DonateCardsRequest& ask) {
   today++;
   GiveToRequest(clan, *line, turn.Account.Key, turn.Now);
   if (ReceivedCards(*line) >= limit) SettleRequest(turn, *line);
-  if (IsMadeUp(line->Sender)) PlanThanks(turn, clan, line->Sender);
+  PlanThanks(turn, clan, line->Sender);
   WriteClan(turn.Store, clan);
   turn.Give({.Soft = rules.RewardSC});
   turn.Count(Tasks::donateCard);

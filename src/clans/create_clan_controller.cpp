@@ -39,6 +39,7 @@ void CreateClanController::Open(ClansContentController& clans, const ModeData& m
   SetPasswordInteractable(data.UsePassword);
   PasswordToggle->Changed.Add<&CreateClanController::SetPasswordInteractable>(this);
   PasswordToggle->Changed.Add(this, [](bool) { Lib::Snd::SoundManager::Current()->PlaySfx("SwitchFlip"); });
+  ClanPasswordInputField->Changed.Add(this, [this](const std::string&) { RefreshCreateButton(); });
   LblNameFail->Owner()->SetActive(false);
   LblDescFail->Owner()->SetActive(false);
   LblCost->SetText(TextUtils::GetNumberWithSpacing(clanCostHC));
@@ -54,7 +55,10 @@ static void SetInteractable(Engine::TextField& field, bool state) {
   field.Get<Engine::Image>()->Color = state ? Color{1, 1, 1, 1} : Color{grey, grey, grey, 1};
 }
 
-void CreateClanController::SetPasswordInteractable(bool state) { SetInteractable(*ClanPasswordInputField, state); }
+void CreateClanController::SetPasswordInteractable(bool state) {
+  SetInteractable(*ClanPasswordInputField, state);
+  RefreshCreateButton();
+}
 
 void CreateClanController::LockNameField(bool state) {
   ImgLock->SetActive(state);
@@ -98,7 +102,8 @@ bool CreateClanController::CheckName() {
 }
 
 void CreateClanController::RefreshCreateButton() {
-  bool isReady = validName && !clanIconId.empty();
+  bool lacksPassword = PasswordToggle->IsSwitchedOn() && Usr::Writing::IsBlank(ClanPasswordInputField->Value());
+  bool isReady = validName && !clanIconId.empty() && !lacksPassword;
   BtnCreateClan->SetInteractable(isReady);
   BtnCreateClan->GreyUnless(isReady);
 }

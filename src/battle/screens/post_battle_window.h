@@ -36,7 +36,7 @@ public:
   Must<Engine::Label> TitleLabel, LblLoseHint;
   Must<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene, DrawScene;
   Must<Engine::Object> WinnerFXContainer;  // It comes when all crowns are there.
-  Ref<Engine::Animator> MainAnimator;      // Plays "PostBattleScreen".
+  Must<Engine::Animator> MainAnimator;     // Plays "PostBattleScreen".
   FIELDS_AFTER(Window, OkButton, RematchButton, TitleLabel, LblLoseHint, PnlButtons, PnlLoseHint, WonScene, LostScene,
                DrawScene, WinnerFXContainer, MainAnimator)
 
