@@ -110,20 +110,26 @@ void FindLimits(Fighters& line, const Fighters& foes) {
   }
 }
 
-// A wall that comes where others stand takes the next free place. Many stand closer together: attackers, who can't step
-// back any further, would else stand behind the foremost.
+// A wall that comes where others stand takes the next free place, or else the freest. None lies far off: attackers, who
+// can't step back any further, would stand behind the foremost.
 void StandFirm(Fighter& one, std::span<const Fighter> line) {
-  constexpr float farthestOff = 1, closer = 0.7f;
-  float wanted = one.To = one.At - one.Yields, apart = friendsApart * closest;
+  constexpr float enough = friendsApart * closest, step = 0.1f;
+  constexpr int places = 20;
+  float wanted = one.To = one.At - one.Yields;
   if (!IsHidden(one)) return;
-  auto isInTheWay = [&](const Fighter& other) {
-    if (!other.Body->IsRooted || &other == &one || (IsHidden(other) && other.Body->Id > one.Body->Id)) return false;
-    float there = other.At + other.Body->Aside() * Battle::Forward(other.Body->Side);
-    return std::abs(there - one.To) < apart * (other.Half + one.Half);
+  auto roomAt = [&](float place) {  // So many halves of their widths to the next one.
+    float room = enough;
+    for (const Fighter& other : line) {
+      if (!other.Body->IsRooted || &other == &one || (IsHidden(other) && other.Body->Id > one.Body->Id)) continue;
+      float there = other.At + other.Body->Aside() * Battle::Forward(other.Body->Side);
+      room = std::min(room, std::abs(there - place) / (other.Half + one.Half));
+    }
+    return room;
   };
-  for (float off = 0.1f; std::ranges::any_of(line, isInTheWay); off = off > 0 ? -off : 0.1f - off) {
-    if (off > farthestOff) off = 0.1f, apart *= closer;
-    one.To = std::max(wanted + off, one.Least);
+  float most = roomAt(wanted);
+  for (int i = 1; i <= places && most < enough; i++) {  // Ahead and back by turns.
+    float off = step * float((i + 1) / 2), place = std::max(wanted + (i % 2 ? off : -off), one.Least);
+    if (float room = roomAt(place); room > most) most = room, one.To = place;
   }
 }
 

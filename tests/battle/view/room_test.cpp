@@ -190,6 +190,22 @@ TEST_F(RoomTest, EachWallHasItsOwnPlace) {
   for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.05f);
 }
 
+TEST_F(RoomTest, HoweverManyWallsComeEachFindsAPlace) {
+  Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
+  std::vector<float> places;
+  for (int i = 0; i < 25; i++) {
+    Visual& wall = Put(CombatSide::Player, -7.9f);
+    wall.IsRooted = true;
+    wall.OnSummoned();
+    wall.CommonReset.SetAlpha(0);
+    Seconds(Visual::UntilSeen);
+    wall.CommonReset.SetAlpha(1);
+    places.push_back(wall.Position + wall.Aside());
+  }
+  auto [nearest, farthest] = std::ranges::minmax(places);
+  EXPECT_LT(farthest, nearest + 1.1f);
+}
+
 // Three of them, one a wall, against three: all stand between their summoner and the foes, who make the room together.
 TEST_F(RoomTest, WhoDefendsStandsBeforeTheSummoner) {
   Visual& summoner = Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
