@@ -6,6 +6,7 @@
 #include "data/globals.h"
 #include "server/battlefields.h"
 #include "server/ladder.h"
+#include "server/opponents.h"
 #include "server/players.h"
 
 // Live events. Each comes once a week, on a day of its own: half a day to look forward to it, three to play, and the
