@@ -84,7 +84,12 @@ void CountDeeds(Turn& turn, const MissionRecordData& record) {
   }
 }
 
-void CountWinWithTeam(Turn& turn) {
+void CountVictory(Turn& turn, Place place, const std::string& mission) {
+  if (place == Place::Arena) turn.Count(Tasks::wonMissionPVP);
+  if (place == Place::Map) {
+    turn.Count(Tasks::wonMissionPVE, 1, {mission});
+    turn.Count(Tasks::winSnakeMathcesInRow);
+  }
   constexpr Tasks wins[] = {Tasks::winMatchWithCommon, Tasks::winMatchWithRare, Tasks::winMatchWithEpic,
                             Tasks::winMatchWithLegendary, Tasks::winMatchWithUltimate};
   int cards[std::size(wins)] = {};

@@ -10,7 +10,10 @@ std::string SomeBattlefield(Turn& turn);  // Battles outside the map borrow the 
 // What the record of a battle tells, by the rules that it was fought by.
 bool IsWon(const Battle::MissionRecordData& record, const Db::CustomSettings& rules);
 void CheckSignature(const Turn& turn, const Battle::MissionRecordData& record, const std::string& key);
-void CountDeeds(Turn& turn, const Battle::MissionRecordData& record);  // For quests.
-void CountWinWithTeam(Turn& turn);
+
+// What a battle counts for quests: all that was done in it, and the victory. Some only ask for those of one place.
+void CountDeeds(Turn& turn, const Battle::MissionRecordData& record);
+enum class Place { Map, Arena, Event };
+void CountVictory(Turn& turn, Place place, const std::string& mission = "");
 
 }  // namespace Server

@@ -61,7 +61,7 @@ void WinMission(Turn& turn, const std::string& id, Db::Reward& reward, std::stri
   if (chestType.empty()) chestType = "wooden";
   reward.Experience = 5 * league;
   turn.GiveDoublable(reward, "pve_chest");
-  CountWinWithTeam(turn);
+  CountVictory(turn, Place::Map, id);
 }
 
 // The chest of an arena battle goes into a free slot, or is lost.
@@ -112,8 +112,6 @@ void FinishMission(Turn& turn, const FinishMissionRequest& ask, FinishMissionRes
   if (!isReal || !IsWon(ask.Record, rules)) return turn.StartCountingAnew(Tasks::winSnakeMathcesInRow);
   WinMission(turn, ask.LevelId, answer.Reward, answer.ChestType);
   (isMatch ? turn.Profile.Progress.PvpBattlesWon : turn.Profile.Progress.PveBattlesWon)++;
-  turn.Count(Tasks::wonMissionPVE, 1, {ask.LevelId});
-  turn.Count(Tasks::winSnakeMathcesInRow);
   turn.Renew();
 }
 

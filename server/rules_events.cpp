@@ -315,6 +315,10 @@ void FinishEventMission(Turn& turn, const FinishEventMissionRequest& ask, Finish
     answer.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
     turn.GiveDoublable(answer.Reward, "beat_them_up");
   }
+  // Whoever falls on a hunt has lost, with all that they have caught.
+  bool hasFallen = !ask.Record.Events.empty() &&
+                   ask.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath && !isWon;
+  if (isWon || (points > 0 && (countsDamage || !hasFallen))) CountVictory(turn, Place::Event);
   event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
   bool isInTime = event.Status == Statuses::ONGOING || std::ranges::count(turn.Account.ResultsToTell, event.Id) > 0;
   if (isInTime && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);

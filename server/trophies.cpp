@@ -61,8 +61,7 @@ void FinishMatch(Turn& turn, const std::string& arena, bool isWon, Net::Api::Fin
   turn.Count(Tasks::playMissionPVP);
   if (isWon) {
     turn.Profile.Progress.PvpBattlesWon++;
-    turn.Count(Tasks::wonMissionPVP);
-    CountWinWithTeam(turn);
+    CountVictory(turn, Place::Arena);
     AddClanVictory(turn);
   }
   if (!turn.Data.Leagues.Contains(arena)) return;
