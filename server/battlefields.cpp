@@ -21,14 +21,26 @@ Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missi
 }
 
 std::string SomeBattlefield(Turn& turn) {
-  std::vector<std::string> places;
+  constexpr size_t remembered = 3;
+  auto& last = turn.Account.Battlefields;
+  std::vector<std::string> all, others;
   for (const auto& [id, place] : turn.Data.Env.MissionEnvironments) {
     const Db::Mission* mission = turn.Data.Missions.Find(id);
     bool hasBoss = mission && mission->EnemyTeam && mission->EnemyTeam->Boss;  // His music comes with the place.
-    if (mission && mission->League >= 1 && !hasBoss) places.push_back(id);
+    bool showsBoth = place.CameraStartPosition == Db::CameraStartPosition::Center;
+    if (!mission || mission->League < 1 || hasBoss || !showsBoth) continue;
+    all.push_back(id);
+    if (std::ranges::count(last, place.Environment) == 0) others.push_back(id);
   }
-  if (places.empty()) return turn.Data.Missions.Empty() ? "" : turn.Data.Missions.begin()->first;
-  return places[size_t(turn.Roll(0, int(places.size()) - 1))];
+  if (all.empty()) return turn.Data.Missions.Empty() ? "" : turn.Data.Missions.begin()->first;
+  if (others.empty()) {
+    last.clear();
+    others = all;
+  }
+  const std::string& found = others[size_t(turn.Roll(0, int(others.size()) - 1))];
+  last.push_back(turn.Data.Env.MissionEnvironments[found].Environment);
+  if (last.size() > remembered) last.erase(last.begin());
+  return found;
 }
 
 bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {

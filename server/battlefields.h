@@ -5,7 +5,8 @@
 namespace Server {
 
 Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId);
-std::string SomeBattlefield(Turn& turn);  // Battles outside the map borrow the ground of one of its missions.
+// Battles outside the map borrow the ground of one of its missions, but not the last three again.
+std::string SomeBattlefield(Turn& turn);
 
 // What the record of a battle tells, by the rules that it was fought by.
 bool IsWon(const Battle::MissionRecordData& record, const Db::CustomSettings& rules);

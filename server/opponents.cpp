@@ -111,4 +111,15 @@ Usr::Data::UserInfo FindOpponent(Turn& turn, const std::string& place, const std
   return best;
 }
 
+const Usr::Data::UserInfo& NextOpponent(Turn& turn, const std::string& place, const std::string& missionId,
+                                        bool isAnother) {
+  const int64_t* came = turn.Account.CandidatesCame.Find(place);
+  bool isOld = !turn.Account.Candidates.Contains(place) || !came || turn.Now - *came > Hour;
+  if (isAnother || isOld) {
+    turn.Account.Candidates.Set(place, FindOpponent(turn, place, missionId));
+    turn.Account.CandidatesCame.Set(place, turn.Now);
+  }
+  return turn.Account.Candidates[place];
+}
+
 }  // namespace Server

@@ -151,15 +151,8 @@ void GetPvpCandidate(Turn& turn, const GetPvpCandidateRequest& ask, GetPvpCandid
   if (!ask.Map) LoseFightThatWasLeft(turn);
   if (ask.Refresh && !ask.AdWatched) turn.PayGrowingPrice(ask.Map ? "Replace_map" : "Replace_arena");
   if (ask.AdWatched) turn.Count(Tasks::watchAds);
-  // Whom one can't beat doesn't bar the way for days.
-  const int64_t* came = turn.Account.CandidatesCame.Find(ask.Arena);
-  bool isOld = !turn.Account.Candidates.Contains(ask.Arena) || !came || turn.Now - *came > Hour;
-  if (ask.Refresh || isOld || (ask.Map && turn.Account.PvpMission != ask.MissionId)) {
-    turn.Account.Candidates.Set(ask.Arena, FindOpponent(turn, ask.Arena, ask.Map ? ask.MissionId : ""));
-    turn.Account.CandidatesCame.Set(ask.Arena, turn.Now);
-  }
-  if (ask.Map) turn.Account.PvpMission = ask.MissionId;
-  answer.Candidate = turn.Account.Candidates[ask.Arena];
+  bool isElsewhere = ask.Map && std::exchange(turn.Account.PvpMission, ask.MissionId) != ask.MissionId;
+  answer.Candidate = NextOpponent(turn, ask.Arena, ask.Map ? ask.MissionId : "", ask.Refresh || isElsewhere);
 }
 
 void StartPvpMission(Turn& turn, const StartPvpMissionRequest& ask, StartPvpMissionResponse& answer) {

@@ -255,8 +255,7 @@ void EnterLiveOpsEvent(Turn& turn, const EnterLiveOpsEventRequest& ask) {
 
 void GetEventCandidate(Turn& turn, const GetEventCandidateRequest& ask, GetPvpCandidateResponse& answer) {
   const Db::EventMission* mission = NextMission(turn, FindEvent(turn, ask.EventId, {Statuses::ONGOING}));
-  turn.Account.Candidates.Set(ask.EventId, FindOpponent(turn, ask.EventId, mission ? mission->Id : ""));
-  answer.Candidate = turn.Account.Candidates[ask.EventId];
+  answer.Candidate = NextOpponent(turn, ask.EventId, mission ? mission->Id : "");
 }
 
 void StartEventMission(Turn& turn, const StartEventMissionRequest& ask, StartEventMissionResponse& answer) {
@@ -360,6 +359,7 @@ void SkipLiveOpsStep(Turn& turn, const SkipLiveOpsStepRequest& ask, SkipLiveOpsS
   turn.Pay(definition.SkippingCosts[step]);
   FinishStep(turn, event, answer);
   event.Progress++;
+  turn.Account.Candidates.Remove(ask.EventId);
 }
 
 }  // namespace
