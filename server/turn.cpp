@@ -194,8 +194,9 @@ void Turn::Count(Tasks what, int times, std::initializer_list<std::string_view> 
         [&](const std::string& param) { return param.empty() || std::ranges::find(about, param) != about.end(); });
 }
 
-// Wick shows it to new players after some missions.
+// Wick shows it to new players after some missions. Who has taken something there has found it alone.
 static bool KnowsQuestBoard(const Turn& turn) {
+  if (!turn.Profile.QuestProgress.Claimed.empty()) return true;
   auto lesson = std::ranges::find(turn.Data.TutorialFlow, "NewQuests", &Db::TutorialStep::Id);
   return lesson == turn.Data.TutorialFlow.end() || turn.User.IsMissionFinished(lesson->Condition1);
 }
