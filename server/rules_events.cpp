@@ -192,7 +192,10 @@ void Turn::RenewEvents() {
     if (isOver) PayOut(*this, event);
     return isOver;
   });
-  std::erase_if(Profile.LiveOpsBoosters, [&](const auto& booster) { return Now >= booster.EndTime; });
+  bool isPromised = std::ranges::any_of(Profile.ChestSlots, [&](const auto& chest) { return CoinBoost(chest) > 1; });
+  std::erase_if(Profile.LiveOpsBoosters, [&](const auto& booster) {
+    return Now >= booster.EndTime && !(isPromised && booster.BoosterType == Boosters::ARENA_GOLD);
+  });
   int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
     int64_t shift = weekday++ * Day;

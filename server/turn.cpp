@@ -418,6 +418,13 @@ void Turn::LockFreeItem(const std::string& type, int64_t milliseconds, int64_t l
 
 float Turn::Boost(Boosters type) const { return User.Boost(type, Now); }
 
+// While coins count twice, each chest that waits says so, and keeps its word whenever it is opened.
+float Turn::CoinBoost(const Usr::Data::ChestSlot& chest) const {
+  const auto* booster = User.GetLiveOpsBooster(Boosters::ARENA_GOLD);
+  bool isPromised = booster && std::min<int64_t>(chest.ReceivedAt, Now) < booster->EndTime;
+  return isPromised ? std::max(booster->BoosterCoef, 1.0f) : 1;
+}
+
 Usr::Data::TimedUserEffect* Turn::FindEffect(std::string_view type) {
   auto found = std::ranges::find_if(
       Profile.TimedEffects, [&](const auto& effect) { return effect.EffectType == type && effect.LastsUntil > Now; });
