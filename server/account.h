@@ -34,6 +34,7 @@ struct Account {
   Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;  // The next opponent in each arena...
   Lib::DbDictionary<std::string, int64_t> CandidatesCame;          // ... and since when they have stood there.
   Lib::DbDictionary<std::string, double> OwnCardLevels;  // Of their last team there, on average (BeginBattle).
+  std::vector<std::string> Battlefields;                 // The last ones outside the map.
   int64_t PvpMissionId = 0;
   std::string ArenaFight;  // The arena of a fight whose end hasn't been told. Empty for none.
   std::string PvpMission;  // On the map; empty for arenas.
@@ -58,7 +59,8 @@ struct Account {
          Inviter, FriendsBrought, World, CardsSetAside, ChestsSetAside, Battle, BattleBegan, Candidates, CandidatesCame,
          Named("FoughtWith", OwnCardLevels), PvpMissionId, ArenaFight, PvpMission, ChestsWon, Season, CampsWon,
          QuestDay, HasRequestedCards, ToldOfClanChest, ClanWeek, DoublableFrom, TrophiesInClan, ToldOfSeason,
-         TicketsKept, UnclaimedGems, HasChosenLook, EventsLast, ResultsToTell, CardsAskedAt, LevelSetAside)
+         TicketsKept, UnclaimedGems, HasChosenLook, EventsLast, ResultsToTell, CardsAskedAt, LevelSetAside,
+         Battlefields)
 };
 
 }  // namespace Server

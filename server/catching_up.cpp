@@ -2,8 +2,8 @@
 
 #include "data/chest_records.h"
 #include "data/globals.h"
-#include "server/battlefields.h"
 #include "server/players.h"
+#include "server/trophies.h"
 #include "server/turn.h"
 
 // What a player meets after a time away: another game database, or a clock that has been put right.

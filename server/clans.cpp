@@ -4,8 +4,8 @@
 
 #include "data/globals.h"
 #include "data/writing.h"
-#include "server/battlefields.h"
 #include "server/players.h"
+#include "server/trophies.h"
 
 // Clans as they lie in the store, what their members read, and the cards that one asks for and others give.
 namespace Server {

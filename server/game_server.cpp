@@ -22,6 +22,7 @@
 #include "server/pages.h"
 #include "server/players.h"
 #include "server/receipts.h"
+#include "server/trophies.h"
 
 namespace Server {
 

@@ -8,8 +8,8 @@
 #include "base/digest.h"
 #include "data/chest_records.h"
 #include "data/globals.h"
-#include "server/battlefields.h"
 #include "server/players.h"
+#include "server/trophies.h"
 
 namespace Server {
 

@@ -14,8 +14,8 @@
 #include "data/chest_records.h"
 #include "data/globals.h"
 #include "data/shop_records.h"
-#include "server/battlefields.h"
 #include "server/people.h"
+#include "server/trophies.h"
 
 namespace Server {
 

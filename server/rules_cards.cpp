@@ -95,7 +95,7 @@ void OpenChest(Turn& turn, const OpenChestRequest& ask, OpenChestResponse& answe
   if (!isReady) turn.Pay({.Hard = slot.PriceToOpenNow(chest, turn.Now)});
   std::erase_if(turn.Profile.ChestSlots, [&](const ChestSlot& other) { return other.SlotId == ask.SlotId; });
   answer.Reward = turn.Unpack(slot.ChestId);
-  answer.Reward.Soft = int(float(answer.Reward.Soft) * turn.Boost(Boosters::ARENA_GOLD));
+  answer.Reward.Soft = int(float(answer.Reward.Soft) * turn.CoinBoost(slot));
   turn.Give(answer.Reward);
   turn.Count(Tasks::openChestInArena, 1, {chest.ChestType});
 }

@@ -6,6 +6,7 @@
 #include "data/globals.h"
 #include "server/battlefields.h"
 #include "server/ladder.h"
+#include "server/opponents.h"
 #include "server/players.h"
 
 // Live events. Each comes once a week, on a day of its own: half a day to look forward to it, three to play, and the
@@ -191,7 +192,10 @@ void Turn::RenewEvents() {
     if (isOver) PayOut(*this, event);
     return isOver;
   });
-  std::erase_if(Profile.LiveOpsBoosters, [&](const auto& booster) { return Now >= booster.EndTime; });
+  bool isPromised = std::ranges::any_of(Profile.ChestSlots, [&](const auto& chest) { return CoinBoost(chest) > 1; });
+  std::erase_if(Profile.LiveOpsBoosters, [&](const auto& booster) {
+    return Now >= booster.EndTime && !(isPromised && booster.BoosterType == Boosters::ARENA_GOLD);
+  });
   int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
     int64_t shift = weekday++ * Day;
@@ -254,8 +258,7 @@ void EnterLiveOpsEvent(Turn& turn, const EnterLiveOpsEventRequest& ask) {
 
 void GetEventCandidate(Turn& turn, const GetEventCandidateRequest& ask, GetPvpCandidateResponse& answer) {
   const Db::EventMission* mission = NextMission(turn, FindEvent(turn, ask.EventId, {Statuses::ONGOING}));
-  turn.Account.Candidates.Set(ask.EventId, FindOpponent(turn, ask.EventId, mission ? mission->Id : ""));
-  answer.Candidate = turn.Account.Candidates[ask.EventId];
+  answer.Candidate = NextOpponent(turn, ask.EventId, mission ? mission->Id : "");
 }
 
 void StartEventMission(Turn& turn, const StartEventMissionRequest& ask, StartEventMissionResponse& answer) {
@@ -314,6 +317,10 @@ void FinishEventMission(Turn& turn, const FinishEventMissionRequest& ask, Finish
     answer.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
     turn.GiveDoublable(answer.Reward, "beat_them_up");
   }
+  // Whoever falls on a hunt has lost, with all that they have caught.
+  bool hasFallen = !ask.Record.Events.empty() &&
+                   ask.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath && !isWon;
+  if (isWon || (points > 0 && (countsDamage || !hasFallen))) CountVictory(turn, Place::Event);
   event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
   bool isInTime = event.Status == Statuses::ONGOING || std::ranges::count(turn.Account.ResultsToTell, event.Id) > 0;
   if (isInTime && event.Progress > 0) Ladder::OfEvent(turn, event.Id).Report(turn, event.Progress);
@@ -355,6 +362,7 @@ void SkipLiveOpsStep(Turn& turn, const SkipLiveOpsStepRequest& ask, SkipLiveOpsS
   turn.Pay(definition.SkippingCosts[step]);
   FinishStep(turn, event, answer);
   event.Progress++;
+  turn.Account.Candidates.Remove(ask.EventId);
 }
 
 }  // namespace

@@ -194,8 +194,9 @@ void Turn::Count(Tasks what, int times, std::initializer_list<std::string_view> 
         [&](const std::string& param) { return param.empty() || std::ranges::find(about, param) != about.end(); });
 }
 
-// Wick shows it to new players after some missions.
+// Wick shows it to new players after some missions. Who has taken something there has found it alone.
 static bool KnowsQuestBoard(const Turn& turn) {
+  if (!turn.Profile.QuestProgress.Claimed.empty()) return true;
   auto lesson = std::ranges::find(turn.Data.TutorialFlow, "NewQuests", &Db::TutorialStep::Id);
   return lesson == turn.Data.TutorialFlow.end() || turn.User.IsMissionFinished(lesson->Condition1);
 }
@@ -286,13 +287,19 @@ void Turn::RenewQuests() {
       Post(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_QUEST"}}),
            Unpack(Data.Quests[progress.Id]));
     }
+    auto isYesterdays = [last = quests](const std::string& id) {
+      return std::ranges::count(last.Claimed, id) > 0 ||
+             std::ranges::count(last.Progress, id, &Usr::Data::QuestProgress::ProgressData::Id) > 0;
+    };
     std::erase_if(quests.Progress, [&](const auto& progress) { return isDaily(progress.Id); });
     std::erase_if(quests.Claimed, isDaily);
     for (const char* category : {"Easy", "Normal", "Hard"}) {
-      std::vector<const Db::QuestDefinition*> choice;
+      std::vector<const Db::QuestDefinition*> choice, again;
       for (const auto& [id, quest] : Data.Quests) {
-        if (quest.QuestType == "Daily" && quest.Category == category && isOpen(quest)) choice.push_back(&quest);
+        if (quest.QuestType != "Daily" || quest.Category != category || !isOpen(quest)) continue;
+        (isYesterdays(id) ? again : choice).push_back(&quest);
       }
+      if (choice.empty()) choice = again;
       if (!choice.empty()) start(*choice[size_t(Roll(0, int(choice.size()) - 1))]);
     }
     Account.QuestDay = today;
@@ -350,12 +357,16 @@ void Turn::RenewOffers() {
   auto& offers = Profile.Offers;
   if (offers.NextCardOfferRefreshTimestamp > Now) return;
   if (Now / Day - Account.BeganAt / Day > 1) PostPack();  // The second day has enough that is new.
-  offers = {};
+  auto last = std::exchange(offers, {}).CardOffers;
   std::erase_if(Profile.TimedLocks, [](const auto& lock) { return lock.EffectType == "FreeCardOffer"; });
   offers.RegenerationTimestamp = Now / Day * Day;
   offers.NextCardOfferRefreshTimestamp = offers.RegenerationTimestamp + Day;
   auto cards = AvailableCards();
   std::ranges::shuffle(cards, Random);
+  auto isNew = [&](const Db::UnitDefinition* card) {
+    return std::ranges::count(last, card->Id, &Usr::Data::Offers::CardOfferData::PrototypeId) == 0;
+  };
+  std::ranges::stable_partition(cards, isNew);  // Yesterday's come again only where there are no others.
   auto offer = [&](std::string_view rarity, Usr::Data::Offers::CardOfferData terms) {
     auto card = std::ranges::find(cards, rarity, &Db::UnitDefinition::Rarity);
     if (card == cards.end()) return;
@@ -406,6 +417,13 @@ void Turn::LockFreeItem(const std::string& type, int64_t milliseconds, int64_t l
 }
 
 float Turn::Boost(Boosters type) const { return User.Boost(type, Now); }
+
+// While coins count twice, each chest that waits says so, and keeps its word whenever it is opened.
+float Turn::CoinBoost(const Usr::Data::ChestSlot& chest) const {
+  const auto* booster = User.GetLiveOpsBooster(Boosters::ARENA_GOLD);
+  bool isPromised = booster && std::min<int64_t>(chest.ReceivedAt, Now) < booster->EndTime;
+  return isPromised ? std::max(booster->BoosterCoef, 1.0f) : 1;
+}
 
 Usr::Data::TimedUserEffect* Turn::FindEffect(std::string_view type) {
   auto found = std::ranges::find_if(

@@ -109,6 +109,7 @@ public:
   void LockFreeItem(const std::string& type, int64_t milliseconds,
                     int64_t latest = std::numeric_limits<int64_t>::max());
   float Boost(Boosters type) const;                                 // How many times as good it is now: usually 1.
+  float CoinBoost(const Usr::Data::ChestSlot& chest) const;         // The same for its coins.
   void PayGrowingPrice(const std::string& type);                    // Each time today it costs more.
   void StartEffect(const std::string& type, int64_t milliseconds);  // Or makes it last longer.
   Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // None when it is over.

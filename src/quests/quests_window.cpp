@@ -1,14 +1,18 @@
 #include "quests/quests_window.h"
 
 #include "base/if_there.h"
+#include "data/globals.h"
 #include "data/user.h"
 #include "framework/rect_extensions.h"
 #include "kit/ui_utils.h"
 #include "quests/quest_claim.h"
 #include "ui/game.h"
+#include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
+
+using Lib::Ui::Evt::Event;
 
 void QuestsLandingView::OnOpen() { UiUtils::AcquireHud(); }
 void QuestsLandingView::OnClose() { UiUtils::ReleaseHud(false); }
@@ -52,8 +56,19 @@ void QuestsLandingController::OnClaimClick(QuestBaseItem& quest) {
 
 void QuestsNotifController::Started() {
   if (!Game().User) return Show(0);
+  Event::Register<&QuestsNotifController::OnEventReceived>(this);
   Player().Events.OnQuestProgressUpdated.Add<&QuestsNotifController::Refresh>(this);
   Refresh();
+}
+
+void QuestsNotifController::Refresh() {
+  const Usr::User& user = Player();
+  bool isOpen = user.Data.Utils.FulFillRequirements(user.Data.Globals.QuestsLockedLevelOrMission, user);
+  Show(isOpen ? QuestsUtils::GetCompletedQuestsCount() : 0);
+}
+
+void QuestsNotifController::OnEventReceived(const Event& event) {
+  if (event.Type == Lib::Ui::Evt::Types::SceneLoaded && event.Param == KvUiConfig::Scene::Map) Refresh();
 }
 
 }  // namespace App::Ui

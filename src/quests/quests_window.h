@@ -3,6 +3,7 @@
 #include "kit/badges.h"
 #include "kit/bookmarks.h"
 #include "quests/quest_pages.h"
+#include "ui/event.h"
 #include "ui/window.h"
 
 namespace App::Ui {
@@ -39,13 +40,14 @@ private:
   QuestsModel model;
 };
 
-// On the button that leads here: how many quests can be claimed.
+// On the buttons that lead here: how many quests can be claimed, once they are open.
 class QuestsNotifController final : public NotificationIconBase {
 public:
   void Started() override;
 
 private:
-  void Refresh() { Show(QuestsUtils::GetCompletedQuestsCount()); }
+  void Refresh();
+  void OnEventReceived(const Lib::Ui::Evt::Event& event);
 };
 
 }  // namespace App::Ui

@@ -10,6 +10,7 @@
 #include "engine/system/gzip.h"
 #include "player.h"
 #include "server/battlefields.h"
+#include "server/opponents.h"
 #include "server/players.h"
 #include "server/receipts.h"
 

@@ -41,7 +41,8 @@ struct UiTest : WorldTest {
     world.Classes.Add<Lib::Ui::MainFrameHudController>("MainHudController");
     world.Classes.Add<Face>("UiPlayerIconController");
     world.Classes.Add<Effect>("BaseEffect");
-    for (const char* badge : {"CardsNotifController", "ShopNotifController", "QxArenaNotifController"})
+    for (const char* badge :
+         {"CardsNotifController", "ShopNotifController", "QuestsNotifController", "QxArenaNotifController"})
       world.Classes.Add<Engine::IgnoreTouches>(badge);
     world.Classes.Add<Lib::Ui::UiSceneController>("MapSceneController");
     world.Classes.Add<Lib::Ui::MainFrameMiddleController>("LandingController");
