@@ -7,6 +7,7 @@
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "ui/event.h"
+#include "ui/full_screen_window_closer.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -24,6 +25,7 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
     Close();
   });
   BackButton->Clicked.Add(this, [this] { Close(); });
+  Owner()->Add<Lib::Ui::FullScreenWindowCloser>()->OnClick = [this] { Close(); };
   ChestName->SetText(
       fmt::format("{} / {} {}", Translate(slot.ChestData.ChestName), Translate("STR_PVP"), slot.ArenaIndex + 1));
   ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + slot.ChestType));
@@ -84,6 +86,7 @@ void ChestDetail::ShowWatchAd() {
 void ChestDetail::Close() {
   if (Owner()->IsDying()) return;
   Owner()->Destroy();
+  Engine::Input.IgnoreHaste();
   if (shown.OnClose) shown.OnClose();
 }
 
