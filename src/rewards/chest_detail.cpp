@@ -24,8 +24,12 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
     shown.Action();
     Close();
   });
-  BackButton->Clicked.Add(this, [this] { Close(); });
-  Owner()->Add<Lib::Ui::FullScreenWindowCloser>()->OnClick = [this] { Close(); };
+  auto putAway = [this] {
+    Close();
+    Engine::Input.IgnoreHaste();
+  };
+  BackButton->Clicked.Add(this, putAway);
+  Owner()->Add<Lib::Ui::FullScreenWindowCloser>()->OnClick = putAway;
   ChestName->SetText(
       fmt::format("{} / {} {}", Translate(slot.ChestData.ChestName), Translate("STR_PVP"), slot.ArenaIndex + 1));
   ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + slot.ChestType));
@@ -86,7 +90,6 @@ void ChestDetail::ShowWatchAd() {
 void ChestDetail::Close() {
   if (Owner()->IsDying()) return;
   Owner()->Destroy();
-  Engine::Input.IgnoreHaste();
   if (shown.OnClose) shown.OnClose();
 }
 
