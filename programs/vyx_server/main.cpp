@@ -32,7 +32,8 @@ trust each other: it believes games that say they have won.
   --storeKey KEY         The public key of the store, in Base64, by which it knows what was really bought. Without it nothing
                          can be bought for money: whatever was paid stays with the store until the server has its key.
   --features NAME,-NAME  Switches features on, and off. "facebook_sync_pvp" brings matches in real time, which are for people
-                         who know each other: who comes as somebody new each time can keep all others waiting.
+                         who know each other: who comes as somebody new each time can keep all others waiting. They need games
+                         that can sign in with Facebook, which ./play can't without --services.
   --firstMission ID      With which new players begin: all before it is won.
   --recover ID           Only prints the secret code for "Bring back my game", by which player ID gets back to their game,
                          and ends. Give it to nobody else.

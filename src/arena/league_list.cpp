@@ -14,6 +14,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/styles.h"
+#include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "kit/over_page.h"
 #include "kit/text_utils.h"
@@ -161,10 +162,24 @@ void LeagueList::TakeStrip() {
 }
 
 void LeagueList::PushStrip(Vector2 way) {
-  if (std::abs(way.x) <= 2 * Engine::EventSystem::Slip()) return;
-  next = way.x < 0 ? std::max(taken + 1, Nearest()) : std::min(taken - 1, Nearest());
+  if (std::abs(way.x) > 2 * Engine::EventSystem::Slip()) WalkOn(way.x < 0);
+}
+
+void LeagueList::WalkOn(bool isUp) {
+  next = isUp ? std::max(taken + 1, Nearest()) : std::min(taken - 1, Nearest());
   next = std::clamp(next, 0, int(items.size()) - 1);
   Strip->CenterToItem(items[size_t(next)]->Owner(), [this] { next = -1; });
+}
+
+// One turn of the wheel is one league.
+void LeagueList::Frame() {
+  float turn = Engine::Input.Wheel() - Engine::Input.SidewaysWheel();
+  if (turn == 0 || !Strip->Get<Engine::ScrollView>()->IsUnder(Engine::Input.Pointer())) return;
+  turned = turned * turn < 0 ? turn : turned + turn;
+  for (; std::abs(turned) >= 1; turned -= std::copysign(1.f, turned)) {
+    TakeStrip();
+    WalkOn(turned < 0);
+  }
 }
 
 // Whoever stands before a league sees its step at the same height.
@@ -178,6 +193,7 @@ void LeagueList::Late() {
 
 void LeagueList::Close() {
   Owner()->SetActive(false);
+  Engine::Input.IgnoreHaste();  // Or a second tap on its arrow back opens their own profile.
   ShowLobbyFrame(true);
   if (CloseAction) CloseAction();
 }

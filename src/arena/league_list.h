@@ -63,15 +63,18 @@ public:
   void TakeStrip();             // A finger does.
   void PushStrip(Vector2 way);  // It went so far, in pixels. The next league comes, however near the finger stayed.
   void Created() override;
+  void Frame() override;
   void Late() override;
 
 private:
   void CenterToLeague(int leagueIndex);
+  void WalkOn(bool isUp);
   int Nearest() const;
 
   std::vector<Ref<LeagueListItem>> items;
-  int taken = 0;  // The league where a swipe begins...
-  int next = -1;  // ... and to which one it led, while the strip is on its way there.
+  int taken = 0;     // The league where a swipe begins...
+  int next = -1;     // ... and to which one it led, while the strip is on its way there.
+  float turned = 0;  // What of the wheel hasn't led to a league yet: a touchpad turns it little by little.
 };
 
 // On the strip, whose fingers it tells of.

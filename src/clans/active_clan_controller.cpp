@@ -73,7 +73,8 @@ void ActiveClanController::Leave() {
     clanChatEngine.DisconnectFromClan();
     ClansContentController->Handler.OnLeaveClan();
   };
-  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE", IfThere(this, leave));
+  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE", IfThere(this, leave), {},
+                                 true);
 }
 
 void ActiveClanController::Edit() {

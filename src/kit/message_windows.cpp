@@ -9,6 +9,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "kit/ui_utils.h"
 #include "ui/full_screen_window_closer.h"
+#include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
 namespace App::Ui {
@@ -77,7 +78,8 @@ void MessageController::Init(const std::any& param) {
   Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Or the dimming behind it would take its touches.
 
   if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
-    closer->OnClick = IfThere(this, [this] { Confirm(); });
+    if (params.NeedsAnswer) closer->Destroy();
+    else closer->OnClick = IfThere(this, [this] { Confirm(); });
   }
 }
 
@@ -101,6 +103,11 @@ void QuestionController::Init(const std::any& param) {
   params = std::any_cast<const QuestionParams&>(param);
   ShowText(*Panel, *LblQuestion, params.LblQuestion);
   SayWhatHappens(*BtnOK, params.Yes);
+  if (!params.GivesUp) return;
+  SayWhatHappens(*BtnCancel, Lib::Ui::Translate("STR_STAY"));
+  BtnOK->Owner()->SetSiblingIndex(0);
+  BtnOK->Get<Engine::Image>()->SetStyle("button red");
+  BtnCancel->Get<Engine::Image>()->SetStyle("button go");
 }
 
 void QuestionController::Confirm() {

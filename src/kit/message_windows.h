@@ -19,8 +19,9 @@ struct MessageParams {
   std::function<void()> OnConfirmClick = {};
   bool CloseImmediately = false;
   int ErrorCode = -1;
-  bool AcquireHud = false;  // What the player owns stays in view.
-  std::string Button = {};  // What happens then. Empty is what the window says.
+  bool AcquireHud = false;   // What the player owns stays in view.
+  std::string Button = {};   // What happens then. Empty is what the window says.
+  bool NeedsAnswer = false;  // A tap beside it is none: who is busy there hasn't read it yet.
 };
 
 // Runs its action first and closes then. A message that comes while one is open waits for its turn.
@@ -56,6 +57,7 @@ struct QuestionParams {
   std::function<void()> OnConfirm = {};
   std::function<void()> OnCancel = {};
   std::string Yes = {};  // What happens then. Empty is what the window says.
+  bool GivesUp = false;  // "Yes" does: it is red and stands on the left, beside a green "stay".
 };
 
 // "Yes" acts first and closes then, "no" the other way round.

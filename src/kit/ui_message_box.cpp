@@ -40,10 +40,13 @@ void OpenSupportMessage(const std::string& message) {
       "", message, [message] { Open(Window::EmailSupportWindow, message, Dimmed); }, true);
 }
 
-void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo) {
+void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo, bool givesUp) {
   Open(Window::QuestionWindow,
-       QuestionParams{
-           .LblQuestion = message, .OnConfirm = std::move(onYes), .OnCancel = std::move(onNo), .Yes = Translate(yes)},
+       QuestionParams{.LblQuestion = message,
+                      .OnConfirm = std::move(onYes),
+                      .OnCancel = std::move(onNo),
+                      .Yes = Translate(yes),
+                      .GivesUp = givesUp},
        InFront);
 }
 

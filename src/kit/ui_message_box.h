@@ -15,7 +15,9 @@ using Action = std::function<void()>;
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm = {},
                  bool closeImmediately = false, int errorCode = -1, std::string_view button = "STR_OK");
 void OpenSupportMessage(const std::string& message);  // "All right" leads on to a letter to the support.
-void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo = {});  // "STR_LEAVE"
+// `yes` is what happens then, "STR_LEAVE". Where that gives something up, it is red and stands on the left.
+void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo = {},
+                      bool givesUp = false);
 void OpenArenaLockedDialog();
 
 // The player can't pay. Without an action "yes" leads to the shop; `flow` is what the shop is told about what for.

@@ -7,6 +7,7 @@
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "ui/event.h"
+#include "ui/full_screen_window_closer.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -23,7 +24,12 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
     shown.Action();
     Close();
   });
-  BackButton->Clicked.Add(this, [this] { Close(); });
+  auto putAway = [this] {
+    Close();
+    Engine::Input.IgnoreHaste();
+  };
+  BackButton->Clicked.Add(this, putAway);
+  Owner()->Add<Lib::Ui::FullScreenWindowCloser>()->OnClick = putAway;
   ChestName->SetText(
       fmt::format("{} / {} {}", Translate(slot.ChestData.ChestName), Translate("STR_PVP"), slot.ArenaIndex + 1));
   ChestImage->SetPicture(UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + slot.ChestType));

@@ -42,7 +42,7 @@ bool Window::HasAnimation(const std::string& trigger) const {
 void Window::Begin(State to, const std::string& trigger) {
   startTime = Engine::Time.Now;
   duration = waited = 0;
-  state = to;
+  state = told = to;
   if (trigger.empty()) return;
   duration = Animator->Animation->FindClip(ClipOf(trigger))->Length;
   Animator->Trigger(trigger);
@@ -53,7 +53,7 @@ void Window::Open(bool skipAnim) {
   Begin(State::Opening, hasClip ? OpenAnim : "");
   OpenStart(*this);
   OnOpen();
-  if (!hasClip && (!CustomOpenAnim || skipAnim)) Finish(State::Open);
+  if (!hasClip && (!CustomOpenAnim || skipAnim)) Finish(told = State::Open);
 }
 
 void Window::Close(bool immediately) {
@@ -61,7 +61,7 @@ void Window::Close(bool immediately) {
   Begin(State::Closing, hasClip ? CloseAnim : "");
   CloseStart(*this);
   OnClose();
-  if (!hasClip) Finish(State::Closed);
+  if (!hasClip) Finish(told = State::Closed);
 }
 
 // One that was closed before it had opened has nothing more to say about its opening.
@@ -74,6 +74,7 @@ void Window::OnEvent(const std::string& name) {
 void Window::Finish(State as) {
   state = as;
   (as == State::Open ? OpenFinished : CloseFinished)(*this);
+  told = state;
 }
 
 // Others wait for it, so an animation that forgets to say that it has ended is not allowed to hold them up.

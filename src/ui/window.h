@@ -34,7 +34,8 @@ public:
   ::Event<Window&, State, float /*progress*/> ProgressChanged;  // Every frame while it opens or closes.
 
   const std::string& Name() const { return Owner()->Name; }
-  State CurrentState() const { return state; }
+  State CurrentState() const { return told; }            // Not the new one before all have heard of it.
+  bool IsThere() const { return state == State::Open; }  // Also while it says so.
   void Open(bool skipAnim = false);
   void Close(bool immediately = false);
   void OnEvent(const std::string& name);  // "OpenFinished" or "CloseFinished".
@@ -56,7 +57,7 @@ private:
   void Finish(State as);
   void Watch();
 
-  State state = State::Open;
+  State state = State::Open, told = State::Open;
   double startTime = 0;
   float duration = 0;
   float waited = 0;  // For the end of its animation, in seconds that a player would call so.

@@ -244,7 +244,7 @@ void WindowManager::Dim() {
   std::ranges::for_each(windows, look);
   if (top) background->Init(*top);
   if (top && top->HasBackground && !Has(closing, top->Name())) {
-    if (top->View->CurrentState() == Window::State::Open) background->ShowFully();
+    if (top->View->IsThere()) background->ShowFully();
     return;
   }
   background->SetParent(uiManager.SceneCanvas->Owner());

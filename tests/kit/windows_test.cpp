@@ -100,6 +100,19 @@ TEST_F(KitTest, QuestionsActAndCloseInTheirOrder) {
   EXPECT_EQ(Notes(), "no closed");
 }
 
+// They reach over the window's paper, and the title looks like a button.
+TEST_F(KitTest, ATapOnATitleOrAGuestIsNoneBesideTheWindow) {
+  ui->WindowManager.OpenWindow("QuitWindow");
+  Wait(1);
+  Ref<Engine::Object> panel = world.Find("QuitWindow")->Find("Panel");
+  float edge = panel->Get<Engine::Rectangle>()->Size().y / 2;
+  Tap(0, edge + 40);
+  Tap(0, edge + 120);
+  EXPECT_TRUE(IsOpen("QuitWindow"));
+  Tap(300, edge + 120);
+  EXPECT_FALSE(IsOpen("QuitWindow"));
+}
+
 TEST_F(KitTest, WhoCantPayIsLedToWhatIsMissing) {
   world.SceneName = App::Ui::KvUiConfig::Scene::Map;
   auto usual = std::exchange(UiMessageBox::OpenShop, [](const std::string& shelf, const std::any&) { Note(shelf); });

@@ -82,6 +82,22 @@ TEST_F(WindowManagerTest, OpensAWindowWhenTheOneBeforeHasClosed) {
   EXPECT_TRUE(b->Get<Engine::Canvas>()->IsEnabled());
 }
 
+// Whoever hears that it has opened or closed still finds it as it was before.
+TEST_F(WindowManagerTest, SaysWhatHasHappenedBeforeItsStateChanges) {
+  AddAnimatedWindow("A", R"({"Window": {"Cache": true}})");
+  Ref<Window> a = Open("A")->View;
+  std::vector<Window::State> heard;
+  auto listen = [&](Window& window) { heard.push_back(window.CurrentState()); };
+  a->OpenFinished.Add(listen);
+  a->CloseFinished.Add(listen);
+  Wait(0.4);
+  EXPECT_EQ(a->CurrentState(), Window::State::Open);
+  Windows().CloseWindow("A");
+  Wait(0.4);
+  EXPECT_EQ(a->CurrentState(), Window::State::Closed);
+  EXPECT_EQ(heard, std::vector({Window::State::Opening, Window::State::Closing}));
+}
+
 TEST_F(WindowManagerTest, ShowsNoWindowWholeBeforeItComesIn) {
   AddAnimatedWindow("Kept", R"({"Window": {"Cache": true}})");  // It moves before one that is made later.
   AddAnimatedWindow("Last");

@@ -2,7 +2,7 @@
 
 #include "battle/hud/pause_menu.h"
 #include "battle/sim/battle_logic.h"
-#include "kit/ui_message_box.h"
+#include "kit/message_windows.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -48,7 +48,12 @@ void SyncPvpController::Leave(const std::string& titleId, const std::string& tex
     session->Quit();
     SceneUtils::LoadSceneWithSplash("QxArena", true);
   };
-  UiMessageBox::OpenMessage(titleId.empty() ? "" : Lib::Ui::Translate(titleId), Lib::Ui::Translate(textId), quit, true);
+  MessageParams params{.Title = titleId.empty() ? "" : Lib::Ui::Translate(titleId),
+                       .Message = Lib::Ui::Translate(textId),
+                       .OnConfirmClick = quit,
+                       .CloseImmediately = true,
+                       .NeedsAnswer = true};
+  Game().WindowManager->OpenWindow(KvUiConfig::Window::MessageWindow, params, {.ToFrontLayer = true});
 }
 
 }  // namespace App::Ui

@@ -132,7 +132,7 @@ void ScrollView::Late() {
     speed = std::max(Vector2(x, y).Length() / step, speed * (1 - back));  // The eye is a moment behind.
     Vector2 wheel(Horizontal ? -Input.SidewaysWheel() : 0, Vertical ? -Input.Wheel() : 0);
     if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one.
-    if (wheel != Vector2() && IsUnder(Input.Pointer())) MoveBy(wheel * wheelStep);
+    if (HasEnds && wheel != Vector2() && IsUnder(Input.Pointer())) MoveBy(wheel * wheelStep);
   }
   lastPosition = Content->AnchoredPosition();
   ShowBars();

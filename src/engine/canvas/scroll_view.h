@@ -18,7 +18,7 @@ public:
   bool Horizontal = false;
   bool Vertical = true;
   bool Inertia = true;
-  bool HasEnds = true;        // Else something other than the view says where it comes to rest.
+  bool HasEnds = true;        // Else something other than the view says where it comes to rest, and hears the wheel.
   float IgnoresHaste = 0.4f;  // Seconds after a finger has stopped it; longer where one tap gives something away.
   Vector2 Velocity;           // In units of the canvas a second.
 
