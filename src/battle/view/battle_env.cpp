@@ -97,6 +97,7 @@ void BattleEnv::FindCameras() {
   TouchManager->TouchUpAction.Add<&BattleEnvHandler::OnTouchUp>(handler.get());
   TouchManager->TouchMoveAction.Add<&BattleEnvHandler::OnTouchMove>(handler.get());
   TouchManager->ZoomGestureAction.Add<&BattleEnvHandler::OnZoom>(handler.get());
+  TouchManager->WheelAction.Add<&BattleEnvHandler::OnWheel>(handler.get());
 }
 
 void BattleEnv::PlaceScenery() {

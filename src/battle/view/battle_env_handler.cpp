@@ -8,6 +8,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/core/frame_time.h"
 #include "motion/visual_utils.h"
+#include "ui/ui_manager.h"
 
 namespace App::Vis {
 
@@ -15,6 +16,13 @@ namespace App::Vis {
 static bool IsOverUi(int finger) {
   Ref<Engine::EventSystem> ui = Engine::EventSystem::Current();
   return ui && ui->IsPointerOver(finger);
+}
+
+// Such as the pause. Wick's words don't darken the field: what she teaches works behind them.
+static bool IsBehindWindow() {
+  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+  auto isDimmed = [](const Ref<Lib::Ui::WindowController>& window) { return window && window->HasBackground; };
+  return ui && std::ranges::any_of(ui->WindowManager.Windows(), isDimmed);
 }
 
 // A finger that takes up a card doesn't move the field below it.
@@ -56,8 +64,20 @@ float BattleEnvHandler::SpeedAt(Vector2 release) const {
 }
 
 void BattleEnvHandler::OnZoom(float delta, Vector2) {
-  if (!CanZoom || !Scenes->Activities.empty() || !elsewhere.empty() || Lib::Vis::Utils::IsPointerOverUIObject()) return;
-  camera.ZoomBy(delta * 0.01f, true);
+  if (!Lib::Vis::Utils::IsPointerOverUIObject()) Zoom(delta);
+}
+
+void BattleEnvHandler::Zoom(float pixels) {
+  if (CanZoom && Scenes->Activities.empty() && elsewhere.empty()) camera.ZoomBy(pixels * 0.01f, true);
+}
+
+// It is heard wherever the pointer lies: after each card it still lies on that.
+void BattleEnvHandler::OnWheel(Vector2 steps) {
+  constexpr float pixelsPerStep = 40, viewPerStep = 1 / 16.f;
+  if (IsBehindWindow()) return;
+  bool isSideways = std::abs(steps.x) > std::abs(steps.y);  // Two fingers never go quite straight.
+  if (!isSideways) Zoom(-steps.y * pixelsPerStep);
+  else if (CanSwipe) camera.Shift({steps.x * camera.Size().x * viewPerStep, 0}, true);
 }
 
 void BattleEnvHandler::Update() {

@@ -12,7 +12,8 @@ namespace App::Vis {
 
 class BattleCam;
 
-// Lets one finger push the field to and fro, and two pull it closer. A quick push slides on for a moment.
+// Lets one finger push the field to and fro, and two pull it closer. A quick push slides on for a moment. The wheel does
+// both, too.
 class BattleEnvHandler {
 public:
   BattleEnvHandler(BattleCam& camera, bool canSwipe, bool canZoom)
@@ -27,6 +28,7 @@ public:
   void OnTouchMove(Vector2 place, Vector2 movement, int finger);
   void OnTouchUp(Vector2 place, int finger);
   void OnZoom(float delta, Vector2 center);
+  void OnWheel(Vector2 steps);
   void Update();  // Every frame.
 
 private:
@@ -35,6 +37,7 @@ private:
     double Time;
   };
   float SpeedAt(Vector2 release) const;
+  void Zoom(float pixels);
 
   BattleCam& camera;
   int fingerId = -1;           // The one that pushes.

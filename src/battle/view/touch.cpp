@@ -15,12 +15,6 @@ using Engine::Input;
 using Engine::TouchPhase;
 using Lib::Vis::Utils;
 
-namespace {
-
-constexpr float PixelsPerWheelStep = 40;  // A step of the wheel is as much as a pinch of these.
-
-}  // namespace
-
 void TouchManager::Update() {
   if (!Enabled) return LiftAll();
   for (const Engine::Touch& touch : Input.Touches()) {
@@ -32,7 +26,7 @@ void TouchManager::Update() {
       Down(touch.Position, touch.Finger);
     }
   }
-  if (float steps = Input.Wheel()) ZoomGestureAction(-steps * PixelsPerWheelStep, Input.Pointer());
+  if (Vector2 steps(Input.SidewaysWheel(), Input.Wheel()); steps != Vector2()) WheelAction(steps);
 }
 
 // Nobody sees when they come off meanwhile.

@@ -26,6 +26,7 @@ public:
   Event<Vector2, Vector2 /*movement*/, int> TouchMoveAction;
   Event<Vector2, Vector2, int> MoveGestureAction;                         // Of one finger alone.
   Event<float /*how much nearer*/, Vector2 /*place*/> ZoomGestureAction;  // Of two. They move apart: below 0.
+  Event<Vector2 /*steps to the right and away*/> WheelAction;             // Or two fingers on a touchpad.
 
   void Update();  // Every frame.
 

@@ -223,6 +223,11 @@ TEST_F(PlaceTest, FingersPushAndPullTheField) {
   world.RunFrame(0.05);
   float wheeled = Camera().Zoom();
   EXPECT_GT(wheeled, 5.2f);
+  float before = Camera().Position().x;
+  Input.Turn(0.2f, -0.5f);  // Two fingers on a touchpad: to the side, but not quite.
+  world.RunFrame(0.05);
+  EXPECT_LT(Camera().Position().x, before - 0.1f);
+  EXPECT_EQ(Camera().Zoom(), wheeled);
 
   env->SetCanSwipe(false);
   env->SetCanZoom(false);
