@@ -339,6 +339,16 @@ TEST_F(HudTest, ASpellFallsAtSomebodysFeet) {
   }
 }
 
+// The red cross comes under the finger, and goes from there.
+TEST_F(HudTest, ASecondTapMeansTheSpell) {
+  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  for (bool isTaken : {true, false, true}) {
+    for (int taps = 0; taps < 2; taps++) TapCard(CardOf("Meteor1")), Frames(3, step);
+    Frames(20, step);
+    EXPECT_EQ(hud->ExistsSpellCancel(), isTaken);
+  }
+}
+
 // One finger holds the card, another one aims it.
 TEST_F(HudTest, ALongHoldTakesNoLaterSpellBack) {
   Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
