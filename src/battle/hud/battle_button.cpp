@@ -121,7 +121,7 @@ void BattleButtonController::EnableDrag(bool enable) {
 void BattleButtonController::LockButton(bool lock) {
   IsLocked = lock;
   if (lock) View->Button->SetEnabled(false);
-  SetToInActiveMode(lock);
+  SetToInActiveMode(lock || (IsSpellWaiting() && !InCancelMode));
 }
 
 }  // namespace App::Ui
