@@ -6,6 +6,7 @@
 #include "battle/hud/game_scene.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/battle_ui_model.h"
+#include "battle/sim/manual_targeting.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_session.h"
 #include "battle/view/battle_visual.h"
@@ -169,18 +170,18 @@ private:
   std::optional<WaitForBattleEventAction> newUnit;
 };
 
-// Who reads slowly or has put the phone down doesn't come back to a defeat: as long as the hand points somewhere, the
-// battle nearly stands still after a while without a touch, until the next one.
-Engine::Routine WaitForFinger(Ref<Vis::IBattleSession> session, Ref<Engine::Object> hand) {
-  constexpr float patience = 9, nearlyStill = 0.01F;
+// Who reads slowly, has put the phone down or taps only on cards doesn't come back to a defeat: as long as the hand
+// points somewhere, the battle nearly stands still after a while, until the spell has its aim or is put back.
+Engine::Routine WaitForAim(Ref<Vis::IBattleSession> session, Ref<Engine::Object> hand, float patience) {
+  constexpr float nearlyStill = 0.01F;
   bool isSlow = false;
-  for (float quiet = 0; session && (hand || isSlow); quiet += Engine::Time.UnscaledStep) {
+  for (float waited = 0; session && (hand || isSlow); waited += Engine::Time.UnscaledStep) {
     if (session->IsPaused()) isSlow = false;  // It goes on as usual.
-    if (session->IsPaused() || !hand || !Engine::Input.Touches().empty()) quiet = 0;
-    if (quiet > patience && !isSlow) {
+    if (session->IsPaused() || !hand || !session->BattleLogic()->Lookup.TargetingTracker->NeedsAim()) waited = 0;
+    if (waited > patience && !isSlow) {
       session->SetBattleSpeed(nearlyStill);
       isSlow = true;
-    } else if (quiet == 0 && isSlow) {
+    } else if (waited == 0 && isSlow) {
       session->Pause(true);
       session->Resume();
       isSlow = false;
@@ -209,6 +210,7 @@ protected:
     Vis::Visual* (*FindTarget)();  // Without one there is no hand.
     Step Tapped = {};
     float BeforeSummoner = 5;  // So far before one the hand points. What strikes from above strikes right there.
+    float Patience = 9;        // Until the battle nearly stands still.
   };
 
   void AskWhenReady(const Shot& shot) {
@@ -222,7 +224,7 @@ protected:
       Answered();
       if (shot.Tapped) shot.Tapped();
       PointAt(shot);
-      Engine::Run(World::Current().Get<Vis::BattleEnv>(), WaitForFinger(session, hand));
+      Engine::Run(World::Current().Get<Vis::BattleEnv>(), WaitForAim(session, hand, shot.Patience));
       TellAim(shot);
       Lock();
       When({"ChangeEnabled", shot.Button, "False"}, [this] { PutDown(); });
@@ -256,7 +258,9 @@ private:
           if (!mine || quiet < 2 || Logic().IsDecided()) return;
           PutDown();
           mine = nullptr;
-          AskWhenReady(shot);
+          Shot again = shot;
+          again.Patience = 1;
+          AskWhenReady(again);
         },
         true);
   }
@@ -331,6 +335,7 @@ private:
                .BeforeSummoner = 0});
   }
   void LockCard(size_t card, bool lock) {
+    if (!session) return;  // A new start of the game has ended it.
     if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(int(card)) : nullptr)
       button->LockButton(lock);
   }

@@ -1,11 +1,14 @@
 #include "battle/hud/battle_button.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "app/experimentation.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_visual.h"
 #include "data/user.h"
+#include "engine/canvas/canvas.h"
+#include "engine/core/input.h"
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "ui/game.h"
@@ -95,10 +98,20 @@ void BattleButtonController::SetToCancelMode(bool set) {
   InCancelMode = set;
 }
 
+// Whoever taps twice means the card: the cross has come under their finger, or has just gone from there.
 void BattleButtonController::SetCancelAction(std::function<void()> action) {
+  auto isBeside = [card = Ref<BattleButtonController>(this)](Vector2 at) { return !card || !card->IsUnder(at); };
+  if (bool(action) != bool(CancelAction) && !isBeside(Engine::Input.Pointer()))
+    Engine::Input.IgnoreHaste(0.5f, 0.5f, isBeside);  // The field begins right above.
   View->Cancel->Clicked.Clear();
   CancelAction = std::move(action);
   if (CancelAction) View->Cancel->Clicked.Add(this, CancelAction);
+}
+
+bool BattleButtonController::IsUnder(Vector2 pixel) const {
+  const Engine::Rectangle& card = *View->Button->Get<Engine::Rectangle>();
+  std::optional<Vector2> at = Engine::Canvas::ToLocal(card, pixel);
+  return at && card.Area().Contains(*at);
 }
 
 void BattleButtonController::EnableDrag(bool enable) {
@@ -108,7 +121,7 @@ void BattleButtonController::EnableDrag(bool enable) {
 void BattleButtonController::LockButton(bool lock) {
   IsLocked = lock;
   if (lock) View->Button->SetEnabled(false);
-  SetToInActiveMode(lock);
+  SetToInActiveMode(lock || (IsSpellWaiting() && !InCancelMode));
 }
 
 }  // namespace App::Ui

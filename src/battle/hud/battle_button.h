@@ -51,6 +51,7 @@ protected:
   void Begin(const Param& param, float dragThreshold, float tapThreshold);
 
 private:
+  bool IsUnder(Vector2 pixel) const;
   float ChargeShown();
   float energyValue = 0;
   float heldFrom = 0;  // The charge, below 0, at which a lesson began to hold it.

@@ -29,6 +29,8 @@ void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   int entity = card->Params.BattleButton->Entity;
   const auto& stats = lookup.Stats[entity];
   isPlaceable = stats->EffectOnly || stats->Placeable;
+  isSpell = isPlaceable && card->Params.CardIndex != BattleButtonController::Skill;
+  if (isSpell) dragThreshold = 0.22f;  // Where the lane begins: it may fall at somebody's feet.
   effectRange = lookup.EffectStats.Has(entity) ? lookup.EffectStats[entity]->Range : 1;
 
   drag->CustomRestrictionFunc = [](const PointerEvent&) { return false; };  // While it is restricted it stays put.
@@ -60,6 +62,13 @@ void BattleButtonDrag::EnableDrag(bool enable) {
 // A finger that rests tells of no moves.
 bool BattleButtonDrag::CanBeTap() const {
   return framesFromTap < tapFrames && Engine::Time.UnscaledNow - begun < tapSeconds;
+}
+
+// A spell begins so low that a finger could slip there on its card: it has to go away from that first.
+bool BattleButtonDrag::IsOnField(const PointerEvent& event) const {
+  constexpr float away = 0.1f;
+  bool hasLeft = !isSpell || (event.Position - event.PressPosition).Length() >= away * float(Engine::Screen.Height);
+  return hasLeft && HeightOf(event) >= dragThreshold;
 }
 
 // As if the finger had come off at the lower edge.
@@ -105,7 +114,7 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   }
   lastPos = card->View->Button->Owner()->Position();
   lastScale = Owner()->LocalScale().x / originalScale;
-  if (isPlaceable && HeightOf(event) >= dragThreshold) ShowIndicator(event);
+  if (isPlaceable && IsOnField(event)) ShowIndicator(event);
   else HideIndicator();
   framesFromTap++;
 }
@@ -115,7 +124,7 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
   dragging = false;
   HideIndicator();
   card->View->LeanTo({});
-  bool isOnField = HeightOf(event) >= dragThreshold, isTap = CanBeTap();
+  bool isOnField = IsOnField(event), isTap = CanBeTap();
   if (isOnField && isPlaceable) {
     Engine::Run(card, DelayDrop(event));
   } else if (isOnField || (isTap && !isPlaceable)) {

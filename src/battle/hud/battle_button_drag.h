@@ -29,6 +29,7 @@ private:
   void DragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void EndDragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   bool CanBeTap() const;
+  bool IsOnField(const Engine::PointerEvent& event) const;
   void UnDrag();
   void ShowIndicator(const Engine::PointerEvent& event);
   void UseAtFinger(const Engine::PointerEvent& event);
@@ -41,6 +42,7 @@ private:
   float tapThreshold = 0;   // Squared distance in the world of the screen at which the card comes off.
   float effectRange = 1;
   bool isPlaceable = false;  // It has to be aimed.
+  bool isSpell = false;      // As skills do, but from a card.
 
   Ref<BattleButtonController> card;
   Ref<Lib::Ui::DragComponent> drag;

@@ -34,6 +34,7 @@ void Swing(float& value, float& speed, float wanted, float step) {
 void BattleButtonView::Created() {
   if (CooldownOverlay) cooldownOverlayFullHeight = CooldownOverlay->Get<Engine::Rectangle>()->SizeDelta().y;
   Button->OnPointerDownAction.Add(this, [this] {
+    if (!IsPlayable()) return Refuse();
     isPressed = true;
     Lib::Snd::SoundManager::Current()->PlaySfx("CardTake");
   });
@@ -80,7 +81,6 @@ void BattleButtonView::SetAvailable(bool available) {
   bool isFirst = !std::exchange(isAvailableShown, true);
   if (!isFirst && available == Button->IsEnabled()) return;
   Button->SetEnabled(available);
-  if (!available) isPressed = false;
   Engine::Mesh::Look grey = available ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale");
   for (const Ref<Engine::Image>& image : ImagesForGrayScale) image->SetMaterial(grey);
   SetFrameTransparent(!available);
@@ -118,6 +118,7 @@ void BattleButtonView::SetFrameTransparent(bool transparent) {
 }
 
 void BattleButtonView::PlayPressAnimation() {
+  if (!IsPlayable()) return;
   if (Ref<Engine::Animator> animator = Button->Get<Engine::Animator>()) animator->Trigger("Pressed");
 }
 
@@ -142,10 +143,12 @@ void BattleButtonView::ComeFrom(Vector3 position, float scale) {
 
 BattleButtonView::Pose BattleButtonView::Wanted() const {
   Pose wanted{.At = pull};
-  if (IsPlayable()) wanted.At.y += isPressed ? Lift * 1.9f : Lift;
+  if (IsPlayable()) {
+    wanted.At.y += isPressed ? Lift * 1.9f : Lift;
+    wanted.Turn = shake;
+  }
   if (isPressed) wanted.Scale = 1.07f;
   if (Time.Now < wiggleEnd) wanted.At.x += std::sin(float(wiggleEnd - Time.Now) * 45) * 55;
-  wanted.Turn = shake;
   return wanted;
 }
 
@@ -157,6 +160,7 @@ void BattleButtonView::Frame() {
   }
   if (!ShakeEnabled) shake = 0;
 
+  if (!IsPlayable()) isPressed = false;  // A finger may still lie on it.
   if (Light && Light->IsActiveSelf() != IsPlayable()) Light->SetActive(IsPlayable());
   Pose wanted = Wanted();
   for (float left = std::min(Time.Step, 0.1f); left > 0; left -= 0.01f) {

@@ -74,7 +74,9 @@ private:
     float Turn = 0;
   };
   Pose Wanted() const;
-  bool IsPlayable() const { return Button->IsEnabled() && Button->IsInteractable(); }
+  bool IsPlayable() const {
+    return Button->IsEnabled() && Button->IsInteractable() && !InactiveOverlay->IsActiveSelf();
+  }
   void Show(const Pose& shown);
 
   Pose pose, speed;

@@ -14,6 +14,7 @@ class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);
   bool IsWaiting(const BattleUiButtonModel& button) const;
+  bool NeedsAim() const { return !waiting.empty() && picked.empty() && !cancelling; }  // Else the next step ends it.
   const BattleUiButtonModel* Next() const { return waiting.empty() ? nullptr : waiting.front(); }
   void SelectedPos(float pos) { picked.push_back(pos); }
   void Cancel() { cancelling = true; }  // All that wait, and the positions picked in the same step.

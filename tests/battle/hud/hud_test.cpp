@@ -321,6 +321,34 @@ TEST_F(HudTest, ASpellReachesWhomOneSeesInItsRing) {
   for (int own : friends) EXPECT_LT(std::abs(seen(own) - fire), spell->Range);
 }
 
+// Half of the lane lies as low as the upper edge of the cards, where a finger may also slip.
+TEST_F(HudTest, ASpellFallsAtSomebodysFeet) {
+  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  int fallen = 0;
+  Logic().Events.OnPlayerSkillUsed.Add([&fallen](const std::string&, float) { fallen++; });
+  float card = PlaceOf(CardOf("Meteor1")).x / 1920;
+  for (float way : {0.03F, 0.13F}) {
+    Input.Press(0, {card * 1920, (0.23F - way) * 1080}), Frames(1, step);
+    Move(card, 0.23F);
+    Release(card, 0.23F);
+    Frames(5, step);
+    EXPECT_EQ(fallen, way > 0.1F);
+    EXPECT_EQ(hud->ExistsSpellCancel(), way < 0.1F);
+    Logic().Cancel();
+    Frames(20, step);
+  }
+}
+
+// The red cross comes under the finger, and goes from there.
+TEST_F(HudTest, ASecondTapMeansTheSpell) {
+  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  for (bool isTaken : {true, false, true}) {
+    for (int taps = 0; taps < 2; taps++) TapCard(CardOf("Meteor1")), Frames(3, step);
+    Frames(20, step);
+    EXPECT_EQ(hud->ExistsSpellCancel(), isTaken);
+  }
+}
+
 // One finger holds the card, another one aims it.
 TEST_F(HudTest, ALongHoldTakesNoLaterSpellBack) {
   Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
