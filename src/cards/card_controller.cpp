@@ -47,6 +47,8 @@ Ref<CardCounterBar> CardController::CardCounterBar() {
     counter = Engine::Instantiate(View->CardCounterBarPrefab, CounterContainer)->Get<App::Ui::CardCounterBar>();
     counter->Get<Engine::Rectangle>()->Fill();
     counter->UpdateMaxFillWidth();
+    for (const auto& picture : counter->Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll))
+      picture->CatchesTouches = true;  // It belongs to the card's button here.
   }
   return counter;
 }

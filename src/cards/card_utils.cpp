@@ -100,9 +100,10 @@ CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
 
 std::string CardUtils::GetHeroMissionUnlockTxt(const CardController& card) {
   if (!card.Definition() || !Player().HasFeature(Experimentation::LandingScreen)) return "";
-  int number = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(card.Definition()->UnlockedInGame) + 1;
+  const std::string& mission = card.Definition()->UnlockedInGame;  // None for the first ones.
+  int number = mission.empty() ? 1 : Map::WorldMapUtils::GetMainMissionAbsoluteOrder(mission) + 1;
   if (number < 1) return "";
-  bool isWon = Player().IsMissionFinished(card.Definition()->UnlockedInGame);
+  bool isWon = mission.empty() || Player().IsMissionFinished(mission);
   return Lib::Ui::Translate(isWon ? "STR_HERO_IN_CHESTS" : "STR_HERO_UNLOCKS", {{"value", std::to_string(number)}});
 }
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "cards/card_info_utils.h"
+#include "cards/time_to_read.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/layout.h"
@@ -68,6 +69,7 @@ void PerkDescription::Init(const std::string& name, const std::string& descripti
 // All of them.
 
 void PerksController::Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card) {
+  ClosePerkDescription();
   bool isSameUnit = unitId == definition.Id;
   std::vector<std::string> before;
   for (const Ref<PerkItemController>& item : perkItems) {
@@ -107,11 +109,13 @@ void PerksController::PlayNewPerksAnim() {
 
 void PerksController::OnPerkEvent(PerkItemController& item, bool pressed) {
   if (pressed) OpenPerkDescription(item);
-  else ClosePerkDescription();
+  else if (perkDescription)
+    CloseOnceRead(perkDescription->Get<PerkDescription>(), openedAt, [this] { ClosePerkDescription(); });
 }
 
 void PerksController::OpenPerkDescription(const PerkItemController& item) {
   ClosePerkDescription();
+  openedAt = Engine::Time.Now;
   const Db::PerkDefinition& perk = item.PerkDef();
   const Db::Data& data = Player().Data;
   perkDescription = Engine::Instantiate(PerkDescriptionPrefab, DescriptionContainer);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cards/time_to_read.h"
 #include "kit/card_memory.h"
 #include "ui/kv_ui_config.h"
 
@@ -24,8 +25,14 @@ void UnitDescription::Init(const Db::UnitDefinition& def, const std::string& des
   if (!isSpell) InfoGlow->SetActive(!HasTold(id));
 }
 
+void UnitDescription::OpenDescription() {
+  Engine::CancelCalls(*this);  // The tap before may want to close it.
+  openedAt = Engine::Time.Now;
+  DescriptionPanel->SetActive(true);
+}
+
 void UnitDescription::OnPointerUp(const Engine::PointerEvent&) {
-  CloseDescription();
+  CloseOnceRead(this, openedAt, [this] { CloseDescription(); });
   if (HasTold(id)) return;
   std::vector<std::string> seen = NewUnitsHelper::GetSeenHeroesDesc();
   seen.push_back(id);

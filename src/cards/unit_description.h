@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// What a hero tells about themselves while a finger holds the sign. It glows until they have told it once. A spell's
-// words simply stand there.
+// What a hero tells about themselves to who taps the sign, or while a finger holds it. It glows until they have told it
+// once. A spell's words simply stand there.
 class UnitDescription final : public Engine::Component, public Engine::PressTarget {
 public:
   Ref<Engine::Label> Description;
@@ -21,7 +21,7 @@ public:
   FIELDS(Description, SpellDescription, SpellBox, DescriptionPanel, InfoGlow)
 
   void Init(const Db::UnitDefinition& def, const std::string& desc);
-  void OpenDescription() { DescriptionPanel->SetActive(true); }
+  void OpenDescription();
   void CloseDescription() { DescriptionPanel->SetActive(false); }
 
   void OnPointerDown(const Engine::PointerEvent&) override { OpenDescription(); }
@@ -29,6 +29,7 @@ public:
 
 private:
   std::string id;
+  double openedAt = 0;
 };
 
 }  // namespace App::Ui

@@ -7,6 +7,7 @@
 #include "engine/core/input.h"
 #include "engine/core/random.h"
 #include "engine/core/templates.h"
+#include "kit/card_memory.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
@@ -178,6 +179,7 @@ void DungeonLootController::OnBuyClick() {
   gemsBefore = user.Profile.HardCurrency;
   auto found = IfThere(this, [this](const auto& reply) { OnClaimResponse(reply); });
   auto missed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
+  Data::UserSnapshot::Save();
   Player().Actions->ClaimLiveOpsReward(eventModel->Active().Id, {found, missed});
 }
 

@@ -10,6 +10,7 @@
 #include "inbox/inbox_controller.h"
 #include "inbox/message_windows.h"
 #include "kit/await.h"
+#include "kit/card_memory.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
 #include "kit/closes_window.h"
@@ -158,6 +159,7 @@ void EventController::HandleClaimClick() {
   auto claimed = [&tier](const Net::Api::ClaimLiveOpsRewardResponse& reply) {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
   };
+  Data::UserSnapshot::Save();
   Player().Actions->ClaimLiveOpsReward(eventModel->Active().Id,
                                        isQuiet ? AwaitQuietly(claimed, AskingServer) : Await(claimed, AskingServer));
 }
@@ -169,6 +171,7 @@ void EventController::HandleSkipClick() {
     Game().PersistentData->PushData(KvUiConfig::DataKey::ChestData, Data::ChestData(reply));
     Game().WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
   };
+  Data::UserSnapshot::Save();
   Player().Actions->SkipLiveOpsStep(eventModel->Active().Id, Await(skipped, AskingServer));
 }
 

@@ -271,6 +271,7 @@ void EventRewardFactory::CreateClaimEffect(int sc, int hc, Ref<Object> item) {
   face->SetLocalScale(swelling);
   Engine::ScaleTo(face, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
   card->View->ShowNewShineEffect(true);
+  card->View->ShowNewRibon(!Player().FindCard(card->Id()));
 }
 
 }  // namespace App::Ui

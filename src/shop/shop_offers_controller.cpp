@@ -131,7 +131,7 @@ void ShopOffersController::Buy(ShopCardOfferController& card) {
 }
 
 void ShopOffersController::CheckNewUnit(const std::string& unitId) {
-  if (std::exchange(newUnitBought, false)) Data::NewUnitsHelper::AddNewUnits({unitId});
+  if (std::exchange(newUnitBought, false)) Data::NewUnitsHelper::CheckForNewUnits({unitId}, {});
 }
 
 void ShopOffersController::OnBought(const std::string& offerId, int alreadyBought, int costSC, int costHC) {

@@ -95,7 +95,8 @@ Engine::Routine TeachChange() {
     Ref<Lib::Ui::WindowController> window = windows.GetActualWindow();
     bool isFree = !window || window->Name() == Ui::KvUiConfig::Window::TutorialNarratorDown;
     std::vector<std::string> now = Ui::CardUtils::GetUnitsId(page->GetUnitsFromSlots());
-    if (hand && isFree && team == page->CurrentTeam) {
+    bool isShown = hand && isFree && team == page->CurrentTeam;
+    if (isShown && (now == cards || page->CanClose())) {
       if (now != cards) break;
     } else if (hand) {
       hand->Destroy();
