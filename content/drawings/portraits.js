@@ -29,6 +29,9 @@ const FACES = {
   Drake1: { who: 'Drake', parts: /^(Head|Torso)/, scale: 5, x: 4, y: -8, faces: -1 },
   Egg1: { who: 'Egg', parts: /^(Head|Torso|Shard)/, scale: 5.2, y: -4, faces: -1 },
   Barnacle: { who: 'Barnacle', parts: /^(Head|Hat)/, scale: 4.5, y: -4, shoulders: coat(['#2b7fd0', '#1a5a9e'], '#fff3da') },
+  Lotte: { who: 'Lotte', parts: /^(Neck|Face|Hat)/, scale: 5.7, x: 23, y: -38.6, faces: -1 },
+  Ottilie: { who: 'Ottilie', parts: /^(Head|Tiara|Collar)/, scale: 4.4, y: -4.4, shoulders: coat(['#b31f45', '#85123a'], '#ffd97a') },
+  Professor: { who: 'Professor', parts: /^Head/, scale: 5.1, y: -3.4, shoulders: coat(['#f4f6fc', '#c9d1e4'], '#a06be0') },
   Rumble: { who: 'Rumble', parts: /^(?!Leg|Tail|Weapon|Arm)/, scale: 4, x: 4, y: -8, faces: -1 },
   Snap: { who: 'Snap', parts: /^(Head|Bow|Torso)/, scale: 4.4, x: 4, y: -8, faces: -1 },
 };
@@ -51,4 +54,4 @@ const draw = (list, as) => {
   return { as, size: SIZE, pictures };
 };
 writePictures('cards', draw(['Alchemist1', 'Blacksmith1', 'Captain1', 'Drake1', 'Egg1'], ['Sprites/CardPortraits/img_*_1', 'Sprites/CardPortraits/img_*_1_square', 'Sprites/Profiles/*', 'Sprites/UnitSkills/img_*']));
-writePictures('summoners', draw(['Barnacle', 'Rumble', 'Snap'], ['Sprites/Profiles/*', 'Sprites/CustomisationIcons/*']));
+writePictures('summoners', draw(['Barnacle', 'Lotte', 'Ottilie', 'Professor', 'Rumble', 'Snap'], ['Sprites/Profiles/*', 'Sprites/CustomisationIcons/*']));

@@ -292,9 +292,11 @@ void WorldMap::InsertFinishButton() {
 }
 
 void WorldMap::UpdateFinishButton() {
-  bool isWanted = WorldMapUtils::IsLastTier(current.LeagueIndex, current.TierIndex) &&
-                  !WorldMapUtils::IsLeagueFinished(current.LeagueIndex);
+  bool isLast = WorldMapUtils::IsLastTier(current.LeagueIndex, current.TierIndex);
+  bool isWanted = isLast && !WorldMapUtils::IsLeagueFinished(current.LeagueIndex);
   portal->SetVisible(isWanted);
+  Ref<Engine::Object> place = region ? region->FinishButtonIsland : nullptr;
+  if (Ref<Engine::Object> ring = place ? place->Find("EmptyRing") : nullptr) ring->SetActive(isLast && !isWanted);
   if (isWanted) {
     if (WorldMapUtils::CanFinishLeague(current.LeagueIndex)) Engine::Run(this, UnlockFinishButton(current));
     else if (!portal->Locked) portal->PlayLockAnim();

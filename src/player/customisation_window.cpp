@@ -8,8 +8,10 @@
 #include "engine/core/world.h"
 #include "figure/paths.h"
 #include "kit/await.h"
+#include "kit/shop_flow.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "kit/ui_utils.h"
 #include "net/net_actions.h"
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
@@ -289,8 +291,13 @@ void CustomisationController::OnBuyAllClick() {
   Usr::User& player = Player();
   if (!player.CanPay(customsCost)) {
     bool needsCoins = player.CanPay({.Hard = customsCost.Hard});
-    return UiMessageBox::OpenNotEnoughResources(needsCoins ? Db::Cost{.Soft = customsCost.Soft}
-                                                           : Db::Cost{.Hard = customsCost.Hard});
+    auto flow = NotEnoughResFlow::BackTo(Name());
+    flow->OnSuccess = [comeBack = flow->OnSuccess] {
+      comeBack();
+      UiUtils::ReleaseHud(true);  // The wardrobe has a purse of its own, where the strip would lie.
+    };
+    return UiMessageBox::OpenNotEnoughResources(
+        needsCoins ? Db::Cost{.Soft = customsCost.Soft} : Db::Cost{.Hard = customsCost.Hard}, {}, {}, flow);
   }
   auto bought = [left = std::make_shared<size_t>(customsToBuy.size())] {
     if (--*left == 0) Game().SoundManager->PlaySfx("Purchased");

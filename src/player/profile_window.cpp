@@ -31,6 +31,7 @@ void ProfileController::Created() {
   opens(BtnPromoCode, "PromoCodeWindow");
   opens(BtnChangeName, KvUiConfig::Window::PlayerNameWindow);
   BtnCustomize->Clicked.Add(this, [this] {
+    Context->WindowManager->CloseWindow(KvUiConfig::Window::CustomisationWindow, true);  // One may wait for coins.
     Context->WindowManager->OpenWindow(KvUiConfig::Window::CustomisationWindow, Ref<Engine::Object>(Owner()));
   });
   BtnInvite->Clicked.Add(this, [] { UiHelper::FriendInvite(); });

@@ -124,7 +124,7 @@ void MainQuestItemController::InitReward(const Db::QuestDefinition& quest) {
   bool hasCard = !quest.RewardCard.empty() && SetCardIcon(quest.RewardCard, *ImgCard);
   show(*LblCards, hasCard ? std::max(quest.RewardAmount, 1) : 0);
   ImgChest->Owner()->SetActive(false);
-  if (!quest.RewardChest.empty()) SetChestIcon(quest.RewardChest, *ImgChest);
+  if (!quest.RewardChest.empty() && !hasCard) SetChestIcon(quest.RewardChest, *ImgChest);  // A card lies in its box.
 }
 
 void DailyQuestItemController::SetClaimed() {

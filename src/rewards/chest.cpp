@@ -28,7 +28,10 @@ void Chest::SetStars(int stars) {
   for (size_t i = 0; i < ChestStars.size(); i++) ChestStars[i]->SetActive(stars == int(i) + 2);
 }
 
-void Chest::SetCardsLeft(int count) { CardLeft->SetText(std::to_string(count)); }
+void Chest::SetCardsLeft(int count) {
+  CardLeft->Owner()->Parent()->SetActive(count > 0);
+  CardLeft->SetText(std::to_string(count));
+}
 
 void Chest::PlaySfx(const std::string& name) { Lib::Snd::SoundManager::Current()->PlaySfx(name); }
 

@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
+#include "engine/core/input.h"
 #include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
@@ -152,6 +153,7 @@ void ShopOfferConfirmController::Buy() {
   if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
     unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();
+  Engine::Input.IgnoreHaste(0.3f);  // Who taps twice wants one: the next costs more.
   Player().Actions->BuyCardsOffer(data.ID, data.SlotId, {AwaitQuietly(this, [this] { OnBought(); }), Closes(*this)});
 }
 

@@ -22,7 +22,7 @@ struct ChestTest : RewardsTest {
     Wait(1.2);
     return *window->Get<ChestRewardController>();
   }
-  std::string Left() { return TextOf("CardLeft"); }
+  std::string Left() { return IsSeen("CardLeft") ? TextOf("CardLeft") : "no tag"; }
 };
 
 }  // namespace
@@ -64,7 +64,7 @@ TEST_F(ChestTest, EachTapLetsOneCardOutUntilAllLieSideBySide) {
   params.OnWindowClose = [&] { closed++; };
   ChestRewardController& window = Open(chest, params);
   EXPECT_EQ(Left(), "2");
-  for (const char* left : {"2", "1", "0"}) {
+  for (const char* left : {"2", "1", "no tag"}) {
     Click("ChestButton");
     Wait(0.45);
     EXPECT_EQ(Left(), left);
@@ -113,7 +113,7 @@ TEST_F(ChestTest, AllCanBeTakenWhileTheFirstCardStillFlies) {
   Wait(0.45);
   Click("TakeAllButton");
   EXPECT_FALSE(window.CardReleaser->Playing);
-  EXPECT_EQ(Left(), "0");
+  EXPECT_EQ(Left(), "no tag");
   std::string cards;
   for (const Ref<Engine::Object>& card : window.CardGrid->Owner()->Children()) cards += card->Name + " ";
   EXPECT_EQ(cards, "coin A1 A2 A3 A5 ");
