@@ -187,6 +187,7 @@ float BattleVisual::Aim(float finger) {
     for (const Place& one : targets) {
       if (std::abs(one.InPicture - finger) < spell.Range) start = std::min(start, one.InBattle * ahead);
     }
+    if (lookup.Match) start -= 0.5f;  // They walk on until it comes.
     return start * ahead;
   }
   float place = Lead(finger, spell.Range, std::move(targets), &Place::InPicture, &Place::InBattle);
