@@ -249,7 +249,8 @@ void VersusWindowController::OnCardSelect(CardController& card) {
 void VersusWindowController::OnUiEvent(const Event& event) {
   if (event.Type == Types::WindowCloseFinisihed && event.Param == Windows::CardInfoWindow) {
     view->BtnBack->BackKeyClick = true;
-    if (!versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();  // The card has put it back.
+    bool isOpen = Owner()->IsActive();  // Else it waits in its pool, and hears of all cards.
+    if (isOpen && !versusScreenModel.AutomaticBattleStart) UiUtils::AcquireHud();  // The card has put it back.
   }
   if (event.Type == Types::UnitLeveledUp) OnCardLevelUp(event.Param);
 }
