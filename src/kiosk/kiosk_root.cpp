@@ -40,7 +40,7 @@ void VyxOMatKeyboardController::Frame() {
     bool isPlus = key.Which == Key::Plus || key.Which == Key::Equals || key.Which == Key::KeypadPlus;
     bool isMinus = key.Which == Key::Minus || key.Which == Key::KeypadMinus;
     if (isPlus) speed += 0.1f;
-    if (isMinus && speed > 0.1f) speed -= 0.1f;
+    if (isMinus && speed > 0.1f) speed = std::max(0.1f, speed - 0.1f);
   }
 }
 
