@@ -1,5 +1,6 @@
 #include "kit/shop_flow.h"
 
+#include "engine/core/input.h"
 #include "kit/ui_utils.h"
 #include "ui/ui_manager.h"
 
@@ -14,6 +15,7 @@ std::shared_ptr<NotEnoughResFlow> NotEnoughResFlow::BackTo(const std::string& wi
     if (!windows.IsOpen(window)) return;  // Another way to the shop has closed it.
     windows.SetWindowActive(window, true);
     UiUtils::AcquireHud();
+    Engine::Input.IgnoreCostlyHaste();  // What they came for may lie right under the price that they tapped.
   };
   return flow;
 }
