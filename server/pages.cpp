@@ -22,15 +22,15 @@ constexpr Page pages[] = {
      "<p>All of it lies in one file on the machine where the server runs. Whoever looks after that machine can read "
      "it. "
      "When it's your own one, that's only you.</p>"
-     "<p>If the game has started the server by itself, on your own machine, nobody from outside can write to you. "
-     "The people in clans and arenas are made up, except for those who play on the same machine.</p>"},
+     "<p>If the game has started the server by itself, on your own machine, nobody from outside can write to you, "
+     "and the people in clans and arenas are made up, except for those who play on the same machine.</p>"},
     {"/privacy", "German", "Deine Daten",
      "<p>Der Server, auf dem du spielst, kennt deinen Spieler: Name, Karten, Kämpfe, Clan und Nachrichten. Er weiß, "
      "wann und wie lange du spielst und welches Gerät du hast. Er fragt nicht nach Adresse, Kontakten oder Ort.</p>"
      "<p>All das liegt in einer einzigen Datei auf dem Rechner, auf dem der Server läuft. Wer sich um diesen Rechner "
      "kümmert, kann es lesen. Ist es dein eigener, bist das nur du.</p>"
      "<p>Hat das Spiel den Server selbst gestartet, auf deinem eigenen Rechner, dann kann dir niemand von außen "
-     "schreiben. Die Leute in Clans und Arenen sind ausgedacht, außer denen, die am selben Rechner spielen.</p>"},
+     "schreiben, und die Leute in Clans und Arenen sind ausgedacht, außer denen, die am selben Rechner spielen.</p>"},
     {"/invite", "English", "Come and play",
      "<p>A friend wants to play Vyx with you: collect cards, build a deck of eight and win short battles.</p>"
      "<p>Ask for the name of their clan. That's where you meet.</p>"},

@@ -22,16 +22,16 @@ namespace {
 // Features that are on for everybody. The real-time battle must be the same for both players, so no flag that changes
 // it may differ between them.
 constexpr std::string_view featuresOn[] = {
-    Experimentation::LandingScreen,         Experimentation::ShowTeamPower,
-    Experimentation::NewArenaList,          Experimentation::ChooseAvatar,
-    Experimentation::ClanChestEnabled,      Experimentation::ClanCardRequest,
-    Experimentation::VisualHitEffects,      Experimentation::RewardsOnMap,
-    Experimentation::EventChestsInfo,       Experimentation::DropChanceWindow,
-    Experimentation::LandingChapterInfo,    Experimentation::MultiDecks,
-    Experimentation::VipSubscription,       Experimentation::SyncPvp,
-    Experimentation::SpritesFade,           Experimentation::PveDoubleCoinsAds,
-    Experimentation::LiveOpsDoubleCoinsAds, Experimentation::FreeShopStuffAds,
-    Experimentation::ChestSpeedUpAds,       Experimentation::FastFreeChest,
+    Experimentation::LandingScreen,     Experimentation::NewArenaList,
+    Experimentation::ChooseAvatar,      Experimentation::ClanChestEnabled,
+    Experimentation::ClanCardRequest,   Experimentation::VisualHitEffects,
+    Experimentation::RewardsOnMap,      Experimentation::EventChestsInfo,
+    Experimentation::DropChanceWindow,  Experimentation::LandingChapterInfo,
+    Experimentation::MultiDecks,        Experimentation::VipSubscription,
+    Experimentation::SyncPvp,           Experimentation::SpritesFade,
+    Experimentation::PveDoubleCoinsAds, Experimentation::LiveOpsDoubleCoinsAds,
+    Experimentation::FreeShopStuffAds,  Experimentation::ChestSpeedUpAds,
+    Experimentation::FastFreeChest,
 };
 
 // Whoever has won the last mission can play all of them again: nothing else is left on the map. The game asks when it

@@ -317,7 +317,7 @@ void FinishEventMission(Turn& turn, const FinishEventMissionRequest& ask, Finish
     answer.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
     turn.GiveDoublable(answer.Reward, "beat_them_up");
   }
-  // Whoever falls on a hunt has lost, with all that they have caught.
+  // Whoever falls on a hunt has lost, but keeps all that they have caught.
   bool hasFallen = !ask.Record.Events.empty() &&
                    ask.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath && !isWon;
   if (isWon || (points > 0 && (countsDamage || !hasFallen))) CountVictory(turn, Place::Event);

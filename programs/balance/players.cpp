@@ -61,7 +61,7 @@ struct Group {
   const Temper& Who;
   std::map<std::string, Stage> Stages;
   std::map<std::pair<int, int>, Stage> Regions, Duels;  // Duels are a part of them.
-  std::array<Reading, 4> Needle = {{{"Brave", 0}, {"Tough", 1 / 1.5}, {"Fair", 33.0 / 34}, {"Relaxed", 1.5}}};
+  std::array<Reading, 4> Needle = {{{"Brave", 0}, {"Tough", 1 / 1.5}, {"Fair", 33.0 / 37}, {"Relaxed", 1.5}}};
   std::vector<std::pair<int, std::string>> Waits;  // Of each player, the most days until another mission was won.
   std::vector<int> Ends;                           // The days on which the map was over.
   std::map<std::string, int> Stuck;                // How many needed more than four tries at a mission.

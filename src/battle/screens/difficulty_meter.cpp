@@ -22,7 +22,7 @@ float DifficultyMeterWidget::GetRotation(int playerPower, int enemyPower) {
 void DifficultyMeterWidget::Compare(int playerPower, int enemyPower) {
   float rotation = GetRotation(playerPower, enemyPower);
   const char* word = rotation >= Field   ? "STR_DIFFICULTY_EASY"
-                     : rotation >= -1    ? "STR_DIFFICULTY_FAIR"
+                     : rotation >= -4    ? "STR_DIFFICULTY_FAIR"
                      : rotation > -Field ? "STR_DIFFICULTY_TOUGH"
                                          : "STR_DIFFICULTY_BRAVE";
   if (Word) Word->SetText(Lib::Ui::Translate(word));
