@@ -1,7 +1,6 @@
 #include "shop/special_deal_window.h"
 
 #include "data/user.h"
-#include "engine/canvas/event_system.h"
 #include "engine/canvas/rectangle.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
@@ -34,7 +33,6 @@ void ShopSpecialDealController::Created() {
     shownSince = Engine::Time.UnscaledNow;
     IgnoreMistakes();
   });
-  View->OpenFinished.Add(this, [this](Lib::Ui::Window&) { IgnoreThanks(); });
   Lib::Ui::UiManager::Current()->OnTimerTick.Add<&ShopSpecialDealController::OnTimeTick>(this);
 }
 
@@ -133,14 +131,6 @@ void ShopSpecialDealController::IgnoreMistakes() {
   auto shownFor = float(Engine::Time.UnscaledNow - shownSince);
   isMistake = params.Location == SpecialDealParams::DisplayLocations::Game && shownFor < surprise;
   if (isMistake) Engine::Input.IgnoreHaste(longest - shownFor, calm);
-}
-
-// Several presents in a row teach to tap "Thanks!" every two seconds, and the price may have come to lie right there.
-// "No, thanks" lies so near that it would be deaf, too.
-void ShopSpecialDealController::IgnoreThanks() {
-  constexpr float calm = 2.5f, longest = 6;
-  auto refuses = [refuse = BtnRefuse->Owner()](Vector2 at) { return Engine::EventSystem::PressedAt(at) == refuse; };
-  if (isMistake && !refuses(Engine::Input.Pointer())) Engine::Input.IgnoreHaste(longest, calm, refuses);
 }
 
 // Also a tap that misses the button while the window still grows.

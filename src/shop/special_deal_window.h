@@ -36,7 +36,6 @@ private:
   void OnTimeTick();
   void EnableButtons(bool state);
   void IgnoreMistakes();
-  void IgnoreThanks();
   void Buy();
   void BuyInGame(const Db::Cost& cost);
   void BuyInStore();
