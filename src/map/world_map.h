@@ -60,6 +60,7 @@ public:
 private:
   void Initialize();
   void SetMapActive(bool isActive);
+  void NoteTouch();
   void FitCamera();
   void ShowWhere();
   bool IsSectionOpen() const;
@@ -82,6 +83,7 @@ private:
   int cameFrom = 0;  // -1: the next region comes from the right.
   bool isEntering = false;
   bool active = false;
+  bool isTouched = true;  // By the latest finger, and not what lay over it then.
   bool automaticWindowOpen = true;
 };
 
