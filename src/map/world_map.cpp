@@ -82,12 +82,13 @@ void WorldMap::CancelAutomaticActions(const std::string& name) {
 bool WorldMap::CanProcessTouchOnTheMap() const {
   Ref<Lib::Ui::WindowController> window = Screens().WindowManager.GetActualWindow();
   bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // Through a lesson's words one reaches the map.
-  return active && !isCovered && isTouched && !Lib::Vis::Utils::IsPointerOverUIObject();
+  return active && !isCovered && !isBehind && !Lib::Vis::Utils::IsPointerOverUIObject();
 }
 
 // Words go as soon as a finger comes down on them, and it doesn't mean the pin behind.
 void WorldMap::NoteTouch() {
-  if (Engine::Input.WasPressed()) isTouched = !Lib::Vis::Utils::IsPointerOverUIObject();
+  if (Engine::Input.WasPressed()) isBehind = Lib::Vis::Utils::IsPointerOverUIObject();
+  else if (Engine::Input.Touches().empty()) isBehind = false;
 }
 
 void WorldMap::OnUiEvent(const Event& event) {

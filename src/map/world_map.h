@@ -83,7 +83,7 @@ private:
   int cameFrom = 0;  // -1: the next region comes from the right.
   bool isEntering = false;
   bool active = false;
-  bool isTouched = true;  // By the latest finger, and not what lay over it then.
+  bool isBehind = false;  // The finger came down on what lay over it.
   bool automaticWindowOpen = true;
 };
 
