@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "cards/card_info_utils.h"
-#include "cards/time_to_read.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/layout.h"
@@ -109,13 +108,12 @@ void PerksController::PlayNewPerksAnim() {
 
 void PerksController::OnPerkEvent(PerkItemController& item, bool pressed) {
   if (pressed) OpenPerkDescription(item);
-  else if (perkDescription)
-    CloseOnceRead(perkDescription->Get<PerkDescription>(), openedAt, [this] { ClosePerkDescription(); });
+  else UiManager::Current()->BriefWords.LetGo(*this);
 }
 
 void PerksController::OpenPerkDescription(const PerkItemController& item) {
   ClosePerkDescription();
-  openedAt = Engine::Time.Now;
+  UiManager::Current()->BriefWords.Open(this, [this] { ClosePerkDescription(); });
   const Db::PerkDefinition& perk = item.PerkDef();
   const Db::Data& data = Player().Data;
   perkDescription = Engine::Instantiate(PerkDescriptionPrefab, DescriptionContainer);

@@ -79,7 +79,6 @@ private:
   std::string unitId;
   std::string cardRarity;
   Ref<Engine::Object> perkDescription;
-  double openedAt = 0;
 };
 
 }  // namespace App::Ui

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
-#include "cards/time_to_read.h"
 #include "kit/card_memory.h"
 #include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
+using Lib::Ui::UiManager;
 namespace NewUnitsHelper = Data::NewUnitsHelper;
 
 static bool HasTold(const std::string& id) {
@@ -26,13 +27,12 @@ void UnitDescription::Init(const Db::UnitDefinition& def, const std::string& des
 }
 
 void UnitDescription::OpenDescription() {
-  Engine::CancelCalls(*this);  // The tap before may want to close it.
-  openedAt = Engine::Time.Now;
+  UiManager::Current()->BriefWords.Open(this, [this] { CloseDescription(); });
   DescriptionPanel->SetActive(true);
 }
 
 void UnitDescription::OnPointerUp(const Engine::PointerEvent&) {
-  CloseOnceRead(this, openedAt, [this] { CloseDescription(); });
+  UiManager::Current()->BriefWords.LetGo(*this);
   if (HasTold(id)) return;
   std::vector<std::string> seen = NewUnitsHelper::GetSeenHeroesDesc();
   seen.push_back(id);

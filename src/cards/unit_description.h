@@ -29,7 +29,6 @@ public:
 
 private:
   std::string id;
-  double openedAt = 0;
 };
 
 }  // namespace App::Ui

@@ -13,7 +13,7 @@ namespace App::Ui {
 // The window of a live event in which one fights: "SoloEventWindow". It is opened with its EventModelPtr.
 class EventController : public Lib::Ui::WindowController, Usr::Data::BaseInboxMessageVisitor {
 public:
-  Must<ChestRewardInfo> ChestInfoTooltip;  // What is in a chest, while a finger rests on it.
+  Must<ChestRewardInfo> ChestInfoTooltip;  // What is in the chest that was touched.
   FIELDS_AFTER(WindowController, ChestInfoTooltip)
 
   using WindowController::Init;

@@ -11,6 +11,7 @@
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "engine/draw/material.h"
+#include "map/world_map.h"
 #include "progress/world_map_utils.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
@@ -82,7 +83,9 @@ void MapIcon::Show(std::string_view mapIcon) {
 // On the half of the screen where the finger isn't.
 void MapIcon::PointerDown() {
   if (chestId.empty() && coins == 0 && gems == 0) return;
+  if (Ref<WorldMap> map = Owner()->GetAbove<WorldMap>(); !map || !map->CanProcessTouchOnTheMap()) return;
   UiManager& ui = *UiManager::Current();
+  ui.BriefWords.Open(this, [this] { HidePopup(); });
   if (!popup)
     popup = ui.Context.ResourceManager->Instantiate<Ui::ChestRewardInfo>("Prefabs/Ui/Components/Menu/ChestRewardInfo");
   Ref<Engine::Object> panel = popup->Owner();
@@ -95,7 +98,7 @@ void MapIcon::PointerDown() {
   popup->SetPossibleReward(false, false, false, false);
 }
 
-void MapIcon::PointerUp(bool) { HidePopup(); }
+void MapIcon::PointerUp(bool) { UiManager::Current()->BriefWords.LetGo(*this); }
 
 void MapIcon::HidePopup() {
   if (popup) popup->Owner()->Destroy();

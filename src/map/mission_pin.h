@@ -31,7 +31,7 @@ public:
   void Declare(Engine::Needs& needs) const override;
 };
 
-// What the first victory brings, as a small picture beside the pin. Whoever holds a finger on it reads what is in it.
+// What the first victory brings, as a small picture beside the pin. Whoever touches it reads what is in it.
 // Beside a camp it is just a picture.
 class MapIcon final : public Engine::Component {
 public:

@@ -8,6 +8,7 @@
 #include "engine/draw/camera.h"
 #include "map/world_map.h"
 #include "res/sound_manager.h"
+#include "ui/ui_manager.h"
 
 namespace App::Map {
 
@@ -47,7 +48,9 @@ void MapRegionSwiper::Follow(Vector2 pixel) {
   float left = Map().CanShow(true) ? width : EdgeSpringLength;
   float right = Map().CanShow(false) ? width : EdgeSpringLength;
   Map().Region()->Owner()->SetLocalX(std::clamp(way, -left, right));
-  if ((pixel - start).Length() > SwipePixTreshold) IsSwiping = true;
+  if ((pixel - start).Length() <= SwipePixTreshold) return;
+  IsSwiping = true;
+  Lib::Ui::UiManager::Current()->BriefWords.Close();  // Of what moves away.
 }
 
 void MapRegionSwiper::Release() {

@@ -8,6 +8,7 @@
 #include "data/globals.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "kit/await.h"
@@ -29,7 +30,10 @@ using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 static UiManager& Screens() { return *UiManager::Current(); }
 static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name); }
 
-void WorldMap::Created() { Event::Register<&WorldMap::OnUiEvent>(this); }
+void WorldMap::Created() {
+  Event::Register<&WorldMap::OnUiEvent>(this);
+  Engine::World::Current().PointerEvents.Add<&WorldMap::NoteTouch>(this);
+}
 
 void WorldMap::Destroyed() {
   Event::Unregister<&WorldMap::OnUiEvent>(this);
@@ -78,7 +82,13 @@ void WorldMap::CancelAutomaticActions(const std::string& name) {
 bool WorldMap::CanProcessTouchOnTheMap() const {
   Ref<Lib::Ui::WindowController> window = Screens().WindowManager.GetActualWindow();
   bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // Through a lesson's words one reaches the map.
-  return active && !isCovered && !Lib::Vis::Utils::IsPointerOverUIObject();
+  return active && !isCovered && !isBehind && !Lib::Vis::Utils::IsPointerOverUIObject();
+}
+
+// Words go as soon as a finger comes down on them, and it doesn't mean the pin behind.
+void WorldMap::NoteTouch() {
+  if (Engine::Input.WasPressed()) isBehind = Lib::Vis::Utils::IsPointerOverUIObject();
+  else if (Engine::Input.Touches().empty()) isBehind = false;
 }
 
 void WorldMap::OnUiEvent(const Event& event) {

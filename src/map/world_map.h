@@ -60,6 +60,7 @@ public:
 private:
   void Initialize();
   void SetMapActive(bool isActive);
+  void NoteTouch();
   void FitCamera();
   void ShowWhere();
   bool IsSectionOpen() const;
@@ -82,6 +83,7 @@ private:
   int cameFrom = 0;  // -1: the next region comes from the right.
   bool isEntering = false;
   bool active = false;
+  bool isBehind = false;  // The finger came down on what lay over it.
   bool automaticWindowOpen = true;
 };
 

@@ -4,10 +4,12 @@
 #include "data/user.h"
 #include "kit/text_utils.h"
 #include "ui/game.h"
+#include "ui/ui_manager.h"
 
 namespace App::Ui {
 
 using Engine::Label;
+using Lib::Ui::UiManager;
 
 void ChestRewardInfo::Show(const std::string& chestId) {
   const Db::Data& data = Player().Data;
@@ -45,5 +47,21 @@ void ChestRewardInfo::SetPossibleReward(bool rares, bool epics, bool legendaries
   LblPossibleLegendaries->SetActive(legendaries);
   if (LblPossibleUltimates) LblPossibleUltimates->SetActive(ultimates);
 }
+
+void ChestInfoController::OnPointerDown(const Engine::PointerEvent&) {
+  UiManager::Current()->BriefWords.Open(this, [this] { PnlChestInfo->SetActive(false); });
+  PnlChestInfo->SetActive(true);
+}
+
+void ChestInfoController::OnPointerUp(const Engine::PointerEvent&) { UiManager::Current()->BriefWords.LetGo(*this); }
+
+void ChestInfoOpener::OnPointerDown(const Engine::PointerEvent&) {
+  UiManager::Current()->BriefWords.Open(this, [this] {
+    if (OnCloseAction) OnCloseAction();
+  });
+  if (OnOpenAction) OnOpenAction();
+}
+
+void ChestInfoOpener::OnPointerUp(const Engine::PointerEvent&) { UiManager::Current()->BriefWords.LetGo(*this); }
 
 }  // namespace App::Ui

@@ -29,14 +29,14 @@ public:
   void SetPossibleReward(bool rares, bool epics, bool legendaries, bool ultimates);
 };
 
-// Shows its panel for as long as a finger holds it.
+// Shows its panel to whoever taps or holds it.
 class ChestInfoController final : public Engine::Component, public Engine::PressTarget {
 public:
   Must<Engine::Object> PnlChestInfo;
   FIELDS(PnlChestInfo)
 
-  void OnPointerDown(const Engine::PointerEvent&) override { PnlChestInfo->SetActive(true); }
-  void OnPointerUp(const Engine::PointerEvent&) override { PnlChestInfo->SetActive(false); }
+  void OnPointerDown(const Engine::PointerEvent&) override;
+  void OnPointerUp(const Engine::PointerEvent&) override;
 };
 
 // The same for what its screen shows.
@@ -44,12 +44,8 @@ class ChestInfoOpener final : public Engine::Component, public Engine::PressTarg
 public:
   std::function<void()> OnOpenAction, OnCloseAction;
 
-  void OnPointerDown(const Engine::PointerEvent&) override {
-    if (OnOpenAction) OnOpenAction();
-  }
-  void OnPointerUp(const Engine::PointerEvent&) override {
-    if (OnCloseAction) OnCloseAction();
-  }
+  void OnPointerDown(const Engine::PointerEvent&) override;
+  void OnPointerUp(const Engine::PointerEvent&) override;
 };
 
 }  // namespace App::Ui

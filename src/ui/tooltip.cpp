@@ -6,6 +6,7 @@
 #include "engine/core/world.h"
 #include "framework/layers.h"
 #include "ui/text_ext.h"
+#include "ui/ui_manager.h"
 
 namespace Lib::Ui {
 
@@ -62,22 +63,29 @@ void TooltipController::ShowLanguage() {
 
 void TooltipController::OnPointerDown(const Engine::PointerEvent&) {
   pressedAt = Engine::Time.Now;
-  if (DisplayDelaySeconds <= 0) Show();
+  isWaiting = DisplayDelaySeconds > 0;
+  if (!isWaiting) Show();
+}
+
+void TooltipController::OnPointerUp(const Engine::PointerEvent&) {
+  isWaiting = false;
+  UiManager::Current()->BriefWords.LetGo(*this);
+}
+
+void TooltipController::Disabled() {
+  isWaiting = false;
+  Hide();
 }
 
 void TooltipController::Frame() {
-  if (pressedAt < 0) return;
-  double held = Engine::Time.Now - pressedAt;
-  if (!isShown && held > DisplayDelaySeconds) Show();
-  else if (held > DisplayDelaySeconds + CloseDelaySeconds) Hide();
-}
-
-void TooltipController::OnEventReceived(const Evt::Event& event) {
-  if (event.Type == Evt::Types::SceneLoaded || event.Type == Evt::Types::WindowOpen) Hide();
+  double since = Engine::Time.Now - pressedAt;
+  if (isWaiting && since > DisplayDelaySeconds) Show();
+  else if (isShown && since > DisplayDelaySeconds + CloseDelaySeconds) Hide();
 }
 
 void TooltipController::Show() {
-  if (!isShown) Evt::Event::Register<&TooltipController::OnEventReceived>(this);
+  UiManager::Current()->BriefWords.Open(this, [this] { Hide(); });
+  isWaiting = false;
   isShown = true;
   if (!PopUp) {
     PopUp = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Ui/Components/Tooltip"))
@@ -115,8 +123,7 @@ void TooltipController::Place() {
 }
 
 void TooltipController::Hide() {
-  pressedAt = -1;
-  if (std::exchange(isShown, false)) Evt::Event::Unregister<&TooltipController::OnEventReceived>(this);
+  isShown = false;
   if (!PopUp) return;
   if (!isOwnPopUp) return PopUp->Owner()->SetActive(false);
   PopUp->Owner()->Destroy();

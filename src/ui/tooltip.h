@@ -7,7 +7,6 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/pointer.h"
 #include "ui/controller.h"
-#include "ui/event.h"
 #include "ui/living.h"
 
 namespace Lib::Ui {
@@ -29,7 +28,7 @@ private:
   void ClampToScreen();
 };
 
-// Explains what it is on while a finger holds it, until a window or another scene comes.
+// Explains what it is on to whoever taps or holds it.
 class TooltipController final : public Controller, public Engine::PressTarget, public Living<TooltipController> {
 public:
   enum class Placement { TOP, BOTTOM, LEFT, RIGHT };
@@ -46,15 +45,14 @@ public:
   void ShowLanguage();  // The text of its key anew.
 
   void OnPointerDown(const Engine::PointerEvent& event) override;
-  void OnPointerUp(const Engine::PointerEvent&) override { Hide(); }
+  void OnPointerUp(const Engine::PointerEvent& event) override;
   void Created() override { Join(); }
   void Started() override { ShowLanguage(); }
   void Destroyed() override { Part(); }
-  void Disabled() override { Hide(); }
+  void Disabled() override;
   void Frame() override;
 
 private:
-  void OnEventReceived(const Evt::Event& event);
   void Show();
   void Place();
   void Hide();
@@ -62,7 +60,8 @@ private:
   std::string shownText;
   bool isOwnPopUp = false;
   bool isShown = false;
-  double pressedAt = -1;
+  bool isWaiting = false;  // Until it has been held long enough.
+  double pressedAt = 0;
 };
 ENUM_NAMES(TooltipController::Placement, TOP, BOTTOM, LEFT, RIGHT)
 

@@ -70,6 +70,7 @@ void UiManager::OnAppRestart() {
 
 void UiManager::Frame() {
   if (!isInitialized) return;
+  BriefWords.Frame();
   if (Engine::Input.WentDown(Engine::Key::Back)) PressBack();
   Surprises.Frame();
   if (Engine::Time.Now <= nextTick) return;

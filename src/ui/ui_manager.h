@@ -6,6 +6,7 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/core/routine.h"
+#include "ui/brief_words.h"
 #include "ui/scene_canvas.h"
 #include "ui/surprises.h"
 #include "ui/ui_factory.h"
@@ -45,6 +46,7 @@ public:
   Evt::EventDispatcher EventDispatcher;
   Ui::WindowManager WindowManager{*this};
   Ui::Surprises Surprises{*this};
+  Ui::BriefWords BriefWords{EventDispatcher};
   UiFactory Factory{Context};
   Ui::UiState UiState;
   Ref<Comp::SceneCanvas> SceneCanvas;

@@ -113,10 +113,36 @@ TEST_F(MapTest, APinSaysWhatItBrings) {
   Enter();
   MapIcon& present = *map->Region()->GetMission("l01_t01_pve02")->Reward;
   EXPECT_EQ(present.Icon->Sprite, world.Assets.Load<Engine::Sprite>("Sprites/Shop/shop_gems_pack"));
-  present.PointerDown();
-  Ref<Engine::Object> told = world.Find("Sure");
+  Wait(2);
+  Vector2 there = map->Camera->ToScreen(present.Owner()->Position());
+  auto tap = [&] {
+    Engine::Input.Press(0, there);
+    Wait(0.1);
+    Engine::Input.Release(0, there);
+    Wait(0.1);
+    return world.Find("Sure");
+  };
+  Ref<Engine::Object> told = tap();
+  ASSERT_TRUE(told);
   EXPECT_TRUE(told->Find("LblGems")->IsActive());
   EXPECT_FALSE(told->Find("LblCoins")->IsActive());
+  Wait(4);
+  EXPECT_TRUE(told);
+  ui->WindowManager.OpenWindow("VersusWindow 3x2");
+  Wait(0.1);
+  EXPECT_FALSE(told);
+  EXPECT_FALSE(tap());  // On what lies over it.
+  ui->WindowManager.CloseAllWindows();
+  Wait(1);
+
+  Engine::Input.Press(0, there);
+  Wait(0.1);
+  EXPECT_TRUE(world.Find("Sure"));
+  Engine::Input.Move(0, there + Vector2(60, 0));  // The whole region goes along.
+  Wait(0.1);
+  EXPECT_FALSE(world.Find("Sure"));
+  Engine::Input.Release(0, there + Vector2(60, 0));
+  Wait(0.1);
 }
 
 TEST_F(MapTest, AFlagThatIsNowhereIsPlantedAtOnce) {

@@ -143,6 +143,7 @@ TEST_F(ChestTest, WhatIsInAChestIsSeenWhileAFingerHoldsIt) {
   Ref<ChestInfoController> holder = Make<ChestInfoController>(
       R"({"ChestInfoController": {}, "children": [{"name": "PnlChestInfo", "active": false}]})");
   holder->OnPointerDown({});
+  Wait(1.1);
   EXPECT_TRUE(holder->PnlChestInfo->IsActive());
   holder->OnPointerUp({});
   EXPECT_FALSE(holder->PnlChestInfo->IsActive());

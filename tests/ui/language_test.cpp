@@ -111,6 +111,12 @@ TEST_F(LanguageTest, ATooltipComesAndGoesInTime) {
   Wait(0.1);
   hold(0.6);
   EXPECT_TRUE(isSeen());
+  Engine::Input.Release(0, {960, 540});
+  Wait(0.1);
+  hold(0.4);
+  EXPECT_FALSE(isSeen());
+  Wait(0.2);
+  EXPECT_TRUE(isSeen());
   ui->WindowManager.OpenWindow("Window");
   Frames(1);
   EXPECT_FALSE(isSeen());
