@@ -3,6 +3,7 @@
 #include "../net/game.h"
 #include "base/files.h"
 #include "battle/scenario/scenario.h"
+#include "engine/core/frame_time.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "kiosk/kiosk_battle.h"
@@ -90,4 +91,14 @@ TEST(Kiosk, NobodyWaitsForASpell) {
   Engine::Script(game.host).Run(
       "wait for VyxOMatVersusWindow\nwait 1\nkey y\nkey n\nwait for UiSceneVyxOMatGame\nwait 8\nkey n\nwait 0.5\n"
       "expect Cancel\nexpect no InactiveOverlay");
+}
+
+// One that turns it down, or a child that drums on all keys, leaves nothing to those who come later.
+TEST(Kiosk, EachFightBeginsAtTheUsualSpeed) {
+  KioskGame game;
+  Engine::Script script(game.host);
+  script.Run("wait for VyxOMatVersusWindow\nwait 1\nkey -\nkey -\nkey -");
+  EXPECT_LT(Engine::Time.Scale, 0.8f);
+  script.Run("key y\nkey n\nwait for UiSceneVyxOMatGame");
+  EXPECT_EQ(Engine::Time.Scale, 1);
 }
