@@ -456,6 +456,21 @@ TEST_F(HudTest, NoCardGetsPastWicksLock) {
   }
 }
 
+// She may begin to speak while a card slides into the hand.
+TEST_F(HudTest, NoCardStaysLockedWhenWickIsDone) {
+  Begin(Eight);
+  TapCard(InHand(1));
+  Frames(8, step);
+  Ref<BattleButtonController> coming = InHand(1);
+  ASSERT_FALSE(coming->View->Button->IsInteractable());
+  EnableAllButtons lock(false);
+  lock.Perform();
+  Frames(30, step);
+  lock.SetEnabled(true);
+  lock.Perform();
+  for (int place = 0; place < 4; place++) EXPECT_TRUE(InHand(place)->View->Button->IsInteractable()) << place;
+}
+
 // There the spell may be the other one's. It waits on, and nothing that is dropped meanwhile flies in its place.
 TEST_F(HudTest, AtTheKioskNobodyPutsASpellBack) {
   Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"}, "{}", "GameRandomDeck",
