@@ -5,6 +5,7 @@
 #include "battle/view/battle_session.h"
 #include "cards/base_card_content_loader.h"
 #include "data/globals.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/tween.h"
 #include "engine/core/world.h"
 #include "kiosk/kiosk_root.h"
@@ -123,6 +124,7 @@ void VyxOMatVersusController::LockInTeam(Side& side) {
 
 void VyxOMatVersusController::OnStartBattle() {
   if (std::exchange(hasStarted, true)) return;
+  Engine::Time.Scale = 1;  // Whoever played before may have changed it.
   TellPlayers({});
   BattleButton->SetEnabled(false);
   BattleLoadingImage->SetFill(0);

@@ -42,8 +42,8 @@ void EnableAllButtons::Perform() {
     }
     return;
   }
-  for (auto& [button, could] : buttonsState) {
-    if (button) button->SetInteractable(could);
+  for (auto& [button, could] : buttonsState) {  // Meanwhile a card may have slid into the hand.
+    if (button) button->SetInteractable(could || button->IsInteractable());
   }
   if (!buttonsState.empty()) return;
   for (const Ref<Lib::Ui::Comp::CButton>& button : ButtonsOfTheScreen()) button->SetInteractable(true);

@@ -211,6 +211,7 @@ protected:
     Step Tapped = {};
     float BeforeSummoner = 5;  // So far before one the hand points. What strikes from above strikes right there.
     float Patience = 9;        // Until the battle nearly stands still.
+    bool IsAgain = false;
   };
 
   void AskWhenReady(const Shot& shot) {
@@ -248,7 +249,7 @@ private:
     if (hand) hand->Destroy();
   }
 
-  // Who takes it back is shown once more.
+  // Who takes it back, or another card, is shown once more. After that they mean it.
   void WatchAim(const Shot& shot) {
     After(
         0.25F,
@@ -258,7 +259,9 @@ private:
           if (!mine || quiet < 2 || Logic().IsDecided()) return;
           PutDown();
           mine = nullptr;
+          if (shot.IsAgain) return;
           Shot again = shot;
+          again.IsAgain = true;
           again.Patience = 1;
           AskWhenReady(again);
         },

@@ -3,6 +3,7 @@
 #include "../net/game.h"
 #include "base/files.h"
 #include "battle/scenario/scenario.h"
+#include "engine/core/frame_time.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "kiosk/kiosk_battle.h"
@@ -84,10 +85,26 @@ TEST(Kiosk, PlaysByTheRulesThatTheDeviceLastGot) {
   EXPECT_EQ(App::Kiosk::VyxOMatRoot::Instance()->User().Data.Units["Peasant1"].EnergyCost, 9);
 }
 
-// While one player aims a spell, all other cards can be played, and look so.
+// While one player aims a spell, all other cards can be played, also with the mouse, and look so.
 TEST(Kiosk, NobodyWaitsForASpell) {
   KioskGame game;
-  Engine::Script(game.host).Run(
+  Engine::Script script(game.host);
+  script.Run(
       "wait for VyxOMatVersusWindow\nwait 1\nkey y\nkey n\nwait for UiSceneVyxOMatGame\nwait 8\nkey n\nwait 0.5\n"
       "expect Cancel\nexpect no InactiveOverlay");
+  BattleLogic& logic = *game.host.World.Get<App::Vis::IBattleSession>()->BattleLogic();
+  int played = 0;
+  logic.GetBattleModel(logic.Own())->OnButtonUsed.Add([&played](int) { played++; });
+  script.Run("tap BtnUnit_0\nwait 0.5\nexpect Cancel\ntap 640 400\nwait 0.5\nexpect no Cancel");
+  EXPECT_EQ(played, 1);
+}
+
+// One that turns it down, or a child that drums on all keys, leaves nothing to those who come later.
+TEST(Kiosk, EachFightBeginsAtTheUsualSpeed) {
+  KioskGame game;
+  Engine::Script script(game.host);
+  script.Run("wait for VyxOMatVersusWindow\nwait 1\nkey -\nkey -\nkey -");
+  EXPECT_LT(Engine::Time.Scale, 0.8f);
+  script.Run("key y\nkey n\nwait for UiSceneVyxOMatGame");
+  EXPECT_EQ(Engine::Time.Scale, 1);
 }

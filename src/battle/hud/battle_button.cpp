@@ -32,7 +32,7 @@ void BattleButtonController::Init(const Param& param) {
     };
     Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, show, View->ImgUnitIcon, true));
   }
-  Begin(param, 0.3f, 3);
+  Begin(param, 0.22f, 3);  // Where the lane begins: it may fall at somebody's feet.
 }
 
 // It can't be played before the first frame has looked.
@@ -81,7 +81,7 @@ bool BattleButtonController::IsSpellWaiting() const {
 }
 
 void BattleButtonController::CallClickAction() {
-  if (!IsSpellWaiting()) View->CreatePressParticle(View->Button->Owner()->Position());
+  if (!InCancelMode) View->CreatePressParticle(View->Button->Owner()->Position());
   CallUseAction();
 }
 
@@ -120,7 +120,7 @@ void BattleButtonController::EnableDrag(bool enable) {
 
 void BattleButtonController::LockButton(bool lock) {
   IsLocked = lock;
-  if (lock) View->Button->SetEnabled(false);
+  if (lock) View->SetAvailable(false);
   SetToInActiveMode(lock || (IsSpellWaiting() && !InCancelMode));
 }
 

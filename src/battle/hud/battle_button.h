@@ -42,7 +42,6 @@ public:
   void EnableDrag(bool enable);
   void LockButton(bool lock);
   void RemoveListeners() { View->Button->Clicked.Clear(); }
-  bool IsSpellWaiting() const;  // Any card's.
 
   void Frame() override;
   void OnPointerDown(const Engine::PointerEvent&) override;  // Only when the card itself doesn't listen.
@@ -51,6 +50,7 @@ protected:
   void Begin(const Param& param, float dragThreshold, float tapThreshold);
 
 private:
+  bool IsSpellWaiting() const;  // Any card's.
   bool IsUnder(Vector2 pixel) const;
   float ChargeShown();
   float energyValue = 0;

@@ -4,6 +4,7 @@
 
 #include "battle/hud/battle_button.h"
 #include "battle/sim/battle_logic.h"
+#include "battle/sim/manual_targeting.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
 #include "engine/core/animator.h"
@@ -29,11 +30,10 @@ void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   int entity = card->Params.BattleButton->Entity;
   const auto& stats = lookup.Stats[entity];
   isPlaceable = stats->EffectOnly || stats->Placeable;
-  isSpell = isPlaceable && card->Params.CardIndex != BattleButtonController::Skill;
-  if (isSpell) dragThreshold = 0.22f;  // Where the lane begins: it may fall at somebody's feet.
   effectRange = lookup.EffectStats.Has(entity) ? lookup.EffectStats[entity]->Range : 1;
 
-  drag->CustomRestrictionFunc = [](const PointerEvent&) { return false; };  // While it is restricted it stays put.
+  // While it is restricted it stays put, unless it waits for its aim.
+  drag->CustomRestrictionFunc = [this](const PointerEvent&) { return card->InCancelMode; };
   drag->BeginDragAction.Add<&BattleButtonDrag::BeginDragAction>(this);
   drag->DragAction.Add<&BattleButtonDrag::DragAction>(this);
   drag->EndDragAction.Add<&BattleButtonDrag::EndDragAction>(this);
@@ -43,7 +43,8 @@ void BattleButtonDrag::Frame() {
   if (!card || !card->Params.BattleButton) return;
   const Battle::BattleUiButtonModel& model = *card->Params.BattleButton;
   bool isOver = card->Params.Session->BattleLogic()->GameOver;
-  drag->UseDragRestriction = isOver || !model.Available() || card->IsSpellWaiting() || !card->View->Button->IsEnabled();
+  const Engine::Button& button = *card->View->Button;
+  drag->UseDragRestriction = isOver || !model.Available() || !button.IsEnabled() || !button.IsInteractable();
   if (dragging && (isOver || model.ChargeState() < 1)) UnDrag();
   if (isOver) drag->SetEnabled(false);
   if (cancelNext && card->CancelAction) {
@@ -64,10 +65,10 @@ bool BattleButtonDrag::CanBeTap() const {
   return framesFromTap < tapFrames && Engine::Time.UnscaledNow - begun < tapSeconds;
 }
 
-// A spell begins so low that a finger could slip there on its card: it has to go away from that first.
+// The field begins so low that a finger could slip there on the card: it has to go away from that first.
 bool BattleButtonDrag::IsOnField(const PointerEvent& event) const {
   constexpr float away = 0.1f;
-  bool hasLeft = !isSpell || (event.Position - event.PressPosition).Length() >= away * float(Engine::Screen.Height);
+  bool hasLeft = (event.Position - event.PressPosition).Length() >= away * float(Engine::Screen.Height);
   return hasLeft && HeightOf(event) >= dragThreshold;
 }
 
@@ -151,7 +152,9 @@ Engine::Routine BattleButtonDrag::DelayDrop(PointerEvent event) {
   co_await Engine::EndOfFrame();
   card->View->CreatePressParticle(at);
   const Vis::IBattleSession& session = *card->Params.Session;
-  session.BattleLogic()->ManualTargetting(session.BattleVisual()->Aim(FieldCamera()->ToWorld(event.Position, 0).x));
+  Battle::BattleLogic& logic = *session.BattleLogic();
+  if (logic.Lookup.TargetingTracker->Next() != card->Params.BattleButton) co_return;  // Another one has its turn.
+  logic.ManualTargetting(session.BattleVisual()->Aim(FieldCamera()->ToWorld(event.Position, 0).x));
 }
 
 Ref<Engine::Camera> BattleButtonDrag::FieldCamera() const {

@@ -42,7 +42,6 @@ private:
   float tapThreshold = 0;   // Squared distance in the world of the screen at which the card comes off.
   float effectRange = 1;
   bool isPlaceable = false;  // It has to be aimed.
-  bool isSpell = false;      // As skills do, but from a card.
 
   Ref<BattleButtonController> card;
   Ref<Lib::Ui::DragComponent> drag;

@@ -74,9 +74,7 @@ private:
     float Turn = 0;
   };
   Pose Wanted() const;
-  bool IsPlayable() const {
-    return Button->IsEnabled() && Button->IsInteractable() && !InactiveOverlay->IsActiveSelf();
-  }
+  bool IsPlayable() const { return Button->IsEnabled() && Button->IsInteractable(); }
   void Show(const Pose& shown);
 
   Pose pose, speed;

@@ -1,6 +1,7 @@
 #include "battle/view/battle_handler.h"
 
 #include "battle/sim/battle_logic.h"
+#include "battle/sim/manual_targeting.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_visual.h"
@@ -84,10 +85,15 @@ void BattleHandler::OnEntityDestroyed(Unit unit) {
   if (unit) battle.Manager.Remove(Body(unit));
 }
 
-// While a spell waits for its aim, no card can be played, nor by a finger that was on one when the battle ended.
+// Who takes another card puts the spell back that waits for its aim; what was aimed just now is paid first. At the kiosk
+// it may be the other player's, and waits on. A finger may still have been on a card when the battle ended.
 void BattleHandler::OnUnitUse(Battle::BattleUiButtonModel& button) {
-  bool isOver = battle.Context.Session->BattleLogic()->IsDecided();
-  if (!isOver && !battle.UiGame->ExistsSpellCancel() && button.Available()) button.Use();
+  const Battle::BattleLogic& logic = *battle.Context.Session->BattleLogic();
+  Battle::ManualTargetingTracker& aim = *logic.Lookup.TargetingTracker;
+  if (logic.IsDecided() || !button.Available() || aim.IsWaiting(button)) return;
+  if (aim.NeedsAim() && battle.Context.Session->BattleMode() != Battle::BattleModes::Hotseat) aim.Cancel();
+  aim.Update();
+  if (button.Available()) button.Use();
 }
 
 void BattleHandler::OnPlayerEnergyFull() { Evt::Event{Types::PlayerEnergyFull}.Send(); }

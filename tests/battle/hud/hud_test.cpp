@@ -8,6 +8,7 @@
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_intro.h"
 #include "battle_scene_test.h"
+#include "kit/button_lock.h"
 #include "player/player_icon.h"
 #include "ui/options.h"
 
@@ -16,6 +17,7 @@
 using namespace App;
 using namespace App::Ui;
 using Engine::Input;
+using namespace std::literals;
 
 namespace {
 
@@ -70,7 +72,7 @@ struct HudTest : BattleSceneTest {
   Vector2 PlaceOf(const Ref<BattleButtonController>& card) {
     return ui->SceneCanvas->Camera->ToScreen(card->View->Button->Owner()->Position());
   }
-  // Fingers go by parts of the screen: the hand's zone ends at 0.3.
+  // Fingers go by parts of the screen: the hand's zone ends at 0.22.
   using UiTest::Press;
   void Press(const Ref<BattleButtonController>& card) { Input.Press(0, PlaceOf(card)), Frames(1, step); }
   void Move(float x, float height) { Input.Move(0, {x * 1920, height * 1080}), Frames(1, step); }
@@ -175,13 +177,13 @@ TEST_F(HudTest, AUnitIsDraggedOntoTheField) {
   auto grown = [&] { return card->Owner()->Scale().x / size; };
 
   Press(card);
-  Move(0.5f, 0.25f);
+  Move(0.7f, 0.18f);
   EXPECT_NEAR(grown(), 1.2f, 0.001f);
-  Move(0.5f, 0.3f);
+  Move(0.5f, 0.22f);
   EXPECT_NEAR(grown(), 1.2f, 0.001f);
-  Move(0.5f, 0.36f);
+  Move(0.5f, 0.264f);
   EXPECT_NEAR(grown(), 1, 0.001f);
-  Move(0.5f, 0.46f);
+  Move(0.5f, 0.35f);
   EXPECT_NEAR(grown(), 0.8f, 0.001f);
   EXPECT_EQ(played, 0);
   Release(0.5f, 0.5f);
@@ -322,21 +324,177 @@ TEST_F(HudTest, ASpellReachesWhomOneSeesInItsRing) {
 }
 
 // Half of the lane lies as low as the upper edge of the cards, where a finger may also slip.
-TEST_F(HudTest, ASpellFallsAtSomebodysFeet) {
+TEST_F(HudTest, ACardFallsAtSomebodysFeet) {
   Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
-  int fallen = 0;
+  int fallen = 0, called = 0;
   Logic().Events.OnPlayerSkillUsed.Add([&fallen](const std::string&, float) { fallen++; });
-  float card = PlaceOf(CardOf("Meteor1")).x / 1920;
-  for (float way : {0.03F, 0.13F}) {
-    Input.Press(0, {card * 1920, (0.23F - way) * 1080}), Frames(1, step);
-    Move(card, 0.23F);
-    Release(card, 0.23F);
-    Frames(5, step);
-    EXPECT_EQ(fallen, way > 0.1F);
-    EXPECT_EQ(hud->ExistsSpellCancel(), way < 0.1F);
-    Logic().Cancel();
-    Frames(20, step);
+  hud->UnitUseAction.Add([&called](Battle::BattleUiButtonModel&) { called++; });
+  for (const char* id : {"Meteor1", "Knight1"}) {
+    float card = PlaceOf(CardOf(id)).x / 1920;
+    for (float way : {0.03F, 0.13F}) {
+      fallen = called = 0;
+      Input.Press(0, {card * 1920, (0.23F - way) * 1080}), Frames(1, step);
+      Move(card, 0.23F);
+      if (id == "Knight1"sv) Frames(25, step);  // Else it would be a tap.
+      Release(card, 0.23F);
+      Frames(5, step);
+      EXPECT_EQ(id == "Knight1"sv ? called : fallen, way > 0.1F) << id;
+      EXPECT_EQ(hud->ExistsSpellCancel(), id == "Meteor1"sv && way < 0.1F);
+      Logic().Cancel();
+      Frames(20, step);
+    }
   }
+}
+
+// Who has taken a spell by mistake, or only taps cards, fights on.
+TEST_F(HudTest, WhoTakesAnotherCardPutsTheSpellBack) {
+  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  std::string used;
+  own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
+  Logic().Lookup.Health[Logic().Other()] = 100000;
+  Ref<BattleButtonController> meteor = CardOf("Meteor1"), freeze = CardOf("Freeze1"), knight = CardOf("Knight1");
+  auto waits = [&](const Ref<BattleButtonController>& card) {
+    for (const Ref<BattleButtonController>& one : {meteor, freeze, knight}) {
+      if (one->InCancelMode != (one == card) || one->View->InactiveOverlay->IsActiveSelf() != (card && one != card))
+        return false;
+    }
+    auto dark = session->BattleVisual()->Effects->GetEffect("FadeScreenEffect");
+    return hud->ExistsSpellCancel() == bool(card) && bool(dark) == bool(card);
+  };
+  auto drag = [&](const Ref<BattleButtonController>& card) {
+    Press(card);
+    Move(0.5f, 0.4f);
+    Move(0.5f, 0.5f);
+    Release(0.5f, 0.5f);
+  };
+  auto rest = [&] { Frames(30, step), Fill(10), Frames(150, step); };
+
+  // At once, even while the fight nearly stands still.
+  for (bool isDragged : {false, true}) {
+    used = "";
+    TapCard(meteor);
+    EXPECT_TRUE(waits(meteor));
+    session->SetBattleSpeed(0.001F);
+    isDragged ? drag(knight) : TapCard(knight);
+    EXPECT_TRUE(waits(nullptr)) << isDragged;
+    session->SetBattleSpeed(1);
+    Frames(5, step);
+    EXPECT_EQ(used, "Knight1 ") << isDragged;
+    rest();
+  }
+
+  // Another spell waits in its place, and is the one that falls.
+  for (bool isDragged : {false, true}) {
+    used = "";
+    TapCard(meteor);
+    if (isDragged) {
+      drag(freeze);
+    } else {
+      TapCard(freeze);
+      EXPECT_TRUE(waits(freeze));
+      Tap(0, 0);
+    }
+    Frames(5, step);
+    EXPECT_TRUE(waits(nullptr)) << isDragged;
+    EXPECT_EQ(used, "Freeze1 ") << isDragged;
+    rest();
+  }
+
+  // What can't be paid changes nothing, nor does the spell itself. It can be carried to its aim.
+  used = "";
+  TapCard(meteor);
+  Fill(float(knight->Params.BattleButton->Cost) - 0.9F);
+  Frames(1, step);
+  TapCard(knight);
+  drag(knight);
+  EXPECT_TRUE(waits(meteor));
+  Fill(10);
+  Frames(30, step);
+  Vector2 edge = PlaceOf(meteor) + Vector2(0, -110);
+  Input.Press(0, edge), Frames(2, step), Input.Release(0, edge), Frames(2, step);
+  EXPECT_TRUE(waits(meteor));
+  drag(meteor);
+  Frames(5, step);
+  EXPECT_TRUE(waits(nullptr));
+  EXPECT_EQ(used, "Meteor1 ");
+  rest();
+
+  // What was aimed just now falls, and is paid first.
+  for (bool isEnough : {false, true}) {
+    used = "";
+    TapCard(meteor);
+    Fill(float(meteor->Params.BattleButton->Cost + knight->Params.BattleButton->Cost) - (isEnough ? 0 : 0.9F));
+    Frames(1, step);
+    session->SetBattleSpeed(0.001F);
+    Logic().ManualTargetting(0);
+    TapCard(knight);
+    session->SetBattleSpeed(1);
+    Frames(5, step);
+    EXPECT_EQ(used, isEnough ? "Meteor1 Knight1 " : "Meteor1 ");
+    rest();
+  }
+}
+
+// Only what she has asked for can be done, however one tries. The spell can also be carried to where her hand points.
+TEST_F(HudTest, NoCardGetsPastWicksLock) {
+  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  std::string used;
+  own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
+  TapCard(CardOf("Meteor1"));
+  EnableAllButtons lock(false);
+  lock.Perform();
+  CardOf("Wolf1")->LockButton(true);
+  Frames(2, step);
+  for (const char* id : {"Knight1", "Freeze1", "Wolf1", "Meteor1"}) {
+    TapCard(CardOf(id));
+    Press(CardOf(id));
+    Move(0.5f, 0.4f);
+    Move(0.5f, 0.5f);
+    Release(0.5f, 0.5f);
+    Frames(5, step);
+    EXPECT_EQ(used, id == "Meteor1"sv ? "Meteor1 " : "") << id;
+  }
+}
+
+// She may begin to speak while a card slides into the hand.
+TEST_F(HudTest, NoCardStaysLockedWhenWickIsDone) {
+  Begin(Eight);
+  TapCard(InHand(1));
+  Frames(8, step);
+  Ref<BattleButtonController> coming = InHand(1);
+  ASSERT_FALSE(coming->View->Button->IsInteractable());
+  EnableAllButtons lock(false);
+  lock.Perform();
+  Frames(30, step);
+  lock.SetEnabled(true);
+  lock.Perform();
+  for (int place = 0; place < 4; place++) EXPECT_TRUE(InHand(place)->View->Button->IsInteractable()) << place;
+}
+
+// There the spell may be the other one's. It waits on, and nothing that is dropped meanwhile flies in its place.
+TEST_F(HudTest, AtTheKioskNobodyPutsASpellBack) {
+  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"}, "{}", "GameRandomDeck",
+        R"({"length": 24, "mission": "", "mode": "Hotseat", "seed": 3})");
+  std::string used;
+  own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
+  Ref<BattleButtonController> meteor = CardOf("Meteor1"), freeze = CardOf("Freeze1");
+  meteor->Params.BattleButton->InternalUse();
+  Frames(2, step);
+  TapCard(CardOf("Knight1"));
+  Frames(5, step);
+  EXPECT_EQ(used, "Knight1 ");
+  Fill(10);
+  Frames(5, step);
+  Press(freeze);
+  Move(0.5f, 0.4f);
+  Move(0.5f, 0.5f);
+  Release(0.5f, 0.5f);
+  Frames(5, step);
+  EXPECT_TRUE(meteor->InCancelMode);
+  EXPECT_EQ(used, "Knight1 ");
+  for (int i = 0; i < 2; i++) Tap(0, 0), Frames(5, step);
+  EXPECT_FALSE(hud->ExistsSpellCancel());
+  EXPECT_EQ(used, "Knight1 Meteor1 Freeze1 ");
 }
 
 // The red cross comes under the finger, and goes from there.
