@@ -75,7 +75,7 @@ void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::Batt
   EnemyProfile->PlayerName->SetText(Translate("STR_PLAYER_2"));
 }
 
-// Here no card waits for another one's aim: the keys go on playing them.
+// Here no spell is put back for another card, and none goes dark: both go on playing them.
 void VyxOMatGameSceneController::ShowSpellCancel(int entity, std::function<void()> onCancel) {
   GameSceneController::ShowSpellCancel(entity, std::move(onCancel));
   for (const Card& card : buttons) card->SetToInActiveMode(false);

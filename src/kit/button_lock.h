@@ -7,8 +7,8 @@
 
 namespace App::Ui {
 
-// Takes all buttons of the screen away from the player for a moment, but for that of a message, and gives each back as
-// it was: lessons and purchases leave only one thing to do.
+// Takes all buttons of the screen away from the player for a moment, but for that of a message, and gives back what
+// could be pressed: lessons and purchases leave only one thing to do.
 class EnableAllButtons {
 public:
   explicit EnableAllButtons(bool enabled) : enabled(enabled) {}

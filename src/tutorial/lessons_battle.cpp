@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <optional>
+#include <vector>
 
 #include "base/if_there.h"
 #include "battle/hud/game_scene.h"
@@ -422,14 +423,15 @@ protected:
 private:
   // Whoever they called now would come only afterwards. Who fights on without it learns it another time.
   static Engine::Routine HoldCards(Ref<Vis::IBattleSession> session, Step giveUp) {
-    LockCards(true);
-    while (session && session->IsPaused()) co_await Engine::NextFrame();
-    LockCards(false);
-    giveUp();
-  }
-  static void LockCards(bool lock) {
     Ref<Ui::GameSceneController> hud = World::Current().Get<Ui::GameSceneController>();
-    for (int card = 0; hud && hud->GetButtonCntr(card); card++) hud->GetButtonCntr(card)->LockButton(lock);
+    std::vector<Ref<Ui::BattleButtonController>> held;  // They may slide on meanwhile.
+    for (int card = 0; hud && hud->GetButtonCntr(card); card++) held.push_back(hud->GetButtonCntr(card));
+    for (const Ref<Ui::BattleButtonController>& card : held) card->LockButton(true);
+    while (session && session->IsPaused()) co_await Engine::NextFrame();
+    for (const Ref<Ui::BattleButtonController>& card : held) {
+      if (card) card->LockButton(false);
+    }
+    giveUp();
   }
 
   // Swipes beside her already count. A tap there is one on her, as everywhere else, and so is one on the dark cards.
