@@ -124,7 +124,7 @@ void VyxOMatVersusController::LockInTeam(Side& side) {
 
 void VyxOMatVersusController::OnStartBattle() {
   if (std::exchange(hasStarted, true)) return;
-  Engine::Time.Scale = 1;  // Whoever played before may have changed it.
+  Engine::Time.Scale = 1;  // What others have pressed before doesn't count.
   TellPlayers({});
   BattleButton->SetEnabled(false);
   BattleLoadingImage->SetFill(0);
@@ -146,7 +146,10 @@ void VyxOMatVersusController::OnBattleSceneLoaded() {
     BattleLoadingImage->SetFill(float(percent) / 100);
     BattleText->SetText(percent < 25 ? "Ready!" : percent < 75 ? "Set!" : "Go!");
   });
-  session->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+  session->LoadFinishAction.Add(this, [this] {
+    Engine::Time.Scale = 1;  // Nor does what was pressed meanwhile.
+    Context->WindowManager->CloseWindow(Name());
+  });
 }
 
 }  // namespace App::Kiosk

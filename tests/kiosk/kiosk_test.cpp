@@ -107,4 +107,7 @@ TEST(Kiosk, EachFightBeginsAtTheUsualSpeed) {
   EXPECT_LT(Engine::Time.Scale, 0.8f);
   script.Run("key y\nkey n\nwait for UiSceneVyxOMatGame");
   EXPECT_EQ(Engine::Time.Scale, 1);
+  Engine::Time.Scale = 0.5f;  // "-" while it loads.
+  script.Run("expect VyxOMatVersusWindow\nwait 1\nexpect no VyxOMatVersusWindow");
+  EXPECT_EQ(Engine::Time.Scale, 1);
 }
