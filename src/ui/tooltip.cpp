@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/frame_time.h"
+#include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "framework/layers.h"
 #include "ui/text_ext.h"
@@ -62,31 +62,25 @@ void TooltipController::ShowLanguage() {
 }
 
 void TooltipController::OnPointerDown(const Engine::PointerEvent&) {
-  pressedAt = Engine::Time.Now;
-  isWaiting = DisplayDelaySeconds > 0;
-  if (!isWaiting) Show();
+  Engine::CancelCalls(*this);
+  if (DisplayDelaySeconds <= 0) return Show();
+  Engine::CallLater(
+      this, DisplayDelaySeconds, [this] { Show(); }, "Show");
 }
 
 void TooltipController::OnPointerUp(const Engine::PointerEvent&) {
-  isWaiting = false;
+  Engine::CancelCalls(*this, "Show");
   UiManager::Current()->BriefWords.LetGo(*this);
 }
 
 void TooltipController::Disabled() {
-  isWaiting = false;
+  Engine::CancelCalls(*this);
   Hide();
-}
-
-void TooltipController::Frame() {
-  double since = Engine::Time.Now - pressedAt;
-  if (isWaiting && since > DisplayDelaySeconds) Show();
-  else if (isShown && since > DisplayDelaySeconds + CloseDelaySeconds) Hide();
 }
 
 void TooltipController::Show() {
   UiManager::Current()->BriefWords.Open(this, [this] { Hide(); });
-  isWaiting = false;
-  isShown = true;
+  Engine::CallLater(this, CloseDelaySeconds, [this] { UiManager::Current()->BriefWords.LetGo(*this); });
   if (!PopUp) {
     PopUp = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Ui/Components/Tooltip"))
                 ->Get<TooltipPopUp>();
@@ -123,7 +117,6 @@ void TooltipController::Place() {
 }
 
 void TooltipController::Hide() {
-  isShown = false;
   if (!PopUp) return;
   if (!isOwnPopUp) return PopUp->Owner()->SetActive(false);
   PopUp->Owner()->Destroy();

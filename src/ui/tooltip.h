@@ -50,7 +50,6 @@ public:
   void Started() override { ShowLanguage(); }
   void Destroyed() override { Part(); }
   void Disabled() override;
-  void Frame() override;
 
 private:
   void Show();
@@ -59,9 +58,6 @@ private:
 
   std::string shownText;
   bool isOwnPopUp = false;
-  bool isShown = false;
-  bool isWaiting = false;  // Until it has been held long enough.
-  double pressedAt = 0;
 };
 ENUM_NAMES(TooltipController::Placement, TOP, BOTTOM, LEFT, RIGHT)
 

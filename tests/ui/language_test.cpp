@@ -101,6 +101,10 @@ TEST_F(LanguageTest, ATooltipComesAndGoesInTime) {
     Engine::Input.Press(0, {960, 540});
     Wait(seconds);
   };
+  hold(0.3);
+  Engine::Input.Release(0, {960, 540});
+  Wait(1);
+  EXPECT_FALSE(isSeen());
   hold(0.4);
   EXPECT_FALSE(isSeen());
   Wait(0.2);
