@@ -26,10 +26,12 @@ void BriefWords::LetGo(const Engine::Component& on) {
   if (!isTap) Close();
 }
 
-void BriefWords::Close() {
-  bool isThere = bool(std::exchange(touched, nullptr));
+bool BriefWords::Close() {
+  Ref<Engine::Component> on = std::exchange(touched, nullptr);
   std::function<void()> close = std::exchange(closeWords, nullptr);
-  if (isThere) close();
+  bool isSeen = on && on->IsOn();
+  if (on) close();
+  return isSeen;
 }
 
 void BriefWords::Frame() {

@@ -17,7 +17,7 @@ public:
   // A finger has come down on that. Other words go in this call, so show the new ones after it.
   void Open(Ref<Engine::Component> on, std::function<void()> close);
   void LetGo(const Engine::Component& on);  // Its finger was lifted, or has begun to drag what it is on.
-  void Close();
+  bool Close();                             // False when there were none to see.
 
   void Frame();
 

@@ -70,8 +70,8 @@ void UiManager::OnAppRestart() {
 
 void UiManager::Frame() {
   if (!isInitialized) return;
+  if (Engine::Input.WentDown(Engine::Key::Back) && !BriefWords.Close()) PressBack();
   BriefWords.Frame();
-  if (Engine::Input.WentDown(Engine::Key::Back)) PressBack();
   Surprises.Frame();
   if (Engine::Time.Now <= nextTick) return;
   OnTimerTick();

@@ -115,6 +115,30 @@ TEST_F(BriefWordsTest, AnythingElseTakesThemAwayAndStillDoesWhatItDoes) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(BriefWordsTest, TheBackKeyTakesOnlyWhatIsSeen) {
+  Ref<Object> window = ui->WindowManager.OpenWindow("Window")->Owner();
+  page->SetParent(window);
+  page->Find("Go")->Get<Comp::CButton>()->BackKeyClick = true;
+  Tap(Ann);
+  Press(Engine::Key::Back);
+  EXPECT_EQ(Seen(), "");
+  EXPECT_EQ(clicks, 0);
+  Press(Engine::Key::Back);
+  EXPECT_EQ(clicks, 1);
+
+  Touch(Ann);
+  Wait(11);  // So long nobody reads a tooltip.
+  EXPECT_EQ(Seen(), "");
+  Press(Engine::Key::Back);
+  EXPECT_EQ(clicks, 2);
+  Lift(Ann);
+
+  Tap(Ann);
+  page->Find("Ann")->SetActive(false);
+  Press(Engine::Key::Back);
+  EXPECT_EQ(clicks, 3);
+}
+
 TEST_F(BriefWordsTest, WhatIsDraggedAwayTellsNothing) {
   Touch(Ann);
   EXPECT_EQ(Seen(), "Ann");
@@ -132,7 +156,7 @@ TEST_F(BriefWordsTest, AnotherFingerOpensOthers) {
   Touch(Bob, 1);
   EXPECT_EQ(Seen(), "Bob");
   Lift(Ann, 0);
-  Wait(2);
+  Wait(9);  // Ann's would be over.
   EXPECT_EQ(Seen(), "Bob");
   Lift(Bob, 1);
   EXPECT_EQ(Seen(), "");
