@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/needs.h"
-#include "motion/visual_utils.h"
 #include "res/sound_manager.h"
 
 namespace App::Map {
@@ -66,8 +65,8 @@ void MapFinishButton::AnimationEnded(const std::string& name) {
   if (name == "PopIn" || name == "JumpOut") isMoving = false;
 }
 
-void MapFinishButton::PointerUp(bool) {
-  if (!Lib::Vis::Utils::IsPointerOverUIObject()) OnClick();
+void MapFinishButton::PointerUp(bool isStillOver) {
+  if (isStillOver) OnClick();
 }
 
 }  // namespace App::Map

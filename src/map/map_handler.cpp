@@ -52,6 +52,7 @@ void MapHandler::StartPvpMission(const std::string& missionId) {
 
 // The next league may want a player who has made a name in the arena.
 void MapHandler::OnFinishButton() {
+  if (IsSwiping() || !Map().CanProcessTouchOnTheMap()) return;
   const auto& leagues = Player().Data.MapProgress;
   auto next = size_t(WorldMapUtils::GetCurrentLeague());
   int required = next < leagues.size() ? leagues[next].at(0).UnlockedInLeague : 0;
@@ -59,9 +60,7 @@ void MapHandler::OnFinishButton() {
     Screens().WindowManager.OpenWindow(Windows::ChapterLockedWindow, required);
     return;
   }
-  if (IsSwiping()) return;
   Event{Types::Click, "FinishLeagueButton"}.Send();
-  if (!Map().CanProcessTouchOnTheMap()) return;
   Ui::Data::UserSnapshot::Save();
   auto finished = [this](const auto& reply) {
     OnFinishLeagueSucceeded();

@@ -7,6 +7,7 @@
 #include "data/data.h"
 #include "data/globals.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
@@ -15,7 +16,6 @@
 #include "map/map_handler.h"
 #include "map/region_introduction.h"
 #include "map/region_swiper.h"
-#include "motion/visual_utils.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -24,6 +24,7 @@
 
 namespace App::Map {
 
+using Engine::Touch, Engine::TouchPhase;
 using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
@@ -79,16 +80,30 @@ void WorldMap::CancelAutomaticActions(const std::string& name) {
   if (name == "versuswindow") automaticWindowOpen = false;
 }
 
+static bool IsOverUi(const Touch& touch) {
+  Ref<Engine::EventSystem> fingers = Engine::EventSystem::Current();
+  return fingers && fingers->IsPointerOver(touch.Finger);
+}
+
+// It's about the finger that comes or goes. Another one may rest anywhere.
 bool WorldMap::CanProcessTouchOnTheMap() const {
   Ref<Lib::Ui::WindowController> window = Screens().WindowManager.GetActualWindow();
   bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // Through a lesson's words one reaches the map.
-  return active && !isCovered && !isBehind && !Lib::Vis::Utils::IsPointerOverUIObject();
+  bool isWaiting = Screens().SceneCanvas->NetActionLoading->IsActive();  // For the server, or for what moves.
+  auto isElsewhere = [this](const Touch& touch) {
+    bool isMeant = touch.Phase == TouchPhase::Began || touch.IsOver();
+    return isMeant && (fingersAbove.contains(touch.Finger) || IsOverUi(touch));
+  };
+  return active && !isCovered && !isWaiting && std::ranges::none_of(Engine::Input.Touches(), isElsewhere);
 }
 
 // Words go as soon as a finger comes down on them, and it doesn't mean the pin behind.
 void WorldMap::NoteTouch() {
-  if (Engine::Input.WasPressed()) isBehind = Lib::Vis::Utils::IsPointerOverUIObject();
-  else if (Engine::Input.Touches().empty()) isBehind = false;
+  for (const Touch& touch : Engine::Input.Touches()) {
+    if (touch.Phase != TouchPhase::Began) continue;
+    if (IsOverUi(touch)) fingersAbove.insert(touch.Finger);
+    else fingersAbove.erase(touch.Finger);
+  }
 }
 
 void WorldMap::OnUiEvent(const Event& event) {

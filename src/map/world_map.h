@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
 
 #include "engine/draw/camera.h"
@@ -83,7 +84,7 @@ private:
   int cameFrom = 0;  // -1: the next region comes from the right.
   bool isEntering = false;
   bool active = false;
-  bool isBehind = false;  // The finger came down on what lay over it.
+  std::set<int> fingersAbove;  // They came down on what lay over it.
   bool automaticWindowOpen = true;
 };
 

@@ -9,10 +9,8 @@
 #include "cards/card_controller.h"
 #include "data/globals.h"
 #include "engine/canvas/text_field.h"
-#include "engine/core/input.h"
 #include "engine/core/routine.h"
 #include "engine/core/world.h"
-#include "engine/draw/camera.h"
 #include "map/map_finish_button.h"
 #include "map/mission_pin.h"
 #include "map/world_map.h"
@@ -69,12 +67,6 @@ struct IncrementLoop final : Command {
   }
 };
 
-// Puts the pointer where a finger would tap: the map doesn't listen while it rests on something else.
-void PointAt(const Engine::Component& thing) {
-  if (Ref<Engine::Camera> camera = World().Get<Engine::Camera>())
-    Engine::Input.Hover(camera->ToScreen(thing.Owner()->Position()));
-}
-
 struct ClickMissionOnTheMap final : Command {
   std::string Name() const override { return "ClickMissionOnTheMap"; }
   void Perform() override { isDue = true; }
@@ -83,7 +75,6 @@ struct ClickMissionOnTheMap final : Command {
     if (!isDue || !map || !map->Active()) return;
     Ref<Map::BaseMission> pin = FindUnlockedMission();
     if (!pin) return Fail("No unlocked mission on the map found");
-    PointAt(*pin);
     if (!map->CanProcessTouchOnTheMap()) return;
     isDue = false;
     SetInfo("ClickMission " + pin->Id());
@@ -98,17 +89,12 @@ struct ClickPortalOnTheMap final : Command {
   std::string Name() const override { return "ClickPortalOnTheMap"; }
   void Perform() override {
     CloseAll();
-    portal = World().Get<Map::MapFinishButton>();
+    Ref<Map::MapFinishButton> portal = World().Get<Map::MapFinishButton>();
     if (!portal) return Fail("No portal on the map found");
     SetInfo("Click Portal");
-    PointAt(*portal);
-    CallLater(this, 0.1f, [this] {
-      if (!portal) return Fail("No portal on the map found");
-      portal->OnClick();
-      Finish();
-    });
+    portal->OnClick();
+    Finish();
   }
-  Ref<Map::MapFinishButton> portal;
 };
 
 struct CloseWindow final : Command {

@@ -6,6 +6,7 @@
 #include "events/game_events_controller.h"
 #include "events/register.h"
 #include "inbox/register.h"
+#include "kit/await.h"
 #include "map/map_handler.h"
 #include "map/region_introduction.h"
 #include "map/region_swiper.h"
@@ -263,6 +264,74 @@ TEST_F(MapTest, BehindAWindowNothingHappens) {
   Wait(1);
   EXPECT_EQ(Flag(), "camp1");
   EXPECT_TRUE(IsOffered());
+}
+
+// Each finger means what it comes down on, and what it is lifted on. The other thumb may rest anywhere.
+TEST_F(MapTest, OnlyTheFingerThatTapsCounts) {
+  Win({"l01_t01_pve01", "l01_t01_pve02"});
+  Enter();
+  Wait(1);
+  auto add = [&](const char* name, const char* text) {
+    world.Assets.AddText("Prefabs/Test/" + std::string(name) + ".json", text);
+    return Engine::Instantiate(world.Templates.Load("Prefabs/Test/" + std::string(name)), ui->SceneCanvas->TopPanel);
+  };
+  add("Bar", R"({"size": [200, 200], "at": [-800, 0], "Image": {}})");
+  Ref<Engine::Object> words = add("Words", R"({"size": [200, 200], "at": [-432, -39], "Image": {}})");
+  constexpr Vector2 bar = {160, 540}, meadow = {1300, 250}, camp = {528, 501};
+  struct {
+    const char* what;
+    Vector2 rest;
+    bool hasWordsBefore, hasWordsAfter, isHeard;
+  } cases[] = {
+      {"a thumb on the bar", bar, false, false, true},   {"a thumb on the map", meadow, false, false, true},
+      {"words over the pin", meadow, true, true, false}, {"words that go", meadow, true, false, false},
+      {"words that come", meadow, false, true, false},   {"the same finger once more", meadow, false, false, true}};
+  for (const auto& [what, rest, hasWordsBefore, hasWordsAfter, isHeard] : cases) {
+    words->SetActive(hasWordsBefore);
+    Engine::Input.Press(0, rest);
+    Wait(0.1);
+    Engine::Input.Press(1, camp);
+    Wait(0.1);
+    words->SetActive(hasWordsAfter);
+    Engine::Input.Release(1, camp);
+    Wait(1);
+    EXPECT_EQ(IsOffered(), isHeard) << what;
+    Engine::Input.Release(0, rest);
+    Wait(0.1);
+    ui->WindowManager.CloseAllWindows();
+    Wait(1.5);
+  }
+}
+
+TEST_F(MapTest, ThePortalWantsATap) {
+  database.MapProgress[1][0].UnlockedInLeague = 1;
+  AddPlainWindow("ChapterLockedWindow");
+  Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04", "t2a", "t2b"});
+  profile.Progress.MapRegion = 2;
+  Enter();
+  Wait(3);
+  Vector2 portal = map->Camera->ToScreen(scene->GetBelow<MapFinishButton>()->Owner()->Position());
+  auto isHeard = [&](Vector2 way, int fingers = 1) {
+    int opened = 0;
+    TakeTrace();
+    for (int finger = 0; finger < fingers; finger++) Engine::Input.Press(finger, portal);
+    Wait(0.1);
+    for (int finger = 0; finger < fingers; finger++) Engine::Input.Move(finger, portal + way);
+    Wait(0.1);
+    for (int finger = 0; finger < fingers; finger++) Engine::Input.Release(finger, portal + way);
+    Wait(0.5);
+    std::string trace = TakeTrace();
+    for (size_t at = 0; (at = trace.find("WindowOpen ChapterLockedWindow", at)) != trace.npos; at++) opened++;
+    ui->WindowManager.CloseAllWindows();
+    Wait(1.5);
+    return opened;
+  };
+  EXPECT_EQ(isHeard({5, 0}), 1);
+  EXPECT_EQ(isHeard({5, 0}, 2), 1);
+  EXPECT_EQ(isHeard({-100, 0}), 0);  // It goes along with the finger.
+  EXPECT_EQ(isHeard({0, 400}), 0);
+  Ui::FingersOff meanwhile("the server");
+  EXPECT_FALSE(map->CanProcessTouchOnTheMap());
 }
 
 // A finger that turns to a button leaves the region where the other one has pulled it, until the next tap.
