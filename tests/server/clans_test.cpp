@@ -123,6 +123,30 @@ TEST_F(ClanRulesTest, WhoHasLeftIsNoLeader) {
   EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters);
 }
 
+// A line that comes later moves the chat away from under the finger that gives the first card.
+TEST_F(ClanRulesTest, WhoJoinsIsWelcomedAtOnce) {
+  auto ann = Enter("ann");
+  std::string clan;
+  ann->Session->Actions.GetSuggestedClans([&](const auto& response) { clan = response.Clans.at(0).Key; });
+  ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
+  for (int times = 1; times <= 2; times++) {
+    EXPECT_EQ(Join(*ann, clan), "ok");
+    int welcomes = 0;
+    bool isDone = false;
+    ann->Session->Actions.GetClanChat([&](const auto& response) {
+      for (const auto& line : response.Messages)
+        welcomes += line.Payload.Write().find("STR_TALK_WELCOME") != std::string::npos;
+    });
+    ann->Session->Actions.LeaveClan([&](const auto&) { isDone = true; });
+    ASSERT_TRUE(ann->Until([&] { return isDone; }));
+    EXPECT_EQ(welcomes, times);
+  }
+  Server::Store store(settings.Data);
+  auto state = Server::ReadClan(store, clan);
+  for (const auto& remark : state->Remarks)
+    EXPECT_GT(remark.At, Engine::Clock::UtcMilliseconds() + 3 * Minute) << remark.Text;
+}
+
 TEST_F(ClanRulesTest, OnlySoManyCardsAreGivenADay) {
   Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
   Json donations(world["ClanDonations"]), common(donations["Common"]);
