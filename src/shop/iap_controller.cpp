@@ -186,8 +186,9 @@ void IapController::RunBuyQueue() {
 }
 
 // The server decides, also about things that this device has never heard of: the player has paid.
-void IapController::Deliver(const Purchase& purchase) {
+void IapController::Deliver(Purchase purchase) {
   if (!underWay.insert(purchase.Record.PurchaseData).second) return;  // The store tells twice what was just bought.
+  purchase.Offer = GetOfferMessageForProduct(purchase.ProductId);
   if (!GetStorePackage(purchase.ProductId)) Ui::Data::UserSnapshot::Save();
   bool isWatched = purchase.IsAsked && context.UiManager->Surprises.StandsLobby() &&
                    context.WindowManager->GetActualWindow() == orders[purchase.ProductId].Where;
@@ -228,9 +229,8 @@ void IapController::OnCredited(const Purchase& purchase, const Net::Api::Purchas
 
 void IapController::Thank(const Purchase& purchase, const Db::Reward& reward) {
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
-  auto offer = package ? nullptr : GetOfferMessageForProduct(purchase.ProductId);
   auto before = package ? Ui::Data::UserStatusData() : Ui::Data::UserSnapshot::GetUserData();
-  auto thank = [this, purchase, package, offer, reward, before] {
+  auto thank = [this, purchase, package, reward, before] {
     RememberShown(purchase.Record);
     auto finished = IfThere(this, [this, purchase] {
       if (purchase.IsAsked) Finish(purchase.ProductId);
@@ -241,7 +241,7 @@ void IapController::Thank(const Purchase& purchase, const Db::Reward& reward) {
     Ui::Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
     ShopOfferMessage unknown;  // It has left the inbox since it was paid for.
     unknown.Chest = "golden";
-    Ui::SpecialPacksPurchaser::ProcessReward(offer ? *offer : unknown, reward, before, true);
+    Ui::SpecialPacksPurchaser::ProcessReward(purchase.Offer ? *purchase.Offer : unknown, reward, before, true);
     finished();
   };
   Show(purchase, IfThere(this, thank));
