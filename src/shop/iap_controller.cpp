@@ -205,20 +205,22 @@ void IapController::Deliver(Purchase purchase) {
 }
 
 void IapController::OnCredited(const Purchase& purchase, const Net::Api::PurchaseResponse& answer) {
-  if (answer.Message == InvalidPayment) {
-    iapManager->ConsumePurchase(purchase.Record);
-    Show(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
-      Ui::UiMessageBox::OpenSupportMessage(text);
-    });
-  }
   if (!answer.Success()) {
-    if (purchase.IsAsked) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);
-    if (answer.Message == InvalidPayment || !purchase.IsAsked) return;
-    Net::Session& session = *context.Session;  // It stays with the store, and comes back after the next start.
-    if (answer.IsMissed) return Show(purchase, [&session, why = answer.Message] { session.OnMissed(why); });
-    return Show(purchase, [&session, code = answer.ResponseCode, message = answer.Message] {
-      session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
-    });
+    Net::Session& session = *context.Session;
+    if (answer.Message == InvalidPayment) {
+      iapManager->ConsumePurchase(purchase.Record);
+      Show(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
+        Ui::UiMessageBox::OpenSupportMessage(text);
+      });
+    } else if (purchase.IsAsked && answer.IsMissed) {  // It stays with the store, and comes back after the next start.
+      Show(purchase, [&session, why = answer.Message] { session.OnMissed(why); });
+    } else if (purchase.IsAsked) {
+      Show(purchase, [&session, code = answer.ResponseCode, message = answer.Message] {
+        session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
+      });
+    }
+    if (purchase.IsAsked) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);  // Now that they are told.
+    return;
   }
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);

@@ -82,3 +82,12 @@ TEST_F(PacksTest, MoneyPaysForAPack) {
   EXPECT_GE(Context().User->Profile.HardCurrency, gems + 400);
   EXPECT_EQ(Packs(), "");
 }
+
+// Else they see the price again, as if they hadn't paid.
+TEST_F(PacksTest, WhoHasPaidReadsAtOnceThatTheServerCantCheckIt) {
+  OfferForMoney("{}");
+  Engine::Http http;
+  auto call = http.Start({.Url = Server.Url() + "/fault?do=refuse&action=purchase&with=busy"});
+  while (!call->IsDone) http.Update();
+  Play("tap OneCard_Pack\nwait 1\ntap BtnBuy\nwait 2\nexpect NewShopSpecialDealWindow\nexpect MessageWindow");
+}
