@@ -40,7 +40,7 @@ void SendLastChest(Turn& turn, const ClanState& clan) {
   auto send = [&](Account& member) {
     ForgetChestNews(member);
     Post(member, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_CLAN_CHEST"}}),
-         turn.Unpack(reached->ChestId));
+         turn.UnpackFor(member, reached->ChestId));
   };
   for (const auto& [member, won] : clan.Victories) {
     bool hasClaimed = std::ranges::find(clan.ChestClaimed, member) != clan.ChestClaimed.end();

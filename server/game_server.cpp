@@ -199,7 +199,10 @@ void GameServer::RememberWorld() {
     for (const Db::StorePackage& package : packages) store.Write("package", package.ID, WriteRecord(package).Write());
   }
   for (auto [none, pack] : JsonView(packs)) {
-    for (auto [platform, id] : pack["storeIds"]) store.Write("pack", id.Text(), pack["reward"].Write());
+    for (auto [platform, id] : pack["storeIds"]) {
+      store.Write("pack", id.Text(), pack["reward"].Write());
+      store.Write("pack chest", id.Text(), pack["chest"].IsText() ? pack["chest"].Text() : "");
+    }
   }
   change.Keep();
 }

@@ -298,7 +298,7 @@ void AcceptInvite(Turn& turn, const AcceptInviteRequest& ask) {
       if (std::max(1, std::atoi(task.taskParam.c_str())) != other.FriendsBrought) continue;
       Db::Reward thanks{.Soft = task.RewardSC, .Hard = task.RewardHC};
       if (!task.RewardCard.empty()) thanks.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
-      if (!task.RewardChest.empty()) thanks += turn.Unpack(task.RewardChest);
+      if (!task.RewardChest.empty()) thanks += turn.UnpackFor(other, task.RewardChest);
       Post(other, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_FRIEND_CAME"}}),
            thanks);
     }

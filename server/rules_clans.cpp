@@ -146,7 +146,7 @@ void JoinClan(Turn& turn, const JoinClanRequest& ask, JoinClanResponse& answer) 
   clan->Members.push_back(turn.Account.Key);
   clan->Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
   Announce(turn, *clan, "STR_CLAN_CHAT_JOINED");
-  PlanRemark(turn, *clan, People::Welcome, 3 * Second, 8 * Second);
+  PlanRemark(turn, *clan, People::Welcome, 0, 0);  // Later it would move the chat while they give their first card.
   WriteClan(turn.Store, *clan);
   turn.Profile.ClanKey = clan->Key;
   turn.Renew();

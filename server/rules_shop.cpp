@@ -58,9 +58,15 @@ std::optional<Db::Reward> FindPack(const Turn& turn, const std::string& platform
   return turn.Store.ReadAs<Db::Reward>("pack", product);
 }
 
+// What comes out of its chest is told with the rest.
+Db::Reward GivePack(Turn& turn, Db::Reward pack, std::string_view chest) {
+  if (turn.Data.SlotChests.Contains(chest)) pack += turn.Unpack(chest);
+  turn.Give(pack);
+  return pack;
+}
+
 Db::Reward Sell(Turn& turn, const Usr::Data::ShopOfferMessage& offer) {
-  Db::Reward reward = offer.Reward.value_or(Db::Reward());
-  turn.Give(reward);
+  Db::Reward reward = GivePack(turn, offer.Reward.value_or(Db::Reward()), offer.Chest);
   turn.Profile.Inbox.Messages.erase(offer.Id);
   return reward;
 }
@@ -197,8 +203,10 @@ void Purchase(Turn& turn, const PurchaseRequest& ask, PurchaseResponse& answer) 
   if (auto buyer = turn.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
     if (*buyer != turn.Account.Key) throw Refusal("Payment details invalid");
     answer.Repeated = true;
-    // They haven't seen it yet.
-    answer.Reward = FindPack(turn, ask.Platform, receipt.ProductId).value_or(Db::Reward());
+    // They haven't seen it yet. Earlier servers didn't remember what came out of a pack.
+    auto sold = turn.Store.ReadAs<Db::Reward>("sold", receipt.OrderId);
+    if (!sold) sold = FindPack(turn, ask.Platform, receipt.ProductId);
+    answer.Reward = sold.value_or(Db::Reward());
     return;
   }
   const auto* package = FindPackage(turn, [&](const auto& package) { return package.ID == receipt.ProductId; });
@@ -213,7 +221,10 @@ void Purchase(Turn& turn, const PurchaseRequest& ask, PurchaseResponse& answer) 
   turn.Store.Write("order", receipt.OrderId, turn.Account.Key);
   if (package) answer.Reward = Sell(turn, *package, receipt);
   else if (offer) answer.Reward = Sell(turn, *offer);
-  else turn.Give(answer.Reward = SetUnknownAside(turn.Data, turn.Account, *pack));
+  else
+    answer.Reward = GivePack(turn, SetUnknownAside(turn.Data, turn.Account, *pack),
+                             turn.Store.Read("pack chest", receipt.ProductId).value_or(""));
+  if (!package) turn.Store.Write("sold", receipt.OrderId, WriteRecord(answer.Reward).Write());
   turn.Profile.AnalyticsData.PaymentCount++;
 }
 

@@ -75,11 +75,12 @@ void Turn::FillTeams(const std::string& fresh) {
   }
 }
 
-std::vector<const Db::UnitDefinition*> Turn::AvailableCards() const {
+std::vector<const Db::UnitDefinition*> Turn::AvailableCards(const Usr::User& player) const {
   std::vector<const Db::UnitDefinition*> cards;
   for (const auto& [id, unit] : Data.Units) {
-    bool isUnlocked = unit.UnlockedInGame.empty() || User.IsMissionFinished(unit.UnlockedInGame);
-    if (unit.InTheGame && isUnlocked && unit.UnlockedInLeague <= Profile.Progress.MapLeague) cards.push_back(&unit);
+    bool isUnlocked = unit.UnlockedInGame.empty() || player.IsMissionFinished(unit.UnlockedInGame);
+    bool isReached = unit.UnlockedInLeague <= player.Profile.Progress.MapLeague;
+    if (unit.InTheGame && isUnlocked && isReached) cards.push_back(&unit);
   }
   return cards;
 }
@@ -120,7 +121,7 @@ void Turn::GiveDoublable(const Db::Reward& reward, const char* place) {
   Account.DoublableFrom = place;
 }
 
-Db::Reward Turn::Unpack(std::string_view chestId) {
+Db::Reward Turn::UnpackFor(Server::Account& owner, std::string_view chestId) {
   Db::Reward reward;
   const Db::SlotChestDefinition* chest = Data.SlotChests.Find(chestId);
   if (!chest) {
@@ -129,7 +130,7 @@ Db::Reward Turn::Unpack(std::string_view chestId) {
   }
   reward.Soft = Roll(chest->MinSC, chest->MaxSC);
   reward.Hard = Roll(chest->MinHC, chest->MaxHC);
-  auto cards = AvailableCards();
+  auto cards = AvailableCards(Usr::User(owner.Profile, Data));
   const auto* lines = Data.ChestContent.Find(chestId);
   if (!lines) return reward;
   for (const Db::ChestItemList& line : *lines) {

@@ -86,8 +86,10 @@ public:
   void GiveCard(const std::string& id, int copies);
   void KeepToTop(Usr::Data::CardInfo& card);  // A level above the last one that there is waits aside.
   void FillTeams(const std::string& fresh = "");
-  std::vector<const Db::UnitDefinition*> AvailableCards() const;  // That chests and offers may hold by now.
-  Db::Reward Unpack(std::string_view chestId);                    // Rolls what lies in a chest.
+  // That chests and offers may hold by now.
+  std::vector<const Db::UnitDefinition*> AvailableCards() const { return AvailableCards(User); }
+  Db::Reward Unpack(std::string_view chestId) { return UnpackFor(Account, chestId); }  // Rolls what lies in a chest.
+  Db::Reward UnpackFor(Server::Account& owner, std::string_view chestId);  // By the lands that they have reached.
   Db::Reward Unpack(const Db::QuestDefinition& quest);
   Db::Reward UnpackAndGive(std::string_view chestId);
 
@@ -116,6 +118,7 @@ public:
   void OpenAllEvents();                                             // For tests: as if all live events began now.
 
 private:
+  std::vector<const Db::UnitDefinition*> AvailableCards(const Usr::User& player) const;
   void MeetWorld();
   void MeetClock();
   int Reached(const Db::QuestDefinition::TaskDefinition& task) const;

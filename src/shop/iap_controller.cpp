@@ -186,8 +186,9 @@ void IapController::RunBuyQueue() {
 }
 
 // The server decides, also about things that this device has never heard of: the player has paid.
-void IapController::Deliver(const Purchase& purchase) {
+void IapController::Deliver(Purchase purchase) {
   if (!underWay.insert(purchase.Record.PurchaseData).second) return;  // The store tells twice what was just bought.
+  purchase.Offer = GetOfferMessageForProduct(purchase.ProductId);
   if (!GetStorePackage(purchase.ProductId)) Ui::Data::UserSnapshot::Save();
   bool isWatched = purchase.IsAsked && context.UiManager->Surprises.StandsLobby() &&
                    context.WindowManager->GetActualWindow() == orders[purchase.ProductId].Where;
@@ -204,20 +205,22 @@ void IapController::Deliver(const Purchase& purchase) {
 }
 
 void IapController::OnCredited(const Purchase& purchase, const Net::Api::PurchaseResponse& answer) {
-  if (answer.Message == InvalidPayment) {
-    iapManager->ConsumePurchase(purchase.Record);
-    Show(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
-      Ui::UiMessageBox::OpenSupportMessage(text);
-    });
-  }
   if (!answer.Success()) {
-    if (purchase.IsAsked) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);
-    if (answer.Message == InvalidPayment || !purchase.IsAsked) return;
-    Net::Session& session = *context.Session;  // It stays with the store, and comes back after the next start.
-    if (answer.IsMissed) return Show(purchase, [&session, why = answer.Message] { session.OnMissed(why); });
-    return Show(purchase, [&session, code = answer.ResponseCode, message = answer.Message] {
-      session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
-    });
+    Net::Session& session = *context.Session;
+    if (answer.Message == InvalidPayment) {
+      iapManager->ConsumePurchase(purchase.Record);
+      Show(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
+        Ui::UiMessageBox::OpenSupportMessage(text);
+      });
+    } else if (purchase.IsAsked && answer.IsMissed) {  // It stays with the store, and comes back after the next start.
+      Show(purchase, [&session, why = answer.Message] { session.OnMissed(why); });
+    } else if (purchase.IsAsked) {
+      Show(purchase, [&session, code = answer.ResponseCode, message = answer.Message] {
+        session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
+      });
+    }
+    if (purchase.IsAsked) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);  // Now that they are told.
+    return;
   }
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);
@@ -228,9 +231,8 @@ void IapController::OnCredited(const Purchase& purchase, const Net::Api::Purchas
 
 void IapController::Thank(const Purchase& purchase, const Db::Reward& reward) {
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
-  auto offer = package ? nullptr : GetOfferMessageForProduct(purchase.ProductId);
   auto before = package ? Ui::Data::UserStatusData() : Ui::Data::UserSnapshot::GetUserData();
-  auto thank = [this, purchase, package, offer, reward, before] {
+  auto thank = [this, purchase, package, reward, before] {
     RememberShown(purchase.Record);
     auto finished = IfThere(this, [this, purchase] {
       if (purchase.IsAsked) Finish(purchase.ProductId);
@@ -241,7 +243,7 @@ void IapController::Thank(const Purchase& purchase, const Db::Reward& reward) {
     Ui::Data::NewUnitsHelper::CheckForNewUnits(units, before.OwnedUnits);
     ShopOfferMessage unknown;  // It has left the inbox since it was paid for.
     unknown.Chest = "golden";
-    Ui::SpecialPacksPurchaser::ProcessReward(offer ? *offer : unknown, reward, before, true);
+    Ui::SpecialPacksPurchaser::ProcessReward(purchase.Offer ? *purchase.Offer : unknown, reward, before, true);
     finished();
   };
   Show(purchase, IfThere(this, thank));

@@ -68,6 +68,7 @@ private:
     std::string ProductId;
     IAPProductPurchase Record;
     bool IsAsked = false;  // Somebody waits for just this one; else it comes by itself.
+    std::shared_ptr<const Usr::Data::ShopOfferMessage> Offer;  // It leaves the inbox before the answer is told.
   };
   struct Question {  // For products, with all who want to know.
     std::vector<std::string> Ids;
@@ -89,7 +90,7 @@ private:
 
   bool CanPerformBuy() const { return productsFetched && started; }
   void RunBuyQueue();
-  void Deliver(const Purchase& purchase);
+  void Deliver(Purchase purchase);
   void OnCredited(const Purchase& purchase, const Net::Api::PurchaseResponse& answer);
   void Show(const Purchase& purchase, std::function<void()> show);
   void Thank(const Purchase& purchase, const Db::Reward& reward);

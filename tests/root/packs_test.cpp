@@ -24,6 +24,19 @@ struct PacksTest : RunningGame {
     Send(std::move(packs));
     Play("tap Shop\nwait 1");
   }
+  void OfferForMoney(const char* services) {
+    Play("scene Intro");
+    Doubles::Start(Json::Parse(services), Files() / "client")->Log = [](const std::string&) {};
+    Agree();
+    WaitForLobby();
+    TakeGift();
+    OfferToRichPlayer(
+        {{ShopOffer,
+          Pack(
+              "royal",
+              R"("chest": "wooden_1", "storeIds": {"android": "vyx_android_offerpack1_0199"}, "reward": {"SC": 0, "HC": 400, "Units": {}, "SummonerGear": []})"),
+          1}});
+  }
   std::string Packs() {  // From the top.
     std::string names;
     for (const auto& pack : Host.World.GetAll<Ui::ShopPackController>()) names += pack->Pack()->Name + " ";
@@ -61,22 +74,20 @@ TEST_F(PacksTest, GemsPayForAPack) {
 }
 
 TEST_F(PacksTest, MoneyPaysForAPack) {
-  Play("scene Intro");
-  Doubles::Start(Json::Parse(R"({"IStore.buy": ["cancelled", {}]})"), Files() / "client")->Log =
-      [](const std::string&) {};
-  Agree();
-  WaitForLobby();
-  TakeGift();
-  OfferToRichPlayer(
-      {{ShopOffer,
-        Pack(
-            "royal",
-            R"("storeIds": {"android": "vyx_android_offerpack1_0199"}, "reward": {"SC": 0, "HC": 400, "Units": {}, "SummonerGear": []})"),
-        1}});
+  OfferForMoney(R"({"IStore.buy": ["cancelled", {}]})");
   int gems = Context().User->Profile.HardCurrency;
   Play("tap OneCard_Pack\nwait 1\ntap BtnBuy\nwait 1");
   EXPECT_EQ(Context().User->Profile.HardCurrency, gems);
-  Play("tap BtnBuy\nwait for ChestRewardWindow\nwait 1\nexpect no NewShopSpecialDealWindow");
-  EXPECT_EQ(Context().User->Profile.HardCurrency, gems + 400);
+  Play("tap BtnBuy\nwait for ChestRewardWindow\nwait 1\nexpect RewardChest_wooden\nexpect no NewShopSpecialDealWindow");
+  EXPECT_GE(Context().User->Profile.HardCurrency, gems + 400);
   EXPECT_EQ(Packs(), "");
+}
+
+// Else they see the price again, as if they hadn't paid.
+TEST_F(PacksTest, WhoHasPaidReadsAtOnceThatTheServerCantCheckIt) {
+  OfferForMoney("{}");
+  Engine::Http http;
+  auto call = http.Start({.Url = Server.Url() + "/fault?do=refuse&action=purchase&with=busy"});
+  while (!call->IsDone) http.Update();
+  Play("tap OneCard_Pack\nwait 1\ntap BtnBuy\nwait 2\nexpect NewShopSpecialDealWindow\nexpect MessageWindow");
 }

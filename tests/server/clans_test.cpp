@@ -8,6 +8,7 @@
 #include "engine/system/clock.h"
 #include "server/clans.h"
 #include "server/people.h"
+#include "server/players.h"
 #include "server_world.h"
 
 // What the server allows in a clan, and whom it knows. With the game's own data.
@@ -121,6 +122,80 @@ TEST_F(ClanRulesTest, WhoHasLeftIsNoLeader) {
   ben->Session->Actions.LeaveClan(done);
   ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
   EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters);
+}
+
+// A line that comes later moves the chat away from under the finger that gives the first card.
+TEST_F(ClanRulesTest, WhoJoinsIsWelcomedAtOnce) {
+  auto ann = Enter("ann");
+  std::string clan;
+  ann->Session->Actions.GetSuggestedClans([&](const auto& response) { clan = response.Clans.at(0).Key; });
+  ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
+  for (int times = 1; times <= 2; times++) {
+    EXPECT_EQ(Join(*ann, clan), "ok");
+    int welcomes = 0;
+    bool isDone = false;
+    ann->Session->Actions.GetClanChat([&](const auto& response) {
+      for (const auto& line : response.Messages)
+        welcomes += line.Payload.Write().find("STR_TALK_WELCOME") != std::string::npos;
+    });
+    ann->Session->Actions.LeaveClan([&](const auto&) { isDone = true; });
+    ASSERT_TRUE(ann->Until([&] { return isDone; }));
+    EXPECT_EQ(welcomes, times);
+  }
+  Server::Store store(settings.Data);
+  auto state = Server::ReadClan(store, clan);
+  for (const auto& remark : state->Remarks)
+    EXPECT_GT(remark.At, Engine::Clock::UtcMilliseconds() + 3 * Minute) << remark.Text;
+}
+
+// Whoever looks after their clan first in a new week has all the chests rolled that nobody has opened, and the fifth
+// friend who comes has that of who invited them.
+TEST_F(ClanRulesTest, AChestByMailHoldsWhatItsOwnerCanHave) {
+  auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
+  Server::Store store(folder.Path / "mail.db");
+  const int64_t now = Engine::Clock::UtcMilliseconds();
+  auto beginner = Server::NewAccount(*data, store, now), veteran = Server::NewAccount(*data, store, now);
+  veteran.Profile.Progress.MapLeague = int(data->MapProgress.size());
+  for (const auto& [id, mission] : data->Missions) veteran.Profile.Progress.CompletedMissions.insert(id);
+  Server::ClanState clan{.Key = "c1", .Members = {beginner.Key, veteran.Key}, .ChestStart = 1};
+  for (Server::Account* account : {&beginner, &veteran}) {
+    account->Profile.ClanKey = clan.Key;
+    account->Profile.Inbox.Messages.clear();
+    account->World = "older";  // What an update brings they meet when they play.
+    account->FriendsBrought = 4;
+    clan.Victories.Set(account->Key, 100);
+  }
+  for (auto [reader, other] : {std::pair(&beginner, &veteran), {&veteran, &beginner}}) {
+    Server::WriteAccount(store, *other);
+    Server::WriteClan(store, clan);
+    Server::Account reading = *reader;
+    Server::Turn turn(reading, *data, store, now);
+    reading.Profile.SoftCurrency = 12'345;  // Isn't saved yet.
+    Server::OwnClan(turn);
+    Json accept = Json::Object({{"id", 1}, {"type", "accept_invite"}, {"inviter", other->Profile.Id}});
+    Server::Rules().React(turn, accept);
+    EXPECT_EQ(reading.Profile.SoftCurrency, 12'345);
+
+    Server::Account changed = *Server::ReadAccount(store, other->Key);
+    for (const auto& [owner, letters] : {std::pair(reader, reading.Profile.Inbox.Messages),
+                                         std::pair(other, std::exchange(changed.Profile.Inbox.Messages, {}))}) {
+      EXPECT_EQ(letters.size(), owner == reader ? 1u : 2u);
+      Server::Account is = *owner;
+      auto could = Server::Turn(is, *data, store, now).AvailableCards();
+      for (const auto& [id, letter] : letters) {
+        int epics = 0;
+        for (const auto& [card, copies] : letter->Reward->Units) {
+          EXPECT_TRUE(std::ranges::count(could, &data->Units[card])) << card;
+          if (data->Units[card].Rarity == "Epic") epics += copies;
+        }
+        EXPECT_TRUE(owner == &beginner || epics > 0);
+      }
+    }
+    changed.Profile.Inbox.LastId = other->Profile.Inbox.LastId;
+    changed.FriendsBrought = other->FriendsBrought;
+    changed.IsChangedByOthers = false;
+    EXPECT_EQ(WriteRecord(changed).Write(), WriteRecord(*other).Write());
+  }
 }
 
 TEST_F(ClanRulesTest, OnlySoManyCardsAreGivenADay) {

@@ -240,6 +240,60 @@ TEST_F(FairnessTest, AServerWithoutTheStoresKeySellsNothing) {
   EXPECT_EQ(ann->Profile().HardCurrency, gems + 500);
 }
 
+// However it is paid for, and when it has left the inbox meanwhile. Who hears of it a second time sees the same cards.
+TEST_F(FairnessTest, APackWithAChestBringsWhatIsInIt) {
+  settings.Packs = folder.Path / "packs.json";
+  auto pack = [](const std::string& key, const std::string& terms) {
+    return R"({"key": ")" + key + R"(", "expiration": -1, "chest": "clan_3", )" + terms +
+           R"("reward": {"SC": 7000, "HC": 0, "Units": {}, "SummonerGear": []}})";
+  };
+  IOUtils::Save("[" + pack("late", R"("storeIds": {"android": "late"}, )") + "]", settings.Packs);
+  Restart();
+  auto ann = Enter("ann");
+  Change(*ann, [&](Server::Account& account) {
+    account.Profile.SoftCurrency = account.Profile.HardCurrency = 1000;
+    for (const char* terms :
+         {R"("priceHard": 5, )", R"("priceSoft": 5, )", "", R"("storeIds": {"android": "money"}, )"}) {
+      Server::Post(account, 0, Usr::Data::InboxMessageTypes::ShopOffer,
+                   Json::Parse(pack("pack" + std::to_string(account.Profile.Inbox.LastId), terms)));
+    }
+  });
+  Ask(*ann, RefreshRequest());
+  auto countCards = [&] {
+    int copies = 0;
+    for (const auto& [id, card] : ann->Profile().Cards.OwnedCards) copies += card.Count + 1;
+    return copies;
+  };
+  int packs = 0;
+  auto expectCards = [&](auto request) {
+    int before = countCards(), coins = ann->Profile().SoftCurrency, told = 0;
+    Db::Reward reward;
+    using Response = typename decltype(request)::Response;
+    EXPECT_EQ(Ask<decltype(request)>(*ann, request, [&](const Response& answer) { reward = answer.Reward; }), "");
+    for (const auto& [id, copies] : reward.Units) told += copies;
+    EXPECT_GE(told, 24);
+    EXPECT_GE(reward.Soft, 7000);
+    EXPECT_EQ(countCards(), before + told);
+    EXPECT_GE(ann->Profile().SoftCurrency, coins + reward.Soft - 5);
+    packs++;
+    return WriteRecord(reward).Write();
+  };
+  for (const auto& [id, letter] : std::map(ann->Profile().Inbox.Messages)) {
+    auto offer = std::dynamic_pointer_cast<const Usr::Data::ShopOfferMessage>(letter);
+    if (offer && !offer->IsIAP()) expectCards(BuyOfferRequest{.OfferKey = offer->Key});
+  }
+  for (const char* product : {"money", "late"}) {
+    Json paid = Json::Object({{"orderId", product}, {"productId", product}, {"purchaseState", 0}});
+    PurchaseRequest purchase{.Platform = "android", .PurchaseData = paid.Write()};
+    std::string told = expectCards(purchase);
+    int cards = countCards();
+    Ask<PurchaseRequest>(*ann, purchase,
+                         [&](const auto& answer) { EXPECT_EQ(WriteRecord(answer.Reward).Write(), told); });
+    EXPECT_EQ(countCards(), cards);
+  }
+  EXPECT_EQ(packs, 5);
+}
+
 // Made-up players have their limits, the real ones have none.
 TEST_F(FairnessTest, TheBestStandAtTheTop) {
   auto ann = Enter("ann");

@@ -43,8 +43,13 @@ void WriteThroughSideFile(const fs::path& path, std::string_view content, mode_t
   fs::create_directories(path.parent_path());
   fs::path side = path;
   side += ".new";
-  WriteTo(side, content, O_TRUNC, mode, mode == 0600);
-  if (rename(side.c_str(), path.c_str()) != 0) Fail("write", path);
+  try {
+    WriteTo(side, content, O_TRUNC, mode, mode == 0600);
+    if (rename(side.c_str(), path.c_str()) != 0) Fail("write", path);
+  } catch (const Error&) {
+    unlink(side.c_str());  // On a full disk half a file would take the room that all others need.
+    throw;
+  }
 }
 
 }  // namespace

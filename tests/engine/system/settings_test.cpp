@@ -1,7 +1,10 @@
 #include "engine/system/settings.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
+
+#include <csignal>
 
 #include "base/error.h"
 
@@ -91,6 +94,27 @@ TEST_F(SettingsTest, ACutOffChangeTakesNoOtherAlong) {
   for (int i = 0; i < 100; i++) settings.Save("Long", std::string(50'000, char('a' + i % 20)));
   EXPECT_LT(folder.Read("settings.json")->size(), 1'000'000u);
   EXPECT_EQ(Engine::Settings(folder).GetString("Long")[0], 't');
+}
+
+// Half a file would take the room that all others need.
+TEST_F(SettingsTest, WhatDoesNotFitLeavesNothingBehind) {
+  folder.Write("world.json", "old");
+  rlimit usual;
+  getrlimit(RLIMIT_FSIZE, &usual);
+  auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  rlimit small{.rlim_cur = 1000, .rlim_max = usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &small);
+  std::string why;
+  try {
+    folder.Write("world.json", std::string(5000, 'x'));
+  } catch (const Error& error) {
+    why = error.what();
+  }
+  setrlimit(RLIMIT_FSIZE, &usual);
+  std::signal(SIGXFSZ, handler);
+  EXPECT_NE(why.find("File too large"), why.npos) << why;
+  EXPECT_EQ(folder.Read("world.json"), "old");
+  EXPECT_FALSE(fs::exists(root / "world.json.new"));
 }
 
 TEST_F(SettingsTest, FileNamesStayInTheFolder) {
