@@ -88,6 +88,20 @@ TEST_F(EventsTest, RewardsLieAtTheirPlaceAndAreClaimedOneByOne) {
   EXPECT_TRUE(IsSeen("FightButton"));
 }
 
+TEST_F(EventsTest, TheFirstPointsFillNoMoreThanTheNext) {
+  database.LiveOpsEvents.Find("race")->RewardTiers[0].Points = 9;
+  database.LiveOpsEvents.Find("race")->RewardTiers[1].Points = 30;
+  database.LiveOpsEvents.Find("race")->RewardTiers[2].Points = 90;
+  Open("SoloEventWindow");
+  auto filled = [this](int progress) {
+    Active().Progress = progress;
+    user.Events.OnLiveOpsUpdated();
+    return world.Find("ProgressBar")->Get<Engine::Image>()->Fill();
+  };
+  EXPECT_GT(filled(1), 0);
+  EXPECT_LT(filled(1), filled(9) / 3);
+}
+
 TEST_F(EventsTest, TheGemsOfAPrizeFlyToTheirCounter) {
   profile.HardCurrency = 5;
   ui->DoPostInit();
