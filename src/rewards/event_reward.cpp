@@ -60,7 +60,7 @@ static void ShowCount(const Ref<Engine::Label>& label, int count) {
 
 void EventReward::Reset() {
   if (ClaimedGo) ClaimedGo->SetActive(false);
-  if (ForClaimGo) ForClaimGo->SetActive(false);
+  SetForClaimActive(false);
   if (ChestInfo) ChestInfo->Owner()->SetActive(false);
 }
 
@@ -76,6 +76,7 @@ void EventReward::SetForClaim() {
 
 void EventReward::SetForClaimActive(bool state) {
   if (ForClaimGo) ForClaimGo->SetActive(state);
+  if (TakeButton) TakeButton->Owner()->SetActive(state);
 }
 
 void EventReward::SetProgress(int progress, bool percentage) {

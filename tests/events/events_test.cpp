@@ -78,11 +78,15 @@ TEST_F(EventsTest, RewardsLieAtTheirPlaceAndAreClaimedOneByOne) {
   Sent();
   for (int claimed = 0; claimed < 2; claimed++) {
     EXPECT_TRUE(IsSeen("ClaimButton"));
-    Click("ClaimButton");
+    Ref<EventReward> prize = world.Find("ProgressReward_" + std::to_string(claimed))->Get<EventReward>();
+    if (claimed == 0) Click("ClaimButton");
+    else prize->TakeButton->Click();  // It shines, so it is touched, too.
     EXPECT_NE(Sent().find("claim_live_ops_reward"), std::string::npos);
     Active().RewardTierClaimed = claimed;  // So says the server.
     user.Events.OnLiveOpsUpdated();
-    EXPECT_TRUE(world.Find("ProgressReward_" + std::to_string(claimed))->Get<EventReward>()->ClaimedGo->IsActive());
+    EXPECT_TRUE(prize->ClaimedGo->IsActive());
+    prize->TakeButton->Click();  // Once more.
+    EXPECT_EQ(Sent(), "");
   }
   EXPECT_FALSE(IsSeen("ClaimButton"));
   EXPECT_TRUE(IsSeen("FightButton"));
