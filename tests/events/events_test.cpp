@@ -121,6 +121,14 @@ TEST_F(EventsTest, TheGemsOfAPrizeFlyToTheirCounter) {
   EXPECT_EQ(gems(), "35");
 }
 
+TEST_F(EventsTest, ASummonerWhoIsAPrizeIsCalledByTheirName) {
+  database.SummonerGear = {{.ID = "Frog", .Type = "bodyId"}, {.ID = "cap", .Type = "hat"}};
+  database.EnemySummoners.Set("Frog", {.Id = "Frog", .Name = "STR_SUMMONER_FROG"});
+  Ref<EventRewardFactory> factory = Engine::Object::New("Prizes")->Add<EventRewardFactory>();
+  EXPECT_EQ(factory->CreateGearCard("Frog")->View->CardName->Text(), "King Quack");
+  EXPECT_EQ(factory->CreateGearCard("cap")->View->CardName->Text(), "Clothes");
+}
+
 TEST_F(EventsTest, WhatAPlaceBringsIsShownThingByThing) {
   auto message = std::make_shared<App::Usr::Data::EventResultMessage>();
   message->EventNameTxtId = "race";
