@@ -42,9 +42,11 @@ Ref<CardController> CreateCard(Ref<Object> cardPrefab, std::string_view cardId) 
   return card;
 }
 
-CardInfo CreateUnitInfo(std::string_view unitId) {
+CardInfo CreateUnitInfo(std::string_view unitId, int coming) {
   const CardInfo* owned = Player().FindCard(unitId);
-  return owned ? *owned : CreateUnitInfo(Player().Data.Units[unitId], 1);
+  CardInfo info = owned ? *owned : CreateUnitInfo(Player().Data.Units[unitId], 1);
+  info.Count += owned ? coming : std::max(coming - 1, 0);  // The first copy is the card itself.
+  return info;
 }
 
 CardInfo CreateUnitInfo(const UnitDefinition& unitDef, int level) {

@@ -20,7 +20,8 @@ Ref<Engine::Object> LoadInventorySlotPrefab();
 
 Ref<CardController> CreateCard(Ref<Engine::Object> cardPrefab, std::string_view cardId = {});
 
-Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId);  // The player's card, or a new one.
+// The player's card, or a new one, as it is once so many more copies have come.
+Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, int coming = 0);
 // What somebody's card is like who isn't the player.
 Usr::Data::CardInfo CreateUnitInfo(const Db::UnitDefinition& unitDef, int level);
 Usr::Data::CardInfo CreateUnitInfo(std::string_view unitId, const Db::EnemyDefinition::EnemyUnit& enemyUnit);

@@ -24,6 +24,7 @@ void CardCounterBar::ShowCount(int have) { Text->SetText(fmt::format("{} / {}", 
 
 void CardCounterBar::SetValues(int have, int need) {
   if (Arrow) Arrow->SetActive(true);
+  haveValue = have;
   needValue = need;
   ShowCount(have);
   SetTextPosition(CountX);
@@ -96,11 +97,12 @@ Engine::Routine CardCounterBar::ConsumeCoroutineAnim(float time) {
   double start = Engine::Time.Now;
   for (float t = 0; t < 1;) {
     t = std::min(float(Engine::Time.Now - start) * SpeedCoef / consumeBarTime, 1.f);
-    ShowCount(int((1 - t) * float(needValue)));
-    SetFillProgress(1 - t);
+    float left = float(haveValue) - t * float(needValue);
+    ShowCount(int(left));
+    SetFillProgress(std::clamp(left / float(needValue), 0.f, 1.f));
     if (t < 1) co_await Engine::NextFrame();
   }
-  SetFillProgress(1);
+  SetValues(haveValue - needValue, needValue);
 }
 
 }  // namespace App::Ui

@@ -59,7 +59,7 @@ public:
 private:
   void ShowCount(int have);
 
-  int needValue = 0;
+  int haveValue = 0, needValue = 0;
   float consumeBarTime = 0;
   float fillBarMaxWidth = 0;
   Ref<Engine::Animator> animator;

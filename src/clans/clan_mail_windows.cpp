@@ -62,7 +62,10 @@ void ClanChestMessageController::Init(const std::any& param) {
 void ClanDonationWindowController::Init(const std::any& param) {
   const auto& data = Given<DonationParams>(param, *this);
   const Usr::Data::ClanDonationMessage& message = *data.Message;
-  if (message.Reward && !message.Reward->Units.Empty()) ShowCard(message.Reward->Units.begin()->first);
+  if (message.Reward && !message.Reward->Units.Empty()) {
+    const auto& [id, count] = *message.Reward->Units.begin();
+    ShowCard(id, count);
+  }
   const Db::ClanDonationDefinition* rules =
       card ? Player().Data.ClanDonations.Find(card->Definition()->Rarity) : nullptr;
   int limit = rules ? rules->RequestAmount : 0;
@@ -85,11 +88,11 @@ void ClanDonationWindowController::Init(const std::any& param) {
   });
 }
 
-void ClanDonationWindowController::ShowCard(const std::string& id) {
+void ClanDonationWindowController::ShowCard(const std::string& id, int coming) {
   if (!Player().Data.Units.Contains(id)) return;
   card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), id);
   card->SetOwned(Player().FindCard(id) != nullptr);
-  BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id), *card);
+  BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, coming), *card);
   card->SetDraggable(false);
   card->View->SetParent(PnlCard);
 }

@@ -45,7 +45,7 @@ public:
   void Init(const std::any& param) override;  // A DonationParams.
 
 private:
-  void ShowCard(const std::string& id);
+  void ShowCard(const std::string& id, int coming);
   Ref<CardController> card;
 };
 

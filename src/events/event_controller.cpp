@@ -94,6 +94,7 @@ void EventController::ShowRewards() {
         item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(OnCard);
       }
       eventView->AddRewardItem(*item);
+      if (item->TakeButton) item->TakeButton->Clicked.Add(this, [this] { eventView->ClaimButton->Click(); });
       if (canLookIntoChests && !tier.ChestId.empty()) {
         item->SetChestInfoActions(
             [this, chest = tier.ChestId] {

@@ -62,27 +62,29 @@ void EventView::AddRewardItem(EventReward& item) {
 // The bar is as long as the view, unless the rewards would lie on each other.
 void EventView::SetRewards(const std::vector<Ref<EventReward>>& items, const EventModel& model) {
   constexpr float edge = 130, least = 190;  // From the ends, and from one reward to the next.
-  constexpr float margin = 36;              // Of the bar.
+  constexpr float margin = 36, sign = 62;   // Of the bar, and what hides its beginning.
   const auto& tiers = model.Data().RewardTiers;
   auto most = float(std::max(model.GetMaxPoints(), 1));
   float room = ScrollRect->Viewport->Size().x - 2 * edge;
   auto progress = float(model.Active().Progress);
-  float at = -least, points = 0, filled = 0;
+  float at = -least, points = 0, reached = sign, filled = 0;
   for (size_t i = 0; i < items.size() && i < tiers.size(); i++) {
-    float before = std::max(at, 0.f), pointsBefore = points;
+    float before = reached, pointsBefore = points;
     points = float(tiers[i].Points);
     at = std::max(room * points / most, at + least);
+    reached = edge + at;
     items[i]->Get<Engine::Rectangle>()->SetAnchors({0, 0.5f}, {0, 0.5f});
-    items[i]->Get<Engine::Rectangle>()->SetAnchoredPosition({edge + at, 0});
+    items[i]->Get<Engine::Rectangle>()->SetAnchoredPosition({reached, 0});
     if (progress > pointsBefore)
-      filled = before + (at - before) * std::min((progress - pointsBefore) / std::max(points - pointsBefore, 1.f), 1.f);
+      filled =
+          before + (reached - before) * std::min((progress - pointsBefore) / std::max(points - pointsBefore, 1.f), 1.f);
   }
   float width = std::max(room, at) + 2 * edge;
   ScrollRect->Content->SetWidth(width);
   ScrollRect->SetEnabled(at > room);
   if (at <= room) ScrollRect->Content->SetAnchoredPosition({0, ScrollRect->Content->AnchoredPosition().y});
-  bool isFull = filled > 0 && filled >= at;
-  ProgressBar->SetFill(isFull ? 1 : filled > 0 ? (edge + filled - margin) / (width - 2 * margin) : 0);
+  bool isFull = filled > 0 && filled >= reached;
+  ProgressBar->SetFill(isFull ? 1 : filled > 0 ? (filled - margin) / (width - 2 * margin) : 0);
   ProgressText->SetText(std::to_string(std::lrint(model.GetProgress100() * 100)) + "%");
 }
 

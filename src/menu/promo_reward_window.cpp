@@ -42,7 +42,8 @@ void PromoRewardController::ShowUnits(const std::vector<std::string>& owned) {
     auto item = Engine::Instantiate(UnitItemRes, PnlItems)->Get<UnitChestCardController>();
     item->InjectUiContext(Context);
     item->Init(id, count, std::ranges::find(owned, id) == owned.end());
-    BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id), *item->CardCntr);
+    int coming = data.OnConfirm ? count : 0;
+    BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, coming), *item->CardCntr);
     item->RevealCard();
     item->CardCntr->View->ShowLevel(true);
     item->CardCntr->View->SetLevelText(fmt::format("x{}", count));

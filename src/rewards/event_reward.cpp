@@ -51,6 +51,10 @@ static Db::SummonerGearDefinition GearOf(const std::string& id) {
   return gear == all.end() ? Db::SummonerGearDefinition() : *gear;
 }
 
+static std::string NameOf(const Db::SummonerGearDefinition& gear) {
+  return gear.Type == "bodyId" ? TextUtils::GetSummonerName(Player().Data, gear.ID) : TextUtils::GetGearKind(gear.Type);
+}
+
 static void ShowCount(const Ref<Engine::Label>& label, int count) {
   label->Owner()->SetActive(count != 0);
   label->SetText("x" + TextUtils::GetNumberWithSpacing(count));
@@ -60,7 +64,7 @@ static void ShowCount(const Ref<Engine::Label>& label, int count) {
 
 void EventReward::Reset() {
   if (ClaimedGo) ClaimedGo->SetActive(false);
-  if (ForClaimGo) ForClaimGo->SetActive(false);
+  SetForClaimActive(false);
   if (ChestInfo) ChestInfo->Owner()->SetActive(false);
 }
 
@@ -76,6 +80,7 @@ void EventReward::SetForClaim() {
 
 void EventReward::SetForClaimActive(bool state) {
   if (ForClaimGo) ForClaimGo->SetActive(state);
+  if (TakeButton) TakeButton->Owner()->SetActive(state);
 }
 
 void EventReward::SetProgress(int progress, bool percentage) {
@@ -218,7 +223,7 @@ Ref<EventLeaderboardReward> EventRewardFactory::CreateLeadeboardReward(const Db:
   }
   if (!rewards.GearId.empty()) {
     row->SetGameObject(CreateGearCard(rewards.GearId)->Owner(), slot);
-    label(TextUtils::GetGearKind(GearOf(rewards.GearId).Type), 0);
+    label(NameOf(GearOf(rewards.GearId)), 0);
   }
   if (int money = rewards.SC + rewards.HC; money >= 1) {
     row->SetImage(PictureOfMoney(rewards), slot);
@@ -247,7 +252,7 @@ Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId
   Db::SummonerGearDefinition known = GearOf(gearId);
   BaseCardContentLoader::FillCard(*card, gearId, known.Type, known.Icon);
   if (known.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
-  card->View->SetName(TextUtils::GetGearKind(known.Type));
+  card->View->SetName(NameOf(known));
   card->ShowCardCounter(false);
   card->View->CardButton->SetInteractable(false);
   return card;

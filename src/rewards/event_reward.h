@@ -21,7 +21,8 @@ public:
   Must<Engine::Image> MainImage;
   Ref<Engine::Image> ClaimGlow;
   Ref<ChestInfoOpener> ChestInfo;
-  FIELDS(ClaimedGo, ForClaimGo, ProgressText, CountText, MainImage, ClaimGlow, ChestInfo)
+  Ref<Lib::Ui::Comp::CButton> TakeButton;  // Over all of it while it can be claimed.
+  FIELDS(ClaimedGo, ForClaimGo, ProgressText, CountText, MainImage, ClaimGlow, ChestInfo, TakeButton)
 
   virtual void Reset();
   virtual void SetClaimed();

@@ -83,6 +83,28 @@ TEST_F(CardsTest, CopiesAreCounted) {
   EXPECT_FALSE(bar->Arrow->IsActive());
 }
 
+TEST_F(CardsTest, ALevelTakesItsCopiesAndLeavesTheOthers) {
+  Ref<CardCounterBar> bar =
+      Make<CardCounterBar>(R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/Components/CardCounterBar"})");
+  struct {
+    int have, need;
+    const char* counted;
+    bool canGrowAgain;
+  } cases[] = {{10, 2, "10 / 2, 9 / 2, 8 / 2, ", true}, {3, 3, "3 / 3, 2 / 3, 1 / 3, 0 / 3, ", false}};
+  for (const auto& [have, need, counted, canGrowAgain] : cases) {
+    bar->SetValues(have, need);
+    Engine::Run(bar, bar->ConsumeCoroutineAnim(0.5f));
+    std::string all, last;
+    for (int frame = 0; frame < 60; frame++) {
+      if (std::exchange(last, bar->Text->Text()) != bar->Text->Text()) all += bar->Text->Text() + ", ";
+      Frames(1);
+    }
+    EXPECT_EQ(all, counted);
+    EXPECT_EQ(bar->FillBar->Owner()->IsActive(), canGrowAgain);
+    EXPECT_EQ(bar->Arrow->Find("Better")->IsActive(), canGrowAgain);
+  }
+}
+
 TEST_F(CardsTest, TheMarkCountsTheTeamsCardsThatCanGrow) {
   for (const char* mission : {"a", "b", "c", "d", "e"}) profile.Progress.CompletedMissions.insert(mission);
   Own("A1", 1, 2);

@@ -87,6 +87,7 @@ TEST_F(HeroWindowTest, ALevelTakesItsTime) {
   EXPECT_FALSE(window.Get<CardInfoView>()->CloseButton->IsEnabled());
   Wait(0.9);
   EXPECT_EQ(Sent(), "");
+  EXPECT_EQ(window.Get<CardInfoView>()->CardCounter->Text->Text(), "2 / 10");  // What is left.
   Wait(0.4);
   EXPECT_EQ(Sent(), R"([{"id":1,"type":"level_up_unit","unitId":"A1"}])");
   ui->WindowManager.CloseWindow("CardInfoWindow", true);  // Whatever closes it, the screen is free again.

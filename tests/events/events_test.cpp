@@ -78,14 +78,32 @@ TEST_F(EventsTest, RewardsLieAtTheirPlaceAndAreClaimedOneByOne) {
   Sent();
   for (int claimed = 0; claimed < 2; claimed++) {
     EXPECT_TRUE(IsSeen("ClaimButton"));
-    Click("ClaimButton");
+    Ref<EventReward> prize = world.Find("ProgressReward_" + std::to_string(claimed))->Get<EventReward>();
+    if (claimed == 0) Click("ClaimButton");
+    else prize->TakeButton->Click();  // It shines, so it is touched, too.
     EXPECT_NE(Sent().find("claim_live_ops_reward"), std::string::npos);
     Active().RewardTierClaimed = claimed;  // So says the server.
     user.Events.OnLiveOpsUpdated();
-    EXPECT_TRUE(world.Find("ProgressReward_" + std::to_string(claimed))->Get<EventReward>()->ClaimedGo->IsActive());
+    EXPECT_TRUE(prize->ClaimedGo->IsActive());
+    prize->TakeButton->Click();  // Once more.
+    EXPECT_EQ(Sent(), "");
   }
   EXPECT_FALSE(IsSeen("ClaimButton"));
   EXPECT_TRUE(IsSeen("FightButton"));
+}
+
+TEST_F(EventsTest, TheFirstPointsFillNoMoreThanTheNext) {
+  database.LiveOpsEvents.Find("race")->RewardTiers[0].Points = 9;
+  database.LiveOpsEvents.Find("race")->RewardTiers[1].Points = 30;
+  database.LiveOpsEvents.Find("race")->RewardTiers[2].Points = 90;
+  Open("SoloEventWindow");
+  auto filled = [this](int progress) {
+    Active().Progress = progress;
+    user.Events.OnLiveOpsUpdated();
+    return world.Find("ProgressBar")->Get<Engine::Image>()->Fill();
+  };
+  EXPECT_GT(filled(1), 0);
+  EXPECT_LT(filled(1), filled(9) / 3);
 }
 
 TEST_F(EventsTest, TheGemsOfAPrizeFlyToTheirCounter) {
@@ -101,6 +119,14 @@ TEST_F(EventsTest, TheGemsOfAPrizeFlyToTheirCounter) {
   EXPECT_EQ(gems(), "5");
   Wait(3);
   EXPECT_EQ(gems(), "35");
+}
+
+TEST_F(EventsTest, ASummonerWhoIsAPrizeIsCalledByTheirName) {
+  database.SummonerGear = {{.ID = "Frog", .Type = "bodyId"}, {.ID = "cap", .Type = "hat"}};
+  database.EnemySummoners.Set("Frog", {.Id = "Frog", .Name = "STR_SUMMONER_FROG"});
+  Ref<EventRewardFactory> factory = Engine::Object::New("Prizes")->Add<EventRewardFactory>();
+  EXPECT_EQ(factory->CreateGearCard("Frog")->View->CardName->Text(), "King Quack");
+  EXPECT_EQ(factory->CreateGearCard("cap")->View->CardName->Text(), "Clothes");
 }
 
 TEST_F(EventsTest, WhatAPlaceBringsIsShownThingByThing) {

@@ -1,3 +1,6 @@
+#include <fmt/format.h>
+
+#include "cards/card_controller.h"
 #include "engine/draw/pixels.h"
 #include "engine/system/clock.h"
 #include "engine/system/device.h"
@@ -67,14 +70,36 @@ TEST_F(InboxTest, AGiftIsTakenOnce) {
   Play("expect no GiftMessageWindow");
 }
 
-TEST_F(InboxTest, TheClansCardsComeWithTheirLetter) {
-  int copies = Context().User->FindCard("Peasant1")->Count;
-  Send(
-      {{ClanDonationMessage,
-        R"({"received": 3, "donators": {"Bo": 3}, "reward": {"SC": 0, "HC": 0, "Units": {"Peasant1": 3}, "SummonerGear": []}})"}});
-  Play("wait for ClanDonationWindow\nwait 0.5\ntap BtnOk\nwait 1");
-  EXPECT_EQ(Context().User->FindCard("Peasant1")->Count, copies + 3);
-  EXPECT_EQ(Waiting(), 0u);
+// Their bars count them already. The first copy of a new card is the card itself.
+TEST_F(InboxTest, CardsComeWithTheirLetter) {
+  std::string reward = R"("reward": {"SC": 0, "HC": 0, "Units": {"Peasant1": 3, "Druid1": 5}, "SummonerGear": []}})";
+  std::string gift = R"("reward": {"SC": 0, "HC": 0, "Units": {"Peasant1": 3}, "SummonerGear": []}})";
+  struct {
+    Message Letter;
+    std::string Window, Button, Cards;
+  } letters[] = {{{ClanDonationMessage, R"({"received": 3, "donators": {"Bo": 3}, )" + gift},
+                  "ClanDonationWindow",
+                  "BtnOk",
+                  "Peasant1 "},
+                 {{PlainText, R"({"text": "Thanks", )" + reward}, "PromoRewardWindow", "BtnOK", "Druid1 Peasant1 "}};
+  for (const auto& [letter, window, button, cards] : letters) {
+    int copies = Context().User->FindCard("Peasant1")->Count;
+    Send({letter});
+    Play("wait for " + window + "\nwait 0.5");
+    std::map<std::string, std::string> bars;
+    for (const auto& card : Context().WindowManager->GetWindow(window)->Owner()->GetAllBelow<App::Ui::CardController>())
+      bars[card->Id()] = card->CardCounterBar()->Text->Text();
+    Play("tap " + button + "\nwait 1");
+    EXPECT_EQ(Context().User->FindCard("Peasant1")->Count, copies + 3);
+    std::string shown;
+    for (const auto& [id, text] : bars) {
+      const Usr::Data::CardInfo& card = *Context().User->FindCard(id);
+      EXPECT_EQ(text, fmt::format("{} / {}", card.Count, card.CopiesRequired())) << id;
+      shown += id + " ";
+    }
+    EXPECT_EQ(shown, cards);
+    EXPECT_EQ(Waiting(), 0u);
+  }
 }
 
 // They fly there, and the counter is right in the end.

@@ -247,24 +247,6 @@ TEST_F(ComponentsTest, ALongPriceStaysOnItsButton) {
   EXPECT_NEAR(button->Find("Costs")->LocalScale().x, 180 / 360.0f, 0.001f);
 }
 
-TEST_F(ComponentsTest, ANumberHasAPlaceOfItsOwnWhileItsBarEndsBehindIt) {
-  Ref<Object> bar = Make(R"({"size": [240, 36], "BarNumber": {}, "children": [
-    {"name": "Fill", "anchor": "fill", "margin": 5, "Image": {}}, {"name": "Place", "active": false, "size": [60, 28], "Image": {}},
-    {"name": "Text", "anchor": "fill", "Label": {"Style": "small_title", "Text": "5/10"}}]})");
-  auto hasPlace = [&](float fill, const char* text) {
-    bar->Find("Fill")->Get<Engine::Image>()->SetFill(fill);
-    bar->Find("Text")->Get<Engine::Label>()->SetText(text);
-    Frames(1);
-    return bar->Find("Place")->IsActiveSelf();
-  };
-  EXPECT_TRUE(hasPlace(0.5f, "5/10"));
-  EXPECT_FALSE(hasPlace(0, "0/10"));
-  EXPECT_FALSE(hasPlace(0.1f, "1/10"));
-  EXPECT_FALSE(hasPlace(1, "10/10"));
-  EXPECT_FALSE(hasPlace(0.5f, ""));
-  EXPECT_FALSE(hasPlace(0.5f, "1 000 000 / 2 000 000"));  // Nothing would be left of the bar.
-}
-
 TEST_F(ComponentsTest, BlendsImagesAndStopsAtTheEnd) {
   Ref<Object> both = Make(
       R"({"ImageBlend": {"Duration": 0.5, "First": {"Name": "day", "GameObjects": ["Sun"]}, "Second": {"Name": "night", "GameObjects": ["Moon"]}},

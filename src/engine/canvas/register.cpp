@@ -1,6 +1,5 @@
 #include "engine/canvas/register.h"
 
-#include "engine/canvas/bar_number.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/dropdown.h"
 #include "engine/canvas/event_system.h"
@@ -30,7 +29,6 @@ void RegisterCanvas(World& world) {
   ComponentClasses& classes = world.Classes;
   classes.Add<Canvas, Raycaster, IgnoreTouches, ClipMask, EventSystem, Rectangle, Row, Column, Grid, ContentFit>();
   classes.Add<LayoutElement, Image, RawImage, Label, Button, Toggle, Slider, TextField, Dropdown, ScrollView>();
-  classes.Add<BarNumber>();
 
   for (const char* word : {"anchor", "size", "pivot", "margin"}) {
     std::string field = word;
