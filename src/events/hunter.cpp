@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "battle/screens/versus_window.h"
 #include "cards/base_card_content_loader.h"
 #include "data/battle_rules.h"
 #include "data/custom_settings.h"
@@ -89,7 +90,9 @@ void HunterEventController::SetCardChecker(const CardController& card, bool hasU
 
 void HunterEventController::HandleFightClick() {
   if (hasRequiredUnit) EventController::HandleFightClick();
-  else EventUtils::OfferHunters();
+  else
+    EventUtils::OfferHunters(
+        [event = eventModel->Active().Id] { VersusWindowController::SeeToCards({.EventId = event}); });
 }
 
 void HunterResultController::Init(const std::any& param) {

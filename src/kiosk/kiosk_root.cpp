@@ -41,7 +41,11 @@ void VyxOMatKeyboardController::Frame() {
     bool isMinus = key.Which == Key::Minus || key.Which == Key::KeypadMinus;
     if (isPlus) speed += 0.1f;
     if (isMinus && speed > 0.1f) speed = std::max(0.1f, speed - 0.1f);
+    if (isPlus || isMinus) usualSpeedFrom = Engine::Time.UnscaledNow + 10;
   }
+  if (Engine::Time.UnscaledNow < usualSpeedFrom) return;
+  usualSpeedFrom = std::numeric_limits<double>::infinity();
+  Engine::Time.Scale = 1;  // Whoever comes next shall find it so.
 }
 
 void VyxOMatKeyCap::Created() {

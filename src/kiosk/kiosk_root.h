@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <limits>
 #include <memory>
 
 #include "data/user.h"
@@ -21,7 +22,7 @@ public:
 };
 
 // A row of keys: Q to Y, or Z to N, as they lie on an American keyboard. Both turn the speed of the game with plus and
-// minus. Keys have no lights.
+// minus; ten seconds after the last of these it is the usual one again. Keys have no lights.
 class VyxOMatKeyboardController final : public VyxOMatController {
 public:
   void Init(int playerIndex);
@@ -29,6 +30,7 @@ public:
 
 private:
   std::array<Engine::Key, 6> keyMapping = {};
+  double usualSpeedFrom = std::numeric_limits<double>::infinity();
 };
 
 // On a label with the letter of such a key: it says what stands on this keyboard's one.

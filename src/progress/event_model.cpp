@@ -10,7 +10,6 @@
 #include "kit/ui_message_box.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
-#include "ui/main_frame.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
 
@@ -129,7 +128,7 @@ void EventUtils::OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& repl
                                                  ChestParams{.OnWindowClose = std::move(onClose)}, {.AddBg = false});
 }
 
-bool EventUtils::CanStartHunterBattle(std::string_view eventId) {
+bool EventUtils::CanStartHunterBattle(std::string_view eventId, std::function<void()> toCards) {
   if (eventId.empty()) return true;
   const Db::LiveOpsEvent& event = Find(eventId);
   if (event.EventType != "Hunter" || event.RewardTiers.empty()) return true;
@@ -141,16 +140,13 @@ bool EventUtils::CanStartHunterBattle(std::string_view eventId) {
         return card && std::ranges::find(hunters, card->Id) != hunters.end();
       }))
     return true;
-  OfferHunters();
+  OfferHunters(std::move(toCards));
   return false;
 }
 
-void EventUtils::OfferHunters() {
-  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"), "STR_CARDS", [] {
-    Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
-    ui.WindowManager.CloseAllWindows();
-    if (auto frame = ui.GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Cards");
-  });
+void EventUtils::OfferHunters(std::function<void()> toCards) {
+  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"), "STR_CARDS",
+                                 std::move(toCards));
 }
 
 }  // namespace App::Ui

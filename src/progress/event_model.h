@@ -74,8 +74,9 @@ EventModelPtr CreateEventModel(std::string_view eventId, Statuses statuses);
 namespace EventUtils {
 bool IsRewardInChest(const Db::LiveOpsEventTier& tier);  // More than coins and gems.
 void OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& reply, std::function<void()> onClose);
-bool CanStartHunterBattle(std::string_view eventId);  // Else it offers to take a hunter into the team.
-void OfferHunters();
+// Else it offers to take a hunter into the team.
+bool CanStartHunterBattle(std::string_view eventId, std::function<void()> toCards);
+void OfferHunters(std::function<void()> toCards);
 }  // namespace EventUtils
 
 }  // namespace App::Ui

@@ -19,6 +19,7 @@
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "engine/system/settings.h"
+#include "engine/system/url.h"
 #include "events/game_events_controller.h"
 #include "figure/ui_battle_factory.h"
 #include "framework/frame_updater.h"
@@ -147,11 +148,16 @@ void Root::Destroyed() {
   if (current == this) current = nullptr;
 }
 
-// The player can go there by themselves.
+// The player can go there by themselves. A letter that is for nobody yet is about the link in it.
 static void TellThatNothingOpened(const std::string& address) {
   constexpr std::string_view mail = "mailto:";
   bool isMail = address.starts_with(mail);
   std::string shown = isMail ? address.substr(mail.size(), address.find('?') - mail.size()) : address;
+  if (shown.empty()) {
+    std::string letter = Engine::UrlDecode(address);
+    size_t link = std::min(letter.find("http"), letter.size());
+    shown = letter.substr(link, letter.find_first_of(" \n", link) - link);
+  }
   Ui::UiMessageBox::OpenMessage("",
                                 Lib::Ui::Translate(isMail ? "STR_NO_MAIL" : "STR_NO_BROWSER", {{"address", shown}}));
 }

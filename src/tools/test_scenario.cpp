@@ -11,6 +11,7 @@
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "kit/message_windows.h"
+#include "res/localizator.h"
 #include "res/text_manager.h"
 #include "tools/cheat_engine.h"
 #include "tools/register.h"
@@ -28,9 +29,8 @@ constexpr const char* managerName = "TestScenarioManager";  // Restarts spare it
 // For testers who don't read the player's language. Texts that aren't in its table stay as they are.
 std::string Translate(const std::string& text, std::string_view locale) {
   Lib::Res::TextManager& texts = *Game().TextManager;
-  std::string key = texts.GetTextId(text);
-  if (key.empty() || texts.CurrentLocale == locale) return text;
-  std::string current = texts.CurrentLocale;
+  std::string key = texts.GetTextId(text), current = Game().Localizator->Language();
+  if (key.empty() || current == locale) return text;
   texts.Load(locale);
   std::string translated = texts.GetText(key);
   texts.Load(current);
@@ -239,8 +239,12 @@ void RegisterScenarios(Engine::World& world) {
 
 std::string LeadScenarios(const std::vector<std::string>& files) {
   Ref<TestManager> manager = TestManager::Make(Engine::World::Current());
+  if (files.empty()) return manager->Describe() + "\n";
+  auto& known = manager->Scenarios;
+  bool areOver = std::ranges::none_of(known, [](const auto& config) { return config.Scenario->IsOn(); });
+  if (areOver) std::ranges::for_each(known, [](auto& config) { config.Enabled = false; });
   for (const std::string& file : files) manager->Add(Json::Parse(IOUtils::LoadText(file), file));
-  if (!files.empty()) manager->EnableTests(true);
+  manager->EnableTests(true);
   return manager->Describe() + "\n";
 }
 

@@ -110,4 +110,9 @@ TEST(Kiosk, EachFightBeginsAtTheUsualSpeed) {
   Engine::Time.Scale = 0.5f;  // "-" while it loads.
   script.Run("expect VyxOMatVersusWindow\nwait 1\nexpect no VyxOMatVersusWindow");
   EXPECT_EQ(Engine::Time.Scale, 1);
+
+  script.Run("key -\nkey -\nwait 7\nkey -\nwait 7");  // Who leaves in the middle of it leaves nothing either.
+  EXPECT_NEAR(Engine::Time.Scale, 0.1f, 0.01f);
+  script.Run("wait 4");
+  EXPECT_EQ(Engine::Time.Scale, 1);
 }

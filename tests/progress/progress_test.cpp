@@ -196,10 +196,10 @@ TEST_F(ProgressTest, AHuntNeedsAHunter) {
   profile.Cards.OwnedCards.Set("c", card);
   profile.Cards.Teams.resize(1);
   profile.Cards.Teams[0][1] = "c";
-  EXPECT_TRUE(EventUtils::CanStartHunterBattle("hunt"));
-  EXPECT_TRUE(EventUtils::CanStartHunterBattle(""));
+  EXPECT_TRUE(EventUtils::CanStartHunterBattle("hunt", {}));
+  EXPECT_TRUE(EventUtils::CanStartHunterBattle("", {}));
   profile.LiveOpsEvents[0].RewardTierClaimed = -1;
-  EXPECT_FALSE(EventUtils::CanStartHunterBattle("hunt"));
+  EXPECT_FALSE(EventUtils::CanStartHunterBattle("hunt", {}));
   Wait(0.5);
   EXPECT_EQ(TextOf("LblQuestion"), texts.GetText("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"));
 }

@@ -4,6 +4,7 @@
 #include "base/version.h"
 #include "engine/canvas/image.h"
 #include "engine/system/device.h"
+#include "engine/system/url.h"
 #include "framework/service_locator.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
@@ -314,9 +315,11 @@ TEST_F(GameTest, InvitesFriends) {
   std::string shared;
   Engine::Device.Share = [&](const std::string& subject, const std::string& text) { shared = subject + ": " + text; };
   Ui::UiHelper::FriendInvite();
-  EXPECT_EQ(shared, "Come and play Vyx: I'm building decks and winning battles in Vyx. Join me: " + Network.Url() +
-                        "/invite?lang=English&from=" + Context().User->Profile.Id);
+  std::string link = Network.Url() + "/invite?lang=English&from=" + Context().User->Profile.Id;
+  EXPECT_EQ(shared, "Come and play Vyx: I'm building decks and winning battles in Vyx. Join me: " + link);
   Play("wait 0.5\nexpect no BtnMessageOk");
+  Engine::Device.NothingOpened("mailto:?subject=Vyx&body=" + Engine::UrlEncode(shared));
+  Play("wait 0.5\nexpect \"No email program opened. This is the address: " + link + "\"");
   Engine::Device = {};
 }
 

@@ -1,6 +1,8 @@
 #include "tools/test_scenario.h"
 
 #include "../engine/core/world_test.h"
+#include "../folder.h"
+#include "base/files.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/input.h"
 #include "tools/cheat_engine.h"
@@ -71,6 +73,21 @@ TEST_F(ScenarioTest, RunOneAfterTheOther) {
   manager->ToggleTests();
   EXPECT_EQ(Engine::Time.Scale, 1);
   EXPECT_FALSE(manager->Scenarios[3].Scenario->IsOn());
+}
+
+// Whoever names another file has seen how the first one went.
+TEST_F(ScenarioTest, AreOverOnceTheyHaveEnded) {
+  Folder folder;
+  auto lead = [&](const std::string& name) {
+    std::string file = folder.Path / (name + ".json");
+    IOUtils::Save("{\"Name\": \"" + name + "\", \"Steps\": {" + counts + "}}", file);
+    LeadScenarios({file});
+    Frames(30);
+    return std::exchange(reports, {});
+  };
+  EXPECT_TRUE(lead("A").starts_with("automatic_tests: Test scenario A FINISHED"));
+  std::string heard = lead("B");
+  EXPECT_TRUE(heard.starts_with("automatic_tests: Test scenario B FINISHED")) << heard;
 }
 
 TEST_F(ScenarioTest, GoTheWayThatAConditionShows) {

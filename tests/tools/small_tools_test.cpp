@@ -1,11 +1,14 @@
 #include "../kit/kit_test.h"
 #include "engine/canvas/image.h"
 #include "framework/service_locator.h"
+#include "kit/ui_message_box.h"
+#include "res/localizator.h"
 #include "res/sound_manager.h"
 #include "tools/load_testers.h"
 #include "tools/reflection.h"
 #include "tools/register.h"
 #include "tools/test_lab.h"
+#include "tools/test_scenario.h"
 #include "tools/test_video.h"
 #include "tools/visual_sound_tester.h"
 
@@ -33,6 +36,25 @@ TEST_F(KitTest, UnitsAreLoadedInTurn) {
     load();
     EXPECT_EQ(settings.GetInt("unitIndex"), 0);
   }
+}
+
+// Its reports are English. The player reads on in the language that they have chosen since the start.
+TEST_F(KitTest, AScenarioLeavesTheLanguageAlone) {
+  RegisterScenarios(world);
+  ServerController server;
+  Localizator localizator(server, http, settings, texts);
+  ui->Context.Localizator = &localizator;
+  texts.Init("German", "English", {});
+  settings.Save("Locale", "English");
+  texts.Load("English");
+  Ui::UiMessageBox::OpenMessage("", texts.GetText("STR_LOCKED"));
+  Wait(0.5);
+  Ref<TestManager> manager = TestManager::Make(world);
+  manager->Add(Json::Parse(R"({"Name": "Short", "Steps": {"a": {"Do": "IncrementLoop"}}})"));
+  manager->EnableTests(true);
+  Wait(0.5);
+  EXPECT_NE(TakeLog().find("automatic_tests: \nStill locked"), std::string::npos);
+  EXPECT_EQ(texts.GetText("STR_LOCKED"), "Still locked");
 }
 
 TEST_F(KitTest, BodiesCanBeHeardOutsideOfBattles) {

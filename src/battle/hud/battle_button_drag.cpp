@@ -32,20 +32,23 @@ void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   isPlaceable = stats->EffectOnly || stats->Placeable;
   effectRange = lookup.EffectStats.Has(entity) ? lookup.EffectStats[entity]->Range : 1;
 
-  // While it is restricted it stays put, unless it waits for its aim.
-  drag->CustomRestrictionFunc = [this](const PointerEvent&) { return card->InCancelMode; };
+  drag->UseDragRestriction = true;
+  drag->CustomRestrictionFunc = [this](const PointerEvent&) { return card->InCancelMode || CanBePlayed(); };
   drag->BeginDragAction.Add<&BattleButtonDrag::BeginDragAction>(this);
   drag->DragAction.Add<&BattleButtonDrag::DragAction>(this);
   drag->EndDragAction.Add<&BattleButtonDrag::EndDragAction>(this);
 }
 
+bool BattleButtonDrag::CanBePlayed() const {
+  const Engine::Button& button = *card->View->Button;
+  return !card->Params.Session->BattleLogic()->GameOver && card->Params.BattleButton->Available() &&
+         button.IsEnabled() && button.IsInteractable();
+}
+
 void BattleButtonDrag::Frame() {
   if (!card || !card->Params.BattleButton) return;
-  const Battle::BattleUiButtonModel& model = *card->Params.BattleButton;
   bool isOver = card->Params.Session->BattleLogic()->GameOver;
-  const Engine::Button& button = *card->View->Button;
-  drag->UseDragRestriction = isOver || !model.Available() || !button.IsEnabled() || !button.IsInteractable();
-  if (dragging && (isOver || model.ChargeState() < 1)) UnDrag();
+  if (dragging && (isOver || card->Params.BattleButton->ChargeState() < 1)) UnDrag();
   if (isOver) drag->SetEnabled(false);
   if (cancelNext && card->CancelAction) {
     cancelNext = false;

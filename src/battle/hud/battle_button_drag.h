@@ -28,6 +28,7 @@ private:
   void BeginDragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void DragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void EndDragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
+  bool CanBePlayed() const;
   bool CanBeTap() const;
   bool IsOnField(const Engine::PointerEvent& event) const;
   void UnDrag();

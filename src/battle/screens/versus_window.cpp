@@ -194,7 +194,7 @@ void VersusWindowController::TakeTeam(std::function<void()> then) {
   Player().Actions->UpdateTeam({}, CurrentTeam, AwaitQuietly(updated, Overlay));
 }
 
-// To where the fight waits.
+// To where the fight waits, or the event alone.
 static Engine::Routine ComeBack(Ref<Lib::Ui::MainFrameController> frame, std::string section, VersusScreenModel fight) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(fight.EventId);
@@ -214,28 +214,35 @@ static Engine::Routine ComeBack(Ref<Lib::Ui::MainFrameController> frame, std::st
       if (!event) return;  // It has ended meanwhile.
       EventWindowOpener::OpenFromIntroduction(event);
     }
-    UiManager::Current()->WindowManager.OpenWindow(Windows::VersusWindow(), fight);
+    if (fight.Opponent || !fight.MissionId.empty())
+      UiManager::Current()->WindowManager.OpenWindow(Windows::VersusWindow(), fight);
   });
 }
 
-std::function<void()> VersusWindowController::WayBack() {
-  Ref<Lib::Ui::MainFrameController> frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
+static std::function<void()> WayBackTo(const VersusScreenModel& fight) {
+  Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   std::string section = frame ? frame->GetActiveButtonId() : "";
   if (section.empty()) return {};
-  TakeTeam([] {});
-  return [=, fight = versusScreenModel] { Engine::Run(frame, ComeBack(frame, section, fight)); };
+  return [=] { Engine::Run(frame, ComeBack(frame, section, fight)); };
 }
 
-void VersusWindowController::OnOpenTeamManagement() {
-  Ref<Lib::Ui::MainFrameController> frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
+std::function<void()> VersusWindowController::WayBack() {
+  std::function<void()> way = WayBackTo(versusScreenModel);
+  if (way) TakeTeam([] {});
+  return way;
+}
+
+void VersusWindowController::SeeToCards(VersusScreenModel fight) {
+  Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
+  Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   if (!frame || !frame->Owner()->IsActive()) {  // After a fight: they want other cards for another try.
-    Context->WindowManager->CloseAllWindows();
+    windows.CloseAllWindows();
     return SceneUtils::LoadSceneWithSplash("Cards", false);
   }
-  Context->WindowManager->CloseWindow(Name());
-  if (const auto* event = Player().Data.LiveOpsEvents.Find(versusScreenModel.EventId))
-    Context->WindowManager->CloseWindow(EventWindowOpener::GetWindowName(*event));  // It would hide the cards.
-  std::function<void()> wayBack = WayBack();
+  windows.CloseWindow(Windows::VersusWindow());
+  if (const auto* event = Player().Data.LiveOpsEvents.Find(fight.EventId))
+    windows.CloseWindow(EventWindowOpener::GetWindowName(*event));  // It would hide the cards.
+  std::function<void()> wayBack = WayBackTo(fight);
   frame->SetButtonActive("Cards");
   if (wayBack) frame->ShowReturnBar(wayBack);
 }
@@ -284,7 +291,7 @@ void VersusWindowController::OnStartBattle() {
                                      IfThere(this, [this] { OnOpenTeamManagement(); }));  // There they can fill it.
   }
   if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) ||
-      !EventUtils::CanStartHunterBattle(versusScreenModel.EventId)) {
+      !EventUtils::CanStartHunterBattle(versusScreenModel.EventId, IfThere(this, [this] { OnOpenTeamManagement(); }))) {
     if (versusScreenModel.SyncPvp) LeaveMatch();  // Somebody waits on the other side.
     return;
   }

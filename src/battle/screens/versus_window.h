@@ -33,6 +33,8 @@ public:
   void Init(const std::any& param) override;
   void Refresh(VersusScreenModel model);
   std::function<void()> WayBack() override;
+  // From there an arrow leads back to the fight, or to the event alone, when that is all it names.
+  static void SeeToCards(VersusScreenModel fight);
   void AddCardsSlots(const BaseCardContentLoader::Cards& cards, const std::vector<Ref<SlotController>>& slots);
 
   void Created() override;
@@ -46,7 +48,7 @@ private:
   void OnSwitchTeamClick(bool next);
   void ShowTeam();
   void TakeTeam(std::function<void()> then);
-  void OnOpenTeamManagement();
+  void OnOpenTeamManagement() { SeeToCards(versusScreenModel); }
   void OnCardSelect(CardController& card);
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void OnCardLevelUp(const std::string& unitId);

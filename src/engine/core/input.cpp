@@ -22,8 +22,6 @@ bool InputState::WentDown(Key key) const {
       keyEvents, [key](const KeyEvent& event) { return event.Which == key && event.IsDown && !event.IsRepeat; });
 }
 
-bool InputState::IsDown(Key key) const { return std::ranges::find(keysDown, key) != keysDown.end(); }
-
 void InputState::Press(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Began}); }
 void InputState::Move(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Moved}); }
 void InputState::Release(int finger, Vector2 position) {
@@ -106,10 +104,6 @@ void InputState::Sample() {
 
   keyEvents.swap(nextKeyEvents);
   nextKeyEvents.clear();
-  for (const KeyEvent& event : keyEvents) {
-    std::erase(keysDown, event.Which);
-    if (event.IsDown) keysDown.push_back(event.Which);
-  }
   typed.swap(nextTyped);
   nextTyped.clear();
   wheel = std::exchange(nextWheel, 0.f);

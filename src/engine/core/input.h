@@ -63,7 +63,6 @@ public:
   Vector2 Pointer() const { return pointer; }  // The first one; also where the mouse hovers.
 
   bool WentDown(Key key) const;  // Not when it only repeats.
-  bool IsDown(Key key) const;
   std::span<const KeyEvent> KeyEvents() const { return keyEvents; }
   const std::string& Typed() const { return typed; }  // Text for whoever has the cursor, as UTF-8.
   float Wheel() const { return wheel; }
@@ -121,7 +120,6 @@ private:
   float pauseLeft = 0, hasteLeft = 0;  // Haste ends with either.
   std::function<bool(Vector2)> isMeantAt;
   std::vector<KeyEvent> keyEvents, nextKeyEvents;
-  std::vector<Key> keysDown;
   std::string typed, nextTyped;
   Vector2 pointer, nextPointer;
   float wheel = 0, nextWheel = 0, sideways = 0, nextSideways = 0;

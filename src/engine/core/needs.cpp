@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/layers.h"
-#include "engine/core/world.h"
 
 namespace Engine {
 
@@ -24,17 +23,9 @@ void Needs::Child(std::string_view name) {
     report("there are " + std::to_string(count) + " children \"" + std::string(name) + "\", and one is looked for");
 }
 
-void Needs::Path(std::string_view path) {
-  if (!object.FindPath(path)) report("there is no child \"" + std::string(path) + "\"");
-}
-
 void Needs::Layer(std::string_view name) {
   if (std::ranges::find(LayerNames(), name) == LayerNames().end())
     report("there is no render layer \"" + std::string(name) + "\"");
-}
-
-void Needs::Asset(std::string_view path, std::string_view extension) {
-  if (!World::Current().Assets.Has(path, extension)) report("there is no file " + std::string(path).append(extension));
 }
 
 void Needs::State(const Ref<Animator>& animator, std::string_view name) {

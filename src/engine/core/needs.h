@@ -22,14 +22,12 @@ public:
       : object(object), report(std::move(report)) {}
 
   void Child(std::string_view name);  // Below, looked up by this name: exactly one.
-  void Path(std::string_view path);
   template <class T>
   void Component(std::string_view childName = {}) {
     Ref<Object> on = childName.empty() ? Ref<Object>(const_cast<Object*>(&object)) : object.Find(childName);
     if (on && !on->Get<T>()) report(on->Name + " needs a " + ClassOf<T>().Name);
   }
-  void Layer(std::string_view name);                              // One that cameras know.
-  void Asset(std::string_view path, std::string_view extension);  // A file that is loaded by its name.
+  void Layer(std::string_view name);  // One that cameras know.
 
   // From wherever the animator rests this trigger leads to a clip, which has the awaited event.
   void Trigger(const Ref<Animator>& animator, std::string_view name, std::string_view event = {},
