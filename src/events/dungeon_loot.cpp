@@ -258,7 +258,7 @@ void DungeonLootController::ShowPacks(const std::vector<IapController::IAPProduc
     auto product = std::ranges::find(products, package.ID, &IapController::IAPProduct::ProductId);
     if (product == products.end()) continue;
     pack.Price->SetText(product->LocalizedPrice);
-    pack.Loots->SetText(std::to_string(package.GemAmount) + "x " + Translate("STR_LOOT"));
+    pack.Loots->SetText(std::to_string(package.GemAmount) + "x " + Translate("STR_LOOT_PACK"));
     pack.Buy->Clicked.Add(this,
                           [this, id = package.ID] { Context->IapController->Buy(id, [](const std::string&) {}); });
     pack.Buy->Owner()->GetOrAdd<StoreButton>()->Sell(package.ID, pack.Price);

@@ -32,21 +32,18 @@ std::vector<Ref<Lib::Ui::Comp::CButton>> ButtonsOfTheScreen() {
 }  // namespace
 
 void EnableAllButtons::Perform() {
-  if (!enabled) {
-    for (const Ref<Lib::Ui::Comp::CButton>& button : ButtonsOfTheScreen()) {
-      if (button->Owner()->Name == "BtnMessageOk") continue;
-      auto known = std::ranges::find(buttonsState, button, &std::pair<Ref<Lib::Ui::Comp::CButton>, bool>::first);
-      if (known != buttonsState.end()) known->second = button->IsInteractable();
-      else buttonsState.emplace_back(button, button->IsInteractable());
-      button->SetInteractable(false);
+  if (enabled) {
+    for (const Ref<Lib::Ui::Comp::CButton>& button : locked ? *locked : ButtonsOfTheScreen()) {
+      if (button) button->SetInteractable(true);
     }
     return;
   }
-  for (auto& [button, could] : buttonsState) {  // Meanwhile a card may have slid into the hand.
-    if (button) button->SetInteractable(could || button->IsInteractable());
+  locked.emplace();
+  for (const Ref<Lib::Ui::Comp::CButton>& button : ButtonsOfTheScreen()) {
+    if (button->Owner()->Name == "BtnMessageOk" || !button->IsInteractable()) continue;
+    button->SetInteractable(false);
+    locked->push_back(button);
   }
-  if (!buttonsState.empty()) return;
-  for (const Ref<Lib::Ui::Comp::CButton>& button : ButtonsOfTheScreen()) button->SetInteractable(true);
 }
 
 }  // namespace App::Ui

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <utility>
+#include <optional>
 #include <vector>
 
 #include "ui/button.h"
@@ -17,7 +17,7 @@ public:
 
 private:
   bool enabled;
-  std::vector<std::pair<Ref<Lib::Ui::Comp::CButton>, bool>> buttonsState;  // Which could be pressed before.
+  std::optional<std::vector<Ref<Lib::Ui::Comp::CButton>>> locked;  // None before the first lock: then all open.
 };
 
 }  // namespace App::Ui

@@ -287,7 +287,7 @@ void CustomisationController::RefreshUserCurrency() {
 }
 
 void CustomisationController::OnBuyAllClick() {
-  if (customsToBuy.empty()) return Save();
+  if (customsToBuy.empty()) return Save(true);
   Usr::User& player = Player();
   if (!player.CanPay(customsCost)) {
     bool needsCoins = player.CanPay({.Hard = customsCost.Hard});
@@ -309,13 +309,14 @@ void CustomisationController::OnBuyAllClick() {
     }
     player.Actions->BuySummonerGear(id, AwaitQuietly(this, bought));
   }
+  Save(false);  // Who has paid wears it, however they leave.
   customsToBuy.clear();
   customsCost = {};
   ShowPrice();
   player.Actions->FlushActions();
 }
 
-void CustomisationController::Save() {
+void CustomisationController::Save(bool closes) {
   const Usr::Data::UserProfile& player = Player().Profile;
   const std::string& body = Summoner->BodyId();
   Look look = Clothes() ? Clothes()->GetCustomVisualSet() : Look();
@@ -324,9 +325,12 @@ void CustomisationController::Save() {
     const std::string* before = player.Customization.SpriteOptions.Find(worn.first);
     return !before || *before != worn.second;
   });
-  if (!isNew && body == player.Customization.BodyId) return Close();
+  auto saved = [this, closes] {
+    if (closes) Close();
+  };
+  if (!isNew && body == player.Customization.BodyId) return saved();
   Player().Actions->UpdateUserAvatar(player.Name, isNew ? look : player.Customization.SpriteOptions, body,
-                                     Await(this, [this] { Close(); }));
+                                     closes ? Await(this, saved) : AwaitQuietly(this, saved));
 }
 
 void CustomisationController::Close() { Context->WindowManager->CloseWindow(Name()); }

@@ -78,7 +78,7 @@ private:
   void ShowPrice();
   void RefreshUserCurrency();
   void OnBuyAllClick();
-  void Save();
+  void Save(bool closes);
   void Close();
 
   Ref<Engine::Object> profileWindow;

@@ -2,6 +2,7 @@
 #include "engine/canvas/layout.h"
 #include "kit/badges.h"
 #include "kit/bookmarks.h"
+#include "kit/button_lock.h"
 #include "kit/chat_rows.h"
 #include "kit/fly_up_and_fade.h"
 #include "kit/localized_sprite_loader.h"
@@ -81,6 +82,27 @@ TEST_F(KitTest, ThingsStandOtherwiseOnOtherScreens) {
   EXPECT_EQ(screen->Find("Row")->Get<Engine::Row>()->Gap, 50);
   turn(1280, 720);
   EXPECT_EQ(screen->Find("Row")->Get<Engine::Row>()->Gap, 10);
+}
+
+TEST_F(KitTest, ALockOpensOnlyWhatItHasLocked) {
+  Ref<Engine::Object> screen =
+      Make(R"({"children": {"Go": {"Button": {}}, "Shut": {"Button": {"Interactable": false}}}})");
+  auto open = [&] {
+    std::string names;
+    for (const char* name : {"Go", "Shut"})
+      names += screen->Find(name)->Get<Engine::Button>()->IsInteractable() ? name : "";
+    return names;
+  };
+  EnableAllButtons outer(false), inner(false), all(true);
+  for (EnableAllButtons* lock : {&outer, &inner}) lock->Perform();
+  inner.SetEnabled(true);
+  inner.Perform();
+  EXPECT_EQ(open(), "");
+  outer.SetEnabled(true);
+  outer.Perform();
+  EXPECT_EQ(open(), "Go");
+  all.Perform();
+  EXPECT_EQ(open(), "GoShut");
 }
 
 TEST_F(KitTest, AnAdvertisementIsOfferedWhenThereIsOne) {
