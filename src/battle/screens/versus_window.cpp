@@ -233,15 +233,10 @@ std::function<void()> VersusWindowController::WayBack() {
 }
 
 void VersusWindowController::SeeToCards(VersusScreenModel fight) {
-  Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
+  UiManager::Current()->WindowManager.CloseAllWindows();  // They would hide the cards.
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
-  if (!frame || !frame->Owner()->IsActive()) {  // After a fight: they want other cards for another try.
-    windows.CloseAllWindows();
+  if (!frame || !frame->Owner()->IsActive())  // After a fight: they want other cards for another try.
     return SceneUtils::LoadSceneWithSplash("Cards", false);
-  }
-  windows.CloseWindow(Windows::VersusWindow());
-  if (const auto* event = Player().Data.LiveOpsEvents.Find(fight.EventId))
-    windows.CloseWindow(EventWindowOpener::GetWindowName(*event));  // It would hide the cards.
   std::function<void()> wayBack = WayBackTo(fight);
   frame->SetButtonActive("Cards");
   if (wayBack) frame->ShowReturnBar(wayBack);
