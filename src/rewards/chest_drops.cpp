@@ -6,7 +6,6 @@
 
 #include "data/chest_records.h"
 #include "data/user.h"
-#include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "kit/text_utils.h"
 #include "ui/game.h"
@@ -70,10 +69,7 @@ void ChestDropDetailItem::Open(const ChestDropData& data, const Ref<Engine::Obje
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
   canvas->Layer = Engine::SortingLayer::UI;
   canvas->Order = (around ? around->InOrderOf()->Order : 0) + above;
-}
-
-void ChestDropDetailItem::Frame() {
-  if (Engine::Input.WasPressed()) Owner()->Destroy();
+  UiManager::Current()->BriefWords.Open(this, [this] { Owner()->Destroy(); });
 }
 
 void ChestDropItem::Init(const ChestDropData& drop) {

@@ -27,7 +27,7 @@ std::vector<std::string> GetArenaChestIds(int leagueIndex);
 std::vector<ChestDropData> GetChestDropsData(int leagueIndex);
 }  // namespace ChestDropUtils
 
-// A chest's content in a few lines. The next touch anywhere ends it.
+// A chest's content in a few lines. The next touch anywhere ends it, or a key.
 class ChestDropDetailItem final : public Engine::Component {
 public:
   Must<Engine::Label> CardCounter, CoinsCounter, RareCounter, EpicCounter;
@@ -35,7 +35,6 @@ public:
   FIELDS(CardCounter, CoinsCounter, RareCounter, EpicCounter, AtLeastContainer, RareGo, EpicGo)
 
   void Open(const ChestDropData& data, const Ref<Engine::Object>& container);
-  void Frame() override;
 };
 
 // A chest that can be won. A tap tells what is in it.
