@@ -63,13 +63,13 @@ void EventController::Init(const std::any& param) {
     return eventModel->GoesOn() || !isPrizeSeen;
   };
   CloseWhenGone(*this, isThere, "STR_MISSED_EVENT");
+  ChestInfoTooltip->Owner()->SetActive(false);
   Draw();
   eventModel->OnUpdate.Add<&EventController::Draw>(this);
   Engine::Run(this, Tick());
 }
 
 void EventController::Draw() {
-  ChestInfoTooltip->Owner()->SetActive(false);
   ShowRewards();
   eventView->SetTimeLeft(Translate("STR_ENDS_IN"), eventModel->GetTimeLeftInSec());
   eventView->NameText->SetText(Translate(eventModel->Data().Name));

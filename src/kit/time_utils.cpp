@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "kit/text_utils.h"
 #include "ui/text_ext.h"
 
 namespace App::Ui::TimeUtils {
@@ -50,7 +51,7 @@ std::string FormatTime(float seconds, TimeMode mode) {
   return text;
 }
 
-std::string MilisecToHours(float ms) { return fmt::format("{:g}{}", ms / 3600000, HAbbr()); }
+std::string MilisecToHours(float ms) { return TextUtils::WithDecimalMark(fmt::format("{:g}", ms / 3600000)) + HAbbr(); }
 
 static std::string TwoParts(int64_t first, const std::string& firstUnit, int64_t second,
                             const std::string& secondUnit) {

@@ -1,5 +1,6 @@
 #include "../cards/cards_test.h"
 #include "../rewards/rewards_test.h"
+#include "app/experimentation.h"
 #include "events/event_leaderboard.h"
 #include "events/event_result.h"
 #include "events/game_events_controller.h"
@@ -204,6 +205,19 @@ TEST_F(EventsTest, TheShopHasOtherCardsEachDay) {
   Wait(1.1);
   EXPECT_FALSE(IsSeen("OfferCard_A1"));
   EXPECT_TRUE(IsSeen("OfferCard_A2"));
+}
+
+TEST_F(EventsTest, NewsKeepTheChestPopoverOpen) {
+  database.LiveOpsEvents.Find("race")->RewardTiers[1].ChestId = "silver_1";
+  user.HasFeature = [](std::string_view flag) { return flag == App::Experimentation::EventChestsInfo; };
+  Open("SoloEventWindow");
+  EXPECT_FALSE(IsSeen("ChestInfoTooltip"));
+  world.Find("ProgressReward_1")->GetBelow<ChestInfoOpener>()->OnPointerDown({});
+  user.Events.OnLiveOpsUpdated();
+  EXPECT_TRUE(IsSeen("ChestInfoTooltip"));
+  Press(Engine::Key::Back);
+  EXPECT_FALSE(IsSeen("ChestInfoTooltip"));
+  EXPECT_TRUE(ui->WindowManager.IsOpen("SoloEventWindow"));
 }
 
 TEST_F(EventsTest, WhoHasNoTriesLeftIsAskedAndTheServerIsNot) {

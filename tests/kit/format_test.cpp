@@ -31,6 +31,7 @@ TEST_F(KitTest, WritesTimes) {
   ui->Context.TextManager->Load("German");
   EXPECT_EQ(TimeUtils::FormatTime(86400 + 3600 + 61), "1T 1h");
   EXPECT_EQ(TextUtils::WithDecimalMark("2.5"), "2,5");
+  EXPECT_EQ(TimeUtils::MilisecToHours(1'800'000), "0,5h");
   EXPECT_EQ(TimeUtils::DAbbr(), "T");
 }
 
