@@ -73,15 +73,24 @@ const life = mood => {
 };
 
 // What leads from her speech bubble to her mouth. It lies on the bubble's edge.
+const outline = `stroke="${INK}" stroke-width="8" stroke-linejoin="round" stroke-linecap="butt"`;
 const tail =
   shape('M44,0H126Q104,84 8,144Q52,78 44,0Z', '#fff3da') +
-  shape('M44,6Q50,80 8,144Q102,86 126,6', 'none', `stroke="${INK}" stroke-width="8" stroke-linejoin="round" stroke-linecap="butt"`) +
+  shape('M44,6Q50,80 8,144Q102,86 126,6', 'none', outline) +
   shape('M30,122Q92,78 114,12', 'none', 'stroke="#f2deb4" stroke-width="9"');
+
+// The same for battles, where the player's summoner stands between her and the bubble: it bends around them.
+const longTail =
+  shape('M164,0H246Q240,222 10,322Q158,206 164,0Z', '#fff3da') +
+  shape('M164,6Q158,206 10,322Q240,222 246,6', 'none', outline) +
+  shape('M60,288Q226,206 234,12', 'none', 'stroke="#f2deb4" stroke-width="9"');
 
 (async () => {
   start();
   fs.writeFileSync(path.join(folder, 'tail.svg'), svgFile(tail, { width: 150, height: 150 }));
   pictures.tail = { icon: 'tail.svg', size: 150 };
+  fs.writeFileSync(path.join(folder, 'long_tail.svg'), svgFile(longTail, { width: 256, height: 330 }));
+  pictures.long_tail = { icon: 'long_tail.svg', size: 330 };
   for (const mood of Object.keys(MOODS)) {
     const { children } = await template(narratorTree(mood), mood);
     writeContent(`Prefabs/Ui/Narrator/${mood}`, { size: [560, 700], Animator: { Animation: `Animations/Narrator/${mood}` }, children: [{ name: 'Wick', anchor: 'bottom', at: [-24, 10], size: [0, 0], children }] });

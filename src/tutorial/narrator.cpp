@@ -12,13 +12,16 @@
 
 namespace App::Tut {
 
-// In a fight she is small, so that nobody stands in the way of the player's own figure.
+// In a battle she is small, so that she doesn't hide the player's summoner. The bubble's long tail leads past the
+// summoner to her; with the short one the summoner seems to speak.
 void NarratorView::StepAside() {
   const std::string& scene = Engine::World::Current().SceneName;
   if (scene != Ui::KvUiConfig::Scene::Game && scene != Ui::KvUiConfig::Scene::GameRandomDeck) return;
   if (Game().WindowManager->IsOpen(Ui::KvUiConfig::Window::PostBattleWindow())) return;  // It is over.
   Wick->SetLocalScale(0.56F);
-  Bubble->Get<Engine::Rectangle>()->SetAnchoredPosition({330, 540});
+  Bubble->Get<Engine::Rectangle>()->SetAnchoredPosition({360, 540});
+  Tail->SetActive(false);
+  LongTail->SetActive(true);
 }
 
 void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue) {

@@ -23,8 +23,10 @@ public:
   Must<Engine::Label> Text;      // ... and why.
   Must<Engine::Label> LblTapToContinue;
   Must<Engine::Object> Wick, Bubble;
+  Must<Engine::Object> Tail, LongTail;        // The bubble's pointer to Wick, and the one for battles.
   std::vector<Ref<Engine::Object>> Emotions;  // In the order of NaratorEmotion, and one who points.
-  FIELDS_AFTER(Window, Button, Veil, MainPanel, LblOrder, Text, LblTapToContinue, Wick, Bubble, Emotions)
+  FIELDS_AFTER(Window, Button, Veil, MainPanel, LblOrder, Text, LblTapToContinue, Wick, Bubble, Tail, LongTail,
+               Emotions)
 
   using Window::Init;
   void Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue);
