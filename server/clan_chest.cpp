@@ -33,15 +33,17 @@ const Db::ClanChestTier* ReachedTier(Turn& turn, const ClanState& clan) {
   return reached;
 }
 
+void SendChest(Turn& turn, Account& member, const std::string& chestId) {
+  ForgetChestNews(member);
+  Post(member, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_CLAN_CHEST"}}),
+       turn.UnpackFor(member, chestId));
+}
+
 // Whoever has helped and never opened the chest gets it by mail.
 void SendLastChest(Turn& turn, const ClanState& clan) {
   const Db::ClanChestTier* reached = ReachedTier(turn, clan);
   if (!reached) return;
-  auto send = [&](Account& member) {
-    ForgetChestNews(member);
-    Post(member, turn.Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_CLAN_CHEST"}}),
-         turn.UnpackFor(member, reached->ChestId));
-  };
+  auto send = [&](Account& member) { SendChest(turn, member, reached->ChestId); };
   for (const auto& [member, won] : clan.Victories) {
     bool hasClaimed = std::ranges::find(clan.ChestClaimed, member) != clan.ChestClaimed.end();
     if (IsMadeUp(member) || won < 1 || hasClaimed) continue;
@@ -106,6 +108,13 @@ const Db::ClanChestTier* ChestToClaim(Turn& turn, const ClanState& clan) {
   if (ChestFor(turn, clan).State != ClanChestEvent::EventState::CLAIMING || clan.Victories[turn.Account.Key] < 1)
     return nullptr;
   return ReachedTier(turn, clan);
+}
+
+void SendWaitingChest(Turn& turn, ClanState& clan) {
+  const Db::ClanChestTier* reached = ChestToClaim(turn, clan);
+  if (!reached) return;
+  clan.ChestClaimed.push_back(turn.Account.Key);
+  SendChest(turn, turn.Account, reached->ChestId);
 }
 
 // Once a week those who helped to fill the chest hear that it can be opened.

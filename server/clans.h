@@ -90,6 +90,8 @@ bool IsAwake(const ClanState& clan, const std::string& madeUp, int64_t now);
 void RenewChest(Turn& turn, ClanState& clan);
 Net::Api::ClanChestEvent ChestFor(Turn& turn, const ClanState& clan);
 const Db::ClanChestTier* ChestToClaim(Turn& turn, const ClanState& clan);  // None when there is none (yet).
+// Sends the player the chest that they could open now, because they are about to leave. The caller saves the clan.
+void SendWaitingChest(Turn& turn, ClanState& clan);
 void ForgetChestNews(Account& member);  // The letter that it can be opened, once that leads nowhere.
 void AddClanVictory(Turn& turn);
 

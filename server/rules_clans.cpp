@@ -156,6 +156,7 @@ void JoinClan(Turn& turn, const JoinClanRequest& ask, JoinClanResponse& answer) 
 void LeaveClan(Turn& turn, const LeaveClanRequest&) {
   ClanState clan = OwnClan(turn);
   Announce(turn, clan, "STR_CLAN_CHAT_LEFT");
+  SendWaitingChest(turn, clan);
   Leave(turn, clan, turn.Account.Key);
   turn.Profile.ClanKey.clear();
 }

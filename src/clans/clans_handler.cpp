@@ -69,7 +69,10 @@ void ClansHandler::OnEditClan(const std::string& description, const std::string&
 }
 
 void ClansHandler::OnLeaveClan() {
-  auto refresh = IfThere(&clans, [this] { clans.Refresh(); });  // Also for who was sent away a moment before.
+  auto refresh = IfThere(&clans, [this] {  // Also for who was sent away a moment before.
+    clans.Refresh();
+    Game().InboxController->CheckInbox();  // The clan's chest comes by mail if they hadn't opened it.
+  });
   Player().Actions->LeaveClan({Await(refresh), refresh});
 }
 

@@ -198,6 +198,33 @@ TEST_F(ClanRulesTest, AChestByMailHoldsWhatItsOwnerCanHave) {
   }
 }
 
+// Otherwise only a real member who looks in after the week would send it, and there may be none left.
+TEST_F(ClanRulesTest, LeavingSendsTheWaitingChestOnce) {
+  auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
+  Server::Store store(folder.Path / "leaving.db");
+  const int64_t start = Engine::Clock::UtcMilliseconds() / Server::Week * Server::Week;
+  const int64_t opens = start + 5 * Day;
+  auto leaver = Server::NewAccount(*data, store, opens), friendWhoStays = Server::NewAccount(*data, store, opens);
+  Server::ClanState clan{.Key = "c1", .Members = {leaver.Key, friendWhoStays.Key}, .ChestStart = start};
+  for (Server::Account* account : {&leaver, &friendWhoStays}) {
+    account->Profile.ClanKey = clan.Key;
+    account->Profile.Inbox.Messages.clear();
+    clan.Victories.Set(account->Key, 100);
+  }
+  Server::WriteClan(store, clan);
+  Server::Turn leaving(leaver, *data, store, opens);
+  Server::Rules().React(leaving, Json::Object({{"id", 1}, {"type", "leave_clan"}}));
+  EXPECT_EQ(leaver.Profile.ClanKey, "");
+  ASSERT_EQ(leaver.Profile.Inbox.Messages.size(), 1u);
+  EXPECT_TRUE(leaver.Profile.Inbox.Messages.begin()->second->Reward->HasReward());
+
+  Server::WriteAccount(store, leaver);
+  Server::Turn nextWeek(friendWhoStays, *data, store, start + Server::Week);
+  Server::OwnClan(nextWeek);
+  EXPECT_EQ(friendWhoStays.Profile.Inbox.Messages.size(), 1u);
+  EXPECT_EQ(Server::ReadAccount(store, leaver.Key)->Profile.Inbox.Messages.size(), 1u);
+}
+
 TEST_F(ClanRulesTest, OnlySoManyCardsAreGivenADay) {
   Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
   Json donations(world["ClanDonations"]), common(donations["Common"]);
