@@ -153,7 +153,7 @@ void DungeonLootController::ShowPrice() {
   ImgCostIcon->SetPicture(lootCost.Hard >= 1 ? SprGem : SprCoin);
   bool isFirst = eventModel->Active().Progress == 0;
   LblLoot->SetText(isFirst ? Translate("STR_FREE")
-                           : std::to_string(eventModel->Active().Stamina) + "x " + Translate("STR_LOOT"));
+                           : Translate("STR_LOOT", {{"value", std::to_string(eventModel->Active().Stamina)}}));
 }
 
 void DungeonLootController::OnBuyClick() {

@@ -110,7 +110,8 @@ void HunterResultController::Init(const std::any& param) {
     int worth = i < points.size() ? points[i] : 0;
     const int* killed = battle.HunterKills.Find(rarity);
     int count = killed ? *killed : 0;
-    Rows[i].Name->SetText(fmt::format("{} ({} {})", TextUtils::GetUnitRarity(rarity), worth, Translate("STR_PTS")));
+    Rows[i].Name->SetText(fmt::format("{} ({} {})", TextUtils::GetUnitRarity(rarity), worth,
+                                      Translate(worth == 1 ? "STR_PT" : "STR_PTS")));
     Rows[i].Kills->SetText(std::to_string(count));
     Rows[i].Score->SetText(TextUtils::GetNumberWithSpacing(count * worth));
     score += count * worth;

@@ -14,7 +14,7 @@ using Action = std::function<void()>;
 
 void OpenMessage(const std::string& title, const std::string& message, Action onConfirm = {},
                  bool closeImmediately = false, int errorCode = -1, std::string_view button = "STR_OK");
-void OpenSupportMessage(const std::string& message);  // "All right" leads on to a letter to the support.
+void OpenSupportMessage(const std::string& message);  // "OK" opens an email to the support team.
 // `yes` is what happens then, "STR_LEAVE". Where that gives something up, it is red and stands on the left.
 void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo = {},
                       bool givesUp = false);

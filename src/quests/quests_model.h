@@ -45,7 +45,7 @@ float GetQuestProgressRatio(const QuestsModel::QuestProgress& quest);
 int GetDifficultyIndex(std::string_view difficulty);  // 0 is easy, 2 is hard.
 
 struct TaskDescription {
-  std::string Text;        // "Win 3x on the map", with coloured numbers.
+  std::string Text;        // "Win 3 missions", with coloured numbers.
   bool HasShowBtn = true;  // There is a place to do it, or it speaks for itself.
 };
 TaskDescription GetTaskDescription(const Task& task);

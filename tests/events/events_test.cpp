@@ -126,7 +126,7 @@ TEST_F(EventsTest, ASummonerWhoIsAPrizeIsCalledByTheirName) {
   database.SummonerGear = {{.ID = "Frog", .Type = "bodyId"}, {.ID = "cap", .Type = "hat"}};
   database.EnemySummoners.Set("Frog", {.Id = "Frog", .Name = "STR_SUMMONER_FROG"});
   Ref<EventRewardFactory> factory = Engine::Object::New("Prizes")->Add<EventRewardFactory>();
-  EXPECT_EQ(factory->CreateGearCard("Frog")->View->CardName->Text(), "King Quack");
+  EXPECT_EQ(factory->CreateGearCard("Frog")->View->CardName->Text(), "King Croak");
   EXPECT_EQ(factory->CreateGearCard("cap")->View->CardName->Text(), "Clothes");
 }
 

@@ -78,7 +78,7 @@ TEST_F(LandingTest, FinishedChaptersStandLast) {
   EXPECT_EQ(page->LeaguesContainer->Children().size(), 3u);
   Click("BtnLanding_3");
   Wait(0.5);
-  EXPECT_EQ(TextOf("LblMessage"), "One at a time! First comes: Land 2");
+  EXPECT_EQ(TextOf("LblMessage"), "One at a time! Land 2 comes first.");
 }
 
 TEST_F(LandingTest, AFinishedChapterOpensTheNextOneOnce) {

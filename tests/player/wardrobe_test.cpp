@@ -45,7 +45,7 @@ TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
   EXPECT_EQ(price(), keep);
   Put("BtnHats", "Btn_wizard_hat");
   Put("BtnTshirt", "Btn_king_tshirt");
-  EXPECT_EQ(price(), "Buy 2 pieces 120 5");
+  EXPECT_EQ(price(), "Buy 2 items 120 5");
   EXPECT_EQ(Worn(window, "hat"), "wizard_hat");
   profile.SoftCurrency = 10;
   Click("BtnBuyAllCustoms");
@@ -54,7 +54,7 @@ TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
   ui->WindowManager.CloseWindow("NotEnoughResourcesWindow");
 
   Click("Btn_king_tshirt");  // Once more takes it off, and nobody goes without a shirt.
-  EXPECT_EQ(price(), "Buy one piece 100 0");
+  EXPECT_EQ(price(), "Buy one item 100 0");
   EXPECT_EQ(Worn(window, "tshirt"), "blue_tshirt");
   Put("BtnHats", "Btn_wizard_hat");
   EXPECT_EQ(Worn(window, "hat"), "");

@@ -77,7 +77,7 @@ TEST_F(GameTest, ARootOnDemandHasAllServicesButNeverBoots) {
   EXPECT_EQ(device.DPI(), 400);  // Nobody knows it without a screen.
   EXPECT_TRUE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Low));
   EXPECT_FALSE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Mid));
-  EXPECT_EQ(Context().TextManager->GetText("STR_OK"), "All right");
+  EXPECT_EQ(Context().TextManager->GetText("STR_OK"), "OK");
   Play("scene Intro\nwait 1\nexpect no LoadingWindow");
 }
 
@@ -319,7 +319,7 @@ TEST_F(GameTest, InvitesFriends) {
   EXPECT_EQ(shared, "Come and play Vyx: I'm building decks and winning battles in Vyx. Join me: " + link);
   Play("wait 0.5\nexpect no BtnMessageOk");
   Engine::Device.NothingOpened("mailto:?subject=Vyx&body=" + Engine::UrlEncode(shared));
-  Play("wait 0.5\nexpect \"No email program opened. This is the address: " + link + "\"");
+  Play("wait 0.5\nexpect \"We can't open an email program. The address is: " + link + "\"");
   Engine::Device = {};
 }
 

@@ -32,7 +32,7 @@ TEST_F(InboxTest, TheMostImportantComesFirst) {
                    {PlainText, R"({"text": "Great news", "buttonLabel": "STR_OK"})", 5},
                    {ClanDonationMessage, R"({"received": 3})", 9}});  // Nothing to show: it holds up nobody.
   EXPECT_EQ(TextOf("LblMessage"), "Great news");
-  Play("expect BtnOK \"All right\"\nexpect no ImgTick\nexpect no ImgBanner\nexpect no BtnBack\ntap BtnOK\nwait 1");
+  Play("expect BtnOK \"OK\"\nexpect no ImgTick\nexpect no ImgBanner\nexpect no BtnBack\ntap BtnOK\nwait 1");
   EXPECT_EQ(TextOf("LblMessage"), "Small news");
   Play("expect ImgTick\ntap BtnOK\nwait 1\nexpect no InboxMessageWindow");
   EXPECT_EQ(Saved().GetInt("seenInboxMsg"), last - 1);

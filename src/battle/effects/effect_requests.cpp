@@ -368,8 +368,9 @@ void EffectManager::StartHPEffect(Body target, int hpDecrease) {
 
 void EffectManager::StartScoreEffect(Body target, int points) {
   Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
-  std::string unit =
-      screens && screens->Context.TextManager ? " " + screens->Context.TextManager->GetText("STR_PTS") : "";
+  std::string unit = screens && screens->Context.TextManager
+                         ? " " + screens->Context.TextManager->GetText(points == 1 ? "STR_PT" : "STR_PTS")
+                         : "";
   if (target) ShowText("HPEffect", "+" + std::to_string(points) + unit, BodyOf(target));
 }
 
