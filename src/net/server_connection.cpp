@@ -78,6 +78,9 @@ void ServerConnection::SendRequestBatch(const std::string& data) {
   std::string signature = HmacSHA1::CreateToken(data, services.ServerController.SigningKey);
   auto request = WwwRequests::CreateServerPostRequest(
       services.ServerController.Url + "/api", {{"data", data}, {"sig", signature}, {"bundle_code", bundleCode}});
+  // The server recognizes a repeated batch by its number, except for the first one of a new player: each repeat would
+  // create another account.
+  request.IsIdempotent = data.find(R"("key":"new")") == data.npos;
   call = services.Http.Start(std::move(request), [this](const Engine::HttpCall& done) {
     auto keep = std::move(call);
     if (!done.Error.empty()) Dbg::Logging::Get("net").Error("A request to the server failed: " + done.Error);
