@@ -11,7 +11,7 @@ constexpr std::pair<const char*, const char*> known[] = {
     {"start", "answers START, as to a player who is out of step; nothing is done"},
     {"delay", "answers after `with` milliseconds"},
     {"silence", "does what was asked for and never answers"},
-    {"hangup", "does what was asked for and hangs up"},
+    {"hangup", "does what was asked for and hangs up in the middle of the answer"},
     {"html", "does what was asked for and answers with an HTML page"},
     {"cut", "does what was asked for and answers with a cut-off gzip body"},
     {"strip", "leaves the member `with` out of the profile, such as property.soft"},

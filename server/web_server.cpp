@@ -153,7 +153,11 @@ struct WebServer::State {
         asio::steady_timer timer(io, answer.Delay);
         co_await timer.async_wait(asio::redirect_error(use_awaitable, error));
       }
-      if (answer.HangsUp) co_return;
+      if (answer.HangsUp) {  // Only after the first bytes. Without any, the game may repeat its request automatically.
+        std::string_view start = "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n";
+        co_await asio::async_write(socket, asio::buffer(start), asio::redirect_error(use_awaitable, error));
+        co_return;
+      }
       isKept = sent.keep_alive();
       http::response<http::string_body> reply;
       reply.version(sent.version());

@@ -24,7 +24,7 @@ struct WebAnswer {
   std::string Type = "text/plain; charset=utf-8";
   bool IsPacked = false;
   std::chrono::milliseconds Delay{0};
-  bool HangsUp = false;  // Instead of answering.
+  bool HangsUp = false;  // Closes the connection in the middle of the answer.
 };
 
 // One end of a websocket, as the server sees it.

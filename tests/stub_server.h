@@ -1,5 +1,7 @@
 #pragma once
 
+#include <poll.h>
+
 #include <atomic>
 #include <boost/asio.hpp>
 #include <functional>
@@ -21,28 +23,45 @@ public:
   }
   std::string Address() { return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()); }
   std::vector<std::string> Requests;
+  std::atomic<int> Connections = 0;
+  std::atomic<bool> KeepsConnections = false;  // Whether they stay open after an answer. An empty one closes them.
 
 private:
   using tcp = boost::asio::ip::tcp;
 
   void Serve() {
+    std::vector<tcp::socket> open;
     while (true) {
-      tcp::socket socket = acceptor.accept();
-      if (isOver) return;
-      std::string request;
-      boost::system::error_code error;
-      size_t head = boost::asio::read_until(socket, boost::asio::dynamic_buffer(request), "\r\n\r\n", error);
-      if (size_t at = request.find("Content-Length: "); at < head) {
-        size_t whole = head + std::stoul(request.substr(at + 16));
-        if (request.size() < whole)
-          boost::asio::read(socket, boost::asio::dynamic_buffer(request),
-                            boost::asio::transfer_exactly(whole - request.size()), error);
+      std::vector<pollfd> waiting = {{acceptor.native_handle(), POLLIN, 0}};
+      for (tcp::socket& socket : open) waiting.push_back({socket.native_handle(), POLLIN, 0});
+      poll(waiting.data(), waiting.size(), -1);
+      for (size_t i = open.size(); i > 0; i--) {
+        if (waiting[i].revents && !Talk(open[i - 1])) open.erase(open.begin() + long(i) - 1);
       }
-      Requests.push_back(request);
-      std::string reply = answer(request);
-      if (reply == "silence") std::this_thread::sleep_for(std::chrono::milliseconds(2500));
-      else boost::asio::write(socket, boost::asio::buffer(reply), error);
+      if (!waiting[0].revents) continue;
+      open.push_back(acceptor.accept());
+      if (isOver) return;
+      Connections++;
     }
+  }
+
+  // Answers one request. Returns whether the connection stays open.
+  bool Talk(tcp::socket& socket) {
+    std::string request;
+    boost::system::error_code error;
+    size_t head = boost::asio::read_until(socket, boost::asio::dynamic_buffer(request), "\r\n\r\n", error);
+    if (error) return false;
+    if (size_t at = request.find("Content-Length: "); at < head) {
+      size_t whole = head + std::stoul(request.substr(at + 16));
+      if (request.size() < whole)
+        boost::asio::read(socket, boost::asio::dynamic_buffer(request),
+                          boost::asio::transfer_exactly(whole - request.size()), error);
+    }
+    Requests.push_back(request);
+    std::string reply = answer(request);
+    if (reply == "silence") std::this_thread::sleep_for(std::chrono::milliseconds(2500));
+    else boost::asio::write(socket, boost::asio::buffer(reply), error);
+    return KeepsConnections && !reply.empty() && reply != "silence";
   }
   Answers answer;
   std::atomic<bool> isOver = false;

@@ -8,6 +8,7 @@
 #include <string>
 #include <thread>
 
+#include "../build_description.h"
 #include "app/start_times.h"
 #include "base/files.h"
 #include "battle_tool.h"
@@ -79,9 +80,11 @@ static std::string SetDate(const Engine::Script::Words& words) {
 }
 
 // What scripts of the game know beside engine/host/script.h.
-static void AddCommands(Engine::Script& player, Engine::World& world, std::string& events, std::string& asked) {
+static void AddCommands(Engine::Script& player, Engine::World& world, std::string& events, std::string& asked,
+                        std::string& log) {
   player.Tools["events"] = [&events](auto&) { return std::exchange(events, {}); };
   player.Tools["asked"] = [&asked](auto&) { return std::exchange(asked, {}); };  // The server, an action a line.
+  player.Tools["log"] = [&log](auto&) { return std::exchange(log, {}); };
   player.Tools["windows"] = [](auto&) {
     Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
     return ui ? ui->WindowManager.Describe() : "";
@@ -132,7 +135,11 @@ int main(int count, char** words) {
   start.CountsLiving = options.Tools || !options.Script.empty();
   App::StartTimes::AreShown = options.Times;
 
+  static std::string log;  // For scripts. Static, because messages are still logged when the program ends.
+  if (!options.Script.empty())
+    Engine::Logged.Add([](const std::string& text, const std::string&, Engine::Severity) { log += text + "\n"; });
   try {
+    Engine::Log(Engine::Severity::Log, DescribeBuild("Vyx"));
     Engine::Host host(window);
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
@@ -182,7 +189,7 @@ int main(int count, char** words) {
                           App::Root::Start.DataFolder);
     Engine::Script player(host);
     if (options.Tools) App::StartTools(host.World, player);
-    AddCommands(player, host.World, events, asked);
+    AddCommands(player, host.World, events, asked, log);
     auto takeScreenshot = [&] {
       if (!options.Screenshot.empty()) host.SaveScreenshot(options.Screenshot);
     };

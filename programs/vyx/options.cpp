@@ -47,6 +47,7 @@ Scripts know the commands of engine/host/script.h, and these:
   link vyx://openshop  Follows a link into the game, as from a letter or another app.
   events               What the screens have told each other since it was last asked, as "type param".
   asked                What the game has asked the server for since then, an action a line, and after which click.
+  log                  What has been written to the log since then.
   versus MISSION       Opens the way into a mission: "l01_t01_pve01". Or into a fight in the "arena", or "map MISSION".
   match                Waits for an opponent in real time.
   battle               How the fight stands. "battle pause", "resume", "speed 0.5", "autoplay" and "win" lead it.

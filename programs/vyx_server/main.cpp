@@ -5,6 +5,7 @@
 #include <iostream>
 #include <sstream>
 
+#include "../build_description.h"
 #include "base/date.h"
 #include "base/logging.h"
 #include "engine/system/clock.h"
@@ -107,6 +108,7 @@ int main(int count, char** words) {
     // who may say something.
     std::ostream answer(std::cout.rdbuf(new LogLines));
     Dbg::Logging::SayEverything("default");
+    Dbg::Logging::Get("default").Info(DescribeBuild("vyx_server"));
     KeepSecret(settings.Data);
     Server::GameServer server(settings);
     server.StopAt({SIGINT, SIGTERM});

@@ -13,6 +13,11 @@ void BaseLog::Info(std::string_view message) const {
   if (Enabled && says == Says::Everything) std::cout << message << std::endl;
 }
 
+void BaseLog::Error(std::string_view message) const {
+  if (Logging::ReportError) Logging::ReportError(message);
+  else Info(message);
+}
+
 BaseLog& Logging::Get(std::string_view module) {
   using enum BaseLog::Says;
   static std::map<std::string, BaseLog, std::less<>> logs = {

@@ -17,7 +17,7 @@ public:
   void Assert(bool condition, std::string_view message) const;
   void Info(std::string_view message) const;
   void Warning(std::string_view message) const { Info(message); }
-  void Error(std::string_view message) const { Info(message); }
+  void Error(std::string_view message) const;  // Also reported if the module's other messages are switched off.
 
 private:
   friend class Logging;
@@ -28,6 +28,10 @@ private:
 class Logging {
 public:
   static BaseLog& Get(std::string_view module);  // One for each module; "default" for those that have none.
+
+  // Receives the errors of all modules. The game writes them to the engine's log. If null, an error is treated like any
+  // other message of its module.
+  static inline void (*ReportError)(std::string_view message) = nullptr;
 
   // Tools and test runs want to hear it all.
   static void SayEverything(std::string_view module) { Get(module).says = BaseLog::Says::Everything; }

@@ -63,8 +63,9 @@ Engine::Routine ClanChat::Polling() {
   const Net::Services& services = Game().Session->Services;
   for (;;) {
     co_await Engine::Seconds(1);
-    Engine::HttpRequest request{.Url = services.ServerController.Url +
-                                       "/clanchatpolling?key=" + Engine::UrlEncode(currentClan)};
+    Engine::HttpRequest request{
+        .Url = services.ServerController.Url + "/clanchatpolling?key=" + Engine::UrlEncode(currentClan),
+        .IsIdempotent = true};
     std::shared_ptr<const Engine::HttpCall> call = services.Http.Start(std::move(request));
     for (float waited = 0; !call->IsDone && waited < patience; waited += Engine::Time.UnscaledStep)
       co_await Engine::NextFrame();

@@ -103,7 +103,7 @@ Engine::Routine UiHelper::GetProfilePhoto(std::string url, std::function<void(Ph
   static std::map<std::string, std::weak_ptr<const Engine::Sprite>> shown;
   Photo photo = shown[url].lock();
   if (!photo && !url.empty()) {
-    auto call = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url});
+    auto call = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url, .IsIdempotent = true});
     co_await Engine::Until([&call] { return call->IsDone; });
     try {
       auto picture = std::make_shared<Engine::PictureFile>(call->Body, url);

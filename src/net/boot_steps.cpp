@@ -86,7 +86,9 @@ private:
     }
     std::string url =
         session.Services.ServerController.Url + "/world?version=" + Engine::UrlEncode(session.WorldVersion);
-    call = session.Services.Http.Start(WwwRequests::CreateServerGetRequest(url), [this](const Engine::HttpCall& done) {
+    auto request = WwwRequests::CreateServerGetRequest(url);
+    request.IsIdempotent = true;
+    call = session.Services.Http.Start(std::move(request), [this](const Engine::HttpCall& done) {
       if (!done.Error.empty()) return Fail(done.Error, ServerConnection::WORLD_DOWNLOAD_ERR);
       if (done.Body.empty())
         return Fail("Data downloaded but doesn't contain world string!", ServerConnection::WORLD_DOWNLOAD_ERR);

@@ -33,6 +33,8 @@ std::string WithNewcomers(std::string reply, const std::string& newcomer) {
 }
 
 RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
+  if (!text.starts_with('{'))  // Often the login page of a hotel's network.
+    throw JsonError("The server's reply: expected JSON, found " + Json(text.substr(0, 80)).Write());
   RequestBatchResponse reply;
   reply.body = Json::Parse(text, "The server's reply");
   JsonView body = reply.body;
@@ -76,10 +78,13 @@ void ServerConnection::SendRequestBatch(const std::string& data) {
   std::string signature = HmacSHA1::CreateToken(data, services.ServerController.SigningKey);
   auto request = WwwRequests::CreateServerPostRequest(
       services.ServerController.Url + "/api", {{"data", data}, {"sig", signature}, {"bundle_code", bundleCode}});
+  // The server recognizes a repeated batch by its number, except for the first one of a new player: each repeat would
+  // create another account.
+  request.IsIdempotent = data.find(R"("key":"new")") == data.npos;
   call = services.Http.Start(std::move(request), [this](const Engine::HttpCall& done) {
     auto keep = std::move(call);
+    if (!done.Error.empty()) Dbg::Logging::Get("net").Error("A request to the server failed: " + done.Error);
     if (done.HasFailed) {
-      Dbg::Logging::Get("net").Error("ServerConnection.Send: Net layer error: " + done.Error);
       OnError(services.Shell.GetText("STR_NO_CONNECTION"), NO_NETWORK, false);
     } else if (done.Status >= 400) {
       HandleHttpError(done.Status);
@@ -100,15 +105,9 @@ void ServerConnection::HandleHttpError(int status) {
 void ServerConnection::HandleServerResponse(const Engine::HttpCall& done) {
   try {
     std::string text = WithNewcomers(WwwRequests::GetResponse(done), services.Shell.GetText("STR_NEWCOMER"));
-    RequestBatchResponse reply = RequestBatchResponse::Parse(text);
-    try {
-      OnBatchResponseReceived(reply);
-    } catch (const std::exception& error) {  // It was fine, and the game couldn't follow.
-      Dbg::Logging::Get("net").Error(std::string("Process error: ") + error.what());
-      throw;
-    }
+    OnBatchResponseReceived(RequestBatchResponse::Parse(text));
   } catch (const std::exception& error) {
-    Dbg::Logging::Get("net").Error(std::string("ServerConnection.Send: ") + error.what());
+    Dbg::Logging::Get("net").Error(std::string("Can't process a reply: ") + error.what());
     OnError(error.what(), FAILED_TO_PARSE, false);
   }
 }

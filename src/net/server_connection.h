@@ -43,7 +43,7 @@ private:
 // wherever they meet them; what others have written stays as it is.
 std::string WithNewcomers(std::string reply, const std::string& newcomer);
 
-// Carries batches of actions to the server, signed, and its replies back. It keeps nothing and repeats nothing.
+// Carries batches of actions to the server, signed, and its replies back. It keeps nothing.
 class ServerConnection {
 public:
   enum ErrorCodes {

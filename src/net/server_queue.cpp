@@ -1,5 +1,6 @@
 #include "net/server_queue.h"
 
+#include "base/logging.h"
 #include "data/globals.h"
 #include "net/battle_actions.h"
 #include "net/local_server.h"
@@ -181,20 +182,23 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
 bool ServerQueue::TakeReactions(const RequestBatchResponse& reply) {
   if (!currentBatch) return false;
   bool isDelayed = false;
+  auto fail = [this](const ActionType& type, const ActionResponse& response, int code) {
+    Dbg::Logging::Get("net").Error("The request " + std::string(type.Name) + " failed: " + response.Message);
+    if (!type.IsSilent) OnError(response.Message, code, true);
+  };
   for (const auto& [id, detail] : reply.Reactions) {
     auto order = std::ranges::find(currentBatch->Orders, id, &ActionOrder::Id);
     if (order == currentBatch->Orders.end()) continue;
     auto response = order->Type->CreateResponse(order->Request.get(), detail, session.TimeOffset());
     isDelayed |= response->DelaysWorldChange;
-    if (!response->Success() && !response->IsMissed && !order->Type->IsSilent)
-      OnError(response->Message, response->ResponseCode, true);
+    if (!response->Success() && !response->IsMissed) fail(*order->Type, *response, response->ResponseCode);
     answers.push_back({std::move(*order), std::move(response)});
     currentBatch->Orders.erase(order);
   }
   for (ActionOrder& order : currentBatch->Orders) {
     auto response = order.Type->MakeResponse(order.Request.get());
     response->Message = "Wrong response from server";
-    if (!order.Type->IsSilent) OnError(response->Message, ServerConnection::WRONG_RESPONSE, true);
+    fail(*order.Type, *response, ServerConnection::WRONG_RESPONSE);
     answers.push_back({std::move(order), std::move(response)});
   }
   currentBatch->Orders.clear();

@@ -6,7 +6,8 @@
 namespace Lib::Res {
 
 Engine::Routine DataDownloader::Download(std::string name, PictureLoaded onFinished, Failed onFailed) {
-  std::shared_ptr<const Engine::HttpCall> call = ResourceManager::Current()->Http->Start({.Url = Url + "/" + name});
+  std::shared_ptr<const Engine::HttpCall> call =
+      ResourceManager::Current()->Http->Start({.Url = Url + "/" + name, .IsIdempotent = true});
   co_await Engine::Until([&] { return call->IsDone; });
   std::string error = call->Error;
   Picture picture;

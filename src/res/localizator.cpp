@@ -31,8 +31,9 @@ Engine::Routine Localizator::ReloadTextsFilesFromServer(std::function<void(bool 
   bool isNew = false;
   std::string language = Language();
   if (std::string hash = texts.GetMd5Hash(language); !hash.empty()) {
-    auto call = http.Start(
-        WwwRequests::CreateServerGetRequest(server.Url + "/localization?lang=" + language + "&hash=" + hash));
+    auto request = WwwRequests::CreateServerGetRequest(server.Url + "/localization?lang=" + language + "&hash=" + hash);
+    request.IsIdempotent = true;
+    auto call = http.Start(std::move(request));
     co_await Engine::Until([&] { return call->IsDone; });
     std::string table;
     Engine::Guard("The server's texts", [&] { table = call->Error.empty() ? WwwRequests::GetResponse(*call) : ""; });

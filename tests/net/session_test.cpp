@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../stub_server.h"
 #include "engine/system/clock.h"
 #include "game.h"
 #include "net/battle_address.h"
@@ -112,6 +113,23 @@ TEST_F(SessionTest, TheServersClockMayBeFarAway) {
   Session->SetServerTime(1'000'000'000'000 - 90LL * 86'400'000);
   EXPECT_EQ(Session->ServerTimeToLocalTime(0), 90LL * 86'400'000);
   Engine::Clock::RunByItself();
+}
+
+// If the line breaks, the server may have created the account already.
+TEST(Connection, OnlyPlayersWithAnAccountRepeatTheirRequestsAutomatically) {
+  for (const char* key : {"new", "p1"}) {
+    Folder device;
+    StubServer server(
+        [](const std::string& request) { return request.starts_with("GET") ? Answer("200 OK", "") : ""; });
+    server.KeepsConnections = true;
+    Game game(device.Path, server.Address());
+    game.Session->SetUserKey(key);
+    auto open = game.Session->Services.Http.Start({.Url = server.Address(), .IsIdempotent = true});
+    ASSERT_TRUE(game.Until([&] { return open->IsDone; }));
+    game.Session->Actions.Refresh({});
+    ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
+    EXPECT_EQ(server.Requests.size(), key == std::string("new") ? 2u : 3u);
+  }
 }
 
 TEST(Newcomers, HaveNoNameAndNothingElseChanges) {

@@ -15,6 +15,7 @@
 #include <string_view>
 #include <thread>
 
+#include "base/logging.h"
 #include "engine/canvas/debug_gui.h"
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/register.h"
@@ -128,7 +129,11 @@ static void KeepMemorySmall() {
 #endif
 }
 
+// Logged as warnings, because the game has already dealt with them, for example by asking the player to try again.
+static void LogError(std::string_view message) { Log(Severity::Warning, std::string(message)); }
+
 Host::Host(const HostOptions& options) : options(options), window(std::make_unique<Window>()) {
+  Dbg::Logging::ReportError = LogError;
   KeepMemorySmall();
   if (options.IsHeadless) {
     if (!options.KeepsPace) Clock::RunByHand(Clock::UtcMilliseconds());

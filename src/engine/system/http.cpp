@@ -1,6 +1,9 @@
 #include "engine/system/http.h"
 
 #include <curl/curl.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
 
 #include <algorithm>
 #include <chrono>
@@ -16,6 +19,8 @@ namespace Engine {
 namespace {
 
 constexpr size_t LargestBody = 128 << 20;
+constexpr long KeepOpenSeconds = 30;  // Routers forget unused connections without closing them.
+constexpr int MostUnconfirmedMilliseconds = 3000;
 
 std::string EncodeForm(const HttpRequest::Pairs& form) {
   std::string body;
@@ -31,6 +36,18 @@ std::string WithoutProxy() {
   if (!said) said = std::getenv("NO_PROXY");
   std::string hosts = said ? said : "";
   return hosts == "*" ? hosts : hosts + ",127.0.0.1,localhost";
+}
+
+// Limits how long the other side may take to confirm that it has received data on the connection of a finished request. If
+// the device has switched to another network, that connection is dead, but nothing reports it. With the limit, the next
+// request on it is soon sent again on a new one. Without, it would fail after PatienceSeconds.
+void LimitUnconfirmedTime([[maybe_unused]] CURL* finished) {
+#ifdef TCP_USER_TIMEOUT
+  curl_socket_t socket = CURL_SOCKET_BAD;
+  curl_easy_getinfo(finished, CURLINFO_ACTIVESOCKET, &socket);
+  if (socket != CURL_SOCKET_BAD)
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &MostUnconfirmedMilliseconds, sizeof(int));
+#endif
 }
 
 }  // namespace
@@ -80,9 +97,9 @@ struct Http::Transfer {
     set(CURLOPT_CONNECTTIMEOUT, long(http.PatienceSeconds));
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     set(CURLOPT_LOW_SPEED_TIME, long(http.PatienceSeconds));
-    // On a kept connection that the server has closed meanwhile, the library would send the request once more.
-    set(CURLOPT_FRESH_CONNECT, 1L);
-    set(CURLOPT_FORBID_REUSE, 1L);
+    set(CURLOPT_FRESH_CONNECT, long(!request.IsIdempotent));
+    set(CURLOPT_FORBID_REUSE, long(!request.IsIdempotent));
+    set(CURLOPT_MAXAGE_CONN, KeepOpenSeconds);
     set(CURLOPT_SHARE, shared);
     if (request.Form.empty()) {
       set(CURLOPT_FOLLOWLOCATION, 1L);
@@ -189,6 +206,7 @@ void Http::Update() {
   while (CURLMsg* message = curl_multi_info_read(state->multi, &more)) {
     if (message->msg != CURLMSG_DONE) continue;
     CURLcode result = message->data.result;
+    LimitUnconfirmedTime(message->easy_handle);
     state->finished.emplace_back(state->Take(message->easy_handle), result);
   }
   // One that fails in its `done` doesn't take the others along: they follow with the next frame.

@@ -14,6 +14,10 @@ struct HttpRequest {
   std::string Url;
   Pairs Form;  // Goes out URL-encoded, in this order.
   Pairs Headers;
+
+  // Whether it does no harm if the server receives the request twice. Only such a request uses a connection that is still
+  // open from an earlier one: if the server has just closed that connection, the request is sent again on a new one.
+  bool IsIdempotent = false;
 };
 
 // One exchange with a web server. It goes on only as long as somebody holds it.
@@ -26,7 +30,7 @@ struct HttpCall {
   float Progress = 0;      // From 0 to 1, as far as the server tells the length.
 };
 
-// The way to web servers. Nothing is ever sent twice by itself.
+// Sends requests to web servers. Only idempotent requests are ever sent again automatically.
 class Http {
 public:
   using Done = std::function<void(const HttpCall&)>;

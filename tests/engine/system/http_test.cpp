@@ -83,6 +83,33 @@ TEST(Http, AsksAProxyForOtherMachinesOnly) {
   unsetenv("no_proxy");
 }
 
+// A repeat could buy something twice.
+TEST(Http, OnlyIdempotentRequestsUseAnOpenConnectionAndAreRepeated) {
+  std::atomic<bool> hangsUp = false;
+  StubServer server([&](const std::string&) { return hangsUp.exchange(false) ? "" : Answer("200 OK", "done"); });
+  server.KeepsConnections = true;
+  Engine::Http http;
+  auto countConnections = [&](bool isIdempotent, int requests) {
+    int before = server.Connections;
+    for (int i = 0; i < requests; i++) {
+      Engine::HttpRequest request{.Url = server.Address(), .Form = {{"buy", "1"}}, .IsIdempotent = isIdempotent};
+      EXPECT_EQ(Fetch(http, request).Body, "done");
+    }
+    return server.Connections - before;
+  };
+  EXPECT_EQ(countConnections(true, 5), 1);
+  EXPECT_EQ(countConnections(false, 5), 5);
+  EXPECT_EQ(countConnections(true, 1), 0);
+
+  server.Requests.clear();
+  hangsUp = true;
+  EXPECT_EQ(countConnections(true, 1), 1);
+  EXPECT_EQ(server.Requests.size(), 2u);
+  hangsUp = true;
+  EXPECT_TRUE(Fetch(http, {.Url = server.Address(), .Form = {{"buy", "1"}}}).HasFailed);
+  EXPECT_EQ(server.Requests.size(), 3u);
+}
+
 TEST(Http, ForgetsACallThatNobodyHolds) {
   StubServer server(Answer("200 OK", ""));
   Engine::Http http;
