@@ -96,10 +96,10 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   inLobby("setuserprofile", [](const Params& params) { SetUserProfile(Get(params, "bodyId")); });
   add("openurl", [](const Params& params) { Engine::Device.OpenAddress(Engine::UrlDecode(Require(params, "url"))); });
   inLobby("googleplaylogin", [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
-  add("invite", [&context](const Params& params) {
+  add("invite", [](const Params& params) {
     Player().Actions->AcceptInvite(Require(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
   });
-  add("unlockoffer", [&context, whenInLobby, wanted = std::make_shared<std::string>()](const Params& params) {
+  add("unlockoffer", [whenInLobby, wanted = std::make_shared<std::string>()](const Params& params) {
     *wanted = Require(params, "offerId");
     Player().Actions->UnlockShopOffer(*wanted, [whenInLobby, wanted](const Net::Api::UnlockOfferResponse& reply) {
       if (reply.UnlockedId == *wanted) whenInLobby([] { Ui::HudHelper::OpenShop("PackCategory"); });
