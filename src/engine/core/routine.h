@@ -24,9 +24,9 @@ class RoutinePromise;
 //   }
 //   Run(this, FadeIn(image, 0.15f));
 //
-// Free and member functions can be routines; lambdas that capture can't, for what they capture dies with them. And what
-// is written down within a co_await, a lambda's captures or a {record}, must not own anything: g++ 12 destroys it
-// twice. Capture by reference, or give it a name in a line of its own first.
+// Free and member functions can be routines; lambdas that capture can't, for what they capture dies with them. Don't
+// write a {record} or a lambda with captures by value within a co_await: g++ 12 destroys them twice. Capture by
+// reference, or declare a local variable first. The test "co_await" finds what breaks this rule.
 class [[nodiscard]] Routine {
 public:
   using promise_type = RoutinePromise;
