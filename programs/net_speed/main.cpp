@@ -77,7 +77,7 @@ struct Game {
 
 }  // namespace
 
-int main(int count, char** words) {
+int main(int count, char** words) try {
   benchmark::Initialize(&count, words);
   if (count != 2) {
     std::puts("net_speed WORLD_DOCUMENT");
@@ -107,4 +107,7 @@ int main(int count, char** words) {
       ->Unit(benchmark::kMicrosecond);
   benchmark::RunSpecifiedBenchmarks();
   return 0;
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  return 1;
 }
