@@ -10,7 +10,7 @@ set(LOCK ${PROJECT_SOURCE_DIR}/content/package-lock.json)
 # is, byte for byte, until a change anywhere below makes the program do something else.
 function(maker name)
   program(${name} ${ARGN})
-  set_target_properties(${name} PROPERTIES UNITY_BUILD OFF)  # The same program in every kind of build.
+  set_target_properties(${name} PROPERTIES UNITY_BUILD OFF DISABLE_PRECOMPILE_HEADERS ON)  # The same program in every kind of build.
   target_link_options(${name} PRIVATE -Wl,--gc-sections)
   set(copy ${PROJECT_BINARY_DIR}/makers/${name})
   add_custom_command(OUTPUT ${copy} BYPRODUCTS ${copy}.new
@@ -20,7 +20,7 @@ function(maker name)
     DEPENDS ${name} COMMENT "Looking whether ${name} has changed" VERBATIM)
 endfunction()
 if(NOT SANITIZE)
-  set_target_properties(base PROPERTIES UNITY_BUILD OFF)
+  set_target_properties(base PROPERTIES UNITY_BUILD OFF DISABLE_PRECOMPILE_HEADERS ON)
   target_compile_options(base PRIVATE -ffunction-sections -fdata-sections)  # Makers hold only what they use of it.
 endif()
 

@@ -1,3 +1,22 @@
+# The standard library's headers that most files include, precompiled: that saves a fifth of the compiler's work.
+# tools/alone finds files that use them without including them. All targets share one precompiled header, which fits any of
+# their options except -D_REENTRANT, which SDL adds, and -g0.
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND NOT WHOLE AND NOT CMAKE_DISABLE_PRECOMPILE_HEADERS)
+  set(headers <algorithm> <array> <charconv> <chrono> <cmath> <cstdint> <deque> <functional> <map> <memory> <optional> <set>
+      <span> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
+  file(CONFIGURE OUTPUT standard_headers.cpp CONTENT "")
+  add_library(standard_headers OBJECT ${PROJECT_BINARY_DIR}/standard_headers.cpp)
+  target_precompile_headers(standard_headers PRIVATE ${headers})
+  # g++ never writes the same file twice. So that copies of the project still share what ccache keeps, ccache compares this
+  # file instead (CCACHE_PCH_EXTSUM in tools/build).
+  file(CONFIGURE OUTPUT CMakeFiles/standard_headers.dir/cmake_pch.hxx.gch.sum CONTENT "${headers}\n")
+endif()
+function(use_standard_headers name)
+  if(TARGET standard_headers)
+    target_precompile_headers(${name} REUSE_FROM standard_headers)
+  endif()
+endfunction()
+
 # folder(battle/sim USES data base LIBS PkgConfig::X TESTS_USE data)
 #
 # Makes src/battle/sim one library, named battle-sim, and tests/battle/sim its tests, named battle-sim_test.
@@ -22,10 +41,14 @@ function(folder path)
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
   folder_headers(${name} ${path} ${from})
   target_link_libraries(${name} PUBLIC ${uses} PRIVATE ${ARG_LIBS})
+  if(NOT PkgConfig::sdl2 IN_LIST ARG_LIBS)
+    use_standard_headers(${name})
+  endif()
 
   file(GLOB tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${path}/*.cpp)
   if(tests)
     add_executable(${name}_test ${tests})
+    use_standard_headers(${name}_test)
     if(NOT SANITIZE)
       target_compile_options(${name}_test PRIVATE -O1 -Wno-mismatched-new-delete)  # They are a third of the compiler's work, and run once.
     endif()
@@ -63,6 +86,7 @@ function(program name)
   cmake_parse_arguments(ARG "" "" "USES;LIBS" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/programs/${name}/*.cpp)
   add_executable(${name} ${sources})
+  use_standard_headers(${name})
   string(REPLACE "/" "-" uses "${ARG_USES}")
   target_link_libraries(${name} PRIVATE ${uses} ${ARG_LIBS})
 endfunction()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/battle_record.h"
 #include "server/turn.h"
 
 namespace Server {

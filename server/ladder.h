@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/battle_actions.h"
+#include "net/leaderboard_actions.h"
 #include "server/turn.h"
 
 namespace Server {

@@ -2,6 +2,7 @@
 #include "data/custom_settings.h"
 #include "data/globals.h"
 #include "net/battle_actions.h"
+#include "net/leaderboard_actions.h"
 #include "server/battlefields.h"
 #include "server/ladder.h"
 #include "server/opponents.h"

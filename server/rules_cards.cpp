@@ -1,6 +1,6 @@
 #include "data/chest_records.h"
 #include "data/globals.h"
-#include "net/player_actions.h"
+#include "net/card_actions.h"
 #include "server/turn.h"
 
 // Cards, teams, chests and quests.

@@ -2,6 +2,7 @@
 #include "data/chest_records.h"
 #include "data/globals.h"
 #include "data/writing.h"
+#include "net/leaderboard_actions.h"
 #include "server/clans.h"
 #include "server/longest.h"
 #include "server/players.h"

@@ -4,6 +4,7 @@
 #include "data/chest_records.h"
 #include "data/custom_settings.h"
 #include "data/globals.h"
+#include "net/event_actions.h"
 #include "server/battlefields.h"
 #include "server/ladder.h"
 #include "server/opponents.h"

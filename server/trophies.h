@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/battle_responses.h"
 #include "server/turn.h"
 
 namespace Server {

@@ -6,7 +6,7 @@
 #include "base/logging.h"
 #include "data/chest_records.h"
 #include "data/shop_records.h"
-#include "net/clan_actions.h"
+#include "net/leaderboard_actions.h"
 #include "net/shop_actions.h"
 #include "server/longest.h"
 #include "server/players.h"

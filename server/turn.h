@@ -12,7 +12,6 @@
 #include "data/quest_tasks.h"
 #include "data/user.h"
 #include "net/action.h"
-#include "net/battle_actions.h"
 #include "server/account.h"
 #include "server/store.h"
 

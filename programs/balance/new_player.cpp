@@ -9,9 +9,11 @@
 #include "data/chest_records.h"
 #include "data/globals.h"
 #include "data/shop_records.h"
+#include "net/account_actions.h"
+#include "net/battle_actions.h"
+#include "net/card_actions.h"
 #include "net/clan_actions.h"
-#include "net/net_actions.h"
-#include "net/player_actions.h"
+#include "net/event_actions.h"
 #include "net/shop_actions.h"
 
 using namespace App::Battle;

@@ -3,7 +3,7 @@
 #include <map>
 #include <set>
 
-#include "net/battle_actions.h"
+#include "net/battle_responses.h"
 #include "play.h"
 #include "server/players.h"
 

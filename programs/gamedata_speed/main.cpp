@@ -56,9 +56,17 @@ void Add(const std::string& name, const std::string& text) {
 
 }  // namespace
 
-int main(int count, char** arguments) {
-  std::string text = IOUtils::LoadText(count > 1 ? arguments[1] : "a world document");
+int main(int count, char** arguments) try {
+  bool needsHelp = count == 2 && arguments[1] == std::string_view("--help");
+  if (count != 2 || needsHelp) {
+    fmt::print(needsHelp ? stdout : stderr, "usage: gamedata_speed WORLD_DOCUMENT\n");
+    return needsHelp ? 0 : 2;
+  }
+  std::string text = IOUtils::LoadText(arguments[1]);
   Add("as it is", text);
   Add("twenty times over", Grown(text, 20));
   benchmark::RunSpecifiedBenchmarks();
+} catch (const std::exception& error) {
+  fmt::print(stderr, "{}\n", error.what());
+  return 1;
 }

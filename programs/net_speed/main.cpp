@@ -8,7 +8,7 @@
 #include "base/date.h"
 #include "base/files.h"
 #include "engine/system/http.h"
-#include "net/net_actions.h"
+#include "net/card_actions.h"
 #include "net/session.h"
 
 using namespace App;
@@ -69,7 +69,8 @@ struct Game {
                 .Write();
   }
   void Ask() {
-    session.Actions.UpdateTeam({{"card1", "card2", "card3", "card4", "card5", "card6", "card7", "card8"}}, 0, {});
+    session.Actions.Cards->UpdateTeam({{"card1", "card2", "card3", "card4", "card5", "card6", "card7", "card8"}}, 0,
+                                      {});
     scheduler.Update(1);
   }
   void Hear() { session.Connection.OnBatchResponseReceived(Net::RequestBatchResponse::Parse(reply)); }
@@ -77,7 +78,7 @@ struct Game {
 
 }  // namespace
 
-int main(int count, char** words) {
+int main(int count, char** words) try {
   benchmark::Initialize(&count, words);
   if (count != 2) {
     std::puts("net_speed WORLD_DOCUMENT");
@@ -107,4 +108,7 @@ int main(int count, char** words) {
       ->Unit(benchmark::kMicrosecond);
   benchmark::RunSpecifiedBenchmarks();
   return 0;
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  return 1;
 }

@@ -13,10 +13,12 @@
 
 #include <chrono>
 #include <cstdio>
+#include <optional>
 
 #include "../../tests/allocations.h"
 #include "../../tests/folder.h"
 #include "../picture.h"
+#include "base/numbers.h"
 #include "engine/canvas/label.h"
 #include "engine/host/host.h"
 #include "engine/system/data_folder.h"
@@ -98,8 +100,9 @@ static void MeasureCards(const char* picture) {
 }
 
 int main(int count, char** arguments) {
-  if (count > 1 && std::string(arguments[1]) == "game") {
-    MeasureGame(count > 2 ? std::stoi(arguments[2]) : 0);
+  std::optional<int> moves = count > 2 ? ParseInt(arguments[2]) : 0;
+  if (count > 1 && std::string(arguments[1]) == "game" && moves) {
+    MeasureGame(*moves);
     return 0;
   }
   const char* picture = PictureAskedFor(count, arguments);

@@ -12,7 +12,7 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "map/world_map.h"
-#include "net/net_actions.h"
+#include "net/battle_actions.h"
 #include "res/sound_manager.h"
 #include "root/root.h"
 #include "tools/battle_cheats.h"
@@ -66,13 +66,13 @@ std::string OpenVersus(const std::vector<std::string>& words) {
   if (words.empty()) throw Error("\"versus\" needs a mission, \"arena\" or \"map\" and a mission");
   Net::NetActions& server = *Player().Actions;
   if (words[0] == "arena") {
-    server.GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
-                           [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
+    server.Battles->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
+                                    [](const auto& reply) { Ui::VersusWindowLauncher::LaunchForArenaBattle(reply); });
     return "";
   }
   const std::string& mission = words.back();
   if (Player().Data.Missions[mission].MissionType == Db::MissionTypes::MapPvp) {
-    server.GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
+    server.Battles->GetPvpCandidate("Map", false, mission, true, false, [mission](const auto& reply) {
       Ui::VersusWindowLauncher::LaunchForMapPvpBattle(mission, reply);
     });
   } else {
@@ -83,7 +83,7 @@ std::string OpenVersus(const std::vector<std::string>& words) {
 
 std::string FindMatch(const std::vector<std::string>&) {
   Lib::Ui::UiContext& context = Game();
-  context.User->Actions->StartSyncPvpMission(
+  context.User->Actions->Battles->StartSyncPvpMission(
       std::string(Db::Globals::FIRST_ARENA), [](const Net::Api::StartSyncPvpMissionResponse& reply) {
         Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(
             Ui::KvUiConfig::Window::SyncPvpMatchmakerWindow,

@@ -20,7 +20,7 @@
 #include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/leaderboard_actions.h"
 #include "progress/arena_utils.h"
 #include "services/analytics_manager.h"
 #include "services/services.h"
@@ -104,8 +104,9 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
     if (isOpen) opened();
   };
   auto received = Await(this, show, "LeagueController_" + league->LeagueName);
-  if (isPlayerLeague) Player().Actions->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, league->Arena, received);
-  else Player().Actions->GetLeagueLeaderboard(league->Arena, index, received);
+  if (isPlayerLeague)
+    Player().Actions->Leaderboards->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, league->Arena, received);
+  else Player().Actions->Leaderboards->GetLeagueLeaderboard(league->Arena, index, received);
 }
 
 void LeagueController::Close() {

@@ -7,7 +7,7 @@
 #include "data/chest_records.h"
 #include "engine/canvas/scroll_view.h"
 #include "friends/member_item.h"
-#include "net/battle_actions.h"
+#include "net/leaderboard_actions.h"
 #include "ui/event.h"
 #include "ui/window.h"
 

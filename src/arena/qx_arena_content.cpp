@@ -17,7 +17,8 @@
 #include "friends/facebook_windows.h"
 #include "kit/await.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/battle_actions.h"
+#include "net/leaderboard_actions.h"
 #include "net/session.h"
 #include "progress/arena_utils.h"
 #include "res/resource_manager.h"
@@ -96,18 +97,18 @@ void QxArenaContentController::AskServer() {
   pvpCandidate.reset();
   actions.DelayActions();
   AskForOpponent();
-  actions.GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, std::string(Db::Globals::FIRST_ARENA),
-                         IfThere(this, [this, load = loads](const auto& reply) {
-                           if (loads == load) leaderboard = reply;
-                         }));
+  actions.Leaderboards->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, std::string(Db::Globals::FIRST_ARENA),
+                                       IfThere(this, [this, load = loads](const auto& reply) {
+                                         if (loads == load) leaderboard = reply;
+                                       }));
   actions.FlushActions();
 }
 
 void QxArenaContentController::AskForOpponent() {
-  Player().Actions->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
-                                    IfThere(this, [this, load = loads](const auto& reply) {
-                                      if (loads == load) pvpCandidate = reply;
-                                    }));
+  Player().Actions->Battles->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
+                                             IfThere(this, [this, load = loads](const auto& reply) {
+                                               if (loads == load) pvpCandidate = reply;
+                                             }));
 }
 
 // Its chests.
@@ -233,7 +234,7 @@ void QxArenaContentController::StartFacebookSyncPvp() {
     Game().WindowManager->OpenWindow(Window::SyncPvpMatchmakerWindow,
                                      SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl});
   };
-  Player().Actions->StartFacebookSyncPvpMission(Await(look));
+  Player().Actions->Battles->StartFacebookSyncPvpMission(Await(look));
 }
 
 }  // namespace App::Ui

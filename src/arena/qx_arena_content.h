@@ -5,7 +5,8 @@
 #include <vector>
 
 #include "arena/league_list.h"
-#include "net/battle_actions.h"
+#include "net/battle_responses.h"
+#include "net/leaderboard_actions.h"
 #include "player/summoner_stage.h"
 #include "rewards/chest_slot_controller.h"
 #include "ui/main_frame.h"

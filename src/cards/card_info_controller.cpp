@@ -14,7 +14,7 @@
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/card_actions.h"
 #include "player/hud_helper.h"
 #include "player/summoner_level_up.h"
 #include "res/sound_manager.h"
@@ -162,7 +162,7 @@ Engine::Routine CardInfoController::LevelUp(int price, int fromLevel) {
 
   double sent = Engine::Time.Now;
   isAnswered = false;
-  Player().Actions->LevelUpUnit(param.UnitId, {IfThere(this, [this] { isAnswered = true; }), Closes(*this)});
+  Player().Actions->Cards->LevelUpUnit(param.UnitId, {IfThere(this, [this] { isAnswered = true; }), Closes(*this)});
   while (!isAnswered || Engine::Time.Now - sent < LeastWait) co_await Engine::NextFrame();
 
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::UnitLeveledUp, param.UnitId}.Send();

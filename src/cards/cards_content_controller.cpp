@@ -12,7 +12,7 @@
 #include "framework/scene_objects.h"
 #include "kit/card_memory.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/card_actions.h"
 #include "res/sound_manager.h"
 #include "services/analytics_manager.h"
 #include "ui/game.h"
@@ -405,7 +405,7 @@ void CardsContentController::CheckForSave() {
   auto saved = [user, page = Ref(this), save = ++saves](const auto&) {
     if (!page || page->saves == save) user->OnTeamUpdate();  // Else a later one is still on its way.
   };
-  user->Actions->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, saved);
+  user->Actions->Cards->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, saved);
 }
 
 void CardsContentController::SaveIfComplete() {

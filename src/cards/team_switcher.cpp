@@ -4,7 +4,7 @@
 #include "cards/cards_content_controller.h"
 #include "data/user.h"
 #include "kit/await.h"
-#include "net/net_actions.h"
+#include "net/card_actions.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
 
@@ -17,7 +17,7 @@ void TeamSwitcher::OnSwitchTeamClick(bool next) {
     Player().OnTeamUpdate();
     switchTeams();
   };
-  Player().Actions->UpdateTeam(editor.GetTeamsForSave(team), editor.CurrentTeam, Await(updated));
+  Player().Actions->Cards->UpdateTeam(editor.GetTeamsForSave(team), editor.CurrentTeam, Await(updated));
 }
 
 void TeamSwitcher::SwitchTeams(bool next) {

@@ -9,7 +9,7 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "kit/time_utils.h"
-#include "net/net_actions.h"
+#include "net/clan_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
@@ -86,7 +86,7 @@ void ChatCardRequester::RequestCard(const std::string& cardId) {
     canRequestCard = false;
     OnTimeTick();
   });
-  Player().Actions->RequestCards(cardId, {wait, wait});
+  Player().Actions->Clans->RequestCards(cardId, {wait, wait});
 }
 
 }  // namespace App::Ui

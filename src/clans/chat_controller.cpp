@@ -14,7 +14,7 @@
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/clan_actions.h"
 #include "net/session.h"
 #include "player/player_icon.h"
 #include "res/sound_manager.h"
@@ -139,7 +139,7 @@ void ChatController::OnSendBtnClick() {
   std::string written = ChatInputField->Value(), text = CreateClanController::RemoveEmoji(written);
   if (isSending || Usr::Writing::IsBlank(text)) return;
   isSending = true;
-  Player().Actions->SendClanChatMessage(text, [=, self = Ref<ChatController>(this)](const auto& response) {
+  Player().Actions->Clans->SendClanChatMessage(text, [=, self = Ref<ChatController>(this)](const auto& response) {
     if (self) self->isSending = false;
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
     if (!self) return;

@@ -11,7 +11,7 @@
 #include "engine/system/clock.h"
 #include "engine/system/http.h"
 #include "engine/system/url.h"
-#include "net/net_actions.h"
+#include "net/clan_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
@@ -38,7 +38,7 @@ void ClanChat::StopPolling() { polling.Stop(); }
 
 void ClanChat::RefreshChat() {
   askedAt = Engine::Clock::RealSeconds();
-  Player().Actions->GetClanChat(IfThere(this, [this](const Net::Api::GetClanChatResponse& response) {
+  Player().Actions->Clans->GetClanChat(IfThere(this, [this](const Net::Api::GetClanChatResponse& response) {
     if (currentClan.empty()) return;  // They have just left.
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
     OnMessagesUpdate(response.Messages);

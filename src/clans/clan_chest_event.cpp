@@ -11,7 +11,7 @@
 #include "kit/chest_params.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/clan_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
@@ -114,7 +114,7 @@ void ClanChestEventController::OnClaimClick() {
     if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", 1, params);
     else close();
   };
-  Player().Actions->ClaimClanChest({Await(claimed, "ClaimClanChest"), close});
+  Player().Actions->Clans->ClaimClanChest({Await(claimed, "ClaimClanChest"), close});
 }
 
 void ClanChestEventController::CloseEvent() {

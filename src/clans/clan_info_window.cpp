@@ -5,7 +5,7 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "kit/await.h"
-#include "net/net_actions.h"
+#include "net/clan_actions.h"
 #include "player/hud_helper.h"
 #include "progress/clans_utils.h"
 #include "res/sound_manager.h"
@@ -69,7 +69,7 @@ void ClanInfoController::JoinClan(const std::string& key, const std::string& pas
       if (auto* clans = Engine::Cast<ClansContentController>(frame->GetMiddleContent().Get())) clans->WelcomeNewcomer();
       Game().WindowManager->CloseAllWindows();
     };
-    Player().Actions->JoinClan(key, password, Await(joined));
+    Player().Actions->Clans->JoinClan(key, password, Await(joined));
   }
   Context->WindowManager->CloseWindow(Name());
 }

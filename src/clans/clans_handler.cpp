@@ -12,7 +12,8 @@
 #include "kit/closes_window.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/clan_actions.h"
+#include "net/leaderboard_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
@@ -37,7 +38,7 @@ void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& pas
     clans.WelcomeNewcomer();
   };
   auto missed = IfThere(&clans, [this] { clans.Refresh(); });  // The clan is gone; so it leaves the list.
-  Player().Actions->JoinClan(clanKey, password, {Await(&clans, joined), missed});
+  Player().Actions->Clans->JoinClan(clanKey, password, {Await(&clans, joined), missed});
 }
 
 // What closes the window comes first: it is gone when the section shows something else.
@@ -57,7 +58,7 @@ void ClansHandler::OnCreateClan(const std::string& clanName, const std::string& 
     if (SameInAnyCase(response.CreateResult, "ok")) PlaySfx("ClanJoined");
     Settle(clans, response.CreateResult, onClanCreated, onFailed);
   };
-  Player().Actions->CreateClan(clanName, description, iconId, password, Await(&clans, created));
+  Player().Actions->Clans->CreateClan(clanName, description, iconId, password, Await(&clans, created));
 }
 
 void ClansHandler::OnEditClan(const std::string& description, const std::string& iconId, const std::string& password,
@@ -65,7 +66,7 @@ void ClansHandler::OnEditClan(const std::string& description, const std::string&
   auto edited = [=, this](const EditClanResponse& response) {
     Settle(clans, response.EditResult, onClanEdited, onFailed);
   };
-  Player().Actions->EditClan(description, iconId, password, Await(&clans, edited));
+  Player().Actions->Clans->EditClan(description, iconId, password, Await(&clans, edited));
 }
 
 void ClansHandler::OnLeaveClan() {
@@ -73,7 +74,7 @@ void ClansHandler::OnLeaveClan() {
     clans.Refresh();
     Game().InboxController->CheckInbox();  // The clan's chest comes by mail if they hadn't opened it.
   });
-  Player().Actions->LeaveClan({Await(refresh), refresh});
+  Player().Actions->Clans->LeaveClan({Await(refresh), refresh});
 }
 
 // Whoever has joined a clan meanwhile no longer sees a list.
@@ -83,16 +84,16 @@ void ClansHandler::OnClanSearch(const std::string& query, const std::string& cou
     if (Ref<JoinClanController> list = clans.CurrentContent ? clans.CurrentContent->Get<JoinClanController>() : nullptr)
       list->CreateClansItems(response.Clans);
   };
-  Player().Actions->FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize, Await(&clans, show));
+  Player().Actions->Clans->FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize, Await(&clans, show));
 }
 
 void ClansHandler::GetSuggestedClans(std::function<void(const Clans&)> onGetClans) {
   auto show = [=](const GetSuggestedClansResponse& response) { onGetClans(response.Clans); };
-  Player().Actions->GetSuggestedClans(Await(&clans, show));
+  Player().Actions->Clans->GetSuggestedClans(Await(&clans, show));
 }
 
 void ClansHandler::GetClansLeaderboard(std::function<void(const GetClansLeaderboardResponse&)> onGetClans) {
-  Player().Actions->GetClansLeaderboard(LeaderboardTypes::Clans, Await(&clans, std::move(onGetClans)));
+  Player().Actions->Leaderboards->GetClansLeaderboard(LeaderboardTypes::Clans, Await(&clans, std::move(onGetClans)));
 }
 
 namespace ClansUtils {
@@ -131,7 +132,7 @@ static void RefreshSection() {
 
 void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> clanInfo,
                  std::function<void()> answered) {
-  Player().Actions->GetClanInfo(clanKey, [=](const GetClanInfoResponse& response) {
+  Player().Actions->Clans->GetClanInfo(clanKey, [=](const GetClanInfoResponse& response) {
     if (answered) answered();
     if (response.Success()) return clanInfo(response.Clan);
     Ref<Lib::Ui::WindowController> info =
@@ -144,8 +145,9 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> cl
 }
 
 void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReason reason) {
-  Player().Actions->KickFromClan(memberKey, std::string(NameOf(reason)),
-                                 {AwaitQuietly(RefreshSection), RefreshSection});  // They may have left by themselves.
+  Player().Actions->Clans->KickFromClan(
+      memberKey, std::string(NameOf(reason)),
+      {AwaitQuietly(RefreshSection), RefreshSection});  // They may have left by themselves.
 }
 
 // A letter says why.

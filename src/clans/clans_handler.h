@@ -5,6 +5,7 @@
 
 #include "engine/draw/texture.h"
 #include "net/clan_actions.h"
+#include "net/leaderboard_actions.h"
 
 namespace App::Ui {
 

@@ -13,7 +13,7 @@
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "kit/await.h"
-#include "net/net_actions.h"
+#include "net/clan_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
@@ -92,7 +92,7 @@ void JoinClanController::OnJoinClick(const ClanOverview& clan) {
     ClanPasswordWindowController::PasswordData data{clan, IfThere(clans.Get(), enter)};
     Game().WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data);
   };
-  Player().Actions->GetClanInfo(clan.Key, Await(clansContentController.Get(), join));
+  Player().Actions->Clans->GetClanInfo(clan.Key, Await(clansContentController.Get(), join));
 }
 
 }  // namespace App::Ui

@@ -12,7 +12,7 @@
 #include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/clan_actions.h"
 #include "net/session.h"
 #include "player/hud_helper.h"
 #include "ui/game.h"
@@ -173,7 +173,7 @@ void RequestCardMessage::OnDonateClick() {
     OnUnitChange();
     ChatCntr->OutOfDate();
   };
-  Player().Actions->DonateCards(Id, {AwaitQuietly([] {}), IfThere(this, missed)});
+  Player().Actions->Clans->DonateCards(Id, {AwaitQuietly([] {}), IfThere(this, missed)});
 }
 
 // News of the player's own card.

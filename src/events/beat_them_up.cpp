@@ -4,7 +4,8 @@
 #include "events/event_leaderboard.h"
 #include "kit/await.h"
 #include "kit/text_utils.h"
-#include "net/net_actions.h"
+#include "net/card_actions.h"
+#include "net/leaderboard_actions.h"
 #include "progress/event_window_opener.h"
 #include "res/sound_manager.h"
 #include "services/ad_controller.h"
@@ -28,7 +29,7 @@ void BeatThemUpController::DoCustomInit() {
                         TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
   ShowLadderRewards();
   if (!eventModel->GoesOn() || !position.IsTime()) return;
-  Player().Actions->GetEventLeaderboard(
+  Player().Actions->Leaderboards->GetEventLeaderboard(
       eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
       IfThere(this, [this](const auto& reply) { SetPlayerPosition(reply.PlayersPosition); }));
 }
@@ -86,12 +87,13 @@ void BeatEmUpRewardController::OnWatchAdClick() {
 }
 
 void BeatEmUpRewardController::Double() {
-  Player().Actions->DoubleReward("beat_them_up", Await(this, [this](const Net::Api::DoubleRewardResponse& reply) {
-                                   Context->SoundManager->PlaySfx("ChestItemReveal");
-                                   BtnWatchAd->Owner()->SetActive(false);
-                                   if (DoubledCoinsEffect) DoubledCoinsEffect->SetActive(true);
-                                   SetCoins(chestData.SC + (reply.Reward ? reply.Reward->Soft : 0));
-                                 }));
+  Player().Actions->Cards->DoubleReward("beat_them_up",
+                                        Await(this, [this](const Net::Api::DoubleRewardResponse& reply) {
+                                          Context->SoundManager->PlaySfx("ChestItemReveal");
+                                          BtnWatchAd->Owner()->SetActive(false);
+                                          if (DoubledCoinsEffect) DoubledCoinsEffect->SetActive(true);
+                                          SetCoins(chestData.SC + (reply.Reward ? reply.Reward->Soft : 0));
+                                        }));
 }
 
 }  // namespace App::Ui

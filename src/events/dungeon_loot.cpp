@@ -13,7 +13,7 @@
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/event_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
 #include "shop/store_button.h"
@@ -180,7 +180,7 @@ void DungeonLootController::OnBuyClick() {
   auto found = IfThere(this, [this](const auto& reply) { OnClaimResponse(reply); });
   auto missed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   Data::UserSnapshot::Save();
-  Player().Actions->ClaimLiveOpsReward(eventModel->Active().Id, {found, missed});
+  Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, {found, missed});
 }
 
 // The price is paid at once, the treasure comes when it is seen.

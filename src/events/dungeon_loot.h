@@ -11,7 +11,7 @@
 #include "events/dungeon_reward.h"
 #include "events/event_world.h"
 #include "kit/await.h"
-#include "net/battle_actions.h"
+#include "net/event_actions.h"
 #include "shop/iap_controller.h"
 #include "ui/window.h"
 

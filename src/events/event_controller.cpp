@@ -18,7 +18,7 @@
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/event_actions.h"
 #include "player/hud_helper.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -146,7 +146,7 @@ void EventController::HandleFightClick() {
     return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
   if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
   auto fight = [id](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(id, reply); };
-  Player().Actions->GetEventCandidate(id, Await(this, fight, AskingServer));
+  Player().Actions->Events->GetEventCandidate(id, Await(this, fight, AskingServer));
 }
 
 // Which reward it is has to be known before the server answers: then the next one waits already.
@@ -161,8 +161,8 @@ void EventController::HandleClaimClick() {
     if (EventUtils::IsRewardInChest(tier)) EventUtils::OpenEventChest(reply, {});
   };
   Data::UserSnapshot::Save();
-  Player().Actions->ClaimLiveOpsReward(eventModel->Active().Id,
-                                       isQuiet ? AwaitQuietly(claimed, AskingServer) : Await(claimed, AskingServer));
+  Player().Actions->Events->ClaimLiveOpsReward(
+      eventModel->Active().Id, isQuiet ? AwaitQuietly(claimed, AskingServer) : Await(claimed, AskingServer));
 }
 
 void EventController::HandleSkipClick() {
@@ -173,7 +173,7 @@ void EventController::HandleSkipClick() {
     Game().WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
   };
   Data::UserSnapshot::Save();
-  Player().Actions->SkipLiveOpsStep(eventModel->Active().Id, Await(skipped, AskingServer));
+  Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, Await(skipped, AskingServer));
 }
 
 void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow("STR_AGREE_ON_BUYING_STAMINA"); }
@@ -182,7 +182,7 @@ void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
   auto refill = [this, cost] {
     if (!Player().CanPay(cost)) return OpenShop(cost);
-    Player().Actions->RefillLiveOpsRestriction(eventModel->Active().Id, Await([] {}, AskingServer));
+    Player().Actions->Events->RefillLiveOpsRestriction(eventModel->Active().Id, Await([] {}, AskingServer));
   };
   UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),

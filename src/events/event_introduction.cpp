@@ -4,7 +4,7 @@
 #include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/time_utils.h"
-#include "net/net_actions.h"
+#include "net/event_actions.h"
 #include "progress/event_window_opener.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
@@ -57,7 +57,7 @@ void EventIntroductionController::ShowState() {
 
 void EventIntroductionController::HandleStartClick() {
   auto enter = [this] { HandleNextClick(); };
-  Player().Actions->EnterLiveOpsEvent(eventModel->Active().Id, Await(this, enter, Waiting));
+  Player().Actions->Events->EnterLiveOpsEvent(eventModel->Active().Id, Await(this, enter, Waiting));
 }
 
 void EventIntroductionController::HandleNextClick() {

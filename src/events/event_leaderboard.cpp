@@ -9,7 +9,7 @@
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
-#include "net/net_actions.h"
+#include "net/leaderboard_actions.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
@@ -79,8 +79,9 @@ void EventLeaderboardController::Init(const std::any& param) {
 }
 
 void EventLeaderboardController::AskServer() {
-  Player().Actions->GetEventLeaderboard(evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, false,
-                                        IfThere(this, [this](const auto& reply) { OnLeaderboardResponse(reply); }));
+  Player().Actions->Leaderboards->GetEventLeaderboard(
+      evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, false,
+      IfThere(this, [this](const auto& reply) { OnLeaderboardResponse(reply); }));
 }
 
 // The others have gone on meanwhile.

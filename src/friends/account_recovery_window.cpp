@@ -4,7 +4,7 @@
 #include "data/writing.h"
 #include "kit/await.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
@@ -38,8 +38,8 @@ static void OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response)
 
 void AccountRecoveryWindowController::OnRecoverClick() {
   using Usr::Writing::WithoutBlanks;
-  Player().Actions->RecoverAccount(WithoutBlanks(InputIdField->Value()), WithoutBlanks(InputTokenField->Value()),
-                                   Await(OnRecoveryResponse));
+  Player().Actions->Accounts->RecoverAccount(WithoutBlanks(InputIdField->Value()),
+                                             WithoutBlanks(InputTokenField->Value()), Await(OnRecoveryResponse));
 }
 
 }  // namespace App::Ui

@@ -5,7 +5,7 @@
 
 #include "cards/card_controller.h"
 #include "friends/social_platform_controller.h"
-#include "net/clan_actions.h"
+#include "net/account_actions.h"
 #include "player/player_icon.h"
 #include "ui/window.h"
 

@@ -7,7 +7,7 @@
 #include "friends/member_item.h"
 #include "kit/await.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -63,7 +63,7 @@ void FacebookFriendsController::Created() {
 }
 
 void FacebookFriendsController::LoadFriends() {
-  Player().Actions->FindFacebookFriends(Await(this, [this](const auto& response) { OnFriends(response); }));
+  Player().Actions->Accounts->FindFacebookFriends(Await(this, [this](const auto& response) { OnFriends(response); }));
 }
 
 void FacebookFriendsController::OnFriends(const FindFacebookFriendsResponse& response) {

@@ -4,7 +4,7 @@
 #include "framework/service_locator.h"
 #include "friends/choose_profile_window.h"
 #include "kit/message_windows.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "net/session.h"
 #include "services/services.h"
 #include "ui/game.h"
@@ -99,8 +99,8 @@ void FacebookLoginFlow::SignIn() {
 
 void FacebookLoginFlow::AskServer(std::optional<bool> keepCurrent, Net::Reply<Response> reply) {
   Net::NetActions& server = *Player().Actions;
-  if (keepCurrent) server.FacebookLogin(userId, token, *keepCurrent, std::move(reply));
-  else server.FacebookLogin(userId, token, std::move(reply));
+  if (keepCurrent) server.Accounts->FacebookLogin(userId, token, *keepCurrent, std::move(reply));
+  else server.Accounts->FacebookLogin(userId, token, std::move(reply));
 }
 
 // The phone's game service.
@@ -118,8 +118,8 @@ void SocialPlatformLoginFlow::AskServer(std::optional<bool> keepCurrent, Net::Re
   Net::NetActions& server = *Player().Actions;
   SocialPlatformController& service = *Game().SocialPlatformController;
   std::string type(NameOf(service.GetPlatformType()));
-  if (keepCurrent) server.SocialPlatformLogin(type, service.GetUserId(), *keepCurrent, std::move(reply));
-  else server.SocialPlatformLogin(type, service.GetUserId(), std::move(reply));
+  if (keepCurrent) server.Accounts->SocialPlatformLogin(type, service.GetUserId(), *keepCurrent, std::move(reply));
+  else server.Accounts->SocialPlatformLogin(type, service.GetUserId(), std::move(reply));
 }
 
 }  // namespace App::Ui

@@ -7,7 +7,7 @@
 
 #include "friends/social_platform_controller.h"
 #include "kit/await.h"
-#include "net/clan_actions.h"
+#include "net/account_actions.h"
 #include "services/outside_wait.h"
 
 namespace App::Ui {

@@ -7,7 +7,7 @@
 #include "data/user_info.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "net/battle_actions.h"
+#include "net/leaderboard_actions.h"
 #include "player/player_icon.h"
 #include "ui/button.h"
 #include "ui/controller.h"

@@ -3,7 +3,7 @@
 #include "data/user.h"
 #include "kit/await.h"
 #include "kit/closes_window.h"
-#include "net/net_actions.h"
+#include "net/shop_actions.h"
 #include "res/async_resource_factory.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
@@ -75,7 +75,7 @@ void GiftMessageController::OnClaimClick() {
     Show(gift, response);
     close();
   };
-  Player().Actions->BuyOffer(giftData.OfferMsg->Key, {Await(claimed), Closes(*this)});
+  Player().Actions->Shop->BuyOffer(giftData.OfferMsg->Key, {Await(claimed), Closes(*this)});
 }
 
 void GiftMessageController::Close() { Context->WindowManager->CloseWindow(Name()); }

@@ -9,7 +9,7 @@
 #include "kit/card_memory.h"
 #include "kit/main_frame_handler.h"
 #include "kit/time_utils.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "res/text_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -41,7 +41,7 @@ void InboxController::SaveMessageId(int id) {
   context->DataSaver->Save(DataKey::SeenInboxMsg, id);
 }
 
-void InboxController::DeleteMessage(int id) { Player().Actions->DeleteInboxMessages({id}, {}); }
+void InboxController::DeleteMessage(int id) { Player().Actions->Accounts->DeleteInboxMessages({id}, {}); }
 
 std::function<void()> InboxController::WhenSeen(int id) {
   return IfThere(this, [this, id] { SaveMessageId(id); });

@@ -30,8 +30,9 @@ private:
 // How every screen asks the server: no finger counts until the answer is there, and then the screen goes on, if it is
 // still there. By then the player's profile has changed.
 //
-//   Player().Actions->UpdateUserAvatar(name, look, body, Await(this, [this] { Close(); }));
-//   Player().Actions->BuyOffer(key, {Await(this, [this](const auto& answer) { Show(answer.Reward); }), Closes(*this)});
+//   Player().Actions->Accounts->UpdateUserAvatar(name, look, body, Await(this, [this] { Close(); }));
+//   Player().Actions->Shop->BuyOffer(key,
+//                                    {Await(this, [this](const auto& answer) { Show(answer.Reward); }), Closes(*this)});
 //
 // Without an asker `then` is called in any case. The fingers come back with the answer, whatever has become of the screen.
 template <class Then>

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "data/reward.h"
-#include "net/battle_actions.h"
+#include "net/battle_responses.h"
 
 namespace App::Ui::Data {
 

@@ -9,7 +9,7 @@
 #include "engine/system/device.h"
 #include "engine/system/http.h"
 #include "engine/system/settings.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "net/session.h"
 #include "res/resource_manager.h"
 #include "ui/game.h"
@@ -86,7 +86,7 @@ void UiHelper::FriendInvite() {
   std::string link = GetPageAddress("invite") + "&from=" + Player().Profile.Id;
   Engine::Device.Share(Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SUBJECT"),
                        Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SHARE", {{"link", link}}));
-  Player().Actions->FriendInvite({});
+  Player().Actions->Accounts->FriendInvite({});
 }
 
 int UiHelper::ShopFreeItemsReadyCount() {

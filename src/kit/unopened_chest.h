@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "net/battle_actions.h"
+#include "net/battle_responses.h"
 
 // Who comes out of a chest stands in the team at once. Whoever closes the game before they have met them finds the chest
 // of their last fight at the next start.

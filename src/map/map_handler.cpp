@@ -10,7 +10,7 @@
 #include "map/league_windows.h"
 #include "map/region_swiper.h"
 #include "map/world_map.h"
-#include "net/net_actions.h"
+#include "net/battle_actions.h"
 #include "progress/arena_utils.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -46,8 +46,8 @@ void MapHandler::StartMission(const std::string& missionId) {
 
 void MapHandler::StartPvpMission(const std::string& missionId) {
   auto launch = [missionId](const auto& reply) { Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply); };
-  Player().Actions->GetPvpCandidate(Player().Data.Globals.MapArena, false, missionId, true, false,
-                                    Ui::Await(launch, "StartPvpMission"));
+  Player().Actions->Battles->GetPvpCandidate(Player().Data.Globals.MapArena, false, missionId, true, false,
+                                             Ui::Await(launch, "StartPvpMission"));
 }
 
 // The next league may want a player who has made a name in the arena.
@@ -66,7 +66,7 @@ void MapHandler::OnFinishButton() {
     OnFinishLeagueSucceeded();
     ShowLeagueReward(reply);
   };
-  Player().Actions->FinishMapLeague(Ui::Await(this, finished, "OnFinishButton"));
+  Player().Actions->Battles->FinishMapLeague(Ui::Await(this, finished, "OnFinishButton"));
 }
 
 void MapHandler::ShowLeagueReward(const Net::Api::FinishMapLeagueResponse& reply) {

@@ -6,7 +6,7 @@
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
 #include "engine/system/url.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "net/session.h"
 #include "services/analytics_manager.h"
 #include "ui/game.h"
@@ -20,7 +20,7 @@ using Lib::Ui::Translate;
 static constexpr auto Messages = "onesignal", Attribution = "appsflyer";  // As the server calls them.
 
 static void Tell(const Lib::DbDictionary<std::string, bool>& consent) {
-  Player().Actions->UpdatePrivacyPolicy(consent, [](const Net::Api::EmptyResponse&) {});
+  Player().Actions->Accounts->UpdatePrivacyPolicy(consent, [](const Net::Api::EmptyResponse&) {});
 }
 
 // Who may know what.

@@ -14,7 +14,7 @@
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "net/session.h"
 #include "res/localizator.h"
 #include "res/sound_manager.h"
@@ -142,7 +142,7 @@ void OptionsController::OnFacebookClick() {
       Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_FACEBOOK")}}), "STR_LOGOUT",
       [network] {
         network->LogOut();
-        Player().Actions->ExternalAccountLogout("fb", Await(RestartGame));
+        Player().Actions->Accounts->ExternalAccountLogout("fb", Await(RestartGame));
       });
 }
 
@@ -159,7 +159,7 @@ void OptionsController::OnGooglePlayClick() {
       Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON")}});
   auto logOut = [this] {
     Context->SocialPlatformController->Logout();
-    Player().Actions->ExternalAccountLogout("googleplaygames", Await(this, [this] { InitGooglePlay(); }));
+    Player().Actions->Accounts->ExternalAccountLogout("googleplaygames", Await(this, [this] { InitGooglePlay(); }));
   };
   UiMessageBox::OpenYesNoMessage(question, "STR_LOGOUT", IfThere(this, logOut));
 }
@@ -189,14 +189,14 @@ void OptionsController::OnResetClick() {
 void OptionsController::OnUnlockClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  Player().Actions->ApplyCheat(true, true, Await(RestartGame));
+  Player().Actions->Accounts->ApplyCheat(true, true, Await(RestartGame));
   Context->UiManager->Tutorial->FinishTutorial();
 }
 
 void OptionsController::OnGimmeMoneyClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  Player().Actions->ApplyCheat(false, false, IfThere(this, [this] { waitingForNet = false; }));
+  Player().Actions->Accounts->ApplyCheat(false, false, IfThere(this, [this] { waitingForNet = false; }));
 }
 
 // This build plays on one server only, so there is nowhere to go.

@@ -4,7 +4,7 @@
 #include "inbox/message_windows.h"
 #include "kit/await.h"
 #include "kit/card_memory.h"
-#include "net/net_actions.h"
+#include "net/shop_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
@@ -23,7 +23,7 @@ void PromoCodeWindowController::SendRequestClick() {
       Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present);
     if (self) self->OnRequestResponse(reply);
   };
-  Player().Actions->ConsumePromoCode(InputAccoundID->Value(), Await(answered));
+  Player().Actions->Shop->ConsumePromoCode(InputAccoundID->Value(), Await(answered));
 }
 
 void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {

@@ -6,12 +6,16 @@
 #include "data/globals.h"
 #include "data/shop_records.h"
 #include "data/writing.h"
+#include "net/account_actions.h"
 #include "net/battle_actions.h"
+#include "net/card_actions.h"
 #include "net/clan_actions.h"
+#include "net/event_actions.h"
 #include "net/exact_name.h"
+#include "net/leaderboard_actions.h"
 #include "net/local_server.h"
-#include "net/player_actions.h"
 #include "net/shop_actions.h"
+#include "net/sign_in_actions.h"
 
 using namespace App::Net;
 using namespace App::Net::Api;
@@ -73,7 +77,8 @@ bool ActionResponse::Success() const {
 
 // Whoever else uses an action asks here, and spares the compiler making all of it again.
 static const Types& SentTypes() {
-  static const Types types = TypesOf(BattleActions() + ClanActions() + PlayerActions() + ShopActions());
+  static const Types types = TypesOf(AccountRequests() + BattleRequests() + CardRequests() + ClanRequests() +
+                                     EventRequests() + LeaderboardRequests() + ShopRequests() + SignInRequests());
   return types;
 }
 

@@ -36,7 +36,7 @@ struct ActionResponse {
 // What to do on an answer. When the player was too late (the offer is over, somebody else was faster), `Missed` is
 // called in place of `Done`. By then the profile tells how things stand; the player reads why and plays on.
 //
-//   Actions->BuyOffer(key, {[](const auto& answer) { Show(answer.Reward); }, [] { CloseWindow(); }});
+//   Actions->Shop->BuyOffer(key, {[](const auto& answer) { Show(answer.Reward); }, [] { CloseWindow(); }});
 template <class Response>
 struct Reply {
   Reply() = default;

@@ -5,7 +5,9 @@
 #include "app/www_requests.h"
 #include "base/logging.h"
 #include "engine/system/url.h"
+#include "net/account_actions.h"
 #include "net/session.h"
+#include "net/sign_in_actions.h"
 
 namespace App::Net {
 

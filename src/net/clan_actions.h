@@ -3,13 +3,12 @@
 #include "data/moment.h"
 #include "data/reward.h"
 #include "data/user_info.h"
-#include "net/action.h"
+#include "net/net_actions.h"
 
 namespace App::Db {
 class Globals;
 }
 
-// Clans, and the accounts by which players are known elsewhere.
 namespace App::Net::Api {
 
 // The chest that a clan fills together.
@@ -188,104 +187,45 @@ struct ClaimClanChestRequest : Action<"claim_clan_chest", ClaimClanChestResponse
   FIELDS()
 };
 
-struct GetClansLeaderboardResponse : ActionResponse {
-  struct Record {
-    std::string Key;
-    std::string Name;
-    int Trophies = 0;
-    int MemberCount = 0;
-    std::string Icon;
-    FIELDS(Named("key", Key), Named("name", Name), Required("trophies", Trophies), Required("members", MemberCount),
-           Named("icon", Icon))
-    void AfterRead(JsonView);
-  };
-  std::vector<Record> Records;
-  FIELDS(Required("records", Records))
-};
-struct GetClansLeaderboardRequest : Action<"get_leaderboard", GetClansLeaderboardResponse, ForNow> {
-  int Leaderboard = 3;  // That of the clans.
-  FIELDS(Leaderboard)
-};
-
-// Accounts.
-struct ExternalAccountLoginResponse : ActionResponse {
-  std::string UseKey;  // The account to go on with.
-  std::string UseSessionKey;
-  std::string UserType;  // "new" when the sign-in made the account.
-  int LastResponseKey = 0;
-  bool NeedsDecision = false;  // Another account belongs to that login: the player must choose.
-  std::optional<Usr::Data::UserInfo> PreviousUserInfo;
-  FIELDS(Named("useKey", UseKey), Named("useSessionKey", UseSessionKey), Named("userType", UserType),
-         Named("lastResponseKey", LastResponseKey), Named("needsDecision", NeedsDecision),
-         Named("previousUserInfo", PreviousUserInfo))
-};
-struct FacebookLoginRequest : Action<"facebook_login", ExternalAccountLoginResponse> {
-  std::string AccountId;
-  std::string AccessToken;
-  std::string Overwrite;  // "True" or "False" once the player has chosen.
-  FIELDS(AccountId, AccessToken, Overwrite)
-};
-struct ExternalAccountLoginRequest : Action<"external_account_login", ExternalAccountLoginResponse> {
-  std::string AccountType;
-  std::string AccountId;
-  std::string Overwrite;
-  FIELDS(AccountType, AccountId, Overwrite)
-};
-struct ExternalAccountLogoutRequest : Action<"external_account_logout", EmptyResponse> {
-  std::string AccountType;
-  FIELDS(AccountType)
-};
-
-struct RecoverAccountResponse : ActionResponse {
-  std::string Error;
-  std::string UseKey;
-  std::string UseSessionKey;
-  int LastResponseKey = 0;
-  FIELDS(Named("error", Error), Named("useKey", UseKey), Named("useSessionKey", UseSessionKey),
-         Named("lastResponseKey", LastResponseKey))
-};
-struct RecoverAccountRequest : Action<"recover_account", RecoverAccountResponse, ForNow> {
-  std::string AccountId;
-  std::string RecoveryToken;
-  FIELDS(AccountId, RecoveryToken)
-};
-
-struct FindFacebookFriendsResponse : ActionResponse {
-  static constexpr int RESPONSE_CODE_OK = 0;
-  static constexpr int RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED = 1;
-  static constexpr int RESPONSE_CODE_FACEBOOK_TOKEN_EXPIRED = 2;
-
-  std::vector<Usr::Data::UserInfo> Friends;
-  FIELDS(Required("responseCode", ResponseCode), Named("friends", Friends))
-  void AfterRead(JsonView) {
-    if (ResponseCode != RESPONSE_CODE_OK) Friends.clear();
-  }
-};
-struct FindFacebookFriendsRequest : Action<"find_facebook_friends", FindFacebookFriendsResponse, ForNow> {
-  FIELDS()
-};
-struct FriendInviteRequest : Action<"friend_invite", EmptyResponse> {
-  FIELDS()
-};
-struct AcceptInviteRequest : Action<"accept_invite", EmptyResponse> {
-  std::string Inviter;
-  FIELDS(Inviter)
-};
-struct RegisterForNotificationsRequest : Action<"register_for_notifications", EmptyResponse> {
-  std::string Platform;
-  std::string DeviceToken;
-  FIELDS(Platform, DeviceToken)
-};
-
-using ClanActions =
-    ActionList<CreateClanRequest, EditClanRequest, JoinClanRequest, LeaveClanRequest, FindClanRequest,
-               GetSuggestedClansRequest, GetClanInfoRequest, GetClanChatRequest, SendClanChatMessageRequest,
-               AssignClanRoleRequest, ResignClanRoleRequest, KickFromClanRequest, RequestCardsRequest,
-               DonateCardsRequest, ClaimClanChestRequest, FacebookLoginRequest, ExternalAccountLoginRequest,
-               ExternalAccountLogoutRequest, RecoverAccountRequest, FindFacebookFriendsRequest, FriendInviteRequest,
-               AcceptInviteRequest, RegisterForNotificationsRequest>;
+using ClanRequests = ActionList<CreateClanRequest, EditClanRequest, JoinClanRequest, LeaveClanRequest, FindClanRequest,
+                                GetSuggestedClansRequest, GetClanInfoRequest, GetClanChatRequest,
+                                SendClanChatMessageRequest, AssignClanRoleRequest, ResignClanRoleRequest,
+                                KickFromClanRequest, RequestCardsRequest, DonateCardsRequest, ClaimClanChestRequest>;
 
 }  // namespace App::Net::Api
+
+namespace App::Net {
+
+// Clans, their chat and their chest.
+class ClanActions : public ActionGroup {
+public:
+  using ActionGroup::ActionGroup;
+
+  void CreateClan(const std::string& clanName, const std::string& description, const std::string& icon,
+                  const std::string& password, Reply<Api::CreateClanResponse> response);
+  void EditClan(const std::string& description, const std::string& icon, const std::string& password,
+                Reply<Api::EditClanResponse> response);
+  void JoinClan(const std::string& clanKey, const std::string& password, Reply<Api::JoinClanResponse> response);
+  Call<Api::LeaveClanRequest> LeaveClan{this};
+  Call<Api::FindClanRequest, &Api::FindClanRequest::Query, &Api::FindClanRequest::Country,
+       &Api::FindClanRequest::MinTrophies, &Api::FindClanRequest::MaxTrophies, &Api::FindClanRequest::MinSize,
+       &Api::FindClanRequest::MaxSize>
+      FindClan{this};
+  Call<Api::GetSuggestedClansRequest> GetSuggestedClans{this};
+  Call<Api::GetClanInfoRequest, &Api::GetClanInfoRequest::Key> GetClanInfo{this};
+
+  Call<Api::GetClanChatRequest> GetClanChat{this};
+  Call<Api::SendClanChatMessageRequest, &Api::SendClanChatMessageRequest::Text> SendClanChatMessage{this};
+  void AssignClanRole(const std::string& memberKey, Api::Clan::Role role, Done response);
+  Call<Api::ResignClanRoleRequest> ResignClanRole{this};
+  Call<Api::KickFromClanRequest, &Api::KickFromClanRequest::Kick, &Api::KickFromClanRequest::Reason> KickFromClan{this};
+
+  Call<Api::RequestCardsRequest, &Api::RequestCardsRequest::Card> RequestCards{this};
+  Call<Api::DonateCardsRequest, &Api::DonateCardsRequest::MessageIndex> DonateCards{this};
+  Call<Api::ClaimClanChestRequest> ClaimClanChest{this};
+};
+
+}  // namespace App::Net
 
 template <>
 const ValueType& TypeOf<App::Net::Api::ClanChestEvent::EventState>();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/player_actions.h"
+#include "net/card_actions.h"
 
 namespace App::Usr {
 class User;

@@ -8,8 +8,15 @@
 #include "base/digest.h"
 #include "base/text.h"
 #include "engine/system/settings.h"
+#include "net/account_actions.h"
+#include "net/battle_actions.h"
+#include "net/card_actions.h"
+#include "net/clan_actions.h"
+#include "net/event_actions.h"
+#include "net/leaderboard_actions.h"
 #include "net/server_queue.h"
 #include "net/session.h"
+#include "net/shop_actions.h"
 
 namespace App::Net {
 
@@ -43,22 +50,32 @@ void AppendPosition(std::string& text, float position) {
 
 }  // namespace
 
+// These two are defined here because only this file calls them: the screens needn't compile how a request is written.
 template <class Request>
-void NetActions::Send(Request request, Reply<typename Request::Response> response) {
-  session.Queue->AcceptRequest(std::move(request), std::move(response), wait);
+void ActionGroup::Send(Request request, Reply<typename Request::Response> response) {
+  session.Queue->AcceptRequest(std::move(request), std::move(response), session.Actions.wait);
 }
 
-// Here, so that no screen has to compile how a request is written.
 template <class Request, auto... Fields>
-Call<Request, Fields...>::Call(NetActions* actions) : actions(actions) {
-  send = [](NetActions& to, const FieldType<Fields>&... values, Answered answered) {
+Call<Request, Fields...>::Call(ActionGroup* group) : group(group) {
+  send = [](ActionGroup& to, const FieldType<Fields>&... values, Answered answered) {
     Request request;
     ((request.*Fields = values), ...);
     to.Send(std::move(request), std::move(answered));
   };
 }
 
-NetActions::NetActions(Session& session) : session(session) {}
+NetActions::NetActions(Session& session)
+    : Accounts(std::make_unique<AccountActions>(session)),
+      Battles(std::make_unique<BattleActions>(session)),
+      Cards(std::make_unique<CardActions>(session)),
+      Clans(std::make_unique<ClanActions>(session)),
+      Events(std::make_unique<EventActions>(session)),
+      Leaderboards(std::make_unique<LeaderboardActions>(session)),
+      Shop(std::make_unique<ShopActions>(session)),
+      session(session) {}
+
+NetActions::~NetActions() = default;
 
 void NetActions::FlushActions() {
   session.Queue->FlushRequests();
@@ -82,40 +99,39 @@ std::string NetActions::MushBattle(const Battle::MissionRecordData& record, cons
   return HmacSHA1::CreateToken(message, tokens);
 }
 
-// Missions and battles.
-void NetActions::FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record,
-                               Reply<FinishMissionResponse> response) {
-  std::string key = MushBattle(record, *session.Data);
+void BattleActions::FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record,
+                                  Reply<FinishMissionResponse> response) {
+  std::string key = NetActions::MushBattle(record, *session.Data);
   Send(FinishMissionRequest{.LevelId = levelId, .Record = std::move(record), .BattleKey = key, .PveCamp = pveCamp},
        response);
 }
-void NetActions::FinishPvpMission(const std::string& arena, int64_t pvpMissionId, bool,
-                                  Battle::MissionRecordData record, Reply<FinishPvpMissionResponse> response) {
-  std::string key = MushBattle(record, *session.Data);
+void BattleActions::FinishPvpMission(const std::string& arena, int64_t pvpMissionId, bool,
+                                     Battle::MissionRecordData record, Reply<FinishPvpMissionResponse> response) {
+  std::string key = NetActions::MushBattle(record, *session.Data);
   Send(
       FinishPvpMissionRequest{
           .Arena = arena, .Record = std::move(record), .PvpMissionId = pvpMissionId, .BattleKey = key},
       response);
 }
-void NetActions::StartFacebookSyncPvpMission(Reply<StartSyncPvpMissionResponse> response) {
+void BattleActions::StartFacebookSyncPvpMission(Reply<StartSyncPvpMissionResponse> response) {
   Send(StartSyncPvpMissionRequest{.Facebook = true}, response);
 }
-void NetActions::FinishEventMission(const std::string& eventId, Battle::MissionRecordData record,
-                                    Reply<FinishEventMissionResponse> response) {
-  std::string key = MushBattle(record, *session.Data);
+void EventActions::FinishEventMission(const std::string& eventId, Battle::MissionRecordData record,
+                                      Reply<FinishEventMissionResponse> response) {
+  std::string key = NetActions::MushBattle(record, *session.Data);
   Send(FinishEventMissionRequest{.EventId = eventId, .Record = std::move(record), .BattleKey = key}, response);
 }
 
-// Live events and leaderboards.
-void NetActions::GetLeagueLeaderboard(const std::string& arena, int league, Reply<GetLeaderboardResponse> response) {
+void LeaderboardActions::GetLeagueLeaderboard(const std::string& arena, int league,
+                                              Reply<GetLeaderboardResponse> response) {
   Send(GetLeaderboardRequest{.Arena = arena, .Leaderboard = LeaderboardTypes::League, .League = league}, response);
 }
-void NetActions::GetClansLeaderboard(LeaderboardTypes leaderboard, Reply<GetClansLeaderboardResponse> response) {
+void LeaderboardActions::GetClansLeaderboard(LeaderboardTypes leaderboard,
+                                             Reply<GetClansLeaderboardResponse> response) {
   Send(GetClansLeaderboardRequest{.Leaderboard = int(leaderboard)}, response);
 }
 
-// Cards, teams and the account.
-void NetActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, Done response) {
+void CardActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, Done response) {
   UpdateTeamRequest request{.TeamIndex = teamIndex};
   if (!teams.empty()) request.Teams.emplace();
   for (const auto& team : teams) {
@@ -126,7 +142,7 @@ void NetActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams, 
   }
   Send(std::move(request), response);
 }
-void NetActions::ApplyCheat(bool content, bool, Done response) {
+void AccountActions::ApplyCheat(bool content, bool, Done response) {
   const Engine::Settings& saved = session.Services.DataSaver;
   auto text = [&](const char* key) { return saved.HasKey(key) ? MaybeText(saved.GetString(key)) : MaybeText(); };
   Send(ApplyCheatRequest{.UnlockContent = content,
@@ -136,46 +152,43 @@ void NetActions::ApplyCheat(bool content, bool, Done response) {
        response);
 }
 
-// Shop.
-void NetActions::BuyItems(const ShopItemList& itemList, Done response) {
+void ShopActions::BuyItems(const ShopItemList& itemList, Done response) {
   Send(BuyItemsRequest{.Items = itemList.Order, .Shop = itemList.Shop}, response);
 }
 
-// Clans.
-void NetActions::CreateClan(const std::string& clanName, const std::string& description, const std::string& icon,
-                            const std::string& password, Reply<CreateClanResponse> response) {
+void ClanActions::CreateClan(const std::string& clanName, const std::string& description, const std::string& icon,
+                             const std::string& password, Reply<CreateClanResponse> response) {
   Send(CreateClanRequest{.Name = clanName, .Icon = icon, .Description = description, .Password = TextOrNull(password)},
        response);
 }
-void NetActions::EditClan(const std::string& description, const std::string& icon, const std::string& password,
-                          Reply<EditClanResponse> response) {
+void ClanActions::EditClan(const std::string& description, const std::string& icon, const std::string& password,
+                           Reply<EditClanResponse> response) {
   Send(EditClanRequest{.Icon = icon, .Description = description, .Password = TextOrNull(password)}, response);
 }
-void NetActions::JoinClan(const std::string& clanKey, const std::string& password, Reply<JoinClanResponse> response) {
+void ClanActions::JoinClan(const std::string& clanKey, const std::string& password, Reply<JoinClanResponse> response) {
   Send(JoinClanRequest{.Key = clanKey, .Password = TextOrNull(password)}, response);
 }
-void NetActions::AssignClanRole(const std::string& memberKey, Clan::Role role, Done response) {
+void ClanActions::AssignClanRole(const std::string& memberKey, Clan::Role role, Done response) {
   Send(AssignClanRoleRequest{.MemberKey = memberKey, .Role = std::string(NameOf(role))}, response);
 }
 
-// Accounts and friends.
-void NetActions::FacebookLogin(const std::string& accountId, const std::string& accessToken,
-                               Reply<ExternalAccountLoginResponse> response) {
+void AccountActions::FacebookLogin(const std::string& accountId, const std::string& accessToken,
+                                   Reply<ExternalAccountLoginResponse> response) {
   Send(FacebookLoginRequest{.AccountId = accountId, .AccessToken = accessToken}, response);
 }
-void NetActions::FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite,
-                               Reply<ExternalAccountLoginResponse> response) {
+void AccountActions::FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite,
+                                   Reply<ExternalAccountLoginResponse> response) {
   Send(
       FacebookLoginRequest{
           .AccountId = accountId, .AccessToken = accessToken, .Overwrite = overwrite ? "True" : "False"},
       response);
 }
-void NetActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId,
-                                     Reply<ExternalAccountLoginResponse> response) {
+void AccountActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId,
+                                         Reply<ExternalAccountLoginResponse> response) {
   Send(ExternalAccountLoginRequest{.AccountType = accountType, .AccountId = accountId}, response);
 }
-void NetActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite,
-                                     Reply<ExternalAccountLoginResponse> response) {
+void AccountActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite,
+                                         Reply<ExternalAccountLoginResponse> response) {
   Send(
       ExternalAccountLoginRequest{
           .AccountType = accountType, .AccountId = accountId, .Overwrite = overwrite ? "True" : "False"},

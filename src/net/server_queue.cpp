@@ -3,6 +3,7 @@
 #include "base/logging.h"
 #include "data/globals.h"
 #include "net/battle_actions.h"
+#include "net/event_actions.h"
 #include "net/local_server.h"
 #include "net/session.h"
 #include "net/user_updater.h"

@@ -7,9 +7,9 @@
 #include "data/data.h"
 #include "data/user.h"
 #include "net/boot_sequence.h"
-#include "net/player_actions.h"
 #include "net/pvp_server_connection.h"
 #include "net/server_queue.h"
+#include "net/sign_in_actions.h"
 #include "net/user_serializer.h"
 #include "net/user_updater.h"
 

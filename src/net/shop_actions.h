@@ -2,9 +2,8 @@
 
 #include "data/data.h"
 #include "data/reward.h"
-#include "net/action.h"
+#include "net/net_actions.h"
 
-// What is bought, with coins, gems, money or a look at an advertisement.
 namespace App::Net::Api {
 
 struct BuyCoinsRequest : Action<"buy_coins", EmptyResponse, DelaysWorldChange> {
@@ -134,12 +133,43 @@ struct OfferWallAckRequest : Action<"offerwall_ack", OfferWallResponse> {
   FIELDS(Amount)
 };
 
-using ShopActions =
+using ShopRequests =
     ActionList<BuyCoinsRequest, BuyItemsRequest, BuyShopChestRequest, BuyOfferRequest, BuyCardsOfferRequest,
                BuySummonerGearRequest, UnlockOfferRequest, ClaimFreeGemsRequest, PurchaseRequest, CancelVipRequest,
                ConsumePromoCodeRequest, OfferWallSyncRequest, OfferWallAckRequest>;
 
 }  // namespace App::Net::Api
+
+namespace App::Net {
+
+// Purchases, with coins, gems or money, and what the player gets for codes and watched ads.
+class ShopActions : public ActionGroup {
+public:
+  using ActionGroup::ActionGroup;
+
+  Call<Api::BuyCoinsRequest, &Api::BuyCoinsRequest::Amount> BuyCoins{this};
+  void BuyItems(const Api::ShopItemList& itemList, Done response);
+  Call<Api::BuyShopChestRequest, &Api::BuyShopChestRequest::ChestId, &Api::BuyShopChestRequest::Amount,
+       &Api::BuyShopChestRequest::ShopId>
+      BuyShopChest{this};
+  Call<Api::BuyOfferRequest, &Api::BuyOfferRequest::OfferKey> BuyOffer{this};
+  Call<Api::BuyCardsOfferRequest, &Api::BuyCardsOfferRequest::PrototypeId, &Api::BuyCardsOfferRequest::SlotId>
+      BuyCardsOffer{this};
+  Call<Api::BuySummonerGearRequest, &Api::BuySummonerGearRequest::GearId> BuySummonerGear{this};
+  Call<Api::UnlockOfferRequest, &Api::UnlockOfferRequest::OfferId> UnlockShopOffer{this};
+  Call<Api::ClaimFreeGemsRequest, &Api::ClaimFreeGemsRequest::PackageType, &Api::ClaimFreeGemsRequest::Platform>
+      ClaimFreeGems{this};
+  Call<Api::PurchaseRequest, &Api::PurchaseRequest::Platform, &Api::PurchaseRequest::PurchaseData,
+       &Api::PurchaseRequest::ValidationData, &Api::PurchaseRequest::PriceInMicropennies,
+       &Api::PurchaseRequest::CurrencyCode>
+      Purchase{this};
+  Call<Api::CancelVipRequest> CancelVipSubscription{this};
+  Call<Api::ConsumePromoCodeRequest, &Api::ConsumePromoCodeRequest::Code> ConsumePromoCode{this};
+  Call<Api::OfferWallSyncRequest, &Api::OfferWallSyncRequest::CurrencyUpdate> OfferWallUpdate{this};
+  Call<Api::OfferWallAckRequest, &Api::OfferWallAckRequest::Amount> OfferWallClaimedAck{this};
+};
+
+}  // namespace App::Net
 
 template <>
 const ValueType& TypeOf<App::Net::Api::ConsumePromoCodeResponse::Results>();

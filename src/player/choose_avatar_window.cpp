@@ -7,7 +7,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "kit/await.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -68,7 +68,7 @@ void ChooseAvatarController::OnChooseClick(const Side& chosen) {
   Context->SoundManager->PlaySfx("Player_levelup");
 
   const Usr::Data::UserProfile& player = Player().Profile;
-  Player().Actions->UpdateUserAvatar(
+  Player().Actions->Accounts->UpdateUserAvatar(
       player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
       AwaitQuietly(this, [this, clicked = Engine::Time.Now] { Engine::Run(this, Leave(clicked)); }));
 }

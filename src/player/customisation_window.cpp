@@ -12,7 +12,8 @@
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
@@ -307,7 +308,7 @@ void CustomisationController::OnBuyAllClick() {
     for (const Ref<Item>& item : PnlCustomItems->GetAllBelow<Item>()) {
       if (item->GearDef().ID == id) item->Refresh(true);
     }
-    player.Actions->BuySummonerGear(id, AwaitQuietly(this, bought));
+    player.Actions->Shop->BuySummonerGear(id, AwaitQuietly(this, bought));
   }
   Save(false);  // Who has paid wears it, however they leave.
   customsToBuy.clear();
@@ -329,8 +330,8 @@ void CustomisationController::Save(bool closes) {
     if (closes) Close();
   };
   if (!isNew && body == player.Customization.BodyId) return saved();
-  Player().Actions->UpdateUserAvatar(player.Name, isNew ? look : player.Customization.SpriteOptions, body,
-                                     closes ? Await(this, saved) : AwaitQuietly(this, saved));
+  Player().Actions->Accounts->UpdateUserAvatar(player.Name, isNew ? look : player.Customization.SpriteOptions, body,
+                                               closes ? Await(this, saved) : AwaitQuietly(this, saved));
 }
 
 void CustomisationController::Close() { Context->WindowManager->CloseWindow(Name()); }

@@ -7,7 +7,7 @@
 #include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
@@ -70,7 +70,7 @@ void PlayerNameWindowController::OnContinueClick() {
     Tell(response);
     if (!response.NickRejected) close();
   };
-  Player().Actions->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, Await(answered));
+  Player().Actions->Accounts->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, Await(answered));
 }
 
 }  // namespace App::Ui

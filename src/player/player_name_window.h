@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "engine/canvas/text_field.h"
-#include "net/player_actions.h"
 #include "ui/button.h"
 #include "ui/window.h"
 

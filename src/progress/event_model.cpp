@@ -8,6 +8,7 @@
 #include "kit/chest_params.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
+#include "net/event_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"

@@ -11,7 +11,10 @@
 #include "data/event_records.h"
 #include "data/profile.h"
 #include "data/user.h"
-#include "net/battle_actions.h"
+
+namespace App::Net::Api {
+struct ClaimLiveOpsRewardResponse;
+}
 
 namespace App::Ui {
 

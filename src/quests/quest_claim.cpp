@@ -7,7 +7,7 @@
 #include "kit/chest_params.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/card_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
@@ -46,7 +46,7 @@ void ClaimQuest(const Db::QuestDefinition& quest, Vector3 place, std::function<v
     ShowReward(quest, response.Reward, place);
     onClaimed();
   };
-  user.Actions->ClaimQuestReward(quest.Id, Await(claimed));
+  user.Actions->Cards->ClaimQuestReward(quest.Id, Await(claimed));
 }
 
 }  // namespace App::Ui

@@ -10,7 +10,7 @@
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/card_actions.h"
 #include "quests/quest_claim.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
@@ -95,7 +95,7 @@ void QuestWindowController::AskToSkip() {
 void QuestWindowController::SkipQuestTask() {
   Db::Cost cost{.Hard = NextTask()->SkipPrice};
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
-  Player().Actions->SkipQuestTask(quest.Def->Id, int(NextTask() - quest.Def->Tasks.begin()), Await([] {}));
+  Player().Actions->Cards->SkipQuestTask(quest.Def->Id, int(NextTask() - quest.Def->Tasks.begin()), Await([] {}));
 }
 
 }  // namespace App::Ui

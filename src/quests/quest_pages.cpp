@@ -7,7 +7,7 @@
 #include "engine/core/templates.h"
 #include "kit/await.h"
 #include "kit/time_utils.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "quests/quest_details.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
@@ -102,7 +102,7 @@ void DailyQuestsController::OnTimeTick() {
 void DailyQuestsController::FetchNewDay() {
   canRefresh = false;
   if (OnBusy) OnBusy(false);
-  Player().Actions->Refresh(AwaitQuietly(this, [this] {
+  Player().Actions->Accounts->Refresh(AwaitQuietly(this, [this] {
     if (OnBusy) OnBusy(true);
     if (OnDailyReset) OnDailyReset();
     canRefresh = true;

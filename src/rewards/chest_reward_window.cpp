@@ -12,7 +12,7 @@
 #include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/unopened_chest.h"
-#include "net/net_actions.h"
+#include "net/card_actions.h"
 #include "player/summoner_level_up.h"
 #include "progress/event_window_opener.h"
 #include "res/resource_manager.h"
@@ -316,10 +316,10 @@ void ChestRewardController::OnWatchAdClick() {
 void ChestRewardController::Double() {
   canWatchAd = false;
   WatchAdButton->Owner()->Parent()->SetActive(false);
-  Player().Actions->DoubleReward("pve_chest", Await(this, [this](const Net::Api::DoubleRewardResponse& reply) {
-                                   ChestButton->SetInteractable(true);
-                                   ShowMore(reply.Reward ? reply.Reward->Soft : 0);
-                                 }));
+  Player().Actions->Cards->DoubleReward("pve_chest", Await(this, [this](const Net::Api::DoubleRewardResponse& reply) {
+                                          ChestButton->SetInteractable(true);
+                                          ShowMore(reply.Reward ? reply.Reward->Soft : 0);
+                                        }));
 }
 
 void ChestRewardController::ShowMore(int coins) {

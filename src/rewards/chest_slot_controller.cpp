@@ -14,7 +14,7 @@
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/card_actions.h"
 #include "res/sound_manager.h"
 #include "services/ad_controller.h"
 #include "ui/event.h"
@@ -193,7 +193,7 @@ void ChestSlotController::StartUnlocking() {
     OpenTimer->SetStartEndTime(data.OpenningStartTime, data.TotalOpenTime);
   };
   auto missed = IfThere(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
-  Player().Actions->StartUnlockingChest(data.SlotIndex, {AwaitQuietly(this, started), missed});
+  Player().Actions->Cards->StartUnlockingChest(data.SlotIndex, {AwaitQuietly(this, started), missed});
 }
 
 void ChestSlotController::OpenNow() {
@@ -215,12 +215,12 @@ void ChestSlotController::OpenChest(bool pay) {
     self->content->RefreshLockedChests();
   };
   auto missed = IfThere(this, [this, slotId = data.SlotIndex] { Reload(slotId); });  // By a clock that ran ahead.
-  Player().Actions->OpenChest(data.SlotIndex, pay, {Await(opened), missed});
+  Player().Actions->Cards->OpenChest(data.SlotIndex, pay, {Await(opened), missed});
 }
 
 void ChestSlotController::SpeedUpOpening() {
   AdHelper::WatchFilm(Ads::AdPlaces::RV_ArenaChestSpeedUp, [self = Ref(this), slotId = data.SlotIndex] {
-    Player().Actions->SpeedUpUnlockingChest(slotId, Await(self.Get(), [self, slotId] { self->Reload(slotId); }));
+    Player().Actions->Cards->SpeedUpUnlockingChest(slotId, Await(self.Get(), [self, slotId] { self->Reload(slotId); }));
   });
 }
 

@@ -9,7 +9,8 @@
 #include "engine/system/url.h"
 #include "friends/login_flow.h"
 #include "kit/await.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "progress/event_window_opener.h"
 #include "tutorial/tutorial.h"
@@ -56,7 +57,8 @@ static void OpenHeroDetail(const Lib::Ui::UiContext& context, const std::string&
 static void SetUserProfile(const std::string& bodyId) {
   if (bodyId.empty()) return;
   const Usr::Data::UserProfile& profile = Player().Profile;
-  Player().Actions->UpdateUserAvatar(profile.Name, profile.Customization.SpriteOptions, bodyId, Ui::Await([] {}));
+  Player().Actions->Accounts->UpdateUserAvatar(profile.Name, profile.Customization.SpriteOptions, bodyId,
+                                               Ui::Await([] {}));
 }
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context) {
@@ -97,11 +99,11 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   add("openurl", [](const Params& params) { Engine::Device.OpenAddress(Engine::UrlDecode(Require(params, "url"))); });
   inLobby("googleplaylogin", [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
   add("invite", [](const Params& params) {
-    Player().Actions->AcceptInvite(Require(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
+    Player().Actions->Accounts->AcceptInvite(Require(params, "inviter"), [](const Net::Api::EmptyResponse&) {});
   });
   add("unlockoffer", [whenInLobby, wanted = std::make_shared<std::string>()](const Params& params) {
     *wanted = Require(params, "offerId");
-    Player().Actions->UnlockShopOffer(*wanted, [whenInLobby, wanted](const Net::Api::UnlockOfferResponse& reply) {
+    Player().Actions->Shop->UnlockShopOffer(*wanted, [whenInLobby, wanted](const Net::Api::UnlockOfferResponse& reply) {
       if (reply.UnlockedId == *wanted) whenInLobby([] { Ui::HudHelper::OpenShop("PackCategory"); });
     });
   });

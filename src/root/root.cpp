@@ -30,7 +30,7 @@
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/unopened_chest.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "player/hud_helper.h"
 #include "progress/clans_utils.h"
 #include "res/async_resource_factory.h"
@@ -406,7 +406,7 @@ Engine::Routine Root::OnBootFinished() {
   own.UiManager->Tutorial = &own.Tutorial;
   own.Tutorial.Init(Tut::KvTutorial::Create(own.UiManager->Context));
   LevelLoadingVisual::SetClientAndUserID();
-  session.Actions.CheckAgreement([&own](const Net::Api::CheckAgreementResponse& agreement) {
+  session.Actions.Accounts->CheckAgreement([&own](const Net::Api::CheckAgreementResponse& agreement) {
     own.PersistentData.PushData(KvUiConfig::DataKey::GdprServerTimestamp, agreement.AgreementTimeStamp);
   });
   own.IapController.Init();
@@ -472,7 +472,7 @@ void Root::StartPartners() {
     network->ActivateApp();
     if (!network->IsLoggedIn()) return;
     network->RefreshAccessToken([self](const std::string& userId, const std::string& token) {
-      if (self && !token.empty()) self->services->Session.Actions.FacebookLogin(userId, token, false, {});
+      if (self && !token.empty()) self->services->Session.Actions.Accounts->FacebookLogin(userId, token, false, {});
     });
   });
 }

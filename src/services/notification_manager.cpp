@@ -1,7 +1,7 @@
 #include "services/notification_manager.h"
 
 #include "engine/system/settings.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "net/session.h"
 #include "ui/ui_context.h"
 
@@ -15,7 +15,7 @@ void NotificationManager::SetAlreadyShownSystemDialog(bool shown) { context.Data
 void NotificationManager::IdsAvailable(const std::string&, const std::string& pushToken) {
   if (pushToken.empty()) return;
   Registered = true;
-  context.Session->Actions.RegisterForNotifications("android", pushToken, {});
+  context.Session->Actions.Accounts->RegisterForNotifications("android", pushToken, {});
 }
 
 }  // namespace App

@@ -7,7 +7,7 @@
 #include "data/user.h"
 #include "inbox/inbox_controller.h"
 #include "kit/time_utils.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
@@ -53,7 +53,7 @@ void DailyShelf::OnTimeTick() {
   if (left > 0) return;
   canRefresh = false;
   // The second after it shows whether the server's day is over, too.
-  Player().Actions->Refresh(IfThere(this, [this] { canRefresh = true; }));
+  Player().Actions->Accounts->Refresh(IfThere(this, [this] { canRefresh = true; }));
 }
 
 }  // namespace App::Ui

@@ -6,7 +6,7 @@
 #include "kit/await.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/text_manager.h"
 #include "shop/iap_controller.h"
@@ -71,7 +71,8 @@ void CollectSubscription(const Db::StorePackage& subscription, std::function<voi
     Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // There was nothing to thank for.
     onCollected();
   };
-  Player().Actions->ClaimFreeGems(subscription.Type, IapController::PlatformId, {AwaitQuietly(onCollected), missed});
+  Player().Actions->Shop->ClaimFreeGems(subscription.Type, IapController::PlatformId,
+                                        {AwaitQuietly(onCollected), missed});
 }
 
 }  // namespace App::Ui::GemPacksPurchaser

@@ -8,7 +8,8 @@
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
+#include "net/shop_actions.h"
 #include "shop/gem_packs_purchaser.h"
 #include "shop/iap_controller.h"
 #include "shop/shop_content_controller.h"
@@ -175,7 +176,7 @@ void GemsSubscriptionController::UpdateMonthlySubscription() {
 void GemsSubscriptionController::SendRefreshAction() {
   canRefreshMonthly = false;
   view->BtnCollectSubscription->Button->SetInteractable(false);
-  Player().Actions->Refresh(IfThere(this, [this] {
+  Player().Actions->Accounts->Refresh(IfThere(this, [this] {
     canRefreshMonthly = true;
     GetTimeEffects();
     if (!runsUntil && Player().Profile.Vip) return;
@@ -232,7 +233,7 @@ std::function<void()> VipSubsWindowController::RefreshesAll() {
   };
 }
 
-void VipSubsWindowController::Unsubscribe() { Player().Actions->CancelVipSubscription(Await(RefreshesAll())); }
+void VipSubsWindowController::Unsubscribe() { Player().Actions->Shop->CancelVipSubscription(Await(RefreshesAll())); }
 
 void VipSubsWindowController::Collect() {
   GemPacksPurchaser::CollectSubscription(*params.Subscription, RefreshesAll());

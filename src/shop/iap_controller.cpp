@@ -11,8 +11,8 @@
 #include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
 #include "net/session.h"
+#include "net/shop_actions.h"
 #include "res/text_manager.h"
 #include "services/analytics_manager.h"
 #include "shop/gem_packs_purchaser.h"
@@ -199,9 +199,9 @@ void IapController::Deliver(Purchase purchase) {
     OnCredited(purchase, answer);
   });
   if (isWatched) credited = Ui::Await(std::move(credited), Overlay);
-  context.Session->Actions.Purchase(StoreId, purchase.Record.PurchaseData, purchase.Record.ValidationData,
-                                    product ? product->PriceInMicropennies : "",
-                                    product ? product->PriceCurrencyCode : "", credited);
+  context.Session->Actions.Shop->Purchase(StoreId, purchase.Record.PurchaseData, purchase.Record.ValidationData,
+                                          product ? product->PriceInMicropennies : "",
+                                          product ? product->PriceCurrencyCode : "", credited);
 }
 
 void IapController::OnCredited(const Purchase& purchase, const Net::Api::PurchaseResponse& answer) {

@@ -4,7 +4,7 @@
 #include "data/user.h"
 #include "framework/service_locator.h"
 #include "inbox/message_windows.h"
-#include "net/net_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "services/iron_source.h"
 #include "ui/game.h"
@@ -81,7 +81,7 @@ void OfferWallRewards::OnWallVisible(bool visible) {
     if (earned.Amount < 1) return;
     Lib::Ui::UiManager::Current()->Surprises.Add(IfThere(this, [this, gems = earned.Amount] { ShowReward(gems); }));
   };
-  Player().Actions->OfferWallUpdate({.CurrencyID = "N/A"}, IfThere(this, show));
+  Player().Actions->Shop->OfferWallUpdate({.CurrencyID = "N/A"}, IfThere(this, show));
 }
 
 void OfferWallRewards::ShowReward(int gems) {
@@ -93,7 +93,7 @@ void OfferWallRewards::ShowReward(int gems) {
                        .Bonnus = gems,
                        .Collect = true,
                        .OnBoughtSuccess = [player = context.User, gems] {
-                         if (player) player->Actions->OfferWallClaimedAck(gems, {});
+                         if (player) player->Actions->Shop->OfferWallClaimedAck(gems, {});
                        }};
   context.WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, data);
 }

@@ -9,7 +9,7 @@
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "shop/shop_helper.h"
 #include "ui/game.h"
@@ -73,8 +73,8 @@ void ShopBuyConfirmController::Buy() {
     windows->CloseWindow(name, true);
     ShopHelper::OpenChest(response.Rewards, icon);
   };
-  Player().Actions->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,
-                                 {Await(bought), Closes(*this)});
+  Player().Actions->Shop->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,
+                                       {Await(bought), Closes(*this)});
 }
 
 }  // namespace App::Ui

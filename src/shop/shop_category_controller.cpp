@@ -10,7 +10,7 @@
 #include "kit/card_memory.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "shop/shop_buy_confirm_controller.h"
 #include "shop/shop_coins_confirm_controller.h"
@@ -160,7 +160,7 @@ void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
     if (card) card->Refresh();
   };
   auto missed = IfThere(&card, [&card] { card.Refresh(); });
-  Player().Actions->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId, {Await(claimed), missed});
+  Player().Actions->Shop->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId, {Await(claimed), missed});
 }
 
 void ShopCategoryController::ClaimCoins(ShopCardController& card) {
@@ -181,10 +181,10 @@ void ShopCategoryController::ClaimCoins(ShopCardController& card) {
 void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {
   const Db::StoreItem& item = *card.StoreItem;
   HudHelper::EnableManualScUpdate((item.Amount + item.Bonus) * (Player().Profile.Vip ? 2 : 1), 0);
-  Player().Actions->BuyCoins(item.Amount, Await([card = Ref(&card)] {
-                               OnFreeCoinsClaimed(card);
-                               if (card) HudHelper::PlayCoinsParticles(0, card->Owner()->Position());
-                             }));
+  Player().Actions->Shop->BuyCoins(item.Amount, Await([card = Ref(&card)] {
+                                     OnFreeCoinsClaimed(card);
+                                     if (card) HudHelper::PlayCoinsParticles(0, card->Owner()->Position());
+                                   }));
 }
 
 void ShopCategoryController::OnFreeCoinsClaimed(const Ref<ShopCardController>& card) {

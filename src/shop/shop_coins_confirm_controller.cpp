@@ -11,7 +11,7 @@
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
 #include "shop/shop_helper.h"
@@ -84,7 +84,7 @@ void ShopCoinsConfirmController::BuyCoins() {
     if (self) self->Close();
     success();
   };
-  Player().Actions->BuyCoins(item.Amount, {AwaitQuietly(bought), Closes(*this)});
+  Player().Actions->Shop->BuyCoins(item.Amount, {AwaitQuietly(bought), Closes(*this)});
 }
 
 void ShopCoinsConfirmController::PlayOnBoughtEffect() {

@@ -5,7 +5,7 @@
 #include "data/user.h"
 #include "inbox/message_windows.h"
 #include "kit/await.h"
-#include "net/net_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "services/analytics_manager.h"
 #include "shop/gem_packs_purchaser.h"
@@ -134,7 +134,7 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
     windows->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);
     if (card) card->Refresh();
   };
-  Player().Actions->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, {AwaitQuietly(claimed), missed});
+  Player().Actions->Shop->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, {AwaitQuietly(claimed), missed});
 }
 
 }  // namespace App::Ui

@@ -12,7 +12,7 @@
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
 #include "shop/shop_helper.h"
@@ -154,7 +154,8 @@ void ShopOfferConfirmController::Buy() {
     unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();
   Engine::Input.IgnoreHaste(0.3f);  // Who taps twice wants one: the next costs more.
-  Player().Actions->BuyCardsOffer(data.ID, data.SlotId, {AwaitQuietly(this, [this] { OnBought(); }), Closes(*this)});
+  Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId,
+                                        {AwaitQuietly(this, [this] { OnBought(); }), Closes(*this)});
 }
 
 void ShopOfferConfirmController::OnBought() {

@@ -8,7 +8,7 @@
 #include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/text_utils.h"
-#include "net/net_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
 #include "shop/shop_helper.h"
@@ -147,7 +147,7 @@ void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
   auto claimed = IfThere(this, [this, card = Ref(&card)] {
     if (card) OnFreeCardClaimed(*card);
   });
-  auto atOnce = [&] { Player().Actions->BuyCardsOffer(card.Data.ID, card.Data.Order, Await(claimed)); };
+  auto atOnce = [&] { Player().Actions->Shop->BuyCardsOffer(card.Data.ID, card.Data.Order, Await(claimed)); };
   auto offerDouble = [claimed, windows = Context->WindowManager, data = card.Data] {
     ShopOfferConfirmParams params{.Name = data.Name,
                                   .Description = Translate("STR_SHOP_AD_OFFER_DESC"),

@@ -8,7 +8,8 @@
 #include "kit/await.h"
 #include "kit/closes_window.h"
 #include "kit/text_utils.h"
-#include "net/net_actions.h"
+#include "net/card_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "services/ad_controller.h"
 #include "shop/shop_helper.h"
@@ -123,7 +124,7 @@ void ShopWatchAdController::OnWatchAdClick() {
     Net::NetActions& actions = *Player().Actions;
     actions.DelayActions();  // Both travel together: the thing first, and then as much again.
     CollectFreeStuff();
-    actions.DoubleReward("shop", AwaitQuietly(this, [this] { Completed(); }));
+    actions.Cards->DoubleReward("shop", AwaitQuietly(this, [this] { Completed(); }));
     actions.FlushActions();
   };
   AdHelper::WatchFilm(Ads::AdPlaces::RV_ShopDoubleReward, IfThere(this, takeDouble));
@@ -137,12 +138,12 @@ void ShopWatchAdController::CollectFreeStuff() {
     HudHelper::EnableManualScUpdate(Coins(), step);
     HudHelper::PlayCoinsParticles(step, adView->PnlCard->Position());
     ShowCoins();
-    Player().Actions->BuyCoins(data.SlotId, {claimed, Closes(*this)});
+    Player().Actions->Shop->BuyCoins(data.SlotId, {claimed, Closes(*this)});
   } else {
     Usr::Data::CardInfo info = UnitInfo();
     if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
       unitCard->SetCardCounter(info.Count + Times(), info.CopiesRequired());
-    Player().Actions->BuyCardsOffer(data.ID, data.SlotId, {claimed, Closes(*this)});
+    Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId, {claimed, Closes(*this)});
   }
   RevealCards();
 }

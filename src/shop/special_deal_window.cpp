@@ -11,7 +11,7 @@
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
 #include "services/analytics_manager.h"
@@ -161,7 +161,7 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
     SpecialPacksPurchaser::ProcessReward(*offer, answer.Reward, before, true);
     if (self) self->OnBought();
   };
-  Player().Actions->BuyOffer(params.OfferMessage->Key, {Await(bought), Closes(*this)});
+  Player().Actions->Shop->BuyOffer(params.OfferMessage->Key, {Await(bought), Closes(*this)});
 }
 
 void ShopSpecialDealController::BuyInStore() {

@@ -7,7 +7,7 @@
 #include "kit/chest_params.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "player/hud_helper.h"
 #include "res/text_manager.h"
 #include "ui/game.h"
@@ -32,8 +32,9 @@ static void WearBody(const std::vector<std::string>& gear) {
   auto body = std::ranges::find_if(gear, isBody);
   if (body == gear.end()) return;
   const Usr::Data::UserProfile& player = Player().Profile;
-  Player().Actions->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, *body,
-                                     Await([] { Game().WindowManager->OpenWindow(Window::PlayerProfileWindow); }));
+  Player().Actions->Accounts->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, *body, Await([] {
+                                                 Game().WindowManager->OpenWindow(Window::PlayerProfileWindow);
+                                               }));
 }
 
 void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,

@@ -14,7 +14,8 @@
 #include "map/map_finish_button.h"
 #include "map/mission_pin.h"
 #include "map/world_map.h"
-#include "net/net_actions.h"
+#include "net/battle_actions.h"
+#include "net/leaderboard_actions.h"
 #include "player/summoner_level_up.h"
 #include "progress/world_map_utils.h"
 #include "rewards/chest_reward_window.h"
@@ -269,7 +270,7 @@ struct FinishScenario final : NetCommand {
 struct MoveToNextLeague final : NetCommand {
   void Ask() override {
     SetInfo("Actions.FinishMapLeague");
-    Player().Actions->FinishMapLeague(Then<Net::Api::FinishMapLeagueResponse>([this](auto&) { Finish(); }));
+    Player().Actions->Battles->FinishMapLeague(Then<Net::Api::FinishMapLeagueResponse>([this](auto&) { Finish(); }));
   }
 };
 
@@ -280,19 +281,19 @@ struct NetStartBattle final : NetCommand {
     if (mission.empty()) return Fail("No mission to start found");
     SaveData("battleMissionId", mission);
     SetInfo("Actions.StartMission " + mission);
-    Player().Actions->StartMission(mission, IsCampaign(mission), Player().Profile.Cards.CurrentTeam,
-                                   Then<Net::Api::StartMissionResponse>([this](auto&) { Finish(); }));
+    Player().Actions->Battles->StartMission(mission, IsCampaign(mission), Player().Profile.Cards.CurrentTeam,
+                                            Then<Net::Api::StartMissionResponse>([this](auto&) { Finish(); }));
   }
 };
 
 struct NetWinBattle final : NetCommand {
   void Ask() override {
     auto mission = TakeData<std::string>("battleMissionId");
-    Player().Actions->FinishMission(mission, IsCampaign(mission), WonBattle(),
-                                    Then<Net::Api::FinishMissionResponse>([this](const auto& reply) {
-                                      Game().PersistentData->PushData("FinishMissionResp", reply);
-                                      Finish();
-                                    }));
+    Player().Actions->Battles->FinishMission(mission, IsCampaign(mission), WonBattle(),
+                                             Then<Net::Api::FinishMissionResponse>([this](const auto& reply) {
+                                               Game().PersistentData->PushData("FinishMissionResp", reply);
+                                               Finish();
+                                             }));
     SetInfo("Actions.FinishMission " + mission);
   }
 };
@@ -301,8 +302,8 @@ struct NetGetPvpCandiate final : NetCommand {
   std::string Name() const override { return "GetPvpCandidate"; }
   void Ask() override {
     SetInfo("Actions.GetPvpCandidate");
-    Player().Actions->GetPvpCandidate(std::string(arena), false, "", false, false,
-                                      Then<Net::Api::GetPvpCandidateResponse>([this](auto&) { Finish(); }));
+    Player().Actions->Battles->GetPvpCandidate(std::string(arena), false, "", false, false,
+                                               Then<Net::Api::GetPvpCandidateResponse>([this](auto&) { Finish(); }));
   }
 };
 
@@ -310,11 +311,11 @@ struct NetStartArenaBattle final : NetCommand {
   std::string Name() const override { return "NetStartArenaBattle"; }
   void Ask() override {
     SetInfo("Actions.StartMission ");
-    Player().Actions->StartPvpMission(std::string(arena), Player().Profile.Cards.CurrentTeam,
-                                      Then<Net::Api::StartPvpMissionResponse>([this](const auto& reply) {
-                                        SaveData("pvpMissionId", reply.PvpMissionId);
-                                        Finish();
-                                      }));
+    Player().Actions->Battles->StartPvpMission(std::string(arena), Player().Profile.Cards.CurrentTeam,
+                                               Then<Net::Api::StartPvpMissionResponse>([this](const auto& reply) {
+                                                 SaveData("pvpMissionId", reply.PvpMissionId);
+                                                 Finish();
+                                               }));
   }
   void AnswerLost() override { Ask(); }  // The battle's number is needed.
 };
@@ -323,8 +324,8 @@ struct NetWinArenaBattle final : NetCommand {
   std::string Name() const override { return "NetWinArenaBattle"; }
   void Ask() override {
     auto battle = TakeData<int64_t>("pvpMissionId");
-    Player().Actions->FinishPvpMission(std::string(arena), battle, true, WonBattle(),
-                                       Then<Net::Api::FinishPvpMissionResponse>([this](auto&) { Finish(); }));
+    Player().Actions->Battles->FinishPvpMission(std::string(arena), battle, true, WonBattle(),
+                                                Then<Net::Api::FinishPvpMissionResponse>([this](auto&) { Finish(); }));
     SetInfo("Actions.FinishPvpMission");
   }
 };
@@ -338,11 +339,11 @@ struct NetGetArenaLeaderboard final : NetCommand {
   std::string Name() const override { return "NetGetArenaLeaderboard"; }
   void Ask() override {
     SetInfo(fmt::format("Actions.GetLeagueLeaderboard {}", ArenaLeague()));
-    Player().Actions->GetLeagueLeaderboard(std::string(arena), ArenaLeague(),
-                                           Then<Net::Api::GetLeaderboardResponse>([this](const auto& reply) {
-                                             SaveData("leaderboardResponse", reply);
-                                             Finish();
-                                           }));
+    Player().Actions->Leaderboards->GetLeagueLeaderboard(
+        std::string(arena), ArenaLeague(), Then<Net::Api::GetLeaderboardResponse>([this](const auto& reply) {
+          SaveData("leaderboardResponse", reply);
+          Finish();
+        }));
   }
   void AnswerLost() override { Ask(); }
 };

@@ -12,7 +12,7 @@
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "kit/await.h"
-#include "net/net_actions.h"
+#include "net/battle_actions.h"
 #include "net/session.h"
 #include "player/choose_avatar_window.h"
 #include "ui/game.h"
@@ -62,7 +62,7 @@ void FlowV3::StartMission(From from, std::function<void()> onFinish) {
     if (from == From::Battle) LoadNextBattle();
     else LoadBattle(onFinish);
   };
-  context.Session->Actions.StartMission(id, isPve, 0, Ui::AwaitQuietly(this, load));
+  context.Session->Actions.Battles->StartMission(id, isPve, 0, Ui::AwaitQuietly(this, load));
 }
 
 void FlowV3::LoadBattle(const std::function<void()>& onFinish) {

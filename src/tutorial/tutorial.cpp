@@ -7,7 +7,7 @@
 #include "engine/core/routine.h"
 #include "engine/system/settings.h"
 #include "kit/card_memory.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
 #include "net/session.h"
 #include "services/analytics_manager.h"
 #include "services/services.h"
@@ -29,7 +29,7 @@ void Tutorial::Init(TutorialDef newDef) {
     part->Finished = context.DataSaver->HasKey(id) ? context.DataSaver->GetInt(id) == 1 : IsKnownAlready(id);
     unknown.Set(id, part->Finished);
   }
-  if (unknown.Size() > 0) context.Session->Actions.UpdateTutorial(std::move(unknown), {});
+  if (unknown.Size() > 0) context.Session->Actions.Accounts->UpdateTutorial(std::move(unknown), {});
   active = nullptr;
   Event::Register<&Tutorial::OnUiEvent>(this);
   CheckUnitIntrodactions();
@@ -160,7 +160,7 @@ void Tutorial::Save(const std::vector<std::string>& ids, bool isDone) {
   if (ids.empty()) return;
   Lib::DbDictionary<std::string, bool> states;
   for (const std::string& id : ids) states.Set(id, isDone);
-  context.Session->Actions.UpdateTutorial(std::move(states), {});
+  context.Session->Actions.Accounts->UpdateTutorial(std::move(states), {});
 }
 
 void Tutorial::FinishTutorial() {

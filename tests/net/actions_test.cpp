@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "all_actions.h"
 #include "base/digest.h"
 #include "game.h"
 
@@ -38,32 +39,32 @@ struct ActionsTest : testing::Test, Folder, Game {
 }  // namespace
 
 TEST_F(ActionsTest, GoOutAsTheServerReadsThem) {
-  EXPECT_EQ(Sent([&] { actions.StartMission("l01", true, 2, {}); }),
+  EXPECT_EQ(Sent([&] { actions.Battles->StartMission("l01", true, 2, {}); }),
             R"({"type":"start_mission","levelId":"l01","teamIndex":2,"friendId":null,"pveCamp":true})");
-  EXPECT_EQ(Sent([&] { actions.StartFacebookSyncPvpMission({}); }),
+  EXPECT_EQ(Sent([&] { actions.Battles->StartFacebookSyncPvpMission({}); }),
             R"({"type":"start_sync_pvp_mission","arena":null,"facebook":true})");
   EXPECT_EQ(
-      Sent([&] { actions.GetLeagueLeaderboard("arena", 3, {}); }),
+      Sent([&] { actions.Leaderboards->GetLeagueLeaderboard("arena", 3, {}); }),
       R"({"type":"get_leaderboard","arena":"arena","leaderboard":2,"league":3,"event":null,"positionOnly":false})");
-  EXPECT_EQ(Sent([&] { actions.GetClansLeaderboard(LeaderboardTypes::Clans, {}); }),
+  EXPECT_EQ(Sent([&] { actions.Leaderboards->GetClansLeaderboard(LeaderboardTypes::Clans, {}); }),
             R"({"type":"get_leaderboard","leaderboard":3})");
   EXPECT_EQ(
       Sent([&] {
-        actions.UpdateTeam({{"a", "b", "", "d"}}, 0, {});
+        actions.Cards->UpdateTeam({{"a", "b", "", "d"}}, 0, {});
       }),
       R"({"type":"update_team","teams":[[{"id":"a","slot":0},{"id":"b","slot":1},{"id":"d","slot":3}]],"teamIndex":0})");
-  EXPECT_EQ(Sent([&] { actions.CreateClan("Larks", "", "i", "", {}); }),
+  EXPECT_EQ(Sent([&] { actions.Clans->CreateClan("Larks", "", "i", "", {}); }),
             R"({"type":"create_clan","name":"Larks","country":null,"icon":"i","description":"","password":null})");
   Lib::DbDictionary<std::string, bool> parts;
   parts.Set("FirstMission_V2", true);
   parts.Set("UI", false);
-  EXPECT_EQ(Sent([&] { actions.UpdateTutorial(parts, {}); }),
+  EXPECT_EQ(Sent([&] { actions.Accounts->UpdateTutorial(parts, {}); }),
             R"({"type":"update_tutorial","tutorial":{"firstMission_V2":true,"uI":false}})");
   EXPECT_EQ(Sent([&] {
-              actions.OfferWallUpdate({"gems", 5, 1'000'000'000'000}, {});
+              actions.Shop->OfferWallUpdate({"gems", 5, 1'000'000'000'000}, {});
             }),
             R"({"type":"offerwall_sync","currencyUpdate":{"currencyID":"gems","change":5,"total":1000000000000}})");
-  EXPECT_EQ(Sent([&] { actions.SocialPlatformLogin("gamecenter", "G", false, {}); }),
+  EXPECT_EQ(Sent([&] { actions.Accounts->SocialPlatformLogin("gamecenter", "G", false, {}); }),
             R"({"type":"external_account_login","accountType":"gamecenter","accountId":"G","overwrite":"False"})");
 }
 
@@ -97,7 +98,7 @@ TEST_F(ActionsTest, ABattlesRecordIsSigned) {
               HmacSHA1::CreateToken("0000" + std::string(text), key))
         << text;
   }
-  std::string sent = Sent([&] { actions.FinishMission("l01", false, record, {}); });
+  std::string sent = Sent([&] { actions.Battles->FinishMission("l01", false, record, {}); });
   EXPECT_NE(
       sent.find(
           R"("record":{"events":[{"time":0,"entity":0,"eventType":0,"pos":1e-20,"side":0,"value":"","value2":"","frame":0}],"version":1})"),

@@ -3,6 +3,7 @@
 #include "../stub_server.h"
 #include "engine/system/clock.h"
 #include "game.h"
+#include "net/account_actions.h"
 #include "net/battle_address.h"
 #include "net/local_server.h"
 
@@ -126,7 +127,7 @@ TEST(Connection, OnlyPlayersWithAnAccountRepeatTheirRequestsAutomatically) {
     game.Session->SetUserKey(key);
     auto open = game.Session->Services.Http.Start({.Url = server.Address(), .IsIdempotent = true});
     ASSERT_TRUE(game.Until([&] { return open->IsDone; }));
-    game.Session->Actions.Refresh({});
+    game.Session->Actions.Accounts->Refresh({});
     ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
     EXPECT_EQ(server.Requests.size(), key == std::string("new") ? 2u : 3u);
   }

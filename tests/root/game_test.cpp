@@ -8,7 +8,8 @@
 #include "framework/service_locator.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/account_actions.h"
+#include "net/shop_actions.h"
 #include "res/text_manager.h"
 #include "root/intro.h"
 #include "running_game.h"
@@ -286,7 +287,7 @@ TEST_F(GameTest, TakesOverANewGameDatabase) {
   TakeGift();
 
   SwitchOn("world&with=late");
-  Context().User->Actions->CheckAgreement({});
+  Context().User->Actions->Accounts->CheckAgreement({});
   Play("wait 1\nexpect \"The game has just got better. Restart to see it.\"\ntap BtnMessageOk\nwait 0.2");
   WaitForLobby();
   EXPECT_EQ(Context().User->Data.Version, "late");
@@ -299,7 +300,7 @@ TEST_F(GameTest, StartsAnewWhenTheServerKnowsBetter) {
   WaitForLobby();
   TakeGift();
   SwitchOn("start");
-  Context().User->Actions->BuyCoins(200, {});
+  Context().User->Actions->Shop->BuyCoins(200, {});
   Play("wait 1\nexpect UiSceneMap\ntap BtnMessageOk\nwait 0.2\nexpect no UiSceneMap");
   WaitForLobby();
 }
@@ -329,7 +330,7 @@ TEST_F(GameTest, ALostReplyIsAskedForAgainAfterTheMessageBefore) {
   SwitchOn("html&action=buy_coins");
   int answers = 0, coins = Context().User->Profile.SoftCurrency;
   Ui::UiMessageBox::OpenMessage("Still locked", "Win mission 3.");
-  Context().User->Actions->BuyCoins(200, [&](auto&) { answers++; });
+  Context().User->Actions->Shop->BuyCoins(200, [&](auto&) { answers++; });
   Play(
       "wait 1\nexpect LblMessage \"Win mission 3.\"\ntap BtnMessageOk\nwait 1\nexpect BtnMessageOk\nexpect no \"Win "
       "mission 3.\"");

@@ -1,4 +1,5 @@
 #include "engine/system/clock.h"
+#include "net/account_actions.h"
 #include "running_game.h"
 #include "services/doubles.h"
 #include "shop/shop_pack_controller.h"
@@ -16,10 +17,11 @@ struct PacksTest : RunningGame {
            std::to_string(lastsUntil) + ", " + more + "}";
   }
   void OfferToRichPlayer(std::vector<Message> packs) {
-    Context().User->Actions->ApplyCheat(true, false, {});  // The shop is open to them, and they know all about it.
+    Context().User->Actions->Accounts->ApplyCheat(true, false,
+                                                  {});  // The shop is open to them, and they know all about it.
     Lib::DbDictionary<std::string, bool> lessons;
     for (const Db::TutorialStep& step : Context().User->Data.TutorialFlow) lessons.Set(step.Id, true);
-    Context().User->Actions->UpdateTutorial(lessons, {});
+    Context().User->Actions->Accounts->UpdateTutorial(lessons, {});
     Play("wait 0.5");
     Send(std::move(packs));
     Play("tap Shop\nwait 1");

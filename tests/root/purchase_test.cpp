@@ -1,4 +1,5 @@
 #include "data/user.h"
+#include "net/shop_actions.h"
 #include "running_game.h"
 #include "services/ad_controller.h"
 #include "services/doubles.h"
@@ -167,8 +168,8 @@ TEST_F(PurchaseTest, AVipTakesGemsEveryDayOfAMonth) {
   EXPECT_EQ(Gems(), before + 500);
   auto collect = [&] {
     std::string answer = "none";
-    Context().User->Actions->ClaimFreeGems("vip", IapController::PlatformId,
-                                           [&](const auto& reply) { answer = reply.Message; });
+    Context().User->Actions->Shop->ClaimFreeGems("vip", IapController::PlatformId,
+                                                 [&](const auto& reply) { answer = reply.Message; });
     Play("wait 0.5");
     return answer;
   };

@@ -18,7 +18,7 @@ namespace {
 struct ClanRulesTest : ServerWorld {
   std::string Join(Game& game, const std::string& clan) {
     auto result = std::make_shared<std::string>();  // The answer may come after a box.
-    game.Session->Actions.JoinClan(clan, "", [=](const auto& response) { *result = response.JoinResult; });
+    game.Session->Actions.Clans->JoinClan(clan, "", [=](const auto& response) { *result = response.JoinResult; });
     game.Until([&] { return !result->empty() || !game.Boxes.empty(); });
     return *result;
   }
@@ -33,22 +33,22 @@ struct ClanRulesTest : ServerWorld {
 TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
   auto ann = Enter("ann"), ben = Enter("ben");
   bool isDone = false;
-  ann->Session->Actions.ApplyCheat(true, false, [&](const auto&) { isDone = true; });
+  ann->Session->Actions.Accounts->ApplyCheat(true, false, [&](const auto&) { isDone = true; });
   ann->Until([&] { return std::exchange(isDone, false); });
   auto found = [&](const char* name) {
-    ann->Session->Actions.CreateClan(name, "", "ClanFlag0", "",
-                                     [&](const auto& response) { isDone = response.CreateResult == "ok"; });
+    ann->Session->Actions.Clans->CreateClan(name, "", "ClanFlag0", "",
+                                            [&](const auto& response) { isDone = response.CreateResult == "ok"; });
     EXPECT_TRUE(ann->Until([&] { return std::exchange(isDone, false); })) << name;
   };
   auto sendBenAway = [&](const char* reason) {
     EXPECT_EQ(Join(*ben, ann->Profile().ClanKey), "ok");
     std::string member;
-    ann->Session->Actions.GetClanInfo(ann->Profile().ClanKey,
-                                      [&](const auto& response) { member = response.Clan.Members.back().Key; });
+    ann->Session->Actions.Clans->GetClanInfo(ann->Profile().ClanKey,
+                                             [&](const auto& response) { member = response.Clan.Members.back().Key; });
     ASSERT_TRUE(ann->Until([&] { return !member.empty(); }));
-    ann->Session->Actions.KickFromClan(member, reason, [&](const auto&) { isDone = true; });
+    ann->Session->Actions.Clans->KickFromClan(member, reason, [&](const auto&) { isDone = true; });
     ann->Until([&] { return std::exchange(isDone, false); });
-    ben->Session->Actions.Refresh([&](const auto&) { isDone = true; });
+    ben->Session->Actions.Accounts->Refresh([&](const auto&) { isDone = true; });
     ben->Until([&] { return std::exchange(isDone, false); });
   };
   auto lettersToBen = [&] {
@@ -62,7 +62,7 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
   sendBenAway("ABUSIVE");
   EXPECT_EQ(Join(*ben, ann->Profile().ClanKey), "banned");
   EXPECT_EQ(lettersToBen(), 1);  // However often they come again.
-  ann->Session->Actions.LeaveClan([&](const auto&) { isDone = true; });
+  ann->Session->Actions.Clans->LeaveClan([&](const auto&) { isDone = true; });
   ann->Until([&] { return std::exchange(isDone, false); });
   found("Another");
   sendBenAway("INACTIVITY");
@@ -72,26 +72,26 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
 TEST_F(ClanRulesTest, PhonesWriteABlankBehindEachWord) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan, name, result;
-  ann->Session->Actions.CreateClan("Two Words ", "", "ClanFlag0", "secret ",
-                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ann->Session->Actions.Clans->CreateClan("Two Words ", "", "ClanFlag0", "secret ",
+                                          [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
-  ben->Session->Actions.FindClan("words ", "", 0, 0, 0, 0, [&](const auto& response) {
+  ben->Session->Actions.Clans->FindClan("words ", "", 0, 0, 0, 0, [&](const auto& response) {
     if (!response.Clans.empty()) name = response.Clans[0].Name;
   });
   ASSERT_TRUE(ben->Until([&] { return !name.empty(); }));
   EXPECT_EQ(name, "Two Words");
-  ben->Session->Actions.JoinClan(clan, "secret", [&](const auto& response) { result = response.JoinResult; });
+  ben->Session->Actions.Clans->JoinClan(clan, "secret", [&](const auto& response) { result = response.JoinResult; });
   ASSERT_TRUE(ben->Until([&] { return !result.empty(); }));
   EXPECT_EQ(result, "ok");
 
   auto hasPassword = [&] {
     std::optional<bool> has;
-    ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { has = response.Clan.UsePassword; });
+    ann->Session->Actions.Clans->GetClanInfo(clan, [&](const auto& response) { has = response.Clan.UsePassword; });
     EXPECT_TRUE(ann->Until([&] { return has.has_value(); }));
     return has == true;
   };
   EXPECT_TRUE(hasPassword());
-  ann->Session->Actions.EditClan("", "ClanFlag0", " ", [](const auto&) {});
+  ann->Session->Actions.Clans->EditClan("", "ClanFlag0", " ", [](const auto&) {});
   EXPECT_FALSE(hasPassword());
   Server::Store store(settings.Data);
   auto state = Server::ReadClan(store, clan);
@@ -103,23 +103,24 @@ TEST_F(ClanRulesTest, PhonesWriteABlankBehindEachWord) {
 TEST_F(ClanRulesTest, WhoHasLeftIsNoLeader) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;
-  ann->Session->Actions.CreateClan("Two", "", "ClanFlag0", "", [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ann->Session->Actions.Clans->CreateClan("Two", "", "ClanFlag0", "",
+                                          [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
   EXPECT_EQ(Join(*ben, clan), "ok");
   size_t letters = ben->Profile().Inbox.Messages.size();
   bool isDone = false;
   auto done = [&](const auto&) { isDone = true; };
   for (int times = 0; times < 3; times++) {  // However often ann leads again and leaves, ben has one letter about it.
-    ann->Session->Actions.LeaveClan(done);
+    ann->Session->Actions.Clans->LeaveClan(done);
     ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));
-    ben->Session->Actions.Refresh(done);
+    ben->Session->Actions.Accounts->Refresh(done);
     ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
     EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters + 1);
     EXPECT_EQ(Join(*ann, clan), "ok");
-    ben->Session->Actions.ResignClanRole(done);
+    ben->Session->Actions.Clans->ResignClanRole(done);
     ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
   }
-  ben->Session->Actions.LeaveClan(done);
+  ben->Session->Actions.Clans->LeaveClan(done);
   ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
   EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters);
 }
@@ -128,17 +129,17 @@ TEST_F(ClanRulesTest, WhoHasLeftIsNoLeader) {
 TEST_F(ClanRulesTest, WhoJoinsIsWelcomedAtOnce) {
   auto ann = Enter("ann");
   std::string clan;
-  ann->Session->Actions.GetSuggestedClans([&](const auto& response) { clan = response.Clans.at(0).Key; });
+  ann->Session->Actions.Clans->GetSuggestedClans([&](const auto& response) { clan = response.Clans.at(0).Key; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
   for (int times = 1; times <= 2; times++) {
     EXPECT_EQ(Join(*ann, clan), "ok");
     int welcomes = 0;
     bool isDone = false;
-    ann->Session->Actions.GetClanChat([&](const auto& response) {
+    ann->Session->Actions.Clans->GetClanChat([&](const auto& response) {
       for (const auto& line : response.Messages)
         welcomes += line.Payload.Write().find("STR_TALK_WELCOME") != std::string::npos;
     });
-    ann->Session->Actions.LeaveClan([&](const auto&) { isDone = true; });
+    ann->Session->Actions.Clans->LeaveClan([&](const auto&) { isDone = true; });
     ASSERT_TRUE(ann->Until([&] { return isDone; }));
     EXPECT_EQ(welcomes, times);
   }
@@ -237,21 +238,22 @@ TEST_F(ClanRulesTest, OnlySoManyCardsAreGivenADay) {
 
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;
-  ann->Session->Actions.CreateClan("Givers", "", "ClanFlag0", "", [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ann->Session->Actions.Clans->CreateClan("Givers", "", "ClanFlag0", "",
+                                          [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
   EXPECT_EQ(Join(*ben, clan), "ok");
   bool isDone = false;
-  ben->Session->Actions.RequestCards("Peasant1", [&](const auto&) { isDone = true; });
+  ben->Session->Actions.Clans->RequestCards("Peasant1", [&](const auto&) { isDone = true; });
   ASSERT_TRUE(ben->Until([&] { return isDone; }));
   int wish = -1, given = 0;
-  ann->Session->Actions.GetClanChat([&](const auto& response) {
+  ann->Session->Actions.Clans->GetClanChat([&](const auto& response) {
     for (const auto& line : response.Messages) {
       if (line.Type == "card_request") wish = line.Index;
     }
   });
   ASSERT_TRUE(ann->Until([&] { return wish >= 0; }));
   ASSERT_GE(ann->Profile().Cards.OwnedCards["Peasant1"].Count, 2);
-  for (int i = 0; i < 2; i++) ann->Session->Actions.DonateCards(wish, [&](const auto&) { given++; });
+  for (int i = 0; i < 2; i++) ann->Session->Actions.Clans->DonateCards(wish, [&](const auto&) { given++; });
   ASSERT_TRUE(ann->Until([&] { return given > 0 && !ann->Boxes.empty(); }));
   EXPECT_EQ(given, 1);
 }
@@ -259,25 +261,25 @@ TEST_F(ClanRulesTest, OnlySoManyCardsAreGivenADay) {
 TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
   auto ann = Enter("ann");
   std::string clan;
-  ann->Session->Actions.CreateClan("Open Door", "", "ClanFlag0", "",
-                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ann->Session->Actions.Clans->CreateClan("Open Door", "", "ClanFlag0", "",
+                                          [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
   Later(9);
   Net::Api::Clan found;
-  ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { found = response.Clan; });
+  ann->Session->Actions.Clans->GetClanInfo(clan, [&](const auto& response) { found = response.Clan; });
   ASSERT_TRUE(ann->Until([&] { return !found.Key.empty(); }));
   EXPECT_GT(found.Members.size(), 2u);
   EXPECT_EQ(found.Leader, ann->Session->UserKey());
 
   std::string news;
-  ann->Session->Actions.KickFromClan(found.Members.back().Key, "PERFORMANCE", [](const auto&) {});
-  ann->Session->Actions.GetClanChat(
+  ann->Session->Actions.Clans->KickFromClan(found.Members.back().Key, "PERFORMANCE", [](const auto&) {});
+  ann->Session->Actions.Clans->GetClanChat(
       [&](const auto& response) { news = response.Messages.back().Payload["params"].Write(); });
   ASSERT_TRUE(ann->Until([&] { return !news.empty(); }));
   EXPECT_NE(news.find("PERFORMANCE"), news.npos);
 
   int said = 0;
-  for (int i = 0; i < 40; i++) ann->Session->Actions.SendClanChatMessage("Hello!", [&](const auto&) { said++; });
+  for (int i = 0; i < 40; i++) ann->Session->Actions.Clans->SendClanChatMessage("Hello!", [&](const auto&) { said++; });
   ASSERT_TRUE(ann->Until([&] { return said == 40; }));
   Server::Store store(settings.Data);
   EXPECT_LE(Server::ReadClan(store, clan)->Remarks.size(), 10u);  // They don't answer each line of who talks much.
@@ -289,12 +291,12 @@ TEST_F(ClanRulesTest, FriendsFillTheirFirstChestTogether) {
   auto ann = Enter("ann"), ben = Enter("ben");
   Later(week + fills + 1 - int(Engine::Clock::UtcSeconds() / 3600 % week));
   std::string clan;
-  ann->Session->Actions.CreateClan("Two", "", "ClanFlag0", "secret",
-                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ann->Session->Actions.Clans->CreateClan("Two", "", "ClanFlag0", "secret",
+                                          [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
   auto chest = [&](Game& game) {
     auto seen = std::make_shared<std::optional<Net::Api::ClanChestEvent>>();
-    game.Session->Actions.GetClanInfo(clan, [=](const auto& response) { *seen = response.Clan.ClanChest; });
+    game.Session->Actions.Clans->GetClanInfo(clan, [=](const auto& response) { *seen = response.Clan.ClanChest; });
     game.Until([&] { return seen->has_value(); });
     return seen->value();
   };
@@ -302,7 +304,7 @@ TEST_F(ClanRulesTest, FriendsFillTheirFirstChestTogether) {
   Later(week - fills);
   EXPECT_EQ(chest(*ann).Contributors.Size(), 1u);
   bool isDone = false;
-  ben->Session->Actions.JoinClan(clan, "secret", [&](const auto&) { isDone = true; });
+  ben->Session->Actions.Clans->JoinClan(clan, "secret", [&](const auto&) { isDone = true; });
   ASSERT_TRUE(ben->Until([&] { return isDone; }));
   EXPECT_EQ(chest(*ben).Contributors.Size(), 2u);
 }
@@ -311,19 +313,19 @@ TEST_F(ClanRulesTest, FriendsFillTheirFirstChestTogether) {
 TEST_F(ClanRulesTest, TalkTakesNobodysRequestAway) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;
-  ann->Session->Actions.CreateClan("Two", "", "ClanFlag0", "secret",
-                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ann->Session->Actions.Clans->CreateClan("Two", "", "ClanFlag0", "secret",
+                                          [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
   int done = 0;
-  ben->Session->Actions.JoinClan(clan, "secret", [&](const auto&) { done++; });
-  ben->Session->Actions.RequestCards("Peasant1", [&](const auto&) { done++; });
+  ben->Session->Actions.Clans->JoinClan(clan, "secret", [&](const auto&) { done++; });
+  ben->Session->Actions.Clans->RequestCards("Peasant1", [&](const auto&) { done++; });
   ASSERT_TRUE(ben->Until([&] { return done == 2; }));
   constexpr int words = 150;
   for (int i = 0; i < words; i++)
-    ann->Session->Actions.SendClanChatMessage("STR_TALK_JOKE_1", [&](const auto&) { done++; });
+    ann->Session->Actions.Clans->SendClanChatMessage("STR_TALK_JOKE_1", [&](const auto&) { done++; });
   ASSERT_TRUE(ann->Until([&] { return done == 2 + words; }));
   std::vector<Net::Api::ClanChatMessage> chat;
-  ann->Session->Actions.GetClanChat([&](const auto& response) { chat = response.Messages; });
+  ann->Session->Actions.Clans->GetClanChat([&](const auto& response) { chat = response.Messages; });
   ASSERT_TRUE(ann->Until([&] { return !chat.empty(); }));
   EXPECT_EQ(chat.size(), 100u);
   EXPECT_EQ(chat.front().Type, "card_request");
@@ -334,8 +336,8 @@ TEST_F(ClanRulesTest, TalkTakesNobodysRequestAway) {
 TEST_F(ClanRulesTest, OldTalkIsStillUnderstood) {
   auto ann = Enter("ann");
   std::string clan;
-  ann->Session->Actions.CreateClan("Old", "", "ClanFlag0", "secret",
-                                   [&](const auto&) { clan = ann->Profile().ClanKey; });
+  ann->Session->Actions.Clans->CreateClan("Old", "", "ClanFlag0", "secret",
+                                          [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
   {
     Server::Store store(settings.Data);
@@ -348,7 +350,7 @@ TEST_F(ClanRulesTest, OldTalkIsStillUnderstood) {
     Server::WriteClan(store, *state);
   }
   std::string said;
-  ann->Session->Actions.GetClanChat([&](const auto& response) {
+  ann->Session->Actions.Clans->GetClanChat([&](const auto& response) {
     for (const auto& line : response.Messages) said += line.Type == "plain_text" ? line.Payload.Write() : "";
   });
   ASSERT_TRUE(ann->Until([&] { return !said.empty(); }));
@@ -360,8 +362,8 @@ TEST_F(ClanRulesTest, OldTalkIsStillUnderstood) {
 TEST_F(ClanRulesTest, WhoGetsBetterIsStillTheSamePerson) {
   auto ann = Enter("ann");
   std::string clan;
-  ann->Session->Actions.CreateClan("Old", "", "ClanFlag0", "secret", [](const auto&) {});
-  ann->Session->Actions.GetClanChat([&](const auto&) { clan = ann->Profile().ClanKey; });
+  ann->Session->Actions.Clans->CreateClan("Old", "", "ClanFlag0", "secret", [](const auto&) {});
+  ann->Session->Actions.Clans->GetClanChat([&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
   {
     Server::Store store(settings.Data);
@@ -379,8 +381,9 @@ TEST_F(ClanRulesTest, WhoGetsBetterIsStillTheSamePerson) {
   for (int week = 0; week < 3; week++) {
     Net::Api::Clan seen;
     std::string speaker;
-    ann->Session->Actions.GetClanInfo(clan, [&](const auto& response) { seen = response.Clan; });
-    ann->Session->Actions.GetClanChat([&](const auto& response) { speaker = response.Messages.front().SenderKey; });
+    ann->Session->Actions.Clans->GetClanInfo(clan, [&](const auto& response) { seen = response.Clan; });
+    ann->Session->Actions.Clans->GetClanChat(
+        [&](const auto& response) { speaker = response.Messages.front().SenderKey; });
     ASSERT_TRUE(ann->Until([&] { return !speaker.empty(); }));
     auto leader = std::ranges::find(seen.Members, seen.Leader, &Usr::Data::UserInfo::Key);
     ASSERT_NE(leader, seen.Members.end());
@@ -396,15 +399,15 @@ TEST_F(ClanRulesTest, WhoGetsBetterIsStillTheSamePerson) {
 TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
   auto ann = Enter("ann"), thief = Enter("thief");
   std::string ok, stolen;
-  ann->Session->Actions.FacebookLogin("f1", "right", [&](const auto&) { ok = "ok"; });
+  ann->Session->Actions.Accounts->FacebookLogin("f1", "right", [&](const auto&) { ok = "ok"; });
   ASSERT_TRUE(ann->Until([&] { return !ok.empty(); }));
   auto answered = [&](const auto& response) { stolen = response.UseKey; };
-  thief->Session->Actions.FacebookLogin("f1", "guessed", answered);
+  thief->Session->Actions.Accounts->FacebookLogin("f1", "guessed", answered);
   EXPECT_TRUE(thief->Until([&] { return !thief->Boxes.empty(); }));
   EXPECT_EQ(stolen, "");
   thief->Boxes.clear();
   bool isLeftOpen = false;  // A game that renews its token by itself hears nothing else.
-  thief->Session->Actions.FacebookLogin("f1", "guessed", false, [&](const auto& response) {
+  thief->Session->Actions.Accounts->FacebookLogin("f1", "guessed", false, [&](const auto& response) {
     isLeftOpen = response.NeedsDecision && response.UseKey.empty();
   });
   EXPECT_TRUE(thief->Until([&] { return isLeftOpen || !thief->Boxes.empty(); }));
@@ -416,13 +419,13 @@ TEST_F(ClanRulesTest, OnlyTheLastAccountElsewhereLeadsHere) {
   auto ann = Enter("ann");
   int done = 0;
   for (const char* id : {"f1", "f1", "f2"}) {
-    ann->Session->Actions.FacebookLogin(id, "token", [&](const auto&) { done++; });
+    ann->Session->Actions.Accounts->FacebookLogin(id, "token", [&](const auto&) { done++; });
   }
   ASSERT_TRUE(ann->Until([&] { return done == 3; }));
   using Keys = std::vector<std::string>;
   Server::Store store(settings.Data);
   for (const char* record : {"login", "proof"}) EXPECT_EQ(store.Keys(record), Keys{"facebook/f2"}) << record;
-  ann->Session->Actions.ExternalAccountLogout("fb", [&](const auto&) { done++; });
+  ann->Session->Actions.Accounts->ExternalAccountLogout("fb", [&](const auto&) { done++; });
   ASSERT_TRUE(ann->Until([&] { return done == 4; }));
   for (const char* record : {"login", "proof"}) EXPECT_EQ(store.Keys(record), Keys()) << record;
 }

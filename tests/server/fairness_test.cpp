@@ -700,9 +700,9 @@ TEST_F(FairnessTest, NothingThatIsTheirsStaysAway) {
 
   auto ben = Enter("ben");
   bool isDone = false;
-  again->Session->Actions.CreateClan("Givers", "", "ClanFlag0", "secret", [&](const auto&) { isDone = true; });
+  again->Session->Actions.Clans->CreateClan("Givers", "", "ClanFlag0", "secret", [&](const auto&) { isDone = true; });
   ASSERT_TRUE(again->Until([&] { return std::exchange(isDone, false); }));
-  ben->Session->Actions.JoinClan(again->Profile().ClanKey, "secret", [&](const auto&) { isDone = true; });
+  ben->Session->Actions.Clans->JoinClan(again->Profile().ClanKey, "secret", [&](const auto&) { isDone = true; });
   ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
   EXPECT_EQ(Ask(*ben, RequestCardsRequest{.Card = "Peasant1"}), "");
   int wish = -1;

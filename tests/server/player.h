@@ -2,26 +2,39 @@
 
 #include <gtest/gtest.h>
 
+#include "../net/all_actions.h"
 #include "../net/game.h"
 
-using Actions = App::Net::NetActions;
+// Lets tests write &Actions::JoinClan for the method of any area.
+struct Actions : Net::AccountActions,
+                 Net::BattleActions,
+                 Net::CardActions,
+                 Net::ClanActions,
+                 Net::EventActions,
+                 Net::LeaderboardActions,
+                 Net::ShopActions {};
 
 // Somebody who plays without screens, and waits for each answer: ann.Do(&Actions::JoinClan, key, "").
 struct Player : Game {
   using Game::Game;
 
-  template <class Request, auto... Fields>
-  auto Do(Net::Call<Request, Fields...> Actions::*action,
-          const std::type_identity_t<Net::FieldType<Fields>>&... values) {
-    return Ask<typename Request::Response>([&](auto done) { (Session->Actions.*action)(values..., done); });
+  template <class Area, class Request, auto... Fields>
+  auto Do(Net::Call<Request, Fields...> Area::*action, const std::type_identity_t<Net::FieldType<Fields>>&... values) {
+    return Ask<typename Request::Response>([&](auto done) { (AreaOf(action).*action)(values..., done); });
   }
-  template <class... Params>
-  auto Do(void (Actions::*action)(Params...), const auto&... values) {
+  template <class Area, class... Params>
+  auto Do(void (Area::*action)(Params...), const auto&... values) {
     using Last = typename decltype((std::type_identity<Params>(), ...))::type;
-    return Ask<Answer<Last>>([&](auto done) { (Session->Actions.*action)(values..., done); });
+    return Ask<Answer<Last>>([&](auto done) { (AreaOf(action).*action)(values..., done); });
   }
 
 private:
+  template <class Area, class Member>
+  Area& AreaOf(Member Area::*) {
+    const Net::NetActions& all = Session->Actions;
+    return *std::get<const std::unique_ptr<Area>&>(
+        std::tie(all.Accounts, all.Battles, all.Cards, all.Clans, all.Events, all.Leaderboards, all.Shop));
+  }
   template <class Response>
   static Response AnswerOf(const Net::Reply<Response>&);
   template <class Reply>

@@ -69,7 +69,7 @@ TEST(Protocol, SignsInDownloadsTheWorldAndRemembersIt) {
     EXPECT_EQ(game.Profile().Name, "Ann");
     EXPECT_TRUE(game.Flags.Passes("landing_screen"));
 
-    game.Session->Actions.SendClanChatMessage("café", {});
+    game.Session->Actions.Clans->SendClanChatMessage("café", {});
     game.Until([&] { return server.Batch(1) != "none"; });
     std::string second = server.Batch(1);
     EXPECT_TRUE(second.starts_with(R"({"key":"k1","sessionKey":"s1","requestId":1,"version":"7","actions":[)"))
@@ -130,13 +130,13 @@ TEST(Protocol, BatchesAreNumberedAndLimited) {
     many += (i > 1 ? "," : "") + std::string(R"({"id":)") + std::to_string(i) + R"(,"detail":{"status":"ok"}})";
   server.Replies = {{.Body = Reply(12, many)}};
   int answered = 0;
-  for (int i = 0; i < 25; i++) actions.Refresh([&](auto&) { answered++; });
+  for (int i = 0; i < 25; i++) actions.Accounts->Refresh([&](auto&) { answered++; });
   EXPECT_TRUE(game.Until([&] { return answered == 25; }));
   EXPECT_EQ(sizes(), "20 5 ");
   EXPECT_EQ(Json::Parse(server.Batch(2))["requestId"].Int(), 12);  // What the server says.
 
   actions.DelayActions();
-  for (int i = 0; i < 3; i++) actions.Refresh([&](auto&) { answered++; });
+  for (int i = 0; i < 3; i++) actions.Accounts->Refresh([&](auto&) { answered++; });
   for (int i = 0; i < 20; i++) game.Frame();
   EXPECT_EQ(sizes(), "20 5 ");
   game.Session->Queue->AcceptRequest(Net::Api::LeaveClanRequest{}, {}, false);
@@ -184,7 +184,7 @@ TEST(Protocol, ErrorsShowTheWayOn) {
     ASSERT_TRUE(game.SignIn());
     server.Replies = {tried.Answer, {.Body = Reply(1, R"({"id":1,"detail":{"status":"OK"}})")}};
     int answered = 0;
-    game.Session->Actions.BuyCoins(100, [&](auto&) { answered++; });
+    game.Session->Actions.Shop->BuyCoins(100, [&](auto&) { answered++; });
     ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
     EXPECT_EQ(game.Boxes.size(), 1u);
     EXPECT_EQ(game.Boxes[0].Code, tried.Code);
@@ -214,11 +214,11 @@ TEST(Protocol, AMissingReactionShiftsNoOther) {
       {.Body = Reply(2, R"({"id":1,"detail":{"status":"OK","xpGained":"4"}})")}};
   std::string gained;
   auto note = [&](const Net::Api::LevelUpUnitResponse& response) { gained += std::to_string(response.XpGained) + " "; };
-  for (int i = 0; i < 3; i++) actions.LevelUpUnit("u1", note);
-  actions.GetClanChat(
+  for (int i = 0; i < 3; i++) actions.Cards->LevelUpUnit("u1", note);
+  actions.Clans->GetClanChat(
       [&](const Net::Api::GetClanChatResponse& response) { gained += response.Success() ? "chat " : "silence "; });
   EXPECT_TRUE(game.Until([&] { return gained.size() > 11; }));
-  actions.LevelUpUnit("u1", note);
+  actions.Cards->LevelUpUnit("u1", note);
   EXPECT_TRUE(game.Until([&] { return gained.size() > 13; }));
   EXPECT_EQ(gained, "3 1 silence 4 ");
   EXPECT_EQ(game.Boxes.size(), 1u);  // The one that nobody answered.
@@ -235,11 +235,11 @@ TEST(Protocol, WhoIsTooLatePlaysOn) {
                     {.Body = Reply(2, R"({"id":1,"detail":{"status":"OK"}})")}};
   int bought = 0, missed = 0;
   for (int i = 0; i < 2; i++)
-    game.Session->Actions.BuyOffer("pack", {[&](const auto&) { bought++; }, [&] { missed++; }});
+    game.Session->Actions.Shop->BuyOffer("pack", {[&](const auto&) { bought++; }, [&] { missed++; }});
   EXPECT_TRUE(game.Until([&] { return missed == 2; }));
   ASSERT_EQ(game.Boxes.size(), 1u);
   EXPECT_EQ(game.Boxes[0].Message, "STR_MISSED_OFFER");
-  game.Session->Actions.BuyCoins(100, [&](const auto&) { bought++; });
+  game.Session->Actions.Shop->BuyCoins(100, [&](const auto&) { bought++; });
   EXPECT_TRUE(game.Until([&] { return bought == 1; }));
   EXPECT_EQ(game.Restarts, 0);
 }
@@ -252,10 +252,10 @@ TEST(Protocol, ANewWorldWaitsForThePlayer) {
   std::string answered = Reply(1, R"({"id":1,"detail":{"status":"OK"}})", R"({"worldVersion":"8"})");
   server.Replies = {{.Body = answered}};
   int done = 0;
-  game.Session->Actions.BuyCoins(100, [&](auto&) { done++; });  // The player sees the coins first.
+  game.Session->Actions.Shop->BuyCoins(100, [&](auto&) { done++; });  // The player sees the coins first.
   EXPECT_TRUE(game.Until([&] { return done == 1; }));
   EXPECT_TRUE(game.Boxes.empty());
-  game.Session->Actions.Refresh([&](auto&) { done++; });
+  game.Session->Actions.Accounts->Refresh([&](auto&) { done++; });
   ASSERT_EQ(game.Boxes.size(), 1u);
   EXPECT_EQ(game.Boxes[0].Message, "STR_WARNING_VERSION_CHANGED");
   EXPECT_EQ(game.Session->WorldVersion, "8");
@@ -272,13 +272,13 @@ TEST(Protocol, LateRepliesDontBringTheOldPlayerBack) {
     ASSERT_TRUE(game.SignIn());
     server.Replies = {{.Body = Reply(1, R"({"Id":1,"Detail":{"status":"OK"}})", R"({"key":"","sessionKey":"s1"})")}};
     int done = 0;
-    game.Session->Actions.Refresh([&](auto&) { done++; });
+    game.Session->Actions.Accounts->Refresh([&](auto&) { done++; });
     EXPECT_TRUE(game.Until([&] { return done == 1; }));
     EXPECT_EQ(game.Session->UserKey(), "k1");  // An empty key is nobody's.
 
     server.Replies = {{.Body = Reply(2, R"({"id":1,"detail":{"status":"OK"}})", R"({"key":"k1","sessionKey":"s1"})"),
                        .Delay = std::chrono::milliseconds(50)}};
-    game.Session->Actions.Refresh([&](auto&) { done++; });
+    game.Session->Actions.Accounts->Refresh([&](auto&) { done++; });
     game.Until([&] { return server.Batch(2) != "none"; });
     game.Session->ChangeUser("k2", "s2", 40);
     for (int i = 0; i < 400; i++) game.Frame();
@@ -296,9 +296,9 @@ TEST(Protocol, StartAsksForARestart) {
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());
   server.Replies = {{.Body = R"({"responseId":9,"responseCode":"START"})"}};
-  game.Session->Actions.Refresh({});
+  game.Session->Actions.Accounts->Refresh({});
   EXPECT_TRUE(game.Until([&] { return game.Restarts == 1; }));
-  game.Session->Actions.Refresh({});
+  game.Session->Actions.Accounts->Refresh({});
   for (int i = 0; i < 50; i++) game.Frame();
   EXPECT_EQ(server.Batches.size(), 2u);
   EXPECT_EQ(game.Session->Store.ReadLastResponseId(), 9);

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "../net/all_actions.h"
 #include "../net/game.h"
 
 // A server of any kind on a thread of its own.

@@ -40,11 +40,11 @@ TEST_F(ServerTest, RemembersThePlayer) {
     EXPECT_EQ(game.Profile().SoftCurrency, 500);
     id = game.Profile().Id;
     int done = 0;
-    game.Session->Actions.BuyCoins(1000, [&](auto&) { done++; });
-    game.Session->Actions.LevelUpUnit("u1", [&](auto& response) { done += response.XpGained == 12; });
+    game.Session->Actions.Shop->BuyCoins(1000, [&](auto&) { done++; });
+    game.Session->Actions.Cards->LevelUpUnit("u1", [&](auto& response) { done += response.XpGained == 12; });
     Lib::DbDictionary<std::string, bool> consent;
     consent.Set("onesignal", true);
-    game.Session->Actions.UpdatePrivacyPolicy(consent, [&](auto&) { done++; });
+    game.Session->Actions.Accounts->UpdatePrivacyPolicy(consent, [&](auto&) { done++; });
     EXPECT_TRUE(game.Until([&] { return done == 3; }));
     EXPECT_EQ(game.Profile().SoftCurrency, 1495);
     EXPECT_EQ(game.Profile().Cards.OwnedCards["u1"].Level, 2);
@@ -162,14 +162,14 @@ TEST_F(ServerTest, OnlyOneDevicePlaysAtATime) {
   Game first(device, server->Url()), second(copy, server->Url());
   ASSERT_TRUE(first.SignIn() && second.SignIn());
   int done = 0;
-  first.Session->Actions.BuyCoins(1000, [&](auto&) { done++; });
+  first.Session->Actions.Shop->BuyCoins(1000, [&](auto&) { done++; });
   EXPECT_TRUE(first.Until([&] { return done == 1; }));
-  second.Session->Actions.LevelUpUnit("u1", [&](auto&) { done++; });
+  second.Session->Actions.Cards->LevelUpUnit("u1", [&](auto&) { done++; });
   EXPECT_TRUE(second.Until([&] { return second.Restarts == 1; }));
   Game again(copy, server->Url());
   EXPECT_TRUE(again.SignIn());
   EXPECT_EQ(again.Profile().SoftCurrency, 1500);
-  first.Session->Actions.LevelUpUnit("u1", [&](auto&) { done++; });
+  first.Session->Actions.Cards->LevelUpUnit("u1", [&](auto&) { done++; });
   EXPECT_TRUE(first.Until([&] { return first.Restarts == 1; }));
   EXPECT_EQ(done, 1);
 }
@@ -246,7 +246,7 @@ TEST_F(ServerTest, ChargesOnceWhateverHappensToTheReply) {
     SCOPED_TRACE(fault);
     Fault(std::string(fault) + "&action=buy_coins");
     int done = 0;
-    game.Session->Actions.BuyCoins(1000, [&](auto&) { done++; });
+    game.Session->Actions.Shop->BuyCoins(1000, [&](auto&) { done++; });
     ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
     EXPECT_EQ(game.Boxes.size(), 1u);
     if (fault == std::string("do=cut")) {  // The server was updated meanwhile: earlier ones kept answers as they are.
@@ -270,16 +270,16 @@ TEST_F(ServerTest, WhatAKilledGameAskedForIsDoneOnce) {
     Game game(device, server->Url());
     ASSERT_TRUE(game.SignIn());
     bool isRich = false;
-    game.Session->Actions.ApplyCheat(true, false, [&](const auto&) { isRich = true; });
+    game.Session->Actions.Accounts->ApplyCheat(true, false, [&](const auto&) { isRich = true; });
     ASSERT_TRUE(game.Until([&] { return isRich; }));
     coins = game.Profile().SoftCurrency;
     Fault("do=silence&action=buy_coins");
-    game.Session->Actions.BuyCoins(1000, {});
+    game.Session->Actions.Shop->BuyCoins(1000, {});
     for (int i = 0; i < 100; i++) game.Frame();
     EXPECT_TRUE(game.Session->Store.ReadLastRequest().has_value());
     for (int i = 0; i < more; i++) {
-      game.Session->Actions.BuyCoins(1000, {});
-      game.Session->Actions.Refresh({});  // Nobody waits for that any longer.
+      game.Session->Actions.Shop->BuyCoins(1000, {});
+      game.Session->Actions.Accounts->Refresh({});  // Nobody waits for that any longer.
       game.Frame();
     }
     EXPECT_EQ(game.Session->Store.ReadWaiting().size(), more);
@@ -381,29 +381,29 @@ TEST_F(ServerTest, ClansTalkAndShare) {
   ASSERT_TRUE(ann.SignIn() && ben.SignIn());
   int done = 0;
   auto wait = [&](Game& game) { EXPECT_TRUE(game.Until([&] { return std::exchange(done, 0) > 0; })); };
-  ann.Session->Actions.CreateClan("Larks", "We rise early", "ClanFlag0", "",
-                                  [&](auto& response) { done += response.CreateResult == "ok"; });
+  ann.Session->Actions.Clans->CreateClan("Larks", "We rise early", "ClanFlag0", "",
+                                         [&](auto& response) { done += response.CreateResult == "ok"; });
   wait(ann);
-  ben.Session->Actions.JoinClan(ann.Profile().ClanKey, "",
-                                [&](auto& response) { done += response.JoinResult == "ok"; });
+  ben.Session->Actions.Clans->JoinClan(ann.Profile().ClanKey, "",
+                                       [&](auto& response) { done += response.JoinResult == "ok"; });
   wait(ben);
-  ben.Session->Actions.SendClanChatMessage("Günaydın", [&](auto&) { done++; });
+  ben.Session->Actions.Clans->SendClanChatMessage("Günaydın", [&](auto&) { done++; });
   wait(ben);
   int64_t mark = 0;  // Whoever looks at the clan looks again when it changes.
   auto hasNews = [&](const Net::Api::GetClanChatResponse& response) {
     done += std::exchange(mark, response.LastUpdateTimestamp) != response.LastUpdateTimestamp;
   };
-  ben.Session->Actions.GetClanChat(hasNews);
+  ben.Session->Actions.Clans->GetClanChat(hasNews);
   wait(ben);
-  ann.Session->Actions.EditClan("We rise at noon", "ClanFlag1", "", [&](auto&) { done++; });
+  ann.Session->Actions.Clans->EditClan("We rise at noon", "ClanFlag1", "", [&](auto&) { done++; });
   wait(ann);
-  ben.Session->Actions.GetClanChat(hasNews);
+  ben.Session->Actions.Clans->GetClanChat(hasNews);
   wait(ben);
-  ann.Session->Actions.UpdateUserAvatar("Ann", {}, "SummonerMale", [&](auto&) { done++; });
+  ann.Session->Actions.Accounts->UpdateUserAvatar("Ann", {}, "SummonerMale", [&](auto&) { done++; });
   wait(ann);
-  ben.Session->Actions.GetClanChat(hasNews);
+  ben.Session->Actions.Clans->GetClanChat(hasNews);
   wait(ben);
-  ann.Session->Actions.GetClanChat([&](const Net::Api::GetClanChatResponse& response) {
+  ann.Session->Actions.Clans->GetClanChat([&](const Net::Api::GetClanChatResponse& response) {
     ASSERT_EQ(response.Messages.size(), 3u);
     EXPECT_EQ(response.Messages[2].Payload["text"].Text(), "Günaydın");
     EXPECT_NE(response.Messages[2].SenderKey, ben.Session->UserKey());
@@ -411,7 +411,7 @@ TEST_F(ServerTest, ClansTalkAndShare) {
   });
   wait(ann);
   std::string member;
-  ann.Session->Actions.GetClanInfo(ann.Profile().ClanKey, [&](const Net::Api::GetClanInfoResponse& response) {
+  ann.Session->Actions.Clans->GetClanInfo(ann.Profile().ClanKey, [&](const Net::Api::GetClanInfoResponse& response) {
     ASSERT_EQ(response.Clan.Members.size(), 2u);
     EXPECT_EQ(response.Clan.Leader, ann.Session->UserKey());
     member = response.Clan.Members[1].Key;
@@ -420,9 +420,9 @@ TEST_F(ServerTest, ClansTalkAndShare) {
     done++;
   });
   wait(ann);
-  ann.Session->Actions.KickFromClan(member, "INACTIVITY", [&](auto&) { done++; });
+  ann.Session->Actions.Clans->KickFromClan(member, "INACTIVITY", [&](auto&) { done++; });
   wait(ann);
-  ben.Session->Actions.Refresh([&](auto&) { done++; });
+  ben.Session->Actions.Accounts->Refresh([&](auto&) { done++; });
   wait(ben);
   EXPECT_EQ(ben.Profile().ClanKey, "");
 }

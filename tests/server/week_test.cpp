@@ -220,9 +220,9 @@ void DiaryTest::WhatTheShopGivesAway() {
   auto& actions = ann.Session->Actions;
   int coins = ann.Profile().SoftCurrency;
   actions.DelayActions();
-  actions.BuyCoins(30, {});
+  actions.Shop->BuyCoins(30, {});
   DoubleRewardResponse doubled;
-  actions.DoubleReward("shop", [&](const auto& answer) { doubled = answer; });
+  actions.Cards->DoubleReward("shop", [&](const auto& answer) { doubled = answer; });
   actions.FlushActions();
   ann.Until([&] { return doubled.Reward.has_value(); });
   EXPECT_EQ(doubled.Reward->Soft, 30);

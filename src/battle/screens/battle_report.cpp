@@ -7,7 +7,8 @@
 #include "engine/system/settings.h"
 #include "kit/chest_data.h"
 #include "kit/unopened_chest.h"
-#include "net/net_actions.h"
+#include "net/battle_actions.h"
+#include "net/event_actions.h"
 #include "services/analytics_manager.h"
 #include "ui/event.h"
 #include "ui/game.h"
@@ -66,12 +67,13 @@ void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
   if (input.EventId.empty() && (mode == BattleModes::Sync || mode == BattleModes::Hotseat)) return;
   Net::NetActions& server = *Player().Actions;
   if (!input.EventId.empty())
-    return server.FinishEventMission(input.EventId, record, Process<FinishEventMissionResponse>(battle));
+    return server.Events->FinishEventMission(input.EventId, record, Process<FinishEventMissionResponse>(battle));
   if (mode == BattleModes::Pve || input.Arena == Player().Data.Globals.MapArena)
-    return server.FinishMission(battleId, mode == BattleModes::Pve, record, Process<FinishMissionResponse>(battle));
+    return server.Battles->FinishMission(battleId, mode == BattleModes::Pve, record,
+                                         Process<FinishMissionResponse>(battle));
   if (mode == BattleModes::Pvp)
-    return server.FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record,
-                                   Process<FinishPvpMissionResponse>(battle));
+    return server.Battles->FinishPvpMission(input.Arena, PvpMissionId(), battle->PlayerWon, record,
+                                            Process<FinishPvpMissionResponse>(battle));
   throw Error("Game mode is not supported " + std::string(NameOf(mode)));
 }
 

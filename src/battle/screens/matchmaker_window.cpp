@@ -4,7 +4,7 @@
 #include "data/user.h"
 #include "kit/await.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/battle_actions.h"
 #include "net/session.h"
 #include "services/analytics_manager.h"
 #include "ui/game.h"
@@ -64,7 +64,7 @@ void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
 void SyncPvpMatchmakerController::OnCancel() {
   BtnCancel->SetInteractable(false);
   Link().ClearAllHandlers();
-  Player().Actions->CancelSyncPvpMission(AwaitQuietly([self = Ref(this)] {
+  Player().Actions->Battles->CancelSyncPvpMission(AwaitQuietly([self = Ref(this)] {
     Link().Disconnect();
     if (self) self->Close();
   }));

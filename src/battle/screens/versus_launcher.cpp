@@ -3,7 +3,7 @@
 #include "data/user.h"
 #include "kit/await.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/battle_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
@@ -48,7 +48,7 @@ void Rematch(const Vis::PostBattleModel& lost) {
     return LaunchForPveBattle(lost.InputBattleParams->MissionId);
   std::string mission = lost.BattleRecord.BattleId;
   auto launch = [mission](const auto& reply) { LaunchForMapPvpBattle(mission, reply); };
-  Player().Actions->GetPvpCandidate("Map", false, mission, true, false, Await(launch));
+  Player().Actions->Battles->GetPvpCandidate("Map", false, mission, true, false, Await(launch));
 }
 
 }  // namespace VersusWindowLauncher

@@ -14,7 +14,7 @@
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
-#include "net/net_actions.h"
+#include "net/battle_actions.h"
 #include "services/ad_controller.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -157,7 +157,8 @@ void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
     window.VersusView().Open();
     window.Refresh(std::move(other));
   };
-  Player().Actions->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched, Await(this, show));
+  Player().Actions->Battles->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched,
+                                             Await(this, show));
 }
 
 }  // namespace App::Ui

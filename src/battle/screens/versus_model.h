@@ -6,7 +6,7 @@
 
 #include "battle/sim/battle_models.h"
 #include "data/data.h"
-#include "net/battle_actions.h"
+#include "net/battle_responses.h"
 #include "net/pvp_messages.h"
 
 namespace App::Ui {

@@ -14,7 +14,9 @@
 #include "kit/closes_window.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
-#include "net/net_actions.h"
+#include "net/battle_actions.h"
+#include "net/card_actions.h"
+#include "net/event_actions.h"
 #include "net/session.h"
 #include "progress/event_model.h"
 #include "progress/event_window_opener.h"
@@ -191,7 +193,7 @@ void VersusWindowController::TakeTeam(std::function<void()> then) {
     Player().OnTeamUpdate();
     next();
   };
-  Player().Actions->UpdateTeam({}, CurrentTeam, AwaitQuietly(updated, Overlay));
+  Player().Actions->Cards->UpdateTeam({}, CurrentTeam, AwaitQuietly(updated, Overlay));
 }
 
 // To where the fight waits, or the event alone.
@@ -323,11 +325,13 @@ void VersusWindowController::SendStartMission() {
   int team = player.Profile.Cards.CurrentTeam;
   auto onReply = IfThere(this, [this, battle](const auto& reply) { Complete(reply, *battle); });
   auto onMissed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
-  if (!fight.EventId.empty()) return player.Actions->StartEventMission(fight.EventId, team, {onReply, onMissed});
+  if (!fight.EventId.empty())
+    return player.Actions->Events->StartEventMission(fight.EventId, team, {onReply, onMissed});
   if (fight.IsPvp) Context->DataSaver->Save(fight.Arena, "played");
-  if (fight.IsPvp && !fight.IsFromSnake) return player.Actions->StartPvpMission(fight.Arena, team, {onReply, onMissed});
+  if (fight.IsPvp && !fight.IsFromSnake)
+    return player.Actions->Battles->StartPvpMission(fight.Arena, team, {onReply, onMissed});
   bool isCampaign = !fight.IsPvp && player.Data.Missions[fight.MissionId].MissionType != Db::MissionTypes::MapPvp;
-  player.Actions->StartMission(fight.MissionId, isCampaign, team, {onReply, onMissed});
+  player.Actions->Battles->StartMission(fight.MissionId, isCampaign, team, {onReply, onMissed});
 }
 
 // The server's word about where it is fought.

@@ -34,14 +34,15 @@ struct Player {
 
   void FindMatch() {
     auto& connection = game.Session->PvpServerConnection;
-    game.Session->Actions.StartSyncPvpMission("arena", [&](const Net::Api::StartSyncPvpMissionResponse& response) {
-      connection.Connect(response.BattleUrl, [&](const PvpServerEvent&) {
-        connection.SetHandler(Net::PvpServerConnection::EventType::BattleUpdated, [&](const PvpServerEvent& event) {
-          match.emplace(event);
-          isSecond = match->Player2 && match->Player2->Key == game.Session->UserKey();
+    game.Session->Actions.Battles->StartSyncPvpMission(
+        "arena", [&](const Net::Api::StartSyncPvpMissionResponse& response) {
+          connection.Connect(response.BattleUrl, [&](const PvpServerEvent&) {
+            connection.SetHandler(Net::PvpServerConnection::EventType::BattleUpdated, [&](const PvpServerEvent& event) {
+              match.emplace(event);
+              isSecond = match->Player2 && match->Player2->Key == game.Session->UserKey();
+            });
+          });
         });
-      });
-    });
   }
   bool Is(State state) { return match && match->State == state; }
 
@@ -133,7 +134,7 @@ TEST_F(MatchTest, BothPlayersSeeTheSameBattle) {
   EXPECT_NE(a.heard.find(R"("enemy":true)"), a.heard.npos) << a.heard;
 
   int refreshed = 0;
-  for (Player* player : {&a, &b}) player->game.Session->Actions.Refresh([&](auto&) { refreshed++; });
+  for (Player* player : {&a, &b}) player->game.Session->Actions.Accounts->Refresh([&](auto&) { refreshed++; });
   ASSERT_TRUE(Play(a, b, [&] { return refreshed == 2; }));
   EXPECT_EQ(b.game.Profile().Trophies["arena"], 30);
   EXPECT_EQ(b.game.Profile().Progress.PvpBattlesWon, 1);

@@ -2,6 +2,9 @@
 // there is a database that answers, or one Error. tools/fuzz runs it.
 
 #include "../../fuzz_json.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/db_utils.h"
 #include "data/user.h"
 #include "data/world_check.h"
 

@@ -1,0 +1,191 @@
+#pragma once
+
+#include "data/reward.h"
+#include "data/user_info.h"
+#include "net/net_actions.h"
+
+namespace App::Net::Api {
+
+struct RefreshRequest : Action<"refresh", EmptyResponse, ForNow> {
+  FIELDS()
+};
+
+struct UpdateUserAvatarResponse : ActionResponse {
+  std::string UserNick;  // "OK" when the new name was taken.
+  bool NickRejected = false;
+  FIELDS(Named("userNick", UserNick))
+  void AfterRead(JsonView from) { NickRejected = !from["userNick"].IsAbsent() && UserNick != "OK"; }
+};
+struct UpdateUserAvatarRequest : Action<"update_profile", UpdateUserAvatarResponse> {
+  std::string UserNick;
+  MaybeText UserId;
+  std::string BodyId;
+  Lib::DbDictionary<std::string, std::string> SpriteOptions;
+  FIELDS(UserNick, UserId, BodyId, SpriteOptions)
+};
+
+struct UpdateTutorialRequest : Action<"update_tutorial", EmptyResponse> {
+  Lib::DbDictionary<std::string, bool> Tutorial;  // Which parts are done.
+  FIELDS(Tutorial)
+};
+
+struct UpdatePrivacyPolicyRequest : Action<"privacy_policy_update", EmptyResponse> {
+  Lib::DbDictionary<std::string, bool> Services;  // What the player consents to.
+  FIELDS(Services)
+};
+struct CheckAgreementResponse : ActionResponse {
+  int64_t AgreementTimeStamp = 0;
+  FIELDS(Required("timestamp", AgreementTimeStamp))
+};
+struct CheckAgreementRequest : Action<"check_agreement", CheckAgreementResponse, ForNow> {
+  FIELDS()
+};
+
+struct GetUserDetailsResponse : ActionResponse {
+  std::optional<Usr::Data::UserInfo> Info;
+  FIELDS(Named("info", Info))
+};
+struct GetUserDetailsRequest : Action<"get_user_details", GetUserDetailsResponse, ForNow> {
+  std::string Key;
+  FIELDS(Key)
+};
+
+struct AbandonProfileRequest : Action<"abandon_profile", EmptyResponse> {
+  FIELDS()
+};
+struct ApplyCheatRequest : Action<"apply_cheat", EmptyResponse> {
+  bool UnlockContent = false;
+  MaybeText TestMissionParty;
+  MaybeText TestMissionId;
+  int TestUnitStars = 0;
+  FIELDS(UnlockContent, TestMissionParty, TestMissionId, TestUnitStars)
+};
+
+struct DeleteInboxMessagesResponse : ActionResponse {
+  Db::Reward Reward;  // Of the gifts among them.
+  FIELDS(Named("reward", Reward))
+};
+struct DeleteInboxMessagesRequest : Action<"inbox", DeleteInboxMessagesResponse> {
+  std::vector<int> deleteIds;
+  FIELDS(deleteIds)
+};
+
+struct ExternalAccountLoginResponse : ActionResponse {
+  std::string UseKey;  // The account to go on with.
+  std::string UseSessionKey;
+  std::string UserType;  // "new" when the sign-in made the account.
+  int LastResponseKey = 0;
+  bool NeedsDecision = false;  // Another account belongs to that login: the player must choose.
+  std::optional<Usr::Data::UserInfo> PreviousUserInfo;
+  FIELDS(Named("useKey", UseKey), Named("useSessionKey", UseSessionKey), Named("userType", UserType),
+         Named("lastResponseKey", LastResponseKey), Named("needsDecision", NeedsDecision),
+         Named("previousUserInfo", PreviousUserInfo))
+};
+struct FacebookLoginRequest : Action<"facebook_login", ExternalAccountLoginResponse> {
+  std::string AccountId;
+  std::string AccessToken;
+  std::string Overwrite;  // "True" or "False" once the player has chosen.
+  FIELDS(AccountId, AccessToken, Overwrite)
+};
+struct ExternalAccountLoginRequest : Action<"external_account_login", ExternalAccountLoginResponse> {
+  std::string AccountType;
+  std::string AccountId;
+  std::string Overwrite;
+  FIELDS(AccountType, AccountId, Overwrite)
+};
+struct ExternalAccountLogoutRequest : Action<"external_account_logout", EmptyResponse> {
+  std::string AccountType;
+  FIELDS(AccountType)
+};
+
+struct RecoverAccountResponse : ActionResponse {
+  std::string Error;
+  std::string UseKey;
+  std::string UseSessionKey;
+  int LastResponseKey = 0;
+  FIELDS(Named("error", Error), Named("useKey", UseKey), Named("useSessionKey", UseSessionKey),
+         Named("lastResponseKey", LastResponseKey))
+};
+struct RecoverAccountRequest : Action<"recover_account", RecoverAccountResponse, ForNow> {
+  std::string AccountId;
+  std::string RecoveryToken;
+  FIELDS(AccountId, RecoveryToken)
+};
+
+struct FindFacebookFriendsResponse : ActionResponse {
+  static constexpr int RESPONSE_CODE_OK = 0;
+  static constexpr int RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED = 1;
+  static constexpr int RESPONSE_CODE_FACEBOOK_TOKEN_EXPIRED = 2;
+
+  std::vector<Usr::Data::UserInfo> Friends;
+  FIELDS(Required("responseCode", ResponseCode), Named("friends", Friends))
+  void AfterRead(JsonView) {
+    if (ResponseCode != RESPONSE_CODE_OK) Friends.clear();
+  }
+};
+struct FindFacebookFriendsRequest : Action<"find_facebook_friends", FindFacebookFriendsResponse, ForNow> {
+  FIELDS()
+};
+struct FriendInviteRequest : Action<"friend_invite", EmptyResponse> {
+  FIELDS()
+};
+struct AcceptInviteRequest : Action<"accept_invite", EmptyResponse> {
+  std::string Inviter;
+  FIELDS(Inviter)
+};
+struct RegisterForNotificationsRequest : Action<"register_for_notifications", EmptyResponse> {
+  std::string Platform;
+  std::string DeviceToken;
+  FIELDS(Platform, DeviceToken)
+};
+
+using AccountRequests =
+    ActionList<RefreshRequest, UpdateUserAvatarRequest, UpdateTutorialRequest, UpdatePrivacyPolicyRequest,
+               CheckAgreementRequest, GetUserDetailsRequest, AbandonProfileRequest, ApplyCheatRequest,
+               DeleteInboxMessagesRequest, FacebookLoginRequest, ExternalAccountLoginRequest,
+               ExternalAccountLogoutRequest, RecoverAccountRequest, FindFacebookFriendsRequest, FriendInviteRequest,
+               AcceptInviteRequest, RegisterForNotificationsRequest>;
+
+}  // namespace App::Net::Api
+
+namespace App::Net {
+
+// The player's profile and mail, their accounts elsewhere, and friends.
+class AccountActions : public ActionGroup {
+public:
+  using ActionGroup::ActionGroup;
+
+  Call<Api::RefreshRequest> Refresh{this};
+  Call<Api::UpdateUserAvatarRequest, &Api::UpdateUserAvatarRequest::UserNick,
+       &Api::UpdateUserAvatarRequest::SpriteOptions, &Api::UpdateUserAvatarRequest::BodyId>
+      UpdateUserAvatar{this};
+  Call<Api::UpdateTutorialRequest, &Api::UpdateTutorialRequest::Tutorial> UpdateTutorial{this};
+  Call<Api::UpdatePrivacyPolicyRequest, &Api::UpdatePrivacyPolicyRequest::Services> UpdatePrivacyPolicy{this};
+  Call<Api::CheckAgreementRequest> CheckAgreement{this};
+  Call<Api::GetUserDetailsRequest, &Api::GetUserDetailsRequest::Key> GetUserDetails{this};
+  Call<Api::AbandonProfileRequest> AbandonProfile{this};
+  void ApplyCheat(bool content, bool inbox, Done response);
+  Call<Api::DeleteInboxMessagesRequest, &Api::DeleteInboxMessagesRequest::deleteIds> DeleteInboxMessages{this};
+
+  // `overwrite` is the player's choice between two accounts.
+  void FacebookLogin(const std::string& accountId, const std::string& accessToken,
+                     Reply<Api::ExternalAccountLoginResponse> response);
+  void FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite,
+                     Reply<Api::ExternalAccountLoginResponse> response);
+  void SocialPlatformLogin(const std::string& accountType, const std::string& accountId,
+                           Reply<Api::ExternalAccountLoginResponse> response);
+  void SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite,
+                           Reply<Api::ExternalAccountLoginResponse> response);
+  Call<Api::ExternalAccountLogoutRequest, &Api::ExternalAccountLogoutRequest::AccountType> ExternalAccountLogout{this};
+  Call<Api::RecoverAccountRequest, &Api::RecoverAccountRequest::AccountId, &Api::RecoverAccountRequest::RecoveryToken>
+      RecoverAccount{this};
+
+  Call<Api::FindFacebookFriendsRequest> FindFacebookFriends{this};
+  Call<Api::FriendInviteRequest> FriendInvite{this};
+  Call<Api::AcceptInviteRequest, &Api::AcceptInviteRequest::Inviter> AcceptInvite{this};
+  Call<Api::RegisterForNotificationsRequest, &Api::RegisterForNotificationsRequest::Platform,
+       &Api::RegisterForNotificationsRequest::DeviceToken>
+      RegisterForNotifications{this};
+};
+
+}  // namespace App::Net

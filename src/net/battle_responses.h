@@ -1,0 +1,44 @@
+#pragma once
+
+#include "data/mission_records.h"
+#include "data/reward.h"
+#include "data/user_info.h"
+#include "net/action.h"
+
+// The responses about battles that screens pass on to each other. Apart from battle_actions.h and event_actions.h, so that
+// a new action there recompiles only the screens that send actions.
+namespace App::Net::Api {
+
+// Where a battle is fought.
+struct MissionStart : ActionResponse {
+  std::string MissionTemplate;
+  Db::MissionEnvSetup EnvSetup;
+  FIELDS(Named("missionTemplate", MissionTemplate), Named("environment", EnvSetup.EnvironmentId),
+         Required("envLength", EnvSetup.Length), Named("envMissionId", EnvSetup.EnvMissionId))
+};
+
+// What a battle brought.
+struct MissionReward : ActionResponse {
+  Db::Reward Reward;
+  std::string ChestType;
+  FIELDS(Named("content", Reward), Named("chestType", ChestType))
+};
+
+struct FinishPvpMissionResponse : MissionReward {
+  int Trophies = 0;
+  bool NewLeagueReached = false;
+  std::optional<Db::Reward> LeagueReward;  // Only with a new league.
+  int slotId = -1;                         // Where the chest lies that was won.
+  FIELDS_AFTER(MissionReward, Required("trophies", Trophies), Required("newLeagueReached", NewLeagueReached),
+               Named("leagueReward", LeagueReward), Named("slotId", slotId))
+  void AfterRead(JsonView) {
+    if (!NewLeagueReached) LeagueReward.reset();
+  }
+};
+
+struct GetPvpCandidateResponse : ActionResponse {
+  std::optional<Usr::Data::UserInfo> Candidate;
+  FIELDS(Named("candidate", Candidate))
+};
+
+}  // namespace App::Net::Api

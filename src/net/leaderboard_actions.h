@@ -1,0 +1,80 @@
+#pragma once
+
+#include "data/user_info.h"
+#include "net/net_actions.h"
+
+namespace App::Net::Api {
+
+enum class LeaderboardTypes { Top, Cohort, League, Clans, LiveOps };
+ENUM_NAMES(LeaderboardTypes, Top, Cohort, League, Clans, LiveOps)
+
+struct GetLeaderboardResponse : ActionResponse {
+  struct Record {
+    std::string Key;
+    std::string Id;
+    std::string Nick;
+    int Level = 0;
+    Usr::Data::CustomizationConfig Customization;
+    int Trophies = 0;
+    int Position = 0;  // As the server ranks it, from 1.
+    bool Vip = false;
+    FIELDS(Named("key", Key), Named("id", Id), Named("nick", Nick), Required("level", Level),
+           Required("visual", Customization), Required("trophies", Trophies), Named("vip", Vip))
+    void AfterRead(JsonView);
+  };
+
+  std::vector<Record> Records;  // By trophies.
+  int PlayersPosition = 0;
+  std::string CohortId;
+  FIELDS(Named("records", Records), Named("position", PlayersPosition), Named("cohortId", CohortId))
+  void AfterRead(JsonView from);
+};
+struct GetLeaderboardRequest : Action<"get_leaderboard", GetLeaderboardResponse, ForNow> {
+  MaybeText Arena;
+  LeaderboardTypes Leaderboard = LeaderboardTypes::Top;
+  int League = 0;
+  MaybeText Event;
+  bool PositionOnly = false;
+  FIELDS(Arena, Leaderboard, League, Event, PositionOnly)
+};
+
+struct GetClansLeaderboardResponse : ActionResponse {
+  struct Record {
+    std::string Key;
+    std::string Name;
+    int Trophies = 0;
+    int MemberCount = 0;
+    std::string Icon;
+    FIELDS(Named("key", Key), Named("name", Name), Required("trophies", Trophies), Required("members", MemberCount),
+           Named("icon", Icon))
+    void AfterRead(JsonView);
+  };
+  std::vector<Record> Records;
+  FIELDS(Required("records", Records))
+};
+struct GetClansLeaderboardRequest : Action<"get_leaderboard", GetClansLeaderboardResponse, ForNow> {
+  int Leaderboard = 3;  // That of the clans.
+  FIELDS(Leaderboard)
+};
+
+using LeaderboardRequests = ActionList<GetLeaderboardRequest>;
+
+}  // namespace App::Net::Api
+
+namespace App::Net {
+
+// Leaderboards of players and of clans.
+class LeaderboardActions : public ActionGroup {
+public:
+  using ActionGroup::ActionGroup;
+
+  Call<Api::GetLeaderboardRequest, &Api::GetLeaderboardRequest::Leaderboard, &Api::GetLeaderboardRequest::Arena>
+      GetLeaderboard{this};
+  void GetLeagueLeaderboard(const std::string& arena, int league, Reply<Api::GetLeaderboardResponse> response);
+  Call<Api::GetLeaderboardRequest, &Api::GetLeaderboardRequest::Event, &Api::GetLeaderboardRequest::Leaderboard,
+       &Api::GetLeaderboardRequest::PositionOnly>
+      GetEventLeaderboard{this};
+  void GetClansLeaderboard(Api::LeaderboardTypes leaderboard, Reply<Api::GetClansLeaderboardResponse> response);
+};
+
+}  // namespace App::Net

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/version.h"
+#include "net/action.h"
+
+// Sent by the boot steps, before there is a profile. Apart from account_actions.h because session.h includes this header.
+namespace App::Net::Api {
+
+// The first words of the game to its server: who it is. The profile comes back beside the answers.
+struct UserInfoRequest : Action<"user_info", EmptyResponse, ForNow> {
+  std::string ClientVersion = Version_Platform::Version();
+  std::string ClientBundleCode = std::to_string(Version_Platform::BundleCode());
+  std::string Platform = std::string(Version_Platform::Platform());
+  std::string DeviceModel;
+  bool Test = Version_Platform::Test();
+  FIELDS(ClientVersion, ClientBundleCode, Platform, DeviceModel, Test)
+};
+
+struct GetExperimentsResponse : ActionResponse {
+  Lib::DbDictionary<std::string, bool> experiments;
+  FIELDS(Required(experiments))
+};
+struct GetExperimentsRequest : Action<"get_experiments", GetExperimentsResponse, ForNow> {
+  std::vector<std::string> Experiments;
+  FIELDS(Experiments)
+};
+
+using SignInRequests = ActionList<UserInfoRequest, GetExperimentsRequest>;
+
+}  // namespace App::Net::Api
