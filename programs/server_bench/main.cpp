@@ -1,0 +1,354 @@
+// How long players wait for each kind of answer on a big server, and how many it answers a second:
+//
+//   server_bench WORLD_DOCUMENT DATABASE [PLAYERS]
+//
+// A database that doesn't exist yet is filled with 200,000 players, a clan of 25 for every ten of them, and a season's
+// scores. The server answers everybody from one thread, so no answer may take longer than 50 ms, and it should play
+// 1000 batches a second. "busy" is the processor time of that thread: it hardly depends on what else the machine does.
+
+#include <fmt/format.h>
+#include <pthread.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <functional>
+#include <thread>
+
+#include "base/digest.h"
+#include "base/files.h"
+#include "data/globals.h"
+#include "engine/system/clock.h"
+#include "engine/system/http.h"
+#include "net/net_actions.h"
+#include "server/clans.h"
+#include "server/game_server.h"
+#include "server/players.h"
+#include "server/trophies.h"
+
+using namespace App;
+using Server::Week;
+
+namespace {
+
+constexpr int ClanSize = 25, RealMembers = 10;
+constexpr auto SigningKey = "benchmark";
+
+std::string PlayerKey(int index) { return fmt::format("{:032x}", index); }
+std::string PlayerId(int index) { return "P" + std::to_string(10'000 + index); }
+std::string ClanKey(int index) { return fmt::format("c{:032x}", index); }
+int TrophiesOf(int index) { return int(unsigned(index) * 2654435761u % 5000); }
+
+// A player of some weeks, written once. The others are copies with other names.
+class Template {
+public:
+  Template(const Db::Data& data, Server::Store& store, int64_t now) {
+    Server::Account player = Server::NewAccount(data, store, now);
+    Server::WinAllBefore(data, player, "l02_t01_pve02");
+    Server::Turn turn(player, data, store, now);
+    for (const Db::UnitDefinition* card : turn.AvailableCards()) turn.GiveCard(card->Id, 5);
+    turn.Renew();
+    turn.OpenAllEvents();
+    for (const auto& event : player.Profile.LiveOpsEvents)
+      Ladders.push_back(event.Id + "/" + std::to_string(event.StartTime / 1000));
+    player.Key = "<key>";
+    player.SessionKey = "<session>";
+    player.Profile.Id = "<id>";
+    player.Profile.ClanKey = "<clan>";
+    player.Profile.Name = "<name>";
+    player.Logins.Set("facebook", "<login>");
+    player.Profile.Trophies.Set(Db::Globals::FIRST_ARENA, TrophiesMark);
+    player.TrophiesInClan = TrophiesMark;
+    player.ClanWeek = now / Week * Week;
+    text = WriteRecord(player).Write();
+  }
+  std::string Player(int index) const {
+    std::string player = text;
+    for (const auto& [mark, value] : {std::pair<std::string, std::string>("<key>", PlayerKey(index)),
+                                      {"<session>", "session"},
+                                      {"<id>", PlayerId(index)},
+                                      {"<clan>", ClanKey(index / RealMembers)},
+                                      {"<name>", "Player " + std::to_string(index)},
+                                      {"<login>", std::to_string(index)},
+                                      {std::to_string(TrophiesMark), std::to_string(TrophiesOf(index))}}) {
+      for (size_t at = 0; (at = player.find(mark, at)) != player.npos; at += value.size())
+        player.replace(at, mark.size(), value);
+    }
+    return player;
+  }
+  std::vector<std::string> Ladders;  // Of the live events.
+
+private:
+  static constexpr int TrophiesMark = 1'234'567'891;
+  std::string text;
+};
+
+void Fill(Server::Store& store, const Db::Data& data, int players) {
+  const int64_t now = Engine::Clock::UtcMilliseconds();
+  Server::Store::Change change(store);
+  Template copies(data, store, now);
+  for (int i = 0; i < players; i++) store.Write("player", PlayerKey(i), copies.Player(i));
+  for (int i = 0; i < players; i++) {
+    std::string id = PlayerId(i);
+    store.Write("public", id, PlayerKey(i));
+    store.Write("public id", PlayerKey(i), id);
+    store.Write("login", "facebook/" + std::to_string(i), PlayerKey(i));
+  }
+  store.Write("last", "public", std::to_string(10'000 + players));
+  for (int i = 0; i < players / RealMembers; i++) {
+    Server::ClanState clan{.Key = ClanKey(i),
+                           .Name = "Clan " + std::to_string(i),
+                           .Icon = "ClanFlag0",
+                           .Leader = PlayerKey(i * RealMembers),
+                           .GotBetterIn = now / Week};
+    for (int member = 0; member < RealMembers; member++) {
+      int player = i * RealMembers + member;
+      clan.Members.push_back(PlayerKey(player));
+      clan.Trophies.Set(clan.Members.back(), TrophiesOf(player));
+    }
+    for (int member = RealMembers; member < ClanSize; member++)
+      clan.Members.push_back(Server::MadeUpKey(unsigned(i * ClanSize + member), 5, TrophiesOf(i + member) / 2));
+    Server::WriteClan(store, clan);
+  }
+  store.Write("clans", "founded", "counted in week " + std::to_string(now / Week));
+  for (int i = 0; i < players; i++) {
+    std::string id = PlayerId(i);
+    store.Write("score/arena", id, std::to_string(TrophiesOf(i)) + " " + std::to_string(now / Server::Season));
+    for (const std::string& ladder : copies.Ladders)
+      store.Write("score/" + ladder, id, std::to_string(1 + TrophiesOf(i) * 7) + " 0");
+  }
+  change.Keep();
+}
+
+// The server, and the players who ask it for something.
+class Bench {
+public:
+  Bench(const Server::Settings& settings, const Db::Data& data, int players)
+      : data(data), players(players), store(settings.Data) {
+    http.PatienceSeconds = 1000;
+    Measure("the server's start", [&] { server = std::make_unique<Server::GameServer>(settings); });
+    thread = std::thread([this] { server->Run(); });
+    pthread_getcpuclockid(thread.native_handle(), &clock);
+    url = "http://127.0.0.1:" + std::to_string(server->Port());
+  }
+  ~Bench() {
+    server->Stop();
+    thread.join();
+  }
+
+  // Some players ask for the same, and the slowest answer counts. Each of them leads a clan.
+  void Ask(const std::string& name, JsonView action, int times) {
+    for (int i = 0; i < times; i++) {
+      int player = (i + 1) * 7919 * RealMembers % players;
+      Engine::HttpRequest batch = Batch(player, Prepare(Json(action), player));
+      Measure(name, [&] { Send(player, batch); });
+    }
+  }
+  bool HasAsked(const std::string& name) const { return Find(name) != slowest.end(); }
+  void AskFor(const std::string& path) {
+    Measure(path, [&] {
+      auto call = http.Start({.Url = url + path});
+      while (!call->IsDone) http.Update();
+    });
+  }
+  void Skip(int64_t period) {
+    int64_t now = Engine::Clock::UtcMilliseconds() + skipped;
+    int64_t hours = (period - now % period) / Hour + 1;
+    skipped += hours * Hour;
+    auto call = http.Start({.Url = url + "/fault?do=later&with=" + std::to_string(hours)});
+    while (!call->IsDone) http.Update();
+  }
+
+  // Many players at once, each with the most usual batch.
+  void CountBatches() {
+    constexpr int atOnce = 16, batches = 5000;
+    struct Asking {
+      int Player;
+      std::shared_ptr<const Engine::HttpCall> Call;
+    };
+    std::vector<Asking> asking(atOnce);
+    auto start = Now();
+    double busy = Busy();
+    for (int sent = 0, done = 0; done < batches; http.Update()) {
+      for (Asking& one : asking) {
+        if (one.Call && !one.Call->IsDone) continue;
+        if (one.Call) Finish(one.Player, *one.Call), done++;
+        one.Call = nullptr;
+        if (sent == batches) continue;
+        one.Player = sent++ % 1000 * (players / 1000);
+        one.Call = http.Start(Batch(one.Player, Json::Object({{"type", "update_team"}, {"teamIndex", sent % 3}})));
+      }
+    }
+    std::printf("%.0f batches a second, %.0f for each second in which the server was busy\n", batches / (Now() - start),
+                batches / (Busy() - busy));
+  }
+
+  void Report() const {
+    std::printf("%-58s %9s %9s\n", "slowest answer", "ms", "busy ms");
+    for (const auto& [name, slowest] : slowest)
+      std::printf("%-58s %9.1f %9.1f\n", name.c_str(), slowest.All, slowest.Busy);
+  }
+
+private:
+  struct Time {
+    double All = 0;
+    double Busy = 0;
+  };
+
+  static double Seconds(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+  }
+  static double Now() { return Seconds(CLOCK_MONOTONIC); }
+  double Busy() const { return Seconds(clock); }
+
+  template <class Work>
+  void Measure(const std::string& name, Work work) {
+    double start = Now(), busy = Busy();
+    work();
+    Time time{(Now() - start) * 1000, (Busy() - busy) * 1000};
+    auto known = std::ranges::find(slowest, name, &std::pair<std::string, Time>::first);
+    if (known == slowest.end()) known = slowest.insert(known, {name, Time()});
+    known->second.All = std::max(known->second.All, time.All);
+    known->second.Busy = std::max(known->second.Busy, time.Busy);
+  }
+
+  std::vector<std::pair<std::string, Time>>::const_iterator Find(const std::string& name) const {
+    return std::ranges::find(slowest, name, &std::pair<std::string, Time>::first);
+  }
+
+  Json Prepare(Json action, int player) const {
+    for (auto [name, value] : Json(action)) {
+      if (value == Json("@clan")) action.Set(name, ClanKey(player / RealMembers));
+      if (value == Json("@next")) action.Set(name, ClanKey(player / RealMembers + 1));
+      if (value == Json("@first")) action.Set(name, "p/" + PlayerId(player + 1));
+      if (value == Json("@second")) action.Set(name, "p/" + PlayerId(player + 2));
+    }
+    if (!action["record"].IsText()) return action;
+    Battle::MissionRecordData record;
+    using enum Battle::MissionRecordEventTypes;
+    record.Events = {{.Time = 50'000, .EventType = HealthDamage, .Side = Battle::CombatSide::Enemy, .Value = "9000"},
+                     {.Time = 60'000, .EventType = PlayerDeath, .Side = Battle::CombatSide::Enemy}};
+    action.Set("record", WriteRecord(record));
+    action.Set("battleKey", Net::NetActions::MushBattle(record, data));
+    return action;
+  }
+
+  Engine::HttpRequest Batch(int player, Json action) {
+    if (!requestIds.contains(player)) requestIds[player] = Server::ReadAccount(store, PlayerKey(player))->NextRequestId;
+    action.Set("id", 1);
+    Json batch = Json::Object({{"key", PlayerKey(player)},
+                               {"sessionKey", "session"},
+                               {"requestId", requestIds[player]},
+                               {"version", data.Version}});
+    batch.Set("actions", Json::List({std::move(action)}));
+    std::string text = batch.Write();
+    return {.Url = url + "/api", .Form = {{"data", text}, {"sig", HmacSHA1::CreateToken(text, SigningKey)}}};
+  }
+  void Send(int player, const Engine::HttpRequest& batch) {
+    auto call = http.Start(batch);
+    while (!call->IsDone) http.Update();
+    Finish(player, *call);
+  }
+  void Finish(int player, const Engine::HttpCall& call) {
+    if (call.Status != 200 || call.Body.find("\"START\"") != call.Body.npos)
+      throw Error("no answer: " + std::to_string(call.Status) + " " + call.Error + call.Body.substr(0, 500));
+    if (std::getenv("SHOW")) std::puts(call.Body.substr(call.Body.find("\"reactions\"")).substr(0, 150).c_str());
+    requestIds[player]++;
+  }
+
+  const Db::Data& data;
+  const int players;
+  Server::Store store;
+  Engine::Http http;
+  std::unique_ptr<Server::GameServer> server;
+  std::thread thread;
+  clockid_t clock = CLOCK_THREAD_CPUTIME_ID;
+  std::string url;
+  std::map<int, int> requestIds;
+  int64_t skipped = 0;
+  std::vector<std::pair<std::string, Time>> slowest;
+};
+
+// What players do, one after the other. "@clan" is their own clan, "@next" that of others, and
+// "@first" and "@second" are members.
+constexpr auto Actions = R"([
+  {"type": "user_info"}, {"type": "get_experiments"}, {"type": "refresh"}, {"type": "check_agreement"},
+  {"type": "update_team", "teamIndex": 1}, {"type": "level_up_unit", "unitId": "Peasant1"},
+  {"type": "update_profile", "userNick": "Somebody", "bodyId": "SummonerMale"},
+  {"type": "get_user_details", "key": "p/P10007"}, {"type": "inbox", "deleteIds": [1, 2, 3]},
+  {"type": "start_mission", "levelId": "l02_t01_pve02"},
+  {"type": "finish_mission", "levelId": "l02_t01_pve02", "record": "won"},
+  {"type": "get_pvp_candidate", "arena": "arena"}, {"type": "start_pvp_mission", "arena": "arena"},
+  {"type": "finish_pvp_mission", "arena": "arena", "pvpMissionId": 1, "record": "won"},
+  {"type": "start_unlocking_chest", "slotId": 0}, {"type": "open_chest", "slotId": 0, "pay": true},
+  {"type": "start_sync_pvp_mission", "facebook": true}, {"type": "start_sync_pvp_mission"},
+  {"type": "cancel_sync_pvp_mission"},
+  {"type": "enter_live_ops_event", "eventId": "big_drum"}, {"type": "get_event_candidate", "eventId": "big_drum"},
+  {"type": "start_event_mission", "eventId": "big_drum"},
+  {"type": "finish_event_mission", "eventId": "big_drum", "record": "won"},
+  {"type": "claim_live_ops_reward", "eventId": "big_drum"},
+  {"type": "buy_coins", "amount": 30}, {"type": "claim_free_gems", "packageType": "FreeHCBundle"},
+  {"type": "buy_shop_chest", "shopId": "ChestShop", "chestId": "FreeChestBronze", "amount": 1},
+  {"type": "find_facebook_friends"}, {"type": "accept_invite", "inviter": "P10003"},
+  {"type": "facebook_login", "accountId": "new", "accessToken": "token"}, {"type": "recover_account", "accountId": "P1"},
+  {"type": "get_clan_info", "key": "@clan"}, {"type": "get_clan_info", "key": "@next"}, {"type": "get_clan_chat"},
+  {"type": "send_clan_chat_message", "text": "Hello"}, {"type": "request_cards", "card": "Peasant1"},
+  {"type": "donate_cards", "messageIndex": 1}, {"type": "edit_clan", "icon": "ClanFlag1", "description": "New"},
+  {"type": "claim_clan_chest"}, {"type": "kick_from_clan", "kick": "@first", "reason": "INACTIVITY"},
+  {"type": "assign_clan_role", "memberKey": "@second", "role": "Leader"}, {"type": "resign_clan_role"},
+  {"type": "leave_clan"}, {"type": "create_clan", "name": "New ones", "icon": "ClanFlag1"}, {"type": "leave_clan"},
+  {"type": "join_clan", "key": "@clan"}
+])";
+
+// What looks at many players at once.
+constexpr auto Looks = R"({
+  "sign in": {"type": "user_info"},
+  "leaderboard of the arena": {"type": "get_leaderboard", "arena": "arena"},
+  "leaderboard of a league": {"type": "get_leaderboard", "arena": "arena", "leaderboard": 2, "league": 3},
+  "leaderboard of an event": {"type": "get_leaderboard", "event": "big_drum"},
+  "leaderboard of clans": {"type": "get_leaderboard", "leaderboard": 3},
+  "clan search, all": {"type": "find_clan", "query": ""},
+  "clan search, one found": {"type": "find_clan", "query": "Clan 19999"},
+  "clan search, none found": {"type": "find_clan", "query": "nobody"},
+  "clans to join": {"type": "get_suggested_clans"},
+  "own clan": {"type": "get_clan_info", "key": "@clan"}
+})";
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count < 3) {
+    std::puts("server_bench WORLD_DOCUMENT DATABASE [PLAYERS]");
+    return 2;
+  }
+  int players = count > 3 ? std::atoi(words[3]) : 200'000;
+  Server::Settings settings{.Port = 0, .Data = words[2], .World = words[1], .SigningKey = SigningKey, .Tools = "on"};
+  auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
+  if (!std::filesystem::exists(settings.Data)) {
+    Server::Store store(settings.Data);
+    Fill(store, *data, players);
+  }
+  Bench bench(settings, *data, players);
+  const Json looks = Json::Parse(Looks);
+  auto look = [&](const std::string& when, int times) {
+    for (auto [name, action] : looks) bench.Ask(std::string(name) + when, action, times);
+  };
+  look(", first after a start", 1);
+  look("", 5);
+  for (auto [none, action] : Json::Parse(Actions)) bench.Ask(action["type"].Text(), action, 5);
+  for (const auto& [name, type] : Net::ActionType::All()) {
+    if (!bench.HasAsked(std::string(name))) bench.Ask(std::string(name), Json::Object({{"type", name}}), 5);
+  }
+  bench.AskFor("/clanchatpolling?key=" + ClanKey(1));
+  bench.AskFor("/world");
+  bench.CountBatches();
+  for (auto [name, period] : {std::pair("day", Day), {"week", Week}, {"season", Server::Season}}) {
+    bench.Skip(period);
+    look(std::string(", first of a ") + name, 1);
+  }
+  bench.Report();
+  return 0;
+}
