@@ -74,7 +74,8 @@ void WriteClan(Store& store, ClanState& clan) {
   store.Write(Overview, clan.Key, WriteRecord(overview).Write());
 }
 
-std::vector<Net::Api::ClanOverview> AllClans(Turn& turn) {
+std::vector<Net::Api::ClanOverview> FindClans(Turn& turn, const std::string& condition,
+                                              std::initializer_list<std::string_view> values) {
   const std::string done = "counted in week " + std::to_string(turn.Now / Week);
   if (auto founded = turn.Store.Read("clans", "founded"); founded != done) {
     turn.Store.Write("clans", "founded", done);
@@ -88,8 +89,11 @@ std::vector<Net::Api::ClanOverview> AllClans(Turn& turn) {
     }
   }
   std::vector<Net::Api::ClanOverview> clans;
-  for (const auto& [key, text] : turn.Store.ReadAll(Overview))
-    clans.push_back(ReadRecord<Net::Api::ClanOverview>(Json::Parse(text, Overview)));
+  std::string sql = "SELECT text FROM things WHERE kind = 'clan overview' AND key IN (SELECT key FROM clans WHERE " +
+                    condition + ") ORDER BY key";
+  for (const Store::Row& row : turn.Store.Query(sql, values))
+    clans.push_back(ReadRecord<Net::Api::ClanOverview>(Json::Parse(row[0], Overview)));
+  std::ranges::stable_sort(clans, std::greater(), &Net::Api::ClanOverview::Trophies);
   return clans;
 }
 

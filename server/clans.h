@@ -58,10 +58,13 @@ struct ClanState {
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);
 void WriteClan(Store& store, ClanState& clan);
-ClanState OwnClan(Turn& turn);                             // With all that happened meanwhile.
-void Freshen(ClanState& clan, int64_t now);                // Whoever looks at it sees the change at once.
-std::vector<Net::Api::ClanOverview> AllClans(Turn& turn);  // As lists show them.
+ClanState OwnClan(Turn& turn);               // With all that happened meanwhile.
+void Freshen(ClanState& clan, int64_t now);  // Whoever looks at it sees the change at once.
 int ClanTrophies(const Account& member);
+
+// Clans as lists show them, the best first. `condition` is what follows WHERE in an SQL query for the table "clans".
+std::vector<Net::Api::ClanOverview> FindClans(Turn& turn, const std::string& condition,
+                                              std::initializer_list<std::string_view> values = {});
 
 void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, const std::string& sender,
          const std::string& name);

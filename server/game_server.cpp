@@ -19,6 +19,7 @@
 #include "engine/system/gzip.h"
 #include "server/battlefields.h"
 #include "server/clans.h"
+#include "server/ladder.h"
 #include "server/pages.h"
 #include "server/players.h"
 #include "server/receipts.h"
@@ -160,7 +161,10 @@ GameServer::GameServer(const Settings& settings)
   web.TakeCall = [this](const WebRequest& request, Caller& caller) {
     return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
   };
-  WithRescue([&] { RememberWorld(); });
+  WithRescue([&] {
+    RememberWorld();
+    RankScores(store, *world.Data, Now());
+  });
   SetUpMatches();
   matches.Won = [this](const auto& winner, const auto& loser, const auto& arena) {
     wins.push_back({winner, loser, arena});

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
-#include <span>
 
 #include "base/digest.h"
 #include "data/chest_records.h"
@@ -16,7 +16,7 @@ namespace Server {
 namespace {
 
 constexpr unsigned MadeUpPlayers = 49;
-constexpr size_t PlacesShown = 50;
+constexpr size_t PlacesShown = 50, PlacesConsidered = 100;  // Some players have left the game.
 
 // How far somebody of this number is above or below what they are worth, from -1 to 1.
 float FormOf(unsigned number, double days) {
@@ -71,29 +71,52 @@ Ladder Ladder::OfEvent(const Turn& turn, const std::string& eventId) {
 
 void Ladder::Report(Turn& turn, int score) const {
   std::string kind = "score/" + name, text = std::to_string(score) + " " + std::to_string(season);
-  if (turn.Store.Read(kind, turn.Profile.Id) != text) turn.Store.Write(kind, turn.Profile.Id, text);
+  if (turn.Store.Read(kind, turn.Profile.Id) == text) return;
+  turn.Store.Write(kind, turn.Profile.Id, text);
+  RankScores(turn.Store, turn.Data, turn.Now);
 }
 
-// What was reached in the last season counts as if its end had come to the player, and earlier seasons not at all.
-std::optional<int> Ladder::ReadScore(Turn& turn, const std::string& player, const std::string& text) const {
-  int score = std::atoi(text.c_str());
-  size_t space = text.find(' ');
-  if (space == text.npos) {  // Earlier servers didn't say when it was.
-    turn.Store.Write("score/" + name, player, text + " " + std::to_string(season));
-    return score;
+void RankScores(Store& store, const Db::Data& data, int64_t now) {
+  constexpr auto unranked = "SELECT kind, key, text FROM unranked JOIN things USING (kind, key) LIMIT 1000";
+  for (auto scores = store.Query(unranked); !scores.empty(); scores = store.Query(unranked)) {
+    Store::Change change(store);
+    for (const Store::Row& row : scores) {
+      const std::string &kind = row[0], &player = row[1], &text = row[2];
+      std::string ladder = kind.substr(kind.find('/') + 1);
+      bool isArena = data.Leagues.Contains(ladder);  // Live events have no seasons.
+      int score = std::atoi(text.c_str());
+      size_t space = text.find(' ');
+      int64_t season = space != text.npos ? std::atoll(text.c_str() + space) : isArena ? now / Season : 0;
+      if (space == text.npos) store.Write(kind, player, text + " " + std::to_string(season));  // From earlier servers.
+      auto rank = [&](int64_t season, int score) {
+        store.Query("INSERT OR REPLACE INTO scores VALUES (?, ?, ?, ?)",
+                    {ladder, player, std::to_string(season), std::to_string(score)});
+      };
+      // The last season's score stays: after a clock that ran ahead is put right, it counts again.
+      store.Query("DELETE FROM scores WHERE ladder = ? AND player = ? AND season != ?",
+                  {ladder, player, std::to_string(season - 1)});
+      rank(season, score);
+      if (isArena) rank(season + 1, score - PaidAtSeasonsEnd(data, ladder, score));
+      store.Query("DELETE FROM unranked WHERE kind = ? AND key = ?", {kind, player});
+    }
+    change.Keep();
   }
-  int64_t age = season - std::atoll(text.c_str() + space);
-  if (age > 1) return std::nullopt;
-  return age == 1 ? score - PaidAtSeasonsEnd(turn.Data, arena, score) : score;
 }
 
-std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
+int Ladder::MostShown() const { return isLeague ? most : std::numeric_limits<int>::max(); }
+
+std::vector<Ladder::Place> Ladder::BestPlaces(Turn& turn) const {
   std::vector<Place> places;
-  for (const auto& [id, text] : turn.Store.ReadAll("score/" + name)) {
-    std::optional<int> score = ReadScore(turn, id, text);
-    if (!score || *score < least || (isLeague && *score > most)) continue;
-    places.push_back({id == turn.Profile.Id ? turn.Account.Key : "p/" + id, *score});
-  }
+  for (const Store::Row& row : turn.Store.Query("SELECT player, score FROM scores WHERE ladder = ? AND season = ? AND "
+                                                "score BETWEEN ? AND ? ORDER BY score DESC, player LIMIT ?",
+                                                {name, std::to_string(season), std::to_string(least),
+                                                 std::to_string(MostShown()), std::to_string(PlacesConsidered)}))
+    places.push_back({row[0] == turn.Profile.Id ? turn.Account.Key : "p/" + row[0], std::atoi(row[1].c_str())});
+  return places;
+}
+
+std::vector<Ladder::Place> Ladder::MadeUpPlaces(Turn& turn) const {
+  std::vector<Place> places;
   // An event counts points. By its key somebody is known everywhere else, too, with their trophies.
   bool isEvent = arena == Db::Globals::EVENT;
   int leastTrophies = isEvent ? 0 : least;
@@ -113,25 +136,40 @@ std::vector<Ladder::Place> Ladder::Places(Turn& turn) const {
     int usual = leastTrophies + int(luck * luck * luck * float(mostTrophies - leastTrophies));
     places.push_back({MadeUpKey(number, int(UsualCardLevel(usual)), isEvent ? usual : score), score});
   }
-  for (size_t i = 0; i < places.size(); i++) places[i].Order = i;
   return places;
 }
 
-int Ladder::PlaceOf(const Turn& turn, const std::vector<Place>& places) {
-  auto own = std::ranges::find(places, turn.Account.Key, &Place::Key);
-  if (own == places.end()) return 0;
-  return 1 + int(std::ranges::count_if(places, [&](const Place& other) { return other < *own; }));
+int Ladder::PlaceOf(Turn& turn, const std::vector<Place>& madeUp) const {
+  const std::string seasonText = std::to_string(season);
+  auto own = turn.Store.Query("SELECT score FROM scores WHERE ladder = ? AND player = ? AND season = ?",
+                              {name, turn.Profile.Id, seasonText});
+  int score = own.empty() ? -1 : std::atoi(own[0][0].c_str());
+  if (own.empty() || score < least || score > MostShown()) return 0;
+  auto count = [&](const char* sql, const std::string& from, const std::string& to) {
+    return std::atoi(turn.Store.Query(sql, {name, seasonText, from, to})[0][0].c_str());
+  };
+  auto isAhead = [&](const Place& other) { return other.Score > score; };
+  return 1 + int(std::ranges::count_if(madeUp, isAhead)) +
+         count("SELECT count(*) FROM scores WHERE ladder = ? AND season = ? AND score > ? AND score <= ?",
+               std::to_string(score), std::to_string(MostShown())) +
+         count("SELECT count(*) FROM scores WHERE ladder = ? AND season = ? AND score = ? AND player < ?",
+               std::to_string(score), turn.Profile.Id);
 }
 
-int Ladder::PlaceOf(Turn& turn) const { return PlaceOf(turn, Places(turn)); }
+int Ladder::PlaceOf(Turn& turn) const {
+  RankScores(turn.Store, turn.Data, turn.Now);
+  return PlaceOf(turn, MadeUpPlaces(turn));
+}
 
 void Ladder::Show(Turn& turn, Net::Api::GetLeaderboardResponse& answer) const {
-  std::vector<Place> places = Places(turn);
-  answer.PlayersPosition = PlaceOf(turn, places);
+  RankScores(turn.Store, turn.Data, turn.Now);
+  std::vector<Place> madeUp = MadeUpPlaces(turn), places = BestPlaces(turn);
+  answer.PlayersPosition = PlaceOf(turn, madeUp);
   answer.CohortId = std::to_string(least);
-  auto top = places.begin() + std::ptrdiff_t(std::min(places.size(), 2 * PlacesShown));  // Some have left the game.
-  std::partial_sort(places.begin(), top, places.end());
-  for (const Place& place : std::span(places.begin(), top)) {
+  std::ranges::move(madeUp, std::back_inserter(places));
+  std::ranges::stable_sort(places, std::greater(), &Place::Score);
+  places.resize(std::min(places.size(), PlacesConsidered));
+  for (const Place& place : places) {
     if (answer.Records.size() == PlacesShown) break;
     auto player = turn.Faces->Of(turn, place.Key);
     if (!player) continue;

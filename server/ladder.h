@@ -21,14 +21,11 @@ private:
   struct Place {
     std::string Key;  // As players are known to each other.
     int Score = 0;
-    size_t Order = 0;  // Among equals.
-    bool operator<(const Place& other) const {
-      return Score != other.Score ? Score > other.Score : Order < other.Order;
-    }
   };
-  std::vector<Place> Places(Turn& turn) const;  // In any order.
-  std::optional<int> ReadScore(Turn& turn, const std::string& player, const std::string& text) const;
-  static int PlaceOf(const Turn& turn, const std::vector<Place>& places);
+  std::vector<Place> MadeUpPlaces(Turn& turn) const;  // In any order.
+  std::vector<Place> BestPlaces(Turn& turn) const;    // Of the real players.
+  int PlaceOf(Turn& turn, const std::vector<Place>& madeUp) const;
+  int MostShown() const;  // Higher scores belong to another league.
 
   std::string name;
   std::string arena;
@@ -40,5 +37,9 @@ private:
   double days = 0;        // Since 1970, where they have good and bad ones.
   int64_t season = 0;     // Of an arena. Who doesn't come back is forgotten after the next one.
 };
+
+// Sorts scores that were written since the last call into the leaderboards. After a season's end each counts for one more
+// season, as if that end had come to the player.
+void RankScores(Store& store, const Db::Data& data, int64_t now);
 
 }  // namespace Server

@@ -245,10 +245,15 @@ double UsualCardLevel(int trophies) { return 1.5 + 0.14 * std::sqrt(trophies); }
 std::vector<UserInfo> FriendsOf(Turn& turn) {
   constexpr size_t most = 50;
   std::vector<UserInfo> friends;
-  for (const auto& [login, owner] : turn.Store.ReadAll("login")) {
-    if (!login.starts_with("facebook/") || owner == turn.Account.Key) continue;
-    if (auto player = turn.Faces->Of(turn, PublicKey(turn, owner))) friends.push_back(std::move(*player));
-    if (friends.size() == most) break;
+  constexpr auto next = R"(SELECT key, text FROM things WHERE kind = 'login' AND key > ? AND key < 'facebook0'
+                           ORDER BY key LIMIT 50)";
+  for (auto logins = turn.Store.Query(next, {"facebook/"}); !logins.empty();
+       logins = turn.Store.Query(next, {logins.back()[0]})) {
+    for (const Store::Row& login : logins) {
+      if (login[1] == turn.Account.Key) continue;
+      if (auto player = turn.Faces->Of(turn, PublicKey(turn, login[1]))) friends.push_back(std::move(*player));
+      if (friends.size() == most) return friends;
+    }
   }
   return friends;
 }

@@ -1,4 +1,5 @@
-#include "base/text.h"
+#include <limits>
+
 #include "data/chest_records.h"
 #include "data/globals.h"
 #include "data/writing.h"
@@ -45,25 +46,6 @@ std::vector<Usr::Data::UserInfo> MembersOf(Turn& turn, const ClanState& clan) {
   return members;
 }
 
-// Some that a test lets through. They stand there by their places, so the best comes first.
-template <class Test>
-std::vector<ClanOverview> FindClans(Turn& turn, size_t most, Test test) {
-  std::vector<ClanOverview> found = AllClans(turn);
-  std::erase_if(found, [&](const ClanOverview& clan) { return !test(clan); });
-  if (found.size() > most) found.resize(most);
-  std::ranges::stable_sort(found, std::greater(), &ClanOverview::Trophies);
-  return found;
-}
-
-constexpr size_t Shown = 50;  // Of clans that somebody looks for.
-
-bool ContainsInAnyCase(std::string_view text, std::string_view part) {
-  for (size_t i = 0; i + part.size() <= text.size(); i++) {
-    if (Extensions::SameInAnyCase(text.substr(i, part.size()), part)) return true;
-  }
-  return false;
-}
-
 // Phones write a blank behind each word, and one of blanks alone is none.
 std::string Typed(const MaybeText& password) { return Usr::Writing::WithoutOuterBlanks(password.value_or("")); }
 
@@ -83,8 +65,7 @@ void CheckFlag(const std::string& icon) {
 
 void CreateClan(Turn& turn, const CreateClanRequest& ask, CreateClanResponse& answer) {
   std::string name = Usr::Writing::WithoutOuterBlanks(ask.Name);  // Phones write one behind each word.
-  bool isNameUsed = std::ranges::any_of(
-      AllClans(turn), [&](const ClanOverview& clan) { return Extensions::SameInAnyCase(clan.Name, name); });
+  bool isNameUsed = !FindClans(turn, "name = lower(?) LIMIT 1", {name}).empty();
   if (!turn.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
   else if (!Usr::Writing::IsClanName(name)) answer.CreateResult = "invalidClanName";
   else if (!Usr::Writing::IsFine(ask.Description, Longest::ClanDescription))
@@ -163,28 +144,22 @@ void LeaveClan(Turn& turn, const LeaveClanRequest&) {
 }
 
 void FindClan(Turn& turn, const FindClanRequest& ask, FindClanResponse& answer) {
-  std::string name = Usr::Writing::WithoutOuterBlanks(ask.Query);
-  answer.Clans = FindClans(turn, Shown, [&](const ClanOverview& clan) {
-    return ContainsInAnyCase(clan.Name, name) && clan.Trophies >= ask.MinTrophies && clan.MemberCount >= ask.MinSize &&
-           (ask.MaxTrophies <= 0 || clan.Trophies <= ask.MaxTrophies) &&
-           (ask.MaxSize <= 0 || clan.MemberCount <= ask.MaxSize);
-  });
+  auto most = [](int wanted) { return std::to_string(wanted > 0 ? wanted : std::numeric_limits<int>::max()); };
+  answer.Clans = FindClans(turn,
+                           "instr(name, lower(?)) > 0 AND trophies BETWEEN ? AND ? AND members BETWEEN ? AND ? "
+                           "ORDER BY key LIMIT 50",
+                           {Usr::Writing::WithoutOuterBlanks(ask.Query), std::to_string(ask.MinTrophies),
+                            most(ask.MaxTrophies), std::to_string(ask.MinSize), most(ask.MaxSize)});
 }
 
 void GetSuggestedClans(Turn& turn, const GetSuggestedClansRequest&, GetSuggestedClansResponse& answer) {
-  answer.Clans = FindClans(turn, Shown, [&](const ClanOverview& clan) {
-    return !clan.UsePassword && clan.MemberCount < turn.Data.Globals.ClanMemberLimit;
-  });
+  answer.Clans = FindClans(turn, "NOT has_password AND members < ? ORDER BY key LIMIT 50",
+                           {std::to_string(turn.Data.Globals.ClanMemberLimit)});
 }
 
 void GetClansLeaderboard(Turn& turn, const GetClansLeaderboardRequest&, GetClansLeaderboardResponse& answer) {
-  std::vector<ClanOverview> clans = AllClans(turn);
-  std::ranges::stable_sort(clans, std::greater(), &ClanOverview::Trophies);
-  constexpr size_t places = 100;
-  for (size_t i = 0; i < std::min(clans.size(), places); i++) {
-    const ClanOverview& clan = clans[i];
+  for (const ClanOverview& clan : FindClans(turn, "true ORDER BY trophies DESC, key LIMIT 100"))
     answer.Records.push_back({clan.Key, clan.Name, clan.Trophies, clan.MemberCount, clan.Icon});
-  }
 }
 
 void GetClanInfo(Turn& turn, const GetClanInfoRequest& ask, GetClanInfoResponse& answer) {

@@ -7,7 +7,8 @@
 
 namespace Server {
 
-// The format is described at sqlite.org/fileformat2.html. Ours has one table, whose tree holds its rows like an index.
+// The format is described at sqlite.org/fileformat2.html. The table "things" holds its rows of three texts like an index.
+// All other tables only repeat what it says, and none of their rows begins with three texts.
 namespace {
 
 constexpr size_t PageSize = 4096;

@@ -42,6 +42,7 @@ public:
     if (result == SQLITE_ROW || result == SQLITE_DONE) return result == SQLITE_ROW;
     Fail(sqlite3_db_handle(statement), sqlite3_sql(statement));
   }
+  int Columns() const { return sqlite3_column_count(statement); }
   std::string Text(int column = 0) const {
     return {reinterpret_cast<const char*>(sqlite3_column_text(statement, column)),
             size_t(sqlite3_column_bytes(statement, column))};
@@ -116,23 +117,65 @@ void Store::Open() {
   sqlite3_busy_timeout(database, 5000);
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");
-  Run("CREATE TABLE IF NOT EXISTS things (kind TEXT, key TEXT, text TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID");
-  auto prepare = [&](sqlite3_stmt*& statement, const char* sql) {
-    if (sqlite3_prepare_v2(database, sql, -1, &statement, nullptr) != SQLITE_OK) Fail(database, sql);
-  };
-  prepare(read, "SELECT text FROM things WHERE kind = ? AND key = ?");
-  prepare(write, "INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
-  prepare(remove, "DELETE FROM things WHERE kind = ? AND key = ?");
-  prepare(all, "SELECT key, text FROM things WHERE kind = ? ORDER BY key");
-  prepare(changed, "PRAGMA data_version");
+  CreateTables();
+  read = Prepare("SELECT text FROM things WHERE kind = ? AND key = ?");
+  write = Prepare("INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
+  remove = Prepare("DELETE FROM things WHERE kind = ? AND key = ?");
+  all = Prepare("SELECT key FROM things WHERE kind = ? ORDER BY key");
+}
+
+// The table "things" holds everything. The others only repeat parts of it, for questions about many players or clans. The
+// database keeps them up to date by itself, also while an older server writes to it. Only the scores of an arena wait in
+// "unranked" for RankScores.
+void Store::CreateTables() {
+  constexpr auto version = "1";
+  if (Query("PRAGMA user_version")[0][0] == version) return;
+  Change change(*this);
+  Run(R"(
+    CREATE TABLE IF NOT EXISTS things (kind TEXT, key TEXT, text TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID;
+
+    CREATE TABLE IF NOT EXISTS scores (
+      ladder TEXT, player TEXT, season INTEGER, score INTEGER, PRIMARY KEY (ladder, player, season)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS best_scores ON scores (ladder, season, score DESC, player);
+    CREATE TABLE IF NOT EXISTS unranked (kind TEXT, key TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID;
+    CREATE TRIGGER IF NOT EXISTS note_score BEFORE INSERT ON things WHEN NEW.kind >= 'score/' AND NEW.kind < 'score0'
+    BEGIN
+      INSERT OR REPLACE INTO scores SELECT substr(NEW.kind, 7), NEW.key, 0, CAST(NEW.text AS INTEGER)
+        WHERE NEW.text LIKE '% 0';
+      INSERT OR IGNORE INTO unranked SELECT NEW.kind, NEW.key WHERE NEW.text NOT LIKE '% 0';
+    END;
+
+    CREATE TABLE IF NOT EXISTS clans (
+      key TEXT PRIMARY KEY, name TEXT, trophies INTEGER, members INTEGER, has_password INTEGER) WITHOUT ROWID;
+    CREATE TRIGGER IF NOT EXISTS note_clan BEFORE INSERT ON things WHEN NEW.kind = 'clan overview'
+    BEGIN
+      INSERT OR REPLACE INTO clans SELECT NEW.key, lower(NEW.text->>'$.name'), NEW.text->>'$.trophies',
+        NEW.text->>'$.memberCount', NEW.text->>'$.usePassword' WHERE json_valid(NEW.text);
+    END;
+    CREATE TRIGGER IF NOT EXISTS forget_clan BEFORE DELETE ON things WHEN OLD.kind = 'clan overview'
+    BEGIN
+      DELETE FROM clans WHERE key = OLD.key;
+    END;
+
+    -- What an older server has left is written once more, which fills these tables.
+    INSERT INTO things SELECT * FROM things WHERE kind = 'clan overview' OR (kind >= 'score/' AND kind < 'score0')
+      ON CONFLICT DO UPDATE SET text = excluded.text;
+    PRAGMA user_version = 1)");
+  change.Keep();
+}
+
+sqlite3_stmt* Store::Prepare(const std::string& sql) {
+  if (!database) throw Damage("The server's database waits for its rescue");
+  sqlite3_stmt* statement = nullptr;
+  if (sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK) Fail(database, sql);
+  return statement;
 }
 
 Store::~Store() { Close(); }
 
 void Store::Close() {
-  for (sqlite3_stmt** statement : {&read, &write, &remove, &all, &changed})
-    sqlite3_finalize(std::exchange(*statement, nullptr));
-  lists.clear();
+  for (sqlite3_stmt** statement : {&read, &write, &remove, &all}) sqlite3_finalize(std::exchange(*statement, nullptr));
+  for (const auto& [sql, statement] : std::exchange(queries, {})) sqlite3_finalize(statement);
   sqlite3_close(std::exchange(database, nullptr));
 }
 
@@ -153,7 +196,6 @@ void Store::Change::Keep() {
 
 Store::Change::~Change() {
   if (isKept) return;
-  store.lists.clear();
   if (!store.database || sqlite3_get_autocommit(store.database)) return;  // A full disk has undone it already.
   try {
     store.Run(isWithin ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
@@ -168,13 +210,9 @@ std::optional<std::string> Store::Read(std::string_view kind, std::string_view k
 }
 
 void Store::Write(std::string_view kind, std::string_view key, std::string_view text) {
-  Forget(kind);
   Statement(write, {kind, key, text}).Next();
 }
-void Store::Delete(std::string_view kind, std::string_view key) {
-  Forget(kind);
-  Statement(remove, {kind, key}).Next();
-}
+void Store::Delete(std::string_view kind, std::string_view key) { Statement(remove, {kind, key}).Next(); }
 
 std::vector<std::string> Store::Keys(std::string_view kind) {
   std::vector<std::string> found;
@@ -182,18 +220,15 @@ std::vector<std::string> Store::Keys(std::string_view kind) {
   return found;
 }
 
-void Store::Forget(std::string_view kind) {
-  if (auto list = lists.find(kind); list != lists.end()) lists.erase(list);
-}
-
-Store::List Store::ReadAll(std::string_view kind) {
-  Statement version(changed, {});
-  version.Next();
-  if (std::string now = version.Text(); std::exchange(listsFrom, now) != now) lists.clear();
-  if (auto known = lists.find(kind); known != lists.end()) return known->second;
-  List found;
-  for (Statement rows(all, {kind}); rows.Next();) found.emplace_back(rows.Text(0), rows.Text(1));
-  return lists.emplace(kind, std::move(found)).first->second;
+std::vector<Store::Row> Store::Query(const std::string& sql, std::initializer_list<std::string_view> values) {
+  sqlite3_stmt*& statement = queries[sql];
+  if (!statement) statement = Prepare(sql);
+  std::vector<Row> found;
+  for (Statement rows(statement, values); rows.Next();) {
+    Row& row = found.emplace_back();
+    for (int column = 0; column < rows.Columns(); column++) row.push_back(rows.Text(column));
+  }
+  return found;
 }
 
 }  // namespace Server

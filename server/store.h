@@ -1,10 +1,10 @@
 #pragma once
 
+#include <initializer_list>
 #include <map>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "base/fields.h"
@@ -26,8 +26,11 @@ public:
   void Write(std::string_view kind, std::string_view key, std::string_view text);
   void Delete(std::string_view kind, std::string_view key);
   std::vector<std::string> Keys(std::string_view kind);  // In their order.
-  using List = std::vector<std::pair<std::string, std::string>>;
-  List ReadAll(std::string_view kind);  // With their texts.
+
+  // Runs an SQL statement, for what can't be found by kind and key, and returns its rows. The statement stays prepared, so
+  // whatever changes from call to call belongs into `values`.
+  using Row = std::vector<std::string>;
+  std::vector<Row> Query(const std::string& sql, std::initializer_list<std::string_view> values = {});
 
   // None also when the record can't be read any more. It is put aside as "damaged player" then.
   template <class Record>
@@ -74,7 +77,8 @@ private:
   class Statement;
   void PutAside(const std::string& kind, const std::string& key, const std::string& text, const std::string& why);
   void Open();
-  void Forget(std::string_view kind);
+  void CreateTables();
+  sqlite3_stmt* Prepare(const std::string& sql);
   static void MergeLog(const std::string& file);
   void Close();
   [[noreturn]] static void Fail(sqlite3* database, const std::string& what);
@@ -86,9 +90,7 @@ private:
   sqlite3_stmt* write = nullptr;
   sqlite3_stmt* remove = nullptr;
   sqlite3_stmt* all = nullptr;
-  sqlite3_stmt* changed = nullptr;
-  std::map<std::string, List, std::less<>> lists;  // As they were read last, until something in them changes.
-  std::string listsFrom;                           // The number of the last change by another program.
+  std::map<std::string, sqlite3_stmt*> queries;
 };
 
 }  // namespace Server

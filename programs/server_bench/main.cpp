@@ -24,6 +24,7 @@
 #include "net/net_actions.h"
 #include "server/clans.h"
 #include "server/game_server.h"
+#include "server/ladder.h"
 #include "server/players.h"
 #include "server/trophies.h"
 
@@ -118,6 +119,7 @@ void Fill(Server::Store& store, const Db::Data& data, int players) {
     for (const std::string& ladder : copies.Ladders)
       store.Write("score/" + ladder, id, std::to_string(1 + TrophiesOf(i) * 7) + " 0");
   }
+  Server::RankScores(store, data, now);
   change.Keep();
 }
 

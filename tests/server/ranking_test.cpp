@@ -1,0 +1,115 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "../folder.h"
+#include "base/files.h"
+#include "server/clans.h"
+#include "server/ladder.h"
+#include "server/players.h"
+#include "server/trophies.h"
+
+using namespace App;
+
+// Leaderboards and clan lists of a server with many players.
+
+namespace {
+
+using Server::Season, Server::Week;
+
+struct RankingTest : testing::Test {
+  Folder folder;
+  std::string file = folder.Path / "server.db";
+  std::unique_ptr<const Db::Data> data =
+      Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
+  std::unique_ptr<Server::Store> store = std::make_unique<Server::Store>(file);
+  int64_t now = 700 * Season;
+  std::vector<Server::Account> players;
+
+  void Report(size_t player, int score) {
+    Server::Turn turn(players[player], *data, *store, now);
+    Server::Ladder::OfArena(turn, "arena").Report(turn, score);
+  }
+  // The players in the order in which the leaderboard shows them. Those in front of it have more than any bot.
+  std::vector<size_t> Ranking() {
+    std::vector<size_t> ranking;
+    Server::Turn turn(players[0], *data, *store, now);
+    Net::Api::GetLeaderboardResponse board;
+    Server::Ladder::OfArena(turn, "arena").Show(turn, board);
+    for (const auto& record : board.Records) {
+      auto player = std::ranges::find(players, record.Id, [](const auto& account) { return account.Profile.Id; });
+      if (player != players.end()) ranking.push_back(size_t(player - players.begin()));
+    }
+    for (size_t i = 0; i < players.size(); i++) {
+      Server::Turn own(players[i], *data, *store, now);
+      auto shown = std::ranges::find(ranking, i);
+      int rank = shown == ranking.end() ? 0 : 1 + int(shown - ranking.begin());
+      EXPECT_EQ(Server::Ladder::OfArena(own, "arena").PlaceOf(own), rank) << i;
+    }
+    return ranking;
+  }
+  Json Ask(const Json& action) {
+    Server::Turn turn(players[0], *data, *store, now);
+    return Json(Server::Rules().React(turn, action)["detail"]);
+  }
+};
+
+}  // namespace
+
+TEST_F(RankingTest, OrdersPlayersByScoreAndThenById) {
+  using Order = std::vector<size_t>;
+  for (int i = 0; i < 6; i++) {
+    players.push_back(Server::NewAccount(*data, *store, now));
+    Server::WriteAccount(*store, players.back());
+  }
+  for (auto [player, score] : {std::pair(5, 100'000), {4, 300'000}, {1, 100'000}, {0, 200'000}, {2, 100'000}})
+    Report(size_t(player), score);
+  EXPECT_EQ(Ranking(), (Order{4, 0, 1, 2, 5}));
+  Report(5, 100'001);
+  EXPECT_EQ(Ranking(), (Order{4, 0, 5, 1, 2}));
+
+  now += Season;  // Whoever doesn't come back has half of it left,
+  Report(1, 120'000);
+  Report(3, 50'100);
+  EXPECT_EQ(Ranking(), (Order{4, 1, 0, 5, 2, 3}));
+  now += Season;  // and leaves the board a season later.
+  EXPECT_EQ(Ranking(), (Order{1, 3}));
+
+  // An older server has no ranking, and doesn't say in which season a score was made.
+  for (const char* sql : {"DROP TRIGGER note_score", "DROP TABLE scores", "DROP TABLE unranked"}) store->Query(sql);
+  store->Write("score/arena", players[2].Profile.Id, "60050");
+  store->Query("PRAGMA user_version = 0");
+  store = std::make_unique<Server::Store>(file);
+  EXPECT_EQ(Ranking(), (Order{1, 2, 3}));
+  store->Write("score/arena", players[3].Profile.Id,
+               "70000 702");  // One that comes back later leaves the tables alone.
+  EXPECT_EQ(Ranking(), (Order{3, 1, 2}));
+}
+
+TEST_F(RankingTest, FindsClansByNameAndSize) {
+  players.push_back(Server::NewAccount(*data, *store, now));
+  store->Write("clans", "founded", "by players");
+  for (int i = 0; i < 70; i++) {
+    Server::ClanState clan{.Key = "c" + std::to_string(100 + i),
+                           .Name = (i % 2 ? "Odd \"ones\" " : "Even Ones ") + std::to_string(i),
+                           .Password = i % 10 == 0 ? "secret" : "",
+                           .Members = std::vector<std::string>(size_t(1 + i % 30), Server::MadeUpKey(1, 1, i))};
+    Server::WriteClan(*store, clan);
+  }
+  auto find = [&](const char* action) {
+    std::vector<std::string> keys;
+    Json answer = Ask(Json::Parse(action));
+    for (auto [none, clan] : answer["clans"]) keys.push_back(clan["key"].Text());
+    return keys;
+  };
+  using Keys = std::vector<std::string>;
+  EXPECT_EQ(find(R"({"id": 1, "type": "find_clan", "query": "EVEN ones 6"})"),
+            (Keys{"c168", "c166", "c164", "c162", "c160", "c106"}));
+  EXPECT_EQ(find(R"({"id": 1, "type": "find_clan", "query": "\"ones\" 6"})").size(), 5u);
+  EXPECT_EQ(find(R"({"id": 1, "type": "find_clan", "query": "", "minSize": 29, "maxSize": 29})"),
+            (Keys{"c158", "c128"}));
+  EXPECT_EQ(find(R"({"id": 1, "type": "find_clan", "query": "", "minTrophies": 1682, "maxTrophies": 1682})"),
+            Keys{"c158"});
+  EXPECT_EQ(find(R"({"id": 1, "type": "find_clan", "query": ""})").size(), 50u);
+  EXPECT_EQ(find(R"({"id": 1, "type": "get_suggested_clans"})").size(), 50u);
+}
