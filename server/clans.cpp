@@ -28,17 +28,28 @@ void CatchUp(Turn& turn, ClanState& clan) {
   });
 }
 
-// A new season takes trophies from all, and who hasn't played in the last one brings none to the clan.
-void CountTrophiesAnew(Turn& turn, ClanState& clan) {
-  clan.Trophies.Clear();
+// A new season takes trophies from all, and who hasn't played in the last one brings none to the clan. Returns how many
+// accounts had to be read for that.
+int MeetNewSeason(Store& store, const Db::Data& data, ClanState& clan, int64_t now) {
+  int accountsRead = 0;
+  bool isNew = clan.GotBetterIn * Week / Season < now / Season;
   for (const std::string& member : clan.Members) {
-    auto account = IsMadeUp(member) ? std::nullopt : ReadAccount(turn.Store, member);
-    if (!account) continue;
-    int64_t age = turn.Now / Season - account->Season;
-    int trophies = ClanTrophies(*account);
-    if (age == 1) trophies -= PaidAtSeasonsEnd(turn.Data, Db::Globals::FIRST_ARENA, trophies);
-    clan.Trophies.Set(member, age > 1 ? 0 : trophies);
+    if (IsMadeUp(member)) continue;
+    if (!clan.LastSeasons.Contains(member)) {
+      accountsRead++;
+      auto account = ReadAccount(store, member);
+      if (!account) continue;
+      clan.Trophies.Set(member, ClanTrophies(*account));
+      clan.LastSeasons.Set(member, account->Season);
+    } else if (!isNew) {
+      continue;
+    }
+    int& trophies = clan.Trophies.Make(member);
+    int64_t missed = now / Season - clan.LastSeasons[member];
+    if (missed == 1) trophies -= PaidAtSeasonsEnd(data, Db::Globals::FIRST_ARENA, trophies);
+    if (missed > 1) trophies = 0;
   }
+  return accountsRead;
 }
 
 constexpr auto Clan = "clan", Overview = "clan overview";  // Kinds of records.
@@ -74,19 +85,13 @@ void WriteClan(Store& store, ClanState& clan) {
   store.Write(Overview, clan.Key, WriteRecord(overview).Write());
 }
 
+static std::string CountedIn(int64_t now) { return "counted in week " + std::to_string(now / Week); }
+
 std::vector<Net::Api::ClanOverview> FindClans(Turn& turn, const std::string& condition,
                                               std::initializer_list<std::string_view> values) {
-  const std::string done = "counted in week " + std::to_string(turn.Now / Week);
-  if (auto founded = turn.Store.Read("clans", "founded"); founded != done) {
-    turn.Store.Write("clans", "founded", done);
-    if (!founded) FoundFirstClans(turn);
-    for (const std::string& key : turn.Store.Keys(Clan)) {
-      auto clan = ReadClan(turn.Store, key);
-      if (!clan) continue;
-      CountTrophiesAnew(turn, *clan);
-      LetNeighboursGetBetter(*clan, turn.Now);
-      WriteClan(turn.Store, *clan);
-    }
+  if (!turn.Store.Read("clans", "founded")) {
+    FoundFirstClans(turn);
+    turn.Store.Write("clans", "founded", CountedIn(turn.Now));
   }
   std::vector<Net::Api::ClanOverview> clans;
   std::string sql = "SELECT text FROM things WHERE kind = 'clan overview' AND key IN (SELECT key FROM clans WHERE " +
@@ -95,6 +100,27 @@ std::vector<Net::Api::ClanOverview> FindClans(Turn& turn, const std::string& con
     clans.push_back(ReadRecord<Net::Api::ClanOverview>(Json::Parse(row[0], Overview)));
   std::ranges::stable_sort(clans, std::greater(), &Net::Api::ClanOverview::Trophies);
   return clans;
+}
+
+void RenewClans(Store& store, const Db::Data& data, int64_t now) {
+  constexpr int most = 30;  // Clans and accounts, which take about 10 ms.
+  const std::string done = CountedIn(now), begun = done + " up to ";
+  std::optional<std::string> state = store.Read("clans", "founded");
+  if (!state || state == done) return;
+  std::string last = state->starts_with(begun) ? state->substr(begun.size()) : "";
+  Store::Change change(store);
+  for (int effort = 0; effort < most; effort++) {
+    auto next = store.Query("SELECT min(key) FROM things WHERE kind = 'clan' AND key > ?", {last});
+    last = next[0][0];
+    if (last.empty()) break;
+    auto clan = ReadClan(store, last);
+    if (!clan) continue;
+    effort += MeetNewSeason(store, data, *clan, now);
+    LetNeighboursGetBetter(*clan, now);
+    WriteClan(store, *clan);
+  }
+  store.Write("clans", "founded", last.empty() ? done : begun + last);
+  change.Keep();
 }
 
 std::string ShownName(Turn& turn, const std::string& member) {
@@ -107,14 +133,20 @@ ClanState OwnClan(Turn& turn) {
   auto clan = ReadClan(turn.Store, turn.Profile.ClanKey);
   if (!clan) throw Missed("STR_MISSED_CLAN");
   CatchUp(turn, *clan);
+  MeetNewSeason(turn.Store, turn.Data, *clan, turn.Now);
   LetNeighboursGetBetter(*clan, turn.Now);
   RenewChest(turn, *clan);
   LetNeighboursLive(turn, *clan);
   const int* trophies = clan->Trophies.Find(turn.Account.Key);
   if (!trophies || *trophies != ClanTrophies(turn.Account)) Freshen(*clan, turn.Now);
-  clan->Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
+  CountOwnTrophies(turn, *clan);
   WriteClan(turn.Store, *clan);
   return *clan;
+}
+
+void CountOwnTrophies(Turn& turn, ClanState& clan) {
+  clan.Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
+  clan.LastSeasons.Set(turn.Account.Key, turn.Now / Season);
 }
 
 void Freshen(ClanState& clan, int64_t now) { clan.LastUpdate = std::max(clan.LastUpdate + 1, now); }
@@ -164,6 +196,7 @@ void Leave(Turn& turn, ClanState& clan, const std::string& member) {
   std::erase_if(clan.Remarks, [&](const auto& remark) { return remark.Speaker == member; });
   std::erase(clan.Members, member);
   clan.Trophies.Remove(member);
+  clan.LastSeasons.Remove(member);
   auto forget = [&](Account& account) {  // They no longer lead it, if they haven't even heard of that.
     ForgetChestNews(account);
     ForgetClanNews(account, clan, "admin");

@@ -51,20 +51,26 @@ struct ClanState {
   Lib::DbDictionary<std::string, int> Victories;
   std::vector<std::string> ChestClaimed;
 
-  Lib::DbDictionary<std::string, int> Trophies;  // Of the real members, so that nobody has to look after them.
+  // What the real members bring to the clan, and the arena season in which each has last played. With these, a new season
+  // can be counted without reading their accounts.
+  Lib::DbDictionary<std::string, int> Trophies;
+  Lib::DbDictionary<std::string, int64_t> LastSeasons;  // Empty in clans from older servers.
   FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate, Remarks, NextNewcomer,
-         GotBetterIn, ChestStart, FirstChest, Victories, ChestClaimed, Trophies)
+         GotBetterIn, ChestStart, FirstChest, Victories, ChestClaimed, Trophies, LastSeasons)
 };
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);
 void WriteClan(Store& store, ClanState& clan);
 ClanState OwnClan(Turn& turn);               // With all that happened meanwhile.
 void Freshen(ClanState& clan, int64_t now);  // Whoever looks at it sees the change at once.
+void CountOwnTrophies(Turn& turn, ClanState& clan);
 int ClanTrophies(const Account& member);
 
 // Clans as lists show them, the best first. `condition` is what follows WHERE in an SQL query for the table "clans".
 std::vector<Net::Api::ClanOverview> FindClans(Turn& turn, const std::string& condition,
                                               std::initializer_list<std::string_view> values = {});
+// Brings the clans in these lists up to date in a new week: a few with each call, until all are.
+void RenewClans(Store& store, const Db::Data& data, int64_t now);
 
 void Say(Turn& turn, ClanState& clan, const std::string& type, Json payload, const std::string& sender,
          const std::string& name);

@@ -315,6 +315,7 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->With.c_str())));
 
   TakeWins();
+  RenewClans(store, *world.Data, Now());
   int requestId = batch["requestId"].Int();
   Store::Change change(store);
   std::string key = batch["key"].IsText() ? batch["key"].Text() : "";

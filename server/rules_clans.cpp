@@ -83,7 +83,7 @@ void CreateClan(Turn& turn, const CreateClanRequest& ask, CreateClanResponse& an
                  .Members = {turn.Account.Key},
                  .Leader = turn.Account.Key,
                  .NextNewcomer = turn.Now + 20 * Second};
-  clan.Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
+  CountOwnTrophies(turn, clan);
   Announce(turn, clan, "STR_CLAN_CHAT_CREATED");
   WriteClan(turn.Store, clan);
   turn.Profile.ClanKey = clan.Key;
@@ -126,7 +126,7 @@ void JoinClan(Turn& turn, const JoinClanRequest& ask, JoinClanResponse& answer) 
   else if (!clan->Password.empty() && clan->Password != Typed(ask.Password)) answer.JoinResult = "wrongPassword";
   if (!answer.JoinResult.empty()) return;
   clan->Members.push_back(turn.Account.Key);
-  clan->Trophies.Set(turn.Account.Key, ClanTrophies(turn.Account));
+  CountOwnTrophies(turn, *clan);
   Announce(turn, *clan, "STR_CLAN_CHAT_JOINED");
   PlanRemark(turn, *clan, People::Welcome, 0, 0);  // Later it would move the chat while they give their first card.
   WriteClan(turn.Store, *clan);

@@ -117,6 +117,7 @@ void Store::Open() {
   sqlite3_busy_timeout(database, 5000);
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");
+  Run("PRAGMA cache_size = -64000");  // In kB. Holds what leaderboards of 200,000 players ask for.
   CreateTables();
   read = Prepare("SELECT text FROM things WHERE kind = ? AND key = ?");
   write = Prepare("INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");

@@ -3,8 +3,9 @@
 //   server_bench WORLD_DOCUMENT DATABASE [PLAYERS]
 //
 // A database that doesn't exist yet is filled with 200,000 players, a clan of 25 for every ten of them, and a season's
-// scores. The server answers everybody from one thread, so no answer may take longer than 50 ms, and it should play
-// 1000 batches a second. "busy" is the processor time of that thread: it hardly depends on what else the machine does.
+// scores. The server works on a copy of it. It answers everybody from one thread, so no answer may take longer than
+// 50 ms, and it should play 1000 batches a second. "busy" is the processor time of that thread, which hardly depends on
+// what else the machine does.
 
 #include <fmt/format.h>
 #include <pthread.h>
@@ -122,6 +123,21 @@ void Fill(Server::Store& store, const Db::Data& data, int players) {
   Server::RankScores(store, data, now);
   change.Keep();
 }
+
+// Of a database, as long as this exists.
+struct Copy {
+  explicit Copy(const std::string& original) : File(original + ".copy") {
+    Remove();
+    std::filesystem::copy_file(original, File);
+  }
+  ~Copy() { Remove(); }
+  const std::string File;
+
+private:
+  void Remove() const {
+    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(File + part);
+  }
+};
 
 // The server, and the players who ask it for something.
 class Bench {
@@ -333,6 +349,8 @@ int main(int count, char** words) {
     Server::Store store(settings.Data);
     Fill(store, *data, players);
   }
+  Copy copy(settings.Data);
+  settings.Data = copy.File;
   Bench bench(settings, *data, players);
   const Json looks = Json::Parse(Looks);
   auto look = [&](const std::string& when, int times) {

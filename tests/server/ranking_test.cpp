@@ -113,3 +113,22 @@ TEST_F(RankingTest, FindsClansByNameAndSize) {
   EXPECT_EQ(find(R"({"id": 1, "type": "find_clan", "query": ""})").size(), 50u);
   EXPECT_EQ(find(R"({"id": 1, "type": "get_suggested_clans"})").size(), 50u);
 }
+
+TEST_F(RankingTest, BringsAllClansUpToDateInANewWeek) {
+  constexpr int clans = 100;
+  store->Write("clans", "founded", "by players");
+  for (int i = 0; i < clans; i++) {
+    Server::ClanState clan{.Key = "c" + std::to_string(100 + i),
+                           .Members = {Server::MadeUpKey(unsigned(4 * i + 3), 1, 100)},
+                           .GotBetterIn = now / Week};
+    Server::WriteClan(*store, clan);
+  }
+  auto better = [&] {
+    return store->Query("SELECT count(*) FROM things WHERE kind = 'clan overview' AND text->>'$.trophies' > 100")[0][0];
+  };
+  now += Week;
+  Server::RenewClans(*store, *data, now);
+  EXPECT_LT(std::stoi(better()), clans);  // Each call takes only a few of them.
+  for (int i = 0; i < clans; i++) Server::RenewClans(*store, *data, now);
+  EXPECT_EQ(better(), std::to_string(clans));
+}
