@@ -89,7 +89,7 @@ void RankScores(Store& store, const Db::Data& data, int64_t now) {
       int64_t season = space != text.npos ? std::atoll(text.c_str() + space) : isArena ? now / Season : 0;
       if (space == text.npos) store.Write(kind, player, text + " " + std::to_string(season));  // From earlier servers.
       auto rank = [&](int64_t season, int score) {
-        store.Query("INSERT OR REPLACE INTO scores VALUES (?, ?, ?, ?)",
+        store.Query("INSERT INTO scores VALUES (?, ?, ?, ?)",
                     {ladder, player, std::to_string(season), std::to_string(score)});
       };
       // The last season's score stays: after a clock that ran ahead is put right, it counts again.
@@ -145,15 +145,18 @@ int Ladder::PlaceOf(Turn& turn, const std::vector<Place>& madeUp) const {
                               {name, turn.Profile.Id, seasonText});
   int score = own.empty() ? -1 : std::atoi(own[0][0].c_str());
   if (own.empty() || score < least || score > MostShown()) return 0;
-  auto count = [&](const char* sql, const std::string& from, const std::string& to) {
-    return std::atoi(turn.Store.Query(sql, {name, seasonText, from, to})[0][0].c_str());
+  auto countAbove = [&](int score) {
+    constexpr auto sql = R"(SELECT
+      (SELECT ifnull(sum(players), 0) FROM score_blocks WHERE ladder = ?1 AND season = ?2 AND block > ?3 / 64) +
+      (SELECT count(*) FROM scores WHERE ladder = ?1 AND season = ?2 AND score > ?3 AND score < (?3 / 64 + 1) * 64))";
+    return std::atoi(turn.Store.Query(sql, {name, seasonText, std::to_string(score)})[0][0].c_str());
   };
+  auto equals =
+      turn.Store.Query("SELECT count(*) FROM scores WHERE ladder = ? AND season = ? AND score = ? AND player < ?",
+                       {name, seasonText, std::to_string(score), turn.Profile.Id});
   auto isAhead = [&](const Place& other) { return other.Score > score; };
-  return 1 + int(std::ranges::count_if(madeUp, isAhead)) +
-         count("SELECT count(*) FROM scores WHERE ladder = ? AND season = ? AND score > ? AND score <= ?",
-               std::to_string(score), std::to_string(MostShown())) +
-         count("SELECT count(*) FROM scores WHERE ladder = ? AND season = ? AND score = ? AND player < ?",
-               std::to_string(score), turn.Profile.Id);
+  return 1 + int(std::ranges::count_if(madeUp, isAhead)) + countAbove(score) - countAbove(MostShown()) +
+         std::atoi(equals[0][0].c_str());
 }
 
 int Ladder::PlaceOf(Turn& turn) const {

@@ -138,10 +138,25 @@ void Store::CreateTables() {
     CREATE TABLE IF NOT EXISTS scores (
       ladder TEXT, player TEXT, season INTEGER, score INTEGER, PRIMARY KEY (ladder, player, season)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS best_scores ON scores (ladder, season, score DESC, player);
+    -- How many have 64 * block points or up to 63 more, so that nobody has to count all who are ahead of a player.
+    CREATE TABLE IF NOT EXISTS score_blocks (
+      ladder TEXT, season INTEGER, block INTEGER, players INTEGER, PRIMARY KEY (ladder, season, block)) WITHOUT ROWID;
+    CREATE TRIGGER IF NOT EXISTS count_score AFTER INSERT ON scores
+    BEGIN
+      INSERT INTO score_blocks VALUES (NEW.ladder, NEW.season, NEW.score / 64, 1)
+        ON CONFLICT DO UPDATE SET players = players + 1;
+    END;
+    CREATE TRIGGER IF NOT EXISTS discount_score AFTER DELETE ON scores
+    BEGIN
+      UPDATE score_blocks SET players = players - 1
+        WHERE ladder = OLD.ladder AND season = OLD.season AND block = OLD.score / 64;
+    END;
+
     CREATE TABLE IF NOT EXISTS unranked (kind TEXT, key TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID;
     CREATE TRIGGER IF NOT EXISTS note_score BEFORE INSERT ON things WHEN NEW.kind >= 'score/' AND NEW.kind < 'score0'
     BEGIN
-      INSERT OR REPLACE INTO scores SELECT substr(NEW.kind, 7), NEW.key, 0, CAST(NEW.text AS INTEGER)
+      DELETE FROM scores WHERE ladder = substr(NEW.kind, 7) AND player = NEW.key AND season = 0;
+      INSERT INTO scores SELECT substr(NEW.kind, 7), NEW.key, 0, CAST(NEW.text AS INTEGER)
         WHERE NEW.text LIKE '% 0';
       INSERT OR IGNORE INTO unranked SELECT NEW.kind, NEW.key WHERE NEW.text NOT LIKE '% 0';
     END;

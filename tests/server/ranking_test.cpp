@@ -76,7 +76,9 @@ TEST_F(RankingTest, OrdersPlayersByScoreAndThenById) {
   EXPECT_EQ(Ranking(), (Order{1, 3}));
 
   // An older server has no ranking, and doesn't say in which season a score was made.
-  for (const char* sql : {"DROP TRIGGER note_score", "DROP TABLE scores", "DROP TABLE unranked"}) store->Query(sql);
+  for (const char* sql :
+       {"DROP TRIGGER note_score", "DROP TABLE scores", "DROP TABLE score_blocks", "DROP TABLE unranked"})
+    store->Query(sql);
   store->Write("score/arena", players[2].Profile.Id, "60050");
   store->Query("PRAGMA user_version = 0");
   store = std::make_unique<Server::Store>(file);
