@@ -20,25 +20,25 @@ Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missi
                                                      : 17};
 }
 
-std::string SomeBattlefield(Turn& turn) {
+std::string PickBattlefield(RequestContext& context) {
   constexpr size_t remembered = 3;
-  auto& last = turn.Account.Battlefields;
+  auto& last = context.Account.RecentBattlefields;
   std::vector<std::string> all, others;
-  for (const auto& [id, place] : turn.Data.Env.MissionEnvironments) {
-    const Db::Mission* mission = turn.Data.Missions.Find(id);
+  for (const auto& [id, place] : context.Data.Env.MissionEnvironments) {
+    const Db::Mission* mission = context.Data.Missions.Find(id);
     bool hasBoss = mission && mission->EnemyTeam && mission->EnemyTeam->Boss;  // His music comes with the place.
     bool showsBoth = place.CameraStartPosition == Db::CameraStartPosition::Center;
     if (!mission || mission->League < 1 || hasBoss || !showsBoth) continue;
     all.push_back(id);
     if (std::ranges::count(last, place.Environment) == 0) others.push_back(id);
   }
-  if (all.empty()) return turn.Data.Missions.Empty() ? "" : turn.Data.Missions.begin()->first;
+  if (all.empty()) return context.Data.Missions.Empty() ? "" : context.Data.Missions.begin()->first;
   if (others.empty()) {
     last.clear();
     others = all;
   }
-  const std::string& found = others[size_t(turn.Roll(0, int(others.size()) - 1))];
-  last.push_back(turn.Data.Env.MissionEnvironments[found].Environment);
+  const std::string& found = others[size_t(context.Roll(0, int(others.size()) - 1))];
+  last.push_back(context.Data.Env.MissionEnvironments[found].Environment);
   if (last.size() > remembered) last.erase(last.begin());
   return found;
 }
@@ -69,48 +69,48 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
   return crowns(Battle::CombatSide::Enemy) > crowns(Battle::CombatSide::Player);
 }
 
-void CheckSignature(const Turn& turn, const MissionRecordData& record, const std::string& key) {
+void CheckSignature(const RequestContext& context, const MissionRecordData& record, const std::string& key) {
   auto isSignedBy = [&](const std::string& tokens) { return Net::NetActions::MushBattle(record, tokens) == key; };
   std::optional<std::string> earlier;  // The game database has changed during the battle.
-  if (!turn.OldWorld.empty()) earlier = turn.Store.Read("tokens", turn.OldWorld);
-  if (!isSignedBy(Extensions::JoinToString(turn.Data.Tokens, "")) && !(earlier && isSignedBy(*earlier)))
-    throw Refusal("Invalid/The battle's record isn't signed by this game");
+  if (!context.OldWorldVersion.empty()) earlier = context.Store.Read("tokens", context.OldWorldVersion);
+  if (!isSignedBy(Extensions::JoinToString(context.Data.Tokens, "")) && !(earlier && isSignedBy(*earlier)))
+    throw InvalidRequest("Invalid/The battle's record isn't signed by this game");
 }
 
-void CountDeeds(Turn& turn, const MissionRecordData& record) {
+void CountBattleEvents(RequestContext& context, const MissionRecordData& record) {
   using enum Battle::MissionRecordEventTypes;
   for (const Battle::MissionRecordEvent& event : record.Events) {
-    const Db::UnitDefinition* unit = turn.Data.Units.Find(event.Value);
+    const Db::UnitDefinition* unit = context.Data.Units.Find(event.Value);
     if (!unit) continue;
     if (event.EventType == CardUsed && event.Side == Battle::CombatSide::Player && unit->UnitType == "Spell") {
-      const Db::SpellDefinition* spell = turn.Data.Spells.Find(unit->Id);
-      turn.Count(Tasks::useSpell, 1, {unit->Id, unit->Speciality, spell ? spell->Type : ""});
+      const Db::SpellDefinition* spell = context.Data.Spells.Find(unit->Id);
+      context.Count(Tasks::useSpell, 1, {unit->Id, unit->Speciality, spell ? spell->Type : ""});
     }
     if (event.EventType != UnitDeath || event.Side != Battle::CombatSide::Enemy) continue;
-    turn.Profile.Progress.MinionsKilled++;
-    turn.Count(Tasks::killedMinion, 1, {unit->Id});
-    turn.Count(Tasks::killedMinionType, 1, {unit->UnitType});
-    turn.Count(Tasks::killedMinionInFaction, 1, {unit->Faction});
-    turn.Count(Tasks::killedMinionRanged, 1,
-               [&](const std::string& param) { return (param == "true") == unit->Ranged; });
+    context.Profile.Progress.MinionsKilled++;
+    context.Count(Tasks::killedMinion, 1, {unit->Id});
+    context.Count(Tasks::killedMinionType, 1, {unit->UnitType});
+    context.Count(Tasks::killedMinionInFaction, 1, {unit->Faction});
+    context.Count(Tasks::killedMinionRanged, 1,
+                  [&](const std::string& param) { return (param == "true") == unit->Ranged; });
   }
 }
 
-void CountVictory(Turn& turn, Place place, const std::string& mission) {
-  if (place == Place::Arena) turn.Count(Tasks::wonMissionPVP);
-  if (place == Place::Map) {
-    turn.Count(Tasks::wonMissionPVE, 1, {mission});
-    turn.Count(Tasks::winSnakeMathcesInRow);
+void CountVictory(RequestContext& context, Venue place, const std::string& mission) {
+  if (place == Venue::Arena) context.Count(Tasks::wonMissionPVP);
+  if (place == Venue::Map) {
+    context.Count(Tasks::wonMissionPVE, 1, {mission});
+    context.Count(Tasks::winSnakeMathcesInRow);
   }
   constexpr Tasks wins[] = {Tasks::winMatchWithCommon, Tasks::winMatchWithRare, Tasks::winMatchWithEpic,
                             Tasks::winMatchWithLegendary, Tasks::winMatchWithUltimate};
   int cards[std::size(wins)] = {};
-  for (const Usr::Data::CardInfo* card : turn.User.CurrentTeam()) {
+  for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
     if (card) cards[Db::RarityIndex(card->Definition().Rarity)]++;
   }
   for (size_t rarity = 0; rarity < std::size(wins); rarity++) {
-    turn.Count(wins[rarity], 1,
-               [&](const std::string& param) { return cards[rarity] >= std::max(1, std::atoi(param.c_str())); });
+    context.Count(wins[rarity], 1,
+                  [&](const std::string& param) { return cards[rarity] >= std::max(1, std::atoi(param.c_str())); });
   }
 }
 

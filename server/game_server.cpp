@@ -19,7 +19,7 @@
 #include "engine/system/gzip.h"
 #include "server/battlefields.h"
 #include "server/clans.h"
-#include "server/ladder.h"
+#include "server/leaderboard.h"
 #include "server/pages.h"
 #include "server/players.h"
 #include "server/receipts.h"
@@ -29,15 +29,15 @@ namespace Server {
 
 namespace {
 
-constexpr size_t MostActions = 20;
+constexpr size_t MaxActions = 20;
 
-WebAnswer Status(int status, const std::string& why) { return {.Status = status, .Body = why + "\n"}; }
+WebResponse Status(int status, const std::string& why) { return {.Status = status, .Body = why + "\n"}; }
 
-WebAnswer Packed(const WebRequest& request, std::string text) {
-  WebAnswer answer{.Body = std::move(text), .Type = "application/json"};
-  if (request.TakesPacked && answer.Body.size() > 1000) {
+WebResponse JsonResponse(const WebRequest& request, std::string text) {
+  WebResponse answer{.Body = std::move(text), .Type = "application/json"};
+  if (request.CanAcceptGzip && answer.Body.size() > 1000) {
     answer.Body = Engine::Pack(answer.Body);
-    answer.IsPacked = true;
+    answer.IsGzipped = true;
   }
   return answer;
 }
@@ -47,13 +47,13 @@ std::string FieldOf(const WebRequest& request, const char* name) {
   return found == request.Fields.end() ? "" : found->second;
 }
 
-const Faults::Fault* Find(const std::vector<Faults::Fault>& faults, std::string_view what) {
-  auto found = std::ranges::find(faults, what, &Faults::Fault::Do);
+const FaultInjector::Fault* Find(const std::vector<FaultInjector::Fault>& faults, std::string_view what) {
+  auto found = std::ranges::find(faults, what, &FaultInjector::Fault::Do);
   return found == faults.end() ? nullptr : &*found;
 }
 
 Json ReplyHead(int responseId, const char* code, int64_t now) {
-  return Json::Object({{"responseId", responseId}, {"responseCode", code}, {"time", WriteDate(now)}});
+  return Json::Object({{"responseId", responseId}, {"responseCode", code}, {"time", FormatDate(now)}});
 }
 
 // The sections of the profile by name.
@@ -67,7 +67,7 @@ Json SectionsOf(const Account& account) {
 }
 
 // Takes out of the reply what a fault wants gone.
-std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::Fault>& faults) {
+std::string CorruptResponse(std::string text, JsonView actions, const std::vector<FaultInjector::Fault>& faults) {
   auto strip = Find(faults, "strip"), missing = Find(faults, "missing");
   if (!strip && !missing) return text;
   Json reply = Json::Parse(text, "reply");
@@ -79,10 +79,10 @@ std::string Spoil(std::string text, JsonView actions, const std::vector<Faults::
     reply.Set("reactions", std::move(reactions));
   }
   if (strip) {
-    size_t dot = std::min(strip->With.find('.'), strip->With.size() - 1);
-    std::string name = strip->With.substr(0, dot);
+    size_t dot = std::min(strip->Detail.find('.'), strip->Detail.size() - 1);
+    std::string name = strip->Detail.substr(0, dot);
     Json updates(reply["updates"]), profile(updates["userProfile"]), section(profile[name]);
-    section.Remove(strip->With.substr(dot + 1));
+    section.Remove(strip->Detail.substr(dot + 1));
     profile.Set(name, std::move(section));
     updates.Set("userProfile", std::move(profile));
     reply.Set("updates", std::move(updates));
@@ -120,14 +120,14 @@ Json ReadList(const std::string& file) {
 
 std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) {
   std::vector<PromoCode> codes;
-  ReadWithin(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.RefuseUnknown = true});
+  ReadNested(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.ShouldRejectUnknown = true});
   for (const PromoCode& code : codes) {  // Whoever types one in uses it up.
-    if (code.IsOver) continue;
+    if (code.IsExpired) continue;
     auto refuse = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
     if (!code.Reward.HasReward()) refuse("has no present: it needs a \"reward\", or \"isOver\": true");
     Account anybody;
-    SetUnknownAside(data, anybody, code.Reward);
-    for (const auto& [card, copies] : anybody.CardsSetAside) {  // One that is only taken out waits for them.
+    StashUnknownCards(data, anybody, code.Reward);
+    for (const auto& [card, copies] : anybody.StashedCards) {  // One that is only taken out waits for them.
       if (!data.Units.Contains(card)) refuse("brings \"" + card + "\", which is no card of this game");
     }
   }
@@ -137,11 +137,11 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
 }  // namespace
 
 template <class Work>
-auto GameServer::WithRescue(Work work) {
+auto GameServer::RetryAfterRecovery(Work work) {
   try {
     return work();
   } catch (const Store::Damage&) {
-    store.Rescue();
+    store.Recover();
     return work();
   }
 }
@@ -153,28 +153,28 @@ GameServer::GameServer(const Settings& settings)
       packs(ReadList(settings.Packs)),
       news(ReadList(settings.News)),
       codes(ReadCodes(settings.Codes, *world.Data)),
-      faces(std::make_shared<Faces>()),
+      playerCache(std::make_shared<PlayerCache>()),
       web(settings.Port) {
   Check(settings, *world.Data);
-  if (settings.StoreKey.empty() && settings.Tools.empty() && IsForOthers())
+  if (settings.StoreKey.empty() && settings.Tools.empty() && IsDedicated())
     Dbg::Logging::Get("default").Info("Without --storeKey nothing can be bought for money.");
-  web.TakeCall = [this](const WebRequest& request, Caller& caller) {
-    return request.Path == "/battle" && matches.TakeCall(FieldOf(request, "ticket"), caller);
+  web.AcceptConnection = [this](const WebRequest& request, Connection& caller) {
+    return request.Path == "/battle" && matches.AcceptConnection(FieldOf(request, "ticket"), caller);
   };
-  WithRescue([&] {
-    RememberWorld();
+  RetryAfterRecovery([&] {
+    ArchiveWorld();
     RankScores(store, *world.Data, Now());
   });
   SetUpMatches();
   matches.Won = [this](const auto& winner, const auto& loser, const auto& arena) {
-    wins.push_back({winner, loser, arena});
+    matchResults.push_back({winner, loser, arena});
     try {
-      WithRescue([&] { TakeWins(); });
+      RetryAfterRecovery([&] { ApplyMatchResults(); });
     } catch (const std::exception& error) {  // The next who asks for something brings it on.
       Dbg::Logging::Get("default").Error(std::string("A victory waits: ") + error.what());
     }
   };
-  web.Answer = [this](const WebRequest& request) {
+  web.HandleRequest = [this](const WebRequest& request) {
     // The game begins anew after a 500, and what it asked for is lost. After a 503 it asks once more.
     constexpr int broken = 500, busy = 503;
     auto fail = [&](int status, const std::exception& error) {
@@ -182,7 +182,7 @@ GameServer::GameServer(const Settings& settings)
       return Status(status, status == busy ? "Not now: the server's log says why" : error.what());
     };
     try {
-      return WithRescue([&] { return Answer(request); });
+      return RetryAfterRecovery([&] { return HandleRequest(request); });
     } catch (const Store::Failure& error) {
       return fail(busy, error);
     } catch (const std::system_error& error) {
@@ -195,7 +195,7 @@ GameServer::GameServer(const Settings& settings)
   };
 }
 
-void GameServer::RememberWorld() {
+void GameServer::ArchiveWorld() {
   const Db::Data& data = *world.Data;
   Store::Change change(store);
   store.Write("tokens", data.Version, Extensions::JoinToString(data.Tokens, ""));
@@ -216,10 +216,10 @@ void GameServer::SetUpMatches() {
   const Db::Globals& globals = world.Data->Globals;
   Db::CustomSettings rules = world.Data->Utils.SelectBattleSettings("", Db::Globals::FIRST_ARENA, "Sync", "");
   float boost = rules.TimePhases ? std::max(rules.TimePhases->BoostCoef, 1.0f) : 1;
-  matches.EnergyAtFirst = globals.EnergyMax;
+  matches.InitialEnergy = globals.EnergyMax;
   matches.EnergyPerSecond = 2000 * globals.EnergyRechargeSpeedMs * boost;
   matches.PingInterval = globals.SyncPvpPingTimeout;
-  if (settings.Tools != "on") matches.ShortestBattle = Turn::ShortestVictory;
+  if (settings.Tools != "on") matches.MinBattleTime = RequestContext::MinVictoryTime;
 }
 
 int64_t GameServer::Now() { return Engine::Clock::UtcMilliseconds() + HoursSkipped() * Hour; }
@@ -227,7 +227,7 @@ int64_t GameServer::Now() { return Engine::Clock::UtcMilliseconds() + HoursSkipp
 int64_t GameServer::HoursSkipped() { return std::atoll(store.Read("clock", "skipped").value_or("0").c_str()); }
 
 // The table of a language, when the player has another one.
-WebAnswer GameServer::AnswerTexts(const std::string& language, const std::string& hash) {
+WebResponse GameServer::HandleTextsRequest(const std::string& language, const std::string& hash) {
   bool isName = std::ranges::all_of(language, [](unsigned char c) { return std::isalpha(c); });
   if (settings.Texts.empty() || !isName) return {};
   for (const char* ending : {"", ".txt"}) {
@@ -237,14 +237,14 @@ WebAnswer GameServer::AnswerTexts(const std::string& language, const std::string
   return {};
 }
 
-WebAnswer GameServer::Answer(const WebRequest& request) {
+WebResponse GameServer::HandleRequest(const WebRequest& request) {
   auto field = [&](const char* name) { return FieldOf(request, name); };
-  if (request.Path == "/api") return AnswerBatch(request);
-  if (request.Path == "/world") return Packed(request, world.Text);
-  if (request.Path == "/localization") return AnswerTexts(field("lang"), field("hash"));
+  if (request.Path == "/api") return HandleBatch(request);
+  if (request.Path == "/world") return JsonResponse(request, world.Text);
+  if (request.Path == "/localization") return HandleTextsRequest(field("lang"), field("hash"));
   if (request.Path == "/clanchatpolling") {
     auto clan = ReadClan(store, field("key"));
-    return {.Body = std::to_string(clan ? ChatMark(*clan, Now()) : 0)};
+    return {.Body = std::to_string(clan ? ChatVersion(*clan, Now()) : 0)};
   }
   if (request.Path.starts_with("/pictures/")) {
     auto picture = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
@@ -253,13 +253,13 @@ WebAnswer GameServer::Answer(const WebRequest& request) {
   }
   if (auto page = PageAt(request.Path, field("lang")))
     return {.Body = std::move(*page), .Type = "text/html; charset=utf-8"};
-  if (request.Path == "/earned" || request.Path == "/fault") return AnswerTool(request);
+  if (request.Path == "/earned" || request.Path == "/fault") return HandleToolRequest(request);
   return Status(404, "There is nothing at " + request.Path);
 }
 
-WebAnswer GameServer::AnswerTool(const WebRequest& request) {
+WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
   if (settings.Tools != "on") return Status(404, request.Path + " is there when the server runs with --tools on");
-  if (request.Path == "/fault") return {.Body = faults.Change(request.Fields)};
+  if (request.Path == "/fault") return {.Body = faultInjector.Change(request.Fields)};
   std::string player = FieldOf(request, "player");  // The advertisers say that they've earned gems at the offer wall.
   if (!store.Read("public", player)) return Status(404, "There is no player " + player);
   int gems =
@@ -269,24 +269,24 @@ WebAnswer GameServer::AnswerTool(const WebRequest& request) {
 }
 
 // One script that brings new players all night would fill the disk, and then nobody could play.
-static void ExpectRoom(const std::string& data) {
+static void CheckDiskSpace(const std::string& data) {
   constexpr uintmax_t least = 1 << 30, growth = 6;  // Players grow from 10 kB to 60.
   std::error_code none;                             // What is no file has all the room there is.
   uintmax_t room = std::filesystem::space(data, none).available;
   if (room < std::max(least, growth * std::filesystem::file_size(data, none)))
-    throw Store::Trouble("A new player was turned away: where " + data + " lies only " + std::to_string(room >> 20) +
-                         " MB are free, which those who play already may need.");
+    throw Store::TemporaryFailure("A new player was turned away: where " + data + " lies only " +
+                                  std::to_string(room >> 20) + " MB are free, which those who play already may need.");
 }
 
 // Somebody begins, or begins anew and reads why.
-Account GameServer::Welcome(const std::string& why) {
-  if (IsForOthers()) ExpectRoom(settings.Data);
+Account GameServer::RegisterPlayer(const std::string& why) {
+  if (IsDedicated()) CheckDiskSpace(settings.Data);
   Account account = NewAccount(*world.Data, store, Now());
-  if (!why.empty()) Post(account, Now(), Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", why}}));
+  if (!why.empty()) PostToInbox(account, Now(), Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", why}}));
   return account;
 }
 
-WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
+WebResponse GameServer::HandleBatch(const WebRequest& request) {
   auto field = [&](const char* name) { return FieldOf(request, name); };
   std::string data = field("data");
   if (HmacSHA1::CreateToken(data, settings.SigningKey) != field("sig")) {
@@ -298,31 +298,31 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
     batch = Json::Parse(data, "data");
     if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max())
       throw JsonError("The request id is out of range");
-    if (batch["actions"].Size() > MostActions) throw JsonError("There are too many actions in one batch");
+    if (batch["actions"].Size() > MaxActions) throw JsonError("There are too many actions in one batch");
     for (auto [none, action] : batch["actions"]) action["id"].Int();
   } catch (const JsonError& error) {
     return Status(901, error.what());
   }
 
-  std::vector<Faults::Fault> met = faults.Take(batch["actions"]);
-  if (auto fault = Find(met, "status")) return Status(std::atoi(fault->With.c_str()), "A fault was asked for");
+  std::vector<FaultInjector::Fault> met = faultInjector.Take(batch["actions"]);
+  if (auto fault = Find(met, "status")) return Status(std::atoi(fault->Detail.c_str()), "A fault was asked for");
   if (auto fault = Find(met, "world")) {
-    world.Announce(fault->With);
-    RememberWorld();
+    world.OverrideVersion(fault->Detail);
+    ArchiveWorld();
   }
 
   if (auto fault = Find(met, "later"))
-    store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->With.c_str())));
+    store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));
 
-  TakeWins();
+  ApplyMatchResults();
   RenewClans(store, *world.Data, Now());
   int requestId = batch["requestId"].Int();
   Store::Change change(store);
   std::string key = batch["key"].IsText() ? batch["key"].Text() : "";
   std::optional<Account> account;
   if (key == "new") {
-    account = Welcome("");  // Each time: the first batch is the same on every new device.
-    if (!settings.FirstMission.empty()) WinAllBefore(*world.Data, *account, settings.FirstMission);
+    account = RegisterPlayer("");  // Each time: the first batch is the same on every new device.
+    if (!settings.FirstMission.empty()) CompleteMissionsBefore(*world.Data, *account, settings.FirstMission);
     account->NextRequestId = requestId;
   } else {
     account = ReadAccount(store, key);
@@ -334,20 +334,20 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
             " doesn't know them. If it's an older copy, --strangers welcome lets those begin anew who came after it.");
         return Status(900, "There is no such player");
       }
-      account = Welcome("STR_INBOX_ANEW");
+      account = RegisterPlayer("STR_INBOX_ANEW");
       account->NextRequestId = requestId;
     }
   }
   std::string digest = MD5::Md5Sum(data);
   std::string reply;
   bool isToldToStart = Find(met, "start");
-  if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatch) {
+  if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatchDigest) {
     // It didn't arrive: the same answer, and nothing done twice. Only the device's clock goes by when it comes.
     reply = store.Read("reply", account->Key).value_or("");
     if (Engine::IsPacked(reply)) reply = Engine::Unpack(reply);  // Earlier servers kept it as it is.
     if (!reply.empty()) {
       Json again = Json::Parse(reply, "reply");
-      again.Set("time", WriteDate(Now()));
+      again.Set("time", FormatDate(Now()));
       reply = again.Write();
     }
   } else {
@@ -360,82 +360,82 @@ WebAnswer GameServer::AnswerBatch(const WebRequest& request) {
       if (requestId == expected) account->NextRequestId++;  // The device counts on with every reply.
       WriteAccount(store, *account);
       change.Keep();
-      return Packed(request, ReplyHead(expected, "START", Now()).Write());
+      return JsonResponse(request, ReplyHead(expected, "START", Now()).Write());
     }
     reply = Play(*account, batch, met);
     account->NextRequestId = requestId + 1;
-    account->LastBatch = digest;
+    account->LastBatchDigest = digest;
     WriteAccount(store, *account);
     store.Write("reply", account->Key, Engine::Pack(reply));
   }
   change.Keep();
 
-  WebAnswer answer = Packed(request, Spoil(std::move(reply), batch["actions"], met));
-  if (auto fault = Find(met, "delay")) answer.Delay = std::chrono::milliseconds(std::atoi(fault->With.c_str()));
+  WebResponse answer = JsonResponse(request, CorruptResponse(std::move(reply), batch["actions"], met));
+  if (auto fault = Find(met, "delay")) answer.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
   if (Find(met, "silence")) answer.Delay = std::chrono::hours(24);
-  if (Find(met, "hangup")) answer.HangsUp = true;
+  if (Find(met, "hangup")) answer.ShouldDisconnect = true;
   if (Find(met, "html")) answer = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
   if (Find(met, "cut")) answer.Body = Engine::Pack(answer.Body).substr(0, answer.Body.size() / 2);
   return answer;
 }
 
-void GameServer::Equip(Turn& turn) {
-  turn.StoreKey = settings.StoreKey;
-  turn.HasTools = settings.Tools == "on";
-  turn.Packs = packs;
-  turn.News = news;
-  turn.Codes = codes;
-  turn.Features = settings.Features;
-  turn.Faces = faces;
+void GameServer::ConfigureContext(RequestContext& context) {
+  context.StoreKey = settings.StoreKey;
+  context.HasTools = settings.Tools == "on";
+  context.Packs = packs;
+  context.News = news;
+  context.Codes = codes;
+  context.Features = settings.Features;
+  context.PlayerCache = playerCache;
 }
 
-std::string GameServer::Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& met) {
+std::string GameServer::Play(Account& account, JsonView batch, const std::vector<FaultInjector::Fault>& met) {
   Json before = SectionsOf(account);
-  Turn turn(account, *world.Data, store, Now());
-  Equip(turn);
+  RequestContext context(account, *world.Data, store, Now());
+  ConfigureContext(context);
   if (JsonView version = batch["version"]; version.IsText() && version.Text() != world.Data->Version)
-    turn.OldWorld = version.Text();
-  turn.FindMatch = [&](const std::string& arena) {
-    if (std::string why = matches.WhyResting(account.Key); !why.empty()) throw Missed(why);
-    std::string place = SomeBattlefield(turn);
-    Usr::Data::UserInfo info = PublicInfo(turn, account);
+    context.OldWorldVersion = version.Text();
+  context.FindMatch = [&](const std::string& arena) {
+    if (std::string why = matches.CooldownReason(account.Key); !why.empty()) throw OutdatedRequest(why);
+    std::string place = PickBattlefield(context);
+    Usr::Data::UserInfo info = PublicInfo(context, account);
     info.Key = "p/" + info.Id;
     Lib::DbDictionary<std::string, int> costs;
-    for (const Usr::Data::CardInfo* card : turn.User.CurrentTeam()) {
+    for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
       if (card) costs.Set(card->Id, card->Cost());
     }
     std::string ticket = matches.Invite({account.Key, info, costs}, arena, {EnvironmentOf(*world.Data, place), place});
     return "/battle?ticket=" + ticket;  // Only the players know by what name they reach this server.
   };
-  turn.CancelMatch = [&] { matches.Cancel(account.Key); };
-  account.SeenAt = turn.Now;
-  turn.Renew();
+  context.CancelMatch = [&] { matches.Cancel(account.Key); };
+  account.LastSeenAt = context.Now;
+  context.Refresh();
   Json reactions = Json::List();
-  turn.TellsAll = std::exchange(account.IsChangedByOthers, false);
+  context.ShouldSendAll = std::exchange(account.IsChangedByOthers, false);
   for (auto [none, action] : batch["actions"]) {
     std::string type = action["type"].IsText() ? action["type"].Text() : "";
-    turn.TellsAll |= type == "user_info" || type == "refresh";
+    context.ShouldSendAll |= type == "user_info" || type == "refresh";
     auto refuse = Find(met, "refuse");
     if (refuse && refuse->Action == type) {
       reactions.Add(Json::Object(
-          {{"id", action["id"].Int()}, {"detail", Json::Object({{"status", "ERROR"}, {"message", refuse->With}})}}));
+          {{"id", action["id"].Int()}, {"detail", Json::Object({{"status", "ERROR"}, {"message", refuse->Detail}})}}));
       continue;
     }
-    reactions.Add(rules.React(turn, action));
+    reactions.Add(rules.HandleAction(context, action));
   }
 
-  faces->Forget(account);
+  playerCache->Invalidate(account);
   Json sections = SectionsOf(account);
   Json matchProfile(sections["matchProfile"]);
   sections.Remove("matchProfile");
-  if (!turn.TellsAll) {
+  if (!context.ShouldSendAll) {
     Json changed = Json::Object();
     for (auto [name, section] : sections) {
       if (!(before[name] == section)) changed.Set(name, Json(section));
     }
     sections = std::move(changed);
   }
-  Json reply = ReplyHead(batch["requestId"].Int(), "OK", turn.Now);
+  Json reply = ReplyHead(batch["requestId"].Int(), "OK", context.Now);
   Json updates =
       Json::Object({{"worldVersion", world.Data->Version}, {"key", account.Key}, {"sessionKey", account.SessionKey}});
   updates.Set("userProfile", std::move(sections));
@@ -446,19 +446,19 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
 }
 
 // Real-time matches that have ended. Both players learn with their next batch what it changed.
-void GameServer::TakeWins() {
-  for (; !wins.empty(); wins.pop_front()) {
-    const Win& win = wins.front();
+void GameServer::ApplyMatchResults() {
+  for (; !matchResults.empty(); matchResults.pop_front()) {
+    const MatchResult& win = matchResults.front();
     Store::Change change(store);
     for (const std::string& key : {win.Winner, win.Loser}) {
-      ChangeOther(store, key, [&](Account& account) {
-        Turn turn(account, *world.Data, store, Now());
-        Equip(turn);
-        turn.Renew();
+      UpdateOtherAccount(store, key, [&](Account& account) {
+        RequestContext context(account, *world.Data, store, Now());
+        ConfigureContext(context);
+        context.Refresh();
         Net::Api::FinishPvpMissionResponse untold;
-        FinishMatch(turn, win.Arena, key == win.Winner, untold);
-        turn.Renew();
-        faces->Forget(account);
+        FinishMatch(context, win.Arena, key == win.Winner, untold);
+        context.Refresh();
+        playerCache->Invalidate(account);
       });
     }
     change.Keep();

@@ -2,10 +2,10 @@
 
 #include <deque>
 
-#include "server/faults.h"
+#include "server/fault_injector.h"
 #include "server/match_relay.h"
+#include "server/request_context.h"
 #include "server/store.h"
-#include "server/turn.h"
 #include "server/web_server.h"
 #include "server/world.h"
 
@@ -42,39 +42,39 @@ public:
   int Port() const { return web.Port(); }
   void Run() { web.Run(); }
   void Stop() { web.Stop(); }  // From any thread.
-  void StopAt(std::initializer_list<int> signals) { web.StopAt(signals); }
+  void StopOnSignals(std::initializer_list<int> signals) { web.StopOnSignals(signals); }
 
 private:
-  WebAnswer Answer(const WebRequest& request);
-  WebAnswer AnswerBatch(const WebRequest& request);
-  WebAnswer AnswerTool(const WebRequest& request);
-  Account Welcome(const std::string& why);
-  bool IsForOthers() const { return settings.Port != 0; }  // Any will do for the game that brings its own server.
+  WebResponse HandleRequest(const WebRequest& request);
+  WebResponse HandleBatch(const WebRequest& request);
+  WebResponse HandleToolRequest(const WebRequest& request);
+  Account RegisterPlayer(const std::string& why);
+  bool IsDedicated() const { return settings.Port != 0; }  // Any will do for the game that brings its own server.
   void SetUpMatches();
-  void RememberWorld();  // For those who still play by it, or have bought something in it, after the next update.
-  WebAnswer AnswerTexts(const std::string& language, const std::string& hash);
-  int64_t Now();           // Unix milliseconds by the server's clock.
-  int64_t HoursSkipped();  // By which that clock is ahead, for tests.
-  void Equip(Turn& turn);  // With what this server has for everybody.
-  std::string Play(Account& account, JsonView batch, const std::vector<Faults::Fault>& faults);
-  void TakeWins();
+  void ArchiveWorld();  // For those who still play by it, or have bought something in it, after the next update.
+  WebResponse HandleTextsRequest(const std::string& language, const std::string& hash);
+  int64_t Now();                                   // Unix milliseconds by the server's clock.
+  int64_t HoursSkipped();                          // By which that clock is ahead, for tests.
+  void ConfigureContext(RequestContext& context);  // With what this server has for everybody.
+  std::string Play(Account& account, JsonView batch, const std::vector<FaultInjector::Fault>& faults);
+  void ApplyMatchResults();
   template <class Work>
-  auto WithRescue(Work work);  // Once more when a damaged page is in the way.
+  auto RetryAfterRecovery(Work work);  // Once more when a damaged page is in the way.
 
   const Settings settings;
   Store store;
   World world;
   const Json packs, news;
   const std::vector<PromoCode> codes;
-  Rules rules;
-  const std::shared_ptr<Faces> faces;
-  Faults faults;
+  ActionHandlers rules;
+  const std::shared_ptr<PlayerCache> playerCache;
+  FaultInjector faultInjector;
   MatchRelay matches;
-  struct Win {
+  struct MatchResult {
     std::string Winner, Loser;  // By their keys.
     std::string Arena;
   };
-  std::deque<Win> wins;  // Which the players don't know yet.
+  std::deque<MatchResult> matchResults;  // Which the players don't know yet.
   WebServer web;
 };
 

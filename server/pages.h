@@ -11,6 +11,6 @@ namespace Server {
 std::optional<std::string> PageAt(std::string_view path, std::string_view language);
 
 // Since when it stands there, in Unix milliseconds. Whoever agreed before that is asked again.
-constexpr int64_t TermsOf = 1'764'547'200'000;  // 2025-12-01
+constexpr int64_t TermsUpdatedAt = 1'764'547'200'000;  // 2025-12-01
 
 }  // namespace Server

@@ -14,7 +14,7 @@
 #include "data/chest_records.h"
 #include "data/globals.h"
 #include "data/shop_records.h"
-#include "server/people.h"
+#include "server/bots.h"
 #include "server/trophies.h"
 
 namespace Server {
@@ -24,7 +24,7 @@ using namespace Usr::Data;
 namespace {
 
 // The cards with which everybody begins.
-std::vector<std::string> FirstCards(const Db::Data& data) {
+std::vector<std::string> StartingCards(const Db::Data& data) {
   std::vector<std::string> cards;
   for (const auto& [id, unit] : data.Units) {
     bool isFromStart =
@@ -35,23 +35,23 @@ std::vector<std::string> FirstCards(const Db::Data& data) {
   return cards;
 }
 
-void GiveStartingGear(Turn& turn) {
+void GiveStartingGear(RequestContext& context) {
   bool hasCards = false;
-  for (const Db::StartingGearItem& item : turn.Data.StartingGear) {
-    if (item.Type == "SC") turn.Profile.SoftCurrency = item.Amount;
-    if (item.Type == "HC") turn.Profile.HardCurrency = item.Amount;
-    if (item.Type == "Gear") turn.Profile.UnlockedSummonerGear.push_back(item.Value);
-    if (item.Type != "Minion" || !HasCard(turn.Data, item.Value)) continue;
-    turn.GiveCard(item.Value, std::max(item.Amount, 1));
+  for (const Db::StartingGearItem& item : context.Data.StartingGear) {
+    if (item.Type == "SC") context.Profile.SoftCurrency = item.Amount;
+    if (item.Type == "HC") context.Profile.HardCurrency = item.Amount;
+    if (item.Type == "Gear") context.Profile.UnlockedSummonerGear.push_back(item.Value);
+    if (item.Type != "Minion" || !HasCard(context.Data, item.Value)) continue;
+    context.GiveCard(item.Value, std::max(item.Amount, 1));
     hasCards = true;
   }
   if (!hasCards) {
-    for (const std::string& id : FirstCards(turn.Data)) turn.GiveCard(id, 3);
+    for (const std::string& id : StartingCards(context.Data)) context.GiveCard(id, 3);
   }
 }
 
 // Each of them has a look of their own: dressed from head to foot, or another of the summoners that players can be.
-CustomizationConfig MakeUpLook(const Db::Data& data, unsigned number, People::Looks like, bool isWoman) {
+CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, People::Gender like, bool isWoman) {
   std::mt19937 random(number * 2246822519u + 7);
   auto oneIn = [&](unsigned times) { return random() % times == 0; };
   auto any = [&](const auto& of) { return of[random() % std::size(of)]; };
@@ -59,9 +59,9 @@ CustomizationConfig MakeUpLook(const Db::Data& data, unsigned number, People::Lo
   for (const Db::SummonerGearDefinition& piece : data.SummonerGear) {
     if (piece.InShop) wardrobe[piece.Type].push_back(piece.ID);
   }
-  if (const auto& others = wardrobe["bodyId"]; like == People::Anybody && oneIn(3) && !others.empty())
+  if (const auto& others = wardrobe["bodyId"]; like == People::AnyGender && oneIn(3) && !others.empty())
     return {.BodyId = any(others)};
-  if (like != People::Anybody) isWoman = like == People::Woman;
+  if (like != People::AnyGender) isWoman = like == People::Woman;
   CustomizationConfig look{.BodyId = std::string(isWoman ? Db::Globals::SummonerFemale : Db::Globals::SummonerMale)};
   for (const auto& [type, pieces] : wardrobe) {
     if (type == "bodyId" || type.starts_with("f_") != isWoman) continue;
@@ -97,7 +97,7 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   account.SessionKey = NewKey();
   account.Profile.Id = NextPublicId(store);
   account.Battle.clear();
-  account.BeganAt = now;
+  account.CreatedAt = now;
   // Devices remember the last letter that was seen. Who begins anew gets higher numbers than ever before.
   account.Profile.Inbox.LastId = int(now / Minute);
   account.Profile.Level = 1;
@@ -112,14 +112,14 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   store.Write("public", account.Profile.Id, account.Key);
   store.Write("public id", account.Key, account.Profile.Id);
 
-  Turn turn(account, data, store, now);
-  GiveStartingGear(turn);
-  Post(account, now, InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_WELCOME"}}),
-       {.Soft = 100, .Hard = 10});
+  RequestContext context(account, data, store, now);
+  GiveStartingGear(context);
+  PostToInbox(account, now, InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_WELCOME"}}),
+              {.Soft = 100, .Hard = 10});
   return account;
 }
 
-void WinAllBefore(const Db::Data& data, Account& account, std::string_view mission) {
+void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_view mission) {
   UserProfile& player = account.Profile;
   const Db::Mission& next = data.Missions[mission];
   const std::string* id = &next.PreviousMissionId;
@@ -130,7 +130,7 @@ void WinAllBefore(const Db::Data& data, Account& account, std::string_view missi
   const auto* leagues = data.Leagues.Find(arena);
   if (!leagues || next.League < 1 || size_t(next.League) > data.MapProgress.size()) return;
   auto wanted = size_t(data.MapProgress[size_t(next.League) - 1].front().UnlockedInLeague);
-  if (wanted >= leagues->size() || player.Trophies.Make(arena) >= (*leagues)[wanted].Start) return;
+  if (wanted >= leagues->size() || player.Trophies.GetOrAdd(arena) >= (*leagues)[wanted].Start) return;
   player.Trophies.Set(arena, (*leagues)[wanted].Start);
   player.LeagueIndexes.Set(arena, int(wanted));
   player.HighestLeagueIndexes.Set(arena, int(wanted));
@@ -144,7 +144,7 @@ void WriteAccount(Store& store, const Account& account) {
   store.Write("player", account.Key, WriteRecord(account).Write());
 }
 
-void ChangeOther(Store& store, const std::string& key, const std::function<void(Account&)>& change) {
+void UpdateOtherAccount(Store& store, const std::string& key, const std::function<void(Account&)>& change) {
   auto other = ReadAccount(store, key);
   if (!other) return;
   change(*other);
@@ -152,7 +152,7 @@ void ChangeOther(Store& store, const std::string& key, const std::function<void(
   WriteAccount(store, *other);
 }
 
-void Post(Account& account, int64_t now, InboxMessageTypes type, Json payload, const Db::Reward& present) {
+void PostToInbox(Account& account, int64_t now, InboxMessageTypes type, Json payload, const Db::Reward& present) {
   if (present.HasReward()) payload.Set("reward", WriteRecord(present));
   constexpr int last = -1;  // Presents come first, and then what costs something.
   UserInbox& inbox = account.Profile.Inbox;
@@ -160,7 +160,7 @@ void Post(Account& account, int64_t now, InboxMessageTypes type, Json payload, c
                                {"type", int(type)},
                                {"priority", type == InboxMessageTypes::ShopOffer ? last : 0},
                                {"actionsTaken", 0},
-                               {"created", WriteDate(now)}});
+                               {"created", FormatDate(now)}});
   message.Set("payload", std::move(payload));
   inbox.Messages.emplace(inbox.LastId, InboxMessageFactory::Create(message));
 }
@@ -169,12 +169,12 @@ std::string RecoveryToken(const Account& account) {
   return HmacSHA1::CreateToken("recover " + account.Profile.Id, account.Key);
 }
 
-std::string KeyFor(const Account& viewer, const Account& account) {
+std::string VisibleKey(const Account& viewer, const Account& account) {
   return viewer.Key == account.Key ? account.Key : "p/" + account.Profile.Id;
 }
 
 // Others see the rival's clothes on whoever wears nothing on a part.
-static CustomizationConfig Dressed(CustomizationConfig look) {
+static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
   if (look.BodyId != Db::Globals::SummonerMale) return look;
   for (auto [part, piece] : {std::pair("hair", "player_hair"), {"tshirt", "blue_tshirt"}, {"beard", "no_beard"}}) {
     if (look.GetCustomSpriteId(part).empty()) look.SpriteOptions.Set(part, piece);
@@ -182,8 +182,8 @@ static CustomizationConfig Dressed(CustomizationConfig look) {
   return look;
 }
 
-std::string PublicKey(Turn& viewer, const std::string& key) {
-  if (key.empty() || IsMadeUp(key) || key == viewer.Account.Key) return key;
+std::string FindVisibleKey(RequestContext& viewer, const std::string& key) {
+  if (key.empty() || IsBot(key) || key == viewer.Account.Key) return key;
   std::optional<std::string> id = viewer.Store.Read("public id", key);
   if (!id) {  // An older account.
     auto account = ReadAccount(viewer.Store, key);
@@ -193,24 +193,24 @@ std::string PublicKey(Turn& viewer, const std::string& key) {
   return "p/" + *id;
 }
 
-UserInfo PublicInfo(const Turn& viewer, const Account& account) {
+UserInfo PublicInfo(const RequestContext& viewer, const Account& account) {
   const UserProfile& profile = account.Profile;
-  UserInfo info{.Key = KeyFor(viewer.Account, account),
+  UserInfo info{.Key = VisibleKey(viewer.Account, account),
                 .ClanKey = profile.ClanKey,
                 .Id = profile.Id,
-                .Name = profile.Name.empty() ? Nameless : profile.Name,
-                .IsOnline = viewer.Now - account.SeenAt < 5 * Minute,
+                .Name = profile.Name.empty() ? DefaultPlayerName : profile.Name,
+                .IsOnline = viewer.Now - account.LastSeenAt < 5 * Minute,
                 .Vip = profile.Vip,
-                .LastKnownLevel = std::min(profile.Level, TopLevel(viewer.Data)),
+                .LastKnownLevel = std::min(profile.Level, MaxLevel(viewer.Data)),
                 .LastKnownTrophies = profile.Trophies,
                 .LeagueIndexes = profile.LeagueIndexes,
-                .Customization = Dressed(profile.Customization)};
+                .Customization = WithDefaultClothes(profile.Customization)};
   if (size_t(profile.Cards.CurrentTeam) < profile.Cards.Teams.size()) {
     for (const auto& [slot, id] : profile.Cards.Teams[size_t(profile.Cards.CurrentTeam)]) {
       const CardInfo* card = profile.Cards.OwnedCards.Find(id);
       const Db::UnitDefinition* unit = viewer.Data.Units.Find(id);
       if (!card || !unit) continue;
-      int level = std::min(card->Level, TopLevel(viewer.Data, unit->Rarity));  // An update may have taken some away.
+      int level = std::min(card->Level, MaxLevel(viewer.Data, unit->Rarity));  // An update may have taken some away.
       info.Units.push_back({id, level, card->EquippedPerks});
     }
   }
@@ -218,95 +218,96 @@ UserInfo PublicInfo(const Turn& viewer, const Account& account) {
   return info;
 }
 
-std::string MadeUpKey(unsigned number, int cardLevel, int trophies) {
+std::string BotKey(unsigned number, int cardLevel, int trophies) {
   return fmt::format("m/{}/{}/{}", number, cardLevel, trophies);
 }
 
-static std::optional<std::tuple<unsigned, int, int>> ReadMadeUpKey(const std::string& key) {
+static std::optional<std::tuple<unsigned, int, int>> ParseBotKey(const std::string& key) {
   unsigned number = 0;
   int level = 0, trophies = 0;
   if (std::sscanf(key.c_str(), "m/%u/%d/%d", &number, &level, &trophies) != 3) return std::nullopt;
   return std::tuple(number, level, std::max(0, trophies));
 }
-int MadeUpTrophies(const std::string& key) {
-  auto parts = ReadMadeUpKey(key);
+int BotTrophies(const std::string& key) {
+  auto parts = ParseBotKey(key);
   return parts ? std::get<2>(*parts) : 0;
 }
 
-std::string WithTrophies(const std::string& madeUp, int trophies) {
-  auto parts = ReadMadeUpKey(madeUp);
+std::string BotKeyWithTrophies(const std::string& madeUp, int trophies) {
+  auto parts = ParseBotKey(madeUp);
   if (!parts) return madeUp;
   auto [number, level, before] = *parts;
-  return MadeUpKey(number, level + int(UsualCardLevel(trophies)) - int(UsualCardLevel(before)), trophies);
+  return BotKey(number, level + int(UsualCardLevel(trophies)) - int(UsualCardLevel(before)), trophies);
 }
 
 double UsualCardLevel(int trophies) { return 1.5 + 0.14 * std::sqrt(trophies); }
 
-std::vector<UserInfo> FriendsOf(Turn& turn) {
+std::vector<UserInfo> FriendsOf(RequestContext& context) {
   constexpr size_t most = 50;
   std::vector<UserInfo> friends;
   constexpr auto next = R"(SELECT key, text FROM things WHERE kind = 'login' AND key > ? AND key < 'facebook0'
                            ORDER BY key LIMIT 50)";
-  for (auto logins = turn.Store.Query(next, {"facebook/"}); !logins.empty();
-       logins = turn.Store.Query(next, {logins.back()[0]})) {
+  for (auto logins = context.Store.Query(next, {"facebook/"}); !logins.empty();
+       logins = context.Store.Query(next, {logins.back()[0]})) {
     for (const Store::Row& login : logins) {
-      if (login[1] == turn.Account.Key) continue;
-      if (auto player = turn.Faces->Of(turn, PublicKey(turn, login[1]))) friends.push_back(std::move(*player));
+      if (login[1] == context.Account.Key) continue;
+      if (auto player = context.PlayerCache->Find(context, FindVisibleKey(context, login[1])))
+        friends.push_back(std::move(*player));
       if (friends.size() == most) return friends;
     }
   }
   return friends;
 }
 
-std::optional<UserInfo> FindPlayer(Turn& turn, const std::string& key) {
-  if (key == turn.Account.Key) return PublicInfo(turn, turn.Account);
+std::optional<UserInfo> FindPlayer(RequestContext& context, const std::string& key) {
+  if (key == context.Account.Key) return PublicInfo(context, context.Account);
   if (key.starts_with("p/")) {
-    auto owner = turn.Store.Read("public", key.substr(2));
-    auto account = owner ? ReadAccount(turn.Store, *owner) : std::nullopt;
-    if (account) return PublicInfo(turn, *account);
+    auto owner = context.Store.Read("public", key.substr(2));
+    auto account = owner ? ReadAccount(context.Store, *owner) : std::nullopt;
+    if (account) return PublicInfo(context, *account);
   }
-  auto parts = ReadMadeUpKey(key);
+  auto parts = ParseBotKey(key);
   if (!parts) return std::nullopt;
   auto [number, level, trophies] = *parts;
-  return MakeUpPlayer(turn.Data, number, level, trophies, turn.User.MainArena());
+  return GenerateBot(context.Data, number, level, trophies, context.User.MainArena());
 }
 
-std::optional<UserInfo> Faces::Of(Turn& turn, const std::string& key) {
-  if (key == turn.Account.Key) return PublicInfo(turn, turn.Account);
-  if (turn.Now < since || turn.Now > since + Minute) {
+std::optional<UserInfo> PlayerCache::Find(RequestContext& context, const std::string& key) {
+  if (key == context.Account.Key) return PublicInfo(context, context.Account);
+  if (context.Now < since || context.Now > since + Minute) {
     known.clear();
-    since = turn.Now;
+    since = context.Now;
   }
   auto face = known.find(key);
-  if (face == known.end()) face = known.emplace(key, FindPlayer(turn, key)).first;
+  if (face == known.end()) face = known.emplace(key, FindPlayer(context, key)).first;
   return face->second;
 }
 
-void Faces::Forget(const Account& account) { known.erase("p/" + account.Profile.Id); }
+void PlayerCache::Invalidate(const Account& account) { known.erase("p/" + account.Profile.Id); }
 
-static std::mt19937 FateOf(unsigned number) { return std::mt19937(number * 2654435761u + 1); }
+static std::mt19937 SeededRandom(unsigned number) { return std::mt19937(number * 2654435761u + 1); }
 
 static const People::Name& PickName(std::mt19937& fate) { return People::Names[fate() % std::size(People::Names)]; }
 
-unsigned WithFreshName(unsigned number, std::set<std::string>& taken) {
+unsigned FindUniqueBot(unsigned number, std::set<std::string>& taken) {
   for (size_t tries = 0; tries < 1000; tries++, number++) {
-    std::mt19937 fate = FateOf(number);
+    std::mt19937 fate = SeededRandom(number);
     if (taken.insert(PickName(fate).Text).second) break;
   }
   return number;
 }
 
-UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int trophies, std::string_view arena) {
-  std::mt19937 random = FateOf(number);
+UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int trophies, std::string_view arena) {
+  std::mt19937 random = SeededRandom(number);
   auto pick = [&](size_t count) { return size_t(random() % count); };
   cardLevel = std::clamp(cardLevel, 1, 100);
-  UserInfo info{.Key = MadeUpKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
+  UserInfo info{.Key = BotKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
   const People::Name& name = PickName(random);
   info.Name = name.Text;
-  info.Customization = MakeUpLook(data, number, name.Look, pick(2) != 0);
-  info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pick(3)), 1, TopLevel(data));
+  info.Customization = GenerateBotAvatar(data, number, name.Look, pick(2) != 0);
+  info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pick(3)), 1, MaxLevel(data));
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));
-  info.LeagueIndexes.Set(arena, LeagueOf(data, arena, trophies));
+  info.LeagueIndexes.Set(arena, FindLeagueIndex(data, arena, trophies));
 
   std::vector<const Db::UnitDefinition*> cards;
   size_t rarest = 1 + size_t(cardLevel - 1) / 2;  // Legends come to those who have played for long.
@@ -317,7 +318,7 @@ UserInfo MakeUpPlayer(const Db::Data& data, unsigned number, int cardLevel, int 
   std::ranges::shuffle(cards, random);
   if (cards.size() > CardTeams::MaxInTeam) cards.erase(cards.begin() + CardTeams::MaxInTeam, cards.end());
   for (const Db::UnitDefinition* card : cards) {
-    info.Units.push_back({card->Id, std::min(cardLevel, TopLevel(data, card->Rarity)), {}});
+    info.Units.push_back({card->Id, std::min(cardLevel, MaxLevel(data, card->Rarity)), {}});
   }
   info.TeamPower = data.Utils.CalculateTeamPower(info.Units);
   return info;

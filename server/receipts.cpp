@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-#include "server/longest.h"
+#include "server/max_length.h"
 
 namespace Server {
 
@@ -49,7 +49,7 @@ Receipt Receipt::Read(const std::string& purchaseData, const std::string& signat
   if (!storeKey.empty() && !IsSigned(purchase, signature, storeKey))
     throw Error("The store hasn't signed this purchase");
   Receipt receipt = ReadRecord<Receipt>(data);
-  bool isLong = receipt.OrderId.size() > Longest::OrderId || receipt.PurchaseToken.size() > Longest::StoreToken;
+  bool isLong = receipt.OrderId.size() > MaxLength::OrderId || receipt.PurchaseToken.size() > MaxLength::StoreToken;
   if (receipt.ProductId.empty() || receipt.OrderId.empty() || isLong || receipt.PurchaseState != 0)
     throw Error("This is no paid purchase");
   return receipt;

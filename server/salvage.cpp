@@ -12,7 +12,7 @@ namespace Server {
 namespace {
 
 constexpr size_t PageSize = 4096;
-constexpr uint64_t LongestRecord = 1 << 28;
+constexpr uint64_t MaxRecordSize = 1 << 28;
 
 uint64_t Number(std::string_view from, size_t at, size_t bytes) {
   uint64_t number = 0;
@@ -21,7 +21,7 @@ uint64_t Number(std::string_view from, size_t at, size_t bytes) {
 }
 
 // A number of one to nine bytes. None at the end of the text.
-std::optional<uint64_t> TakeNumber(std::string_view from, size_t& at) {
+std::optional<uint64_t> ReadVarint(std::string_view from, size_t& at) {
   uint64_t number = 0;
   for (int i = 0; i < 9 && at < from.size(); i++) {
     auto byte = uint8_t(from[at++]);
@@ -34,7 +34,7 @@ std::optional<uint64_t> TakeNumber(std::string_view from, size_t& at) {
 
 }  // namespace
 
-void Salvage::MendStart(const std::string& path, std::string_view whole) {
+void Salvage::RestoreFirstPage(const std::string& path, std::string_view whole) {
   std::string start(whole.substr(0, PageSize));
   uint64_t pages = std::filesystem::file_size(path) / PageSize;
   for (size_t i = 0; i < 4; i++) start[28 + i] = char(pages >> (24 - 8 * i));
@@ -48,8 +48,8 @@ std::string_view Salvage::Page(uint64_t number) const {
 
 // What doesn't fit on the page goes on elsewhere.
 bool Salvage::Collect(std::string_view page, size_t at, std::string& record) const {
-  std::optional<uint64_t> length = TakeNumber(page, at);
-  if (!length || *length > LongestRecord) return false;
+  std::optional<uint64_t> length = ReadVarint(page, at);
+  if (!length || *length > MaxRecordSize) return false;
   constexpr uint64_t most = (PageSize - 12) * 64 / 255 - 23, least = (PageSize - 12) * 32 / 255 - 23;
   uint64_t here = least + (*length - least) % (PageSize - 4);
   if (*length <= most) here = *length;
@@ -75,11 +75,11 @@ void Salvage::ReadAll(const Record& found) const {
       std::string record;
       if (!Collect(page, Number(page, head + 2 * i, 2) + (page[0] == leaf ? 0 : 4), record)) continue;
       size_t at = 0;
-      std::optional<uint64_t> start = TakeNumber(record, at);
+      std::optional<uint64_t> start = ReadVarint(record, at);
       std::array<std::string_view, 3> texts;
       bool isWhole = start.has_value();
       for (std::string_view& text : texts) {
-        std::optional<uint64_t> type = TakeNumber(record, at);
+        std::optional<uint64_t> type = ReadVarint(record, at);
         isWhole = isWhole && type && *type >= 13 && *type % 2 == 1 && *start <= record.size() &&
                   (*type - 13) / 2 <= record.size() - *start;
         if (!isWhole) break;

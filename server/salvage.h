@@ -16,7 +16,7 @@ public:
   explicit Salvage(std::string file) : file(std::move(file)) {}
 
   // Gives the file the first page of a whole one, without which SQLite doesn't open it.
-  static void MendStart(const std::string& path, std::string_view whole);
+  static void RestoreFirstPage(const std::string& path, std::string_view whole);
   void ReadAll(const Record& found) const;
 
 private:

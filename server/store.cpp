@@ -21,7 +21,7 @@ void Store::Fail(sqlite3* database, const std::string& what) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB:
     case SQLITE_ERROR: throw Damage(message);  // Its statements are always the same: only the file can be wrong.
-    default: throw Trouble(message);
+    default: throw TemporaryFailure(message);
   }
 }
 
@@ -58,7 +58,7 @@ Store::Store(const std::string& file) : file(file) {
     Open();
   } catch (const Damage& error) {
     Dbg::Logging::Get("default").Error(error.what());
-    Rescue();
+    Recover();
   } catch (...) {
     Close();
     throw;
@@ -66,7 +66,7 @@ Store::Store(const std::string& file) : file(file) {
 }
 
 // Until the new file takes the place of the old one, that stays as it is: whoever is killed meanwhile does it again.
-void Store::Rescue() {
+void Store::Recover() {
   Close();
   const std::string fresh = file + ".new", aside = file + ".broken";
   auto remove = [](const std::string& database, std::initializer_list<const char*> parts) {
@@ -78,8 +78,8 @@ void Store::Rescue() {
   for (const char* part : {"", "-wal"}) {
     if (fs::exists(file + part)) fs::copy_file(file + part, aside + part);
   }
-  Salvage::MendStart(aside, IOUtils::LoadText(fresh));
-  MergeLog(aside);
+  Salvage::RestoreFirstPage(aside, IOUtils::LoadText(fresh));
+  CheckpointLog(aside);
   size_t kept = 0;
   {
     Store into(fresh);
@@ -98,7 +98,7 @@ void Store::Rescue() {
 }
 
 // What was written last lies in a file beside the database.
-void Store::MergeLog(const std::string& file) {
+void Store::CheckpointLog(const std::string& file) {
   sqlite3* database = nullptr;
   sqlite3_open(file.c_str(), &database);
   int result = sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
@@ -106,7 +106,8 @@ void Store::MergeLog(const std::string& file) {
   sqlite3_close(database);
 }
 
-void Store::PutAside(const std::string& kind, const std::string& key, const std::string& text, const std::string& why) {
+void Store::Quarantine(const std::string& kind, const std::string& key, const std::string& text,
+                       const std::string& why) {
   Dbg::Logging::Get("default").Error("A " + kind + " is damaged and begins anew: " + why);
   Write("damaged " + kind, key, text);
   Delete(kind, key);
@@ -201,12 +202,12 @@ void Store::Run(const char* sql) {
 }
 
 Store::Change::Change(Store& store)
-    : store(store), isWithin(store.database && !sqlite3_get_autocommit(store.database)) {
-  store.Run(isWithin ? "SAVEPOINT part" : "BEGIN IMMEDIATE");
+    : store(store), isNested(store.database && !sqlite3_get_autocommit(store.database)) {
+  store.Run(isNested ? "SAVEPOINT part" : "BEGIN IMMEDIATE");
 }
 
 void Store::Change::Keep() {
-  store.Run(isWithin ? "RELEASE part" : "COMMIT");
+  store.Run(isNested ? "RELEASE part" : "COMMIT");
   isKept = true;
 }
 
@@ -214,7 +215,7 @@ Store::Change::~Change() {
   if (isKept) return;
   if (!store.database || sqlite3_get_autocommit(store.database)) return;  // A full disk has undone it already.
   try {
-    store.Run(isWithin ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
+    store.Run(isNested ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
   } catch (const Error& error) {
     Dbg::Logging::Get("default").Error(error.what());
   }

@@ -39,7 +39,7 @@ public:
     try {
       if (text) return ReadRecord<Record>(Json::Parse(*text, kind));
     } catch (const Error& error) {
-      PutAside(kind, key, *text, error.what());
+      Quarantine(kind, key, *text, error.what());
     }
     return std::nullopt;
   }
@@ -49,7 +49,7 @@ public:
     using Error::Error;
   };
   // It passes by itself: the disk is full, or another program holds the file.
-  class Trouble : public Failure {
+  class TemporaryFailure : public Failure {
   public:
     using Failure::Failure;
   };
@@ -58,7 +58,7 @@ public:
   public:
     using Failure::Failure;
   };
-  void Rescue();
+  void Recover();
 
   class Change {
   public:
@@ -69,17 +69,17 @@ public:
 
   private:
     Store& store;
-    const bool isWithin;  // A part of another change, which keeps or drops both.
+    const bool isNested;  // A part of another change, which keeps or drops both.
     bool isKept = false;
   };
 
 private:
   class Statement;
-  void PutAside(const std::string& kind, const std::string& key, const std::string& text, const std::string& why);
+  void Quarantine(const std::string& kind, const std::string& key, const std::string& text, const std::string& why);
   void Open();
   void CreateTables();
   sqlite3_stmt* Prepare(const std::string& sql);
-  static void MergeLog(const std::string& file);
+  static void CheckpointLog(const std::string& file);
   void Close();
   [[noreturn]] static void Fail(sqlite3* database, const std::string& what);
   void Run(const char* sql);

@@ -4,7 +4,7 @@
 #include "data/globals.h"
 #include "server/battlefields.h"
 #include "server/clans.h"
-#include "server/ladder.h"
+#include "server/leaderboard.h"
 #include "server/players.h"
 
 // Trophies and leagues: what a match in the arena changes of them, and what is left at a season's end.
@@ -12,35 +12,35 @@ namespace Server {
 
 namespace {
 
-constexpr int UsualTrophies = 30;
+constexpr int DefaultTrophyReward = 30;
 constexpr int TrophiesForAGem = 10;
 
 // What a victory brings without a booster.
 int TrophiesAtStake(const Db::Data& data, std::string_view arena, int trophies) {
-  int stake = data.Utils.GetLeague(arena, LeagueOf(data, arena, trophies)).TrophyReward;
-  return stake > 0 ? stake : UsualTrophies;
+  int stake = data.Utils.GetLeague(arena, FindLeagueIndex(data, arena, trophies)).TrophyReward;
+  return stake > 0 ? stake : DefaultTrophyReward;
 }
 
 // In which league they are then.
-int ChangeTrophies(Turn& turn, const std::string& arena, int trophies) {
-  int league = LeagueOf(turn.Data, arena, trophies);
-  turn.Profile.Trophies.Set(arena, trophies);
-  turn.Profile.LeagueIndexes.Set(arena, league);
-  Ladder::OfArena(turn, arena).Report(turn, trophies);
+int SetTrophies(RequestContext& context, const std::string& arena, int trophies) {
+  int league = FindLeagueIndex(context.Data, arena, trophies);
+  context.Profile.Trophies.Set(arena, trophies);
+  context.Profile.LeagueIndexes.Set(arena, league);
+  Leaderboard::OfArena(context, arena).UpdateScore(context, trophies);
   return league;
 }
 
 }  // namespace
 
 // Nobody escapes a defeat by leaving. Their game says nothing then, but comes for the next opponent.
-void LoseFightThatWasLeft(Turn& turn) {
-  std::string arena = std::exchange(turn.Account.ArenaFight, "");
-  if (!turn.Data.Leagues.Contains(arena)) return;
-  int trophies = turn.Profile.Trophies.Make(arena);
-  ChangeTrophies(turn, arena, trophies - CostOfDefeat(turn.Data, arena, trophies));
+void ForfeitAbandonedBattle(RequestContext& context) {
+  std::string arena = std::exchange(context.Account.ArenaFight, "");
+  if (!context.Data.Leagues.Contains(arena)) return;
+  int trophies = context.Profile.Trophies.GetOrAdd(arena);
+  SetTrophies(context, arena, trophies - DefeatPenalty(context.Data, arena, trophies));
 }
 
-int LeagueOf(const Db::Data& data, std::string_view arena, int trophies) {
+int FindLeagueIndex(const Db::Data& data, std::string_view arena, int trophies) {
   const auto* leagues = data.Leagues.Find(arena);
   int index = 0;
   for (size_t i = 0; leagues && i < leagues->size(); i++) {
@@ -49,67 +49,69 @@ int LeagueOf(const Db::Data& data, std::string_view arena, int trophies) {
   return index;
 }
 
-int CostOfDefeat(const Db::Data& data, std::string_view arena, int trophies) {
+int DefeatPenalty(const Db::Data& data, std::string_view arena, int trophies) {
   int stake = TrophiesAtStake(data, arena, trophies);
   const auto* leagues = data.Leagues.Find(arena);
-  bool isLast = leagues && LeagueOf(data, arena, trophies) + 1 == int(leagues->size());
+  bool isLast = leagues && FindLeagueIndex(data, arena, trophies) + 1 == int(leagues->size());
   return std::min(trophies, isLast ? stake : stake * 2 / 3);
 }
 
-void FinishMatch(Turn& turn, const std::string& arena, bool isWon, Net::Api::FinishPvpMissionResponse& answer) {
-  turn.Profile.AnalyticsData.PvpMatchesPlayed++;
-  turn.Count(Tasks::playMissionPVP);
+void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
+                 Net::Api::FinishPvpMissionResponse& answer) {
+  context.Profile.AnalyticsData.PvpMatchesPlayed++;
+  context.Count(Tasks::playMissionPVP);
   if (isWon) {
-    turn.Profile.Progress.PvpBattlesWon++;
-    CountVictory(turn, Place::Arena);
-    AddClanVictory(turn);
+    context.Profile.Progress.PvpBattlesWon++;
+    CountVictory(context, Venue::Arena);
+    AddClanVictory(context);
   }
-  if (!turn.Data.Leagues.Contains(arena)) return;
-  int before = turn.Profile.Trophies.Make(arena);
-  int won = int(float(TrophiesAtStake(turn.Data, arena, before)) * turn.Boost(Boosters::TROPHIES));
-  int after = before + (isWon ? won : -CostOfDefeat(turn.Data, arena, before));
+  if (!context.Data.Leagues.Contains(arena)) return;
+  int before = context.Profile.Trophies.GetOrAdd(arena);
+  int won = int(float(TrophiesAtStake(context.Data, arena, before)) * context.Boost(Boosters::TROPHIES));
+  int after = before + (isWon ? won : -DefeatPenalty(context.Data, arena, before));
   answer.Trophies = after - before;
-  if (answer.Trophies > 0) turn.Count(Tasks::wonTrophies, answer.Trophies);
-  int league = ChangeTrophies(turn, arena, after);
-  int& highest = turn.Profile.HighestLeagueIndexes.Make(arena);
+  if (answer.Trophies > 0) context.Count(Tasks::wonTrophies, answer.Trophies);
+  int league = SetTrophies(context, arena, after);
+  int& highest = context.Profile.HighestLeagueIndexes.GetOrAdd(arena);
   if (league <= highest) return;
   highest = league;
   answer.NewLeagueReached = true;
-  const Db::LeagueDefinition& reached = turn.Data.Utils.GetLeague(arena, league);
+  const Db::LeagueDefinition& reached = context.Data.Utils.GetLeague(arena, league);
   answer.LeagueReward.emplace();
   for (int i = 0; i < std::clamp(std::atoi(reached.LeagueVictoryChestAmount.c_str()), 1, 10); i++)
-    *answer.LeagueReward += turn.Unpack(reached.LeagueVictoryChest);
-  if (turn.Data.Units.Contains(reached.LeagueVictoryCard)) {
-    answer.LeagueReward->Units.Make(reached.LeagueVictoryCard) +=
+    *answer.LeagueReward += context.Unpack(reached.LeagueVictoryChest);
+  if (context.Data.Units.Contains(reached.LeagueVictoryCard)) {
+    answer.LeagueReward->Units.GetOrAdd(reached.LeagueVictoryCard) +=
         std::max(1, std::atoi(reached.LeagueVictoryCardAmount.c_str()));
   }
-  Post(turn.Account, turn.Now, Usr::Data::InboxMessageTypes::PlainText,
-       Json::Object({{"text", "STR_INBOX_NEW_LEAGUE"}}), *answer.LeagueReward);
+  PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
+              Json::Object({{"text", "STR_INBOX_NEW_LEAGUE"}}), *answer.LeagueReward);
 }
 
-int PaidAtSeasonsEnd(const Db::Data& data, std::string_view arena, int trophies) {
+int TrophiesToConvert(const Db::Data& data, std::string_view arena, int trophies) {
   constexpr int kept = 200;
   const auto* leagues = data.Leagues.Find(arena);
-  int start = leagues && !leagues->empty() ? (*leagues)[size_t(LeagueOf(data, arena, trophies))].Start : 0;
+  int start = leagues && !leagues->empty() ? (*leagues)[size_t(FindLeagueIndex(data, arena, trophies))].Start : 0;
   int paid = std::min((trophies - kept) / 2, trophies - start);
   return paid < TrophiesForAGem ? 0 : paid;
 }
 
-void Turn::RenewSeason() {
+void RequestContext::RefreshSeason() {
   constexpr int64_t notice = 2 * Day;
   std::string arena(User.MainArena());
-  int& trophies = Profile.Trophies.Make(arena);
-  int paid = PaidAtSeasonsEnd(Data, arena, trophies);
+  int& trophies = Profile.Trophies.GetOrAdd(arena);
+  int paid = TrophiesToConvert(Data, arena, trophies);
   int64_t season = Now / Season, end = (season + 1) * Season;
-  if (paid > 0 && Now >= end - notice && std::exchange(Account.ToldOfSeason, season) != season) PostNews("season", end);
-  int64_t last = std::exchange(Account.Season, season);
+  if (paid > 0 && Now >= end - notice && std::exchange(Account.LastSeasonNotice, season) != season)
+    PostNews("season", end);
+  int64_t last = std::exchange(Account.LastSeason, season);
   if (last == 0 || last >= season || trophies == 0) return;
   trophies -= paid;
-  Ladder::OfArena(*this, arena).Report(*this, trophies);
+  Leaderboard::OfArena(*this, arena).UpdateScore(*this, trophies);
   if (paid == 0) return;
-  Profile.LeagueIndexes.Set(arena, LeagueOf(Data, arena, trophies));
-  Post(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage, Json::Object({{"trophies", paid}}),
-       {.Hard = paid / TrophiesForAGem});
+  Profile.LeagueIndexes.Set(arena, FindLeagueIndex(Data, arena, trophies));
+  PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage, Json::Object({{"trophies", paid}}),
+              {.Hard = paid / TrophiesForAGem});
 }
 
 }  // namespace Server

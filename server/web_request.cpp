@@ -7,7 +7,7 @@ namespace Server {
 
 namespace {
 
-std::string Decode(std::string_view text) {
+std::string UrlDecode(std::string_view text) {
   std::string out;
   for (size_t i = 0; i < text.size(); i++) {
     auto digit = [&](size_t at) {
@@ -31,7 +31,7 @@ void ReadFields(std::string_view text, std::map<std::string, std::string>& field
     std::string_view pair = text.substr(0, text.find('&'));
     text.remove_prefix(std::min(pair.size() + 1, text.size()));
     size_t equals = std::min(pair.find('='), pair.size());
-    fields[Decode(pair.substr(0, equals))] = Decode(pair.substr(std::min(equals + 1, pair.size())));
+    fields[UrlDecode(pair.substr(0, equals))] = UrlDecode(pair.substr(std::min(equals + 1, pair.size())));
   }
 }
 
@@ -39,7 +39,7 @@ void ReadFields(std::string_view text, std::map<std::string, std::string>& field
 
 WebRequest ReadRequest(std::string_view target, std::string_view form) {
   size_t query = std::min(target.find('?'), target.size());
-  WebRequest request{.Path = Decode(target.substr(0, query))};
+  WebRequest request{.Path = UrlDecode(target.substr(0, query))};
   ReadFields(target.substr(std::min(query + 1, target.size())), request.Fields);
   ReadFields(form, request.Fields);
   return request;

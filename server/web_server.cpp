@@ -21,49 +21,49 @@ using tcp = asio::ip::tcp;
 
 namespace {
 
-constexpr size_t LargestBody = 1 << 20;      // The record of a long fight has 15 kB.
-constexpr size_t LargestMessage = 64 << 10;  // Of a match.
-constexpr size_t MostUnsent = 1 << 20;       // Who takes in less than that has gone.
-constexpr auto RequestPatience = std::chrono::seconds(30);
-constexpr auto SilencePatience = std::chrono::seconds(10);  // Players of a match ping each second.
+constexpr size_t MaxBodySize = 1 << 20;      // The record of a long fight has 15 kB.
+constexpr size_t MaxMessageSize = 64 << 10;  // Of a match.
+constexpr size_t MaxUnsentBytes = 1 << 20;   // Who takes in less than that has gone.
+constexpr auto RequestTimeout = std::chrono::seconds(30);
+constexpr auto IdleTimeout = std::chrono::seconds(10);  // Players of a match ping each second.
 
 WebRequest Read(const http::request<http::string_body>& sent) {
   bool isForm = sent.method() == http::verb::post;
   WebRequest request = ReadRequest(sent.target(), isForm ? sent.body() : std::string_view());
   request.Method = sent.method_string();
-  request.TakesPacked = std::string_view(sent[http::field::accept_encoding]).find("gzip") != std::string_view::npos;
+  request.CanAcceptGzip = std::string_view(sent[http::field::accept_encoding]).find("gzip") != std::string_view::npos;
   return request;
 }
 
-class SocketCaller : public Caller, public std::enable_shared_from_this<SocketCaller> {
+class SocketConnection : public Connection, public std::enable_shared_from_this<SocketConnection> {
 public:
-  explicit SocketCaller(tcp::socket socket) : socket(std::move(socket)) {}
+  explicit SocketConnection(tcp::socket socket) : socket(std::move(socket)) {}
 
-  awaitable<void> Talk(http::request<http::string_body> request) {
+  awaitable<void> ReadMessages(http::request<http::string_body> request) {
     beast::error_code error;
     auto keep = shared_from_this();
-    socket.set_option(beast::websocket::stream_base::timeout{SilencePatience, SilencePatience, false});
+    socket.set_option(beast::websocket::stream_base::timeout{IdleTimeout, IdleTimeout, false});
     co_await socket.async_accept(request, asio::redirect_error(use_awaitable, error));
-    socket.read_message_max(LargestMessage);
+    socket.read_message_max(MaxMessageSize);
     isOpen = !error;
     if (!outgoing.empty()) Write();
     while (!error) {
       beast::flat_buffer message;
       co_await socket.async_read(message, asio::redirect_error(use_awaitable, error));
-      if (!error && Heard) Heard(beast::buffers_to_string(message.data()));
+      if (!error && Received) Received(beast::buffers_to_string(message.data()));
     }
     isOpen = false;
     if (Left) Left();
-    Heard = nullptr;
+    Received = nullptr;
     Left = nullptr;
   }
-  void Say(std::string text) override {
+  void SendText(std::string text) override {
     unsent += text.size();
     outgoing.push_back(std::move(text));
-    if (beast::error_code ignored; unsent > MostUnsent) return void(socket.next_layer().close(ignored));
+    if (beast::error_code ignored; unsent > MaxUnsentBytes) return void(socket.next_layer().close(ignored));
     if (isOpen && outgoing.size() == 1) Write();
   }
-  void HangUp() override {
+  void Close() override {
     if (std::exchange(isOpen, false))
       socket.async_close(beast::websocket::close_code::normal, [keep = shared_from_this()](beast::error_code) {});
   }
@@ -136,24 +136,26 @@ struct WebServer::State {
     bool isKept = true;
     while (isKept) {
       http::request_parser<http::string_body> parser;
-      parser.body_limit(LargestBody);
-      socket.expires_after(RequestPatience);
+      parser.body_limit(MaxBodySize);
+      socket.expires_after(RequestTimeout);
       co_await http::async_read(socket, buffer, parser, asio::redirect_error(use_awaitable, error));
       if (error) co_return;
       http::request<http::string_body> sent = parser.release();
       WebRequest request = Read(sent);
       if (beast::websocket::is_upgrade(sent)) {
-        auto caller = std::make_shared<SocketCaller>(socket.release_socket());
-        if (server.TakeCall && server.TakeCall(request, *caller)) co_await caller->Talk(std::move(sent));
+        auto caller = std::make_shared<SocketConnection>(socket.release_socket());
+        if (server.AcceptConnection && server.AcceptConnection(request, *caller))
+          co_await caller->ReadMessages(std::move(sent));
         co_return;
       }
 
-      WebAnswer answer = server.Answer(request);
+      WebResponse answer = server.HandleRequest(request);
       if (answer.Delay.count() > 0) {
         asio::steady_timer timer(io, answer.Delay);
         co_await timer.async_wait(asio::redirect_error(use_awaitable, error));
       }
-      if (answer.HangsUp) {  // Only after the first bytes. Without any, the game may repeat its request automatically.
+      if (answer
+              .ShouldDisconnect) {  // Only after the first bytes. Without any, the game may repeat its request automatically.
         std::string_view start = "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n";
         co_await asio::async_write(socket, asio::buffer(start), asio::redirect_error(use_awaitable, error));
         co_return;
@@ -163,11 +165,11 @@ struct WebServer::State {
       reply.version(sent.version());
       reply.result(unsigned(answer.Status));
       reply.set(http::field::content_type, answer.Type);
-      if (answer.IsPacked) reply.set(http::field::content_encoding, "gzip");
+      if (answer.IsGzipped) reply.set(http::field::content_encoding, "gzip");
       reply.keep_alive(isKept);
       reply.body() = std::move(answer.Body);
       reply.prepare_payload();
-      socket.expires_after(RequestPatience);
+      socket.expires_after(RequestTimeout);
       co_await http::async_write(socket, reply, asio::redirect_error(use_awaitable, error));
       if (error) co_return;
     }
@@ -186,7 +188,7 @@ void WebServer::Run() {
 
 void WebServer::Stop() { state->io.stop(); }
 
-void WebServer::StopAt(std::initializer_list<int> signals) {
+void WebServer::StopOnSignals(std::initializer_list<int> signals) {
   for (int signal : signals) state->signals.add(signal);
   state->signals.async_wait([this](beast::error_code error, int) {
     if (!error) Stop();

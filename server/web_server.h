@@ -14,27 +14,27 @@ struct WebRequest {
   std::string Method;
   std::string Path;                           // "/world"
   std::map<std::string, std::string> Fields;  // Of the address and of a form.
-  bool TakesPacked = false;
+  bool CanAcceptGzip = false;
 };
 WebRequest ReadRequest(std::string_view target, std::string_view form);  // Of "/world?key=a%20b", with a form's fields.
 
-struct WebAnswer {
+struct WebResponse {
   int Status = 200;
   std::string Body;
   std::string Type = "text/plain; charset=utf-8";
-  bool IsPacked = false;
+  bool IsGzipped = false;
   std::chrono::milliseconds Delay{0};
-  bool HangsUp = false;  // Closes the connection in the middle of the answer.
+  bool ShouldDisconnect = false;  // Closes the connection in the middle of the answer.
 };
 
 // One end of a websocket, as the server sees it.
-class Caller {
+class Connection {
 public:
-  virtual ~Caller() = default;
-  virtual void Say(std::string text) = 0;
-  virtual void HangUp() = 0;
+  virtual ~Connection() = default;
+  virtual void SendText(std::string text) = 0;
+  virtual void Close() = 0;
 
-  std::function<void(std::string text)> Heard;
+  std::function<void(std::string text)> Received;
   std::function<void()> Left;
 };
 
@@ -47,10 +47,10 @@ public:
   int Port() const;
   void Run();   // Until somebody stops it.
   void Stop();  // From any thread, but never out of a signal's handler.
-  void StopAt(std::initializer_list<int> signals);
+  void StopOnSignals(std::initializer_list<int> signals);
 
-  std::function<WebAnswer(const WebRequest&)> Answer;
-  std::function<bool(const WebRequest&, Caller&)> TakeCall;  // Until Left is called. False turns it away.
+  std::function<WebResponse(const WebRequest&)> HandleRequest;
+  std::function<bool(const WebRequest&, Connection&)> AcceptConnection;  // Until Left is called. False turns it away.
 
 private:
   struct State;

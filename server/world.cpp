@@ -8,7 +8,7 @@ World::World(const std::string& file, std::string databaseKey) : databaseKey(std
   Load(IOUtils::LoadText(file));
 }
 
-void World::Announce(const std::string& version) {
+void World::OverrideVersion(const std::string& version) {
   Json document = Json::Parse(Text, "world document");
   document.Set("Version", version);
   Load(document.Write());

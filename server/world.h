@@ -15,7 +15,7 @@ public:
   World(const std::string& file, std::string databaseKey);
 
   // Pretends that the document has another version, as after an update. The players load it anew.
-  void Announce(const std::string& version);
+  void OverrideVersion(const std::string& version);
 
   std::string Text;
   std::shared_ptr<const Db::Data> Data;

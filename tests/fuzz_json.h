@@ -10,7 +10,7 @@
 extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t maxSize);
 
 // One random value of the tree becomes something else.
-inline Json Changed(JsonView from, std::mt19937& random, size_t depth = 0) {
+inline Json Mutate(JsonView from, std::mt19937& random, size_t depth = 0) {
   static const char* const odd[] = {"null",   "true",
                                     "-1",     "0",
                                     "1",      "2147483648",
@@ -28,7 +28,7 @@ inline Json Changed(JsonView from, std::mt19937& random, size_t depth = 0) {
   for (auto [name, value] : from) {
     bool isTarget = place++ == target;
     if (isTarget && random() % 8 == 0) continue;
-    Json item = isTarget ? Changed(value, random, depth + 1) : Json(value);
+    Json item = isTarget ? Mutate(value, random, depth + 1) : Json(value);
     if (from.IsList()) changed.Add(item);
     else changed.Set(name, item);
   }
@@ -39,7 +39,7 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t max
   std::mt19937 random(seed);
   if (random() % 8 == 0) return LLVMFuzzerMutate(data, size, maxSize);
   try {
-    std::string text = Changed(Json::Parse({reinterpret_cast<char*>(data), size}), random).Write();
+    std::string text = Mutate(Json::Parse({reinterpret_cast<char*>(data), size}), random).Write();
     if (text.size() > maxSize) return size;
     std::ranges::copy(text, data);
     return text.size();

@@ -210,7 +210,7 @@ const writeShots = async () => {
     const drawn = await drawPart(`shot_${id}`, art, PIXELS.unit);
     const visual = `Prefabs/Battle/Projectiles/Visuals/${id}Shot`;
     writeContent(visual, {
-      ProjectileVisual: { ImpactPoi: 'impact', PerfectShootPoint: true, ...(way && { Trajectory: way }) },
+      ProjectileVisual: { ImpactPoi: 'impact', ShouldStartAtWeapon: true, ...(way && { Trajectory: way }) },
       children: {
         Figure: {
           Figure: { Parts: [{ Joint: 'Joint', ...drawn }], Order: 1 },

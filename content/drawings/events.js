@@ -37,7 +37,7 @@ const part = async (name, draw, { area, size = 1 }) => {
 const worlds = async () => {
   for (const [name, world] of Object.entries(WORLDS)) {
     const back = await part(name, world.back, { area: { left: LEFT, top: 0, width: WIDTH, height: 720 } });
-    const ground = { anchor: 'wide', size: [400, back.size[1]], children: [{ ...back, Grows: {} }] }; // Long screens are wider.
+    const ground = { anchor: 'wide', size: [400, back.size[1]], children: [{ ...back, GrowToCover: {} }] }; // Long screens are wider.
     const hero = await part(`${name}_hero`, world.hero, { size: 1.35 });
     const front = await part(`${name}_front`, world.front, { area: { left: -70, top: -70, width: 140, height: 140 }, size: 1.5 });
     const alive = { ClipPlayer: { Animation: 'Animations/Ui/EventHero', Automatic: 'Live' } };

@@ -43,7 +43,7 @@ struct Arena {
   }
 
   // What one such card alone takes from a summoner in a second, until they fall or for a while.
-  double Besiege(const std::string& card, int level, int summoners) const {
+  double MeasureDps(const std::string& card, int level, int summoners) const {
     constexpr int longest = 60'000;
     Db::Mission anywhere;
     Db::MissionEnvSetup place{.Length = 17};
@@ -51,7 +51,7 @@ struct Arena {
     Usr::Data::UserInfo left{.Key = "left", .LastKnownLevel = summoners, .Units = {{card, level}}};
     Usr::Data::UserInfo right{.Key = "right", .LastKnownLevel = summoners};
     config.InitPvpBattle(BattleModes::Validation, "", left, right, false, &anywhere, &place);
-    NoPictures pictures;
+    NullBattleFactory pictures;
     BattleLogic battle(std::move(config), {.Visuals = pictures, .Skills = std::make_unique<Skills::SkillFactory>()});
     battle.InitEntities();
     BattleUiButtonModel* button = battle.GetBattleModel(battle.PlayerId)->UnitButtons()[0];
@@ -67,7 +67,7 @@ struct Arena {
     return 1000.0 * (full - rest) / std::max(battle.PlayTime - start, 1000);
   }
 
-  double Compete(const std::string& card, int level, int battles) const {
+  double MeasureWinRate(const std::string& card, int level, int battles) const {
     auto player = [&](const char* key, int cardLevel) {
       Usr::Data::UserInfo made{.Key = key, .LastKnownLevel = level, .Units = {{card, cardLevel}}};
       for (const char* companion : Companions) {
@@ -123,14 +123,14 @@ bool CompareLevels(const Db::Data& data, int battles) {
   const Arena arena{data};
   std::atomic<size_t> next = 0;
   std::vector<std::jthread> threads;
-  for (int i = 0; i < Threads(); i++) {
+  for (int i = 0; i < ThreadCount(); i++) {
     threads.emplace_back([&] {
       for (size_t at; (at = next++) < steps.size();) {
         Step& step = steps[at];
-        step.won = arena.Compete(step.card->Id, step.level, battles);
+        step.won = arena.MeasureWinRate(step.card->Id, step.level, battles);
         if (step.card->UnitType == "Spell") continue;
-        step.damage = arena.Besiege(step.card->Id, step.level, step.level);
-        step.before = arena.Besiege(step.card->Id, step.level - 1, step.level);
+        step.damage = arena.MeasureDps(step.card->Id, step.level, step.level);
+        step.before = arena.MeasureDps(step.card->Id, step.level - 1, step.level);
       }
     });
   }

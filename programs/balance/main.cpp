@@ -31,7 +31,7 @@ int main(int count, char** arguments) {
     if (what == "cards") CompareCards(*data, number(2, 4000), number(3, 6));
     else if (what == "levels") return CompareLevels(*data, number(2, 30)) ? 0 : 1;
     else if (what == "players")
-      SendPlayers(*data, number(2, 8), number(3, 0), number(4, 25), number(5, 30), count > 6 ? arguments[6] : "");
+      SimulatePlayers(*data, number(2, 8), number(3, 0), number(4, 25), number(5, 30), count > 6 ? arguments[6] : "");
     else {
       bool isAsked = what.empty() || what == "--help";
       fmt::print(isAsked ? stdout : stderr, "{}", help);

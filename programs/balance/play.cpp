@@ -10,15 +10,15 @@
 
 using namespace App::Battle;
 
-int Threads() {
+int ThreadCount() {
   const char* jobs = std::getenv("JOBS");
   return std::max(1, jobs ? std::atoi(jobs) : int(std::thread::hardware_concurrency()));
 }
 
-void ShareOut(size_t count, const std::function<void(size_t)>& work) {
+void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
   std::atomic<size_t> next = 0;
   std::vector<std::jthread> threads;
-  for (int i = 0; i < Threads(); i++) {
+  for (int i = 0; i < ThreadCount(); i++) {
     threads.emplace_back([&] {
       for (size_t at; (at = next++) < count;) work(at);
     });
@@ -26,18 +26,18 @@ void ShareOut(size_t count, const std::function<void(size_t)>& work) {
 }
 
 Outcome PlayBattle(const Db::Data& data, const Db::CustomSettings& rules, int seed,
-                   const std::function<void(BattleConfig&)>& prepare, const People& people,
+                   const std::function<void(BattleConfig&)>& prepare, const Bots& people,
                    const std::function<void(BattleLogic&)>& watch) {
   BattleConfig config(data, rules, seed);
   prepare(config);
-  NoPictures pictures;
+  NullBattleFactory pictures;
   BattleLogic battle(std::move(config), {.Visuals = pictures, .Skills = std::make_unique<Skills::SkillFactory>()});
   if (watch) watch(battle);
   battle.InitEntities();
   auto left =
-      people.Newcomer ? people.Newcomer(battle, seed) : MakePerson(battle, battle.PlayerId, *people.Left, seed * 2);
+      people.MakeLeftBot ? people.MakeLeftBot(battle, seed) : MakeBot(battle, battle.PlayerId, *people.Left, seed * 2);
   auto right = battle.BattleMode == BattleModes::Validation
-                   ? MakePerson(battle, battle.EnemyId, *people.Right, seed * 2 + 1)
+                   ? MakeBot(battle, battle.EnemyId, *people.Right, seed * 2 + 1)
                    : nullptr;
   constexpr int longest = 600'000;
   while (!battle.GameOver && battle.PlayTime < longest) {
@@ -54,5 +54,5 @@ bool Outcome::IsTimeOver() const { return Record.Events.back().EventType != Miss
 
 double Outcome::Win() const {
   if (!IsTimeOver()) return Record.Events.back().Side == CombatSide::Enemy;
-  return Crowns == Others ? 0.5 : Crowns > Others;
+  return Crowns == RightCrowns ? 0.5 : Crowns > RightCrowns;
 }

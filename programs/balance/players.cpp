@@ -6,37 +6,37 @@
 #include <ranges>
 #include <set>
 
-#include "new_player.h"
+#include "simulated_player.h"
 
 namespace {
 
-constexpr Temper tempers[] = {
+constexpr Persona personas[] = {
     {.Name = "good players"},
     {.Name = "in a clan", .JoinsClan = true},
     {.Name = "in all events", .LovesEvents = true},
-    {.Name = "uneven raisers", .Favourites = 4},
+    {.Name = "uneven raisers", .LeveledCards = 4},
     {.Name = "hiding cards", .HidesCards = true},
-    {.Name = "raising none", .LevelsADay = 0, .Learns = false},
-    {.Name = "beginners", .Look = 2000, .LevelsADay = 2},
-    {.Name = "slow learners", .Look = 2000, .LevelsADay = 2, .Learns = false},
-    {.Name = "children", .OnlyTaps = true, .RaisesEvenly = false},
-    {.Name = "frugal children", .LevelsADay = 2, .Learns = false, .OnlyTaps = true, .RaisesEvenly = false},
+    {.Name = "raising none", .LevelUpsPerDay = 0, .Learns = false},
+    {.Name = "beginners", .ReactionMs = 2000, .LevelUpsPerDay = 2},
+    {.Name = "slow learners", .ReactionMs = 2000, .LevelUpsPerDay = 2, .Learns = false},
+    {.Name = "children", .OnlyTaps = true, .ShouldLevelEvenly = false},
+    {.Name = "frugal children", .LevelUpsPerDay = 2, .Learns = false, .OnlyTaps = true, .ShouldLevelEvenly = false},
 };
 constexpr size_t allCards = Usr::Data::CardTeams::MaxInTeam;
 
 struct Tally {
-  int Tries = 0, Won = 0;
-  void Count(bool isWon) { Tries++, Won += isWon; }
-  double Percent() const { return 100.0 * Won / std::max(Tries, 1); }
+  int Attempts = 0, Won = 0;
+  void Count(bool isWon) { Attempts++, Won += isWon; }
+  double Percent() const { return 100.0 * Won / std::max(Attempts, 1); }
 };
 
 // What players went through at one mission.
 struct Stage : Tally {
   double Day = 0, Level = 0, CardLevel = 0, Power = 0, Seconds = 0;  // Sums over those who won.
-  double Needle = 0;                                                 // Over all tries: their power by the opponents'.
-  void Add(const NewPlayer::Try& fight) {
+  double PowerRatio = 0;                                             // Over all tries: their power by the opponents'.
+  void Add(const SimulatedPlayer::Attempt& fight) {
     Count(fight.IsWon);
-    Needle += fight.Needle;
+    PowerRatio += fight.PowerRatio;
     if (!fight.IsWon) return;
     Day += fight.Day + 1, Level += fight.Level, CardLevel += fight.CardLevel;
     Power += fight.Power, Seconds += fight.Seconds;
@@ -44,52 +44,53 @@ struct Stage : Tally {
 };
 
 // What the needle of the versus window said before a battle, and how that one ended.
-struct Reading {
+struct PowerBand {
   const char* Word;
-  double Least;  // Of the player's power by the opponent's.
+  double MinRatio;  // Of the player's power by the opponent's.
   Tally Fights = {};
 };
 
 // How far people came each time that an event was on.
-struct Rounds {
+struct EventStats {
   int Count = 0;
-  double Score = 0;                 // Of all together.
-  std::vector<int> Prizes, Places;  // How many reached each prize, and each prize of the ladder.
+  double Score = 0;                       // Of all together.
+  std::vector<int> Prizes, LadderPrizes;  // How many reached each prize, and each prize of the ladder.
 };
 
 struct Group {
-  const Temper& Who;
+  const Persona& Who;
   std::map<std::string, Stage> Stages;
   std::map<std::pair<int, int>, Stage> Regions, Duels;  // Duels are a part of them.
-  std::array<Reading, 4> Needle = {{{"Brave", 0}, {"Tough", 1 / 1.5}, {"Fair", 33.0 / 37}, {"Relaxed", 1.5}}};
-  std::vector<std::pair<int, std::string>> Waits;  // Of each player, the most days until another mission was won.
-  std::vector<int> Ends;                           // The days on which the map was over.
-  std::map<std::string, int> Stuck;                // How many needed more than four tries at a mission.
-  std::array<Tally, allCards> Arena;               // By how many of their cards were a level higher than the rest.
+  std::array<PowerBand, 4> PowerBands = {{{"Brave", 0}, {"Tough", 1 / 1.5}, {"Fair", 33.0 / 37}, {"Relaxed", 1.5}}};
+  std::vector<std::pair<int, std::string>>
+      LongestWaits;                         // Of each player, the most days until another mission was won.
+  std::vector<int> FinishDays;              // The days on which the map was over.
+  std::map<std::string, int> StuckPlayers;  // How many needed more than four tries at a mission.
+  std::array<Tally, allCards> Arena;        // By how many of their cards were a level higher than the rest.
   std::vector<Tally> ArenaWeeks;
-  std::map<std::string, Tally> Events;             // By their missions.
-  std::map<std::string, Rounds> EventRounds;
-  double Trophies = 0;                             // Of all together, at the end.
+  std::map<std::string, Tally> Events;  // By their missions.
+  std::map<std::string, EventStats> EventRounds;
+  double Trophies = 0;  // Of all together, at the end.
 
-  void Add(const NewPlayer& player, const Db::Data& data, size_t missions) {
+  void Add(const SimulatedPlayer& player, const Db::Data& data, size_t missions) {
     int lastDay = 0, wins = 0;
     std::pair<int, std::string> longest;
     std::map<std::string, int> tries;
-    for (const NewPlayer::Try& fight : player.Tries) {
+    for (const SimulatedPlayer::Attempt& fight : player.Attempts) {
       Stages[fight.Mission->Id].Add(fight);
       std::pair region(fight.Mission->League, fight.Mission->Tier);
       Regions[region].Add(fight);
       if (fight.Mission->MissionType == Db::MissionTypes::MapPvp) Duels[region].Add(fight);
-      auto reading = std::ranges::find_if(Needle | std::views::reverse,
-                                          [&](const Reading& at) { return fight.Needle >= at.Least; });
+      auto reading = std::ranges::find_if(PowerBands | std::views::reverse,
+                                          [&](const PowerBand& at) { return fight.PowerRatio >= at.MinRatio; });
       reading->Fights.Count(fight.IsWon);
       constexpr int many = 4;
-      if (++tries[fight.Mission->Id] == many + 1) Stuck[fight.Mission->Id]++;
+      if (++tries[fight.Mission->Id] == many + 1) StuckPlayers[fight.Mission->Id]++;
       longest = std::max(longest, {fight.Day - lastDay, fight.Mission->Id});
       if (fight.IsWon) lastDay = fight.Day, wins++;
     }
-    Waits.push_back(longest);
-    if (size_t(wins) >= missions) Ends.push_back(lastDay + 1);
+    LongestWaits.push_back(longest);
+    if (size_t(wins) >= missions) FinishDays.push_back(lastDay + 1);
     for (auto [day, levels, isWon] : player.ArenaFights) {
       Arena[size_t(levels) % allCards].Count(isWon);
       ArenaWeeks.resize(std::max(ArenaWeeks.size(), size_t(day / 7 + 1)));
@@ -98,15 +99,15 @@ struct Group {
     for (const auto& [mission, isWon] : player.EventFights) Events[mission].Count(isWon);
     for (const auto& [event, round] : player.EventRounds) {
       const Db::LiveOpsEvent& definition = data.LiveOpsEvents[event.first];
-      Rounds& rounds = EventRounds[event.first];
+      EventStats& rounds = EventRounds[event.first];
       rounds.Count++;
       rounds.Score += round.Score;
       rounds.Prizes.resize(definition.RewardTiers.size());
-      rounds.Places.resize(definition.LadderRewards.size());
-      for (int i = 0; i < round.Prizes; i++) rounds.Prizes[size_t(i)]++;
-      for (size_t i = 0; i < rounds.Places.size(); i++) {
+      rounds.LadderPrizes.resize(definition.LadderRewards.size());
+      for (int i = 0; i < round.PrizeCount; i++) rounds.Prizes[size_t(i)]++;
+      for (size_t i = 0; i < rounds.LadderPrizes.size(); i++) {
         const auto& prize = definition.LadderRewards[i];
-        rounds.Places[i] += prize.From <= round.Place && round.Place <= prize.Top;
+        rounds.LadderPrizes[i] += prize.From <= round.Rank && round.Rank <= prize.Top;
       }
     }
     Trophies += player.Trophies();
@@ -134,7 +135,7 @@ void PrintMissions(const Db::Data& data, Groups& groups) {
     const Stage& good = groups[0].Stages[mission->Id];
     double won = std::max(good.Won, 1);
     fmt::print("{:8.1f} {:6.1f} {:6.1f} {:6.0f} {:7.2f} {:8.0f}\n", good.Day / won, good.Level / won,
-               good.CardLevel / won, good.Power / won, good.Needle / good.Tries, good.Seconds / won);
+               good.CardLevel / won, good.Power / won, good.PowerRatio / good.Attempts, good.Seconds / won);
   }
 }
 
@@ -150,16 +151,17 @@ void PrintRegions(const Groups& groups) {
     fmt::print(", duels");
     for (const auto& [region, stage] : group.Duels) fmt::print("{:4.0f}", stage.Percent());
     double end = 0, wait = 0;
-    for (int day : group.Ends) end += day / double(group.Ends.size());
-    for (const auto& [days, mission] : group.Waits) wait += days / double(group.Waits.size());
-    auto [longest, where] = std::ranges::max(group.Waits);
-    fmt::print("{:5} on day {:.0f}, {:.1f} days and at most {} ({})\n", group.Ends.size(), end, wait, longest, where);
+    for (int day : group.FinishDays) end += day / double(group.FinishDays.size());
+    for (const auto& [days, mission] : group.LongestWaits) wait += days / double(group.LongestWaits.size());
+    auto [longest, where] = std::ranges::max(group.LongestWaits);
+    fmt::print("{:5} on day {:.0f}, {:.1f} days and at most {} ({})\n", group.FinishDays.size(), end, wait, longest,
+               where);
   }
   fmt::print("\nMissions that took one in ten more than four tries\n");
   for (const Group& group : groups) {
     fmt::print("{:<16}", group.Who.Name);
-    for (const auto& [mission, players] : group.Stuck) {
-      double percent = 100.0 * players / double(group.Waits.size());
+    for (const auto& [mission, players] : group.StuckPlayers) {
+      double percent = 100.0 * players / double(group.LongestWaits.size());
       if (percent > 10) fmt::print("  {} {:.0f} %", mission, percent);
     }
     fmt::print("\n");
@@ -175,10 +177,10 @@ void PrintArena(const Groups& groups) {
     Tally all;
     for (const Tally& some : group.Arena) {
       fmt::print("{:4.0f}", some.Percent());
-      all.Tries += some.Tries, all.Won += some.Won;
+      all.Attempts += some.Attempts, all.Won += some.Won;
     }
-    fmt::print("{:8.0f} % of {}, {:.0f} trophies; from week to week", all.Percent(), all.Tries,
-               group.Trophies / double(group.Waits.size()));
+    fmt::print("{:8.0f} % of {}, {:.0f} trophies; from week to week", all.Percent(), all.Attempts,
+               group.Trophies / double(group.LongestWaits.size()));
     for (const Tally& week : group.ArenaWeeks) fmt::print("{:4.0f}", week.Percent());
     fmt::print("\n");
   }
@@ -206,22 +208,22 @@ void PrintEventPrizes(const Groups& groups) {
     for (const auto& [event, rounds] : group.EventRounds) {
       fmt::print("  {}", event);
       for (int reached : rounds.Prizes) fmt::print(" {:.0f}", 100.0 * reached / rounds.Count);
-      if (!rounds.Places.empty()) fmt::print(" | {:.0f} points:", rounds.Score / rounds.Count);
-      for (int reached : rounds.Places) fmt::print(" {:.0f}", 100.0 * reached / rounds.Count);
+      if (!rounds.LadderPrizes.empty()) fmt::print(" | {:.0f} points:", rounds.Score / rounds.Count);
+      for (int reached : rounds.LadderPrizes) fmt::print(" {:.0f}", 100.0 * reached / rounds.Count);
     }
     fmt::print("\n");
   }
 }
 
-void PrintNeedle(const Groups& groups) {
+void PrintPowerBands(const Groups& groups) {
   fmt::print("\n");
   PrintNames("The needle says", groups);
   fmt::print("\n");
-  for (size_t i = 0; i < groups[0].Needle.size(); i++) {
-    fmt::print("{:<18}", groups[0].Needle[i].Word);
+  for (size_t i = 0; i < groups[0].PowerBands.size(); i++) {
+    fmt::print("{:<18}", groups[0].PowerBands[i].Word);
     for (const Group& group : groups) {
-      const Tally& fights = group.Needle[i].Fights;
-      fmt::print("{:11}, {:2.0f} %", fights.Tries, fights.Percent());
+      const Tally& fights = group.PowerBands[i].Fights;
+      fmt::print("{:11}, {:2.0f} %", fights.Attempts, fights.Percent());
     }
     fmt::print("\n");
   }
@@ -229,25 +231,25 @@ void PrintNeedle(const Groups& groups) {
 
 }  // namespace
 
-void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who) {
+void SimulatePlayers(const Db::Data& data, int players, int first, int battlesADay, int days, const std::string& who) {
   Groups groups;
-  for (const Temper& temper : tempers) {
-    if (std::string(temper.Name).find(who) != std::string::npos) groups.push_back({temper});
+  for (const Persona& persona : personas) {
+    if (std::string(persona.Name).find(who) != std::string::npos) groups.push_back({persona});
   }
   if (groups.empty()) throw Error("Nobody is called \"" + who + "\"");
   size_t kinds = groups.size();
-  const Server::Rules rules;
-  std::vector<std::unique_ptr<NewPlayer>> all(size_t(players) * kinds);
+  const Server::ActionHandlers rules;
+  std::vector<std::unique_ptr<SimulatedPlayer>> all(size_t(players) * kinds);
   std::vector<std::array<int, 2>> firstEvening;
   firstEvening.resize(size_t(players));
-  ShareOut(all.size(), [&](size_t i) {
+  ParallelFor(all.size(), [&](size_t i) {
     int seed = (first + int(i / kinds)) * 10'000 + 1;
-    const Temper& temper = groups[i % kinds].Who;
-    all[i] = std::make_unique<NewPlayer>(data, rules, temper, seed);
+    const Persona& persona = groups[i % kinds].Who;
+    all[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
     all[i]->Play(days, battlesADay);
-    if (&temper != &tempers[0]) return;
-    NewPlayer evening(data, rules, tempers[0], seed), keeper(data, rules, tempers[0], seed);
-    keeper.KeepFirstCards();
+    if (&persona != &personas[0]) return;
+    SimulatedPlayer evening(data, rules, personas[0], seed), keeper(data, rules, personas[0], seed);
+    keeper.LimitToFirstCards();
     evening.Play(1, battlesADay);
     keeper.Play(1, battlesADay);
     firstEvening[i / kinds] = {evening.MissionsWon(), keeper.MissionsWon()};
@@ -263,8 +265,8 @@ void SendPlayers(const Db::Data& data, int players, int first, int battlesADay, 
   PrintArena(groups);
   PrintEvents(groups);
   PrintEventPrizes(groups);
-  PrintNeedle(groups);
-  if (&groups[0].Who != &tempers[0]) return;
+  PrintPowerBands(groups);
+  if (&groups[0].Who != &personas[0]) return;
   double withAll = 0, withFirst = 0;
   for (auto [won, kept] : firstEvening) withAll += won, withFirst += kept;
   fmt::print("\nWon on the first evening: {:.1f} missions, {:.1f} with the first cards only\n", withAll / players,

@@ -10,14 +10,14 @@
 
 #include "../../tests/allocations.h"
 #include "../../tests/folder.h"
-#include "../memory.h"
+#include "../memory_usage.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/scenario_session.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 #include "engine/host/host.h"
-#include "engine/system/work_time.h"
+#include "engine/system/thread_cpu_time.h"
 #include "figure/visual.h"
 #include "res/sound_manager.h"
 #include "root/register.h"
@@ -30,32 +30,32 @@ using namespace App;
 
 namespace {
 
-double MillisecondsSince(double start) { return (WorkTime() - start) * 1000; }
+double MillisecondsSince(double start) { return (ThreadCpuTime() - start) * 1000; }
 
 struct Cost {
-  double Best = 0, Usual = 0, Worst = 0;  // Milliseconds a frame. On a busy machine the best ones tell the truth.
+  double Best = 0, Median = 0, Worst = 0;  // Milliseconds a frame. On a busy machine the best ones tell the truth.
   double Allocations = 0;
 };
 
 Cost Measure(Host& host, int frames) {
-  Stage::Current()->PaintsScreen = true;
+  SceneRenderer::Current()->PaintsScreen = true;
   host.RunFrames(5);
-  Graphics& card = *Stage::Current()->Card;
+  Graphics& card = *SceneRenderer::Current()->Card;
   std::vector<double> times;
   times.reserve(size_t(frames));
   size_t before = allocations;
   for (int frame = 0; frame < frames; ++frame) {
-    double painting = card.Seconds;
-    double start = WorkTime();
+    double painting = card.DriverSeconds;
+    double start = ThreadCpuTime();
     host.RunFrames(1);
-    times.push_back(MillisecondsSince(start) - ((card.Seconds - painting) * 1000));
+    times.push_back(MillisecondsSince(start) - ((card.DriverSeconds - painting) * 1000));
   }
   Cost cost{.Allocations = double(allocations - before) / frames};
   std::ranges::sort(times);
   cost.Best = times[times.size() / 20];
-  cost.Usual = times[times.size() / 2];
+  cost.Median = times[times.size() / 2];
   cost.Worst = times.back();
-  Stage::Current()->PaintsScreen = false;
+  SceneRenderer::Current()->PaintsScreen = false;
   return cost;
 }
 
@@ -69,7 +69,7 @@ int main() {
   host.World.Classes.Add<Vis::ScenarioSession>("BattleSession");
   Vis::ScenarioSession::Scenario =
       std::make_shared<Battle::Scenario>(Battle::Scenario::Load(CONTENT_DIR "/../tests/battle/view/crowd.json"));
-  Stage::Current()->Card->CountsPixels = true;
+  SceneRenderer::Current()->Card->CountsPixels = true;
   Root::Start.DataFolder = device.Path;
   Root::Instance();
   Game().SoundManager->LoadSoundDef();
@@ -77,7 +77,7 @@ int main() {
   Ref<Vis::BattleSession> session;
   for (const char* time : {"first", "second"}) {
     host.World.LoadScene(Ui::KvUiConfig::Scene::Game);
-    double start = WorkTime();
+    double start = ThreadCpuTime();
     int frames = 0;
     for (bool isLoaded = false; !isLoaded; ++frames) {
       host.RunFrames(1);
@@ -92,21 +92,21 @@ int main() {
     Vis::BattleVisualManager& bodies = session->BattleVisual()->Manager;
     auto units = std::ranges::count_if(bodies.VisualEntities(),
                                        [](const auto& body) { return body->Type == Vis::VisType::Unit; });
-    std::printf("%td units: %.3f ms a frame, at best %.3f ms, at worst %.3f ms, %.2f allocations\n", units, cost.Usual,
+    std::printf("%td units: %.3f ms a frame, at best %.3f ms, at worst %.3f ms, %.2f allocations\n", units, cost.Median,
                 cost.Best, cost.Worst, cost.Allocations);
   };
   Cost before = Measure(host, 20);
   print(before);
   host.RunFrames(30 * 25);
-  const Graphics& card = *Stage::Current()->Card;
-  int calls = card.DrawCalls, laid = card.PicturesLaid;
+  const Graphics& card = *SceneRenderer::Current()->Card;
+  int calls = card.DrawCalls, laid = card.PicturesUploaded;
   double pixels = card.PixelsDrawn;
   constexpr int frames = 600;
   Cost crowd = Measure(host, frames);
   print(crowd);
-  std::printf("so the units cost %.3f ms, at best %.3f ms\n", crowd.Usual - before.Usual, crowd.Best - before.Best);
+  std::printf("so the units cost %.3f ms, at best %.3f ms\n", crowd.Median - before.Median, crowd.Best - before.Best);
   std::this_thread::sleep_for(std::chrono::seconds(1));  // The software renderer lags behind.
   std::printf("%.0f MB, at most %.0f MB; %d pictures laid, %d left out; %d draw calls a frame, drawn over %.1f times\n",
-              Memory("VmRSS"), Memory("VmHWM"), card.PicturesLaid - laid, card.MostLeftOut,
+              MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), card.PicturesUploaded - laid, card.MaxUnplaced,
               (card.DrawCalls - calls) / frames, (card.PixelsDrawn - pixels) / frames / Screen.Width / Screen.Height);
 }

@@ -100,7 +100,7 @@ void PrintRecord(const MissionRecordData& record) {
   fmt::print("{{\"events\": [");
   const char* separator = "\n";
   for (const MissionRecordEvent& event : record.Events) {
-    fmt::print("{}{}", std::exchange(separator, ",\n"), WriteRecord(event, {.CamelCase = true}).Write());
+    fmt::print("{}{}", std::exchange(separator, ",\n"), WriteRecord(event, {.IsCamelCase = true}).Write());
   }
   fmt::print("\n],\n\"version\": {}}}\n", record.Version);
 }
@@ -109,7 +109,7 @@ void Run(const Scenario& scenario, bool trace) {
   ScenarioBattle battle(scenario);
   auto print = [](const std::string& line) { fmt::print("{}\n", line); };
   if (trace) TraceBattle(*battle.Logic, print);
-  battle.Commands->OnRefused.Add([](const std::string& refusal) { fmt::print(stderr, "{}\n", refusal); });
+  battle.Commands->OnCommandRejected.Add([](const std::string& refusal) { fmt::print(stderr, "{}\n", refusal); });
   battle.Start();
   battle.Play();
   PrintRecord(battle.Logic->Recording.Record);
@@ -140,10 +140,10 @@ int main(int count, char** arguments) {
     return 2;
   }
   std::cout.rdbuf(std::cerr.rdbuf());  // What the game has to say is no part of the record.
-  Dbg::Logging::SayEverything("skills");
+  Dbg::Logging::SetVerbose("skills");
   try {
     Scenario scenario = Scenario::Load(file);
-    for (const std::string& change : scenario.FindMisspelt()) fmt::print(stderr, "{}\n", change);
+    for (const std::string& change : scenario.FindUnknownFields()) fmt::print(stderr, "{}\n", change);
     if (bench) Bench(scenario);
     else Run(scenario, trace);
     return 0;

@@ -16,9 +16,9 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/particles.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 #include "engine/host/host.h"
-#include "engine/system/work_time.h"
+#include "engine/system/thread_cpu_time.h"
 #include "figure/register.h"
 #include "figure/visual.h"
 #include "motion/register.h"
@@ -46,8 +46,8 @@ std::vector<Ref<Visual>> Fill(World& world, Context& context) {
     auto unit = Instantiate(original)->Get<Visual>();
     int row = int(units.size()) % 12;
     unit->SortingOrder = row * 1000;
-    for (const auto& part : unit->Owner()->GetAllBelow<Renderer>(Look::AtAll)) {
-      if (part->Order > CommonSpriteData::OnTheGround) part->Order += unit->SortingOrder;
+    for (const auto& part : unit->Owner()->FindAllInChildren<Renderer>(Include::Inactive)) {
+      if (part->Order > CommonSpriteData::GroundOrder) part->Order += unit->SortingOrder;
     }
     unit->UseHealthBar = true;
     unit->SetPositionY(1.2f - float(row) * 0.2f);
@@ -87,7 +87,7 @@ void Fight(std::vector<Ref<Visual>>& units, int frame) {
 }
 
 // What statuses and auras show, as in the thick of a battle.
-void Dress(const std::vector<Ref<Visual>>& units, EffectManager& effects) {
+void AddStatusEffects(const std::vector<Ref<Visual>>& units, EffectManager& effects) {
   constexpr const char* shown[] = {"Poison",      "Berserk", "CastHaste", "Enraged",      "FireAura",
                                    "HealingAura", "Slowed",  "Stunned",   "ChillingAura", "Decay"};
   for (size_t i = 0; i < 100; ++i)
@@ -101,32 +101,32 @@ int Particles(World& world) {
 }
 
 void Measure(const char* what, Host& host, std::vector<Ref<Visual>>& units, EffectManager& effects) {
-  Graphics& card = *Stage::Current()->Card;
+  Graphics& card = *SceneRenderer::Current()->Card;
   constexpr int frames = 400, warmUp = 200;
   std::vector<double> times;
   times.reserve(frames);
   size_t allocated = 0;
   for (int frame = 0; frame < warmUp + frames; ++frame) {
     if (frame == warmUp) allocated = allocations;
-    double painting = card.Seconds;
-    double start = WorkTime();
+    double painting = card.DriverSeconds;
+    double start = ThreadCpuTime();
     Fight(units, frame);
     effects.Update();
     host.RunFrames(1);
-    if (frame >= warmUp) times.push_back((WorkTime() - start - (card.Seconds - painting)) * 1000);
+    if (frame >= warmUp) times.push_back((ThreadCpuTime() - start - (card.DriverSeconds - painting)) * 1000);
   }
   allocated = allocations - allocated;
   std::sort(times.begin(), times.end());
   std::printf(
       "%s: %d effects, %d particles, %d drawn, %.3f ms a frame, at best %.3f, at worst %.3f ms, %.2f allocations\n",
-      what, effects.RunningCount(), Particles(host.World), Stage::Current()->Drawn, times[frames / 2],
+      what, effects.RunningCount(), Particles(host.World), SceneRenderer::Current()->DrawnCount, times[frames / 2],
       times[frames / 20], times[frames - 4], double(allocated) / frames);
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-  const char* picture = PictureAskedFor(count, arguments);
+  const char* picture = ParsePicturePath(count, arguments);
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -137,9 +137,9 @@ int main(int count, char** arguments) {
   Context context;
   std::vector<Ref<Visual>> units = Fill(host.World, context);
   Ref<EffectManager> effects = Object::New("Effects")->Add<EffectManager>();
-  Stage::Current()->PaintsScreen = true;
+  SceneRenderer::Current()->PaintsScreen = true;
   Measure("60 units fight", host, units, *effects);
-  Dress(units, *effects);
+  AddStatusEffects(units, *effects);
   Measure("They wear effects", host, units, *effects);
   if (picture) host.SaveScreenshot(picture);
 }

@@ -14,10 +14,10 @@
 #include "engine/core/animator.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
+#include "engine/draw/scene_renderer.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/draw/stage.h"
 #include "engine/host/host.h"
-#include "engine/system/work_time.h"
+#include "engine/system/thread_cpu_time.h"
 #include "figure/figure.h"
 #include "figure/paths.h"
 #include "figure/register.h"
@@ -42,7 +42,7 @@ void Fill(World& world) {
   for (int i = 0; i < 60; ++i) {
     Vector3 place(float(i % 12) * 1.5f - 8.2f, 2.8f - float(i / 12) * 1.8f);
     Ref<Object> unit = Instantiate(world.Templates.Load(std::string(App::Paths::UnitVisualDir) + kinds[i % 16]), place);
-    for (const auto& part : unit->GetAllBelow<App::Vis::Figure>()) part->Order += i / 12 * 100;
+    for (const auto& part : unit->FindAllInChildren<App::Vis::Figure>()) part->Order += i / 12 * 100;
     unit->Get<Animator>()->Trigger("Move");
   }
   Ref<Sprite> tree = world.Assets.Load<Sprite>("tree");
@@ -59,7 +59,7 @@ void Fill(World& world) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  const char* picture = PictureAskedFor(count, arguments);
+  const char* picture = ParsePicturePath(count, arguments);
   HostOptions options;
   options.IsHeadless = true;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
@@ -67,8 +67,8 @@ int main(int count, char** arguments) {
   App::RegisterMotion(host.World);
   App::RegisterFigure(host.World);
   Fill(host.World);
-  Graphics& card = *Stage::Current()->Card;
-  Stage::Current()->PaintsScreen = Stage::Current()->RepaintsAlways = true;
+  Graphics& card = *SceneRenderer::Current()->Card;
+  SceneRenderer::Current()->PaintsScreen = SceneRenderer::Current()->RepaintsAlways = true;
 
   auto measure = [&](const char* what) {
     host.RunFrames(10);  // Pictures are read and letters drawn once.
@@ -77,16 +77,16 @@ int main(int count, char** arguments) {
     int callsBefore = card.DrawCalls;
     std::vector<double> times;
     for (int i = 0; i < frames; ++i) {
-      double driver = card.Seconds;
-      double start = WorkTime();
+      double driver = card.DriverSeconds;
+      double start = ThreadCpuTime();
       host.RunFrames(1);
-      times.push_back((WorkTime() - start - (card.Seconds - driver)) * 1000);
+      times.push_back((ThreadCpuTime() - start - (card.DriverSeconds - driver)) * 1000);
     }
     size_t allocated = allocations - allocationsBefore - 1;  // One was ours.
     std::sort(times.begin(), times.end());
     std::printf("%s: %d objects, %d drawn: %.2f ms, at worst %.2f ms, %d draw calls, %.1f allocations\n", what,
-                CountObjects(host.World.Roots()), Stage::Current()->Drawn, times[frames / 2], times[frames - 2],
-                (card.DrawCalls - callsBefore) / frames, double(allocated) / frames);
+                CountObjects(host.World.Roots()), SceneRenderer::Current()->DrawnCount, times[frames / 2],
+                times[frames - 2], (card.DrawCalls - callsBefore) / frames, double(allocated) / frames);
   };
   measure("60 figures walk");
   if (picture) host.SaveScreenshot(picture);

@@ -19,7 +19,7 @@ double Milliseconds(const Work& work) {
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
-std::string CardText() {
+std::string CardTemplateJson() {
   std::string text = R"({"button": "", "size": [220, 300], "children": [
     {"block": "tile blue", "name": "Frame", "anchor": "fill"}, {"image": "dragon", "name": "Portrait", "size": [160, 160]},
     {"label": "Dragon", "name": "Title", "anchor": "top wide"}, {"badge": "3", "name": "Cost"}, {"bar": 0.5, "name": "Copies"},)";
@@ -39,10 +39,10 @@ int CountObjects(const Object& object) {
 int main() {
   HostOptions options;
   options.IsHeadless = true;
-  options.HasPictures = false;
+  options.HasGraphics = false;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
   Host host(options);
-  host.World.Assets.AddText("Prefabs/Card.json", CardText());
+  host.World.Assets.AddText("Prefabs/Card.json", CardTemplateJson());
 
   Ref<Object> card;
   double reading = Milliseconds([&] { card = host.World.Templates.Load("Prefabs/Card"); });

@@ -42,7 +42,7 @@ constexpr const char* help = R"(What a world document says and what follows from
 GAMEDATA_KEY is the key of the signature, unless it is the game's own.
 )";
 
-void Overview(const Db::Data& data) {
+void PrintOverview(const Db::Data& data) {
   std::string signature;
   for (const std::string& token : data.Tokens) signature += token;
   fmt::print("version {}\nsignature {} in {} pieces\n", data.Version, signature, data.Tokens.size());
@@ -127,14 +127,14 @@ struct SettingPrinter {
   }
 };
 
-void Setting(const Db::Data& data, const std::string& name) {
+void PrintSetting(const Db::Data& data, const std::string& name) {
   Db::Globals settings = data.Globals;
   SettingPrinter printer{name};
   settings.VisitFields(printer);
   if (!printer.isFound) fmt::print("{}\n", settings.GetStr(name, fmt::format("{}", settings.GetFloat(name, NAN))));
 }
 
-void SaveBuilt(const std::string& text, const std::string& file) {
+void SaveOutput(const std::string& text, const std::string& file) {
   IOUtils::CreateFolder(std::filesystem::absolute(file).parent_path());
   IOUtils::Save(text, file);
 }
@@ -143,7 +143,7 @@ void SaveBuilt(const std::string& text, const std::string& file) {
 int Build(const std::string& folder, const std::string& file) {
   Json world = JoinFolder(folder);
   if (world["Version"].IsNull()) world.Set("Version", MD5::Md5Sum(world.Write()).substr(0, 12));
-  SaveBuilt(world.Write(), file);
+  SaveOutput(world.Write(), file);
   return 0;
 }
 
@@ -157,7 +157,7 @@ int BuildTexts(const std::string& folder, const std::string& file, const std::st
     for (char c : text.Text()) table += c == '\n' ? "\\n" : std::string(1, c);
     table += "\n";
   }
-  SaveBuilt(table, file);
+  SaveOutput(table, file);
   return 0;
 }
 
@@ -211,7 +211,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
   auto data = factory.Create(IOUtils::LoadText(argument(0)));
 
   if (command == "overview") {
-    Overview(*data);
+    PrintOverview(*data);
   } else if (command == "unit") {
     std::vector<int> levels;
     for (size_t i = 2; i < arguments.size(); i++) {
@@ -229,7 +229,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
   } else if (command == "chest") {
     Chest(*data, argument(1));
   } else if (command == "setting") {
-    Setting(*data, argument(1));
+    PrintSetting(*data, argument(1));
   } else if (command == "rules") {
     std::string kind = arguments.size() > 1 ? arguments[1] : "Pve";
     std::string mission = arguments.size() > 2 ? arguments[2] : "";

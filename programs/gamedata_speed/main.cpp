@@ -13,7 +13,7 @@
 namespace {
 
 // The same document with every entry of its tables so many times over.
-std::string Grown(const std::string& text, int times) {
+std::string RepeatEntries(const std::string& text, int times) {
   Json small = Json::Parse(text);
   Json big(small);
   for (auto [table, entries] : small) {
@@ -64,7 +64,7 @@ int main(int count, char** arguments) try {
   }
   std::string text = IOUtils::LoadText(arguments[1]);
   Add("as it is", text);
-  Add("twenty times over", Grown(text, 20));
+  Add("twenty times over", RepeatEntries(text, 20));
   benchmark::RunSpecifiedBenchmarks();
 } catch (const std::exception& error) {
   fmt::print(stderr, "{}\n", error.what());

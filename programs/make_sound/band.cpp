@@ -19,7 +19,7 @@ struct Note {
   double Begin;  // In beats.
   double End;
   int Key;
-  int Strength;
+  int Velocity;
 };
 
 std::vector<std::string> Split(const std::string& text, char at) {
@@ -29,13 +29,13 @@ std::vector<std::string> Split(const std::string& text, char at) {
   return pieces;
 }
 
-std::vector<std::string> Words(const std::string& text) {
+std::vector<std::string> SplitWords(const std::string& text) {
   std::istringstream stream(text);
   return {std::istream_iterator<std::string>(stream), {}};
 }
 
 // The C of the fourth octave is 60. Takes the letter and its sharp or flat.
-int TakeTone(std::string& name) {
+int ParsePitch(std::string& name) {
   constexpr int tones[] = {9, 11, 0, 2, 4, 5, 7};
   if (name.empty() || name[0] < 'A' || name[0] > 'G') throw Error("\"" + name + "\" is no note");
   int tone = tones[name[0] - 'A'];
@@ -48,7 +48,7 @@ int TakeTone(std::string& name) {
 std::vector<int> Chord(std::string name) {
   const std::map<std::string, std::vector<int>> kinds = {{"", {0, 4, 7}},    {"m", {0, 3, 7}},   {"7", {0, 4, 10}},
                                                          {"sus", {0, 5, 7}}, {"dim", {0, 3, 6}}, {"5", {0, 7, 12}}};
-  int root = TakeTone(name);
+  int root = ParsePitch(name);
   auto kind = kinds.find(name);
   if (kind == kinds.end()) throw Error("\"" + name + "\" is no kind of chord");
   std::vector<int> tones = kind->second;
@@ -72,7 +72,7 @@ std::vector<int> Keys(const std::string& word, const std::vector<int>& chord, in
       int step = std::stoi(name) - 1;
       keys.push_back(base + chord.at(size_t(step % 3)) + 12 * (step / 3));
     } else {
-      int tone = TakeTone(name);
+      int tone = ParsePitch(name);
       keys.push_back(12 * (std::stoi(name) + 1) + tone);
     }
   }
@@ -86,9 +86,9 @@ void Write(std::vector<Note>& notes, const std::string& text, const std::string&
   std::vector<std::string> written = Split(text, '|'), harmony = Split(chords, '|');
   std::vector<size_t> open;  // What a "_" holds on to.
   for (int i = 0; i < bars; i++, beat += bar) {
-    std::vector<std::string> words = Words(written[size_t(i) % written.size()]);
+    std::vector<std::string> words = SplitWords(written[size_t(i) % written.size()]);
     std::vector<std::string> names =
-        harmony.empty() ? std::vector<std::string>() : Words(harmony[size_t(i) % harmony.size()]);
+        harmony.empty() ? std::vector<std::string>() : SplitWords(harmony[size_t(i) % harmony.size()]);
     double length = double(bar) / double(words.size());
     for (size_t at = 0; at < words.size(); at++) {
       std::string word = words[at];
@@ -157,7 +157,7 @@ public:
     for (const auto& [frame, event] : events) {
       auto [note, isBegin] = event;
       passUntil(frame);
-      if (isBegin) fluid_synth_noteon(synth.get(), 0, note->Key, note->Strength);
+      if (isBegin) fluid_synth_noteon(synth.get(), 0, note->Key, note->Velocity);
       else fluid_synth_noteoff(synth.get(), 0, note->Key);
     }
     passUntil(std::max(played.Frames(), size_t(times) * length) + size_t(Tail * Rate));
@@ -193,7 +193,7 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
     if (!part.Notes.empty()) write(name, part.Notes, "", int(Split(part.Notes, '|').size()), 0);
   }
   double beats = 0;
-  for (const std::string& name : Words(sound.Order)) {
+  for (const std::string& name : SplitWords(sound.Order)) {
     const auto& section = sound.Sections[name];
     int bars = int(Split(section["chords"], '|').size());
     for (const auto& [part, text] : section) {

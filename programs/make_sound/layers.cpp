@@ -8,7 +8,7 @@
 namespace {
 
 // Where a line through these values, evenly spread, stands after `part` of its way.
-float Along(const std::vector<float>& values, float part, bool isPitch) {
+float Interpolate(const std::vector<float>& values, float part, bool isPitch) {
   float place = part * float(values.size() - 1);
   size_t before = std::min(size_t(place), values.size() - 1), after = std::min(before + 1, values.size() - 1);
   float t = place - float(before), a = values[before], b = values[after];
@@ -23,11 +23,11 @@ Stereo Synthesise(const std::vector<Layer>& layers) {
   std::uniform_real_distribution<float> noise(-1, 1);
   for (const Layer& layer : layers) {
     Stereo one;
-    size_t begin = size_t(layer.At * Rate), frames = size_t(layer.For * Rate);
+    size_t begin = size_t(layer.At * Rate), frames = size_t(layer.Duration * Rate);
     one.Data.resize((begin + frames) * 2);
     float phase = 0, low = 0, band = 0;
     for (size_t i = 0; i < frames; i++) {
-      float part = float(i) / float(frames), pitch = Along(layer.Pitch, part, true);
+      float part = float(i) / float(frames), pitch = Interpolate(layer.Pitch, part, true);
       phase += pitch / Rate;
       phase -= std::floor(phase);
       float value = 0;
@@ -44,7 +44,7 @@ Stereo Synthesise(const std::vector<Layer>& layers) {
         throw Error("there is no wave \"" + layer.Wave + "\": expected sine, triangle or noise");
       }
       float edge = std::min({1.f, float(i) / 60, float(frames - i) / 200});  // Neither begins nor ends with a click.
-      value *= Along(layer.Volume, part, false) * edge;
+      value *= Interpolate(layer.Volume, part, false) * edge;
       one.Data[(begin + i) * 2] = one.Data[(begin + i) * 2 + 1] = value * 0.5f;
     }
     all.Add(one);

@@ -34,7 +34,7 @@ void Trim(Stereo& sound) {
 }
 
 // Loud peaks are rounded off, all else stays as it is.
-float Soften(float value) {
+float SoftClip(float value) {
   constexpr float knee = 0.7f, top = 0.92f;
   float size = std::abs(value);
   return size <= knee ? value : std::copysign(knee + (top - knee) * std::tanh((size - knee) / (top - knee)), value);
@@ -62,12 +62,12 @@ int main(int count, char** arguments) {
   if (count != 4) return std::fputs("usage: make_sound SOUNDFONT FILE.json OUT.ogg\n", stderr), 2;
   std::string from = arguments[2], to = arguments[3];
   try {
-    auto sound = ReadRecord<Sound>(Json::Parse(IOUtils::LoadText(from), from), {.RefuseUnknown = true});
+    auto sound = ReadRecord<Sound>(Json::Parse(IOUtils::LoadText(from), from), {.ShouldRejectUnknown = true});
     Stereo made = Play(sound, arguments[1]);
     made.Add(Synthesise(sound.Layers));
     if (!sound.IsMusic()) Trim(made);
     made.SetLoudness(sound.Loudness, sound.IsMusic());
-    for (float& value : made.Data) value = Soften(value);
+    for (float& value : made.Data) value = SoftClip(value);
     IOUtils::CreateFolder(std::filesystem::absolute(to).parent_path());
     Write(made, to, sound.IsMusic() ? 0.1 : 0.5);  // 80 kbit/s for music, which is most of what players download.
   } catch (const std::exception& error) {

@@ -34,10 +34,11 @@ struct Part {
 struct Layer {
   std::string Wave = "sine";  // Or "triangle", or "noise" around the pitch.
   float At = 0;               // Seconds.
-  float For = 0.2f;
+  float Duration = 0.2f;
   std::vector<float> Pitch;  // In Hertz. It glides through these, evenly over its time; so does the volume.
   std::vector<float> Volume = {1, 0};
-  FIELDS(Named("wave", Wave), Named("at", At), Named("for", For), Required("pitch", Pitch), Named("volume", Volume))
+  FIELDS(Named("wave", Wave), Named("at", At), Named("for", Duration), Required("pitch", Pitch),
+         Named("volume", Volume))
 };
 
 struct Sound {

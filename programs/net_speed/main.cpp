@@ -21,7 +21,7 @@ struct Game {
   Folder device;
   Engine::DataFolder files{device.Path};
   Engine::Settings settings{files};
-  Engine::Http http;
+  Engine::HttpClient http;
   Scheduler scheduler;
   Experimentation flags;
   Net::NoShell shell;
@@ -63,17 +63,17 @@ struct Game {
     reply = Json::Object(
                 {{"responseId", 0},
                  {"responseCode", "OK"},
-                 {"time", WriteDate(0)},
+                 {"time", FormatDate(0)},
                  {"updates", updates},
                  {"reactions", Json::List({Json::Object({{"id", 1}, {"detail", Json::Object({{"status", "OK"}})}})})}})
                 .Write();
   }
-  void Ask() {
+  void SendRequest() {
     session.Actions.Cards->UpdateTeam({{"card1", "card2", "card3", "card4", "card5", "card6", "card7", "card8"}}, 0,
                                       {});
     scheduler.Update(1);
   }
-  void Hear() { session.Connection.OnBatchResponseReceived(Net::RequestBatchResponse::Parse(reply)); }
+  void ReceiveResponse() { session.Connection.OnBatchResponseReceived(Net::RequestBatchResponse::Parse(reply)); }
 };
 
 }  // namespace
@@ -95,15 +95,15 @@ int main(int count, char** words) try {
   };
   benchmark::RegisterBenchmark("from action to bytes on the way", [](benchmark::State& state) {
     measure(
-        state, [] { game.Ask(); }, [] { game.Hear(); });
+        state, [] { game.SendRequest(); }, [] { game.ReceiveResponse(); });
   })->Unit(benchmark::kMicrosecond);
   benchmark::RegisterBenchmark(
       ("from reply (" + std::to_string(game.reply.size() / 1024) + " KB) to the last event").c_str(),
       [](benchmark::State& state) {
-        game.Ask();
+        game.SendRequest();
         measure(
-            state, [] { game.Hear(); }, [] { game.Ask(); });
-        game.Hear();
+            state, [] { game.ReceiveResponse(); }, [] { game.SendRequest(); });
+        game.ReceiveResponse();
       })
       ->Unit(benchmark::kMicrosecond);
   benchmark::RunSpecifiedBenchmarks();

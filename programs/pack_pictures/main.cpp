@@ -40,23 +40,24 @@ struct Picture {
   std::string Color;  // Of a sign. White ones can be tinted by who shows them.
   Lib::DbDictionary<std::string, std::string> Colors;  // "#b5651d": "#8d99ae" swaps a colour of the drawing.
   bool Mirrored = false;
-  float Ink = -1;    // How wide its outline is, in pixels; below 0 is the list's.
-  double Units = 0;  // Its height in the world; without it 100 pixels are one unit.
-  int Border = 0;    // So many pixels at its edges keep their size when it is stretched.
+  float OutlineWidth = -1;  // How wide its outline is, in pixels; below 0 is the list's.
+  double Units = 0;         // Its height in the world; without it 100 pixels are one unit.
+  int Border = 0;           // So many pixels at its edges keep their size when it is stretched.
   FIELDS(Named("icon", Icon), Named("size", Size), Named("color", Color), Named("colors", Colors),
-         Named("mirrored", Mirrored), Named("ink", Ink), Named("units", Units), Named("border", Border))
+         Named("mirrored", Mirrored), Named("ink", OutlineWidth), Named("units", Units), Named("border", Border))
 };
 
 struct PictureList {
-  std::string Folder;                   // Stands before every name, as in "Sprites/Items/".
-  std::vector<std::string> As = {"*"};  // By what names the game asks for a picture; * is the one in the list.
+  std::string Folder;  // Stands before every name, as in "Sprites/Items/".
+  std::vector<std::string> NamePatterns = {
+      "*"};  // By what names the game asks for a picture; * is the one in the list.
   int Size = 128;
   std::string Color = "#fff";
-  float Ink = 0;
+  float OutlineWidth = 0;
   bool Trimmed = false;  // What is empty around a drawing is left out; it still stands where it stood.
   Lib::DbDictionary<std::string, Json> Pictures;
-  FIELDS(Named("folder", Folder), Named("as", As), Named("size", Size), Named("color", Color), Named("ink", Ink),
-         Named("trimmed", Trimmed), Named("pictures", Pictures))
+  FIELDS(Named("folder", Folder), Named("as", NamePatterns), Named("size", Size), Named("color", Color),
+         Named("ink", OutlineWidth), Named("trimmed", Trimmed), Named("pictures", Pictures))
 };
 
 std::string ReadText(const fs::path& path) {
@@ -69,7 +70,7 @@ std::string ReadText(const fs::path& path) {
 
 // Somebody who stands out from whatever is behind them: an ink outline, light along the upper left edge, a shade at the
 // lower right. `ink` is the outline's width, all lengths are of the drawing.
-std::string Outlined(const std::string& body, float ink) {
+std::string AddOutline(const std::string& body, float ink) {
   auto edge = [&](float by, const char* color, const char* name) {
     return fmt::format(
         "<feOffset in='SourceAlpha' dx='{0}' dy='{0}'/><feGaussianBlur stdDeviation='{1}' result='moved'/>"
@@ -108,7 +109,7 @@ public:
     float size = float(set["height"].Int()), wide = ink * size, whole = size + 2 * wide;
     std::string body(drawn["body"].RawText());
     return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" color=\"{0}\" viewBox=\"{1} {1} {2} {2}\">{3}</svg>",
-                       color, -wide, whole, ink > 0 ? Outlined(body, wide) : body);
+                       color, -wide, whole, ink > 0 ? AddOutline(body, wide) : body);
   }
 
 private:
@@ -195,7 +196,7 @@ void Trim(Drawing& drawing) {
 }
 
 // Where nobody sees the difference, a pixel becomes like the one at its left or above: gradients pack much smaller then.
-void Calm(std::string& pixels, size_t width) {
+void FlattenGradients(std::string& pixels, size_t width) {
   auto isAlike = [&](size_t a, size_t b) {
     for (size_t i = 0; i < 4; i++) {
       int one = uint8_t(pixels[a + i]), other = uint8_t(pixels[b + i]);
@@ -231,7 +232,7 @@ std::string PackPixels(const Drawing& drawing) {
       for (int shift : {16, 8, 0, 24}) pixels += char(pixel >> shift & 255);
     }
   }
-  Calm(pixels, size_t(width));
+  FlattenGradients(pixels, size_t(width));
   constexpr int effort = 19;
   constexpr size_t rows = 64;  // Several threads of the game share a large picture.
   std::string packed, strip;
@@ -254,14 +255,14 @@ struct Order {
 };
 
 // A drawing as the game gets it.
-struct Painting {
+struct Raster {
   int Width = 0, Height = 0;
   double PivotX = 0.5, PivotY = 0.5;
   std::string Pixels;
   FIELDS(Width, Height, PivotX, PivotY)
 };
 
-Painting Paint(const Order& order) {
+Raster Rasterize(const Order& order) {
   Drawing drawing{Draw(order.Svg, order.Size, order.Mirrored)};
   if (order.Trimmed) Trim(drawing);
   return {.Width = drawing.Width(),
@@ -273,26 +274,26 @@ Painting Paint(const Order& order) {
 
 // What was painted before. Each painting is a file that begins with the digest of the rest: whatever was cut off while it
 // was written is painted anew.
-class Memory {
+class RasterCache {
 public:
-  Memory() {
+  RasterCache() {
     const char *cache = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
     if (cache && *cache) folder = fs::path(cache) / "vyx";
     else if (home && *home) folder = fs::path(home) / ".cache/vyx";
   }
 
-  Painting Recall(const Order& order) const {
-    if (folder.empty()) return Paint(order);
-    std::string of = fmt::format("{} {} {} {} {}", program, order.Size, order.Mirrored, order.Trimmed, order.Svg);
+  Raster GetOrRender(const Order& order) const {
+    if (folder.empty()) return Rasterize(order);
+    std::string of = fmt::format("{} {} {} {} {}", programHash, order.Size, order.Mirrored, order.Trimmed, order.Svg);
     fs::path path = folder / (MD5::Md5Sum(of) + ".picture");
-    if (std::optional<Painting> known = Read(path)) return *known;
-    Painting painting = Paint(order);
-    Write(path, painting);
-    return painting;
+    if (std::optional<Raster> known = Read(path)) return *known;
+    Raster raster = Rasterize(order);
+    Write(path, raster);
+    return raster;
   }
 
 private:
-  static std::optional<Painting> Read(const fs::path& path) {
+  static std::optional<Raster> Read(const fs::path& path) {
     if (!fs::exists(path)) return {};
     std::string text = ReadText(path);
     if (text.size() < digestSize ||
@@ -301,13 +302,13 @@ private:
     std::error_code unimportant;  // Those that nobody has used for a month are thrown away.
     fs::last_write_time(path, fs::file_time_type::clock::now(), unimportant);
     size_t line = text.find('\n');
-    auto painting = ReadRecord<Painting>(Json::Parse(text.substr(digestSize, line - digestSize), path.string()));
-    painting.Pixels = text.substr(line + 1);
-    return painting;
+    auto raster = ReadRecord<Raster>(Json::Parse(text.substr(digestSize, line - digestSize), path.string()));
+    raster.Pixels = text.substr(line + 1);
+    return raster;
   }
 
-  void Write(const fs::path& path, const Painting& painting) const {
-    std::string text = WriteRecord(painting).Write() + '\n' + painting.Pixels;
+  void Write(const fs::path& path, const Raster& raster) const {
+    std::string text = WriteRecord(raster).Write() + '\n' + raster.Pixels;
     fs::path unfinished = fmt::format("{}.{}", path.string(), getpid());
     std::error_code error;
     fs::create_directories(folder, error);
@@ -317,21 +318,21 @@ private:
 
   static constexpr size_t digestSize = 32;
   fs::path folder;
-  std::string program = MD5::Md5Sum(ReadText("/proc/self/exe"));
+  std::string programHash = MD5::Md5Sum(ReadText("/proc/self/exe"));
 };
 
 // Of one family, by how they were ordered.
-struct Packed {
-  Painting painting;
+struct PackedRaster {
+  Raster raster;
   double pixelsPerUnit = 100;
   int border = 0;
   std::optional<size_t> begin = {};  // In the packed file.
 };
-using Drawings = std::map<Order, std::shared_ptr<Packed>>;
+using Drawings = std::map<Order, std::shared_ptr<PackedRaster>>;
 
 struct NamedDrawing {
   std::string name;
-  std::shared_ptr<Packed> drawing;
+  std::shared_ptr<PackedRaster> drawing;
 };
 
 // All at once, so that two colours can change places.
@@ -344,16 +345,17 @@ void Recolor(std::string& svg, const Lib::DbDictionary<std::string, std::string>
   }
 }
 
-std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, const Memory& memory, Drawings& drawings) {
+std::vector<NamedDrawing> DrawPictures(const fs::path& path, Icons& icons, const RasterCache& memory,
+                                       Drawings& drawings) {
   std::vector<NamedDrawing> pictures;
-  auto list = ReadRecord<PictureList>(Json::Parse(ReadText(path), path.string()), {.RefuseUnknown = true});
+  auto list = ReadRecord<PictureList>(Json::Parse(ReadText(path), path.string()), {.ShouldRejectUnknown = true});
   for (const auto& [name, value] : list.Pictures) {
     try {
       Picture picture;
       if (value.IsText()) picture.Icon = value.Text();
-      else ReadRecord(picture, value, {.RefuseUnknown = true});
+      else ReadRecord(picture, value, {.ShouldRejectUnknown = true});
       int size = picture.Size ? picture.Size : list.Size;
-      float ink = (picture.Ink >= 0 ? picture.Ink : list.Ink) / float(size);
+      float ink = (picture.OutlineWidth >= 0 ? picture.OutlineWidth : list.OutlineWidth) / float(size);
       std::string svg = picture.Icon.ends_with(".svg")
                             ? ReadText(path.parent_path() / picture.Icon)
                             : icons.Svg(picture.Icon, picture.Color.empty() ? list.Color : picture.Color, ink);
@@ -361,11 +363,11 @@ std::vector<NamedDrawing> DrawList(const fs::path& path, Icons& icons, const Mem
       Order order{.Svg = svg, .Size = size, .Mirrored = picture.Mirrored, .Trimmed = list.Trimmed};
       auto& drawing = drawings[order];
       if (!drawing) {
-        drawing = std::make_shared<Packed>(memory.Recall(order));
+        drawing = std::make_shared<PackedRaster>(memory.GetOrRender(order));
         if (picture.Units > 0) drawing->pixelsPerUnit = size / picture.Units;
         drawing->border = picture.Border;
       }
-      for (std::string full : list.As) {
+      for (std::string full : list.NamePatterns) {
         if (size_t star = full.find('*'); star != std::string::npos) full.replace(star, 1, name);
         pictures.push_back({list.Folder + full, drawing});
       }
@@ -387,22 +389,22 @@ void Pack(const fs::path& from, const fs::path& iconFolder, const fs::path& inde
   fs::path packed = fs::path(index).replace_extension(".bin");
   std::ofstream pixels(packed, std::ios::binary);
   Icons icons(iconFolder);
-  Memory memory;
+  RasterCache memory;
   Drawings drawings;
   std::map<std::string, fs::path> owners;
   Json places = Json::Object();
   for (const fs::path& path : lists) {
-    for (const auto& [name, drawing] : DrawList(path, icons, memory, drawings)) {
+    for (const auto& [name, drawing] : DrawPictures(path, icons, memory, drawings)) {
       auto [owner, isNew] = owners.try_emplace(name, path);
       if (!isNew) throw Error(path.string() + ": " + name + " is already in " + owner->second.string());
-      const Painting& painting = drawing->painting;
+      const Raster& raster = drawing->raster;
       if (!drawing->begin) {
         drawing->begin = size_t(pixels.tellp());
-        pixels << painting.Pixels;
+        pixels << raster.Pixels;
       }
-      Json place = Json::List({*drawing->begin, painting.Pixels.size(), painting.Width, painting.Height});
-      if (painting.PivotX != 0.5 || painting.PivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0) {
-        for (double number : {painting.PivotX, painting.PivotY, drawing->pixelsPerUnit}) place.Add(number);
+      Json place = Json::List({*drawing->begin, raster.Pixels.size(), raster.Width, raster.Height});
+      if (raster.PivotX != 0.5 || raster.PivotY != 0.5 || drawing->pixelsPerUnit != 100 || drawing->border > 0) {
+        for (double number : {raster.PivotX, raster.PivotY, drawing->pixelsPerUnit}) place.Add(number);
       }
       if (drawing->border > 0) place.Add(drawing->border);
       places.Set(name, place);

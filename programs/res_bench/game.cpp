@@ -14,15 +14,15 @@
 #include <string>
 #include <thread>
 
-#include "../memory.h"
+#include "../memory_usage.h"
 #include "../vyx/battle_tool.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
-#include "engine/draw/stack.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
+#include "engine/draw/texture_atlas.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
-#include "engine/system/work_time.h"
+#include "engine/system/thread_cpu_time.h"
 #include "root/register.h"
 #include "root/root.h"
 #include "server/game_server.h"
@@ -35,9 +35,9 @@ using namespace Engine;
 namespace {
 
 // A process of its own, so that its memory doesn't count.
-class ServerBeside {
+class ServerProcess {
 public:
-  explicit ServerBeside(const std::filesystem::path& folder) {
+  explicit ServerProcess(const std::filesystem::path& folder) {
     int ends[2];
     if (pipe(ends)) throw Error("No pipe to the server.");
     process = fork();
@@ -55,7 +55,7 @@ public:
     }
     if (read(ends[0], &port, sizeof port) != sizeof port) throw Error("The server doesn't start.");
   }
-  ~ServerBeside() {
+  ~ServerProcess() {
     kill(process, SIGTERM);
     waitpid(process, nullptr, 0);
   }
@@ -70,66 +70,67 @@ private:
 class Costs {
 public:
   explicit Costs(World& world) : world(world) {
-    world.Shown.Add<&Costs::EndFrame>(this);
+    world.AfterDraw.Add<&Costs::EndFrame>(this);
     Start();
   }
-  ~Costs() { world.Shown.Remove<&Costs::EndFrame>(this); }
+  ~Costs() { world.AfterDraw.Remove<&Costs::EndFrame>(this); }
 
   void Print(const std::string& what) {
     std::this_thread::sleep_for(std::chrono::seconds(1));  // The software renderer lags behind.
-    const Graphics& card = *Stage::Current()->Card;
+    const Graphics& card = *SceneRenderer::Current()->Card;
     int frames = std::max(1, Time.Frame > firstFrame ? int(Time.Frame - firstFrame) : 1);
     std::printf(
         "%-14s %4.0f MB (peak %4.0f), seen %3.0f MB, worst frame %4d pictures %5.1f MB %5.1f ms waiting, "
         "%2d layers emptied, %d left out of %zu, %3d calls, drawn over %4.1f times, longest frame %5.1f ms\n",
-        what.c_str(), Memory("VmRSS"), Memory("VmHWM"), double(mostSeen) * 4 / 1e6, mostLaid, double(mostBytes) / 1e6,
-        1000 * longestWait, Stack::Instance().Emptied - emptied, leftOut, Stack::Instance().Pages.size(),
-        (card.DrawCalls - firstCalls) / frames, (card.PixelsDrawn - firstDrawn) / frames / Screen.Width / Screen.Height,
-        1000 * longest);
+        what.c_str(), MemoryUsage("VmRSS"), MemoryUsage("VmHWM"), double(maxVisiblePixels) * 4 / 1e6, maxUploads,
+        double(maxUploadBytes) / 1e6, 1000 * longestWait, TextureAtlas::Instance().EvictionCount - emptied, maxLeftOut,
+        TextureAtlas::Instance().Pages.size(), (card.DrawCalls - startDrawCalls) / frames,
+        (card.PixelsDrawn - startPixels) / frames / Screen.Width / Screen.Height, 1000 * longestFrame);
     std::fflush(stdout);
     Start();
   }
 
 private:
   void Start() {
-    const Graphics& card = *Stage::Current()->Card;
-    mostSeen = mostBytes = 0;
-    mostLaid = leftOut = 0;
-    longest = longestWait = 0;
-    emptied = Stack::Instance().Emptied;
-    firstCalls = card.DrawCalls;
-    firstDrawn = card.PixelsDrawn;
+    const Graphics& card = *SceneRenderer::Current()->Card;
+    maxVisiblePixels = maxUploadBytes = 0;
+    maxUploads = maxLeftOut = 0;
+    longestFrame = longestWait = 0;
+    emptied = TextureAtlas::Instance().EvictionCount;
+    startDrawCalls = card.DrawCalls;
+    startPixels = card.PixelsDrawn;
     firstFrame = Time.Frame;
-    Note();
+    StoreCounters();
   }
-  void Note() {
-    const Graphics& card = *Stage::Current()->Card;
-    laid = card.PicturesLaid;
-    bytes = card.BytesLaid;
-    wait = card.WaitingSeconds;
-    work = Work(card);
+  void StoreCounters() {
+    const Graphics& card = *SceneRenderer::Current()->Card;
+    uploadsStart = card.PicturesUploaded;
+    bytes = card.BytesUploaded;
+    wait = card.UploadSeconds;
+    workStart = WorkSeconds(card);
   }
   // Without painting, but with the wait for pictures that weren't there yet.
-  static double Work(const Graphics& card) { return WorkTime() - card.Seconds + card.WaitingSeconds; }
+  static double WorkSeconds(const Graphics& card) { return ThreadCpuTime() - card.DriverSeconds + card.UploadSeconds; }
   void EndFrame() {
-    const Graphics& card = *Stage::Current()->Card;
+    const Graphics& card = *SceneRenderer::Current()->Card;
     int64_t seen = 0;
-    for (const Stack::Page& page : Stack::Instance().Pages) {
-      if (page.Layer >= 0 && page.LastSeen == Time.Frame) seen += int64_t(page.TakenWidth()) * page.TakenHeight();
+    for (const TextureAtlas::Page& page : TextureAtlas::Instance().Pages) {
+      if (page.Layer >= 0 && page.LastSeenFrame == Time.Frame)
+        seen += int64_t(page.PaddedWidth()) * page.PaddedHeight();
     }
-    mostSeen = std::max(mostSeen, seen);
-    mostLaid = std::max(mostLaid, card.PicturesLaid - laid);
-    mostBytes = std::max(mostBytes, card.BytesLaid - bytes);
-    longestWait = std::max(longestWait, card.WaitingSeconds - wait);
-    longest = std::max(longest, Work(card) - work);
-    leftOut = std::max(leftOut, Stack::Instance().LeftOut);
-    Note();
+    maxVisiblePixels = std::max(maxVisiblePixels, seen);
+    maxUploads = std::max(maxUploads, card.PicturesUploaded - uploadsStart);
+    maxUploadBytes = std::max(maxUploadBytes, card.BytesUploaded - bytes);
+    longestWait = std::max(longestWait, card.UploadSeconds - wait);
+    longestFrame = std::max(longestFrame, WorkSeconds(card) - workStart);
+    maxLeftOut = std::max(maxLeftOut, TextureAtlas::Instance().UnplacedCount);
+    StoreCounters();
   }
 
   World& world;
-  int64_t mostSeen = 0, mostBytes = 0, bytes = 0, firstFrame = 0;
-  int mostLaid = 0, laid = 0, leftOut = 0, emptied = 0, firstCalls = 0;
-  double longest = 0, longestWait = 0, wait = 0, work = 0, firstDrawn = 0;
+  int64_t maxVisiblePixels = 0, maxUploadBytes = 0, bytes = 0, firstFrame = 0;
+  int maxUploads = 0, uploadsStart = 0, maxLeftOut = 0, emptied = 0, startDrawCalls = 0;
+  double longestFrame = 0, longestWait = 0, wait = 0, workStart = 0, startPixels = 0;
 };
 
 // A mission in each.
@@ -144,28 +145,29 @@ void MeasureGame(int moves) {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("res_bench_{}", getpid());
   std::filesystem::create_directories(folder);
   {
-    ServerBeside server(folder);
+    ServerProcess server(folder);
     HostOptions options;
     options.IsHeadless = true;
     options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
     Host host(options);
     App::RegisterGame(host.World);
     App::Root::Start = {.DataFolder = folder / "client", .Server = {.Url = server.Url()}};
-    Stage::Current()->PaintsScreen = true;
+    SceneRenderer::Current()->PaintsScreen = true;
     Script script(host);
     script.Tools["region"] = ShowRegion;
     script.Tools["versus"] = OpenVersus;
-    script.Tools["battle"] = LeadBattle;
-    script.Tools["play"] = [&script](const Script::Words& words) {
+    script.Tools["battle"] = ControlBattle;
+    script.Tools["play"] = [&script](const Script::Arguments& words) {
       script.RunFile(words.at(0));
       return std::string();
     };
-    Stage::Current()->Card->CountsPixels = true;
+    SceneRenderer::Current()->Card->CountsPixels = true;
     Costs costs(host.World);
     script.Run("wait 0.5");
     costs.Print("nothing");
     auto after = [&](const std::string& what, const std::string& play) {
-      if (!Guard(what, [&] { script.Run(play); })) Guard(what, [&] { host.SaveScreenshot("build/res_bench.png"); });
+      if (!RunGuarded(what, [&] { script.Run(play); }))
+        RunGuarded(what, [&] { host.SaveScreenshot("build/res_bench.png"); });
       costs.Print(what);
     };
     after("start", "scene Intro\nwait for BtnAgree\nwait 0.5\ntap BtnAgree\nwait for UiSceneMap\nwait 3");
@@ -197,7 +199,7 @@ void MeasureGame(int moves) {
       int step = i % 40;
       std::string move = fmt::format("tap any {}", i * 7919 % 1000);
       if (step == 20) {
-        Guard("a fight", [&] {
+        RunGuarded("a fight", [&] {
           toLobby();
           App::Player().Profile.Cards.CurrentTeam = 0;  // The others may be empty.
           script.Run(intoFight(places[size_t(i / 40) % std::size(places)].second));
@@ -210,11 +212,11 @@ void MeasureGame(int moves) {
         move = "key Back";
       }
       if (step == 0)
-        Guard("the end of a fight", [&] {
+        RunGuarded("the end of a fight", [&] {
           script.Run(win);
           toLobby();
         });
-      else if (step != 20) Guard("a move", [&] { script.Run(move + "\nwait 0.6"); });
+      else if (step != 20) RunGuarded("a move", [&] { script.Run(move + "\nwait 0.6"); });
       if (step == 0) costs.Print(fmt::format("{} moves", i));
     }
     if (moves > 0) std::printf("%d fights\n", fights);

@@ -54,13 +54,13 @@ static void MeasureCards(const char* picture) {
     {"name": "Canvas", "Canvas": {"Camera": "/Camera"}, "children": [
       {"name": "List", "anchor": "fill", "Grid": {"Cell": [200, 270], "Gap": [24, 24]}}]}]})");
 
-  Http http;
+  HttpClient http;
   DataFolder folder(App::Root::Start.DataFolder);
   auto res = Lib::Res::ResourceManager::CreateInstance(http, folder);
   auto factory = Object::New("AsyncFactory")->Add<App::AsyncResourceFactory>();
   Ref<Object> list = res->Instantiate("Prefabs/Screen")->Find("List"), card = res->LoadPrefab("Prefabs/PooledCard");
   Ref<Object> seenBefore = res->Instantiate(card);  // When the editor opens, the game has long been showing pictures.
-  seenBefore->SetParent(list, KeepPlace::InParent);
+  seenBefore->SetParent(list, KeepTransform::Local);
   std::printf("the first card of all: %.1f ms\n", Milliseconds([&] { host.RunFrames(1); }));
   seenBefore->DestroyNow();
   std::printf("making the pool: %.1f ms\n", Milliseconds([&] { res->ObjectPool->CreatePool(card, 110); }));
@@ -71,7 +71,7 @@ static void MeasureCards(const char* picture) {
     double taking = Milliseconds([&] {
       for (int i = 0; i < 110; i++) {
         Ref<Object> made = cards.emplace_back(res->Instantiate(card));
-        made->SetParent(list, KeepPlace::InParent);
+        made->SetParent(list, KeepTransform::Local);
         made->FindPath("Name")->Get<Label>()->SetText(people[i % 9]);
         made->FindPath("Cost/Text")->Get<Label>()->SetText(std::to_string(1 + i % 9));
         made->FindPath("Level/Text")->Get<Label>()->SetText("Lv " + std::to_string(1 + i % 13));
@@ -105,7 +105,7 @@ int main(int count, char** arguments) {
     MeasureGame(*moves);
     return 0;
   }
-  const char* picture = PictureAskedFor(count, arguments);
+  const char* picture = ParsePicturePath(count, arguments);
   Folder device;  // Not the player's own.
   App::Root::Start.DataFolder = device.Path;
   MeasureCards(picture);

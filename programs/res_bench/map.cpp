@@ -11,9 +11,9 @@
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "engine/draw/graphics.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 #include "engine/host/host.h"
-#include "engine/system/work_time.h"
+#include "engine/system/thread_cpu_time.h"
 #include "map/world_map.h"
 #include "root/register.h"
 #include "ui/main_frame.h"
@@ -22,17 +22,17 @@
 using namespace Engine;
 
 template <class Work>
-static double WithoutPainting(const Work& work) {
-  const Graphics* card = Stage::Current()->Card;
-  double driver = card ? card->Seconds : 0;
-  double start = WorkTime();
+static double MeasureCpuMs(const Work& work) {
+  const Graphics* card = SceneRenderer::Current()->Card;
+  double driver = card ? card->DriverSeconds : 0;
+  double start = ThreadCpuTime();
   work();
-  double all = WorkTime() - start;
-  return 1000 * (all - (card ? card->Seconds - driver : 0));
+  double all = ThreadCpuTime() - start;
+  return 1000 * (all - (card ? card->DriverSeconds - driver : 0));
 }
 
 // The meadow, with more on its path than the game has anywhere.
-static void CrowdTheMeadow(Assets& assets) {
+static void AddTestMissions(Assets& assets) {
   constexpr int more = 18;
   Json missions;
   std::string slots;
@@ -52,24 +52,25 @@ static void CrowdTheMeadow(Assets& assets) {
 static void ShowMap(bool hasPictures) {
   HostOptions options;
   options.IsHeadless = true;
-  options.HasPictures = hasPictures;
+  options.HasGraphics = hasPictures;
   options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
   Host host(options);
   App::RegisterGame(host.World);
   RegisterGallery(host.World);
-  CrowdTheMeadow(host.World.Assets);
+  AddTestMissions(host.World.Assets);
   host.World.Assets.AddText("Prefabs/Map.json", IOUtils::LoadText(CONTENT_DIR "/Scenes/MapScene.json"));
-  Stage::Current()->PaintsScreen = true;
+  SceneRenderer::Current()->PaintsScreen = true;
   host.World.LoadScene("Gallery/Lobby");
   host.RunFrames(10);
   Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
   ui.ShowMainFrame("Cards");
   host.RunFrames(2);
   ui.GetController<Lib::Ui::MainFrameController>()->OpenContent("PveContent");
-  Ref<App::Map::WorldMap> map = Instantiate(host.World.Templates.Load("Prefabs/Map"))->GetBelow<App::Map::WorldMap>();
+  Ref<App::Map::WorldMap> map =
+      Instantiate(host.World.Templates.Load("Prefabs/Map"))->FindInChildren<App::Map::WorldMap>();
 
   for (const App::Map::LeagueTierPair& at : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
-    double building = WithoutPainting([&] { map->Show(at); }), frame = WithoutPainting([&] { host.RunFrames(1); });
+    double building = MeasureCpuMs([&] { map->Show(at); }), frame = MeasureCpuMs([&] { host.RunFrames(1); });
     std::printf("region %d, %zu pins: built in %.1f ms, its first frame takes %.1f ms\n", at.TierIndex,
                 map->Region()->GetMissions().size(), building, frame);
     host.RunFrames(200);
@@ -79,7 +80,7 @@ static void ShowMap(bool hasPictures) {
   for (int i = 0; i < 120; i++) {
     Vector2 finger{400 + 6.F * float(i % 60), 400};
     i == 0 ? Input.Press(0, finger) : Input.Move(0, finger);
-    times.push_back(WithoutPainting([&] { host.RunFrames(1); }));
+    times.push_back(MeasureCpuMs([&] { host.RunFrames(1); }));
   }
   std::sort(times.begin(), times.end());
   std::printf("a swipe%s: %.3f ms a frame, at most %.3f ms in 19 of 20\n", hasPictures ? ", with painting" : "",

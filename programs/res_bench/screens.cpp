@@ -10,18 +10,18 @@
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/draw/graphics.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 #include "engine/host/host.h"
-#include "engine/system/work_time.h"
+#include "engine/system/thread_cpu_time.h"
 #include "root/register.h"
 #include "ui/ui_manager.h"
 
 using namespace Engine;
 
 // Without pictures it tells the time; with them also what was worked out again, and the time without the driver's.
-static void ShowLobby(Host& host) {
-  const Graphics* card = Stage::Current()->Card;
-  Stage::Current()->PaintsScreen = true;
+static void MeasureLobby(Host& host) {
+  const Graphics* card = SceneRenderer::Current()->Card;
+  SceneRenderer::Current()->PaintsScreen = true;
   host.World.LoadScene("Gallery/Lobby");
   host.RunFrames(10);
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
@@ -29,26 +29,26 @@ static void ShowLobby(Host& host) {
   host.RunFrames(10);
   ui->WindowManager.OpenWindow("GalleryLadderWindow");
   host.RunFrames(20);
-  Ref<ScrollView> list = ui->WindowManager.GetActualWindow()->Owner()->GetBelow<ScrollView>();
+  Ref<ScrollView> list = ui->WindowManager.GetActualWindow()->Owner()->FindInChildren<ScrollView>();
 
   for (float speed : {0.f, 3000.f}) {
     std::vector<double> times(card ? 30 : 1000);
-    int placed = Layout::Placed, built = Graphic::Built;
+    int placed = Layout::ApplyCount, built = Graphic::BuildCount;
     for (double& time : times) {
       if (speed > 0) list->Velocity = {0, speed};
-      double driver = card ? card->Seconds : 0;
-      double start = WorkTime();
+      double driver = card ? card->DriverSeconds : 0;
+      double start = ThreadCpuTime();
       host.RunFrames(1);
-      double all = WorkTime() - start;
-      time = 1000 * (all - (card ? card->Seconds - driver : 0));
+      double all = ThreadCpuTime() - start;
+      time = 1000 * (all - (card ? card->DriverSeconds - driver : 0));
     }
     std::sort(times.begin(), times.end());
     std::printf("%s%s: %.3f ms a frame, at most %.3f ms in 19 of 20",
                 speed > 0 ? "its list flies along" : "a window above the lobby", card ? ", with painting" : "",
                 times[times.size() / 2], times[times.size() * 19 / 20]);
     if (card)
-      std::printf("; %d layouts and %d pictures made again in %zu frames", Layout::Placed - placed,
-                  Graphic::Built - built, times.size());
+      std::printf("; %d layouts and %d pictures made again in %zu frames", Layout::ApplyCount - placed,
+                  Graphic::BuildCount - built, times.size());
     std::puts("");
   }
 }
@@ -57,11 +57,11 @@ void MeasureScreens() {
   for (bool hasPictures : {false, true}) {
     HostOptions options;
     options.IsHeadless = true;
-    options.HasPictures = hasPictures;
+    options.HasGraphics = hasPictures;
     options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
     Host host(options);
     App::RegisterGame(host.World);
     RegisterGallery(host.World);
-    ShowLobby(host);
+    MeasureLobby(host);
   }
 }

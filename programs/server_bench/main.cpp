@@ -19,13 +19,14 @@
 
 #include "base/digest.h"
 #include "base/files.h"
+#include "data/battle_record.h"
 #include "data/globals.h"
 #include "engine/system/clock.h"
 #include "engine/system/http.h"
 #include "net/net_actions.h"
 #include "server/clans.h"
 #include "server/game_server.h"
-#include "server/ladder.h"
+#include "server/leaderboard.h"
 #include "server/players.h"
 #include "server/trophies.h"
 
@@ -47,10 +48,10 @@ class Template {
 public:
   Template(const Db::Data& data, Server::Store& store, int64_t now) {
     Server::Account player = Server::NewAccount(data, store, now);
-    Server::WinAllBefore(data, player, "l02_t01_pve02");
-    Server::Turn turn(player, data, store, now);
+    Server::CompleteMissionsBefore(data, player, "l02_t01_pve02");
+    Server::RequestContext turn(player, data, store, now);
     for (const Db::UnitDefinition* card : turn.AvailableCards()) turn.GiveCard(card->Id, 5);
-    turn.Renew();
+    turn.Refresh();
     turn.OpenAllEvents();
     for (const auto& event : player.Profile.LiveOpsEvents)
       Ladders.push_back(event.Id + "/" + std::to_string(event.StartTime / 1000));
@@ -62,7 +63,7 @@ public:
     player.Logins.Set("facebook", "<login>");
     player.Profile.Trophies.Set(Db::Globals::FIRST_ARENA, TrophiesMark);
     player.TrophiesInClan = TrophiesMark;
-    player.ClanWeek = now / Week * Week;
+    player.LastClanUpdate = now / Week * Week;
     text = WriteRecord(player).Write();
   }
   std::string Player(int index) const {
@@ -103,14 +104,14 @@ void Fill(Server::Store& store, const Db::Data& data, int players) {
                            .Name = "Clan " + std::to_string(i),
                            .Icon = "ClanFlag0",
                            .Leader = PlayerKey(i * RealMembers),
-                           .GotBetterIn = now / Week};
+                           .LastBotWeek = now / Week};
     for (int member = 0; member < RealMembers; member++) {
       int player = i * RealMembers + member;
       clan.Members.push_back(PlayerKey(player));
       clan.Trophies.Set(clan.Members.back(), TrophiesOf(player));
     }
     for (int member = RealMembers; member < ClanSize; member++)
-      clan.Members.push_back(Server::MadeUpKey(unsigned(i * ClanSize + member), 5, TrophiesOf(i + member) / 2));
+      clan.Members.push_back(Server::BotKey(unsigned(i * ClanSize + member), 5, TrophiesOf(i + member) / 2));
     Server::WriteClan(store, clan);
   }
   store.Write("clans", "founded", "counted in week " + std::to_string(now / Week));
@@ -144,7 +145,7 @@ class Bench {
 public:
   Bench(const Server::Settings& settings, const Db::Data& data, int players)
       : data(data), players(players), store(settings.Data) {
-    http.PatienceSeconds = 1000;
+    http.TimeoutSeconds = 1000;
     Measure("the server's start", [&] { server = std::make_unique<Server::GameServer>(settings); });
     thread = std::thread([this] { server->Run(); });
     pthread_getcpuclockid(thread.native_handle(), &clock);
@@ -280,7 +281,7 @@ private:
   const Db::Data& data;
   const int players;
   Server::Store store;
-  Engine::Http http;
+  Engine::HttpClient http;
   std::unique_ptr<Server::GameServer> server;
   std::thread thread;
   clockid_t clock = CLOCK_THREAD_CPUTIME_ID;

@@ -25,7 +25,7 @@ using namespace App;
 
 void ShowBattle(Engine::World& world, const std::string& file) {
   auto scenario = std::make_shared<Battle::Scenario>(Battle::Scenario::Load(file));
-  for (const std::string& change : scenario->FindMisspelt()) std::fprintf(stderr, "%s\n", change.c_str());
+  for (const std::string& change : scenario->FindUnknownFields()) std::fprintf(stderr, "%s\n", change.c_str());
   constexpr size_t room = Usr::Data::CardTeams::MaxInTeam;
   if (size_t cards = scenario->Left.Cards.size(); cards > room)
     throw Error(
@@ -39,19 +39,19 @@ void ShowBattle(Engine::World& world, const std::string& file) {
   world.LoadScene(scene);
   // There is no lobby: who leaves the battle finds it begun anew.
   using Lib::Ui::Evt::Types, Lib::Ui::Evt::EventDispatcher;
-  EventDispatcher::Current->Of(Types::BattleQuit).Add([scene](const std::string&) {
+  EventDispatcher::Current->ForType(Types::BattleQuit).Add([scene](const std::string&) {
     Lib::Ui::UiManager::Current()->LoadScene(scene);
   });
 }
 
-std::string LeadBattle(const std::vector<std::string>& words) {
+std::string ControlBattle(const std::vector<std::string>& words) {
   Ref<Vis::BattleSession> session = Engine::World::Current().Get<Vis::BattleSession>();
   const Battle::BattleLogic* loaded = session ? session->BattleLogic() : nullptr;
-  if (!loaded || !loaded->GetBattleModel(loaded->Own())) return "no battle\n";
+  if (!loaded || !loaded->GetBattleModel(loaded->LocalPlayerId())) return "no battle\n";
   std::string command = words.empty() ? "" : words[0];
   if (command == "pause") session->Pause(false);
   else if (command == "resume") session->Resume();
-  else if (command == "speed" && words.size() > 1) session->SetHaste(std::strtof(words[1].c_str(), nullptr));
+  else if (command == "speed" && words.size() > 1) session->SetDebugSpeed(std::strtof(words[1].c_str(), nullptr));
   else if (command == "autoplay") session->SetAutoplay(true);
   else if (command == "win") BattleCheats::WinGame();
   else if (!command.empty())

@@ -10,7 +10,7 @@ void ShowBattle(Engine::World& world, const std::string& file);
 
 // For scripts: "pause", "resume", "speed 0.5" and "autoplay" lead it, and "win" strikes the
 // opponent down. In any case it tells how the battle stands.
-std::string LeadBattle(const std::vector<std::string>& words);
+std::string ControlBattle(const std::vector<std::string>& words);
 
 // For scripts: the versus window for a mission, as its pin on the map opens it; for somebody in the "arena", or who
 // waits at a mission on the "map".

@@ -26,29 +26,29 @@ using namespace App;
 
 namespace {
 
-class PictureCheck {
+class ContentCheck {
 public:
-  explicit PictureCheck(Engine::World& world)
+  explicit ContentCheck(Engine::World& world)
       : world(world), data(Db::JSONDataFactory().Create(world.Assets.Read("Data/gamedb", ".json"))) {}
 
   std::vector<std::string> Problems;
 
   void CheckCards() {
     for (const auto& [id, perk] : data->Perks) {
-      if (perk.ShowInGUI) WantPicture(Paths::PerkIconsPath + perk.Icon, "the perk " + id);
+      if (perk.ShowInGUI) RequirePicture(Paths::PerkIconsPath + perk.Icon, "the perk " + id);
     }
     for (const auto& [id, card] : data->Units) {
-      if (card.InTheGame) WantPicture(fmt::format("{}img_{}_1", Paths::CardPortraitSpriteDir, id), "the card " + id);
-      if (card.UnitType != "Spell") WantBody(Paths::UnitPrototypeDir + id, "the card " + id);
+      if (card.InTheGame) RequirePicture(fmt::format("{}img_{}_1", Paths::CardPortraitSpriteDir, id), "the card " + id);
+      if (card.UnitType != "Spell") RequireBody(Paths::UnitPrototypeDir + id, "the card " + id);
     }
     for (const auto& [id, summoner] : data->EnemySummoners) {
-      WantPicture(Paths::ProfileSpriteDir + id, "the summoner " + id);
-      WantBody(Paths::CharacterPrototypeDir + id, "the summoner " + id);
+      RequirePicture(Paths::ProfileSpriteDir + id, "the summoner " + id);
+      RequireBody(Paths::CharacterPrototypeDir + id, "the summoner " + id);
     }
   }
 
   // Who enters a battle on a ribbon of their own has a name on it.
-  void CheckEntrances() {
+  void CheckBossIntros() {
     const std::string scenes = "Prefabs/Battle/Env/CutScenes/";
     auto want = [&](const std::string& scene, const std::string& id) {
       if (!world.Templates.Load(scenes + scene)->Find(id + "Text"))
@@ -84,7 +84,7 @@ public:
   void CheckWardrobe() {
     for (const Db::SummonerGearDefinition& gear : data->SummonerGear) {
       if (gear.Type == "bodyId") {
-        WantBody(Paths::CharacterPrototypeDir + gear.ID, "the wardrobe's " + gear.ID);
+        RequireBody(Paths::CharacterPrototypeDir + gear.ID, "the wardrobe's " + gear.ID);
         continue;
       }
       Ref<Engine::Object> options = world.Templates.Load("Prefabs/Battle/Characters/Customisations/" + gear.Type);
@@ -95,7 +95,7 @@ public:
   }
 
   // These look for their pictures in a list, and take its first one when there is none.
-  void CheckSigns() {
+  void CheckListedSprites() {
     Ref<Engine::Object> resources = world.Templates.Load("Prefabs/Ui/UiResources");
     auto want = [&](const char* list, const std::string& name, const std::string& whose) {
       Ref<const Engine::Sprite> sprite = resources->Get<Lib::Ui::ResourceLists>()->GetSprite(list, name);
@@ -116,7 +116,7 @@ public:
 
   void CheckQuests() {
     for (const auto& [id, quest] : data->Quests) {
-      if (!quest.QuestIcon.empty()) WantPicture("Sprites/Quests/" + quest.QuestIcon, "the quest " + id);
+      if (!quest.QuestIcon.empty()) RequirePicture("Sprites/Quests/" + quest.QuestIcon, "the quest " + id);
     }
   }
 
@@ -128,7 +128,7 @@ public:
     Engine::DataFolder device(BUILT_CONTENT_DIR);
     const std::vector<std::string> known = Lib::Res::TextManager(world.Assets, device).RefreshAvailableLocalizations();
     for (const std::string& language : languages) {
-      WantPicture(std::string(Paths::LanguageFlagsPath) + "flag_" + language, "the language " + language);
+      RequirePicture(std::string(Paths::LanguageFlagsPath) + "flag_" + language, "the language " + language);
       if (std::ranges::find(known, language) == known.end())
         Problems.push_back(fmt::format("the language {} isn't among those of res/text_manager.cpp", language));
     }
@@ -177,7 +177,7 @@ public:
       if (!world.Templates.Load("Prefabs/Ui/Events/" + event.EventSkin))
         Problems.push_back(fmt::format("the event {} has no world {}", id, event.EventSkin));
       for (const std::string& paint : {event.EventSkin, "deep" + event.EventSkin}) {
-        if (!Engine::Styles::House().HasBlock("panel " + paint))
+        if (!Engine::Styles::Instance().HasBoxStyle("panel " + paint))
           Problems.push_back(fmt::format("the event {} has no colours {}", id, paint));
       }
     }
@@ -187,24 +187,24 @@ public:
   void CheckDownloads() {
     for (auto [folder, list] : {std::pair("Events/", "Data/news"), std::pair("Offers/", "Data/packs")}) {
       for (auto [none, one] : Json::Parse(world.Assets.Read(list, ".json"), list))
-        WantDownload(folder, one["image"].RawText(), one["key"].Text());
+        RequireDownload(folder, one["image"].RawText(), one["key"].Text());
     }
     for (const auto& [id, event] : data->LiveOpsEvents) {
-      WantDownload("LiveOpsEvents/", event.EventSkin, "the event " + id);
-      WantDownload("LiveOpsEvents/", event.Icon, "the event " + id);
+      RequireDownload("LiveOpsEvents/", event.EventSkin, "the event " + id);
+      RequireDownload("LiveOpsEvents/", event.Icon, "the event " + id);
     }
   }
 
 private:
-  void WantPicture(const std::string& path, const std::string& whose) {
+  void RequirePicture(const std::string& path, const std::string& whose) {
     if (!world.Assets.Load<const Engine::Sprite>(path)) Problems.push_back(whose + " has no picture " + path);
   }
-  void WantBody(const std::string& path, const std::string& whose) {
+  void RequireBody(const std::string& path, const std::string& whose) {
     Ref<Engine::Object> prototype = world.Templates.Load(path);
     if (!prototype) Problems.push_back(whose + " has no " + path);
     else if (!prototype->Get<Vis::Prototype>()->GetBattleVisual(1)) Problems.push_back(whose + " has no body");
   }
-  void WantDownload(const std::string& folder, std::string_view name, const std::string& whose) {
+  void RequireDownload(const std::string& folder, std::string_view name, const std::string& whose) {
     static const auto downloads = std::filesystem::path(BUILT_CONTENT_DIR).parent_path() / "downloads";
     if (name.empty()) return;
     std::string file = folder + Res::LocalizedDataDownloader::GetLocalizedName(name, "default");
@@ -217,13 +217,13 @@ private:
 
 }  // namespace
 
-std::vector<std::string> CheckPictures(Engine::World& world) {
-  PictureCheck check(world);
+std::vector<std::string> CheckContent(Engine::World& world) {
+  ContentCheck check(world);
   check.CheckCards();
-  check.CheckEntrances();
+  check.CheckBossIntros();
   check.CheckTalents();
   check.CheckWardrobe();
-  check.CheckSigns();
+  check.CheckListedSprites();
   check.CheckQuests();
   check.CheckLanguages();
   check.CheckMap();

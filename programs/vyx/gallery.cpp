@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "engine/canvas/label.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/draw/particles.h"
 #include "kit/chat_rows.h"
 #include "kit/fly_up_and_fade.h"
@@ -81,7 +81,7 @@ public:
 
 private:
   void Act() override {
-    if (Instead) Ui().WindowManager.CloseWindow(Owner()->GetAbove<WindowController>()->Name());
+    if (Instead) Ui().WindowManager.CloseWindow(Owner()->FindInParents<WindowController>()->Name());
     Ui().WindowManager.OpenWindow(Window, {}, {.AddBg = Background, .ToFrontLayer = Front});
   }
 };
@@ -127,7 +127,7 @@ public:
       Ref<Engine::Object> button = Engine::Instantiate(Owner()->Child(0), Owner());
       button->Name = "Open" + window;
       button->SetActive(true);
-      button->GetBelow<Engine::Label>()->SetText(window);
+      button->FindInChildren<Engine::Label>()->SetText(window);
       button->Get<Engine::Button>()->Clicked.Add(this, [=] {
         auto sample = WindowSamples.find(window);
         UiManager::Current()->WindowManager.OpenWindow(window,
@@ -160,7 +160,7 @@ public:
   }
 };
 
-class FliesText final : public GalleryButton {
+class ShowsFlyingText final : public GalleryButton {
 public:
   std::string Text;
   FIELDS(Text)
@@ -173,7 +173,7 @@ private:
 };
 
 // What was won flies to the strip above, and is counted there.
-class WinsReward final : public GalleryButton {
+class GrantsReward final : public GalleryButton {
 public:
   int Coins = 0;
   int Gems = 0;
@@ -197,7 +197,7 @@ private:
   }
 };
 
-class SpeaksLanguage final : public GalleryButton {
+class SetsLanguage final : public GalleryButton {
 public:
   std::string Language;
   FIELDS(Language)
@@ -224,7 +224,7 @@ private:
 };
 
 // As a server that takes its time.
-class AsksServer final : public GalleryButton {
+class FakesServerWait final : public GalleryButton {
 public:
   float Seconds = 5;
   FIELDS(Seconds)
@@ -232,9 +232,9 @@ public:
 private:
   void Act() override {
     Ui().ShowNetActionLoading(false, "gallery", true);
-    Engine::Run(UiManager::Current(), Answer(Seconds));
+    Engine::Run(UiManager::Current(), EndWait(Seconds));
   }
-  static Engine::Routine Answer(float seconds) {
+  static Engine::Coroutine EndWait(float seconds) {
     co_await Engine::RealSeconds(seconds);
     Ui().HideNetActionLoading("gallery");
   }
@@ -247,7 +247,7 @@ public:
     for (const std::string& path : Engine::World::Current().Assets.List("Audio/", ".ogg")) {
       Ref<Engine::Object> button = Engine::Instantiate(Owner()->Child(0), Owner());
       button->SetActive(true);
-      button->GetBelow<Engine::Label>()->SetText(path.substr(path.rfind('/') + 1));
+      button->FindInChildren<Engine::Label>()->SetText(path.substr(path.rfind('/') + 1));
       button->Get<Engine::Button>()->Clicked.Add(this, [=, this] { Play(path); });
     }
   }
@@ -267,8 +267,8 @@ private:
 }  // namespace
 
 void RegisterGallery(Engine::World& world) {
-  world.Classes.Add<GalleryRoot, ShowsSection, OpensWindow, OpensMessage, WindowBoard, GalleryChat, FliesText>();
-  world.Classes.Add<WinsReward, SpeaksLanguage, LoadsScene, AsksServer, SoundBoard>();
+  world.Classes.Add<GalleryRoot, ShowsSection, OpensWindow, OpensMessage, WindowBoard, GalleryChat, ShowsFlyingText>();
+  world.Classes.Add<GrantsReward, SetsLanguage, LoadsScene, FakesServerWait, SoundBoard>();
   RegisterGalleryLists(world.Classes);
   RegisterGalleryParts(world.Classes);
   RegisterGalleryPlaces(world.Classes);

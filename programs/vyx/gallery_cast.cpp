@@ -31,12 +31,12 @@ public:
   void Frame() override {
     const InputState& input = Input;
     int places = Get<Lib::Vis::Grid>()->GetCellCount(), pages = (int(bodies.size()) + places - 1) / places;
-    int turned = input.WentDown(Key::Right) ? 1 : input.WentDown(Key::Left) ? pages - 1 : 0;
+    int turned = input.WasKeyPressed(Key::Right) ? 1 : input.WasKeyPressed(Key::Left) ? pages - 1 : 0;
     if (turned) {
       Page = (Page + turned) % pages;
       Show();
     }
-    if (input.WentDown(Key::Space)) {
+    if (input.WasKeyPressed(Key::Space)) {
       State = (State + 1) % int(states.size());
       Move();
     }
@@ -61,7 +61,7 @@ private:
   }
 
   void Move() {
-    for (const Ref<Animator>& animator : Owner()->GetAllBelow<Animator>()) animator->Play(states[size_t(State)]);
+    for (const Ref<Animator>& animator : Owner()->FindAllInChildren<Animator>()) animator->Play(states[size_t(State)]);
   }
 
   std::vector<std::string> bodies;
@@ -69,4 +69,4 @@ private:
 
 }  // namespace
 
-void RegisterGalleryCast(ComponentClasses& classes) { classes.Add<GalleryCast>(); }
+void RegisterGalleryCast(ComponentRegistry& classes) { classes.Add<GalleryCast>(); }

@@ -29,7 +29,7 @@ public:
     context.Effects = effects;
     for (const std::string& path : Engine::World::Current().Assets.List(Paths::EffectDir, ".json"))
       names.push_back(path.substr(path.rfind('/') + 1));
-    alone = Body("Knight1", -5, CombatSide::Player);
+    soloUnit = Body("Knight1", -5, CombatSide::Player);
     left = Body("Healer1", 3.6f, CombatSide::Player);
     right = Body("Ogre1", 5.6f, CombatSide::Enemy);
     Show(names[0]);
@@ -51,7 +51,7 @@ public:
   void Show(const std::string& name, std::string_view stage = {}) {
     effects->Cancel("shown");  // Who fights for the others turns round again.
     effects->ReleaseAll();
-    for (const Ref<Vis::Visual>& body : {alone, left, right}) body->CommonReset.SetColor({});
+    for (const Ref<Vis::Visual>& body : {soloUnit, left, right}) body->CommonReset.SetColor({});
     shown = Label->Value = name;
     elapsed = 0;
     for (size_t at = 0, end = 0; end != std::string::npos;
@@ -62,32 +62,32 @@ public:
   }
 
   // For films: only this one, from near.
-  void Film(const std::string& name, const std::string& stage, float width) {
+  void ShowCloseUp(const std::string& name, const std::string& stage, float width) {
     isMoving = false;
     bool isPlace = stage == "place";  // Then two stand in it.
-    alone->Position = isPlace ? placeX - 0.8f : -5;
-    right->Position = isPlace ? placeX + 0.8f : 5.6f;
+    soloUnit->Position = isPlace ? groundEffectX - 0.8f : -5;
+    right->Position = isPlace ? groundEffectX + 0.8f : 5.6f;
     Show(name, stage);
-    Camera->Owner()->SetX(isPlace ? placeX : stage == "two" ? 4.6f : -5);
+    Camera->Owner()->SetX(isPlace ? groundEffectX : stage == "two" ? 4.6f : -5);
     Camera->Size = width / 2 / Camera->Aspect();
     Camera->Owner()->SetY(Camera->Size * 0.7f);
     Label->Owner()->SetActive(false);
   }
 
 private:
-  static constexpr float placeX = -0.6f;
+  static constexpr float groundEffectX = -0.6f;
 
   void Start(const std::string& name, std::string_view stage) {
     auto isOn = [&](std::string_view wanted) { return stage.empty() || stage == wanted; };
-    if (isOn("unit")) effects->StartStatusEffect(alone.Get(), name, "shown", true, nullptr);
-    if (isOn("place")) effects->StartWorldPositionEffect({placeX, 0, 0}, name, false, "shown");
+    if (isOn("unit")) effects->StartStatusEffect(soloUnit.Get(), name, "shown", true, nullptr);
+    if (isOn("place")) effects->StartWorldPositionEffect({groundEffectX, 0, 0}, name, false, "shown");
     if (!isOn("two")) return;
     Ref<Engine::Object> original = Engine::World::Current().Templates.Load(Paths::EffectDir + name);
     if (!name.starts_with("Hit")) {
-      bool isBlow = original && original->Get<Vis::BaseEffect>() && original->Get<Vis::BaseEffect>()->IsBlow;
+      bool isBlow = original && original->Get<Vis::BaseEffect>() && original->Get<Vis::BaseEffect>()->IsImpact;
       effects->StartStatusEffect((isBlow ? right : left).Get(), name, "shown", true, (isBlow ? left : right).Get());
     } else if (Ref<Vis::BaseEffect> blow = effects->Take(name)) {
-      blow->PutAt(right->Box().Center(), true);
+      blow->PlaceAt(right->Box().Center(), true);
       blow->SetOrder(0, 30000, Engine::SortingLayer::Default);
       effects->Run(*blow);
     }
@@ -108,7 +108,7 @@ private:
   Ref<Vis::EffectManager> effects;
   std::vector<std::string> names;
   std::string shown;
-  Ref<Vis::Visual> alone, left, right;
+  Ref<Vis::Visual> soloUnit, left, right;
   int bodies = 0;
   float elapsed = 0;
   bool isMoving = true;
@@ -116,14 +116,14 @@ private:
 
 }  // namespace
 
-std::string FilmEffect(const std::vector<std::string>& words) {
+std::string ShowEffectCloseUp(const std::vector<std::string>& words) {
   Ref<EffectBoard> board = Engine::World::Current().Get<EffectBoard>();
   if (!board || words.empty())
     throw Error("\"effect NAME [unit, place or two] [WIDTH]\" needs the scene Gallery/Effects");
   const std::string& name = words[0];
-  board->Film(name.starts_with('"') ? name.substr(1) : name, words.size() > 1 ? words[1] : "unit",
-              words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 5);
+  board->ShowCloseUp(name.starts_with('"') ? name.substr(1) : name, words.size() > 1 ? words[1] : "unit",
+                     words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 5);
   return "";
 }
 
-void RegisterGalleryEffects(Engine::ComponentClasses& classes) { classes.Add<EffectBoard>(); }
+void RegisterGalleryEffects(Engine::ComponentRegistry& classes) { classes.Add<EffectBoard>(); }

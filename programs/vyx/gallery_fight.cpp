@@ -21,7 +21,7 @@ public:
   void Started() override {
     for (CombatSide side : {CombatSide::Player, CombatSide::Enemy}) {
       for (const std::string& unit : Units)
-        fighters.push_back({.Unit = unit, .Side = side, .Arrives = 0.2f * float(fighters.size() % Units.size())});
+        fighters.push_back({.Unit = unit, .Side = side, .SpawnDelay = 0.2f * float(fighters.size() % Units.size())});
       std::ranges::reverse(Units);
     }
   }
@@ -34,51 +34,51 @@ private:
   struct Fighter {
     std::string Unit;
     CombatSide Side;
-    float Arrives = 0;  // In so many seconds.
-    float Strikes = 0;  // In so many seconds; 0 when it doesn't.
-    float Rests = 0;
-    bool Walks = false;
+    float SpawnDelay = 0;  // In so many seconds.
+    float HitDelay = 0;    // In so many seconds; 0 when it doesn't.
+    float RestSeconds = 0;
+    bool IsWalking = false;
     Ref<Visual> Body;
   };
 
   void Live(Fighter& one, size_t row) {
     float step = Engine::Time.Step;
     if (!one.Body) {
-      if ((one.Arrives -= step) > 0) return;
-      Arrive(one, row);
+      if ((one.SpawnDelay -= step) > 0) return;
+      Spawn(one, row);
       return;
     }
     if (one.Body->Health <= 0) {
-      if ((one.Rests -= step) < 0) Remove(one);
+      if ((one.RestSeconds -= step) < 0) Remove(one);
       return;
     }
-    if ((one.Rests -= step) > 0) return;
+    if ((one.RestSeconds -= step) > 0) return;
     float forward = App::Battle::Forward(one.Side);
     Fighter* enemy = Nearest(one);
     bool isNear = enemy && std::abs(enemy->Body->Position - one.Body->Position) < 1;
-    if (one.Strikes > 0) {
-      if ((one.Strikes -= step) > 0) return;
-      one.Strikes = 0;
-      one.Rests = 0.6f;
+    if (one.HitDelay > 0) {
+      if ((one.HitDelay -= step) > 0) return;
+      one.HitDelay = 0;
+      one.RestSeconds = 0.6f;
       if (isNear) Hurt(*enemy, 18);
     } else if (isNear) {
-      one.Walks = false;
-      one.Strikes = 0.25f;
+      one.IsWalking = false;
+      one.HitDelay = 0.25f;
       one.Body->SetAnimationState(AnimationStates::ToAttacking);
     } else {
-      if (!std::exchange(one.Walks, true)) one.Body->SetAnimationState(AnimationStates::ToRunning);
+      if (!std::exchange(one.IsWalking, true)) one.Body->SetAnimationState(AnimationStates::ToRunning);
       one.Body->Position += forward * 1.1f * step;
     }
   }
 
-  void Arrive(Fighter& one, size_t row) {
+  void Spawn(Fighter& one, size_t row) {
     float depth = -0.35f * float(row % 5);
     auto object = Engine::Instantiate(Engine::World::Current().Templates.Load(Folder + one.Unit));
     one.Body = object->Get<Visual>();
     one.Body->UseHealthBar = true;
     one.Body->SortingOrder = 1000 * int(row % 5);
-    for (const auto& part : object->GetAllBelow<Engine::Renderer>(Engine::Look::AtAll)) {
-      if (part->Order > CommonSpriteData::OnTheGround) part->Order += one.Body->SortingOrder;
+    for (const auto& part : object->FindAllInChildren<Engine::Renderer>(Engine::Include::Inactive)) {
+      if (part->Order > CommonSpriteData::GroundOrder) part->Order += one.Body->SortingOrder;
     }
     one.Body->SetPositionY(depth);
     one.Body->Init(context);
@@ -87,8 +87,8 @@ private:
     one.Body->SetTeam(one.Side);
     one.Body->Position = -App::Battle::Forward(one.Side) * (From + 0.3f * float(row));
     one.Body->OnAdd();
-    one.Walks = false;
-    one.Rests = 0.35f;
+    one.IsWalking = false;
+    one.RestSeconds = 0.35f;
   }
 
   void Hurt(Fighter& one, int amount) {
@@ -96,13 +96,13 @@ private:
     one.Body->OnDamage(amount);
     if (one.Body->Health > 0) return;
     one.Body->SetAnimationState(AnimationStates::ToDying);
-    one.Rests = 1.4f;
+    one.RestSeconds = 1.4f;
   }
 
   void Remove(Fighter& one) {
     one.Body->Destroy();
     one.Body = nullptr;
-    one.Arrives = 1;
+    one.SpawnDelay = 1;
   }
 
   Fighter* Nearest(const Fighter& to) {
@@ -121,4 +121,4 @@ private:
 
 }  // namespace
 
-void RegisterGalleryFight(Engine::ComponentClasses& classes) { classes.Add<GalleryFight>(); }
+void RegisterGalleryFight(Engine::ComponentRegistry& classes) { classes.Add<GalleryFight>(); }

@@ -12,17 +12,19 @@ namespace {
 // Writes what the components on its picture are called, and all values that aren't the usual ones, as they are now.
 class ShowsValues final : public Engine::Component {
 public:
-  Must<Engine::Object> Picture;
-  Must<Engine::Label> Values;
+  RequiredRef<Engine::Object> Picture;
+  RequiredRef<Engine::Label> Values;
   FIELDS(Picture, Values)
 
   void Frame() override {
     std::string text;
     for (Engine::Component* component : Picture->Components()) {
       const Engine::ComponentClass& type = component->Class();
-      if (type.Name == "Rectangle" || type.Name == "Image" || type.Name == "HasWaves") continue;
+      if (type.Name == "Rectangle" || type.Name == "Image" || type.Name == "MakesWaveMask") continue;
       auto usual = type.Make();
-      auto write = [&](Engine::Component& one) { return type.FieldsOf().Write(type.Record(one), {.EnumNames = true}); };
+      auto write = [&](Engine::Component& one) {
+        return type.GetFields().Write(type.Record(one), {.HasEnumNames = true});
+      };
       text += (text.empty() ? "" : "\n") + fmt::format("<b>{}</b>", type.Name);
       AddChanged(text, write(*component), write(*usual));
     }
@@ -42,7 +44,7 @@ private:
 };
 
 // Soft waves for the mask on its object.
-class HasWaves final : public Engine::Component {
+class MakesWaveMask final : public Engine::Component {
 public:
   void Created() override {
     constexpr int size = 64;
@@ -60,4 +62,4 @@ private:
 
 }  // namespace
 
-void RegisterGalleryKit(Engine::ComponentClasses& classes) { classes.Add<ShowsValues, HasWaves>(); }
+void RegisterGalleryKit(Engine::ComponentRegistry& classes) { classes.Add<ShowsValues, MakesWaveMask>(); }

@@ -58,7 +58,7 @@ public:
 
 // A friend's row, which is only there while somebody sees it.
 class GalleryFriend final : public PanelDynamicContent {
-  Engine::Routine LoadCoroutine(std::any) override {
+  Engine::Coroutine LoadCoroutine(std::any) override {
     co_await Engine::NextFrame();  // As if their picture had to come from the web.
     Fill(*Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Gallery/LadderRow"), Owner()),
          Owner()->Parent()->SiblingIndex());
@@ -97,6 +97,6 @@ public:
 
 }  // namespace
 
-void RegisterGalleryLists(Engine::ComponentClasses& classes) {
+void RegisterGalleryLists(Engine::ComponentRegistry& classes) {
   classes.Add<GalleryLadder, GallerySlot, GalleryFriend, GalleryFriends, GalleryFigure>();
 }

@@ -18,7 +18,7 @@ class GalleryParts final : public Engine::Component {
 public:
   void Started() override {
     int64_t now = TimeUtils::UnixTimeNowMilliseconds();
-    auto boosters = Owner()->GetBelow<BoostersController>();
+    auto boosters = Owner()->FindInChildren<BoostersController>();
     for (auto [effect, seconds] : {std::pair("CoinBoost", 90'000),
                                    {"DropBoost", 7'000},
                                    {"XPBoost", 3},
@@ -35,16 +35,16 @@ public:
     quest("Ready")->SetState(QuestItem::State::ForClaim);
     quest("Done")->SetState(QuestItem::State::Claimed);
 
-    for (const auto& card : Owner()->GetAllBelow<ArenaCardController>()) {
+    for (const auto& card : Owner()->FindAllInChildren<ArenaCardController>()) {
       card->SelectAction = [this](ArenaCardController& chosen) {
         Owner()->FindPath("Rows/Leagues/Chosen")->Get<Engine::Label>()->SetText(chosen.Owner()->Name);
       };
     }
     App::Db::LeagueDefinition league{.End = 449, .LeagueVictoryCard = "Knight1", .LeagueVictoryCardAmount = "10"};
-    Owner()->GetBelow<LeagueRewardController>()->Init(league, true);
+    Owner()->FindInChildren<LeagueRewardController>()->Init(league, true);
   }
 };
 
 }  // namespace
 
-void RegisterGalleryParts(Engine::ComponentClasses& classes) { classes.Add<GalleryParts>(); }
+void RegisterGalleryParts(Engine::ComponentRegistry& classes) { classes.Add<GalleryParts>(); }

@@ -13,15 +13,15 @@ namespace {
 
 // One of the places in which battles are fought, with somebody in it. The keys 1 to 8 go to the others, "l" begins anew
 // at the left end of the field.
-class ShowsPlace final : public Engine::Component {
+class ShowsEnvironment final : public Engine::Component {
 public:
   void Started() override { Show(0, App::Db::CameraStartPosition::Center); }
 
   void Frame() override {
     for (int key = 0; key < int(places.size()); key++) {
-      if (Engine::Input.WentDown(Engine::Key('1' + key))) Show(key, App::Db::CameraStartPosition::Center);
+      if (Engine::Input.WasKeyPressed(Engine::Key('1' + key))) Show(key, App::Db::CameraStartPosition::Center);
     }
-    if (Engine::Input.WentDown(Engine::Key('l'))) Show(shown, App::Db::CameraStartPosition::Left);
+    if (Engine::Input.WasKeyPressed(Engine::Key('l'))) Show(shown, App::Db::CameraStartPosition::Left);
   }
 
 private:
@@ -45,14 +45,14 @@ private:
 };
 
 // Bodies on a field without a battle: "u" adds the next unit on the left, "e" on the right, and "s" a summoner.
-class AddsBodies final : public Engine::Component {
+class SpawnsUnits final : public Engine::Component {
 public:
   void Frame() override {
     Ref<App::Vis::BattlePreviewSession> preview = Engine::World::Current().Get<App::Vis::BattlePreviewSession>();
     if (!preview || !preview->IsReady()) return;
-    if (Engine::Input.WentDown(Engine::Key('u'))) preview->AddUnit(*Next(), 1, App::Battle::CombatSide::Player);
-    if (Engine::Input.WentDown(Engine::Key('e'))) preview->AddUnit(*Next(), 1, App::Battle::CombatSide::Enemy);
-    if (Engine::Input.WentDown(Engine::Key('s')))
+    if (Engine::Input.WasKeyPressed(Engine::Key('u'))) preview->AddUnit(*Next(), 1, App::Battle::CombatSide::Player);
+    if (Engine::Input.WasKeyPressed(Engine::Key('e'))) preview->AddUnit(*Next(), 1, App::Battle::CombatSide::Enemy);
+    if (Engine::Input.WasKeyPressed(Engine::Key('s')))
       preview->AddCharacter(*App::Vis::BattleTemplates::Character("SummonerMale"));
   }
 
@@ -67,4 +67,4 @@ private:
 
 }  // namespace
 
-void RegisterGalleryPlaces(Engine::ComponentClasses& classes) { classes.Add<ShowsPlace, AddsBodies>(); }
+void RegisterGalleryPlaces(Engine::ComponentRegistry& classes) { classes.Add<ShowsEnvironment, SpawnsUnits>(); }

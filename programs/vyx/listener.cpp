@@ -17,7 +17,7 @@
 
 namespace {
 
-class Meter {
+class LoudnessMeter {
 public:
   void Add(std::span<const float> stereo) {
     for (size_t step = AudioClip::Rate / 50 * 2; !stereo.empty(); stereo = stereo.subspan(step)) {
@@ -45,12 +45,12 @@ private:
   double loudest = -70;
 };
 
-struct Ear {
+struct SoundRecorder {
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> File{nullptr, sf_close};
-  std::string Heard;
-  Meter All, Music, Effects;
+  std::string SoundLog;
+  LoudnessMeter All, Music, Effects;
 
-  void Hear(std::span<const float> stereo, std::span<const float> music) {
+  void Record(std::span<const float> stereo, std::span<const float> music) {
     if (File) sf_write_float(File.get(), stereo.data(), sf_count_t(stereo.size()));
     std::vector<float> effects(stereo.begin(), stereo.end());
     std::ranges::transform(effects, music, effects.begin(), std::minus());
@@ -59,40 +59,41 @@ struct Ear {
     Effects.Add(effects);
   }
 };
-std::unique_ptr<Ear> ear;
+std::unique_ptr<SoundRecorder> recorder;
 
-Ear& Current() {
-  if (!ear) throw Error("nobody listens: \"listen\" comes first");
-  return *ear;
+SoundRecorder& Current() {
+  if (!recorder) throw Error("nobody listens: \"listen\" comes first");
+  return *recorder;
 }
 
 }  // namespace
 
 std::string Listen(const std::vector<std::string>& words) {
-  bool isFirst = !ear;
-  ear = std::make_unique<Ear>();
+  bool isFirst = !recorder;
+  recorder = std::make_unique<SoundRecorder>();
   if (!words.empty()) {
     SF_INFO info{.samplerate = Engine::AudioClip::Rate, .channels = 2, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
-    ear->File.reset(sf_open(words[0].c_str(), SFM_WRITE, &info));
-    if (!ear->File) throw Error(fmt::format("{}: {}", words[0], sf_strerror(nullptr)));
+    recorder->File.reset(sf_open(words[0].c_str(), SFM_WRITE, &info));
+    if (!recorder->File) throw Error(fmt::format("{}: {}", words[0], sf_strerror(nullptr)));
   }
   if (!isFirst) return "";
-  Engine::Speakers.Listener = [](auto stereo, auto music) { ear->Hear(stereo, music); };
+  Engine::Speakers.Listener = [](auto stereo, auto music) { recorder->Record(stereo, music); };
   Engine::AudioSource::Started.Add([](const Engine::AudioClip& clip, float delay) {
     std::string_view name = clip.Path;
     if (name.starts_with("Audio/")) name.remove_prefix(6);
-    ear->Heard += fmt::format("{:.2f} {} {:.2f}\n", Engine::Time.UnscaledNow + double(delay), name, clip.Length());
+    recorder->SoundLog +=
+        fmt::format("{:.2f} {} {:.2f}\n", Engine::Time.UnscaledNow + double(delay), name, clip.Length());
   });
   return "";
 }
 
-std::string TellHeard(const std::vector<std::string>&) { return std::exchange(Current().Heard, {}); }
+std::string TakeSoundLog(const std::vector<std::string>&) { return std::exchange(Current().SoundLog, {}); }
 
 std::string MeasureLoudness(const std::vector<std::string>& words) {
-  Ear& now = Current();
+  SoundRecorder& now = Current();
   std::string answer =
       fmt::format("{}: {:.1f} LUFS, music {:.1f}, effects {:.1f}, their loudest moment {:.1f}\n", fmt::join(words, " "),
                   now.All.Whole(), now.Music.Whole(), now.Effects.Whole(), now.Effects.Loudest());
-  for (Meter* meter : {&now.All, &now.Music, &now.Effects}) *meter = {};
+  for (LoudnessMeter* meter : {&now.All, &now.Music, &now.Effects}) *meter = {};
   return answer;
 }

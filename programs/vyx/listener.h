@@ -9,7 +9,7 @@
 std::string Listen(const std::vector<std::string>& words);
 
 // "heard": each sound since it was last asked, as "12.35 Sfx/ButtonClick 0.08": when by the game's clock, and how long.
-std::string TellHeard(const std::vector<std::string>& words);
+std::string TakeSoundLog(const std::vector<std::string>& words);
 
 // "loudness lobby": how loud the lobby was, or what else there was since it was last asked, in LUFS: all together, the
 // music, and the effects without it; and their loudest moment.

@@ -9,12 +9,12 @@
 #include <thread>
 
 #include "../build_description.h"
-#include "app/start_times.h"
+#include "app/startup_timer.h"
 #include "base/files.h"
 #include "battle_tool.h"
 #include "content_check.h"
 #include "engine/draw/graphics.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 #include "engine/host/host.h"
 #include "engine/host/script.h"
 #include "engine/system/clock.h"
@@ -24,49 +24,50 @@
 #include "gallery.h"
 #include "kiosk/register.h"
 #include "listener.h"
+#include "lobby_check.h"
 #include "net/server_queue.h"
 #include "options.h"
-#include "places.h"
 #include "res/resource_manager.h"
 #include "res/text_check.h"
 #include "root/register.h"
 #include "root/root.h"
-#include "services/doubles.h"
+#include "services/fake_services.h"
 #include "tools/register.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
 
-static std::string MisbehaveServer(const Engine::Script::Words& words) {
+static std::string InjectServerFault(const Engine::Script::Arguments& words) {
   std::string url = App::Root::Start.Server.Url + "/fault?";
   constexpr const char* names[] = {"do=", "&times=", "&with=", "&action="};
   for (size_t i = 0; i < words.size() && i < std::size(names); i++) url += names[i] + words[i];
-  Engine::Http http;
+  Engine::HttpClient http;
   auto call = http.Start({.Url = url});
   while (!call->IsDone) http.Update();
   return "";
 }
 
 // The scene that begins the game is there, and the game isn't: one of its own files is damaged. `why` names it.
-static void TellWhatIsDamaged(Engine::Host& host, const std::string& why) {
+static void ReportDamagedFile(Engine::Host& host, const std::string& why) {
   bool isGerman = Engine::Device.Language() == "German";
-  host.Tell((isGerman ? "Das Spiel kann nicht starten, denn ein Teil davon ist beschädigt. Installiere es neu: Was dir "
-                        "gehört, geht nicht verloren.\n\n"
-                      : "The game can't start, for a part of it is damaged. Install it again: what you own isn't "
-                        "lost.\n\n") +
-            why);
+  host.ShowMessage(
+      (isGerman ? "Das Spiel kann nicht starten, denn ein Teil davon ist beschädigt. Installiere es neu: Was dir "
+                  "gehört, geht nicht verloren.\n\n"
+                : "The game can't start, for a part of it is damaged. Install it again: what you own isn't "
+                  "lost.\n\n") +
+      why);
   std::quick_exit(1);  // What has half begun can't end well.
 }
 
 // The phone lies on the table for some hours, or something else covers the game for a moment or some seconds.
-static std::string PutAway(Engine::World& world, const Engine::Script::Words& words) {
+static std::string SimulateSuspend(Engine::World& world, const Engine::Script::Arguments& words) {
   world.Focus(false);
   world.Pause(true);
   int time = std::atoi(words.empty() ? "" : words[0].c_str());
   if (words.size() > 1 && words[1] == "s") {
-    if (Engine::Clock::IsByHand()) Engine::Clock::Advance(time);
+    if (Engine::Clock::IsManual()) Engine::Clock::Advance(time);
     else std::this_thread::sleep_for(std::chrono::seconds(time));
   } else if (time > 0) {
-    MisbehaveServer({"later", "1", std::to_string(time)});
+    InjectServerFault({"later", "1", std::to_string(time)});
     Engine::Clock::Advance(3600.0 * time);
   }
   world.Pause(false);
@@ -74,8 +75,8 @@ static std::string PutAway(Engine::World& world, const Engine::Script::Words& wo
   return "";
 }
 
-static std::string SetDate(const Engine::Script::Words& words) {
-  Engine::Clock::MoveDate(int64_t(1000 * (words.empty() ? 0 : std::atof(words[0].c_str()))));
+static std::string SetDate(const Engine::Script::Arguments& words) {
+  Engine::Clock::ShiftDate(int64_t(1000 * (words.empty() ? 0 : std::atof(words[0].c_str()))));
   return "";
 }
 
@@ -91,29 +92,29 @@ static void AddCommands(Engine::Script& player, Engine::World& world, std::strin
   };
   player.Tools["places"] = FindMisplaced;
   player.Tools["link"] = FollowLink;
-  player.Tools["open"] = [](const Engine::Script::Words& words) {  // A window by its name, with its sample.
+  player.Tools["open"] = [](const Engine::Script::Arguments& words) {  // A window by its name, with its sample.
     auto sample = Lib::Ui::WindowSamples.find(words.at(0));
     Lib::Ui::UiManager::Current()->WindowManager.OpenWindow(
         words[0], sample == Lib::Ui::WindowSamples.end() ? std::any() : sample->second());
     return std::string();
   };
-  player.Tools["battle"] = LeadBattle;
+  player.Tools["battle"] = ControlBattle;
   player.Tools["versus"] = OpenVersus;
   player.Tools["match"] = FindMatch;
-  player.Tools["effect"] = FilmEffect;
+  player.Tools["effect"] = ShowEffectCloseUp;
   player.Tools["region"] = ShowRegion;
   player.Tools["cheat"] = App::Cheat;
-  player.Tools["server"] = MisbehaveServer;
-  player.Tools["asleep"] = [&world](const Engine::Script::Words& words) { return PutAway(world, words); };
+  player.Tools["server"] = InjectServerFault;
+  player.Tools["asleep"] = [&world](const Engine::Script::Arguments& words) { return SimulateSuspend(world, words); };
   player.Tools["date"] = SetDate;
   player.Tools["listen"] = Listen;
-  player.Tools["heard"] = TellHeard;
+  player.Tools["heard"] = TakeSoundLog;
   player.Tools["loudness"] = MeasureLoudness;
-  player.Tools["play"] = [&player](const Engine::Script::Words& words) {
+  player.Tools["play"] = [&player](const Engine::Script::Arguments& words) {
     player.RunFile(words.at(0));
     return std::string();
   };
-  player.Tools["scenario"] = App::LeadScenarios;
+  player.Tools["scenario"] = App::RunScenarios;
 }
 
 int main(int count, char** words) {
@@ -122,18 +123,18 @@ int main(int count, char** words) {
   Engine::HostOptions window{.Width = options.Width,
                              .Height = options.Height,
                              .IsHeadless = options.Headless || options.Check,
-                             .HasPictures = !options.Blind && !options.Check,
-                             .KeepsPace = options.Live,
+                             .HasGraphics = !options.Blind && !options.Check,
+                             .IsRealTime = options.Live,
                              .Content = {CONTENT_DIR, BUILT_CONTENT_DIR}};
-  if (!options.System.empty()) Engine::Device.PlayedSystem = options.System;
-  App::Launch& start = App::Root::Start;
+  if (!options.System.empty()) Engine::Device.SystemOverride = options.System;
+  App::LaunchOptions& start = App::Root::Start;
   if (!options.Server.empty()) start.Server.Url = options.Server;
   if (!options.SigningKey.empty()) start.Server.SigningKey = options.SigningKey;
   if (!options.DatabaseKey.empty()) start.Server.DatabaseKey = options.DatabaseKey;
   if (!options.SupportMail.empty()) start.Server.SupportMail = options.SupportMail;
   if (!options.Data.empty()) start.DataFolder = options.Data;
-  start.CountsLiving = options.Tools || !options.Script.empty();
-  App::StartTimes::AreShown = options.Times;
+  start.ShouldDetectLeaks = options.Tools || !options.Script.empty();
+  App::StartupTimer::IsEnabled = options.Times;
 
   static std::string log;  // For scripts. Static, because messages are still logged when the program ends.
   if (!options.Script.empty())
@@ -148,7 +149,7 @@ int main(int count, char** words) {
     if (options.Check) {
       bool isFine = host.World.Templates.CheckAll().empty();
       for (const auto& problems :
-           {Lib::Res::CheckTexts(host.World.Assets), Lib::Res::CheckStyles(host.World), CheckPictures(host.World)}) {
+           {Lib::Res::CheckTexts(host.World.Assets), Lib::Res::CheckStyles(host.World), CheckContent(host.World)}) {
         for (const std::string& problem : problems) std::fprintf(stderr, "error: %s\n", problem.c_str());
         isFine &= problems.empty();
       }
@@ -168,15 +169,15 @@ int main(int count, char** words) {
     if (!options.Script.empty())
       App::Net::ServerQueue::Asks.Add([&](const Json& action) { asked += action.Write() + " after " + click + "\n"; });
     Lib::Res::ResourceLoadObserver loads;
-    if (App::StartTimes::AreShown)
+    if (App::StartupTimer::IsEnabled)
       Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);
-    App::StartTimes::Done("program");
+    App::StartupTimer::LogStep("program");
     static std::string firstError;  // The log outlives all this.
     Engine::Logged.Add([&](const std::string& text, const std::string&, Engine::Severity severity) {
       if (firstError.empty() && severity >= Engine::Severity::Error) firstError = text;
     });
     host.World.SceneLoaded.Add([&](const std::string& name) {
-      if (name == "Intro" && !App::Root::HasBegun()) TellWhatIsDamaged(host, firstError);
+      if (name == "Intro" && !App::Root::IsInitialized()) ReportDamagedFile(host, firstError);
     });
     if (!options.Battle.empty()) ShowBattle(host.World, options.Battle);
     else if (options.Kiosk) App::StartKiosk(host.World);
@@ -185,8 +186,8 @@ int main(int count, char** words) {
     else host.World.LoadScene(options.Scene);
     if (!options.Services.empty() || options.Tools) host.RunFrames(1);  // They hang below the scene's "Game".
     if (!options.Services.empty())
-      App::Doubles::Start(Json::Parse(IOUtils::LoadText(options.Services), options.Services),
-                          App::Root::Start.DataFolder);
+      App::FakeServices::Start(Json::Parse(IOUtils::LoadText(options.Services), options.Services),
+                               App::Root::Start.DataFolder);
     Engine::Script player(host);
     if (options.Tools) App::StartTools(host.World, player);
     AddCommands(player, host.World, events, asked, log);
@@ -200,13 +201,13 @@ int main(int count, char** words) {
         takeScreenshot();  // So that one sees why.
         throw;
       }
-      const Engine::Graphics* card = Engine::Stage::Current()->Card;
-      if (card && card->MostLeftOut > 0)
-        throw Error(fmt::format("{} pictures found no place on the graphics card", card->MostLeftOut));
+      const Engine::Graphics* card = Engine::SceneRenderer::Current()->Card;
+      if (card && card->MaxUnplaced > 0)
+        throw Error(fmt::format("{} pictures found no place on the graphics card", card->MaxUnplaced));
     } else if (options.Frames > 0) host.RunFrames(options.Frames);
     else {
       for (int frame = 0; frame < 2; frame++) host.NextFrame();  // The scene comes with the first.
-      App::StartTimes::Done("first picture");
+      App::StartupTimer::LogStep("first picture");
       host.Run();
     }
     takeScreenshot();

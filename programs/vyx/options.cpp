@@ -6,9 +6,9 @@
 #include <string_view>
 
 #ifdef NDEBUG
-constexpr bool HasDoubles = false;  // What players get knows only the real store.
+constexpr bool HasFakes = false;  // What players get knows only the real store.
 #else
-constexpr bool HasDoubles = true;
+constexpr bool HasFakes = true;
 #endif
 
 static constexpr const char* Help = R"(The game.
@@ -27,7 +27,7 @@ With whom it plays
   --server ADDRESS     The game's server, with its --signingKey TEXT and --databaseKey TEXT.
   --supportMail TEXT   Where players' letters to it go: "help@game.example".
   --data FOLDER        What this device knows of the player. Another player or another server needs a folder of their own.
-  --services FILE      Plays advertisers, social networks and the like by this file (services/doubles.h); else there are none.
+  --services FILE      Plays advertisers, social networks and the like by this file (services/fake_services.h); else there are none.
 
 For those who build and test it
   --tools              Brings what people test and tune the game with (src/tools).
@@ -55,7 +55,7 @@ Scripts know the commands of engine/host/script.h, and these:
   effect NAME          Shows an effect in the scene Gallery/Effects, on a "unit", a "place" or between "two".
   cheat WinGame        What testers' codes do.
   scenario FILE        Lets the game play itself by a test scenario (tools/test_scenario.h).
-  server FAULT         Lets the local server misbehave: "server delay 3 4000 buy_coins" (server/faults.cpp).
+  server FAULT         Lets the local server misbehave: "server delay 3 4000 buy_coins" (server/fault_injector.cpp).
   asleep 9             Puts the phone away for nine hours, "asleep 9 s" for nine seconds.
   date -4              Sets the phone's clock four seconds back.
   listen, heard, loudness    What sounds (listener.h).
@@ -74,14 +74,14 @@ std::optional<int> Options::Read(int count, char** words) {
       return 0;
     }
     const Field* option = word.starts_with("--") ? Fields::Of<Options>().Find(word.substr(2)) : nullptr;
-    if (!option || (option->Name == "Services" && !HasDoubles)) return refuse(word, "is not an option");
+    if (!option || (option->Name == "Services" && !HasFakes)) return refuse(word, "is not an option");
     if (option->Type == &TypeOf<bool>()) {
-      *static_cast<bool*>(option->In(this)) = true;
+      *static_cast<bool*>(option->AddressIn(this)) = true;
       continue;
     }
     if (++i == count) return refuse(word, "needs a value");
     try {
-      option->Type->Read(option->In(this), Json(words[i]), {});
+      option->Type->Read(option->AddressIn(this), Json(words[i]), {});
     } catch (const Error& error) {
       return refuse(word, error.what());
     }

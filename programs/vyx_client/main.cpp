@@ -70,19 +70,19 @@ Json ReadValue(const std::string& text) {
 int main(int count, char** words) {
   try {
     ServerController controller;
-    std::filesystem::path device = Engine::DataFolder::OfThisUser() / "vyx_client";
+    std::filesystem::path device = Engine::DataFolder::DefaultPath() / "vyx_client";
     std::vector<Wish> wishes;
     for (int i = 1; i < count; i++) {
       std::string word = words[i];
       size_t equals = word.find('=');
-      if (word == "--log") Dbg::Logging::SayEverything("net");
+      if (word == "--log") Dbg::Logging::SetVerbose("net");
       else if (word == "--server" && i + 1 < count) controller.Url = words[++i];
       else if (word == "--device" && i + 1 < count) device = words[++i];
       else if (word == "--key" && i + 1 < count) controller.SigningKey = words[++i];
       else if (equals != word.npos && !wishes.empty())
         wishes.back().Type->Request.Read(wishes.back().Request.get(),
                                          Json::Object({{word.substr(0, equals), ReadValue(word.substr(equals + 1))}}),
-                                         {.RefuseUnknown = true});
+                                         {.ShouldRejectUnknown = true});
       else if (auto type = Net::ActionType::Find(word)) wishes.push_back({type});
       else {
         std::cout << help;
@@ -92,7 +92,7 @@ int main(int count, char** words) {
 
     Engine::DataFolder files(device);
     Engine::Settings settings(files);
-    Engine::Http http;
+    Engine::HttpClient http;
     Scheduler scheduler;
     Experimentation experimentation;
     Terminal terminal(controller.Url);
@@ -105,7 +105,8 @@ int main(int count, char** words) {
     });
     session.OnUserDesync.Add([&] { terminal.Restart(); });
 
-    session.OnMissed.Add([](const std::string& why) { std::cout << "Nothing was done: " << why << std::endl; });
+    session.OnOutdatedRequest.Add(
+        [](const std::string& why) { std::cout << "Nothing was done: " << why << std::endl; });
 
     size_t answered = 0;
     bool isLate = false;

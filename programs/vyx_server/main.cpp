@@ -45,7 +45,7 @@ trust each other: it believes games that say they have won.
 )";
 
 // Writes each message of the log with its time, and on one line: players' own words may stand in it.
-class LogLines : public std::stringbuf {
+class LogStreamBuffer : public std::stringbuf {
   int sync() override {
     constexpr size_t longest = 1000;
     std::string line = str().substr(0, longest);
@@ -53,13 +53,13 @@ class LogLines : public std::stringbuf {
     while (line.ends_with('\n')) line.pop_back();
     std::ranges::replace_if(
         line, [](unsigned char letter) { return letter < ' ' || letter == 0x7F; }, ' ');
-    if (!line.empty()) std::cerr << WriteDate(Engine::Clock::UtcMilliseconds()) << " " << line << std::endl;
+    if (!line.empty()) std::cerr << FormatDate(Engine::Clock::UtcMilliseconds()) << " " << line << std::endl;
     return 0;
   }
 };
 
 // Whoever can read the data has the keys by which somebody is a player.
-void KeepSecret(const std::string& data) {
+void RestrictPermissions(const std::string& data) {
   umask(077);
   using std::filesystem::perms, std::filesystem::perm_options;
   std::error_code isNew;
@@ -94,7 +94,7 @@ int main(int count, char** words) {
       if (i + 1 == count) throw Error("\"" + name + "\" needs a value; --help tells all");
       try {
         if (isRecovery) recovered = words[i + 1];
-        else setting->Type->Read(setting->In(&settings), Json(words[i + 1]), {});
+        else setting->Type->Read(setting->AddressIn(&settings), Json(words[i + 1]), {});
       } catch (const Error& error) {
         throw Error(name + ": " + error.what());
       }
@@ -106,12 +106,12 @@ int main(int count, char** words) {
     if (settings.World.empty()) throw Error("it needs a --world; --help tells all");
     // Whoever starts it reads its first line, and no other. The rest is the log, which lives as long as there is somebody
     // who may say something.
-    std::ostream answer(std::cout.rdbuf(new LogLines));
-    Dbg::Logging::SayEverything("default");
+    std::ostream answer(std::cout.rdbuf(new LogStreamBuffer));
+    Dbg::Logging::SetVerbose("default");
     Dbg::Logging::Get("default").Info(DescribeBuild("vyx_server"));
-    KeepSecret(settings.Data);
+    RestrictPermissions(settings.Data);
     Server::GameServer server(settings);
-    server.StopAt({SIGINT, SIGTERM});
+    server.StopOnSignals({SIGINT, SIGTERM});
     answer << "Listening at http://127.0.0.1:" << server.Port() << std::endl;
     server.Run();
     return 0;

@@ -15,15 +15,15 @@ class PersistentData {
 public:
   template <class T>
   void PushData(std::string_view name, T thing, bool overwrite = true) {
-    if (overwrite || !things.contains(name)) things.insert_or_assign(std::string(name), std::move(thing));
+    if (overwrite || !entries.contains(name)) entries.insert_or_assign(std::string(name), std::move(thing));
   }
 
-  bool Has(std::string_view name) const { return things.contains(name); }
+  bool Has(std::string_view name) const { return entries.contains(name); }
 
   template <class T>
   T* GetData(std::string_view name) {  // None when nothing lies there.
-    auto found = things.find(name);
-    if (found == things.end()) return nullptr;
+    auto found = entries.find(name);
+    if (found == entries.end()) return nullptr;
     if (T* thing = std::any_cast<T>(&found->second)) return thing;
     throw Error("\"" + std::string(name) + "\" is of another kind than its reader expects");
   }
@@ -33,16 +33,16 @@ public:
     T* thing = GetData<T>(name);
     if (!thing) return std::nullopt;
     std::optional<T> taken = std::move(*thing);
-    things.erase(things.find(name));
+    entries.erase(entries.find(name));
     return taken;
   }
-  std::any TakeAny(std::string_view name) {  // Whatever lies there, or nothing.
-    auto found = things.find(name);
-    return found == things.end() ? std::any() : std::move(things.extract(found).mapped());
+  std::any PopAny(std::string_view name) {  // Whatever lies there, or nothing.
+    auto found = entries.find(name);
+    return found == entries.end() ? std::any() : std::move(entries.extract(found).mapped());
   }
 
 private:
-  std::map<std::string, std::any, std::less<>> things;
+  std::map<std::string, std::any, std::less<>> entries;
 };
 
 }  // namespace App

@@ -15,9 +15,10 @@ void Scheduler::Remove(Ref<ScheduledAction> action) {
 void Scheduler::Update(int64_t now) {
   struct Pass {
     Scheduler& scheduler;
-    explicit Pass(Scheduler& of) : scheduler(of) { scheduler.passes++; }
+    explicit Pass(Scheduler& of) : scheduler(of) { scheduler.nestingDepth++; }
     ~Pass() {
-      if (--scheduler.passes == 0) std::erase_if(scheduler.actions, [](auto& action) { return action->isRemoved; });
+      if (--scheduler.nestingDepth == 0)
+        std::erase_if(scheduler.actions, [](auto& action) { return action->isRemoved; });
     }
   } pass(*this);
 
@@ -27,7 +28,7 @@ void Scheduler::Update(int64_t now) {
     // Moved on before the call, so that one that fails isn't due again at once, and one that sets a new time keeps it.
     if (action.interval > 0) action.nextTime += action.interval;
     if (action.isOnce) action.isRemoved = true;
-    Engine::Guard("a scheduled action", [&] { action.handler(now); });
+    Engine::RunGuarded("a scheduled action", [&] { action.handler(now); });
   }
 }
 

@@ -48,7 +48,7 @@ public:
 
 private:
   std::vector<std::unique_ptr<ScheduledAction>> actions;
-  int passes = 0;  // Handlers may bring on another pass. Removed actions are only dropped after the outermost.
+  int nestingDepth = 0;  // Handlers may bring on another pass. Removed actions are only dropped after the outermost.
 };
 
 }  // namespace App

@@ -10,8 +10,8 @@ namespace App::Ui {
 // A league's picture that can be chosen from a list.
 class ArenaCardController final : public Engine::Component {
 public:
-  Must<Engine::Image> ArenaImg;
-  Must<Lib::Ui::Comp::CButton> Button;
+  RequiredRef<Engine::Image> ArenaImg;
+  RequiredRef<Lib::Ui::Comp::CButton> Button;
   FIELDS(ArenaImg, Button)
 
   std::function<void(ArenaCardController&)> SelectAction;

@@ -17,7 +17,7 @@
 #include "friends/leaderboard_utils.h"
 #include "friends/login_flow.h"
 #include "friends/social_platform_controller.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/ui_utils.h"
 #include "net/leaderboard_actions.h"
@@ -90,7 +90,7 @@ void LeagueController::SetHeight() {
 void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
   constexpr float time = 0.2f;
   isOpen = true;
-  Engine::TurnTo(Arrow, 0, time);
+  Engine::RotateTo(Arrow, 0, time);
   auto opened = [this, byTap, onOpened = std::move(onOpened)] {
     SetHeight();
     if (byTap) Opened(*this);
@@ -103,7 +103,7 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
     OnGetLeaderboards(reply);
     if (isOpen) opened();
   };
-  auto received = Await(this, show, "LeagueController_" + league->LeagueName);
+  auto received = WithInputLock(this, show, "LeagueController_" + league->LeagueName);
   if (isPlayerLeague)
     Player().Actions->Leaderboards->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, league->Arena, received);
   else Player().Actions->Leaderboards->GetLeagueLeaderboard(league->Arena, index, received);
@@ -112,7 +112,7 @@ void LeagueController::Open(bool byTap, std::function<void()> onOpened) {
 void LeagueController::Close() {
   constexpr float time = 0.2f;
   isOpen = false;
-  Engine::TurnTo(Arrow, 180, time);
+  Engine::RotateTo(Arrow, 180, time);
   SetHeight();
 }
 
@@ -162,7 +162,7 @@ void LeaderboardWindowController::Init(const std::any& param) {
   }
   if (given && given->Response) PlayerLeague().OnGetLeaderboards(*given->Response);
   ShowStatus();
-  PlayerLeague().Open(false, IfThere(this, [this] {
+  PlayerLeague().Open(false, IfAlive(this, [this] {
                         ShowStatus();
                         ScrollToPlayer();
                         Lib::Ui::Evt::Event{Types::ArenaLeaderboardsLoaded}.Send();
@@ -180,10 +180,10 @@ void LeaderboardWindowController::ShowStatus() {
 }
 
 // The rows that can be seen, in the places where they belong.
-void LeaderboardWindowController::Late() {
+void LeaderboardWindowController::LateFrame() {
   const Engine::Rectangle& view = *ScrollRect->Viewport;
   float top = view.Area().Max().y, bottom = view.Area().Min().y;
-  std::vector<Place> wanted;
+  std::vector<RowKey> wanted;
   for (const Ref<LeagueController>& league : leagues) {
     if (!league->IsOpen() || league->Records().empty()) continue;
     float start = view.Owner()->ToLocal(league->Container->Position()).y;  // Of its first row.
@@ -196,16 +196,16 @@ void LeaderboardWindowController::Late() {
   std::erase_if(rows, [&](const auto& row) {
     if (std::ranges::binary_search(wanted, row.first)) return false;
     row.second->Owner()->SetActive(false);
-    spare.push_back(row.second);
+    rowPool.push_back(row.second);
     return true;
   });
-  for (const Place& place : wanted) {
+  for (const RowKey& place : wanted) {
     Ref<LeaderboardItem>& row = rows[place];
     if (row) continue;
-    if (spare.empty()) spare.push_back(Engine::Instantiate(LeaderboardItemPrefab)->Get<LeaderboardItem>());
-    row = spare.back();
-    spare.pop_back();
-    row->Owner()->SetParent(place.League->Container, Engine::KeepPlace::InParent);
+    if (rowPool.empty()) rowPool.push_back(Engine::Instantiate(LeaderboardItemPrefab)->Get<LeaderboardItem>());
+    row = rowPool.back();
+    rowPool.pop_back();
+    row->Owner()->SetParent(place.League->Container, Engine::KeepTransform::Local);
     row->Owner()->SetLocalScale(1);
     row->Get<Engine::Rectangle>()->SetAnchoredPosition({0, -float(place.Index) * place.League->RowHeight});
     row->Owner()->SetActive(true);
@@ -229,7 +229,7 @@ void LeaderboardWindowController::ScrollToPlayer() {
   if (row >= 0) ScrollRect->SetVerticalPosition(OffsetOf(PlayerLeague(), row));
 }
 
-Engine::Routine LeaderboardWindowController::ScrollToLeague(Ref<LeagueController> league) {
+Engine::Coroutine LeaderboardWindowController::ScrollToLeague(Ref<LeagueController> league) {
   constexpr float time = 0.3f;
   co_await Engine::NextFrame();
   if (!league) co_return;
@@ -242,14 +242,14 @@ Engine::Routine LeaderboardWindowController::ScrollToLeague(Ref<LeagueController
 }
 
 // It rests behind a window that fills the screen.
-void LeaderboardWindowController::RestWhileCovered() {
+void LeaderboardWindowController::HideWhileCovered() {
   const auto& open = Context->WindowManager->Windows();
   if (!Context->WindowManager->IsOpen(Name())) return;
   Owner()->SetActive(open.back().Get() == this || !open.back()->View->FullScreen);
 }
 
 void LeaderboardWindowController::OnEventReceived(const Lib::Ui::Evt::Event& event) {
-  if (event.Type == Types::WindowOpenFinished || event.Type == Types::WindowCloseFinisihed) return RestWhileCovered();
+  if (event.Type == Types::WindowOpenFinished || event.Type == Types::WindowCloseFinisihed) return HideWhileCovered();
   if (event.Type != Types::PlayerNameChanged) return;
   for (const auto& [place, row] : rows) {
     if (row->MemberId == Player().Profile.Id) row->Init(place.League->Records()[size_t(place.Index)], place.Index);

@@ -16,11 +16,11 @@ namespace App::Ui {
 // A player on the arena's ladder. A tap opens their page.
 class LeaderboardItem final : public MemberItem {
 public:
-  Must<Engine::Label> Trophies;
-  Must<Engine::Image> PositionImage;  // The medal of one of the first.
+  RequiredRef<Engine::Label> Trophies;
+  RequiredRef<Engine::Image> PositionImage;  // The medal of one of the first.
   std::vector<Ref<const Engine::Sprite>> PositionSprites;
   Ref<Engine::Object> VipBadge;
-  FIELDS_AFTER(MemberItem, Trophies, PositionImage, PositionSprites, VipBadge)
+  FIELDS_WITH_BASE(MemberItem, Trophies, PositionImage, PositionSprites, VipBadge)
 
   void Init(const Net::Api::GetLeaderboardResponse::Record& record, int index);
 };
@@ -31,10 +31,10 @@ class LeagueController final : public Engine::Component {
 public:
   using Record = Net::Api::GetLeaderboardResponse::Record;
 
-  Must<Lib::Ui::Comp::CButton> Header;
-  Must<Engine::Image> Bg, Image;
-  Must<Engine::Label> LeagueName, TrophiesInterval, LeagueNumber;
-  Must<Engine::Object> Container, Arrow;
+  RequiredRef<Lib::Ui::Comp::CButton> Header;
+  RequiredRef<Engine::Image> Bg, Image;
+  RequiredRef<Engine::Label> LeagueName, TrophiesInterval, LeagueNumber;
+  RequiredRef<Engine::Object> Container, Arrow;
   std::vector<std::string> Styles;  // Of the headers, in turn.
   float RowHeight = 92;
   FIELDS(Header, Bg, Image, LeagueName, TrophiesInterval, LeagueNumber, Container, Arrow, Styles, RowHeight)
@@ -75,38 +75,38 @@ public:
     std::optional<Net::Api::GetLeaderboardResponse> Response;  // The player's own league, if somebody knows it already.
   };
 
-  Must<Engine::ScrollView> ScrollRect;
-  Must<Engine::Object> LeaguePrefab, LeaderboardItemPrefab;
-  Must<Lib::Ui::Comp::CButton> ProfileButton, InviteFriends;
-  Must<Lib::Ui::Comp::CButton> SocialButton;  // To the ladder of the phone's game service.
-  Must<Engine::Label> LeagueText, RankText, TrophiesText;
-  FIELDS_AFTER(WindowController, ScrollRect, LeaguePrefab, LeaderboardItemPrefab, ProfileButton, InviteFriends,
-               SocialButton, LeagueText, RankText, TrophiesText)
+  RequiredRef<Engine::ScrollView> ScrollRect;
+  RequiredRef<Engine::Object> LeaguePrefab, LeaderboardItemPrefab;
+  RequiredRef<Lib::Ui::Comp::CButton> ProfileButton, InviteFriends;
+  RequiredRef<Lib::Ui::Comp::CButton> SocialButton;  // To the ladder of the phone's game service.
+  RequiredRef<Engine::Label> LeagueText, RankText, TrophiesText;
+  FIELDS_WITH_BASE(WindowController, ScrollRect, LeaguePrefab, LeaderboardItemPrefab, ProfileButton, InviteFriends,
+                   SocialButton, LeagueText, RankText, TrophiesText)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
   void Destroyed() override;
 
 private:
-  struct Place {
+  struct RowKey {
     LeagueController* League;
     int Index;
-    auto operator<=>(const Place&) const = default;
+    auto operator<=>(const RowKey&) const = default;
   };
   LeagueController& PlayerLeague() { return *leagues[leagues.size() - 1 - size_t(currentLeagueIndex)]; }
   void ShowStatus();
   void ScrollToPlayer();
-  Engine::Routine ScrollToLeague(Ref<LeagueController> league);
+  Engine::Coroutine ScrollToLeague(Ref<LeagueController> league);
   float OffsetOf(const LeagueController& league, int row) const;  // That brings it into view, from 1 at the top to 0.
-  void RestWhileCovered();
+  void HideWhileCovered();
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
 
   std::vector<Ref<LeagueController>> leagues;  // The highest first.
   int currentLeagueIndex = 0;
-  std::map<Place, Ref<LeaderboardItem>> rows;  // Those that can be seen.
-  std::vector<Ref<LeaderboardItem>> spare;
+  std::map<RowKey, Ref<LeaderboardItem>> rows;  // Those that can be seen.
+  std::vector<Ref<LeaderboardItem>> rowPool;
 };
 
 }  // namespace App::Ui

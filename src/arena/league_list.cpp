@@ -16,7 +16,7 @@
 #include "engine/canvas/styles.h"
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
-#include "kit/over_page.h"
+#include "kit/overlay.h"
 #include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "progress/arena_utils.h"
@@ -49,7 +49,7 @@ void LeagueListItem::Show(int leagueIndex) {
   Trophies->SetText(TextUtils::GetNumberWithSpacing(league.Start) + "+");
   LeaguePictures::Show(ImageContainer, index);
   std::string step = fmt::format("step league{}", index + 1);
-  if (Engine::Styles::House().HasBlock(step)) Step->SetStyle(step);
+  if (Engine::Styles::Instance().HasBoxStyle(step)) Step->SetStyle(step);
 
   ReturnCards();
   for (const Ref<Engine::Object>& chest : chests) chest->Destroy();
@@ -73,7 +73,7 @@ void LeagueListItem::ShowCards(const CardUtils::Units& units, bool locked) {
     card->View->ShowEnergyEgg(false);
     card->SetDraggable(false);
     if (!locked) card->SelectAction = [](CardController& one) { one.ShowDetail(true); };
-    card->Owner()->SetParent(Row(cards.size(), MaxCardsInRow), Engine::KeepPlace::InParent);
+    card->Owner()->SetParent(Row(cards.size(), MaxCardsInRow), Engine::KeepTransform::Local);
     card->Owner()->SetLocalScale(CardScale);
     cards.push_back(card);
   }
@@ -97,7 +97,7 @@ void LeagueListItem::ShowChests() {
   }
   std::ranges::stable_sort(drops, {}, [](const Ref<ChestDropItem>& item) { return item->ChestIndex(); });
   for (const Ref<ChestDropItem>& item : drops) {
-    item->Owner()->SetParent(Row(chests.size(), MaxChestsInRow), Engine::KeepPlace::InParent);
+    item->Owner()->SetParent(Row(chests.size(), MaxChestsInRow), Engine::KeepTransform::Local);
     item->Owner()->SetLastSibling();
     item->Owner()->SetLocalScale(ChestScale);
     chests.push_back(item->Owner());
@@ -132,11 +132,11 @@ void LeagueList::Open(int leagueIndex) {
     items.push_back(Engine::Instantiate(LeagueItemPrefab, LeaguesContainer)->Get<LeagueListItem>());
   for (size_t i = 0; i < count; i++) {
     items[i]->Show(int(i));
-    items[i]->Stand->SetLocalY(Rise * float(i));
+    items[i]->Stand->SetLocalY(StepHeight * float(i));
   }
   ShowLobbyFrame(false);
   Owner()->SetActive(true);
-  LayOverPage(*Owner());
+  MakeOverlay(*Owner());
   CenterToLeague(leagueIndex);
 }
 
@@ -155,45 +155,45 @@ int LeagueList::Nearest() const {
   return int(std::ranges::min_element(items, {}, away) - items.begin());
 }
 
-void LeagueList::TakeStrip() {
-  taken = next >= 0 ? next : Nearest();
+void LeagueList::BeginSwipe() {
+  swipeStart = next >= 0 ? next : Nearest();
   next = -1;
   Strip->CenterToItem(nullptr);
 }
 
-void LeagueList::PushStrip(Vector2 way) {
-  if (std::abs(way.x) > 2 * Engine::EventSystem::Slip()) WalkOn(way.x < 0);
+void LeagueList::EndSwipe(Vector2 way) {
+  if (std::abs(way.x) > 2 * Engine::EventSystem::TapTolerance()) ScrollByOne(way.x < 0);
 }
 
-void LeagueList::WalkOn(bool isUp) {
-  next = isUp ? std::max(taken + 1, Nearest()) : std::min(taken - 1, Nearest());
+void LeagueList::ScrollByOne(bool isUp) {
+  next = isUp ? std::max(swipeStart + 1, Nearest()) : std::min(swipeStart - 1, Nearest());
   next = std::clamp(next, 0, int(items.size()) - 1);
   Strip->CenterToItem(items[size_t(next)]->Owner(), [this] { next = -1; });
 }
 
 // One turn of the wheel is one league.
 void LeagueList::Frame() {
-  float turn = Engine::Input.Wheel() - Engine::Input.SidewaysWheel();
-  if (turn == 0 || !Strip->Get<Engine::ScrollView>()->IsUnder(Engine::Input.Pointer())) return;
+  float turn = Engine::Input.Wheel() - Engine::Input.HorizontalWheel();
+  if (turn == 0 || !Strip->Get<Engine::ScrollView>()->ContainsPixel(Engine::Input.Pointer())) return;
   turned = turned * turn < 0 ? turn : turned + turn;
   for (; std::abs(turned) >= 1; turned -= std::copysign(1.f, turned)) {
-    TakeStrip();
-    WalkOn(turned < 0);
+    BeginSwipe();
+    ScrollByOne(turned < 0);
   }
 }
 
 // Whoever stands before a league sees its step at the same height.
-void LeagueList::Late() {
+void LeagueList::LateFrame() {
   if (items.empty()) return;
   float width = items.front()->Get<Engine::Rectangle>()->Size().x;
   auto strip = LeaguesContainer->Get<Engine::Rectangle>();
   Vector2 at = strip->AnchoredPosition();
-  strip->SetAnchoredPosition({at.x, Rise * at.x / width});
+  strip->SetAnchoredPosition({at.x, StepHeight * at.x / width});
 }
 
 void LeagueList::Close() {
   Owner()->SetActive(false);
-  Engine::Input.IgnoreHaste();  // Or a second tap on its arrow back opens their own profile.
+  Engine::Input.DebounceTaps();  // Or a second tap on its arrow back opens their own profile.
   ShowLobbyFrame(true);
   if (CloseAction) CloseAction();
 }

@@ -13,13 +13,13 @@ namespace App::Ui {
 // One league in the list of all: what it takes to get there, and the units that wait there, or its chests.
 class LeagueListItem final : public Engine::Component {
 public:
-  Must<Lib::Ui::Comp::CButton> InfoButton;
-  Must<Engine::Label> LeagueNumber, LeagueName, Trophies;
-  Must<Engine::Object> ImageContainer;
-  Must<Engine::Object> Stand;  // All of it...
-  Must<Engine::Image> Step;    // ... and what it stands on, in the league's colour.
+  RequiredRef<Lib::Ui::Comp::CButton> InfoButton;
+  RequiredRef<Engine::Label> LeagueNumber, LeagueName, Trophies;
+  RequiredRef<Engine::Object> ImageContainer;
+  RequiredRef<Engine::Object> Stand;  // All of it...
+  RequiredRef<Engine::Image> Step;    // ... and what it stands on, in the league's colour.
   std::vector<Ref<Engine::Object>> CardRowContainers;
-  Must<Engine::Object> ChestPrefab;
+  RequiredRef<Engine::Object> ChestPrefab;
   int MaxCardsInRow = 6;
   int MaxChestsInRow = 4;
   float CardScale = 0.6f;
@@ -51,38 +51,38 @@ class LeagueList final : public Engine::Component {
 public:
   std::function<void()> CloseAction;
 
-  Must<Engine::Object> LeagueItemPrefab;
-  Must<Engine::Object> LeaguesContainer;
-  Must<Lib::Ui::Comp::CButton> BackButton;
-  Must<ScrollRectSnap> Strip;
-  float Rise = 0;  // From one step to the next.
-  FIELDS(LeagueItemPrefab, LeaguesContainer, BackButton, Strip, Rise)
+  RequiredRef<Engine::Object> LeagueItemPrefab;
+  RequiredRef<Engine::Object> LeaguesContainer;
+  RequiredRef<Lib::Ui::Comp::CButton> BackButton;
+  RequiredRef<ScrollRectSnap> Strip;
+  float StepHeight = 0;  // From one step to the next.
+  FIELDS(LeagueItemPrefab, LeaguesContainer, BackButton, Strip, StepHeight)
 
   void Open(int leagueIndex);  // With this one in its centre.
   void Close();
-  void TakeStrip();             // A finger does.
-  void PushStrip(Vector2 way);  // It went so far, in pixels. The next league comes, however near the finger stayed.
+  void BeginSwipe();           // A finger does.
+  void EndSwipe(Vector2 way);  // It went so far, in pixels. The next league comes, however near the finger stayed.
   void Created() override;
   void Frame() override;
-  void Late() override;
+  void LateFrame() override;
 
 private:
   void CenterToLeague(int leagueIndex);
-  void WalkOn(bool isUp);
+  void ScrollByOne(bool isUp);
   int Nearest() const;
 
   std::vector<Ref<LeagueListItem>> items;
-  int taken = 0;     // The league where a swipe begins...
-  int next = -1;     // ... and to which one it led, while the strip is on its way there.
-  float turned = 0;  // What of the wheel hasn't led to a league yet: a touchpad turns it little by little.
+  int swipeStart = 0;  // The league where a swipe begins...
+  int next = -1;       // ... and to which one it led, while the strip is on its way there.
+  float turned = 0;    // What of the wheel hasn't led to a league yet: a touchpad turns it little by little.
 };
 
 // On the strip, whose fingers it tells of.
 class LeagueListStrip final : public Engine::Component, public Engine::DragTarget {
 public:
-  void OnBeginDrag(const Engine::PointerEvent&) override { Owner()->GetAbove<LeagueList>()->TakeStrip(); }
+  void OnBeginDrag(const Engine::PointerEvent&) override { Owner()->FindInParents<LeagueList>()->BeginSwipe(); }
   void OnEndDrag(const Engine::PointerEvent& event) override {
-    Owner()->GetAbove<LeagueList>()->PushStrip(event.Position - event.PressPosition);
+    Owner()->FindInParents<LeagueList>()->EndSwipe(event.Position - event.PressPosition);
   }
 };
 

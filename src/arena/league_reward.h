@@ -10,10 +10,10 @@ namespace App::Ui {
 // What a league gives to whoever reaches it: copies of a card, and a way into a fight for it.
 class LeagueRewardController final : public Engine::Component {
 public:
-  Must<Engine::Object> RewardCardContainer;
-  Must<Engine::Label> RewardCardCounter, TrophiesRequirement;
-  Must<Lib::Ui::Comp::CButton> Button;
-  Must<Engine::Object> Claim;  // The mark of one that the player has.
+  RequiredRef<Engine::Object> RewardCardContainer;
+  RequiredRef<Engine::Label> RewardCardCounter, TrophiesRequirement;
+  RequiredRef<Lib::Ui::Comp::CButton> Button;
+  RequiredRef<Engine::Object> Claim;  // The mark of one that the player has.
   FIELDS(RewardCardContainer, RewardCardCounter, TrophiesRequirement, Button, Claim)
 
   void Init(const Db::LeagueDefinition& league, bool alreadyClaimed);

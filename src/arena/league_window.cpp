@@ -18,7 +18,7 @@ void LeaguePictures::Show(const Ref<Engine::Object>& container, int leagueIndex)
   if (!original) return;  // More leagues than signs.
   Ref<Engine::Object> sign = resources.Instantiate(original);
   sign->Name = name;
-  sign->SetParent(container, Engine::KeepPlace::InParent);
+  sign->SetParent(container, Engine::KeepTransform::Local);
   sign->Get<Engine::Rectangle>()->Fill();
 }
 

@@ -25,10 +25,10 @@ public:
     int MinLeagueTrophies = 0;  // Where the player's own league begins.
   };
 
-  Must<Engine::Label> LeagueName, LeagueNumber, TrophiesCounter;
-  Must<Engine::Object> LeagueImageContainer;
-  Must<Engine::Image> BarFill;
-  FIELDS_AFTER(WindowController, LeagueName, LeagueNumber, TrophiesCounter, LeagueImageContainer, BarFill)
+  RequiredRef<Engine::Label> LeagueName, LeagueNumber, TrophiesCounter;
+  RequiredRef<Engine::Object> LeagueImageContainer;
+  RequiredRef<Engine::Image> BarFill;
+  FIELDS_WITH_BASE(WindowController, LeagueName, LeagueNumber, TrophiesCounter, LeagueImageContainer, BarFill)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -15,7 +15,7 @@
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
 #include "friends/facebook_windows.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/ui_message_box.h"
 #include "net/battle_actions.h"
 #include "net/leaderboard_actions.h"
@@ -35,14 +35,14 @@ using Lib::Ui::UiManager;
 namespace Key = KvUiConfig::DataKey;
 namespace Window = KvUiConfig::Window;
 
-constexpr auto FightOwner = "ArenaWindowController";
+constexpr auto FightWaitOwner = "ArenaWindowController";
 
 void QxArenaContentController::Created() {
   MainFrameMiddleController::Created();
   for (const Ref<ChestSlotController>& slot : ChestSlots) slot->SetQxArenaContent(*this);
   ArenaButton->Clicked.Add(this, [this] { OnArenaClick(); });
   if (ArenaInfoButton) ArenaInfoButton->Clicked.Add(this, [this] { OnArenaClick(); });
-  Ground->SetLocalY(Player().HasFeature(Experimentation::LandingScreen) ? LowWithoutBar : 0);
+  Ground->SetLocalY(Player().HasFeature(Experimentation::LandingScreen) ? OffsetWithoutBar : 0);
   LeaderboardButton->Clicked.Add(this, [this] { OnLeaderboardClick(); });
   FightButton->Clicked.Add(this, [this] { OnFightClick(); });
   FacebookSyncButton->Clicked.Add(this, [this] { OnFacebookSyncClick(); });
@@ -53,7 +53,7 @@ void QxArenaContentController::Created() {
 // It comes into view.
 
 void QxArenaContentController::Load() {
-  AskServer();
+  SendRequest();
   LoadChests();
   ShowLeague();
   if (Summoner) Summoner->ShowPlayer();
@@ -62,7 +62,7 @@ void QxArenaContentController::Load() {
   if (!Player().HasFeature(Experimentation::LandingScreen))
     View->InitQuitButton([this] { Context->WindowManager->OpenWindow(Window::QuitWindow); });
   // A link to the arena may find the list of leagues or a chest's details there: then the back key is for them.
-  ActivateQuitButton(!Owner()->GetBelow<LeagueList>() && !Owner()->GetBelow<ChestDetail>());
+  ActivateQuitButton(!Owner()->FindInChildren<LeagueList>() && !Owner()->FindInChildren<ChestDetail>());
 }
 
 // From the lobby's first page there is only one way back.
@@ -91,23 +91,23 @@ void QxArenaContentController::ActivateQuitButton(bool state) {
   else View->ActivateQuitButton(state);
 }
 
-void QxArenaContentController::AskServer() {
+void QxArenaContentController::SendRequest() {
   Net::NetActions& actions = *Player().Actions;
-  loads++;
+  requestId++;
   pvpCandidate.reset();
   actions.DelayActions();
-  AskForOpponent();
+  RequestOpponent();
   actions.Leaderboards->GetLeaderboard(Net::Api::LeaderboardTypes::Cohort, std::string(Db::Globals::FIRST_ARENA),
-                                       IfThere(this, [this, load = loads](const auto& reply) {
-                                         if (loads == load) leaderboard = reply;
+                                       IfAlive(this, [this, load = requestId](const auto& reply) {
+                                         if (requestId == load) leaderboard = reply;
                                        }));
   actions.FlushActions();
 }
 
-void QxArenaContentController::AskForOpponent() {
+void QxArenaContentController::RequestOpponent() {
   Player().Actions->Battles->GetPvpCandidate(std::string(Db::Globals::FIRST_ARENA), false, "", false, false,
-                                             IfThere(this, [this, load = loads](const auto& reply) {
-                                               if (loads == load) pvpCandidate = reply;
+                                             IfAlive(this, [this, load = requestId](const auto& reply) {
+                                               if (requestId == load) pvpCandidate = reply;
                                              }));
 }
 
@@ -153,7 +153,7 @@ void QxArenaContentController::OnArenaClick() {
   if (Player().HasFeature(Experimentation::NewArenaList)) {
     if (!leagueList) {
       leagueList = Context->ResourceManager->Instantiate(LeagueListPrefab)->Get<LeagueList>();
-      leagueList->Owner()->SetParent(ArenaListContainer, Engine::KeepPlace::InParent);
+      leagueList->Owner()->SetParent(ArenaListContainer, Engine::KeepTransform::Local);
       leagueList->Owner()->SetLocalScale(1);
       leagueList->CloseAction = [this] { ActivateQuitButton(true); };
     }
@@ -182,7 +182,7 @@ void QxArenaContentController::OnLeaderboardClick() {
 
 void QxArenaContentController::OnFightClick() {
   if (fight.IsRunning()) return;
-  auto start = IfThere(this, [this] { fight = Engine::Run(this, Fight()); });
+  auto start = IfAlive(this, [this] { fight = Engine::Run(this, Fight()); });
   if (QxArenaUtils::ExistsFreeSlot()) return start();
   const char* why = QxArenaUtils::ArenaChestReadyCount() > 0 ? "STR_CHESTSLOT_IS_READY"
                     : QxArenaUtils::IsChestOpening()         ? "STR_CHESTSLOT_IS_OPENING"
@@ -190,15 +190,15 @@ void QxArenaContentController::OnFightClick() {
   UiMessageBox::OpenYesNoMessage(Translate(why), "STR_FIGHT", start);
 }
 
-Engine::Routine QxArenaContentController::Fight() {
+Engine::Coroutine QxArenaContentController::Fight() {
   if (!pvpCandidate) {
-    FingersOff meanwhile(FightOwner, FingersOff::Wheel::AtOnce);
+    InputLock meanwhile(FightWaitOwner, InputLock::Spinner::Immediate);
     co_await Engine::Until([this] { return pvpCandidate.has_value(); });
   }
   VersusWindowLauncher::LaunchForArenaBattle(*pvpCandidate);
   if (pvpCandidate->Candidate) co_return;
   pvpCandidate.reset();  // The next press has another one.
-  AskForOpponent();
+  RequestOpponent();
 }
 
 // With a friend from another network, in real time.
@@ -211,7 +211,7 @@ void QxArenaContentController::OnFacebookSyncClick() {
 }
 
 void QxArenaContentController::SignIn() {
-  auto signedIn = IfThere(this, [this](LoginFlow::Result result) {
+  auto signedIn = IfAlive(this, [this](LoginFlow::Result result) {
     if (result == LoginFlow::Result::OK) StartFacebookSyncPvp();
   });
   Context->WindowManager->OpenWindow(Window::FacebookLoginWindow,
@@ -225,7 +225,7 @@ static void ShowInfo(const char* text, std::function<void()> onClose = {}) {
 
 void QxArenaContentController::StartFacebookSyncPvp() {
   if (!Context->DataSaver->HasKey(Key::SeenSyncPvpInfo))
-    return ShowInfo("STR_PLAY_TOGETHER", IfThere(this, [this] { StartFacebookSyncPvp(); }));
+    return ShowInfo("STR_PLAY_TOGETHER", IfAlive(this, [this] { StartFacebookSyncPvp(); }));
   auto look = [](const Net::Api::StartSyncPvpMissionResponse& reply) {
     if (reply.NoFacebookFriends) return ShowInfo("STR_FACEBOOK_NO_FRIENDS");
     if (reply.ExpiredFacebookToken)
@@ -234,7 +234,7 @@ void QxArenaContentController::StartFacebookSyncPvp() {
     Game().WindowManager->OpenWindow(Window::SyncPvpMatchmakerWindow,
                                      SyncPvpMatchmakerController::SyncPvpMatchmakerParams{reply.BattleUrl});
   };
-  Player().Actions->Battles->StartFacebookSyncPvpMission(Await(look));
+  Player().Actions->Battles->StartFacebookSyncPvpMission(WithInputLock(look));
 }
 
 }  // namespace App::Ui

@@ -17,18 +17,19 @@ namespace App::Ui {
 // Who that will be, and how the others stand, the server is asked as soon as the section opens.
 class QxArenaContentController final : public Lib::Ui::MainFrameMiddleController, public IQxArenaContent {
 public:
-  Must<Lib::Ui::Comp::CButton> ArenaButton, LeaderboardButton, FightButton, FacebookSyncButton, BackToLandingButton;
+  RequiredRef<Lib::Ui::Comp::CButton> ArenaButton, LeaderboardButton, FightButton, FacebookSyncButton,
+      BackToLandingButton;
   Ref<Lib::Ui::Comp::CButton> ArenaInfoButton;
-  Must<Engine::Label> LeagueNameText, LeagueNumber;
-  Must<Engine::Object> LeagueImageContainer, ArenaListContainer;
+  RequiredRef<Engine::Label> LeagueNameText, LeagueNumber;
+  RequiredRef<Engine::Object> LeagueImageContainer, ArenaListContainer;
   std::vector<Ref<ChestSlotController>> ChestSlots;  // By their number.
-  Must<Engine::Object> LeagueListPrefab;
+  RequiredRef<Engine::Object> LeagueListPrefab;
   Ref<SummonerStage> Summoner;
-  Must<Engine::Object> Ground;  // All that stands on the sand...
-  float LowWithoutBar = -96;    // ... lower where the lobby's bar isn't seen.
+  RequiredRef<Engine::Object> Ground;  // All that stands on the sand...
+  float OffsetWithoutBar = -96;        // ... lower where the lobby's bar isn't seen.
   FIELDS(ArenaButton, ArenaInfoButton, LeaderboardButton, FightButton, FacebookSyncButton, BackToLandingButton,
          LeagueNameText, LeagueNumber, LeagueImageContainer, ArenaListContainer, Required(ChestSlots), LeagueListPrefab,
-         Summoner, Ground, LowWithoutBar)
+         Summoner, Ground, OffsetWithoutBar)
 
   void Load() override;
   void Open() override;
@@ -43,14 +44,14 @@ public:
   void ActivateQuitButton(bool state) override;
 
 private:
-  void AskServer();
-  void AskForOpponent();
+  void SendRequest();
+  void RequestOpponent();
   void LoadChests();
   void ShowLeague();
   void SetLeagueTitle();
 
   void OnFightClick();
-  Engine::Routine Fight();
+  Engine::Coroutine Fight();
   void OnArenaClick();
   void OnLeaderboardClick();
   void OnFacebookSyncClick();
@@ -61,9 +62,9 @@ private:
   bool isCovered = false;  // By a chest, or the list of leagues.
   std::optional<Net::Api::GetPvpCandidateResponse> pvpCandidate;
   std::optional<Net::Api::GetLeaderboardResponse> leaderboard;
-  int loads = 0;  // Answers to an earlier one are dropped.
+  int requestId = 0;  // Answers to an earlier one are dropped.
   Ref<LeagueList> leagueList;
-  Engine::RoutineHandle fight;
+  Engine::CoroutineHandle fight;
 };
 
 }  // namespace App::Ui

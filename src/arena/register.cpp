@@ -16,7 +16,7 @@ namespace App {
 
 void RegisterArena(Engine::World& world) {
   using namespace Ui;
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<ArenaCardController, LeaderboardItem, LeaderboardWindowController, LeagueController, LeagueList>();
   classes
       .Add<LeagueListItem, LeagueListStrip, LeagueRewardController, LeagueWindowController, QxArenaContentController>();

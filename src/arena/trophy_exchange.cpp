@@ -1,6 +1,6 @@
 #include "arena/trophy_exchange.h"
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "inbox/gift_message_window.h"
 #include "kit/text_utils.h"
 #include "player/hud_helper.h"
@@ -36,13 +36,13 @@ void TrophyExchangeController::Close() { Context->WindowManager->CloseWindow(Nam
 
 void TrophyExchangeController::OnArtwork(const Ref<Engine::Object>& artwork) {
   if (!artwork) return Close();
-  artwork->SetParent(PnlContent, Engine::KeepPlace::InParent);
+  artwork->SetParent(PnlContent, Engine::KeepTransform::Local);
   artwork->SetSiblingIndex(0);
   artwork->GetOrAdd<Engine::Rectangle>()->Fill();
   Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>();
   if (!parts || !parts->ImgBanner) return NetLoadingGo->SetActive(false);
-  parts->ImgBanner->Show("Events", "TrophyExchange.jpg", IfThere(this, [this] { NetLoadingGo->SetActive(false); }),
-                         IfThere(this, [this] { Close(); }));
+  parts->ImgBanner->Show("Events", "TrophyExchange.jpg", IfAlive(this, [this] { NetLoadingGo->SetActive(false); }),
+                         IfAlive(this, [this] { Close(); }));
 }
 
 }  // namespace App::Ui

@@ -11,10 +11,10 @@ namespace App::Ui {
 // later.
 class TrophyExchangeController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnClaim;
-  Must<Engine::Label> LblTrophies, LblGems;
-  Must<Engine::Object> PnlContent, NetLoadingGo;
-  FIELDS_AFTER(WindowController, BtnClaim, LblTrophies, LblGems, PnlContent, NetLoadingGo)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnClaim;
+  RequiredRef<Engine::Label> LblTrophies, LblGems;
+  RequiredRef<Engine::Object> PnlContent, NetLoadingGo;
+  FIELDS_WITH_BASE(WindowController, BtnClaim, LblTrophies, LblGems, PnlContent, NetLoadingGo)
 
   void Created() override;
   using WindowController::Init;

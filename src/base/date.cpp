@@ -10,19 +10,19 @@ namespace {
 // Walks along a text as long as it is what was expected.
 struct Scanner {
   std::string_view rest;
-  bool isFine = true;
+  bool isValid = true;
 
   bool Skip(std::string_view anyOf) {
     if (rest.empty() || anyOf.find(rest[0]) == anyOf.npos) return false;
     rest.remove_prefix(1);
     return true;
   }
-  void Expect(std::string_view anyOf) { isFine &= Skip(anyOf); }
+  void Expect(std::string_view anyOf) { isValid &= Skip(anyOf); }
   int Number(size_t digits) {
     int number = 0;
     auto [end, error] = std::from_chars(rest.data(), rest.data() + std::min(digits, rest.size()), number);
-    isFine &= error == std::errc() && end == rest.data() + digits && rest[0] != '-';
-    if (isFine) rest.remove_prefix(digits);
+    isValid &= error == std::errc() && end == rest.data() + digits && rest[0] != '-';
+    if (isValid) rest.remove_prefix(digits);
     return number;
   }
 };
@@ -62,12 +62,12 @@ std::optional<int64_t> ParseDate(std::string_view text) {
     zone = sign * (zone + scan.Number(2));
   }
   year_month_day day{date, inYear, inMonth};
-  if (!scan.isFine || !scan.rest.empty() || !day.ok() || time[0] > 23 || time[1] > 59 || time[2] > 59) return {};
+  if (!scan.isValid || !scan.rest.empty() || !day.ok() || time[0] > 23 || time[1] > 59 || time[2] > 59) return {};
   auto when = sys_days(day) + hours(time[0]) + minutes(time[1] - zone) + seconds(time[2]);
   return duration_cast<milliseconds>(when.time_since_epoch()).count() + fraction;
 }
 
-std::string WriteDate(int64_t moment) {
+std::string FormatDate(int64_t moment) {
   using namespace std::chrono;
   sys_time<milliseconds> when{milliseconds(moment)};
   auto date = floor<days>(when);

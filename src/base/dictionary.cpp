@@ -3,51 +3,51 @@
 namespace Lib {
 
 template <class K>
-KeyPlaces<K>::KeyPlaces() = default;
+KeyIndex<K>::KeyIndex() = default;
 template <class K>
-KeyPlaces<K>::KeyPlaces(const KeyPlaces&) = default;
+KeyIndex<K>::KeyIndex(const KeyIndex&) = default;
 template <class K>
-KeyPlaces<K>::KeyPlaces(KeyPlaces&&) noexcept = default;
+KeyIndex<K>::KeyIndex(KeyIndex&&) noexcept = default;
 template <class K>
-KeyPlaces<K>& KeyPlaces<K>::operator=(const KeyPlaces&) = default;
+KeyIndex<K>& KeyIndex<K>::operator=(const KeyIndex&) = default;
 template <class K>
-KeyPlaces<K>& KeyPlaces<K>::operator=(KeyPlaces&&) noexcept = default;
+KeyIndex<K>& KeyIndex<K>::operator=(KeyIndex&&) noexcept = default;
 template <class K>
-KeyPlaces<K>::~KeyPlaces() = default;
+KeyIndex<K>::~KeyIndex() = default;
 
 template <class K>
-size_t KeyPlaces<K>::Find(Wanted key) const {
-  auto found = places.find(key);
-  return found == places.end() ? None : found->second;
+size_t KeyIndex<K>::Find(KeyView key) const {
+  auto found = indices.find(key);
+  return found == indices.end() ? None : found->second;
 }
 
 template <class K>
-size_t KeyPlaces<K>::Add(Wanted key, size_t place) {
-  return places.try_emplace(K(key), place).first->second;
+size_t KeyIndex<K>::Add(KeyView key, size_t place) {
+  return indices.try_emplace(K(key), place).first->second;
 }
 
 template <class K>
-size_t KeyPlaces<K>::Remove(Wanted key) {
-  auto found = places.find(key);
-  if (found == places.end()) return None;
+size_t KeyIndex<K>::Remove(KeyView key) {
+  auto found = indices.find(key);
+  if (found == indices.end()) return None;
   size_t place = found->second;
-  places.erase(found);
-  for (auto& [other, at] : places) at -= at > place;
+  indices.erase(found);
+  for (auto& [other, at] : indices) at -= at > place;
   return place;
 }
 
 template <class K>
-void KeyPlaces<K>::Clear() {
-  places.clear();
+void KeyIndex<K>::Clear() {
+  indices.clear();
 }
 
 template <class K>
-void KeyPlaces<K>::Reserve(size_t count) {
-  places.reserve(count);
+void KeyIndex<K>::Reserve(size_t count) {
+  indices.reserve(count);
 }
 
-template class KeyPlaces<std::string>;
-template class KeyPlaces<int>;
-template class KeyPlaces<int64_t>;
+template class KeyIndex<std::string>;
+template class KeyIndex<int>;
+template class KeyIndex<int64_t>;
 
 }  // namespace Lib

@@ -13,12 +13,12 @@
 enum class Subscription : uint64_t { None };
 
 // Each handler of all events carries one, so that somebody can see when they grow ever more.
-struct Listening {
+struct HandlerCounter {
   static inline std::atomic<int> Count = 0;
-  Listening() { ++Count; }
-  Listening(const Listening&) { ++Count; }
-  Listening& operator=(const Listening&) = default;
-  ~Listening() { --Count; }
+  HandlerCounter() { ++Count; }
+  HandlerCounter(const HandlerCounter&) { ++Count; }
+  HandlerCounter& operator=(const HandlerCounter&) = default;
+  ~HandlerCounter() { --Count; }
 };
 
 // Something that others can listen to. Raising it calls the handlers at once, in the order in which they came,
@@ -31,7 +31,7 @@ public:
   template <auto Method, class Owner>
   Subscription Add(Owner* owner) {
     Handler handler{.object = owner, .call = &CallMethod<Method, Owner>};
-    if constexpr (std::is_base_of_v<Tracked, Owner>) handler.owner = Life(owner);
+    if constexpr (std::is_base_of_v<Tracked, Owner>) handler.owner = LifetimeToken(owner);
     return Append(std::move(handler));
   }
   template <auto Method, class Owner>
@@ -40,10 +40,10 @@ public:
         [&](const Handler& handler) { return handler.object == owner && handler.call == &CallMethod<Method, Owner>; });
   }
 
-  Subscription Add(std::function<void(Args...)> function) { return Append(Own(std::move(function))); }
+  Subscription Add(std::function<void(Args...)> function) { return Append(MakeHandler(std::move(function))); }
   Subscription Add(const Tracked* owner, std::function<void(Args...)> function) {
-    Handler handler = Own(std::move(function));
-    handler.owner = Life(owner);
+    Handler handler = MakeHandler(std::move(function));
+    handler.owner = LifetimeToken(owner);
     return Append(std::move(handler));
   }
   void Remove(Subscription token) {
@@ -51,7 +51,7 @@ public:
   }
   void Clear() { handlers.reset(); }
 
-  bool IsHeard() const { return handlers != nullptr; }  // Lets a raiser skip work that nobody wants.
+  bool HasListeners() const { return handlers != nullptr; }  // Lets a raiser skip work that nobody wants.
 
   void operator()(Args... args) const {
     if (!handlers) return;
@@ -66,9 +66,9 @@ private:
     void* object = nullptr;
     void (*call)(void* object, Args... args) = nullptr;
     std::shared_ptr<void> function = nullptr;
-    Life owner = {};
+    LifetimeToken owner = {};
     Subscription token = {};
-    Listening counted = {};
+    HandlerCounter counter = {};
   };
   using Handlers = std::vector<Handler>;
 
@@ -77,7 +77,7 @@ private:
     (static_cast<Owner*>(owner)->*Method)(args...);
   }
 
-  static Handler Own(std::function<void(Args...)> function) {
+  static Handler MakeHandler(std::function<void(Args...)> function) {
     auto kept = std::make_shared<std::function<void(Args...)>>(std::move(function));
     void* object = kept.get();
     return {.object = object,
@@ -92,11 +92,11 @@ private:
     return *handlers;
   }
   Subscription Append(Handler handler) {
-    handler.token = static_cast<Subscription>(++last);
+    handler.token = static_cast<Subscription>(++lastId);
     Handlers& list = Change();
     std::erase_if(list, [](const Handler& old) { return old.owner.IsSet() && old.owner.IsOver(); });
     list.push_back(std::move(handler));
-    return static_cast<Subscription>(last);
+    return static_cast<Subscription>(lastId);
   }
   template <class Test>
   void RemoveLast(Test test) {
@@ -111,5 +111,5 @@ private:
   }
 
   std::shared_ptr<Handlers> handlers;
-  uint64_t last = 0;
+  uint64_t lastId = 0;
 };

@@ -8,55 +8,55 @@
 
 namespace {
 
-using Extensions::SameInAnyCase;
+using Extensions::EqualsIgnoreCase;
 
-std::string Cased(std::string_view name, const WriteRules& rules) {
+std::string ToJsonName(std::string_view name, const WriteOptions& rules) {
   std::string cased(name);
-  if (rules.CamelCase && !cased.empty() && cased[0] >= 'A' && cased[0] <= 'Z') cased[0] += 'a' - 'A';
+  if (rules.IsCamelCase && !cased.empty() && cased[0] >= 'A' && cased[0] <= 'Z') cased[0] += 'a' - 'A';
   return cased;
 }
 
 // 2.5 is 2 and 3.5 is 4; all other numbers go to the nearest.
-int64_t WholeNumber(JsonView from, const ReadRules& rules) {
-  return rules.RoundWholeNumbers && from.IsNumber() ? std::llrint(from.Double()) : from.Long();
+int64_t ReadInt64(JsonView from, const ReadOptions& rules) {
+  return rules.ShouldRoundIntegers && from.IsNumber() ? std::llrint(from.Double()) : from.Long();
 }
 
-template <class T, T (*Reader)(JsonView, const ReadRules&)>
+template <class T, T (*Reader)(JsonView, const ReadOptions&)>
 class PlainType : public ValueTypeBase<T> {
-  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
     this->As(value) = Reader(from, rules);
   }
-  Json Write(const void* value, const WriteRules&) const override { return Json(this->As(value)); }
+  Json Write(const void* value, const WriteOptions&) const override { return Json(this->As(value)); }
 };
 
-uint8_t ReadByte(JsonView from, const ReadRules& rules) {
-  int64_t number = WholeNumber(from, rules);
-  bool isRounded = rules.RoundWholeNumbers && from.IsNumber() && from.Double() != double(number);
+uint8_t ReadByte(JsonView from, const ReadOptions& rules) {
+  int64_t number = ReadInt64(from, rules);
+  bool isRounded = rules.ShouldRoundIntegers && from.IsNumber() && from.Double() != double(number);
   if (!isRounded && (number < 0 || number > 255))
     throw JsonError("expected a number from 0 to 255, found " + from.Write());
   return uint8_t(number);
 }
 
-int ReadInt(JsonView from, const ReadRules& rules) {
-  int64_t number = WholeNumber(from, rules);
+int ReadInt(JsonView from, const ReadOptions& rules) {
+  int64_t number = ReadInt64(from, rules);
   if (number != int(number)) throw JsonError("expected a whole number of 32 bits, found " + from.Write());
   return int(number);
 }
 
-void Complain(const std::string& what, const ReadRules& rules) {
+void ReportProblem(const std::string& what, const ReadOptions& rules) {
   if (!rules.Problems) throw JsonError(what);
   rules.Problems->emplace_back(what);
 }
 
-bool ReadBool(JsonView from, const ReadRules&) { return from.Bool(); }
-float ReadFloat(JsonView from, const ReadRules&) { return from.Float(); }
-double ReadDouble(JsonView from, const ReadRules&) { return from.Double(); }
-std::string ReadText(JsonView from, const ReadRules&) { return from.IsNull() ? std::string() : from.Text(); }
-Json ReadJson(JsonView from, const ReadRules&) { return Json(from); }
+bool ReadBool(JsonView from, const ReadOptions&) { return from.Bool(); }
+float ReadFloat(JsonView from, const ReadOptions&) { return from.Float(); }
+double ReadDouble(JsonView from, const ReadOptions&) { return from.Double(); }
+std::string ReadText(JsonView from, const ReadOptions&) { return from.IsNull() ? std::string() : from.Text(); }
+Json ReadJson(JsonView from, const ReadOptions&) { return Json(from); }
 
 class ByteType : public ValueTypeBase<uint8_t> {
-  void Read(void* value, JsonView from, const ReadRules& rules) const override { As(value) = ReadByte(from, rules); }
-  Json Write(const void* value, const WriteRules&) const override { return Json(int(As(value))); }
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override { As(value) = ReadByte(from, rules); }
+  Json Write(const void* value, const WriteOptions&) const override { return Json(int(As(value))); }
 };
 
 void ExpectList(JsonView from) {
@@ -65,17 +65,17 @@ void ExpectList(JsonView from) {
 }
 
 // The items of this one can't be pointed to.
-class FlagsType : public ValueTypeBase<std::vector<bool>> {
-  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+class BoolListType : public ValueTypeBase<std::vector<bool>> {
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
     ExpectList(from);
     As(value).assign(from.Size(), false);
     for (size_t i = 0; i < from.Size(); i++) {
       bool flag = false;
-      ReadWithin(std::to_string(i), TypeOf<bool>(), &flag, from[i], rules);
+      ReadNested(std::to_string(i), TypeOf<bool>(), &flag, from[i], rules);
       As(value)[i] = flag;
     }
   }
-  Json Write(const void* value, const WriteRules&) const override {
+  Json Write(const void* value, const WriteOptions&) const override {
     Json list = Json::List();
     for (bool flag : As(value)) list.Add(flag);
     return list;
@@ -101,7 +101,7 @@ const ValueType& TypeOf<int>() {
 }
 template <>
 const ValueType& TypeOf<int64_t>() {
-  static const PlainType<int64_t, WholeNumber> type;
+  static const PlainType<int64_t, ReadInt64> type;
   return type;
 }
 template <>
@@ -127,7 +127,7 @@ const ValueType& TypeOf<Json>() {
 
 template <>
 const ValueType& TypeOf<std::vector<bool>>() {
-  static const FlagsType type;
+  static const BoolListType type;
   return type;
 }
 
@@ -137,27 +137,27 @@ const Field* Fields::Find(std::string_view jsonName, bool exactly) const {
   }
   if (exactly) return nullptr;
   for (const Field& field : fields) {
-    if (SameInAnyCase(field.JsonName, jsonName)) return &field;
+    if (EqualsIgnoreCase(field.JsonName, jsonName)) return &field;
   }
   return nullptr;
 }
 
-void ReadWithin(std::string_view place, const ValueType& type, void* value, JsonView from, const ReadRules& rules) {
+void ReadNested(std::string_view place, const ValueType& type, void* value, JsonView from, const ReadOptions& rules) {
   size_t known = rules.Problems ? rules.Problems->size() : 0;
   try {
     type.Read(value, from, rules);
   } catch (JsonError& error) {
     if (!rules.Problems) {
-      error.Within(place);
+      error.PrependPath(place);
       throw;
     }
     rules.Problems->push_back(error);
   }
   if (!rules.Problems) return;
-  for (; known < rules.Problems->size(); known++) (*rules.Problems)[known].Within(place);
+  for (; known < rules.Problems->size(); known++) (*rules.Problems)[known].PrependPath(place);
 }
 
-void Fields::Read(void* record, JsonView from, const ReadRules& rules) const {
+void Fields::Read(void* record, JsonView from, const ReadOptions& rules) const {
   if (from.IsNull()) return;
   if (!from.IsObject())
     throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
@@ -165,39 +165,39 @@ void Fields::Read(void* record, JsonView from, const ReadRules& rules) const {
   size_t requiredFound = 0;
   for (auto [name, member] : from) {
     const Field* field =
-        next < fields.size() && fields[next].JsonName == name ? &fields[next] : Find(name, rules.ExactNames);
+        next < fields.size() && fields[next].JsonName == name ? &fields[next] : Find(name, rules.IsCaseSensitive);
     if (!field) {
-      if (rules.RefuseUnknown) Complain("unknown member \"" + std::string(name) + "\"", rules);
+      if (rules.ShouldRejectUnknown) ReportProblem("unknown member \"" + std::string(name) + "\"", rules);
       continue;
     }
     next = size_t(field - fields.data()) + 1;
     if (field->IsRequired && !member.IsNull()) requiredFound++;
-    ReadWithin(name, *field->Type, field->In(record), member, rules);
+    ReadNested(name, *field->Type, field->AddressIn(record), member, rules);
   }
   if (requiredFound < required) {
     for (const Field& field : fields) {
       bool isThere = !from[field.JsonName].IsNull();
-      for (auto [name, member] : from) isThere |= Find(name, rules.ExactNames) == &field && !member.IsNull();
+      for (auto [name, member] : from) isThere |= Find(name, rules.IsCaseSensitive) == &field && !member.IsNull();
       if (field.IsRequired && !isThere)
-        Complain("the member \"" + std::string(field.JsonName) + "\" is missing", rules);
+        ReportProblem("the member \"" + std::string(field.JsonName) + "\" is missing", rules);
     }
   }
   if (afterRead) afterRead(record, from);
 }
 
-Json Fields::Write(const void* record, const WriteRules& rules) const {
+Json Fields::Write(const void* record, const WriteOptions& rules) const {
   Json object = Json::Object();
   WriteInto(object, record, rules);
   return object;
 }
 
-void Fields::WriteInto(Json& object, const void* record, const WriteRules& rules) const {
+void Fields::WriteInto(Json& object, const void* record, const WriteOptions& rules) const {
   for (const Field& field : fields)
-    object.Set(Cased(field.JsonName, rules), field.Type->Write(field.In(record), rules));
+    object.Set(ToJsonName(field.JsonName, rules), field.Type->Write(field.AddressIn(record), rules));
 }
 
 void Fields::Copy(void* to, const void* from) const {
-  for (const Field& field : fields) field.Type->Copy(field.In(to), field.In(from));
+  for (const Field& field : fields) field.Type->Copy(field.AddressIn(to), field.AddressIn(from));
 }
 
 std::vector<std::string_view> SplitNames(std::string_view list) {
@@ -215,7 +215,7 @@ std::vector<std::string_view> SplitNames(std::string_view list) {
 int64_t ReadEnum(JsonView from, std::span<const std::string_view> names) {
   if (from.IsText()) {
     for (size_t i = 0; i < names.size(); i++) {
-      if (SameInAnyCase(names[i], from.RawText())) return int64_t(i);
+      if (EqualsIgnoreCase(names[i], from.RawText())) return int64_t(i);
     }
   }
   try {
@@ -235,15 +235,15 @@ int ReadTableKey(std::string_view key) {
   return number;
 }
 
-void ReadList(void* list, const ListAccess& access, JsonView from, const ReadRules& rules) {
+void ReadList(void* list, const ListAccess& access, JsonView from, const ReadOptions& rules) {
   access.Clear(list);
   ExpectList(from);
   for (size_t i = 0; i < from.Size(); i++) {
-    ReadWithin(std::to_string(i), access.Item(), access.Grow(list), from[i], rules);
+    ReadNested(std::to_string(i), access.Item(), access.AddItem(list), from[i], rules);
   }
 }
 
-Json WriteList(const void* list, const ListAccess& access, const WriteRules& rules) {
+Json WriteList(const void* list, const ListAccess& access, const WriteOptions& rules) {
   Json items = Json::List();
   for (size_t i = 0; i < access.Size(list); i++) items.Add(access.Item().Write(access.At(list, i), rules));
   return items;
@@ -251,33 +251,33 @@ Json WriteList(const void* list, const ListAccess& access, const WriteRules& rul
 
 void CopyList(void* to, const void* from, const ListAccess& access) {
   access.Clear(to);
-  for (size_t i = 0; i < access.Size(from); i++) access.Item().Copy(access.Grow(to), access.At(from, i));
+  for (size_t i = 0; i < access.Size(from); i++) access.Item().Copy(access.AddItem(to), access.At(from, i));
 }
 
-void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadRules& rules) {
+void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadOptions& rules) {
   access.Clear(table);
   if (from.IsNull()) return;
   if (!from.IsObject())
     throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
   for (auto [key, item] : from) {
     size_t known = access.Size(table);
-    void* made = access.Make(table, key);
-    if (access.Size(table) == known) Complain("the key " + std::string(key) + " comes twice", rules);
-    ReadWithin(key, access.Item(), made, item, rules);
+    void* made = access.GetOrAdd(table, key);
+    if (access.Size(table) == known) ReportProblem("the key " + std::string(key) + " comes twice", rules);
+    ReadNested(key, access.Item(), made, item, rules);
   }
 }
 
 void CopyTable(void* to, const void* from, const TableAccess& access) {
   access.Clear(to);
   for (size_t i = 0; i < access.Size(from); i++) {
-    access.Item().Copy(access.Make(to, access.Key(from, i)), access.At(from, i));
+    access.Item().Copy(access.GetOrAdd(to, access.Key(from, i)), access.At(from, i));
   }
 }
 
-Json WriteTable(const void* table, const TableAccess& access, const WriteRules& rules) {
+Json WriteTable(const void* table, const TableAccess& access, const WriteOptions& rules) {
   Json object = Json::Object();
   for (size_t i = 0; i < access.Size(table); i++) {
-    object.Set(Cased(access.Key(table, i), rules), access.Item().Write(access.At(table, i), rules));
+    object.Set(ToJsonName(access.Key(table, i), rules), access.Item().Write(access.At(table, i), rules));
   }
   return object;
 }

@@ -36,16 +36,16 @@ public:
   }
   template <class T>
   void operator()(std::string_view name, NamedField<T> named) {
-    Add(Inner(name), named.name, named.member, false);
+    Add(MemberName(name), named.name, named.member, false);
   }
   template <class T>
   void operator()(std::string_view name, RequiredField<T> required) {
-    Add(Inner(name), required.name.empty() ? Inner(name) : required.name, required.member, true);
+    Add(MemberName(name), required.name.empty() ? MemberName(name) : required.name, required.member, true);
   }
 
 private:
   // `Named("asset", PrefabName)` is written as such in the FIELDS line; the member's name is its last word.
-  static std::string_view Inner(std::string_view text) {
+  static std::string_view MemberName(std::string_view text) {
     text = text.substr(0, text.find_last_of(')'));
     return text.substr(text.find_last_of(" ,(") + 1);
   }
@@ -55,7 +55,7 @@ private:
     into.push_back({name, jsonName, offset, &TypeOf<T>(), isRequired});
   }
   template <class T>
-  void Add(std::string_view name, std::string_view jsonName, Must<T>& member, bool) {
+  void Add(std::string_view name, std::string_view jsonName, RequiredRef<T>& member, bool) {
     Add(name, jsonName, static_cast<Ref<T>&>(member), true);
   }
   char* start;
@@ -83,20 +83,21 @@ const Fields& Fields::Of() {
   return fields;
 }
 
-// Reads a part of something greater. An error names the place; with ReadRules::Problems it is noted and the rest read.
-void ReadWithin(std::string_view place, const ValueType& type, void* value, JsonView from, const ReadRules& rules);
+// Reads a part of something greater. An error names the place; with ReadOptions::Problems it is noted and the rest
+// read.
+void ReadNested(std::string_view place, const ValueType& type, void* value, JsonView from, const ReadOptions& rules);
 
 // One routine for every kind of list and of table, so that the compiler makes little of each.
 struct ListAccess {
   const ValueType& (*Item)();
-  void* (*Grow)(void* list);
+  void* (*AddItem)(void* list);
   size_t (*Size)(const void* list);
   const void* (*At)(const void* list, size_t index);
   void (*Clear)(void* list);
 };
 struct TableAccess {
   const ValueType& (*Item)();
-  void* (*Make)(void* table, std::string_view key);
+  void* (*GetOrAdd)(void* table, std::string_view key);
   size_t (*Size)(const void* table);
   std::string (*Key)(const void* table, size_t index);
   const void* (*At)(const void* table, size_t index);
@@ -104,11 +105,11 @@ struct TableAccess {
 };
 int64_t ReadEnum(JsonView from, std::span<const std::string_view> names);
 int ReadTableKey(std::string_view key);
-void ReadList(void* list, const ListAccess& access, JsonView from, const ReadRules& rules);
-Json WriteList(const void* list, const ListAccess& access, const WriteRules& rules);
+void ReadList(void* list, const ListAccess& access, JsonView from, const ReadOptions& rules);
+Json WriteList(const void* list, const ListAccess& access, const WriteOptions& rules);
 void CopyList(void* to, const void* from, const ListAccess& access);
-void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadRules& rules);
-Json WriteTable(const void* table, const TableAccess& access, const WriteRules& rules);
+void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadOptions& rules);
+Json WriteTable(const void* table, const TableAccess& access, const WriteOptions& rules);
 void CopyTable(void* to, const void* from, const TableAccess& access);
 
 template <class T>
@@ -138,22 +139,24 @@ public:
     if constexpr (TidiesUp<T>) ValueTypeBase<T>::Copy(to, from);  // With what it has made of its fields.
     Fields::Of<T>().Copy(to, from);
   }
-  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
     Fields::Of<T>().Read(value, from, rules);
   }
-  Json Write(const void* value, const WriteRules& rules) const override { return Fields::Of<T>().Write(value, rules); }
+  Json Write(const void* value, const WriteOptions& rules) const override {
+    return Fields::Of<T>().Write(value, rules);
+  }
 };
 
 template <class T>
 requires std::is_enum_v<T>
 class ValueTypeOf<T> : public ValueTypeBase<T> {
 public:
-  void Read(void* value, JsonView from, const ReadRules&) const override {
+  void Read(void* value, JsonView from, const ReadOptions&) const override {
     this->As(value) = static_cast<T>(ReadEnum(from, EnumNames(T())));
   }
-  Json Write(const void* value, const WriteRules& rules) const override {
+  Json Write(const void* value, const WriteOptions& rules) const override {
     T written = this->As(value);
-    return rules.EnumNames ? Json(NameOf(written)) : Json(int(written));
+    return rules.HasEnumNames ? Json(NameOf(written)) : Json(int(written));
   }
 };
 
@@ -172,8 +175,10 @@ public:
     if constexpr (std::is_class_v<T> && !std::is_same_v<T, std::string>) CopyList(to, from, access);
     else ValueTypeBase<List>::Copy(to, from);
   }
-  void Read(void* value, JsonView from, const ReadRules& rules) const override { ReadList(value, access, from, rules); }
-  Json Write(const void* value, const WriteRules& rules) const override { return WriteList(value, access, rules); }
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
+    ReadList(value, access, from, rules);
+  }
+  Json Write(const void* value, const WriteOptions& rules) const override { return WriteList(value, access, rules); }
 };
 
 template <class K, class V>
@@ -182,12 +187,12 @@ class ValueTypeOf<Lib::DbDictionary<K, V>> : public ValueTypeBase<Lib::DbDiction
   static constexpr TableAccess access = {
       []() -> const ValueType& { return TypeOf<V>(); },
       [](void* table, std::string_view key) -> void* {
-        if constexpr (std::is_same_v<K, std::string>) return &static_cast<Table*>(table)->Make(key);
-        else return &static_cast<Table*>(table)->Make(static_cast<K>(ReadTableKey(key)));
+        if constexpr (std::is_same_v<K, std::string>) return &static_cast<Table*>(table)->GetOrAdd(key);
+        else return &static_cast<Table*>(table)->GetOrAdd(static_cast<K>(ReadTableKey(key)));
       },
       [](const void* table) { return static_cast<const Table*>(table)->Size(); },
       [](const void* table, size_t index) {
-        return Lib::KeyText(static_cast<const Table*>(table)->begin()[std::ptrdiff_t(index)].first);
+        return Lib::KeyToString(static_cast<const Table*>(table)->begin()[std::ptrdiff_t(index)].first);
       },
       [](const void* table, size_t index) -> const void* {
         return &static_cast<const Table*>(table)->begin()[std::ptrdiff_t(index)].second;
@@ -196,10 +201,10 @@ class ValueTypeOf<Lib::DbDictionary<K, V>> : public ValueTypeBase<Lib::DbDiction
 
 public:
   void Copy(void* to, const void* from) const override { CopyTable(to, from, access); }
-  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
     ReadTable(value, access, from, rules);
   }
-  Json Write(const void* value, const WriteRules& rules) const override { return WriteTable(value, access, rules); }
+  Json Write(const void* value, const WriteOptions& rules) const override { return WriteTable(value, access, rules); }
 };
 
 template <class K, class V>
@@ -213,7 +218,7 @@ class ValueTypeOf<std::map<K, V>> : public ValueTypeBase<std::map<K, V>> {
       },
       [](const void* table) { return static_cast<const Table*>(table)->size(); },
       [](const void* table, size_t index) {
-        return Lib::KeyText(std::next(static_cast<const Table*>(table)->begin(), std::ptrdiff_t(index))->first);
+        return Lib::KeyToString(std::next(static_cast<const Table*>(table)->begin(), std::ptrdiff_t(index))->first);
       },
       [](const void* table, size_t index) -> const void* {
         return &std::next(static_cast<const Table*>(table)->begin(), std::ptrdiff_t(index))->second;
@@ -222,19 +227,19 @@ class ValueTypeOf<std::map<K, V>> : public ValueTypeBase<std::map<K, V>> {
 
 public:
   void Copy(void* to, const void* from) const override { CopyTable(to, from, access); }
-  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
     ReadTable(value, access, from, rules);
   }
-  Json Write(const void* value, const WriteRules& rules) const override { return WriteTable(value, access, rules); }
+  Json Write(const void* value, const WriteOptions& rules) const override { return WriteTable(value, access, rules); }
 };
 
 // A container that travels as a list of its Items; Add says whether there was none of that kind yet.
 template <class T>
-class SentAsList : public ValueTypeBase<T> {
+class SerializedAsList : public ValueTypeBase<T> {
   using List = std::vector<typename T::Item>;
 
 public:
-  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
     List list;
     TypeOf<List>().Read(&list, from, rules);
     this->As(value) = T();
@@ -242,7 +247,7 @@ public:
       if (!this->As(value).Add(std::move(list[i]))) throw JsonError("item " + std::to_string(i) + " comes twice");
     }
   }
-  Json Write(const void* value, const WriteRules& rules) const override {
+  Json Write(const void* value, const WriteOptions& rules) const override {
     List list = this->As(value).Items();
     return TypeOf<List>().Write(&list, rules);
   }
@@ -250,9 +255,9 @@ public:
 
 // Null and left out are "none"; so is an absent record behind a pointer.
 template <class Holder, class T>
-class MaybeType : public ValueTypeBase<Holder> {
+class OptionalType : public ValueTypeBase<Holder> {
 public:
-  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
     Holder& holder = this->As(value);
     if (from.IsNull()) {
       holder = {};
@@ -266,15 +271,15 @@ public:
       holder = std::move(made);
     }
   }
-  Json Write(const void* value, const WriteRules& rules) const override {
+  Json Write(const void* value, const WriteOptions& rules) const override {
     const Holder& holder = this->As(value);
     return holder ? TypeOf<std::remove_const_t<T>>().Write(&*holder, rules) : Json();
   }
 };
 template <class T>
-class ValueTypeOf<std::optional<T>> : public MaybeType<std::optional<T>, T> {};
+class ValueTypeOf<std::optional<T>> : public OptionalType<std::optional<T>, T> {};
 template <class T>
-class ValueTypeOf<std::shared_ptr<T>> : public MaybeType<std::shared_ptr<T>, T> {};
+class ValueTypeOf<std::shared_ptr<T>> : public OptionalType<std::shared_ptr<T>, T> {};
 
 template <class T>
 const ValueType& TypeOf() {
@@ -305,7 +310,7 @@ const ValueType& TypeOf<std::vector<bool>>();
   void VisitFields([[maybe_unused]] Visitor&& visit) {  \
     __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(__VA_ARGS__))) \
   }
-#define FIELDS_AFTER(Base, ...)                         \
+#define FIELDS_WITH_BASE(Base, ...)                     \
   template <class Visitor>                              \
   void VisitFields(Visitor&& visit) {                   \
     Base::VisitFields(visit);                           \

@@ -18,7 +18,7 @@ void AppendNumber(std::string& to, size_t number) {
   for (int byte = 0; byte < 4; byte++) to += char(number >> 8 * byte & 255);
 }
 
-size_t TakeNumber(std::string_view& from) {
+size_t ReadUint32(std::string_view& from) {
   if (from.size() < 4) throw Error("a container file ends within its list of lengths");
   uint32_t number = 0;
   for (size_t byte = 0; byte < 4; byte++) number |= uint32_t(uint8_t(from[byte])) << 8 * byte;
@@ -124,11 +124,11 @@ bool JoinFiles(const std::vector<std::string>& files, const std::string& into) {
 }
 
 std::vector<std::string> SplitFile(std::string_view container) {
-  size_t count = TakeNumber(container);
+  size_t count = ReadUint32(container);
   if (count > container.size() / 4)
     throw Error("a container file of " + std::to_string(count) + " files ends within its list of lengths");
   std::vector<size_t> lengths(count);
-  for (size_t& length : lengths) length = TakeNumber(container);
+  for (size_t& length : lengths) length = ReadUint32(container);
   std::vector<std::string> blocks;
   for (size_t length : lengths) {  // A file that was cut short keeps what is left.
     blocks.emplace_back(container.substr(0, length));

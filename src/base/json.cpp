@@ -8,16 +8,16 @@
 
 using boost::json::value;
 
-JsonError::JsonError(const std::string& what) : Error(what), whole(what) {}
+JsonError::JsonError(const std::string& what) : Error(what), message(what) {}
 
-void JsonError::Within(std::string_view place) {
+void JsonError::PrependPath(std::string_view place) {
   path = path.empty() ? std::string(place) : std::string(place) + "." + path;
-  whole = path + ": " + Error::what();
+  message = path + ": " + Error::what();
 }
 
 namespace {
 
-[[noreturn]] void Refuse(const char* wanted, const JsonView& got) {
+[[noreturn]] void ThrowMismatch(const char* wanted, const JsonView& got) {
   std::string text = got.IsAbsent() ? "" : got.Write();
   if (text.size() > 60) {
     size_t end = 57;
@@ -29,7 +29,7 @@ namespace {
 }
 
 template <class Number>
-bool ReadWhole(std::string_view text, Number& number) {
+bool ParseNumber(std::string_view text, Number& number) {
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size() && !text.empty();
 }
@@ -40,14 +40,14 @@ double ToDouble(const JsonView& view, const value* v, const char* wanted) {
     if (v->is_int64()) return double(v->get_int64());
     if (v->is_uint64()) return double(v->get_uint64());
     double number = 0;
-    if (v->is_string() && ReadWhole(std::string_view(v->get_string()), number)) return number;
+    if (v->is_string() && ParseNumber(std::string_view(v->get_string()), number)) return number;
   }
-  Refuse(wanted, view);
+  ThrowMismatch(wanted, view);
 }
 
 // The shortest text that reads back as the same number, always valid JSON.
 template <class Number>
-std::string Shortest(Number number) {
+std::string FormatNumber(Number number) {
   if (!std::isfinite(number)) return "null";
   char text[32];
   auto end = std::to_chars(text, text + sizeof text, number).ptr;
@@ -88,7 +88,7 @@ void WriteValue(std::string& out, const value& v, int indent) {
     case boost::json::kind::bool_: out += v.get_bool() ? "true" : "false"; break;
     case boost::json::kind::int64: out += std::to_string(v.get_int64()); break;
     case boost::json::kind::uint64: out += std::to_string(v.get_uint64()); break;
-    case boost::json::kind::double_: out += Shortest(v.get_double()); break;
+    case boost::json::kind::double_: out += FormatNumber(v.get_double()); break;
     case boost::json::kind::string: WriteText(out, v.get_string()); break;
     case boost::json::kind::array: {
       out += '[';
@@ -174,21 +174,21 @@ bool JsonView::Bool() const {
     if (text == "1" || text == "true" || text == "True") return true;
     if (text == "0" || text == "false" || text == "False") return false;
   }
-  Refuse("true or false", *this);
+  ThrowMismatch("true or false", *this);
 }
 
 int64_t JsonView::Long() const {
   if (value && value->is_int64()) return value->get_int64();
   int64_t whole = 0;
-  if (IsText() && ReadWhole(std::string_view(value->get_string()), whole)) return whole;
+  if (IsText() && ParseNumber(std::string_view(value->get_string()), whole)) return whole;
   double number = ToDouble(*this, value, "a whole number");
-  if (number != std::trunc(number) || std::abs(number) >= 0x1p63) Refuse("a whole number", *this);
+  if (number != std::trunc(number) || std::abs(number) >= 0x1p63) ThrowMismatch("a whole number", *this);
   return int64_t(number);
 }
 
 int JsonView::Int() const {
   int64_t number = Long();
-  if (number != int(number)) Refuse("a whole number of 32 bits", *this);
+  if (number != int(number)) ThrowMismatch("a whole number of 32 bits", *this);
   return int(number);
 }
 
@@ -204,12 +204,12 @@ float JsonView::Float() const {
 std::string JsonView::Text() const {
   if (IsText()) return std::string(std::string_view(value->get_string()));
   if (IsNumber()) return Write();
-  Refuse("a text", *this);
+  ThrowMismatch("a text", *this);
 }
 
 std::string_view JsonView::RawText() const {
   if (IsText()) return value->get_string();
-  Refuse("a text", *this);
+  ThrowMismatch("a text", *this);
 }
 
 std::string JsonView::Write() const {
@@ -244,21 +244,21 @@ bool JsonView::operator==(const JsonView& other) const {
 }
 
 Json::Json() = default;
-Json::Json(bool from) : Json() { Own() = from; }
-Json::Json(int from) : Json() { Own() = from; }
-Json::Json(int64_t from) : Json() { Own() = from; }
-Json::Json(uint64_t from) : Json() { Own() = from; }
-Json::Json(double from) : Json() { Own() = from; }
-Json::Json(std::string_view from) : Json() { Own() = boost::json::string(from); }
+Json::Json(bool from) : Json() { MutableValue() = from; }
+Json::Json(int from) : Json() { MutableValue() = from; }
+Json::Json(int64_t from) : Json() { MutableValue() = from; }
+Json::Json(uint64_t from) : Json() { MutableValue() = from; }
+Json::Json(double from) : Json() { MutableValue() = from; }
+Json::Json(std::string_view from) : Json() { MutableValue() = boost::json::string(from); }
 
 Json::Json(float from) : Json() {
   double shortest = from;
-  if (std::isfinite(from)) ReadWhole(Shortest(from), shortest);
-  Own() = shortest;
+  if (std::isfinite(from)) ParseNumber(FormatNumber(from), shortest);
+  MutableValue() = shortest;
 }
 
 Json::Json(JsonView copied) : Json() {
-  if (copied.value) Own() = *copied.value;
+  if (copied.value) MutableValue() = *copied.value;
 }
 
 Json::Json(Json&& other) noexcept : JsonView(other.value), own(std::move(other.own)) { other.value = nullptr; }
@@ -272,7 +272,7 @@ Json& Json::operator=(Json other) noexcept {
 
 Json::~Json() = default;
 
-boost::json::value& Json::Own() {
+boost::json::value& Json::MutableValue() {
   if (!own) own = std::make_unique<boost::json::value>();
   value = own.get();
   return *own;
@@ -280,14 +280,14 @@ boost::json::value& Json::Own() {
 
 Json Json::List(std::initializer_list<Json> items) {
   Json list;
-  list.Own().emplace_array();
+  list.MutableValue().emplace_array();
   for (const Json& item : items) list.Add(item);
   return list;
 }
 
 Json Json::Object(std::initializer_list<std::pair<std::string_view, Json>> members) {
   Json object;
-  object.Own().emplace_object();
+  object.MutableValue().emplace_object();
   for (const auto& [name, member] : members) object.Set(name, member);
   return object;
 }
@@ -310,21 +310,21 @@ Json Json::Parse(std::string_view text, std::string_view name) {
     throw JsonError(std::string(name) + ", line " + std::to_string(line) + ": " + error.message());
   }
   Json json;
-  json.Own() = parser.release();
+  json.MutableValue() = parser.release();
   return json;
 }
 
 void Json::Set(std::string_view name, Json member) {
-  if (IsNull()) Own().emplace_object();
-  if (!IsObject()) Refuse("an object to set a member of", *this);
+  if (IsNull()) MutableValue().emplace_object();
+  if (!IsObject()) ThrowMismatch("an object to set a member of", *this);
   boost::json::value& slot = own->get_object()[name];
   if (member.own) slot = std::move(*member.own);
   else slot = nullptr;
 }
 
 void Json::Add(Json item) {
-  if (IsNull()) Own().emplace_array();
-  if (!IsList()) Refuse("a list to add to", *this);
+  if (IsNull()) MutableValue().emplace_array();
+  if (!IsList()) ThrowMismatch("a list to add to", *this);
   if (item.own) own->get_array().push_back(std::move(*item.own));
   else own->get_array().push_back(nullptr);
 }
@@ -336,5 +336,5 @@ void Json::Remove(std::string_view name) {
 }
 
 void Json::Merge(JsonView changes) {
-  if (changes.value) MergeInto(Own(), *changes.value);
+  if (changes.value) MergeInto(MutableValue(), *changes.value);
 }

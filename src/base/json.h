@@ -13,16 +13,16 @@ namespace boost::json {
 class value;
 }
 
-// A JSON text or value that isn't what the reader wanted. `Within` adds where it stood on the way up.
+// A JSON text or value that isn't what the reader wanted. `PrependPath` adds where it stood on the way up.
 class JsonError : public Error {
 public:
   explicit JsonError(const std::string& what);
-  void Within(std::string_view place);  // "Minions", then "u1", gives "Minions.u1: ...".
-  const char* what() const noexcept override { return whole.c_str(); }
+  void PrependPath(std::string_view place);  // "Minions", then "u1", gives "Minions.u1: ...".
+  const char* what() const noexcept override { return message.c_str(); }
 
 private:
   std::string path;
-  std::string whole;
+  std::string message;
 };
 
 // A look at one value of a JSON tree that somebody else keeps alive. A member that isn't there reads as absent.
@@ -122,6 +122,6 @@ public:
   void Merge(JsonView changes);
 
 private:
-  boost::json::value& Own();
+  boost::json::value& MutableValue();
   std::unique_ptr<boost::json::value> own;
 };

@@ -8,9 +8,9 @@ namespace Dbg {
 // The messages of one module of the game, for those who look into it.
 class BaseLog {
 public:
-  enum class Says { Nothing, FailedAssertions, Everything };
+  enum class Verbosity { Silent, FailedAssertions, Everything };
 
-  explicit BaseLog(Says says) : says(says) {}
+  explicit BaseLog(Verbosity says) : verbosity(says) {}
 
   bool Enabled = true;
 
@@ -21,7 +21,7 @@ public:
 
 private:
   friend class Logging;
-  Says says;
+  Verbosity verbosity;
 };
 
 // The logs of all modules.
@@ -34,7 +34,7 @@ public:
   static inline void (*ReportError)(std::string_view message) = nullptr;
 
   // Tools and test runs want to hear it all.
-  static void SayEverything(std::string_view module) { Get(module).says = BaseLog::Says::Everything; }
+  static void SetVerbose(std::string_view module) { Get(module).verbosity = BaseLog::Verbosity::Everything; }
 };
 
 }  // namespace Dbg

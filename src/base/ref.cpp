@@ -23,7 +23,7 @@ Slots& All() {
 
 }  // namespace
 
-uint32_t Life::generations[Most];
+uint32_t LifetimeToken::generations[MaxSlots];
 
 Tracked::Tracked() {
   Slots& slots = All();
@@ -32,28 +32,29 @@ Tracked::Tracked() {
     slot = slots.free.back();
     slots.free.pop_back();
   } else {
-    if (slots.used == Life::Most) throw Error("more than " + std::to_string(Life::Most) + " tracked things at once");
+    if (slots.used == LifetimeToken::MaxSlots)
+      throw Error("more than " + std::to_string(LifetimeToken::MaxSlots) + " tracked things at once");
     slot = slots.used++;
   }
-  std::atomic_ref now(Life::generations[slot]);
+  std::atomic_ref now(LifetimeToken::generations[slot]);
   if (now.load(std::memory_order_relaxed) == 0) now.store(1, std::memory_order_relaxed);
   generation = now.load(std::memory_order_relaxed);
 }
 
 Tracked::~Tracked() {
-  EndLife();
+  InvalidateRefs();
   Slots& slots = All();
   std::lock_guard guard(slots.lock);
   slots.free.push_back(slot);
 }
 
-void Tracked::EndLife() {
+void Tracked::InvalidateRefs() {
   if (generation == 0) return;
-  std::atomic_ref(Life::generations[slot]).store(generation + 1, std::memory_order_relaxed);
+  std::atomic_ref(LifetimeToken::generations[slot]).store(generation + 1, std::memory_order_relaxed);
   generation = 0;
 }
 
-void ThrowNone(const char* type) {
+void ThrowNullRef(const char* type) {
   char* name = abi::__cxa_demangle(type, nullptr, nullptr, nullptr);
   Error error(std::string("used a ") + (name ? name : type) + " that is none or gone");
   std::free(name);

@@ -17,36 +17,36 @@ public:
 
 protected:
   ~Tracked();
-  void EndLife();  // For what is gone before its memory is.
+  void InvalidateRefs();  // For what is gone before its memory is.
 
 private:
-  friend class Life;
+  friend class LifetimeToken;
   uint32_t slot;
   uint32_t generation;
 };
 
 // Tells whether one particular Tracked is still there. Costs two words and a look.
-class Life {
+class LifetimeToken {
 public:
-  Life() = default;
-  explicit Life(const Tracked* of) : slot(of ? of->slot : 0), generation(of ? of->generation : 0) {}
+  LifetimeToken() = default;
+  explicit LifetimeToken(const Tracked* of) : slot(of ? of->slot : 0), generation(of ? of->generation : 0) {}
   bool IsOver() const {  // Also of nobody's life.
     return generation == 0 || std::atomic_ref(generations[slot]).load(std::memory_order_relaxed) != generation;
   }
   bool IsSet() const { return generation != 0; }
-  bool operator==(const Life&) const = default;
+  bool operator==(const LifetimeToken&) const = default;
 
 private:
   friend class Tracked;
-  static constexpr uint32_t Most = 1 << 22;
+  static constexpr uint32_t MaxSlots = 1 << 22;
   // Of every slot; it grows when its owner goes. Memory that nobody used costs nothing.
-  static uint32_t generations[Most];
+  static uint32_t generations[MaxSlots];
 
   uint32_t slot = 0;
   uint32_t generation = 0;
 };
 
-[[noreturn]] void ThrowNone(const char* type);
+[[noreturn]] void ThrowNullRef(const char* type);
 
 // A handle on a Tracked. It can be tested at any time; using none is an Error, never a crash.
 template <class T>
@@ -56,16 +56,16 @@ public:
   Ref(std::nullptr_t) {}
   Ref(T* target) : target(target), life(target) {}
   Ref(T* target, const Tracked* of) : target(target), life(of) {}  // For an interface of something tracked.
-  Ref(T* target, Life life) : target(target), life(life) {}
+  Ref(T* target, LifetimeToken life) : target(target), life(life) {}
   template <class U>
   requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : target(other.target), life(other.life) {}
 
   explicit operator bool() const { return !life.IsOver(); }
   T* Get() const { return life.IsOver() ? nullptr : target; }
-  bool IsGone() const { return target && life.IsOver(); }  // There was one.
+  bool IsExpired() const { return target && life.IsOver(); }  // There was one.
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (life.IsOver()) ThrowNone(typeid(T).name());
+    if (life.IsOver()) ThrowNullRef(typeid(T).name());
     return *target;
   }
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
@@ -75,14 +75,14 @@ private:
   template <class U>
   friend class Ref;
   T* target = nullptr;
-  Life life;
+  LifetimeToken life;
 };
 
 // A part that a template has to have: where it is missing, loading says so.
 template <class T>
-class Must : public Ref<T> {
+class RequiredRef : public Ref<T> {
 public:
   using Ref<T>::Ref;
-  Must() = default;
-  Must(const Ref<T>& other) : Ref<T>(other) {}
+  RequiredRef() = default;
+  RequiredRef(const Ref<T>& other) : Ref<T>(other) {}
 };

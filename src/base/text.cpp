@@ -20,12 +20,12 @@ std::string ToLower(std::string_view text) {
   return lower;
 }
 
-bool SameInAnyCase(std::string_view a, std::string_view b) {
+bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, [](char x, char y) { return Lower(x) == Lower(y); });
 }
 
 // Latin letters without their accents and in lower case; others stay as they are.
-static std::string PlainLetters(std::string_view text) {
+static std::string FoldAccents(std::string_view text) {
   constexpr std::string_view latin =  // From U+00C0 to U+017F.
       "aaaaaaaceeeeiiiidnooooo ouuuuytsaaaaaaaceeeeiiiidnooooo ouuuuyty"
       "aaaaaaccccccccddddeeeeeeeeeegggggggghhhhiiiiiiiiiiiijjkkkllllllllll"
@@ -42,8 +42,8 @@ static std::string PlainLetters(std::string_view text) {
   return plain;
 }
 
-std::strong_ordering CompareAsWords(std::string_view a, std::string_view b) {
-  std::strong_ordering order = PlainLetters(a) <=> PlainLetters(b);
+std::strong_ordering CompareAlphabetically(std::string_view a, std::string_view b) {
+  std::strong_ordering order = FoldAccents(a) <=> FoldAccents(b);
   return order != 0 ? order : a <=> b;
 }
 

@@ -16,8 +16,8 @@
 namespace Extensions {
 
 std::string ToLower(std::string_view text);  // As far as it is English.
-bool SameInAnyCase(std::string_view a, std::string_view b);
-std::strong_ordering CompareAsWords(std::string_view a, std::string_view b);  // "Ärztin" stands before "Barbar".
+bool EqualsIgnoreCase(std::string_view a, std::string_view b);
+std::strong_ordering CompareAlphabetically(std::string_view a, std::string_view b);  // "Ärztin" stands before "Barbar".
 bool Contains(std::string_view source, std::string_view sought, bool anyCase = false);
 std::string Combine(std::initializer_list<std::string_view> parts);  // With one "/" between two parts.
 std::string GetFilename(std::string_view path, char separator = '/');

@@ -8,13 +8,13 @@
 namespace {
 
 // Below this a direction says nothing.
-constexpr float shortest = 1e-5f;
+constexpr float minLength = 1e-5f;
 
 template <class T>
 class VectorType : public ValueTypeBase<T> {
   static constexpr size_t numbers = sizeof(T) / sizeof(float);
 
-  void Read(void* value, JsonView from, const ReadRules&) const override {
+  void Read(void* value, JsonView from, const ReadOptions&) const override {
     if constexpr (std::is_same_v<T, Color>) {
       if (from.IsText() && Color::Parse(from.RawText(), this->As(value))) return;
     }
@@ -28,7 +28,7 @@ class VectorType : public ValueTypeBase<T> {
     for (size_t i = 0; i < from.Size(); i++) reinterpret_cast<float*>(&read)[i] = from[i].Float();
     this->As(value) = read;
   }
-  Json Write(const void* value, const WriteRules&) const override {
+  Json Write(const void* value, const WriteOptions&) const override {
     Json list = Json::List();
     for (size_t i = 0; i < numbers; i++) list.Add(Json(static_cast<const float*>(value)[i]));
     return list;
@@ -44,12 +44,12 @@ Lib::DbDictionary<std::string, Color>& Palette() {
 
 Vector2 Vector2::Normalized() const {
   float length = Length();
-  return length > shortest ? *this / length : Vector2();
+  return length > minLength ? *this / length : Vector2();
 }
 
 Vector3 Vector3::Normalized() const {
   float length = Length();
-  return length > shortest ? *this / length : Vector3();
+  return length > minLength ? *this / length : Vector3();
 }
 
 bool Color::Parse(std::string_view text, Color& into) {

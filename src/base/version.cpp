@@ -5,9 +5,9 @@
 
 #include "base/numbers.h"
 
-constexpr int64_t majors = 10'000'000'000;
-constexpr int64_t minors = 10'000'000;
-constexpr int64_t patches = 10'000;
+constexpr int64_t majorFactor = 10'000'000'000;
+constexpr int64_t minorFactor = 10'000'000;
+constexpr int64_t patchFactor = 10'000;
 
 std::strong_ordering Version::CompareTo(const Version& other, Category mostSpecific) const {
   const std::array own = {Major, Minor, Patch, Build}, others = {other.Major, other.Minor, other.Patch, other.Build};
@@ -16,10 +16,11 @@ std::strong_ordering Version::CompareTo(const Version& other, Category mostSpeci
                                                 others.begin() + count);
 }
 
-int64_t Version::ToCode() const { return Major * majors + Minor * minors + Patch * patches + Build; }
+int64_t Version::ToCode() const { return Major * majorFactor + Minor * minorFactor + Patch * patchFactor + Build; }
 
 Version Version::FromCode(int64_t code) {
-  return {int(code / majors), int(code % majors / minors), int(code % minors / patches), int(code % patches)};
+  return {int(code / majorFactor), int(code % majorFactor / minorFactor), int(code % minorFactor / patchFactor),
+          int(code % patchFactor)};
 }
 
 std::string Version::ToBaseString() const { return GetString(4); }

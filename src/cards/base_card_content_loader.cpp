@@ -25,16 +25,16 @@ using Lib::Res::ResourceManager;
 using Lib::Ui::UiManager;
 using Usr::Data::CardInfo;
 
-static Ref<Object> LoadComponent(std::string_view name) {
+static Ref<Object> LoadComponentPrefab(std::string_view name) {
   return ResourceManager::Current()->LoadPrefab(
       fmt::format("Prefabs/Ui/Components/Menu/MainFrame/Components/{}", name));
 }
 
 Ref<Object> LoadCardPrefab(std::string_view alternatePath) {
-  return alternatePath.empty() ? LoadComponent("Card") : ResourceManager::Current()->LoadPrefab(alternatePath);
+  return alternatePath.empty() ? LoadComponentPrefab("Card") : ResourceManager::Current()->LoadPrefab(alternatePath);
 }
-Ref<Object> LoadArenaCardPrefab() { return LoadComponent("ArenaCard"); }
-Ref<Object> LoadInventorySlotPrefab() { return LoadComponent("CardInventorySlot"); }
+Ref<Object> LoadArenaCardPrefab() { return LoadComponentPrefab("ArenaCard"); }
+Ref<Object> LoadInventorySlotPrefab() { return LoadComponentPrefab("CardInventorySlot"); }
 
 Ref<CardController> CreateCard(Ref<Object> cardPrefab, std::string_view cardId) {
   Ref<CardController> card = ResourceManager::Current()->Instantiate(cardPrefab, true, cardId)->Get<CardController>();
@@ -119,7 +119,7 @@ void FillCard(const UnitDefinition& unitDef, CardController& card, bool locked) 
 
 // Things that aren't units.
 
-static void FillThing(CardController& card, const std::string& id, const std::string& rarity) {
+static void FillItemCard(CardController& card, const std::string& id, const std::string& rarity) {
   CardView& view = *card.View;
   card.Owner()->Name = id;
   view.ShowLevel(false);
@@ -133,7 +133,7 @@ static void FillThing(CardController& card, const std::string& id, const std::st
 }
 
 void FillCard(CardController& card, const std::string& resourceType) {
-  FillThing(card, resourceType, resourceType);
+  FillItemCard(card, resourceType, resourceType);
   const char* picture = resourceType == "coin"  ? "shop_coins_pile"
                         : resourceType == "gem" ? "shop_gems_free"
                         : resourceType == "xp"  ? "shop_xp"
@@ -144,7 +144,7 @@ void FillCard(CardController& card, const std::string& resourceType) {
 }
 
 void FillCard(CardController& card, const std::string& gearId, const std::string& gearType, const std::string& icon) {
-  FillThing(card, gearId, "gear");
+  FillItemCard(card, gearId, "gear");
   Ref<Engine::Image> image = card.View->UnitPortraitImg;
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   auto isWanted = [image, name = image->Owner()->Name] { return image && image->Owner()->Name == name; };

@@ -32,7 +32,7 @@ void CardContentDemoLoader::InitInventory(const Ref<Engine::Object>& cardPrefab)
   }
   auto [cards, inUse] = BaseCardContentLoader::GetInitializedInventoryCards(cardPrefab, sortedIds);
   auto place = [&](const Ref<CardController>& card, auto put) {
-    if (Ref<InventorySlot> slot = editor.Editor().FindSlot(card->Id())) put(*slot);
+    if (Ref<InventorySlot> slot = editor.CardsView().FindSlot(card->Id())) put(*slot);
     else card->Destroy();  // No panel has a place for its faction.
   };
   for (const Ref<CardController>& card : cards) place(card, [&](InventorySlot&) { editor.AddCardToInventory(*card); });

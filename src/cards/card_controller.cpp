@@ -16,7 +16,7 @@ using Lib::Ui::UiManager;
 
 void CardController::Created() {
   // Of the card that it is a copy of.
-  counter = CounterContainer->GetBelow<App::Ui::CardCounterBar>(Engine::Look::AtAll);
+  counter = CounterContainer->FindInChildren<App::Ui::CardCounterBar>(Engine::Include::Inactive);
 }
 
 void CardController::Init() {
@@ -47,7 +47,7 @@ Ref<CardCounterBar> CardController::CardCounterBar() {
     counter = Engine::Instantiate(View->CardCounterBarPrefab, CounterContainer)->Get<App::Ui::CardCounterBar>();
     counter->Get<Engine::Rectangle>()->Fill();
     counter->UpdateMaxFillWidth();
-    for (const auto& picture : counter->Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll))
+    for (const auto& picture : counter->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
       picture->CatchesTouches = true;  // It belongs to the card's button here.
   }
   return counter;

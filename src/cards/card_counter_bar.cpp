@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-constexpr float CountX = 3.5f;  // The arrow takes its room.
+constexpr float CountTextX = 3.5f;  // The arrow takes its room.
 
 void CardCounterBar::Created() {
   UpdateMaxFillWidth();
@@ -27,7 +27,7 @@ void CardCounterBar::SetValues(int have, int need) {
   haveValue = have;
   needValue = need;
   ShowCount(have);
-  SetTextPosition(CountX);
+  SetTextPosition(CountTextX);
   SetFillProgress(have, need);
   SetColorMode(have >= need ? Mode::Golden : Mode::Blue);
 }
@@ -73,7 +73,7 @@ void CardCounterBar::ShowConsumesParticles(bool show) {
 
 // Counting.
 
-Engine::Routine CardCounterBar::AddCoroutineAnim(float delay, float time, int fromActual, int valueAdded) {
+Engine::Coroutine CardCounterBar::AddCoroutineAnim(float delay, float time, int fromActual, int valueAdded) {
   std::string card = Revealed;
   co_await Engine::Seconds(delay);
   if (Revealed != card) co_return;
@@ -92,7 +92,7 @@ Engine::Routine CardCounterBar::AddCoroutineAnim(float delay, float time, int fr
   SetValues(fromActual + valueAdded, needValue);
 }
 
-Engine::Routine CardCounterBar::ConsumeCoroutineAnim(float time) {
+Engine::Coroutine CardCounterBar::ConsumeCoroutineAnim(float time) {
   consumeBarTime = time;
   double start = Engine::Time.Now;
   for (float t = 0; t < 1;) {

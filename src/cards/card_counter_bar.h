@@ -7,7 +7,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/core/animator.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 namespace App::Ui {
 
@@ -51,8 +51,8 @@ public:
   void Hide() { Owner()->SetActive(false); }
 
   // Copies that come, and copies that a level takes. Times in seconds.
-  Engine::Routine AddCoroutineAnim(float delay, float time, int fromActual, int valueAdded);
-  Engine::Routine ConsumeCoroutineAnim(float time);
+  Engine::Coroutine AddCoroutineAnim(float delay, float time, int fromActual, int valueAdded);
+  Engine::Coroutine ConsumeCoroutineAnim(float time);
 
   void Created() override;
 

@@ -63,10 +63,10 @@ void CardDetailInfo::SetValue(std::string_view name, float number) {
 void CardDetailInfo::SetUpgrade(std::string_view name, float number) {
   const Stat* stat = Find(name);
   if (!stat || !stat->Upgrade) return;
-  bool isShown = stat->MayShrink ? number != 0 : number > 0;
+  bool isShown = stat->IsLowerBetter ? number != 0 : number > 0;
   stat->Upgrade->Owner()->SetActive(isShown);
   if (isShown)
-    stat->Upgrade->SetText((stat->MayShrink ? "" : "+") + StatsUtils::FormatFloat(number) +
+    stat->Upgrade->SetText((stat->IsLowerBetter ? "" : "+") + StatsUtils::FormatFloat(number) +
                            (stat->Unit.empty() ? "" : Lib::Ui::Translate(stat->Unit)));
 }
 

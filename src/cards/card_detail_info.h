@@ -15,14 +15,14 @@ public:
   // One of them, as the template has it.
   struct Stat {
     std::string Name;
-    std::string Unit;        // The key of what stands behind the number: "STR_SECOND_S".
-    bool MayShrink = false;  // Less of it is a gain, too.
+    std::string Unit;            // The key of what stands behind the number: "STR_SECOND_S".
+    bool IsLowerBetter = false;  // Less of it is a gain, too.
     Ref<Engine::Label> Value;
     Ref<Engine::Label> Upgrade;
     Ref<Engine::Object> Row;  // Hidden for the spells that haven't got it.
-    FIELDS(Name, Unit, MayShrink, Value, Upgrade, Row)
+    FIELDS(Name, Unit, IsLowerBetter, Value, Upgrade, Row)
   };
-  Must<Engine::Object> PnlStats;
+  RequiredRef<Engine::Object> PnlStats;
   std::vector<Stat> Stats;
   FIELDS(PnlStats, Stats)
 

@@ -8,12 +8,12 @@
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/frame_time.h"
-#include "kit/closes_window.h"
 #include "kit/screen_helpers.h"
 #include "kit/shop_flow.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
+#include "kit/window_closer.h"
 #include "net/card_actions.h"
 #include "player/hud_helper.h"
 #include "player/summoner_level_up.h"
@@ -31,7 +31,7 @@ using Lib::Snd::SoundManager;
 constexpr int MaxParticles = 8;
 constexpr int PortraitOrder = 100;  // Above the window.
 constexpr float PortraitDelay = 0.5f;
-constexpr double LeastWait = 1;  // Seconds, however quick the server is.
+constexpr double MinWait = 1;  // Seconds, however quick the server is.
 
 void CardInfoController::Created() {
   WindowController::Created();
@@ -60,13 +60,13 @@ void CardInfoController::LanguageChanged(const std::string&) {
   if (param.UnitDefintion) Refresh();
 }
 
-void CardInfoController::TakeOwnedCard() {
+void CardInfoController::RefreshOwnedCard() {
   const CardInfo* owned = Player().FindCard(param.UnitId);
   param.CardInfo = owned ? std::optional(*owned) : std::nullopt;
 }
 
 void CardInfoController::Refresh() {
-  if (!param.EnemyUnit) TakeOwnedCard();
+  if (!param.EnemyUnit) RefreshOwnedCard();
   const Db::UnitDefinition& unit = *param.UnitDefintion;
   const CardInfo* card = Card();
   int stars = card ? card->Stars() : 1;
@@ -74,7 +74,7 @@ void CardInfoController::Refresh() {
   view->SetName(TextUtils::GetUnitName(unit.Name, stars));
   view->SetRarityName(TextUtils::GetUnitRarity(unit.Rarity));
   view->SetRarityColor(unit.Rarity);
-  fullScreenCloser = Owner()->GetBelow<Lib::Ui::FullScreenWindowCloser>(Engine::Look::AtAll);
+  fullScreenCloser = Owner()->FindInChildren<Lib::Ui::FullScreenWindowCloser>(Engine::Include::Inactive);
   if (fullScreenCloser) fullScreenCloser->OnClick = [this] { OnClose(); };
   view->SetLevelText(card ? fmt::format("{} {}/{}", Lib::Ui::Translate("STR_LEVEL"), card->Level, card->MaxLevel())
                           : "");
@@ -88,7 +88,7 @@ void CardInfoController::Refresh() {
 
   loadingInitialPortrait = true;
   auto loaded = [this] { loadingInitialPortrait = false; };
-  int order = Get<Engine::Canvas>()->InOrderOf()->Order + PortraitOrder;
+  int order = Get<Engine::Canvas>()->SortingCanvas()->Order + PortraitOrder;
   Engine::Run(SpriteLoader, SpriteLoader->LoadPortraitAnimation(&unit, stars, PortraitDelay, loaded, order));
 }
 
@@ -117,7 +117,7 @@ void CardInfoController::InitARKit() {
 // Back from the shop, maybe with more coins.
 void CardInfoController::OnActive() {
   if (param.EnemyUnit) return;
-  TakeOwnedCard();
+  RefreshOwnedCard();
   RefreshUpgrade();
 }
 
@@ -126,13 +126,13 @@ void CardInfoController::OnClose() {
   Context->WindowManager->CloseWindow(Name());
 }
 
-void CardInfoController::LetGo() {
+void CardInfoController::CleanUp() {
   if (Context && Context->User) Context->User->Events.OnLeveledUp.Remove<&CardInfoController::OnPlayerLeveledUp>(this);
-  fingersOff.reset();
+  inputLock.reset();
 }
 
 void CardInfoController::Reset() {
-  LetGo();
+  CleanUp();
   SpriteLoader->Reset();
   view->Reset();
   Perks->Reset();
@@ -148,34 +148,35 @@ void CardInfoController::SetButtonsEnabled(bool enabled) {
 
 // One level more. The server decides; what it says is shown once the copies are gone.
 
-Engine::Routine CardInfoController::LevelUp(int price, int fromLevel) {
+Engine::Coroutine CardInfoController::LevelUp(int price, int fromLevel) {
   if (!Player().CanPay({.Soft = price})) {
-    OfferCoins(price);
+    OpenNotEnoughCoins(price);
     co_return;
   }
   SetButtonsEnabled(false);
-  fingersOff.emplace("CardInfoController");
+  inputLock.emplace("CardInfoController");
   int startingPlayerLevel = Player().Profile.Level;
   int xp = StatsUtils::GetXpReward(*param.UnitDefintion, fromLevel);
   if (xp >= 1) HudHelper::EnableManualXpUpdate(xp, std::min(xp, MaxParticles));
   co_await PlayLevelUpAnim(fromLevel, xp);
 
   double sent = Engine::Time.Now;
-  isAnswered = false;
-  Player().Actions->Cards->LevelUpUnit(param.UnitId, {IfThere(this, [this] { isAnswered = true; }), Closes(*this)});
-  while (!isAnswered || Engine::Time.Now - sent < LeastWait) co_await Engine::NextFrame();
+  hasResponse = false;
+  Player().Actions->Cards->LevelUpUnit(param.UnitId,
+                                       {IfAlive(this, [this] { hasResponse = true; }), MakeCloseCallback(*this)});
+  while (!hasResponse || Engine::Time.Now - sent < MinWait) co_await Engine::NextFrame();
 
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::UnitLeveledUp, param.UnitId}.Send();
   Refresh();
   SetButtonsEnabled(false);
-  fingersOff.reset();
+  inputLock.reset();
   co_await Stats->PlayStatsChangedAnim();
   Perks->PlayNewPerksAnim();
   if (playerLvlUpFlag) ShowLevelUpWindow(startingPlayerLevel);
   SetButtonsEnabled(true);
 }
 
-Engine::Routine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGained) {
+Engine::Coroutine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGained) {
   const Db::UnitDefinition* unit = param.UnitDefintion;
   view->ShowEvolutionEffect(false);
   view->ShowLevelEffect(false);
@@ -193,9 +194,9 @@ Engine::Routine CardInfoController::PlayLevelUpAnim(int fromLevel, int xpGained)
   if (hasNewStar) Engine::Run(Stars, Stars->PlayStarAddAnimation(after));
 }
 
-void CardInfoController::OfferCoins(int price) {
+void CardInfoController::OpenNotEnoughCoins(int price) {
   auto flow = NotEnoughResFlow::BackTo(Name());
-  flow->OnClose = IfThere(this, [this] { OnClose(); });
+  flow->OnClose = IfAlive(this, [this] { OnClose(); });
   UiMessageBox::OpenNotEnoughResources({.Soft = price}, {}, {}, flow);
 }
 

@@ -10,7 +10,7 @@
 #include "cards/stars_controller.h"
 #include "cards/stats_controller.h"
 #include "cards/unit_description.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "ui/full_screen_window_closer.h"
 
 namespace App::Ui {
@@ -20,12 +20,12 @@ class CardInfoController final : public Lib::Ui::WindowController {
 public:
   using Param = CardInfoParam;
 
-  Must<CardSpriteLoader> SpriteLoader;
-  Must<StatsController> Stats;
-  Must<PerksController> Perks;
-  Must<App::Ui::UnitDescription> UnitDescription;
-  Must<StarsController> Stars;
-  FIELDS_AFTER(WindowController, SpriteLoader, Stats, Perks, UnitDescription, Stars)
+  RequiredRef<CardSpriteLoader> SpriteLoader;
+  RequiredRef<StatsController> Stats;
+  RequiredRef<PerksController> Perks;
+  RequiredRef<App::Ui::UnitDescription> UnitDescription;
+  RequiredRef<StarsController> Stars;
+  FIELDS_WITH_BASE(WindowController, SpriteLoader, Stats, Perks, UnitDescription, Stars)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -33,33 +33,33 @@ public:
   void Reset() override;
   void LanguageChanged(const std::string&) override;
   void Created() override;
-  void Destroyed() override { LetGo(); }
+  void Destroyed() override { CleanUp(); }
 
 private:
   using CardInfo = Usr::Data::CardInfo;
 
   const CardInfo* Card() const { return param.CardInfo ? &*param.CardInfo : nullptr; }
-  void TakeOwnedCard();
+  void RefreshOwnedCard();
   void Refresh();
   void RefreshUpgrade();
   void InitARKit();
   void OnClose();
   void OnPlayerLeveledUp(int) { playerLvlUpFlag = true; }
   void SetButtonsEnabled(bool enabled);
-  void LetGo();  // Of the player's news and of the whole screen.
+  void CleanUp();  // Of the player's news and of the whole screen.
 
   // One level more.
-  Engine::Routine LevelUp(int price, int fromLevel);
-  Engine::Routine PlayLevelUpAnim(int fromLevel, int xpGained);
-  void OfferCoins(int price);
+  Engine::Coroutine LevelUp(int price, int fromLevel);
+  Engine::Coroutine PlayLevelUpAnim(int fromLevel, int xpGained);
+  void OpenNotEnoughCoins(int price);
   void ShowLevelUpWindow(int fromLevel);
 
   CardInfoView* view = nullptr;
   Param param;
   Ref<Lib::Ui::FullScreenWindowCloser> fullScreenCloser;
   bool playerLvlUpFlag = false;
-  std::optional<FingersOff> fingersOff;  // While the hero grows.
-  bool isAnswered = false;
+  std::optional<InputLock> inputLock;  // While the hero grows.
+  bool hasResponse = false;
   bool loadingInitialPortrait = false;
   bool hasEnoughCardsToUpgrade = false;
   bool hasEnoughMoneyToUpgrade = false;

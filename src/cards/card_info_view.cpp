@@ -69,7 +69,7 @@ void CardInfoView::SetArButtonAction(std::function<void()> action) {
   if (ArButton) Bind(ArButton, std::move(action));
 }
 
-Engine::Routine CardInfoView::PlayConsumeCardAnim() {
+Engine::Coroutine CardInfoView::PlayConsumeCardAnim() {
   constexpr float time = 0.5f;
   Lib::Snd::SoundManager::Current()->PlaySfx("ProgressLevel");
   if (LevelUpEffect) LevelUpEffect->SetActive(true);

@@ -20,9 +20,9 @@ public:
   Ref<CardCounterBar> CardCounter;
   Ref<Engine::Animator> EvolutionEffect, LevelEffect;
   Ref<Engine::Object> LevelUpEffect;
-  FIELDS_AFTER(Window, FxContainer, UnitName, RarityName, Level, NewLevel, UpgradePrice, SpecialText, CardRibbon, Frame,
-               Background, CloseButton, UpgradeButton, ArButton, CardCounter, EvolutionEffect, LevelEffect,
-               LevelUpEffect)
+  FIELDS_WITH_BASE(Window, FxContainer, UnitName, RarityName, Level, NewLevel, UpgradePrice, SpecialText, CardRibbon,
+                   Frame, Background, CloseButton, UpgradeButton, ArButton, CardCounter, EvolutionEffect, LevelEffect,
+                   LevelUpEffect)
 
   void SetName(std::string_view text) { UnitName->SetText(text); }
   void SetRarityName(std::string_view text) { RarityName->SetText(text); }
@@ -50,7 +50,7 @@ public:
 
   void ShowEvolutionEffect(bool show) { EvolutionEffect->Owner()->SetActive(show); }
   void ShowLevelEffect(bool show) { LevelEffect->Owner()->SetActive(show); }
-  Engine::Routine PlayConsumeCardAnim();  // The level takes its copies.
+  Engine::Coroutine PlayConsumeCardAnim();  // The level takes its copies.
 
   void Reset();
   void Created() override { CardCounter->ShowConsumesParticles(false); }

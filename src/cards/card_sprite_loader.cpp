@@ -15,8 +15,8 @@ namespace App::Ui {
 
 using Engine::Object;
 
-constexpr int AboveCanvas = 60;
-constexpr float ToWhite = 0.1f, ToNormal = 0.4f, FadeIn = 0.25f;
+constexpr int CanvasOrderOffset = 60;
+constexpr float FadeToWhiteTime = 0.1f, FadeToNormalTime = 0.4f, FadeIn = 0.25f;
 
 static Ref<AsyncResourceFactory> Factory() { return Game().AsyncFactory; }
 
@@ -29,16 +29,16 @@ bool CardSpriteLoader::IsPortraitAlreadyLoaded(const std::string& unitId, int st
   return (shown ? shown->Name : portraitName) == GetPortraitName(unitId, stars);
 }
 
-Engine::Routine CardSpriteLoader::Make(const Db::UnitDefinition* unitDef, int stars) {
+Engine::Coroutine CardSpriteLoader::Make(const Db::UnitDefinition* unitDef, int stars) {
   auto take = [this, name = GetPortraitName(unitDef->Id, stars), life = Ref(this)](Ref<Object> made) {
-    if (made && (!life || !IsOn())) return made->Destroy();  // The window has closed meanwhile.
+    if (made && (!life || !IsEnabledInScene())) return made->Destroy();  // The window has closed meanwhile.
     if (made) {
       made->Name = name;
       made->SetActive(false);  // It gets its place in the next frame.
     }
-    arrived = made;
+    loadedFigure = made;
   };
-  arrived = nullptr;
+  loadedFigure = nullptr;
   if (StatsUtils::IsSpell(*unitDef)) co_return;  // It has no body to show.
   co_await Factory()->CreateUnit(unitDef->PrototypeId, stars, take);
 }
@@ -51,27 +51,27 @@ void CardSpriteLoader::ShowPortrait(const Db::UnitDefinition& unitDef, int stars
   Engine::Run(Factory(), Factory()->GetCardPortrait(unitDef.PrototypeId, stars, show, Portrait));
 }
 
-void CardSpriteLoader::Place(Ref<Object> figure, int order) {
-  arrived = nullptr;
+void CardSpriteLoader::InsertFigure(Ref<Object> figure, int order) {
+  loadedFigure = nullptr;
   figure->SetActive(true);
   PortraitUi->InsertSprite(figure, true, order);
 }
 
 void CardSpriteLoader::Disabled() {
-  if (Ref<Object> homeless = std::exchange(arrived, nullptr)) homeless->Destroy();
+  if (Ref<Object> homeless = std::exchange(loadedFigure, nullptr)) homeless->Destroy();
 }
 
-Engine::Routine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
-                                                        std::function<void()> onLoaded, int order) {
+Engine::Coroutine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefinition* unitDef, int stars, float delay,
+                                                          std::function<void()> onLoaded, int order) {
   if (IsPortraitAlreadyLoaded(unitDef->Id, stars)) {
     if (Ref<Object> shown = PortraitUi->SpriteObj()) shown->SetActive(true);
   } else {
     ShowLoadingWheel(true);
     if (delay > 0) co_await Engine::Seconds(delay);
     co_await Make(unitDef, stars);
-    if (Ref<Object> figure = arrived) {
+    if (Ref<Object> figure = loadedFigure) {
       if (Portrait) Portrait->Owner()->SetActive(false);
-      Place(figure, order);
+      InsertFigure(figure, order);
       Kelvar::SetAlpha(figure, 0);  // The first step comes with the next frame.
       Engine::Animate(figure.Get(), FadeIn, [figure](float t) { Kelvar::SetAlpha(figure, t); });
     } else {
@@ -82,21 +82,22 @@ Engine::Routine CardSpriteLoader::LoadPortraitAnimation(const Db::UnitDefinition
   if (onLoaded) onLoaded();
 }
 
-Engine::Routine CardSpriteLoader::SwitchUnitsAnimation(const Db::UnitDefinition* unitDef, int toStars) {
+Engine::Coroutine CardSpriteLoader::SwitchUnitsAnimation(const Db::UnitDefinition* unitDef, int toStars) {
   Ref<Object> before = PortraitUi->SpriteObj(), after = before;
   if (!IsPortraitAlreadyLoaded(unitDef->Id, toStars)) {
     co_await Make(unitDef, toStars);
-    after = arrived;
+    after = loadedFigure;
   }
   if (!after) {  // The portrait has nothing to turn into.
     ShowPortrait(*unitDef, toStars);
-    co_await Engine::Seconds(ToWhite + ToNormal);
+    co_await Engine::Seconds(FadeToWhiteTime + FadeToNormalTime);
     co_return;
   }
   auto change = [this, before, after] {
-    if (before != after) Place(after, Owner()->GetAbove<Engine::Canvas>()->InOrderOf()->Order + AboveCanvas);
+    if (before != after)
+      InsertFigure(after, Owner()->FindInParents<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset);
   };
-  co_await VisualFade->Run(before ? before : after, after, ToWhite, ToNormal, change);
+  co_await VisualFade->Run(before ? before : after, after, FadeToWhiteTime, FadeToNormalTime, change);
 }
 
 void CardSpriteLoader::Reset() {

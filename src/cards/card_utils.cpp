@@ -25,7 +25,7 @@ constexpr std::string_view SpellType = "Spell", SpellPanel = "Spells";
 static bool IsPlayerCard(const UnitDefinition& unit) { return unit.InTheGame && !unit.Id.starts_with("MB_"); }
 
 template <class Test>
-static CardUtils::Units UnitsWith(Test test) {
+static CardUtils::Units FilterUnits(Test test) {
   CardUtils::Units found;
   for (const auto& [id, unit] : Player().Data.Units) {
     if (test(unit)) found.push_back(&unit);
@@ -66,34 +66,34 @@ CardUtils::Units CardUtils::GetUnitDefsForFactionPanel(std::string_view panelNam
 }
 
 CardUtils::Units CardUtils::GetSpells() {
-  return UnitsWith([](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.UnitType == SpellType; });
+  return FilterUnits([](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.UnitType == SpellType; });
 }
 
 CardUtils::Units CardUtils::GetUnitsFromFaction(std::string_view factionName) {
-  return UnitsWith([&](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.Faction == factionName; });
+  return FilterUnits([&](const UnitDefinition& unit) { return IsPlayerCard(unit) && unit.Faction == factionName; });
 }
 
 CardUtils::Units CardUtils::GetUnitsFromFactionIgnoreSpells(std::string_view factionName) {
-  return UnitsWith([&](const UnitDefinition& unit) {
+  return FilterUnits([&](const UnitDefinition& unit) {
     return IsPlayerCard(unit) && unit.Faction == factionName && unit.UnitType != SpellType;
   });
 }
 
 CardUtils::Units CardUtils::GetInventoryUnitDefs(bool inventoryOnly, int teamIndex) {
-  return UnitsWith([&](const UnitDefinition& unit) {
+  return FilterUnits([&](const UnitDefinition& unit) {
     return IsPlayerCard(unit) && !(inventoryOnly && IsCardInTeam(unit.Id, teamIndex));
   });
 }
 
 CardUtils::Units CardUtils::GetUnitsUnlockedInLeague(int leagueIndex) {
-  return UnitsWith(
+  return FilterUnits(
       [&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInLeague == leagueIndex + 1; });
 }
 
 CardUtils::Units CardUtils::GetHeroUnlocksInChapter(int chapter) {
   std::string prefix = fmt::format("l{:02}", chapter);
-  Units units =
-      UnitsWith([&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInGame.starts_with(prefix); });
+  Units units = FilterUnits(
+      [&](const UnitDefinition& unit) { return unit.InTheGame && unit.UnlockedInGame.starts_with(prefix); });
   CardSorter::Sort(units, CardSorter::RarityComparer(CardSorter::NameComparer()));
   return units;
 }
@@ -125,7 +125,7 @@ namespace {
 
 // -1 for an unknown one, which comes first.
 template <size_t count>
-int IndexIn(const std::string_view (&names)[count], std::string_view name) {
+int FindIndex(const std::string_view (&names)[count], std::string_view name) {
   auto found = std::ranges::find(names, name);
   return found == std::end(names) ? -1 : int(found - std::begin(names));
 }
@@ -136,12 +136,12 @@ int Compare(const Value& a, const Value& b) {
 }
 
 template <class Comparer, class Card>
-int Then(int result, const Comparer& secondary, const Card& a, const Card& b) {
+int ThenBy(int result, const Comparer& secondary, const Card& a, const Card& b) {
   return result || !secondary ? result : secondary(a, b);
 }
 
 int CompareRarities(const UnitDefinition& a, const UnitDefinition& b) {
-  return Compare(IndexIn(Db::Rarities, a.Rarity), IndexIn(Db::Rarities, b.Rarity));
+  return Compare(FindIndex(Db::Rarities, a.Rarity), FindIndex(Db::Rarities, b.Rarity));
 }
 
 template <class Cards, class Comparer>
@@ -154,30 +154,31 @@ void SortBy(Cards& cards, const Comparer& sorter) {
 CardSorter::Comparer CardSorter::NameComparer() {
   return [](const UnitDefinition& a, const UnitDefinition& b) {
     std::strong_ordering order =
-        Extensions::CompareAsWords(TextUtils::GetUnitName(a.Name), TextUtils::GetUnitName(b.Name));
+        Extensions::CompareAlphabetically(TextUtils::GetUnitName(a.Name), TextUtils::GetUnitName(b.Name));
     return order < 0 ? -1 : order > 0 ? 1 : 0;
   };
 }
 
 CardSorter::Comparer CardSorter::RarityComparer(Comparer secondary) {
-  return [=](const UnitDefinition& a, const UnitDefinition& b) { return Then(CompareRarities(a, b), secondary, a, b); };
+  return
+      [=](const UnitDefinition& a, const UnitDefinition& b) { return ThenBy(CompareRarities(a, b), secondary, a, b); };
 }
 
 CardSorter::Comparer CardSorter::FractionComparer(Comparer secondary) {
   return [=](const UnitDefinition& a, const UnitDefinition& b) {
-    return Then(Compare(IndexIn(Db::Factions, a.Faction), IndexIn(Db::Factions, b.Faction)), secondary, a, b);
+    return ThenBy(Compare(FindIndex(Db::Factions, a.Faction), FindIndex(Db::Factions, b.Faction)), secondary, a, b);
   };
 }
 
 CardSorter::CardComparer CardSorter::RarityComparer2(Comparer secondary, bool opposite) {
   return [=](const CardInfo& a, const CardInfo& b) {
     int result = CompareRarities(a.Definition(), b.Definition());
-    return Then(opposite ? -result : result, secondary, a.Definition(), b.Definition());
+    return ThenBy(opposite ? -result : result, secondary, a.Definition(), b.Definition());
   };
 }
 
 CardSorter::CardComparer CardSorter::LevelComparer(CardComparer secondary) {
-  return [=](const CardInfo& a, const CardInfo& b) { return Then(Compare(b.Level, a.Level), secondary, a, b); };
+  return [=](const CardInfo& a, const CardInfo& b) { return ThenBy(Compare(b.Level, a.Level), secondary, a, b); };
 }
 
 void CardSorter::Sort(CardUtils::Units& cards, const Comparer& sorter) { SortBy(cards, sorter); }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "base/text.h"
 #include "engine/canvas/styles.h"
 #include "engine/core/templates.h"
@@ -16,12 +16,12 @@ namespace App::Ui {
 using Engine::Object;
 using Lib::Ui::UiManager;
 
-constexpr int AboveWindow = 200;
+constexpr int WindowOrderOffset = 200;
 
 std::optional<RaritySettings> CardSettings::GetRaritySettings(std::string_view rarity) {
   std::string style = "card " + Extensions::ToLower(rarity);
-  if (rarity.empty() || !Engine::Styles::House().HasBlock(style)) return std::nullopt;
-  const Engine::Block& block = Engine::Styles::House().FindBlock(style);
+  if (rarity.empty() || !Engine::Styles::Instance().HasBoxStyle(style)) return std::nullopt;
+  const Engine::BoxStyle& block = Engine::Styles::Instance().FindBoxStyle(style);
   return RaritySettings{block.Face, block.Edge};
 }
 
@@ -30,7 +30,7 @@ std::optional<RaritySettings> CardSettings::GetRaritySettings(std::string_view r
 void CardView::Created() {
   for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon})
     overlay->Go = (this->*overlay->Container)->Child(0);
-  parts = Laid();
+  parts = GetAttachedObjects();
 }
 
 void CardView::SetRarity(const std::string& rarity) {
@@ -65,7 +65,7 @@ void CardView::ShowEnergyEgg(bool show) {
 }
 
 void CardView::SetToGrayscale(bool set) {
-  Engine::Mesh::Look grey = set ? UiManager::Current()->Resources->GetSharedMaterial("Cards") : nullptr;
+  Engine::Mesh::MaterialRef grey = set ? UiManager::Current()->Resources->GetSharedMaterial("Cards") : nullptr;
   BackgroundImg->SetMaterial(grey);
   UnitPortraitImg->SetMaterial(grey);
 }
@@ -75,7 +75,7 @@ void CardView::SetTooltip(const std::string& text) {
   tooltip->SetText(text);
 }
 
-std::vector<Ref<Object>> CardView::Laid() const {
+std::vector<Ref<Object>> CardView::GetAttachedObjects() const {
   std::vector<Ref<Object>> all = Owner()->Children();
   for (const Ref<Object>& one : CardButton->Owner()->Children()) all.push_back(one);
   return all;
@@ -95,7 +95,7 @@ void CardView::Show(OverlayDef& overlay, bool show) {
   else if (overlay.Go) overlay.Go->SetActive(false);
 }
 
-void CardView::Drop(OverlayDef& overlay) {
+void CardView::DestroyOverlay(OverlayDef& overlay) {
   if (overlay.Go) overlay.Go->Destroy();
   overlay.Go = nullptr;
 }
@@ -107,10 +107,10 @@ void CardView::ShowLock(bool show, bool controlEgg) {
   SetToGrayscale(show);
 }
 
-void CardView::HideLock() { Drop(lock); }
+void CardView::HideLock() { DestroyOverlay(lock); }
 
 void CardView::SetUnlockedText(std::string_view text) {
-  Ref<Engine::Label> label = lock.Go ? lock.Go->GetBelow<Engine::Label>(Engine::Look::AtAll) : nullptr;
+  Ref<Engine::Label> label = lock.Go ? lock.Go->FindInChildren<Engine::Label>(Engine::Include::Inactive) : nullptr;
   if (!label) return;
   label->SetEnabled(true);
   label->SetText(text);
@@ -140,7 +140,7 @@ void CardView::ShowComingSoon(bool show) {
 // Where it is.
 
 void CardView::SetParent(Ref<Object> parent) {
-  Owner()->SetParent(parent, Engine::KeepPlace::InParent);
+  Owner()->SetParent(parent, Engine::KeepTransform::Local);
   if (!parent) return;
   Ref<Engine::Rectangle> own = Get<Engine::Rectangle>(), place = parent->Get<Engine::Rectangle>();
   own->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
@@ -149,10 +149,10 @@ void CardView::SetParent(Ref<Object> parent) {
   Vector2 room = place ? place->Size() : Vector2{};
   Owner()->SetLocalScale(room.x > 0 && room.y > 0 ? std::min(room.x / Size.x, room.y / Size.y) : 1);
   Owner()->SetLocalRotation(0);
-  Settle();
+  ResetTransform();
 }
 
-void CardView::Settle() {
+void CardView::ResetTransform() {
   Ref<Object> face = CardButton->Owner();
   Engine::StopTweens(*face);
   face->SetLocalPosition({});
@@ -163,20 +163,20 @@ void CardView::Settle() {
 void CardView::FlyFrom(Vector3 worldPosition) {
   constexpr float time = 0.22f;
   Ref<Object> face = CardButton->Owner();
-  Settle();
+  ResetTransform();
   face->SetLocalPosition(Owner()->ToLocal(worldPosition));
   face->SetLocalScale(1.35f);
   MoveToFrontLayer();
   Engine::ScaleTo(face, {1, 1, 1}, time);
-  Engine::MoveTo(face, {}, time)->With(Engine::Ease::OutBack).Then(IfThere(this, [this] { MoveToOriginalLayer(); }));
+  Engine::MoveTo(face, {}, time)->With(Engine::Ease::OutBack).Then(IfAlive(this, [this] { MoveToOriginalLayer(); }));
 }
 
 void CardView::MoveToFrontLayer() {
-  Ref<Engine::Canvas> around = Owner()->GetAbove<Engine::Canvas>(Engine::From::Parent);
-  int behind =
-      std::max(UiManager::Current()->WindowManager.GetLastWindowCanvasOrder(), around ? around->InOrderOf()->Order : 0);
+  Ref<Engine::Canvas> around = Owner()->FindInParents<Engine::Canvas>(Engine::From::Parent);
+  int behind = std::max(UiManager::Current()->WindowManager.GetLastWindowCanvasOrder(),
+                        around ? around->SortingCanvas()->Order : 0);
   canvas = UiManager::InsertCanvas(*Owner());
-  canvas->Order = behind + AboveWindow;
+  canvas->Order = behind + WindowOrderOffset;
   canvasRaycaster = Get<Engine::Raycaster>();
   canvasRaycaster->SetPriority(canvas->Order);
 }
@@ -189,12 +189,12 @@ void CardView::MoveToOriginalLayer() {
 }
 
 void CardView::Reset() {
-  for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon}) Drop(*overlay);
+  for (OverlayDef* overlay : {&lock, &glow, &shine, &ribbon, &unlocked, &comingSoon}) DestroyOverlay(*overlay);
   if (tooltip) tooltip->Component::Destroy();  // Not the button that it is on.
   tooltip = nullptr;
   MoveToOriginalLayer();
-  Settle();
-  for (const Ref<Object>& one : Laid()) {
+  ResetTransform();
+  for (const Ref<Object>& one : GetAttachedObjects()) {
     if (std::ranges::find(parts, one) == parts.end()) one->DestroyNow();
   }
   ShowEnergyEgg(true);

@@ -40,11 +40,11 @@ public:
   Ref<Engine::Object> EnergyGo;
   Ref<Lib::Ui::Comp::CButton> CardButton;
   Ref<Engine::Object> CardCounterBarPrefab;
-  Ref<Engine::Object> ShineContainer, GlowContainer, LockedContainer, RibonNewContainer, UnlockedContainer,
+  Ref<Engine::Object> ShineContainer, GlowContainer, LockedContainer, RibbonNewContainer, UnlockedContainer,
       ComingSoonContainer;
   FIELDS(UnitPortraitImg, FrameImg, UltimateFrameImg, Shadow, UltimateShadow, BackgroundImg, PlateImg, CardName,
          CardLevel, CardLevelGo, EnergyTxt, EnergyGo, CardButton, CardCounterBarPrefab, ShineContainer, GlowContainer,
-         LockedContainer, RibonNewContainer, UnlockedContainer, ComingSoonContainer)
+         LockedContainer, RibbonNewContainer, UnlockedContainer, ComingSoonContainer)
 
   void SetRarity(const std::string& rarity);
   void SetName(std::string_view name);  // Empty hides it.
@@ -90,14 +90,14 @@ private:
   };
   Ref<Engine::Object> Overlay(OverlayDef& overlay);
   void Show(OverlayDef& overlay, bool show);
-  void Drop(OverlayDef& overlay);
-  void Settle();                                  // Where it belongs, at once.
-  std::vector<Ref<Engine::Object>> Laid() const;  // On the card and on its face.
+  void DestroyOverlay(OverlayDef& overlay);
+  void ResetTransform();                                        // Where it belongs, at once.
+  std::vector<Ref<Engine::Object>> GetAttachedObjects() const;  // On the card and on its face.
 
   OverlayDef lock{"CardLocked", &CardView::LockedContainer};
   OverlayDef glow{"CardGlow", &CardView::GlowContainer};
   OverlayDef shine{"CardShine", &CardView::ShineContainer};
-  OverlayDef ribbon{"CardRibbonNew", &CardView::RibonNewContainer};
+  OverlayDef ribbon{"CardRibbonNew", &CardView::RibbonNewContainer};
   OverlayDef unlocked{"CardUnlocked", &CardView::UnlockedContainer};
   OverlayDef comingSoon{"CardComingSoon", &CardView::ComingSoonContainer};
   std::vector<Ref<Engine::Object>> parts;  // Its own. What screens lay on it besides goes with a reset.

@@ -4,7 +4,7 @@
 
 #include "cards/base_card_content_loader.h"
 #include "cards/card_content_demo_loader.h"
-#include "cards/card_in_hand.h"
+#include "cards/dragged_card.h"
 #include "cards/random_deck_switcher.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
@@ -62,7 +62,7 @@ void CardsContentController::Load() {
   ToggleChanged(OnlyShowOwned);
 }
 
-Engine::Routine CardsContentController::SelectImportantCard() {
+Engine::Coroutine CardsContentController::SelectImportantCard() {
   co_await Engine::NextFrame();
   view->SetInvetoryScrollToBeginning();
 }
@@ -103,7 +103,7 @@ void CardsContentController::Refresh() {
 }
 
 // Who can be levelled up glows.
-static void ShowProgress(CardController& card) {
+static void ShowUpgradeGlow(CardController& card) {
   const CardInfo* info = card.Owned() ? card.Info() : nullptr;
   bool isReady = info && info->Level < info->MaxLevel() && info->Count >= info->CopiesRequired();
   if (isReady || card.View->GlowContainer->ChildCount() > 0) card.View->CardGlowGo()->SetActive(isReady);
@@ -120,7 +120,7 @@ void CardsContentController::RefreshTeam() {
       AddCardToTeam(*card, Slots[i]);
     }
     BaseCardContentLoader::FillCard(*team[i], *card);
-    ShowProgress(*card);
+    ShowUpgradeGlow(*card);
   }
 }
 
@@ -140,7 +140,7 @@ void CardsContentController::RefreshInventory() {
     } else {
       card->SetDraggable(card->Owned());
       if (card->Owned()) MakeDraggable(*card);  // It may have been won since the last visit.
-      ShowProgress(*card);
+      ShowUpgradeGlow(*card);
       card->View->ShowNewRibon(std::ranges::find(newUnits, unit->Id) != newUnits.end());
       card->View->ShowComingSoon(unit->ComingSoon && !card->Owned());
     }
@@ -170,7 +170,7 @@ void CardsContentController::AddCardToTeam(CardController& card, Ref<SlotControl
   slot->AddCard(card);
   card.SelectAction = [this](CardController& selected) { OnCardSelect(selected); };
   MakeDraggable(card);
-  ShowProgress(card);
+  ShowUpgradeGlow(card);
 }
 
 void CardsContentController::AddCardToInventory(CardController& card) {
@@ -181,7 +181,7 @@ void CardsContentController::AddCardToInventory(CardController& card) {
   card.SetOwned(CardUtils::IsCardOwned(card.Id()));
   card.SetDraggable(card.Owned());
   if (card.Owned()) MakeDraggable(card);
-  ShowProgress(card);
+  ShowUpgradeGlow(card);
 }
 
 void CardsContentController::PopCardFromInventory(CardController& card) {
@@ -239,7 +239,7 @@ void CardsContentController::OnCardSelect(CardController& card) {
 
 void CardsContentController::OnDragStarted(DragComponent& drag, const Engine::PointerEvent&) {
   SoundManager::Current()->PlaySfx("CardTake");
-  if (Ref<Engine::Object> copy = drag.DraggedObject()) copy->Add<CardInHand>();
+  if (Ref<Engine::Object> copy = drag.DraggedObject()) copy->Add<DraggedCard>();
   hand = drag.Owner()->Position();
   Kelvar::SetAlpha(drag.Owner(), 0);
   Ref<CardController> card = drag.Get<CardController>();
@@ -277,11 +277,11 @@ void CardsContentController::SelectSlot(Ref<SlotController> selected) {
 
 void CardsContentController::OnDrop(Lib::Ui::DropComponent& place, Ref<Engine::Object> copy, DragComponent& drag) {
   SelectSlot(nullptr);
-  Place(place.Get<SlotController>(), *copy, drag);
+  MoveToSlot(place.Get<SlotController>(), *copy, drag);
   SaveIfComplete();
 }
 
-void CardsContentController::Place(Ref<SlotController> slot, Engine::Object& copy, DragComponent& drag) {
+void CardsContentController::MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, DragComponent& drag) {
   Ref<CardController> card = drag.Get<CardController>();
   if (card && card->Type == CardController::CardType::Inventory && slot) return MoveIntoTeam(*card, *slot, copy);
   copy.Destroy();
@@ -306,7 +306,7 @@ void CardsContentController::Place(Ref<SlotController> slot, Engine::Object& cop
 
 // The dragged copy becomes the twin that stays in the collection.
 void CardsContentController::MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy) {
-  if (Ref<CardInHand> inHand = copy.Get<CardInHand>()) inHand->DestroyNow();
+  if (Ref<DraggedCard> inHand = copy.Get<DraggedCard>()) inHand->DestroyNow();
   Ref<CardController> twin = copy.Get<CardController>();
   twin->SetId(card.Id(), card.Info());
   Ref<InventorySlot> place = view->FindSlot(card.Id());
@@ -338,7 +338,7 @@ void CardsContentController::OnUnitsAdded(const std::vector<std::string>& unitId
     if (isNew) AddCardToInventory(*card);
     else MakeDraggable(*card);
     card->SetDraggable(true);
-    ShowProgress(*card);
+    ShowUpgradeGlow(*card);
   }
 }
 
@@ -402,8 +402,8 @@ void CardsContentController::CheckForSave() {
   if (!HasTeamChanged()) return;
   Ref<Usr::User> user = Context->User;
   user->IsWaitingForTeamUpdate = true;
-  auto saved = [user, page = Ref(this), save = ++saves](const auto&) {
-    if (!page || page->saves == save) user->OnTeamUpdate();  // Else a later one is still on its way.
+  auto saved = [user, page = Ref(this), save = ++lastSave](const auto&) {
+    if (!page || page->lastSave == save) user->OnTeamUpdate();  // Else a later one is still on its way.
   };
   user->Actions->Cards->UpdateTeam(GetTeamsForSave(GetUnitsFromSlots()), CurrentTeam, saved);
 }

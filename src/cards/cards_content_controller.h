@@ -23,7 +23,7 @@ public:
   int CurrentTeam = 0;  // The one in the slots. The profile learns of it when the team is saved.
   const std::vector<Ref<CardController>>& Inventory() const { return inventory; }
   const std::vector<Ref<FactionPanel>>& FactionPanels() const { return view->FactionPanels; }
-  CardsContentView& Editor() const { return *view; }
+  CardsContentView& CardsView() const { return *view; }
 
   // Where cards lie.
   void AddCardToTeam(CardController& card, Ref<SlotController> slot = nullptr);  // None is the first free one.
@@ -63,7 +63,7 @@ private:
   void OnDrag(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void OnDragFinished(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void OnDrop(Lib::Ui::DropComponent& place, Ref<Engine::Object> copy, Lib::Ui::DragComponent& drag);
-  void Place(Ref<SlotController> slot, Engine::Object& copy, Lib::Ui::DragComponent& drag);
+  void MoveToSlot(Ref<SlotController> slot, Engine::Object& copy, Lib::Ui::DragComponent& drag);
   void MoveIntoTeam(CardController& card, SlotController& slot, Engine::Object& copy);
   void SelectSlot(Ref<SlotController> selected);
 
@@ -74,12 +74,12 @@ private:
   void SetAsSeen(CardController& card);
   void SetInventoryNotifications();
   void ToggleChanged(bool onlyOwned);
-  Engine::Routine SelectImportantCard();
+  Engine::Coroutine SelectImportantCard();
 
   Ref<CardsContentView> view;
   std::vector<Ref<CardController>> inventory;
   Vector3 hand;  // Where the finger last was with a card.
-  int saves = 0;
+  int lastSave = 0;
   TeamSwitcher teamSwitcher{*this};
 };
 

@@ -26,7 +26,7 @@ void CardsContentView::Created() {
 }
 
 Ref<Engine::ScrollView> CardsContentView::ScrollRect() const {
-  return InventoryScrollList->GetAbove<Engine::ScrollView>();
+  return InventoryScrollList->FindInParents<Engine::ScrollView>();
 }
 
 void CardsContentView::SetTeamTitle(int partyIndex) {

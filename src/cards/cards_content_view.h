@@ -12,15 +12,15 @@ namespace App::Ui {
 class CardsContentView final : public Lib::Ui::MainFrameMiddleView {
 public:
   // Holds the panels; above it lies "Viewport", on which cards can be dropped.
-  Must<Engine::Object> InventoryScrollList;
+  RequiredRef<Engine::Object> InventoryScrollList;
   std::vector<Ref<FactionPanel>> FactionPanels;
   Ref<Engine::Label> TeamTitleTxt;
   Ref<Engine::Toggle> OnlyShowOwned;
   Ref<Engine::Label> TeamPowerTxt;
   Ref<Lib::Ui::Comp::CButton> BtnNextTeam, BtnPreviousTeam;
   Ref<Engine::Image> Veil;  // Over the collection while one of its cards is in the air.
-  FIELDS_AFTER(MainFrameMiddleView, InventoryScrollList, FactionPanels, TeamTitleTxt, OnlyShowOwned, TeamPowerTxt,
-               BtnNextTeam, BtnPreviousTeam, Veil)
+  FIELDS_WITH_BASE(MainFrameMiddleView, InventoryScrollList, FactionPanels, TeamTitleTxt, OnlyShowOwned, TeamPowerTxt,
+                   BtnNextTeam, BtnPreviousTeam, Veil)
 
   Ref<Engine::ScrollView> ScrollRect() const;
   void SetTeamTitle(int partyIndex);

@@ -39,7 +39,7 @@ void FactionPanel::InitSlots(const std::vector<std::string>& cardIds, Ref<Engine
 
 void FactionPanel::AddSlot(const Ref<Engine::Object>& slotPrefab, const std::string& cardId) {
   Ref<Engine::Object> made = Lib::Res::ResourceManager::Current()->Instantiate(slotPrefab);
-  made->SetParent(Places, Engine::KeepPlace::InParent);
+  made->SetParent(SlotContainer, Engine::KeepTransform::Local);
   made->SetLocalScale(1);
   made->Name = "Slot_" + cardId;
   Ref<InventorySlot> slot = slots.emplace_back(made->Get<InventorySlot>());

@@ -15,8 +15,8 @@ public:
   Ref<NotificationIconBase> NotifIcon;  // How many of its cards are new.
   std::string FactionName;              // As the game database has it; "Spells".
   Ref<Engine::Label> CardsOwnedCounter;
-  Must<Engine::Object> Places;  // Where its slots lie.
-  FIELDS(Name, NotifIcon, FactionName, CardsOwnedCounter, Places)
+  RequiredRef<Engine::Object> SlotContainer;  // Where its slots lie.
+  FIELDS(Name, NotifIcon, FactionName, CardsOwnedCounter, SlotContainer)
 
   const std::vector<Ref<InventorySlot>>& Slots() const { return slots; }
   Ref<InventorySlot> FindSlot(std::string_view cardId) const;

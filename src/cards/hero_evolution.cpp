@@ -22,13 +22,13 @@ void HeroEvolutionController::Init(const std::any& param) {
   StarsLeft->SetStars(stars);
   StarsRight->SetStars(stars);
 
-  int order = Get<Engine::Canvas>()->InOrderOf()->Order + aboveCanvas;
+  int order = Get<Engine::Canvas>()->SortingCanvas()->Order + aboveCanvas;
   auto loaded = [this, stars, to = hero.ToStar] { Engine::Run(this, PlayStars(stars, to)); };
   Engine::Run(SpriteLoaderLeft, SpriteLoaderLeft->LoadPortraitAnimation(&unit, stars, delay, {}, order));
   Engine::Run(SpriteLoaderRight, SpriteLoaderRight->LoadPortraitAnimation(&unit, hero.ToStar, delay, loaded, order));
 }
 
-Engine::Routine HeroEvolutionController::PlayStars(int from, int to) {
+Engine::Coroutine HeroEvolutionController::PlayStars(int from, int to) {
   while (from < to) co_await StarsRight->PlayStarAddAnimation(++from);
 }
 

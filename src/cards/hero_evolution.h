@@ -16,17 +16,17 @@ public:
     int ToStar = 1;
   };
 
-  Must<CardSpriteLoader> SpriteLoaderLeft, SpriteLoaderRight;
-  Must<StarsController> StarsLeft, StarsRight;
+  RequiredRef<CardSpriteLoader> SpriteLoaderLeft, SpriteLoaderRight;
+  RequiredRef<StarsController> StarsLeft, StarsRight;
   Ref<Engine::Label> LblOrigAttack, LblNewAttack, LblOrigHP, LblNewHP;
-  FIELDS_AFTER(WindowController, SpriteLoaderLeft, SpriteLoaderRight, StarsLeft, StarsRight, LblOrigAttack,
-               LblNewAttack, LblOrigHP, LblNewHP)
+  FIELDS_WITH_BASE(WindowController, SpriteLoaderLeft, SpriteLoaderRight, StarsLeft, StarsRight, LblOrigAttack,
+                   LblNewAttack, LblOrigHP, LblNewHP)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
 
 private:
-  Engine::Routine PlayStars(int from, int to);
+  Engine::Coroutine PlayStars(int from, int to);
 };
 
 }  // namespace App::Ui

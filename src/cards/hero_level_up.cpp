@@ -22,7 +22,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using StatsUtils::FormatFloat;
 
-constexpr int AboveCanvas = 60;
+constexpr int CanvasOrderOffset = 60;
 
 void HeroLevelUpController::Init(const std::any& param) {
   params = std::any_cast<const Param&>(param);
@@ -31,29 +31,30 @@ void HeroLevelUpController::Init(const std::any& param) {
   HeroLevelTxt->SetText(fmt::format("{} {}", Translate("STR_LEVEL"), card.Level + 1));
   CardCounterBar->SetValues(card.Count, card.CopiesRequired());
   if (params.CurrentVisual)
-    HeroUiSprite->InsertSprite(params.CurrentVisual, true, Get<Engine::Canvas>()->InOrderOf()->Order + AboveCanvas);
+    HeroUiSprite->InsertSprite(params.CurrentVisual, true,
+                               Get<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset);
   ShowStats();
   ShowNextPerk();
   isAnimRunning = true;
   Engine::Run(this, Play());
 }
 
-void HeroLevelUpController::Show(const Gain& gain, float before, float after, const char* unit) {
+void HeroLevelUpController::Show(const StatRow& gain, float before, float after, const char* unit) {
   float more = after - before;
   std::string behind = *unit ? Translate(unit) : "";
   gain.Row->SetActive(true);
   gain.Value->SetText(FormatFloat(before) + behind);
   gain.Addon->Owner()->SetActive(false);
   gain.Addon->SetText((more > 0 ? "+" : "") + FormatFloat(more) + behind);
-  if (more > 0 || (&gain == &Cooldown && more < 0)) gains.push_back(&gain);
+  if (more > 0 || (&gain == &Cooldown && more < 0)) improvedStats.push_back(&gain);
 }
 
 void HeroLevelUpController::ShowStats() {
   const Db::UnitDefinition& unit = params.UnitInfo.Definition();
   int level = params.UnitInfo.Level, next = level + 1;
-  gains.clear();
-  for (const Gain* gain : {&Heal, &Duration, &Aoe, &Cooldown, &Hp, &Attack}) gain->Row->SetActive(false);
-  auto attack = [&](const Gain& gain) {
+  improvedStats.clear();
+  for (const StatRow* gain : {&Heal, &Duration, &Aoe, &Cooldown, &Hp, &Attack}) gain->Row->SetActive(false);
+  auto attack = [&](const StatRow& gain) {
     Show(gain, float(StatsUtils::GetAttack(unit, level, {})), float(StatsUtils::GetAttack(unit, next, {})));
   };
   if (!StatsUtils::IsSpell(unit)) {
@@ -61,7 +62,7 @@ void HeroLevelUpController::ShowStats() {
     return attack(Attack);
   }
   using Db::SpellKind;
-  unsigned rows = SpellKind::OfCard(unit.PrototypeId).Gains;
+  unsigned rows = SpellKind::OfCard(unit.PrototypeId).LevelUpRows;
   if (rows & SpellKind::Heal) attack(Heal);
   if (rows & SpellKind::Duration)
     Show(Duration, StatsUtils::GetSpellDuration(unit, level), StatsUtils::GetSpellDuration(unit, next), "STR_SECOND_S");
@@ -82,27 +83,27 @@ void HeroLevelUpController::ShowNextPerk() {
     std::erase_if(fresh, [&](const std::string& id) { return std::ranges::find(known, id) != known.end(); });
   }
   PerksPanel->SetActive(!fresh.empty());
-  isPerkReached = !fresh.empty() && level == card.Level + 1;
+  isPerkUnlocked = !fresh.empty() && level == card.Level + 1;
   if (fresh.empty()) return;
   const Db::PerkDefinition& perk = data.Perks[fresh.front()];
   Ref<const Engine::Sprite> sign =
       Engine::World::Current().Assets.Load<const Engine::Sprite>("Sprites/Perks/" + perk.Icon);
   NewPerkImg->SetPicture(sign ? sign : Context->AsyncFactory->GetPlaceholderIcon());
   PerksDescTxt->SetText(TextUtils::GetPerkDescription(perk, card.Definition().Rarity, data));
-  PerksDescTxt->SetEnabled(!isPerkReached);  // It comes at the end.
-  PerksTitleTxt->SetText(isPerkReached
+  PerksDescTxt->SetEnabled(!isPerkUnlocked);  // It comes at the end.
+  PerksTitleTxt->SetText(isPerkUnlocked
                              ? TextUtils::GetPerkName(perk.Name)
                              : Translate("STR_LEVELUP_HERO_SKILLS_AT_LEVEL", {{"level", std::to_string(level)}}));
 }
 
-Engine::Routine HeroLevelUpController::Play() {
+Engine::Coroutine HeroLevelUpController::Play() {
   constexpr float consuming = 2.5f, toWhite = 0.1f, toNormal = 0.4f;
   const Usr::Data::CardInfo& card = params.UnitInfo;
   const Db::UnitDefinition& unit = card.Definition();
   int need = card.CopiesRequired(), starsAfter = CardInfoUtils::GetStars(unit, card.Level + 1);
   Shine->SetActive(false);
   CardCounterBar->SetValues(need, need);
-  co_await steps.Start(StatsAnimTimer);
+  co_await stepDelay.Start(StatsAnimTimer);
 
   auto arrived = [self = Ref(this)](Ref<Engine::Object> made) {
     if (!made) return;
@@ -125,31 +126,31 @@ Engine::Routine HeroLevelUpController::Play() {
   if (visualAfter) {
     auto change = [this] {
       visualAfter->SetActive(true);
-      HeroUiSprite->InsertSprite(visualAfter, true, Get<Engine::Canvas>()->InOrderOf()->Order + AboveCanvas);
+      HeroUiSprite->InsertSprite(visualAfter, true, Get<Engine::Canvas>()->SortingCanvas()->Order + CanvasOrderOffset);
     };
     Ref<Engine::Object> before = params.CurrentVisual ? params.CurrentVisual : visualAfter;
     co_await FadeEffect->Run(before, visualAfter, toWhite, toNormal, change);
   }
-  for (size_t i = 0; i < gains.size(); i++) {
-    co_await steps.Start(StatsAnimTimer);
-    gains[i]->Addon->Owner()->SetActive(true);
+  for (size_t i = 0; i < improvedStats.size(); i++) {
+    co_await stepDelay.Start(StatsAnimTimer);
+    improvedStats[i]->Addon->Owner()->SetActive(true);
   }
-  co_await steps.Start(PerkAnimTimer);
-  if (isPerkReached) PerksDescTxt->SetEnabled(true);
+  co_await stepDelay.Start(PerkAnimTimer);
+  if (isPerkUnlocked) PerksDescTxt->SetEnabled(true);
   isAnimRunning = false;
 }
 
 void HeroLevelUpController::Frame() {
   if (Engine::Input.WasPressed()) wasTouched = true;  // Not by the finger that opened the window.
   bool isTap = wasTouched && Engine::Input.WasReleased();
-  if (isTap || Engine::Input.WentDown(Engine::Key::Back)) Tap();
+  if (isTap || Engine::Input.WasKeyPressed(Engine::Key::Back)) Tap();
 }
 
 void HeroLevelUpController::Tap() {
   if (!std::exchange(isAnimRunning, false)) return Context->WindowManager->CloseWindow(Name());
   StatsAnimTimer = PerkAnimTimer = 0;
   CardCounterBar->SpeedCoef = 5;
-  steps.Skip();
+  stepDelay.Skip();
 }
 
 void HeroLevelUpController::Destroyed() {

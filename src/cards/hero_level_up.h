@@ -21,26 +21,26 @@ public:
     Ref<Engine::Object> CurrentVisual;  // The hero as they stand on the screen now. The window ends them.
   };
   // One value that grows.
-  struct Gain {
+  struct StatRow {
     Ref<Engine::Object> Row;
     Ref<Engine::Label> Value;
     Ref<Engine::Label> Addon;
     FIELDS(Row, Value, Addon)
   };
 
-  Must<Lib::Ui::UiSprite> HeroUiSprite;
-  Must<VisualFadeEffect> FadeEffect;
-  Must<Engine::Label> HeroLevelTxt, HeroNameTxt;
+  RequiredRef<Lib::Ui::UiSprite> HeroUiSprite;
+  RequiredRef<VisualFadeEffect> FadeEffect;
+  RequiredRef<Engine::Label> HeroLevelTxt, HeroNameTxt;
   Ref<Engine::Label> PerksTitleTxt, PerksDescTxt;
   Ref<Engine::Object> PerksPanel, Shine;
   Ref<Engine::Image> NewPerkImg;
-  Must<App::Ui::CardCounterBar> CardCounterBar;
-  Gain Heal, Duration, Aoe, Cooldown, Hp, Attack;
+  RequiredRef<App::Ui::CardCounterBar> CardCounterBar;
+  StatRow Heal, Duration, Aoe, Cooldown, Hp, Attack;
   float StatsAnimTimer = 0.5f;  // Seconds.
   float PerkAnimTimer = 1;
-  FIELDS_AFTER(WindowController, HeroUiSprite, FadeEffect, HeroLevelTxt, HeroNameTxt, PerksTitleTxt, PerksDescTxt,
-               PerksPanel, Shine, NewPerkImg, CardCounterBar, Heal, Duration, Aoe, Cooldown, Hp, Attack, StatsAnimTimer,
-               PerkAnimTimer)
+  FIELDS_WITH_BASE(WindowController, HeroUiSprite, FadeEffect, HeroLevelTxt, HeroNameTxt, PerksTitleTxt, PerksDescTxt,
+                   PerksPanel, Shine, NewPerkImg, CardCounterBar, Heal, Duration, Aoe, Cooldown, Hp, Attack,
+                   StatsAnimTimer, PerkAnimTimer)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -51,15 +51,15 @@ public:
 private:
   void ShowStats();
   void ShowNextPerk();
-  void Show(const Gain& gain, float before, float after, const char* unit = "");
-  Engine::Routine Play();
+  void Show(const StatRow& gain, float before, float after, const char* unit = "");
+  Engine::Coroutine Play();
 
   Param params;
-  std::vector<const Gain*> gains;  // In the order in which they appear.
+  std::vector<const StatRow*> improvedStats;  // In the order in which they appear.
   Ref<Engine::Object> visualAfter;
-  WaitRoutine steps;
+  WaitRoutine stepDelay;
   bool isAnimRunning = false;
-  bool isPerkReached = false;
+  bool isPerkUnlocked = false;
   bool wasTouched = false;
 };
 

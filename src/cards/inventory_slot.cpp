@@ -6,7 +6,7 @@ void InventorySlot::AddCard(CardController& added) {
   ShowInUseText(false);
   card = &added;
   added.View->SetParent(Owner());
-  DropTwin();
+  DestroyInUseCard();
 }
 
 void InventorySlot::RemoveCard() {
@@ -22,13 +22,13 @@ void InventorySlot::AddInUseCard(CardController& twin) {
   inUseCard = &twin;
 }
 
-void InventorySlot::DropTwin() {
+void InventorySlot::DestroyInUseCard() {
   if (inUseCard) inUseCard->Destroy();
   inUseCard = nullptr;
 }
 
 void InventorySlot::Reset() {
-  DropTwin();
+  DestroyInUseCard();
   ShowInUseText(true);
   card = nullptr;
 }

@@ -26,7 +26,7 @@ public:
   void Reset() override;
 
 private:
-  void DropTwin();
+  void DestroyInUseCard();
 
   Ref<CardController> card;
   Ref<CardController> inUseCard;

@@ -108,12 +108,12 @@ void PerksController::PlayNewPerksAnim() {
 
 void PerksController::OnPerkEvent(PerkItemController& item, bool pressed) {
   if (pressed) OpenPerkDescription(item);
-  else UiManager::Current()->BriefWords.LetGo(*this);
+  else UiManager::Current()->PopoverManager.ReleaseTouch(*this);
 }
 
 void PerksController::OpenPerkDescription(const PerkItemController& item) {
   ClosePerkDescription();
-  UiManager::Current()->BriefWords.Open(this, [this] { ClosePerkDescription(); });
+  UiManager::Current()->PopoverManager.Open(this, [this] { ClosePerkDescription(); });
   const Db::PerkDefinition& perk = item.PerkDef();
   const Db::Data& data = Player().Data;
   perkDescription = Engine::Instantiate(PerkDescriptionPrefab, DescriptionContainer);

@@ -8,7 +8,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/pointer.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 namespace App::Ui {
 
@@ -58,10 +58,10 @@ public:
 // A hero's perks: those that they have, and in grey with their levels those that are still to come.
 class PerksController final : public Engine::Component {
 public:
-  Must<Engine::Object> PerkContainer;
-  Must<Engine::Object> DescriptionContainer;
-  Must<Engine::Object> PerkItemPrefab;
-  Must<Engine::Object> PerkDescriptionPrefab;
+  RequiredRef<Engine::Object> PerkContainer;
+  RequiredRef<Engine::Object> DescriptionContainer;
+  RequiredRef<Engine::Object> PerkItemPrefab;
+  RequiredRef<Engine::Object> PerkDescriptionPrefab;
   FIELDS(PerkContainer, DescriptionContainer, PerkItemPrefab, PerkDescriptionPrefab)
 
   void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card);

@@ -16,7 +16,7 @@ namespace App {
 
 void RegisterCards(Engine::World& world) {
   using namespace Ui;
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<CardController, CardView, CardCounterBar, SlotController, SlotView, CardsContentController>();
   classes.Add<CardsContentView, FactionPanel, InventorySlot, CardsNotifController>();
 

@@ -8,18 +8,18 @@
 
 namespace App::Ui {
 
-constexpr int AboveStars = 250;
-constexpr float ShowTime = 2.4f;
+constexpr int StarOrderOffset = 250;
+constexpr float StarAnimTime = 2.4f;
 
 void SingleStar::OnAnimationEvent(const std::string& name) {
-  if (name == "start_particles") Owner()->GetAbove<StarsController>()->PlayParticles();
+  if (name == "start_particles") Owner()->FindInParents<StarsController>()->PlayParticles();
   else if (name == "finished") SetToBack();
 }
 
 void SingleStar::SetToFront() {
-  Ref<Engine::Canvas> around = Owner()->GetAbove<StarsController>()->Owner()->GetAbove<Engine::Canvas>();
+  Ref<Engine::Canvas> around = Owner()->FindInParents<StarsController>()->Owner()->FindInParents<Engine::Canvas>();
   Ref<Engine::Canvas> own = Lib::Ui::UiManager::InsertCanvas(*Fill());
-  own->Order = (around ? around->InOrderOf()->Order : 0) + AboveStars;
+  own->Order = (around ? around->SortingCanvas()->Order : 0) + StarOrderOffset;
 }
 
 void SingleStar::SetToBack() {
@@ -35,7 +35,7 @@ void StarsController::SetStars(int stars) {
   }
 }
 
-Engine::Routine StarsController::PlayStarAddAnimation(int starAdded) {
+Engine::Coroutine StarsController::PlayStarAddAnimation(int starAdded) {
   if (starAdded < 1 || starAdded > int(StarList.size())) co_return;
   Ref<SingleStar> star = StarList[size_t(starAdded - 1)];
   star->Fill()->SetActive(true);
@@ -46,7 +46,7 @@ Engine::Routine StarsController::PlayStarAddAnimation(int starAdded) {
     animator->SetEnabled(false);
     animator->SetEnabled(true);
   }
-  co_await Engine::Seconds(ShowTime);
+  co_await Engine::Seconds(StarAnimTime);
   star->SetToBack();
 }
 

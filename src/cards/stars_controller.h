@@ -5,7 +5,7 @@
 
 #include "engine/canvas/image.h"
 #include "engine/core/animator.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/draw/particles.h"
 #include "ui/controller.h"
 
@@ -33,15 +33,15 @@ public:
   FIELDS(StarList, Particles)
 
   void SetStars(int stars);
-  Engine::Routine PlayStarAddAnimation(int starAdded);  // From 1.
-  void Finish();                                        // All that still move are done at once.
+  Engine::Coroutine PlayStarAddAnimation(int starAdded);  // From 1.
+  void Finish();                                          // All that still move are done at once.
   void PlayParticles();
 };
 
 // A plain row of stars that grows when it has to.
 class UnitStarsController final : public Lib::Ui::Controller {
 public:
-  Must<Engine::Object> StarRes;
+  RequiredRef<Engine::Object> StarRes;
   FIELDS(StarRes)
 
   void AddStars(int count, float preferredWidth = -1);  // So many are seen.

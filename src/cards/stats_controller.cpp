@@ -112,7 +112,7 @@ void StatsController::ColorLines() {
   }
 }
 
-Engine::Routine StatsController::PlayStatsChangedAnim() {
+Engine::Coroutine StatsController::PlayStatsChangedAnim() {
   constexpr float pause = 0.15f;
   for (const Ref<Engine::Object>& row : Owner()->Children()) {
     Ref<StatItemView> item = row ? row->Get<StatItemView>() : nullptr;

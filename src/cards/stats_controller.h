@@ -6,7 +6,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/core/animator.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 namespace App::Ui {
 
@@ -44,7 +44,7 @@ public:
 
   // With `canDoUpgrade` also what the next level changes.
   void Init(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade, bool isEnemyUnit);
-  Engine::Routine PlayStatsChangedAnim();  // The rows whose value is another one now, one after the other.
+  Engine::Coroutine PlayStatsChangedAnim();  // The rows whose value is another one now, one after the other.
 
 private:
   void SetStatsForUnit(const Db::UnitDefinition& definition, const Usr::Data::CardInfo* card, bool canDoUpgrade);

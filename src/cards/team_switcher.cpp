@@ -3,7 +3,7 @@
 #include "cards/base_card_content_loader.h"
 #include "cards/cards_content_controller.h"
 #include "data/user.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "net/card_actions.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
@@ -13,17 +13,17 @@ namespace App::Ui {
 void TeamSwitcher::OnSwitchTeamClick(bool next) {
   CardUtils::Team team = editor.GetUnitsFromSlots();
   if (CardUtils::IsTeamEqual(Player().GetTeam(editor.CurrentTeam), team)) return SwitchTeams(next);
-  auto updated = [switchTeams = IfThere(&editor, [this, next] { SwitchTeams(next); })] {
+  auto updated = [switchTeams = IfAlive(&editor, [this, next] { SwitchTeams(next); })] {
     Player().OnTeamUpdate();
     switchTeams();
   };
-  Player().Actions->Cards->UpdateTeam(editor.GetTeamsForSave(team), editor.CurrentTeam, Await(updated));
+  Player().Actions->Cards->UpdateTeam(editor.GetTeamsForSave(team), editor.CurrentTeam, WithInputLock(updated));
 }
 
 void TeamSwitcher::SwitchTeams(bool next) {
   constexpr int count = Usr::Data::CardTeams::MaxTeams;
   editor.CurrentTeam = (editor.CurrentTeam + (next ? 1 : count - 1)) % count;
-  editor.Editor().SetTeamTitle(editor.CurrentTeam);
+  editor.CardsView().SetTeamTitle(editor.CurrentTeam);
   SwitchToTeam(editor.CurrentTeam);
   editor.SaveIfComplete();
 }
@@ -45,7 +45,7 @@ void TeamSwitcher::PopTeam() {
 void TeamSwitcher::AddTeam(int teamIndex) {
   CardUtils::Team team = Player().GetTeam(teamIndex);
   for (size_t i = 0; i < team.size() && i < editor.Slots.size(); i++) {
-    Ref<InventorySlot> place = team[i] ? editor.Editor().FindSlot(team[i]->Id) : nullptr;
+    Ref<InventorySlot> place = team[i] ? editor.CardsView().FindSlot(team[i]->Id) : nullptr;
     Ref<CardController> card = place ? place->Card() : nullptr;
     if (!card) continue;
     editor.PopCardFromInventory(*card);

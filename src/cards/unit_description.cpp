@@ -11,7 +11,7 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 namespace NewUnitsHelper = Data::NewUnitsHelper;
 
-static bool HasTold(const std::string& id) {
+static bool IsDescriptionSeen(const std::string& id) {
   std::vector<std::string> seen = NewUnitsHelper::GetSeenHeroesDesc();
   return std::ranges::find(seen, id) != seen.end();
 }
@@ -23,17 +23,17 @@ void UnitDescription::Init(const Db::UnitDefinition& def, const std::string& des
   Owner()->SetActive(!isSpell);
   SpellBox->SetActive(isSpell);
   (isSpell ? SpellDescription : Description)->SetText(desc);
-  if (!isSpell) InfoGlow->SetActive(!HasTold(id));
+  if (!isSpell) InfoGlow->SetActive(!IsDescriptionSeen(id));
 }
 
 void UnitDescription::OpenDescription() {
-  UiManager::Current()->BriefWords.Open(this, [this] { CloseDescription(); });
+  UiManager::Current()->PopoverManager.Open(this, [this] { CloseDescription(); });
   DescriptionPanel->SetActive(true);
 }
 
 void UnitDescription::OnPointerUp(const Engine::PointerEvent&) {
-  UiManager::Current()->BriefWords.LetGo(*this);
-  if (HasTold(id)) return;
+  UiManager::Current()->PopoverManager.ReleaseTouch(*this);
+  if (IsDescriptionSeen(id)) return;
   std::vector<std::string> seen = NewUnitsHelper::GetSeenHeroesDesc();
   seen.push_back(id);
   NewUnitsHelper::Save(KvUiConfig::DataKey::SeenHeroDescription, seen);

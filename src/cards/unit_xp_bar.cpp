@@ -15,7 +15,7 @@ void UnitXpBarController::Created() {
   if (ImgXpBarFill) fullWidth = ImgXpBarFill->Get<Engine::Rectangle>()->Size().x;
 }
 
-float UnitXpBarController::NeedAt(int level) const {
+float UnitXpBarController::GetRequiredXp(int level) const {
   const Db::Data& data = Player().Data;
   if (level >= maxLevel) return levelUpXP;  // There is no next one.
   if (unitStats) return float(data.Utils.GetLevelUpCount(level, unitStats->Definition().Rarity));
@@ -31,7 +31,7 @@ void UnitXpBarController::Init(float actualXp, float xpGained, int level, const 
   actualLevel = level;
   levelUpXP = 0;
   maxLevel = stats ? stats->MaxLevel() : Player().Data.Globals.MaxSummonerLevel();
-  levelUpXP = NeedAt(level);
+  levelUpXP = GetRequiredXp(level);
   SetBarProgress(actualXP, levelUpXP);
 }
 
@@ -57,7 +57,7 @@ void UnitXpBarController::Count() {
   if (actualXP < levelUpXP) return;
   actualXP -= levelUpXP;
   actualLevel++;
-  levelUpXP = NeedAt(actualLevel);
+  levelUpXP = GetRequiredXp(actualLevel);
   if (OnLevelUp) OnLevelUp(actualLevel);
 }
 

@@ -41,7 +41,7 @@ public:
 private:
   void UpdateXpBar();
   void Count();  // One step.
-  float NeedAt(int level) const;
+  float GetRequiredXp(int level) const;
   void Show(float fill, const std::string& text);
 
   std::optional<Usr::Data::CardInfo> unitStats;

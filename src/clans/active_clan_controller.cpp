@@ -1,7 +1,7 @@
 #include "clans/active_clan_controller.h"
 
 #include "app/experimentation.h"
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "clans/create_clan_controller.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
@@ -25,16 +25,16 @@ void ActiveClanController::Init(App::Ui::ClansContentController& clans) {
   Owner()->SetActive(false);  // Until the clan is known.
   ChatCntr->Init(clans);
   EventCntr->Init(*this);
-  clanChatEngine.OnMessagesUpdate.Add<&ChatController::SyncWithMessages>(ChatCntr.Get());
-  clanChatEngine.OnNews.Add<&ActiveClanController::FollowNews>(this);
-  ChatCntr->OutOfDate.Add<&ClanChat::RefreshChat>(&clanChatEngine);
-  clanChatEngine.OnConnectedToClan.Add<&ChatController::ConnectToClan>(ChatCntr.Get());
-  clanChatEngine.OnDisconnectedFromClan.Add<&ChatController::DisconnectFromClan>(ChatCntr.Get());
+  clanChat.OnMessagesUpdate.Add<&ChatController::SyncWithMessages>(ChatCntr.Get());
+  clanChat.OnNews.Add<&ActiveClanController::ReloadClan>(this);
+  ChatCntr->OutOfDate.Add<&ClanChat::RefreshChat>(&clanChat);
+  clanChat.OnConnectedToClan.Add<&ChatController::ConnectToClan>(ChatCntr.Get());
+  clanChat.OnDisconnectedFromClan.Add<&ChatController::DisconnectFromClan>(ChatCntr.Get());
   ClanCntr->OnClanInfoLoaded.Add<&ActiveClanController::OnClanInfoLoaded>(this);
   ClanCntr->OnClanInfoLoaded.Add<&ChatController::OnClanInfoLoaded>(ChatCntr.Get());
   BookmarksCntr->OnPageRefresh = [this](int page) { ShowPage(page); };
   LeaveBtn->Clicked.Add<&ActiveClanController::Leave>(this);
-  EditBtn->Clicked.Add<&ActiveClanController::Edit>(this);
+  EditBtn->Clicked.Add<&ActiveClanController::OpenEditWindow>(this);
   Refresh();
 }
 
@@ -63,21 +63,21 @@ void ActiveClanController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   Ref<Lib::Ui::MainFrameController> frame = context.UiManager->GetController<Lib::Ui::MainFrameController>();
   // Not while the lobby is being made ready.
   bool isShown = !isClosed && frame && frame->GetMiddleContent() == ClansContentController.Get();
-  if (isShown) clanChatEngine.ConnectToClan(clan);
+  if (isShown) clanChat.ConnectToClan(clan);
 }
 
-void ActiveClanController::FollowNews() { ClanCntr->Init(clanKey); }
+void ActiveClanController::ReloadClan() { ClanCntr->Init(clanKey); }
 
 void ActiveClanController::Leave() {
   auto leave = [this] {
-    clanChatEngine.DisconnectFromClan();
+    clanChat.DisconnectFromClan();
     ClansContentController->Handler.OnLeaveClan();
   };
-  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE", IfThere(this, leave), {},
+  UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_QUESTION_LEAVE_CLAN"), "STR_LEAVE", IfAlive(this, leave), {},
                                  true);
 }
 
-void ActiveClanController::Edit() {
+void ActiveClanController::OpenEditWindow() {
   const Net::Api::Clan& clan = *ClanCntr->Clan();
   CreateClanController::ModeData data{.Mode = CreateClanController::WindowMode::EDIT,
                                       .ClanName = clan.Name,
@@ -93,7 +93,7 @@ void ActiveClanController::Edit() {
 // Only now does the chat stop: the pages stay as they are for the next time.
 void ActiveClanController::Close() {
   isClosed = true;
-  clanChatEngine.StopPolling();
+  clanChat.StopPolling();
   EventCntr->Close();
 }
 

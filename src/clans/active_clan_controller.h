@@ -30,14 +30,14 @@ private:
 // together.
 class ActiveClanController final : public ClanContentBase {
 public:
-  Must<ClanController> ClanCntr;
-  Must<ChatController> ChatCntr;
-  Must<ClanLeaderboardController> LeaderboardCntr;
-  Must<ClanEventController> EventCntr;
-  Must<ClanBookmarkController> BookmarksCntr;
-  Must<Lib::Ui::Comp::CButton> LeaveBtn;
-  Must<Lib::Ui::Comp::CButton> EditBtn;  // For who leads the clan.
-  Must<Engine::Object> CreateClanWindowPrefab;
+  RequiredRef<ClanController> ClanCntr;
+  RequiredRef<ChatController> ChatCntr;
+  RequiredRef<ClanLeaderboardController> LeaderboardCntr;
+  RequiredRef<ClanEventController> EventCntr;
+  RequiredRef<ClanBookmarkController> BookmarksCntr;
+  RequiredRef<Lib::Ui::Comp::CButton> LeaveBtn;
+  RequiredRef<Lib::Ui::Comp::CButton> EditBtn;  // For who leads the clan.
+  RequiredRef<Engine::Object> CreateClanWindowPrefab;
   FIELDS(ClanCntr, ChatCntr, LeaderboardCntr, EventCntr, BookmarksCntr, LeaveBtn, EditBtn, CreateClanWindowPrefab)
 
   Ref<App::Ui::ClansContentController> ClansContentController;
@@ -52,12 +52,12 @@ public:
 
 private:
   void OnClanInfoLoaded(const Net::Api::Clan& clan);
-  void FollowNews();
+  void ReloadClan();
   void ShowPage(int page);
   void Leave();
-  void Edit();
+  void OpenEditWindow();
 
-  ClanChat clanChatEngine{*this};
+  ClanChat clanChat{*this};
   std::string clanKey;
   bool isClosed = false;  // Another section of the lobby is shown.
 };

@@ -1,7 +1,7 @@
 #include "clans/card_donations.h"
 
 #include "app/experimentation.h"
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "clans/card_request_controller.h"
 #include "clans/chat_controller.h"
 #include "clans/clans_content_controller.h"
@@ -45,7 +45,7 @@ void ChatCardDailyDonation::OnTimeTick() {
 
 // Asking for cards.
 
-static int64_t NextRequest() {
+static int64_t GetNextRequestTime() {
   return Game().Session->ServerTimeToLocalTime(Player().Profile.NextClanCardRequestTimeStamp);
 }
 
@@ -54,7 +54,7 @@ void ChatCardRequester::Init(ChatController& chat) {
   const Usr::User& player = Player();
   if (!player.HasFeature(Experimentation::ClanCardRequest)) return chat.RequestCard->Owner()->SetActive(false);
   UiManager::Current()->OnTimerTick.Add<&ChatCardRequester::OnTimeTick>(this);
-  canRequestCard = NextRequest() < TimeUtils::UnixTimeNowMilliseconds();
+  canRequestCard = GetNextRequestTime() < TimeUtils::UnixTimeNowMilliseconds();
   EnableRequestCardBtn(canRequestCard);
 }
 
@@ -66,7 +66,7 @@ void ChatCardRequester::EnableRequestCardBtn(bool state) {
 
 void ChatCardRequester::OnTimeTick() {
   if (canRequestCard || !chatCntr) return;
-  int64_t left = NextRequest() - TimeUtils::UnixTimeNowMilliseconds();
+  int64_t left = GetNextRequestTime() - TimeUtils::UnixTimeNowMilliseconds();
   if (left > 0) return chatCntr->LblCardRequestTimer->SetText(TimeUtils::FormatTime(float(left / 1000)));
   canRequestCard = true;
   EnableRequestCardBtn(true);
@@ -75,14 +75,14 @@ void ChatCardRequester::OnTimeTick() {
 void ChatCardRequester::OpenCardRequestWindow() {
   if (chatCntr->Clan().Key.empty()) return;
   ClansContentController& clans = *chatCntr->ClansContentController;
-  Engine::Instantiate(chatCntr->CardRequestPrefab, clans.PnlClanWindows)
+  Engine::Instantiate(chatCntr->CardRequestWindowPrefab, clans.PnlClanWindows)
       ->Get<CardRequestController>()
       ->Open(clans, *chatCntr);
 }
 
 void ChatCardRequester::RequestCard(const std::string& cardId) {
   EnableRequestCardBtn(false);
-  auto wait = IfThere(this, [this] {
+  auto wait = IfAlive(this, [this] {
     canRequestCard = false;
     OnTimeTick();
   });

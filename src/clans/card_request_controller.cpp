@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "cards/base_card_content_loader.h"
 #include "cards/card_utils.h"
 #include "clans/chat_controller.h"
@@ -25,7 +25,7 @@ static constexpr auto Epic = "Epic";
 
 void CardRequestController::Open(ClansContentController& clans, ChatController& chat) {
   ClanWindowController::Open(clans);
-  Engine::Input.IgnoreCostlyHaste();
+  Engine::Input.DebounceCostlyTaps();
   chatController = &chat;
   UiManager::Current()->OnTimerTick.Add<&CardRequestController::OnTimeTick>(this);
   canRequestEpic = ClansUtils::CanRequestEpicCards(chat.Clan());
@@ -52,7 +52,7 @@ void CardRequestController::CreateCard(const CardInfo& info, bool addAsFirst) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), info.Id);
   card->SetDraggable(false);
   card->SetOwned(true);
-  card->SelectAction = IfThere(this, [this](CardController& chosen) { OnCardSelect(chosen); });
+  card->SelectAction = IfAlive(this, [this](CardController& chosen) { OnCardSelect(chosen); });
   BaseCardContentLoader::FillCard(info, *card);
   card->Owner()->SetParent(PnlCards);
   card->Owner()->SetLocalScale(1);
@@ -74,7 +74,7 @@ void CardRequestController::OnTimeTick() {
       for (const auto& [id, info] : Player().Profile.Cards.OwnedCards) {
         if (info.Definition().Rarity == Epic) CreateCard(info, true);
       }
-      Engine::Input.IgnoreCostlyHaste();  // They have pushed themselves before those that a finger was coming for.
+      Engine::Input.DebounceCostlyTaps();  // They have pushed themselves before those that a finger was coming for.
     } else {
       for (const Ref<CardController>& card : cardsList) {
         if (isEpic(card)) card->Destroy();

@@ -12,12 +12,12 @@ class CardRequestController final : public ClanWindowController {
 public:
   using Label = Ref<Engine::Label>;
 
-  Must<Engine::Object> PnlCards;
-  Must<Engine::Object> PnlEpicTimer;  // While epic cards have to wait...
-  Must<Engine::Object> PnlEpic;       // ... and while they don't.
-  Must<Engine::Label> LblCommon, LblRare, LblEpic, LblEpic2, LblEpicTimer;
-  FIELDS_AFTER(ClanWindowController, PnlCards, PnlEpicTimer, PnlEpic, LblCommon, LblRare, LblEpic, LblEpic2,
-               LblEpicTimer)
+  RequiredRef<Engine::Object> PnlCards;
+  RequiredRef<Engine::Object> PnlEpicTimer;  // While epic cards have to wait...
+  RequiredRef<Engine::Object> PnlEpic;       // ... and while they don't.
+  RequiredRef<Engine::Label> LblCommon, LblRare, LblEpic, LblEpic2, LblEpicTimer;
+  FIELDS_WITH_BASE(ClanWindowController, PnlCards, PnlEpicTimer, PnlEpic, LblCommon, LblRare, LblEpic, LblEpic2,
+                   LblEpicTimer)
 
   void Open(ClansContentController& clans, ChatController& chat);
   void Destroyed() override;

@@ -8,8 +8,8 @@
 #include "clans/create_clan_controller.h"
 #include "clans/donation_info.h"
 #include "clans/request_card_message.h"
+#include "data/player_text.h"
 #include "data/user.h"
-#include "data/writing.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
@@ -30,7 +30,7 @@ void ChatController::Created() {
   ChatBtn->Clicked.Add<&ChatController::OnSendBtnClick>(this);
   ChatInputField->SendButton = ChatBtn;
   RequestCard->Clicked.Add(this, [this] { CardRequester.OpenCardRequestWindow(); });
-  ScrollDownBtn->Clicked.Add<&ChatController::ScrollDown>(this);
+  ScrollDownBtn->Clicked.Add<&ChatController::ScrollToBottom>(this);
   ScrollDownBtn->Owner()->SetActive(false);
   LblNoMessages->SetActive(false);
   DisconnectFromClan();
@@ -64,7 +64,7 @@ void ChatController::SyncWithMessages(const std::vector<ClanChatMessage>& chat) 
   if (chat.empty()) return;
 
   // Whoever has just joined may still tap where the way in was, and gives nothing away.
-  if (messages.empty() && ScrollArea->IsUnder(Engine::Input.Pointer())) Engine::Input.IgnoreHaste();
+  if (messages.empty() && ScrollArea->ContainsPixel(Engine::Input.Pointer())) Engine::Input.DebounceTaps();
   bool isOpen = !messages.empty() && Owner()->IsActive();
   for (size_t i = 0; i < chat.size(); i++) {
     while (i < messages.size() && messages[i]->Id < chat[i].Index) RemoveRow(i);  // The clan has forgotten them.
@@ -88,7 +88,7 @@ void ChatController::AddMessage(const ClanChatMessage& message) {
   Ref<Engine::Object> prefab = message.Type == "plain_text"          ? (isOwn ? OwnTextPrefab : OtherTextPrefab)
                                : message.Type == "localized_message" ? LocalizedPrefab
                                : message.Type == "card_request" && RequestCardMessage::CanShow(message)
-                                   ? RequestCardPrefab
+                                   ? CardRequestRowPrefab
                                    : nullptr;
   if (!prefab) return;
   Ref<Message> row = Engine::Instantiate(prefab, ScrollArea->Content->Owner())->Get<Message>();
@@ -100,7 +100,7 @@ void ChatController::AddMessage(const ClanChatMessage& message) {
 
 // Who has left the clan keeps the face that was last seen here. Somebody whom nobody knows any more looks like a beginner.
 void ChatController::ShowPortrait(const ClanChatMessage& message, const Message& row) {
-  Ref<UiEnemyIconController> portrait = row.Owner()->GetBelow<UiEnemyIconController>(Engine::Look::AtAll);
+  Ref<UiEnemyIconController> portrait = row.Owner()->FindInChildren<UiEnemyIconController>(Engine::Include::Inactive);
   if (!portrait) return;
   if (message.SenderKey == Game().Session->UserKey()) return portrait->InitPlayerPortrait();
   static std::map<std::string, Usr::Data::CustomizationConfig> faces;  // As long as the game runs.
@@ -123,11 +123,11 @@ void ChatController::ClearMessages() {
   while (!messages.empty()) RemoveRow(messages.size() - 1);
 }
 
-void ChatController::Late() {
+void ChatController::LateFrame() {
   if (std::exchange(scrollToLastMessageFlag, false)) {
     Engine::Layout::Rebuild(ScrollArea->Content->Owner());
     ScrollArea->Vertical = ScrollArea->Content->Size().y > ScrollArea->Get<Engine::Rectangle>()->Size().y;
-    ScrollDown();
+    ScrollToBottom();
   }
   bool isBelow = ScrollArea->Vertical && ScrollArea->NormalizedPosition().y > 0.001f;
   if (ScrollDownBtn->Owner()->IsActiveSelf() != isBelow) ScrollDownBtn->Owner()->SetActive(isBelow);
@@ -135,9 +135,9 @@ void ChatController::Late() {
 
 // What the player says. It shows up with the chat's next news, and what they have written since then stays.
 void ChatController::OnSendBtnClick() {
-  ChatInputField->Edit();  // For the next line, also for who has tapped twice.
+  ChatInputField->StartEditing();  // For the next line, also for who has tapped twice.
   std::string written = ChatInputField->Value(), text = CreateClanController::RemoveEmoji(written);
-  if (isSending || Usr::Writing::IsBlank(text)) return;
+  if (isSending || Usr::PlayerText::IsBlank(text)) return;
   isSending = true;
   Player().Actions->Clans->SendClanChatMessage(text, [=, self = Ref<ChatController>(this)](const auto& response) {
     if (self) self->isSending = false;

@@ -12,17 +12,17 @@ class ClansContentController;
 // The clan's chat: what its members say, what happens to the clan, and who needs which cards. Oldest first.
 class ChatController final : public Engine::Component {
 public:
-  Must<Lib::Ui::Comp::CButton> ChatBtn, RequestCard, ScrollDownBtn;
-  Must<Engine::Label> LblCardRequestTimer;  // On the button that asks for cards.
-  Must<Engine::TextField> ChatInputField;
-  Must<Engine::ScrollView> ScrollArea;
-  Must<Engine::Object> LblNoMessages;
-  Must<Engine::Object> NetLoadingWheel;                                                     // Until the chat is there.
-  Must<Engine::Object> OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, RequestCardPrefab;  // Its rows.
-  Must<Engine::Object> CardRequestPrefab, DonationInfoRes;
+  RequiredRef<Lib::Ui::Comp::CButton> ChatBtn, RequestCard, ScrollDownBtn;
+  RequiredRef<Engine::Label> LblCardRequestTimer;  // On the button that asks for cards.
+  RequiredRef<Engine::TextField> ChatInputField;
+  RequiredRef<Engine::ScrollView> ScrollArea;
+  RequiredRef<Engine::Object> LblNoMessages;
+  RequiredRef<Engine::Object> NetLoadingWheel;  // Until the chat is there.
+  RequiredRef<Engine::Object> OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, CardRequestRowPrefab;  // Its rows.
+  RequiredRef<Engine::Object> CardRequestWindowPrefab, DonationInfoRes;
   FIELDS(ChatBtn, RequestCard, ScrollDownBtn, LblCardRequestTimer, ChatInputField, ScrollArea, LblNoMessages,
-         NetLoadingWheel, OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, RequestCardPrefab, CardRequestPrefab,
-         DonationInfoRes)
+         NetLoadingWheel, OwnTextPrefab, OtherTextPrefab, LocalizedPrefab, CardRequestRowPrefab,
+         CardRequestWindowPrefab, DonationInfoRes)
 
   Ref<App::Ui::ClansContentController> ClansContentController;
   ChatCardDailyDonation CardDailyDonation;
@@ -47,7 +47,7 @@ public:
   ::Event<> OutOfDate;  // Somebody was faster than the player.
 
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
 
 private:
   void AddMessage(const Net::Api::ClanChatMessage& message);
@@ -55,7 +55,7 @@ private:
   void RemoveRow(size_t index);
   void ClearMessages();
   void OnSendBtnClick();
-  void ScrollDown() { ScrollArea->SetVerticalPosition(0); }
+  void ScrollToBottom() { ScrollArea->SetVerticalPosition(0); }
 
   Net::Api::Clan clan;
   std::vector<Ref<Message>> messages;

@@ -4,7 +4,7 @@
 #include <charconv>
 #include <utility>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "clans/clans_handler.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
@@ -37,8 +37,8 @@ void ClanChat::DisconnectFromClan() {
 void ClanChat::StopPolling() { polling.Stop(); }
 
 void ClanChat::RefreshChat() {
-  askedAt = Engine::Clock::RealSeconds();
-  Player().Actions->Clans->GetClanChat(IfThere(this, [this](const Net::Api::GetClanChatResponse& response) {
+  lastRequestTime = Engine::Clock::RealSeconds();
+  Player().Actions->Clans->GetClanChat(IfAlive(this, [this](const Net::Api::GetClanChatResponse& response) {
     if (currentClan.empty()) return;  // They have just left.
     if (!response.Success()) return ClansUtils::OnPlayerKickOutError();
     OnMessagesUpdate(response.Messages);
@@ -48,7 +48,7 @@ void ClanChat::RefreshChat() {
 }
 
 // Anything but a number counts as 0, so that the chat is asked for once when the line breaks.
-static int64_t MarkIn(std::string_view text) {
+static int64_t ParseTimestamp(std::string_view text) {
   constexpr auto blanks = " \t\r\n";
   text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
   text = text.substr(0, text.find_last_not_of(blanks) + 1);
@@ -58,7 +58,7 @@ static int64_t MarkIn(std::string_view text) {
   return error == std::errc() && end == text.data() + text.size() ? mark : 0;
 }
 
-Engine::Routine ClanChat::Polling() {
+Engine::Coroutine ClanChat::Polling() {
   constexpr float patience = 10, away = 240;
   const Net::Services& services = Game().Session->Services;
   for (;;) {
@@ -69,9 +69,9 @@ Engine::Routine ClanChat::Polling() {
     std::shared_ptr<const Engine::HttpCall> call = services.Http.Start(std::move(request));
     for (float waited = 0; !call->IsDone && waited < patience; waited += Engine::Time.UnscaledStep)
       co_await Engine::NextFrame();
-    int64_t mark = call->IsDone ? MarkIn(call->Body) : 0;
+    int64_t mark = call->IsDone ? ParseTimestamp(call->Body) : 0;
     if (mark != chatLastUpdatedTimestamp) hasNews = true;
-    else if (Engine::Clock::RealSeconds() - askedAt < away) continue;
+    else if (Engine::Clock::RealSeconds() - lastRequestTime < away) continue;
     chatLastUpdatedTimestamp = mark;
     RefreshChat();
   }

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "base/event.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "net/clan_actions.h"
 
 namespace App::Ui {
@@ -27,14 +27,14 @@ public:
   void RefreshChat();
 
 private:
-  Engine::Routine Polling();
+  Engine::Coroutine Polling();
 
   Engine::Component& owner;
   std::string currentClan;  // Its key; empty for none.
   int64_t chatLastUpdatedTimestamp = 0;
-  bool hasNews = false;  // On their way.
-  double askedAt = 0;    // For the whole chat: by that the others see who is there.
-  Engine::RoutineHandle polling;
+  bool hasNews = false;        // On their way.
+  double lastRequestTime = 0;  // For the whole chat: by that the others see who is there.
+  Engine::CoroutineHandle polling;
 };
 
 }  // namespace App::Ui

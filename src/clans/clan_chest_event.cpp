@@ -6,9 +6,9 @@
 
 #include "clans/active_clan_controller.h"
 #include "data/user.h"
-#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/chest_params.h"
+#include "kit/input_lock.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/clan_actions.h"
@@ -97,24 +97,24 @@ void ClanChestEventController::UpdateEventDuration() {
 void ClanChestEventController::ReloadClan() {
   constexpr int64_t patience = 10'000;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
-  if (reloadedFor == clanChestData.StarTime && now - reloadedAt < patience) return;
-  reloadedFor = clanChestData.StarTime;
-  reloadedAt = now;
+  if (reloadedStartTime == clanChestData.StarTime && now - lastReloadTime < patience) return;
+  reloadedStartTime = clanChestData.StarTime;
+  lastReloadTime = now;
   clanChestData.State = EventState::NONE;
-  auto meanwhile = std::make_shared<FingersOff>("ClanChestReload", FingersOff::Wheel::WhenSlow);
+  auto meanwhile = std::make_shared<InputLock>("ClanChestReload", InputLock::Spinner::Delayed);
   clanEventCntr->ActiveClanController->ClanCntr->Init(Player().Profile.ClanKey, [meanwhile] { meanwhile->End(); });
 }
 
 void ClanChestEventController::OnClaimClick() {
   if (std::exchange(claimingReward, true)) return;
   Data::UserSnapshot::Save();
-  auto close = IfThere(this, [this] { CloseEvent(); });
+  auto close = IfAlive(this, [this] { CloseEvent(); });
   auto claimed = [close](const Net::Api::ClaimClanChestResponse& response) {
     ChestParams params{.OnWindowClose = close};
     if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", 1, params);
     else close();
   };
-  Player().Actions->Clans->ClaimClanChest({Await(claimed, "ClaimClanChest"), close});
+  Player().Actions->Clans->ClaimClanChest({WithInputLock(claimed, "ClaimClanChest"), close});
 }
 
 void ClanChestEventController::CloseEvent() {

@@ -16,11 +16,11 @@ class ClanChestEventController final : public Engine::Component {
 public:
   using Label = Ref<Engine::Label>;
 
-  Must<Lib::Ui::Comp::CButton> BtnClaim;
-  Must<Engine::Image> ImgBarFill, ImgBarBg, ImgChestIcon, ImgDescBanner;
-  Must<Engine::Object> ImgLock;
-  Must<Engine::Label> LblProgress, LblChestLevel, LblEndsIn, LblClaimTitle, LblDesc, LblNotParticipate;
-  Must<Engine::Object> PnlNotParticipate, PnlProgress, PnlClaim, PnlVictoryEffect;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnClaim;
+  RequiredRef<Engine::Image> ImgBarFill, ImgBarBg, ImgChestIcon, ImgDescBanner;
+  RequiredRef<Engine::Object> ImgLock;
+  RequiredRef<Engine::Label> LblProgress, LblChestLevel, LblEndsIn, LblClaimTitle, LblDesc, LblNotParticipate;
+  RequiredRef<Engine::Object> PnlNotParticipate, PnlProgress, PnlClaim, PnlVictoryEffect;
   FIELDS(BtnClaim, ImgBarFill, ImgBarBg, ImgChestIcon, ImgDescBanner, ImgLock, LblProgress, LblChestLevel, LblEndsIn,
          LblClaimTitle, LblDesc, LblNotParticipate, PnlNotParticipate, PnlProgress, PnlClaim, PnlVictoryEffect)
 
@@ -50,8 +50,8 @@ private:
   Net::Api::ClanChestEvent clanChestData;
   bool amIParticipating = false;
   bool claimingReward = false;
-  int64_t reloadedFor = 0;  // The start for which the clan was asked for last...
-  int64_t reloadedAt = 0;   // ... and when.
+  int64_t reloadedStartTime = 0;  // The start for which the clan was asked for last...
+  int64_t lastReloadTime = 0;     // ... and when.
 };
 
 }  // namespace App::Ui

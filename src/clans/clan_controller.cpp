@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "clans/clans_handler.h"
 #include "data/globals.h"
 #include "data/user.h"
@@ -20,27 +20,27 @@ namespace App::Ui {
 using Lib::Ui::UiManager;
 
 void ClanController::Created() {
-  DescriptionTxt->SetTags(false);  // Strangers wrote both.
-  NameTxt->SetTags(false);
+  DescriptionTxt->EnableTags(false);  // Strangers wrote both.
+  NameTxt->EnableTags(false);
   Lib::Ui::Evt::Event::Register<&ClanController::OnUiEvent>(this);
 }
 
 void ClanController::Init(const std::string& clanKey, std::function<void()> answered) {
-  ClansUtils::GetClanInfo(clanKey, IfThere(this, [this](const Net::Api::Clan& loaded) { Show(loaded); }),
+  ClansUtils::GetClanInfo(clanKey, IfAlive(this, [this](const Net::Api::Clan& loaded) { Show(loaded); }),
                           std::move(answered));
 }
 
 void ClanController::Show(const Net::Api::Clan& loaded) {
   clan = loaded;
   NameTxt->SetText(clan->Name);
-  DescriptionTxt->SetText(Lib::Ui::TranslateKey(clan->Description));
+  DescriptionTxt->SetText(Lib::Ui::TranslateIfKey(clan->Description));
   if (Says) Says->SetActive(!clan->Description.empty());
   TrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(ClansUtils::GetClanTrophies(clan->Members)));
   ImgClanFlag->SetPicture(ClansUtils::GetFlag(clan->Icon));
   MemberCountTxt->SetText(fmt::format("{} / {}", clan->Members.size(), Player().Data.Globals.ClanMemberLimit));
   ImgPasswordProtected->SetActive(clan->UsePassword);
 
-  auto showMember = IfThere(this, [this](const Usr::Data::UserInfo& member) { ShowMemberDetail(member); });
+  auto showMember = IfAlive(this, [this](const Usr::Data::UserInfo& member) { ShowMemberDetail(member); });
   for (size_t i = 0; i < clan->Members.size(); i++) {
     if (i == clanMembers.size())
       clanMembers.push_back(Engine::Instantiate(ClanMemberItemPrefab, MembersContainer)->Get<ClanMember>());

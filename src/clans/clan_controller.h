@@ -10,12 +10,12 @@ namespace App::Ui {
 // window about any clan.
 class ClanController final : public Engine::Component {
 public:
-  Must<Engine::Label> NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt;
+  RequiredRef<Engine::Label> NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt;
   Ref<Engine::Object> Says;  // Around the description: gone when there is none. Maybe it has no frame.
-  Must<Engine::Image> ImgClanFlag;
-  Must<Engine::Object> ImgPasswordProtected;
-  Must<Engine::Object> MembersContainer;
-  Must<Engine::Object> ClanMemberItemPrefab;
+  RequiredRef<Engine::Image> ImgClanFlag;
+  RequiredRef<Engine::Object> ImgPasswordProtected;
+  RequiredRef<Engine::Object> MembersContainer;
+  RequiredRef<Engine::Object> ClanMemberItemPrefab;
   FIELDS(NameTxt, TrophiesTxt, DescriptionTxt, MemberCountTxt, Says, ImgClanFlag, ImgPasswordProtected,
          MembersContainer, ClanMemberItemPrefab)
 

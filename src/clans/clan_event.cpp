@@ -8,15 +8,15 @@
 
 namespace App::Ui {
 
-static bool HasChest() { return Player().HasFeature(Experimentation::ClanChestEnabled); }
+static bool IsChestEnabled() { return Player().HasFeature(Experimentation::ClanChestEnabled); }
 
 bool ClanEventController::IsShown() const {
   return ActiveClanController->BookmarksCntr->GetActualPageIndex() == ClanBookmarkController::Events;
 }
 
 void ClanEventController::OnClanInfoLoaded() {
-  BookmarkButton->SetActive(HasChest());
-  if (HasChest() && (chest || IsShown())) Open();
+  BookmarkButton->SetActive(IsChestEnabled());
+  if (IsChestEnabled() && (chest || IsShown())) Open();
 }
 
 void ClanEventController::Open() {

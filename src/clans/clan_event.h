@@ -9,9 +9,9 @@ class ActiveClanController;
 // The page on which a clan's events lie. The common chest is the only one there is.
 class ClanEventController final : public Engine::Component {
 public:
-  Must<Engine::Object> PnlContent;
-  Must<Engine::Object> BookmarkButton;  // Gone while there is nothing to see.
-  Must<Engine::Object> ChestEventPrefab;
+  RequiredRef<Engine::Object> PnlContent;
+  RequiredRef<Engine::Object> BookmarkButton;  // Gone while there is nothing to see.
+  RequiredRef<Engine::Object> ChestEventPrefab;
   FIELDS(PnlContent, BookmarkButton, ChestEventPrefab)
 
   Ref<App::Ui::ActiveClanController> ActiveClanController;

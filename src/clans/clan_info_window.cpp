@@ -4,7 +4,7 @@
 #include "clans/clans_content_controller.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "net/clan_actions.h"
 #include "player/hud_helper.h"
 #include "progress/clans_utils.h"
@@ -53,7 +53,7 @@ void ClanInfoController::OnJoinClick() {
   if (!clan.UsePassword) return JoinClan(infoData.ClanKey, "");
   ClanPasswordWindowController::PasswordData data{
       {.Key = infoData.ClanKey, .Name = clan.Name},
-      IfThere(this, [this](const std::string& key, const std::string& password) { JoinClan(key, password); })};
+      IfAlive(this, [this](const std::string& key, const std::string& password) { JoinClan(key, password); })};
   Context->WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data);
 }
 
@@ -66,10 +66,10 @@ void ClanInfoController::JoinClan(const std::string& key, const std::string& pas
       Game().SoundManager->PlaySfx("ClanJoined");
       HudHelper::OpenMainFrameContent("Clans");
       Ref<Lib::Ui::MainFrameController> frame = Game().UiManager->GetController<Lib::Ui::MainFrameController>();
-      if (auto* clans = Engine::Cast<ClansContentController>(frame->GetMiddleContent().Get())) clans->WelcomeNewcomer();
+      if (auto* clans = Engine::Cast<ClansContentController>(frame->GetMiddleContent().Get())) clans->OpenChatPage();
       Game().WindowManager->CloseAllWindows();
     };
-    Player().Actions->Clans->JoinClan(key, password, Await(joined));
+    Player().Actions->Clans->JoinClan(key, password, WithInputLock(joined));
   }
   Context->WindowManager->CloseWindow(Name());
 }

@@ -9,11 +9,11 @@ namespace App::Ui {
 // Any clan, and the way into it for who has none.
 class ClanInfoController final : public Lib::Ui::WindowController {
 public:
-  Must<ClanController> Clan;
-  Must<Engine::Object> NetLoadingWheel;
-  Must<Engine::Rectangle> ScrollArea;
-  Must<Lib::Ui::Comp::CButton> BtnJoin;
-  FIELDS_AFTER(WindowController, Clan, NetLoadingWheel, ScrollArea, BtnJoin)
+  RequiredRef<ClanController> Clan;
+  RequiredRef<Engine::Object> NetLoadingWheel;
+  RequiredRef<Engine::Rectangle> ScrollArea;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnJoin;
+  FIELDS_WITH_BASE(WindowController, Clan, NetLoadingWheel, ScrollArea, BtnJoin)
 
   void Created() override;
   using WindowController::Init;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/user.h"
 #include "ui/game.h"
 
@@ -15,7 +15,7 @@ void ClanLeaderboardController::Open(ClansContentController& clans, const ClanCo
   ScrollArea->OnItemRefresh.Clear();
   ScrollArea->OnItemRefresh.Add<&ClanLeaderboardController::OnItemRefresh>(this);
   if (ownClan.Clan()) ShowOwnClan(*ownClan.Clan());
-  clans.Handler.GetClansLeaderboard(IfThere(this, [this](const auto& response) { CreateClansItems(response); }));
+  clans.Handler.GetClansLeaderboard(IfAlive(this, [this](const auto& response) { CreateClansItems(response); }));
 }
 
 void ClanLeaderboardController::ShowOwnClan(const Net::Api::Clan& clan) {

@@ -11,8 +11,8 @@ class ClanLeaderboardController final : public Engine::Component {
 public:
   static constexpr int LEADERBOARD_LIMIT = 15;  // So many rows show any number of clans.
 
-  Must<Lib::Ui::VerticalScrollArea> ScrollArea;
-  Must<ClanDetail> MyClanItem;
+  RequiredRef<Lib::Ui::VerticalScrollArea> ScrollArea;
+  RequiredRef<ClanDetail> MyClanItem;
   FIELDS(ScrollArea, MyClanItem)
 
   void Open(ClansContentController& clans, const ClanController& ownClan);

@@ -22,15 +22,15 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 
 template <class Param>
-static const Param& Given(const std::any& param, const Lib::Ui::WindowController& window) {
+static const Param& GetParam(const std::any& param, const Lib::Ui::WindowController& window) {
   if (const auto* given = std::any_cast<Param>(&param)) return *given;
   throw Error(window.Name() + ": it needs the message that it shows");
 }
 
 void ClanMessageController::Init(const std::any& param) {
-  const auto& data = Given<ClamMsgData>(param, *this);
+  const auto& data = GetParam<ClamMsgData>(param, *this);
   const Usr::Data::ClanMessage& message = *data.ClanMsg;
-  LblClanName->SetTags(false);
+  LblClanName->EnableTags(false);
   LblClanName->SetText(message.ClanName);
   ImgClanFlag->SetPicture(ClansUtils::GetFlag(message.ClanIcon));
   if (message.ClanMsgType == "admin") {
@@ -52,7 +52,7 @@ void ClanMessageController::Init(const std::any& param) {
 }
 
 void ClanChestMessageController::Init(const std::any& param) {
-  BtnOK->Clicked.Add(this, [this, ok = Given<ClanChestMsgData>(param, *this).OnOK] {
+  BtnOK->Clicked.Add(this, [this, ok = GetParam<ClanChestMsgData>(param, *this).OnOK] {
     if (ok) ok();
     Context->DeepLinker->LinkTo("vyx://openclan");
     Context->WindowManager->CloseWindow(Name());
@@ -60,7 +60,7 @@ void ClanChestMessageController::Init(const std::any& param) {
 }
 
 void ClanDonationWindowController::Init(const std::any& param) {
-  const auto& data = Given<DonationParams>(param, *this);
+  const auto& data = GetParam<DonationParams>(param, *this);
   const Usr::Data::ClanDonationMessage& message = *data.Message;
   if (message.Reward && !message.Reward->Units.Empty()) {
     const auto& [id, count] = *message.Reward->Units.begin();
@@ -78,7 +78,7 @@ void ClanDonationWindowController::Init(const std::any& param) {
   for (const auto& [name, count] : message.Donators) {
     Ref<Engine::Object> donor = Engine::Instantiate(line, PnlDonators);
     donor->SetActive(true);
-    donor->Get<Engine::Label>()->SetTags(false);
+    donor->Get<Engine::Label>()->EnableTags(false);
     donor->Get<Engine::Label>()->SetText(fmt::format("{}x {}", count, name));
   }
   BtnOk->BackKeyClick = true;

@@ -11,10 +11,10 @@ namespace App::Ui {
 // "You lead this clan now!" or "You're no longer in this clan".
 class ClanMessageController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnOK;
-  Must<Engine::Label> LblTitle, LblMsg1, LblMsg2, LblClanName;
-  Must<Engine::Image> ImgClanFlag;
-  FIELDS_AFTER(WindowController, BtnOK, LblTitle, LblMsg1, LblMsg2, LblClanName, ImgClanFlag)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOK;
+  RequiredRef<Engine::Label> LblTitle, LblMsg1, LblMsg2, LblClanName;
+  RequiredRef<Engine::Image> ImgClanFlag;
+  FIELDS_WITH_BASE(WindowController, BtnOK, LblTitle, LblMsg1, LblMsg2, LblClanName, ImgClanFlag)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // A ClamMsgData.
@@ -23,8 +23,8 @@ public:
 // The clan's chest is ready. It leads there.
 class ClanChestMessageController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnOK;
-  FIELDS_AFTER(WindowController, BtnOK)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOK;
+  FIELDS_WITH_BASE(WindowController, BtnOK)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // A ClanChestMsgData.
@@ -33,12 +33,12 @@ public:
 // The cards that the player asked for, and who gave them.
 class ClanDonationWindowController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnOk;
-  Must<Engine::Label> LblCardsReceived;
-  Must<Engine::Image> ImgBarFill;
-  Must<Engine::Object> PnlCard;
-  Must<Engine::Object> PnlDonators;  // Its first child is the line of a donor.
-  FIELDS_AFTER(WindowController, BtnOk, LblCardsReceived, ImgBarFill, PnlCard, PnlDonators)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOk;
+  RequiredRef<Engine::Label> LblCardsReceived;
+  RequiredRef<Engine::Image> ImgBarFill;
+  RequiredRef<Engine::Object> PnlCard;
+  RequiredRef<Engine::Object> PnlDonators;  // Its first child is the line of a donor.
+  FIELDS_WITH_BASE(WindowController, BtnOk, LblCardsReceived, ImgBarFill, PnlCard, PnlDonators)
 
   void Destroyed() override;
   using WindowController::Init;

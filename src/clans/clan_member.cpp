@@ -27,7 +27,7 @@ void ClanMember::FillClanMember(int position, const Usr::Data::UserInfo& member,
 
   if (ImgOnline) {
     ImgOnline->Owner()->SetActive(member.Id != player.Profile.Id);
-    ImgOnline->Color = member.IsOnline ? Message::Online : Message::Offline;
+    ImgOnline->Color = member.IsOnline ? Message::OnlineColor : Message::OfflineColor;
   }
   VipBadge->SetActive(member.Vip && player.HasFeature(Experimentation::VipSubscription));
 }

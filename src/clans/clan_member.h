@@ -8,13 +8,13 @@ namespace App::Ui {
 // A member of a clan: who leads, who is there now, and how often they won for the clan's chest.
 class ClanMember final : public MemberItem {
 public:
-  Must<Engine::Label> MemberTrophiesTxt;
-  Must<Engine::Label> MemberVictoriesTxt;
-  Must<Engine::Object> Victories;  // With their sign.
-  Must<Engine::Object> ImgLeader;
+  RequiredRef<Engine::Label> MemberTrophiesTxt;
+  RequiredRef<Engine::Label> MemberVictoriesTxt;
+  RequiredRef<Engine::Object> Victories;  // With their sign.
+  RequiredRef<Engine::Object> ImgLeader;
   Ref<Engine::Image> ImgOnline;  // Maybe none.
-  Must<Engine::Object> VipBadge;
-  FIELDS_AFTER(MemberItem, MemberTrophiesTxt, MemberVictoriesTxt, Victories, ImgLeader, ImgOnline, VipBadge)
+  RequiredRef<Engine::Object> VipBadge;
+  FIELDS_WITH_BASE(MemberItem, MemberTrophiesTxt, MemberVictoriesTxt, Victories, ImgLeader, ImgOnline, VipBadge)
 
   int Trophies = 0;
 

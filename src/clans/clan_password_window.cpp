@@ -7,7 +7,7 @@ namespace App::Ui {
 
 void ClanPasswordWindowController::Created() {
   WindowController::Created();
-  InfoText->SetTags(false);  // Strangers name their clans.
+  InfoText->EnableTags(false);  // Strangers name their clans.
   PasswordInputField->SendButton = JoinButton;
   JoinButton->Clicked.Add(this, [this] {
     if (auto enter = std::exchange(passData.OnEnterPassword, nullptr))
@@ -21,7 +21,7 @@ void ClanPasswordWindowController::Init(const std::any& param) {
   if (!given) throw Error("ClanPasswordWindow: it needs its PasswordData");
   passData = *given;
   InfoText->SetText(Lib::Ui::Translate("STR_CLANS_PASSWORD_WINDOW_TITLE", {{"clanName", passData.Clan.Name}}));
-  PasswordInputField->Edit();
+  PasswordInputField->StartEditing();
 }
 
 }  // namespace App::Ui

@@ -18,10 +18,10 @@ public:
     std::function<void(const std::string& clanKey, const std::string& password)> OnEnterPassword;
   };
 
-  Must<Engine::TextField> PasswordInputField;
-  Must<Engine::Label> InfoText;
-  Must<Lib::Ui::Comp::CButton> JoinButton;
-  FIELDS_AFTER(WindowController, PasswordInputField, InfoText, JoinButton)
+  RequiredRef<Engine::TextField> PasswordInputField;
+  RequiredRef<Engine::Label> InfoText;
+  RequiredRef<Lib::Ui::Comp::CButton> JoinButton;
+  FIELDS_WITH_BASE(WindowController, PasswordInputField, InfoText, JoinButton)
 
   void Created() override;
   using WindowController::Init;

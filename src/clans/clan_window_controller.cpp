@@ -18,14 +18,14 @@ void ClanWindowController::Created() {
 void ClanWindowController::Open(ClansContentController& clans) {
   clansController = &clans;
   clans.View->ActivateQuitButton(false);
-  Engine::Input.IgnoreHaste();
+  Engine::Input.DebounceTaps();
   Event{Types::WindowOpen, Owner()->Name}.Send();
 }
 
 void ClanWindowController::Close() {
   if (std::exchange(isClosing, true)) return;
   if (clansController) clansController->View->ActivateQuitButton(true);
-  Engine::Input.IgnoreHaste();
+  Engine::Input.DebounceTaps();
   Event{Types::WindowClose, Owner()->Name}.Send();
   if (Owner()->IsActive()) Animator->Trigger("Close");
   else Owner()->Destroy();  // Nobody would see it go.

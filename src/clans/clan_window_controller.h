@@ -10,8 +10,8 @@ namespace App::Ui {
 // A window that belongs to the section of clans, lies above it and leaves with it. Widgets/clan_window is its frame.
 class ClanWindowController : public Engine::Component {
 public:
-  Must<Engine::Animator> Animator;
-  Must<Lib::Ui::Comp::CButton> BtnClose;
+  RequiredRef<Engine::Animator> Animator;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnClose;
   FIELDS(Animator, BtnClose)
   CALLABLE(OnEvent)
 

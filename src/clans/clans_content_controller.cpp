@@ -50,28 +50,28 @@ void ClansContentController::LanguageChanged(const std::string& locale) {
 }
 
 // It opens at Home and on the map only.
-static bool IsSentAwayByLetter(const Lib::Ui::UiContext& context) {
+static bool HasKickMessage(const Lib::Ui::UiContext& context) {
   return std::ranges::any_of(Player().Profile.Inbox.Messages, [&](const auto& entry) {
     auto* letter = dynamic_cast<const Usr::Data::ClanMessage*>(entry.second.get());
-    return letter && letter->ClanMsgType == "kicked" && !context.InboxController->IsAnswered(letter->Id);
+    return letter && letter->ClanMsgType == "kicked" && !context.InboxController->IsHandled(letter->Id);
   });
 }
 
 // Content that shows what it is about goes on. Who was sent away and joined another clan sees nothing of the old one.
 void ClansContentController::ShowContent() {
   const std::string& clanKey = Player().Profile.ClanKey;
-  if (CurrentContent && clanKey != shownClan) {
+  if (CurrentContent && clanKey != shownClanKey) {
     CurrentContent->Close();
     CurrentContent->Owner()->DestroyNow();
     CurrentContent = nullptr;
   }
-  shownClan = clanKey;
-  if (clanKey.empty() && IsSentAwayByLetter(*Context)) Engine::CallLater(this, 0, ClansUtils::OnPlayerKickOutError);
+  shownClanKey = clanKey;
+  if (clanKey.empty() && HasKickMessage(*Context)) Engine::CallLater(this, 0, ClansUtils::OnPlayerKickOutError);
   if (clanKey.empty()) Show<JoinClanController>(JoinClanPrefab, "JoinClanContent");
   else Show<ActiveClanController>(ActiveClanPrefab, "ActiveClanContent");
 }
 
-void ClansContentController::WelcomeNewcomer() {
+void ClansContentController::OpenChatPage() {
   if (Ref<ActiveClanController> clan = CurrentContent ? CurrentContent->Get<ActiveClanController>() : nullptr)
     clan->BookmarksCntr->BookmarkClick(ClanBookmarkController::Chat);
 }

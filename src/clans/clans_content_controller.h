@@ -12,13 +12,13 @@ public:
   using Label = Ref<Engine::Label>;
   using Button = Ref<Lib::Ui::Comp::CButton>;
 
-  Must<Engine::Label> PositionTxt, Name, MemberCount, Trophies;
+  RequiredRef<Engine::Label> PositionTxt, Name, MemberCount, Trophies;
   Label CountryTxt;                  // Maybe none...
   Ref<Engine::Image> PasswordImage;  // ... like this lock...
-  Must<Engine::Image> Icon;
+  RequiredRef<Engine::Image> Icon;
   Button JoinBtn;  // ... and these.
   Button InfoBtn;
-  Must<Engine::Image> ImgBG;
+  RequiredRef<Engine::Image> ImgBG;
   FIELDS(PositionTxt, Name, MemberCount, Trophies, CountryTxt, PasswordImage, Icon, JoinBtn, InfoBtn, ImgBG)
 
   std::string Key;  // The clan's.
@@ -35,10 +35,10 @@ public:
 // The lobby's section of clans.
 class ClansContentController final : public Lib::Ui::MainFrameMiddleController {
 public:
-  Must<Engine::Object> PnlClanContent;
-  Must<Engine::Object> PnlClanWindows;  // For windows that belong to this section alone.
-  Must<Engine::Object> JoinClanPrefab, ActiveClanPrefab;
-  Must<Engine::Object> ClanItemPrefab;  // A ClanDetail.
+  RequiredRef<Engine::Object> PnlClanContent;
+  RequiredRef<Engine::Object> PnlClanWindows;  // For windows that belong to this section alone.
+  RequiredRef<Engine::Object> JoinClanPrefab, ActiveClanPrefab;
+  RequiredRef<Engine::Object> ClanItemPrefab;  // A ClanDetail.
   FIELDS(PnlClanContent, PnlClanWindows, JoinClanPrefab, ActiveClanPrefab, ClanItemPrefab)
 
   ClansHandler Handler{*this};
@@ -48,7 +48,7 @@ public:
   void FillClanDetail(int position, const Net::Api::ClanOverview& clan, ClanDetail& row);
   void FillClanDetail(int position, const Net::Api::GetClansLeaderboardResponse::Record& clan, ClanDetail& row);
 
-  void WelcomeNewcomer();  // Who has just joined stands in the chat, where somebody says hello.
+  void OpenChatPage();  // Who has just joined stands in the chat, where somebody says hello.
 
   void Load() override;
   void Refresh() override;
@@ -61,7 +61,7 @@ private:
   template <class Content>
   void Show(const Ref<Engine::Object>& prefab, const char* name);
 
-  std::string shownClan;  // Its key; empty for the way into one.
+  std::string shownClanKey;  // Its key; empty for the way into one.
 };
 
 }  // namespace App::Ui

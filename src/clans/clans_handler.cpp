@@ -8,10 +8,10 @@
 #include "engine/core/world.h"
 #include "figure/paths.h"
 #include "inbox/inbox_controller.h"
-#include "kit/await.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
+#include "kit/window_closer.h"
 #include "net/clan_actions.h"
 #include "net/leaderboard_actions.h"
 #include "player/hud_helper.h"
@@ -24,27 +24,27 @@
 namespace App::Ui {
 
 using namespace Net::Api;
-using Extensions::SameInAnyCase;
+using Extensions::EqualsIgnoreCase;
 using Lib::Ui::UiManager;
 
 static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name); }
 
 void ClansHandler::OnJoinClan(const std::string& clanKey, const std::string& password) {
   auto joined = [this](const JoinClanResponse& response) {
-    if (!response.Success() || !SameInAnyCase(response.JoinResult, "ok"))
+    if (!response.Success() || !EqualsIgnoreCase(response.JoinResult, "ok"))
       return ClansUtils::JoinClanError(response.JoinResult);
     PlaySfx("ClanJoined");
     clans.Refresh();
-    clans.WelcomeNewcomer();
+    clans.OpenChatPage();
   };
-  auto missed = IfThere(&clans, [this] { clans.Refresh(); });  // The clan is gone; so it leaves the list.
-  Player().Actions->Clans->JoinClan(clanKey, password, {Await(&clans, joined), missed});
+  auto missed = IfAlive(&clans, [this] { clans.Refresh(); });  // The clan is gone; so it leaves the list.
+  Player().Actions->Clans->JoinClan(clanKey, password, {WithInputLock(&clans, joined), missed});
 }
 
 // What closes the window comes first: it is gone when the section shows something else.
-static void Settle(ClansContentController& clans, const std::string& result, const ClansHandler::Finished& onFinished,
-                   const ClansHandler::Failed& onFailed) {
-  if (!SameInAnyCase(result, "ok")) {
+static void HandleResult(ClansContentController& clans, const std::string& result,
+                         const ClansHandler::Finished& onFinished, const ClansHandler::Failed& onFailed) {
+  if (!EqualsIgnoreCase(result, "ok")) {
     if (onFailed) onFailed(result);
     return;
   }
@@ -55,26 +55,26 @@ static void Settle(ClansContentController& clans, const std::string& result, con
 void ClansHandler::OnCreateClan(const std::string& clanName, const std::string& description, const std::string& iconId,
                                 const std::string& password, Finished onClanCreated, Failed onFailed) {
   auto created = [=, this](const CreateClanResponse& response) {
-    if (SameInAnyCase(response.CreateResult, "ok")) PlaySfx("ClanJoined");
-    Settle(clans, response.CreateResult, onClanCreated, onFailed);
+    if (EqualsIgnoreCase(response.CreateResult, "ok")) PlaySfx("ClanJoined");
+    HandleResult(clans, response.CreateResult, onClanCreated, onFailed);
   };
-  Player().Actions->Clans->CreateClan(clanName, description, iconId, password, Await(&clans, created));
+  Player().Actions->Clans->CreateClan(clanName, description, iconId, password, WithInputLock(&clans, created));
 }
 
 void ClansHandler::OnEditClan(const std::string& description, const std::string& iconId, const std::string& password,
                               Finished onClanEdited, Failed onFailed) {
   auto edited = [=, this](const EditClanResponse& response) {
-    Settle(clans, response.EditResult, onClanEdited, onFailed);
+    HandleResult(clans, response.EditResult, onClanEdited, onFailed);
   };
-  Player().Actions->Clans->EditClan(description, iconId, password, Await(&clans, edited));
+  Player().Actions->Clans->EditClan(description, iconId, password, WithInputLock(&clans, edited));
 }
 
 void ClansHandler::OnLeaveClan() {
-  auto refresh = IfThere(&clans, [this] {  // Also for who was sent away a moment before.
+  auto refresh = IfAlive(&clans, [this] {  // Also for who was sent away a moment before.
     clans.Refresh();
     Game().InboxController->CheckInbox();  // The clan's chest comes by mail if they hadn't opened it.
   });
-  Player().Actions->Clans->LeaveClan({Await(refresh), refresh});
+  Player().Actions->Clans->LeaveClan({WithInputLock(refresh), refresh});
 }
 
 // Whoever has joined a clan meanwhile no longer sees a list.
@@ -84,16 +84,18 @@ void ClansHandler::OnClanSearch(const std::string& query, const std::string& cou
     if (Ref<JoinClanController> list = clans.CurrentContent ? clans.CurrentContent->Get<JoinClanController>() : nullptr)
       list->CreateClansItems(response.Clans);
   };
-  Player().Actions->Clans->FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize, Await(&clans, show));
+  Player().Actions->Clans->FindClan(query, country, minTrophies, maxTrophies, minSize, maxSize,
+                                    WithInputLock(&clans, show));
 }
 
 void ClansHandler::GetSuggestedClans(std::function<void(const Clans&)> onGetClans) {
   auto show = [=](const GetSuggestedClansResponse& response) { onGetClans(response.Clans); };
-  Player().Actions->Clans->GetSuggestedClans(Await(&clans, show));
+  Player().Actions->Clans->GetSuggestedClans(WithInputLock(&clans, show));
 }
 
 void ClansHandler::GetClansLeaderboard(std::function<void(const GetClansLeaderboardResponse&)> onGetClans) {
-  Player().Actions->Leaderboards->GetClansLeaderboard(LeaderboardTypes::Clans, Await(&clans, std::move(onGetClans)));
+  Player().Actions->Leaderboards->GetClansLeaderboard(LeaderboardTypes::Clans,
+                                                      WithInputLock(&clans, std::move(onGetClans)));
 }
 
 namespace ClansUtils {
@@ -138,7 +140,7 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> cl
     Ref<Lib::Ui::WindowController> info =
         UiManager::Current()->WindowManager.GetWindow(KvUiConfig::Window::ClanInfoWindow);
     if (!info) return OnPlayerKickOutError();  // It was their own.
-    CloseOnceSeen(*info);
+    CloseWhenVisible(*info);
     RefreshSection();  // It leaves the list.
     UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_MISSED_CLAN_GONE"));
   });
@@ -147,13 +149,13 @@ void GetClanInfo(const std::string& clanKey, std::function<void(const Clan&)> cl
 void KickClanMember(const std::string& memberKey, KickFromClanRequest::KickReason reason) {
   Player().Actions->Clans->KickFromClan(
       memberKey, std::string(NameOf(reason)),
-      {AwaitQuietly(RefreshSection), RefreshSection});  // They may have left by themselves.
+      {WithQuietInputLock(RefreshSection), RefreshSection});  // They may have left by themselves.
 }
 
 // A letter says why.
 void OnPlayerKickOutError() {
   Ref<UiManager> ui = UiManager::Current();
-  if (ui->Surprises.StandsLobby()) {
+  if (ui->PopupQueue.IsLobbyOpen()) {
     HudHelper::OpenMainFrameContent("Battle");
     ui->WindowManager.CloseAllWindows();
   }

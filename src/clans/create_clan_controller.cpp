@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <memory>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/globals.h"
+#include "data/player_text.h"
 #include "data/user.h"
-#include "data/writing.h"
 #include "engine/core/templates.h"
 #include "kit/shop_flow.h"
 #include "kit/text_utils.h"
@@ -92,7 +92,7 @@ void CreateClanController::ChooseFlag(const std::string& iconId) {
 
 // Its name.
 
-bool CreateClanController::ValidateName(std::string_view name) { return Usr::Writing::IsClanName(name); }
+bool CreateClanController::ValidateName(std::string_view name) { return Usr::PlayerText::IsClanName(name); }
 
 bool CreateClanController::CheckName() {
   validName = ValidateName(ClanNameInputField->Value());
@@ -102,7 +102,7 @@ bool CreateClanController::CheckName() {
 }
 
 void CreateClanController::RefreshCreateButton() {
-  bool lacksPassword = PasswordToggle->IsSwitchedOn() && Usr::Writing::IsBlank(ClanPasswordInputField->Value());
+  bool lacksPassword = PasswordToggle->IsSwitchedOn() && Usr::PlayerText::IsBlank(ClanPasswordInputField->Value());
   bool isReady = validName && !clanIconId.empty() && !lacksPassword;
   BtnCreateClan->SetInteractable(isReady);
   BtnCreateClan->GreyUnless(isReady);
@@ -130,8 +130,8 @@ void CreateClanController::OnCreateClick() {
   if (!CheckName()) return;
   std::string description = RemoveEmoji(ClanDescriptionInputField->Value());
   std::string password = PasswordToggle->IsSwitchedOn() ? ClanPasswordInputField->Value() : "";
-  auto done = IfThere(this, [this] { Close(); });
-  auto failed = IfThere(this, [this](const std::string& result) { OnCreateFailed(result); });
+  auto done = IfAlive(this, [this] { Close(); });
+  auto failed = IfAlive(this, [this](const std::string& result) { OnCreateFailed(result); });
   ClansHandler& server = clansController->Handler;
   if (data.Mode == WindowMode::EDIT) server.OnEditClan(description, clanIconId, password, done, failed);
   else server.OnCreateClan(ClanNameInputField->Value(), description, clanIconId, password, done, failed);
@@ -153,14 +153,14 @@ void CreateClanController::OpenShop(const Db::Cost& cost) {
   auto toShop = [this, self = Ref(this)] {
     Show(false);
     auto flow = std::make_shared<NotEnoughResFlow>();
-    flow->OnClose = IfThere(this, [this] { Close(); });
+    flow->OnClose = IfAlive(this, [this] { Close(); });
     flow->OnSuccess = [self] {
       HudHelper::OpenMainFrameContent("Clans");
       if (self) self->Show(true);
     };
     HudHelper::OpenShop("GemsShopCategory", flow);
   };
-  UiMessageBox::OpenNotEnoughResources(cost, IfThere(this, toShop));
+  UiMessageBox::OpenNotEnoughResources(cost, IfAlive(this, toShop));
 }
 
 }  // namespace App::Ui

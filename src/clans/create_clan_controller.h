@@ -23,17 +23,17 @@ public:
 
   using Label = Ref<Engine::Label>;
 
-  Must<Lib::Ui::Comp::CButton> BtnCreateClan;
-  Must<Engine::TextField> ClanNameInputField, ClanDescriptionInputField, ClanPasswordInputField;
-  Must<Engine::Toggle> PasswordToggle;
-  Must<Engine::Image> ImgClanIcon;  // The chosen flag.
-  Must<Engine::Label> LblNameFail, LblDescFail, LblCost, LblTitle;
-  Must<Engine::Object> ImgLock;   // Over a name that stays.
-  Must<Engine::Object> Rules;     // For one that doesn't.
-  Must<Engine::Object> PnlIcons;  // Its first child is the button of a flag.
-  FIELDS_AFTER(ClanWindowController, BtnCreateClan, ClanNameInputField, ClanDescriptionInputField,
-               ClanPasswordInputField, PasswordToggle, ImgClanIcon, LblNameFail, LblDescFail, LblCost, LblTitle,
-               ImgLock, Rules, PnlIcons)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnCreateClan;
+  RequiredRef<Engine::TextField> ClanNameInputField, ClanDescriptionInputField, ClanPasswordInputField;
+  RequiredRef<Engine::Toggle> PasswordToggle;
+  RequiredRef<Engine::Image> ImgClanIcon;  // The chosen flag.
+  RequiredRef<Engine::Label> LblNameFail, LblDescFail, LblCost, LblTitle;
+  RequiredRef<Engine::Object> ImgLock;   // Over a name that stays.
+  RequiredRef<Engine::Object> Rules;     // For one that doesn't.
+  RequiredRef<Engine::Object> PnlIcons;  // Its first child is the button of a flag.
+  FIELDS_WITH_BASE(ClanWindowController, BtnCreateClan, ClanNameInputField, ClanDescriptionInputField,
+                   ClanPasswordInputField, PasswordToggle, ImgClanIcon, LblNameFail, LblDescFail, LblCost, LblTitle,
+                   ImgLock, Rules, PnlIcons)
 
   void Open(ClansContentController& clans, const ModeData& data);
 

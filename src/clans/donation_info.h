@@ -16,10 +16,10 @@ public:
   };
   using Label = Ref<Engine::Label>;
 
-  Must<Engine::Animator> Animator;
-  Must<Lib::Ui::Comp::CButton> BtnClose;
-  Must<Engine::Label> LblRequestTitle, LblRequestCount;
-  Must<Engine::Label> LblCommonCoins, LblRareCoins, LblEpicCoins, LblCommon, LblRare, LblEpic, LblTimer;
+  RequiredRef<Engine::Animator> Animator;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnClose;
+  RequiredRef<Engine::Label> LblRequestTitle, LblRequestCount;
+  RequiredRef<Engine::Label> LblCommonCoins, LblRareCoins, LblEpicCoins, LblCommon, LblRare, LblEpic, LblTimer;
   FIELDS(Animator, BtnClose, LblRequestTitle, LblRequestCount, LblCommonCoins, LblRareCoins, LblEpicCoins, LblCommon,
          LblRare, LblEpic, LblTimer)
   CALLABLE(OnEvent)

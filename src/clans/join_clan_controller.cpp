@@ -12,7 +12,7 @@
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "net/clan_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -44,15 +44,15 @@ void JoinClanController::Init(ClansContentController& clans) {
 
 void JoinClanController::Refresh() {
   clansContentController->Handler.GetSuggestedClans(
-      IfThere(this, [this](const auto& clans) { CreateClansItems(clans); }));
+      IfAlive(this, [this](const auto& clans) { CreateClansItems(clans); }));
 }
 
 void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans) {
   // Whoever has just left a clan and taps on doesn't mean to join another one. Others are on their way to another page, or
   // there.
-  Ref<Engine::ScrollView> list = PnlClans->GetAbove<Engine::ScrollView>();
-  auto isOfList = [&](const Engine::Object& object) { return object.GetAbove<Engine::ScrollView>() == list; };
-  if (Engine::Canvas::Pick(Engine::Input.Pointer(), isOfList).On) Engine::Input.IgnoreHaste(6, 0.5f);
+  Ref<Engine::ScrollView> list = PnlClans->FindInParents<Engine::ScrollView>();
+  auto isOfList = [&](const Engine::Object& object) { return object.FindInParents<Engine::ScrollView>() == list; };
+  if (Engine::Canvas::Pick(Engine::Input.Pointer(), isOfList).On) Engine::Input.DebounceTaps(6, 0.5f);
   for (size_t i = 0; i < clans.size(); i++) {
     if (i == clanDetails.size()) {
       clanDetails.push_back(clansContentController->CreateClanDetail());
@@ -89,10 +89,10 @@ void JoinClanController::OnJoinClick(const ClanOverview& clan) {
     auto enter = [clans](const std::string& key, const std::string& password) {
       clans->Handler.OnJoinClan(key, password);
     };
-    ClanPasswordWindowController::PasswordData data{clan, IfThere(clans.Get(), enter)};
+    ClanPasswordWindowController::PasswordData data{clan, IfAlive(clans.Get(), enter)};
     Game().WindowManager->OpenWindow(KvUiConfig::Window::ClanPasswordWindow, data);
   };
-  Player().Actions->Clans->GetClanInfo(clan.Key, Await(clansContentController.Get(), join));
+  Player().Actions->Clans->GetClanInfo(clan.Key, WithInputLock(clansContentController.Get(), join));
 }
 
 }  // namespace App::Ui

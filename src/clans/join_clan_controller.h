@@ -7,12 +7,12 @@ namespace App::Ui {
 // The way into a clan: those that have room, those that were looked for, and a clan of one's own.
 class JoinClanController final : public ClanContentBase {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnSearchClan;
-  Must<Lib::Ui::Comp::CButton> BtnCreateClan;
-  Must<Engine::Object> PnlClans;
-  Must<Engine::Object> NoClans;
-  Must<Engine::Object> CreateClanWindowPrefab;
-  Must<Engine::Object> SearchClanWindowPrefab;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnSearchClan;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnCreateClan;
+  RequiredRef<Engine::Object> PnlClans;
+  RequiredRef<Engine::Object> NoClans;
+  RequiredRef<Engine::Object> CreateClanWindowPrefab;
+  RequiredRef<Engine::Object> SearchClanWindowPrefab;
   FIELDS(BtnSearchClan, BtnCreateClan, PnlClans, NoClans, CreateClanWindowPrefab, SearchClanWindowPrefab)
 
   void Init(ClansContentController& clans);

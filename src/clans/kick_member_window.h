@@ -9,11 +9,11 @@ namespace App::Ui {
 // Asks the leader why a member has to go. The clan is told.
 class KickMemberController final : public Lib::Ui::WindowController {
 public:
-  Must<Engine::Label> LblName;
-  Must<Engine::Dropdown> ReasonDropdown;
-  Must<Lib::Ui::Comp::CButton> BtnConfirm;
-  Must<Lib::Ui::Comp::CButton> BtnCancel;
-  FIELDS_AFTER(WindowController, LblName, ReasonDropdown, BtnConfirm, BtnCancel)
+  RequiredRef<Engine::Label> LblName;
+  RequiredRef<Engine::Dropdown> ReasonDropdown;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnConfirm;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnCancel;
+  FIELDS_WITH_BASE(WindowController, LblName, ReasonDropdown, BtnConfirm, BtnCancel)
 
   void Created() override;
   using WindowController::Init;

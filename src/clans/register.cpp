@@ -17,7 +17,7 @@ namespace App {
 
 void RegisterClans(Engine::World& world) {
   using namespace Ui;
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<ClansContentController, ClanDetail, JoinClanController, SearchClanController, CreateClanController>();
   classes.Add<ClanPasswordWindowController, ActiveClanController, ClanBookmarkController, ClanController>();
   classes.Add<ClanMember, KickMemberController, ClanInfoController, ClanLeaderboardController, ClanEventController>();

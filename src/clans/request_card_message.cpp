@@ -9,7 +9,7 @@
 #include "clans/chat_controller.h"
 #include "data/user.h"
 #include "framework/rect_extensions.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/clan_actions.h"
@@ -36,10 +36,10 @@ bool RequestCardMessage::CanShow(const ClanChatMessage& message) {
 
 void RequestCardMessage::Created() {
   using namespace Lib::Ui::Evt;
-  NickTxt->SetTags(false);
+  NickTxt->EnableTags(false);
   Player().Events.OnUnitsAdded.Add<&RequestCardMessage::OnUnitsAdded>(this);
   Player().Events.OnUnitLeveledUp.Add<&RequestCardMessage::OnUnitLeveledUp>(this);
-  EventDispatcher::Current->Of(Types::LanguageChanged).Add<&RequestCardMessage::OnLanguageChanged>(this);
+  EventDispatcher::Current->ForType(Types::LanguageChanged).Add<&RequestCardMessage::OnLanguageChanged>(this);
 }
 
 void RequestCardMessage::Destroyed() {
@@ -162,7 +162,7 @@ void RequestCardMessage::OnDonateClick() {
   SetBtnDonate();
   ChatCntr->UpdateRequestCards(Id, cardId, ownedCards);
 
-  Vector3 place = Kelvar::MiddleOf(*BtnDonate->Owner());
+  Vector3 place = Kelvar::CenterOf(*BtnDonate->Owner());
   HudHelper::EnableManualScUpdate(rules->RewardSC, 0);
   HudHelper::PlayCoinsParticles(0, place);
   HudHelper::PlayFlyingText(fmt::format("+ {}", rules->RewardSC), place);
@@ -173,7 +173,7 @@ void RequestCardMessage::OnDonateClick() {
     OnUnitChange();
     ChatCntr->OutOfDate();
   };
-  Player().Actions->Clans->DonateCards(Id, {AwaitQuietly([] {}), IfThere(this, missed)});
+  Player().Actions->Clans->DonateCards(Id, {WithQuietInputLock([] {}), IfAlive(this, missed)});
 }
 
 // News of the player's own card.

@@ -13,13 +13,13 @@ class ChatController;
 // the server knows, and never taken back by a chat that doesn't know it yet.
 class RequestCardMessage final : public Message {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnDonate;
-  Must<Lib::Ui::Comp::CButton> BtnInfo;
-  Must<Engine::Label> NickTxt, QuestionTxt, CardsCountTxt, YouHaveTxt, RewardTxt;
-  Must<Engine::Object> PnlCard;
-  Must<Engine::Image> ImgBarFill;
-  FIELDS_AFTER(Message, BtnDonate, BtnInfo, NickTxt, QuestionTxt, CardsCountTxt, YouHaveTxt, RewardTxt, PnlCard,
-               ImgBarFill)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnDonate;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnInfo;
+  RequiredRef<Engine::Label> NickTxt, QuestionTxt, CardsCountTxt, YouHaveTxt, RewardTxt;
+  RequiredRef<Engine::Object> PnlCard;
+  RequiredRef<Engine::Image> ImgBarFill;
+  FIELDS_WITH_BASE(Message, BtnDonate, BtnInfo, NickTxt, QuestionTxt, CardsCountTxt, YouHaveTxt, RewardTxt, PnlCard,
+                   ImgBarFill)
 
   Ref<ChatController> ChatCntr;
 

@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-static int NumberIn(const Engine::TextField& field) { return ParseInt(field.Value()).value_or(0); }
+static int ReadNumber(const Engine::TextField& field) { return ParseInt(field.Value()).value_or(0); }
 
 void SearchClanController::Created() {
   ClanWindowController::Created();
@@ -15,9 +15,9 @@ void SearchClanController::Created() {
   ShowAdvancedOptions->Switched.Add(this,
                                     [this](SwitchController& advanced) { AdvancedOptions->SetActive(advanced.On()); });
   MembersInputField->Changed.Add(
-      this, [this](const std::string&) { MembersSlider->SetValue(float(NumberIn(*MembersInputField))); });
+      this, [this](const std::string&) { MembersSlider->SetValue(float(ReadNumber(*MembersInputField))); });
   MembersSlider->Changed.Add(this, [this](float value) {
-    if (!MembersInputField->IsEdited()) MembersInputField->SetValue(std::to_string(int(value)));
+    if (!MembersInputField->IsEditing()) MembersInputField->SetValue(std::to_string(int(value)));
   });
   SearchClanNameInputField->SendButton = BtnSearchClan;
   BtnSearchClan->Clicked.Add(this, [this] {
@@ -38,7 +38,7 @@ void SearchClanController::Search() {
   const std::string& name = SearchClanNameInputField->Value();
   ClansHandler& server = clansController->Handler;
   if (!ShowAdvancedOptions->On()) return server.OnClanSearch(name, "", 0, anyTrophies, 1, usualSize);
-  server.OnClanSearch(name, "", NumberIn(*TrophiesInputField), anyTrophies, int(MembersSlider->Value()),
+  server.OnClanSearch(name, "", ReadNumber(*TrophiesInputField), anyTrophies, int(MembersSlider->Value()),
                       Player().Data.Globals.ClanMemberLimit);
 }
 

@@ -10,15 +10,15 @@ namespace App::Ui {
 // Looks for clans by their name, and by how many people and trophies they have. What it finds takes the list's place.
 class SearchClanController final : public ClanWindowController {
 public:
-  Must<Engine::TextField> SearchClanNameInputField;
-  Must<Lib::Ui::Comp::CButton> BtnSearchClan;
-  Must<SwitchController> ShowAdvancedOptions;
-  Must<Engine::Object> AdvancedOptions;
-  Must<Engine::TextField> MembersInputField;
-  Must<Engine::Slider> MembersSlider;
-  Must<Engine::TextField> TrophiesInputField;
-  FIELDS_AFTER(ClanWindowController, SearchClanNameInputField, BtnSearchClan, ShowAdvancedOptions, AdvancedOptions,
-               MembersInputField, MembersSlider, TrophiesInputField)
+  RequiredRef<Engine::TextField> SearchClanNameInputField;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnSearchClan;
+  RequiredRef<SwitchController> ShowAdvancedOptions;
+  RequiredRef<Engine::Object> AdvancedOptions;
+  RequiredRef<Engine::TextField> MembersInputField;
+  RequiredRef<Engine::Slider> MembersSlider;
+  RequiredRef<Engine::TextField> TrophiesInputField;
+  FIELDS_WITH_BASE(ClanWindowController, SearchClanNameInputField, BtnSearchClan, ShowAdvancedOptions, AdvancedOptions,
+                   MembersInputField, MembersSlider, TrophiesInputField)
 
   void Open(ClansContentController& clans);
   void Created() override;

@@ -12,13 +12,13 @@ void CardInfo::SetUnitDefinition(const Db::Data& database) {
   data = &database;
 }
 
-const Db::Data& CardInfo::Bound() const {
+const Db::Data& CardInfo::RequireData() const {
   if (data) return *data;
   throw Error("the card " + Id + " is not bound to a game database yet");
 }
 
 const Db::UnitDefinition& CardInfo::Definition() const {
-  Bound();
+  RequireData();
   return *definition;
 }
 
@@ -27,28 +27,28 @@ bool CardInfo::HasPerk(std::string_view perk) const {
          std::ranges::find(Definition().Perks, perk, &Db::UnitPerk::Perk) != Definition().Perks.end();
 }
 
-int CardInfo::Stars() const { return Bound().Utils.GetStarsFromLevel(Level, definition->Rarity); }
+int CardInfo::Stars() const { return RequireData().Utils.GetStarsFromLevel(Level, definition->Rarity); }
 int CardInfo::MaxLevel() const {  // Of those that have their numbers, whatever the setting says.
-  int highest = Bound().Globals.GetMaxUnitLevel(definition->Rarity);
+  int highest = RequireData().Globals.GetMaxUnitLevel(definition->Rarity);
   const auto* levels = data->UnitStats.Progressions.Find(definition->Rarity);
   return levels ? std::min(highest, int(levels->Damage.size())) : highest;
 }
-int CardInfo::NextLevelUpCost() const { return Bound().Utils.GetLevelUpPrice(Level, definition->Rarity); }
-int CardInfo::CopiesRequired() const { return Bound().Utils.GetLevelUpCount(Level, definition->Rarity); }
+int CardInfo::NextLevelUpCost() const { return RequireData().Utils.GetLevelUpPrice(Level, definition->Rarity); }
+int CardInfo::CopiesRequired() const { return RequireData().Utils.GetLevelUpCount(Level, definition->Rarity); }
 std::vector<std::string> CardInfo::UnlockedPerks() const {
-  return Bound().Utils.GetUnlockedPerkIds(*definition, Level);
+  return RequireData().Utils.GetUnlockedPerkIds(*definition, Level);
 }
 
 float CardInfo::Speed() const { return Definition().MovementSpeed; }
 float CardInfo::GetAttackSpeed() const { return Definition().AttackCooldown + definition->AttackSpeed; }
-int CardInfo::Attack() const { return Bound().Utils.ScaleAttack(*definition, Level, EquippedPerks); }
-int CardInfo::Health() const { return Bound().Utils.ScaleHealth(*definition, Level, EquippedPerks); }
-int CardInfo::Cost() const { return Bound().Utils.ScaleCost(*definition, Level, EquippedPerks); }
+int CardInfo::Attack() const { return RequireData().Utils.ScaleAttack(*definition, Level, EquippedPerks); }
+int CardInfo::Health() const { return RequireData().Utils.ScaleHealth(*definition, Level, EquippedPerks); }
+int CardInfo::Cost() const { return RequireData().Utils.ScaleCost(*definition, Level, EquippedPerks); }
 
-float CardInfo::AreaOfEffect() const { return Bound().Utils.GetSpellAreaOfEffect(*definition, Level); }
-float CardInfo::Duration() const { return Bound().Utils.GetSpellDuration(*definition, Level); }
-int CardInfo::SpellPower() const { return Bound().Utils.ScaleSkillAttack(*definition, Level); }
-float CardInfo::SpellCooldown() const { return Bound().Utils.GetSpellCooldown(*definition, Level); }
+float CardInfo::AreaOfEffect() const { return RequireData().Utils.GetSpellAreaOfEffect(*definition, Level); }
+float CardInfo::Duration() const { return RequireData().Utils.GetSpellDuration(*definition, Level); }
+int CardInfo::SpellPower() const { return RequireData().Utils.ScaleSkillAttack(*definition, Level); }
+float CardInfo::SpellCooldown() const { return RequireData().Utils.GetSpellCooldown(*definition, Level); }
 
 bool OwnedCards::Add(CardInfo card) {
   if (Contains(card.Id)) return false;
@@ -100,11 +100,11 @@ bool CardTeams::IsCardInParty(std::string_view id, int teamIndex) const {
 
 template <>
 const ValueType& TypeOf<App::Usr::Data::OwnedCards>() {
-  static const SentAsList<App::Usr::Data::OwnedCards> type;
+  static const SerializedAsList<App::Usr::Data::OwnedCards> type;
   return type;
 }
 template <>
 const ValueType& TypeOf<App::Usr::Data::Team>() {
-  static const SentAsList<App::Usr::Data::Team> type;
+  static const SerializedAsList<App::Usr::Data::Team> type;
   return type;
 }

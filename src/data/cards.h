@@ -46,7 +46,7 @@ public:
   float SpellCooldown() const;
 
 private:
-  const Db::Data& Bound() const;
+  const Db::Data& RequireData() const;
 
   const Db::Data* data = nullptr;
   const Db::UnitDefinition* definition = nullptr;

@@ -71,7 +71,7 @@ struct LiveOpsEventTier : EventPrize {
   int PriceHC = 0;
   int PriceSC = 0;
   std::string HunterId;  // The cards that score on the way to the next tier, with commas between.
-  FIELDS_AFTER(EventPrize, Points, DropChance, PriceHC, PriceSC, HunterId)
+  FIELDS_WITH_BASE(EventPrize, Points, DropChance, PriceHC, PriceSC, HunterId)
 
   std::vector<std::string> GetHunterIds() const;
 };
@@ -80,7 +80,7 @@ struct LiveOpsEventTier : EventPrize {
 struct LadderRewards : EventPrize {
   int Top = 0;
   int From = 0;
-  FIELDS_AFTER(EventPrize, Top, From)
+  FIELDS_WITH_BASE(EventPrize, Top, From)
 };
 
 struct LiveOpsEvent {

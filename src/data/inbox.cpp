@@ -1,7 +1,7 @@
 #include "data/inbox.h"
 
 #include "base/logging.h"
-#include "data/writing.h"
+#include "data/player_text.h"
 
 namespace App::Usr::Data {
 
@@ -11,7 +11,7 @@ void InboxMessage<Message>::Accept(BaseInboxMessageVisitor& visitor) const {
 }
 
 template <class Message>
-void InboxMessage<Message>::ReadPayload(JsonView from, const ReadRules& rules) {
+void InboxMessage<Message>::ReadPayload(JsonView from, const ReadOptions& rules) {
   ReadRecord(static_cast<Message&>(*this), from, rules);
 }
 
@@ -24,10 +24,10 @@ void LocalizedMessage::AfterRead(JsonView from) {
   }
 }
 
-void ClanMessage::AfterRead(JsonView) { ClanName = Writing::WithoutTags(ClanName); }
+void ClanMessage::AfterRead(JsonView) { ClanName = PlayerText::EscapeTags(ClanName); }
 
 void ClanDonationMessage::AfterRead(JsonView) {
-  for (const auto& [name, count] : std::exchange(Donators, {})) Donators.Set(Writing::WithoutTags(name), count);
+  for (const auto& [name, count] : std::exchange(Donators, {})) Donators.Set(PlayerText::EscapeTags(name), count);
 }
 
 bool ShopOfferMessage::IsRewardInChest() const {
@@ -58,8 +58,8 @@ std::shared_ptr<BaseInboxMessage> Make() {
   return std::make_shared<Message>();
 }
 
-using Maker = std::shared_ptr<BaseInboxMessage> (*)();
-const std::map<int, Maker> makers = {
+using Factory = std::shared_ptr<BaseInboxMessage> (*)();
+const std::map<int, Factory> factories = {
     {int(InboxMessageTypes::LocalizedMessage), Make<LocalizedMessage>},
     {int(InboxMessageTypes::PlainText), Make<DefaultTextMessage>},
     {int(InboxMessageTypes::ShopOffer), Make<ShopOfferMessage>},
@@ -74,7 +74,7 @@ const std::map<int, Maker> makers = {
 };
 
 class InboxType : public ValueTypeBase<UserInbox> {
-  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
     if (from.IsNull()) return;
     UserInbox inbox;
     if (!from["lastId"].IsNull()) inbox.LastId = from["lastId"].Int();
@@ -90,25 +90,25 @@ class InboxType : public ValueTypeBase<UserInbox> {
     }
     As(value) = std::move(inbox);
   }
-  Json Write(const void* value, const WriteRules&) const override {
+  Json Write(const void* value, const WriteOptions&) const override {
     Json messages = Json::Object();
-    for (const auto& [id, message] : As(value).Messages) messages.Set(std::to_string(id), message->Sent);
+    for (const auto& [id, message] : As(value).Messages) messages.Set(std::to_string(id), message->RawMessage);
     return Json::Object({{"lastId", As(value).LastId}, {"messages", messages}});
   }
 };
 
 }  // namespace
 
-std::shared_ptr<const BaseInboxMessage> InboxMessageFactory::Create(JsonView sent, const ReadRules& rules) {
+std::shared_ptr<const BaseInboxMessage> InboxMessageFactory::Create(JsonView sent, const ReadOptions& rules) {
   auto envelope = ReadRecord<InboxEnvelope>(sent, rules);
-  auto maker = makers.find(envelope.MessageType);
-  if (maker == makers.end()) return nullptr;
+  auto maker = factories.find(envelope.MessageType);
+  if (maker == factories.end()) return nullptr;
   if (!sent["payload"].IsObject())
     throw JsonError("payload: expected an object, found " + std::string(sent["payload"].Describe()));
   std::shared_ptr<BaseInboxMessage> message = maker->second();
   static_cast<InboxEnvelope&>(*message) = envelope;
   message->ReadPayload(sent["payload"], rules);
-  message->Sent = Json(sent);
+  message->RawMessage = Json(sent);
   return message;
 }
 

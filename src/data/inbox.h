@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "base/fields.h"
-#include "data/moment.h"
 #include "data/reward.h"
+#include "data/timestamp.h"
 #include "data/user_info.h"
 
 // What the server wrote to the player: notes, offers, gifts and news.
@@ -40,7 +40,7 @@ struct InboxEnvelope {
   int MessageType = 0;
   int Priority = 0;  // The highest pops up first.
   int ActionsTaken = 0;
-  Moment<SentAs::Date> Created;
+  Timestamp<TimeFormat::Date> Created;
   FIELDS(Required("inboxId", Id), Required("type", MessageType), Named("priority", Priority),
          Required("actionsTaken", ActionsTaken), Named("created", Created))
 };
@@ -50,13 +50,13 @@ class BaseInboxMessage : public InboxEnvelope {
 public:
   virtual ~BaseInboxMessage() = default;
   virtual void Accept(BaseInboxMessageVisitor& visitor) const = 0;
-  virtual void ReadPayload(JsonView from, const ReadRules& rules) = 0;
+  virtual void ReadPayload(JsonView from, const ReadOptions& rules) = 0;
 
   std::optional<Db::Reward> Reward;
   std::string Image;
   std::string Url;
   std::string ButtonLabel;
-  Json Sent;  // The whole message as it came.
+  Json RawMessage;  // The whole message as it came.
   FIELDS(Named("reward", Reward), Named("image", Image), Named("url", Url), Named("buttonLabel", ButtonLabel))
 };
 
@@ -64,19 +64,19 @@ template <class Message>
 class InboxMessage : public BaseInboxMessage {
 public:
   void Accept(BaseInboxMessageVisitor& visitor) const override;
-  void ReadPayload(JsonView from, const ReadRules& rules) override;
+  void ReadPayload(JsonView from, const ReadOptions& rules) override;
 };
 
 struct LocalizedMessage : InboxMessage<LocalizedMessage> {
   std::string Text;                 // A text key.
   std::vector<std::string> Params;  // What is put into it: a name, its value, the next name, ...
-  FIELDS_AFTER(BaseInboxMessage, Named("text", Text))
+  FIELDS_WITH_BASE(BaseInboxMessage, Named("text", Text))
   void AfterRead(JsonView from);
 };
 
 struct DefaultTextMessage : InboxMessage<DefaultTextMessage> {
   std::string Text;
-  FIELDS_AFTER(BaseInboxMessage, Named("text", Text))
+  FIELDS_WITH_BASE(BaseInboxMessage, Named("text", Text))
 };
 
 struct ShopOfferMessage : InboxMessage<ShopOfferMessage> {
@@ -91,18 +91,18 @@ struct ShopOfferMessage : InboxMessage<ShopOfferMessage> {
   std::string Sale;
   std::string SaleColor;
   std::string Chest;
-  Moment<SentAs::Seconds> LastsUntil;  // -1 for ever.
+  Timestamp<TimeFormat::Seconds> LastsUntil;  // -1 for ever.
   int PriceSoft = 0;
   int PriceHard = 0;
   Lib::DbDictionary<std::string, std::string> StoreIds;    // The product in each store.
   Lib::DbDictionary<std::string, std::string> OfferTypes;  // By names of OfferType, where it is shown.
   std::string ShowPopup;                                   // A name of ShowPopUpTypes.
-  FIELDS_AFTER(BaseInboxMessage, Named("key", Key), Named("name", Name), Named("asset", PrefabName),
-               Named("localizationName", LocalizedName), Named("localizationTitle", LocalizedTitle),
-               Named("localizationSubtitle", LocalizedSubtitle), Named("localizationSale", Sale),
-               Named("saleColor", SaleColor), Named("chest", Chest), Required("expiration", LastsUntil),
-               Named("priceSoft", PriceSoft), Named("priceHard", PriceHard), Named("storeIds", StoreIds),
-               Named("locations", OfferTypes), Named("showPopup", ShowPopup))
+  FIELDS_WITH_BASE(BaseInboxMessage, Named("key", Key), Named("name", Name), Named("asset", PrefabName),
+                   Named("localizationName", LocalizedName), Named("localizationTitle", LocalizedTitle),
+                   Named("localizationSubtitle", LocalizedSubtitle), Named("localizationSale", Sale),
+                   Named("saleColor", SaleColor), Named("chest", Chest), Required("expiration", LastsUntil),
+                   Named("priceSoft", PriceSoft), Named("priceHard", PriceHard), Named("storeIds", StoreIds),
+                   Named("locations", OfferTypes), Named("showPopup", ShowPopup))
 
   bool IsIAP() const { return !StoreIds.Empty(); }
   bool IsInGamePurchase() const { return PriceSoft > 0 || PriceHard > 0; }
@@ -112,7 +112,7 @@ struct ShopOfferMessage : InboxMessage<ShopOfferMessage> {
 
 struct TrophyExchangeMessage : InboxMessage<TrophyExchangeMessage> {
   int Trophies = 0;
-  FIELDS_AFTER(BaseInboxMessage, Required("trophies", Trophies))
+  FIELDS_WITH_BASE(BaseInboxMessage, Required("trophies", Trophies))
 };
 
 struct InviteRewardMessage : InboxMessage<InviteRewardMessage> {
@@ -123,10 +123,10 @@ struct InviteRewardMessage : InboxMessage<InviteRewardMessage> {
   std::string InviteeFbName;
   bool FacebookLoginStep = false;
   std::optional<Db::Reward> RewardForLogin;
-  FIELDS_AFTER(BaseInboxMessage, Required("inviterMessage", IsInviterMessage),
-               Named("claimedRewardIds", ClaimedRewardIds), Named("currentRewardId", CurrectRewardId),
-               Named("invitee", Invitee), Named("inviteeFbName", InviteeFbName),
-               Named("facebookLoginStep", FacebookLoginStep), Named("rewardForLogin", RewardForLogin))
+  FIELDS_WITH_BASE(BaseInboxMessage, Required("inviterMessage", IsInviterMessage),
+                   Named("claimedRewardIds", ClaimedRewardIds), Named("currentRewardId", CurrectRewardId),
+                   Named("invitee", Invitee), Named("inviteeFbName", InviteeFbName),
+                   Named("facebookLoginStep", FacebookLoginStep), Named("rewardForLogin", RewardForLogin))
 };
 
 struct EventMessage : InboxMessage<EventMessage> {
@@ -137,16 +137,16 @@ struct EventMessage : InboxMessage<EventMessage> {
   std::string LocalizedText;
   std::string LocalizedMenuTitle;
   std::string PrefabName;
-  Moment<SentAs::Seconds> LastsUntil;  // -1 for ever.
+  Timestamp<TimeFormat::Seconds> LastsUntil;  // -1 for ever.
   bool ShowTimer = true;
   std::string ShowPopup;  // A name of ShowPopUpTypes.
   std::vector<std::string> ButtonLabels;
   std::vector<std::string> ButtonUrls;
-  FIELDS_AFTER(BaseInboxMessage, Named("key", Key), Named("name", Name), Named("localizationTitle", LocalizedTitle),
-               Named("localizationSubtitle", LocalizedSubtitle), Named("localizationText", LocalizedText),
-               Named("localizationMenuTitle", LocalizedMenuTitle), Named("asset", PrefabName),
-               Required("expiration", LastsUntil), Named("showTimer", ShowTimer), Named("showPopup", ShowPopup),
-               Required("buttonLabels", ButtonLabels), Required("buttonUrls", ButtonUrls))
+  FIELDS_WITH_BASE(BaseInboxMessage, Named("key", Key), Named("name", Name), Named("localizationTitle", LocalizedTitle),
+                   Named("localizationSubtitle", LocalizedSubtitle), Named("localizationText", LocalizedText),
+                   Named("localizationMenuTitle", LocalizedMenuTitle), Named("asset", PrefabName),
+                   Required("expiration", LastsUntil), Named("showTimer", ShowTimer), Named("showPopup", ShowPopup),
+                   Required("buttonLabels", ButtonLabels), Required("buttonUrls", ButtonUrls))
 };
 
 struct ClanMessage : InboxMessage<ClanMessage> {
@@ -154,15 +154,15 @@ struct ClanMessage : InboxMessage<ClanMessage> {
   std::string ClanName;
   std::string ClanIcon;
   std::string KickReason;
-  FIELDS_AFTER(BaseInboxMessage, Named("clanMsgType", ClanMsgType), Named("clanName", ClanName),
-               Named("clanIcon", ClanIcon), Named("kickReason", KickReason))
+  FIELDS_WITH_BASE(BaseInboxMessage, Named("clanMsgType", ClanMsgType), Named("clanName", ClanName),
+                   Named("clanIcon", ClanIcon), Named("kickReason", KickReason))
   void AfterRead(JsonView);
 };
 
 struct ClanDonationMessage : InboxMessage<ClanDonationMessage> {
   Lib::DbDictionary<std::string, int> Donators;
   int Received = 0;
-  FIELDS_AFTER(BaseInboxMessage, Named("donators", Donators), Required("received", Received))
+  FIELDS_WITH_BASE(BaseInboxMessage, Named("donators", Donators), Required("received", Received))
   void AfterRead(JsonView);
 };
 
@@ -184,8 +184,8 @@ struct EventResultMessage : InboxMessage<EventResultMessage> {
   int Score = 0;
   int LeaderboardPosition = 0;
   std::vector<LiveOpsEventReward> TierRewards;
-  FIELDS_AFTER(BaseInboxMessage, Named("eventId", EventNameTxtId), Required("score", Score),
-               Required("position", LeaderboardPosition), Named("eventRewards", TierRewards))
+  FIELDS_WITH_BASE(BaseInboxMessage, Named("eventId", EventNameTxtId), Required("score", Score),
+                   Required("position", LeaderboardPosition), Named("eventRewards", TierRewards))
 };
 
 struct ClanChestInfoMessage : InboxMessage<ClanChestInfoMessage> {};
@@ -221,7 +221,7 @@ public:
 class InboxMessageFactory {
 public:
   // None for a type that isn't kept.
-  static std::shared_ptr<const BaseInboxMessage> Create(JsonView message, const ReadRules& rules = {});
+  static std::shared_ptr<const BaseInboxMessage> Create(JsonView message, const ReadOptions& rules = {});
 };
 
 }  // namespace App::Usr::Data

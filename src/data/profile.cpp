@@ -7,7 +7,7 @@
 #include "data/data.h"
 #include "data/event_records.h"
 #include "data/globals.h"
-#include "data/writing.h"
+#include "data/player_text.h"
 
 namespace App::Usr::Data {
 
@@ -95,7 +95,7 @@ void CustomizationConfig::AfterRead(JsonView) {
   if (BodyId.empty()) BodyId = Db::Globals::SummonerMale;
 }
 
-void UserInfo::AfterRead(JsonView) { Name = Writing::WithoutTags(Name.empty() ? Id : Name); }
+void UserInfo::AfterRead(JsonView) { Name = PlayerText::EscapeTags(Name.empty() ? Id : Name); }
 
 }  // namespace App::Usr::Data
 
@@ -104,20 +104,20 @@ namespace {
 // Goes by name, also where numbers are usual. What this client doesn't know is the first value.
 template <class Enum, bool AnyCase>
 class NamedEnum : public ValueTypeBase<Enum> {
-  void Read(void* value, JsonView from, const ReadRules&) const override {
+  void Read(void* value, JsonView from, const ReadOptions&) const override {
     std::string name = from.IsNull() ? "" : from.Text();
     if (AnyCase)
       std::ranges::transform(name, name.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
     this->As(value) = ParseEnum(name, Enum());
   }
-  Json Write(const void* value, const WriteRules&) const override { return NameOf(this->As(value)); }
+  Json Write(const void* value, const WriteOptions&) const override { return NameOf(this->As(value)); }
 };
 
 }  // namespace
 
 template <>
 const ValueType& TypeOf<App::Usr::Data::MissionSet>() {
-  static const SentAsList<App::Usr::Data::MissionSet> type;
+  static const SerializedAsList<App::Usr::Data::MissionSet> type;
   return type;
 }
 template <>

@@ -10,8 +10,8 @@
 #include "base/fields.h"
 #include "data/cards.h"
 #include "data/inbox.h"
-#include "data/moment.h"
 #include "data/reward.h"
+#include "data/timestamp.h"
 #include "data/user_info.h"
 
 // What is known about the player. The server owns it and sends it in sections; each section is a record here that
@@ -27,8 +27,8 @@ namespace App::Usr::Data {
 // Something that lasts until a time, such as a subscription or the wait for the next free chest.
 struct TimedUserEffect {
   std::string EffectType;
-  Moment<SentAs::Date> LastsUntil;
-  Moment<SentAs::Date> StartedAt;
+  Timestamp<TimeFormat::Date> LastsUntil;
+  Timestamp<TimeFormat::Date> StartedAt;
   int Counter = 0;  // How far a growing price has grown.
   FIELDS(Named("effectType", EffectType), Required("lastsUntil", LastsUntil), Required("startedAt", StartedAt),
          Required("counter", Counter))
@@ -56,9 +56,9 @@ struct ChestSlot {
   int SlotId = 0;
   std::string ChestId;
   Status ChestStatus = Status::Locked;
-  Moment<> UnlockingFrom;
-  Moment<> AvailableFrom;
-  Moment<> ReceivedAt;
+  Timestamp<> UnlockingFrom;
+  Timestamp<> AvailableFrom;
+  Timestamp<> ReceivedAt;
   int FromLeague = 0;  // Of the arena in which it was won.
   int AdWatchesAvailable = 0;
   FIELDS(Required("slotId", SlotId), Named("chestId", ChestId), Required("status", ChestStatus),
@@ -144,8 +144,8 @@ struct Offers {
 
   std::vector<CardOfferData> CardOffers;
   std::vector<int> CardOfferPurchases;  // Of each offer.
-  Moment<> RegenerationTimestamp;
-  Moment<> NextCardOfferRefreshTimestamp;
+  Timestamp<> RegenerationTimestamp;
+  Timestamp<> NextCardOfferRefreshTimestamp;
   FIELDS(Required("cardOffers", CardOffers), Required("cardOfferPurchases", CardOfferPurchases),
          Required("cardOfferRefreshTimestamp", RegenerationTimestamp),
          Required("nextCardOfferRefreshTimestamp", NextCardOfferRefreshTimestamp))
@@ -179,8 +179,8 @@ struct BazzarOffers {
 
 // When there will be new quests.
 struct QuestRenewal {
-  Moment<> DailyRegenerationTimestamp;
-  Moment<> WeeklyRegenerationTimestamp;
+  Timestamp<> DailyRegenerationTimestamp;
+  Timestamp<> WeeklyRegenerationTimestamp;
   FIELDS(Required("Daily", DailyRegenerationTimestamp), Required("Weekly", WeeklyRegenerationTimestamp))
 };
 
@@ -224,20 +224,20 @@ struct AnalyticsData {
 struct ActiveLiveOpsEvent {
   enum class Statuses { UNSUPPORTED, WAITING, READY, ONGOING, CLOSING, CLOSED };
   struct Phase {
-    Moment<> UnlocksAt;
+    Timestamp<> UnlocksAt;
     int PointLimit = 0;
     FIELDS(Required("unlocksAt", UnlocksAt), Required("pointsLimit", PointLimit))
   };
 
   std::string Id;
   Statuses Status = Statuses::UNSUPPORTED;
-  Moment<> StartTime;
-  Moment<> EndTime;
-  Moment<> GraceEndTime;       // Until then rewards can still be claimed.
+  Timestamp<> StartTime;
+  Timestamp<> EndTime;
+  Timestamp<> GraceEndTime;    // Until then rewards can still be claimed.
   int Progress = 0;            // Points, steps or loots, as the kind of event has it.
   int RewardTierClaimed = -1;  // The last one, -1 for none. Where they are looted in any order, a bit for each.
   int Stamina = 0;
-  Moment<> LastStaminaTick;
+  Timestamp<> LastStaminaTick;
   std::vector<Phase> Phases;  // By their limits.
   FIELDS(Named("id", Id), Named("status", Status), Named("startTime", StartTime), Named("endTime", EndTime),
          Named("graceEndTime", GraceEndTime), Required("points", Progress),
@@ -265,8 +265,8 @@ struct LiveOpsBooster {
 
   BoosterTypes BoosterType = BoosterTypes::UNSUPPORTED;
   float BoosterCoef = 0;
-  Moment<> StartTime;
-  Moment<> EndTime;
+  Timestamp<> StartTime;
+  Timestamp<> EndTime;
   FIELDS(Required("boosterType", BoosterType), Required("boosterCoef", BoosterCoef), Named("startTime", StartTime),
          Named("endTime", EndTime))
 };

@@ -19,7 +19,7 @@ Reward& Reward::operator+=(const Reward& more) {
 
 Lib::DbDictionary<std::string, int>& Reward::Add(Lib::DbDictionary<std::string, int>& source,
                                                  const Lib::DbDictionary<std::string, int>& extension) {
-  for (const auto& [unit, count] : extension) source.Make(unit) += count;
+  for (const auto& [unit, count] : extension) source.GetOrAdd(unit) += count;
   return source;
 }
 
@@ -28,7 +28,7 @@ Lib::DbDictionary<std::string, int>& Reward::Add(Lib::DbDictionary<std::string, 
 namespace {
 
 class RewardType : public ValueTypeOf<App::Db::Reward> {
-  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
     bool isEmpty = from.IsText() && from.RawText().empty();
     ValueTypeOf<App::Db::Reward>::Read(value, isEmpty ? JsonView() : from, rules);
   }

@@ -23,7 +23,7 @@ void AIState::ResetTransitionsToState(int id) {
 std::string ScriptedAIDb::CreateNew() {
   std::string id = "ai" + std::to_string(IDCounter++);
   if (Definitions.Contains(id)) throw Error("there already is a behaviour " + id);
-  ScriptedAIPattern& pattern = Definitions.Make(id);
+  ScriptedAIPattern& pattern = Definitions.GetOrAdd(id);
   pattern.DirectSpawnRate = true;
   pattern.EnemyTeam = {.Name = "DummyBoss", .SkinId = "DummyBoss", .Health = 1, .Level = 1};
   return id;
@@ -38,7 +38,7 @@ void ScriptedAIDb::Rename(std::string_view id, std::string_view newId) {
 
 std::string ScriptedAIDb::Save() {
   Version = CurrentVersion;
-  return WriteRecord(*this, {.EnumNames = true}).WriteIndented();
+  return WriteRecord(*this, {.HasEnumNames = true}).WriteIndented();
 }
 
 }  // namespace App::Db::AI

@@ -48,6 +48,6 @@ struct UserInfo {
   void AfterRead(JsonView from);
 };
 
-inline bool IsMadeUp(std::string_view playerKey) { return playerKey.starts_with("m/"); }
+inline bool IsBot(std::string_view playerKey) { return playerKey.starts_with("m/"); }
 
 }  // namespace App::Usr::Data

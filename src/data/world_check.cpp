@@ -110,11 +110,11 @@ constexpr Link links[] = {
 };
 
 // The game's code knows these by name.
-struct Need {
-  const char* where;
+struct RequiredIds {
+  const char* table;
   std::vector<const char*> ids;
 };
-const Need needs[] = {
+const RequiredIds requiredIds[] = {
     {"missions",
      {"l00_t00_tut1001", "l01_t01_pve01", "l01_t01_pve03", "l01_t01_pvp04", "l01_t01_pvp05", "l01_t01_pvp07",
       "l01_t02_pvp01", "l01_t02_pvp10", "l02_t01_pvp01"}},
@@ -202,7 +202,7 @@ public:
   std::vector<std::string> Problems;
 
   template <class... Args>
-  void Complain(fmt::format_string<Args...> text, Args&&... args) {
+  void ReportProblem(fmt::format_string<Args...> text, Args&&... args) {
     Problems.push_back(fmt::format(text, std::forward<Args>(args)...));
   }
 
@@ -210,30 +210,30 @@ public:
     for (const Link& link : links) {
       const std::set<std::string>& known = Ids(link.to);
       Walk(document, link.from, "", [&](const std::string& place, const std::string& id) {
-        if (!id.empty() && !known.contains(id)) Complain("{}: there is no \"{}\" in {}", place, id, link.to);
+        if (!id.empty() && !known.contains(id)) ReportProblem("{}: there is no \"{}\" in {}", place, id, link.to);
       });
     }
-    for (const Need& need : needs) {
+    for (const RequiredIds& need : requiredIds) {
       for (const char* id : need.ids) {
-        if (!Ids(need.where).contains(id)) Complain("{}: the game needs \"{}\"", need.where, id);
+        if (!Ids(need.table).contains(id)) ReportProblem("{}: the game needs \"{}\"", need.table, id);
       }
     }
     for (const char* table : {"Minions", "Perks", "Spells", "Factions", "Missions", "Quests", "EnemySummoners"}) {
-      CheckOwnIds(table, "Id");
+      CheckIdsMatchKeys(table, "Id");
     }
     for (auto [id, unit] : document["Minions"]) {  // No battle starts with a card that lacks one of these.
       for (const char* member : {"Type", "Size", "Faction", "Rarity"}) {
-        if (unit[member].IsNull() || unit[member] == Json("")) Complain("Minions.{}.{}: is missing", id, member);
+        if (unit[member].IsNull() || unit[member] == Json("")) ReportProblem("Minions.{}.{}: is missing", id, member);
       }
     }
-    CheckOwnIds("ChestDefs", "ChestId");
-    CheckOwnIds("LiveOpsEvents", "EventId");
+    CheckIdsMatchKeys("ChestDefs", "ChestId");
+    CheckIdsMatchKeys("LiveOpsEvents", "EventId");
   }
 
   void CheckTexts(const std::string& table, const std::map<std::string, std::string>& known) {
     for (const char* path : texts) {
       Walk(document, path, "", [&](const std::string& place, const std::string& id) {
-        if (!id.empty() && !known.contains(id)) Complain("{}: the text {} is missing in {}", place, id, table);
+        if (!id.empty() && !known.contains(id)) ReportProblem("{}: the text {} is missing in {}", place, id, table);
       });
     }
     // The "1" in the name of a card stands for its stars.
@@ -246,7 +246,7 @@ public:
         names.insert(name);
       }
       for (const std::string& name : names) {
-        if (!known.contains(name)) Complain("Minions.{}.Name: the text {} is missing in {}", id, name, table);
+        if (!known.contains(name)) ReportProblem("Minions.{}.Name: the text {} is missing in {}", id, name, table);
       }
     }
   }
@@ -257,10 +257,11 @@ public:
       std::set<std::string> learned;
       for (auto [none, talent] : talents) {
         std::string perk = talent["Perk"].IsText() ? talent["Perk"].Text() : "";
-        if (!learned.insert(perk).second) Complain("MinionPerks.{}: it learns {} twice", card, perk);
+        if (!learned.insert(perk).second) ReportProblem("MinionPerks.{}: it learns {} twice", card, perk);
         Walk(document["PerkConstructs"][perk], "**.Type", "", [&, card = card](auto&, const std::string& type) {
           if (isRandom && type == "CastEffect") {
-            Complain("MinionPerks.{}: {} gives a button, which nobody can press while RandomDecks are on", card, perk);
+            ReportProblem("MinionPerks.{}: {} gives a button, which nobody can press while RandomDecks are on", card,
+                          perk);
           }
         });
       }
@@ -274,16 +275,16 @@ public:
         if (lesson["Id"] != Json(opening.lesson) || !document["Globals"][opening.setting].IsText()) continue;
         std::string opener(document["Globals"][opening.setting].RawText());
         std::string after(lesson["Condition1"].IsText() ? lesson["Condition1"].RawText() : "");
-        if (Ids("missions").contains(opener) && !IsWonBy(opener, after)) {
-          Complain("TutorialFlow.{}.Condition1: {} is won before {}, which opens what the lesson shows", opening.lesson,
-                   after, opener);
+        if (Ids("missions").contains(opener) && !IsPrerequisite(opener, after)) {
+          ReportProblem("TutorialFlow.{}.Condition1: {} is won before {}, which opens what the lesson shows",
+                        opening.lesson, after, opener);
         }
       }
     }
   }
 
   // Whether nobody wins the one mission without having won the other.
-  bool IsWonBy(const std::string& earlier, std::string mission) const {
+  bool IsPrerequisite(const std::string& earlier, std::string mission) const {
     std::set<std::string> passed;
     while (mission != earlier) {
       if (!passed.insert(mission).second) return false;
@@ -357,10 +358,10 @@ public:
   }
 
 private:
-  void CheckOwnIds(const char* table, const char* member) {
+  void CheckIdsMatchKeys(const char* table, const char* member) {
     for (auto [key, entry] : document[table]) {
       if (entry[member].IsText() && entry[member].RawText() != key) {
-        Complain("{}.{}.{}: expected its own key, found \"{}\"", table, key, member, entry[member].RawText());
+        ReportProblem("{}.{}.{}: expected its own key, found \"{}\"", table, key, member, entry[member].RawText());
       }
     }
   }
@@ -380,7 +381,7 @@ std::vector<std::string_view> Placeholders(std::string_view text) {
 }
 
 // A new language grows text by text. While most of it is missing, the game has English instead.
-bool IsGrowing(const TextTables::mapped_type& texts, const TextTables& tables) {
+bool IsIncomplete(const TextTables::mapped_type& texts, const TextTables& tables) {
   return std::ranges::any_of(tables, [&](const auto& other) { return texts.size() < other.second.size() / 2; });
 }
 
@@ -390,13 +391,14 @@ void CheckTranslations(const TextTables& tables, Checker& checker) {
     for (const auto& [id, text] : texts) all.try_emplace(id, language, text);
   }
   for (const auto& [language, texts] : tables) {
-    bool isGrowing = IsGrowing(texts, tables);
+    bool isGrowing = IsIncomplete(texts, tables);
     for (const auto& [id, other] : all) {
       auto text = texts.find(id);
       if (text == texts.end() && isGrowing) continue;
-      if (text == texts.end()) checker.Complain("{}: the text {} is missing, {} has it", language, id, other.first);
+      if (text == texts.end())
+        checker.ReportProblem("{}: the text {} is missing, {} has it", language, id, other.first);
       else if (Placeholders(text->second) != Placeholders(other.second))
-        checker.Complain("{}: {} fills in something else than in {}", language, id, other.first);
+        checker.ReportProblem("{}: {} fills in something else than in {}", language, id, other.first);
     }
   }
 }
@@ -442,7 +444,8 @@ void CheckQuests(const WorldDocument& world, Checker& checker) {
                                                           {openChestInArena, "types of chests"},
                                                           {useSpell, "types of spells with a short name"}};
   auto want = [&](const std::string& place, const std::string& id, const char* of) {
-    if (!id.empty() && !checker.Ids(of).contains(id)) checker.Complain("{}: there is no \"{}\" in {}", place, id, of);
+    if (!id.empty() && !checker.Ids(of).contains(id))
+      checker.ReportProblem("{}: there is no \"{}\" in {}", place, id, of);
   };
   for (const auto& [id, quest] : world.Quests) {
     for (const auto* conditions : {&quest.Unlock, &quest.Lock}) {
@@ -461,7 +464,7 @@ void CheckQuests(const WorldDocument& world, Checker& checker) {
 }
 
 // What a quest tells of itself is what it asks for.
-void CheckStories(const WorldDocument& world, const TextTables& tables, Checker& checker) {
+void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Checker& checker) {
   for (const auto& [id, quest] : world.Quests) {
     std::set<int> asked;
     for (const auto& task : quest.Tasks) asked.insert({task.Count, std::atoi(task.Param.c_str())});
@@ -469,15 +472,15 @@ void CheckStories(const WorldDocument& world, const TextTables& tables, Checker&
       auto text = texts.find(quest.QuestDescID);
       for (int number : text == texts.end() ? std::set<int>() : NumbersIn(text->second)) {
         if (!asked.contains(number))
-          checker.Complain("Quests.{}: {} in {} says {}, which no task asks for", id, quest.QuestDescID, language,
-                           number);
+          checker.ReportProblem("Quests.{}: {} in {} says {}, which no task asks for", id, quest.QuestDescID, language,
+                                number);
       }
     }
   }
 }
 
 // One fight leads to the next. Camps stand beside the way.
-void CheckWay(const WorldDocument& world, Checker& checker) {
+void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   std::vector<const Mission*> way;
   for (const auto& [id, mission] : world.MapMissions) {
     if (mission.Type != "Boss" && mission.Type != "MinorBoss") way.push_back(&mission);
@@ -488,8 +491,8 @@ void CheckWay(const WorldDocument& world, Checker& checker) {
   for (size_t i = 1; i < way.size(); i++) {
     const std::string &through = way[i]->PreviousMissionId, &before = way[i - 1]->Id;
     if (through != before && checker.Ids("missions").contains(through))
-      checker.Complain("Missions.{}.UnlocksThrough: expected {}, which comes before it on the map, found {}",
-                       way[i]->Id, before, through);
+      checker.ReportProblem("Missions.{}.UnlocksThrough: expected {}, which comes before it on the map, found {}",
+                            way[i]->Id, before, through);
   }
 }
 
@@ -502,8 +505,8 @@ void CheckLeagues(const WorldDocument& world, Checker& checker) {
     int next = 0;
     for (const LeagueDefinition* league : leagues) {
       if (league->Start != next)
-        checker.Complain("Leagues: {} {} should start at {} trophies, found {}", arena, league->League, next,
-                         league->Start);
+        checker.ReportProblem("Leagues: {} {} should start at {} trophies, found {}", arena, league->League, next,
+                              league->Start);
       next = league->End + 1;
     }
   }
@@ -512,14 +515,14 @@ void CheckLeagues(const WorldDocument& world, Checker& checker) {
 void CheckBehaviours(const WorldDocument& world, Checker& checker) {
   for (const auto& [id, pattern] : world.AiDb.Definitions) {
     if (!pattern.States.empty() && !pattern.States.contains(pattern.BeginningState)) {
-      checker.Complain("Ai.Definitions.{}.BeginningState: there is no state {}", id, pattern.BeginningState);
+      checker.ReportProblem("Ai.Definitions.{}.BeginningState: there is no state {}", id, pattern.BeginningState);
     }
     size_t cards = pattern.EnemyTeam.Units.size();
     for (const auto& [number, state] : pattern.States) {
       std::string place = fmt::format("Ai.Definitions.{}.States.{}", id, number);
       auto checkList = [&](const char* name, size_t size) {
         if (size != 0 && size != cards)
-          checker.Complain("{}.{}: expected one entry for each of {} cards, found {}", place, name, cards, size);
+          checker.ReportProblem("{}.{}: expected one entry for each of {} cards, found {}", place, name, cards, size);
       };
       checkList("Ratios", state.Ratios.size());
       checkList("ImmediateSpawns", state.ImmediateSpawns.size());
@@ -529,7 +532,7 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
         if (next.empty()) next = {transition.NextState};
         for (int to : next) {
           if (to != -1 && !pattern.States.contains(to))
-            checker.Complain("{}.Transitions: there is no state {}", place, to);
+            checker.ReportProblem("{}.Transitions: there is no state {}", place, to);
         }
       }
     }
@@ -545,18 +548,18 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
   Globals settings(world.Settings);
   for (const std::string& rarity : rarities) {
     int levels = settings.GetMaxUnitLevel(rarity);
-    if (levels < 1) checker.Complain("Globals.MinionMaxLevel{}: expected 1 or more, found {}", rarity, levels);
+    if (levels < 1) checker.ReportProblem("Globals.MinionMaxLevel{}: expected 1 or more, found {}", rarity, levels);
     for (const char* list : {"Damage", "HP", "Evo", "Copies", "SC", "Xp"}) {
       const std::vector<int>* found = world.Progression.Find(rarity + list);
       if (!found || found->size() < size_t(std::max(levels, 1))) {
-        checker.Complain("UnitStatsProgression.{}{}: expected {} entries, one for each level, found {}", rarity, list,
-                         levels, found ? found->size() : 0);
+        checker.ReportProblem("UnitStatsProgression.{}{}: expected {} entries, one for each level, found {}", rarity,
+                              list, levels, found ? found->size() : 0);
       }
     }
     for (const char* list : {"Damage", "HP"}) {
       const std::vector<int>* found = world.Progression.Find(rarity + list);
       if (found && std::ranges::any_of(*found, [](int value) { return value <= 0; })) {
-        checker.Complain("UnitStatsProgression.{}{}: expected only numbers above 0", rarity, list);
+        checker.ReportProblem("UnitStatsProgression.{}{}: expected only numbers above 0", rarity, list);
       }
     }
   }
@@ -565,40 +568,41 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
       const UnitDefinition* definition = world.Minions.Find(unit.UnitId);
       int levels = definition ? settings.GetMaxUnitLevel(definition->Rarity) : unit.Level;
       if (unit.Level < 1 || unit.Level > levels) {
-        checker.Complain("Ai.Definitions.{}.EnemyTeam: expected a level from 1 to {} for {}, found {}", id, levels,
-                         unit.UnitId, unit.Level);
+        checker.ReportProblem("Ai.Definitions.{}.EnemyTeam: expected a level from 1 to {} for {}, found {}", id, levels,
+                              unit.UnitId, unit.Level);
       }
     }
     constexpr int mostApart = 3;
     const auto& team = pattern.EnemyTeam.Units;
     auto [lowest, highest] = std::ranges::minmax_element(team, {}, &EnemyDefinition::EnemyUnit::Level);
     if (!team.empty() && highest->Level - lowest->Level > mostApart) {
-      checker.Complain(
+      checker.ReportProblem(
           "Ai.Definitions.{}.EnemyTeam: expected levels that are {} apart at most, found {} for {}, {} for {}", id,
           mostApart, lowest->Level, lowest->UnitId, highest->Level, highest->UnitId);
     }
   }
   int playerLevels = settings.GetInt("SummonerMaxLevel", 1);
   if (world.UserLevels.size() < size_t(std::max(playerLevels, 1))) {
-    checker.Complain("UserProgression: expected {} entries, one for each level up to SummonerMaxLevel, found {}",
-                     playerLevels, world.UserLevels.size());
+    checker.ReportProblem("UserProgression: expected {} entries, one for each level up to SummonerMaxLevel, found {}",
+                          playerLevels, world.UserLevels.size());
   }
   for (size_t i = 0; i < world.UserLevels.size(); i++) {
     if (world.UserLevels[i].XPNeeded > 0) continue;
-    checker.Complain("UserProgression.{}.XPNeeded: expected more than 0, found {}", i, world.UserLevels[i].XPNeeded);
+    checker.ReportProblem("UserProgression.{}.XPNeeded: expected more than 0, found {}", i,
+                          world.UserLevels[i].XPNeeded);
   }
 }
 
 // Figures that follow each other, with their places. Whatever falls or leaps has a digit too many or too few.
 struct Row {
-  double Leap = 2.2;  // So many times the one before is too much.
-  std::vector<std::pair<std::string, double>> Figures;
+  double MaxRatio = 2.2;  // So many times the one before is too much.
+  std::vector<std::pair<std::string, double>> Values;
 
   void Check(Checker& checker) const {
-    for (size_t i = 1; i < Figures.size(); i++) {
-      double before = Figures[i - 1].second, next = Figures[i].second;
-      if (next >= before && (before <= 0 || next <= Leap * before)) continue;
-      return checker.Complain("{}: {:.6g} can't come after {:.6g}", Figures[i].first, next, before);
+    for (size_t i = 1; i < Values.size(); i++) {
+      double before = Values[i - 1].second, next = Values[i].second;
+      if (next >= before && (before <= 0 || next <= MaxRatio * before)) continue;
+      return checker.ReportProblem("{}: {:.6g} can't come after {:.6g}", Values[i].first, next, before);
     }
   }
 };
@@ -608,31 +612,31 @@ void CheckGrowth(const WorldDocument& world, Checker& checker) {
   constexpr double any = 1e9;
   for (const auto& [name, values] : world.Progression) {
     Row levels;
-    if (name.ends_with("Copies") || name.ends_with("Evo")) levels.Leap = any;  // Those begin with 1 and 2.
+    if (name.ends_with("Copies") || name.ends_with("Evo")) levels.MaxRatio = any;  // Those begin with 1 and 2.
     for (size_t i = 0; i < values.size(); i++) {
       if (values[i] == 0 && i > 0 && i + 1 == values.size()) continue;  // Nothing follows the last level.
-      levels.Figures.emplace_back(fmt::format("UnitStatsProgression.{}.{}", name, i), values[i]);
+      levels.Values.emplace_back(fmt::format("UnitStatsProgression.{}.{}", name, i), values[i]);
     }
     levels.Check(checker);
   }
-  Row hours{.Leap = any};  // In a slot of the arena.
+  Row hours{.MaxRatio = any};  // In a slot of the arena.
   for (const auto& [id, chest] : world.SlotChests) {
-    if (chest.Hours > 0) hours.Figures.emplace_back("ChestDefs." + id + ".Hours", chest.Hours);
+    if (chest.Hours > 0) hours.Values.emplace_back("ChestDefs." + id + ".Hours", chest.Hours);
   }
   hours.Check(checker);
   if (const auto* shop = world.StoreItems.Find("CoinShop")) {
     Row coinsForAGem;
     for (const StoreItem& item : *shop) {
       if (item.HC > 0)
-        coinsForAGem.Figures.emplace_back("StoreItems.CoinShop." + item.Name, double(item.Amount) / item.HC);
+        coinsForAGem.Values.emplace_back("StoreItems.CoinShop." + item.Name, double(item.Amount) / item.HC);
     }
     coinsForAGem.Check(checker);
   }
   for (const auto& [id, event] : world.LiveOpsEvents) {
-    Row points{.Leap = any};
+    Row points{.MaxRatio = any};
     for (size_t i = 0; i < event.RewardTiers.size(); i++)
-      points.Figures.emplace_back(fmt::format("LiveOpsEvents.{}.RewardTiers.{}.Points", id, i),
-                                  event.RewardTiers[i].Points);
+      points.Values.emplace_back(fmt::format("LiveOpsEvents.{}.RewardTiers.{}.Points", id, i),
+                                 event.RewardTiers[i].Points);
     points.Check(checker);
   }
   std::vector<const MapMission*> way;
@@ -644,7 +648,7 @@ void CheckGrowth(const WorldDocument& world, Checker& checker) {
     const MissionRewards* present = world.SpecialMissionRewards.Find(mission->Id);
     Row& gems = mission->Type == "Boss" || mission->Type == "MinorBoss" ? inCamps : onTheWay;
     if (present && present->OneTimeHC > 0)
-      gems.Figures.emplace_back("SpecialMissionRewards." + mission->Id + ".OneTimeHC", present->OneTimeHC);
+      gems.Values.emplace_back("SpecialMissionRewards." + mission->Id + ".OneTimeHC", present->OneTimeHC);
   }
   onTheWay.Check(checker);
   inCamps.Check(checker);
@@ -654,31 +658,32 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
   Globals settings(world.Settings);
   for (const char* name : divisors) {
     float value = settings.GetFloat(name, 1);
-    if (value <= 0) checker.Complain("Globals.{}: expected more than 0, found {}", name, value);
+    if (value <= 0) checker.ReportProblem("Globals.{}: expected more than 0, found {}", name, value);
   }
   for (const auto& [name, rules] : world.CustomSettings) {
     if (rules.TimePhases && rules.TimePhases->Enabled && rules.TimePhases->BoostCoef != 2) {
-      checker.Complain(
+      checker.ReportProblem(
           "CustomSettings.{}.TimePhases.BoostCoef: expected 2, as battles announce \"x2 Energy\", found {}", name,
           rules.TimePhases->BoostCoef);
     }
   }
   for (const auto& [id, unit] : world.Minions) {
     if (unit.UnitType != "Spell" && unit.AttackCoef > 0 && unit.AttackSpeedCoef <= 0) {
-      checker.Complain("Minions.{}.AttackSpeed: expected more than 0, found {}", id, unit.AttackSpeedCoef);
+      checker.ReportProblem("Minions.{}.AttackSpeed: expected more than 0, found {}", id, unit.AttackSpeedCoef);
     }
     const float* blow = world.TimingDb.AttackDurations.Find(id);
     if (blow && unit.AttackSpeedCoef > 0 && unit.AttackSpeedCoef < *blow)
-      checker.Complain("Minions.{}.AttackSpeed: expected {} or more, as long as a blow takes, found {}", id, *blow,
-                       unit.AttackSpeedCoef);
+      checker.ReportProblem("Minions.{}.AttackSpeed: expected {} or more, as long as a blow takes, found {}", id, *blow,
+                            unit.AttackSpeedCoef);
     if (unit.ProjectileSpeed > 0 && !unit.Ranged)
-      checker.Complain("Minions.{}.IsRanged: expected true, as it has a ProjectileSpeed", id);
+      checker.ReportProblem("Minions.{}.IsRanged: expected true, as it has a ProjectileSpeed", id);
   }
   for (const auto& [id, event] : world.LiveOpsEvents) {  // Each step has its mission, and a price to skip it.
     size_t steps = event.EventType == "SoloGrind" ? size_t(event.MaxPoints()) : 1;
     const std::vector<EventMission>* missions = world.LiveOpsMissions.Find(id);
     auto checkSteps = [&](const std::string& list, size_t found) {
-      if (found < steps) checker.Complain("{}: expected one entry for each of {} steps, found {}", list, steps, found);
+      if (found < steps)
+        checker.ReportProblem("{}: expected one entry for each of {} steps, found {}", list, steps, found);
     };
     checkSteps("LiveOpsEvents." + id + ".MissionIds", event.MissionIds.size());
     checkSteps("LiveOpsMissions." + id, missions ? missions->size() : 0);
@@ -687,12 +692,12 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (event.EventType != "DungeonLoot" || event.TakesTickets()) continue;
     for (const LiveOpsEventTier& tier : event.RewardTiers) {  // Any of them can be the last, and dear.
       if (tier.SC + tier.HC > 0)
-        checker.Complain("LiveOpsEvents.{}.RewardTiers: who pays for treasures finds money", id);
+        checker.ReportProblem("LiveOpsEvents.{}.RewardTiers: who pays for treasures finds money", id);
     }
   }
   auto checkLists = [&](const char* table, const auto& lists) {
     for (const auto& [id, list] : lists) {
-      if (list.empty()) checker.Complain("{}.{}: the list is empty", table, id);
+      if (list.empty()) checker.ReportProblem("{}.{}: the list is empty", table, id);
     }
   };
   checkLists("ChestProgression", world.SlotChestProgression);
@@ -711,8 +716,8 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   }
   Checker checker(document);
   std::vector<JsonError> misread;
-  ReadRules rules = worldRules;
-  rules.RefuseUnknown = true;
+  ReadOptions rules = worldReadOptions;
+  rules.ShouldRejectUnknown = true;
   rules.Problems = &misread;
   WorldDocument world;
   try {
@@ -726,12 +731,12 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
   checker.CheckTalents();
   checker.CheckLessons();
   for (const auto& [language, texts] : tables) {
-    if (!IsGrowing(texts, tables)) checker.CheckTexts(language, texts);
+    if (!IsIncomplete(texts, tables)) checker.CheckTexts(language, texts);
   }
   CheckTranslations(tables, checker);
   CheckQuests(world, checker);
-  CheckStories(world, tables, checker);
-  CheckWay(world, checker);
+  CheckQuestTexts(world, tables, checker);
+  CheckMissionOrder(world, checker);
   CheckLeagues(world, checker);
   CheckBehaviours(world, checker);
   CheckLevels(world, checker);

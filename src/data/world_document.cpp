@@ -20,7 +20,7 @@ namespace {
 constexpr int DefaultMissionLength = 17;
 constexpr std::string_view DefaultEnvironment = "Env_01_a_forest";
 constexpr std::string_view missionWithFallbackEnemy = "l00_t00_tut1001";
-constexpr float timingInAttack = 0.3f;  // Where the hit falls in an attack without timing of its own.
+constexpr float defaultHitTiming = 0.3f;  // Where the hit falls in an attack without timing of its own.
 
 [[noreturn]] void Fail(std::string_view table, std::string_view id, const std::string& what) {
   throw Error(std::string(table) + "." + std::string(id) + ": " + what);
@@ -56,7 +56,7 @@ void WorldDocument::Convert(std::string_view signature) {
 void WorldDocument::ConvertUnits() {
   Units.Reserve(Minions.Size());
   for (auto& [key, minion] : Minions) {
-    UnitDefinition& unit = Units.Make(minion.Id);
+    UnitDefinition& unit = Units.GetOrAdd(minion.Id);
     unit = std::move(minion);
     unit.PrototypeId = unit.Id;
     if (const auto* perks = MinionPerks.Find(unit.Id)) unit.Perks = *perks;
@@ -67,7 +67,7 @@ void WorldDocument::ConvertUnits() {
 
     const float* timing = TimingDb.AttackTimings.Find(unit.Id);
     const float* duration = TimingDb.AttackDurations.Find(unit.Id);
-    unit.AttackSpeed = timing ? *timing : unit.AttackSpeedCoef * timingInAttack;
+    unit.AttackSpeed = timing ? *timing : unit.AttackSpeedCoef * defaultHitTiming;
     unit.AttackDuration = duration ? *duration : unit.AttackSpeedCoef;
     unit.AttackCooldown = std::max(0.0f, unit.AttackSpeedCoef - unit.AttackSpeed);
   }
@@ -146,7 +146,7 @@ void WorldDocument::ConvertStats() {
 }
 
 void WorldDocument::ConvertLeagues() {
-  for (LeagueDefinition& league : AllLeagues) Leagues.Make(league.Arena).push_back(std::move(league));
+  for (LeagueDefinition& league : AllLeagues) Leagues.GetOrAdd(league.Arena).push_back(std::move(league));
   for (auto& [arena, leagues] : Leagues) std::ranges::stable_sort(leagues, {}, &LeagueDefinition::Start);
 }
 
@@ -162,7 +162,7 @@ void WorldDocument::ConvertKeywords() {
   for (auto& [id, unit] : Units) {
     if (unit.UnitType.empty()) Fail("Minions", id, "the member \"Type\" is missing");
     unit.Keywords.push_back(unit.UnitType);
-    Keywords.Make(unit.UnitType).push_back(id);
+    Keywords.GetOrAdd(unit.UnitType).push_back(id);
   }
 }
 
@@ -172,12 +172,12 @@ void WorldDocument::ConvertRules() {
   *rules = Db::CustomSettings::CreateEmpty().Combine(*rules);
 }
 
-void WorldDocument::Read(JsonView document, const ReadRules& rules) { ReadRecord(*this, document, rules); }
+void WorldDocument::Read(JsonView document, const ReadOptions& rules) { ReadRecord(*this, document, rules); }
 
 std::unique_ptr<const Data> JSONDataFactory::Create(std::string_view worldDocument) const {
   try {
     auto world = std::make_unique<WorldDocument>();
-    world->Read(Json::Parse(worldDocument, "world document"), worldRules);
+    world->Read(Json::Parse(worldDocument, "world document"), worldReadOptions);
     world->Convert(HmacSHA1::CreateToken(worldDocument, Id));
     return world;
   } catch (std::exception& error) {

@@ -16,7 +16,7 @@ struct TimingDb {
 
 struct MapMission : Mission {
   std::string Type;  // "Boss" and "MinorBoss" are camps.
-  FIELDS_AFTER(Mission, Type)
+  FIELDS_WITH_BASE(Mission, Type)
 };
 
 // What is read only to make the rest of the game database from it.
@@ -33,12 +33,12 @@ struct WorldSources {
 };
 
 struct WorldDocument : Data, WorldSources {
-  FIELDS_AFTER(Data, Required("Globals", Settings), Required(Minions), MinionPerks, TimingDb, UserHealth,
-               Required("UnitStatsProgression", Progression), Required("Missions", MapMissions), Required(PvpMissions),
-               Required("Leagues", AllLeagues))
+  FIELDS_WITH_BASE(Data, Required("Globals", Settings), Required(Minions), MinionPerks, TimingDb, UserHealth,
+                   Required("UnitStatsProgression", Progression), Required("Missions", MapMissions),
+                   Required(PvpMissions), Required("Leagues", AllLeagues))
   void AfterRead(JsonView from);  // Some members must be there only when others are.
 
-  void Read(JsonView document, const ReadRules& rules);  // In one place: it takes the compiler long.
+  void Read(JsonView document, const ReadOptions& rules);  // In one place: it takes the compiler long.
   void Convert(std::string_view signature);
 
 private:
@@ -54,6 +54,6 @@ private:
   const EnemyDefinition* GetEnemyTeamFromAI(std::string_view missionId) const;
 };
 
-inline constexpr ReadRules worldRules = {.RoundWholeNumbers = true};
+inline constexpr ReadOptions worldReadOptions = {.ShouldRoundIntegers = true};
 
 }  // namespace App::Db

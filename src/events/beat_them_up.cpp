@@ -2,7 +2,7 @@
 
 #include "data/user.h"
 #include "events/event_leaderboard.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "net/card_actions.h"
 #include "net/leaderboard_actions.h"
@@ -28,10 +28,10 @@ void BeatThemUpController::DoCustomInit() {
   PlayerPoints->SetText(Translate("STR_TOTAL_SCORE") + ": " +
                         TextUtils::GetNumberWithSpacing(eventModel->Active().Progress));
   ShowLadderRewards();
-  if (!eventModel->GoesOn() || !position.IsTime()) return;
+  if (!eventModel->IsOngoing() || !position.TryAcquire()) return;
   Player().Actions->Leaderboards->GetEventLeaderboard(
       eventModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, true,
-      IfThere(this, [this](const auto& reply) { SetPlayerPosition(reply.PlayersPosition); }));
+      IfAlive(this, [this](const auto& reply) { SetPlayerPosition(reply.PlayersPosition); }));
 }
 
 void BeatThemUpController::SetPlayerPosition(int position) {
@@ -45,7 +45,7 @@ void BeatThemUpController::ShowLadderRewards() {
   if (FinalRewardPanel->ChildCount() > 0) return;  // They never change.
   for (size_t i = 0; i < ladder.size(); i++) {
     Ref<EventLeaderboardReward> row = factory->CreateLeadeboardReward(ladder[i], LeaderRewardItemPrefab);
-    row->Owner()->SetParent(FinalRewardPanel, Engine::KeepPlace::InParent);
+    row->Owner()->SetParent(FinalRewardPanel, Engine::KeepTransform::Local);
     row->SetRewardShield(int(i));
     if (!ColorForLeaderboardItems.empty()) row->SetColor(ColorForLeaderboardItems[i % ColorForLeaderboardItems.size()]);
   }
@@ -53,7 +53,7 @@ void BeatThemUpController::ShowLadderRewards() {
 }
 
 void BeatThemUpController::HandleLeaderboardClick() {
-  EvtLeaderParams params{eventModel, IfThere(this, [this](int position) { SetPlayerPosition(position); })};
+  EvtLeaderParams params{eventModel, IfAlive(this, [this](int position) { SetPlayerPosition(position); })};
   Context->WindowManager->OpenWindow(KvUiConfig::Window::EventLeaderboardWindow, std::move(params));
 }
 
@@ -73,7 +73,7 @@ void BeatEmUpRewardController::Init(const std::any& param) {
   battleResult = std::any_cast<std::shared_ptr<const Vis::BattleResult>>(param);
   if (const auto* won = Context->PersistentData->GetData<Data::ChestData>(KvUiConfig::DataKey::ChestData))
     chestData = *won;
-  Context->PersistentData->TakeAny(KvUiConfig::DataKey::ChestData);
+  Context->PersistentData->PopAny(KvUiConfig::DataKey::ChestData);
   SetCoins(chestData.SC);
   LblScore->SetText(TextUtils::GetNumberWithSpacing(battleResult->PostBattleModel->DamageDone));
   if (chestData.SC > 0 && AdHelper::CanShowRewardedVideo()) BtnWatchAd->Initialize(true);
@@ -83,12 +83,12 @@ void BeatEmUpRewardController::Init(const std::any& param) {
 void BeatEmUpRewardController::SetCoins(int coins) { LblCoins->SetText(TextUtils::GetNumberWithSpacing(coins)); }
 
 void BeatEmUpRewardController::OnWatchAdClick() {
-  AdHelper::WatchFilm(Ads::AdPlaces::RV_BeatThemUp, IfThere(this, [this] { Double(); }));
+  AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_BeatThemUp, IfAlive(this, [this] { DoubleReward(); }));
 }
 
-void BeatEmUpRewardController::Double() {
+void BeatEmUpRewardController::DoubleReward() {
   Player().Actions->Cards->DoubleReward("beat_them_up",
-                                        Await(this, [this](const Net::Api::DoubleRewardResponse& reply) {
+                                        WithInputLock(this, [this](const Net::Api::DoubleRewardResponse& reply) {
                                           Context->SoundManager->PlaySfx("ChestItemReveal");
                                           BtnWatchAd->Owner()->SetActive(false);
                                           if (DoubledCoinsEffect) DoubledCoinsEffect->SetActive(true);

@@ -5,8 +5,8 @@
 
 #include "battle/sim/battle_models.h"
 #include "events/event_controller.h"
-#include "kit/await.h"
 #include "kit/chest_data.h"
+#include "kit/input_lock.h"
 #include "kit/watch_ad_button.h"
 
 namespace App::Ui {
@@ -15,14 +15,14 @@ namespace App::Ui {
 // what the best ones get.
 class BeatThemUpController final : public EventController {
 public:
-  Must<Engine::Object> LeaderRewardItemPrefab;  // An EventLeaderboardReward.
-  Must<Engine::Object> FinalRewardPanel;
-  Must<Engine::ScrollView> LeaderboardPanel;
+  RequiredRef<Engine::Object> LeaderRewardItemPrefab;  // An EventLeaderboardReward.
+  RequiredRef<Engine::Object> FinalRewardPanel;
+  RequiredRef<Engine::ScrollView> LeaderboardPanel;
   std::vector<Color> ColorForLeaderboardItems;  // In turn.
-  Must<Engine::Label> PlayerPoints, PlayerPosition;
-  Must<Lib::Ui::Comp::CButton> LeaderBoardButton;
-  FIELDS_AFTER(EventController, LeaderRewardItemPrefab, FinalRewardPanel, LeaderboardPanel, ColorForLeaderboardItems,
-               PlayerPoints, PlayerPosition, LeaderBoardButton)
+  RequiredRef<Engine::Label> PlayerPoints, PlayerPosition;
+  RequiredRef<Lib::Ui::Comp::CButton> LeaderBoardButton;
+  FIELDS_WITH_BASE(EventController, LeaderRewardItemPrefab, FinalRewardPanel, LeaderboardPanel,
+                   ColorForLeaderboardItems, PlayerPoints, PlayerPosition, LeaderBoardButton)
 
   void Created() override;
 
@@ -32,17 +32,17 @@ private:
   void SetPlayerPosition(int position);  // 0 for who has none yet.
   void HandleLeaderboardClick();
 
-  AsksSeldom position;
+  RequestThrottle position;
 };
 
 // What a battle in such an event gave: "BeatEmUpRewardWindow". The coins can be doubled by watching an advertisement.
 class BeatEmUpRewardController : public Lib::Ui::WindowController {
 public:
-  Must<Engine::Label> LblScore, LblCoins;
-  Must<WatchAdButton> BtnWatchAd;
-  Must<Lib::Ui::Comp::CButton> BtnOk;
+  RequiredRef<Engine::Label> LblScore, LblCoins;
+  RequiredRef<WatchAdButton> BtnWatchAd;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOk;
   Ref<Engine::Object> DoubledCoinsEffect;
-  FIELDS_AFTER(WindowController, LblScore, LblCoins, BtnWatchAd, BtnOk, DoubledCoinsEffect)
+  FIELDS_WITH_BASE(WindowController, LblScore, LblCoins, BtnWatchAd, BtnOk, DoubledCoinsEffect)
 
   using WindowController::Init;
   // A shared_ptr<const Vis::BattleResult>; the "ChestData" lies in the PersistentData.
@@ -56,7 +56,7 @@ protected:
 private:
   void SetCoins(int coins);
   void OnWatchAdClick();
-  void Double();
+  void DoubleReward();
 };
 
 }  // namespace App::Ui

@@ -28,7 +28,7 @@ bool BoosterItemController::RefreshBoosterCountdown() {
   return seconds > 0;
 }
 
-static const char* ExplanationOf(const std::string& effect) {
+static const char* TooltipTextId(const std::string& effect) {
   if (effect == "DropBoost") return "STR_BOOSTER_LOOT_TOOLTIP";
   if (effect == "XPBoost") return "STR_BOOSTER_XP_TOOLTIP";
   if (effect == "monthly") return "STR_GEMSHOP_ITEM_NAME_SUBSCRIPTION";
@@ -50,7 +50,7 @@ void BoostersController::AddBooster(const Usr::Data::TimedUserEffect& effect) {
     item->Init(effect);
     Ref<TooltipController> tooltip = item->Owner()->GetOrAdd<TooltipController>();
     tooltip->TooltipPlacement = TooltipController::Placement::LEFT;
-    tooltip->TextId = ExplanationOf(effect.EffectType);
+    tooltip->TextId = TooltipTextId(effect.EffectType);
     tooltip->ShowLanguage();
     boosters.push_back(std::move(item));
   }

@@ -13,7 +13,7 @@ namespace App::Ui {
 class BoosterItemController final : public Lib::Ui::Controller {
 public:
   Ref<Engine::Image> ImgIcon;
-  Must<Engine::Label> LblCountdown;
+  RequiredRef<Engine::Label> LblCountdown;
   FIELDS(ImgIcon, LblCountdown)
 
   Usr::Data::TimedUserEffect BoosterEffect;
@@ -25,7 +25,7 @@ public:
 // All of them, side by side. Who has the effects adds them.
 class BoostersController final : public Lib::Ui::Controller {
 public:
-  Must<Engine::Object> BoosterRes;  // The template of a BoosterItemController.
+  RequiredRef<Engine::Object> BoosterRes;  // The template of a BoosterItemController.
   FIELDS(BoosterRes)
 
   void AddBooster(const Usr::Data::TimedUserEffect& effect);  // One of each kind: the later word counts.

@@ -8,11 +8,11 @@
 #include "engine/core/random.h"
 #include "engine/core/templates.h"
 #include "kit/card_memory.h"
-#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
+#include "kit/window_closer.h"
 #include "net/event_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
@@ -30,14 +30,14 @@ constexpr auto Waiting = "DungeonLoot";  // No finger counts while a treasure is
 static void Sound(const char* name) { Game().SoundManager->PlaySfx(name); }
 
 void DungeonLootAnimSequence::StartSelecting(std::vector<Ref<DungeonReward>> items, std::function<void()> onStopped) {
-  inPlay = std::move(items);
+  candidates = std::move(items);
   selected = final = nullptr;
-  for (const Ref<DungeonReward>& item : inPlay) item->Reset();
+  for (const Ref<DungeonReward>& item : candidates) item->Reset();
   Engine::Run(this, Select(std::move(onStopped)));
 }
 
-Engine::Routine DungeonLootAnimSequence::Select(std::function<void()> onStopped) {
-  bool isOnlyOne = inPlay.size() == 1;
+Engine::Coroutine DungeonLootAnimSequence::Select(std::function<void()> onStopped) {
+  bool isOnlyOne = candidates.size() == 1;
   double until = Engine::Time.Now + (isOnlyOne ? 1 : MinSelectingDuration);
   for (bool isDecided = false; !isDecided;) {
     co_await Engine::Seconds(SelectingDelay);
@@ -56,8 +56,8 @@ Engine::Routine DungeonLootAnimSequence::Select(std::function<void()> onStopped)
 
 void DungeonLootAnimSequence::SelectRandomItem() {
   std::vector<Ref<DungeonReward>> others;
-  std::ranges::copy_if(inPlay, std::back_inserter(others), [this](const auto& item) { return item != selected; });
-  if (!others.empty()) SelectItem(Engine::Random.Of(others));
+  std::ranges::copy_if(candidates, std::back_inserter(others), [this](const auto& item) { return item != selected; });
+  if (!others.empty()) SelectItem(Engine::Random.Pick(others));
 }
 
 void DungeonLootAnimSequence::SelectItem(const Ref<DungeonReward>& item) {
@@ -89,16 +89,16 @@ void DungeonLootController::Init(const std::any& param) {
   eventModel = std::any_cast<EventModelPtr>(param);
   const Db::LiveOpsEvent& event = eventModel->Data();
   lootMode = event.TakesTickets() ? DungeonLootMode::TICKETS : DungeonLootMode::CLASSIC;
-  Get<EventWorld>()->Show(event.EventSkin);
+  Get<EventTheme>()->Show(event.EventSkin);
   LblTitle->SetText(Translate(event.Name));
-  Say("STR_DUNGEON_EVENT_DESC");
+  ShowMessage("STR_DUNGEON_EVENT_DESC");
   PnlWinReward->SetActive(false);
   CreateLootItems();
   if (lootMode == DungeonLootMode::TICKETS) InitIAPs();
-  CloseWhenGone(
+  CloseWhenExpired(
       *this,
       [this] {
-        return isRunning || eventModel->GoesOn() ||
+        return isRunning || eventModel->IsOngoing() ||
                Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow);
       },
       "STR_MISSED_EVENT");
@@ -112,13 +112,13 @@ void DungeonLootController::CreateLootItems() {
   for (size_t i = 0; i < tiers.size(); i++) {
     Ref<DungeonReward> item = lootRewards.emplace_back(Get<DungeonRewardFactory>()->CreateLootReward(tiers[i], true));
     if (eventModel->IsRewardClaimed(int(i))) item->SetClaimed();
-    item->Owner()->SetParent(PnlRewardItems, Engine::KeepPlace::InParent);
+    item->Owner()->SetParent(PnlRewardItems, Engine::KeepTransform::Local);
     item->Owner()->SetLocalScale(1);
-    Get<EventWorld>()->Paint(*item->Owner());
+    Get<EventTheme>()->ApplyColors(*item->Owner());
   }
 }
 
-void DungeonLootController::Say(const std::string& key) {
+void DungeonLootController::ShowMessage(const std::string& key) {
   LblDesc->Owner()->Parent()->SetActive(true);
   LblDesc->SetText(Translate(key));
 }
@@ -134,8 +134,9 @@ void DungeonLootController::Refresh() {
   bool needsTicket = hasTickets && eventModel->Active().Stamina < 1;
   BtnLoot->Owner()->SetActive(!isComplete && !isOver && !needsTicket);
   PnlTicketButtons->SetActive(needsTicket && left > 0);
-  if (isComplete) Say("STR_DUNGEON_EVENT_COMPLETED");
-  else if (left <= 0) Say(isOver || needsTicket ? "STR_DUNGEON_EVENT_ENDED_DESC" : "STR_DUNGEON_EVENT_LAST_TICKETS");
+  if (isComplete) ShowMessage("STR_DUNGEON_EVENT_COMPLETED");
+  else if (left <= 0)
+    ShowMessage(isOver || needsTicket ? "STR_DUNGEON_EVENT_ENDED_DESC" : "STR_DUNGEON_EVENT_LAST_TICKETS");
   CardBack->Owner()->SetActive(!isComplete && !isOver);
   if (!isComplete) ShowPrice();
 }
@@ -160,7 +161,7 @@ void DungeonLootController::OnBuyClick() {
   const Usr::User& user = Player();
   if (!user.CanPay(lootCost))
     return UiMessageBox::OpenNotEnoughResources(lootCost, {}, {}, NotEnoughResFlow::BackTo(Name()));
-  fingersOff.emplace(Waiting);
+  inputLock.emplace(Waiting);
   isRunning = true;
   won.reset();
   PnlButtons->SetActive(false);
@@ -177,7 +178,7 @@ void DungeonLootController::OnBuyClick() {
   paid = lootCost;
   coinsBefore = user.Profile.SoftCurrency;
   gemsBefore = user.Profile.HardCurrency;
-  auto found = IfThere(this, [this](const auto& reply) { OnClaimResponse(reply); });
+  auto found = IfAlive(this, [this](const auto& reply) { OnClaimResponse(reply); });
   auto missed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   Data::UserSnapshot::Save();
   Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, {found, missed});
@@ -192,7 +193,7 @@ void DungeonLootController::OnClaimResponse(const Net::Api::ClaimLiveOpsRewardRe
   Get<DungeonLootAnimSequence>()->SetFinalReward(lootRewards[index]);
 }
 
-Engine::Routine DungeonLootController::PlayReward() {
+Engine::Coroutine DungeonLootController::PlayReward() {
   constexpr float before = 0.4f, turn = 0.14f, look = 2, after = 1.5f;  // Seconds.
   auto index = size_t(std::clamp(won->RewardTierIndex, 0, int(lootRewards.size()) - 1));
   const Db::LiveOpsEventTier& tier = eventModel->Data().RewardTiers[index];
@@ -204,8 +205,8 @@ Engine::Routine DungeonLootController::PlayReward() {
   co_await Engine::Seconds(turn);
   if (currentReward) currentReward->Owner()->Destroy();
   currentReward = Get<DungeonRewardFactory>()->CreateLootReward(tier, false);
-  currentReward->Owner()->SetParent(PnlWinReward, Engine::KeepPlace::InParent);
-  Get<EventWorld>()->Paint(*currentReward->Owner());
+  currentReward->Owner()->SetParent(PnlWinReward, Engine::KeepTransform::Local);
+  Get<EventTheme>()->ApplyColors(*currentReward->Owner());
   CardBack->Owner()->SetActive(false);
   PnlWinReward->SetActive(true);
   co_await Engine::Seconds(look - turn);
@@ -216,10 +217,10 @@ Engine::Routine DungeonLootController::PlayReward() {
   PnlButtons->SetActive(true);
   isRunning = false;
   Refresh();
-  fingersOff.reset();
+  inputLock.reset();
   // The next wish costs more, and nobody means it who still taps on, such as on the chest that came out of this one.
   while (Context->WindowManager->GetActualWindow().Get() != this) co_await Engine::NextFrame();
-  Engine::Input.IgnoreCostlyHaste();
+  Engine::Input.DebounceCostlyTaps();
 }
 
 void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
@@ -246,8 +247,8 @@ void DungeonLootController::InitIAPs() {
   for (const Pack& pack : Packs) pack.Buy->Owner()->SetActive(false);
   const auto& packages = Context->IapController->StorePackages();
   if (std::ranges::find(packages, "dungeonTickets", &Db::StorePackage::Type) == packages.end()) return;
-  Context->IapController->GetIapProducts(IfThere(this, [this](const auto& products) { ShowPacks(products); }),
-                                         IfThere(this, [this] { CloseOnceSeen(*this); }));
+  Context->IapController->GetIapProducts(IfAlive(this, [this](const auto& products) { ShowPacks(products); }),
+                                         IfAlive(this, [this] { CloseWhenVisible(*this); }));
 }
 
 void DungeonLootController::ShowPacks(const std::vector<IapController::IAPProduct>& products) {
@@ -261,7 +262,7 @@ void DungeonLootController::ShowPacks(const std::vector<IapController::IAPProduc
     pack.Loots->SetText(std::to_string(package.GemAmount) + "x " + Translate("STR_LOOT_PACK"));
     pack.Buy->Clicked.Add(this,
                           [this, id = package.ID] { Context->IapController->Buy(id, [](const std::string&) {}); });
-    pack.Buy->Owner()->GetOrAdd<StoreButton>()->Sell(package.ID, pack.Price);
+    pack.Buy->Owner()->GetOrAdd<StoreButton>()->SetProduct(package.ID, pack.Price);
     pack.Buy->Owner()->SetActive(true);
   }
 }

@@ -7,10 +7,10 @@
 #include <vector>
 
 #include "engine/core/animator.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "events/dungeon_reward.h"
-#include "events/event_world.h"
-#include "kit/await.h"
+#include "events/event_theme.h"
+#include "kit/input_lock.h"
 #include "net/event_actions.h"
 #include "shop/iap_controller.h"
 #include "ui/window.h"
@@ -25,18 +25,18 @@ public:
   float MinSelectingDuration = 3;
   float FinalRewardSlowdown = 0.15f;  // Each of the last ones takes so much longer.
   int FinalRewardCnt = 3;
-  Must<Engine::Animator> QuestionMark;  // Hops with each of them.
+  RequiredRef<Engine::Animator> QuestionMark;  // Hops with each of them.
   FIELDS(SelectingDelay, MinSelectingDuration, FinalRewardSlowdown, FinalRewardCnt, QuestionMark)
 
   void StartSelecting(std::vector<Ref<DungeonReward>> inPlay, std::function<void()> onStopped);
   void SetFinalReward(Ref<DungeonReward> reward) { final = std::move(reward); }
 
 private:
-  Engine::Routine Select(std::function<void()> onStopped);
+  Engine::Coroutine Select(std::function<void()> onStopped);
   void SelectRandomItem();
   void SelectItem(const Ref<DungeonReward>& item);
 
-  std::vector<Ref<DungeonReward>> inPlay;
+  std::vector<Ref<DungeonReward>> candidates;
   Ref<DungeonReward> selected, final;
 };
 
@@ -45,22 +45,22 @@ class DungeonLootController final : public Lib::Ui::WindowController {
 public:
   enum class DungeonLootMode { CLASSIC, TICKETS };
   struct Pack {
-    Must<Lib::Ui::Comp::CButton> Buy;
-    Must<Engine::Label> Price, Loots;
+    RequiredRef<Lib::Ui::Comp::CButton> Buy;
+    RequiredRef<Engine::Label> Price, Loots;
     FIELDS(Buy, Price, Loots)
   };
 
-  Must<Lib::Ui::Comp::CButton> BtnLoot, BtnBack;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnLoot, BtnBack;
   std::vector<Pack> Packs;  // Of tickets, for money.
-  Must<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons;
-  Must<Engine::ClipPlayer> CardBack;  // "Turn" shows it from its edge.
-  Must<Engine::Object> BurstFx;       // Where the treasure is found.
-  Must<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
-  Must<Engine::Image> ImgCostIcon;
+  RequiredRef<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons;
+  RequiredRef<Engine::ClipPlayer> CardBack;  // "Turn" shows it from its edge.
+  RequiredRef<Engine::Object> BurstFx;       // Where the treasure is found.
+  RequiredRef<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
+  RequiredRef<Engine::Image> ImgCostIcon;
   Ref<const Engine::Sprite> SprCoin, SprGem;
-  FIELDS_AFTER(WindowController, BtnLoot, BtnBack, Packs, PnlButtons, PnlRewardItems, PnlWinReward, PnlCost,
-               PnlTicketButtons, CardBack, BurstFx, LblTitle, LblDesc, LblTime, LblCost, LblLoot, ImgCostIcon, SprCoin,
-               SprGem)
+  FIELDS_WITH_BASE(WindowController, BtnLoot, BtnBack, Packs, PnlButtons, PnlRewardItems, PnlWinReward, PnlCost,
+                   PnlTicketButtons, CardBack, BurstFx, LblTitle, LblDesc, LblTime, LblCost, LblLoot, ImgCostIcon,
+                   SprCoin, SprGem)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // An EventModelPtr.
@@ -71,11 +71,11 @@ private:
   void CreateLootItems();
   void Refresh();
   void ShowPrice();
-  void Say(const std::string& key);
+  void ShowMessage(const std::string& key);
 
   void OnBuyClick();
   void OnClaimResponse(const Net::Api::ClaimLiveOpsRewardResponse& reply);
-  Engine::Routine PlayReward();
+  Engine::Coroutine PlayReward();
   void GrantReward(const Db::LiveOpsEventTier& tier);
 
   void InitIAPs();
@@ -88,7 +88,7 @@ private:
   int coinsBefore = 0;  // What the player had before it.
   int gemsBefore = 0;
   bool isRunning = false;
-  std::optional<FingersOff> fingersOff;  // While a treasure is drawn.
+  std::optional<InputLock> inputLock;  // While a treasure is drawn.
   std::shared_ptr<const Net::Api::ClaimLiveOpsRewardResponse> won;
   std::vector<Ref<DungeonReward>> lootRewards;  // One for each tier.
   Ref<DungeonReward> currentReward;

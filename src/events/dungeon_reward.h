@@ -10,7 +10,7 @@ public:
   Ref<Engine::Image> ImgInnerBg;
   Color ClaimedColor = {0.5f, 0.5f, 0.6f, 1};
   Ref<Engine::Object> SelectedFX, SelectedGlow;  // Around the one that was won, and behind those that may be.
-  FIELDS_AFTER(EventReward, ImgInnerBg, ClaimedColor, SelectedFX, SelectedGlow)
+  FIELDS_WITH_BASE(EventReward, ImgInnerBg, ClaimedColor, SelectedFX, SelectedGlow)
 
   void SetClaimed() override;
   void Reset() override;
@@ -19,8 +19,8 @@ public:
 
 class DungeonRewardFactory final : public EventRewardFactory {
 public:
-  Must<Engine::Object> LootItemRes, RewardItemRes;  // Templates of a DungeonReward: in the row, and alone.
-  FIELDS_AFTER(EventRewardFactory, LootItemRes, RewardItemRes)
+  RequiredRef<Engine::Object> LootItemRes, RewardItemRes;  // Templates of a DungeonReward: in the row, and alone.
+  FIELDS_WITH_BASE(EventRewardFactory, LootItemRes, RewardItemRes)
 
   Ref<DungeonReward> CreateLootReward(const Db::LiveOpsEventTier& tier, bool isLootItem);
 };

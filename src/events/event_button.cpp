@@ -8,8 +8,8 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-void EventButtonController::Init(GameEventsController::News message, Report onClick, Report onEnded,
-                                 Report loadingFinished, Report loadingFailed) {
+void EventButtonController::Init(GameEventsController::News message, Callback onClick, Callback onEnded,
+                                 Callback loadingFinished, Callback loadingFailed) {
   EventMsg = std::move(message);
   onEventEnded = std::move(onEnded);
   std::string title = Translate(EventMsg->LocalizedMenuTitle);

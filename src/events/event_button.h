@@ -14,19 +14,19 @@ namespace App::Ui {
 // up.
 class EventButtonController final : public Lib::Ui::Controller {
 public:
-  using Report = std::function<void(EventButtonController&)>;
+  using Callback = std::function<void(EventButtonController&)>;
 
-  Must<Lib::Ui::Comp::CButton> BtnEvent;
-  Must<Banner> EventImage;
-  Must<Engine::Label> LblTitle, LblTimer;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnEvent;
+  RequiredRef<Banner> EventImage;
+  RequiredRef<Engine::Label> LblTitle, LblTimer;
   Ref<Engine::Object> PnlNew;  // Nobody has read it yet.
   FIELDS(BtnEvent, EventImage, LblTitle, LblTimer, PnlNew)
 
   GameEventsController::News EventMsg;
 
   using Controller::Init;
-  void Init(GameEventsController::News message, Report onClick, Report onEnded, Report loadingFinished,
-            Report loadingFailed);
+  void Init(GameEventsController::News message, Callback onClick, Callback onEnded, Callback loadingFinished,
+            Callback loadingFailed);
   Ref<const Engine::Sprite> GetEventSprite() const { return EventImage->Get<Engine::Image>()->Picture(); }
   void ShowNewExlamationMark(bool state) {
     if (PnlNew) PnlNew->SetActive(state);
@@ -35,7 +35,7 @@ public:
 private:
   void Tick();
 
-  Report onEventEnded;
+  Callback onEventEnded;
 };
 
 }  // namespace App::Ui

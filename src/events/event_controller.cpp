@@ -9,15 +9,15 @@
 #include "engine/core/input.h"
 #include "inbox/inbox_controller.h"
 #include "inbox/message_windows.h"
-#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
+#include "kit/window_closer.h"
 #include "net/event_actions.h"
 #include "player/hud_helper.h"
 #include "ui/game.h"
@@ -28,9 +28,9 @@
 namespace App::Ui {
 
 using Lib::Ui::Translate;
-constexpr auto AskingServer = "EventController";
+constexpr auto WaitOwner = "EventController";
 
-constexpr Vector2 OnCard = {34, 126};  // Where its name stays readable.
+constexpr Vector2 CountPosition = {34, 126};  // Where its name stays readable.
 
 static std::string ItemName(int tier) { return "ProgressReward_" + std::to_string(tier); }
 
@@ -38,7 +38,7 @@ void EventController::Created() {
   WindowController::Created();
   factory = Get<EventRewardFactory>();
   eventView = Get<EventView>();
-  staminaController = Owner()->GetBelow<StaminaController>(Engine::Look::AtAll);
+  staminaController = Owner()->FindInChildren<StaminaController>(Engine::Include::Inactive);
   eventView->OpenStart.Add(this, [this](Lib::Ui::Window&) { ShowRewards(); });  // Only now is there room for them.
   eventView->OpenFinished.Add(this, [](Lib::Ui::Window&) { UiUtils::DisableCurrentMainFrame(); });
   UiUtils::KeepHudAbove(*this);
@@ -60,9 +60,9 @@ void EventController::Init(const std::any& param) {
     Ref<MainHudController> hud = HudHelper::GetHud();
     bool isPrizeSeen = !Context->WindowManager->IsOpen(KvUiConfig::Window::ChestRewardWindow) &&
                        !(hud && hud->IsCounting());  // The last one may end the event.
-    return eventModel->GoesOn() || !isPrizeSeen;
+    return eventModel->IsOngoing() || !isPrizeSeen;
   };
-  CloseWhenGone(*this, isThere, "STR_MISSED_EVENT");
+  CloseWhenExpired(*this, isThere, "STR_MISSED_EVENT");
   ChestInfoTooltip->Owner()->SetActive(false);
   Draw();
   eventModel->OnUpdate.Add<&EventController::Draw>(this);
@@ -89,9 +89,9 @@ void EventController::ShowRewards() {
     if (i == int(rewardItemList.size())) {
       Ref<EventReward> item = rewardItemList.emplace_back(factory->CreateEventProgressReward(tier, *eventModel));
       item->Owner()->Name = ItemName(i);
-      if (item->Owner()->GetBelow<CardController>(Engine::Look::AtAll)) {
+      if (item->Owner()->FindInChildren<CardController>(Engine::Include::Inactive)) {
         item->SetIconScale(0.62f);
-        item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(OnCard);
+        item->CountText->Get<Engine::Rectangle>()->SetAnchoredPosition(CountPosition);
       }
       eventView->AddRewardItem(*item);
       if (item->TakeButton) item->TakeButton->Clicked.Add(this, [this] { eventView->ClaimButton->Click(); });
@@ -124,10 +124,10 @@ void EventController::SetViewToCurrentState() {
   else if (skip.Soft > 0) eventView->SetSkipButtonText(Translate("STR_SKIP"), "ico_coins", skip.Soft);
   eventView->SetMode(mode);
   // The fight's button comes where that for the prize was, and isn't meant by a second tap.
-  if (std::exchange(hasClaim, mode.HasClaim) && !hasClaim) Engine::Input.IgnoreHaste(0.7f);
+  if (std::exchange(hasClaim, mode.HasClaim) && !hasClaim) Engine::Input.DebounceTaps(0.7f);
 }
 
-Engine::Routine EventController::Tick() {
+Engine::Coroutine EventController::Tick() {
   co_await Engine::NextFrame();
   float shownFor = 0;
   for (;; co_await Engine::RealSeconds(1)) {
@@ -146,7 +146,7 @@ void EventController::HandleFightClick() {
     return OpenStaminaConfirmationWindow("STR_NO_STAMINA");
   if (eventModel->IsPveMission()) return VersusWindowLauncher::LaunchForEventBattle(id, eventModel->GetMissionId());
   auto fight = [id](const auto& reply) { VersusWindowLauncher::LaunchForEventBattle(id, reply); };
-  Player().Actions->Events->GetEventCandidate(id, Await(this, fight, AskingServer));
+  Player().Actions->Events->GetEventCandidate(id, WithInputLock(this, fight, WaitOwner));
 }
 
 // Which reward it is has to be known before the server answers: then the next one waits already.
@@ -162,7 +162,7 @@ void EventController::HandleClaimClick() {
   };
   Data::UserSnapshot::Save();
   Player().Actions->Events->ClaimLiveOpsReward(
-      eventModel->Active().Id, isQuiet ? AwaitQuietly(claimed, AskingServer) : Await(claimed, AskingServer));
+      eventModel->Active().Id, isQuiet ? WithQuietInputLock(claimed, WaitOwner) : WithInputLock(claimed, WaitOwner));
 }
 
 void EventController::HandleSkipClick() {
@@ -173,7 +173,7 @@ void EventController::HandleSkipClick() {
     Game().WindowManager->OpenWindow(KvUiConfig::Window::ChestRewardWindow, ChestParams{}, {.AddBg = false});
   };
   Data::UserSnapshot::Save();
-  Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, Await(skipped, AskingServer));
+  Player().Actions->Events->SkipLiveOpsStep(eventModel->Active().Id, WithInputLock(skipped, WaitOwner));
 }
 
 void EventController::HandleRefillStaminaClick() { OpenStaminaConfirmationWindow("STR_AGREE_ON_BUYING_STAMINA"); }
@@ -182,11 +182,11 @@ void EventController::OpenStaminaConfirmationWindow(const std::string& textId) {
   Db::Cost cost{.Soft = eventModel->Data().RefreshCostSc, .Hard = eventModel->Data().RefreshCostHc};
   auto refill = [this, cost] {
     if (!Player().CanPay(cost)) return OpenShop(cost);
-    Player().Actions->Events->RefillLiveOpsRestriction(eventModel->Active().Id, Await([] {}, AskingServer));
+    Player().Actions->Events->RefillLiveOpsRestriction(eventModel->Active().Id, WithInputLock([] {}, WaitOwner));
   };
   UiMessageBox::OpenYesNoMessage(Translate(textId, {{"value", TextUtils::GetNumberWithSpacing(cost.Hard)},
                                                     {"minutes", std::to_string(staminaController->MinutesToNext())}}),
-                                 "STR_REFILL", IfThere(this, refill));
+                                 "STR_REFILL", IfAlive(this, refill));
 }
 
 void EventController::OpenShop(const Db::Cost& cost) {

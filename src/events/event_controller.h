@@ -13,8 +13,8 @@ namespace App::Ui {
 // The window of a live event in which one fights: "SoloEventWindow". It is opened with its EventModelPtr.
 class EventController : public Lib::Ui::WindowController, Usr::Data::BaseInboxMessageVisitor {
 public:
-  Must<ChestRewardInfo> ChestInfoTooltip;  // What is in the chest that was touched.
-  FIELDS_AFTER(WindowController, ChestInfoTooltip)
+  RequiredRef<ChestRewardInfo> ChestInfoTooltip;  // What is in the chest that was touched.
+  FIELDS_WITH_BASE(WindowController, ChestInfoTooltip)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -33,7 +33,7 @@ private:
   void Draw();
   void ShowRewards();
   void SetViewToCurrentState();
-  Engine::Routine Tick();
+  Engine::Coroutine Tick();
   void InitLimitedOffer();
   void Visit(const Usr::Data::ShopOfferMessage& message) override;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "kit/time_utils.h"
@@ -19,7 +19,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
-constexpr float RoomOfButtons = 90;  // A single piece of news moves up so far.
+constexpr float ButtonsHeight = 90;  // A single piece of news moves up so far.
 
 static void Hide(const Ref<Engine::Component>& part) {
   if (part) part->Owner()->SetActive(false);
@@ -46,7 +46,7 @@ void EventInfoData::Init(const Usr::Data::EventMessage& message, Ref<const Engin
     button->Clicked.Clear();
     button->Clicked.Add([url] { OnClick(url); });
     if (i < message.ButtonLabels.size())
-      button->Owner()->GetBelow<Engine::Label>()->SetText(Lib::Ui::TranslateKey(message.ButtonLabels[i]));
+      button->Owner()->FindInChildren<Engine::Label>()->SetText(Lib::Ui::TranslateIfKey(message.ButtonLabels[i]));
   }
 }
 
@@ -61,7 +61,7 @@ void EventInfoData::OnClick(const std::string& url) {
   context.WindowManager->CloseWindow(KvUiConfig::Window::EventInfoWindow);
   AnalyticsManager::Instance().Track(AnalyticsManager::AnalyticsEvent::game_event_url_click,
                                      Json::Object({{"url", url}}));
-  if (!context.DeepLinker->LinkTo(url)) Engine::Device.OpenAddress(url);
+  if (!context.DeepLinker->LinkTo(url)) Engine::Device.OpenUrl(url);
 }
 
 void EventInfoController::Created() {
@@ -80,7 +80,7 @@ void EventInfoController::Init(const std::any& param) {
   NetLoadingGo->SetActive(!active.empty());
   LblNoEvents->SetActive(active.empty());
   PnlEventButtons->SetLocalScale(active.size() > 1 ? 1 : 0);  // One alone isn't seen, but still loads its picture.
-  if (active.size() == 1) PnlContent->SetLocalY(PnlContent->LocalPosition().y + RoomOfButtons);
+  if (active.size() == 1) PnlContent->SetLocalY(PnlContent->LocalPosition().y + ButtonsHeight);
   PnlTimeRibbon->SetActive(active.size() == 1 && active.front()->ShowTimer && active.front()->LastsUntil != -1);
   for (const GameEventsController::News& message : active) {
     Ref<EventButtonController> button =
@@ -122,13 +122,13 @@ void EventInfoController::LoadContent(const EventButtonController& button) {
   if (eventData) return eventData->Init(*button.EventMsg, button.GetEventSprite());
   auto arrived = [this](Ref<Engine::Object> content) {
     if (!content) return Context->WindowManager->CloseWindow(Name());
-    content->SetParent(PnlContent, Engine::KeepPlace::InParent);
+    content->SetParent(PnlContent, Engine::KeepTransform::Local);
     content->Get<Engine::Rectangle>()->Fill();
     eventData = content->Get<EventInfoData>();
     if (eventData && activeEventButton)
       eventData->Init(*activeEventButton->EventMsg, activeEventButton->GetEventSprite());
   };
-  Context->AsyncFactory->GetEventInfo(button.EventMsg->PrefabName, IfThere(this, arrived));
+  Context->AsyncFactory->GetEventInfo(button.EventMsg->PrefabName, IfAlive(this, arrived));
 }
 
 void EventInfoController::OnEventEnded(EventButtonController& button) {
@@ -145,7 +145,7 @@ void EventInfoController::Tick() {
   LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
 }
 
-void EventInfoController::Late() {
+void EventInfoController::LateFrame() {
   if (activeEventButton) Selected->SetPosition(activeEventButton->Owner()->Position());
 }
 

@@ -13,7 +13,7 @@ namespace App::Ui {
 class EventInfoData final : public Engine::Component {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
-  Must<Engine::Image> ImgBanner;
+  RequiredRef<Engine::Image> ImgBanner;
   Ref<Engine::Label> LblTitle, LblSubTitle, LblText;
   Button BtnGoToFacebook, BtnGoToInstagram;  // With a look of their own; maybe none.
   std::vector<Button> BtnActions;
@@ -30,19 +30,19 @@ private:
 // "EventInfoWindow": the news, one button each, and what the chosen one says.
 class EventInfoController final : public Lib::Ui::WindowController {
 public:
-  Must<Engine::Object> EventButtonRes;  // The template of an EventButtonController.
-  Must<Engine::Object> NetLoadingGo, Selected, PnlContent, PnlEventButtons, PnlTimeRibbon, EventButtonsContent,
+  RequiredRef<Engine::Object> EventButtonRes;  // The template of an EventButtonController.
+  RequiredRef<Engine::Object> NetLoadingGo, Selected, PnlContent, PnlEventButtons, PnlTimeRibbon, EventButtonsContent,
       LblNoEvents;
-  Must<Engine::ScrollView> MenuScrollRect;
-  Must<Engine::Label> LblTimer;
-  Must<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, EventButtonRes, NetLoadingGo, Selected, PnlContent, PnlEventButtons, PnlTimeRibbon,
-               EventButtonsContent, LblNoEvents, MenuScrollRect, LblTimer, BtnBack)
+  RequiredRef<Engine::ScrollView> MenuScrollRect;
+  RequiredRef<Engine::Label> LblTimer;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_WITH_BASE(WindowController, EventButtonRes, NetLoadingGo, Selected, PnlContent, PnlEventButtons, PnlTimeRibbon,
+                   EventButtonsContent, LblNoEvents, MenuScrollRect, LblTimer, BtnBack)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // True when the game opens it by itself.
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
 
 private:
   void OnEventMenuButtonClick(EventButtonController& button);

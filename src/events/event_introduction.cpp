@@ -1,9 +1,9 @@
 #include "events/event_introduction.h"
 
 #include "data/user.h"
-#include "kit/await.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/time_utils.h"
+#include "kit/window_closer.h"
 #include "net/event_actions.h"
 #include "progress/event_window_opener.h"
 #include "ui/game.h"
@@ -29,14 +29,14 @@ void EventIntroductionController::Init(const std::any& param) {
   const Db::LiveOpsEvent& event = eventModel->Data();
   NameText->SetText(Translate(event.Name));
   if (!event.EventSkin.empty()) MainImage->Show("LiveOpsEvents", event.EventSkin, {}, [] {});
-  CloseWhenGone(
-      *this, [this] { return eventModel->GoesOn(); }, "STR_MISSED_EVENT");
+  CloseWhenExpired(
+      *this, [this] { return eventModel->IsOngoing(); }, "STR_MISSED_EVENT");
   ShowState();
   eventModel->OnUpdate.Add<&EventIntroductionController::ShowState>(this);
   Engine::Run(this, Tick());
 }
 
-Engine::Routine EventIntroductionController::Tick() {
+Engine::Coroutine EventIntroductionController::Tick() {
   for (;; co_await Engine::RealSeconds(1)) ShowState();
 }
 
@@ -57,7 +57,7 @@ void EventIntroductionController::ShowState() {
 
 void EventIntroductionController::HandleStartClick() {
   auto enter = [this] { HandleNextClick(); };
-  Player().Actions->Events->EnterLiveOpsEvent(eventModel->Active().Id, Await(this, enter, Waiting));
+  Player().Actions->Events->EnterLiveOpsEvent(eventModel->Active().Id, WithInputLock(this, enter, Waiting));
 }
 
 void EventIntroductionController::HandleNextClick() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/label.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "inbox/banner.h"
 #include "progress/event_model.h"
 #include "ui/button.h"
@@ -13,17 +13,18 @@ namespace App::Ui {
 // there.
 class EventIntroductionController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> StartButton, NextButton, CloseButton;  // To join, and to go on for who has joined.
-  Must<Engine::Label> NameText, TimeText, DescText;
-  Must<Banner> MainImage;
-  FIELDS_AFTER(WindowController, StartButton, NextButton, CloseButton, NameText, TimeText, DescText, MainImage)
+  RequiredRef<Lib::Ui::Comp::CButton> StartButton, NextButton,
+      CloseButton;  // To join, and to go on for who has joined.
+  RequiredRef<Engine::Label> NameText, TimeText, DescText;
+  RequiredRef<Banner> MainImage;
+  FIELDS_WITH_BASE(WindowController, StartButton, NextButton, CloseButton, NameText, TimeText, DescText, MainImage)
 
   using WindowController::Init;
   void Init(const std::any& param) override;  // An EventModelPtr.
   void Created() override;
 
 private:
-  Engine::Routine Tick();
+  Engine::Coroutine Tick();
   void ShowState();
   void HandleStartClick();
   void HandleNextClick();

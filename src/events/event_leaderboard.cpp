@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "friends/leaderboard_utils.h"
-#include "kit/closes_window.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
+#include "kit/window_closer.h"
 #include "net/leaderboard_actions.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
@@ -70,26 +70,26 @@ void EventLeaderboardController::Init(const std::any& param) {
                                            .Customization = user.Profile.Customization,
                                            .Trophies = evtParam.EvtModel->Active().Progress},
                                           [](const std::string&) {});
-  CloseWhenGone(
-      *this, [this] { return evtParam.EvtModel->GoesOn(); }, "STR_MISSED_EVENT");
-  ShowTime();
-  Context->UiManager->OnTimerTick.Add<&EventLeaderboardController::ShowTime>(this);
+  CloseWhenExpired(
+      *this, [this] { return evtParam.EvtModel->IsOngoing(); }, "STR_MISSED_EVENT");
+  ShowTimeLeft();
+  Context->UiManager->OnTimerTick.Add<&EventLeaderboardController::ShowTimeLeft>(this);
   ShowRewards();
-  AskServer();
+  SendRequest();
 }
 
-void EventLeaderboardController::AskServer() {
+void EventLeaderboardController::SendRequest() {
   Player().Actions->Leaderboards->GetEventLeaderboard(
       evtParam.EvtModel->Active().Id, Net::Api::LeaderboardTypes::LiveOps, false,
-      IfThere(this, [this](const auto& reply) { OnLeaderboardResponse(reply); }));
+      IfAlive(this, [this](const auto& reply) { OnLeaderboardResponse(reply); }));
 }
 
 // The others have gone on meanwhile.
 void EventLeaderboardController::Paused(bool isPaused) {
-  if (!isPaused && evtParam.EvtModel) AskServer();
+  if (!isPaused && evtParam.EvtModel) SendRequest();
 }
 
-void EventLeaderboardController::ShowTime() {
+void EventLeaderboardController::ShowTimeLeft() {
   float left = evtParam.EvtModel->GetTimeLeftInSec();
   LblTimer->SetText(left > 0 ? Translate("STR_ENDS_IN") + " " + TimeUtils::FormatTime(left)
                              : Translate("STR_EVENT_ENDED"));
@@ -101,7 +101,7 @@ void EventLeaderboardController::ShowRewards() {
   for (size_t i = 0; i < Brackets().size(); i++) {
     Ref<EventLeaderboardReward> row = factory->CreateLeadeboardReward(Brackets()[i], LeaderRewardItemPrefab);
     row->SetRewardShield(int(i));
-    row->Owner()->SetParent(PnlLeaderRewards, Engine::KeepPlace::InParent);
+    row->Owner()->SetParent(PnlLeaderRewards, Engine::KeepTransform::Local);
     row->Owner()->SetLocalScale(1);
   }
 }

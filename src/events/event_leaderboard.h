@@ -19,11 +19,11 @@ struct EvtLeaderParams {
 // A player on an event's ladder, or the heading above those who win the same.
 class EventLeaderboardMember final : public MemberItem {
 public:
-  Must<Engine::Label> MemberScoreTxt;
+  RequiredRef<Engine::Label> MemberScoreTxt;
   Ref<Engine::Label> LblPosition, ShieldText;
   Ref<Engine::Image> ImgShield;
   Ref<Engine::Object> PnlSection, PnlMember;
-  FIELDS_AFTER(MemberItem, MemberScoreTxt, LblPosition, ShieldText, ImgShield, PnlSection, PnlMember)
+  FIELDS_WITH_BASE(MemberItem, MemberScoreTxt, LblPosition, ShieldText, ImgShield, PnlSection, PnlMember)
 
   using Record = Net::Api::GetLeaderboardResponse::Record;
   void FillEventLeaderboardMember(const Record& record, std::function<void(const std::string& key)> onProfileClick);
@@ -36,13 +36,13 @@ class EventLeaderboardController final : public Lib::Ui::WindowController {
 public:
   static constexpr size_t LEADERBOARD_LIMIT = 15;  // So many rows show a ladder of any length.
 
-  Must<Engine::Object> MemberItemPrefab, LeaderRewardItemPrefab, NetLoadingWheel, PnlLeaderRewards;
-  Must<Lib::Ui::VerticalScrollArea> ScrollArea;
-  Must<Engine::Label> LblSegment, LblTimer;
-  Must<EventLeaderboardMember> PlayersItem;
-  Must<Lib::Ui::Comp::CButton> BtnClose;
-  FIELDS_AFTER(WindowController, MemberItemPrefab, LeaderRewardItemPrefab, NetLoadingWheel, PnlLeaderRewards,
-               ScrollArea, LblSegment, LblTimer, PlayersItem, BtnClose)
+  RequiredRef<Engine::Object> MemberItemPrefab, LeaderRewardItemPrefab, NetLoadingWheel, PnlLeaderRewards;
+  RequiredRef<Lib::Ui::VerticalScrollArea> ScrollArea;
+  RequiredRef<Engine::Label> LblSegment, LblTimer;
+  RequiredRef<EventLeaderboardMember> PlayersItem;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnClose;
+  FIELDS_WITH_BASE(WindowController, MemberItemPrefab, LeaderRewardItemPrefab, NetLoadingWheel, PnlLeaderRewards,
+                   ScrollArea, LblSegment, LblTimer, PlayersItem, BtnClose)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -58,9 +58,9 @@ private:
   };
   const std::vector<Db::LadderRewards>& Brackets() const { return evtParam.EvtModel->Data().LadderRewards; }
   int GetRewardTier(int position) const;
-  void AskServer();
+  void SendRequest();
   void ShowRewards();
-  void ShowTime();
+  void ShowTimeLeft();
   void OnItemRefresh(Engine::Object& row, int index);
 
   EvtLeaderParams evtParam;

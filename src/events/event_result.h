@@ -12,11 +12,11 @@ namespace App::Ui {
 // thing with every tap. The inbox opens it.
 class EventLeaderRewardController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnClaim;
-  Must<Engine::Label> LblEventName, LblWinnerDesc, LblLoserDesc, LblButton;
-  Must<Engine::Object> PnlWinner, PnlLoser, PnlRewards;
-  FIELDS_AFTER(WindowController, BtnClaim, LblEventName, LblWinnerDesc, LblLoserDesc, LblButton, PnlWinner, PnlLoser,
-               PnlRewards)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnClaim;
+  RequiredRef<Engine::Label> LblEventName, LblWinnerDesc, LblLoserDesc, LblButton;
+  RequiredRef<Engine::Object> PnlWinner, PnlLoser, PnlRewards;
+  FIELDS_WITH_BASE(WindowController, BtnClaim, LblEventName, LblWinnerDesc, LblLoserDesc, LblButton, PnlWinner,
+                   PnlLoser, PnlRewards)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -54,9 +54,9 @@ void EventView::SetNextPhaseTimeLeft(const std::string& text, float secondsLeft)
 }
 
 void EventView::AddRewardItem(EventReward& item) {
-  item.Owner()->SetParent(RewardPanel, Engine::KeepPlace::InParent);
+  item.Owner()->SetParent(RewardPanel, Engine::KeepTransform::Local);
   item.Owner()->SetLocalScale(1);
-  World->Paint(*item.Owner());
+  World->ApplyColors(*item.Owner());
 }
 
 // The bar is as long as the view, unless the rewards would lie on each other.

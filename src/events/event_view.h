@@ -6,7 +6,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/scroll_view.h"
-#include "events/event_world.h"
+#include "events/event_theme.h"
 #include "rewards/event_reward.h"
 #include "ui/button.h"
 #include "ui/window.h"
@@ -27,18 +27,18 @@ class EventView : public Lib::Ui::Window {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
 
-  Must<Lib::Ui::Comp::CButton> ClaimButton, FightButton, SkipButton, StaminaButton, BackButton;
+  RequiredRef<Lib::Ui::Comp::CButton> ClaimButton, FightButton, SkipButton, StaminaButton, BackButton;
   Button LimitedOfferBtn;
-  Must<Engine::Object> RewardPanel, PnlStamina;
-  Must<Engine::Label> SkipButtonText, TimeLeftText, ProgressText, EventEndedText, NameText;
+  RequiredRef<Engine::Object> RewardPanel, PnlStamina;
+  RequiredRef<Engine::Label> SkipButtonText, TimeLeftText, ProgressText, EventEndedText, NameText;
   Ref<Engine::Label> PhaseTimeLeftText, CongratzText;
-  Must<Engine::Image> ProgressBar;
-  Must<Engine::ScrollView> ScrollRect;
+  RequiredRef<Engine::Image> ProgressBar;
+  RequiredRef<Engine::ScrollView> ScrollRect;
   Ref<Engine::Object> ClaimGlow;
-  Must<EventWorld> World;
-  FIELDS_AFTER(Window, ClaimButton, FightButton, SkipButton, StaminaButton, BackButton, LimitedOfferBtn, RewardPanel,
-               PnlStamina, SkipButtonText, TimeLeftText, ProgressText, EventEndedText, NameText, PhaseTimeLeftText,
-               CongratzText, ProgressBar, ScrollRect, ClaimGlow, World)
+  RequiredRef<EventTheme> World;
+  FIELDS_WITH_BASE(Window, ClaimButton, FightButton, SkipButton, StaminaButton, BackButton, LimitedOfferBtn,
+                   RewardPanel, PnlStamina, SkipButtonText, TimeLeftText, ProgressText, EventEndedText, NameText,
+                   PhaseTimeLeftText, CongratzText, ProgressBar, ScrollRect, ClaimGlow, World)
 
   void SetMode(const EventMode& mode);
   void SetSkipButtonText(const std::string& text, const std::string& icon, int value);

@@ -14,7 +14,7 @@ namespace App {
 
 using Lib::Ui::UiManager;
 using Usr::Data::EventMessage;
-constexpr auto Seen = Ui::KvUiConfig::DataKey::SeenEventMsg;
+constexpr auto SeenKey = Ui::KvUiConfig::DataKey::SeenEventMsg;
 
 static bool IsRunning(const GameEventsController::News& news) {
   return news->LastsUntil == -1 || news->LastsUntil / 1000 > Ui::TimeUtils::UnixTimeNow();
@@ -24,7 +24,7 @@ static bool PopsUpAlways(const GameEventsController::News& news) { return news->
 void GameEventsController::Init() {
   const Lib::Ui::UiContext& context = Game();
   gameEvents.clear();
-  seenMessageId = context.DataSaver->HasKey(Seen) ? context.DataSaver->GetInt(Seen) : -1;
+  seenMessageId = context.DataSaver->HasKey(SeenKey) ? context.DataSaver->GetInt(SeenKey) : -1;
   const Usr::User& player = Player();
   if (!player.Data.Utils.FulFillRequirements(player.Data.Globals.EventsLockedLevelOrMission, player)) return;
   player.Profile.Inbox.Accept(*this);
@@ -63,7 +63,7 @@ bool GameEventsController::CheckIsNew(int id) const {
 void GameEventsController::SaveSeenMessageId(int id) {
   if (id <= seenMessageId) return;
   seenMessageId = id;
-  Game().DataSaver->Save(Seen, id);
+  Game().DataSaver->Save(SeenKey, id);
   OnUpdated();
 }
 

@@ -60,7 +60,7 @@ void HunterEventController::CreateRequiredCards() {
     Ref<CardController>& card = requiredCards[i];
     if (!card) {
       card = factory->CreateCard(ids[i]);
-      card->Owner()->SetParent(PnlCards, Engine::KeepPlace::InParent);
+      card->Owner()->SetParent(PnlCards, Engine::KeepTransform::Local);
       card->Owner()->SetLocalScale(1);
       card->Owner()->SetSiblingIndex(int(i));
     }
@@ -91,8 +91,8 @@ void HunterEventController::SetCardChecker(const CardController& card, bool hasU
 void HunterEventController::HandleFightClick() {
   if (hasRequiredUnit) EventController::HandleFightClick();
   else
-    EventUtils::OfferHunters(
-        [event = eventModel->Active().Id] { VersusWindowController::SeeToCards({.EventId = event}); });
+    EventUtils::AskToAddHunter(
+        [event = eventModel->Active().Id] { VersusWindowController::OpenCards({.EventId = event}); });
 }
 
 void HunterResultController::Init(const std::any& param) {

@@ -9,11 +9,11 @@ namespace App::Ui {
 // "HunterWindow": only the cards named for the next step score.
 class HunterEventController final : public EventController {
 public:
-  Must<Engine::Object> CardCheckerRes;  // Lies on those that are in the team.
-  Must<Engine::Object> PnlCards;
-  Must<Engine::Label> PlayerPoints;
-  Must<Lib::Ui::Comp::CButton> LeaderBoardButton;
-  FIELDS_AFTER(EventController, CardCheckerRes, PnlCards, PlayerPoints, LeaderBoardButton)
+  RequiredRef<Engine::Object> CardCheckerRes;  // Lies on those that are in the team.
+  RequiredRef<Engine::Object> PnlCards;
+  RequiredRef<Engine::Label> PlayerPoints;
+  RequiredRef<Lib::Ui::Comp::CButton> LeaderBoardButton;
+  FIELDS_WITH_BASE(EventController, CardCheckerRes, PnlCards, PlayerPoints, LeaderBoardButton)
 
   void Created() override;
 
@@ -32,14 +32,14 @@ private:
 class HunterResultController final : public BeatEmUpRewardController {
 public:
   struct Row {
-    Must<Engine::Label> Name, Kills, Score;
+    RequiredRef<Engine::Label> Name, Kills, Score;
     FIELDS(Name, Kills, Score)
   };
   std::vector<Row> Rows;  // From Common to Legendary.
-  Must<Engine::Label> LblTotalKills;
-  Must<Engine::Object> PnlCoins;
-  Must<EventWorld> World;
-  FIELDS_AFTER(BeatEmUpRewardController, Required(Rows), LblTotalKills, PnlCoins, World)
+  RequiredRef<Engine::Label> LblTotalKills;
+  RequiredRef<Engine::Object> PnlCoins;
+  RequiredRef<EventTheme> World;
+  FIELDS_WITH_BASE(BeatEmUpRewardController, Required(Rows), LblTotalKills, PnlCoins, World)
 
   using BeatEmUpRewardController::Init;
   void Init(const std::any& param) override;

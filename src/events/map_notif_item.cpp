@@ -1,6 +1,6 @@
 #include "events/map_notif_item.h"
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "res/async_resource_factory.h"
 
 namespace App::Ui {
@@ -8,7 +8,7 @@ namespace App::Ui {
 void MapNotifItemController::Init(const std::string& type, std::function<void()> onClick,
                                   const std::string& spritePath) {
   if (!spritePath.empty()) {
-    Context->AsyncFactory->LoadSprite(spritePath, IfThere(this, [this](Ref<const Engine::Sprite> sprite) {
+    Context->AsyncFactory->LoadSprite(spritePath, IfAlive(this, [this](Ref<const Engine::Sprite> sprite) {
                                         if (sprite) SetIcon(sprite);
                                       }));
   }

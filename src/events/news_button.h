@@ -8,7 +8,7 @@ namespace App::Ui {
 // The bell on the lobby's first page, which rings while there is news. It leads to "EventInfoWindow".
 class GameEventsLandingBtn final : public Engine::Component {
 public:
-  Must<Lib::Ui::Comp::CButton> Bell;
+  RequiredRef<Lib::Ui::Comp::CButton> Bell;
   FIELDS(Bell)
   void Started() override;
 

@@ -17,8 +17,8 @@ namespace App {
 
 void RegisterEvents(Engine::World& world) {
   using namespace Ui;
-  Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<MapNotifItemController, GameEventsLandingBtn, GameEventsNotifController, EventWorld, EventView>();
+  Engine::ComponentRegistry& classes = world.Classes;
+  classes.Add<MapNotifItemController, GameEventsLandingBtn, GameEventsNotifController, EventTheme, EventView>();
   classes.Add<EventController, StaminaController, EventIntroductionController>();
 
   classes.Add<BeatThemUpController, BeatEmUpRewardController, HunterEventController, HunterResultController>();

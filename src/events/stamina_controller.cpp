@@ -28,7 +28,7 @@ long StaminaController::MinutesToNext() const {
   return std::lround(std::ceil(std::round(GetReplenishTimeSec() * 1000) / 60000));
 }
 
-Engine::Routine StaminaController::Refresh() {
+Engine::Coroutine StaminaController::Refresh() {
   for (;; co_await Engine::RealSeconds(1)) {
     int stamina = eventModel->GetCurrentStamina();
     int most = eventModel->Data().MaxStamina;

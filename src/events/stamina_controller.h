@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/label.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "progress/event_model.h"
 #include "ui/button.h"
 
@@ -10,8 +10,8 @@ namespace App::Ui {
 // How many battles the player can still fight in an event, and when there will be one more.
 class StaminaController final : public Engine::Component {
 public:
-  Must<Engine::Label> StaminaText, MaxStaminaText, ReplenishTime;
-  Must<Lib::Ui::Comp::CButton> RefillButton;  // Who presses it is the window's business.
+  RequiredRef<Engine::Label> StaminaText, MaxStaminaText, ReplenishTime;
+  RequiredRef<Lib::Ui::Comp::CButton> RefillButton;  // Who presses it is the window's business.
   FIELDS(StaminaText, MaxStaminaText, ReplenishTime, RefillButton)
 
   void Set(EventModelPtr eventModel);
@@ -19,10 +19,10 @@ public:
   long MinutesToNext() const;
 
 private:
-  Engine::Routine Refresh();
+  Engine::Coroutine Refresh();
 
   EventModelPtr eventModel;
-  Engine::RoutineHandle refreshing;
+  Engine::CoroutineHandle refreshing;
 };
 
 }  // namespace App::Ui

@@ -27,8 +27,8 @@ void AnimatorWrapper::SetTrigger(std::string_view trigger) {
   animator->Trigger(trigger);
 }
 
-bool AnimatorWrapper::Knows(std::string_view trigger) const {
-  return animator && animator->Animation && animator->Animation->KnowsTrigger(trigger);
+bool AnimatorWrapper::HasTrigger(std::string_view trigger) const {
+  return animator && animator->Animation && animator->Animation->HasTrigger(trigger);
 }
 
 void AnimatorWrapper::SetFloat(std::string_view name, float value) {

@@ -36,7 +36,7 @@ public:
   float GetSpeed() const { return animator ? animator->Speed : 0; }
   void SetSpeed(float speed);
   void SetTrigger(std::string_view trigger);
-  bool Knows(std::string_view trigger) const;
+  bool HasTrigger(std::string_view trigger) const;
   void SetFloat(std::string_view name, float value);
   std::string_view State() const;
 

@@ -14,7 +14,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr double spawnShow = 0.7, spawnHide = 3, permanentShow = 1, stay = 1;  // In seconds.
+constexpr double spawnShowDelay = 0.7, spawnHideDelay = 3, permanentShowDelay = 1, hideDelay = 1;  // In seconds.
 
 }  // namespace
 
@@ -31,7 +31,7 @@ bool Bar::Add(Visual& visual) {
     bar->visual = &visual;
     visual.InsertAddon(bar);
   }
-  bar->Begin();
+  bar->Reset();
   return isNew;
 }
 
@@ -40,30 +40,31 @@ void Bar::Hide(Visual& visual) {
 }
 
 void Bar::Created() {
-  for (const Ref<Renderer>& part : Owner()->GetAllBelow<Renderer>(Look::AtAll)) orders.emplace_back(part, part->Order);
+  for (const Ref<Renderer>& part : Owner()->FindAllInChildren<Renderer>(Include::Inactive))
+    orders.emplace_back(part, part->Order);
 }
 
-void Bar::Begin() {
+void Bar::Reset() {
   for (auto& [part, order] : orders) part->Order = visual->SortingOrder + order;
-  Fold();
+  HideImmediately();
   Height = 0;
-  showAt = now + (visual->PermanentBar ? permanentShow : spawnShow);
-  if (!visual->PermanentBar) spawnHideAt = now + spawnHide;
+  showAt = now + (visual->PermanentBar ? permanentShowDelay : spawnShowDelay);
+  if (!visual->PermanentBar) spawnHideAt = now + spawnHideDelay;
   InitBar();
 }
 
 void Bar::Show() {
-  if (visual->HasFallen() && visual->Health > 0) return;  // It has lost, and lies there.
+  if (visual->IsDead() && visual->Health > 0) return;  // It has lost, and lies there.
   isShown = true;
   showAt = 0;
-  Paint();
+  UpdateColors();
   Level->Value = std::to_string(visual->Level);
 }
 
-void Bar::Paint() {
+void Bar::UpdateColors() {
   side = visual->Colors();
   bool isOwn = side == Battle::CombatSide::Player;
-  Fill->GetBelow<SpriteRenderer>(Look::AtAll)->Color = isOwn ? PlayerColor : EnemyColor;
+  Fill->FindInChildren<SpriteRenderer>(Include::Inactive)->Color = isOwn ? PlayerColor : EnemyColor;
   LevelFrame->Color = isOwn ? PlayerDarkerColor : EnemyDarkerColor;
 }
 
@@ -72,18 +73,18 @@ void Bar::Hide() {
   showAt = hideAt = spawnHideAt = 0;
 }
 
-void Bar::Fold() {
+void Bar::HideImmediately() {
   Hide();
   open = 0;
   Content->SetActive(false);
 }
 
-bool Bar::IsDue(double& moment) const { return moment != 0 && now >= moment && std::exchange(moment, 0) != 0; }
+bool Bar::ConsumeIfDue(double& moment) const { return moment != 0 && now >= moment && std::exchange(moment, 0) != 0; }
 
 // It has blown itself up: nothing is left below the bar.
 static bool HasVanished(const Visual& visual) {
   const auto& pictures = visual.CommonReset.Sprites;
-  return visual.HasFallen() && !pictures.empty() && pictures[0].Renderer && pictures[0].Renderer->Color.a == 0;
+  return visual.IsDead() && !pictures.empty() && pictures[0].Renderer && pictures[0].Renderer->Color.a == 0;
 }
 
 float Bar::Health() const {
@@ -111,19 +112,19 @@ void Bar::Change(bool healing) {
     fill = Health();
     trail = std::max(trail, fill);
   }
-  Trail->GetBelow<SpriteRenderer>(Look::AtAll)->Color = healing ? GreenColor : YellowColor;
+  Trail->FindInChildren<SpriteRenderer>(Include::Inactive)->Color = healing ? HealColor : DamageColor;
   isChanging = true;
   hideAt = 0;
   bump = 1;
   Show();
 }
 
-void Bar::Late() {
+void Bar::LateFrame() {
   float step = visual->Step();
   now += step;
-  if (visual->Colors() != side) Paint();
-  if (IsDue(showAt)) Show();
-  if (IsDue(spawnHideAt) || IsDue(hideAt) || HasVanished(*visual)) Hide();
+  if (visual->Colors() != side) UpdateColors();
+  if (ConsumeIfDue(showAt)) Show();
+  if (ConsumeIfDue(spawnHideAt) || ConsumeIfDue(hideAt) || HasVanished(*visual)) Hide();
   if (!isShown && open == 0) return;
 
   // Never more than there is, but for what was just lost.
@@ -134,7 +135,7 @@ void Bar::Late() {
     late = isHealing ? std::min(fill + step, trail) : std::max(trail - step, fill);
     if (fill == trail) {
       isChanging = false;
-      if (!visual->PermanentBar || fill == 0) hideAt = now + (fill == 0 ? 0 : stay);
+      if (!visual->PermanentBar || fill == 0) hideAt = now + (fill == 0 ? 0 : hideDelay);
     }
   }
   bump = std::max(bump - 6 * step, 0.f);

@@ -16,8 +16,8 @@ public:
 
   void Show();
   void Hide();
-  void Fold();      // Gone at once.
-  void OnDamage();  // After the health was written.
+  void HideImmediately();  // Gone at once.
+  void OnDamage();         // After the health was written.
   void OnHealed();
   void InitBar();    // As full as the unit is now, at once.
   float Height = 0;  // Above the ground, for units that look smaller than they are. 0 is above its head.
@@ -28,21 +28,21 @@ public:
   Ref<Engine::Object> Trail;
   Ref<Engine::SpriteRenderer> LevelFrame;
   Ref<Engine::WorldText> Level;
-  Color YellowColor, GreenColor;
+  Color DamageColor, HealColor;
   Color PlayerColor, EnemyColor;
   Color PlayerDarkerColor, EnemyDarkerColor;
-  FIELDS(Content, Fill, Trail, LevelFrame, Level, YellowColor, GreenColor, PlayerColor, EnemyColor, PlayerDarkerColor,
+  FIELDS(Content, Fill, Trail, LevelFrame, Level, DamageColor, HealColor, PlayerColor, EnemyColor, PlayerDarkerColor,
          EnemyDarkerColor)
 
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
 
 private:
-  void Begin();  // For a new unit.
+  void Reset();  // For a new unit.
   float Health() const;
   void Change(bool healing);
-  void Paint();
-  bool IsDue(double& moment) const;
+  void UpdateColors();
+  bool ConsumeIfDue(double& moment) const;
 
   Ref<Vis::Visual> visual;
   std::vector<std::pair<Ref<Engine::Renderer>, int>> orders;  // Of its pictures among themselves.

@@ -26,7 +26,7 @@ void Beam::Init(Ref<Object> source, Ref<Visual> whom, float where) {
   }
 }
 
-void Beam::Late() {
+void Beam::LateFrame() {
   if (!firing) return;
   if (!sourceTransform) {
     for (const Ref<Object>& child : Owner()->Children()) child->SetActive(false);

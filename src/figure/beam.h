@@ -16,7 +16,7 @@ public:
   using BehaviourGod::Init;
   // Without a target it ends at this place.
   void Init(Ref<Engine::Object> source, Ref<Visual> target, float targetPos);
-  void Late() override;
+  void LateFrame() override;
 
   // From the template.
   Ref<Engine::Object> BeamLine;  // As wide as it is scaled, from its left end.

@@ -14,45 +14,46 @@ using Engine::Object;
 
 namespace {
 
-constexpr float holdTime = 0.08f, letGoTime = 0.1f;  // Of the upper body, in seconds.
+constexpr float holdTime = 0.08f, releaseTime = 0.1f;  // Of the upper body, in seconds.
 constexpr float dropHeight = 1.6f, dropTime = 0.2f, growTime = 0.25f;
-constexpr float givingPace = 21;  // Of the limbs' spring.
-constexpr float slide = 0.16f;    // How far a great blow pushes.
-constexpr float breathingPace = 4.5f;
-constexpr float headLater = 0.06f, sickTime = 0.25f, flingTime = 0.12f;
+constexpr float recoilFrequency = 21;    // Of the limbs' spring.
+constexpr float recoilDistance = 0.16f;  // How far a great blow pushes.
+constexpr float breathFrequency = 4.5f;
+constexpr float headLag = 0.06f, sickBlendTime = 0.25f, flungBlendTime = 0.12f;
 
 }  // namespace
 
-void BodyMotion::Begin(Object& body, float itsWeight, Ref<Object> itsGround) {
+void BodyMotion::Init(Object& body, float itsWeight, Ref<Object> itsGround) {
   ground = itsGround;
   weight = std::clamp(itsWeight, 0.5f, 4.f);
-  build = body.Find("Build");
-  if (!build) return;
-  shadow = build->Find("Shadow");
-  buildPlace = build->LocalPosition();
-  buildSize = build->LocalScale();
-  if (shadow) shadowPlace = shadow->LocalPosition();
+  bodyRoot = body.Find("Build");
+  if (!bodyRoot) return;
+  shadow = bodyRoot->Find("Shadow");
+  rootPosition = bodyRoot->LocalPosition();
+  rootScale = bodyRoot->LocalScale();
+  if (shadow) shadowPosition = shadow->LocalPosition();
 
   std::vector<Ref<Object>> torsos;  // Some bodies are several figures.
-  Kelvar::FindAllDeep(*build, "Unit-Torso", torsos);
+  Kelvar::FindAllDeep(*bodyRoot, "Unit-Torso", torsos);
   hasLegs = false;
   Kelvar::RunOnChildrenRecursive(
-      build, [&](Object& part) { hasLegs |= part.Name.starts_with("Leg") || part.Name.starts_with("Wing"); });
+      bodyRoot, [&](Object& part) { hasLegs |= part.Name.starts_with("Leg") || part.Name.starts_with("Wing"); });
   for (const Ref<Object>& torso : torsos) {
-    Kelvar::RunOnChildrenRecursive(torso, [&](Object& part) { upper.push_back({.Part = &part}); });
+    Kelvar::RunOnChildrenRecursive(torso, [&](Object& part) { upperJoints.push_back({.Part = &part}); });
   }
-  FindLimbs(*build);
+  FindLimbs(*bodyRoot);
 }
 
 void BodyMotion::FindLimbs(Object& body) {
-  static const std::map<std::string_view, Limb> known = {{"Unit-Torso", {.Gives = 17, .Hangs = -8}},
-                                                         {"Unit-Head", {.Gives = 15, .Hangs = -13, .IsLate = true}},
-                                                         {"Neck", {.Gives = 16, .Hangs = -12}},
-                                                         {"ArmFront", {.Gives = 34, .Hangs = -14, .Flies = 95}},
-                                                         {"ArmBack", {.Gives = -34, .Hangs = -10, .Flies = -95}},
-                                                         {"LegFront", {.Flies = 36}},
-                                                         {"LegBack", {.Flies = -36}},
-                                                         {"Tail", {.Gives = -24, .Hangs = 14, .IsLate = true}}};
+  static const std::map<std::string_view, Limb> known = {
+      {"Unit-Torso", {.RecoilAngle = 17, .SickAngle = -8}},
+      {"Unit-Head", {.RecoilAngle = 15, .SickAngle = -13, .IsDelayed = true}},
+      {"Neck", {.RecoilAngle = 16, .SickAngle = -12}},
+      {"ArmFront", {.RecoilAngle = 34, .SickAngle = -14, .FlungAngle = 95}},
+      {"ArmBack", {.RecoilAngle = -34, .SickAngle = -10, .FlungAngle = -95}},
+      {"LegFront", {.FlungAngle = 36}},
+      {"LegBack", {.FlungAngle = -36}},
+      {"Tail", {.RecoilAngle = -24, .SickAngle = 14, .IsDelayed = true}}};
   bool hasArms = false, hasFourLegs = false;
   Kelvar::RunOnChildrenRecursive(&body, [&](Object& part) {
     hasArms |= part.Name == "ArmFront";
@@ -64,88 +65,90 @@ void BodyMotion::FindLimbs(Object& body) {
   });
   if (!hasArms && !hasFourLegs) limbs.clear();
   for (Limb& limb : limbs) {
-    if (hasFourLegs && limb.Part->Name == "Unit-Torso") limb.Gives = 5, limb.Hangs = -3;  // It lies on its legs.
+    if (hasFourLegs && limb.Part->Name == "Unit-Torso")
+      limb.RecoilAngle = 5, limb.SickAngle = -3;  // It lies on its legs.
   }
 }
 
-void BodyMotion::Hold() {
+void BodyMotion::StartHitStop() {
   if (sinceContact < 4 * holdTime) return;  // In a crowd of archers it must not freeze.
   sinceContact = 0;
   isNewContact = true;
 }
 
 void BodyMotion::Hit(float strength, bool fromBehind) {
-  if (coming != Coming::No) return;
+  if (arrival != Arrival::None) return;
   float force = std::clamp(0.45f + 2.5f * strength, 0.f, 1.f) / std::sqrt(weight);
   if (limbs.empty()) {
-    flattening = std::max(flattening, 5 * force);
+    squashVelocity = std::max(squashVelocity, 5 * force);
     lean = std::max(lean, 11 * force);
-  } else if (std::abs(given) < force) {  // Under a hail of blows it still stands up.
-    giving = (fromBehind ? -1.f : 1.f) * force * givingPace / 0.62f;
+  } else if (std::abs(recoil) < force) {  // Under a hail of blows it still stands up.
+    recoilVelocity = (fromBehind ? -1.f : 1.f) * force * recoilFrequency / 0.62f;
   }
   isMoving = true;
-  if (strength > 0.04f) Hold();
+  if (strength > 0.04f) StartHitStop();
 }
 
-void BodyMotion::Arrive(float in) {
-  coming = hasLegs ? Coming::Falls : Coming::Grows;
-  sinceComing = -in;
+void BodyMotion::StartEntrance(float in) {
+  arrival = hasLegs ? Arrival::Drop : Arrival::Grow;
+  sinceArrival = -in;
   isMoving = true;
 }
 
-void BodyMotion::SetStance(Vector2 itsSize, Vector2 itsShift) {
+void BodyMotion::SetBodyTransform(Vector2 itsSize, Vector2 itsShift) {
   size = itsSize;
   shift = itsShift;
   isMoving = true;
 }
 
 // Whoever stays where they are, though the battle moves them on, does so at all frame rates.
-void BodyMotion::StepAside(float to) {
+void BodyMotion::SetTargetOffset(float to) {
   constexpr float aStep = WalkingSpeed / 30;  // Of the battle.
-  isMoving |= aside != to;
-  bool stays = aside == goesAside && std::abs(to - aside) < aStep, isHidden = coming != Coming::No && sinceComing <= 0;
-  if (stays || isHidden) aside = to;
-  goesAside = to;
+  isMoving |= laneOffset != to;
+  bool stays = laneOffset == targetOffset && std::abs(to - laneOffset) < aStep,
+       isHidden = arrival != Arrival::None && sinceArrival <= 0;
+  if (stays || isHidden) laneOffset = to;
+  targetOffset = to;
 }
 
 void BodyMotion::Breathe(bool deeply) {
-  breathes = deeply;
-  breath = 0;
+  isBreathing = deeply;
+  breathTime = 0;
   isMoving = true;
 }
 
-void BodyMotion::TurnRound() {
-  aside = -aside;
-  goesAside = -goesAside;
+void BodyMotion::TurnAround() {
+  laneOffset = -laneOffset;
+  targetOffset = -targetOffset;
   isMoving = true;
 }
 
 void BodyMotion::Stop() {
   size = {1, 1};
   shift = {};
-  aside = goesAside = 0;
-  given = giving = givenLately = sickness = 0;
-  isSick = isFlung = breathes = false;
-  flung = 0;
+  laneOffset = targetOffset = 0;
+  recoil = recoilVelocity = delayedRecoil = sickness = 0;
+  isSick = isFlung = isBreathing = false;
+  flungAmount = 0;
   sinceContact = 1;
-  coming = Coming::No;
-  flatness = flattening = lean = 0;
+  arrival = Arrival::None;
+  squash = squashVelocity = lean = 0;
   isMoving = true;
-  Late(0);
+  LateFrame(0);
 }
 
-void BodyMotion::Late(float step) {
-  breath += step;
-  if (sinceContact < holdTime + letGoTime) HoldUpperBody(step);
-  if (isMoving) Spring(step);
+void BodyMotion::LateFrame(float step) {
+  breathTime += step;
+  if (sinceContact < holdTime + releaseTime) HoldUpperBody(step);
+  if (isMoving) UpdateSprings(step);
   Bend(step);
 }
 
 void BodyMotion::HoldUpperBody(float step) {
-  float held = std::clamp((holdTime + letGoTime - sinceContact) / letGoTime, 0.f, 1.f);
+  float held = std::clamp((holdTime + releaseTime - sinceContact) / releaseTime, 0.f, 1.f);
   sinceContact += step;
-  if (sinceContact >= holdTime + letGoTime) held = 0;
-  for (Joint& joint : upper) {
+  if (sinceContact >= holdTime + releaseTime) held = 0;
+  for (Joint& joint : upperJoints) {
     Object* part = joint.Part.Get();
     if (!part) continue;
     joint.Animated = {part->LocalPosition(), part->LocalScale(), part->LocalRotation()};
@@ -159,30 +162,31 @@ void BodyMotion::HoldUpperBody(float step) {
 }
 
 void BodyMotion::Bend(float step) {
-  sickness = std::clamp(sickness + (isSick ? step : -step) / sickTime, 0.f, 1.f);
-  flung = std::clamp(flung + (isFlung ? step : -step) / flingTime, 0.f, 1.f);
-  givenLately += (given - givenLately) * std::min(step / headLater, 1.f);
-  bool isStill = sickness == 0 && flung == 0 && !breathes;
-  if (isStill && std::abs(given) < 0.04f && std::abs(givenLately) < 0.04f) return;  // Nobody would see it.
+  sickness = std::clamp(sickness + (isSick ? step : -step) / sickBlendTime, 0.f, 1.f);
+  flungAmount = std::clamp(flungAmount + (isFlung ? step : -step) / flungBlendTime, 0.f, 1.f);
+  delayedRecoil += (recoil - delayedRecoil) * std::min(step / headLag, 1.f);
+  bool isStill = sickness == 0 && flungAmount == 0 && !isBreathing;
+  if (isStill && std::abs(recoil) < 0.04f && std::abs(delayedRecoil) < 0.04f) return;  // Nobody would see it.
   isBent = true;
-  float sway = breathes ? 0.15f * std::sin(breathingPace * breath) : 0;
+  float sway = isBreathing ? 0.15f * std::sin(breathFrequency * breathTime) : 0;
   for (Limb& limb : limbs) {
     if (!limb.Part) continue;
     limb.Animated = limb.Part->LocalRotation();
-    float turn = ((limb.IsLate ? givenLately : given) + sway) * limb.Gives + sickness * limb.Hangs + flung * limb.Flies;
+    float turn = ((limb.IsDelayed ? delayedRecoil : recoil) + sway) * limb.RecoilAngle + sickness * limb.SickAngle +
+                 flungAmount * limb.FlungAngle;
     limb.Part->SetLocalRotation(limb.Animated + turn);
   }
 }
 
 // The animation builds its next pose on the last one: it has to find that as it left it.
-void BodyMotion::Shown() {
+void BodyMotion::RestorePose() {
   if (std::exchange(isBent, false)) {
     for (const Limb& limb : limbs) {
       if (limb.Part) limb.Part->SetLocalRotation(limb.Animated);
     }
   }
   if (!std::exchange(isHeld, false)) return;
-  for (const Joint& joint : upper) {
+  for (const Joint& joint : upperJoints) {
     if (!joint.Part) continue;
     joint.Part->SetLocalPosition(joint.Animated.Position);
     joint.Part->SetLocalScale(joint.Animated.Scale);
@@ -190,51 +194,52 @@ void BodyMotion::Shown() {
   }
 }
 
-void BodyMotion::Spring(float step) {
-  if (!build) return;
+void BodyMotion::UpdateSprings(float step) {
+  if (!bodyRoot) return;
   float lift = 0, grown = 1;
-  if (coming != Coming::No) {
-    sinceComing += step;
-    float part = std::clamp(sinceComing / (coming == Coming::Falls ? dropTime : growTime), 0.f, 1.f);
-    if (coming == Coming::Falls) lift = dropHeight * (1 - part * part);
+  if (arrival != Arrival::None) {
+    sinceArrival += step;
+    float part = std::clamp(sinceArrival / (arrival == Arrival::Drop ? dropTime : growTime), 0.f, 1.f);
+    if (arrival == Arrival::Drop) lift = dropHeight * (1 - part * part);
     // The simulation lets a unit begin at its summoner and puts it into its place a step later. Nobody shall see that.
-    grown = coming == Coming::Falls ? std::min(4 * part, 1.f) : part;
-    if (sinceComing <= step) grown = 0;
+    grown = arrival == Arrival::Drop ? std::min(4 * part, 1.f) : part;
+    if (sinceArrival <= step) grown = 0;
     if (part < 1) {
-      flatness = coming == Coming::Falls ? -0.1f : 0;
+      squash = arrival == Arrival::Drop ? -0.1f : 0;
     } else {
-      coming = Coming::No;
-      flattening = 3.5f + 1.5f * std::min(weight, 2.f);
+      arrival = Arrival::None;
+      squashVelocity = 3.5f + 1.5f * std::min(weight, 2.f);
     }
   }
 
   float pace = 24 / std::sqrt(weight);  // Heavy ones sway slowly.
-  if (coming == Coming::No) {
+  if (arrival == Arrival::None) {
     for (float rest = step; rest > 0; rest -= 0.016f) {  // Alike at all frame rates.
       float now = std::min(rest, 0.016f);
-      flattening -= (pace * pace * flatness + 0.9f * pace * flattening) * now;
-      flatness = std::clamp(flatness + flattening * now, -0.15f, 0.3f);
-      giving -= (givingPace * givingPace * given + 0.75f * givingPace * giving) * now;
-      given += giving * now;
+      squashVelocity -= (pace * pace * squash + 0.9f * pace * squashVelocity) * now;
+      squash = std::clamp(squash + squashVelocity * now, -0.15f, 0.3f);
+      recoilVelocity -= (recoilFrequency * recoilFrequency * recoil + 0.75f * recoilFrequency * recoilVelocity) * now;
+      recoil += recoilVelocity * now;
     }
     lean *= std::exp(-9 * step);
   }
-  aside = aside < goesAside ? std::min(aside + WalkingSpeed * step, goesAside)
-                            : std::max(aside - WalkingSpeed * step, goesAside);
-  isMoving = coming != Coming::No || std::abs(flatness) > 0.002f || std::abs(flattening) > 0.05f || lean > 0.2f ||
-             std::abs(given) > 0.005f || std::abs(giving) > 0.1f || aside != goesAside || breathes;
-  if (!isMoving) flatness = flattening = lean = given = giving = 0;
+  laneOffset = laneOffset < targetOffset ? std::min(laneOffset + WalkingSpeed * step, targetOffset)
+                                         : std::max(laneOffset - WalkingSpeed * step, targetOffset);
+  isMoving = arrival != Arrival::None || std::abs(squash) > 0.002f || std::abs(squashVelocity) > 0.05f || lean > 0.2f ||
+             std::abs(recoil) > 0.005f || std::abs(recoilVelocity) > 0.1f || laneOffset != targetOffset || isBreathing;
+  if (!isMoving) squash = squashVelocity = lean = recoil = recoilVelocity = 0;
 
   lift += shift.y;
-  if (breathes) grown *= 1 + 0.025f * std::sin(breathingPace * breath);
-  build->SetLocalPosition({buildPlace.x + shift.x + aside - slide * given, buildPlace.y + lift, buildPlace.z});
-  build->SetLocalScale(
-      {buildSize.x * (1 + 0.8f * flatness) * size.x, buildSize.y * (1 - flatness) * grown * size.y, buildSize.z});
-  build->SetLocalRotation(lean);
-  if (ground) ground->SetLocalX(aside);
+  if (isBreathing) grown *= 1 + 0.025f * std::sin(breathFrequency * breathTime);
+  bodyRoot->SetLocalPosition(
+      {rootPosition.x + shift.x + laneOffset - recoilDistance * recoil, rootPosition.y + lift, rootPosition.z});
+  bodyRoot->SetLocalScale(
+      {rootScale.x * (1 + 0.8f * squash) * size.x, rootScale.y * (1 - squash) * grown * size.y, rootScale.z});
+  bodyRoot->SetLocalRotation(lean);
+  if (ground) ground->SetLocalX(laneOffset);
   if (!shadow) return;
-  float height = build->LocalScale().y;
-  shadow->SetLocalY(shadowPlace.y - (height != 0 ? lift / height : 0));
+  float height = bodyRoot->LocalScale().y;
+  shadow->SetLocalY(shadowPosition.y - (height != 0 ? lift / height : 0));
   shadow->SetLocalRotation(-lean);
 }
 

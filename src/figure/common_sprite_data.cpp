@@ -5,14 +5,15 @@ namespace App::Vis {
 using namespace Engine;
 
 void CommonSpriteData::Add(const Ref<Object>& object) {
-  for (const Ref<Renderer>& part : object->GetAllBelow<Renderer>(Look::AtAll)) orders.push_back({part, part->Order});
-  for (const Ref<SpriteRenderer>& sprite : object->GetAllBelow<SpriteRenderer>(Look::AtAll)) {
-    (sprite->Order > OnTheGround ? Sprites : ground).push_back({sprite, sprite->Color, sprite->Material});
+  for (const Ref<Renderer>& part : object->FindAllInChildren<Renderer>(Include::Inactive))
+    orders.push_back({part, part->Order});
+  for (const Ref<SpriteRenderer>& sprite : object->FindAllInChildren<SpriteRenderer>(Include::Inactive)) {
+    (sprite->Order > GroundOrder ? Sprites : ground).push_back({sprite, sprite->Color, sprite->Material});
   }
-  for (const Ref<ParticleSystem>& particles : object->GetAllBelow<ParticleSystem>(Look::AtAll)) {
+  for (const Ref<ParticleSystem>& particles : object->FindAllInChildren<ParticleSystem>(Include::Inactive)) {
     emitters.push_back({particles, particles->IsEmitting});
   }
-  for (const Ref<SpriteSwapper>& swapper : object->GetAllBelow<SpriteSwapper>(Look::AtAll))
+  for (const Ref<SpriteSwapper>& swapper : object->FindAllInChildren<SpriteSwapper>(Include::Inactive))
     SpriteSwappers.push_back(swapper);
   sizes.push_back({object, object->LocalScale()});
 }

@@ -13,7 +13,7 @@ namespace App::Vis {
 class CommonSpriteData {
 public:
   // Shadows and rings lie there: above the lane and below all bodies, whoever stands in front.
-  static constexpr int OnTheGround = -30000;
+  static constexpr int GroundOrder = -30000;
 
   void Add(const Ref<Engine::Object>& object);  // All that is on it and below, hidden things too.
   void UpdateOriginalColors();                  // As they are now is their nature: the body was dressed.
@@ -35,8 +35,8 @@ public:
 private:
   template <class Thing, class Value>
   struct Original {
-    Ref<Thing> Of;
-    Value Was;
+    Ref<Thing> Target;
+    Value OriginalValue;
   };
   std::vector<Picture> ground;
   std::vector<Original<Engine::Renderer, int>> orders;

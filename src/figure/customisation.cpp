@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/globals.h"
 #include "kit/ui_utils.h"
 #include "res/async_resource_factory.h"
@@ -34,7 +34,7 @@ bool IsMain(const Ref<CustomVisualData>& slot) {
          CustomVisualDataContainer::MainCustomCategories.end();
 }
 
-Ref<CustomVisualData> First(const std::vector<Ref<CustomVisualData>>& slots, std::string_view type) {
+Ref<CustomVisualData> FindSlot(const std::vector<Ref<CustomVisualData>>& slots, std::string_view type) {
   auto found = std::ranges::find_if(slots, [&](const Ref<CustomVisualData>& slot) { return slot->Type == type; });
   return found == slots.end() ? nullptr : *found;
 }
@@ -42,7 +42,7 @@ Ref<CustomVisualData> First(const std::vector<Ref<CustomVisualData>>& slots, std
 void Show(const std::vector<Ref<CustomVisualData>>& slots, std::initializer_list<std::string_view> types,
           bool isShown) {
   for (std::string_view type : types) {
-    if (Ref<CustomVisualData> slot = First(slots, type)) slot->Show(isShown);
+    if (Ref<CustomVisualData> slot = FindSlot(slots, type)) slot->Show(isShown);
   }
 }
 
@@ -72,7 +72,7 @@ void CustomVisualData::Refresh(CustomVisualDataContainer& container) {
   VisualId = ValueOf(container.SpriteOptions, Type);
   if (VisualId.empty()) VisualId = defaultId;
   if (VisualId.empty()) return SetDefaultVisual();
-  LoadGroup(Type, IfThere(this, [this, defaultId, wearer = Ref(&container)](Object& group) {
+  LoadGroup(Type, IfAlive(this, [this, defaultId, wearer = Ref(&container)](Object& group) {
               if (wearer) LoadVisual(group, defaultId, *wearer);
             }));
 }
@@ -126,7 +126,8 @@ void CustomVisualDataResolver::ResolveVisuals(const std::vector<Ref<CustomVisual
       }
     });
   }
-  Ref<CustomVisualData> shirt = First(slots, "tshirt"), hat = First(slots, "hat"), herHat = First(slots, "f_hat");
+  Ref<CustomVisualData> shirt = FindSlot(slots, "tshirt"), hat = FindSlot(slots, "hat"),
+                        herHat = FindSlot(slots, "f_hat");
   if (shirt && shirt->VisualId == "naked") shirt->SetVisualColor(skinColor->CurrentColor.Color);
   if (hat && hat->VisualId.empty()) Vis::Show(slots, {"hair"}, true);
   if (!hat && herHat && herHat->VisualId.empty()) Vis::Show(slots, {"f_hair", "f_hair_ponytail"}, true);
@@ -134,7 +135,9 @@ void CustomVisualDataResolver::ResolveVisuals(const std::vector<Ref<CustomVisual
 
 // ---------- All that is worn
 
-void CustomVisualDataContainer::Created() { customData = Owner()->GetAllBelow<CustomVisualData>(Engine::Look::AtAll); }
+void CustomVisualDataContainer::Created() {
+  customData = Owner()->FindAllInChildren<CustomVisualData>(Engine::Include::Inactive);
+}
 
 void CustomVisualDataContainer::SetCustomisations(const CustomOptions& options, std::string_view summonerId,
                                                   bool enemy) {
@@ -146,7 +149,7 @@ void CustomVisualDataContainer::SetCustomisations(const CustomOptions& options, 
   ResolveVisuals();
 }
 
-void CustomVisualDataContainer::TakeOff() {
+void CustomVisualDataContainer::ClearVisuals() {
   for (const Ref<CustomVisualData>& slot : customData) slot->SetVisual({}, {}, "");
 }
 
@@ -163,7 +166,7 @@ void CustomVisualDataContainer::RefreshCustomVisuals() {
 void CustomVisualDataContainer::ResolveVisuals() { Get<CustomVisualDataResolver>()->ResolveVisuals(customData); }
 
 Ref<CustomVisualData> CustomVisualDataContainer::GetCustomVisualData(std::string_view type) const {
-  return First(customData, type);
+  return FindSlot(customData, type);
 }
 
 CustomOptions CustomVisualDataContainer::GetCustomVisualSet() const {

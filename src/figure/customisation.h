@@ -83,7 +83,7 @@ public:
 
   // What isn't chosen is as that body usually wears it. Pieces come as soon as their category is loaded.
   void SetCustomisations(const CustomOptions& options, std::string_view summonerId, bool enemy);
-  void TakeOff();  // All of it.
+  void ClearVisuals();  // All of it.
   void RefreshCustomVisuals();
   void ResolveVisuals();
 

@@ -36,12 +36,12 @@ struct VisualEffectParam {
 // One effect at work.
 class IEffect {
 public:
-  virtual const std::string& Name() const = 0;  // Its template's.
-  virtual const std::string& Id() const = 0;    // Several can share one; it may be empty.
-  virtual Ref<Visual> Wearer() const = 0;       // The body that it decorates, or none.
-  virtual Ref<Engine::Object> Go() const = 0;   // Its scene object.
+  virtual const std::string& Name() const = 0;   // Its template's.
+  virtual const std::string& Id() const = 0;     // Several can share one; it may be empty.
+  virtual Ref<Visual> AttachedBody() const = 0;  // The body that it decorates, or none.
+  virtual Ref<Engine::Object> Go() const = 0;    // Its scene object.
   virtual void SetPositionX(float x) = 0;
-  virtual void SetReach(float range) = 0;   // As wide as what it shows works.
+  virtual void SetRange(float range) = 0;   // As wide as what it shows works.
   virtual void SetLooped(bool looped) = 0;  // Then it begins anew until it is cancelled.
 
 protected:

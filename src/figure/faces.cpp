@@ -6,28 +6,28 @@ namespace App::Vis {
 
 void Faces::Do(std::string_view state) {
   sinceFall = state == "Death" ? 0 : -1;
-  if (state == "Attack" || state == "Cast") doing = Face::Fierce;
-  else if (state == "Summon" || state == "Cheer") doing = Face::Happy;
-  else if (state == "Dazed") doing = Face::Beaten;
-  else doing = Face::Usual;
+  if (state == "Attack" || state == "Cast") actionFace = Face::Fierce;
+  else if (state == "Summon" || state == "Cheer") actionFace = Face::Happy;
+  else if (state == "Dazed") actionFace = Face::Beaten;
+  else actionFace = Face::Neutral;
 }
 
 void Faces::Show(Face face, float forSeconds) {
-  moment = face;
-  momentLeft = forSeconds;
+  reaction = face;
+  reactionLeft = forSeconds;
 }
 
-Face Faces::Wanted() const {
+Face Faces::PickFace() const {
   constexpr float untilItLies = 0.4f;
   if (sinceFall >= 0) return sinceFall < untilItLies ? Face::Hurt : Face::Beaten;
-  if (momentLeft > 0) return moment;
-  return doing == Face::Usual ? usual : doing;
+  if (reactionLeft > 0) return reaction;
+  return actionFace == Face::Neutral ? mood : actionFace;
 }
 
-void Faces::Late(float step) {
+void Faces::LateFrame(float step) {
   if (heads.empty()) return;
-  Face face = Wanted();
-  momentLeft = std::max(momentLeft - step, 0.f);
+  Face face = PickFace();
+  reactionLeft = std::max(reactionLeft - step, 0.f);
   if (sinceFall >= 0) sinceFall += step;
   if (face == seen) return;
   seen = face;
@@ -38,11 +38,11 @@ void Faces::Late(float step) {
   }
 }
 
-void Faces::Rest() {
-  usual = doing = moment = Face::Usual;
-  momentLeft = 0;
+void Faces::Reset() {
+  mood = actionFace = reaction = Face::Neutral;
+  reactionLeft = 0;
   sinceFall = -1;
-  Late(0);
+  LateFrame(0);
 }
 
 }  // namespace App::Vis

@@ -9,23 +9,23 @@ using Engine::Painter;
 namespace {
 
 // Where a part's picture lies: as it was drawn, or as its own renderer has it now.
-struct Place {
+struct PartArea {
   const Engine::Matrix* At;
   Rect Area;
 };
 
-Place PlaceOf(const Figure::Part& part) {
+PartArea PlaceOf(const Figure::Part& part) {
   if (part.Own) return {&part.Own->Owner()->World(), part.Own->LocalBounds()};
   return {&part.Joint->World(), {part.At.x - part.Size.x / 2, part.At.y - part.Size.y / 2, part.Size.x, part.Size.y}};
 }
 
-bool IsShown(const Figure::Part& part) { return !part.Own || (part.Own->IsOn() && part.Own->Sprite); }
+bool IsShown(const Figure::Part& part) { return !part.Own || (part.Own->IsEnabledInScene() && part.Own->Sprite); }
 
 }  // namespace
 
 void Figure::Created() {
   for (const Part& part : Parts) {
-    if (part.Own) part.Own->IsPart = true;
+    if (part.Own) part.Own->IsDrawnByParent = true;
     if (!Sprite) Sprite = part.Sprite;  // Whoever asks whether there is a picture looks here.
   }
 }
@@ -44,10 +44,10 @@ Rect Figure::WorldBounds() const {
   return low.x > high.x ? Rect() : Rect::Between(low, high);
 }
 
-void Figure::DrawAs(Painter& painter, ::Color color) const {
+void Figure::DrawTinted(Painter& painter, ::Color color) const {
   // Edges first. What lies on them is moved away from the light, which shines on both sides of a battle from the same
   // one.
-  static std::vector<Painter::Piece> pieces;
+  static std::vector<Painter::SpriteInstance> pieces;
   pieces.clear();
   for (const Part& part : Parts) {
     if (!part.Edge) continue;

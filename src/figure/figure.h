@@ -23,12 +23,12 @@ public:
     FIELDS(Joint, Sprite, At, Size, Edge, Own)
   };
   std::vector<Part> Parts;
-  FIELDS_AFTER(SpriteRenderer, Parts)
+  FIELDS_WITH_BASE(SpriteRenderer, Parts)
 
   static inline ::Color Light = ::Color::FromHex(0xffe79aff);  // On the edges of all: the place's own, best a pale one.
 
   Rect WorldBounds() const override;
-  void DrawAs(Engine::Painter& painter, ::Color color) const override;
+  void DrawTinted(Engine::Painter& painter, ::Color color) const override;
   void Created() override;
 };
 

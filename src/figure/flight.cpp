@@ -9,56 +9,57 @@ namespace App::Vis {
 namespace {
 
 constexpr float gravity = 24;
-constexpr float hopBelow = 0.55f, hopLean = 20;  // Smaller ones end on the feet.
-constexpr float lying = 82;                      // Degrees.
-constexpr float bounce = 0.14f, bounceTime = 0.2f, riseTime = 0.3f;
+constexpr float maxHopHeight = 0.55f, hopLean = 20;  // Smaller ones end on the feet.
+constexpr float lyingAngle = 82;                     // Degrees.
+constexpr float bounceRatio = 0.14f, bounceTime = 0.2f, riseTime = 0.3f;
 
-float Smooth(float part) { return part * part * (3 - 2 * part); }
+float SmoothStep(float part) { return part * part * (3 - 2 * part); }
 
 }  // namespace
 
-void Flight::Begin(Engine::Object& body, float height) {
+void Flight::Init(Engine::Object& body, float height) {
   figure = body.Find("Figure", "Build");
   torso = body.Find("Unit-Torso");
-  tall = height;
+  bodyHeight = height;
 }
 
 void Flight::Start(float height, bool risesAgain) {
   if (!figure) return;
-  high = height;
-  rises = risesAgain;
+  peakHeight = height;
+  shouldStandUp = risesAgain;
   seconds = 0;
 }
 
-bool Flight::IsHigh() const { return high >= hopBelow && seconds < AirTime(); }
+bool Flight::IsTumbling() const { return peakHeight >= maxHopHeight && seconds < AirTime(); }
 
-float Flight::AirTime() const { return 2 * std::sqrt(2 * high / gravity); }
+float Flight::AirTime() const { return 2 * std::sqrt(2 * peakHeight / gravity); }
 
-void Flight::Late(float step) {
-  if (!IsOn()) return;
+void Flight::LateFrame(float step) {
+  if (!IsFlying()) return;
   seconds += step;
   float air = AirTime(), part = std::min(seconds / air, 1.f);
-  float lift = 4 * high * part * (1 - part), stands = tall / 2, lies = 0.2f * tall;
-  if (high < hopBelow) {
+  float lift = 4 * peakHeight * part * (1 - part), stands = bodyHeight / 2, lies = 0.2f * bodyHeight;
+  if (peakHeight < maxHopHeight) {
     if (part == 1) return Stop();
-    return Place(stands + lift, hopLean * std::sin(std::numbers::pi_v<float> * part));
+    return SetPose(stands + lift, hopLean * std::sin(std::numbers::pi_v<float> * part));
   }
-  if (!rises) {  // The fall of the dead brings them down by itself.
+  if (!shouldStandUp) {  // The fall of the dead brings them down by itself.
     if (part == 1) return Stop();
     return TurnInTheAir(lift, 360 * part);
   }
-  if (part < 1) return Place(Lerp(stands, lies, part) + lift, (360 + lying) * part);
+  if (part < 1) return SetPose(Lerp(stands, lies, part) + lift, (360 + lyingAngle) * part);
   float sinceGround = seconds - air, up = std::clamp((sinceGround - bounceTime) / riseTime, 0.f, 1.f);
   if (up == 1) return Stop();
   float again = std::min(sinceGround / bounceTime, 1.f);
-  Place(Lerp(lies, stands, Smooth(up)) + 4 * bounce * high * again * (1 - again), lying * (1 - Smooth(up)));
+  SetPose(Lerp(lies, stands, SmoothStep(up)) + 4 * bounceRatio * peakHeight * again * (1 - again),
+          lyingAngle * (1 - SmoothStep(up)));
 }
 
 // It turns about its middle, which is so high above the ground.
-void Flight::Place(float middle, float turn) {
+void Flight::SetPose(float middle, float turn) {
   float size = std::abs(figure->Parent()->Scale().y);
   if (size == 0) return;
-  float angle = turn * std::numbers::pi_v<float> / 180, half = tall / 2;
+  float angle = turn * std::numbers::pi_v<float> / 180, half = bodyHeight / 2;
   figure->SetLocalPosition({half * std::sin(angle) / size, (middle - half * std::cos(angle)) / size});
   figure->SetLocalRotation(turn);
 }
@@ -75,8 +76,8 @@ void Flight::TurnInTheAir(float lift, float turn) {
 }
 
 void Flight::Stop() {
-  if (!IsOn()) return;
-  high = 0;
+  if (!IsFlying()) return;
+  peakHeight = 0;
   figure->SetLocalPosition({});
   figure->SetLocalRotation(0);
 }

@@ -8,23 +8,23 @@ namespace App::Vis {
 // flies; its shadow, its bar and the battle stay below.
 class Flight {
 public:
-  void Begin(Engine::Object& body, float height);  // How tall it is.
-  void Start(float high, bool risesAgain);         // In the world.
-  bool IsOn() const { return high > 0; }
-  bool IsHigh() const;    // In the air, and more than hopping.
-  float AirTime() const;  // Seconds.
-  void Late(float step);  // After the animation.
+  void Init(Engine::Object& body, float height);  // How tall it is.
+  void Start(float high, bool risesAgain);        // In the world.
+  bool IsFlying() const { return peakHeight > 0; }
+  bool IsTumbling() const;     // In the air, and more than hopping.
+  float AirTime() const;       // Seconds.
+  void LateFrame(float step);  // After the animation.
   void Stop();
 
 private:
-  void Place(float middle, float turn);
+  void SetPose(float middle, float turn);
   void TurnInTheAir(float lift, float turn);
 
   Ref<Engine::Object> figure, torso;
-  float tall = 1.5f;
-  float high = 0;
+  float bodyHeight = 1.5f;
+  float peakHeight = 0;
   float seconds = 0;
-  bool rises = true;
+  bool shouldStandUp = true;
 };
 
 }  // namespace App::Vis

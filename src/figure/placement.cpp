@@ -10,7 +10,7 @@ namespace App::Vis {
 
 using namespace Engine;
 
-void PositionKeeper::Late() {
+void PositionKeeper::LateFrame() {
   if (!ParentTransform) return;
   Vector3 scale = ParentTransform->Scale();
   Vector3 offset = RespectScale ? Vector3(Offset.x * scale.x, Offset.y * scale.y, 1) : Offset;
@@ -56,7 +56,7 @@ void ScreenPosition::Frame() {
 }
 
 void ActiveLimitRoot::Init(int, Visual&, Ref<IEffectManager>) {
-  limits = Owner()->GetAllBelow<ActiveLimit>(Look::AtAll);
+  limits = Owner()->FindAllInChildren<ActiveLimit>(Include::Inactive);
 }
 
 void ActiveLimitRoot::ValueChanged(int value) {

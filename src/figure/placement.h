@@ -30,7 +30,7 @@ public:
   Vector3 Offset;
   bool RespectScale = false;  // A larger one is followed at a larger distance.
   FIELDS(ParentTransform, Offset, RespectScale)
-  void Late() override;
+  void LateFrame() override;
 };
 
 // Begins anywhere near its place.

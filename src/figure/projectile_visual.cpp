@@ -42,31 +42,32 @@ void ProjectileVisual::Init(Vector2 from, Vector2 to, Vector3 attackPos, Vector3
   Target = target;
   start = from;
   end = to;
-  startAside = owner ? owner->Aside() : 0;
-  endAside = target ? to.x - target->Position : 0;
+  startOffset = owner ? owner->LaneOffset() : 0;
+  endOffset = target ? to.x - target->Position : 0;
   attackX = attackPos.x;
-  arc = Trajectory == TrajectoryType::Balistic ? ComputeHeightParamForBallisticTrajectory(direction) : 0;
+  arcHeight = Trajectory == TrajectoryType::Balistic ? ComputeHeightParamForBallisticTrajectory(direction) : 0;
   height = from.y;
   Position = lastPosition = from.x;
   speed = sinceMove = 0;
-  MoveTo(Way());
-  SetVisible(PerfectShootPoint || Trajectory == TrajectoryType::Beam);
-  if (Trajectory != TrajectoryType::Beam) return LookAhead();
+  MoveTo(PathPoint());
+  SetVisible(ShouldStartAtWeapon || Trajectory == TrajectoryType::Beam);
+  if (Trajectory != TrajectoryType::Beam) return AlignToPath();
   Vector3 scale = Owner()->LocalScale();
   Owner()->SetLocalScale({Battle::Forward(Side) * std::abs(scale.x), scale.y, scale.z});
-  for (const Ref<Beam>& beam : Owner()->GetAllBelow<Beam>(Look::AtAll)) {
+  for (const Ref<Beam>& beam : Owner()->FindAllInChildren<Beam>(Include::Inactive)) {
     beam->Init(owner ? owner->Poi(Defs::Poi::Attack) : nullptr, target, to.x);
   }
 }
 
 // A straight line with half a wave on top. What flies on behind its target stays as high as it was there.
-Vector2 ProjectileVisual::WayAt(float position) const {
-  float there = end.x - endAside, length = there - start.x;
+Vector2 ProjectileVisual::PathPointAt(float position) const {
+  float there = end.x - endOffset, length = there - start.x;
   float between = std::clamp(position, std::min(start.x, there), std::max(start.x, there));
   float part = length != 0 ? (between - start.x) / length : 0;
-  float x = position + (PerfectShootPoint ? Lerp(attackX, end.x, part) - between : Lerp(startAside, endAside, part));
+  float x =
+      position + (ShouldStartAtWeapon ? Lerp(attackX, end.x, part) - between : Lerp(startOffset, endOffset, part));
   if (Trajectory != TrajectoryType::Balistic) return {x, height};
-  return {x, Lerp(start.y, end.y, part) + arc * std::sin(part * pi)};
+  return {x, Lerp(start.y, end.y, part) + arcHeight * std::sin(part * pi)};
 }
 
 void ProjectileVisual::SetVisible(bool visible) {
@@ -74,9 +75,9 @@ void ProjectileVisual::SetVisible(bool visible) {
 }
 
 // Left is the mirror image of right: a fish that flies that way isn't upside down.
-void ProjectileVisual::LookAhead() {
+void ProjectileVisual::AlignToPath() {
   float ahead = 0.05f * (end.x < start.x ? -1.f : 1.f);
-  Vector2 way = WayAt(Position + ahead) - WayAt(Position);
+  Vector2 way = PathPointAt(Position + ahead) - PathPointAt(Position);
   if (way == Vector2()) return;
   float side = way.x < 0 ? -1.f : 1.f;
   Object& body = *Owner();
@@ -85,32 +86,32 @@ void ProjectileVisual::LookAhead() {
   body.SetRotation(side * std::atan2(way.y, std::abs(way.x)) * 180 / pi);
 }
 
-void ProjectileVisual::Late() {
-  if (arrived) {
-    FlyOn();
-    if (!arrived) return;
+void ProjectileVisual::LateFrame() {
+  if (onArrived) {
+    MoveManually();
+    if (!onArrived) return;
   }
-  Place();
+  UpdatePosition();
   if (Trajectory == TrajectoryType::Beam) return;
   float forward = Battle::Forward(Side);
-  if (!PerfectShootPoint) SetVisible((Way().x - attackX) * forward > 0);
-  LookAhead();
+  if (!ShouldStartAtWeapon) SetVisible((PathPoint().x - attackX) * forward > 0);
+  AlignToPath();
 
   sinceMove += Step();
-  if (Position == lastPosition || sinceMove == 0 || arrived) return;
+  if (Position == lastPosition || sinceMove == 0 || onArrived) return;
   speed = (Position - lastPosition) / std::exchange(sinceMove, 0);
   lastPosition = Position;
 }
 
 void ProjectileVisual::SwitchToManualMode(std::function<void(ProjectileVisual&)> whenThere) {
-  arrived = std::move(whenThere);
+  onArrived = std::move(whenThere);
 }
 
-void ProjectileVisual::FlyOn() {
+void ProjectileVisual::MoveManually() {
   Position += Step() * speed;
-  float there = end.x - endAside;
+  float there = end.x - endOffset;
   bool isThere = speed > 0 ? Position >= there : Position <= there;
-  if (isThere || speed == 0) std::exchange(arrived, nullptr)(*this);
+  if (isThere || speed == 0) std::exchange(onArrived, nullptr)(*this);
 }
 
 void ProjectileVisual::Destroy() {
@@ -120,7 +121,7 @@ void ProjectileVisual::Destroy() {
 }
 
 void ProjectileVisual::Reset() {
-  arrived = nullptr;
+  onArrived = nullptr;
   Shooter = Target = nullptr;
   Visual::Reset();
 }

@@ -16,8 +16,8 @@ class ProjectileVisual final : public Visual {
 public:
   TrajectoryType Trajectory = TrajectoryType::Balistic;
   std::string ImpactPoi;  // The target's point to which it flies; empty is the ground on which that one stands.
-  bool PerfectShootPoint = false;  // Begins at the weapon. Others come into sight when they pass it.
-  FIELDS_AFTER(Visual, Trajectory, ImpactPoi, PerfectShootPoint)
+  bool ShouldStartAtWeapon = false;  // Begins at the weapon. Others come into sight when they pass it.
+  FIELDS_WITH_BASE(Visual, Trajectory, ImpactPoi, ShouldStartAtWeapon)
 
   // By the factory, before Init(context).
   using Visual::Init;
@@ -34,22 +34,22 @@ public:
   void Destroy() override;
   void Reset() override;
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
 
 private:
-  Vector2 Way() const override { return WayAt(Position); }
-  Vector2 WayAt(float position) const;
-  void FlyOn();
-  void LookAhead();
+  Vector2 PathPoint() const override { return PathPointAt(Position); }
+  Vector2 PathPointAt(float position) const;
+  void MoveManually();
+  void AlignToPath();
   void SetVisible(bool visible);
 
   Vector2 start, end;
-  float startAside = 0, endAside = 0;  // How far from their places in the battle it begins and lands.
-  float attackX = 0;                   // Where the weapon is.
-  float arc = 0;                       // How high it rises above the straight line.
-  float speed = 0;                     // Along the lane, measured while the simulation moves it.
+  float startOffset = 0, endOffset = 0;  // How far from their places in the battle it begins and lands.
+  float attackX = 0;                     // Where the weapon is.
+  float arcHeight = 0;                   // How high it rises above the straight line.
+  float speed = 0;                       // Along the lane, measured while the simulation moves it.
   float lastPosition = 0, sinceMove = 0;
-  std::function<void(ProjectileVisual&)> arrived;
+  std::function<void(ProjectileVisual&)> onArrived;
 };
 
 }  // namespace App::Vis

@@ -1,8 +1,8 @@
 #include "figure/props.h"
 
+#include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
-#include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "figure/defs.h"
 #include "framework/scene_objects.h"
@@ -26,10 +26,10 @@ void DropItem::Fade(Visual& visual) {
   if (!place) place = visual.Poi(Defs::Poi::StatusIcon);
   startPos = place->Position();
   time = 0;
-  Late();
+  LateFrame();
 }
 
-void DropItem::Late() {
+void DropItem::LateFrame() {
   if (time < 0) return;
   Owner()->SetPosition({startPos.x, startPos.y + Rise.At(time), startPos.z});
   Kelvar::SetAlpha(Owner(), Alpha.At(time));
@@ -39,7 +39,7 @@ void DropItem::Late() {
 
 void CageHangingEffect::Swing(bool right) {
   float angle = right ? Random.Float(MinPositiveZ, MaxPositiveZ) : Random.Float(MaxNegativeZ, MinNegativeZ);
-  TurnTo(Owner(), angle, Random.Float(MinDruation, MaxDuration))->With(TweenType).Then([this, right] {
+  RotateTo(Owner(), angle, Random.Float(MinDruation, MaxDuration))->With(TweenType).Then([this, right] {
     CallLater(this, Random.Float(MinWait, MaxWait), [this, right] { Swing(!right); });
   });
 }
@@ -48,7 +48,7 @@ void MushroomBumpEffect::Started() {
   originalScale = Owner()->LocalScale();
   Wait();
   if (auto* news = Lib::Ui::Evt::EventDispatcher::Current) {
-    news->Of(Lib::Ui::Evt::Types::BattleLoaded).Add(this, [this](const std::string&) { Wait(); });
+    news->ForType(Lib::Ui::Evt::Types::BattleLoaded).Add(this, [this](const std::string&) { Wait(); });
   }
 }
 

@@ -26,7 +26,7 @@ public:
   void SetSprite(Ref<const Engine::Sprite> sprite);
   void SetText(const std::string& text);
   void Fade(Visual& visual);
-  void Late() override;
+  void LateFrame() override;
 
 private:
   Vector3 startPos;

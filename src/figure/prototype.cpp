@@ -27,7 +27,7 @@ Ref<Object> Prototype::GetBattleVisual(int stars) const {
   return any || !BattleVisualNotExistsFallback ? any : BattleVisualNotExistsFallback();
 }
 
-void Prototype::Dress(Object& figure) const {
+void Prototype::PrepareFigure(Object& figure) const {
   if (Ref<Visual> body = figure.Get<Visual>()) body->Prototype = Owner()->Get<Prototype>();
 }
 

@@ -56,7 +56,7 @@ public:
   const std::string& Id() const;
   const CustomData* GetCustomData(std::string_view key) const;    // Null for none.
   Ref<Engine::Object> GetBattleVisual(int stars) const override;  // Else the first body that there is.
-  void Dress(Engine::Object& figure) const override;
+  void PrepareFigure(Engine::Object& figure) const override;
 
   FIELDS(VisualPreset, CustomDatas, Stars, AttackSfx, ImpactSfx, DeathSfx, SummonSfx, Projectile, AttackEffect,
          ImpactEffect, SummonEffect, AbilityEffect, IntroEffect, DestructionComponent, DontUseGroundTouchEffect,

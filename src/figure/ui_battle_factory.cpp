@@ -14,7 +14,7 @@ Ref<Engine::Object> UiBattleFactory::CreateCharacter(const std::string& definiti
   if (!prototype) throw Error(fmt::format("There is no summoner \"{}\" below {}.", definitionId, Cfg.CharPath));
   Ref<Engine::Object> made = Context.ResourceManager->Instantiate(prototype->GetBattleVisual(1));
   made->Name = definitionId;
-  prototype->Dress(*made);
+  prototype->PrepareFigure(*made);
   return made;
 }
 

@@ -6,7 +6,7 @@
 
 namespace App::Vis {
 
-using Engine::Look;
+using Engine::Include;
 using Engine::Object;
 
 void AnimatorCulling::Add(Visual& visual) {
@@ -34,7 +34,7 @@ bool Icon::Add(Visual& visual) {
 
 void Icon::Set(Ref<Object> to) {
   if (!place) return;
-  to->SetParent(place, Engine::KeepPlace::InParent);
+  to->SetParent(place, Engine::KeepTransform::Local);
   to->SetLocalPosition({});
   to->SetLocalScale({1, 1, 1});
   icon = to;
@@ -44,13 +44,13 @@ void Icon::Remove() {
   if (icon) icon->Destroy();
 }
 
-void Icon::Late() {
+void Icon::LateFrame() {
   if (icon) icon->SetRotation(0);
 }
 
-void VisibilityNotifier::Created() { parts = Owner()->GetAllBelow<Engine::Renderer>(Look::AtAll); }
+void VisibilityNotifier::Created() { parts = Owner()->FindAllInChildren<Engine::Renderer>(Include::Inactive); }
 
-void VisibilityNotifier::Late() {
+void VisibilityNotifier::LateFrame() {
   bool all = std::ranges::all_of(parts, [](const Ref<Engine::Renderer>& part) { return !part || part->IsVisible(); });
   if (all == isVisible) return;
   isVisible = all;

@@ -22,7 +22,7 @@ public:
   static bool Add(Visual& visual);  // False when it has one.
   void Set(Ref<Engine::Object> icon);
   void Remove();
-  void Late() override;
+  void LateFrame() override;
 
 private:
   Ref<Engine::Object> place;
@@ -35,7 +35,7 @@ public:
   Event<VisibilityNotifier&> OnBecomeVisible, OnBecomeInvisible;
   bool IsVisible() const { return isVisible; }
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
 
 private:
   std::vector<Ref<Engine::Renderer>> parts;

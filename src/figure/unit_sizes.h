@@ -19,7 +19,7 @@ struct UnitSizes {
   std::vector<UnitSurface> PlayerUnits;
   std::vector<UnitSurface> EnemyUnits;
 
-  std::vector<UnitSurface>& Of(Battle::CombatSide side) {
+  std::vector<UnitSurface>& ForSide(Battle::CombatSide side) {
     return side == Battle::CombatSide::Player ? PlayerUnits : EnemyUnits;
   }
   void Sort() {

@@ -7,14 +7,14 @@ namespace App::Vis {
 namespace {
 
 template <class List>
-auto VariantOf(List& list, std::string_view name) {
+auto FindVariant(List& list, std::string_view name) {
   auto found = std::ranges::find_if(list, [&](const auto& variant) { return variant.VariantName == name; });
   return found == list.end() ? nullptr : &*found;
 }
 
 template <class List>
 auto& FindOrAdd(List& list, std::string_view name) {
-  auto* found = VariantOf(list, name);
+  auto* found = FindVariant(list, name);
   return found ? *found : list.emplace_back(typename List::value_type{.VariantName = std::string(name)});
 }
 
@@ -40,7 +40,7 @@ void SpriteRendererVariant::AddVariant(std::string_view name, Ref<const Engine::
 }
 
 Ref<const Engine::Sprite> SpriteRendererVariant::GetSpriteVariant(std::string_view name) const {
-  const SpriteVariant* found = VariantOf(spriteVariants, name);
+  const SpriteVariant* found = FindVariant(spriteVariants, name);
   return found ? found->Sprite : nullptr;
 }
 
@@ -52,7 +52,7 @@ bool SpriteRendererVariant::IsEqual(const SpriteRendererVariant& other) const {
 }
 
 void SpriteRendererVariant::Apply(std::string_view variant) {
-  if (const SpriteVariant* found = VariantOf(spriteVariants, variant))
+  if (const SpriteVariant* found = FindVariant(spriteVariants, variant))
     Get<Engine::SpriteRenderer>()->Sprite = found->Sprite;
 }
 
@@ -63,7 +63,7 @@ void SpriteSwapperVariant::AddVariant(std::string_view name, Pictures sprites) {
 }
 
 const SpriteSwapperVariant::Pictures* SpriteSwapperVariant::GetSpritesVariant(std::string_view name) const {
-  const SpriteVariants* found = VariantOf(spriteVariants, name);
+  const SpriteVariants* found = FindVariant(spriteVariants, name);
   return found ? &found->Sprites : nullptr;
 }
 
@@ -86,7 +86,7 @@ void ColorForcer::Created() {
   if (ren) color = ren->Color;
 }
 
-void ColorForcer::Late() {
+void ColorForcer::LateFrame() {
   if (ren) ren->Color = color;
 }
 

@@ -77,7 +77,7 @@ private:
 class ColorForcer final : public Engine::Component {
 public:
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
 
 private:
   ::Color color;

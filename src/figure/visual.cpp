@@ -28,7 +28,7 @@ using Battle::CombatSide;
 namespace {
 
 // "attack_gold" for "attack" and the preset "gold".
-bool IsOfPreset(std::string_view point, std::string_view name, std::string_view preset) {
+bool MatchesPreset(std::string_view point, std::string_view name, std::string_view preset) {
   return point.size() == name.size() + 1 + preset.size() && point.starts_with(name) && point[name.size()] == '_' &&
          point.ends_with(preset);
 }
@@ -73,7 +73,7 @@ void Visual::Created() {
   FindShadow();
   CommonReset.Add(&body);
   if (!CommonReset.Sprites.empty()) picture = CommonReset.Sprites.front().Renderer;
-  faces.Begin(CommonReset.SpriteSwappers);
+  faces.Init(CommonReset.SpriteSwappers);
   AnimatorWrapper = Vis::AnimatorWrapper(Get<Animator>());
   if (Ref<Animator> animator = Get<Animator>()) {
     for (const auto& relay : animator->Relays()) {
@@ -85,9 +85,9 @@ void Visual::Created() {
     Ref<Object> ground = AddRuntimePoi(Defs::Poi::Ground, &body, {});
     float size = std::max({1.f, BoxDef.x / 2.1f, BoxDef.y / 1.7f});
     AddRuntimePoi(Defs::Poi::Size, ground, {})->SetLocalScale(size);
-    motion.Begin(body, Weight(), ground);
-    flight.Begin(body, BoxDef.y);
-    World::Current().Shown.Add(this, [this] { motion.Shown(); });
+    motion.Init(body, Weight(), ground);
+    flight.Init(body, BoxDef.y);
+    World::Current().AfterDraw.Add(this, [this] { motion.RestorePose(); });
   }
 
   AddRuntimePoi(Defs::Poi::TopCenter, Center(), {0, 0.5f * BoxDef.y});
@@ -101,10 +101,10 @@ void Visual::Created() {
 }
 
 void Visual::FindShadow() {
-  for (const Ref<SpriteRenderer>& sprite : Owner()->GetAllBelow<SpriteRenderer>(Look::AtAll)) {
+  for (const Ref<SpriteRenderer>& sprite : Owner()->FindAllInChildren<SpriteRenderer>(Include::Inactive)) {
     if (sprite->Owner()->Name.find("Shadow") == std::string::npos) continue;
     shadow = sprite;
-    shadow->Order = CommonSpriteData::OnTheGround - 1;
+    shadow->Order = CommonSpriteData::GroundOrder - 1;
     shadowSize = shadow->LocalBounds().Size();
     if (torso) shadowHeight = torso->Position().y - shadow->Owner()->Position().y;
     return;
@@ -119,7 +119,7 @@ void Visual::ShowRing(CombatSide side) {
     float scale = std::abs(shadow->Owner()->Scale().x / Owner()->Scale().x);
     float width = std::max(1.1f * shadowSize.x, 0.8f * BoxDef.x / scale);  // So that no tentacles hide it.
     ring->Size = {width, width * 0.27f / 1.1f};
-    ring->Order = CommonSpriteData::OnTheGround;
+    ring->Order = CommonSpriteData::GroundOrder;
     CommonReset.Add(ring->Owner());
   }
   ring->Sprite = World::Current().Assets.Load<Sprite>(side == CombatSide::Player ? "Sprites/Battle/RingPlayer"
@@ -139,19 +139,20 @@ void Visual::Init(Vis::Context& battle) {
   if (Type == VisType::Projectile) return;
   ColorFilterAddon::Add(*this);
 
-  if (Prototype && Prototype->DestructionComponent && !Owner()->GetBelow<DestructionComponent>(Look::AtAll)) {
+  if (Prototype && Prototype->DestructionComponent &&
+      !Owner()->FindInChildren<DestructionComponent>(Include::Inactive)) {
     Instantiate(Prototype->DestructionComponent, Owner());
   }
-  if (Owner()->GetBelow<ActiveLimit>(Look::AtAll)) Owner()->GetOrAdd<ActiveLimitRoot>();
-  ValueChangeReactors = Owner()->GetAllBelow<IValueChangeReactor>(Look::AtAll);
+  if (Owner()->FindInChildren<ActiveLimit>(Include::Inactive)) Owner()->GetOrAdd<ActiveLimitRoot>();
+  ValueChangeReactors = Owner()->FindAllInChildren<IValueChangeReactor>(Include::Inactive);
   for (const auto& reactor : ValueChangeReactors) reactor->Init(HealthInPercentage(), *this, Context->Effects);
 }
 
 void Visual::OnAdd() {
   if (Ref<Bar> bar = GetAddon<Bar>()) bar->InitBar();
-  TellReactors();
-  if (Type == VisType::Unit) motion.Arrive();
-  pushedFrom = Position;
+  NotifyReactors();
+  if (Type == VisType::Unit) motion.StartEntrance();
+  previousPosition = Position;
 }
 
 void Visual::Destroy() {
@@ -173,18 +174,18 @@ void Visual::Reset() {
   AnimEndEffect.Clear();
   DeactivateManualPerk();
   SetIdleSpeedMultiplier(1);
-  if (Ref<Bar> bar = GetAddon<Bar>()) bar->Fold();
+  if (Ref<Bar> bar = GetAddon<Bar>()) bar->HideImmediately();
   motion.Stop();
-  faces.Rest();
+  faces.Reset();
   flight.Stop();
   sinceHurt = sinceThrown = 100;
   CommonReset.Reset();
   SetTeam(CombatSide::Player);
-  flipCounter = turncoats = fears = 0;
-  outcome = Face::Usual;
+  flipCounter = sideChangeCount = fearCount = 0;
+  outcome = Face::Neutral;
   path = nullptr;
   ignoresStates = false;
-  isInSight = false;
+  isVisible = false;
   AnimatorTrigger.clear();
   Context = nullptr;
   Health = 0;
@@ -194,8 +195,8 @@ void Visual::Reset() {
 
 // ---------- Where it is
 
-void Visual::Place() {
-  if (Context) MoveTo(Way());
+void Visual::UpdatePosition() {
+  if (Context) MoveTo(PathPoint());
 }
 
 void Visual::MoveTo(Vector2 place) {
@@ -204,46 +205,46 @@ void Visual::MoveTo(Vector2 place) {
   body.SetPosition({place.x - pivot.x * scale.x, place.y - pivot.y * scale.y, body.Position().z});
 }
 
-Vector2 Visual::Way() const { return {Position, path ? path->SampleAt(Position) + pathOffset : height}; }
+Vector2 Visual::PathPoint() const { return {Position, path ? path->SampleAt(Position) + pathOffset : height}; }
 
 void Visual::SetPath(Ref<Lib::Vis::Spline> to, float offsetY) {
   if (to && !to->HasSamples()) to->MakeSamples(0.075f);
   path = to;
   pathOffset = offsetY;
-  Place();
+  UpdatePosition();
 }
 
 void Visual::SetPositionY(float y) {
   height = y;
-  Place();
+  UpdatePosition();
 }
 
 Ref<Object> Visual::Poi(std::string_view name) {
-  Place();
+  UpdatePosition();
   std::string_view preset = PresetOf(*this);
   Ref<Object> plain;
   for (const Ref<Object>& point : Pois) {
     if (!point) continue;
-    if (!preset.empty() && IsOfPreset(point->Name, name, preset)) return point;
+    if (!preset.empty() && MatchesPreset(point->Name, name, preset)) return point;
     if (!plain && point->Name == name) plain = point;
   }
   return plain;
 }
 
 const PoiVec2* Visual::PoiVec(std::string_view name) {
-  Place();
+  UpdatePosition();
   std::string_view preset = PresetOf(*this);
   const PoiVec2* plain = nullptr;
   for (const PoiVec2& pair : PoisVec) {
     if (!pair.PoiFrom || !pair.PoiTo) continue;
-    if (!preset.empty() && IsOfPreset(pair.PoiTo->Name, name, preset)) return &pair;
+    if (!preset.empty() && MatchesPreset(pair.PoiTo->Name, name, preset)) return &pair;
     if (!plain && pair.PoiFrom->Name == name) plain = &pair;
   }
   return plain;
 }
 
 std::vector<const PoiVec2*> Visual::PoiVecList(std::string_view name) {
-  Place();
+  UpdatePosition();
   std::string_view preset = PresetOf(*this);
   std::vector<std::pair<int, const PoiVec2*>> numbered;
   auto collect = [&](const std::string& start) {
@@ -307,23 +308,23 @@ void Visual::SetVisualTeam(CombatSide side) {
 }
 
 void Visual::ChangeSides(bool over) {
-  turncoats = std::max(turncoats + (over ? 1 : -1), 0);
+  sideChangeCount = std::max(sideChangeCount + (over ? 1 : -1), 0);
   SetVisualTeam(over ? Battle::FlipSide(Side) : Side);
   ShowRing(Colors());
 }
 
 // Whoever has a way to go there walks it, but not in the middle of a blow: that has only a step in it.
-void Visual::StandAside(float x) {
+void Visual::SetTargetOffset(float x) {
   constexpr float aStep = 0.5f, there = 0.05f;
   float scale = Owner()->LocalScale().x;
   if (scale == 0 || isFrozen) return;
-  if (AnimatorWrapper.State() != Defs::Triggers::Attack || HasFallen()) strikesFrom = motion.Aside();
-  else x = std::clamp(x / scale, strikesFrom - aStep, strikesFrom + aStep) * scale;
-  motion.StepAside(x / scale);
-  if (Type != VisType::Unit || HasFallen() || AnimatorTrigger == Defs::Triggers::Move) return;
-  float way = x / scale - motion.Aside();
+  if (AnimatorWrapper.State() != Defs::Triggers::Attack || IsDead()) attackOffset = motion.LaneOffset();
+  else x = std::clamp(x / scale, attackOffset - aStep, attackOffset + aStep) * scale;
+  motion.SetTargetOffset(x / scale);
+  if (Type != VisType::Unit || IsDead() || AnimatorTrigger == Defs::Triggers::Move) return;
+  float way = x / scale - motion.LaneOffset();
   if (std::abs(way) > there && std::abs(way) < aStep) return;
-  if (WalkSpeed > 0) SetSteps(BodyMotion::WalkingSpeed / WalkSpeed);
+  if (WalkSpeed > 0) SetWalkPace(BodyMotion::WalkingSpeed / WalkSpeed);
   Walk(way > there ? 1 : way < -there ? -1 : 0);
 }
 
@@ -331,15 +332,15 @@ void Visual::StandAside(float x) {
 void Visual::Walk(int direction) {
   constexpr std::string_view ways[] = {Back, Defs::Triggers::Idle, Defs::Triggers::Move};
   std::string_view state = AnimatorWrapper.State(), way = ways[direction + 1];
-  if (fears > 0 || hasOrders) return;  // It flees, or is about to do something else.
-  if (state != way && std::ranges::find(ways, state) != std::end(ways) && AnimatorWrapper.Knows(way))
+  if (fearCount > 0 || hasPendingTrigger) return;  // It flees, or is about to do something else.
+  if (state != way && std::ranges::find(ways, state) != std::end(ways) && AnimatorWrapper.HasTrigger(way))
     TriggerAnimState(way);
 }
 
-float Visual::Aside() const { return motion.Aside() * Owner()->LocalScale().x; }
+float Visual::LaneOffset() const { return motion.LaneOffset() * Owner()->LocalScale().x; }
 
 void Visual::OnFearApplied() {
-  fears++;
+  fearCount++;
   SetVisualTeam(Battle::FlipSide(Side));
   SetAnimationState(AnimationStates::ToRunning);
   UpdateMood();
@@ -347,9 +348,10 @@ void Visual::OnFearApplied() {
 
 void Visual::OnFearRemoved() {
   SetVisualTeam(Side);
-  fears = std::max(fears - 1, 0);
+  fearCount = std::max(fearCount - 1, 0);
   UpdateMood();
-  if (fears == 0 && AnimatorWrapper.State() == Defs::Triggers::Flee) AnimatorWrapper.SetTrigger(Defs::Triggers::Move);
+  if (fearCount == 0 && AnimatorWrapper.State() == Defs::Triggers::Flee)
+    AnimatorWrapper.SetTrigger(Defs::Triggers::Move);
 }
 
 void Visual::UpdateLookDirection(bool alsoNeutral) {
@@ -357,10 +359,10 @@ void Visual::UpdateLookDirection(bool alsoNeutral) {
   Vector3 scale = Owner()->LocalScale();
   float x = VisualSide == CombatSide::Enemy ? -std::abs(scale.x) : std::abs(scale.x);
   if (x == scale.x) return;
-  motion.TurnRound();
-  strikesFrom = -strikesFrom;
+  motion.TurnAround();
+  attackOffset = -attackOffset;
   Owner()->SetLocalScale({x, scale.y, scale.z});
-  Place();
+  UpdatePosition();
 }
 
 // ---------- How it moves
@@ -376,20 +378,20 @@ void Visual::SetAnimationState(AnimationStates state) {
     trigger = modifier->GetModifiedTrigger(trigger, AnimatorWrapper.State());
   }
   AnimatorTrigger = trigger;
-  hasOrders = trigger != Defs::Triggers::Move;
+  hasPendingTrigger = trigger != Defs::Triggers::Move;
   AnimatorTriggerAction(*this, AnimatorTrigger);
-  bool flees = fears > 0 && state == AnimationStates::ToRunning && AnimatorWrapper.Knows(Defs::Triggers::Flee);
+  bool flees = fearCount > 0 && state == AnimationStates::ToRunning && AnimatorWrapper.HasTrigger(Defs::Triggers::Flee);
   AnimatorWrapper.SetTrigger(flees ? Defs::Triggers::Flee : AnimatorTrigger);
 }
 
 void Visual::TriggerAnimState(std::string_view trigger) { AnimatorWrapper.SetTrigger(trigger); }
 
 void Visual::SetAnimatorSpeed(float speed) {
-  ownSpeed = speed;
+  animatorSpeed = speed;
   SetAnimatorSpeedExtern();
 }
 
-void Visual::Present(float speed) {
+void Visual::SetSlowMotion(float speed) {
   SetAnimatorSpeed(speed);
   motion.Breathe(speed < 1);
 }
@@ -401,7 +403,7 @@ void Visual::PauseAnimator() {
 
 void Visual::SetAnimatorSpeedExtern() {
   isPaused = false;
-  AnimatorWrapper.SetSpeed(ownSpeed * (Context ? Context->SpeedCoef : 1));
+  AnimatorWrapper.SetSpeed(animatorSpeed * (Context ? Context->SpeedCoef : 1));
 }
 
 void Visual::SetIdleSpeedMultiplier(float multiplier) {
@@ -411,7 +413,7 @@ void Visual::SetIdleSpeedMultiplier(float multiplier) {
 
 float Visual::Step() const { return isPaused ? 0 : Time.Step * (Context ? Context->SpeedCoef : 1); }
 
-bool Visual::HasFallen() const { return Health < 1 || AnimatorTrigger == Defs::Triggers::Die; }
+bool Visual::IsDead() const { return Health < 1 || AnimatorTrigger == Defs::Triggers::Die; }
 
 void Visual::KillAfterLostBattle() {
   SetAnimationState(AnimationStates::ToDying);
@@ -422,47 +424,47 @@ void Visual::KillAfterLostBattle() {
 
 // ---------- Every frame
 
-void Visual::Late() {
-  Place();
+void Visual::LateFrame() {
+  UpdatePosition();
   UpdateLookDirection();
-  UpdatePush();
-  flight.Late(Step());
-  motion.Fling(flight.IsHigh());
-  if (flight.IsHigh()) motion.Push(flying * Step());
-  motion.Late(Step());
-  UpdateSteps();
-  faces.Late(Step());
+  UpdateKnockback();
+  flight.LateFrame(Step());
+  motion.SetFlung(flight.IsTumbling());
+  if (flight.IsTumbling()) motion.Push(throwVelocity * Step());
+  motion.LateFrame(Step());
+  UpdateWalk();
+  faces.LateFrame(Step());
   sinceHurt += Step();
   sinceThrown += Step();
   UpdateShadow();
   if (KeepBBOXAnimated && head) {
     if (Ref<Object> center = Poi(Defs::Poi::Center)) center->SetPosition(head->Position() - centerToHead);
   }
-  UpdateSight();
+  UpdateVisibility();
 }
 
 // Its feet do what one sees: who waits behind others stands, though the battle has it walk on.
-void Visual::UpdateSteps() {
+void Visual::UpdateWalk() {
   constexpr float memory = 0.1f, stands = 0.12f, walks = 0.25f, retreats = -0.5f;
-  float step = Step(), place = Position + Aside(), ahead = Owner()->LocalScale().x < 0 ? -1.f : 1.f;
-  float way = (place - std::exchange(walkedFrom, place)) * ahead;
+  float step = Step(), place = Position + LaneOffset(), ahead = Owner()->LocalScale().x < 0 ? -1.f : 1.f;
+  float way = (place - std::exchange(previousVisualPosition, place)) * ahead;
   if (step <= 0 || !Context || AnimatorTrigger != Defs::Triggers::Move) return;
   speed = Lerp(speed, way / step, std::min(step / memory, 1.f));
   if (speed > walks) Walk(1);
   else if (speed < retreats) Walk(-1);
   else if (std::abs(speed) < stands) Walk(0);
-  if (WalkSpeed > 0 && ownSpeed > 0) SetSteps(std::abs(speed) / ownSpeed / WalkSpeed);
+  if (WalkSpeed > 0 && animatorSpeed > 0) SetWalkPace(std::abs(speed) / animatorSpeed / WalkSpeed);
 }
 
 // Whom something pushes back doesn't slide there.
-void Visual::UpdatePush() {
+void Visual::UpdateKnockback() {
   constexpr float pushed = 0.12f, thrown = 0.3f, moved = 1.2f;  // In a step of the battle: nobody walks so fast.
-  float back = (std::exchange(pushedFrom, Position) - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
-  if (Type != VisType::Unit || back < pushed || back > moved || HasFallen()) return;
-  Throw(back < thrown ? 0.45f : 1.2f, Position + Aside());
+  float back = (std::exchange(previousPosition, Position) - Position) * (Owner()->LocalScale().x < 0 ? -1.f : 1.f);
+  if (Type != VisType::Unit || back < pushed || back > moved || IsDead()) return;
+  Throw(back < thrown ? 0.45f : 1.2f, Position + LaneOffset());
 }
 
-void Visual::SetSteps(float itsPace) {
+void Visual::SetWalkPace(float itsPace) {
   AnimatorWrapper.SetFloat("walkMultiplier",
                            std::clamp(itsPace, 0.6f, 1.8f) * (Prototype ? Prototype->WalkSpeedMultiplier : 1));
 }
@@ -474,31 +476,31 @@ void Visual::UpdateShadow() {
   shadow->Size = shadowSize * std::clamp(1 - 0.15f * (height / shadowHeight - 1), 0.2f, 1.f);
 }
 
-void Visual::UpdateSight() {
-  if (!Context || !picture || Type == VisType::Projectile || picture->IsVisible() == isInSight) return;
-  isInSight = !isInSight;
-  if (isInSight) OnBecameVisible();
+void Visual::UpdateVisibility() {
+  if (!Context || !picture || Type == VisType::Projectile || picture->IsVisible() == isVisible) return;
+  isVisible = !isVisible;
+  if (isVisible) OnBecameVisible();
   else OnBecameInvisible();
 }
 
 // ---------- Looks
 
-void Visual::Feel(Face face) {
+void Visual::SetMood(Face face) {
   outcome = face;
   UpdateMood();
 }
 
-bool Visual::IsWeak() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
+bool Visual::HasLowHealth() const { return MaxHealth > 0 && float(Health) < 0.3f * float(MaxHealth); }
 
 // Between their deeds weak summoners tremble.
 bool Visual::IsCowering() const {
-  return Type == VisType::Character && outcome == Face::Usual && IsWeak() && !HasFallen();
+  return Type == VisType::Character && outcome == Face::Neutral && HasLowHealth() && !IsDead();
 }
 
 void Visual::UpdateMood() {
-  if (outcome != Face::Usual) faces.Feel(outcome);
-  else faces.Feel(fears > 0 || IsWeak() ? Face::Afraid : Face::Usual);
-  if (AnimatorWrapper.State() == "Afraid" && !IsCowering() && !HasFallen()) TriggerAnimState(Defs::Triggers::Idle);
+  if (outcome != Face::Neutral) faces.SetMood(outcome);
+  else faces.SetMood(fearCount > 0 || HasLowHealth() ? Face::Afraid : Face::Neutral);
+  if (AnimatorWrapper.State() == "Afraid" && !IsCowering() && !IsDead()) TriggerAnimState(Defs::Triggers::Idle);
 }
 
 void Visual::UnregisterStatusEffect(std::string_view id) {
@@ -507,7 +509,8 @@ void Visual::UnregisterStatusEffect(std::string_view id) {
 }
 
 void Visual::DisableAllParticleEffects() {
-  for (const Ref<ParticleSystem>& particles : Owner()->GetAllBelow<ParticleSystem>()) particles->IsEmitting = false;
+  for (const Ref<ParticleSystem>& particles : Owner()->FindAllInChildren<ParticleSystem>())
+    particles->IsEmitting = false;
 }
 
 void Visual::SetMaterial(Ref<const Material> material) { CommonReset.SetMaterial(material); }

@@ -62,9 +62,9 @@ public:
 
   using PoolableGameObject::Init;
   void Init(Vis::Context& context);
-  void OnAdd();                              // It has joined the battle's list of bodies.
-  static constexpr float UntilSeen = 0.64f;  // Seconds: so long its summoner needs to call it.
-  void OnSummoned() { motion.Arrive(UntilSeen); }
+  void OnAdd();                                // It has joined the battle's list of bodies.
+  static constexpr float SummonDelay = 0.64f;  // Seconds: so long its summoner needs to call it.
+  void OnSummoned() { motion.StartEntrance(SummonDelay); }
   bool IsArriving() const { return motion.IsArriving(); }  // It isn't to be seen yet, or still in the air.
   void Destroy() override;                                 // Back to its pool. Twice is harmless.
   void Reset() override;
@@ -72,7 +72,7 @@ public:
   Ref<Vis::Context> Context;  // None outside of a battle.
 
   // Where it is. Position is the simulation's; the body follows in every frame, and as soon as one asks for its points.
-  void Place();
+  void UpdatePosition();
   float PositionY() const { return height; }
   void SetPositionY(float y);                               // Its depth on the lane.
   void SetPath(Ref<Lib::Vis::Spline> path, float offsetY);  // The ground rises and falls below it. None is level again.
@@ -92,7 +92,7 @@ public:
   void SetTeam(Battle::CombatSide side) override;
   void SetVisualTeam(Battle::CombatSide side);  // The other side turns it once more, its own takes one turn back.
   void ChangeSides(bool over);                  // Over to the others and back: it turns and wears their colours.
-  Battle::CombatSide Colors() const { return turncoats > 0 ? Battle::FlipSide(Side) : Side; }
+  Battle::CombatSide Colors() const { return sideChangeCount > 0 ? Battle::FlipSide(Side) : Side; }
   void OnFearApplied();
   void OnFearRemoved();
 
@@ -102,19 +102,19 @@ public:
   void TriggerAnimState(std::string_view trigger);  // As it is, whatever state it is in.
   std::string AnimatorTrigger;                      // The last one of SetAnimationState.
   void SetAnimatorSpeed(float speed);               // Its own, when it is hasted or slowed. The battle's comes on top.
-  void Present(float speed);                        // It stands in the light, at so much of its speed, and breathes.
+  void SetSlowMotion(float speed);                  // It stands in the light, at so much of its speed, and breathes.
   void PauseAnimator();                             // It holds its pose...
   void SetAnimatorSpeedExtern();                  // ... until this, which also follows a change of the battle's speed.
   void SetIdleSpeedMultiplier(float multiplier);  // 0 while it is frozen.
   float Step() const;                             // How much of its time goes by in this frame: none in a pause.
   void KillAfterLostBattle();                     // It falls, and hears the simulation no more.
-  bool HasFallen() const;
+  bool IsDead() const;
   float Weight() const { return BoxDef.x * BoxDef.y / 1.2f; }  // 1 is a grown-up.
   bool IsGiant() const { return Type == VisType::Unit && Weight() > 4.5f; }
 
   // Only its picture steps aside, ahead or back on the lane, so that neighbours don't stand inside each other.
-  void StandAside(float x);
-  float Aside() const;
+  void SetTargetOffset(float x);
+  float LaneOffset() const;
 
   // What the battle tells it.
   void OnStruckBy(const Visual& attacker);  // Before OnDamage.
@@ -139,10 +139,12 @@ public:
   Event<const VisualEffectParam&> AnimStartEffect, AnimEndEffect;  // The battle's effect manager listens.
 
   // Looks.
-  void SetSick(bool sick) { motion.SetSick(sick); }                               // It hangs its head.
-  void SetStance(Vector2 size, Vector2 shift) { motion.SetStance(size, shift); }  // {1, 1} and {} are its own.
+  void SetSick(bool sick) { motion.SetSick(sick); }  // It hangs its head.
+  void SetBodyTransform(Vector2 size, Vector2 shift) {
+    motion.SetBodyTransform(size, shift);
+  }  // {1, 1} and {} are its own.
   CommonSpriteData CommonReset;
-  void Feel(Face face);  // Its usual one from now on: it has won, or lost.
+  void SetMood(Face face);  // Its usual one from now on: it has won, or lost.
   void StartEffectOnVisual(std::string id, Ref<Engine::Object> effect, std::string container, bool worldSpace = false,
                            float scale = 1, Color tint = {}, std::any customData = {});
   std::vector<std::string> RegisteredEffects;  // Of its statuses, by id: they end with it.
@@ -196,10 +198,10 @@ public:
            OnTrailEffectEnd, OnSfxEvent, OnGroundTouchEvent, OnAnimationStart, OnDeathFadeStart)
 
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
 
 protected:
-  virtual Vector2 Way() const;  // Where its place on the lane is to be seen.
+  virtual Vector2 PathPoint() const;  // Where its place on the lane is to be seen.
   void MoveTo(Vector2 place);
   float height = 0;
 
@@ -209,17 +211,17 @@ private:
   void FindShadow();
   void ShowRing(Battle::CombatSide side);
   void UpdateLookDirection(bool alsoNeutral = false);
-  void UpdateSteps();
+  void UpdateWalk();
   void Walk(int direction);
-  void SetSteps(float itsPace);  // 1 is that of its clip.
-  void UpdatePush();
+  void SetWalkPace(float itsPace);  // 1 is that of its clip.
+  void UpdateKnockback();
   void UpdateShadow();
-  void UpdateSight();
+  void UpdateVisibility();
   void OnAnimStateEnter(const Engine::StateRelay& state);
   void OnAnimStateExit(const Engine::StateRelay& state);
-  void TellReactors();
+  void NotifyReactors();
   void UpdateMood();
-  bool IsWeak() const;
+  bool HasLowHealth() const;
   bool IsCowering() const;
 
   Vector2 pivot;  // From the object's own place, as it stands unturned.
@@ -231,24 +233,24 @@ private:
   Vis::BodyMotion motion;
   Vis::Faces faces;
   Vis::Flight flight;
-  float flying = 0;  // So fast to the side, ahead is plus.
+  float throwVelocity = 0;  // So fast to the side, ahead is plus.
   float sinceHurt = 100, sinceThrown = 100;
-  Face outcome = Face::Usual;
-  int fears = 0;
+  Face outcome = Face::Neutral;
+  int fearCount = 0;
   float shadowHeight = 0;  // Of the torso above it, when the body stands.
   Vector2 shadowSize;
-  float ownSpeed = 1;
-  float walkedFrom = 0;       // Where one saw it in the last frame.
-  float speed = 0;            // At which it walks.
-  float pushedFrom = 0;       // Position in the last frame.
-  float strikesFrom = 0;      // Where it stood aside as its blow began.
-  bool isFromBehind = false;  // The next blow.
-  bool hasOrders = false;     // Of the battle; its animator follows them in the next frame.
+  float animatorSpeed = 1;
+  float previousVisualPosition = 0;  // Where one saw it in the last frame.
+  float speed = 0;                   // At which it walks.
+  float previousPosition = 0;        // Position in the last frame.
+  float attackOffset = 0;            // Where it stood aside as its blow began.
+  bool isHitFromBehind = false;      // The next blow.
+  bool hasPendingTrigger = false;    // Of the battle; its animator follows them in the next frame.
   bool isPaused = false;
   bool isFrozen = false;
-  int flipCounter = 0;  // Below 0 it looks the other way.
-  int turncoats = 0;    // So many spells have brought it over.
-  bool isInSight = false;
+  int flipCounter = 0;      // Below 0 it looks the other way.
+  int sideChangeCount = 0;  // So many spells have brought it over.
+  bool isVisible = false;
   bool ignoresStates = false;
 };
 

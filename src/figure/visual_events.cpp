@@ -5,7 +5,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "figure/bar.h"
@@ -39,7 +39,7 @@ void Visual::OnAttackEvent() {
 }
 
 void Visual::OnImpactEvent() {
-  motion.Hold();
+  motion.StartHitStop();
   if (Context && Context->Sounds) Context->Sounds->OnImpact(*this);
   ImpactSignal();
 }
@@ -51,23 +51,23 @@ void Visual::OnDeath() {
 }
 
 void Visual::OnStartEffectEvent(const ClipEvent& event) {
-  if (!AnimStartEffect.IsHeard()) return;
+  if (!AnimStartEffect.HasListeners()) return;
   StartEffectOnVisual(EffectId(event.Clip, event.Asset, *Owner()), World::Current().Templates.Load(event.Asset),
                       event.Text, event.Number == 1, ScaleOf(event));
 }
 
 void Visual::OnEndEffectEvent(const ClipEvent& event) {
-  if (AnimEndEffect.IsHeard()) AnimEndEffect({.Body = this, .Id = EffectId(event.Clip, event.Asset, *Owner())});
+  if (AnimEndEffect.HasListeners()) AnimEndEffect({.Body = this, .Id = EffectId(event.Clip, event.Asset, *Owner())});
 }
 
 void Visual::OnTrailEffectStart(const ClipEvent& event) {
-  if (!AnimStartEffect.IsHeard()) return;
+  if (!AnimStartEffect.HasListeners()) return;
   StartEffectOnVisual(EffectId("TrailEffect", event.Asset, *Owner(), event.Text),
                       World::Current().Templates.Load(event.Asset), event.Text, false, ScaleOf(event));
 }
 
 void Visual::OnTrailEffectEnd(const ClipEvent& event) {
-  if (AnimEndEffect.IsHeard())
+  if (AnimEndEffect.HasListeners())
     AnimEndEffect({.Body = this, .Id = EffectId("TrailEffect", event.Asset, *Owner(), event.Text)});
 }
 
@@ -93,7 +93,7 @@ void Visual::OnDeathFadeStart() {
 namespace {
 
 // What runs as long as the state does.
-const Prototype::StateEffect* EffectOf(const Visual& visual, const StateRelay& state) {
+const Prototype::StateEffect* FindStateEffect(const Visual& visual, const StateRelay& state) {
   if (!visual.Prototype) return nullptr;
   const auto& all = visual.Prototype->StateEffects;
   auto found = std::ranges::find(all, state.Name, &Prototype::StateEffect::State);
@@ -103,25 +103,25 @@ const Prototype::StateEffect* EffectOf(const Visual& visual, const StateRelay& s
 }  // namespace
 
 void Visual::OnAnimStateEnter(const StateRelay& state) {
-  hasOrders = false;
+  hasPendingTrigger = false;
   faces.Do(state.Name);
-  if (state.Name == Defs::Triggers::Attack) strikesFrom = motion.Aside();
+  if (state.Name == Defs::Triggers::Attack) attackOffset = motion.LaneOffset();
   if (state.Name == Defs::Triggers::Idle && IsCowering()) TriggerAnimState("Afraid");
-  if (const Prototype::StateEffect* effect = EffectOf(*this, state)) {
+  if (const Prototype::StateEffect* effect = FindStateEffect(*this, state)) {
     StartEffectOnVisual(EffectId(state.Name, effect->EffectPrefab->Name, *Owner()), effect->EffectPrefab,
                         effect->TransformName);
   }
 }
 
 void Visual::OnAnimStateExit(const StateRelay& state) {
-  const Prototype::StateEffect* effect = EffectOf(*this, state);
+  const Prototype::StateEffect* effect = FindStateEffect(*this, state);
   if (effect) AnimEndEffect({.Body = this, .Id = EffectId(state.Name, effect->EffectPrefab->Name, *Owner())});
 }
 
 // ---------- The battle
 
 void Visual::OnStruckBy(const Visual& attacker) {
-  isFromBehind = (attacker.Position - Position) * Owner()->LocalScale().x < -0.3f;
+  isHitFromBehind = (attacker.Position - Position) * Owner()->LocalScale().x < -0.3f;
 }
 
 void Visual::OnDamage(int amount) {
@@ -129,7 +129,7 @@ void Visual::OnDamage(int amount) {
   if (amount > 0 && bar) bar->OnDamage();
   if (amount > 0) sinceHurt = 0;
   float share = MaxHealth > 0 ? float(amount) / float(MaxHealth) : 0;
-  motion.Hit(share, std::exchange(isFromBehind, false));
+  motion.Hit(share, std::exchange(isHitFromBehind, false));
   if (share > 0.04f) faces.Show(Face::Hurt, 0.35f);
   UpdateMood();
   OnVisualHit(*this, float(HealthInPercentage()) / 100);
@@ -139,32 +139,32 @@ void Visual::OnDamage(int amount) {
     if (Type == VisType::Character && AnimatorTrigger != Defs::Triggers::Die)
       SetAnimationState(AnimationStates::ToDying);
   }
-  TellReactors();
+  NotifyReactors();
 }
 
 void Visual::Throw(float height, float from) {
   constexpr float hop = 0.5f, rest = 4;
-  if (flight.IsOn() || IsRooted) return;
+  if (flight.IsFlying() || IsRooted) return;
   height /= std::sqrt(std::clamp(Weight(), 0.5f, 4.f));
-  if (sinceThrown < rest || (Type == VisType::Character && !HasFallen())) height = std::min(height, hop);
-  flight.Start(height, !HasFallen());
-  if (!flight.IsHigh()) return;  // It lands on its feet.
+  if (sinceThrown < rest || (Type == VisType::Character && !IsDead())) height = std::min(height, hop);
+  flight.Start(height, !IsDead());
+  if (!flight.IsTumbling()) return;  // It lands on its feet.
   sinceThrown = 0;
 
   // It lands half as far away as it flies high, though all the time it wants to walk back.
-  float away = Position + Aside() - from, scale = Owner()->LocalScale().x;
-  if (std::abs(away) < 0.05f || scale == 0) flying = 0;
-  else flying = (0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed) * (away * scale < 0 ? -1.f : 1.f);
-  if (HasFallen()) return;  // Its death tells when it touches the ground.
-  auto land = [](Ref<Visual> self) -> Routine {
-    co_await Until([self] { return !self || !self->flight.IsHigh(); });  // A pause holds it in the air.
+  float away = Position + LaneOffset() - from, scale = Owner()->LocalScale().x;
+  if (std::abs(away) < 0.05f || scale == 0) throwVelocity = 0;
+  else throwVelocity = (0.5f * height / flight.AirTime() + BodyMotion::WalkingSpeed) * (away * scale < 0 ? -1.f : 1.f);
+  if (IsDead()) return;  // Its death tells when it touches the ground.
+  auto land = [](Ref<Visual> self) -> Coroutine {
+    co_await Until([self] { return !self || !self->flight.IsTumbling(); });  // A pause holds it in the air.
     if (self && self->Context && self->Context->Sounds) self->Context->Sounds->PlayClip("Audio/Sfx/Battle/Fall");
   };
   Run(this, land(this));
 }
 
 void Visual::Cheer() {
-  if (!HasFallen()) TriggerAnimState("Cheer");
+  if (!IsDead()) TriggerAnimState("Cheer");
 }
 
 void Visual::OnHealed() {
@@ -172,7 +172,7 @@ void Visual::OnHealed() {
   UpdateMood();
 }
 
-void Visual::TellReactors() {
+void Visual::NotifyReactors() {
   for (const auto& reactor : ValueChangeReactors) {
     if (reactor) reactor->ValueChanged(HealthInPercentage());
   }
@@ -196,7 +196,7 @@ void Visual::OnBecameInvisible() { BecameInvisibleAction(*this); }
 
 void Visual::StartEffectOnVisual(std::string id, Ref<Object> effect, std::string container, bool worldSpace,
                                  float scale, Color tint, std::any customData) {
-  if (!AnimStartEffect.IsHeard() || !IsActive()) return;
+  if (!AnimStartEffect.HasListeners() || !IsActive()) return;
   AnimStartEffect({.Body = this,
                    .Id = std::move(id),
                    .Template = effect,

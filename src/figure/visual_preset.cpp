@@ -9,7 +9,7 @@ namespace App::Vis {
 namespace {
 
 template <class List>
-auto VersionFor(const List& versions, std::string_view preset) {
+auto FindVersion(const List& versions, std::string_view preset) {
   auto found = std::ranges::find_if(versions, [&](const auto& version) { return version.Preset == preset; });
   return found == versions.end() ? nullptr : &*found;
 }
@@ -24,7 +24,7 @@ void VisualPreset::SetPreset(std::string_view preset) {
 
 void VisualPreset::SetColorPreset(std::string_view preset) {
   if (colorVersion.empty() || !Ren()) return;
-  const ColorVersion* version = VersionFor(colorVersion, preset);
+  const ColorVersion* version = FindVersion(colorVersion, preset);
   Vector3 color = version ? version->Color : Vector3{1, 1, 1};
   Engine::Material& own = Ren()->OwnMaterial();
   own.SetFloat("_RMod", color.x);
@@ -33,12 +33,12 @@ void VisualPreset::SetColorPreset(std::string_view preset) {
 }
 
 void VisualPreset::SetSpritePreset(std::string_view preset) {
-  const SpriteVersion* version = VersionFor(spriteVersion, preset);
+  const SpriteVersion* version = FindVersion(spriteVersion, preset);
   if (version && Ren()) Ren()->Sprite = version->Sprite;
 }
 
 void VisualPreset::SetEnabledPreset(std::string_view preset) {
-  if (const EnabledVersion* version = VersionFor(enabledVersion, preset)) Owner()->SetActive(version->Enabled);
+  if (const EnabledVersion* version = FindVersion(enabledVersion, preset)) Owner()->SetActive(version->Enabled);
 }
 
 void VisualPresetController::SetPreset(std::string_view preset) {

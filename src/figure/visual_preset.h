@@ -50,7 +50,7 @@ public:
   std::vector<std::string> PresetTypes;  // That there are.
   void AddPreset(std::string preset) { PresetTypes.push_back(std::move(preset)); }
   void SetPreset(std::string_view preset);
-  void Created() override { presetsComponents = Owner()->GetAllBelow<VisualPreset>(Engine::Look::AtAll); }
+  void Created() override { presetsComponents = Owner()->FindAllInChildren<VisualPreset>(Engine::Include::Inactive); }
   FIELDS(PresetTypes)
 
 private:

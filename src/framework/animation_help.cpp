@@ -5,13 +5,13 @@
 
 // What is called may put another listener in its own place.
 template <class Listener, class... Args>
-static void Tell(Listener listener, const Args&... args) {
+static void Notify(Listener listener, const Args&... args) {
   if (listener) listener(args...);
 }
 
-void AnimationHelpController::OnAnimationEnd() { Tell(OnAnimEnd); }
-void AnimationHelpController::OnAnimationEvent(int index) { Tell(OnEventWithIndex, index); }
-void AnimationHelpController::OnAnimationStringEvent(const std::string& text) { Tell(OnEventWithString, text); }
+void AnimationHelpController::OnAnimationEnd() { Notify(OnAnimEnd); }
+void AnimationHelpController::OnAnimationEvent(int index) { Notify(OnEventWithIndex, index); }
+void AnimationHelpController::OnAnimationStringEvent(const std::string& text) { Notify(OnEventWithString, text); }
 
 void AnimationRandomizer::Started() {
   SetAnimationSpeed(GetSpeed());

@@ -21,8 +21,8 @@ public:
 // Lets many objects with the same animation each move in their own time: it begins anywhere, and its speed changes.
 class AnimationRandomizer final : public Engine::Component {
 public:
-  Must<Engine::Object> Randomized;  // Has an animator or a clip player.
-  float Interval = 1;               // Seconds from one speed to the next.
+  RequiredRef<Engine::Object> Randomized;  // Has an animator or a clip player.
+  float Interval = 1;                      // Seconds from one speed to the next.
   float SpeedUp = 1;
   float Variation = 0;  // 0 is always SpeedUp, 1 anything up to 1.
   FIELDS(Randomized, Interval, SpeedUp, Variation)

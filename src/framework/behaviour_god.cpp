@@ -12,7 +12,7 @@ Ref<Engine::Object> BehaviourGod::FindParent(std::string_view name) const {
 }
 
 void BehaviourGod::SetColor(Color color) {
-  for (const Ref<Engine::SpriteRenderer>& sprite : Owner()->GetAllBelow<Engine::SpriteRenderer>())
+  for (const Ref<Engine::SpriteRenderer>& sprite : Owner()->FindAllInChildren<Engine::SpriteRenderer>())
     sprite->Color = color;
 }
 

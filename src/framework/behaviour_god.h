@@ -18,7 +18,7 @@ public:
   // Above this object, never on it.
   template <class T>
   Ref<T> FindParent() const {
-    return Owner()->GetAbove<T>(Engine::From::Parent);
+    return Owner()->FindInParents<T>(Engine::From::Parent);
   }
   Ref<Engine::Object> FindParent(std::string_view name) const;
 

@@ -5,7 +5,7 @@
 namespace Kelvar {
 
 Subscription EventAggregator::Add(std::type_index type, HandlerPriority priority, Handler handler) {
-  handler.Token = static_cast<Subscription>(++last);
+  handler.Token = static_cast<Subscription>(++lastId);
   return handlers[size_t(priority)][type].emplace_back(std::move(handler)).Token;
 }
 

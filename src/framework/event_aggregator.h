@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/event.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 namespace Kelvar {
 
@@ -48,12 +48,12 @@ private:
 
   std::unordered_map<std::type_index, Handlers> handlers[2];  // By priority.
   Stop stop = Stop::Not;
-  uint64_t last = 0;
+  uint64_t lastId = 0;
 };
 
 // A routine that ends with the next event of a class: co_await WaitForEvent<BattleWon>(events);
 template <class T>
-Engine::Routine WaitForEvent(Ref<EventAggregator> events) {
+Engine::Coroutine WaitForEvent(Ref<EventAggregator> events) {
   bool isOver = false;
   Subscription waiting =
       events->Register<T>([&](T&) { isOver = true; }, EventAggregator::HandlerPriority::Normal, true);

@@ -20,8 +20,8 @@ bool Write(std::string_view file, const std::string& path) {
 
 }  // namespace
 
-Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path,
-                                  std::function<void(const std::string* bytes)> callback) {
+Engine::Coroutine ReadBytesFromPath(Engine::HttpClient& http, std::string path,
+                                    std::function<void(const std::string* bytes)> callback) {
   if (path.find("://") == path.npos) {
     std::string bytes = LoadText(path);
     callback(&bytes);
@@ -32,8 +32,8 @@ Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path,
   callback(call->Error.empty() ? &call->Body : nullptr);
 }
 
-Engine::Routine ReadTextFromPath(Engine::Http& http, std::string path,
-                                 std::function<void(const std::string& text)> callback) {
+Engine::Coroutine ReadTextFromPath(Engine::HttpClient& http, std::string path,
+                                   std::function<void(const std::string& text)> callback) {
   return ReadBytesFromPath(http, std::move(path), [callback = std::move(callback)](const std::string* bytes) {
     std::string text = bytes ? *bytes : "";
     if (text.starts_with("\xef\xbb\xbf")) text.erase(0, 3);

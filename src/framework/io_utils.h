@@ -7,17 +7,17 @@
 
 #include "base/fields.h"
 #include "base/files.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/draw/pixels.h"
 #include "engine/system/http.h"
 
 namespace IOUtils {
 
 // From the web when the path has a "://", else from the disk, and then inside the first step. None when it failed.
-Engine::Routine ReadBytesFromPath(Engine::Http& http, std::string path,
-                                  std::function<void(const std::string* bytes)> callback);
-Engine::Routine ReadTextFromPath(Engine::Http& http, std::string path,
-                                 std::function<void(const std::string& text)> callback);
+Engine::Coroutine ReadBytesFromPath(Engine::HttpClient& http, std::string path,
+                                    std::function<void(const std::string* bytes)> callback);
+Engine::Coroutine ReadTextFromPath(Engine::HttpClient& http, std::string path,
+                                   std::function<void(const std::string& text)> callback);
 
 // Records as JSON for people. None when there is no such file.
 template <class T>

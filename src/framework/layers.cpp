@@ -11,7 +11,7 @@ namespace {
 
 template <class T, class Change>
 void ForAll(Object& object, const Change& change) {
-  for (const Ref<T>& found : object.GetAllBelow<T>(Look::AtAll)) change(*found);
+  for (const Ref<T>& found : object.FindAllInChildren<T>(Include::Inactive)) change(*found);
 }
 
 }  // namespace

@@ -4,15 +4,15 @@
 
 #include "base/error.h"
 
+using Engine::Coroutine;
 using Engine::HttpCall;
-using Engine::Routine;
 
-Routine NetworkUtils::CheckConnectionByPing(Result result, std::string) {
+Coroutine NetworkUtils::CheckConnectionByPing(Result result, std::string) {
   result(true, 1);
   co_return;
 }
 
-Routine NetworkUtils::CheckConnectionByGetHtml(Engine::Http& http, Result result, std::string url) {
+Coroutine NetworkUtils::CheckConnectionByGetHtml(Engine::HttpClient& http, Result result, std::string url) {
   std::shared_ptr<const HttpCall> call = http.Start({.Url = std::move(url)});
   co_await Engine::Until([&] { return call->IsDone; });
   result(!call->HasFailed && call->Status >= 200 && call->Status < 299 &&
@@ -22,7 +22,7 @@ Routine NetworkUtils::CheckConnectionByGetHtml(Engine::Http& http, Result result
 
 namespace Lib {
 
-static Routine Beat(std::function<void()> onFailed, float interval) {
+static Coroutine RunHeartbeat(std::function<void()> onFailed, float interval) {
   for (bool isConnected = true;;) {
     co_await NetworkUtils::CheckConnectionByPing([&](bool isThere, float) { isConnected = isThere; });
     if (!isConnected) break;
@@ -32,10 +32,11 @@ static Routine Beat(std::function<void()> onFailed, float interval) {
 }
 
 void Heartbeat::Run(std::function<void()> onFailed, Ref<Engine::Component> owner, float interval) {
-  running = Engine::Run(owner, Beat(std::move(onFailed), interval));
+  running = Engine::Run(owner, RunHeartbeat(std::move(onFailed), interval));
 }
 
-Routine DataLoader::Load(Engine::Http& http, std::string url, std::function<void(const Table* table)> onFinish) {
+Coroutine DataLoader::Load(Engine::HttpClient& http, std::string url,
+                           std::function<void(const Table* table)> onFinish) {
   std::shared_ptr<const HttpCall> call = http.Start({.Url = std::move(url)});
   co_await Engine::Until([&] { return call->IsDone; });
   if (!call->Error.empty()) {

@@ -44,8 +44,8 @@ void ResetOffset(Rectangle& rect) {
 }
 
 Rect GetScreenRect(const Rectangle& rect) {
-  Ref<Engine::Canvas> canvas = rect.Owner()->GetAbove<Engine::Canvas>();
-  Ref<Engine::Camera> camera = canvas->SeenBy();
+  Ref<Engine::Canvas> canvas = rect.Owner()->FindInParents<Engine::Canvas>();
+  Ref<Engine::Camera> camera = canvas->ViewCamera();
   if (!camera) camera = Engine::World::Current().Get<Engine::Camera>();
   auto corners = rect.Corners();
   return Rect::Between(camera->ToScreen(corners[0]), camera->ToScreen(corners[2]));
@@ -74,13 +74,13 @@ Vector3 PointRelativeLocalToWorldSpace(const Rectangle& rect, Vector3 point) {
   return PointLocalToWorldSpace(rect, {point.x * rect.Size().x, point.y * rect.Size().y, point.z});
 }
 
-Vector3 MiddleOf(const Engine::Object& object) {
+Vector3 CenterOf(const Engine::Object& object) {
   Ref<Rectangle> rect = object.Get<Rectangle>();
   return rect ? object.ToWorld(rect->Area().Center()) : object.Position();
 }
 
 Vector3 GetCanvasPosition(const Engine::Object& object) {
-  Ref<Engine::Canvas> canvas = object.GetAbove<Engine::Canvas>();
+  Ref<Engine::Canvas> canvas = object.FindInParents<Engine::Canvas>();
   return canvas ? canvas->Owner()->ToLocal(object.Position()) : Vector3();
 }
 

@@ -50,7 +50,7 @@ Vector2 PointLocalToScreenSpace(const Engine::Rectangle& rect, Vector2 point);
 Vector3 PointLocalToWorldSpace(const Engine::Rectangle& rect, Vector3 point);
 Vector3 PointRelativeLocalToWorldSpace(const Engine::Rectangle& rect, Vector3 point);
 
-Vector3 MiddleOf(const Engine::Object& object);  // In the world. Its position may lie at its edge.
+Vector3 CenterOf(const Engine::Object& object);  // In the world. Its position may lie at its edge.
 
 Vector3 GetCanvasPosition(const Engine::Object& object);  // In the space of the nearest canvas; zero without one.
 

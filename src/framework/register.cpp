@@ -12,10 +12,10 @@
 namespace Kelvar {
 
 void RegisterFramework(Engine::World& world) {
-  world.Assets.AddRecords<ColorStylePreset>("ColorStylePreset");
-  world.Assets.AddRecords<SpriteStylePreset>("SpriteStylePreset");
+  world.Assets.AddRecordLoader<ColorStylePreset>("ColorStylePreset");
+  world.Assets.AddRecordLoader<SpriteStylePreset>("SpriteStylePreset");
 
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<AGame, FrameUpdater, AnimationHelpController, AnimationRandomizer, KeepAcrossScenes, RotateToward>();
   classes.Add<GameVersionLabelController, ToggleAnimator, ToggleTriggers, ToggleBehaviour, ToggleSceneObject>();
   classes.Add<ToggleImage, ToggleImageStyle, ToggleText, ToggleTextStyle, ToggleItems, ToggleItemsGroup>();

@@ -8,7 +8,7 @@
 
 namespace Kelvar {
 
-using Engine::Look;
+using Engine::Include;
 using Engine::SpriteRenderer;
 
 std::vector<Ref<Object>> FindDeep(const Object& below, const std::vector<std::string>& names,
@@ -52,25 +52,26 @@ void SetActive(const std::vector<Ref<Object>>& objects, bool active) {
 
 void SetAlpha(const Ref<Object>& object, float alpha, bool includeInactive) {
   if (!object) return;
-  Look look = includeInactive ? Look::AtAll : Look::AtActive;
-  for (const auto& sprite : object->GetAllBelow<SpriteRenderer>(look)) sprite->Color.a = alpha;
-  for (const auto& text : object->GetAllBelow<Engine::WorldText>(look)) text->Color.a = alpha;
-  for (const auto& graphic : object->GetAllBelow<Engine::Graphic>(look)) graphic->Color.a = alpha;
+  Include look = includeInactive ? Include::Inactive : Include::ActiveOnly;
+  for (const auto& sprite : object->FindAllInChildren<SpriteRenderer>(look)) sprite->Color.a = alpha;
+  for (const auto& text : object->FindAllInChildren<Engine::WorldText>(look)) text->Color.a = alpha;
+  for (const auto& graphic : object->FindAllInChildren<Engine::Graphic>(look)) graphic->Color.a = alpha;
 }
 
 void SetMaterial(Object& object, Ref<const Engine::Material> material, bool includeChildren) {
-  for (const auto& sprite :
-       includeChildren ? object.GetAllBelow<SpriteRenderer>(Look::AtAll) : object.GetAll<SpriteRenderer>()) {
+  for (const auto& sprite : includeChildren ? object.FindAllInChildren<SpriteRenderer>(Include::Inactive)
+                                            : object.GetAll<SpriteRenderer>()) {
     sprite->Material = material;
   }
 }
 
 void SetSpriteRenderers(Object& object, bool enabled) {
-  for (const auto& sprite : object.GetAllBelow<SpriteRenderer>(Look::AtAll)) sprite->Owner()->SetActive(enabled);
+  for (const auto& sprite : object.FindAllInChildren<SpriteRenderer>(Include::Inactive))
+    sprite->Owner()->SetActive(enabled);
 }
 
 void SetParentAndReset(Object& object, Ref<Object> parent) {
-  object.SetParent(parent, Engine::KeepPlace::InParent);
+  object.SetParent(parent, Engine::KeepTransform::Local);
   object.SetLocalScale({1, 1, 1});
   object.SetLocalRotation(0);
   object.SetLocalPosition({});
@@ -78,7 +79,7 @@ void SetParentAndReset(Object& object, Ref<Object> parent) {
 
 void ReParentChildren(Object& from, Ref<Object> to, bool keepWorldPosition) {
   for (const Ref<Object>& child : from.Children()) {
-    child->SetParent(to, keepWorldPosition ? Engine::KeepPlace::InWorld : Engine::KeepPlace::InParent);
+    child->SetParent(to, keepWorldPosition ? Engine::KeepTransform::World : Engine::KeepTransform::Local);
   }
 }
 

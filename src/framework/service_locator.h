@@ -33,7 +33,7 @@ public:
   // One for each interface; a new one takes the place of the old.
   template <class T>
   static void RegisterService(T& service, const Tracked& owner) {
-    if (Ref<AGame> game = Instance()) game->Register(typeid(T), {&service, Life(&owner)});
+    if (Ref<AGame> game = Instance()) game->Register(typeid(T), {&service, LifetimeToken(&owner)});
   }
   template <class T>
   static bool UnregisterService(T& service) {  // False when it isn't the registered one.
@@ -47,7 +47,7 @@ public:
 private:
   struct Entry {
     void* service = nullptr;
-    Life life;
+    LifetimeToken life;
   };
   template <class T>
   Ref<T> Registered() const {

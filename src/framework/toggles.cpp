@@ -45,27 +45,27 @@ void ToggleText::UpdateState() {
   if (!target) return;
   bool isVisible = State() ? VisibleOnState : VisibleOffState;
   target->SetEnabled(isVisible);
-  if (isVisible) ChangeLook(*target);
+  if (isVisible) ApplyStyle(*target);
 }
 
-void ToggleText::ChangeLook(Graphic& target) {
+void ToggleText::ApplyStyle(Graphic& target) {
   if (ChangeColor) target.Color = State() ? OnStateColor : OffStateColor;
 }
 
-void ToggleImage::ChangeLook(Graphic& target) {
+void ToggleImage::ApplyStyle(Graphic& target) {
   if (ChangeSprite) static_cast<Image&>(target).SetPicture(State() ? OnSprite : OffSprite);
-  ToggleText::ChangeLook(target);
+  ToggleText::ApplyStyle(target);
 }
 
-void ToggleTextStyle::ChangeLook(Graphic& target) {
+void ToggleTextStyle::ApplyStyle(Graphic& target) {
   const Ref<ColorStylePreset>& color = State() ? OnColor : OffColor;
   if (ChangeColor && color) target.Color = color->Color;
 }
 
-void ToggleImageStyle::ChangeLook(Graphic& target) {
+void ToggleImageStyle::ApplyStyle(Graphic& target) {
   const Ref<SpriteStylePreset>& sprite = State() ? OnSprite : OffSprite;
   if (ChangeSprite && sprite) static_cast<Image&>(target).SetPicture(sprite->Sprite);
-  ToggleTextStyle::ChangeLook(target);
+  ToggleTextStyle::ApplyStyle(target);
 }
 
 void ToggleItems::UpdateState() {

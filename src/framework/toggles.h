@@ -84,7 +84,7 @@ public:
 
 protected:
   virtual Ref<Engine::Graphic> Target() { return Get<Engine::Label>(); }
-  virtual void ChangeLook(Engine::Graphic& target);
+  virtual void ApplyStyle(Engine::Graphic& target);
   void UpdateState() override;
 };
 
@@ -93,11 +93,11 @@ public:
   bool ChangeSprite = false;
   Ref<const Engine::Sprite> OnSprite;
   Ref<const Engine::Sprite> OffSprite;
-  FIELDS_AFTER(ToggleText, ChangeSprite, OnSprite, OffSprite)
+  FIELDS_WITH_BASE(ToggleText, ChangeSprite, OnSprite, OffSprite)
 
 protected:
   Ref<Engine::Graphic> Target() override { return Get<Engine::Image>(); }
-  void ChangeLook(Engine::Graphic& target) override;
+  void ApplyStyle(Engine::Graphic& target) override;
 };
 
 // The same with shared looks. One that isn't set changes nothing.
@@ -108,7 +108,7 @@ public:
   FIELDS(VisibleOnState, VisibleOffState, ChangeColor, OnColor, OffColor)
 
 protected:
-  void ChangeLook(Engine::Graphic& target) override;
+  void ApplyStyle(Engine::Graphic& target) override;
 };
 
 class ToggleImageStyle final : public ToggleTextStyle {
@@ -116,11 +116,11 @@ public:
   bool ChangeSprite = false;
   Ref<SpriteStylePreset> OnSprite;
   Ref<SpriteStylePreset> OffSprite;
-  FIELDS_AFTER(ToggleTextStyle, ChangeSprite, OnSprite, OffSprite)
+  FIELDS_WITH_BASE(ToggleTextStyle, ChangeSprite, OnSprite, OffSprite)
 
 protected:
   Ref<Engine::Graphic> Target() override { return Get<Engine::Image>(); }
-  void ChangeLook(Engine::Graphic& target) override;
+  void ApplyStyle(Engine::Graphic& target) override;
 };
 
 // Many as one.
@@ -138,7 +138,7 @@ class ToggleItemsGroup final : public ToggleItems {
 public:
   int StartIndex = 0;
   int Count = -1;  // Below 0: to the end.
-  FIELDS_AFTER(ToggleItems, StartIndex, Count)
+  FIELDS_WITH_BASE(ToggleItems, StartIndex, Count)
   void Setup(bool on, int startIndex, int count);
   void Created() override {
     if (Count >= 0) UpdateState();

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 // The waits between the steps of one animation, such as the gains of a level-up:
 //
@@ -12,10 +12,10 @@
 // Skip ends the one that is running, and no other's.
 class WaitRoutine {
 public:
-  Engine::Routine Start(float waitTime) { return Wait(skips, waitTime); }  // Of game time. 0 ends at once.
+  Engine::Coroutine Start(float waitTime) { return Wait(skips, waitTime); }  // Of game time. 0 ends at once.
   void Skip() { ++*skips; }
 
 private:
-  static Engine::Routine Wait(std::shared_ptr<int> skips, float waitTime);
+  static Engine::Coroutine Wait(std::shared_ptr<int> skips, float waitTime);
   std::shared_ptr<int> skips = std::make_shared<int>(0);
 };

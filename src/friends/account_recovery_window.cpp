@@ -1,8 +1,8 @@
 #include "friends/account_recovery_window.h"
 
+#include "data/player_text.h"
 #include "data/user.h"
-#include "data/writing.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/ui_message_box.h"
 #include "net/account_actions.h"
 #include "net/session.h"
@@ -37,9 +37,10 @@ static void OnRecoveryResponse(const Net::Api::RecoverAccountResponse& response)
 }
 
 void AccountRecoveryWindowController::OnRecoverClick() {
-  using Usr::Writing::WithoutBlanks;
-  Player().Actions->Accounts->RecoverAccount(WithoutBlanks(InputIdField->Value()),
-                                             WithoutBlanks(InputTokenField->Value()), Await(OnRecoveryResponse));
+  using Usr::PlayerText::RemoveWhitespace;
+  Player().Actions->Accounts->RecoverAccount(RemoveWhitespace(InputIdField->Value()),
+                                             RemoveWhitespace(InputTokenField->Value()),
+                                             WithInputLock(OnRecoveryResponse));
 }
 
 }  // namespace App::Ui

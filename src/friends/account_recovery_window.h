@@ -9,10 +9,10 @@ namespace App::Ui {
 // Whoever lost their phone gets their game back here, with their id and the secret code from the support.
 class AccountRecoveryWindowController final : public Lib::Ui::WindowController {
 public:
-  Must<Engine::TextField> InputIdField;
-  Must<Engine::TextField> InputTokenField;
-  Must<Lib::Ui::Comp::CButton> BtnRecover;
-  FIELDS_AFTER(WindowController, InputIdField, InputTokenField, BtnRecover)
+  RequiredRef<Engine::TextField> InputIdField;
+  RequiredRef<Engine::TextField> InputTokenField;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnRecover;
+  FIELDS_WITH_BASE(WindowController, InputIdField, InputTokenField, BtnRecover)
 
   void Created() override;
   using WindowController::Init;

@@ -15,7 +15,7 @@ void AddFriendController::Created() {
 
 void AddFriendController::Init(const std::any&) {
   ShowResult(false, "", true);
-  InputAccoundID->Edit();
+  InputAccoundID->StartEditing();
 }
 
 void AddFriendController::SendRequestClick() {

@@ -14,10 +14,10 @@ namespace App::Ui {
 // looks at the id of a friend; who has something to send derives from it.
 class AddFriendController : public Lib::Ui::WindowController {
 public:
-  Must<Engine::TextField> InputAccoundID;
-  Must<Lib::Ui::Comp::CButton> BtnAddFriend;
-  Must<Engine::Label> LblResult;
-  FIELDS_AFTER(WindowController, InputAccoundID, BtnAddFriend, LblResult)
+  RequiredRef<Engine::TextField> InputAccoundID;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnAddFriend;
+  RequiredRef<Engine::Label> LblResult;
+  FIELDS_WITH_BASE(WindowController, InputAccoundID, BtnAddFriend, LblResult)
 
   void Created() override;  // Overriders call this.
   using WindowController::Init;

@@ -4,10 +4,10 @@
 
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
-#include "kit/await.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "kit/window_closer.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -39,7 +39,7 @@ void ChooseProfileController::Init(const std::any& param) {
                               : isApple ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_APPLE"
                                         : "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION"));
   ImgNetwork->SetPicture(isGoogle ? SprGoogle : isApple ? SprGameCenter : SprFacebook);
-  LblPreviousInfo->SetTags(false);
+  LblPreviousInfo->EnableTags(false);
   LblPreviousInfo->SetText(InfoLine(params.PreviousLevel, params.PreviousName, params.PreviousId));
   LblCurrentInfo->SetText(InfoLine(params.CurrentLevel, params.CurrentName, params.CurrentId));
   PreviousIcon->Init(params.PreviousCustomization);
@@ -79,7 +79,7 @@ void ChooseProfileController::Destroyed() {
 
 void ChooseProfileController::Choose(bool current) {
   // The choice counts, also when the window is gone by then.
-  auto chosen = [close = Closes(*this), tell = params.OnProfileChosen](const auto& response) {
+  auto chosen = [close = MakeCloseCallback(*this), tell = params.OnProfileChosen](const auto& response) {
     bool keepsCurrent = response.UseKey.empty();
     close();
     if (response.NeedsDecision) return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"));
@@ -89,7 +89,7 @@ void ChooseProfileController::Choose(bool current) {
     else if (Game().WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow))
       session.Services.Shell.Restart();  // The start has waited for this.
   };
-  params.ChooseProfileNetworkAction(current, Await(chosen));
+  params.ChooseProfileNetworkAction(current, WithInputLock(chosen));
 }
 
 }  // namespace App::Ui

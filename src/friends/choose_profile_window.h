@@ -14,7 +14,7 @@ namespace App::Ui {
 // Two games of one player: which one do they keep?
 class ChooseProfileController final : public Lib::Ui::WindowController {
 public:
-  using Reply = std::function<void(const Net::Api::ExternalAccountLoginResponse&)>;
+  using ResponseHandler = std::function<void(const Net::Api::ExternalAccountLoginResponse&)>;
   struct Params {
     std::string PreviousName, PreviousId;  // Of the game that the account elsewhere has already...
     int PreviousLevel = 0;
@@ -23,19 +23,19 @@ public:
     std::string CurrentName, CurrentId;  // ... and of the one that is played now.
     int CurrentLevel = 0;
     std::function<void(bool keepCurrent)> OnProfileChosen;
-    std::function<void(bool current, Reply)> ChooseProfileNetworkAction;
+    std::function<void(bool current, ResponseHandler)> ChooseProfileNetworkAction;
     SocialPlatformController::PlatformType PlatformType = SocialPlatformController::PlatformType::facebook;
   };
 
-  Must<Engine::Label> LblTitle, LblPreviousInfo, LblCurrentInfo;
-  Must<Engine::Image> ImgNetwork;  // Who knows the other game.
-  Must<const Engine::Sprite> SprGoogle, SprFacebook, SprGameCenter;
-  Must<UiEnemyIconController> PreviousIcon;
+  RequiredRef<Engine::Label> LblTitle, LblPreviousInfo, LblCurrentInfo;
+  RequiredRef<Engine::Image> ImgNetwork;  // Who knows the other game.
+  RequiredRef<const Engine::Sprite> SprGoogle, SprFacebook, SprGameCenter;
+  RequiredRef<UiEnemyIconController> PreviousIcon;
   std::vector<Ref<Engine::Object>> PreviousCardSlots, CurrentCardSlots;
-  Must<Lib::Ui::Comp::CButton> BtnChooseCurrent, BtnChoosePrevious;
-  FIELDS_AFTER(WindowController, LblTitle, LblPreviousInfo, LblCurrentInfo, ImgNetwork, SprGoogle, SprFacebook,
-               SprGameCenter, PreviousIcon, Required(PreviousCardSlots), Required(CurrentCardSlots), BtnChooseCurrent,
-               BtnChoosePrevious)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnChooseCurrent, BtnChoosePrevious;
+  FIELDS_WITH_BASE(WindowController, LblTitle, LblPreviousInfo, LblCurrentInfo, ImgNetwork, SprGoogle, SprFacebook,
+                   SprGameCenter, PreviousIcon, Required(PreviousCardSlots), Required(CurrentCardSlots),
+                   BtnChooseCurrent, BtnChoosePrevious)
 
   void Created() override;
   void Destroyed() override;

@@ -5,7 +5,7 @@
 #include "engine/system/settings.h"
 #include "friends/leaderboard_utils.h"
 #include "friends/member_item.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/ui_message_box.h"
 #include "net/account_actions.h"
 #include "net/session.h"
@@ -63,11 +63,12 @@ void FacebookFriendsController::Created() {
 }
 
 void FacebookFriendsController::LoadFriends() {
-  Player().Actions->Accounts->FindFacebookFriends(Await(this, [this](const auto& response) { OnFriends(response); }));
+  Player().Actions->Accounts->FindFacebookFriends(
+      WithInputLock(this, [this](const auto& response) { OnFriendsLoaded(response); }));
 }
 
-void FacebookFriendsController::OnFriends(const FindFacebookFriendsResponse& response) {
-  auto onResult = IfThere(this, [this](LoginFlow::Result result) { OnLoginResult(result); });
+void FacebookFriendsController::OnFriendsLoaded(const FindFacebookFriendsResponse& response) {
+  auto onResult = IfAlive(this, [this](LoginFlow::Result result) { OnLoginResult(result); });
   if (response.ResponseCode == response.RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED) {
     FacebookLoginController::FacebookLoginParams params{.OnLoginComplete = onResult};
     Context->WindowManager->OpenWindow(KvUiConfig::Window::FacebookLoginWindow, params);
@@ -78,7 +79,7 @@ void FacebookFriendsController::OnFriends(const FindFacebookFriendsResponse& res
     FriendsScrollView->ReleaseAll();
     int position = 0;
     for (const Usr::Data::UserInfo& found : response.Friends) {
-      Ref<Engine::Object> row = Engine::Instantiate(FriendCardParrentRes);
+      Ref<Engine::Object> row = Engine::Instantiate(FriendItemPrefab);
       row->Name = found.Id;
       FriendsScrollView->AddItem(*row);
       row->Get<MemberItem>()->FillMember(
@@ -92,7 +93,7 @@ void FacebookFriendsController::OnLoginResult(LoginFlow::Result result) {
   if (result == LoginFlow::Result::OK) return LoadFriends();
   if (result == LoginFlow::Result::OTHER_ACCOUNT_LOADED) return Context->WindowManager->CloseWindow(Name(), true);
   UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_LOGIN_REQUIRED"),
-                            IfThere(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
+                            IfAlive(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
 }
 
 // Before the first match with friends.
@@ -111,14 +112,14 @@ void FacebookSyncInfoController::Init(const std::any& param) {
   Words->SetActive(false);
   NetLoadingGo->SetActive(true);
   LblDesc3->SetText(infoParams.Txt.empty() ? "" : Translate(infoParams.Txt));
-  auto show = IfThere(this, [this](LocalizedSpriteLoader::Picture picture, bool) {
+  auto show = IfAlive(this, [this](LocalizedSpriteLoader::Picture picture, bool) {
     banner = picture;
     ImgBanner->SetPicture(picture.get());
     ImgBanner->Owner()->SetActive(true);
     Words->SetActive(true);
     NetLoadingGo->SetActive(false);
   });
-  auto leave = IfThere(this, [this] { Leave(); });
+  auto leave = IfAlive(this, [this] { Leave(); });
   std::string language = Context->DataSaver->GetString(KvUiConfig::DataKey::Locale);
   Engine::Run(this, Loader->Load(Context->Session->Services.ServerController.PicturesUrl(), "Events",
                                  "pub_mode_tutor.jpg", language, show, leave));

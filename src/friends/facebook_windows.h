@@ -18,9 +18,9 @@ public:
     LoginFlow::OnResult OnLoginComplete = {};  // Hears of a success, and of who didn't want to.
   };
 
-  Must<Lib::Ui::Comp::CButton> BtnLogin;
-  Must<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, BtnLogin, BtnBack)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnLogin;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_WITH_BASE(WindowController, BtnLogin, BtnBack)
 
   void Created() override;
   using WindowController::Init;
@@ -36,11 +36,11 @@ private:
 // The player's friends who play, too.
 class FacebookFriendsController final : public Lib::Ui::WindowController {
 public:
-  Must<UiScrollView> FriendsScrollView;
-  Must<Engine::Object> FriendCardParrentRes;  // A MemberItem.
-  Must<Engine::Object> LblNoFriends;
-  Must<Lib::Ui::Comp::CButton> BtnOk;
-  FIELDS_AFTER(WindowController, FriendsScrollView, FriendCardParrentRes, LblNoFriends, BtnOk)
+  RequiredRef<UiScrollView> FriendsScrollView;
+  RequiredRef<Engine::Object> FriendItemPrefab;  // A MemberItem.
+  RequiredRef<Engine::Object> LblNoFriends;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOk;
+  FIELDS_WITH_BASE(WindowController, FriendsScrollView, FriendItemPrefab, LblNoFriends, BtnOk)
 
   void Created() override;
   using WindowController::Init;
@@ -49,7 +49,7 @@ public:
 
 private:
   void LoadFriends();
-  void OnFriends(const Net::Api::FindFacebookFriendsResponse& response);
+  void OnFriendsLoaded(const Net::Api::FindFacebookFriendsResponse& response);
   void OnLoginResult(LoginFlow::Result result);
 };
 
@@ -61,13 +61,13 @@ public:
     std::string Txt;  // The key of a line in red.
   };
 
-  Must<Engine::Image> ImgBanner;
-  Must<LocalizedSpriteLoader> Loader;
-  Must<Engine::Object> NetLoadingGo;
-  Must<Engine::Label> LblDesc3;
-  Must<Engine::Object> Words;
-  Must<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, ImgBanner, Loader, NetLoadingGo, LblDesc3, Words, BtnBack)
+  RequiredRef<Engine::Image> ImgBanner;
+  RequiredRef<LocalizedSpriteLoader> Loader;
+  RequiredRef<Engine::Object> NetLoadingGo;
+  RequiredRef<Engine::Label> LblDesc3;
+  RequiredRef<Engine::Object> Words;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_WITH_BASE(WindowController, ImgBanner, Loader, NetLoadingGo, LblDesc3, Words, BtnBack)
 
   void Created() override;
   using WindowController::Init;

@@ -36,10 +36,10 @@ void EmailInviteController::Created() {
 
 void EmailInviteController::CreateInputField() {
   Ref<EmailInputFieldController> field =
-      Engine::Instantiate(InputFieldRes, MainPanelRT)->Get<EmailInputFieldController>();
+      Engine::Instantiate(InputFieldRes, InputFieldContainer)->Get<EmailInputFieldController>();
   field->Init(inputFieldIndex++);
   field->BtnRemove->Clicked.Add(this, [this, field] { RemoveInputField(field); });
-  field->InputEmail->EndEdit.Add(this, [this](const std::string&) { OnEndEdit(); });
+  field->InputEmail->EditEnded.Add(this, [this](const std::string&) { OnEndEdit(); });
   mailInputs.push_back(field);
 }
 
@@ -52,7 +52,7 @@ void EmailInviteController::RemoveInputField(const Ref<EmailInputFieldController
 void EmailInviteController::OnEndEdit() {
   if (!VerifyAllAddresses()) return;
   SaveAddresses();
-  if (mailInputs.size() < MostAddresses && !mailInputs.back()->InputEmail->Value().empty()) CreateInputField();
+  if (mailInputs.size() < MaxAddresses && !mailInputs.back()->InputEmail->Value().empty()) CreateInputField();
 }
 
 bool EmailInviteController::VerifyEmailAddress(std::string_view address) {
@@ -83,7 +83,7 @@ void EmailInviteController::SaveAddresses() {
 }
 
 // What the player typed must not add anything to the letter.
-std::string EmailInviteController::LetterTo(std::string_view address) {
+std::string EmailInviteController::GetMailtoUrl(std::string_view address) {
   std::string body = "Please Enter your message here\n\n\n\n________\n\nPlease Do Not Modify This\n\nModel: " +
                      Engine::Device.Model() + "\n\nOS: " + Engine::Device.System() + "\n\n________";
   size_t at = std::min(address.find('@'), address.size());
@@ -93,7 +93,7 @@ std::string EmailInviteController::LetterTo(std::string_view address) {
 }
 
 void EmailInviteController::SendInvitation() {
-  for (const std::string& address : emails) Engine::Device.OpenAddress(LetterTo(address));
+  for (const std::string& address : emails) Engine::Device.OpenUrl(GetMailtoUrl(address));
 }
 
 }  // namespace App::Ui

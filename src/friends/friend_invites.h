@@ -15,7 +15,7 @@ namespace App::Ui {
 // In a list of friends: the way to those that Facebook knows.
 class FriendInviteFindItemController final : public Lib::Ui::PanelItem {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnFind;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnFind;
   FIELDS(BtnFind)
   void Created() override;
 };
@@ -23,8 +23,8 @@ public:
 // On the loading screen, for who wants to sign in before they play.
 class ConnectToFbPanel final : public Engine::Component {
 public:
-  Must<Lib::Ui::Comp::CButton> ConnectButton;
-  Must<Lib::Ui::Comp::CButton> PlayButton;
+  RequiredRef<Lib::Ui::Comp::CButton> ConnectButton;
+  RequiredRef<Lib::Ui::Comp::CButton> PlayButton;
   FIELDS(ConnectButton, PlayButton)
 
   void SetAction(std::function<void()> connect, std::function<void()> play);  // Beside those that it has.
@@ -35,9 +35,9 @@ public:
 // One address to which an invitation goes.
 class EmailInputFieldController final : public Engine::Component {
 public:
-  Must<Engine::TextField> InputEmail;
-  Must<Lib::Ui::Comp::CButton> BtnRemove;
-  Must<Engine::Object> LblWrongEmail;
+  RequiredRef<Engine::TextField> InputEmail;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnRemove;
+  RequiredRef<Engine::Object> LblWrongEmail;
   FIELDS(InputEmail, BtnRemove, LblWrongEmail)
   int Index = 0;
 
@@ -47,17 +47,17 @@ public:
 // Writes invitations to up to five friends, in the device's own mail program.
 class EmailInviteController final : public Lib::Ui::WindowController {
 public:
-  static constexpr size_t MostAddresses = 5;
+  static constexpr size_t MaxAddresses = 5;
 
-  Must<Engine::Object> MainPanelRT;
-  Must<Engine::Object> InputFieldRes;
-  Must<Lib::Ui::Comp::CButton> BtnSendInvite;
-  FIELDS_AFTER(WindowController, MainPanelRT, InputFieldRes, BtnSendInvite)
+  RequiredRef<Engine::Object> InputFieldContainer;
+  RequiredRef<Engine::Object> InputFieldRes;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnSendInvite;
+  FIELDS_WITH_BASE(WindowController, InputFieldContainer, InputFieldRes, BtnSendInvite)
 
   void Created() override;
 
-  static bool VerifyEmailAddress(std::string_view address);  // "ann@owls.org"
-  static std::string LetterTo(std::string_view address);     // The link that opens it.
+  static bool VerifyEmailAddress(std::string_view address);   // "ann@owls.org"
+  static std::string GetMailtoUrl(std::string_view address);  // The link that opens it.
 
 private:
   void CreateInputField();

@@ -2,7 +2,7 @@
 
 #include "data/user.h"
 #include "friends/user_details_window.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "net/account_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -16,7 +16,7 @@ void LeaderboardUtils::ShowUserDetail(const std::string& userKey) {
     UserDetailsWindowController::Params params{.Info = *answer.Info, .OpenFrom = OpenFrom::LEADERBOARDS};
     Game().WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params);
   };
-  Player().Actions->Accounts->GetUserDetails(userKey, Await(show));
+  Player().Actions->Accounts->GetUserDetails(userKey, WithInputLock(show));
 }
 
 }  // namespace App::Ui

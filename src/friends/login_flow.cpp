@@ -18,36 +18,36 @@ using Lib::Ui::UiManager;
 
 void LoginFlow::Begin() {
   newest = weak_from_this();
-  fingersOff.emplace("SocialLogin", FingersOff::Wheel::AtOnce);
-  patience = OutsideWait::Begin([self = shared_from_this()] { self->SignedIn(false); });
+  inputLock.emplace("SocialLogin", InputLock::Spinner::Immediate);
+  timeout = ServiceTimeout::Begin([self = shared_from_this()] { self->OnSignInResult(false); });
   SignIn();
 }
 
-void LoginFlow::SignedIn(bool success) {
+void LoginFlow::OnSignInResult(bool success) {
   auto self = shared_from_this();
-  if (std::exchange(isSignedIn, true)) {  // They were given up, and answer after all.
+  if (std::exchange(isSignInFinished, true)) {  // They were given up, and answer after all.
     Ref<UiManager> ui = UiManager::Current();
-    if (success && ui && newest.lock() == self) ui->Surprises.Add([self] { self->Tie(); });
+    if (success && ui && newest.lock() == self) ui->PopupQueue.Add([self] { self->LinkAccount(); });
     return;
   }
-  if (patience) patience->End();
-  if (success) return Tie();
-  fingersOff.reset();
+  if (timeout) timeout->End();
+  if (success) return LinkAccount();
+  inputLock.reset();
   Finish(Result::FAILED);
 }
 
-void LoginFlow::Tie() {
-  if (!fingersOff) fingersOff.emplace("SocialLogin", FingersOff::Wheel::AtOnce);
+void LoginFlow::LinkAccount() {
+  if (!inputLock) inputLock.emplace("SocialLogin", InputLock::Spinner::Immediate);
   auto fail = [self = shared_from_this()] {
-    self->fingersOff.reset();
+    self->inputLock.reset();
     self->Finish(Result::FAILED);
   };
-  AskServer({}, {[self = shared_from_this()](const Response& response) { self->OnReply(response); }, fail});
+  SendRequest({}, {[self = shared_from_this()](const Response& response) { self->OnResponse(response); }, fail});
 }
 
-void LoginFlow::OnReply(const Response& response) {
-  fingersOff.reset();
-  if (response.NeedsDecision && response.PreviousUserInfo) return LetChoose(*response.PreviousUserInfo);
+void LoginFlow::OnResponse(const Response& response) {
+  inputLock.reset();
+  if (response.NeedsDecision && response.PreviousUserInfo) return OpenChooseProfileWindow(*response.PreviousUserInfo);
   if (response.UseKey.empty()) return Finish(Result::OK);
 
   // That account has a game of its own.
@@ -60,7 +60,7 @@ void LoginFlow::OnReply(const Response& response) {
   if (platform == PlatformType::facebook) Finish(Result::OTHER_ACCOUNT_LOADED);
 }
 
-void LoginFlow::LetChoose(const Usr::Data::UserInfo& other) {
+void LoginFlow::OpenChooseProfileWindow(const Usr::Data::UserInfo& other) {
   const Usr::Data::UserProfile& player = Player().Profile;
   ChooseProfileController::Params params{.PreviousName = other.Name,
                                          .PreviousId = other.Id,
@@ -75,7 +75,7 @@ void LoginFlow::LetChoose(const Usr::Data::UserInfo& other) {
     self->Finish(keepCurrent ? Result::OK : Result::OTHER_ACCOUNT_LOADED);
   };
   params.ChooseProfileNetworkAction = [self = shared_from_this()](bool current, auto reply) {
-    self->AskServer(current, std::move(reply));
+    self->SendRequest(current, std::move(reply));
   };
   Game().WindowManager->OpenWindow(KvUiConfig::Window::ExternalAccountChooseProfileWindow, params,
                                    {.ToFrontLayer = true});
@@ -88,16 +88,16 @@ void FacebookLoginFlow::Start(OnResult onResult) { std::make_shared<FacebookLogi
 void FacebookLoginFlow::SignIn() {
   Ref<ISocialNetwork> network = Kelvar::AGame::Service<ISocialNetwork>();
   auto self = std::static_pointer_cast<FacebookLoginFlow>(shared_from_this());
-  if (!network) return Engine::CallLater(UiManager::Current(), 0, [self] { self->SignedIn(false); });
+  if (!network) return Engine::CallLater(UiManager::Current(), 0, [self] { self->OnSignInResult(false); });
   network->LogOut();
   network->LogIn({"public_profile", "email"}, [self](const std::string& id, const std::string& accessToken) {
     self->userId = id;
     self->token = accessToken;
-    self->SignedIn(!accessToken.empty());
+    self->OnSignInResult(!accessToken.empty());
   });
 }
 
-void FacebookLoginFlow::AskServer(std::optional<bool> keepCurrent, Net::Reply<Response> reply) {
+void FacebookLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) {
   Net::NetActions& server = *Player().Actions;
   if (keepCurrent) server.Accounts->FacebookLogin(userId, token, *keepCurrent, std::move(reply));
   else server.Accounts->FacebookLogin(userId, token, std::move(reply));
@@ -111,10 +111,10 @@ void SocialPlatformLoginFlow::Start(OnResult onResult, PlatformType platform) {
 
 void SocialPlatformLoginFlow::SignIn() {
   auto self = std::static_pointer_cast<SocialPlatformLoginFlow>(shared_from_this());
-  Game().SocialPlatformController->Login([self](bool success) { self->SignedIn(success); }, false);
+  Game().SocialPlatformController->Login([self](bool success) { self->OnSignInResult(success); }, false);
 }
 
-void SocialPlatformLoginFlow::AskServer(std::optional<bool> keepCurrent, Net::Reply<Response> reply) {
+void SocialPlatformLoginFlow::SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) {
   Net::NetActions& server = *Player().Actions;
   SocialPlatformController& service = *Game().SocialPlatformController;
   std::string type(NameOf(service.GetPlatformType()));

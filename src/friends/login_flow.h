@@ -6,9 +6,9 @@
 #include <string>
 
 #include "friends/social_platform_controller.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "net/account_actions.h"
-#include "services/outside_wait.h"
+#include "services/service_timeout.h"
 
 namespace App::Ui {
 
@@ -31,25 +31,25 @@ protected:
   LoginFlow(PlatformType platform, OnResult onResult) : platform(platform), onResult(std::move(onResult)) {}
 
   void Begin();               // The screen is busy until there is a result.
-  virtual void SignIn() = 0;  // Elsewhere; SignedIn tells how that went.
+  virtual void SignIn() = 0;  // Elsewhere; OnSignInResult tells how that went.
   // The choice, once it is made.
-  virtual void AskServer(std::optional<bool> keepCurrent, Net::Reply<Response> reply) = 0;
-  void SignedIn(bool success);
+  virtual void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) = 0;
+  void OnSignInResult(bool success);
   void Finish(Result result) {
     if (onResult) onResult(result);
   }
 
 private:
-  void Tie();
-  void OnReply(const Response& response);
-  void LetChoose(const Usr::Data::UserInfo& other);
+  void LinkAccount();
+  void OnResponse(const Response& response);
+  void OpenChooseProfileWindow(const Usr::Data::UserInfo& other);
 
   static inline std::weak_ptr<LoginFlow> newest;  // An earlier attempt has nothing more to say.
   const PlatformType platform;
   OnResult onResult;
-  Ref<OutsideWait> patience;  // Those elsewhere may never answer.
-  bool isSignedIn = false;    // Or not: they have answered, or were given up.
-  std::optional<FingersOff> fingersOff;
+  Ref<ServiceTimeout> timeout;    // Those elsewhere may never answer.
+  bool isSignInFinished = false;  // Or not: they have answered, or were given up.
+  std::optional<InputLock> inputLock;
 };
 
 class FacebookLoginFlow final : public LoginFlow {
@@ -59,7 +59,7 @@ public:
 
 private:
   void SignIn() override;
-  void AskServer(std::optional<bool> keepCurrent, Net::Reply<Response> reply) override;
+  void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) override;
   std::string userId, token;
 };
 
@@ -70,7 +70,7 @@ public:
 
 private:
   void SignIn() override;
-  void AskServer(std::optional<bool> keepCurrent, Net::Reply<Response> reply) override;
+  void SendRequest(std::optional<bool> keepCurrent, Net::ResponseHandler<Response> reply) override;
 };
 
 }  // namespace App::Ui

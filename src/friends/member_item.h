@@ -17,11 +17,11 @@ namespace App::Ui {
 // A row that shows a player among others: in a clan, on a leaderboard.
 class MemberItem : public Lib::Ui::Component {
 public:
-  Must<Engine::Label> MemberPositionTxt;
-  Must<Engine::Label> MemberNameTxt;
+  RequiredRef<Engine::Label> MemberPositionTxt;
+  RequiredRef<Engine::Label> MemberNameTxt;
   Ref<Lib::Ui::Comp::CButton> BtnProfile;  // Maybe none.
-  Must<UiEnemyIconController> MemberIconCntr;
-  Must<Engine::Image> ImgBG;
+  RequiredRef<UiEnemyIconController> MemberIconCntr;
+  RequiredRef<Engine::Image> ImgBG;
   Color OthersColor = {1, 1, 1, 1};  // The background's, for everybody else...
   Color PlayerColor = {1, 1, 1, 1};  // ... and for the player.
   FIELDS(MemberPositionTxt, MemberNameTxt, BtnProfile, MemberIconCntr, ImgBG, OthersColor, PlayerColor)

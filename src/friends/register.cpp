@@ -12,7 +12,7 @@ namespace App {
 
 void RegisterFriends(Engine::World& world) {
   using namespace Ui;
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<MemberItem, UserDetailsWindowController, AccountRecoveryWindowController, FacebookLoginController>();
   classes.Add<FacebookFriendsController, FacebookSyncInfoController, ChooseProfileController>();
   classes.Add<FriendInviteFindItemController, ConnectToFbPanel, EmailInputFieldController, EmailInviteController>();

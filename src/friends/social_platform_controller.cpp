@@ -5,7 +5,7 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "framework/service_locator.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "services/services.h"
 #include "ui/ui_manager.h"
 
@@ -18,7 +18,7 @@ std::unique_ptr<SocialPlatformController> SocialPlatformController::GetControlle
 }
 
 void SocialPlatformController::Login(std::function<void(bool)> onComplete, bool showLoadingWheel) {
-  if (showLoadingWheel) onComplete = Ui::Await(std::move(onComplete), "SocialLogin");
+  if (showLoadingWheel) onComplete = Ui::WithInputLock(std::move(onComplete), "SocialLogin");
   if (Ref<IGameService> service = Service()) service->Authenticate(std::move(onComplete));
   else Engine::CallLater(Lib::Ui::UiManager::Current(), 0, [=] { onComplete(false); });
 }

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/experimentation.h"
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "cards/base_card_content_loader.h"
 #include "data/globals.h"
 #include "data/user.h"
@@ -94,7 +94,7 @@ void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardContro
     card->SetCardType(CardController::CardType::Team);
     slots[next]->Owner()->SetActive(true);
     slots[next++]->AddCard(*card);
-    card->SelectAction = IfThere(this, [this](CardController& chosen) { OnCardSelect(chosen); });
+    card->SelectAction = IfAlive(this, [this](CardController& chosen) { OnCardSelect(chosen); });
     card->SetDraggable(false);
   }
   for (; skipEmptySlots && next < slots.size(); next++) slots[next]->Owner()->SetActive(false);

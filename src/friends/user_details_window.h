@@ -22,13 +22,13 @@ public:
   using Label = Ref<Engine::Label>;
 
   std::vector<Ref<SlotController>> Slots;
-  Must<Engine::Label> PlayerNameTxt, PlayerLevelTxt, PlayerTeamPowerTxt, PlayerTrophiesTxt;
-  Must<Engine::Object> VipBadge;
-  Must<UiEnemyIconController> Portrait;
-  Must<Engine::Object> PnlClan;
-  Must<Lib::Ui::Comp::CButton> BtnClanInfo, BtnKickFromClan, BtnClose;
-  FIELDS_AFTER(WindowController, Required(Slots), PlayerNameTxt, PlayerLevelTxt, PlayerTeamPowerTxt, PlayerTrophiesTxt,
-               VipBadge, Portrait, PnlClan, BtnClanInfo, BtnKickFromClan, BtnClose)
+  RequiredRef<Engine::Label> PlayerNameTxt, PlayerLevelTxt, PlayerTeamPowerTxt, PlayerTrophiesTxt;
+  RequiredRef<Engine::Object> VipBadge;
+  RequiredRef<UiEnemyIconController> Portrait;
+  RequiredRef<Engine::Object> PnlClan;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnClanInfo, BtnKickFromClan, BtnClose;
+  FIELDS_WITH_BASE(WindowController, Required(Slots), PlayerNameTxt, PlayerLevelTxt, PlayerTeamPowerTxt,
+                   PlayerTrophiesTxt, VipBadge, Portrait, PnlClan, BtnClanInfo, BtnKickFromClan, BtnClose)
 
   void Created() override;
   void Destroyed() override;

@@ -11,7 +11,7 @@ namespace App::Ui {
 // Makes the image beside it show a picture that a message names. It is hidden until then.
 class Banner final : public Engine::Component {
 public:
-  Must<LocalizedSpriteLoader> Loader;
+  RequiredRef<LocalizedSpriteLoader> Loader;
   FIELDS(Loader)
 
   void Show(const std::string& type, const std::string& name, std::function<void()> loaded,

@@ -1,8 +1,8 @@
 #include "inbox/gift_message_window.h"
 
 #include "data/user.h"
-#include "kit/await.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
+#include "kit/window_closer.h"
 #include "net/shop_actions.h"
 #include "res/async_resource_factory.h"
 #include "ui/game.h"
@@ -25,7 +25,7 @@ void GiftMessageData::Show(const Usr::Data::ShopOfferMessage& offer, std::functi
 }
 
 void GiftMessageView::AddEvent(Engine::Object& artwork) {
-  artwork.SetParent(PnlContent, Engine::KeepPlace::InParent);
+  artwork.SetParent(PnlContent, Engine::KeepTransform::Local);
   artwork.GetOrAdd<Engine::Rectangle>()->Fill();
 }
 
@@ -53,8 +53,8 @@ void GiftMessageController::LoadArtwork(Lib::Ui::Window&) {
 void GiftMessageController::OnArtwork(const Ref<Engine::Object>& artwork) {
   if (!artwork) return Close();
   GiftView().AddEvent(*artwork);
-  auto loaded = IfThere(this, [this] { GiftView().NetLoading->SetActive(false); });
-  auto failed = IfThere(this, [this] { Close(); });
+  auto loaded = IfAlive(this, [this] { GiftView().NetLoading->SetActive(false); });
+  auto failed = IfAlive(this, [this] { Close(); });
   if (Ref<GiftMessageData> parts = artwork->Get<GiftMessageData>()) parts->Show(*giftData.OfferMsg, loaded, failed);
   else loaded();
 }
@@ -71,11 +71,11 @@ static void Show(const GiftData& gift, const Net::Api::BuyOfferResponse& respons
 
 void GiftMessageController::OnClaimClick() {
   Data::UserSnapshot::Save();
-  auto claimed = [gift = giftData, close = Closes(*this)](const auto& response) {
+  auto claimed = [gift = giftData, close = MakeCloseCallback(*this)](const auto& response) {
     Show(gift, response);
     close();
   };
-  Player().Actions->Shop->BuyOffer(giftData.OfferMsg->Key, {Await(claimed), Closes(*this)});
+  Player().Actions->Shop->BuyOffer(giftData.OfferMsg->Key, {WithInputLock(claimed), MakeCloseCallback(*this)});
 }
 
 void GiftMessageController::Close() { Context->WindowManager->CloseWindow(Name()); }

@@ -25,10 +25,10 @@ public:
 
 class GiftMessageView final : public Lib::Ui::Window {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnClaim;
-  Must<Engine::Object> PnlContent;
-  Must<Engine::Object> NetLoading;  // Until the artwork is there.
-  FIELDS_AFTER(Window, BtnClaim, PnlContent, NetLoading)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnClaim;
+  RequiredRef<Engine::Object> PnlContent;
+  RequiredRef<Engine::Object> NetLoading;  // Until the artwork is there.
+  FIELDS_WITH_BASE(Window, BtnClaim, PnlContent, NetLoading)
 
   void AddEvent(Engine::Object& artwork);
 };

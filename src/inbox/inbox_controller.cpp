@@ -1,6 +1,6 @@
 #include "inbox/inbox_controller.h"
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "engine/system/settings.h"
@@ -43,13 +43,13 @@ void InboxController::SaveMessageId(int id) {
 
 void InboxController::DeleteMessage(int id) { Player().Actions->Accounts->DeleteInboxMessages({id}, {}); }
 
-std::function<void()> InboxController::WhenSeen(int id) {
-  return IfThere(this, [this, id] { SaveMessageId(id); });
+std::function<void()> InboxController::GetSeenCallback(int id) {
+  return IfAlive(this, [this, id] { SaveMessageId(id); });
 }
-std::function<void()> InboxController::WhenDone(int id) {
-  return IfThere(this, [this, id] {
+std::function<void()> InboxController::GetDoneCallback(int id) {
+  return IfAlive(this, [this, id] {
     SaveMessageId(id);
-    answered.insert(id);
+    handledIds.insert(id);
     DeleteMessage(id);
   });
 }
@@ -61,12 +61,12 @@ static std::shared_ptr<const Message> Keep(const Message& message, const Usr::Us
 }
 
 void InboxController::Queue(const BaseInboxMessage& message, std::function<void()> show) {
-  if (IsAnswered(message.Id) || !waiting.insert(message.Id).second) return;
-  auto come = IfThere(this, [this, id = message.Id, show = std::move(show)] {
+  if (IsHandled(message.Id) || !waiting.insert(message.Id).second) return;
+  auto come = IfAlive(this, [this, id = message.Id, show = std::move(show)] {
     waiting.erase(id);
     if (Player().Profile.Inbox.Messages.contains(id)) show();  // Else it was taken back meanwhile.
   });
-  context->UiManager->Surprises.AddLetter(std::move(come), message.Priority);
+  context->UiManager->PopupQueue.AddInboxMessage(std::move(come), message.Priority);
 }
 
 void InboxController::Open(const std::string& window, std::any param) {
@@ -75,7 +75,7 @@ void InboxController::Open(const std::string& window, std::any param) {
 
 void InboxController::Visit(const DefaultTextMessage& message) {
   Queue(message, [this, kept = Keep(message, Player())] {
-    auto done = WhenDone(kept->Id);
+    auto done = GetDoneCallback(kept->Id);
     if (!kept->Reward) return Open(Window::InboxMessageWindow, InboxMsgController::MessageParams{kept, done, done});
     Ui::Data::UserSnapshot::Save();
     Open(Window::PromoRewardWindow, PromoRewardData{*kept->Reward, kept->Text, done});
@@ -86,7 +86,7 @@ void InboxController::Visit(const ShopOfferMessage& message) {
   bool isNew = message.Id > seenMessageId || (isFirstCheck && message.ShowPopup == "Always");
   if (message.ShowPopup == "Never" || !isNew || (message.IsIAP() && !Lib::Iap::HasStore())) return;
   Queue(message, [this, kept = Keep(message, Player())] {
-    auto seen = WhenSeen(kept->Id);
+    auto seen = GetSeenCallback(kept->Id);
     if (kept->LastsUntil != -1 && kept->LastsUntil <= TimeUtils::UnixTimeNowMilliseconds()) return seen();
     if (kept->IsFree()) return Open(Window::GiftMessageWindow, GiftData{kept, seen});
     return Open(Window::ShopSpecialDealWindow,
@@ -97,30 +97,32 @@ void InboxController::Visit(const ShopOfferMessage& message) {
 void InboxController::Visit(const TrophyExchangeMessage& message) {
   Queue(message, [this, kept = Keep(message, Player())] {
     if (kept->Reward)
-      Open(Window::TrophyExchangeWindow, TrophyExchangeParams{kept->Trophies, kept->Reward->Hard, WhenDone(kept->Id)});
+      Open(Window::TrophyExchangeWindow,
+           TrophyExchangeParams{kept->Trophies, kept->Reward->Hard, GetDoneCallback(kept->Id)});
   });
 }
 
 void InboxController::Visit(const ClanMessage& message) {
   Queue(message, [this, kept = Keep(message, Player())] {
-    Open(Window::ClanMessageWindow, ClamMsgData{kept, WhenDone(kept->Id)});
+    Open(Window::ClanMessageWindow, ClamMsgData{kept, GetDoneCallback(kept->Id)});
   });
 }
 
 void InboxController::Visit(const ClanDonationMessage& message) {
   Queue(message, [this, kept = Keep(message, Player())] {
-    if (kept->Reward) Open(Window::ClanDonationWindow, DonationParams{kept, WhenDone(kept->Id)});
+    if (kept->Reward) Open(Window::ClanDonationWindow, DonationParams{kept, GetDoneCallback(kept->Id)});
   });
 }
 
 void InboxController::Visit(const EventResultMessage& message) {
   Queue(message, [this, kept = Keep(message, Player())] {
-    if (kept->Reward) Open(Window::EventLeaderboardRewardWindow, EventResultParams{kept, WhenDone(kept->Id)});
+    if (kept->Reward) Open(Window::EventLeaderboardRewardWindow, EventResultParams{kept, GetDoneCallback(kept->Id)});
   });
 }
 
 void InboxController::Visit(const ClanChestInfoMessage& message) {
-  Queue(message, [this, id = message.Id] { Open(Window::ClanChestMessageWindow, ClanChestMsgData{WhenDone(id)}); });
+  Queue(message,
+        [this, id = message.Id] { Open(Window::ClanChestMessageWindow, ClanChestMsgData{GetDoneCallback(id)}); });
 }
 
 void InboxController::Visit(const VipRenewedMessage& message) {
@@ -131,7 +133,7 @@ void InboxController::Visit(const VipRenewedMessage& message) {
                                                     .Index = 2,
                                                     .Bonnus = kept->Reward->Hard,
                                                     .Collect = true,
-                                                    .OnBoughtSuccess = WhenDone(kept->Id)});
+                                                    .OnBoughtSuccess = GetDoneCallback(kept->Id)});
   });
 }
 

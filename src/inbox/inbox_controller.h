@@ -24,7 +24,7 @@ public:
   void CheckInbox();           // New messages are only looked for here.
   void SaveMessageId(int id);  // The player has seen this one and all older ones.
   void DeleteMessage(int id);
-  bool IsAnswered(int id) const { return answered.contains(id); }
+  bool IsHandled(int id) const { return handledIds.contains(id); }
 
 private:
   void Visit(const Usr::Data::DefaultTextMessage& message) override;
@@ -37,12 +37,12 @@ private:
   void Visit(const Usr::Data::VipRenewedMessage& message) override;
   void Queue(const Usr::Data::BaseInboxMessage& message, std::function<void()> show);
   void Open(const std::string& window, std::any param);
-  std::function<void()> WhenDone(int id);  // Answered for good.
-  std::function<void()> WhenSeen(int id);
+  std::function<void()> GetDoneCallback(int id);  // Answered for good.
+  std::function<void()> GetSeenCallback(int id);
 
   const Lib::Ui::UiContext* context = nullptr;
-  std::set<int> waiting;   // For their turn.
-  std::set<int> answered;  // The server is about to delete them.
+  std::set<int> waiting;     // For their turn.
+  std::set<int> handledIds;  // The server is about to delete them.
   int seenMessageId = -1;
   bool isFirstCheck = true;
 };

@@ -11,8 +11,8 @@ namespace App::Ui {
 
 void InboxMsgView::Show(const Usr::Data::DefaultTextMessage& message) {
   LblMessage->Owner()->SetActive(!message.Text.empty());
-  LblMessage->SetText(Lib::Ui::TranslateKey(message.Text));
-  LblButton->SetText(Lib::Ui::TranslateKey(message.ButtonLabel));
+  LblMessage->SetText(Lib::Ui::TranslateIfKey(message.Text));
+  LblButton->SetText(Lib::Ui::TranslateIfKey(message.ButtonLabel));
   ImgTick->SetActive(message.ButtonLabel.empty());
   BtnBack->Owner()->SetActive(!message.Url.empty());
   ImgBanner->Owner()->SetActive(!message.Image.empty());
@@ -44,7 +44,7 @@ void InboxMsgController::Init(const std::any& param) {
 
 void InboxMsgController::OnOkClick() {
   const std::string url = msgParams.Message ? msgParams.Message->Url : "";
-  if (!url.empty() && !Context->DeepLinker->LinkTo(url)) Engine::Device.OpenAddress(url);
+  if (!url.empty() && !Context->DeepLinker->LinkTo(url)) Engine::Device.OpenUrl(url);
   if (msgParams.OnConfirmClick) msgParams.OnConfirmClick();
   Close();
 }

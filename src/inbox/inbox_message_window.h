@@ -15,15 +15,15 @@ namespace App::Ui {
 
 class InboxMsgView final : public Lib::Ui::Window {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnOK;
-  Must<Lib::Ui::Comp::CButton> BtnBack;
-  Must<Ui::Banner> ImgBanner;
-  Must<Engine::Label> LblMessage;
-  Must<Engine::Label> LblButton;
-  Must<Engine::Object> ImgTick;  // On the button in place of a text.
-  Must<Engine::Rectangle> Panel;
-  Must<Engine::Rectangle> Letter;  // Picture and text; the paper is as high as they need.
-  FIELDS_AFTER(Window, BtnOK, BtnBack, ImgBanner, LblMessage, LblButton, ImgTick, Panel, Letter)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOK;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBack;
+  RequiredRef<Ui::Banner> ImgBanner;
+  RequiredRef<Engine::Label> LblMessage;
+  RequiredRef<Engine::Label> LblButton;
+  RequiredRef<Engine::Object> ImgTick;  // On the button in place of a text.
+  RequiredRef<Engine::Rectangle> Panel;
+  RequiredRef<Engine::Rectangle> Letter;  // Picture and text; the paper is as high as they need.
+  FIELDS_WITH_BASE(Window, BtnOK, BtnBack, ImgBanner, LblMessage, LblButton, ImgTick, Panel, Letter)
 
   void Show(const Usr::Data::DefaultTextMessage& message);
 };

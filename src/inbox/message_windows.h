@@ -11,19 +11,19 @@
 // What the windows get that show the player's messages. Each tells when it has been answered.
 namespace App::Ui {
 
-using Answered = std::function<void()>;
+using Callback = std::function<void()>;
 
 struct PromoRewardData {  // "PromoRewardWindow"
   Db::Reward Reward;
   std::string MessageText;
-  Answered OnConfirm;
+  Callback OnConfirm;
 };
 
 struct SpecialDealParams {  // "NewShopSpecialDealWindow"
   enum class DisplayLocations { Shop, Game, Event };
   std::shared_ptr<const Usr::Data::ShopOfferMessage> OfferMessage;
-  Answered OnBought;
-  Answered OnRefuse;
+  Callback OnBought;
+  Callback OnRefuse;
   DisplayLocations Location = DisplayLocations::Game;
   std::optional<Lib::Iap::IAPProduct> IapProduct = {};  // Else the window asks the store.
 };
@@ -31,32 +31,32 @@ ENUM_NAMES(SpecialDealParams::DisplayLocations, Shop, Game, Event)
 
 struct GiftData {  // "GiftMessageWindow"
   std::shared_ptr<const Usr::Data::ShopOfferMessage> OfferMsg;
-  Answered OnClaim;
+  Callback OnClaim;
 };
 
 struct TrophyExchangeParams {  // "TrophyExchangeWindow"
   int Trophies = 0;
   int Gems = 0;
-  Answered OnClaim;
+  Callback OnClaim;
 };
 
 struct ClamMsgData {  // "ClanMessageWindow"
   std::shared_ptr<const Usr::Data::ClanMessage> ClanMsg;
-  Answered OnOK;
+  Callback OnOK;
 };
 
 struct DonationParams {  // "ClanDonationWindow"
   std::shared_ptr<const Usr::Data::ClanDonationMessage> Message;
-  Answered OnClose;
+  Callback OnClose;
 };
 
 struct EventResultParams {  // "EventLeaderboardRewardWindow"
   std::shared_ptr<const Usr::Data::EventResultMessage> Message;
-  Answered OnClose;
+  Callback OnClose;
 };
 
 struct ClanChestMsgData {  // "ClanChestMessageWindow"
-  Answered OnOK;
+  Callback OnOK;
 };
 
 struct ShopItemData;
@@ -69,7 +69,7 @@ struct ShopGemsThxData {                          // "ShopGemsThxWindow"
   int Index = 0;
   int Bonnus = 0;
   bool Collect = false;
-  Answered OnBoughtSuccess;
+  Callback OnBoughtSuccess;
 };
 
 }  // namespace App::Ui

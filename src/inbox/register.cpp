@@ -8,7 +8,7 @@
 namespace App::Ui {
 
 void RegisterInbox(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<Banner, InboxMsgController, InboxMsgView, GiftMessageData, GiftMessageController, GiftMessageView>();
 
   Lib::Ui::WindowSamples["InboxMessageWindow"] = [] {

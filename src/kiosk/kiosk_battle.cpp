@@ -18,7 +18,7 @@ VyxOMatProcessor::VyxOMatProcessor(Ref<VyxOMatController> controller, Battle::Ba
     : GameProcessor(logic.Lookup, {logic.Lookup.Character}), controller(controller), model(model) {
   controller->OnButtonPressed.Add(this, [this](int button) { buttonsPressed.push_back(button); });
   for (auto* over : {&logic.Events.OnVictory, &logic.Events.OnLoss, &logic.Events.OnDraw})
-    over->Add(this, [this](auto&) { Tell({}, 0); });
+    over->Add(this, [this](auto&) { SendState({}, 0); });
 }
 
 void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySet&) {
@@ -28,14 +28,14 @@ void VyxOMatProcessor::Run(const Lib::ECS::RunContext&, const Lib::ECS::EntitySe
   for (int button : pressed) {
     if (button < int(cards.size())) Play(*cards[size_t(button)]);
   }
-  VyxOMatController::Buttons usable = {};
+  VyxOMatController::ButtonStates usable = {};
   for (size_t i = 0; i < std::min(cards.size(), usable.size()); i++) usable[i] = cards[i]->Available();
-  Tell(usable, int(model.Energy().CurrentCharge));
+  SendState(usable, int(model.Energy().CurrentCharge));
 }
 
-void VyxOMatProcessor::Tell(const VyxOMatController::Buttons& usable, int energy) {
-  if (usable != std::exchange(toldButtons, usable)) controller->SetButtonsStates(usable);
-  if (energy != std::exchange(toldEnergy, energy)) controller->SetEnergy(energy);
+void VyxOMatProcessor::SendState(const VyxOMatController::ButtonStates& usable, int energy) {
+  if (usable != std::exchange(sentButtons, usable)) controller->SetButtonsStates(usable);
+  if (energy != std::exchange(sentEnergy, energy)) controller->SetEnergy(energy);
 }
 
 // What waits for its aim already isn't taken up twice: a key that comes up again counts, too.
@@ -49,13 +49,13 @@ void VyxOMatSession::Prepare(Battle::BattleHost& host) {
   };
 }
 
-static void ChooseAnew() {
+static void ReopenTeamSelection() {
   Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
   windows.CloseWindow("VyxOMatVersusWindow", true);  // It still covers a fight that couldn't be set up.
   windows.OpenWindow("VyxOMatVersusWindow");
 }
 
-void VyxOMatSession::GoHome() { ChooseAnew(); }
+void VyxOMatSession::LeaveToLobby() { ReopenTeamSelection(); }
 
 void VyxOMatGameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiModel& own,
                                       Battle::BattleUiModel& enemy) {
@@ -102,7 +102,7 @@ void VyxOMatWinLoseController::Init(const std::any& param) {
 
 void VyxOMatWinLoseController::OnAnimationEnd() {
   Context->WindowManager->CloseWindow(Name());
-  ChooseAnew();
+  ReopenTeamSelection();
 }
 
 }  // namespace App::Kiosk

@@ -18,28 +18,28 @@ public:
 private:
   void Run(const Lib::ECS::RunContext& context, const Lib::ECS::EntitySet& selected) override;
   void Play(Battle::BattleUiButtonModel& card);
-  void Tell(const VyxOMatController::Buttons& usable, int energy);
+  void SendState(const VyxOMatController::ButtonStates& usable, int energy);
 
   Ref<VyxOMatController> controller;
   Battle::BattleUiModel& model;
   std::vector<int> buttonsPressed;  // Since the last step.
-  VyxOMatController::Buttons toldButtons = {};
-  int toldEnergy = -1;
+  VyxOMatController::ButtonStates sentButtons = {};
+  int sentEnergy = -1;
 };
 
 // A battle of both players: the keys lead it.
 class VyxOMatSession final : public Vis::BattleSession {
 protected:
   void Prepare(Battle::BattleHost& host) override;
-  void GoHome() override;  // They choose anew: there is no lobby.
+  void LeaveToLobby() override;  // They choose anew: there is no lobby.
 };
 
 // The HUD with both hands on the table.
 class VyxOMatGameSceneController final : public Ui::GameSceneController {
 public:
-  Must<Ui::NewEnergyBar> EnemyNoCostEnergyBar;
+  RequiredRef<Ui::NewEnergyBar> EnemyNoCostEnergyBar;
   std::vector<Ref<Engine::Object>> EnemyUnitSlots;
-  FIELDS_AFTER(GameSceneController, EnemyNoCostEnergyBar, Required(EnemyUnitSlots))
+  FIELDS_WITH_BASE(GameSceneController, EnemyNoCostEnergyBar, Required(EnemyUnitSlots))
 
   using GameSceneController::Init;
   void Init(Vis::IBattleSession& session, Battle::BattleUiModel& own, Battle::BattleUiModel& enemy) override;
@@ -52,9 +52,9 @@ private:
 // Who of the two has won. Then they choose anew.
 class VyxOMatWinLoseController final : public Lib::Ui::WindowController {
 public:
-  Must<AnimationHelpController> WinCntr, LoseCntr;
-  Must<Engine::Object> FirstWins, SecondWins;  // Below "Victory!".
-  FIELDS_AFTER(WindowController, WinCntr, LoseCntr, FirstWins, SecondWins)
+  RequiredRef<AnimationHelpController> WinCntr, LoseCntr;
+  RequiredRef<Engine::Object> FirstWins, SecondWins;  // Below "Victory!".
+  FIELDS_WITH_BASE(WindowController, WinCntr, LoseCntr, FirstWins, SecondWins)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -34,17 +34,17 @@ void VyxOMatKeyboardController::Init(int playerIndex) {
 
 void VyxOMatKeyboardController::Frame() {
   for (const Engine::KeyEvent& key : Engine::Input.KeyEvents()) {
-    auto found = std::ranges::find(keyMapping, key.Place);
+    auto found = std::ranges::find(keyMapping, key.PhysicalKey);
     if (found != keyMapping.end()) OnButtonPressed(int(found - keyMapping.begin()));
     float& speed = Engine::Time.Scale;
-    bool isPlus = key.Which == Key::Plus || key.Which == Key::Equals || key.Which == Key::KeypadPlus;
-    bool isMinus = key.Which == Key::Minus || key.Which == Key::KeypadMinus;
+    bool isPlus = key.Code == Key::Plus || key.Code == Key::Equals || key.Code == Key::KeypadPlus;
+    bool isMinus = key.Code == Key::Minus || key.Code == Key::KeypadMinus;
     if (isPlus) speed += 0.1f;
     if (isMinus && speed > 0.1f) speed = std::max(0.1f, speed - 0.1f);
-    if (isPlus || isMinus) usualSpeedFrom = Engine::Time.UnscaledNow + 10;
+    if (isPlus || isMinus) speedResetTime = Engine::Time.UnscaledNow + 10;
   }
-  if (Engine::Time.UnscaledNow < usualSpeedFrom) return;
-  usualSpeedFrom = std::numeric_limits<double>::infinity();
+  if (Engine::Time.UnscaledNow < speedResetTime) return;
+  speedResetTime = std::numeric_limits<double>::infinity();
   Engine::Time.Scale = 1;  // Whoever comes next shall find it so.
 }
 
@@ -93,7 +93,7 @@ void VyxOMatRoot::Created() {
 }
 
 // The newest rules that this device has from its server, else those that came with the game.
-static std::unique_ptr<const Db::Data> ReadRules(Net::Session& session) {
+static std::unique_ptr<const Db::Data> LoadGameData(Net::Session& session) {
   if (std::optional<std::string> cached = session.Store.ReadCachedWorld()) {
     Db::JSONDataFactory factory;
     if (const std::string& key = session.Services.ServerController.DatabaseKey; !key.empty()) factory.Id = key;
@@ -109,7 +109,7 @@ static std::unique_ptr<const Db::Data> ReadRules(Net::Session& session) {
 
 // Every card, all of level 1.
 void VyxOMatRoot::MakePlayer() {
-  data = ReadRules(*UiManager::Current()->Context.Session);
+  data = LoadGameData(*UiManager::Current()->Context.Session);
   profile.Customization.BodyId = Db::Globals::SummonerMale;
   profile.Level = 1;
   for (const auto& [id, unit] : data->Units) {

@@ -14,10 +14,10 @@ namespace App::Kiosk {
 // What a player holds in their hands: six buttons. Some have lights that say which of them do something now.
 class VyxOMatController : public Engine::Component {
 public:
-  using Buttons = std::array<bool, 6>;
+  using ButtonStates = std::array<bool, 6>;
   Event<int> OnButtonPressed;  // 0 to 5, also when one comes up again or repeats: whoever listens sorts that out.
 
-  virtual void SetButtonsStates(const Buttons& /*usable*/) {}
+  virtual void SetButtonsStates(const ButtonStates& /*usable*/) {}
   virtual void SetEnergy(int /*full*/) {}
 };
 
@@ -30,7 +30,7 @@ public:
 
 private:
   std::array<Engine::Key, 6> keyMapping = {};
-  double usualSpeedFrom = std::numeric_limits<double>::infinity();
+  double speedResetTime = std::numeric_limits<double>::infinity();
 };
 
 // On a label with the letter of such a key: it says what stands on this keyboard's one.

@@ -1,6 +1,6 @@
 #include "kiosk/kiosk_versus.h"
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "battle/screens/versus_model.h"
 #include "battle/view/battle_session.h"
 #include "cards/base_card_content_loader.h"
@@ -38,7 +38,7 @@ std::vector<PublicUnit> Team(int index) {
 }
 
 // Which of their buttons do something.
-void TellPlayers(const VyxOMatController::Buttons& usable) {
+void SetButtonLights(const VyxOMatController::ButtonStates& usable) {
   for (const Ref<VyxOMatController>& player : VyxOMatRoot::Instance()->Players) {
     player->SetButtonsStates(usable);
     player->SetEnergy(0);
@@ -70,7 +70,7 @@ void VyxOMatVersusController::Init(const std::any&) {
       side->Teams[i]->Owner()->SetLocalScale(i == 0 ? LARGER_SCALE : SMALLER_SCALE);
   }
   if (EnemyIconCntr) EnemyIconCntr->Init(std::string(Db::Globals::SummonerFemale));
-  TellPlayers({true, true, false, false, false, true});
+  SetButtonLights({true, true, false, false, false, true});
 }
 
 void VyxOMatVersusController::LoadCards(Side& side) {
@@ -125,7 +125,7 @@ void VyxOMatVersusController::LockInTeam(Side& side) {
 void VyxOMatVersusController::OnStartBattle() {
   if (std::exchange(hasStarted, true)) return;
   Engine::Time.Scale = 1;  // What others have pressed before doesn't count.
-  TellPlayers({});
+  SetButtonLights({});
   BattleButton->SetEnabled(false);
   BattleLoadingImage->SetFill(0);
   BattleText->SetText("Ready!");
@@ -137,11 +137,11 @@ void VyxOMatVersusController::OnStartBattle() {
                                                        VyxOMatDummyEnemy(Team(Player2.SelectedTeam)));
   Context->PersistentData->PushData(Ui::KvUiConfig::DataKey::SelectedBattleParams, battle);
   Context->UiManager->LoadScene(Ui::KvUiConfig::Scene::Game,
-                                {.OnFinished = IfThere(this, [this] { OnBattleSceneLoaded(); })});
+                                {.OnFinished = IfAlive(this, [this] { OnBattleSceneLoaded(); })});
 }
 
 void VyxOMatVersusController::OnBattleSceneLoaded() {
-  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
+  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive);
   session->LoadStepAction.Add(this, [this](int percent) {
     BattleLoadingImage->SetFill(float(percent) / 100);
     BattleText->SetText(percent < 25 ? "Ready!" : percent < 75 ? "Set!" : "Go!");

@@ -32,18 +32,18 @@ public:
   // One of the two.
   struct Side {
     std::vector<Ref<VyxOMatVersusTeamController>> Teams;
-    Must<Engine::Object> KeyHints, ChoosePartyText, ReadyText;
+    RequiredRef<Engine::Object> KeyHints, ChoosePartyText, ReadyText;
     FIELDS(Required(Teams), KeyHints, ChoosePartyText, ReadyText)
     int SelectedTeam = 0;
     int64_t PressedAt = 0;
     bool IsReady = false;
   };
   Side Player1, Player2;
-  Must<Lib::Ui::Comp::CButton> BattleButton;
-  Must<Engine::Label> BattleText;
-  Must<Engine::Image> BattleLoadingImage;
+  RequiredRef<Lib::Ui::Comp::CButton> BattleButton;
+  RequiredRef<Engine::Label> BattleText;
+  RequiredRef<Engine::Image> BattleLoadingImage;
   Ref<Ui::UiEnemyIconController> EnemyIconCntr;
-  FIELDS_AFTER(WindowController, Player1, Player2, BattleButton, BattleText, BattleLoadingImage, EnemyIconCntr)
+  FIELDS_WITH_BASE(WindowController, Player1, Player2, BattleButton, BattleText, BattleLoadingImage, EnemyIconCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

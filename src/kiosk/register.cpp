@@ -8,7 +8,7 @@ namespace App {
 
 void RegisterKiosk(Engine::World& world) {
   using namespace Kiosk;
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<VyxOMatRoot, VyxOMatKeyboardController, VyxOMatKeyCap, VyxOMatLandingSceneController>();
   classes.Add<VyxOMatVersusController, VyxOMatVersusTeamController, VyxOMatGameSceneController>();
   classes.Add<VyxOMatWinLoseController>();

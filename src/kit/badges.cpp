@@ -11,7 +11,7 @@ using Lib::Ui::UiManager;
 
 void NotificationIconBase::Created() {
   Ref<Engine::Object> badge = UiManager::Current()->Resources->GetGameObjectRes("NotificationIcon");
-  if (badge) lblCount = Engine::Instantiate(badge, Owner())->GetBelow<Engine::Label>(Engine::Look::AtAll);
+  if (badge) lblCount = Engine::Instantiate(badge, Owner())->FindInChildren<Engine::Label>(Engine::Include::Inactive);
 }
 
 void NotificationIconBase::Show(int count) {

@@ -33,7 +33,7 @@ private:
 // Counts down on a label, once a second.
 class OpenTimer final : public Engine::Component {
 public:
-  Must<Engine::Label> TextField;
+  RequiredRef<Engine::Label> TextField;
   FIELDS(TextField)
 
   // From a start in Unix milliseconds. `onFinished` comes with every tick after the end, until a Reset.

@@ -2,7 +2,7 @@
 
 namespace App::Ui {
 
-void BookmarkPageController::TakeTab(const Ref<Engine::Object>& tab) {
+void BookmarkPageController::BindTab(const Ref<Engine::Object>& tab) {
   if (!BookmarkButton && tab) BookmarkButton = tab->Get<Lib::Ui::Comp::CButton>();
   if (!BookmarkButton) throw Error("The page " + Owner()->Path() + " has no tab.");
   if (!ImgActive) ImgActive = BookmarkButton->Find("On");
@@ -15,14 +15,14 @@ void BookmarkPageController::Show(bool state) {
     ImgInactive->SetActive(!state);
   } else {
     constexpr Color dark{0.3f, 0.3f, 0.3f, 1};
-    for (const auto& image : BookmarkButton->Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll))
+    for (const auto& image : BookmarkButton->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
       image->Color = state ? Color() : dark;
   }
   Owner()->SetActive(state);
 }
 
 void BookmarkPageController::SetBookmarkTitle(const std::string& title) {
-  for (const auto& label : BookmarkButton->Owner()->GetAllBelow<Engine::Label>(Engine::Look::AtAll))
+  for (const auto& label : BookmarkButton->Owner()->FindAllInChildren<Engine::Label>(Engine::Include::Inactive))
     label->SetText(title);
 }
 
@@ -48,7 +48,7 @@ template <class Screen>
 static void BindTabs(Screen* screen) {
   Ref<Engine::Object> tabs = screen->Find("Tabs");
   for (size_t i = 0; i < screen->Pages.size(); i++) {
-    screen->Pages[i]->TakeTab(tabs ? tabs->Child(int(i)) : nullptr);
+    screen->Pages[i]->BindTab(tabs ? tabs->Child(int(i)) : nullptr);
     screen->Pages[i]->BookmarkButton->Clicked.Add(screen, [=] { screen->BookmarkClick(int(i)); });
   }
 }

@@ -19,7 +19,7 @@ public:
 
   int BookmarkIndex = 0;
 
-  void TakeTab(const Ref<Engine::Object>& tab);  // What the template doesn't say.
+  void BindTab(const Ref<Engine::Object>& tab);  // What the template doesn't say.
   virtual void Init(int index);
   virtual void Show(bool state);
   void SetBookmarkTitle(const std::string& title);
@@ -56,7 +56,7 @@ private:
 class WindowBookmarkController : public Lib::Ui::WindowController {
 public:
   Bookmarks::Pages Pages;
-  FIELDS_AFTER(WindowController, Pages)
+  FIELDS_WITH_BASE(WindowController, Pages)
 
   virtual void BookmarkClick(int index) { ShowPage(index); }
   bool ShowPage(int index) { return bookmarks.Show(Pages, index); }

@@ -8,7 +8,7 @@ namespace App::Ui {
 
 namespace {
 
-bool IsBelow(const Engine::Component& one, const Ref<Engine::Object>& above) {
+bool IsDescendantOf(const Engine::Component& one, const Ref<Engine::Object>& above) {
   const Engine::Object* at = one.Owner();
   while (at && at != above.Get()) at = at->Parent().Get();
   return at && above;
@@ -16,14 +16,15 @@ bool IsBelow(const Engine::Component& one, const Ref<Engine::Object>& above) {
 
 // Also hidden ones, since they may appear while the screen is locked. Closed windows and sections that wait for their
 // next use don't count.
-std::vector<Ref<Lib::Ui::Comp::CButton>> ButtonsOfTheScreen() {
+std::vector<Ref<Lib::Ui::Comp::CButton>> FindScreenButtons() {
   std::vector<Ref<Lib::Ui::Comp::CButton>> found;
   Ref<Lib::Ui::UiManager> manager = Lib::Ui::UiManager::Current();
   if (!manager || !manager->SceneCanvas) return found;
   for (Lib::Ui::Comp::CButton* button : Lib::Ui::Comp::CButton::All()) {
-    if (!button->Owner()->GetAbove<Lib::Ui::Comp::SceneCanvas>() || IsBelow(*button, manager->SceneCanvas->Cache))
+    if (!button->Owner()->FindInParents<Lib::Ui::Comp::SceneCanvas>() ||
+        IsDescendantOf(*button, manager->SceneCanvas->Cache))
       continue;
-    Ref<Lib::Ui::WindowController> window = button->Owner()->GetAbove<Lib::Ui::WindowController>();
+    Ref<Lib::Ui::WindowController> window = button->Owner()->FindInParents<Lib::Ui::WindowController>();
     if (!window || std::ranges::count(manager->WindowManager.Windows(), window)) found.emplace_back(button);
   }
   return found;
@@ -33,13 +34,13 @@ std::vector<Ref<Lib::Ui::Comp::CButton>> ButtonsOfTheScreen() {
 
 void EnableAllButtons::Perform() {
   if (enabled) {
-    for (const Ref<Lib::Ui::Comp::CButton>& button : locked ? *locked : ButtonsOfTheScreen()) {
+    for (const Ref<Lib::Ui::Comp::CButton>& button : locked ? *locked : FindScreenButtons()) {
       if (button) button->SetInteractable(true);
     }
     return;
   }
   locked.emplace();
-  for (const Ref<Lib::Ui::Comp::CButton>& button : ButtonsOfTheScreen()) {
+  for (const Ref<Lib::Ui::Comp::CButton>& button : FindScreenButtons()) {
     if (button->Owner()->Name == "BtnMessageOk" || !button->IsInteractable()) continue;
     button->SetInteractable(false);
     locked->push_back(button);

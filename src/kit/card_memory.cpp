@@ -28,7 +28,7 @@ UserStatusData UserSnapshot::CreateData() {
 }
 
 UserStatusData UserSnapshot::GetUserData() {
-  std::any saved = Game().PersistentData->TakeAny(DataKey::PlayerStatusData);
+  std::any saved = Game().PersistentData->PopAny(DataKey::PlayerStatusData);
   const auto* before = std::any_cast<UserStatusData>(&saved);
   return before ? *before : CreateData();
 }

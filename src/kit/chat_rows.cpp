@@ -33,7 +33,7 @@ void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engin
 
   if (ImgOnline) {
     ImgOnline->Owner()->SetActive(!isPlayer);
-    ImgOnline->Color = member && member->IsOnline ? Online : Offline;
+    ImgOnline->Color = member && member->IsOnline ? OnlineColor : OfflineColor;
   }
   if (ImgLeaderIco) ImgLeaderIco->Owner()->SetActive(message.SenderKey == clan.Leader);
   bool hasVips = context.User && Player().HasFeature(Experimentation::VipSubscription);
@@ -43,9 +43,9 @@ void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engin
 // Strangers' texts are shown as they wrote them.
 void TextMessage::Created() {
   using namespace Lib::Ui::Evt;
-  EventDispatcher::Current->Of(Types::LanguageChanged).Add<&TextMessage::OnLanguageChanged>(this);
-  MessageTxt->SetTags(false);
-  NickTxt->SetTags(false);
+  EventDispatcher::Current->ForType(Types::LanguageChanged).Add<&TextMessage::OnLanguageChanged>(this);
+  MessageTxt->EnableTags(false);
+  NickTxt->EnableTags(false);
   if (!Bubble) return;
   widestText = MessageTxt->Get<Engine::Rectangle>()->SizeDelta().x;
   margins = Bubble->SizeDelta().x - widestText;
@@ -56,7 +56,7 @@ void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   JsonView written = message.Payload["text"], id = message.Payload["textId"];
   std::string text = written.IsText() ? written.Text() : "";
   textId.clear();
-  if (Usr::Data::IsMadeUp(message.SenderKey)) textId = id.IsText() ? id.Text() : text;  // Servers send one or both.
+  if (Usr::Data::IsBot(message.SenderKey)) textId = id.IsText() ? id.Text() : text;  // Servers send one or both.
   if (textId.empty()) MessageTxt->SetText(text);
   else Translate();
   Refresh(message, clan);
@@ -96,7 +96,7 @@ void TextMessage::FitBubble() {
 
 void LocalizedMessage::Created() {
   using namespace Lib::Ui::Evt;
-  EventDispatcher::Current->Of(Types::LanguageChanged).Add<&LocalizedMessage::OnLanguageChanged>(this);
+  EventDispatcher::Current->ForType(Types::LanguageChanged).Add<&LocalizedMessage::OnLanguageChanged>(this);
 }
 
 void LocalizedMessage::Set(const ClanChatMessage& message, const Clan&) {
@@ -108,7 +108,7 @@ void LocalizedMessage::Set(const ClanChatMessage& message, const Clan&) {
   for (auto [name, value] : message.Payload["params"]) {
     std::string text = value.IsText() || value.IsNumber() ? value.Text() : "";
     if (name == "reason") text = TextUtils::GetKickReason(text);
-    textParams.emplace_back(name, Lib::Ui::TranslateKey(text));
+    textParams.emplace_back(name, Lib::Ui::TranslateIfKey(text));
   }
   JsonView id = message.Payload["textId"];
   textId = id.IsText() ? id.Text() : "";

@@ -13,7 +13,7 @@ namespace App::Ui {
 // What all of them have: who wrote it, and what the clan knows of them.
 class Message : public Engine::Component {
 public:
-  static constexpr Color Online{0.427f, 0.973f, 0.114f, 1}, Offline{0.973f, 0.239f, 0.114f, 1};
+  static constexpr Color OnlineColor{0.427f, 0.973f, 0.114f, 1}, OfflineColor{0.973f, 0.239f, 0.114f, 1};
 
   Ref<Engine::Image> ImgOnline;  // A dot.
   Ref<Engine::Image> ImgLeaderIco;
@@ -34,10 +34,10 @@ protected:
 // What a player wrote, or one of the made-up ones, who speak every language.
 class TextMessage final : public Message {
 public:
-  Must<Engine::Label> MessageTxt;
-  Must<Engine::Label> NickTxt;
+  RequiredRef<Engine::Label> MessageTxt;
+  RequiredRef<Engine::Label> NickTxt;
   Ref<Engine::Rectangle> Bubble;  // Around both, and as wide as they need. Maybe none.
-  FIELDS_AFTER(Message, MessageTxt, NickTxt, Bubble)
+  FIELDS_WITH_BASE(Message, MessageTxt, NickTxt, Bubble)
 
   void Created() override;
   void Set(const Net::Api::ClanChatMessage& message, const Net::Api::Clan& clan) override;
@@ -55,8 +55,8 @@ private:
 // What the clan itself has to say, in the language of whoever reads it: "Ann was kicked for being inactive".
 class LocalizedMessage final : public Message {
 public:
-  Must<Engine::Label> MessageTxt;
-  FIELDS_AFTER(Message, MessageTxt)
+  RequiredRef<Engine::Label> MessageTxt;
+  FIELDS_WITH_BASE(Message, MessageTxt)
 
   void Created() override;
   void Set(const Net::Api::ClanChatMessage& message, const Net::Api::Clan& clan) override;

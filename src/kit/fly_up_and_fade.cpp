@@ -7,8 +7,10 @@
 namespace App::Ui {
 
 static void SetAlpha(const Engine::Object& object, float alpha) {
-  for (const auto& graphic : object.GetAllBelow<Engine::Graphic>(Engine::Look::AtAll)) graphic->Color.a = alpha;
-  for (const auto& sprite : object.GetAllBelow<Engine::SpriteRenderer>(Engine::Look::AtAll)) sprite->Color.a = alpha;
+  for (const auto& graphic : object.FindAllInChildren<Engine::Graphic>(Engine::Include::Inactive))
+    graphic->Color.a = alpha;
+  for (const auto& sprite : object.FindAllInChildren<Engine::SpriteRenderer>(Engine::Include::Inactive))
+    sprite->Color.a = alpha;
 }
 
 void FlyUpAndFade::Init(const std::string& text, Vector3 worldPosition) {

@@ -10,7 +10,7 @@ namespace App::Ui {
 // A few words that rise from where something happened, and fade: "+50" coins.
 class FlyUpAndFade final : public Engine::Component {
 public:
-  Must<Engine::Label> Txt;
+  RequiredRef<Engine::Label> Txt;
   float Distance = 300;
   float Duration = 10;
   FIELDS(Txt, Distance, Duration)

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/draw/texture.h"
 #include "res/data_downloader.h"
 
@@ -18,13 +18,13 @@ public:
   using Loaded = std::function<void(Picture sprite, bool wasDownloaded)>;
   using Failed = std::function<void(const std::string& error)>;
 
-  Must<Res::LocalizedDataDownloader> Downloader;
+  RequiredRef<Res::LocalizedDataDownloader> Downloader;
   bool SaveToCache = true;
   FIELDS(Downloader, SaveToCache)
 
   // Load(address, "Events", "hunt.png", "German", ...): Events/hunt_German.png at that address.
-  Engine::Routine Load(std::string baseUrl, std::string type, std::string name, std::string language, Loaded onSuccess,
-                       Failed onFailed);
+  Engine::Coroutine Load(std::string baseUrl, std::string type, std::string name, std::string language,
+                         Loaded onSuccess, Failed onFailed);
 };
 
 }  // namespace App::Ui

@@ -7,7 +7,7 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "res/sound_manager.h"
@@ -24,11 +24,11 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
 static void ShowMap(bool show) {
-  if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>(Engine::Look::AtAll)) map->Show(show);
+  if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>(Engine::Include::Inactive)) map->Show(show);
 }
 
 // As players count them, from 1, over the whole map.
-static int PlaceOnMap(const Db::Data& data, const Db::Mission& mission) {
+static int NumberOnMap(const Db::Data& data, const Db::Mission& mission) {
   auto place = [](const Db::Mission& one) { return std::tuple(one.League, one.Tier, one.Order); };
   return 1 + int(std::ranges::count_if(data.Missions, [&](const auto& entry) {
            const Db::Mission& other = entry.second;
@@ -46,7 +46,7 @@ static std::string UnlockText(int mission) {
   return Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", std::to_string(mission)}});
 }
 
-static void TellWhyLocked(const std::string& id) {
+static void ShowLockedReason(const std::string& id) {
   Game().SoundManager->PlaySfx("LockedTap");
   const Db::Data& data = Player().Data;
   if (id == "Cards") {
@@ -54,7 +54,7 @@ static void TellWhyLocked(const std::string& id) {
     UiMessageBox::OpenMessage(Translate("STR_LOCKED"), UnlockText(mission ? mission->Order : 0));
   } else if (id == "Clans") {
     const Db::Mission* mission = FirstMission(data, data.Globals.ClanLockedLevelOrMission);
-    MessageParams params{Translate("STR_CLAN"), UnlockText(mission ? PlaceOnMap(data, *mission) : 0)};
+    MessageParams params{Translate("STR_CLAN"), UnlockText(mission ? NumberOnMap(data, *mission) : 0)};
     UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ClanLockedWindow, params);
   } else if (id == "QxArena") {
     UiMessageBox::OpenArenaLockedDialog();
@@ -73,12 +73,12 @@ void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrame
     return;
   }
   bool canBeLocked = id == "Cards" || id == "Clans" || id == "QxArena";  // The others open all the same.
-  if (!button.Interactable && canBeLocked) return TellWhyLocked(id);
+  if (!button.Interactable && canBeLocked) return ShowLockedReason(id);
 
   const auto& user = Game().User;
   if (id == "Cards" && user && user->IsWaitingForTeamUpdate) {
     frame.View->Select(button);
-    return WhenTeamIsSaved(IfThere(&frame, [&frame] { ShowCards(frame); }));
+    return WhenTeamIsSaved(IfAlive(&frame, [&frame] { ShowCards(frame); }));
   }
   bool hasLanding = user && user->HasFeature(Experimentation::LandingScreen);
   if (id == "Battle") frame.OpenContent(hasLanding ? "PveContentLanding" : "PveContent");

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rectangle.h"
@@ -17,7 +17,7 @@ namespace App::Ui {
 using Lib::Ui::Comp::CButton;
 
 // A text that is longer than the window can be high is pushed along.
-static void LetScroll(Engine::Label& label, float height) {
+static void MakeScrollable(Engine::Label& label, float height) {
   Ref<Engine::Rectangle> words = label.Get<Engine::Rectangle>();
   words->SetAnchors({0, 1}, {1, 1});
   words->SetPivot({0.5f, 1});
@@ -37,11 +37,11 @@ static void ShowText(Engine::Object& panel, Engine::Label& label, const std::str
   float around = paper->Size().y - label.Get<Engine::Rectangle>()->Size().y;
   float needed = label.PreferredSize().y;
   paper->SetHeight(around + std::clamp(needed, least, most));
-  if (needed > most) LetScroll(label, needed);
+  if (needed > most) MakeScrollable(label, needed);
 }
 
-static void SayWhatHappens(const CButton& button, const std::string& words) {
-  if (!words.empty()) button.Owner()->GetBelow<Engine::Label>(Engine::Look::AtAll)->SetText(words);
+static void OverrideButtonText(const CButton& button, const std::string& words) {
+  if (!words.empty()) button.Owner()->FindInChildren<Engine::Label>(Engine::Include::Inactive)->SetText(words);
 }
 
 template <auto Method, class Owner>
@@ -69,7 +69,7 @@ void MessageController::Init(const std::any& param) {
   TitleBlock->SetActive(!params.Title.empty());
   LblTitle->SetText(params.Title);
   ShowText(*Panel, *LblMessage, params.Message);
-  SayWhatHappens(*BtnMessageOk, params.Button);
+  OverrideButtonText(*BtnMessageOk, params.Button);
 
   Ref<Engine::Canvas> canvas = Get<Engine::Canvas>();
   constexpr int AboveFigures = 150;  // That stand in other windows.
@@ -79,7 +79,7 @@ void MessageController::Init(const std::any& param) {
 
   if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
     if (params.NeedsAnswer) closer->Destroy();
-    else closer->OnClick = IfThere(this, [this] { Confirm(); });
+    else closer->OnClick = IfAlive(this, [this] { Confirm(); });
   }
 }
 
@@ -102,9 +102,9 @@ void QuestionController::Created() {
 void QuestionController::Init(const std::any& param) {
   params = std::any_cast<const QuestionParams&>(param);
   ShowText(*Panel, *LblQuestion, params.LblQuestion);
-  SayWhatHappens(*BtnOK, params.Yes);
-  if (!params.GivesUp) return;
-  SayWhatHappens(*BtnCancel, Lib::Ui::Translate("STR_STAY"));
+  OverrideButtonText(*BtnOK, params.ConfirmText);
+  if (!params.IsDestructive) return;
+  OverrideButtonText(*BtnCancel, Lib::Ui::Translate("STR_STAY"));
   BtnOK->Owner()->SetSiblingIndex(0);
   BtnOK->Get<Engine::Image>()->SetStyle("button red");
   BtnCancel->Get<Engine::Image>()->SetStyle("button go");

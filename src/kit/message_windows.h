@@ -27,12 +27,12 @@ struct MessageParams {
 // Runs its action first and closes then. A message that comes while one is open waits for its turn.
 class MessageController final : public Lib::Ui::WindowController {
 public:
-  Must<Engine::Object> Panel;
-  Must<Engine::Object> TitleBlock;
-  Must<Engine::Label> LblTitle;
-  Must<Engine::Label> LblMessage;
-  Must<Lib::Ui::Comp::CButton> BtnMessageOk;
-  FIELDS_AFTER(WindowController, Panel, TitleBlock, LblTitle, LblMessage, BtnMessageOk)
+  RequiredRef<Engine::Object> Panel;
+  RequiredRef<Engine::Object> TitleBlock;
+  RequiredRef<Engine::Label> LblTitle;
+  RequiredRef<Engine::Label> LblMessage;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnMessageOk;
+  FIELDS_WITH_BASE(WindowController, Panel, TitleBlock, LblTitle, LblMessage, BtnMessageOk)
 
   bool OnlySays(const std::string& text) const { return params.Message == text && !params.OnConfirmClick; }
 
@@ -56,18 +56,18 @@ struct QuestionParams {
   std::string LblQuestion;
   std::function<void()> OnConfirm = {};
   std::function<void()> OnCancel = {};
-  std::string Yes = {};  // What happens then. Empty is what the window says.
-  bool GivesUp = false;  // "Yes" does: it is red and stands on the left, beside a green "stay".
+  std::string ConfirmText = {};  // What happens then. Empty is what the window says.
+  bool IsDestructive = false;    // "Yes" does: it is red and stands on the left, beside a green "stay".
 };
 
 // "Yes" acts first and closes then, "no" the other way round.
 class QuestionController final : public Lib::Ui::WindowController {
 public:
-  Must<Engine::Object> Panel;
-  Must<Engine::Label> LblQuestion;
-  Must<Lib::Ui::Comp::CButton> BtnOK;
-  Must<Lib::Ui::Comp::CButton> BtnCancel;
-  FIELDS_AFTER(WindowController, Panel, LblQuestion, BtnOK, BtnCancel)
+  RequiredRef<Engine::Object> Panel;
+  RequiredRef<Engine::Label> LblQuestion;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOK;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnCancel;
+  FIELDS_WITH_BASE(WindowController, Panel, LblQuestion, BtnOK, BtnCancel)
 
   void Created() override;
   using WindowController::Init;
@@ -91,11 +91,11 @@ struct ConfirmationParams {
 // Closes first, whatever is pressed.
 class ConfirmationController final : public Lib::Ui::WindowController {
 public:
-  Must<Engine::Object> Panel;
-  Must<Engine::Label> Text;
-  Must<Lib::Ui::Comp::CButton> BtnOK;
-  Must<Lib::Ui::Comp::CButton> BtnCancel;
-  FIELDS_AFTER(WindowController, Panel, Text, BtnOK, BtnCancel)
+  RequiredRef<Engine::Object> Panel;
+  RequiredRef<Engine::Label> Text;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOK;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnCancel;
+  FIELDS_WITH_BASE(WindowController, Panel, Text, BtnOK, BtnCancel)
 
   void Created() override;
   using WindowController::Init;

@@ -14,7 +14,7 @@ namespace {
 
 using Tokens = Lib::Res::TextManager::Tokens;
 
-enum class As {
+enum class NumberFormat {
   Whole,
   Number,
   Percent,       // 0.25 is 25.
@@ -26,7 +26,7 @@ struct Value {
   std::string_view token;
   int step;  // Of the perk's composition; -1 is the perk itself.
   std::string_view member;
-  As as;
+  NumberFormat as;
 };
 
 struct Rule {
@@ -34,52 +34,58 @@ struct Rule {
   std::vector<Value> values;
 };
 
-constexpr int Own = -1;
+constexpr int PerkItself = -1;
 
 // Perks that are one thing with a name of its own start with "_"; they and the older ones each have their rules.
 const std::vector<Rule> newPerks = {
-    {{"_ArrowKnee"}, {{"counter", Own, "Counter", As::Whole}, {"ratio", Own, "Ratio", As::Bonus}}},
-    {{"_Poisoner", "_Poisoner2"}, {{"duration", Own, "Duration", As::Number}}},
-    {{"_Explode1"}, {{"ratio", Own, "Ratio", As::Number}}},
-    {{"_Knockback1", "_Knockback2", "_Knockback3"}, {{"distance", Own, "Distance", As::Number}}},
-    {{"_MindControl"}, {{"value", Own, "Counter", As::Whole}}},
+    {{"_ArrowKnee"},
+     {{"counter", PerkItself, "Counter", NumberFormat::Whole}, {"ratio", PerkItself, "Ratio", NumberFormat::Bonus}}},
+    {{"_Poisoner", "_Poisoner2"}, {{"duration", PerkItself, "Duration", NumberFormat::Number}}},
+    {{"_Explode1"}, {{"ratio", PerkItself, "Ratio", NumberFormat::Number}}},
+    {{"_Knockback1", "_Knockback2", "_Knockback3"}, {{"distance", PerkItself, "Distance", NumberFormat::Number}}},
+    {{"_MindControl"}, {{"value", PerkItself, "Counter", NumberFormat::Whole}}},
 };
 const std::vector<Rule> oldPerks = {
-    {{"In_the_zone"}, {{"value", 0, "Maximum", As::Percent}}},
-    {{"Needles1", "Rocketeer1", "Rocketeer2", "Rocketeer3"}, {{"value", 1, "Attacks", As::Whole}}},
-    {{"Mentalist1", "Mentalist2"}, {{"value", 2, "Duration", As::Number}}},
-    {{"Resurrection1", "Resurrection2"}, {{"value", 2, "HpRatio", As::Percent}}},
-    {{"Execute", "Execute_2"}, {{"value", 1, "HpTreshold", As::Percent}}},
-    {{"ZombieMakerOnDeath"}, {{"count", Own, "Count", As::Whole}}},
-    {{"MassCurseOfLivingDead1", "CurseOfLivingDead1"}, {{"count", Own, "Counter", As::Whole}}},
-    {{"ZombieCurse1", "ZombieCurse2", "ZombieCurse3", "ZombieCurse4"}, {{"count", 2, "Count", As::Whole}}},
+    {{"In_the_zone"}, {{"value", 0, "Maximum", NumberFormat::Percent}}},
+    {{"Needles1", "Rocketeer1", "Rocketeer2", "Rocketeer3"}, {{"value", 1, "Attacks", NumberFormat::Whole}}},
+    {{"Mentalist1", "Mentalist2"}, {{"value", 2, "Duration", NumberFormat::Number}}},
+    {{"Resurrection1", "Resurrection2"}, {{"value", 2, "HpRatio", NumberFormat::Percent}}},
+    {{"Execute", "Execute_2"}, {{"value", 1, "HpTreshold", NumberFormat::Percent}}},
+    {{"ZombieMakerOnDeath"}, {{"count", PerkItself, "Count", NumberFormat::Whole}}},
+    {{"MassCurseOfLivingDead1", "CurseOfLivingDead1"}, {{"count", PerkItself, "Counter", NumberFormat::Whole}}},
+    {{"ZombieCurse1", "ZombieCurse2", "ZombieCurse3", "ZombieCurse4"}, {{"count", 2, "Count", NumberFormat::Whole}}},
 };
 
 // For all others of a type.
 const std::vector<Rule> newTypes = {
-    {{"StatusAttack"}, {{"counter", Own, "Counter", As::Whole}, {"duration", Own, "Duration", As::Number}}},
-    {{"AoEStatusOnDeath"}, {{"duration", Own, "Duration", As::Number}}},
+    {{"StatusAttack"},
+     {{"counter", PerkItself, "Counter", NumberFormat::Whole},
+      {"duration", PerkItself, "Duration", NumberFormat::Number}}},
+    {{"AoEStatusOnDeath"}, {{"duration", PerkItself, "Duration", NumberFormat::Number}}},
     {{"SelfStatusOnHealthLoss"},
-     {{"healthRatio", Own, "HealthRatio", As::WholePercent}, {"duration", Own, "Duration", As::Number}}},
+     {{"healthRatio", PerkItself, "HealthRatio", NumberFormat::WholePercent},
+      {"duration", PerkItself, "Duration", NumberFormat::Number}}},
 };
 const std::vector<Rule> oldTypes = {
-    {{"FactionKiller", "SizeKiller", "StatusKiller"}, {{"value", Own, "Bonus", As::Bonus}}},
-    {{"StatusAttack"}, {{"value", Own, "Chance", As::Percent}}},
-    {{"Revenge", "SelfRessurection", "LifeLeech", "RangedReduction"}, {{"value", Own, "Ratio", As::Percent}}},
-    {{"BouncingProjectile"}, {{"value", Own, "Bounces", As::Whole}}},
-    {{"CriticalHit"}, {{"chance", Own, "Chance", As::Percent}, {"bonus", Own, "Bonus", As::Bonus}}},
+    {{"FactionKiller", "SizeKiller", "StatusKiller"}, {{"value", PerkItself, "Bonus", NumberFormat::Bonus}}},
+    {{"StatusAttack"}, {{"value", PerkItself, "Chance", NumberFormat::Percent}}},
+    {{"Revenge", "SelfRessurection", "LifeLeech", "RangedReduction"},
+     {{"value", PerkItself, "Ratio", NumberFormat::Percent}}},
+    {{"BouncingProjectile"}, {{"value", PerkItself, "Bounces", NumberFormat::Whole}}},
+    {{"CriticalHit"},
+     {{"chance", PerkItself, "Chance", NumberFormat::Percent}, {"bonus", PerkItself, "Bonus", NumberFormat::Bonus}}},
 };
 
 std::string Number(float value) { return WithDecimalMark(fmt::format("{:.7g}", value)); }
 
 // In single precision: a bonus of 1.18 has always been shown as 17.
-std::string Write(JsonView value, As as) {
+std::string Write(JsonView value, NumberFormat as) {
   switch (as) {
-    case As::Whole: return std::to_string(value.Int());
-    case As::Number: return Number(value.Float());
-    case As::Percent: return Number(value.Float() * 100);
-    case As::WholePercent: return std::to_string(int(value.Float() * 100));
-    case As::Bonus: return std::to_string(int(value.Float() * 100) - 100);
+    case NumberFormat::Whole: return std::to_string(value.Int());
+    case NumberFormat::Number: return Number(value.Float());
+    case NumberFormat::Percent: return Number(value.Float() * 100);
+    case NumberFormat::WholePercent: return std::to_string(int(value.Float() * 100));
+    case NumberFormat::Bonus: return std::to_string(int(value.Float() * 100) - 100);
   }
   return "";
 }
@@ -94,7 +100,7 @@ const Rule* Find(const std::vector<Rule>& rules, std::string_view name) {
 Tokens Read(const Rule& rule, JsonView perk) {
   Tokens tokens;
   for (const Value& value : rule.values) {
-    JsonView from = value.step == Own ? perk : perk["Composition"][size_t(value.step)];
+    JsonView from = value.step == PerkItself ? perk : perk["Composition"][size_t(value.step)];
     JsonView member = from[value.member];
     tokens.emplace_back(value.token, member.IsNull() ? "" : Write(member, value.as));
   }

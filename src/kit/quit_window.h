@@ -10,9 +10,9 @@ void LeaveGame();  // On Android it waits in the background, elsewhere it ends.
 // Makes sure that the player wants to leave the game.
 class QuitController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnOK;
-  Must<Lib::Ui::Comp::CButton> BtnCancel;
-  FIELDS_AFTER(WindowController, BtnOK, BtnCancel)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOK;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnCancel;
+  FIELDS_WITH_BASE(WindowController, BtnOK, BtnCancel)
   void Created() override;
 
 private:

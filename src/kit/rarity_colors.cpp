@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-static std::string_view PaintOf(std::string_view rarity) {
+static std::string_view RarityStyle(std::string_view rarity) {
   for (std::string_view paint : {"common", "rare", "epic", "legendary", "ultimate"}) {
     if (paint.size() == rarity.size() && Extensions::Contains(rarity, paint, true)) return paint;
   }
@@ -15,12 +15,12 @@ static std::string_view PaintOf(std::string_view rarity) {
 
 void RarityColors::Show(const std::string& newRarity) {
   rarity = newRarity;
-  std::string_view paint = PaintOf(rarity);
+  std::string_view paint = RarityStyle(rarity);
   if (paint.empty()) paint = "common";
-  for (const Ref<Engine::Image>& image : Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll)) {
+  for (const Ref<Engine::Image>& image : Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive)) {
     const std::string& style = image->Style();
     size_t space = style.find(' ');
-    if (space == style.npos || PaintOf(std::string_view(style).substr(space + 1)).empty()) continue;
+    if (space == style.npos || RarityStyle(std::string_view(style).substr(space + 1)).empty()) continue;
     image->SetStyle(style.substr(0, space + 1).append(paint));
   }
 }

@@ -3,7 +3,6 @@
 #include "kit/badges.h"
 #include "kit/bookmarks.h"
 #include "kit/chat_rows.h"
-#include "kit/closes_window.h"
 #include "kit/fly_up_and_fade.h"
 #include "kit/localized_sprite_loader.h"
 #include "kit/message_windows.h"
@@ -14,14 +13,15 @@
 #include "kit/story_board.h"
 #include "kit/watch_ad_button.h"
 #include "kit/web_view_window.h"
+#include "kit/window_closer.h"
 #include "ui/text_ext.h"
 #include "ui/window_samples.h"
 
 namespace App::Ui {
 
 void RegisterKit(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<ClosesWindow, RarityColors, MessageController, QuestionController, ConfirmationController>();
+  Engine::ComponentRegistry& classes = world.Classes;
+  classes.Add<WindowCloser, RarityColors, MessageController, QuestionController, ConfirmationController>();
   classes.Add<QuitController, WebViewWindowController>();
 
   classes.Add<NotificationIconBase, ObjectTimeDeactivator, OpenTimer, BookmarkPageController, BookmarkController>();

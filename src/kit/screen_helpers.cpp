@@ -25,30 +25,30 @@ void BackgroundScaler::Frame() {
   if (Vector2 size = own * (wider > 1 ? wider : 1 / wider); picture->Size() != size) picture->SetSize(size);
 }
 
-void StandsOtherwise::Created() {
+void AspectLayout::Created() {
   Ref<Engine::Rectangle> rect = Get<Engine::Rectangle>();
   own = {
       {rect->AnchorMin(), rect->AnchorMax()}, rect->AnchoredPosition(), rect->SizeDelta(), {}, Owner()->LocalScale()};
   if (Ref<Engine::Row> row = Get<Engine::Row>()) own.Gap.x = row->Gap;
   if (Ref<Engine::Grid> grid = Get<Engine::Grid>()) own.Gap = grid->Gap;
-  Stand();
+  ApplyLayout();
 }
 
-void StandsOtherwise::Stand() {
-  float share = Share();
-  if (share == used) return;
+void AspectLayout::ApplyLayout() {
+  float share = AspectBlend();
+  if (share == appliedShare) return;
   auto between = [share](Vector2 from, Vector2 to) { return from + (to - from) * share; };
   Engine::Rectangle& rect = *Get<Engine::Rectangle>();
   if (Anchor) rect.SetAnchors(between(own.Anchor.Min, Anchor->Min), between(own.Anchor.Max, Anchor->Max));
   if (Size) rect.SetSizeDelta(between(own.Size, *Size));
   if (At) rect.SetAnchoredPosition(between(own.At, *At));
   if (Scale != 1) Owner()->SetLocalScale(own.Scale * (1 + (Scale - 1) * share));
-  if (Gap) Widen(share - used);
-  used = share;
+  if (Gap) AdjustGap(share - appliedShare);
+  appliedShare = share;
 }
 
 // Screens choose gaps, too, so that only the difference counts.
-void StandsOtherwise::Widen(float share) {
+void AspectLayout::AdjustGap(float share) {
   Vector2 more = (*Gap - own.Gap) * share;
   if (Ref<Engine::Row> row = Get<Engine::Row>()) {
     row->Gap += more.x;
@@ -60,12 +60,12 @@ void StandsOtherwise::Widen(float share) {
   }
 }
 
-float OnTablets::Share() const { return Engine::Screen.Higher(); }
-float OnHalfScreens::Share() const {
+float OnTablets::AspectBlend() const { return Engine::Screen.TallFactor(); }
+float OnHalfScreens::AspectBlend() const {
   constexpr float tablet = 4 / 3.0F, half = 960 / 1050.0F;
   return std::clamp((tablet / Engine::Screen.Aspect() - 1) / (tablet / half - 1), 0.0F, 1.0F);
 }
-float OnLongPhones::Share() const { return Engine::Screen.Longer(); }
+float OnLongPhones::AspectBlend() const { return Engine::Screen.WideFactor(); }
 
 void ContainerActivator::Frame() {
   bool isFilled = Container->ChildCount() > 0;

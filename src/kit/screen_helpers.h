@@ -21,7 +21,7 @@ private:
 
 // Tells how its object stands on screens of another shape; only what differs. Between 16:9 and that shape it stands in
 // between.
-class StandsOtherwise : public Engine::Component {
+class AspectLayout : public Engine::Component {
 public:
   std::optional<Engine::Anchors> Anchor;
   std::optional<Vector2> At, Size;
@@ -30,39 +30,39 @@ public:
   FIELDS(Anchor, At, Size, Gap, Scale)
 
   void Created() override;
-  void Frame() override { Stand(); }
+  void Frame() override { ApplyLayout(); }
 
 protected:
-  virtual float Share() const = 0;  // 0 at 16:9, 1 at the other shape.
+  virtual float AspectBlend() const = 0;  // 0 at 16:9, 1 at the other shape.
 
 private:
-  void Stand();
-  void Widen(float share);
+  void ApplyLayout();
+  void AdjustGap(float share);
 
   struct {
     Engine::Anchors Anchor;
     Vector2 At, Size, Gap;
     Vector3 Scale;
   } own;  // At 16:9.
-  float used = 0;
+  float appliedShare = 0;
 };
 
-class OnTablets final : public StandsOtherwise {  // 4:3
-  float Share() const override;
+class OnTablets final : public AspectLayout {  // 4:3
+  float AspectBlend() const override;
 };
 
-class OnHalfScreens final : public StandsOtherwise {  // Of a desktop: 960x1050. From 4:3 on.
-  float Share() const override;
+class OnHalfScreens final : public AspectLayout {  // Of a desktop: 960x1050. From 4:3 on.
+  float AspectBlend() const override;
 };
 
-class OnLongPhones final : public StandsOtherwise {  // 2:1 and longer.
-  float Share() const override;
+class OnLongPhones final : public AspectLayout {  // 2:1 and longer.
+  float AspectBlend() const override;
 };
 
 // Shows a container only while there is something in it.
 class ContainerActivator final : public Engine::Component {
 public:
-  Must<Engine::Object> Container;
+  RequiredRef<Engine::Object> Container;
   FIELDS(Container)
   void Frame() override;
 };

@@ -15,7 +15,7 @@ std::shared_ptr<NotEnoughResFlow> NotEnoughResFlow::BackTo(const std::string& wi
     if (!windows.IsOpen(window)) return;  // Another way to the shop has closed it.
     windows.SetWindowActive(window, true);
     UiUtils::AcquireHud();
-    Engine::Input.IgnoreCostlyHaste();  // What they came for may lie right under the price that they tapped.
+    Engine::Input.DebounceCostlyTaps();  // What they came for may lie right under the price that they tapped.
   };
   return flow;
 }

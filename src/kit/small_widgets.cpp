@@ -43,12 +43,12 @@ void TouchBlocker::Destroyed() {
 }
 
 static void Whiten(const Engine::Object& figure, float amount) {
-  for (const auto& picture : figure.GetAllBelow<Engine::SpriteRenderer>(Engine::Look::AtAll)) {
+  for (const auto& picture : figure.FindAllInChildren<Engine::SpriteRenderer>(Engine::Include::Inactive)) {
     picture->OwnMaterial().SetFloat("_BrightnessAdditive", amount);
   }
 }
 
-static Engine::Routine Fade(Ref<Engine::Object> figure, bool toWhite, float seconds) {
+static Engine::Coroutine Fade(Ref<Engine::Object> figure, bool toWhite, float seconds) {
   for (double start = Engine::Time.Now; figure; co_await Engine::NextFrame()) {
     float done = seconds > 0 ? std::min(1.0f, float(Engine::Time.Now - start) / seconds) : 1;
     Whiten(*figure, toWhite ? done : 1 - done);
@@ -56,8 +56,8 @@ static Engine::Routine Fade(Ref<Engine::Object> figure, bool toWhite, float seco
   }
 }
 
-Engine::Routine VisualFadeEffect::Run(Ref<Engine::Object> from, Ref<Engine::Object> to, float toWhite, float toNormal,
-                                      std::function<void()> onWhite) {
+Engine::Coroutine VisualFadeEffect::Run(Ref<Engine::Object> from, Ref<Engine::Object> to, float toWhite, float toNormal,
+                                        std::function<void()> onWhite) {
   co_await Fade(from, true, toWhite);
   if (onWhite) onWhite();
   co_await Fade(to, false, toNormal);

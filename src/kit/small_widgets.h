@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/canvas/label.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "ui/button.h"
 
 namespace App::Ui {
@@ -22,7 +22,7 @@ public:
   };
 
   Ref<Lib::Ui::Comp::CButton> BtnSwitch;  // Its own, unless the template says otherwise.
-  Must<Engine::Object> ImgTick;           // Seen while it is on.
+  RequiredRef<Engine::Object> ImgTick;    // Seen while it is on.
   FIELDS(Named("Value", on), BtnSwitch, ImgTick)
   ::Event<SwitchController&> Switched;
 
@@ -47,8 +47,8 @@ public:
   };
   Param Params;  // Without a value it shows nothing.
 
-  Must<Engine::Label> LblActualEnergy;
-  Must<Engine::Label> LblMaxEnergy;
+  RequiredRef<Engine::Label> LblActualEnergy;
+  RequiredRef<Engine::Label> LblMaxEnergy;
   FIELDS(LblActualEnergy, LblMaxEnergy)
   void Frame() override;
 };
@@ -67,8 +67,8 @@ private:
 class VisualFadeEffect final : public Engine::Component {
 public:
   // Times in seconds. `onWhite` is when the figures can be changed without anybody seeing it.
-  Engine::Routine Run(Ref<Engine::Object> from, Ref<Engine::Object> to, float toWhite, float toNormal,
-                      std::function<void()> onWhite);
+  Engine::Coroutine Run(Ref<Engine::Object> from, Ref<Engine::Object> to, float toWhite, float toNormal,
+                        std::function<void()> onWhite);
 };
 
 }  // namespace App::Ui

@@ -13,7 +13,7 @@ void ComicsBoard::Init() {
   if (!Pages.empty() && !Pages[actualPage].Images.empty()) Pages[actualPage].Images[0]->Color = {};
 }
 
-Engine::Routine ComicsBoard::Play() {
+Engine::Coroutine ComicsBoard::Play() {
   if (TurnPage()) co_await Engine::Seconds(TransitionSeconds);
   while (!Pages.empty() && currentIndex < Pages[actualPage].Images.size()) {
     currentIndex++;
@@ -58,7 +58,7 @@ void StoryBoard::ShowPair(size_t first, float alpha) {
   Img2->Color = {1, 1, 1, 0};
 }
 
-Engine::Routine StoryBoard::Play() {
+Engine::Coroutine StoryBoard::Play() {
   Img1->Color = {};
   for (size_t next = 1; next < Images.size(); next++) {
     co_await Engine::Seconds(ImageSeconds);

@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/tween.h"
 #include "engine/draw/sprite_renderer.h"
 
@@ -15,7 +15,7 @@ public:
   std::function<void()> OnFinished;
 
   virtual void Init() = 0;
-  virtual Engine::Routine Play() = 0;
+  virtual Engine::Coroutine Play() = 0;
   virtual bool CanChangeImage() const = 0;
 };
 
@@ -33,7 +33,7 @@ public:
   FIELDS(TransitionSeconds, ImageSeconds, Pages)
 
   void Init() override;
-  Engine::Routine Play() override;
+  Engine::Coroutine Play() override;
   bool CanChangeImage() const override { return !imageTween; }
 
   void Created() override;
@@ -51,12 +51,12 @@ class StoryBoard final : public BaseStoryBoard {
 public:
   float TransitionSeconds = 0.3f;
   float ImageSeconds = 10;
-  std::vector<Ref<const Engine::Sprite>> Images;  // At least one.
-  Must<Engine::SpriteRenderer> Img1, Img2;        // In the same place: this picture, and the next one.
+  std::vector<Ref<const Engine::Sprite>> Images;   // At least one.
+  RequiredRef<Engine::SpriteRenderer> Img1, Img2;  // In the same place: this picture, and the next one.
   FIELDS(TransitionSeconds, ImageSeconds, Images, Img1, Img2)
 
   void Init() override { Img1->Color = {}; }
-  Engine::Routine Play() override;
+  Engine::Coroutine Play() override;
   bool CanChangeImage() const override { return !tween; }
 
   void Created() override { ShowPair(0, 0); }

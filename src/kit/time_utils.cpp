@@ -53,17 +53,17 @@ std::string FormatTime(float seconds, TimeMode mode) {
 
 std::string MilisecToHours(float ms) { return TextUtils::WithDecimalMark(fmt::format("{:g}", ms / 3600000)) + HAbbr(); }
 
-static std::string TwoParts(int64_t first, const std::string& firstUnit, int64_t second,
-                            const std::string& secondUnit) {
+static std::string FormatTwoUnits(int64_t first, const std::string& firstUnit, int64_t second,
+                                  const std::string& secondUnit) {
   return fmt::format(" {}{} {}{}", first, firstUnit, second, secondUnit);
 }
 std::string SecToHMFormat(double seconds) {
   auto whole = int64_t(std::max(seconds, 0.0));
-  return TwoParts(whole / 3600, HAbbr(), whole / 60 % 60, MAbbr());
+  return FormatTwoUnits(whole / 3600, HAbbr(), whole / 60 % 60, MAbbr());
 }
 std::string SecToMSFormat(double seconds) {
   auto whole = int64_t(std::max(seconds, 0.0));
-  return TwoParts(whole / 60 % 60, MAbbr(), whole % 60, SAbbr());
+  return FormatTwoUnits(whole / 60 % 60, MAbbr(), whole % 60, SAbbr());
 }
 
 }  // namespace App::Ui::TimeUtils

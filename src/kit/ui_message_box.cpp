@@ -45,8 +45,8 @@ void OpenYesNoMessage(const std::string& message, std::string_view yes, Action o
        QuestionParams{.LblQuestion = message,
                       .OnConfirm = std::move(onYes),
                       .OnCancel = std::move(onNo),
-                      .Yes = Translate(yes),
-                      .GivesUp = givesUp},
+                      .ConfirmText = Translate(yes),
+                      .IsDestructive = givesUp},
        InFront);
 }
 
@@ -108,7 +108,7 @@ bool HasChestsDropChances() {
 
 void OpenChestsDropChances() {
   std::string url = ChestsDropChancesUrl();
-  if (!url.empty()) Engine::Device.OpenAddress(url + "?" + Player().Profile.Id);
+  if (!url.empty()) Engine::Device.OpenUrl(url + "?" + Player().Profile.Id);
 }
 
 }  // namespace App::Ui::UiMessageBox

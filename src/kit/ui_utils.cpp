@@ -23,7 +23,7 @@ namespace App::Ui {
 using Lib::Ui::MainFrameController;
 using Lib::Ui::UiManager;
 
-constexpr int AboveWindow = 100;
+constexpr int WindowOrderOffset = 100;
 
 static Ref<MainFrameController> Frame() {
   Ref<UiManager> ui = UiManager::Current();
@@ -36,7 +36,7 @@ void UiUtils::AcquireHud() {
   int last = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
   if (last < 1) return ReleaseHud(true);  // The window has gone meanwhile.
   frame->Hud->Owner()->SetParent(frame->Owner()->Parent());
-  frame->Hud->SetSortingOrder(last + AboveWindow);
+  frame->Hud->SetSortingOrder(last + WindowOrderOffset);
 }
 
 void UiUtils::KeepHudAbove(Lib::Ui::WindowController& window) {
@@ -51,7 +51,7 @@ void UiUtils::ReleaseHud(bool toBaseLayer) {
   if (!frame || !frame->Hud) return;
   frame->Hud->Owner()->SetParent(frame->Owner());
   int last = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
-  frame->Hud->SetSortingOrder(toBaseLayer || last < 1 ? -1 : last + AboveWindow);
+  frame->Hud->SetSortingOrder(toBaseLayer || last < 1 ? -1 : last + WindowOrderOffset);
 }
 
 void UiUtils::DisableCurrentMainFrame() {
@@ -76,14 +76,14 @@ std::string UiHelper::GetUnitClassName(std::string_view unitClass) {
   return Lib::Ui::Translate(key);
 }
 
-std::string UiHelper::GetPageAddress(std::string_view page) {
+std::string UiHelper::GetPageUrl(std::string_view page) {
   const Lib::Ui::UiContext& context = Game();
   return context.Session->Services.ServerController.Url + "/" + std::string(page) +
          "?lang=" + context.DataSaver->GetString(KvUiConfig::DataKey::Locale);
 }
 
 void UiHelper::FriendInvite() {
-  std::string link = GetPageAddress("invite") + "&from=" + Player().Profile.Id;
+  std::string link = GetPageUrl("invite") + "&from=" + Player().Profile.Id;
   Engine::Device.Share(Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SUBJECT"),
                        Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SHARE", {{"link", link}}));
   Player().Actions->Accounts->FriendInvite({});
@@ -98,7 +98,7 @@ int UiHelper::ShopFreeItemsReadyCount() {
       }));
 }
 
-Engine::Routine UiHelper::GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished) {
+Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished) {
   constexpr int least = 50;  // Smaller ones only say that there is none.
   static std::map<std::string, std::weak_ptr<const Engine::Sprite>> shown;
   Photo photo = shown[url].lock();

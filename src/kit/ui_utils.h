@@ -7,7 +7,7 @@
 
 #include "base/dictionary.h"
 #include "engine/canvas/rectangle.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/draw/texture.h"
 #include "ui/resource_lists.h"
 
@@ -33,7 +33,7 @@ Ref<const Engine::Sprite> GetUnitClassIcon(const Lib::Ui::ResourceLists& resourc
 std::string GetUnitClassName(std::string_view unitClass);
 
 // Of the game's website, in the player's language: "privacy", "terms" or "invite".
-std::string GetPageAddress(std::string_view page);
+std::string GetPageUrl(std::string_view page);
 
 void FriendInvite();  // Shares an invitation to play, in whatever way this device shares things.
 
@@ -42,7 +42,7 @@ inline bool IsShopFreeItemReady() { return ShopFreeItemsReadyCount() > 0; }
 
 // A player's picture from their social network; none when there is none worth showing. It is loaded down once for all
 // who show it.
-Engine::Routine GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished);
+Engine::Coroutine GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished);
 
 // What a summoner wears who has never changed: the sprite of each part.
 Lib::DbDictionary<std::string, std::string> GetDefaultCustoms(std::string_view bodyId, bool enemy);

@@ -18,7 +18,7 @@ using Net::Api::MissionReward;
 constexpr auto Key = KvUiConfig::DataKey::UnopenedChest;
 
 // All that the player has of them came with it.
-static std::vector<std::string> FirstCards(const MissionReward& won) {
+static std::vector<std::string> FindNewCards(const MissionReward& won) {
   std::vector<std::string> first;
   for (const auto& [id, copies] : won.Reward.Units) {
     const Usr::Data::CardInfo* card = Player().Profile.Cards.OwnedCards.Find(id);
@@ -28,7 +28,7 @@ static std::vector<std::string> FirstCards(const MissionReward& won) {
 }
 
 void UnopenedChest::Keep(const MissionReward& won) {
-  if (!FirstCards(won).empty()) Game().DataSaver->Save(Key, WriteRecord(won).Write());
+  if (!FindNewCards(won).empty()) Game().DataSaver->Save(Key, WriteRecord(won).Write());
 }
 
 void UnopenedChest::Forget() {
@@ -39,9 +39,9 @@ void UnopenedChest::Forget() {
 bool UnopenedChest::Open(std::function<void()> onClosed) {
   std::string text = Game().DataSaver->GetString(Key);
   if (text.empty()) return false;
-  Engine::Guard("the chest of the last fight", [&] {
+  Engine::RunGuarded("the chest of the last fight", [&] {
     auto won = ReadRecord<MissionReward>(Json::Parse(text, Key));
-    std::vector<std::string> first = FirstCards(won);
+    std::vector<std::string> first = FindNewCards(won);
     if (first.empty()) return;  // Another player's, for instance.
     ChestParams params{.UserStatusData = Data::UserSnapshot::CreateData(), .OnWindowClose = std::move(onClosed)};
     std::erase_if(params.UserStatusData.OwnedUnits,

@@ -24,10 +24,10 @@ public:
   std::function<void(bool isReady)> OnStateChange;
   std::function<void()> OnNotAvailable;
 
-  Ref<Lib::Ui::Comp::CButton> Button;  // Its own, unless the template says otherwise.
-  Must<Engine::Object> PnlLoading;     // One of these three is seen.
-  Must<Engine::Object> PnlContent;
-  Must<Engine::Object> PnlNotAvailable;
+  Ref<Lib::Ui::Comp::CButton> Button;      // Its own, unless the template says otherwise.
+  RequiredRef<Engine::Object> PnlLoading;  // One of these three is seen.
+  RequiredRef<Engine::Object> PnlContent;
+  RequiredRef<Engine::Object> PnlNotAvailable;
   Ref<Engine::Label> AdMultiplierTF;
   FIELDS(Button, PnlLoading, PnlContent, PnlNotAvailable, AdMultiplierTF)
 

@@ -1,6 +1,6 @@
 #include "kit/web_view_window.h"
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "engine/draw/camera.h"
 #include "engine/system/device.h"
 #include "framework/rect_extensions.h"
@@ -18,14 +18,14 @@ void WebViewWindowController::Init(const std::any& param) { address = std::any_c
 
 void WebViewWindowController::OnOpened(Lib::Ui::Window&) {
   if (!Engine::WebView::Make) {
-    Engine::Device.OpenAddress(address);
+    Engine::Device.OpenUrl(address);
     return Close();
   }
   Rect area = Kelvar::GetScreenRect(*Page);
   webView = Engine::WebView::Make();
   webView->SetMargins(int(area.x), int(float(Engine::Screen.Height) - area.y - area.height),
                       int(float(Engine::Screen.Width) - area.x - area.width), int(area.y));
-  webView->Closed = IfThere(this, [this] { Close(); });
+  webView->Closed = IfAlive(this, [this] { Close(); });
   webView->SetVisible(true);
   webView->Load(address);
 }

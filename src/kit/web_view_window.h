@@ -13,9 +13,9 @@ namespace App::Ui {
 // Shows a page of the web, whose address is its parameter.
 class WebViewWindowController : public Lib::Ui::WindowController {
 public:
-  Must<Engine::Rectangle> Page;  // Where.
-  Must<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, Page, BtnBack)
+  RequiredRef<Engine::Rectangle> Page;  // Where.
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_WITH_BASE(WindowController, Page, BtnBack)
 
   void Created() override;
   using WindowController::Init;

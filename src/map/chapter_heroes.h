@@ -9,7 +9,7 @@ namespace App::Ui {
 // The heroes that one can meet in a chapter of the campaign, side by side. It owns their cards.
 class ChapterHeroes final : public Engine::Component {
 public:
-  Must<Engine::Object> Slot;  // The room of one card; each gets a copy.
+  RequiredRef<Engine::Object> Slot;  // The room of one card; each gets a copy.
   FIELDS(Slot)
 
   const std::vector<Ref<CardController>>& Show(int chapter);  // From 1.

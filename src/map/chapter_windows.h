@@ -12,15 +12,15 @@ namespace App::Ui {
 // What a chapter of the campaign gives: "ChapterInfoWindow". Its parameter is the chapter's number, from 1.
 class ChapterInfoController final : public Lib::Ui::WindowController {
 public:
-  Must<Engine::Label> ChapterName;
-  Must<Engine::Object> LblCardUnlocksTitle;
-  Must<Engine::Object> LblChestClaimed;
-  Must<ChapterHeroes> PnlCardsContent;
-  Must<Engine::Object> PnlCards;
-  Must<Engine::Image> ImgChestIcon;
-  Must<ChestRewardInfo> ChestInfoTooltip;
-  FIELDS_AFTER(WindowController, ChapterName, LblCardUnlocksTitle, LblChestClaimed, PnlCardsContent, PnlCards,
-               ImgChestIcon, ChestInfoTooltip)
+  RequiredRef<Engine::Label> ChapterName;
+  RequiredRef<Engine::Object> LblCardUnlocksTitle;
+  RequiredRef<Engine::Object> LblChestClaimed;
+  RequiredRef<ChapterHeroes> PnlCardsContent;
+  RequiredRef<Engine::Object> PnlCards;
+  RequiredRef<Engine::Image> ImgChestIcon;
+  RequiredRef<ChestRewardInfo> ChestInfoTooltip;
+  FIELDS_WITH_BASE(WindowController, ChapterName, LblCardUnlocksTitle, LblChestClaimed, PnlCardsContent, PnlCards,
+                   ImgChestIcon, ChestInfoTooltip)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -34,9 +34,9 @@ private:
 // of the arena that it takes, from 0.
 class ChapterLockedController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnOpenArena;
-  Must<Engine::Label> LblHint;
-  FIELDS_AFTER(WindowController, BtnOpenArena, LblHint)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOpenArena;
+  RequiredRef<Engine::Label> LblHint;
+  FIELDS_WITH_BASE(WindowController, BtnOpenArena, LblHint)
 
   void Created() override;
   using WindowController::Init;

@@ -1,6 +1,6 @@
 #include "map/episode_window.h"
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "engine/core/frame_time.h"
 #include "res/async_resource_factory.h"
 #include "ui/ui_manager.h"
@@ -22,10 +22,10 @@ void EpisodeWindowController::Init(const std::any& param) {
     ImgEpisode->SetEnabled(bool(picture));  // Without one the night behind it stays.
     Engine::Run(this, Show());
   };
-  Context->AsyncFactory->GetEpisodeIntro(episode, episode + "_intro", IfThere(this, arrived), ImgEpisode);
+  Context->AsyncFactory->GetEpisodeIntro(episode, episode + "_intro", IfAlive(this, arrived), ImgEpisode);
 }
 
-Engine::Routine EpisodeWindowController::Show() {
+Engine::Coroutine EpisodeWindowController::Show() {
   for (float t = 0; t < FadeDurationSec; t += Engine::Time.Step) {
     ImgBg->Color.a = 1 - t / FadeDurationSec;
     co_await Engine::NextFrame();
@@ -35,7 +35,7 @@ Engine::Routine EpisodeWindowController::Show() {
   BtnContinue->Owner()->SetActive(true);
 }
 
-Engine::Routine EpisodeWindowController::FillOut() {
+Engine::Coroutine EpisodeWindowController::FillOut() {
   BtnContinue->Owner()->SetActive(false);
   for (float t = 0; t < FadeDurationSec; t += Engine::Time.Step) {
     Mask->SetFill(1 - t / FadeDurationSec);

@@ -63,7 +63,7 @@ void LeagueIntroWindowController::Init(const std::any& param) {
   Engine::Run(this, WaitForTouch());
 }
 
-Engine::Routine LeagueIntroWindowController::WaitForTouch() {
+Engine::Coroutine LeagueIntroWindowController::WaitForTouch() {
   TapToContinue->SetEnabled(false);
   co_await Engine::Seconds(TimeToTapAppears);
   TapToContinue->SetEnabled(true);
@@ -100,7 +100,7 @@ void LeagueIntro::Created() {
   Engine::Run(this, WaitForFinish());
 }
 
-Engine::Routine LeagueIntro::WaitForFinish() {
+Engine::Coroutine LeagueIntro::WaitForFinish() {
   co_await Engine::Seconds(Get<Engine::Animator>()->State().Length);
   Owner()->Destroy();
 }

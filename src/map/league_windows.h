@@ -6,7 +6,7 @@
 #include "data/reward.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/draw/camera.h"
 #include "framework/animation_help.h"
 #include "map/chapter_heroes.h"
@@ -24,9 +24,9 @@ struct FinishChapterParams {  // "FinishLeagueRewardWindow"
 // The flight through the portal. On its other side lies the chapter's chest.
 class FinishLeagueRewController final : public Lib::Ui::WindowController {
 public:
-  Must<AnimationHelpController> Portal;    // Tells by 0 when the light begins, and by 1 when one is through.
-  Must<AnimationHelpController> WhiteOut;  // The light.
-  FIELDS_AFTER(WindowController, Portal, WhiteOut)
+  RequiredRef<AnimationHelpController> Portal;    // Tells by 0 when the light begins, and by 1 when one is through.
+  RequiredRef<AnimationHelpController> WhiteOut;  // The light.
+  FIELDS_WITH_BASE(WindowController, Portal, WhiteOut)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -47,26 +47,26 @@ struct LeagueIntroParam {  // "LeagueIntroWindow"
 class LeagueIntroWindowController final : public Lib::Ui::WindowController {
 public:
   float TimeToTapAppears = 2;
-  Must<Engine::Label> Title, LeagueName, TapToContinue, NextLeagueUnlock;
-  Must<Engine::Object> ImgWhiteOut, LastChapterPanel;
-  Must<ChapterHeroes> CardPanel;
-  FIELDS_AFTER(WindowController, TimeToTapAppears, Title, LeagueName, TapToContinue, NextLeagueUnlock, ImgWhiteOut,
-               LastChapterPanel, CardPanel)
+  RequiredRef<Engine::Label> Title, LeagueName, TapToContinue, NextLeagueUnlock;
+  RequiredRef<Engine::Object> ImgWhiteOut, LastChapterPanel;
+  RequiredRef<ChapterHeroes> CardPanel;
+  FIELDS_WITH_BASE(WindowController, TimeToTapAppears, Title, LeagueName, TapToContinue, NextLeagueUnlock, ImgWhiteOut,
+                   LastChapterPanel, CardPanel)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
 
 private:
-  Engine::Routine WaitForTouch();
+  Engine::Coroutine WaitForTouch();
 };
 
 // The player has climbed to another league of the arena: "LeagueTransitionWindow".
 class LeagueTransitionController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnOk;
-  Must<Engine::Image> ImgLeagueIcon;
-  Must<Engine::Label> Subtitle;
-  FIELDS_AFTER(WindowController, BtnOk, ImgLeagueIcon, Subtitle)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOk;
+  RequiredRef<Engine::Image> ImgLeagueIcon;
+  RequiredRef<Engine::Label> Subtitle;
+  FIELDS_WITH_BASE(WindowController, BtnOk, ImgLeagueIcon, Subtitle)
 
   void Created() override;
   using WindowController::Init;
@@ -80,7 +80,7 @@ public:
   void Destroyed() override;
 
 private:
-  Engine::Routine WaitForFinish();
+  Engine::Coroutine WaitForFinish();
 
   Ref<Engine::Camera> mainCamera;
   Ref<Engine::Object> uiCamera;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/needs.h"
+#include "engine/core/template_requirements.h"
 #include "res/sound_manager.h"
 
 namespace App::Map {
@@ -23,7 +23,7 @@ void MapFinishButton::PlaceSign(Vector3 at) {
   Collider->Size = both.Size();
 }
 
-void MapFinishButton::Declare(Engine::Needs& needs) const {
+void MapFinishButton::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   needs.Trigger(Animator, "popin", "AnimationEnded", "PopIn");
   needs.Trigger(Animator, "jumpout", "AnimationEnded", "JumpOut");
   needs.Trigger(Animator, "unlock");
@@ -41,7 +41,7 @@ void MapFinishButton::PlayLockAnim() {
   Collider->SetEnabled(false);
 }
 
-Engine::Routine MapFinishButton::PlayUnlockAnim() {
+Engine::Coroutine MapFinishButton::PlayUnlockAnim() {
   co_await Engine::Seconds(1);
   SetVisible(true);
   Animator->Trigger("unlock");
@@ -50,10 +50,10 @@ Engine::Routine MapFinishButton::PlayUnlockAnim() {
   Collider->SetEnabled(true);
 }
 
-Engine::Routine MapFinishButton::PlayPopInAnimation() { return Play("popin"); }
-Engine::Routine MapFinishButton::PlayJumpOutAnimation() { return Play("jumpout"); }
+Engine::Coroutine MapFinishButton::PlayPopInAnimation() { return Play("popin"); }
+Engine::Coroutine MapFinishButton::PlayJumpOutAnimation() { return Play("jumpout"); }
 
-Engine::Routine MapFinishButton::Play(std::string trigger) {
+Engine::Coroutine MapFinishButton::Play(std::string trigger) {
   SetVisible(true);
   Collider->SetEnabled(false);
   isMoving = true;

@@ -4,7 +4,7 @@
 
 #include "engine/core/animator.h"
 #include "engine/core/collider.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 namespace App::Map {
 
@@ -12,10 +12,10 @@ namespace App::Map {
 // its quests are done too. Whoever goes through it finishes the league.
 class MapFinishButton final : public Engine::Component {
 public:
-  Must<Engine::Object> Sign;       // In front of it; each region has its own place for that.
-  Must<Engine::Object> Enpowered;  // What makes it grander.
-  Must<Engine::Animator> Animator;
-  Must<Engine::BoxCollider> Collider;  // Only an open one can be pressed.
+  RequiredRef<Engine::Object> Sign;       // In front of it; each region has its own place for that.
+  RequiredRef<Engine::Object> Enpowered;  // What makes it grander.
+  RequiredRef<Engine::Animator> Animator;
+  RequiredRef<Engine::BoxCollider> Collider;  // Only an open one can be pressed.
   FIELDS(Sign, Enpowered, Animator, Collider)
   CALLABLE(AnimationEnded)
 
@@ -27,17 +27,17 @@ public:
   void SetEnpowered(bool isEnpowered) { Enpowered->SetActive(isEnpowered); }
   void SetUnlockState();  // Open, at once.
   void PlayLockAnim();
-  Engine::Routine PlayUnlockAnim();
-  Engine::Routine PlayPopInAnimation();    // Before the player's eyes...
-  Engine::Routine PlayJumpOutAnimation();  // ... or away, where the league goes on.
+  Engine::Coroutine PlayUnlockAnim();
+  Engine::Coroutine PlayPopInAnimation();    // Before the player's eyes...
+  Engine::Coroutine PlayJumpOutAnimation();  // ... or away, where the league goes on.
   void AnimationEnded(const std::string& name);
 
   void Created() override;
   void PointerUp(bool isStillOver) override;
-  void Declare(Engine::Needs& needs) const override;
+  void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 
 private:
-  Engine::Routine Play(std::string trigger);
+  Engine::Coroutine Play(std::string trigger);
 
   bool isMoving = false;
   Rect portal;  // Where that can be pressed.

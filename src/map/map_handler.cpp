@@ -5,8 +5,8 @@
 #include "data/data.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "kit/await.h"
 #include "kit/card_memory.h"
+#include "kit/input_lock.h"
 #include "map/league_windows.h"
 #include "map/region_swiper.h"
 #include "map/world_map.h"
@@ -23,7 +23,7 @@ using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 namespace Windows = Ui::KvUiConfig::Window;
 
-static UiManager& Screens() { return *UiManager::Current(); }
+static UiManager& CurrentUi() { return *UiManager::Current(); }
 
 WorldMap& MapHandler::Map() const { return *Get<WorldMap>(); }
 bool MapHandler::IsSwiping() const { return Get<MapRegionSwiper>()->IsSwiping; }
@@ -32,11 +32,12 @@ void MapHandler::OnMissionClick(const std::string& missionId) {
   if (IsSwiping()) return;
   Event{Types::Click, missionId}.Send();
   if (!Map().CanProcessTouchOnTheMap()) return;
-  Map().SelectNewMission(missionId, IfThere(this, [this, missionId] { StartMission(missionId); }));
+  Map().SelectNewMission(missionId, IfAlive(this, [this, missionId] { StartMission(missionId); }));
 }
 
 void MapHandler::OnPortraitClick() {
-  if (!IsSwiping() && Map().CanProcessTouchOnTheMap()) Screens().WindowManager.OpenWindow(Windows::PlayerProfileWindow);
+  if (!IsSwiping() && Map().CanProcessTouchOnTheMap())
+    CurrentUi().WindowManager.OpenWindow(Windows::PlayerProfileWindow);
 }
 
 void MapHandler::StartMission(const std::string& missionId) {
@@ -47,7 +48,7 @@ void MapHandler::StartMission(const std::string& missionId) {
 void MapHandler::StartPvpMission(const std::string& missionId) {
   auto launch = [missionId](const auto& reply) { Ui::VersusWindowLauncher::LaunchForMapPvpBattle(missionId, reply); };
   Player().Actions->Battles->GetPvpCandidate(Player().Data.Globals.MapArena, false, missionId, true, false,
-                                             Ui::Await(launch, "StartPvpMission"));
+                                             Ui::WithInputLock(launch, "StartPvpMission"));
 }
 
 // The next league may want a player who has made a name in the arena.
@@ -57,7 +58,7 @@ void MapHandler::OnFinishButton() {
   auto next = size_t(WorldMapUtils::GetCurrentLeague());
   int required = next < leagues.size() ? leagues[next].at(0).UnlockedInLeague : 0;
   if (Ui::ArenaUtils::GetCurrentLeagueIndex(Db::Globals::FIRST_ARENA) < required) {
-    Screens().WindowManager.OpenWindow(Windows::ChapterLockedWindow, required);
+    CurrentUi().WindowManager.OpenWindow(Windows::ChapterLockedWindow, required);
     return;
   }
   Event{Types::Click, "FinishLeagueButton"}.Send();
@@ -66,21 +67,21 @@ void MapHandler::OnFinishButton() {
     OnFinishLeagueSucceeded();
     ShowLeagueReward(reply);
   };
-  Player().Actions->Battles->FinishMapLeague(Ui::Await(this, finished, "OnFinishButton"));
+  Player().Actions->Battles->FinishMapLeague(Ui::WithInputLock(this, finished, "OnFinishButton"));
 }
 
 void MapHandler::ShowLeagueReward(const Net::Api::FinishMapLeagueResponse& reply) {
   const Db::Reward& reward = reply.Reward;
   bool hasReward = !reward.Units.Empty() || reward.Soft > 0 || reward.Hard > 0;
   Ui::FinishChapterParams params{reward, reply.ChestType,
-                                 IfThere(this, [this, hasReward] { ShowLeagueIntro(hasReward); })};
-  Screens().WindowManager.OpenWindow(Windows::FinishLeagueRewardWindow, params, {.AddBg = false});
+                                 IfAlive(this, [this, hasReward] { ShowLeagueIntro(hasReward); })};
+  CurrentUi().WindowManager.OpenWindow(Windows::FinishLeagueRewardWindow, params, {.AddBg = false});
 }
 
 void MapHandler::ShowLeagueIntro(bool openedFromChest) {
   int league = WorldMapUtils::GetCurrentLeague();
   Ui::LeagueIntroParam param{std::to_string(league), openedFromChest, WorldMapUtils::IsLeagueFinished(league)};
-  auto window = Screens().WindowManager.OpenWindow(Windows::LeagueIntroWindow, param, {.AddBg = false});
+  auto window = CurrentUi().WindowManager.OpenWindow(Windows::LeagueIntroWindow, param, {.AddBg = false});
   if (window) window->View->CloseStart.Add(this, [this](Lib::Ui::Window&) { GoOnToNextLeague(); });
 }
 
@@ -92,7 +93,7 @@ void MapHandler::GoOnToNextLeague() {
   bool isLast = WorldMapUtils::IsLeagueFinished(WorldMapUtils::GetCurrentLeague());  // Then only the portal goes.
   if (isLast || !hasLanding) Map().AnimateToNextRegion(false);
   if (!hasLanding) return;
-  if (auto frame = Screens().GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Landing");
+  if (auto frame = CurrentUi().GetController<Lib::Ui::MainFrameController>()) frame->SetButtonActive("Landing");
 }
 
 }  // namespace App::Map

@@ -5,7 +5,7 @@
 namespace App::Map {
 
 void MapSky::SetPosition(Direction direction, float amount01) {
-  float longer = Engine::Screen.Longer();
+  float longer = Engine::Screen.WideFactor();
   for (const ParalllaxDef& bank : Parallaxes) {
     Vector3 left = bank.LeftPos + (bank.LeftPosWide - bank.LeftPos) * longer;
     Vector3 right = bank.RightPos + (bank.RightPosWide - bank.RightPos) * longer;
@@ -16,7 +16,7 @@ void MapSky::SetPosition(Direction direction, float amount01) {
   Position01 = amount01;
 }
 
-Engine::Routine MapSky::ClearSky(float speed) {
+Engine::Coroutine MapSky::ClearSky(float speed) {
   while (Position01 > 0 && Position01 < 1) {
     SetPosition(Dir, Position01 + speed);
     co_await Engine::NextFrame();
@@ -37,7 +37,7 @@ void PageCounterMapView::Set(const std::string& land, int currentTier, int maxTi
   for (const Ref<Engine::Object>& dot : PanelTr->Children()) dot->Find("Actual")->SetActive(tier++ == currentTier);
 }
 
-void PageCounterMapView::Late() {
+void PageCounterMapView::LateFrame() {
   Rect view = Camera->View();
   Vector3 place = Owner()->Position();
   if (UseRelativeBottomPosition) place.y = view.y + view.height * RelativePositionToCameraBottom;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/canvas/rectangle.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/world_text.h"
 #include "motion/arrangement.h"
@@ -28,19 +28,19 @@ public:
   float Position01 = 0;  // From 0 to 1, where they are on their way; at a half they cover the whole map.
 
   void SetPosition(Direction direction, float amount01);
-  Engine::Routine ClearSky(float speed);  // So much each frame. Where there are none it ends at once.
+  Engine::Coroutine ClearSky(float speed);  // So much each frame. Where there are none it ends at once.
   void Created() override { SetPosition(Left, 0); }
 };
 
 // Which land this is, and above its name a dot for each of its regions, a golden one for this one.
 class PageCounterMapView final : public Engine::Component {
 public:
-  Must<Engine::Object> PanelTr;  // Holds the dots. All are like its first.
-  Must<Lib::Vis::HorizontalAligner> Aligner;
-  Must<Engine::Rectangle> Plate;  // Lies behind them.
-  Must<Engine::WorldText> Land;
+  RequiredRef<Engine::Object> PanelTr;  // Holds the dots. All are like its first.
+  RequiredRef<Lib::Vis::HorizontalAligner> Aligner;
+  RequiredRef<Engine::Rectangle> Plate;  // Lies behind them.
+  RequiredRef<Engine::WorldText> Land;
   float DotWidth = 44;  // Of the plate, for each.
-  Must<Engine::Camera> Camera;
+  RequiredRef<Engine::Camera> Camera;
   // How high above the view's lower edge: a share of its height, or so many units. Else it stays where it is.
   bool UseRelativeBottomPosition = true, UseAbsoluteBottomPosition = false;
   float RelativePositionToCameraBottom = 0.5F, AbsolutePositionToCameraBottom = 0;
@@ -48,7 +48,7 @@ public:
          RelativePositionToCameraBottom, AbsolutePositionToCameraBottom)
 
   void Set(const std::string& land, int currentTier, int maxTiers);  // One region needs no dots.
-  void Late() override;
+  void LateFrame() override;
 };
 
 }  // namespace App::Map

@@ -7,7 +7,7 @@
 #include "base/text.h"
 #include "data/chest_records.h"
 #include "data/data.h"
-#include "engine/core/needs.h"
+#include "engine/core/template_requirements.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "engine/draw/material.h"
@@ -27,7 +27,7 @@ using Lib::Ui::UiManager;
 
 // The flag.
 
-void Flag::Declare(Engine::Needs& needs) const {
+void Flag::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   needs.Trigger(FlagAnimator, "open");
   needs.Trigger(FlagAnimator, "close");
   needs.State(FlagAnimator, "Idle");
@@ -83,13 +83,13 @@ void MapIcon::Show(std::string_view mapIcon) {
 // On the half of the screen where the finger isn't.
 void MapIcon::PointerDown() {
   if (chestId.empty() && coins == 0 && gems == 0) return;
-  if (Ref<WorldMap> map = Owner()->GetAbove<WorldMap>(); !map || !map->CanProcessTouchOnTheMap()) return;
+  if (Ref<WorldMap> map = Owner()->FindInParents<WorldMap>(); !map || !map->CanProcessTouchOnTheMap()) return;
   UiManager& ui = *UiManager::Current();
-  ui.BriefWords.Open(this, [this] { HidePopup(); });
+  ui.PopoverManager.Open(this, [this] { HidePopup(); });
   if (!popup)
     popup = ui.Context.ResourceManager->Instantiate<Ui::ChestRewardInfo>("Prefabs/Ui/Components/Menu/ChestRewardInfo");
   Ref<Engine::Object> panel = popup->Owner();
-  panel->SetParent(ui.SceneCanvas->TopPanel, Engine::KeepPlace::InParent);
+  panel->SetParent(ui.SceneCanvas->TopPanel, Engine::KeepTransform::Local);
   panel->SetLocalScale(1);
   panel->SetLocalPosition({Owner()->Position().x < 0 ? 300.0F : -300.0F, 0});
   panel->SetActive(true);
@@ -98,7 +98,7 @@ void MapIcon::PointerDown() {
   popup->SetPossibleReward(false, false, false, false);
 }
 
-void MapIcon::PointerUp(bool) { UiManager::Current()->BriefWords.LetGo(*this); }
+void MapIcon::PointerUp(bool) { UiManager::Current()->PopoverManager.ReleaseTouch(*this); }
 
 void MapIcon::HidePopup() {
   if (popup) popup->Owner()->Destroy();

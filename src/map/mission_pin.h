@@ -6,7 +6,7 @@
 #include "data/user.h"
 #include "engine/core/animator.h"
 #include "engine/core/collider.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/world_text.h"
 #include "rewards/chest_info.h"
@@ -16,10 +16,10 @@ namespace App::Map {
 // "You are here": it carries the player's own face. A tap on it shows who one is.
 class Flag final : public Engine::Component {
 public:
-  Must<Engine::Collider> Collider;
-  Must<Engine::Animator> FlagAnimator;
-  Must<Engine::Object> PortraitContainer;
-  Must<Engine::Object> Portrait;  // Its template. It takes time, so it is made when the flag first goes up.
+  RequiredRef<Engine::Collider> Collider;
+  RequiredRef<Engine::Animator> FlagAnimator;
+  RequiredRef<Engine::Object> PortraitContainer;
+  RequiredRef<Engine::Object> Portrait;  // Its template. It takes time, so it is made when the flag first goes up.
   FIELDS(Collider, FlagAnimator, PortraitContainer, Portrait)
 
   ::Event<> OnClick;
@@ -28,14 +28,14 @@ public:
   void HangLeft();
 
   void PointerUp(bool isStillOver) override;
-  void Declare(Engine::Needs& needs) const override;
+  void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 };
 
 // What the first victory brings, as a small picture beside the pin. Whoever touches it reads what is in it.
 // Beside a camp it is just a picture.
 class MapIcon final : public Engine::Component {
 public:
-  Must<Engine::SpriteRenderer> Icon;
+  RequiredRef<Engine::SpriteRenderer> Icon;
   std::vector<Ref<const Engine::Sprite>> MapIcons;  // The game database names them without their folder.
   FIELDS(Icon, MapIcons)
 
@@ -60,12 +60,12 @@ class BaseMission final : public Engine::Component {
 public:
   enum class MissionType { Main, Side };
 
-  Must<Engine::CircleCollider> Collider;  // Without it nobody can press the pin.
-  Must<Engine::Animator> Animator;
-  Must<Map::Flag> Flag;
-  Must<Engine::WorldText> Label;
-  Must<MapIcon> Reward;
-  Must<Engine::SpriteRenderer> Face;  // Of a boss.
+  RequiredRef<Engine::CircleCollider> Collider;  // Without it nobody can press the pin.
+  RequiredRef<Engine::Animator> Animator;
+  RequiredRef<Map::Flag> Flag;
+  RequiredRef<Engine::WorldText> Label;
+  RequiredRef<MapIcon> Reward;
+  RequiredRef<Engine::SpriteRenderer> Face;  // Of a boss.
   FIELDS(Collider, Animator, Flag, Label, Reward, Face)
 
   ::Event<const std::string& /*mission*/> OnClick;

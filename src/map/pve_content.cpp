@@ -29,7 +29,7 @@ void MapNotifController::Destroyed() {
 void MapNotifController::Refresh() {
   for (const Ref<Engine::Object>& old : PnlNotif->Children()) old->Destroy();
   auto add = [&](const Ref<MapNotifItemController>& item) {
-    item->Owner()->SetParent(PnlNotif, Engine::KeepPlace::InParent);
+    item->Owner()->SetParent(PnlNotif, Engine::KeepTransform::Local);
     item->Owner()->SetLocalScale(1);
   };
   Context->GameEventsController->Init();

@@ -7,7 +7,7 @@ namespace App::Ui {
 // The buttons beside the map that lead to what goes on: news first, then live events. Each goes when its time is over.
 class MapNotifController final : public Lib::Ui::Controller {
 public:
-  Must<Engine::Object> PnlNotif;
+  RequiredRef<Engine::Object> PnlNotif;
   FIELDS(PnlNotif)
 
   using Controller::Init;
@@ -21,15 +21,15 @@ public:
 class PveContentController : public Lib::Ui::MainFrameMiddleController {
 public:
   Ref<MapNotifController> Notifications;
-  Must<Lib::Ui::Comp::CButton> BtnNewQuests;
-  Must<Engine::Object> PnlNewQuests;  // There are quests.
+  RequiredRef<Lib::Ui::Comp::CButton> BtnNewQuests;
+  RequiredRef<Engine::Object> PnlNewQuests;  // There are quests.
   FIELDS(Notifications, BtnNewQuests, PnlNewQuests)
 
   void Created() override;
   void Load() override;
   void Refresh() override;
   void Close() override;
-  bool TakesLetters() const override { return true; }
+  bool CanShowMessages() const override { return true; }
 
 protected:
   void ShowNewQuests();

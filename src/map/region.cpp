@@ -12,9 +12,9 @@ namespace App::Map {
 
 using Db::MissionTypes;
 
-void RegionLayer::Late() {
+void RegionLayer::LateFrame() {
   Engine::Object& layer = *Owner();
-  layer.SetLocalX((Follows - 1) * layer.Parent()->Position().x);
+  layer.SetLocalX((ScrollFactor - 1) * layer.Parent()->Position().x);
 }
 
 void Variant::Apply() const {
@@ -45,14 +45,14 @@ void MapRegionController::Init(const Usr::User& user, int league, int tier) {
   std::vector<Ref<Engine::Object>> steps = Steps->Children();
   size_t next = 0;
   for (const Ref<Engine::Object>& slot : PvpSlotsRoot->Children()) {
-    Way way;
-    if (Ref<BaseMission> pin = slot->GetBelow<BaseMission>()) way.To = pin->Id();
+    MissionTrail way;
+    if (Ref<BaseMission> pin = slot->FindInChildren<BaseMission>()) way.To = pin->Id();
     for (int i = 0; i < slot->Get<MapSlot>()->Steps && next < steps.size(); i++)
       way.Steps.push_back(steps[next++]->Get<Engine::SpriteRenderer>());
-    if (!way.Steps.empty()) stepGone = way.Steps.front()->Sprite;
+    if (!way.Steps.empty()) walkedStep = way.Steps.front()->Sprite;
     ways.push_back(std::move(way));
   }
-  for (const Way& way : ways) {
+  for (const MissionTrail& way : ways) {
     const MissionParam* to = progress.Missions.Find(way.To);
     if (!to || to->State == MissionState::Locked) ShowPathTo(way.To, 0);
   }
@@ -95,14 +95,14 @@ Ref<BaseMission> MapRegionController::GetMission(std::string_view id) const {
 }
 
 void MapRegionController::ShowPathTo(std::string_view missionId, float share) {
-  for (const Way& way : ways) {
+  for (const MissionTrail& way : ways) {
     if (way.To != missionId) continue;
     auto gone = size_t(share * float(way.Steps.size()) + 0.5F);
-    for (size_t i = 0; i < way.Steps.size(); i++) way.Steps[i]->Sprite = i < gone ? stepGone : StepAhead;
+    for (size_t i = 0; i < way.Steps.size(); i++) way.Steps[i]->Sprite = i < gone ? walkedStep : StepAhead;
   }
 }
 
-Engine::Routine MapRegionController::DrawPathTo(std::string missionId, float seconds) {
+Engine::Coroutine MapRegionController::DrawPathTo(std::string missionId, float seconds) {
   Lib::Snd::SoundManager::Current()->PlaySfx("PathDraw");
   for (float t = 0; t < 1;) {
     t = std::min(1.0F, t + Engine::Time.Step / seconds);

@@ -19,9 +19,9 @@ public:
 // Scenery that follows the finger less or more than the way does.
 class RegionLayer final : public Engine::Component {
 public:
-  float Follows = 1;
-  FIELDS(Follows)
-  void Late() override;
+  float ScrollFactor = 1;
+  FIELDS(ScrollFactor)
+  void LateFrame() override;
 };
 
 // A look that the game database can choose for a region: its light, and what is there only then. It goes by its
@@ -42,13 +42,13 @@ public:
 // One region of the map: a landscape with a path and its missions. Its template is "Prefabs/Map/Leagues/<MapId>".
 class MapRegionController final : public Engine::Component {
 public:
-  Must<Engine::BoxCollider> Border;  // What the player sees of it: how large that is, and where its middle lies.
-  Must<Engine::Object> PvpSlotsRoot;
-  Must<Engine::Object> PveSlotsRoot;
-  Must<Engine::Object> Steps;              // Of the path, in their order.
-  Must<const Engine::Sprite> StepAhead;    // What those look like that nobody has gone yet.
-  Ref<Engine::Object> FinishButtonIsland;  // Where the portal stands; none where the league always goes on.
-  Ref<Engine::Object> Variants;            // None for a region that always looks alike.
+  RequiredRef<Engine::BoxCollider> Border;  // What the player sees of it: how large that is, and where its middle lies.
+  RequiredRef<Engine::Object> PvpSlotsRoot;
+  RequiredRef<Engine::Object> PveSlotsRoot;
+  RequiredRef<Engine::Object> Steps;            // Of the path, in their order.
+  RequiredRef<const Engine::Sprite> StepAhead;  // What those look like that nobody has gone yet.
+  Ref<Engine::Object> FinishButtonIsland;       // Where the portal stands; none where the league always goes on.
+  Ref<Engine::Object> Variants;                 // None for a region that always looks alike.
 
   // Scenery that is there only at times: below each camp, in a league's first region and in its last one, and the way
   // in from the region before and out to the next.
@@ -68,20 +68,20 @@ public:
 
   // The way that leads to a mission: how much of it, from 0 to 1, has been gone.
   void ShowPathTo(std::string_view missionId, float share);
-  Engine::Routine DrawPathTo(std::string missionId, float seconds);
+  Engine::Coroutine DrawPathTo(std::string missionId, float seconds);
 
 private:
   void ShowScenery(int tier, int tiers, size_t camps);
   void Fill(const Ref<Engine::Object>& slots, const std::vector<const Db::Mission*>& ids,
             const Usr::MapProgress& progress);
 
-  struct Way {
+  struct MissionTrail {
     std::string To;
     std::vector<Ref<Engine::SpriteRenderer>> Steps;
   };
-  std::vector<Way> ways;
+  std::vector<MissionTrail> ways;
   std::vector<Ref<BaseMission>> missions;
-  Ref<const Engine::Sprite> stepGone;
+  Ref<const Engine::Sprite> walkedStep;
 };
 
 }  // namespace App::Map

@@ -6,7 +6,7 @@
 #include "data/data.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 
@@ -15,7 +15,7 @@ namespace App::Map::RegionIntroduction {
 static constexpr auto Key = "RegionIntroduction";
 
 // The tiers of the present league, as they were introduced. What can't be read is none.
-static std::vector<int> Introduced() {
+static std::vector<int> IntroducedTiers() {
   std::vector<int> tiers;
   try {
     for (auto [name, tier] : Json::Parse(Game().DataSaver->GetString(Key), Key)) tiers.push_back(tier.Int());
@@ -30,11 +30,11 @@ bool WasRegionIntroducted(const LeagueTierPair& region) {
   auto missions =
       WorldMapUtils::GetMissionDefinitionFor(region.LeagueIndex, region.TierIndex, {MapCamp, MapMain, MapPvp});
   auto isWon = [](const Db::Mission* mission) { return Player().IsMissionFinished(mission->Id); };
-  return std::ranges::any_of(missions, isWon) || std::ranges::count(Introduced(), region.TierIndex) > 0;
+  return std::ranges::any_of(missions, isWon) || std::ranges::count(IntroducedTiers(), region.TierIndex) > 0;
 }
 
 void SaveRegionAsIntroduced(int tier) {
-  std::vector<int> tiers = Introduced();
+  std::vector<int> tiers = IntroducedTiers();
   if (std::ranges::count(tiers, tier) > 0) return;
   tiers.push_back(tier);
   Json list = Json::List();
@@ -47,10 +47,10 @@ void ClearIntroductedRegions() {
   Game().DataSaver->Flush();
 }
 
-Engine::Routine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<MapFinishButton> finishButton) {
+Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<MapFinishButton> finishButton) {
   if (WasRegionIntroducted(at)) co_return;
   SaveRegionAsIntroduced(at.TierIndex);
-  Ui::FingersOff meanwhile("PlayRegionIntroduction");
+  Ui::InputLock meanwhile("PlayRegionIntroduction");
   std::vector<Ref<BaseMission>> pins = region->GetMissions();
   for (const Ref<BaseMission>& pin : pins) pin->Owner()->SetActive(false);
   finishButton->SetVisible(false);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "map/map_finish_button.h"
 #include "map/region.h"
 #include "progress/world_map_utils.h"
@@ -11,6 +11,6 @@ namespace App::Map::RegionIntroduction {
 bool WasRegionIntroducted(const LeagueTierPair& region);
 void SaveRegionAsIntroduced(int tier);
 void ClearIntroductedRegions();  // The next league has tiers of the same numbers.
-Engine::Routine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<MapFinishButton> finishButton);
+Engine::Coroutine Play(Ref<MapRegionController> region, LeagueTierPair at, Ref<MapFinishButton> finishButton);
 
 }  // namespace App::Map::RegionIntroduction

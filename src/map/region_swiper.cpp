@@ -18,7 +18,7 @@ WorldMap& MapRegionSwiper::Map() const { return *Get<WorldMap>(); }
 
 void MapRegionSwiper::Frame() {
   if (isSliding || !Map().Region()) return;
-  if (!IsAllowed || !Map().Active()) return BreakOff();
+  if (!IsAllowed || !Map().Active()) return CancelSwipe();
   Ref<Engine::EventSystem> fingers = Engine::EventSystem::Current();
   if (!fingers) return;  // Nobody can touch anything now.
   for (const Engine::Touch& touch : Input.Touches()) {
@@ -28,20 +28,20 @@ void MapRegionSwiper::Frame() {
       finger = touch.Finger;
       start = touch.Position;
     } else if (touch.Finger == finger) {
-      Follow(touch.Position);
+      DragTo(touch.Position);
       if (touch.IsOver()) Release();
     }
   }
 }
 
 // Something else came over the map while a finger was on it.
-void MapRegionSwiper::BreakOff() {
+void MapRegionSwiper::CancelSwipe() {
   if (finger < 0) return;
   finger = -1;
   Engine::Run(this, Slide(0, 0, true));
 }
 
-void MapRegionSwiper::Follow(Vector2 pixel) {
+void MapRegionSwiper::DragTo(Vector2 pixel) {
   Ref<Engine::Camera> camera = Map().Camera;
   float way = camera->ToWorld(pixel, 0).x - camera->ToWorld(start, 0).x;
   float width = Map().Region()->Width();
@@ -50,7 +50,7 @@ void MapRegionSwiper::Follow(Vector2 pixel) {
   Map().Region()->Owner()->SetLocalX(std::clamp(way, -left, right));
   if ((pixel - start).Length() <= SwipePixTreshold) return;
   IsSwiping = true;
-  Lib::Ui::UiManager::Current()->BriefWords.Close();  // Of what moves away.
+  Lib::Ui::UiManager::Current()->PopoverManager.Close();  // Of what moves away.
 }
 
 void MapRegionSwiper::Release() {
@@ -66,7 +66,7 @@ void MapRegionSwiper::Swipe(int direction, bool instant) {
   Engine::Run(this, Slide(float(direction) * (view.width + Map().Region()->Width()) / 2, direction, instant));
 }
 
-Engine::Routine MapRegionSwiper::Slide(float to, int direction, bool instant) {
+Engine::Coroutine MapRegionSwiper::Slide(float to, int direction, bool instant) {
   float seconds = instant ? 0 : 0.1F;
   isSliding = true;
   Ref<Engine::Object> region = Map().Region()->Owner();

@@ -3,7 +3,7 @@
 #include "base/vector.h"
 #include "engine/canvas/event_system.h"
 #include "engine/core/component_class.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 namespace App::Map {
 
@@ -12,9 +12,9 @@ class WorldMap;
 // Lets a finger pull the region along. Far enough, and the next one comes.
 class MapRegionSwiper final : public Engine::Component {
 public:
-  float EdgeSpringLength = 1;                            // So far it gives way where the map ends,
-  float SwipeAwayDistance = 2;                           // and so far it has to go elsewhere.
-  float SwipePixTreshold = Engine::EventSystem::Slip();  // From here on it is no tap any longer.
+  float EdgeSpringLength = 1;                                    // So far it gives way where the map ends,
+  float SwipeAwayDistance = 2;                                   // and so far it has to go elsewhere.
+  float SwipePixTreshold = Engine::EventSystem::TapTolerance();  // From here on it is no tap any longer.
   FIELDS(EdgeSpringLength, SwipeAwayDistance, SwipePixTreshold)
 
   bool IsAllowed = true;
@@ -25,10 +25,10 @@ public:
   void Frame() override;
 
 private:
-  void Follow(Vector2 pixel);
+  void DragTo(Vector2 pixel);
   void Release();
-  void BreakOff();
-  Engine::Routine Slide(float to, int direction, bool instant);
+  void CancelSwipe();
+  Engine::Coroutine Slide(float to, int direction, bool instant);
   WorldMap& Map() const;
 
   int finger = -1;

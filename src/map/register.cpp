@@ -14,7 +14,7 @@
 namespace App {
 
 void RegisterMap(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<Map::WorldMap, Map::MapSceneController, Map::MapRegionSwiper, Map::MapRegionController>();
   classes.Add<Map::RegionLayer, Map::MapSlot, Map::Variant, Map::BaseMission, Map::Flag, Map::MapIcon>();
   classes.Add<Map::MapFinishButton, Map::MapHandler, Map::MapSky, Map::PageCounterMapView>();

@@ -12,7 +12,7 @@
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "map/map_handler.h"
 #include "map/region_introduction.h"
 #include "map/region_swiper.h"
@@ -28,12 +28,12 @@ using Engine::Touch, Engine::TouchPhase;
 using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
 
-static UiManager& Screens() { return *UiManager::Current(); }
+static UiManager& CurrentUi() { return *UiManager::Current(); }
 static void PlaySfx(std::string_view name) { Game().SoundManager->PlaySfx(name); }
 
 void WorldMap::Created() {
   Event::Register<&WorldMap::OnUiEvent>(this);
-  Engine::World::Current().PointerEvents.Add<&WorldMap::NoteTouch>(this);
+  Engine::World::Current().PointerEvents.Add<&WorldMap::TrackTouches>(this);
 }
 
 void WorldMap::Destroyed() {
@@ -87,28 +87,28 @@ static bool IsOverUi(const Touch& touch) {
 
 // It's about the finger that comes or goes. Another one may rest anywhere.
 bool WorldMap::CanProcessTouchOnTheMap() const {
-  Ref<Lib::Ui::WindowController> window = Screens().WindowManager.GetActualWindow();
+  Ref<Lib::Ui::WindowController> window = CurrentUi().WindowManager.GetActualWindow();
   bool isCovered = window && !window->Get<Engine::IgnoreTouches>();  // Through a lesson's words one reaches the map.
-  bool isWaiting = Screens().SceneCanvas->NetActionLoading->IsActive();  // For the server, or for what moves.
+  bool isWaiting = CurrentUi().SceneCanvas->NetActionLoading->IsActive();  // For the server, or for what moves.
   auto isElsewhere = [this](const Touch& touch) {
     bool isMeant = touch.Phase == TouchPhase::Began || touch.IsOver();
-    return isMeant && (fingersAbove.contains(touch.Finger) || IsOverUi(touch));
+    return isMeant && (fingersOnUi.contains(touch.Finger) || IsOverUi(touch));
   };
   return active && !isCovered && !isWaiting && std::ranges::none_of(Engine::Input.Touches(), isElsewhere);
 }
 
 // Words go as soon as a finger comes down on them, and it doesn't mean the pin behind.
-void WorldMap::NoteTouch() {
+void WorldMap::TrackTouches() {
   for (const Touch& touch : Engine::Input.Touches()) {
     if (touch.Phase != TouchPhase::Began) continue;
-    if (IsOverUi(touch)) fingersAbove.insert(touch.Finger);
-    else fingersAbove.erase(touch.Finger);
+    if (IsOverUi(touch)) fingersOnUi.insert(touch.Finger);
+    else fingersOnUi.erase(touch.Finger);
   }
 }
 
 void WorldMap::OnUiEvent(const Event& event) {
-  if (event.Type == Types::LanguageChanged && region) ShowWhere();
-  bool isCovered = bool(Screens().WindowManager.ExistsFullScreenWindow());
+  if (event.Type == Types::LanguageChanged && region) UpdatePageCounter();
+  bool isCovered = bool(CurrentUi().WindowManager.ExistsFullScreenWindow());
   if (event.Type == Types::WindowOpenFinished && isCovered) SetMapActive(false);
   else if ((event.Type == Types::WindowClose && !isCovered) || event.Type == Types::VersusWindowRefresh)
     SetMapActive(region && IsSectionOpen());
@@ -116,7 +116,7 @@ void WorldMap::OnUiEvent(const Event& event) {
 
 // Only two of the lobby's sections have the map behind them.
 bool WorldMap::IsSectionOpen() const {
-  Ref<Lib::Ui::MainFrameController> frame = Screens().GetController<Lib::Ui::MainFrameController>();
+  Ref<Lib::Ui::MainFrameController> frame = CurrentUi().GetController<Lib::Ui::MainFrameController>();
   return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Owner()->Name.starts_with("PveContent");
 }
 
@@ -126,7 +126,7 @@ void WorldMap::Frame() {
 
 // As wide as the region. Long phones show a little more, and look lower, so that the lobby's bar hides no pin.
 void WorldMap::FitCamera() {
-  float longer = Engine::Screen.Longer();
+  float longer = Engine::Screen.WideFactor();
   Vector2 middle = region->Border->Offset;
   Camera->Size = (region->Width() + 2 * longer) / (2 * Camera->Aspect());
   Camera->Owner()->SetLocalX(middle.x);
@@ -134,7 +134,7 @@ void WorldMap::FitCamera() {
 }
 
 // The clouds follow the finger.
-void WorldMap::Late() {
+void WorldMap::LateFrame() {
   if (!region) return;
   FitCamera();
   if (isEntering) return;
@@ -165,14 +165,14 @@ void WorldMap::Set(const LeagueTierPair& at) {
   }
 
   FitCamera();
-  ShowWhere();
+  UpdatePageCounter();
   InsertFinishButton();
   UpdateFinishButton();
   RegionChanged();
   Engine::Run(this, EnterRegion());
 }
 
-void WorldMap::ShowWhere() {
+void WorldMap::UpdatePageCounter() {
   PageCounterView->Set(WorldMapUtils::GetLeagueName(current.LeagueIndex), current.TierIndex,
                        WorldMapUtils::GetTierInLeagueCount(current.LeagueIndex));
 }
@@ -194,7 +194,7 @@ bool WorldMap::CanShow(bool next) const {
 }
 
 void WorldMap::ShowNeighbour(bool next) {
-  cameFrom = next ? -1 : 1;
+  entryDirection = next ? -1 : 1;
   Set(WorldMapUtils::GetNeigbourRegion(current.LeagueIndex, current.TierIndex, next));
 }
 
@@ -206,7 +206,7 @@ void WorldMap::Animate(bool next, bool instant) {
 }
 
 // Out of the clouds, and then whatever there is to celebrate.
-Engine::Routine WorldMap::EnterRegion() {
+Engine::Coroutine WorldMap::EnterRegion() {
   Ref<MapRegionController> shown = region;
   LeagueTierPair at = current;
   std::string won = WorldMapUtils::GetLastFinishedMissionId(), next = WorldMapUtils::GetLastUnlockedMainPathMissionId();
@@ -223,7 +223,7 @@ Engine::Routine WorldMap::EnterRegion() {
   ShowFlag(from);
 
   isEntering = true;
-  Engine::RoutineHandle introduction = Engine::Run(this, RegionIntroduction::Play(shown, at, portal));
+  Engine::CoroutineHandle introduction = Engine::Run(this, RegionIntroduction::Play(shown, at, portal));
   co_await Enter(shown->Owner());
   isEntering = false;
   co_await introduction;
@@ -238,10 +238,10 @@ Engine::Routine WorldMap::EnterRegion() {
   if (isOffered) Get<MapHandler>()->StartMission(next);
 }
 
-Engine::Routine WorldMap::Enter(Ref<Engine::Object> shown) {
-  Ui::FingersOff meanwhile("MapEntrance");
-  Engine::RoutineHandle clouds = Engine::Run(this, Sky->ClearSky(0.05F));
-  float from = float(-cameFrom) * Entrance.Distance;
+Engine::Coroutine WorldMap::Enter(Ref<Engine::Object> shown) {
+  Ui::InputLock meanwhile("MapEntrance");
+  Engine::CoroutineHandle clouds = Engine::Run(this, Sky->ClearSky(0.05F));
+  float from = float(-entryDirection) * Entrance.Distance;
   for (float t = 0; t < 1 && shown;) {
     t = Entrance.Duration > 0 ? std::min(1.0F, t + Engine::Time.Step / Entrance.Duration) : 1;
     float eased = t * t / (2 * (t * t - t) + 1);
@@ -260,14 +260,14 @@ void WorldMap::ShowFlag(const std::string& missionId) {
 
 // It says goodbye where the player has just won. The way goes on, and it is planted at the next fight. In a region that
 // they have only now come to, nobody waits for the way.
-Engine::Routine WorldMap::UnlockNewMission(std::string from, std::string to) {
-  Ui::FingersOff meanwhile("UnlockNewMissionAnim");
+Engine::Coroutine WorldMap::UnlockNewMission(std::string from, std::string to) {
+  Ui::InputLock meanwhile("UnlockNewMissionAnim");
   Ref<MapRegionController> shown = region;
   Ref<BaseMission> old = shown->GetMission(from);
   bool isOnward = bool(old);
   if (isOnward) co_await Engine::Seconds(0.3F);
   if (old) old->CloseFlag(false);
-  Engine::RoutineHandle way;
+  Engine::CoroutineHandle way;
   if (shown) way = Engine::Run(shown, shown->DrawPathTo(to, 0.5F));
   if (isOnward) co_await way;
   if (Ref<BaseMission> now = shown ? shown->GetMission(to) : nullptr) {
@@ -283,9 +283,9 @@ void WorldMap::SelectNewMission(const std::string& missionId, std::function<void
   Engine::Run(this, MoveFlag(missionId, std::move(finished)));
 }
 
-Engine::Routine WorldMap::MoveFlag(std::string to, std::function<void()> finished) {
+Engine::Coroutine WorldMap::MoveFlag(std::string to, std::function<void()> finished) {
   {
-    Ui::FingersOff meanwhile("SelectNewMissionAnim");
+    Ui::InputLock meanwhile("SelectNewMissionAnim");
     WorldMapUtils::SaveLastSelectedMission(to);
     Ref<BaseMission> chosen = region->GetMission(to);
     if (chosen && !chosen->FlagShown) {
@@ -336,9 +336,9 @@ void WorldMap::OnQuestsUpdated() {
 }
 
 // With a show, the first time in each league.
-Engine::Routine WorldMap::UnlockFinishButton(LeagueTierPair at) {
+Engine::Coroutine WorldMap::UnlockFinishButton(LeagueTierPair at) {
   {
-    Ui::FingersOff meanwhile("FinishButtonUnlock.Play");
+    Ui::InputLock meanwhile("FinishButtonUnlock.Play");
     if (WorldMapUtils::WasUnlockFinishButtonAnimationPlayed()) {
       portal->SetUnlockState();
     } else {

@@ -18,14 +18,14 @@ namespace App::Map {
 // the next league at its end. After a victory it goes on by itself: the flag moves, and the next fight offers itself.
 class WorldMap final : public Engine::Component, public Ui::IWorldMap {
 public:
-  Must<Engine::Camera> Camera;
-  Must<MapSky> Sky;
-  Must<PageCounterMapView> PageCounterView;
-  Must<Engine::Object> FinishButtonContainer;  // Where the portal waits when there is no region, or none for it.
-  Must<Engine::Object> FinishButton;           // Its template.
-  std::string FallbackRegionName;              // Stands in for one that can't be loaded.
-  struct MapEntrance {                         // How a region comes in from the side.
-    float Duration = 0.2F;                     // In seconds.
+  RequiredRef<Engine::Camera> Camera;
+  RequiredRef<MapSky> Sky;
+  RequiredRef<PageCounterMapView> PageCounterView;
+  RequiredRef<Engine::Object> FinishButtonContainer;  // Where the portal waits when there is no region, or none for it.
+  RequiredRef<Engine::Object> FinishButton;           // Its template.
+  std::string FallbackRegionName;                     // Stands in for one that can't be loaded.
+  struct MapEntrance {                                // How a region comes in from the side.
+    float Duration = 0.2F;                            // In seconds.
     float Distance = 5;
     FIELDS(Duration, Distance)
   };
@@ -55,15 +55,15 @@ public:
 
   void Created() override;
   void Frame() override;
-  void Late() override;
+  void LateFrame() override;
   void Destroyed() override;
 
 private:
   void Initialize();
   void SetMapActive(bool isActive);
-  void NoteTouch();
+  void TrackTouches();
   void FitCamera();
-  void ShowWhere();
+  void UpdatePageCounter();
   bool IsSectionOpen() const;
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void Animate(bool next, bool instant);
@@ -72,19 +72,19 @@ private:
   void UpdateFinishButton();
   void OnQuestsUpdated();
   void ShowFlag(const std::string& missionId);
-  Engine::Routine UnlockFinishButton(LeagueTierPair at);
-  Engine::Routine EnterRegion();
-  Engine::Routine Enter(Ref<Engine::Object> shown);
-  Engine::Routine UnlockNewMission(std::string from, std::string to);
-  Engine::Routine MoveFlag(std::string to, std::function<void()> finished);
+  Engine::Coroutine UnlockFinishButton(LeagueTierPair at);
+  Engine::Coroutine EnterRegion();
+  Engine::Coroutine Enter(Ref<Engine::Object> shown);
+  Engine::Coroutine UnlockNewMission(std::string from, std::string to);
+  Engine::Coroutine MoveFlag(std::string to, std::function<void()> finished);
 
   Ref<MapRegionController> region;
   Ref<MapFinishButton> portal;
   LeagueTierPair current = {0, 0};
-  int cameFrom = 0;  // -1: the next region comes from the right.
+  int entryDirection = 0;  // -1: the next region comes from the right.
   bool isEntering = false;
   bool active = false;
-  std::set<int> fingersAbove;  // They came down on what lay over it.
+  std::set<int> fingersOnUi;  // They came down on what lay over it.
   bool automaticWindowOpen = true;
 };
 

@@ -19,7 +19,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 static constexpr auto Messages = "onesignal", Attribution = "appsflyer";  // As the server calls them.
 
-static void Tell(const Lib::DbDictionary<std::string, bool>& consent) {
+static void SendConsent(const Lib::DbDictionary<std::string, bool>& consent) {
   Player().Actions->Accounts->UpdatePrivacyPolicy(consent, [](const Net::Api::EmptyResponse&) {});
 }
 
@@ -43,7 +43,7 @@ void ConsentSettingsController::OnAgreeClick() {
   now.Set(Messages, Setting1->On());
   now.Set(Attribution, Setting2->On());
   if (Setting2->On() != hadAttribution) AttributionLayer::SetEnabled(Setting2->On());
-  if (Setting1->On() != hadMessages || Setting2->On() != hadAttribution) Tell(now);
+  if (Setting1->On() != hadMessages || Setting2->On() != hadAttribution) SendConsent(now);
   Context->WindowManager->CloseWindow(Name());
 }
 
@@ -69,7 +69,7 @@ void PushNotifWindowController::Created() {
 void PushNotifWindowController::Close(bool agreed) {
   Lib::DbDictionary<std::string, bool> consent;
   consent.Set(Messages, agreed);
-  Tell(consent);
+  SendConsent(consent);
   Context->WindowManager->CloseWindow(Name());
 }
 
@@ -91,8 +91,8 @@ void EmailSupportController::SendEmail(std::string_view about) {
   std::string key = "STR_UI_SUPPORT_" + std::string(about);
   std::string body = Translate(key + "_BODY") + "\n\n\n\n\n________________\n" +
                      Translate("STR_UI_SUPPORT_DONT_MODIFY") + "\nsrc: " + supportString + "\n" + CollectMetaTag();
-  Engine::Device.OpenAddress("mailto:" + Context->Session->Services.ServerController.SupportMail + "?subject=" +
-                             Engine::UrlEncode(Translate(key + "_SUBJECT")) + "&body=" + Engine::UrlEncode(body));
+  Engine::Device.OpenUrl("mailto:" + Context->Session->Services.ServerController.SupportMail + "?subject=" +
+                         Engine::UrlEncode(Translate(key + "_SUBJECT")) + "&body=" + Engine::UrlEncode(body));
 }
 
 std::string EmailSupportController::CollectMetaTag() const {

@@ -13,10 +13,10 @@ namespace App::Ui {
 // Which houses may know of the player: "ConsentSettingsWindow".
 class ConsentSettingsController final : public Lib::Ui::WindowController {
 public:
-  Must<SwitchController> Setting1;  // Messages on the device.
-  Must<SwitchController> Setting2;  // Which advertisement brought the player.
-  Must<Lib::Ui::Comp::CButton> BtnAgree;
-  FIELDS_AFTER(WindowController, Setting1, Setting2, BtnAgree)
+  RequiredRef<SwitchController> Setting1;  // Messages on the device.
+  RequiredRef<SwitchController> Setting2;  // Which advertisement brought the player.
+  RequiredRef<Lib::Ui::Comp::CButton> BtnAgree;
+  FIELDS_WITH_BASE(WindowController, Setting1, Setting2, BtnAgree)
 
   void Created() override;
   using WindowController::Init;
@@ -31,8 +31,8 @@ private:
 // A document that comes with the game, below "Documents" and the language: "EulaWindow". Its parameter is the file's name.
 class EulaController final : public WebViewWindowController {
 public:
-  Must<Engine::Label> LblTitle;
-  FIELDS_AFTER(WebViewWindowController, LblTitle)
+  RequiredRef<Engine::Label> LblTitle;
+  FIELDS_WITH_BASE(WebViewWindowController, LblTitle)
   using WebViewWindowController::Init;
   void Init(const std::any& param) override;
 };
@@ -40,9 +40,9 @@ public:
 // May the game send messages to the device? "PushNotificationWindow".
 class PushNotifWindowController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnAgree;
-  Must<Lib::Ui::Comp::CButton> BtnDecline;
-  FIELDS_AFTER(WindowController, BtnAgree, BtnDecline)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnAgree;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnDecline;
+  FIELDS_WITH_BASE(WindowController, BtnAgree, BtnDecline)
   void Created() override;
 
 private:
@@ -53,10 +53,10 @@ private:
 // is one, is the message that made the player write.
 class EmailSupportController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnSendBug;
-  Must<Lib::Ui::Comp::CButton> BtnSendFeedback;
-  Must<Lib::Ui::Comp::CButton> BtnSendPaymentIssue;
-  FIELDS_AFTER(WindowController, BtnSendBug, BtnSendFeedback, BtnSendPaymentIssue)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnSendBug;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnSendFeedback;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnSendPaymentIssue;
+  FIELDS_WITH_BASE(WindowController, BtnSendBug, BtnSendFeedback, BtnSendPaymentIssue)
 
   void Created() override;
   using WindowController::Init;

@@ -4,7 +4,7 @@
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "engine/system/settings.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "map/world_map.h"
 #include "menu/landing_controller.h"
 #include "res/sound_manager.h"
@@ -34,8 +34,8 @@ void LandingChapterFinisher::CheckFinishedChapters() {
 }
 
 // The chapter that was done says goodbye, and the new one opens.
-Engine::Routine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingController> page, int chapter) {
-  FingersOff meanwhile("LandingChapterFinisher");
+Engine::Coroutine LandingChapterFinisher::PlayFinishChapterAnim(Ref<LandingController> page, int chapter) {
+  InputLock meanwhile("LandingChapterFinisher");
   Ref<LandingLeagueItem> finished = page->GetLeagueItem(chapter), next = page->GetLeagueItem(chapter + 1);
   finished->Owner()->SetSiblingIndex(0);
   finished->SetCompletingState();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 namespace App::Ui {
 
@@ -17,7 +17,7 @@ public:
 
 private:
   static int GetLastFinishedChapter();  // Of which it was played. On a new device all that are done count.
-  static Engine::Routine PlayFinishChapterAnim(Ref<LandingController> page, int chapter);
+  static Engine::Coroutine PlayFinishChapterAnim(Ref<LandingController> page, int chapter);
 
   LandingController& landing;
 };

@@ -33,7 +33,7 @@ void LandingController::Created() {
 
 // Its window may get another shape.
 void LandingController::Frame() {
-  if (arena && ScrollRect->Get<Engine::Rectangle>()->Size().y != room) ArrangeOthers();
+  if (arena && ScrollRect->Get<Engine::Rectangle>()->Size().y != pageHeight) ArrangeOthers();
 }
 
 void LandingController::Load() {
@@ -125,8 +125,8 @@ void LandingController::RefreshLeagues() {
 // In two rows, or as many as a tablet has room for, as long as it takes.
 void LandingController::ArrangeOthers() {
   Engine::Grid& others = *OthersContainer;
-  room = ScrollRect->Get<Engine::Rectangle>()->Size().y;
-  int rows = std::max(2, int((room + others.Gap.y) / (others.Cell.y + others.Gap.y)));
+  pageHeight = ScrollRect->Get<Engine::Rectangle>()->Size().y;
+  int rows = std::max(2, int((pageHeight + others.Gap.y) / (others.Cell.y + others.Gap.y)));
   others.Columns = (int(events.size()) + rows) / rows;  // With the arena, rounded up.
   auto columns = float(others.Columns);
   others.Get<Engine::Rectangle>()->SetWidth(columns * others.Cell.x + (columns - 1) * others.Gap.x);

@@ -17,11 +17,11 @@ class LandingChapterFinisher;
 // The page that greets the player: the chapters of the campaign, the arena, and the events that go on.
 class LandingController final : public Lib::Ui::MainFrameMiddleController {
 public:
-  Must<Engine::Object> ArenaItem, EventItem, LeagueItem;  // Templates...
-  Must<Engine::Object> ChapterUnlockEffect;
-  Must<Engine::Object> LeaguesContainer;  // ... and where copies of them lie.
-  Must<Engine::Grid> OthersContainer;     // The arena comes first.
-  Must<Engine::ScrollView> ScrollRect;
+  RequiredRef<Engine::Object> ArenaItem, EventItem, LeagueItem;  // Templates...
+  RequiredRef<Engine::Object> ChapterUnlockEffect;
+  RequiredRef<Engine::Object> LeaguesContainer;  // ... and where copies of them lie.
+  RequiredRef<Engine::Grid> OthersContainer;     // The arena comes first.
+  RequiredRef<Engine::ScrollView> ScrollRect;
   FIELDS(ArenaItem, EventItem, LeagueItem, ChapterUnlockEffect, LeaguesContainer, OthersContainer, ScrollRect)
 
   void Load() override;
@@ -29,7 +29,7 @@ public:
   void Close() override;
   void LanguageChanged(const std::string& locale) override;
   bool CanBeInterrupted() const override { return !IsPlayingChapterUnlock(); }
-  bool TakesLetters() const override { return true; }
+  bool CanShowMessages() const override { return true; }
   bool IsPlayingChapterUnlock() const;
   LandingChapterFinisher& ChapterFinisher() { return *finisher; }
 
@@ -57,7 +57,7 @@ private:
   std::vector<Ref<LandingLeagueItem>> leagues;  // By their numbers.
   std::unique_ptr<LandingChapterFinisher> finisher;
   int dragThreshold = 0;
-  float room = 0;  // From top to bottom, for which the others were arranged.
+  float pageHeight = 0;  // From top to bottom, for which the others were arranged.
 };
 
 }  // namespace App::Ui

@@ -16,11 +16,11 @@ namespace App::Ui {
 // One of the ways from the lobby's first page. Its buttons are "BtnLanding_" and "BtnInfo_" with its id.
 class LandingItem : public Engine::Component {
 public:
-  Must<Engine::Label> TitleText;
+  RequiredRef<Engine::Label> TitleText;
   Ref<Engine::Image> MainImage;
-  Must<Lib::Ui::Comp::CButton> MainButton;
+  RequiredRef<Lib::Ui::Comp::CButton> MainButton;
   Ref<Lib::Ui::Comp::CButton> InfoButton;
-  Must<Engine::Object> PnlContent;
+  RequiredRef<Engine::Object> PnlContent;
   Ref<Engine::Object> LockIcon;
   FIELDS(TitleText, MainImage, MainButton, InfoButton, PnlContent, LockIcon)
 
@@ -43,17 +43,17 @@ private:
 // A chapter of the campaign: the open one is large, and tells how far the player is.
 class LandingLeagueItem final : public LandingItem {
 public:
-  Must<Engine::Object> ActiveChapter;  // What only the open one has.
-  Must<Engine::Object> OtherChapter;   // What all others have.
-  Must<Engine::Label> OtherTitleText;
-  Must<Engine::Label> MissionRangeText;
-  Must<Engine::Image> MissionRangeFill;
-  Must<Engine::Object> CompletedText;
-  Must<Engine::Animator> FinishAnimator;
-  Must<SummonerStage> Summoner;  // The player, in front of the open one.
+  RequiredRef<Engine::Object> ActiveChapter;  // What only the open one has.
+  RequiredRef<Engine::Object> OtherChapter;   // What all others have.
+  RequiredRef<Engine::Label> OtherTitleText;
+  RequiredRef<Engine::Label> MissionRangeText;
+  RequiredRef<Engine::Image> MissionRangeFill;
+  RequiredRef<Engine::Object> CompletedText;
+  RequiredRef<Engine::Animator> FinishAnimator;
+  RequiredRef<SummonerStage> Summoner;  // The player, in front of the open one.
   Vector2 ActiveSize, OtherSize;
-  FIELDS_AFTER(LandingItem, ActiveChapter, OtherChapter, OtherTitleText, MissionRangeText, MissionRangeFill,
-               CompletedText, FinishAnimator, Summoner, ActiveSize, OtherSize)
+  FIELDS_WITH_BASE(LandingItem, ActiveChapter, OtherChapter, OtherTitleText, MissionRangeText, MissionRangeFill,
+                   CompletedText, FinishAnimator, Summoner, ActiveSize, OtherSize)
 
   LandingModel::LeagueModel Model;
   void Refresh(const LandingModel::LeagueModel& model);
@@ -79,13 +79,13 @@ public:
 // A live event with its own picture, and how long it still takes until it begins or ends.
 class LandingEventItem final : public LandingItem {
 public:
-  Must<Engine::Label> CountdownText;  // With what lies around it.
-  Must<Engine::Object> Countdown;
-  Must<Engine::Label> StartsInText;
-  Must<Engine::Object> PnlRibbon;  // Until it begins.
-  Must<Engine::Object> PnlPortal;  // Stands in for the picture.
-  Must<Banner> Picture;
-  FIELDS_AFTER(LandingItem, CountdownText, Countdown, StartsInText, PnlRibbon, PnlPortal, Picture)
+  RequiredRef<Engine::Label> CountdownText;  // With what lies around it.
+  RequiredRef<Engine::Object> Countdown;
+  RequiredRef<Engine::Label> StartsInText;
+  RequiredRef<Engine::Object> PnlRibbon;  // Until it begins.
+  RequiredRef<Engine::Object> PnlPortal;  // Stands in for the picture.
+  RequiredRef<Banner> Picture;
+  FIELDS_WITH_BASE(LandingItem, CountdownText, Countdown, StartsInText, PnlRibbon, PnlPortal, Picture)
 
   std::function<void(LandingEventItem&)> DestroyAction;  // The event is over: it is about to go by itself.
 

@@ -10,7 +10,7 @@
 #include "framework/service_locator.h"
 #include "friends/facebook_windows.h"
 #include "friends/login_flow.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
@@ -46,12 +46,12 @@ void OptionsController::Created() {
   BtnGooglePlay->Clicked.Add<&OptionsController::OnGooglePlayClick>(this);
   BtnGooglePlayAchievements->Clicked.Add<&OptionsController::OnGoogleAchievementsClick>(this);
   BtnFriendInvite->Clicked.Add([] { UiHelper::FriendInvite(); });
-  BtnPrivacyPolicy->Clicked.Add([] { Engine::Device.OpenAddress(UiHelper::GetPageAddress("privacy")); });
-  BtnTermsOfUse->Clicked.Add([] { Engine::Device.OpenAddress(UiHelper::GetPageAddress("terms")); });
-  Opens(BtnPrivacySettings, Windows::ConsentSettingsWindow);
-  Opens(BtnRecover, Windows::AccountRecoveryWindow);
-  Opens(BtnHelp, Windows::EmailSupportWindow);
-  Opens(PromoBtn, "PromoCodeWindow");
+  BtnPrivacyPolicy->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("privacy")); });
+  BtnTermsOfUse->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("terms")); });
+  OpenOnClick(BtnPrivacySettings, Windows::ConsentSettingsWindow);
+  OpenOnClick(BtnRecover, Windows::AccountRecoveryWindow);
+  OpenOnClick(BtnHelp, Windows::EmailSupportWindow);
+  OpenOnClick(PromoBtn, "PromoCodeWindow");
   BtnReset->Clicked.Add<&OptionsController::OnResetClick>(this);
   BtnUnlock->Clicked.Add<&OptionsController::OnUnlockClick>(this);
   BtnCash->Clicked.Add<&OptionsController::OnGimmeMoneyClick>(this);
@@ -59,7 +59,7 @@ void OptionsController::Created() {
   BtnNextServer->Clicked.Add(this, [this] { OnSelectServerClick(true); });
 }
 
-void OptionsController::Opens(const Button& button, const char* window) {
+void OptionsController::OpenOnClick(const Button& button, const char* window) {
   button->Clicked.Add(this, [this, window] { Context->WindowManager->OpenWindow(window); });
 }
 
@@ -111,7 +111,7 @@ void OptionsController::OnChangeLanguageClick(bool next) {
   ShowLanguage(language);
   canSwitchText = false;
   Engine::Run(Context->UiManager,
-              Context->Localizator->ChangeLanguage(language, IfThere(this, [this] { canSwitchText = true; })));
+              Context->Localizator->ChangeLanguage(language, IfAlive(this, [this] { canSwitchText = true; })));
 }
 
 void OptionsController::ShowLanguage(const std::string& language) {
@@ -134,7 +134,7 @@ static void RestartGame() { Game().Session->Services.Shell.Restart(); }
 void OptionsController::OnFacebookClick() {
   auto network = Kelvar::AGame::Service<ISocialNetwork>();
   if (!network->IsLoggedIn()) {
-    FacebookLoginController::FacebookLoginParams params{.OnLoginComplete = IfThere(this, [this] { InitFacebook(); })};
+    FacebookLoginController::FacebookLoginParams params{.OnLoginComplete = IfAlive(this, [this] { InitFacebook(); })};
     Context->WindowManager->OpenWindow(Windows::FacebookLoginWindow, params);
     return;
   }
@@ -142,7 +142,7 @@ void OptionsController::OnFacebookClick() {
       Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_FACEBOOK")}}), "STR_LOGOUT",
       [network] {
         network->LogOut();
-        Player().Actions->Accounts->ExternalAccountLogout("fb", Await(RestartGame));
+        Player().Actions->Accounts->ExternalAccountLogout("fb", WithInputLock(RestartGame));
       });
 }
 
@@ -159,9 +159,10 @@ void OptionsController::OnGooglePlayClick() {
       Translate("STR_PLATFORM_LOGOUT_CONFIRMATION", {{"platform", Translate("STR_SETTINGS_GOOGLEPLAY_BUTTON")}});
   auto logOut = [this] {
     Context->SocialPlatformController->Logout();
-    Player().Actions->Accounts->ExternalAccountLogout("googleplaygames", Await(this, [this] { InitGooglePlay(); }));
+    Player().Actions->Accounts->ExternalAccountLogout("googleplaygames",
+                                                      WithInputLock(this, [this] { InitGooglePlay(); }));
   };
-  UiMessageBox::OpenYesNoMessage(question, "STR_LOGOUT", IfThere(this, logOut));
+  UiMessageBox::OpenYesNoMessage(question, "STR_LOGOUT", IfAlive(this, logOut));
 }
 
 void OptionsController::OnGoogleAchievementsClick() {
@@ -170,7 +171,7 @@ void OptionsController::OnGoogleAchievementsClick() {
 }
 
 void OptionsController::GoogleLogin() {
-  SocialPlatformLoginFlow::Start(IfThere(this, [this] { InitGooglePlay(); }));
+  SocialPlatformLoginFlow::Start(IfAlive(this, [this] { InitGooglePlay(); }));
 }
 
 // Tools for those who build the game.
@@ -189,14 +190,14 @@ void OptionsController::OnResetClick() {
 void OptionsController::OnUnlockClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  Player().Actions->Accounts->ApplyCheat(true, true, Await(RestartGame));
+  Player().Actions->Accounts->ApplyCheat(true, true, WithInputLock(RestartGame));
   Context->UiManager->Tutorial->FinishTutorial();
 }
 
 void OptionsController::OnGimmeMoneyClick() {
   if (waitingForNet) return;
   waitingForNet = true;
-  Player().Actions->Accounts->ApplyCheat(false, false, IfThere(this, [this] { waitingForNet = false; }));
+  Player().Actions->Accounts->ApplyCheat(false, false, IfAlive(this, [this] { waitingForNet = false; }));
 }
 
 // This build plays on one server only, so there is nowhere to go.

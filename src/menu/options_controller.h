@@ -14,20 +14,21 @@ namespace App::Ui {
 class OptionsController final : public Lib::Ui::MainFrameMiddleController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
-  Must<SwitchController> SfxCntr, MusicCntr;
-  Must<Lib::Ui::Comp::CButton> BtnPrevLang, BtnNextLang;
-  Must<Engine::Image> ImgLangFlag;
-  Must<Engine::Label> LblLanguage;
-  Must<Lib::Ui::Comp::CButton> BtnFbLogin, BtnFriendInvite;
-  Must<Lib::Ui::Comp::CButton> BtnGooglePlay, BtnGooglePlayAchievements;
-  Must<Engine::Label> LblFacebook, LblGooglePlay;
-  Must<Lib::Ui::Comp::CButton> BtnPrivacyPolicy, BtnTermsOfUse, BtnPrivacySettings, BtnRecover, BtnHelp, PromoBtn;
-  Must<Engine::Label> LblServer;
-  Must<Engine::Object> CheatPanel;  // For those who build the game.
-  Must<Lib::Ui::Comp::CButton> BtnReset, BtnUnlock, BtnCash;
-  Must<Engine::Object> ServerPanel;
-  Must<Lib::Ui::Comp::CButton> BtnPrevServer, BtnNextServer, BtnChangeServer;
-  Must<Engine::Label> ServerName;
+  RequiredRef<SwitchController> SfxCntr, MusicCntr;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnPrevLang, BtnNextLang;
+  RequiredRef<Engine::Image> ImgLangFlag;
+  RequiredRef<Engine::Label> LblLanguage;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnFbLogin, BtnFriendInvite;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnGooglePlay, BtnGooglePlayAchievements;
+  RequiredRef<Engine::Label> LblFacebook, LblGooglePlay;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnPrivacyPolicy, BtnTermsOfUse, BtnPrivacySettings, BtnRecover, BtnHelp,
+      PromoBtn;
+  RequiredRef<Engine::Label> LblServer;
+  RequiredRef<Engine::Object> CheatPanel;  // For those who build the game.
+  RequiredRef<Lib::Ui::Comp::CButton> BtnReset, BtnUnlock, BtnCash;
+  RequiredRef<Engine::Object> ServerPanel;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnPrevServer, BtnNextServer, BtnChangeServer;
+  RequiredRef<Engine::Label> ServerName;
   FIELDS(SfxCntr, MusicCntr, BtnPrevLang, BtnNextLang, ImgLangFlag, LblLanguage, BtnFbLogin, BtnFriendInvite,
          BtnGooglePlay, BtnGooglePlayAchievements, LblFacebook, LblGooglePlay, BtnPrivacyPolicy, BtnTermsOfUse,
          BtnPrivacySettings, BtnRecover, BtnHelp, PromoBtn, LblServer, CheatPanel, BtnReset, BtnUnlock, BtnCash,
@@ -41,7 +42,7 @@ public:
   void OnChangeLanguageClick(bool next);
 
 private:
-  void Opens(const Button& button, const char* window);
+  void OpenOnClick(const Button& button, const char* window);
   void OnSwitchClick(SwitchController& option);
   void ShowLanguage(const std::string& language);
   void InitFacebook();

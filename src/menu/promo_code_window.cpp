@@ -2,8 +2,8 @@
 
 #include "data/user.h"
 #include "inbox/message_windows.h"
-#include "kit/await.h"
 #include "kit/card_memory.h"
+#include "kit/input_lock.h"
 #include "net/shop_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
@@ -23,7 +23,7 @@ void PromoCodeWindowController::SendRequestClick() {
       Game().WindowManager->OpenWindow(KvUiConfig::Window::PromoRewardWindow, present);
     if (self) self->OnRequestResponse(reply);
   };
-  Player().Actions->Shop->ConsumePromoCode(InputAccoundID->Value(), Await(answered));
+  Player().Actions->Shop->ConsumePromoCode(InputAccoundID->Value(), WithInputLock(answered));
 }
 
 void PromoCodeWindowController::OnRequestResponse(const Net::Api::ConsumePromoCodeResponse& reply) {

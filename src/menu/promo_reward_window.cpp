@@ -25,7 +25,7 @@ void PromoRewardController::Created() {
 void PromoRewardController::Init(const std::any& param) {
   data = std::any_cast<const PromoRewardData&>(param);
   LblMessage->Owner()->SetActive(!data.MessageText.empty());
-  LblMessage->SetText(Lib::Ui::TranslateKey(data.MessageText));
+  LblMessage->SetText(Lib::Ui::TranslateIfKey(data.MessageText));
   ShowUnits(Data::UserSnapshot::GetUserData().OwnedUnits);
   ShowResources();
   constexpr int few = 3, many = 7;
@@ -66,10 +66,10 @@ void PromoRewardController::ShowResources() {
 }
 
 // A letter brings it with the thanks, a code has brought it already.
-void PromoRewardController::FlyToStrip() {
+void PromoRewardController::PlayHudParticles() {
   const Usr::Data::UserProfile& player = Player().Profile;
   bool isTheirs = !data.OnConfirm;
-  for (const Ref<ItemChestCardController>& item : PnlItems->GetAllBelow<ItemChestCardController>()) {
+  for (const Ref<ItemChestCardController>& item : PnlItems->FindAllInChildren<ItemChestCardController>()) {
     int count = item->Count, there = isTheirs ? count : 0;
     Vector3 place = item->Owner()->Position();
     if (item->Type == ChestCardController::CardType::SC) {
@@ -83,7 +83,7 @@ void PromoRewardController::FlyToStrip() {
 }
 
 void PromoRewardController::OnOkClick() {
-  FlyToStrip();
+  PlayHudParticles();
   if (data.OnConfirm) data.OnConfirm();
   Context->WindowManager->CloseWindow(Name());
 }

@@ -10,12 +10,12 @@ namespace App::Ui {
 // Shows a present, card by card: "PromoRewardWindow".
 class PromoRewardController final : public Lib::Ui::WindowController {
 public:
-  Must<Engine::Label> LblMessage;
-  Must<Engine::Object> PnlItems;  // Where the cards lie.
+  RequiredRef<Engine::Label> LblMessage;
+  RequiredRef<Engine::Object> PnlItems;  // Where the cards lie.
   // The templates of a UnitChestCardController and an ItemChestCardController.
-  Must<Engine::Object> UnitItemRes, ResourceItemRes;
-  Must<Lib::Ui::Comp::CButton> BtnOK;
-  FIELDS_AFTER(WindowController, LblMessage, PnlItems, UnitItemRes, ResourceItemRes, BtnOK)
+  RequiredRef<Engine::Object> UnitItemRes, ResourceItemRes;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOK;
+  FIELDS_WITH_BASE(WindowController, LblMessage, PnlItems, UnitItemRes, ResourceItemRes, BtnOK)
 
   void Created() override;
   using WindowController::Init;
@@ -24,7 +24,7 @@ public:
 private:
   void ShowUnits(const std::vector<std::string>& owned);
   void ShowResources();
-  void FlyToStrip();
+  void PlayHudParticles();
   void OnOkClick();
 
   PromoRewardData data;

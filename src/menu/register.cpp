@@ -13,7 +13,7 @@
 namespace App {
 
 void RegisterMenu(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<Ui::LandingController, Ui::LandingLeagueItem, Ui::LandingArenaItem, Ui::LandingEventItem>();
   classes.Add<Ui::PveContentLandingController, Ui::OptionsController, Ui::PromoCodeWindowController>();
   classes.Add<Ui::ConsentSettingsController, Ui::EulaController, Ui::PushNotifWindowController>();

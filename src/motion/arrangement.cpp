@@ -91,7 +91,7 @@ void HorizontalAligner::DoLayout() {
   }
 }
 
-void HorizontalAligner::Late() {
+void HorizontalAligner::LateFrame() {
   if (dirtyLayout) DoLayout();
   dirtyLayout = false;
 }

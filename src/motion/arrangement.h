@@ -77,7 +77,7 @@ public:
   void AddChildren(Ref<Engine::Object> object);
   Ref<Engine::Object> RemoveChildren(Ref<Engine::Object> object);
   Vector2 TotalSize() const;
-  void Late() override;
+  void LateFrame() override;
 
 private:
   void DoLayout();

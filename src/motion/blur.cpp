@@ -5,8 +5,8 @@
 
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/stage.h"
-#include "motion/photo.h"
+#include "engine/draw/scene_renderer.h"
+#include "motion/capture.h"
 
 namespace Quillon {
 
@@ -87,9 +87,9 @@ Pixels ScaleTexture(const Pixels& source, int width, int height) {
 
 std::unique_ptr<Engine::Sprite> ScreenshotHelper::TakeScreenshot(int width, int blurRadius, int blurIterations) {
   Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera");
-  if (!eye || !Engine::Stage::Current()) return nullptr;
+  if (!eye || !Engine::SceneRenderer::Current()) return nullptr;
   int height = int(float(width) / Engine::Screen.Aspect());
-  Pixels seen = Lib::Vis::TakePhoto(*eye->Get<Engine::Camera>(), width, height);
+  Pixels seen = Lib::Vis::RenderToPixels(*eye->Get<Engine::Camera>(), width, height);
   auto sprite = Engine::Sprite::Make("Screenshot", LinearBlur(std::move(seen), blurRadius, blurIterations));
   sprite->PixelsPerUnit = 1;
   return sprite;

@@ -43,7 +43,7 @@ void CanvasScalerCustom::RenderBorder() {
   struct Border {
     const char* Name;
     Vector2 Size;
-    Vector2 Place;
+    Vector2 Position;
   };
   const Border all[] = {{"~Top", {across, top}, {0, (s.ReferenceHeight + top) / 2}},
                         {"~Bottom", {across, bottom}, {0, -(s.ReferenceHeight + bottom) / 2}},
@@ -53,7 +53,7 @@ void CanvasScalerCustom::RenderBorder() {
     if (borders[i]) borders[i]->Destroy();
     if (!s.BlackBorder || all[i].Size.x == 0 || all[i].Size.y == 0) continue;
     borders[i] = Engine::Object::New(all[i].Name, Canvas);
-    borders[i]->SetLocalPosition(all[i].Place);
+    borders[i]->SetLocalPosition(all[i].Position);
     Ref<Engine::SpriteRenderer> black = borders[i]->Add<Engine::SpriteRenderer>();
     black->Sprite = &plain;
     black->Size = all[i].Size;
@@ -71,7 +71,7 @@ void ScaleConstantRatio::Frame() {
 }
 
 void ScaleCustomByCanvas::Started() {
-  if (!Grows) return;
+  if (!ShouldScale) return;
   Vector3 own = Owner()->LocalScale(), canvas = ScreenSizeHelper::GetCanvasScale();
   Owner()->SetLocalScale({own.x * canvas.x, own.y * canvas.y, own.z * canvas.z});
 }
@@ -95,7 +95,7 @@ void CanvasScalerAdvanced::Refresh() {
   auto height = float(Engine::Screen.Height);
   float factor = (height - ShiftYBottom) / height;
   float shift = ShiftYBottom * 0.5f;
-  if (height > LargeScreen) shift *= ByReference ? LargeScreen / height : factor;
+  if (height > LargeScreenHeight) shift *= ByReference ? LargeScreenHeight / height : factor;
   for (const Ref<Engine::Object>& item : ScrollItems) {
     item->SetLocalPosition({0, shift, item->LocalPosition().z});
     item->SetLocalScale({factor, factor, item->LocalScale().z});

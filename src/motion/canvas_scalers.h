@@ -59,8 +59,8 @@ public:
 // Grows its object with the canvas, once.
 class ScaleCustomByCanvas final : public Engine::Component {
 public:
-  bool Grows = true;
-  FIELDS(Named("Enabled", Grows))
+  bool ShouldScale = true;
+  FIELDS(Named("Enabled", ShouldScale))
   void Started() override;
 };
 
@@ -83,9 +83,9 @@ class CanvasScalerAdvanced final : public Engine::Component {
 public:
   float ShiftYBottom = 0;  // Pixels.
   std::vector<Ref<Engine::Object>> ScrollItems;
-  float LargeScreen = 800;   // Only those higher than this...
-  bool ByReference = false;  // ... shift less: by their own height, or by the one that they were made for.
-  FIELDS(ShiftYBottom, ScrollItems, LargeScreen, ByReference)
+  float LargeScreenHeight = 800;  // Only those higher than this...
+  bool ByReference = false;       // ... shift less: by their own height, or by the one that they were made for.
+  FIELDS(ShiftYBottom, ScrollItems, LargeScreenHeight, ByReference)
   void Refresh();
 };
 

@@ -54,9 +54,9 @@ SimpleFloatAnimation::SimpleFloatAnimation(const std::vector<std::pair<float, fl
             for (auto [time, value] : keyFrames) {
               if (!curve.Keys.empty()) {
                 Engine::Curve::Key& before = curve.Keys.back();
-                before.Out = (value - before.Value) / (time - before.Time);
+                before.OutSlope = (value - before.Value) / (time - before.Time);
               }
-              curve.Keys.push_back({time, value, curve.Keys.empty() ? 0 : curve.Keys.back().Out, 0});
+              curve.Keys.push_back({time, value, curve.Keys.empty() ? 0 : curve.Keys.back().OutSlope, 0});
             }
             return curve;
           }(),

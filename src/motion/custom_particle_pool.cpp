@@ -14,7 +14,7 @@ using Engine::Object;
 
 void CustomParticle::Fire(Vector3 destination) { Engine::Run(this, Fly(destination)); }
 
-Engine::Routine CustomParticle::Fly(Vector3 destination) {
+Engine::Coroutine CustomParticle::Fly(Vector3 destination) {
   Vector3 start = Owner()->Position();
   Vector2 way = (destination - start).xy(), along = way.Normalized();
   double began = Engine::Time.Now;
@@ -40,7 +40,7 @@ void CustomParticlePool::Emit(bool destroyAfterEmit, Ref<Object> destination) {
   Engine::Run(this, EmitAll(destroyAfterEmit, destination));
 }
 
-Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> destination) {
+Engine::Coroutine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> destination) {
   if (!EmitSfx.empty()) Lib::Snd::SoundManager::Current()->PlaySfx(EmitSfx);
   for (int i = 0; i < ParticleCount; i++) {
     const Engine::World& world = Engine::World::Current();
@@ -67,7 +67,7 @@ Engine::Routine CustomParticlePool::EmitAll(bool destroyAfterEmit, Ref<Object> d
 
     Ref<CustomParticle> particle = container->Get<CustomParticle>();
     particle->Arrived.Add([finish = finish] { (*finish)(); });
-    particle->Fire(Kelvar::MiddleOf(*destination));
+    particle->Fire(Kelvar::CenterOf(*destination));
     co_await Engine::Seconds(EmitDelay);
   }
   if (destroyAfterEmit) Owner()->Destroy();

@@ -4,9 +4,9 @@
 #include <string>
 
 #include "base/event.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/curve.h"
 #include "engine/core/object.h"
-#include "engine/core/routine.h"
 #include "engine/draw/renderer.h"
 
 namespace App::Vis {
@@ -25,7 +25,7 @@ public:
   void Disabled() override;
 
 private:
-  Engine::Routine Fly(Vector3 destination);
+  Engine::Coroutine Fly(Vector3 destination);
 };
 
 // A burst of things that were won, which fly one after the other to where they are counted.
@@ -43,9 +43,9 @@ public:
   float Radius = 1;  // Of the circle in which they start.
   Engine::SortingLayer SortingLayer = Engine::SortingLayer::UI_fg;
   int SortingOrder = 32200;
-  Must<Engine::Object> ParticleContainerPrefab;  // With the CustomParticle...
-  Must<Engine::Object> ParticlePrefab;           // ... and what it looks like.
-  float EmitDelay = 0;                           // Seconds from one to the next.
+  RequiredRef<Engine::Object> ParticleContainerPrefab;  // With the CustomParticle...
+  RequiredRef<Engine::Object> ParticlePrefab;           // ... and what it looks like.
+  float EmitDelay = 0;                                  // Seconds from one to the next.
   float ContainerScale = 1;
   bool RandomContainerRotation = false;
   std::string EmitSfx;  // How a burst sounds as it sets off.
@@ -56,7 +56,7 @@ public:
   void Emit(bool destroyAfterEmit, Ref<Engine::Object> destination = nullptr);
 
 private:
-  Engine::Routine EmitAll(bool destroyAfterEmit, Ref<Engine::Object> destination);
+  Engine::Coroutine EmitAll(bool destroyAfterEmit, Ref<Engine::Object> destination);
 };
 
 }  // namespace App::Vis

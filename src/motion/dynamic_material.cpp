@@ -14,7 +14,7 @@ namespace Quillon {
 using Engine::LayerBlend;
 using Engine::Material;
 
-static Engine::Blend PlainBlend(BlendMode mode) {
+static Engine::Blend ToEngineBlend(BlendMode mode) {
   using enum Engine::Blend;
   switch (mode) {
     case BlendMode::NoAlpha: return Opaque;
@@ -25,25 +25,25 @@ static Engine::Blend PlainBlend(BlendMode mode) {
   }
 }
 
-Material& DynamicShaderCore::Own() {
+Material& DynamicShaderCore::OwnMaterial() {
   if (!own) own = std::make_unique<Material>("Materials/Dynamic");
   return *own;
 }
 
 bool DynamicShaderCore::Redraw(const Settings& wanted) {
-  if (drawn == wanted) return false;
-  drawn = wanted;
-  Engine::Mesh::Look last = current;
+  if (lastSettings == wanted) return false;
+  lastSettings = wanted;
+  Engine::Mesh::MaterialRef last = current;
   bool isPlain = wanted.Operations == ColorOperations() && wanted.FastBlendModes && !wanted.Shiny;
   if (isPlain) {
     bool isTinted = wanted.ForceTint || wanted.Color != ::Color();
     const char* kind = wanted.Mask ? "Tint/Mask/{}Mask" : isTinted ? "Tint/{}Tint" : "Default/{}";
-    std::string path = "Materials/" + fmt::format(fmt::runtime(kind), NameOf(wanted.Fast));
+    std::string path = "Materials/" + fmt::format(fmt::runtime(kind), NameOf(wanted.FastBlend));
     current = Engine::World::Current().Assets.Load<Material>(path);
     return !(last == current);
   }
 
-  Material& material = Own();
+  Material& material = OwnMaterial();
   current = &material;
   const ColorOperations& o = wanted.Operations;
   material.SetFloat("_Saturation", o.Saturation < 0 ? -o.Saturation : o.Saturation * -3);
@@ -53,19 +53,19 @@ bool DynamicShaderCore::Redraw(const Settings& wanted) {
   material.SetFloat("_BrightnessMultiply",
                     o.BrightnessMultiply > 0 ? o.BrightnessMultiply * 5 + 1 : o.BrightnessMultiply + 1);
   material.SetKeyword("SHINY", wanted.Shiny);
-  material.Blend = wanted.FastBlendModes ? PlainBlend(wanted.Fast) : Engine::Blend::Alpha;
-  if (!layering.empty()) material.SetKeyword(std::exchange(layering, {}), false);
+  material.Blend = wanted.FastBlendModes ? ToEngineBlend(wanted.FastBlend) : Engine::Blend::Alpha;
+  if (!blendKeyword.empty()) material.SetKeyword(std::exchange(blendKeyword, {}), false);
   if (!wanted.FastBlendModes) {
-    layering = "BLENDMODES_MODE_" + std::string(NameOf(wanted.Advanced));
-    for (char& letter : layering) letter = char(std::toupper(letter));
-    material.SetKeyword(layering, true);
+    blendKeyword = "BLENDMODES_MODE_" + std::string(NameOf(wanted.AdvancedBlend));
+    for (char& letter : blendKeyword) letter = char(std::toupper(letter));
+    material.SetKeyword(blendKeyword, true);
   }
   return !(last == current);
 }
 
 void DynamicMaterial::Enabled() {
-  if (!startCode.empty()) SetColorCode(std::exchange(startCode, {}));
-  closeWatch = 1;
+  if (!initialColorCode.empty()) SetColorCode(std::exchange(initialColorCode, {}));
+  watchTimeLeft = 1;
   UpdateInEditorCore::Enabled();
   OnUpdate();
 }
@@ -91,8 +91,8 @@ void DynamicMaterial::OnUpdate() {
                          BrightnessAddictive + Offset.BrightnessAddictive,
                          BrightnessMultiply + Offset.BrightnessMultiply, Contrast + Offset.Contrast};
   bool isOther = shader.Redraw({.FastBlendModes = FastBlendModes,
-                                .Fast = BlendMode,
-                                .Advanced = LayerBlendMode,
+                                .FastBlend = BlendMode,
+                                .AdvancedBlend = LayerBlendMode,
                                 .Operations = all,
                                 .Color = Color,
                                 .Mask = MaskEnabled,
@@ -101,32 +101,32 @@ void DynamicMaterial::OnUpdate() {
   if (isOther || !(shader.GetMaterial() == wrapper->GetMaterial())) wrapper->SetMaterial(shader.GetMaterial());
 }
 
-Engine::Mesh::Look DynamicMaterial::GetMaterial() {
+Engine::Mesh::MaterialRef DynamicMaterial::GetMaterial() {
   if (!wrapper) OnUpdate();
   return shader.GetMaterial();
 }
-Material& DynamicMaterial::OwnMaterial() { return shader.Own(); }
+Material& DynamicMaterial::OwnMaterial() { return shader.OwnMaterial(); }
 
 void DynamicMaterial::SetColor(::Color color) {
   Color = color;
-  if (IsOn()) GetRendererWrapper().SetColor(color);
+  if (IsEnabledInScene()) GetRendererWrapper().SetColor(color);
 }
 
 void DynamicMaterial::CheckColorDiff() {
   nextCheck -= GetDeltaTime();
-  closeWatch -= GetDeltaTime();
-  if (closeWatch <= 0 && nextCheck > 0) return;
+  watchTimeLeft -= GetDeltaTime();
+  if (watchTimeLeft <= 0 && nextCheck > 0) return;
   nextCheck = 1;
   ::Color seen = wrapper->GetColor();
   if (seen == lastColor && Color == lastColor) return;
-  closeWatch = 1;
+  watchTimeLeft = 1;
   SetColor(seen == lastColor ? Color : seen);
   lastColor = Color;
 }
 
 void DynamicMaterial::DoColor(::Color color, float seconds, float delay) {
   Engine::StopTweens(*this);
-  Engine::Animate<::Color>(this, Color, color, seconds, [this](::Color to) { SetColor(to); })->After(delay);
+  Engine::Animate<::Color>(this, Color, color, seconds, [this](::Color to) { SetColor(to); })->Delay(delay);
 }
 
 // The colour code.
@@ -177,7 +177,7 @@ void DynamicMaterial::SetColorCode(const std::string& code) {
   number(7, Contrast);
   if (isRead) MaskEnabled = parts[8] == "On";
   else Engine::Log(Engine::Severity::Warning, "DYNAMIC MATERIAL INVALID COLOR CODE: " + code);
-  if (IsOn()) SetColor(Color);
+  if (IsEnabledInScene()) SetColor(Color);
 }
 
 }  // namespace Quillon

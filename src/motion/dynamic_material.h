@@ -27,8 +27,8 @@ class DynamicShaderCore {
 public:
   struct Settings {
     bool FastBlendModes = true;
-    Quillon::BlendMode Fast = BlendMode::Alpha;
-    Engine::LayerBlend Advanced = Engine::LayerBlend::LinearDodge;
+    Quillon::BlendMode FastBlend = BlendMode::Alpha;
+    Engine::LayerBlend AdvancedBlend = Engine::LayerBlend::LinearDodge;
     ColorOperations Operations;
     ::Color Color;
     bool Mask = false;
@@ -38,14 +38,14 @@ public:
   };
 
   bool Redraw(const Settings& wanted);  // True: it's another material now.
-  Engine::Mesh::Look GetMaterial() const { return current; }
-  Engine::Material& Own();  // For what else shall happen to it.
+  Engine::Mesh::MaterialRef GetMaterial() const { return current; }
+  Engine::Material& OwnMaterial();  // For what else shall happen to it.
 
 private:
-  Engine::Mesh::Look current;
+  Engine::Mesh::MaterialRef current;
   std::unique_ptr<Engine::Material> own;
-  std::string layering;  // The keyword of its layered blend.
-  std::optional<Settings> drawn;
+  std::string blendKeyword;  // The keyword of its layered blend.
+  std::optional<Settings> lastSettings;
 };
 
 // Recolours the picture of its object and says how it meets what lies below. The graphic's own colour and this one
@@ -64,7 +64,7 @@ public:
   bool MaskEnabled = false;
   bool ForceTint = false;
   FIELDS(FastBlendModes, BlendMode, LayerBlendMode, Saturation, Color, Hue, BrightnessAddictive, BrightnessMultiply,
-         Contrast, MaskEnabled, ForceTint, Named("ColorCode", startCode))
+         Contrast, MaskEnabled, ForceTint, Named("ColorCode", initialColorCode))
 
   ColorOperations Offset;  // What animators add to the settings.
   bool Shiny = false;      // A light moves across it.
@@ -81,7 +81,7 @@ public:
   void SetColorCode(const std::string& code);  // What can't be read is logged, and the rest of it holds.
 
   IRendererWrapper& GetRendererWrapper();
-  Engine::Mesh::Look GetMaterial();
+  Engine::Mesh::MaterialRef GetMaterial();
   Engine::Material& OwnMaterial();
 
   void Enabled() override;
@@ -96,17 +96,17 @@ private:
 
   DynamicShaderCore shader;
   std::unique_ptr<IRendererWrapper> wrapper;
-  std::string startCode;
+  std::string initialColorCode;
   ::Color lastColor;
-  float nextCheck = 0;   // Seconds to the next look at the graphic's colour,
-  float closeWatch = 0;  // which is watched each frame for a second after a change.
+  float nextCheck = 0;      // Seconds to the next look at the graphic's colour,
+  float watchTimeLeft = 0;  // which is watched each frame for a second after a change.
 };
 
 // The same for all pictures below its object.
 class DynamicMaterialGroup final : public DynamicMaterial {
 public:
   std::vector<Ref<Engine::Object>> IgnoreGameObjects;
-  FIELDS_AFTER(DynamicMaterial, IgnoreGameObjects)
+  FIELDS_WITH_BASE(DynamicMaterial, IgnoreGameObjects)
 
 protected:
   UpdateExecutionOrder OnUpdateExecutionOrder() const override { return UpdateExecutionOrder::OnBeforeUpdate; }

@@ -53,7 +53,7 @@ void CopySize(Engine::Rectangle& rect, const Engine::Rectangle& other) {
 void CopyFrom(Engine::Image& image, const Engine::Image& other) {
   for (const Field& field : Fields::Of<Engine::Image>().All()) {
     bool isLook = field.JsonName != "Touch" && field.JsonName != "Material";
-    if (isLook) field.Type->Copy(field.In(&image), field.In(&other));
+    if (isLook) field.Type->Copy(field.AddressIn(&image), field.AddressIn(&other));
   }
   image.MarkDirty();
 }

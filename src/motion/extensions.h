@@ -17,7 +17,7 @@ namespace Quillon::Extensions {
 // Of an empty list it is a T of no value.
 template <class T>
 T RandomFromList(const std::vector<T>& list) {
-  return list.empty() ? T() : Engine::Random.Of(list);
+  return list.empty() ? T() : Engine::Random.Pick(list);
 }
 
 // Takes so many out of the list, or all that there are.

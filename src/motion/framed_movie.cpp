@@ -21,12 +21,12 @@ void FramedMovie::Started() {
 void FramedMovie::Play() {
   playing.Stop();
   End();
-  rateBefore = Engine::Time.TargetRate;
+  previousFrameRate = Engine::Time.TargetRate;
   Engine::Time.TargetRate = FrameRate;
   playing = Engine::Run(this, Show());
 }
 
-Engine::Routine FramedMovie::Show() {
+Engine::Coroutine FramedMovie::Show() {
   EnableRenderers(true);
   for (const Ref<const Engine::Sprite>& sprite : Sprites) {
     Show(sprite);
@@ -49,8 +49,8 @@ void FramedMovie::EnableRenderers(bool enable) {
 
 // Whoever interrupts it gets the game's own rate back.
 void FramedMovie::End() {
-  if (rateBefore) Engine::Time.TargetRate = rateBefore;
-  rateBefore = 0;
+  if (previousFrameRate) Engine::Time.TargetRate = previousFrameRate;
+  previousFrameRate = 0;
 }
 
 }  // namespace Lib

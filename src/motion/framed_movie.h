@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "base/event.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/reference.h"
-#include "engine/core/routine.h"
 #include "engine/draw/sprite_renderer.h"
 
 namespace Lib {
@@ -28,13 +28,13 @@ public:
   void Disabled() override { End(); }
 
 private:
-  Engine::Routine Show();
+  Engine::Coroutine Show();
   void Show(const Ref<const Engine::Sprite>& sprite);
   void EnableRenderers(bool enable);
   void End();
 
-  Engine::RoutineHandle playing;
-  int rateBefore = 0;  // 0 while it doesn't play.
+  Engine::CoroutineHandle playing;
+  int previousFrameRate = 0;  // 0 while it doesn't play.
 };
 
 }  // namespace Lib

@@ -8,11 +8,11 @@
 
 namespace App::Vis {
 
-using Engine::Look;
+using Engine::Include;
 using Engine::Object;
 
 void SpriteMagnetMinus::Frame() {
-  Ref<MagnetPlane> plane = Owner()->GetAbove<MagnetPlane>();
+  Ref<MagnetPlane> plane = Owner()->FindInParents<MagnetPlane>();
   if (!plane) return;
   Vector3 at = Owner()->LocalPosition();
   Vector3 inside(std::clamp(at.x, -plane->MaxX, plane->MaxX), std::clamp(at.y, -plane->MaxZ, plane->MaxZ), at.z);
@@ -21,8 +21,8 @@ void SpriteMagnetMinus::Frame() {
 
 void CircleMagnetPlus::Frame() {
   if (!Plane || !Sphere) return;
-  std::vector<Ref<SpriteMagnetMinus>> magnets = Plane->Owner()->GetAllBelow<SpriteMagnetMinus>(Look::AtAll);
-  for (const Ref<SpriteMagnetMinus>& copy : Owner()->GetAllBelow<SpriteMagnetMinus>(Look::AtAll)) {
+  std::vector<Ref<SpriteMagnetMinus>> magnets = Plane->Owner()->FindAllInChildren<SpriteMagnetMinus>(Include::Inactive);
+  for (const Ref<SpriteMagnetMinus>& copy : Owner()->FindAllInChildren<SpriteMagnetMinus>(Include::Inactive)) {
     bool isOnMap =
         std::ranges::any_of(magnets, [&](const auto& magnet) { return magnet->Owner()->Name == copy->Owner()->Name; });
     if (!isOnMap) copy->Owner()->DestroyNow();
@@ -33,12 +33,12 @@ void CircleMagnetPlus::Frame() {
       copy = Engine::Instantiate(magnet->Owner(), Owner());
       copy->Name = magnet->Owner()->Name;
     }
-    Place(*copy, *magnet->Owner());
+    PlaceOnGlobe(*copy, *magnet->Owner());
   }
 }
 
 // As on a sea chart, wrapped round the globe. It stands upright on the ground there.
-void CircleMagnetPlus::Place(Object& copy, const Object& magnet) const {
+void CircleMagnetPlus::PlaceOnGlobe(Object& copy, const Object& magnet) const {
   constexpr float pi = std::numbers::pi_v<float>;
   Vector3 at = magnet.LocalPosition();
   float latitude = 2 * std::atan(std::exp(4 * at.y) - pi / 2), longitude = 4 * at.x, radius = Sphere->Radius;

@@ -28,7 +28,7 @@ public:
   void Frame() override;
 
 private:
-  void Place(Engine::Object& copy, const Engine::Object& magnet) const;
+  void PlaceOnGlobe(Engine::Object& copy, const Engine::Object& magnet) const;
 };
 
 }  // namespace App::Vis

@@ -9,7 +9,7 @@
 
 namespace Quillon {
 
-static float Between(Vector2 fromTo, float progress) {
+static float LerpRange(Vector2 fromTo, float progress) {
   return Lerp(fromTo.x, fromTo.y, std::clamp(progress, 0.f, 1.f));
 }
 
@@ -21,13 +21,13 @@ void ColorBasicAnimator::UpdateProgress(float progress, bool turnOff) {
   RendererWrapper picture(Owner());
   if (Transition == Transitions::Color) return picture.SetColor(Color.At(progress));
   ::Color color = picture.GetColor();
-  color.a = turnOff ? 0 : Between(FromTo, progress);
+  color.a = turnOff ? 0 : LerpRange(FromTo, progress);
   picture.SetColor(color);
 }
 
 void DynamicMaterialAnimator::UpdateProgress(float progress, bool turnOff) {
   Ref<DynamicMaterial> material = Get<DynamicMaterial>();
-  float value = Between(FromTo, progress);
+  float value = LerpRange(FromTo, progress);
   if (turnOff) {
     material->Offset = {};
     return;
@@ -82,7 +82,7 @@ void ShinyAnimator::UpdateProgress(float progress, bool turnOff) {
   material.SetFloat("_OnlyLight", Settings.LightOnly);
   material.SetFloat("_LightBump", Settings.LightBump);
   material.SetColor("_ColorShiny", ShinyColor.At(progress));
-  material.SetFloat("_Distortion", Between(ShinyMove, progress));
+  material.SetFloat("_Distortion", LerpRange(ShinyMove, progress));
 }
 
 // Effects with a material of their own.

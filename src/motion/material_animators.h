@@ -35,7 +35,7 @@ public:
   Transitions Transition = Transitions::Alpha;
   Vector2 FromTo = {0, 1};
   Engine::Gradient Color;
-  FIELDS_AFTER(TimeAnimatorEngine, Transition, FromTo, Color)
+  FIELDS_WITH_BASE(TimeAnimatorEngine, Transition, FromTo, Color)
 
 protected:
   void UpdateProgress(float progress, bool turnOff) override;
@@ -49,7 +49,7 @@ public:
   Transitions Transition = Transitions::BrightnessMultiply;
   Vector2 FromTo = {0, 0.75f};
   Engine::Gradient Color;
-  FIELDS_AFTER(TimeAnimatorEngine, Transition, FromTo, Color)
+  FIELDS_WITH_BASE(TimeAnimatorEngine, Transition, FromTo, Color)
 
 protected:
   void UpdateProgress(float progress, bool turnOff) override;
@@ -74,7 +74,7 @@ public:
   Vector2 ShinyMove = {1.18f, 0};
   Engine::Gradient ShinyColor;
   ShinySettings Settings;
-  FIELDS_AFTER(TimeAnimatorEngine, Named("ShinyType", Type), ShinyTexture, ShinyMove, ShinyColor, Settings)
+  FIELDS_WITH_BASE(TimeAnimatorEngine, Named("ShinyType", Type), ShinyTexture, ShinyMove, ShinyColor, Settings)
 
   static Ref<const Engine::Texture> GetTexture(ShinyType type);  // One of the four that all share.
 

@@ -2,13 +2,13 @@
 
 #include "motion/arrangement.h"
 #include "motion/canvas_scalers.h"
+#include "motion/capture.h"
 #include "motion/curves.h"
 #include "motion/custom_particle_pool.h"
 #include "motion/framed_movie.h"
 #include "motion/full_energy_glow.h"
 #include "motion/magnets.h"
 #include "motion/material_animators.h"
-#include "motion/photo.h"
 #include "motion/sorting.h"
 #include "motion/spline.h"
 #include "motion/sprite_helpers.h"
@@ -18,7 +18,7 @@
 namespace App {
 
 void RegisterMotion(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<Lib::Vis::SortingLayer, Lib::Vis::PathPositionOverrider, Vis::SortingOrderKeeper, Lib::Vis::Spline>();
   classes.Add<Lib::Vis::AnimCurve, Vis::LayoutList, Vis::Rotate, Vis::RandomTransform>();
   classes.Add<Lib::Vis::Grid>("WorldGrid");

@@ -10,7 +10,7 @@ namespace Quillon {
 
 using Engine::Mesh;
 
-static Mesh::Look PlainAlpha() {
+static Mesh::MaterialRef DefaultMaterial() {
   return Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Alpha");
 }
 
@@ -39,16 +39,16 @@ void RendererWrapper::SetAlpha(float alpha) {
   if (auto sprite = Sprite()) sprite->Color.a = alpha;
   else if (auto graphic = Graphic()) graphic->Color.a = alpha;
 }
-Mesh::Look RendererWrapper::GetMaterial() const {
+Mesh::MaterialRef RendererWrapper::GetMaterial() const {
   if (auto graphic = Graphic()) return graphic->Material();
   auto sprite = Sprite();
   return sprite ? sprite->Material : nullptr;
 }
-void RendererWrapper::SetMaterial(Mesh::Look material) {
+void RendererWrapper::SetMaterial(Mesh::MaterialRef material) {
   if (auto graphic = Graphic()) graphic->SetMaterial(material);
   else if (auto sprite = Sprite()) sprite->Material = material;
 }
-void RendererWrapper::SetMaterialDefault() { SetMaterial(Graphic() ? nullptr : PlainAlpha()); }
+void RendererWrapper::SetMaterialDefault() { SetMaterial(Graphic() ? nullptr : DefaultMaterial()); }
 
 void RendererWrapper::SetActive(bool active) {
   if (auto graphic = Graphic()) graphic->SetEnabled(active);
@@ -72,13 +72,13 @@ RendererWrapperGroup::RendererWrapperGroup(const Ref<Engine::Object>& object,
   auto isIgnored = [&](const Engine::Component& one) {
     return std::ranges::find(ignored, Ref<Engine::Object>(one.Owner())) != ignored.end();
   };
-  for (const auto& graphic : object->GetAllBelow<Engine::Graphic>()) {
+  for (const auto& graphic : object->FindAllInChildren<Engine::Graphic>()) {
     if (!isIgnored(*graphic))
       renderers.push_back({.DefaultColor = graphic->Color,
                            .Graphic = graphic,
                            .IsText = dynamic_cast<Engine::Label*>(graphic.Get()) != nullptr});
   }
-  for (const auto& sprite : object->GetAllBelow<Engine::SpriteRenderer>()) {
+  for (const auto& sprite : object->FindAllInChildren<Engine::SpriteRenderer>()) {
     if (!isIgnored(*sprite)) renderers.push_back({.DefaultColor = sprite->Color, .Sprite = sprite});
   }
   auto isOwn = [&](const RendererPair& pair) {
@@ -88,38 +88,38 @@ RendererWrapperGroup::RendererWrapperGroup(const Ref<Engine::Object>& object,
   if (own != renderers.end()) std::iter_swap(own, renderers.begin());
 }
 
-void RendererWrapperGroup::RendererPair::SetMaterial(const Mesh::Look& material) const {
+void RendererWrapperGroup::RendererPair::SetMaterial(const Mesh::MaterialRef& material) const {
   if (Graphic) Graphic->SetMaterial(material);
   else Sprite->Material = material;
 }
 
 Color RendererWrapperGroup::GetColor() const {
-  return renderers.empty() || !renderers.front().IsThere() ? Color() : renderers.front().Color();
+  return renderers.empty() || !renderers.front().IsAlive() ? Color() : renderers.front().Color();
 }
 void RendererWrapperGroup::SetColor(Color color) {
   for (const RendererPair& pair : renderers) {
-    if (pair.IsThere()) pair.Color() = color;
+    if (pair.IsAlive()) pair.Color() = color;
   }
 }
 void RendererWrapperGroup::SetAlpha(float alpha) {
   for (const RendererPair& pair : renderers) {
-    if (pair.IsThere()) pair.Color().a = alpha;
+    if (pair.IsAlive()) pair.Color().a = alpha;
   }
 }
-Mesh::Look RendererWrapperGroup::GetMaterial() const {
-  if (renderers.empty() || !renderers.front().IsThere()) return nullptr;
+Mesh::MaterialRef RendererWrapperGroup::GetMaterial() const {
+  if (renderers.empty() || !renderers.front().IsAlive()) return nullptr;
   const RendererPair& first = renderers.front();
   return first.Graphic ? first.Graphic->Material() : first.Sprite->Material;
 }
-void RendererWrapperGroup::SetMaterial(Mesh::Look material) {
+void RendererWrapperGroup::SetMaterial(Mesh::MaterialRef material) {
   for (const RendererPair& pair : renderers) {
-    if (pair.IsThere() && !pair.IsText) pair.SetMaterial(material);
+    if (pair.IsAlive() && !pair.IsText) pair.SetMaterial(material);
   }
 }
 void RendererWrapperGroup::SetMaterialDefault() {
   for (const RendererPair& pair : renderers) {
-    if (!pair.IsThere()) continue;
-    pair.SetMaterial(pair.Graphic ? nullptr : PlainAlpha());
+    if (!pair.IsAlive()) continue;
+    pair.SetMaterial(pair.Graphic ? nullptr : DefaultMaterial());
     pair.Color() = pair.DefaultColor;
   }
 }

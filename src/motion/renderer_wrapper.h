@@ -15,8 +15,8 @@ public:
   virtual ::Color GetColor() const = 0;
   virtual void SetColor(::Color color) = 0;
   virtual void SetAlpha(float alpha) = 0;
-  virtual Engine::Mesh::Look GetMaterial() const = 0;
-  virtual void SetMaterial(Engine::Mesh::Look material) = 0;
+  virtual Engine::Mesh::MaterialRef GetMaterial() const = 0;
+  virtual void SetMaterial(Engine::Mesh::MaterialRef material) = 0;
   virtual void SetMaterialDefault() = 0;
 };
 
@@ -30,8 +30,8 @@ public:
   void SetColor(::Color color) override;
   float GetAlpha() const;
   void SetAlpha(float alpha) override;  // Of the world's picture first, where an object has both.
-  Engine::Mesh::Look GetMaterial() const override;
-  void SetMaterial(Engine::Mesh::Look material) override;
+  Engine::Mesh::MaterialRef GetMaterial() const override;
+  void SetMaterial(Engine::Mesh::MaterialRef material) override;
   void SetMaterialDefault() override;
 
   void SetActive(bool active);
@@ -54,8 +54,8 @@ public:
   ::Color GetColor() const override;  // Of the object's own, when it has one.
   void SetColor(::Color color) override;
   void SetAlpha(float alpha) override;
-  Engine::Mesh::Look GetMaterial() const override;
-  void SetMaterial(Engine::Mesh::Look material) override;  // Texts keep theirs.
+  Engine::Mesh::MaterialRef GetMaterial() const override;
+  void SetMaterial(Engine::Mesh::MaterialRef material) override;  // Texts keep theirs.
   void SetMaterialDefault() override;
 
 private:
@@ -66,8 +66,8 @@ private:
     bool IsText = false;
 
     ::Color& Color() const { return Graphic ? Graphic->Color : Sprite->Color; }
-    bool IsThere() const { return Graphic || Sprite; }
-    void SetMaterial(const Engine::Mesh::Look& material) const;
+    bool IsAlive() const { return Graphic || Sprite; }
+    void SetMaterial(const Engine::Mesh::MaterialRef& material) const;
   };
   std::vector<RendererPair> renderers;
 };

@@ -20,12 +20,12 @@ float PathPositionOverrider::Get() const { return Engine::Random.Float(From, To)
 namespace App::Vis {
 
 void SortingOrderKeeper::Created() {
-  for (const Ref<Engine::SpriteRenderer>& sprite : Owner()->GetAllBelow<Engine::SpriteRenderer>()) {
+  for (const Ref<Engine::SpriteRenderer>& sprite : Owner()->FindAllInChildren<Engine::SpriteRenderer>()) {
     orders.emplace_back(sprite, sprite->Order);
   }
 }
 
-void SortingOrderKeeper::Late() {
+void SortingOrderKeeper::LateFrame() {
   for (auto& [sprite, order] : orders) {
     if (sprite) sprite->Order = order;
   }

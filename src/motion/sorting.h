@@ -38,7 +38,7 @@ namespace App::Vis {
 class SortingOrderKeeper final : public Engine::Component {
 public:
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
 
 private:
   std::vector<std::pair<Ref<Engine::SpriteRenderer>, int>> orders;

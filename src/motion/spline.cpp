@@ -15,23 +15,23 @@ Vector3 Spline::PointBetween(size_t section, float u) const {
 
 void Spline::UpdateSpline() {
   constexpr int steps = 200;
-  way.clear();
+  polyline.clear();
   if (Points.size() < 4) return;
-  way.push_back({0, Points[1]});
+  polyline.push_back({0, Points[1]});
   for (size_t section = 0; section + 3 < Points.size(); section++) {
     for (int i = 1; i <= steps; i++) {
       Vector3 at = PointBetween(section, float(i) / steps);
-      way.push_back({way.back().Length + (at - way.back().At).Length(), at});
+      polyline.push_back({polyline.back().Length + (at - polyline.back().At).Length(), at});
     }
   }
 }
 
 Vector3 Spline::Point(float t) const {
-  if (way.empty()) return {};
-  float length = way.back().Length * t;
-  auto after = std::ranges::upper_bound(way, length, {}, &Stop::Length);
-  if (after == way.end()) return way.back().At;
-  if (after == way.begin()) return way.front().At;
+  if (polyline.empty()) return {};
+  float length = polyline.back().Length * t;
+  auto after = std::ranges::upper_bound(polyline, length, {}, &Stop::Length);
+  if (after == polyline.end()) return polyline.back().At;
+  if (after == polyline.begin()) return polyline.front().At;
   const Stop& a = after[-1];
   const Stop& b = *after;
   return a.At + (b.At - a.At) * ((length - a.Length) / (b.Length - a.Length));
@@ -59,9 +59,9 @@ float Spline::FindT(float x) const {
 
 void Spline::MakeSamples(float step) {
   samples = {};
-  if (way.empty()) return;
-  samples.StartX = way.front().At.x;
-  samples.EndX = way.back().At.x;
+  if (polyline.empty()) return;
+  samples.StartX = polyline.front().At.x;
+  samples.EndX = polyline.back().At.x;
   samples.Step = step;
   for (int k = 0; samples.StartX + float(k) * step <= samples.EndX; k++) {
     samples.Y.push_back(Point(FindT(samples.StartX + float(k) * step)).y);

@@ -39,7 +39,7 @@ private:
     Vector3 At;
   };
   Vector3 PointBetween(size_t section, float u) const;
-  std::vector<Stop> way;  // A fine polyline.
+  std::vector<Stop> polyline;  // A fine polyline.
   Samples samples;
 };
 

@@ -42,7 +42,7 @@ void SpriteButton::Click() {
   for (const Operation& operation : std::vector(calls)) {
     Ref<Engine::Object> on = operation.On ? operation.On : Ref<Engine::Object>(Owner());
     if (!on->Call({.Call = operation.Call, .Text = operation.Text}))
-      Engine::World::Current().Complain("nobody on " + on->Path() + " takes " + operation.Call);
+      Engine::World::Current().ReportProblem("nobody on " + on->Path() + " takes " + operation.Call);
   }
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, Owner()->Name}.Send();
 }
@@ -52,7 +52,7 @@ float SpriteButton::GetScrollTresholdSqr() const {
   return pixels * pixels;
 }
 
-Engine::Routine SpriteButton::Bump(bool down) {
+Engine::Coroutine SpriteButton::Bump(bool down) {
   isReleasing = !down;
   float from = down ? 0 : 1, to = 1 - from, t = 0;
   double begin = Engine::Time.Now;

@@ -5,7 +5,7 @@
 
 #include "base/event.h"
 #include "engine/core/collider.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite_renderer.h"
 
@@ -38,7 +38,7 @@ private:
   std::vector<Operation> calls;
   void Click();
   float GetScrollTresholdSqr() const;
-  Engine::Routine Bump(bool down);
+  Engine::Coroutine Bump(bool down);
 
   float bumpScale = 1.1f;
   float bumpDuration = 0.1f;
@@ -49,7 +49,7 @@ private:
   Vector2 touchDownPos;
   bool touchDownTriggered = false;
   bool isReleasing = false;
-  Engine::RoutineHandle bump;
+  Engine::CoroutineHandle bump;
 };
 
 // Puts a picture into a corner of a camera's view, or into its middle, when it is made.
@@ -71,8 +71,8 @@ class SpriteVisibility final : public Engine::Component {
 public:
   Event<SpriteVisibility&> BecameVisibleAction, BecameInvisibleAction;
   bool IsVisible() const { return Get<Engine::SpriteRenderer>()->IsVisible(); }
-  void Init() { Seen(IsVisible()); }  // Tells how it is now.
-  void Seen(bool isSeen) override { (isSeen ? BecameVisibleAction : BecameInvisibleAction)(*this); }
+  void Init() { VisibilityChanged(IsVisible()); }  // Tells how it is now.
+  void VisibilityChanged(bool isSeen) override { (isSeen ? BecameVisibleAction : BecameInvisibleAction)(*this); }
 };
 
 // Whether a part of the scenery can ever be seen from a field between these two ends.

@@ -29,7 +29,7 @@ void DestroyAfterTicks::Frame() {
   if (++currentTicks >= Ticks) Owner()->Destroy();
 }
 
-void DestroyOnFinishParticle::Created() { particleSystems = Owner()->GetAllBelow<Engine::ParticleSystem>(); }
+void DestroyOnFinishParticle::Created() { particleSystems = Owner()->FindAllInChildren<Engine::ParticleSystem>(); }
 
 void DestroyOnFinishParticle::Frame() {
   bool plays = std::ranges::any_of(particleSystems, [](const Ref<Engine::ParticleSystem>& particles) {
@@ -50,7 +50,7 @@ void Skinable::Created() {
   });
 }
 
-void Skinable::Wear(const std::vector<Part>& parts, bool on) {
+void Skinable::SetPartsActive(const std::vector<Part>& parts, bool on) {
   for (const auto& [name, part] : parts) {
     if (!part) continue;
     part->Name = on ? name : name + "_disabled";
@@ -59,8 +59,8 @@ void Skinable::Wear(const std::vector<Part>& parts, bool on) {
 }
 
 void Skinable::Apply(bool skinOn) {
-  Wear(skinParts, skinOn);
-  Wear(originalParts, !skinOn);
+  SetPartsActive(skinParts, skinOn);
+  SetPartsActive(originalParts, !skinOn);
 }
 
 }  // namespace App::Vis

@@ -75,7 +75,7 @@ public:
 
 private:
   using Part = std::pair<std::string, Ref<Engine::Object>>;
-  static void Wear(const std::vector<Part>& parts, bool on);
+  static void SetPartsActive(const std::vector<Part>& parts, bool on);
   std::vector<Part> skinParts, originalParts;
 };
 

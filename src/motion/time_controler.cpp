@@ -15,14 +15,14 @@ void BasicT::SetSettings(int newLoops, float newFirstDelay, float newDelay, bool
   firstTimeDelay = firstDelayLeft = newFirstDelay;
   Restart();
   if (randomFirstTimeDelay) firstDelayLeft = (1 - Engine::Random.Float(0, 1)) * firstTimeDelay;
-  if (randomDelay) t = defaultT = Engine::Random.Float(0, 1);
+  if (randomDelay) t = startT = Engine::Random.Float(0, 1);
 }
 
 void BasicT::Restart() {
   loopsLeft = loops;
   delayLeft = delayTime;
-  t = defaultT = 0;
-  isEndTold = isStartTold = isCompleted = false;
+  t = startT = 0;
+  isEndNotified = isStartNotified = isCompleted = false;
 }
 
 float BasicT::Update(float increment, float deltaTime) {
@@ -30,32 +30,32 @@ float BasicT::Update(float increment, float deltaTime) {
     isCompleted = true;
     return GetT();
   }
-  if (firstDelayLeft != 0 && firstDelayLeft == firstTimeDelay) Tell(ActionTypes::FirstTimeDelayStart);
+  if (firstDelayLeft != 0 && firstDelayLeft == firstTimeDelay) Notify(ActionTypes::FirstTimeDelayStart);
   firstDelayLeft -= deltaTime;
   if (firstDelayLeft > 0) return GetT();
 
   if (t > 1) {
     delayLeft -= deltaTime;
-    if (!isEndTold) {
+    if (!isEndNotified) {
       t = 1;
-      isEndTold = true;
-      isStartTold = false;
-      Tell(ActionTypes::ProcessEnd);
+      isEndNotified = true;
+      isStartNotified = false;
+      Notify(ActionTypes::ProcessEnd);
       if (loopsLeft == 1) {
         isCompleted = true;
-        Tell(ActionTypes::ProgressCompleted);
+        Notify(ActionTypes::ProgressCompleted);
       }
     }
     if (delayLeft <= 0 && loopsLeft != 0 && loopsLeft != 1) {
-      t = defaultT = 0;
-      isEndTold = false;
+      t = startT = 0;
+      isEndNotified = false;
       loopsLeft--;
       delayLeft = delayTime;
     }
   }
-  if (!isStartTold && t == defaultT) {
-    isStartTold = true;
-    Tell(ActionTypes::ProgressStart);
+  if (!isStartNotified && t == startT) {
+    isStartNotified = true;
+    Notify(ActionTypes::ProgressStart);
   }
   t += increment;
   return GetT();
@@ -84,13 +84,13 @@ float SequenceT::Update(float increment, float deltaTime) {
 float TimeControler::Update(float delta) {
   Duration = std::max(Duration, MINIMAL_DURATION);
   originalT = sequence.Update(delta / Duration, delta);
-  if (completed) return shapedT = GetT(1);
-  shapedT = GetT(originalT);
+  if (completed) return easedT = GetT(1);
+  easedT = GetT(originalT);
   if (sequence.IsCompleted()) {
     if (TIMING_COMPETED) TIMING_COMPETED();
     completed = true;
   }
-  return shapedT;
+  return easedT;
 }
 
 void TimeControler::Play() {
@@ -180,13 +180,13 @@ void TimeAnimatorEngine::OnUpdate() {
 }
 
 void TimeAnimatorEngine::ResetTimers() {
-  if (!IsOn()) return;
+  if (!IsEnabledInScene()) return;
   Enabled();
   ResetAnimation();
 }
 
 void TimeAnimatorEngine::ResetAllTimers() {
-  for (const Ref<IResetTimers>& one : Owner()->Root()->GetAllBelow<IResetTimers>()) one->ResetTimers();
+  for (const Ref<IResetTimers>& one : Owner()->Root()->FindAllInChildren<IResetTimers>()) one->ResetTimers();
 }
 
 }  // namespace Quillon

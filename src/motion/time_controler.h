@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/core/curve.h"
-#include "engine/core/needs.h"
+#include "engine/core/template_requirements.h"
 #include "motion/fast_update.h"
 
 namespace Quillon {
@@ -18,20 +18,20 @@ public:
   void Restart();  // From the first pass, without the first wait.
   float Update(float increment, float deltaTime);
   float GetT() const { return t < 1 ? t : 1; }
-  bool IsProgressing() const { return isStartTold && t != defaultT; }
+  bool IsProgressing() const { return isStartNotified && t != startT; }
   bool IsCompleted() const { return isCompleted; }
 
 private:
-  void Tell(ActionTypes what) const {
+  void Notify(ActionTypes what) const {
     if (Action) Action(what);
   }
 
   int loops = -1, loopsLeft = -1;  // Below 0: for ever.
   float delayTime = 0, delayLeft = 0;
   float firstTimeDelay = 0, firstDelayLeft = 0;
-  float t = 0;         // Beyond 1 between two passes.
-  float defaultT = 0;  // Where the pass began.
-  bool isEndTold = false, isStartTold = false, isCompleted = false;
+  float t = 0;       // Beyond 1 between two passes.
+  float startT = 0;  // Where the pass began.
+  bool isEndNotified = false, isStartNotified = false, isCompleted = false;
 };
 
 // Repeats a run.
@@ -100,7 +100,7 @@ public:
 
   float GetT(float t) const;  // The way out for any progress.
   static float GetTByFunction(float t, EaseFunctions easeFunction);
-  float GetTFromFunction() const { return shapedT; }
+  float GetTFromFunction() const { return easedT; }
   float GetTOriginal() const { return originalT; }
   bool IsCompleted() const { return completed; }
   bool IsLoopingCompleted() const { return sequence.IsCompleted(); }
@@ -108,7 +108,7 @@ public:
 
 private:
   SequenceT sequence;
-  float originalT = 0, shapedT = 0;
+  float originalT = 0, easedT = 0;
   bool completed = false;
   bool startTimeSet = false;
 };

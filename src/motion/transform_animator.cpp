@@ -52,9 +52,9 @@ void TransformAnimatorUltimate::Enabled() {
   else OnUpdate();
 }
 
-std::set<TimeControler*> TransformAnimatorUltimate::Clocks() {
+std::set<TimeControler*> TransformAnimatorUltimate::ActiveTimers() {
   std::set<TimeControler*> clocks;
-  auto add = [&](bool isOn, PartSettings& part) {
+  auto add = [&](bool isOn, TimingSettings& part) {
     if (isOn) clocks.insert(part.AdvancedTiming ? &part.TimeSettings : &GlobalTimeSettings);
   };
   add(Rotation, RotationSettings);
@@ -64,18 +64,18 @@ std::set<TimeControler*> TransformAnimatorUltimate::Clocks() {
 }
 
 void TransformAnimatorUltimate::Play() {
-  std::set<TimeControler*> clocks = Clocks();
+  std::set<TimeControler*> clocks = ActiveTimers();
   for (TimeControler* clock : clocks) clock->Play();
   if (!clocks.empty()) Raise(Events::OnPlay);
 }
 void TransformAnimatorUltimate::Stop() {
-  for (TimeControler* clock : Clocks()) clock->Stop();
+  for (TimeControler* clock : ActiveTimers()) clock->Stop();
 }
 
 void TransformAnimatorUltimate::OnUpdate() {
   float dt = GetDeltaTime();
   float global = GlobalTimeSettings.Update(dt);
-  auto progress = [&](PartSettings& part) -> std::optional<float> {  // None while its own clock stands.
+  auto progress = [&](TimingSettings& part) -> std::optional<float> {  // None while its own clock stands.
     if (!part.AdvancedTiming) return global;
     float own = part.TimeSettings.Update(dt);
     return part.TimeSettings.IsLoopingProgressing() ? std::optional(own) : std::nullopt;
@@ -129,7 +129,7 @@ void TransformAnimatorUltimate::FaceDirection() {
 
 // What happens at its beginnings and ends.
 
-bool TransformAnimatorUltimate::IsOnFor(TransformAction::Targets target) const {
+bool TransformAnimatorUltimate::IsAnimating(TransformAction::Targets target) const {
   return target == TransformAction::Targets::Position   ? Position
          : target == TransformAction::Targets::Rotation ? Rotation
                                                         : Scale;
@@ -138,7 +138,7 @@ bool TransformAnimatorUltimate::IsOnFor(TransformAction::Targets target) const {
 void TransformAnimatorUltimate::Raise(Events event, std::optional<TransformAction::Targets> only) {
   for (size_t i = Actions.size(); i-- > 0;) {
     TransformAction::Targets target = Actions[i].Target;
-    if (Actions[i].Event == event && IsOnFor(target) && target == only.value_or(target))
+    if (Actions[i].Event == event && IsAnimating(target) && target == only.value_or(target))
       Process(TransformAction(Actions[i]));
   }
 }
@@ -160,13 +160,13 @@ void TransformAnimatorUltimate::Process(const TransformAction& action) {
       show(Owner()->GetAll<Engine::Graphic>());
       return show(Owner()->GetAll<Engine::Renderer>());
     case TransformAction::ActionTypes::RendererWithChildrens:
-      show(Owner()->GetAllBelow<Engine::Graphic>());
-      return show(Owner()->GetAllBelow<Engine::Renderer>());
+      show(Owner()->FindAllInChildren<Engine::Graphic>());
+      return show(Owner()->FindAllInChildren<Engine::Renderer>());
     case TransformAction::ActionTypes::ResetTimer: return animators([](auto& animator) { animator.ResetTimers(); });
     case TransformAction::ActionTypes::ResetAllTimersChildren:
       for (const Ref<Engine::Object>& object : action.Animators) {
         if (!object) continue;
-        for (const auto& animator : object->GetAllBelow<TransformAnimatorUltimate>()) animator->ResetTimers();
+        for (const auto& animator : object->FindAllInChildren<TransformAnimatorUltimate>()) animator->ResetTimers();
       }
       return;
     case TransformAction::ActionTypes::Play: return animators([](auto& animator) { animator.Play(); });

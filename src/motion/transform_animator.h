@@ -10,32 +10,32 @@ namespace Quillon {
 class TransformAnimatorUltimate;
 
 // What each part of a transform animator can have for itself: a clock of its own.
-struct PartSettings {
+struct TimingSettings {
   bool AdvancedTiming = false;  // Else it goes by the animator's clock.
   TimeControler TimeSettings;
   FIELDS(AdvancedTiming, TimeSettings)
 };
 
-struct RotationSettings : PartSettings {
+struct RotationSettings : TimingSettings {
   bool AngleSettings = false;      // Else all around,
   bool ReverseRotation = true;     // clockwise.
   Vector2 AngleRange = {90, -90};  // Degrees.
   float AngleShift = 0;
   bool UseLocalSpace = false;
-  FIELDS_AFTER(PartSettings, AngleSettings, ReverseRotation, AngleRange, AngleShift, UseLocalSpace)
+  FIELDS_WITH_BASE(TimingSettings, AngleSettings, ReverseRotation, AngleRange, AngleShift, UseLocalSpace)
 };
 
-struct ScaleSettings : PartSettings {
+struct ScaleSettings : TimingSettings {
   enum class ScaleMode { Together, x, y, Separately };
   ScaleMode Mode = ScaleMode::Together;
   Vector2 ScaleRange = {1, 1.25f};
   Vector2 ScaleRangeX = {1, 1.25f};
   Vector2 ScaleRangeY = {1.25f, 1};
-  FIELDS_AFTER(PartSettings, Named("ScaleMode", Mode), ScaleRange, ScaleRangeX, ScaleRangeY)
+  FIELDS_WITH_BASE(TimingSettings, Named("ScaleMode", Mode), ScaleRange, ScaleRangeX, ScaleRangeY)
 };
 ENUM_NAMES(ScaleSettings::ScaleMode, Together, x, y, Separately)
 
-struct PositionSettings : PartSettings {
+struct PositionSettings : TimingSettings {
   enum class MoveModes { Both, X, Y, Off };
   enum class Shapes { Circle, Rectangle, RectangleUniform, Range, Position, PositionByTransform, Path };
 
@@ -51,8 +51,8 @@ struct PositionSettings : PartSettings {
   float MinimalDistance = 0.35f;     // and turns after so much of the way.
   bool FlipScaleY = false;           // Going left it stands on its head, unless it's flipped.
   bool InverseFlip = false;
-  FIELDS_AFTER(PartSettings, MoveMode, Shape, StartPosition, Range, From, To, StartTransform, EndTransform, Path,
-               ContinueToStart, RotationByDirection, MinimalDistance, FlipScaleY, InverseFlip)
+  FIELDS_WITH_BASE(TimingSettings, MoveMode, Shape, StartPosition, Range, From, To, StartTransform, EndTransform, Path,
+                   ContinueToStart, RotationByDirection, MinimalDistance, FlipScaleY, InverseFlip)
 
   Vector2 At(float t) const;
 };
@@ -117,8 +117,8 @@ protected:
 private:
   void Raise(TransformAction::Events event, std::optional<TransformAction::Targets> only = {});
   void Process(const TransformAction& action);
-  bool IsOnFor(TransformAction::Targets target) const;
-  std::set<TimeControler*> Clocks();  // Those that anything goes by.
+  bool IsAnimating(TransformAction::Targets target) const;
+  std::set<TimeControler*> ActiveTimers();  // Those that anything goes by.
   void FaceDirection();
 
   std::optional<Vector2> lastPosition;  // Where it last turned.

@@ -24,23 +24,23 @@ using Object = Engine::Object;
 
 namespace {
 
-enum class Overridden { Included, LeftOut };
+enum class Overridden { Included, Excluded };
 
 // All that is drawn by itself; a canvas has its order from the windows.
 template <class Visit>
-void EachRenderer(const Object& object, Look look, Overridden overridden, const Visit& visit) {
-  if (look == Look::AtActive && !(object.IsTemplate() ? object.IsActiveSelf() : object.IsActive())) return;
-  if (overridden == Overridden::LeftOut && object.Get<PathPositionOverrider>()) return;
+void ForEachRenderer(const Object& object, Include look, Overridden overridden, const Visit& visit) {
+  if (look == Include::ActiveOnly && !(object.IsTemplate() ? object.IsActiveSelf() : object.IsActive())) return;
+  if (overridden == Overridden::Excluded && object.Get<PathPositionOverrider>()) return;
   for (Component* component : object.Components()) {
     auto* renderer = component->IsDying() ? nullptr : Cast<Renderer>(component);
     if (renderer && !Cast<Canvas>(component)) visit(*renderer);
   }
   for (const Object* child : object.RawChildren()) {
-    if (!child->IsDying()) EachRenderer(*child, look, overridden, visit);
+    if (!child->IsDying()) ForEachRenderer(*child, look, overridden, visit);
   }
 }
 
-bool IsNone(std::pair<int, int> limits) { return limits.first > limits.second; }
+bool IsEmptyRange(std::pair<int, int> limits) { return limits.first > limits.second; }
 
 }  // namespace
 
@@ -49,7 +49,7 @@ bool Utils::OrderFilter::IsFilteredOut(int order) const {
 }
 
 void Utils::SetSortingLayer(Object& object, Engine::SortingLayer layer) {
-  EachRenderer(object, Look::AtAll, Overridden::Included, [&](Renderer& renderer) {
+  ForEachRenderer(object, Include::Inactive, Overridden::Included, [&](Renderer& renderer) {
     if (renderer.Layer != Engine::SortingLayer::AboveUnits) renderer.Layer = layer;
   });
 }
@@ -69,27 +69,28 @@ void Utils::SetSortingOrderOffset(int offset, Renderer& renderer, OrderFilter fi
 }
 
 void Utils::SetSortingOrderOffset(int offset, Object& object, OrderFilter filter) {
-  if (object.GetAbove<PathPositionOverrider>(From::Parent)) return;
-  EachRenderer(object, Look::AtAll, Overridden::LeftOut,
-               [&](Renderer& renderer) { SetSortingOrderOffset(offset, renderer, filter); });
+  if (object.FindInParents<PathPositionOverrider>(From::Parent)) return;
+  ForEachRenderer(object, Include::Inactive, Overridden::Excluded,
+                  [&](Renderer& renderer) { SetSortingOrderOffset(offset, renderer, filter); });
 }
 
 void Utils::SetSortingOrder(int order, Object& object) {
-  EachRenderer(object, Look::AtActive, Overridden::Included, [&](Renderer& renderer) { renderer.Order = order; });
+  ForEachRenderer(object, Include::ActiveOnly, Overridden::Included,
+                  [&](Renderer& renderer) { renderer.Order = order; });
 }
 
 void Utils::ApplyAllSortingOverriders(Object& object, const std::function<int(float)>& offsetToSortingOrder) {
-  for (const Ref<PathPositionOverrider>& part : object.GetAllBelow<PathPositionOverrider>()) {
+  for (const Ref<PathPositionOverrider>& part : object.FindAllInChildren<PathPositionOverrider>()) {
     int offset = offsetToSortingOrder(part->Get());
-    for (const Ref<SpriteRenderer>& sprite : part->Owner()->GetAllBelow<SpriteRenderer>()) {
-      if (sprite->Owner()->GetAbove<PathPositionOverrider>() == part) sprite->Order += offset;
+    for (const Ref<SpriteRenderer>& sprite : part->Owner()->FindAllInChildren<SpriteRenderer>()) {
+      if (sprite->Owner()->FindInParents<PathPositionOverrider>() == part) sprite->Order += offset;
     }
   }
 }
 
 std::pair<int, int> Utils::SortingOrderOffsetLimits(const Object& object, OrderFilter filter) {
   std::pair<int, int> limits(INT_MAX, INT_MIN);
-  EachRenderer(object, Look::AtActive, Overridden::Included, [&](const Renderer& renderer) {
+  ForEachRenderer(object, Include::ActiveOnly, Overridden::Included, [&](const Renderer& renderer) {
     if (filter.IsFilteredOut(renderer.Order)) return;
     limits.first = std::min(limits.first, renderer.Order);
     limits.second = std::max(limits.second, renderer.Order);
@@ -99,41 +100,41 @@ std::pair<int, int> Utils::SortingOrderOffsetLimits(const Object& object, OrderF
 
 void Utils::SetSortingOrderOffsetAbove(const Object& aboveWhat, Object& target, OrderFilter filter) {
   auto below = SortingOrderOffsetLimits(aboveWhat, filter), own = SortingOrderOffsetLimits(target, filter);
-  if (IsNone(below) || IsNone(own)) return;
+  if (IsEmptyRange(below) || IsEmptyRange(own)) return;
   SetSortingOrderOffset(below.second + std::abs(own.first) + 1, target, filter);
 }
 
 void Utils::SetSortingOrderOffsetAboveIgnoreNegative(const Object& aboveWhat, Object& target, OrderFilter filter) {
   auto below = SortingOrderOffsetLimits(aboveWhat, filter);
-  if (!IsNone(below)) SetSortingOrderOffset(below.second + 1, target, filter);
+  if (!IsEmptyRange(below)) SetSortingOrderOffset(below.second + 1, target, filter);
 }
 
 void Utils::SetSortingOrderOffsetBehind(const Object& behindWhat, Object& target, OrderFilter filter) {
   auto above = SortingOrderOffsetLimits(behindWhat, filter), own = SortingOrderOffsetLimits(target, filter);
-  if (IsNone(above) || IsNone(own)) return;
+  if (IsEmptyRange(above) || IsEmptyRange(own)) return;
   SetSortingOrderOffset(above.first + std::abs(own.first) - std::abs(own.second) - 1, target, filter);
 }
 
 void Utils::SetColor(Object& object, Color color, bool excludeAlpha, bool isUI) {
   auto paint = [&](Color& on) { on = {color.r, color.g, color.b, excludeAlpha ? on.a : color.a}; };
   if (isUI) {
-    for (const Ref<Image>& image : object.GetAllBelow<Image>(Look::AtAll)) paint(image->Color);
+    for (const Ref<Image>& image : object.FindAllInChildren<Image>(Include::Inactive)) paint(image->Color);
   } else {
-    EachRenderer(object, Look::AtAll, Overridden::Included, [&](Renderer& renderer) {
+    ForEachRenderer(object, Include::Inactive, Overridden::Included, [&](Renderer& renderer) {
       if (auto* sprite = Cast<SpriteRenderer>(&renderer)) paint(sprite->Color);
     });
   }
 }
 
 void Utils::EnableParticleRenderers(Object& object, bool enabled) {
-  for (const Ref<ParticleSystem>& particles : object.GetAllBelow<ParticleSystem>(Look::AtAll)) {
+  for (const Ref<ParticleSystem>& particles : object.FindAllInChildren<ParticleSystem>(Include::Inactive)) {
     particles->Owner()->SetActive(enabled);
   }
 }
 
 void Utils::FlipParticlesInGameObject(Object& object) {
   if (object.Scale().x >= 0) return;
-  EachRenderer(object, Look::AtAll, Overridden::Included, [](Renderer& renderer) {
+  ForEachRenderer(object, Include::Inactive, Overridden::Included, [](Renderer& renderer) {
     if (Cast<ParticleSystem>(&renderer)) renderer.Owner()->SetLocalRotation(180);
   });
 }
@@ -146,7 +147,7 @@ void Utils::SetMaterialVector3(SpriteRenderer& sprite, std::string_view param1, 
   material.SetFloat(param3, value3);
 }
 
-Routine Utils::FadeId(Ref<Object> object) {
+Coroutine Utils::FadeId(Ref<Object> object) {
   for (float alpha = 0; alpha < 1; alpha += 0.13f) {
     Kelvar::SetAlpha(object, alpha, true);
     co_await NextFrame();
@@ -156,9 +157,10 @@ Routine Utils::FadeId(Ref<Object> object) {
 
 std::vector<Ref<const Sprite>> Utils::GetSpritesIn(const Object& object) {
   std::vector<Ref<const Sprite>> sprites;
-  for (const Ref<SpriteRenderer>& shown : object.GetAllBelow<SpriteRenderer>(Look::AtAll))
+  for (const Ref<SpriteRenderer>& shown : object.FindAllInChildren<SpriteRenderer>(Include::Inactive))
     sprites.push_back(shown->Sprite);
-  for (const Ref<App::Vis::SpriteSwapper>& swapper : object.GetAllBelow<App::Vis::SpriteSwapper>(Look::AtAll))
+  for (const Ref<App::Vis::SpriteSwapper>& swapper :
+       object.FindAllInChildren<App::Vis::SpriteSwapper>(Include::Inactive))
     std::ranges::copy(swapper->Sprites, std::back_inserter(sprites));
   std::erase(sprites, nullptr);
   return Extensions::RemoveDuplicates(sprites);
@@ -170,7 +172,7 @@ Component* Utils::CopyTo(Component& component, Object& destination) {
   auto same =
       std::ranges::find_if(there, [&](const Component* one) { return &one->Class() == &type && !one->IsDying(); });
   Component* copy = same == there.end() ? destination.Add(type).Get() : *same;
-  type.FieldsOf().Copy(type.Record(*copy), type.Record(component));
+  type.GetFields().Copy(type.Record(*copy), type.Record(component));
   copy->FieldsChanged();
   return copy;
 }

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "base/color.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/object.h"
-#include "engine/core/routine.h"
 #include "engine/draw/sprite_renderer.h"
 
 namespace Lib::Vis {
@@ -52,7 +52,7 @@ public:
   static void FlipParticlesInGameObject(Object& object);  // In a mirrored one, so that they rise again.
   static void SetMaterialVector3(Engine::SpriteRenderer& sprite, std::string_view param1, float value1,
                                  std::string_view param2, float value2, std::string_view param3, float value3);
-  static Engine::Routine FadeId(Ref<Object> object);  // It comes out of nothing within nine frames.
+  static Engine::Coroutine FadeId(Ref<Object> object);  // It comes out of nothing within nine frames.
 
   static std::vector<Ref<const Engine::Sprite>> GetSpritesIn(const Object& object);  // Also those it can change to.
 

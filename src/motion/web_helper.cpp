@@ -2,7 +2,7 @@
 
 namespace Quillon::WebHelper {
 
-std::shared_ptr<const HttpCall> GetHtmlFromUri(Http& http, const std::string& address, size_t length,
+std::shared_ptr<const HttpCall> GetHtmlFromUri(HttpClient& http, const std::string& address, size_t length,
                                                std::function<void(const std::string&)> done) {
   return http.Start({.Url = address}, [length, done = std::move(done)](const HttpCall& call) {
     std::string text;
@@ -14,9 +14,9 @@ std::shared_ptr<const HttpCall> GetHtmlFromUri(Http& http, const std::string& ad
   });
 }
 
-std::shared_ptr<const HttpCall> CheckInternetReachability(Http& http, std::function<void(bool)> done) {
-  return GetHtmlFromUri(http, Known.Address, 80, [done = std::move(done)](const std::string& start) {
-    done(start.find(Known.Marker) != start.npos);
+std::shared_ptr<const HttpCall> CheckInternetReachability(HttpClient& http, std::function<void(bool)> done) {
+  return GetHtmlFromUri(http, Probe.Url, 80, [done = std::move(done)](const std::string& start) {
+    done(start.find(Probe.Marker) != start.npos);
   });
 }
 

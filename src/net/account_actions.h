@@ -6,7 +6,7 @@
 
 namespace App::Net::Api {
 
-struct RefreshRequest : Action<"refresh", EmptyResponse, ForNow> {
+struct RefreshRequest : Action<"refresh", EmptyResponse, Transient> {
   FIELDS()
 };
 
@@ -37,7 +37,7 @@ struct CheckAgreementResponse : ActionResponse {
   int64_t AgreementTimeStamp = 0;
   FIELDS(Required("timestamp", AgreementTimeStamp))
 };
-struct CheckAgreementRequest : Action<"check_agreement", CheckAgreementResponse, ForNow> {
+struct CheckAgreementRequest : Action<"check_agreement", CheckAgreementResponse, Transient> {
   FIELDS()
 };
 
@@ -45,7 +45,7 @@ struct GetUserDetailsResponse : ActionResponse {
   std::optional<Usr::Data::UserInfo> Info;
   FIELDS(Named("info", Info))
 };
-struct GetUserDetailsRequest : Action<"get_user_details", GetUserDetailsResponse, ForNow> {
+struct GetUserDetailsRequest : Action<"get_user_details", GetUserDetailsResponse, Transient> {
   std::string Key;
   FIELDS(Key)
 };
@@ -106,7 +106,7 @@ struct RecoverAccountResponse : ActionResponse {
   FIELDS(Named("error", Error), Named("useKey", UseKey), Named("useSessionKey", UseSessionKey),
          Named("lastResponseKey", LastResponseKey))
 };
-struct RecoverAccountRequest : Action<"recover_account", RecoverAccountResponse, ForNow> {
+struct RecoverAccountRequest : Action<"recover_account", RecoverAccountResponse, Transient> {
   std::string AccountId;
   std::string RecoveryToken;
   FIELDS(AccountId, RecoveryToken)
@@ -123,7 +123,7 @@ struct FindFacebookFriendsResponse : ActionResponse {
     if (ResponseCode != RESPONSE_CODE_OK) Friends.clear();
   }
 };
-struct FindFacebookFriendsRequest : Action<"find_facebook_friends", FindFacebookFriendsResponse, ForNow> {
+struct FindFacebookFriendsRequest : Action<"find_facebook_friends", FindFacebookFriendsResponse, Transient> {
   FIELDS()
 };
 struct FriendInviteRequest : Action<"friend_invite", EmptyResponse> {
@@ -164,18 +164,18 @@ public:
   Call<Api::CheckAgreementRequest> CheckAgreement{this};
   Call<Api::GetUserDetailsRequest, &Api::GetUserDetailsRequest::Key> GetUserDetails{this};
   Call<Api::AbandonProfileRequest> AbandonProfile{this};
-  void ApplyCheat(bool content, bool inbox, Done response);
+  void ApplyCheat(bool content, bool inbox, EmptyResponseHandler response);
   Call<Api::DeleteInboxMessagesRequest, &Api::DeleteInboxMessagesRequest::deleteIds> DeleteInboxMessages{this};
 
   // `overwrite` is the player's choice between two accounts.
   void FacebookLogin(const std::string& accountId, const std::string& accessToken,
-                     Reply<Api::ExternalAccountLoginResponse> response);
+                     ResponseHandler<Api::ExternalAccountLoginResponse> response);
   void FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite,
-                     Reply<Api::ExternalAccountLoginResponse> response);
+                     ResponseHandler<Api::ExternalAccountLoginResponse> response);
   void SocialPlatformLogin(const std::string& accountType, const std::string& accountId,
-                           Reply<Api::ExternalAccountLoginResponse> response);
+                           ResponseHandler<Api::ExternalAccountLoginResponse> response);
   void SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite,
-                           Reply<Api::ExternalAccountLoginResponse> response);
+                           ResponseHandler<Api::ExternalAccountLoginResponse> response);
   Call<Api::ExternalAccountLogoutRequest, &Api::ExternalAccountLogoutRequest::AccountType> ExternalAccountLogout{this};
   Call<Api::RecoverAccountRequest, &Api::RecoverAccountRequest::AccountId, &Api::RecoverAccountRequest::RecoveryToken>
       RecoverAccount{this};

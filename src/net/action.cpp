@@ -4,8 +4,8 @@
 
 #include "base/logging.h"
 #include "data/globals.h"
+#include "data/player_text.h"
 #include "data/shop_records.h"
-#include "data/writing.h"
 #include "net/account_actions.h"
 #include "net/battle_actions.h"
 #include "net/card_actions.h"
@@ -27,7 +27,7 @@ const ActionType& Describe() {
   static const ActionType type{.Name = Request::Type,
                                .IsSilent = Request::IsSilent,
                                .DelaysWorldChange = Request::DelaysWorldChange,
-                               .IsForNow = Request::IsForNow,
+                               .IsTransient = Request::IsTransient,
                                .Request = Fields::Of<Request>(),
                                .Response = Fields::Of<typename Request::Response>(),
                                .MakeRequest = []() -> std::shared_ptr<void> { return std::make_shared<Request>(); },
@@ -53,14 +53,14 @@ ActionList<Some..., More...> operator+(ActionList<Some...>, ActionList<More...>)
 }
 
 // Account replies carry what signs a player in.
-Json WithoutSecrets(JsonView from) {
+Json RedactSecrets(JsonView from) {
   if (!from.IsObject() && !from.IsList()) return Json(from);
   Json copy = from.IsObject() ? Json::Object() : Json::List();
   for (auto [name, value] : from) {
     bool isSecret = false;
     for (const char* secret : {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"})
       isSecret |= name == secret;
-    Json shown = isSecret ? Json("***") : WithoutSecrets(value);
+    Json shown = isSecret ? Json("***") : RedactSecrets(value);
     if (from.IsObject()) copy.Set(name, std::move(shown));
     else copy.Add(std::move(shown));
   }
@@ -72,7 +72,7 @@ Json WithoutSecrets(JsonView from) {
 namespace App::Net {
 
 bool ActionResponse::Success() const {
-  return !IsMissed && Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
+  return !IsOutdated && Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
 }
 
 // Whoever else uses an action asks here, and spares the compiler making all of it again.
@@ -97,7 +97,7 @@ const std::unordered_map<std::string_view, const ActionType*>& ActionType::All()
   return all;
 }
 
-const ActionType& ActionType::Of(const std::type_info& request) {
+const ActionType& ActionType::ForRequest(const std::type_info& request) {
   for (const Types* types : {&SentTypes(), &OtherTypes()}) {
     for (auto [known, type] : *types) {
       if (known == request) return *type;
@@ -116,19 +116,19 @@ std::shared_ptr<ActionResponse> ActionType::CreateResponse(const void* request, 
   std::shared_ptr<ActionResponse> response = MakeResponse(request);
   std::string problem;
   if (detail["missed"].IsText()) {
-    response->IsMissed = true;
+    response->IsOutdated = true;
     response->Message = detail["missed"].Text();
     return response;
   }
   try {
     if (!detail.IsObject()) throw JsonError("expected an object, found " + std::string(detail.Describe()));
-    Response.Read(response.get(), detail, {.ExactNames = true, .ClockOffset = clockOffset});
+    Response.Read(response.get(), detail, {.IsCaseSensitive = true, .ClockOffset = clockOffset});
     response->DelaysWorldChange = DelaysWorldChange;
   } catch (const Error& error) {
     problem = error.what();
     response = MakeResponse(request);
     Dbg::Logging::Get("net").Error("Failed to parse " + std::string(Name) +
-                                   " response: " + WithoutSecrets(detail).Write());
+                                   " response: " + RedactSecrets(detail).Write());
   }
   if (detail["message"].IsText()) response->Message = detail["message"].Text();
   if (detail["status"].IsText()) response->Status = detail["status"].Text();
@@ -146,19 +146,19 @@ void GetLeaderboardResponse::AfterRead(JsonView) {
 }
 
 // What players have written is drawn as it stands there.
-void GetLeaderboardResponse::Record::AfterRead(JsonView) { Nick = Usr::Writing::WithoutTags(Nick); }
-void GetClansLeaderboardResponse::Record::AfterRead(JsonView) { Name = Usr::Writing::WithoutTags(Name); }
-void ClanOverview::AfterRead(JsonView) { Name = Usr::Writing::WithoutTags(Name); }
+void GetLeaderboardResponse::Record::AfterRead(JsonView) { Nick = Usr::PlayerText::EscapeTags(Nick); }
+void GetClansLeaderboardResponse::Record::AfterRead(JsonView) { Name = Usr::PlayerText::EscapeTags(Name); }
+void ClanOverview::AfterRead(JsonView) { Name = Usr::PlayerText::EscapeTags(Name); }
 
 void ClanChatMessage::AfterRead(JsonView) {
-  Name = Usr::Writing::WithoutTags(Name);
+  Name = Usr::PlayerText::EscapeTags(Name);
   JsonView text = Payload["text"], name = Payload["params"]["name"];
   if (name.IsText()) {
     Json params(Payload["params"]);
-    params.Set("name", Usr::Writing::WithoutTags(name.Text()));
+    params.Set("name", Usr::PlayerText::EscapeTags(name.Text()));
     Payload.Set("params", std::move(params));
   }
-  if (text.IsText()) Payload.Set("text", Usr::Writing::WithoutTags(text.Text()));
+  if (text.IsText()) Payload.Set("text", Usr::PlayerText::EscapeTags(text.Text()));
 }
 
 bool ClanChestEvent::AllowsEpicRequests(int64_t now, const Db::Globals& globals) const {
@@ -166,8 +166,8 @@ bool ClanChestEvent::AllowsEpicRequests(int64_t now, const Db::Globals& globals)
 }
 
 void Clan::AfterRead(JsonView from) {
-  Name = Usr::Writing::WithoutTags(Name);
-  Description = Usr::Writing::WithoutTags(Description);
+  Name = Usr::PlayerText::EscapeTags(Name);
+  Description = Usr::PlayerText::EscapeTags(Description);
   if (from["clanChestStartTime"].IsAbsent()) {
     ClanChest = {};
     return;
@@ -195,13 +195,13 @@ namespace {
 // What the game doesn't know is "Invalid"; the number of a result is as good as its name.
 class PromoResult : public ValueTypeBase<ConsumePromoCodeResponse::Results> {
   using Results = ConsumePromoCodeResponse::Results;
-  void Read(void* value, JsonView from, const ReadRules&) const override {
+  void Read(void* value, JsonView from, const ReadOptions&) const override {
     std::string name = from.IsText() ? from.Text() : "";
     bool isNumber = name.size() == 1 && name[0] >= '0' && name[0] <= '3';
     As(value) =
         isNumber ? static_cast<Results>(name[0] - '0') : FindExactName<Results>(name).value_or(Results::Invalid);
   }
-  Json Write(const void* value, const WriteRules&) const override { return NameOf(As(value)); }
+  Json Write(const void* value, const WriteOptions&) const override { return NameOf(As(value)); }
 };
 
 }  // namespace

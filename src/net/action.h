@@ -28,30 +28,31 @@ struct ActionResponse {
   std::string Message;  // Why it refused.
   std::string Status;
   // It was too late for this, and nothing was done. The message is the key of a text that says why.
-  bool IsMissed = false;
+  bool IsOutdated = false;
   bool DelaysWorldChange = false;  // The player must see what came of it first.
   bool Success() const;
 };
 
-// What to do on an answer. When the player was too late (the offer is over, somebody else was faster), `Missed` is
-// called in place of `Done`. By then the profile tells how things stand; the player reads why and plays on.
+// What to do on an answer. When the player was too late (the offer is over, somebody else was faster), `OnOutdated` is
+// called in place of `OnSuccess`. By then the profile tells how things stand; the player reads why and plays on.
 //
 //   Actions->Shop->BuyOffer(key, {[](const auto& answer) { Show(answer.Reward); }, [] { CloseWindow(); }});
 template <class Response>
-struct Reply {
-  Reply() = default;
+struct ResponseHandler {
+  ResponseHandler() = default;
   template <std::invocable<const Response&> Answered>
-  Reply(Answered done, std::function<void()> missed = {}) : Done(std::move(done)), Missed(std::move(missed)) {}
+  ResponseHandler(Answered done, std::function<void()> missed = {})
+      : OnSuccess(std::move(done)), OnOutdated(std::move(missed)) {}
 
-  std::function<void(const Response&)> Done;
-  std::function<void()> Missed;
+  std::function<void(const Response&)> OnSuccess;
+  std::function<void()> OnOutdated;
 };
 
 enum ActionTraits {
   Plain = 0,
   DelaysWorldChange = 1,  // The player must see what came of it before a new game database restarts the game.
   Silent = 2,             // Whoever asked deals with a refusal; the player isn't told.
-  ForNow = 4,             // A question, or the start of a fight: nobody misses it when the game was closed meanwhile.
+  Transient = 4,          // A question, or the start of a fight: nobody misses it when the game was closed meanwhile.
 };
 
 template <size_t Size>
@@ -60,13 +61,13 @@ struct ActionName {
   constexpr ActionName(const char (&text)[Size]) { std::copy_n(text, Size, Text); }
 };
 
-template <ActionName Name, class Reply, int Traits = Plain>
+template <ActionName Name, class ResponseType, int Traits = Plain>
 struct Action {
-  using Response = Reply;
+  using Response = ResponseType;
   static constexpr std::string_view Type{Name.Text, sizeof Name.Text - 1};
   static constexpr bool IsSilent = Traits & Silent;
   static constexpr bool DelaysWorldChange = Traits & Net::DelaysWorldChange;
-  static constexpr bool IsForNow = Traits & ForNow;
+  static constexpr bool IsTransient = Traits & Transient;
 };
 
 // Each header with actions ends with a list of those that go to the server.
@@ -78,7 +79,7 @@ struct ActionType {
   std::string_view Name;
   bool IsSilent = false;
   bool DelaysWorldChange = false;
-  bool IsForNow = false;
+  bool IsTransient = false;
   const Fields& Request;
   const Fields& Response;
   std::shared_ptr<void> (*MakeRequest)();
@@ -88,13 +89,13 @@ struct ActionType {
   std::shared_ptr<ActionResponse> CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const;
 
   static const ActionType* Find(std::string_view name);  // None for a name that no action has.
-  static const ActionType& Of(const std::type_info& request);
+  static const ActionType& ForRequest(const std::type_info& request);
   static const std::unordered_map<std::string_view, const ActionType*>& All();
 };
 
 template <class Request>
 const ActionType& ActionTypeOf() {
-  static const ActionType& type = ActionType::Of(typeid(Request));
+  static const ActionType& type = ActionType::ForRequest(typeid(Request));
   return type;
 }
 

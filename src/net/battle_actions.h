@@ -8,9 +8,9 @@ namespace App::Net::Api {
 
 struct StartMissionResponse : MissionStart {
   int Seed = 0;  // The game picks its own.
-  FIELDS_AFTER(MissionStart)
+  FIELDS_WITH_BASE(MissionStart)
 };
-struct StartMissionRequest : Action<"start_mission", StartMissionResponse, ForNow> {
+struct StartMissionRequest : Action<"start_mission", StartMissionResponse, Transient> {
   std::string LevelId;
   int TeamIndex = 0;
   MaybeText FriendId;
@@ -19,7 +19,7 @@ struct StartMissionRequest : Action<"start_mission", StartMissionResponse, ForNo
 };
 
 struct FinishMissionResponse : MissionReward {
-  FIELDS_AFTER(MissionReward)
+  FIELDS_WITH_BASE(MissionReward)
 };
 struct FinishMissionRequest : Action<"finish_mission", FinishMissionResponse, DelaysWorldChange> {
   std::string LevelId;
@@ -34,7 +34,7 @@ struct DoMissionRequest : Action<"do_mission", FinishMissionResponse> {
   FIELDS(LevelId, Count)
 };
 
-struct GetPvpCandidateRequest : Action<"get_pvp_candidate", GetPvpCandidateResponse, ForNow> {
+struct GetPvpCandidateRequest : Action<"get_pvp_candidate", GetPvpCandidateResponse, Transient> {
   std::string Arena;
   bool Refresh = false;
   std::string MissionId;
@@ -46,9 +46,9 @@ struct GetPvpCandidateRequest : Action<"get_pvp_candidate", GetPvpCandidateRespo
 struct StartPvpMissionResponse : MissionStart {
   int64_t PvpMissionId = 0;  // Goes back when the battle is over.
   int Seed = 0;
-  FIELDS_AFTER(MissionStart, Required("pvpMissionId", PvpMissionId), Required("seed", Seed))
+  FIELDS_WITH_BASE(MissionStart, Required("pvpMissionId", PvpMissionId), Required("seed", Seed))
 };
-struct StartPvpMissionRequest : Action<"start_pvp_mission", StartPvpMissionResponse, ForNow> {
+struct StartPvpMissionRequest : Action<"start_pvp_mission", StartPvpMissionResponse, Transient> {
   std::string Arena;
   MaybeText EnemyKey;
   int TeamIndex = 0;
@@ -72,12 +72,12 @@ struct StartSyncPvpMissionResponse : ActionResponse {
   FIELDS(Named("url", BattleUrl), Named("expiredToken", ExpiredFacebookToken),
          Named("noFacebookFriends", NoFacebookFriends))
 };
-struct StartSyncPvpMissionRequest : Action<"start_sync_pvp_mission", StartSyncPvpMissionResponse, ForNow> {
+struct StartSyncPvpMissionRequest : Action<"start_sync_pvp_mission", StartSyncPvpMissionResponse, Transient> {
   MaybeText Arena;
   bool Facebook = false;
   FIELDS(Arena, Facebook)
 };
-struct CancelSyncPvpMissionRequest : Action<"cancel_sync_pvp_mission", EmptyResponse, ForNow> {
+struct CancelSyncPvpMissionRequest : Action<"cancel_sync_pvp_mission", EmptyResponse, Transient> {
   FIELDS()
 };
 
@@ -107,7 +107,7 @@ public:
        &Api::StartMissionRequest::TeamIndex>
       StartMission{this};
   void FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record,
-                     Reply<Api::FinishMissionResponse> response);
+                     ResponseHandler<Api::FinishMissionResponse> response);
   Call<Api::DoMissionRequest, &Api::DoMissionRequest::LevelId, &Api::DoMissionRequest::Count> DoMissionWithTicket{this};
   Call<Api::FinishMapLeagueRequest> FinishMapLeague{this};
   Call<Api::GetPvpCandidateRequest, &Api::GetPvpCandidateRequest::Arena, &Api::GetPvpCandidateRequest::Refresh,
@@ -116,10 +116,11 @@ public:
       GetPvpCandidate{this};
   Call<Api::StartPvpMissionRequest, &Api::StartPvpMissionRequest::Arena, &Api::StartPvpMissionRequest::TeamIndex>
       StartPvpMission{this};
-  void FinishPvpMission(const std::string& arena, int64_t pvpMissionId, bool win, Battle::MissionRecordData record,
-                        Reply<Api::FinishPvpMissionResponse> response);  // The record tells the server who won.
+  void FinishPvpMission(
+      const std::string& arena, int64_t pvpMissionId, bool win, Battle::MissionRecordData record,
+      ResponseHandler<Api::FinishPvpMissionResponse> response);  // The record tells the server who won.
   Call<Api::StartSyncPvpMissionRequest, &Api::StartSyncPvpMissionRequest::Arena> StartSyncPvpMission{this};
-  void StartFacebookSyncPvpMission(Reply<Api::StartSyncPvpMissionResponse> response);
+  void StartFacebookSyncPvpMission(ResponseHandler<Api::StartSyncPvpMissionResponse> response);
   Call<Api::CancelSyncPvpMissionRequest> CancelSyncPvpMission{this};
 };
 

@@ -29,8 +29,8 @@ struct FinishPvpMissionResponse : MissionReward {
   bool NewLeagueReached = false;
   std::optional<Db::Reward> LeagueReward;  // Only with a new league.
   int slotId = -1;                         // Where the chest lies that was won.
-  FIELDS_AFTER(MissionReward, Required("trophies", Trophies), Required("newLeagueReached", NewLeagueReached),
-               Named("leagueReward", LeagueReward), Named("slotId", slotId))
+  FIELDS_WITH_BASE(MissionReward, Required("trophies", Trophies), Required("newLeagueReached", NewLeagueReached),
+                   Named("leagueReward", LeagueReward), Named("slotId", slotId))
   void AfterRead(JsonView) {
     if (!NewLeagueReached) LeagueReward.reset();
   }

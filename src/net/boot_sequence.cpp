@@ -3,7 +3,7 @@
 namespace App::Net {
 
 void BootSequence::Boot() {
-  run++;
+  runId++;
   Run(0);
 }
 
@@ -13,16 +13,16 @@ void BootSequence::Run(size_t step) {
     OnFinished();
     return;
   }
-  int run = this->run;
+  int run = this->runId;
   Listener listen = [this, step, run](const StepResult& result) {
-    if (run != this->run || step != current) return;
+    if (run != this->runId || step != current) return;
     if (result.IsOk) Run(step + 1);
     else OnFailed(result);
   };
   try {
     Steps[step](listen);
   } catch (const std::exception& error) {
-    if (run != this->run || step != current) throw;  // It comes from further on.
+    if (run != this->runId || step != current) throw;  // It comes from further on.
     listen({.IsOk = false, .Message = error.what(), .Code = -1});
   }
 }

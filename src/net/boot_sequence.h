@@ -31,7 +31,7 @@ public:
 private:
   void Run(size_t step);
 
-  int run = 0;
+  int runId = 0;
   size_t current = 0;
 };
 

@@ -1,7 +1,7 @@
 #include "net/boot_steps.h"
 
 #include "app/experimentation.h"
-#include "app/start_times.h"
+#include "app/startup_timer.h"
 #include "app/www_requests.h"
 #include "base/logging.h"
 #include "engine/system/url.h"
@@ -16,7 +16,7 @@ namespace {
 using Listener = BootSequence::Listener;
 
 // The player's consents; asked for until they have agreed once.
-void AskConsent(Session& session, Listener listener) {
+void RequestConsent(Session& session, Listener listener) {
   session.Services.Scheduler
       .Add([&session, isThere = Ref<ServerQueue>(session.Queue.get()), listener](int64_t) {
         if (!isThere) return;  // The game has restarted meanwhile.
@@ -30,7 +30,7 @@ void AskConsent(Session& session, Listener listener) {
       .Once();
 }
 
-Api::GetExperimentsRequest AskForExperiments() {
+Api::GetExperimentsRequest MakeExperimentsRequest() {
   return {.Experiments = {std::begin(Experimentation::All), std::end(Experimentation::All)}};
 }
 
@@ -41,7 +41,7 @@ void DownloadUserProfile(Session& session, Listener listener) {
   session.UserUpdater = std::make_unique<UserUpdater>(session);
   session.Queue->AcceptRequest(session.Client, {}, true);
   session.Queue->AcceptRequest(
-      AskForExperiments(),
+      MakeExperimentsRequest(),
       [&session, listener](const Api::GetExperimentsResponse& response) {
         session.Services.Experimentation.Data = response.experiments;
         listener({});
@@ -129,7 +129,7 @@ void FinalizeUser(Session& session, Listener listener) {
 
 void RefreshUserProfile(Session& session, Listener listener) {
   session.Queue->AcceptRequest(
-      AskForExperiments(),
+      MakeExperimentsRequest(),
       [&session](const Api::GetExperimentsResponse& response) {
         session.Services.Experimentation.Data = response.experiments;
       },
@@ -141,7 +141,7 @@ void RefreshUserProfile(Session& session, Listener listener) {
 BootSequence::BootStep Timed(const char* name, BootSequence::BootStep step) {
   return [=](Listener listener) {
     step([=](const StepResult& result) {
-      StartTimes::Done(name);
+      StartupTimer::LogStep(name);
       listener(result);
     });
   };
@@ -151,7 +151,7 @@ BootSequence::BootStep Timed(const char* name, BootSequence::BootStep step) {
 
 std::vector<BootSequence::BootStep> BootSteps(Session& session) {
   auto dataUpdater = std::make_shared<DataUpdater>(session);
-  return {Timed("consent", [&](Listener listener) { AskConsent(session, std::move(listener)); }),
+  return {Timed("consent", [&](Listener listener) { RequestConsent(session, std::move(listener)); }),
           Timed("profile", [&](Listener listener) { DownloadUserProfile(session, std::move(listener)); }),
           Timed("game database", [=](Listener listener) { dataUpdater->Start(std::move(listener)); }),
           Timed("player", [&](Listener listener) { FinalizeUser(session, std::move(listener)); })};

@@ -89,7 +89,7 @@ public:
   using ActionGroup::ActionGroup;
 
   // "" is an empty slot. Without teams only another one is chosen.
-  void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, Done response);
+  void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, EmptyResponseHandler response);
   Call<Api::LevelUpUnitRequest, &Api::LevelUpUnitRequest::UnitId> LevelUpUnit{this};
 
   Call<Api::OpenChestRequest, &Api::OpenChestRequest::SlotId, &Api::OpenChestRequest::Pay> OpenChest{this};

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/moment.h"
 #include "data/reward.h"
+#include "data/timestamp.h"
 #include "data/user_info.h"
 #include "net/net_actions.h"
 
@@ -16,9 +16,9 @@ struct ClanChestEvent {
   enum class EventState { RUNNING, CLAIMING, CLOSED, NONE };
 
   EventState State = EventState::NONE;
-  Usr::Data::Moment<> StarTime;
-  Usr::Data::Moment<> EndTime;
-  Usr::Data::Moment<> EndGraceTime;
+  Usr::Data::Timestamp<> StarTime;
+  Usr::Data::Timestamp<> EndTime;
+  Usr::Data::Timestamp<> EndGraceTime;
   bool IsChestClaimed = false;
   Lib::DbDictionary<std::string, int> Contributors;  // By their keys.
 
@@ -105,7 +105,7 @@ struct FindClanResponse : ActionResponse {
   std::vector<ClanOverview> Clans;
   FIELDS(Required("clans", Clans))
 };
-struct FindClanRequest : Action<"find_clan", FindClanResponse, ForNow> {
+struct FindClanRequest : Action<"find_clan", FindClanResponse, Transient> {
   std::string Query;
   std::string Country;
   int MinTrophies = 0;
@@ -115,9 +115,9 @@ struct FindClanRequest : Action<"find_clan", FindClanResponse, ForNow> {
   FIELDS(Query, Country, MinTrophies, MaxTrophies, MinSize, MaxSize)
 };
 struct GetSuggestedClansResponse : FindClanResponse {
-  FIELDS_AFTER(FindClanResponse)
+  FIELDS_WITH_BASE(FindClanResponse)
 };
-struct GetSuggestedClansRequest : Action<"get_suggested_clans", GetSuggestedClansResponse, ForNow> {
+struct GetSuggestedClansRequest : Action<"get_suggested_clans", GetSuggestedClansResponse, Transient> {
   FIELDS()
 };
 
@@ -125,7 +125,7 @@ struct GetClanInfoResponse : ActionResponse {
   Api::Clan Clan;
   FIELDS(Required("clan", Clan))
 };
-struct GetClanInfoRequest : Action<"get_clan_info", GetClanInfoResponse, Silent | ForNow> {
+struct GetClanInfoRequest : Action<"get_clan_info", GetClanInfoResponse, Silent | Transient> {
   std::string Key;
   FIELDS(Key)
 };
@@ -133,7 +133,7 @@ struct GetClanInfoRequest : Action<"get_clan_info", GetClanInfoResponse, Silent 
 struct ClanChatMessage {
   std::string SenderKey;
   int Index = 0;  // By which a donation names the request.
-  Usr::Data::Moment<Usr::Data::SentAs::Date> Created;
+  Usr::Data::Timestamp<Usr::Data::TimeFormat::Date> Created;
   std::string Type;
   std::string Name;
   Json Payload;  // What it holds depends on the type.
@@ -146,7 +146,7 @@ struct GetClanChatResponse : ActionResponse {
   int64_t LastUpdateTimestamp = 0;  // As "/clanchatpolling" tells it.
   FIELDS(Required("messages", Messages), Required("lastUpdateTimestamp", LastUpdateTimestamp))
 };
-struct GetClanChatRequest : Action<"get_clan_chat", GetClanChatResponse, Silent | ForNow> {
+struct GetClanChatRequest : Action<"get_clan_chat", GetClanChatResponse, Silent | Transient> {
   FIELDS()
 };
 struct SendClanChatMessageRequest : Action<"send_clan_chat_message", EmptyResponse, Silent> {
@@ -202,10 +202,11 @@ public:
   using ActionGroup::ActionGroup;
 
   void CreateClan(const std::string& clanName, const std::string& description, const std::string& icon,
-                  const std::string& password, Reply<Api::CreateClanResponse> response);
+                  const std::string& password, ResponseHandler<Api::CreateClanResponse> response);
   void EditClan(const std::string& description, const std::string& icon, const std::string& password,
-                Reply<Api::EditClanResponse> response);
-  void JoinClan(const std::string& clanKey, const std::string& password, Reply<Api::JoinClanResponse> response);
+                ResponseHandler<Api::EditClanResponse> response);
+  void JoinClan(const std::string& clanKey, const std::string& password,
+                ResponseHandler<Api::JoinClanResponse> response);
   Call<Api::LeaveClanRequest> LeaveClan{this};
   Call<Api::FindClanRequest, &Api::FindClanRequest::Query, &Api::FindClanRequest::Country,
        &Api::FindClanRequest::MinTrophies, &Api::FindClanRequest::MaxTrophies, &Api::FindClanRequest::MinSize,
@@ -216,7 +217,7 @@ public:
 
   Call<Api::GetClanChatRequest> GetClanChat{this};
   Call<Api::SendClanChatMessageRequest, &Api::SendClanChatMessageRequest::Text> SendClanChatMessage{this};
-  void AssignClanRole(const std::string& memberKey, Api::Clan::Role role, Done response);
+  void AssignClanRole(const std::string& memberKey, Api::Clan::Role role, EmptyResponseHandler response);
   Call<Api::ResignClanRoleRequest> ResignClanRole{this};
   Call<Api::KickFromClanRequest, &Api::KickFromClanRequest::Kick, &Api::KickFromClanRequest::Reason> KickFromClan{this};
 

@@ -6,7 +6,7 @@
 
 namespace App::Net::Api {
 
-struct GetEventCandidateRequest : Action<"get_event_candidate", GetPvpCandidateResponse, ForNow> {
+struct GetEventCandidateRequest : Action<"get_event_candidate", GetPvpCandidateResponse, Transient> {
   std::string EventId;
   FIELDS(EventId)
 };
@@ -14,9 +14,9 @@ struct GetEventCandidateRequest : Action<"get_event_candidate", GetPvpCandidateR
 struct StartEventMissionResponse : MissionStart {
   int Seed = 0;
   std::optional<Usr::Data::UserInfo> GeneratedEnemy;
-  FIELDS_AFTER(MissionStart, Required("seed", Seed), Named("generatedEnemy", GeneratedEnemy))
+  FIELDS_WITH_BASE(MissionStart, Required("seed", Seed), Named("generatedEnemy", GeneratedEnemy))
 };
-struct StartEventMissionRequest : Action<"start_event_mission", StartEventMissionResponse, ForNow> {
+struct StartEventMissionRequest : Action<"start_event_mission", StartEventMissionResponse, Transient> {
   std::string EventId;
   int TeamIndex = 0;
   FIELDS(EventId, TeamIndex)
@@ -25,7 +25,7 @@ struct StartEventMissionRequest : Action<"start_event_mission", StartEventMissio
 struct FinishEventMissionResponse : MissionReward {
   int DamageDone = 0;
   Lib::DbDictionary<std::string, int> HunterKills;
-  FIELDS_AFTER(MissionReward, Named("damageDoneToEnemyPlayer", DamageDone), Named("hunterPoints", HunterKills))
+  FIELDS_WITH_BASE(MissionReward, Named("damageDoneToEnemyPlayer", DamageDone), Named("hunterPoints", HunterKills))
 };
 struct FinishEventMissionRequest : Action<"finish_event_mission", FinishEventMissionResponse, DelaysWorldChange> {
   std::string EventId;
@@ -41,7 +41,7 @@ struct EnterLiveOpsEventRequest : Action<"enter_live_ops_event", EmptyResponse> 
 
 struct ClaimLiveOpsRewardResponse : MissionReward {
   int RewardTierIndex = 0;
-  FIELDS_AFTER(MissionReward, Named("rewardTierIndex", RewardTierIndex))
+  FIELDS_WITH_BASE(MissionReward, Named("rewardTierIndex", RewardTierIndex))
 };
 struct ClaimLiveOpsRewardRequest : Action<"claim_live_ops_reward", ClaimLiveOpsRewardResponse, DelaysWorldChange> {
   std::string EventId;
@@ -54,7 +54,7 @@ struct RefillLiveOpsRestrictionRequest : Action<"refill_live_ops_restriction", E
 };
 
 struct SkipLiveOpsStepResponse : MissionReward {
-  FIELDS_AFTER(MissionReward)
+  FIELDS_WITH_BASE(MissionReward)
 };
 struct SkipLiveOpsStepRequest : Action<"skip_live_ops_step", SkipLiveOpsStepResponse, DelaysWorldChange> {
   std::string EventId;
@@ -79,7 +79,7 @@ public:
        &Api::StartEventMissionRequest::TeamIndex>
       StartEventMission{this};
   void FinishEventMission(const std::string& eventId, Battle::MissionRecordData record,
-                          Reply<Api::FinishEventMissionResponse> response);
+                          ResponseHandler<Api::FinishEventMissionResponse> response);
   Call<Api::EnterLiveOpsEventRequest, &Api::EnterLiveOpsEventRequest::EventId> EnterLiveOpsEvent{this};
   Call<Api::ClaimLiveOpsRewardRequest, &Api::ClaimLiveOpsRewardRequest::EventId> ClaimLiveOpsReward{this};
   Call<Api::RefillLiveOpsRestrictionRequest, &Api::RefillLiveOpsRestrictionRequest::EventId> RefillLiveOpsRestriction{

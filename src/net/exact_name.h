@@ -17,12 +17,12 @@ std::optional<Enum> FindExactName(std::string_view name) {
 // An enumeration that always travels by name. Any other name, even in another letter case, is an error.
 template <class Enum>
 class ExactName : public ValueTypeBase<Enum> {
-  void Read(void* value, JsonView from, const ReadRules&) const override {
+  void Read(void* value, JsonView from, const ReadOptions&) const override {
     auto found = FindExactName<Enum>(from.IsText() ? from.RawText() : "");
     if (!found) throw JsonError("expected a known name, found " + from.Write());
     this->As(value) = *found;
   }
-  Json Write(const void* value, const WriteRules&) const override { return NameOf(this->As(value)); }
+  Json Write(const void* value, const WriteOptions&) const override { return NameOf(this->As(value)); }
 };
 
 }  // namespace App::Net

@@ -29,7 +29,7 @@ struct GetLeaderboardResponse : ActionResponse {
   FIELDS(Named("records", Records), Named("position", PlayersPosition), Named("cohortId", CohortId))
   void AfterRead(JsonView from);
 };
-struct GetLeaderboardRequest : Action<"get_leaderboard", GetLeaderboardResponse, ForNow> {
+struct GetLeaderboardRequest : Action<"get_leaderboard", GetLeaderboardResponse, Transient> {
   MaybeText Arena;
   LeaderboardTypes Leaderboard = LeaderboardTypes::Top;
   int League = 0;
@@ -52,7 +52,7 @@ struct GetClansLeaderboardResponse : ActionResponse {
   std::vector<Record> Records;
   FIELDS(Required("records", Records))
 };
-struct GetClansLeaderboardRequest : Action<"get_leaderboard", GetClansLeaderboardResponse, ForNow> {
+struct GetClansLeaderboardRequest : Action<"get_leaderboard", GetClansLeaderboardResponse, Transient> {
   int Leaderboard = 3;  // That of the clans.
   FIELDS(Leaderboard)
 };
@@ -70,11 +70,13 @@ public:
 
   Call<Api::GetLeaderboardRequest, &Api::GetLeaderboardRequest::Leaderboard, &Api::GetLeaderboardRequest::Arena>
       GetLeaderboard{this};
-  void GetLeagueLeaderboard(const std::string& arena, int league, Reply<Api::GetLeaderboardResponse> response);
+  void GetLeagueLeaderboard(const std::string& arena, int league,
+                            ResponseHandler<Api::GetLeaderboardResponse> response);
   Call<Api::GetLeaderboardRequest, &Api::GetLeaderboardRequest::Event, &Api::GetLeaderboardRequest::Leaderboard,
        &Api::GetLeaderboardRequest::PositionOnly>
       GetEventLeaderboard{this};
-  void GetClansLeaderboard(Api::LeaderboardTypes leaderboard, Reply<Api::GetClansLeaderboardResponse> response);
+  void GetClansLeaderboard(Api::LeaderboardTypes leaderboard,
+                           ResponseHandler<Api::GetClansLeaderboardResponse> response);
 };
 
 }  // namespace App::Net

@@ -41,7 +41,7 @@ std::shared_ptr<ActionResponse> Try(Usr::User& user, const ActionOrder& order) {
 
 }  // namespace
 
-std::shared_ptr<ActionResponse> LocalServer::Answer(Usr::User& user, const ActionOrder& order) {
+std::shared_ptr<ActionResponse> LocalServer::HandleRequest(Usr::User& user, const ActionOrder& order) {
   auto answer = Try<LevelUpAction>(user, order);
   return answer ? answer : Try<UpdateTeamAction>(user, order);
 }

@@ -24,7 +24,7 @@ struct UpdateTeamAction : Action<"UpdateTeamAction", Api::EmptyResponse> {
 
 namespace LocalServer {
 
-std::shared_ptr<ActionResponse> Answer(Usr::User& user, const ActionOrder& order);  // None for all others.
+std::shared_ptr<ActionResponse> HandleRequest(Usr::User& user, const ActionOrder& order);  // None for all others.
 
 }  // namespace LocalServer
 

@@ -52,13 +52,13 @@ void AppendPosition(std::string& text, float position) {
 
 // These two are defined here because only this file calls them: the screens needn't compile how a request is written.
 template <class Request>
-void ActionGroup::Send(Request request, Reply<typename Request::Response> response) {
+void ActionGroup::Send(Request request, ResponseHandler<typename Request::Response> response) {
   session.Queue->AcceptRequest(std::move(request), std::move(response), session.Actions.wait);
 }
 
 template <class Request, auto... Fields>
 Call<Request, Fields...>::Call(ActionGroup* group) : group(group) {
-  send = [](ActionGroup& to, const FieldType<Fields>&... values, Answered answered) {
+  send = [](ActionGroup& to, const FieldType<Fields>&... values, Handler answered) {
     Request request;
     ((request.*Fields = values), ...);
     to.Send(std::move(request), std::move(answered));
@@ -100,38 +100,40 @@ std::string NetActions::MushBattle(const Battle::MissionRecordData& record, cons
 }
 
 void BattleActions::FinishMission(const std::string& levelId, bool pveCamp, Battle::MissionRecordData record,
-                                  Reply<FinishMissionResponse> response) {
+                                  ResponseHandler<FinishMissionResponse> response) {
   std::string key = NetActions::MushBattle(record, *session.Data);
   Send(FinishMissionRequest{.LevelId = levelId, .Record = std::move(record), .BattleKey = key, .PveCamp = pveCamp},
        response);
 }
 void BattleActions::FinishPvpMission(const std::string& arena, int64_t pvpMissionId, bool,
-                                     Battle::MissionRecordData record, Reply<FinishPvpMissionResponse> response) {
+                                     Battle::MissionRecordData record,
+                                     ResponseHandler<FinishPvpMissionResponse> response) {
   std::string key = NetActions::MushBattle(record, *session.Data);
   Send(
       FinishPvpMissionRequest{
           .Arena = arena, .Record = std::move(record), .PvpMissionId = pvpMissionId, .BattleKey = key},
       response);
 }
-void BattleActions::StartFacebookSyncPvpMission(Reply<StartSyncPvpMissionResponse> response) {
+void BattleActions::StartFacebookSyncPvpMission(ResponseHandler<StartSyncPvpMissionResponse> response) {
   Send(StartSyncPvpMissionRequest{.Facebook = true}, response);
 }
 void EventActions::FinishEventMission(const std::string& eventId, Battle::MissionRecordData record,
-                                      Reply<FinishEventMissionResponse> response) {
+                                      ResponseHandler<FinishEventMissionResponse> response) {
   std::string key = NetActions::MushBattle(record, *session.Data);
   Send(FinishEventMissionRequest{.EventId = eventId, .Record = std::move(record), .BattleKey = key}, response);
 }
 
 void LeaderboardActions::GetLeagueLeaderboard(const std::string& arena, int league,
-                                              Reply<GetLeaderboardResponse> response) {
+                                              ResponseHandler<GetLeaderboardResponse> response) {
   Send(GetLeaderboardRequest{.Arena = arena, .Leaderboard = LeaderboardTypes::League, .League = league}, response);
 }
 void LeaderboardActions::GetClansLeaderboard(LeaderboardTypes leaderboard,
-                                             Reply<GetClansLeaderboardResponse> response) {
+                                             ResponseHandler<GetClansLeaderboardResponse> response) {
   Send(GetClansLeaderboardRequest{.Leaderboard = int(leaderboard)}, response);
 }
 
-void CardActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, Done response) {
+void CardActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex,
+                             EmptyResponseHandler response) {
   UpdateTeamRequest request{.TeamIndex = teamIndex};
   if (!teams.empty()) request.Teams.emplace();
   for (const auto& team : teams) {
@@ -142,7 +144,7 @@ void CardActions::UpdateTeam(const std::vector<std::vector<std::string>>& teams,
   }
   Send(std::move(request), response);
 }
-void AccountActions::ApplyCheat(bool content, bool, Done response) {
+void AccountActions::ApplyCheat(bool content, bool, EmptyResponseHandler response) {
   const Engine::Settings& saved = session.Services.DataSaver;
   auto text = [&](const char* key) { return saved.HasKey(key) ? MaybeText(saved.GetString(key)) : MaybeText(); };
   Send(ApplyCheatRequest{.UnlockContent = content,
@@ -152,43 +154,44 @@ void AccountActions::ApplyCheat(bool content, bool, Done response) {
        response);
 }
 
-void ShopActions::BuyItems(const ShopItemList& itemList, Done response) {
+void ShopActions::BuyItems(const ShopItemList& itemList, EmptyResponseHandler response) {
   Send(BuyItemsRequest{.Items = itemList.Order, .Shop = itemList.Shop}, response);
 }
 
 void ClanActions::CreateClan(const std::string& clanName, const std::string& description, const std::string& icon,
-                             const std::string& password, Reply<CreateClanResponse> response) {
+                             const std::string& password, ResponseHandler<CreateClanResponse> response) {
   Send(CreateClanRequest{.Name = clanName, .Icon = icon, .Description = description, .Password = TextOrNull(password)},
        response);
 }
 void ClanActions::EditClan(const std::string& description, const std::string& icon, const std::string& password,
-                           Reply<EditClanResponse> response) {
+                           ResponseHandler<EditClanResponse> response) {
   Send(EditClanRequest{.Icon = icon, .Description = description, .Password = TextOrNull(password)}, response);
 }
-void ClanActions::JoinClan(const std::string& clanKey, const std::string& password, Reply<JoinClanResponse> response) {
+void ClanActions::JoinClan(const std::string& clanKey, const std::string& password,
+                           ResponseHandler<JoinClanResponse> response) {
   Send(JoinClanRequest{.Key = clanKey, .Password = TextOrNull(password)}, response);
 }
-void ClanActions::AssignClanRole(const std::string& memberKey, Clan::Role role, Done response) {
+void ClanActions::AssignClanRole(const std::string& memberKey, Clan::Role role, EmptyResponseHandler response) {
   Send(AssignClanRoleRequest{.MemberKey = memberKey, .Role = std::string(NameOf(role))}, response);
 }
 
 void AccountActions::FacebookLogin(const std::string& accountId, const std::string& accessToken,
-                                   Reply<ExternalAccountLoginResponse> response) {
+                                   ResponseHandler<ExternalAccountLoginResponse> response) {
   Send(FacebookLoginRequest{.AccountId = accountId, .AccessToken = accessToken}, response);
 }
 void AccountActions::FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite,
-                                   Reply<ExternalAccountLoginResponse> response) {
+                                   ResponseHandler<ExternalAccountLoginResponse> response) {
   Send(
       FacebookLoginRequest{
           .AccountId = accountId, .AccessToken = accessToken, .Overwrite = overwrite ? "True" : "False"},
       response);
 }
 void AccountActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId,
-                                         Reply<ExternalAccountLoginResponse> response) {
+                                         ResponseHandler<ExternalAccountLoginResponse> response) {
   Send(ExternalAccountLoginRequest{.AccountType = accountType, .AccountId = accountId}, response);
 }
 void AccountActions::SocialPlatformLogin(const std::string& accountType, const std::string& accountId, bool overwrite,
-                                         Reply<ExternalAccountLoginResponse> response) {
+                                         ResponseHandler<ExternalAccountLoginResponse> response) {
   Send(
       ExternalAccountLoginRequest{
           .AccountType = accountType, .AccountId = accountId, .Overwrite = overwrite ? "True" : "False"},

@@ -27,7 +27,7 @@ class ShopActions;
 // Each area has a header of its own, such as net/shop_actions.h, so that a new action recompiles only the files that use
 // its area:
 //
-//   Player().Actions->Shop->BuyCoins(100, Await(this, [this] { Close(); }));
+//   Player().Actions->Shop->BuyCoins(100, WithInputLock(this, [this] { Close(); }));
 class NetActions {
 public:
   explicit NetActions(Session& session);
@@ -64,12 +64,12 @@ public:
   ActionGroup(const ActionGroup&) = delete;
 
   template <class Response>
-  using Reply = Net::Reply<Response>;
-  using Done = Reply<Api::EmptyResponse>;
+  using ResponseHandler = Net::ResponseHandler<Response>;
+  using EmptyResponseHandler = ResponseHandler<Api::EmptyResponse>;
 
 protected:
   template <class Request>
-  void Send(Request request, Reply<typename Request::Response> response);
+  void Send(Request request, ResponseHandler<typename Request::Response> response);
 
   Session& session;
 
@@ -88,15 +88,15 @@ using FieldType = decltype(TypeOfField(Field));
 template <class Request, auto... Fields>
 class Call {
 public:
-  using Answered = Reply<typename Request::Response>;
+  using Handler = ResponseHandler<typename Request::Response>;
   explicit Call(ActionGroup* group);
-  void operator()(const FieldType<Fields>&... values, Answered answered) const {
+  void operator()(const FieldType<Fields>&... values, Handler answered) const {
     send(*group, values..., std::move(answered));
   }
 
 private:
   ActionGroup* group;
-  void (*send)(ActionGroup& group, const FieldType<Fields>&... values, Answered answered);
+  void (*send)(ActionGroup& group, const FieldType<Fields>&... values, Handler answered);
 };
 
 }  // namespace App::Net

@@ -50,7 +50,7 @@ Data::SyncPvpBattle::SyncPvpBattle(const Api::PvpServerEvent& event) {
   }
   JsonView battle = event.Payload["battle"];
   if (!battle.IsObject()) throw JsonError("battle: expected an object, found " + std::string(battle.Describe()));
-  ReadRecord(*this, battle, {.ExactNames = true});
+  ReadRecord(*this, battle, {.IsCaseSensitive = true});
   if (battle["envSetup"].Size() == 0) EnvSetup.reset();
 }
 

@@ -46,14 +46,14 @@ namespace Data {
 // One match, as both players are told of it.
 struct SyncPvpBattle {
   enum class BattleState { Open, Filled, Started, Finished, Cancelled };
-  struct Place : Db::MissionEnvSetup {
+  struct MissionSetup : Db::MissionEnvSetup {
     std::string MissionTemplate;
-    FIELDS_AFTER(Db::MissionEnvSetup, Named("missionTemplate", MissionTemplate))
+    FIELDS_WITH_BASE(Db::MissionEnvSetup, Named("missionTemplate", MissionTemplate))
   };
 
   std::string Key;
   int Seed = 0;  // The same for both, so that they see the same battle.
-  std::optional<Place> EnvSetup;
+  std::optional<MissionSetup> EnvSetup;
   std::optional<Usr::Data::UserInfo> Player1;
   std::optional<Usr::Data::UserInfo> Player2;  // None while the first one waits.
   BattleState State = BattleState::Open;

@@ -68,7 +68,7 @@ void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
       .Opened = [inbox = inbox] { inbox->Add({EventType::Connected}); },
       .Message =
           [inbox = inbox, newcomer = session.Services.Shell.GetText("STR_NEWCOMER")](const std::string& text) {
-            inbox->Add(PvpServerEvent::Deserialize(WithNewcomers(text, newcomer)));
+            inbox->Add(PvpServerEvent::Deserialize(ReplaceDefaultNames(text, newcomer)));
           },
       .Closed = [inbox = inbox] { inbox->Add({EventType::Disconnected}); }};
   try {

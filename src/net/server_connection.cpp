@@ -21,7 +21,7 @@ std::optional<std::string> TextOrNone(JsonView from) {
 
 }  // namespace
 
-std::string WithNewcomers(std::string reply, const std::string& newcomer) {
+std::string ReplaceDefaultNames(std::string reply, const std::string& newcomer) {
   constexpr std::string_view key = "\"STR_NEWCOMER";
   std::string name = Json(newcomer).Write();
   name.pop_back();  // Each further one in a list of names has one more blank behind it.
@@ -66,8 +66,8 @@ RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
   for (auto [none, reaction] : reactions) {
     JsonView id, detail;
     for (auto [name, member] : reaction) {
-      if (Extensions::SameInAnyCase(name, "id")) id = member;
-      if (Extensions::SameInAnyCase(name, "detail")) detail = member;
+      if (Extensions::EqualsIgnoreCase(name, "id")) id = member;
+      if (Extensions::EqualsIgnoreCase(name, "detail")) detail = member;
     }
     reply.Reactions.push_back({id.Int(), detail});
   }
@@ -104,7 +104,7 @@ void ServerConnection::HandleHttpError(int status) {
 
 void ServerConnection::HandleServerResponse(const Engine::HttpCall& done) {
   try {
-    std::string text = WithNewcomers(WwwRequests::GetResponse(done), services.Shell.GetText("STR_NEWCOMER"));
+    std::string text = ReplaceDefaultNames(WwwRequests::GetResponse(done), services.Shell.GetText("STR_NEWCOMER"));
     OnBatchResponseReceived(RequestBatchResponse::Parse(text));
   } catch (const std::exception& error) {
     Dbg::Logging::Get("net").Error(std::string("Can't process a reply: ") + error.what());

@@ -41,7 +41,7 @@ private:
 
 // A player who hasn't said their name comes as the key of a text. Everybody calls them that in their own language,
 // wherever they meet them; what others have written stays as it is.
-std::string WithNewcomers(std::string reply, const std::string& newcomer);
+std::string ReplaceDefaultNames(std::string reply, const std::string& newcomer);
 
 // Carries batches of actions to the server, signed, and its replies back. It keeps nothing.
 class ServerConnection {

@@ -30,8 +30,8 @@ void ServerQueue::AcceptRequest(ActionOrder order, bool wait) {
     return;
   }
   if (session.User) {
-    if (auto answer = LocalServer::Answer(*session.User, order)) {
-      answers.push_back({std::move(order), std::move(answer)});
+    if (auto answer = LocalServer::HandleRequest(*session.User, order)) {
+      responses.push_back({std::move(order), std::move(answer)});
       return;
     }
   }
@@ -69,7 +69,7 @@ void ServerQueue::Update() {
 
 static Json WriteAction(const ActionOrder& order) {
   Json action = Json::Object({{"id", order.Id}, {"type", order.Type->Name}});
-  order.Type->Request.WriteInto(action, order.Request.get(), {.CamelCase = true});
+  order.Type->Request.WriteInto(action, order.Request.get(), {.IsCamelCase = true});
   return action;
 }
 
@@ -92,11 +92,11 @@ ServerQueue::Batch ServerQueue::CollectLeftovers() {
 
 // What is to be sent even if the game is closed before.
 std::vector<Json> ServerQueue::Waiting() const {
-  if (!keepsWaiting) return {};
+  if (!shouldSaveWaiting) return {};
   std::vector<Json> actions(leftovers.begin(), leftovers.end());
   for (const auto* orders : {&delayedOrders, &uploadOrders}) {
     for (const ActionOrder& order : *orders) {
-      if (!order.Type->IsForNow) actions.push_back(WriteAction(order));
+      if (!order.Type->IsTransient) actions.push_back(WriteAction(order));
     }
   }
   return actions;
@@ -133,12 +133,12 @@ void ServerQueue::ChangeUser(int responseId) {
   remote.Abandon();
   currentBatch.reset();
   lastResponseId = responseId;
-  ForgetAll();
+  DiscardPending();
   session.Store.Acknowledge(responseId);
 }
 
-void ServerQueue::ForgetAll() {
-  keepsWaiting = false;
+void ServerQueue::DiscardPending() {
+  shouldSaveWaiting = false;
   session.Store.ClearLastRequest();
 }
 
@@ -157,7 +157,7 @@ void ServerQueue::Acknowledge(int responseId) {
 
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (reply.ResponseCode == "START") {
-    ForgetAll();  // The player has gone on elsewhere: the server would say so again and again.
+    DiscardPending();  // The player has gone on elsewhere: the server would say so again and again.
     Acknowledge(reply.LastResponseId);
     isOver = true;
     session.OnUserDesync();
@@ -173,14 +173,14 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   session.SetServerTime(reply.Time);
   if (session.UserUpdater) session.UserUpdater->UpdateFrom(reply.UserProfileUpdates, reply.MatchProfileUpdates);
   session.OnProfileUpdated();
-  bool isDelayed = TakeReactions(reply);
+  bool isDelayed = ProcessReactions(reply);
   // Only now: a reply that fails on the way here is asked for again with the same batch.
   Acknowledge(reply.LastResponseId);
   currentBatch.reset();
   TrackWorldChange(reply.Version, isDelayed);
 }
 
-bool ServerQueue::TakeReactions(const RequestBatchResponse& reply) {
+bool ServerQueue::ProcessReactions(const RequestBatchResponse& reply) {
   if (!currentBatch) return false;
   bool isDelayed = false;
   auto fail = [this](const ActionType& type, const ActionResponse& response, int code) {
@@ -192,15 +192,15 @@ bool ServerQueue::TakeReactions(const RequestBatchResponse& reply) {
     if (order == currentBatch->Orders.end()) continue;
     auto response = order->Type->CreateResponse(order->Request.get(), detail, session.TimeOffset());
     isDelayed |= response->DelaysWorldChange;
-    if (!response->Success() && !response->IsMissed) fail(*order->Type, *response, response->ResponseCode);
-    answers.push_back({std::move(*order), std::move(response)});
+    if (!response->Success() && !response->IsOutdated) fail(*order->Type, *response, response->ResponseCode);
+    responses.push_back({std::move(*order), std::move(response)});
     currentBatch->Orders.erase(order);
   }
   for (ActionOrder& order : currentBatch->Orders) {
     auto response = order.Type->MakeResponse(order.Request.get());
     response->Message = "Wrong response from server";
     fail(*order.Type, *response, ServerConnection::WRONG_RESPONSE);
-    answers.push_back({std::move(order), std::move(response)});
+    responses.push_back({std::move(order), std::move(response)});
   }
   currentBatch->Orders.clear();
   return isDelayed;
@@ -214,15 +214,15 @@ void ServerQueue::TrackWorldChange(const std::string& version, bool isDelayed) {
 
 void ServerQueue::Deliver() {
   std::string told;  // What several actions missed for the same reason is said once.
-  while (!answers.empty()) {
-    Answer answer = std::move(answers.front());
-    answers.pop_front();
+  while (!responses.empty()) {
+    PendingResponse answer = std::move(responses.front());
+    responses.pop_front();
     if (answer.Response->Success() || answer.Order.Type->IsSilent) {
-      answer.Order.Handler.Done(*answer.Response);
-    } else if (answer.Response->IsMissed) {
-      if (answer.Order.Handler.Missed) answer.Order.Handler.Missed();
+      answer.Order.Handler.OnSuccess(*answer.Response);
+    } else if (answer.Response->IsOutdated) {
+      if (answer.Order.Handler.OnOutdated) answer.Order.Handler.OnOutdated();
       const std::string& why = answer.Response->Message;
-      if (std::exchange(told, why) != why) session.OnMissed(why);
+      if (std::exchange(told, why) != why) session.OnOutdatedRequest(why);
     }
   }
 }
@@ -237,13 +237,13 @@ void ServerQueue::OnError(const std::string& message, int code, bool reset) {
   Shell& shell = session.Services.Shell;
   NetError error{.Code = code, .Message = message};
   if (code == ServerConnection::SIGNATURE_ERR || code == ServerConnection::VERSION_ERR) {
-    ForgetAll();
+    DiscardPending();
     error.Resume = [&shell] { shell.OpenUrl(std::string(Db::Globals::StoreUrl)); };
   } else {
     if (message.starts_with("JSON/")) error.Message = shell.GetText("STR_SERVER_INTERNAL_ERROR");
     if (message.starts_with("Invalid/")) error.Message = shell.GetText("STR_WARNING_USER_CHANGED");
     if (reset) {
-      ForgetAll();
+      DiscardPending();
       error.Resume = [&shell] { shell.Restart(); };
     } else {
       error.Resume = [self = Ref<ServerQueue>(this)] {

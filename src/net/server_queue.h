@@ -23,7 +23,7 @@ struct ActionOrder {
   int Id = 0;  // Within its batch, from 1.
   const ActionType* Type = nullptr;
   std::shared_ptr<const void> Request;
-  Reply<ActionResponse> Handler;
+  ResponseHandler<ActionResponse> Handler;
 };
 
 // Gathers the player's actions into batches and sends one at a time. The batch in flight lies on the device until the
@@ -39,13 +39,13 @@ public:
 
   // With `wait` the action travels with the next one that doesn't, or when too many have gathered.
   template <class Request>
-  void AcceptRequest(Request request, Reply<typename Request::Response> reply, bool wait) {
+  void AcceptRequest(Request request, ResponseHandler<typename Request::Response> reply, bool wait) {
     AcceptRequest(ActionOrder{.Type = &ActionTypeOf<Request>(),
                               .Request = std::make_shared<Request>(std::move(request)),
-                              .Handler = {[done = std::move(reply.Done)](const ActionResponse& response) {
+                              .Handler = {[done = std::move(reply.OnSuccess)](const ActionResponse& response) {
                                             if (done) done(static_cast<const typename Request::Response&>(response));
                                           },
-                                          std::move(reply.Missed)}},
+                                          std::move(reply.OnOutdated)}},
                   wait);
   }
   void AcceptRequest(ActionOrder order, bool wait);
@@ -65,7 +65,7 @@ private:
     std::vector<ActionOrder> Orders;
     bool IsFromEarlierRun = false;
   };
-  struct Answer {
+  struct PendingResponse {
     ActionOrder Order;
     std::shared_ptr<ActionResponse> Response;
   };
@@ -75,9 +75,9 @@ private:
   Batch CollectLeftovers();
   std::vector<Json> Waiting() const;
   void Send(Batch batch);
-  void ForgetAll();  // The next start begins with what the server knows.
+  void DiscardPending();  // The next start begins with what the server knows.
   void OnBatchResponse(const RequestBatchResponse& reply);
-  bool TakeReactions(const RequestBatchResponse& reply);  // Whether one of them delays a new game database.
+  bool ProcessReactions(const RequestBatchResponse& reply);  // Whether one of them delays a new game database.
   void TrackWorldChange(const std::string& version, bool isDelayed);
   void Acknowledge(int responseId);
   void Deliver();
@@ -90,13 +90,13 @@ private:
   std::optional<Batch> currentBatch;  // In flight.
   bool isOver = false;                // Nothing more is sent before the restart.
   bool hasLookedForStoredBatch = false;
-  bool hasNewOrders = false;   // Which the device doesn't know yet.
-  bool keepsWaiting = true;    // Until the game has to start anew.
-  std::deque<Json> leftovers;  // What an earlier run of the game couldn't send any more. It goes first.
+  bool hasNewOrders = false;      // Which the device doesn't know yet.
+  bool shouldSaveWaiting = true;  // Until the game has to start anew.
+  std::deque<Json> leftovers;     // What an earlier run of the game couldn't send any more. It goes first.
   std::string delayedWorldVersion;
   std::deque<ActionOrder> delayedOrders;
   std::deque<ActionOrder> uploadOrders;
-  std::deque<Answer> answers;
+  std::deque<PendingResponse> responses;
 };
 
 }  // namespace App::Net

@@ -50,7 +50,7 @@ void Session::SetSessionKey(const std::string& key) {
 
 void Session::FireWorldUpdate(const std::string& version) {
   WorldVersion = version;
-  if (!OnNewWorldVersion.IsHeard()) return;
+  if (!OnNewWorldVersion.HasListeners()) return;
   WorldChangeHandling handling;
   OnNewWorldVersion(version, handling);
   if (handling.CancelRestart) return;

@@ -65,7 +65,8 @@ public:
   };
   Event<const NetError&> OnNetError;
   Event<const std::string& /*version*/, WorldChangeHandling&> OnNewWorldVersion;
-  Event<const std::string& /*text*/> OnMissed;  // The player was too late for something. A text's key tells why.
+  Event<const std::string& /*text*/>
+      OnOutdatedRequest;     // The player was too late for something. A text's key tells why.
   Event<> OnUserDesync;      // The server and this device disagree about the player: only a restart helps.
   Event<> OnProfileUpdated;  // Before the answers of the same reply are handed over.
 

@@ -8,7 +8,7 @@
 
 namespace Engine {
 class DataFolder;
-class Http;
+class HttpClient;
 class Settings;
 }  // namespace Engine
 
@@ -52,7 +52,7 @@ public:
 struct Services {
   Engine::Settings& DataSaver;
   Engine::DataFolder& Files;
-  Engine::Http& Http;
+  Engine::HttpClient& Http;
   App::Scheduler& Scheduler;
   App::Experimentation& Experimentation;
   Net::Shell& Shell;

@@ -7,7 +7,7 @@
 namespace App::Net::Api {
 
 // The first words of the game to its server: who it is. The profile comes back beside the answers.
-struct UserInfoRequest : Action<"user_info", EmptyResponse, ForNow> {
+struct UserInfoRequest : Action<"user_info", EmptyResponse, Transient> {
   std::string ClientVersion = Version_Platform::Version();
   std::string ClientBundleCode = std::to_string(Version_Platform::BundleCode());
   std::string Platform = std::string(Version_Platform::Platform());
@@ -20,7 +20,7 @@ struct GetExperimentsResponse : ActionResponse {
   Lib::DbDictionary<std::string, bool> experiments;
   FIELDS(Required(experiments))
 };
-struct GetExperimentsRequest : Action<"get_experiments", GetExperimentsResponse, ForNow> {
+struct GetExperimentsRequest : Action<"get_experiments", GetExperimentsResponse, Transient> {
   std::vector<std::string> Experiments;
   FIELDS(Experiments)
 };

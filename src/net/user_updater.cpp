@@ -50,7 +50,7 @@ void UserUpdater::UpdateFrom(JsonView userProfile, JsonView matchProfile) {
     try {
       (this->*update)(section);
     } catch (JsonError& error) {
-      error.Within(name);
+      error.PrependPath(name);
       throw;
     }
   };
@@ -61,7 +61,7 @@ void UserUpdater::UpdateFrom(JsonView userProfile, JsonView matchProfile) {
 
 template <class Record>
 Record UserUpdater::Read(JsonView section, Record start) const {
-  ReadRecord(start, section, {.ExactNames = true, .ClockOffset = session.TimeOffset()});
+  ReadRecord(start, section, {.IsCaseSensitive = true, .ClockOffset = session.TimeOffset()});
   return start;
 }
 

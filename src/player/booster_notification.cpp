@@ -21,7 +21,7 @@ void BoosterEventNotification::Created() {
   Refresh();
 }
 
-const Usr::Data::LiveOpsBooster* BoosterEventNotification::GetRunning() const {
+const Usr::Data::LiveOpsBooster* BoosterEventNotification::GetActiveBooster() const {
   Ref<Usr::User> user = Game().User;
   const Usr::Data::LiveOpsBooster* booster = user ? user->GetLiveOpsBooster(BoosterType) : nullptr;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
@@ -29,7 +29,7 @@ const Usr::Data::LiveOpsBooster* BoosterEventNotification::GetRunning() const {
 }
 
 void BoosterEventNotification::Refresh() {
-  const Usr::Data::LiveOpsBooster* booster = GetRunning();
+  const Usr::Data::LiveOpsBooster* booster = GetActiveBooster();
   RootGo->SetActive(booster != nullptr);
   Ref<Engine::LayoutElement> place = Get<Engine::LayoutElement>();
   if (place && place->Ignore == (booster != nullptr)) place->SetIgnore(!booster);  // The next one moves up.

@@ -23,7 +23,7 @@ public:
   };
 
   BoosterTypes BoosterType = BoosterTypes::UNSUPPORTED;
-  Must<Engine::Object> RootGo;  // Seen only while it lasts.
+  RequiredRef<Engine::Object> RootGo;  // Seen only while it lasts.
   Ref<Engine::Label> Description, Countdown;
   std::string Words;                              // A text's key. Without it the description is how often: "2X".
   std::vector<RefreshEventParams> RefreshEvents;  // News of screens after which to look anew.
@@ -34,7 +34,7 @@ public:
   void Created() override;
 
 private:
-  const Usr::Data::LiveOpsBooster* GetRunning() const;
+  const Usr::Data::LiveOpsBooster* GetActiveBooster() const;
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
 };
 

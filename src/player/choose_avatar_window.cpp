@@ -6,7 +6,7 @@
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "net/account_actions.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
@@ -38,22 +38,22 @@ void ChooseAvatarController::Init(const std::any& param) {
 
 void ChooseAvatarController::OnSummonerLoaded() {
   if (++summonerLoadedCnt != 2) return;
-  for (const Side* side : {&Male, &Female}) side->Summoner->Place->Owner()->SetActive(false);
+  for (const Side* side : {&Male, &Female}) side->Summoner->FigureSlot->Owner()->SetActive(false);
   View->Animator->Trigger("Open");
   Engine::Run(this, ShowAvatars());
 }
 
-Engine::Routine ChooseAvatarController::ShowAvatars() {
+Engine::Coroutine ChooseAvatarController::ShowAvatars() {
   co_await Engine::NextFrame();  // By then the window is small, and can grow.
   Get<Engine::Canvas>()->SetEnabled(true);
   co_await Engine::Seconds(0.1f);
   for (const Side* side : {&Male, &Female}) {
     if (side == &Female) co_await Engine::Seconds(0.6f);
-    side->Summoner->Place->Owner()->SetActive(true);
+    side->Summoner->FigureSlot->Owner()->SetActive(true);
     side->Summoner->FadeIn();
     side->Shine->SetActive(true);
     side->BtnChoose->Owner()->SetActive(true);
-    Engine::Input.IgnoreHaste();  // Whoever still hammers on what lay there before hasn't seen yet whom they choose.
+    Engine::Input.DebounceTaps();  // Whoever still hammers on what lay there before hasn't seen yet whom they choose.
   }
 }
 
@@ -70,13 +70,13 @@ void ChooseAvatarController::OnChooseClick(const Side& chosen) {
   const Usr::Data::UserProfile& player = Player().Profile;
   Player().Actions->Accounts->UpdateUserAvatar(
       player.Name, player.Customization.SpriteOptions, chosen.Summoner->BodyId(),
-      AwaitQuietly(this, [this, clicked = Engine::Time.Now] { Engine::Run(this, Leave(clicked)); }));
+      WithQuietInputLock(this, [this, clicked = Engine::Time.Now] { Engine::Run(this, Leave(clicked)); }));
 }
 
 // Unseen, when the loading screen has come.
-Engine::Routine ChooseAvatarController::Leave(double clicked) {
+Engine::Coroutine ChooseAvatarController::Leave(double clicked) {
   constexpr double joy = 2;  // Seconds that the choice is to be seen at least.
-  FingersOff whileSeen(Name());
+  InputLock whileSeen(Name());
   co_await Engine::Seconds(float(joy - (Engine::Time.Now - clicked)));
   if (params.OnSummonerChosen) params.OnSummonerChosen();
   whileSeen.End();

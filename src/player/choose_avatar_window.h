@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "player/summoner_stage.h"
 #include "ui/button.h"
 #include "ui/window.h"
@@ -25,7 +25,7 @@ public:
     FIELDS(Summoner, BtnChoose, Shine)
   };
   Side Male, Female;
-  FIELDS_AFTER(WindowController, Male, Female)
+  FIELDS_WITH_BASE(WindowController, Male, Female)
 
   void Created() override;
   using WindowController::Init;
@@ -33,9 +33,9 @@ public:
 
 private:
   void OnSummonerLoaded();
-  Engine::Routine ShowAvatars();
+  Engine::Coroutine ShowAvatars();
   void OnChooseClick(const Side& chosen);
-  Engine::Routine Leave(double clicked);
+  Engine::Coroutine Leave(double clicked);
 
   ChooseAvatarParam params;
   int summonerLoadedCnt = 0;

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <vector>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "kit/ui_utils.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
@@ -17,7 +17,7 @@ using Engine::Image, Engine::Object;
 using Lib::Ui::UiManager;
 using Vis::SummonerCustomGroup;
 
-static std::string Worn(const CustomSummonerIcon::Options& options, std::string_view key) {
+static std::string GetOption(const CustomSummonerIcon::Options& options, std::string_view key) {
   const std::string* found = options.Find(key);
   return found ? *found : "";
 }
@@ -52,18 +52,18 @@ void CustomSummonerIcon::Refresh(const std::string& bodyId, const Options& optio
   std::vector<std::string> categories = {"f_hair", "f_hat"};
   if (isMan) categories = {"hair", "hat", "beard"};
   for (const std::string& category : categories) {
-    Wear(category, Worn(options, category), Worn(usual, category));
+    ApplyOption(category, GetOption(options, category), GetOption(usual, category));
   }
-  SetSkinColor(Worn(options, isMan ? "skin_color" : "f_skin_color"));
+  SetSkinColor(GetOption(options, isMan ? "skin_color" : "f_skin_color"));
 }
 
-void CustomSummonerIcon::Wear(const std::string& category, const std::string& wanted, const std::string& usual) {
+void CustomSummonerIcon::ApplyOption(const std::string& category, const std::string& wanted, const std::string& usual) {
   std::string name = wanted.empty() ? usual : wanted;
-  if (!name.empty() && name == Worn(requested, category)) return;
+  if (!name.empty() && name == GetOption(requested, category)) return;
   requested.Set(category, name);
   if (name.empty()) return SetImage(category, nullptr, nullptr);
-  auto arrived = IfThere(this, [this, category, name, usual](Ref<Object> group) {
-    if (!group || Worn(requested, category) != name) return;
+  auto arrived = IfAlive(this, [this, category, name, usual](Ref<Object> group) {
+    if (!group || GetOption(requested, category) != name) return;
     Ref<SummonerCustomGroup> options = group->Get<SummonerCustomGroup>();
     const Custom* option = options ? options->Find(name) : nullptr;
     if (!option && options) option = options->Find(usual);
@@ -86,12 +86,13 @@ void CustomSummonerIcon::SetImage(std::string_view category, const Custom* optio
     }
   } else {
     Show(ImgHat, option);
-    hidesHair = option && std::ranges::any_of(option->ExtraParams,
-                                              [](const auto& extra) { return extra.Id == "ShowHair" && !extra.Value; });
+    isHairHidden = option && std::ranges::any_of(option->ExtraParams, [](const auto& extra) {
+                     return extra.Id == "ShowHair" && !extra.Value;
+                   });
   }
   // Below a real hat there is none. Both can come in any order.
   for (const Ref<Image>& layer : {ImgHair, ImgPonytail}) {
-    if (layer) layer->SetEnabled(!hidesHair && layer->Picture());
+    if (layer) layer->SetEnabled(!isHairHidden && layer->Picture());
   }
 }
 

@@ -26,12 +26,12 @@ public:
 
 private:
   using Custom = Vis::SummonerCustomGroup::SummonerCustoms;
-  void Wear(const std::string& category, const std::string& wanted, const std::string& usual);
+  void ApplyOption(const std::string& category, const std::string& wanted, const std::string& usual);
   void SetImage(std::string_view category, const Custom* option, const Ref<Engine::Object>& group);
   void SetSkinColor(std::string_view name);
 
-  Options requested;       // Of each category, what was asked for last.
-  bool hidesHair = false;  // The hat.
+  Options requested;          // Of each category, what was asked for last.
+  bool isHairHidden = false;  // The hat.
 };
 
 }  // namespace App::Ui

@@ -7,7 +7,7 @@
 #include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "figure/paths.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/shop_flow.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
@@ -37,8 +37,8 @@ static const SummonerCustomGroup::SummonerCustoms* FindOption(const Ref<Object>&
 
 void CustomisationController::Created() {
   WindowController::Created();
-  for (const Tab& tab : Tabs) tab.Opens->Clicked.Add(this, [this, &tab] { OpenTab(tab); });
-  Summoner->Arrived.Add<&CustomisationController::OnSummonerArrived>(this);
+  for (const Tab& tab : Tabs) tab.TabButton->Clicked.Add(this, [this, &tab] { OpenTab(tab); });
+  Summoner->Arrived.Add<&CustomisationController::OnSummonerLoaded>(this);
   BtnBuyAllCustoms->Clicked.Add<&CustomisationController::OnBuyAllClick>(this);
   BtnBuyCoins->Clicked.Add(this, [] { HudHelper::OpenShop("CoinsShopCategory"); });
   BtnBuyGems->Clicked.Add(this, [] { HudHelper::OpenShop("GemsShopCategory"); });
@@ -78,18 +78,18 @@ bool CustomisationController::CanCustomise() const {
   return Summoner->BodyId() == Db::Globals::SummonerMale || Summoner->BodyId() == Db::Globals::SummonerFemale;
 }
 
-void CustomisationController::OnSummonerArrived() {
+void CustomisationController::OnSummonerLoaded() {
   CreateSkinColorButtons();
   ShowTabs();
   CalculateCustomsPrice();
 }
 
 void CustomisationController::ShowTabs() {
-  if (CanCustomise()) dressed = Summoner->BodyId();
+  if (CanCustomise()) tabsBodyId = Summoner->BodyId();
   for (const Tab& tab : Tabs) {
     if (tab.BodyId.empty()) continue;
-    tab.Opens->Owner()->SetActive(tab.BodyId == dressed);
-    tab.Opens->GreyUnless(CanCustomise());
+    tab.TabButton->Owner()->SetActive(tab.BodyId == tabsBodyId);
+    tab.TabButton->GreyUnless(CanCustomise());
   }
   PnlSkinButtons->SetActive(CanCustomise());
 }
@@ -107,16 +107,16 @@ void CustomisationController::OpenTab(const Tab& tab) {
     return UiMessageBox::OpenMessage("", Translate("STR_CANNOT_CUSTOMISE"));
   category = tab.Category;
   for (const Tab& one : Tabs)
-    one.Opens->Get<Engine::Image>()->SetStyle(&one == &tab ? "small_button blue" : "small_button sand");
+    one.TabButton->Get<Engine::Image>()->SetStyle(&one == &tab ? "small_button blue" : "small_button sand");
   for (const Ref<Object>& item : PnlCustomItems->Children()) item->Destroy();
   selected = nullptr;
   group = nullptr;
-  int request = ++requests;
+  int request = ++lastRequest;
   if (category == Bodies) return FillWithBodies();
 
   if (CategoryLoading) CategoryLoading->SetActive(true);
-  auto arrived = IfThere(this, [this, &tab, request](Ref<Object> options) {
-    if (request != requests) return;
+  auto arrived = IfAlive(this, [this, &tab, request](Ref<Object> options) {
+    if (request != lastRequest) return;
     if (CategoryLoading) CategoryLoading->SetActive(false);
     if (options) FillWithGear(tab, options);
   });
@@ -127,7 +127,7 @@ CustomisationController::Item& CustomisationController::AddItem() {
   return *Engine::Instantiate(CustomItemRes, PnlCustomItems)->Get<SummonerCustomItemCntr>();
 }
 
-static std::vector<const Db::SummonerGearDefinition*> InOrder(std::vector<const Db::SummonerGearDefinition*> gear) {
+static std::vector<const Db::SummonerGearDefinition*> SortByOrder(std::vector<const Db::SummonerGearDefinition*> gear) {
   std::ranges::stable_sort(gear, {}, &Db::SummonerGearDefinition::Order);
   return gear;
 }
@@ -136,11 +136,11 @@ void CustomisationController::FillWithGear(const Tab& tab, const Ref<Object>& op
   group = options;
   std::vector<const Db::SummonerGearDefinition*> gear;
   for (const Db::SummonerGearDefinition& one : Player().Data.SummonerGear) {
-    bool fits = one.Type == tab.Category || (!tab.Also.empty() && one.Type == tab.Also);
+    bool fits = one.Type == tab.Category || (!tab.ExtraCategory.empty() && one.Type == tab.ExtraCategory);
     if (fits && (one.InShop || IsOwned(one.ID)) && FindOption(group, one.ID)) gear.push_back(&one);
   }
   Ref<Vis::CustomVisualData> layer = Clothes() ? Clothes()->GetCustomVisualData(category) : nullptr;
-  for (const Db::SummonerGearDefinition* one : InOrder(std::move(gear))) {
+  for (const Db::SummonerGearDefinition* one : SortByOrder(std::move(gear))) {
     const SummonerCustomGroup::SummonerCustoms& option = *FindOption(group, one->ID);
     Item& item = AddItem();
     item.Init(*one, option.Sprites.empty() ? nullptr : option.Sprites.front(), option.Color, IsOwned(one->ID),
@@ -163,7 +163,7 @@ void CustomisationController::FillWithBodies() {
       if (one.Type == Bodies && !isBase && isHere && (one.InShop || IsOwned(one.ID))) bodies.push_back(&one);
     }
   }
-  for (const Db::SummonerGearDefinition* one : InOrder(std::move(bodies))) {
+  for (const Db::SummonerGearDefinition* one : SortByOrder(std::move(bodies))) {
     Item& item = AddItem();
     item.Init(*one, IsOwned(one->ID), [this](Item& clicked) { OnSummonerItemClick(clicked); });
     if (one->ID == Summoner->BodyId()) Select(&item);
@@ -178,23 +178,23 @@ void CustomisationController::Select(Item* item) {
 
 // Another tap takes it off again, but not the second one of a hasty finger.
 void CustomisationController::OnCustomItemClick(Item& item) {
-  Ref<Item> chosen = selected != &item ? &item : UsualItem();
+  Ref<Item> chosen = selected != &item ? &item : FindDefaultItem();
   const SummonerCustomGroup::SummonerCustoms* option = FindOption(group, (chosen ? *chosen : item).GearDef().ID);
   if (!option) return;
   Select(chosen.Get());
-  Wear(*option, bool(chosen));
-  Engine::Input.IgnoreHaste(0.3f);
+  ApplyOption(*option, bool(chosen));
+  Engine::Input.DebounceTaps(0.3f);
 }
 
-Ref<CustomisationController::Item> CustomisationController::UsualItem() const {
+Ref<CustomisationController::Item> CustomisationController::FindDefaultItem() const {
   const std::string* usual = Clothes() ? Clothes()->DefaultOptions.Find(category) : nullptr;
-  for (const Ref<Item>& item : PnlCustomItems->GetAllBelow<Item>()) {
+  for (const Ref<Item>& item : PnlCustomItems->FindAllInChildren<Item>()) {
     if (usual && item->GearDef().ID == *usual) return item;
   }
   return nullptr;
 }
 
-void CustomisationController::Wear(const SummonerCustomGroup::SummonerCustoms& option, bool isOn) {
+void CustomisationController::ApplyOption(const SummonerCustomGroup::SummonerCustoms& option, bool isOn) {
   Ref<Vis::CustomVisualDataContainer> clothes = Clothes();
   if (!clothes) return;
   auto show = [&](const std::string& slot, const SummonerCustomGroup::SummonerCustoms* part) {
@@ -228,7 +228,7 @@ void CustomisationController::CreateSkinColorButtons() {
       Ref<Object> button = Engine::Instantiate(SkinColorBtnRes, PnlSkinButtons);
       button->Get<Lib::Ui::Comp::CButton>()->SetName(color.Name);
       // A summoner without colours hides their place.
-      button->GetBelow<Engine::Image>(Engine::Look::AtAll)->Color = color.Color;
+      button->FindInChildren<Engine::Image>(Engine::Include::Inactive)->Color = color.Color;
       button->Get<Engine::Button>()->Clicked.Add(this, [this, name = color.Name] { OnSkinColorClick(name); });
     }
   }
@@ -246,7 +246,7 @@ void CustomisationController::MarkSkinColor() {
   Ref<Object> button = PnlSkinButtons->Find(Skin()->CurrentColor.Name);
   if (!button) return;
   SkinColorSelected->SetActive(true);
-  SkinColorSelected->SetParent(button, Engine::KeepPlace::InParent);
+  SkinColorSelected->SetParent(button, Engine::KeepTransform::Local);
   SkinColorSelected->SetLocalPosition({});
 }
 
@@ -305,10 +305,10 @@ void CustomisationController::OnBuyAllClick() {
   };
   player.Actions->DelayActions();  // All travel together.
   for (const std::string& id : customsToBuy) {
-    for (const Ref<Item>& item : PnlCustomItems->GetAllBelow<Item>()) {
+    for (const Ref<Item>& item : PnlCustomItems->FindAllInChildren<Item>()) {
       if (item->GearDef().ID == id) item->Refresh(true);
     }
-    player.Actions->Shop->BuySummonerGear(id, AwaitQuietly(this, bought));
+    player.Actions->Shop->BuySummonerGear(id, WithQuietInputLock(this, bought));
   }
   Save(false);  // Who has paid wears it, however they leave.
   customsToBuy.clear();
@@ -331,7 +331,7 @@ void CustomisationController::Save(bool closes) {
   };
   if (!isNew && body == player.Customization.BodyId) return saved();
   Player().Actions->Accounts->UpdateUserAvatar(player.Name, isNew ? look : player.Customization.SpriteOptions, body,
-                                               closes ? Await(this, saved) : AwaitQuietly(this, saved));
+                                               closes ? WithInputLock(this, saved) : WithQuietInputLock(this, saved));
 }
 
 void CustomisationController::Close() { Context->WindowManager->CloseWindow(Name()); }

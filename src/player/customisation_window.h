@@ -21,27 +21,27 @@ public:
 
   // One drawer of the wardrobe.
   struct Tab {
-    Button Opens;
+    Button TabButton;
     std::string Category;
-    std::string Also;    // A second kind of gear that fits there, too.
-    std::string BodyId;  // Who can wear it; empty is everybody.
-    FIELDS(Opens, Category, Also, BodyId)
+    std::string ExtraCategory;  // A second kind of gear that fits there, too.
+    std::string BodyId;         // Who can wear it; empty is everybody.
+    FIELDS(TabButton, Category, ExtraCategory, BodyId)
   };
 
-  Must<SummonerStage> Summoner;
+  RequiredRef<SummonerStage> Summoner;
   std::vector<Tab> Tabs;
-  Must<Engine::Object> PnlCustomItems;
+  RequiredRef<Engine::Object> PnlCustomItems;
   Ref<Engine::Object> CategoryLoading;
-  Must<Engine::Object> CustomItemRes;
-  Must<Engine::Object> SkinColorBtnRes;
-  Must<Engine::Object> PnlSkinButtons;
-  Must<Engine::Object> SkinColorSelected;  // Marks the present colour.
+  RequiredRef<Engine::Object> CustomItemRes;
+  RequiredRef<Engine::Object> SkinColorBtnRes;
+  RequiredRef<Engine::Object> PnlSkinButtons;
+  RequiredRef<Engine::Object> SkinColorSelected;  // Marks the present colour.
   Button BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems, BtnClose;
   Ref<Engine::Label> LblBuySaveTitle, LblCoinPrice, LblGemPrice, LblUserCoins, LblUserGems;
   Ref<Engine::Object> PnlCoinPrice, PnlGemPrice;
-  FIELDS_AFTER(WindowController, Summoner, Tabs, PnlCustomItems, CategoryLoading, CustomItemRes, SkinColorBtnRes,
-               PnlSkinButtons, SkinColorSelected, BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems, BtnClose, LblBuySaveTitle,
-               LblCoinPrice, LblGemPrice, LblUserCoins, LblUserGems, PnlCoinPrice, PnlGemPrice)
+  FIELDS_WITH_BASE(WindowController, Summoner, Tabs, PnlCustomItems, CategoryLoading, CustomItemRes, SkinColorBtnRes,
+                   PnlSkinButtons, SkinColorSelected, BtnBuyAllCustoms, BtnBuyCoins, BtnBuyGems, BtnClose,
+                   LblBuySaveTitle, LblCoinPrice, LblGemPrice, LblUserCoins, LblUserGems, PnlCoinPrice, PnlGemPrice)
 
   void Created() override;
   using WindowController::Init;
@@ -57,7 +57,7 @@ private:
   bool IsOwned(std::string_view gearId) const;
   bool CanCustomise() const;
 
-  void OnSummonerArrived();
+  void OnSummonerLoaded();
   void ShowTabs();
   void OpenTab(const Tab& tab);
   void FillWithGear(const Tab& tab, const Ref<Engine::Object>& group);
@@ -65,10 +65,11 @@ private:
   Item& AddItem();
 
   void OnCustomItemClick(Item& item);
-  Ref<Item> UsualItem() const;  // What others see on a body that wears nothing else there. None for hats and beards.
+  Ref<Item> FindDefaultItem()
+      const;  // What others see on a body that wears nothing else there. None for hats and beards.
   void OnSummonerItemClick(Item& item);
   void Select(Item* item);
-  void Wear(const Vis::SummonerCustomGroup::SummonerCustoms& option, bool isOn);
+  void ApplyOption(const Vis::SummonerCustomGroup::SummonerCustoms& option, bool isOn);
 
   void CreateSkinColorButtons();
   void OnSkinColorClick(const std::string& name);
@@ -82,10 +83,10 @@ private:
   void Close();
 
   Ref<Engine::Object> profileWindow;
-  std::string dressed = std::string(Db::Globals::SummonerMale);  // Whose clothes the drawers hold.
-  std::string category;                                          // Of the open tab.
-  int requests = 0;                                              // Only the tab that was opened last is filled.
-  Ref<Engine::Object> group;                                     // Its options.
+  std::string tabsBodyId = std::string(Db::Globals::SummonerMale);  // Whose clothes the drawers hold.
+  std::string category;                                             // Of the open tab.
+  int lastRequest = 0;                                              // Only the tab that was opened last is filled.
+  Ref<Engine::Object> group;                                        // Its options.
   Ref<Item> selected;
   Db::Cost customsCost;
   std::vector<std::string> customsToBuy;

@@ -16,7 +16,7 @@ void CurrencyCounter::Expect(int reward, int landings, int has, int held, int st
   if (start != -1) Shown = start;
 }
 
-int CurrencyCounter::Land(int has) {
+int CurrencyCounter::OnLanded(int has) {
   if (!IsManual) return 1;  // It was let go meanwhile, and tells the truth.
   Shown = std::min(target, Shown + step);
   int number = ++landed;
@@ -29,7 +29,7 @@ int CurrencyCounter::Land(int has) {
 }
 
 // How much experience it takes to leave a level; 0 for the last one.
-static int Needed(const Usr::User& player, int level) {
+static int GetXpNeeded(const Usr::User& player, int level) {
   const auto& levels = player.Data.UserLevels;
   return level >= 1 && size_t(level) < levels.size() ? levels[size_t(level) - 1].XPNeeded : 0;
 }
@@ -42,12 +42,12 @@ void XpCounter::Expect(const Usr::User& player, int reward, int landings) {
   Xp = player.Profile.CurrentXp;
   Level = finalLevel = player.Profile.Level;
   finalXp = Xp + reward;
-  for (int needed; (needed = Needed(player, finalLevel)) > 0 && needed <= finalXp; finalLevel++) finalXp -= needed;
+  for (int needed; (needed = GetXpNeeded(player, finalLevel)) > 0 && needed <= finalXp; finalLevel++) finalXp -= needed;
 }
 
-void XpCounter::Land(const Usr::User& player) {
+void XpCounter::OnLanded(const Usr::User& player) {
   Xp += step;
-  if (int needed = Needed(player, Level); Level < finalLevel && Xp >= needed) {
+  if (int needed = GetXpNeeded(player, Level); Level < finalLevel && Xp >= needed) {
     Xp -= needed;
     Level++;
   }

@@ -15,7 +15,7 @@ public:
 
   // What the player has by now may already hold so much of the reward. A start of -1 goes on from what is shown.
   void Expect(int reward, int landings, int has, int held, int start = -1);
-  int Land(int has);  // Which one it was, from 1.
+  int OnLanded(int has);  // Which one it was, from 1.
 
 private:
   int step = 0;
@@ -33,7 +33,7 @@ public:
   bool IsManual = false;
 
   void Expect(const Usr::User& player, int reward, int landings);  // Before the player has it.
-  void Land(const Usr::User& player);
+  void OnLanded(const Usr::User& player);
 
 private:
   int step = 0;

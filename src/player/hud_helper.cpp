@@ -66,8 +66,8 @@ static Ref<CustomParticlePool> Create(const char* kind, Vector3 position) {
   return pool;
 }
 
-static Ref<CustomParticlePool> Arranged(Ref<CustomParticlePool> pool, int more, Engine::SortingLayer layer,
-                                        int sortOrder) {
+static Ref<CustomParticlePool> ConfigurePool(Ref<CustomParticlePool> pool, int more, Engine::SortingLayer layer,
+                                             int sortOrder) {
   if (!pool) return pool;
   pool->ParticleCount += more;
   pool->SortingLayer = layer;
@@ -75,10 +75,10 @@ static Ref<CustomParticlePool> Arranged(Ref<CustomParticlePool> pool, int more, 
   return pool;
 }
 Ref<CustomParticlePool> CreateCoinsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
-  return Arranged(Create<&MainHudController::CoinsPanelBump>("Coins", position), 7 * step, layer, sortOrder);
+  return ConfigurePool(Create<&MainHudController::CoinsPanelBump>("Coins", position), 7 * step, layer, sortOrder);
 }
 Ref<CustomParticlePool> CreateGemsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
-  return Arranged(Create<&MainHudController::GemsPanelBump>("Gems", position), 5 * step, layer, sortOrder);
+  return ConfigurePool(Create<&MainHudController::GemsPanelBump>("Gems", position), 5 * step, layer, sortOrder);
 }
 void PlayCoinsParticles(int step, Vector3 position, Engine::SortingLayer layer, int sortOrder) {
   if (auto coins = CreateCoinsParticles(step, position, layer, sortOrder)) coins->Emit(true);

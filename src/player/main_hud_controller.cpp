@@ -61,19 +61,19 @@ void MainHudController::SetHardValue(int amount) {
 
 void MainHudController::SetManualSC(bool manual) {
   coins.IsManual = manual;
-  lastNews = Engine::Time.Now;
+  lastUpdateTime = Engine::Time.Now;
   RefreshHUD();
 }
 void MainHudController::SetManualHC(bool manual) {
   gems.IsManual = manual;
-  lastNews = Engine::Time.Now;
+  lastUpdateTime = Engine::Time.Now;
   RefreshHUD();
 }
 
 // What was to fly here never set off: its page was left, or its window closed.
 void MainHudController::OnTimeTick() {
   constexpr double patience = 10;
-  if (IsCounting() && Engine::Time.Now - lastNews > patience) Load();
+  if (IsCounting() && Engine::Time.Now - lastUpdateTime > patience) Load();
 }
 
 void MainHudController::OnXpChanged(int) {
@@ -99,40 +99,40 @@ void MainHudController::ShowXp(int level, int has) {
 }
 
 void MainHudController::EnableManualSC(int amount, int stepIndex, int cost, int start) {
-  lastNews = Engine::Time.Now;
+  lastUpdateTime = Engine::Time.Now;
   coins.Expect(amount, 7 * stepIndex + 5, Player().Profile.SoftCurrency, cost, start);
   SetSoftValue(coins.Shown);
 }
 void MainHudController::EnableManualHC(int amount, int stepIndex, int cost, int start) {
-  lastNews = Engine::Time.Now;
+  lastUpdateTime = Engine::Time.Now;
   gems.Expect(amount, 5 * stepIndex + 5, Player().Profile.HardCurrency, cost, start);
   SetHardValue(gems.Shown);
 }
 void MainHudController::EnableManualXP(int amount, int stepCount) {
-  lastNews = Engine::Time.Now;
+  lastUpdateTime = Engine::Time.Now;
   xp.Expect(Player(), amount, stepCount);
 }
 
 void MainHudController::CoinsPanelBump() {
   Bump(HudCoinsPanel);
-  Context->SoundManager->PlayNote("CoinLand", coins.Land(Player().Profile.SoftCurrency));
+  Context->SoundManager->PlayNote("CoinLand", coins.OnLanded(Player().Profile.SoftCurrency));
   SetSoftValue(coins.Shown);
 }
 void MainHudController::GemsPanelBump() {
   Bump(HudGemsPanel);
-  Context->SoundManager->PlayNote("GemLand", gems.Land(Player().Profile.HardCurrency));
+  Context->SoundManager->PlayNote("GemLand", gems.OnLanded(Player().Profile.HardCurrency));
   SetHardValue(gems.Shown);
 }
 void MainHudController::XpPanelBump() {
   Bump(XPPanel);
   Context->SoundManager->PlaySfx("XpLand");
   if (!xp.IsManual) return;
-  xp.Land(Player());
+  xp.OnLanded(Player());
   ShowXp(xp.Level, xp.Xp);
 }
 
 void MainHudController::Bump(Panels panel) {
-  lastNews = Engine::Time.Now;
+  lastUpdateTime = Engine::Time.Now;
   for (const Ref<Engine::Animator>& animator : PanelAnimators) {
     if (animator && animator->Owner()->Name == NameOf(panel)) animator->Trigger("Bump");
   }

@@ -68,7 +68,7 @@ private:
   CurrencyCounter coins;
   CurrencyCounter gems;
   XpCounter xp;
-  double lastNews = 0;  // Since when the counters that are held have heard nothing.
+  double lastUpdateTime = 0;  // Since when the counters that are held have heard nothing.
 };
 ENUM_NAMES(MainHudController::Panels, HudCoinsPanel, HudGemsPanel, XPPanel, TrophiesPanel, All)
 

@@ -1,8 +1,8 @@
 #include "player/player_icon.h"
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/user.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/system/settings.h"
 #include "kit/ui_utils.h"
 #include "player/custom_summoner_icon.h"
@@ -17,7 +17,7 @@ using Lib::Ui::UiManager;
 using Usr::Data::CustomizationConfig;
 
 void UiPlayerIconController::Reset() {
-  requests++;
+  lastRequest++;
   if (Usr::User* player = Game().User.Get())
     player->Events.OnVisualChanged.Remove<&UiPlayerIconController::OnVisualChanged>(this);
 }
@@ -36,10 +36,10 @@ void UiPlayerIconController::OnVisualChanged() {
 }
 
 void UiPlayerIconController::ShowLook(const CustomizationConfig& look, bool isPlayer, bool withPhoto) {
-  int request = ++requests;
+  int request = ++lastRequest;
   if (!withPhoto || look.ProfilePhotoUrl.empty()) return ShowPortrait(look, isPlayer);
-  auto arrived = IfThere(this, [this, look, isPlayer, request](UiHelper::Photo found) {
-    if (request != requests) return;
+  auto arrived = IfAlive(this, [this, look, isPlayer, request](UiHelper::Photo found) {
+    if (request != lastRequest) return;
     if (!found) return ShowPortrait(look, isPlayer);
     photo = found;
     SummonerPortraitContainer->SetActive(false);
@@ -64,8 +64,9 @@ void UiPlayerIconController::ShowPortrait(const CustomizationConfig& look, bool 
   Ref<Engine::Object> shown = SummonerPortraitContainer->Child(0);
   if (shown && shown->Name == look.BodyId) return dress(shown);
   if (shown) shown->Destroy();
-  auto arrived = [self = Ref<UiPlayerIconController>(this), dress, request = requests](Ref<Engine::Object> portrait) {
-    if (self && request == self->requests) dress(portrait);
+  auto arrived = [self = Ref<UiPlayerIconController>(this), dress,
+                  request = lastRequest](Ref<Engine::Object> portrait) {
+    if (self && request == self->lastRequest) dress(portrait);
     else if (portrait) portrait->Destroy();
   };
   Game().AsyncFactory->CreateSummonerPortrait(SummonerPortraitContainer, isPlayer, look.BodyId, arrived);

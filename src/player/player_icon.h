@@ -13,8 +13,8 @@ namespace App::Ui {
 // the player wants that. Widgets/face is its template.
 class UiPlayerIconController : public Engine::Component {
 public:
-  Must<Engine::Image> FacebookPortrait;
-  Must<Engine::Object> SummonerPortraitContainer;
+  RequiredRef<Engine::Image> FacebookPortrait;
+  RequiredRef<Engine::Object> SummonerPortraitContainer;
   Ref<Engine::Object> SummonerFrame;
   FIELDS(FacebookPortrait, SummonerPortraitContainer, SummonerFrame)
 
@@ -30,7 +30,7 @@ private:
   void OnVisualChanged();
   void ShowPortrait(const Usr::Data::CustomizationConfig& look, bool isPlayer);
 
-  int requests = 0;  // Only what was asked for last may still come.
+  int lastRequest = 0;  // Only what was asked for last may still come.
   UiHelper::Photo photo;
 };
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "data/player_text.h"
 #include "data/user.h"
-#include "data/writing.h"
-#include "kit/await.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/ui_message_box.h"
+#include "kit/window_closer.h"
 #include "net/account_actions.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
@@ -21,7 +21,7 @@ using Lib::Ui::Translate;
 void PlayerNameWindowController::Created() {
   WindowController::Created();
   InputNameField->Changed.Add<&PlayerNameWindowController::OnValueChanged>(this);
-  InputNameField->EndEdit.Add<&PlayerNameWindowController::OnEndEdit>(this);
+  InputNameField->EditEnded.Add<&PlayerNameWindowController::OnEndEdit>(this);
   BtnClose->BackKeyInTutorial = true;  // Nobody has to take a name.
   BtnContinue->Clicked.Add<&PlayerNameWindowController::OnContinueClick>(this);
 }
@@ -34,11 +34,11 @@ void PlayerNameWindowController::Init(const std::any&) {
   InputNameField->SetValue(name);
   OnValueChanged(name);
   InputNameField->Text->SetStyle("line ink");  // The present name isn't wrong, only nothing new.
-  InputNameField->Edit();
+  InputNameField->StartEditing();
 }
 
 bool PlayerNameWindowController::ValidateName(std::string_view name) const {
-  return Usr::Writing::IsPlayerName(name) && name != Player().Profile.Name;
+  return Usr::PlayerText::IsPlayerName(name) && name != Player().Profile.Name;
 }
 
 void PlayerNameWindowController::OnValueChanged(const std::string& name) {
@@ -49,13 +49,13 @@ void PlayerNameWindowController::OnValueChanged(const std::string& name) {
 }
 
 void PlayerNameWindowController::OnEndEdit(const std::string& name) {
-  std::string joined = Usr::Writing::WithoutBlanks(name);
+  std::string joined = Usr::PlayerText::RemoveWhitespace(name);
   InputNameField->SetValue(joined);
   OnValueChanged(joined);
 }
 
 // Everybody hears of it, also when the window is gone by then.
-static void Tell(const Net::Api::UpdateUserAvatarResponse& response) {
+static void ShowResult(const Net::Api::UpdateUserAvatarResponse& response) {
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::PlayerNameChanged, Player().Profile.Name}.Send();
   Game().SoundManager->PlaySfx(response.NickRejected ? "AnswerWrong" : "AnswerRight");
   if (response.NickRejected) UiMessageBox::OpenMessage("", Translate("STR_WRONG_NICKNAME"));
@@ -66,11 +66,11 @@ void PlayerNameWindowController::OnContinueClick() {
   OnValueChanged(name);
   if (!ValidateName(name)) return;
   const Usr::Data::CustomizationConfig& look = Player().Profile.Customization;
-  auto answered = [close = Closes(*this)](const Net::Api::UpdateUserAvatarResponse& response) {
-    Tell(response);
+  auto answered = [close = MakeCloseCallback(*this)](const Net::Api::UpdateUserAvatarResponse& response) {
+    ShowResult(response);
     if (!response.NickRejected) close();
   };
-  Player().Actions->Accounts->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, Await(answered));
+  Player().Actions->Accounts->UpdateUserAvatar(name, look.SpriteOptions, look.BodyId, WithInputLock(answered));
 }
 
 }  // namespace App::Ui

@@ -12,10 +12,10 @@ namespace App::Ui {
 // Asks the player what they want to be called. Closes when the server agrees.
 class PlayerNameWindowController final : public Lib::Ui::WindowController {
 public:
-  Must<Engine::TextField> InputNameField;
-  Must<Lib::Ui::Comp::CButton> BtnContinue;
-  Must<Lib::Ui::Comp::CButton> BtnClose;
-  FIELDS_AFTER(WindowController, InputNameField, BtnContinue, BtnClose)
+  RequiredRef<Engine::TextField> InputNameField;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnContinue;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnClose;
+  FIELDS_WITH_BASE(WindowController, InputNameField, BtnContinue, BtnClose)
 
   void Created() override;
   using WindowController::Init;

@@ -36,7 +36,7 @@ void ProfileController::Created() {
   });
   BtnInvite->Clicked.Add(this, [] { UiHelper::FriendInvite(); });
   BtnRewardLog->Clicked.Add(
-      this, [this] { Engine::Device.OpenAddress(Context->DataSaver->GetString(RewardLogUrl) + Player().Profile.Id); });
+      this, [this] { Engine::Device.OpenUrl(Context->DataSaver->GetString(RewardLogUrl) + Player().Profile.Id); });
   BtnUseFcbPhoto->Switched.Add<&ProfileController::UseFcbPhotoClick>(this);
   Lib::Ui::Evt::Event::Register<&ProfileController::OnEventReceived>(this);
 }
@@ -44,7 +44,7 @@ void ProfileController::Created() {
 void ProfileController::Init(const std::any&) {
   const Usr::User& player = Player();
   SetName();
-  ShowNumbers();
+  ShowStats();
   BtnPromoCode->Owner()->SetActive(player.IsMissionFinished(player.Data.Globals.AssetBundlesCheck));
   BtnInvite->Owner()->SetActive(player.HasFeature(Experimentation::AppInvites));
   BtnRewardLog->Owner()->SetActive(Context->DataSaver->HasKey(RewardLogUrl));
@@ -59,7 +59,7 @@ void ProfileController::SetName() {
   VipBadge->SetActive(player.Vip);
 }
 
-void ProfileController::ShowNumbers() {
+void ProfileController::ShowStats() {
   const Usr::User& user = Player();
   const Usr::Data::UserProfile& player = user.Profile;
   auto cards = std::ranges::count_if(

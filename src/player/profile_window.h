@@ -13,7 +13,7 @@ public:
   using Button = Ref<Lib::Ui::Comp::CButton>;
   using Label = Ref<Engine::Label>;
 
-  Must<SummonerStage> Summoner;
+  RequiredRef<SummonerStage> Summoner;
   Button BtnPromoCode, BtnInvite, BtnChangeName, BtnRewardLog, BtnCustomize;
   Ref<SwitchController> BtnUseFcbPhoto;
   Label LblName, LblLevel, LblAccountIDNumber, LblUnitKillsCnt, LblPvpBattlesWonCnt, LblCardsObtainedCnt, LblXP, LblHP,
@@ -21,16 +21,16 @@ public:
   Ref<Engine::Image> ImgXpBarFill;
   Ref<Engine::Object> VipBadge;
   Ref<Engine::Object> AttackRow;
-  FIELDS_AFTER(WindowController, Summoner, BtnPromoCode, BtnInvite, BtnChangeName, BtnRewardLog, BtnCustomize,
-               BtnUseFcbPhoto, LblName, LblLevel, LblAccountIDNumber, LblUnitKillsCnt, LblPvpBattlesWonCnt,
-               LblCardsObtainedCnt, LblXP, LblHP, LblAttack, ImgXpBarFill, VipBadge, AttackRow)
+  FIELDS_WITH_BASE(WindowController, Summoner, BtnPromoCode, BtnInvite, BtnChangeName, BtnRewardLog, BtnCustomize,
+                   BtnUseFcbPhoto, LblName, LblLevel, LblAccountIDNumber, LblUnitKillsCnt, LblPvpBattlesWonCnt,
+                   LblCardsObtainedCnt, LblXP, LblHP, LblAttack, ImgXpBarFill, VipBadge, AttackRow)
 
   void Created() override;
   using WindowController::Init;
   void Init(const std::any& param) override;
 
 private:
-  void ShowNumbers();
+  void ShowStats();
   void SetName();
   void OnEventReceived(const Lib::Ui::Evt::Event& event);
   void UseFcbPhotoClick(SwitchController& photo);

@@ -16,7 +16,7 @@
 namespace App {
 
 void RegisterPlayer(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<Ui::BoosterEventNotification, Ui::MainHudController, Ui::ChooseAvatarController>();
   classes.Add<Ui::PlayerNameWindowController, Ui::CustomSummonerIcon, Ui::CustomisationController>();
   classes.Add<Ui::UiPlayerIconController, Ui::UiEnemyIconController, Ui::UiCustomIconController>();

@@ -15,7 +15,7 @@ using Lib::Ui::UiManager;
 void SummonerCustomItemCntr::Created() {
   if (!BtnSelect) BtnSelect = Get<Lib::Ui::Comp::CButton>();
   BtnSelect->Clicked.Add(this, [this] {
-    if (clicked) clicked(*this);
+    if (clickHandler) clickHandler(*this);
   });
 }
 
@@ -35,7 +35,7 @@ static bool IsBaseBody(const std::string& id) {
   return id == Db::Globals::SummonerMale || id == Db::Globals::SummonerFemale;
 }
 
-static std::string NameOfBody(const std::string& body) {
+static std::string GetBodyName(const std::string& body) {
   const Usr::User& player = Player();
   if (IsBaseBody(body)) return TextUtils::GetPlayerName(player.Profile.Name);
   return TextUtils::GetSummonerName(player.Data, body);
@@ -55,13 +55,13 @@ void SummonerCustomItemCntr::Init(const Db::SummonerGearDefinition& body, bool o
         },
         ImgIcon);
   LblName->Owner()->SetActive(true);
-  LblName->SetText(NameOfBody(body.ID));
+  LblName->SetText(GetBodyName(body.ID));
   SetUp(body, owned, std::move(onClick));
 }
 
 void SummonerCustomItemCntr::SetUp(const Db::SummonerGearDefinition& def, bool owned, OnClick onClick) {
   gear = def;
-  clicked = std::move(onClick);
+  clickHandler = std::move(onClick);
   BtnSelect->SetName("Btn_" + def.ID);
   Select(false);
   Refresh(owned);

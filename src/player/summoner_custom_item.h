@@ -17,15 +17,15 @@ public:
   using OnClick = std::function<void(SummonerCustomItemCntr&)>;
 
   Ref<Lib::Ui::Comp::CButton> BtnSelect;  // Its own.
-  Must<Engine::Image> ImgIcon;
-  Must<Engine::Object> PortraitContainer;
-  Must<Engine::Label> LblName;
-  Must<Engine::Object> PnlOwned;
-  Must<Engine::Object> PnlPrice;
-  Must<Engine::Label> LblPrice;
-  Must<Engine::Image> ImgPriceIcon;
+  RequiredRef<Engine::Image> ImgIcon;
+  RequiredRef<Engine::Object> PortraitContainer;
+  RequiredRef<Engine::Label> LblName;
+  RequiredRef<Engine::Object> PnlOwned;
+  RequiredRef<Engine::Object> PnlPrice;
+  RequiredRef<Engine::Label> LblPrice;
+  RequiredRef<Engine::Image> ImgPriceIcon;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
-  Must<Engine::Object> ImgSelected;
+  RequiredRef<Engine::Object> ImgSelected;
   FIELDS(BtnSelect, ImgIcon, PortraitContainer, LblName, PnlOwned, PnlPrice, LblPrice, ImgPriceIcon, ImgCoin, ImgGem,
          ImgSelected)
 
@@ -44,7 +44,7 @@ private:
   void SetUp(const Db::SummonerGearDefinition& def, bool owned, OnClick onClick);
 
   Db::SummonerGearDefinition gear;
-  OnClick clicked;
+  OnClick clickHandler;
   bool isSelected = false;
 };
 

@@ -28,7 +28,7 @@ static Db::UserLevelDefinition Entry(int level) {
   return size_t(level) <= levels.size() && level > 0 ? levels[size_t(level) - 1] : Db::UserLevelDefinition{};
 }
 
-Db::Reward SummonerLevelUpController::GiftsSince(int before) {
+Db::Reward SummonerLevelUpController::GetRewardsSince(int before) {
   Db::Reward gifts;
   for (int level = before + 1; level <= Player().Profile.Level; level++) {
     gifts.Soft += Entry(level).SC;
@@ -41,7 +41,7 @@ void SummonerLevelUpController::Init(const std::any& param) {
   params = std::any_cast<const SummonerLvlUpParams&>(param);
   const Usr::User& player = Player();
   int after = player.Profile.Level, before = std::max(1, params.FromLevel == -1 ? after - 1 : params.FromLevel);
-  Db::Reward gifts = GiftsSince(before);
+  Db::Reward gifts = GetRewardsSince(before);
 
   SummonerHeroNameTxt->SetText(TextUtils::GetPlayerName(player.Profile.Name));
   SummonerLevelTxt->SetText(Translate("STR_LEVEL") + " " + std::to_string(after));
@@ -76,7 +76,7 @@ void SummonerLevelUpController::ShowExperience() {
   ImgXpBarFill->SetFill(needed > 0 ? float(std::max(has, 0)) / float(needed) : 1);
 }
 
-Engine::Routine SummonerLevelUpController::ShowGains() {
+Engine::Coroutine SummonerLevelUpController::ShowGains() {
   Context->SoundManager->PlaySfx("Player_levelup");
   co_await Engine::Seconds(StartAnimTimer);
   while (!steps.empty()) {
@@ -99,7 +99,7 @@ void SummonerLevelUpController::Reveal(const Step& step) {
 void SummonerLevelUpController::Frame() {
   if (Engine::Input.WasPressed()) wasTouched = true;
   bool isTap = wasTouched && Engine::Input.WasReleased();
-  if (isTap || Engine::Input.WentDown(Engine::Key::Back)) Close();
+  if (isTap || Engine::Input.WasKeyPressed(Engine::Key::Back)) Close();
 }
 
 void SummonerLevelUpController::Close() {
@@ -109,7 +109,7 @@ void SummonerLevelUpController::Close() {
     steps.clear();
     return;
   }
-  using After = SummonerLvlUpParams::After;
+  using After = SummonerLvlUpParams::Destination;
   Context->WindowManager->CloseWindow(Windows::ChestRewardWindow);
   Context->WindowManager->CloseWindow(Windows::WinEndlessWindow);
   if (params.OpenAfter == After::OTHER) return Context->WindowManager->CloseWindow(Name());

@@ -6,7 +6,7 @@
 #include "data/reward.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "player/summoner_stage.h"
 #include "ui/window.h"
 
@@ -14,9 +14,9 @@ namespace App::Ui {
 
 // What "NewSummonerLevelUpWindow" gets.
 struct SummonerLvlUpParams {
-  enum class After { PVE, PVP, OTHER };  // It leads on to the map, to the arena, or just closes.
+  enum class Destination { PVE, PVP, OTHER };  // It leads on to the map, to the arena, or just closes.
 
-  After OpenAfter = After::OTHER;
+  Destination OpenAfter = Destination::OTHER;
   bool GoToNextMission = false;  // The map may offer it by itself.
   int FromLevel = -1;            // The one before; -1 is one less than now.
 };
@@ -33,22 +33,22 @@ public:
     FIELDS(Row, Value, Addon)
   };
 
-  Must<SummonerStage> Summoner;
-  Must<Engine::Label> SummonerLevelTxt;
-  Must<Engine::Label> SummonerHeroNameTxt;
-  Must<Engine::Label> LblXP;
-  Must<Engine::Image> ImgXpBarFill;
+  RequiredRef<SummonerStage> Summoner;
+  RequiredRef<Engine::Label> SummonerLevelTxt;
+  RequiredRef<Engine::Label> SummonerHeroNameTxt;
+  RequiredRef<Engine::Label> LblXP;
+  RequiredRef<Engine::Image> ImgXpBarFill;
   SummonerUpgradeItem Health, Attack, Coins, Gems;
   float StartAnimTimer = 1.5f;  // Seconds until the first gain, and from one to the next.
   float StatsAnimTimer = 0.5f;
-  FIELDS_AFTER(WindowController, Summoner, SummonerLevelTxt, SummonerHeroNameTxt, LblXP, ImgXpBarFill, Health, Attack,
-               Coins, Gems, StartAnimTimer, StatsAnimTimer)
+  FIELDS_WITH_BASE(WindowController, Summoner, SummonerLevelTxt, SummonerHeroNameTxt, LblXP, ImgXpBarFill, Health,
+                   Attack, Coins, Gems, StartAnimTimer, StatsAnimTimer)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Frame() override;
-  void Close();                              // As a tap.
-  static Db::Reward GiftsSince(int before);  // What the levels after that one have brought.
+  void Close();                                   // As a tap.
+  static Db::Reward GetRewardsSince(int before);  // What the levels after that one have brought.
 
 private:
   struct Step {
@@ -58,13 +58,13 @@ private:
   };
   void ShowExperience();
   void Prepare(const SummonerUpgradeItem& gain, int before, int added, bool isShown);
-  Engine::Routine ShowGains();
+  Engine::Coroutine ShowGains();
   void Reveal(const Step& step);
 
   SummonerLvlUpParams params;
   std::vector<Step> steps;  // Gains that are still to come.
   int revealed = 0;
-  Engine::RoutineHandle show;
+  Engine::CoroutineHandle show;
   bool wasTouched = false;  // By the finger that is down.
 };
 

@@ -17,42 +17,42 @@ namespace App::Ui {
 using Engine::Object;
 
 void SummonerStage::Created() {
-  if (!Place) Place = Get<Lib::Ui::UiSprite>();
+  if (!FigureSlot) FigureSlot = Get<Lib::Ui::UiSprite>();
 }
 
 void SummonerStage::Show(const std::string& body, float delay) {
   bodyId = body;
   other.reset();
-  isHere = false;
-  Place->Owner()->SetActive(false);
+  isLoaded = false;
+  FigureSlot->Owner()->SetActive(false);
   if (LoadingWheel) LoadingWheel->SetActive(true);
-  Engine::Run(Lib::Ui::UiManager::Current(), Load(body, delay, ++requests));  // The stage itself may be hidden.
+  Engine::Run(Lib::Ui::UiManager::Current(), Load(body, delay, ++lastRequest));  // The stage itself may be hidden.
 }
 
 void SummonerStage::ShowPlayer(float delay) {
   Usr::User& player = Player();
   player.Events.OnVisualChanged.Remove<&SummonerStage::OnVisualChanged>(this);
   player.Events.OnVisualChanged.Add<&SummonerStage::OnVisualChanged>(this);
-  ShowPlayerNow(delay);
+  RefreshPlayer(delay);
 }
 
-void SummonerStage::ShowPlayerNow(float delay) {
+void SummonerStage::RefreshPlayer(float delay) {
   const std::string& body = Player().Profile.Customization.BodyId;
-  if (Figure() && !other && bodyId == body) Dress();
+  if (Figure() && !other && bodyId == body) ApplyCustomisation();
   else Show(body, delay);
 }
 
-void SummonerStage::ShowOther(const Usr::Data::CustomizationConfig& look) {
+void SummonerStage::ShowOtherPlayer(const Usr::Data::CustomizationConfig& look) {
   Show(look.BodyId);
   other = look;
 }
 
-Engine::Routine SummonerStage::Load(std::string body, float delay, int number) {
+Engine::Coroutine SummonerStage::Load(std::string body, float delay, int number) {
   Ref<SummonerStage> self = this;
   co_await Engine::Seconds(delay);
-  if (!self || number != requests) co_return;
+  if (!self || number != lastRequest) co_return;
   auto arrived = [=](Ref<Object> figure) {
-    if (self && number == self->requests) self->Insert(figure);
+    if (self && number == self->lastRequest) self->Insert(figure);
     else if (figure) figure->Destroy();
   };
   co_await Game().AsyncFactory->CreateCharacter(body, arrived);
@@ -71,22 +71,22 @@ static void FitWidth(const Object& place, Object& figure) {
 void SummonerStage::Insert(Ref<Object> figure) {
   if (LoadingWheel) LoadingWheel->SetActive(false);
   if (!figure) return Arrived();  // Nobody is there, but whoever waits goes on.
-  Place->Owner()->SetActive(true);
+  FigureSlot->Owner()->SetActive(true);
   // Who comes back from a battle still has somebody's hat on. How large they stand here has nothing to do with it.
-  if (auto clothes = figure->Get<Vis::CustomVisualDataContainer>()) clothes->TakeOff();
-  Ref<Engine::Canvas> canvas = Owner()->GetAbove<Engine::Canvas>();
-  Ref<Engine::Canvas> drawn = canvas ? canvas->InOrderOf() : nullptr;
-  Place->InsertSprite(figure, true, (drawn ? drawn->Order : 0) + AboveWindow, "UI",
-                      drawn ? NameOf(drawn->Layer) : "UI");
-  FitWidth(*Place->Owner(), *figure);
-  Place->OnSpriteClick.Add(this, [this](Lib::Ui::UiSprite&) { PlayCast(); });
-  isHere = true;
-  Dress();
+  if (auto clothes = figure->Get<Vis::CustomVisualDataContainer>()) clothes->ClearVisuals();
+  Ref<Engine::Canvas> canvas = Owner()->FindInParents<Engine::Canvas>();
+  Ref<Engine::Canvas> drawn = canvas ? canvas->SortingCanvas() : nullptr;
+  FigureSlot->InsertSprite(figure, true, (drawn ? drawn->Order : 0) + WindowOrderOffset, "UI",
+                           drawn ? NameOf(drawn->Layer) : "UI");
+  FitWidth(*FigureSlot->Owner(), *figure);
+  FigureSlot->OnSpriteClick.Add(this, [this](Lib::Ui::UiSprite&) { PlayCast(); });
+  isLoaded = true;
+  ApplyCustomisation();
   FadeIn();
   Arrived();
 }
 
-void SummonerStage::Dress() {
+void SummonerStage::ApplyCustomisation() {
   Ref<Vis::CustomVisualDataContainer> clothes = Figure() ? Figure()->Get<Vis::CustomVisualDataContainer>() : nullptr;
   if (!clothes) return;
   const std::string& body = Figure()->Name;  // Who has come in place of one that is gone has their own usual clothes.
@@ -96,15 +96,15 @@ void SummonerStage::Dress() {
 }
 
 void SummonerStage::FadeIn() {
-  Ref<Object> figure = Place->SpriteObj();
+  Ref<Object> figure = FigureSlot->SpriteObj();
   if (!figure) return;
   Kelvar::SetAlpha(figure, 0, true);  // The first step comes with the next frame.
   Engine::Animate(figure.Get(), 0.25f, [figure](float t) { Kelvar::SetAlpha(figure, t, true); });
 }
 
 void SummonerStage::PlayCast() {
-  Ref<Engine::Animator> animator = Place->SpriteAnimator();
-  if (animator && animator->IsIn("Idle")) animator->Trigger(Engine::Random.Int(2) ? "Cast" : "Summon");
+  Ref<Engine::Animator> animator = FigureSlot->SpriteAnimator();
+  if (animator && animator->IsInState("Idle")) animator->Trigger(Engine::Random.Int(2) ? "Cast" : "Summon");
 }
 
 }  // namespace App::Ui

@@ -15,7 +15,7 @@ namespace App::Ui {
 
 using Lib::Ui::UiManager;
 
-static int OrZero(const Lib::DbDictionary<std::string, int>& byArena, std::string_view arenaId) {
+static int FindOrZero(const Lib::DbDictionary<std::string, int>& byArena, std::string_view arenaId) {
   const int* found = byArena.Find(arenaId);
   return found ? *found : 0;
 }
@@ -24,12 +24,12 @@ static int OrZero(const Lib::DbDictionary<std::string, int>& byArena, std::strin
 int ArenaUtils::GetCurrentLeagueIndex(std::string_view arenaId) {
   const auto* leagues = Player().Data.Leagues.Find(arenaId);
   int last = leagues && !leagues->empty() ? int(leagues->size()) - 1 : 0;
-  return std::clamp(OrZero(Player().Profile.LeagueIndexes, arenaId), 0, last);
+  return std::clamp(FindOrZero(Player().Profile.LeagueIndexes, arenaId), 0, last);
 }
 int ArenaUtils::GetHighestLeagueIndex(std::string_view arenaId) {
-  return OrZero(Player().Profile.HighestLeagueIndexes, arenaId);
+  return FindOrZero(Player().Profile.HighestLeagueIndexes, arenaId);
 }
-int ArenaUtils::GetTrophies(std::string_view arenaId) { return OrZero(Player().Profile.Trophies, arenaId); }
+int ArenaUtils::GetTrophies(std::string_view arenaId) { return FindOrZero(Player().Profile.Trophies, arenaId); }
 
 const std::vector<Db::LeagueDefinition>& ArenaUtils::GetLeaguesDefinition(std::string_view arenaId) {
   if (const auto* leagues = Player().Data.Leagues.Find(arenaId)) return *leagues;

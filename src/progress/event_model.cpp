@@ -36,7 +36,7 @@ EventModel::EventModel(std::string id)
   user->Events.OnLiveOpsUpdated.Add<&EventModel::HandleModelChanged>(this);
 }
 
-bool EventModel::GoesOn() const {
+bool EventModel::IsOngoing() const {
   const ActiveLiveOpsEvent& active = Active();
   int64_t sameRound = (active.EndTime - active.StartTime) / 2;  // Phones' clocks go wrong, and are put right meanwhile.
   bool hasEnded = active.GraceEndTime > 0 && active.GraceEndTime < TimeUtils::UnixTimeNowMilliseconds();
@@ -141,11 +141,11 @@ bool EventUtils::CanStartHunterBattle(std::string_view eventId, std::function<vo
         return card && std::ranges::find(hunters, card->Id) != hunters.end();
       }))
     return true;
-  OfferHunters(std::move(toCards));
+  AskToAddHunter(std::move(toCards));
   return false;
 }
 
-void EventUtils::OfferHunters(std::function<void()> toCards) {
+void EventUtils::AskToAddHunter(std::function<void()> toCards) {
   UiMessageBox::OpenYesNoMessage(Lib::Ui::Translate("STR_EVENT_HUNTER_NO_REQUIRED_HEROES"), "STR_CARDS",
                                  std::move(toCards));
 }

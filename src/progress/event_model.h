@@ -31,7 +31,7 @@ public:
   const Db::LiveOpsEvent& Data() const { return data; }
   const Usr::Data::ActiveLiveOpsEvent& Active() const;  // Ask anew after an OnUpdate.
   const Db::EventMission* Mission() const;              // The one to play next; none after the last.
-  bool GoesOn() const;                                  // Prizes can still be claimed, and it isn't the next round yet.
+  bool IsOngoing() const;                               // Prizes can still be claimed, and it isn't the next round yet.
 
   // Seconds, never below 0.
   float GetTimeLeftToStart() const;
@@ -79,7 +79,7 @@ bool IsRewardInChest(const Db::LiveOpsEventTier& tier);  // More than coins and 
 void OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& reply, std::function<void()> onClose);
 // Else it offers to take a hunter into the team.
 bool CanStartHunterBattle(std::string_view eventId, std::function<void()> toCards);
-void OfferHunters(std::function<void()> toCards);
+void AskToAddHunter(std::function<void()> toCards);
 }  // namespace EventUtils
 
 }  // namespace App::Ui

@@ -42,7 +42,7 @@ static bool IsWholeMapOpen() { return Player().IsMissionFinished(Player().Data.G
 
 // The place of a mission among the main ones that fit.
 template <class Fits>
-static int PlaceAmong(std::string_view missionId, const Fits& fits) {
+static int GetMissionIndex(std::string_view missionId, const Fits& fits) {
   int place = 0;
   for (const Mission* mission : Player().Data.Utils.GetSortedMissions()) {
     if (!WorldMapUtils::IsMainMission(mission->MissionType) || mission->Tier == 0 || !fits(*mission)) continue;
@@ -79,7 +79,7 @@ bool WasUnlockFinishButtonAnimationPlayed() { return Settings().HasKey(FinishBut
 void ClearPlayedUnlockFinishButtonAnimation() { Forget(FinishButtonPlayed); }
 
 // The server may mean a place that this map doesn't have.
-static LeagueTierPair NearestRegion(LeagueTierPair wanted) {
+static LeagueTierPair ClampRegion(LeagueTierPair wanted) {
   int league = std::clamp(wanted.LeagueIndex, 1, std::max(int(Player().Data.MapProgress.size()), 1));
   return {league, std::clamp(wanted.TierIndex, 1, std::max(int(Tiles(league).size()), 1))};
 }
@@ -87,11 +87,11 @@ static LeagueTierPair NearestRegion(LeagueTierPair wanted) {
 LeagueTierPair ResolveCurrentRegion() {
   const Usr::User& player = Player();
   if (!player.HasFeature(Experimentation::RepeatableMissions))
-    return NearestRegion({Progress().MapLeague, Progress().MapRegion});
+    return ClampRegion({Progress().MapLeague, Progress().MapRegion});
   std::string next = GetLastUnlockedMainPathMissionId();
   bool isJustUnlocked = IsMissionSubsequent(GetLastFinishedMissionId(), next);
   LeagueTierPair region = GetLeagueTierPairForMissionId(isJustUnlocked ? next : GetLastSelectedMissionId());
-  return IsLeagueUnlocked(region.LeagueIndex) ? region : NearestRegion({Progress().MapLeague, 1});
+  return IsLeagueUnlocked(region.LeagueIndex) ? region : ClampRegion({Progress().MapLeague, 1});
 }
 
 int GetCurrentLeague() { return Progress().MapLeague; }
@@ -169,13 +169,14 @@ std::vector<const Mission*> GetMissionDefinitionFor(int league, int tier,
 }
 
 int GetMainMissionAbsoluteOrder(std::string_view missionId) {
-  return PlaceAmong(missionId, [](const Mission&) { return true; });
+  return GetMissionIndex(missionId, [](const Mission&) { return true; });
 }
 int GetMainMissionInLeagueOrder(std::string_view missionId) {
-  return PlaceAmong(missionId, [league = Find(missionId).League](const Mission& one) { return one.League == league; });
+  return GetMissionIndex(missionId,
+                         [league = Find(missionId).League](const Mission& one) { return one.League == league; });
 }
 int GetMainMissionInTierOrder(std::string_view missionId) {
-  return PlaceAmong(missionId, [&of = Find(missionId)](const Mission& one) {
+  return GetMissionIndex(missionId, [&of = Find(missionId)](const Mission& one) {
     return one.League == of.League && one.Tier == of.Tier;
   });
 }

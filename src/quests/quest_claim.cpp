@@ -2,9 +2,9 @@
 
 #include "data/chest_records.h"
 #include "data/user.h"
-#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/chest_params.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/card_actions.h"
@@ -46,7 +46,7 @@ void ClaimQuest(const Db::QuestDefinition& quest, Vector3 place, std::function<v
     ShowReward(quest, response.Reward, place);
     onClaimed();
   };
-  user.Actions->Cards->ClaimQuestReward(quest.Id, Await(claimed));
+  user.Actions->Cards->ClaimQuestReward(quest.Id, WithInputLock(claimed));
 }
 
 }  // namespace App::Ui

@@ -6,10 +6,10 @@
 
 #include "data/user.h"
 #include "framework/rect_extensions.h"
-#include "kit/await.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
+#include "kit/window_closer.h"
 #include "net/card_actions.h"
 #include "quests/quest_claim.h"
 #include "ui/game.h"
@@ -25,8 +25,8 @@ void QuestWindowController::Created() {
   fullHeight = Panel->SizeDelta().y;
   BtnGo->Clicked.Add<&QuestWindowController::ShowQuestTask>(this);
   BtnSkip->Clicked.Add<&QuestWindowController::AskToSkip>(this);
-  Item->BtnClaim->Clicked.Add(this,
-                              [this] { ClaimQuest(*quest.Def, Kelvar::MiddleOf(*Item->Owner()), Closes(*this)); });
+  Item->BtnClaim->Clicked.Add(
+      this, [this] { ClaimQuest(*quest.Def, Kelvar::CenterOf(*Item->Owner()), MakeCloseCallback(*this)); });
 }
 
 void QuestWindowController::Init(const std::any& param) {
@@ -35,7 +35,7 @@ void QuestWindowController::Init(const std::any& param) {
   LblInfo->SetText(Translate(quest.Def->QuestDescID));
   Player().Events.OnQuestProgressUpdated.Add<&QuestWindowController::Show>(this);
   Show();
-  CloseWhenGone(
+  CloseWhenExpired(
       *this,
       [this] {
         const std::string& id = quest.Def->Id;
@@ -47,7 +47,7 @@ void QuestWindowController::Init(const std::any& param) {
 QuestWindowController::Tasks::const_iterator QuestWindowController::NextTask() const {
   const Tasks& tasks = quest.Def->Tasks;
   size_t next = 0;
-  while (next < tasks.size() && DoneOf(next) >= tasks[next].Count) next++;
+  while (next < tasks.size() && GetTaskProgress(next) >= tasks[next].Count) next++;
   return tasks.begin() + std::ptrdiff_t(next);
 }
 
@@ -58,11 +58,11 @@ void QuestWindowController::Show() {
   std::string others;
   for (size_t i = 1; i < tasks.size(); i++) {
     others += fmt::format("{} ({}/{})\n", QuestsUtils::GetTaskDescription(tasks[i]).Text,
-                          std::min(DoneOf(i), tasks[i].Count), tasks[i].Count);
+                          std::min(GetTaskProgress(i), tasks[i].Count), tasks[i].Count);
   }
-  LblOthers->SetText(others);
+  LblOtherTasks->SetText(others);
   bool isOpen = !Item->IsCompleted && NextTask() != tasks.end();
-  BtnGo->Owner()->SetActive(isOpen && QuestsUtils::HasPlace(*NextTask()));
+  BtnGo->Owner()->SetActive(isOpen && QuestsUtils::HasTaskLink(*NextTask()));
   BtnSkip->Owner()->SetActive(isOpen && NextTask()->SkipPrice > 0);
   if (isOpen)
     LblSkipPrice->SetText(fmt::format("{} {}{}", Translate("STR_SKIP"),
@@ -74,7 +74,7 @@ void QuestWindowController::Show() {
 void QuestWindowController::FitPanel() {
   constexpr float roomOfButtons = 180;
   bool hasButtons = BtnGo->Owner()->IsActiveSelf() || BtnSkip->Owner()->IsActiveSelf();
-  float others = LblOthers->Text().empty() ? 0 : LblOthers->Get<Engine::Rectangle>()->Size().y;
+  float others = LblOtherTasks->Text().empty() ? 0 : LblOtherTasks->Get<Engine::Rectangle>()->Size().y;
   Panel->SetHeight(hasButtons ? fullHeight : fullHeight - roomOfButtons + others);
 }
 
@@ -87,7 +87,7 @@ void QuestWindowController::ShowQuestTask() {
 void QuestWindowController::AskToSkip() {
   std::string price = TextUtils::GetNumberWithSpacing(NextTask()->SkipPrice);
   UiMessageBox::OpenYesNoMessage(Translate("STR_QUESTION_SKIP_TASK", {{"value", price}}), "STR_TICK_OFF",
-                                 IfThere(this, [this, asked = NextTask()] {
+                                 IfAlive(this, [this, asked = NextTask()] {
                                    if (NextTask() == asked) SkipQuestTask();  // Else it was done meanwhile.
                                  }));
 }
@@ -95,7 +95,8 @@ void QuestWindowController::AskToSkip() {
 void QuestWindowController::SkipQuestTask() {
   Db::Cost cost{.Hard = NextTask()->SkipPrice};
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
-  Player().Actions->Cards->SkipQuestTask(quest.Def->Id, int(NextTask() - quest.Def->Tasks.begin()), Await([] {}));
+  Player().Actions->Cards->SkipQuestTask(quest.Def->Id, int(NextTask() - quest.Def->Tasks.begin()),
+                                         WithInputLock([] {}));
 }
 
 }  // namespace App::Ui

@@ -11,14 +11,14 @@ public:
   struct QuestParams {
     QuestsModel::QuestProgress Quest;
   };
-  Must<Engine::Rectangle> Panel;  // As high as what it shows.
-  Must<Engine::Label> LblName;
-  Must<Engine::Label> LblInfo;
-  Must<MainQuestItemController> Item;  // Its first task, and what the quest brings.
-  Must<Engine::Label> LblOthers;       // All other tasks.
-  Must<Lib::Ui::Comp::CButton> BtnGo, BtnSkip;
-  Must<Engine::Label> LblSkipPrice;
-  FIELDS_AFTER(WindowController, Panel, LblName, LblInfo, Item, LblOthers, BtnGo, BtnSkip, LblSkipPrice)
+  RequiredRef<Engine::Rectangle> Panel;  // As high as what it shows.
+  RequiredRef<Engine::Label> LblName;
+  RequiredRef<Engine::Label> LblInfo;
+  RequiredRef<MainQuestItemController> Item;  // Its first task, and what the quest brings.
+  RequiredRef<Engine::Label> LblOtherTasks;   // All other tasks.
+  RequiredRef<Lib::Ui::Comp::CButton> BtnGo, BtnSkip;
+  RequiredRef<Engine::Label> LblSkipPrice;
+  FIELDS_WITH_BASE(WindowController, Panel, LblName, LblInfo, Item, LblOtherTasks, BtnGo, BtnSkip, LblSkipPrice)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -29,7 +29,7 @@ private:
   void Show();
   void FitPanel();
   Tasks::const_iterator NextTask() const;  // The first that isn't done; the end when all are.
-  int DoneOf(size_t task) const { return task < quest.Progress.size() ? quest.Progress[task] : 0; }
+  int GetTaskProgress(size_t task) const { return task < quest.Progress.size() ? quest.Progress[task] : 0; }
   void AskToSkip();
   void SkipQuestTask();
   void ShowQuestTask();

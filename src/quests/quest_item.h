@@ -14,11 +14,11 @@ public:
   enum class Type { Easy, Normal, Hard };
   enum class State { Claimed, ForClaim, Running };
 
-  Must<Lib::Ui::Comp::CButton> FightBtn;
+  RequiredRef<Lib::Ui::Comp::CButton> FightBtn;
   Ref<Lib::Ui::Comp::CButton> ClaimChestBtn;  // Some have none.
-  Must<Engine::Object> LockGo, CounterPanel, CheckerImg, ClaimedTxt;
+  RequiredRef<Engine::Object> LockGo, CounterPanel, CheckerImg, ClaimedTxt;
   Ref<Engine::Object> ChestGlowGo, ChestImg;
-  Must<Engine::Label> CounterProgressTxt, CounterMaxTxt;
+  RequiredRef<Engine::Label> CounterProgressTxt, CounterMaxTxt;
   std::string Id;
   FIELDS(FightBtn, ClaimChestBtn, LockGo, ChestGlowGo, CounterPanel, CheckerImg, ChestImg, ClaimedTxt,
          CounterProgressTxt, CounterMaxTxt, Id)

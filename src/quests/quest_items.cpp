@@ -28,7 +28,8 @@ void QuestBaseItem::Refresh(const QuestsModel::QuestProgress& quest, int) {
   // One that the game database can't explain keeps its row.
   std::string text;
   if (!def.Tasks.empty())
-    Engine::Guard("the quest \"" + def.Id + "\"", [&] { text = QuestsUtils::GetTaskDescription(def.Tasks[0]).Text; });
+    Engine::RunGuarded("the quest \"" + def.Id + "\"",
+                       [&] { text = QuestsUtils::GetTaskDescription(def.Tasks[0]).Text; });
   LblDesc->SetText(text);
   if (ImgTask && !def.QuestIcon.empty()) ShowPicture(*ImgTask, "Sprites/Quests/" + def.QuestIcon);
   if (IsClaimed) {

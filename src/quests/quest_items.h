@@ -12,12 +12,12 @@ namespace App::Ui {
 // One quest in a list: what to do, how far it is and what it brings. It is under way, ready to be claimed, or done.
 class QuestBaseItem : public Engine::Component {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnClaim;
-  Must<Engine::Label> LblDesc;
-  Must<Engine::Label> LblProgress;
-  Must<Engine::Object> PnlProgress;
-  Must<Engine::Object> ImgTick;
-  Must<Engine::Image> ImgBarFill;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnClaim;
+  RequiredRef<Engine::Label> LblDesc;
+  RequiredRef<Engine::Label> LblProgress;
+  RequiredRef<Engine::Object> PnlProgress;
+  RequiredRef<Engine::Object> ImgTick;
+  RequiredRef<Engine::Image> ImgBarFill;
   Ref<Engine::Image> ImgTask;              // What it is about.
   Ref<Engine::Object> PnlReady;            // Shines while its reward waits.
   Ref<Lib::Ui::Comp::CButton> BtnDetails;  // While it is under way.
@@ -45,17 +45,17 @@ private:
 // One of the big ones, which stay until they are done. It may bring several things at once.
 class MainQuestItemController final : public QuestBaseItem {
 public:
-  Must<Engine::Label> LblCoins;
-  Must<Engine::Label> LblGems;
-  Must<Engine::Label> LblCards;
-  Must<Engine::Image> ImgCard;
-  Must<Engine::Image> ImgChest;
-  Must<Engine::Image> ImgBg;  // Of every other row.
-  Must<Engine::Object> PnlReward;
+  RequiredRef<Engine::Label> LblCoins;
+  RequiredRef<Engine::Label> LblGems;
+  RequiredRef<Engine::Label> LblCards;
+  RequiredRef<Engine::Image> ImgCard;
+  RequiredRef<Engine::Image> ImgChest;
+  RequiredRef<Engine::Image> ImgBg;  // Of every other row.
+  RequiredRef<Engine::Object> PnlReward;
   float TextWidth = 0;
   float TextWidthBesideButton = 0;
-  FIELDS_AFTER(QuestBaseItem, LblCoins, LblGems, LblCards, ImgCard, ImgChest, ImgBg, PnlReward, TextWidth,
-               TextWidthBesideButton)
+  FIELDS_WITH_BASE(QuestBaseItem, LblCoins, LblGems, LblCards, ImgCard, ImgChest, ImgBg, PnlReward, TextWidth,
+                   TextWidthBesideButton)
 
   void Refresh(const QuestsModel::QuestProgress& quest, int index) override;
   void SetClaimed() override;
@@ -68,10 +68,10 @@ protected:
 // One of today's. All of it can be tapped to claim it.
 class DailyQuestItemController final : public QuestBaseItem {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnWhole;
-  Must<Engine::Image> ImgIcon;
-  Must<Engine::Label> LblAmount;
-  FIELDS_AFTER(QuestBaseItem, BtnWhole, ImgIcon, LblAmount)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnWhole;
+  RequiredRef<Engine::Image> ImgIcon;
+  RequiredRef<Engine::Label> LblAmount;
+  FIELDS_WITH_BASE(QuestBaseItem, BtnWhole, ImgIcon, LblAmount)
 
   void SetClaimed() override;
 

@@ -5,7 +5,7 @@
 #include "base/date.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/time_utils.h"
 #include "net/account_actions.h"
 #include "quests/quest_details.h"
@@ -32,7 +32,7 @@ static void SetButton(Lib::Ui::Comp::CButton& button, const std::string& name, Q
   });
 }
 
-static void LeadToDetails(QuestBaseItem& item, const std::string& name) {
+static void SetDetailsButton(QuestBaseItem& item, const std::string& name) {
   if (!item.BtnDetails) return;
   SetButton(*item.BtnDetails, name, item, [](const QuestBaseItem& shown) {
     UiManager::Current()->WindowManager.OpenWindow("QuestWindow", QuestWindowController::QuestParams{shown.QProgress});
@@ -64,7 +64,7 @@ void MainQuestsController::OnItemRefresh(Engine::Object& member, int newIndex) {
 void MainQuestsController::Show(MainQuestItemController& item, int index) {
   item.Refresh(allMainQuest.at(size_t(index)), index);
   SetButton(*item.BtnClaim, "BtnClaim_" + std::to_string(index), item, OnQuestClaim);
-  LeadToDetails(item, "BtnDetails_" + std::to_string(index));
+  SetDetailsButton(item, "BtnDetails_" + std::to_string(index));
 }
 
 void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const QuestsModel::Quests& claimedQuests) {
@@ -83,7 +83,7 @@ void DailyQuestsController::Init(const QuestsModel::Quests& dailyQuests, const Q
     item.Refresh(quests[i], int(i));
     SetButton(*item.BtnClaim, "BtnClaim_" + std::to_string(i), item, OnQuestClaim);
     SetButton(*item.BtnWhole, "BtnWhole_" + std::to_string(i), item, OnQuestClaim);
-    LeadToDetails(item, "BtnDaily_" + std::to_string(i));
+    SetDetailsButton(item, "BtnDaily_" + std::to_string(i));
   }
   for (size_t i = quests.size(); i < questItems.size(); i++) questItems[i]->Owner()->SetActive(false);
   OnTimeTick();
@@ -96,14 +96,14 @@ void DailyQuestsController::OnTimeTick() {
   auto seconds = float(std::max<int64_t>(remaining, 0)) / 1000;
   LblTimer->SetText(Lib::Ui::Translate("STR_RESETS_IN") + " " +
                     TimeUtils::FormatTime(seconds, TimeUtils::TimeMode::CLASSIC));
-  if (remaining <= 0) FetchNewDay();
+  if (remaining <= 0) FetchDailyQuests();
 }
 
-void DailyQuestsController::FetchNewDay() {
+void DailyQuestsController::FetchDailyQuests() {
   canRefresh = false;
-  if (OnBusy) OnBusy(false);
-  Player().Actions->Accounts->Refresh(AwaitQuietly(this, [this] {
-    if (OnBusy) OnBusy(true);
+  if (OnCanLeaveChanged) OnCanLeaveChanged(false);
+  Player().Actions->Accounts->Refresh(WithQuietInputLock(this, [this] {
+    if (OnCanLeaveChanged) OnCanLeaveChanged(true);
     if (OnDailyReset) OnDailyReset();
     canRefresh = true;
   }));

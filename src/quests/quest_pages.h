@@ -15,8 +15,8 @@ using QuestCallback = std::function<void(QuestBaseItem&)>;
 class MainQuestsController final : public Engine::Component {
 public:
   static constexpr int QUESTS_LIMIT = 10;  // Rows.
-  Must<Lib::Ui::VerticalScrollArea> MainQuestScroll;
-  Must<Engine::Object> ItemPrefab;
+  RequiredRef<Lib::Ui::VerticalScrollArea> MainQuestScroll;
+  RequiredRef<Engine::Object> ItemPrefab;
   FIELDS(MainQuestScroll, ItemPrefab)
 
   QuestCallback OnQuestClaim;
@@ -33,22 +33,22 @@ private:
 // The page with today's quests, the easiest first. When the day is over it fetches the next ones.
 class DailyQuestsController final : public Engine::Component {
 public:
-  Must<Engine::Label> LblTimer;
-  Must<Engine::Object> LblNoQuests;
-  Must<Engine::Object> ItemsContent;
-  Must<Engine::Object> ItemPrefab;
+  RequiredRef<Engine::Label> LblTimer;
+  RequiredRef<Engine::Object> LblNoQuests;
+  RequiredRef<Engine::Object> ItemsContent;
+  RequiredRef<Engine::Object> ItemPrefab;
   FIELDS(LblTimer, LblNoQuests, ItemsContent, ItemPrefab)
 
   QuestCallback OnQuestClaim;
-  std::function<void()> OnDailyReset;         // There are new ones.
-  std::function<void(bool canLeave)> OnBusy;  // Nobody leaves while they are fetched.
+  std::function<void()> OnDailyReset;                    // There are new ones.
+  std::function<void(bool canLeave)> OnCanLeaveChanged;  // Nobody leaves while they are fetched.
 
   void Init(const QuestsModel::Quests& dailyQuests, const QuestsModel::Quests& claimedQuests);
   void OnClose();
 
 private:
   void OnTimeTick();
-  void FetchNewDay();
+  void FetchDailyQuests();
 
   bool canRefresh = true;
   std::vector<Ref<DailyQuestItemController>> questItems;

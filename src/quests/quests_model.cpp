@@ -36,18 +36,18 @@ namespace QuestsUtils {
 namespace {
 
 // What the word in a task's parameter stands for.
-enum class Means { Itself, Faction, Class, Rarity, Card, Spell, Chest, Mission };
+enum class ParamType { Literal, Faction, Class, Rarity, Card, Spell, Chest, Mission };
 
 struct TaskKind {
   std::string_view Text;
   std::string_view TextWithParam;  // Empty: the same one.
   std::string_view Token = "";     // Where the parameter stands in that text.
-  Means Param = Means::Itself;
+  ParamType Param = ParamType::Literal;
   std::string_view Link = "";
   bool HasShowBtn = true;
 };
 
-const TaskKind& KindOf(TaskType type) {
+const TaskKind& GetTaskKind(TaskType type) {
   using enum TaskType;
   constexpr std::string_view coins = "vyx://openshop?category=coins", gems = "vyx://openshop?category=gems",
                              offers = "vyx://openshop?category=offers", chests = "vyx://openshop?category=chests",
@@ -62,17 +62,17 @@ const TaskKind& KindOf(TaskType type) {
       {boughtHard, {"BOUGHT_HARD", "", "", {}, gems}},
       {leveledUp, {"LEVELED_UP", "LEVELED_UP_TO_LEVEL", "level", {}, profile}},
       {wonMissionPVP, {"WON_MISSION_PVP_NEW", "", "", {}, arena}},
-      {wonMissionPVE, {"WON_MISSION_PVE_NEW", "WON_MISSION_PVE_PARAM", "mission", Means::Mission, "", false}},
-      {killedMinionInFaction, {"KILLED_MINION_IN_FACTION_NEW", "", "faction", Means::Faction, "", false}},
+      {wonMissionPVE, {"WON_MISSION_PVE_NEW", "WON_MISSION_PVE_PARAM", "mission", ParamType::Mission, "", false}},
+      {killedMinionInFaction, {"KILLED_MINION_IN_FACTION_NEW", "", "faction", ParamType::Faction, "", false}},
       {killedMinionRanged, {"KILLED_MINION_RANGED_NEW", "", "", {}, "", false}},
-      {killedMinion, {"KILLED_MINION_NEW", "KILLED_MINION_NAME_NEW", "hero", Means::Card, "", false}},
-      {killedMinionType, {"KILLED_MINION_TYPE_NEW", "", "type", Means::Class, "", false}},
-      {gotMinionWithRarity, {"GOT_MINION_WITH_RARITY_NEW", "", "rarity", Means::Rarity, chests}},
+      {killedMinion, {"KILLED_MINION_NEW", "KILLED_MINION_NAME_NEW", "hero", ParamType::Card, "", false}},
+      {killedMinionType, {"KILLED_MINION_TYPE_NEW", "", "type", ParamType::Class, "", false}},
+      {gotMinionWithRarity, {"GOT_MINION_WITH_RARITY_NEW", "", "rarity", ParamType::Rarity, chests}},
       {gotMinion, {"GOT_MINION_NEW", "", "", {}, chests}},
       {changedPartySize, {"CHANGED_PARTY_SIZE", "", "count", {}, party}},
       {minionLeveledUp, {"MINION_LEVELED_UP_NEW", "MINION_LEVELED_UP_TO_LEVEL", "level", {}, party}},
       {playMissionPVP, {"PLAY_MISSION_PVP", "", "", {}, arena}},
-      {gotMinionType, {"GOT_MINION_TYPE_NEW", "", "type", Means::Class, chests}},
+      {gotMinionType, {"GOT_MINION_TYPE_NEW", "", "type", ParamType::Class, chests}},
       {facebookLogin, {"FACEBOOK_LOGIN", "", "", {}, facebook}},
       {findFacebookFriends, {"FIND_FACEBOOK_FRIENDS", "", "", {}, facebook}},
       {setNick, {"SET_NICK", "", "", {}, "", false}},
@@ -80,8 +80,8 @@ const TaskKind& KindOf(TaskType type) {
       {wonTrophies, {"WON_TROPHIES_NEW", "", "", {}, arena}},
       {requestCard, {"REQUEST_CARD_NEW", "", "", {}, clan}},
       {donateCard, {"DONATE_CARD_NEW", "", "", {}, clan}},
-      {useSpell, {"USE_ANYSPELL_NEW", "USE_SPELL_NEW", "spellName", Means::Spell, party}},
-      {leveledMinionFromFaction, {"FACTION_MINION_LEVEL_UP", "", "faction", Means::Faction, party}},
+      {useSpell, {"USE_ANYSPELL_NEW", "USE_SPELL_NEW", "spellName", ParamType::Spell, party}},
+      {leveledMinionFromFaction, {"FACTION_MINION_LEVEL_UP", "", "faction", ParamType::Faction, party}},
       {reachedTrophiesArena, {"REACH_TROPHIES", "", "", {}, arena}},
       {joinClan, {"JOIN_CLAN", "", "", {}, clan}},
       {getClanChest, {"GET_CLAN_CHEST", "", "", {}, clan}},
@@ -91,17 +91,17 @@ const TaskKind& KindOf(TaskType type) {
       {winSnakeMathcesInRow, {"WIN_SNAKE_IN_ROW"}},
       {collectFreeItems, {"COLLECT_FREE_ITEMS", "", "", {}, offers}},
       {finishSnakeChapters, {"FINISH_MAP_CHAPTERS", "FINISH_MAP_CHAPTER_X", "value"}},
-      {donateCardsOfRarity, {"DONATE_RARITY_CARDS", "", "rarity", Means::Rarity, clan}},
+      {donateCardsOfRarity, {"DONATE_RARITY_CARDS", "", "rarity", ParamType::Rarity, clan}},
       {reachArenaLeagueX, {"REACH_ARENA_LEAGUE", "", "league", {}, arena}},
-      {openChestOnSnake, {"OPEN_CHEST_ON_MAP", "", "type", Means::Chest}},
-      {openChestInArena, {"OPEN_ANYCHEST_IN_ARENA", "OPEN_CHEST_IN_ARENA", "type", Means::Chest, arena}},
+      {openChestOnSnake, {"OPEN_CHEST_ON_MAP", "", "type", ParamType::Chest}},
+      {openChestInArena, {"OPEN_ANYCHEST_IN_ARENA", "OPEN_CHEST_IN_ARENA", "type", ParamType::Chest, arena}},
       {watchAds, {"WATCH_ADS"}},
       {winMatchWithCommon, {"WIN_MATCH_WITH_COMMON_MINIONS", "", "amount"}},
       {winMatchWithRare, {"WIN_MATCH_WITH_RARE_MINIONS", "", "amount"}},
       {winMatchWithEpic, {"WIN_MATCH_WITH_EPIC_MINIONS", "", "amount"}},
       {winMatchWithLegendary, {"WIN_MATCH_WITH_LEGENDARY_MINIONS", "", "amount"}},
       {winMatchWithUltimate, {"WIN_MATCH_WITH_ULTIMATE_MINIONS", "", "amount"}},
-      {finishMission, {"FINISH_MISSION", "", "value", Means::Mission}},
+      {finishMission, {"FINISH_MISSION", "", "value", ParamType::Mission}},
       {friendInvite, {"SHARE_MESSAGE"}},
   };
   static const TaskKind unknown;
@@ -109,19 +109,19 @@ const TaskKind& KindOf(TaskType type) {
   return found == std::end(kinds) ? unknown : found->second;
 }
 
-std::string NameOfParam(Means meaning, const std::string& param) {
+std::string GetParamText(ParamType meaning, const std::string& param) {
   const Db::Data& data = Player().Data;
   switch (meaning) {
-    case Means::Faction: return TextUtils::GetUnitFaction(param);
-    case Means::Class: return TextUtils::GetUnitClass(param);
-    case Means::Rarity: return TextUtils::GetUnitRarity(param);
-    case Means::Card: return TextUtils::GetUnitName(data.Units.Contains(param) ? data.Units[param].Name : param);
-    case Means::Spell: return TextUtils::GetSpellName(param);
-    case Means::Chest: return TextUtils::GetChestType(param);
-    case Means::Mission:
+    case ParamType::Faction: return TextUtils::GetUnitFaction(param);
+    case ParamType::Class: return TextUtils::GetUnitClass(param);
+    case ParamType::Rarity: return TextUtils::GetUnitRarity(param);
+    case ParamType::Card: return TextUtils::GetUnitName(data.Units.Contains(param) ? data.Units[param].Name : param);
+    case ParamType::Spell: return TextUtils::GetSpellName(param);
+    case ParamType::Chest: return TextUtils::GetChestType(param);
+    case ParamType::Mission:
       // As on the map.
       return std::to_string(std::max(data.Missions[param].Order, data.Utils.GetMissionNumber(param)));
-    case Means::Itself: break;
+    case ParamType::Literal: break;
   }
   return param;
 }
@@ -177,7 +177,7 @@ TaskType GetTaskTypeFromString(std::string_view taskTypeString) {
 
 TaskDescription GetTaskDescription(const Task& task) {
   TaskType type = GetTaskTypeFromString(task.Type);
-  const TaskKind& kind = KindOf(type);
+  const TaskKind& kind = GetTaskKind(type);
   if (kind.Text.empty()) return {};
   std::string_view text = kind.Text;
   if (!task.Param.empty() && !kind.TextWithParam.empty()) text = kind.TextWithParam;
@@ -186,16 +186,16 @@ TaskDescription GetTaskDescription(const Task& task) {
   auto colored = [](const std::string& value) { return "<color=#FFCA11FF>" + value + "</color>"; };
   Lib::Res::TextManager::Tokens tokens;
   if (!task.Param.empty() && !kind.Token.empty())
-    tokens.emplace_back(kind.Token, colored(NameOfParam(kind.Param, task.Param)));
+    tokens.emplace_back(kind.Token, colored(GetParamText(kind.Param, task.Param)));
   if (kind.Token != "value" || task.Param.empty())
     tokens.emplace_back("value", colored(TextUtils::GetNumberWithSpacing(task.Count)));
   return {Lib::Ui::Translate("STR_QUEST_TASK_" + std::string(text), tokens), kind.HasShowBtn};
 }
 
-bool HasPlace(const Task& task) { return !KindOf(GetTaskTypeFromString(task.Type)).Link.empty(); }
+bool HasTaskLink(const Task& task) { return !GetTaskKind(GetTaskTypeFromString(task.Type)).Link.empty(); }
 
 void GoToQuestTask(const Task& task) {
-  const TaskKind& kind = KindOf(GetTaskTypeFromString(task.Type));
+  const TaskKind& kind = GetTaskKind(GetTaskTypeFromString(task.Type));
   if (!kind.Link.empty()) Game().DeepLinker->LinkTo(kind.Link);
 }
 

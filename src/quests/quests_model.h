@@ -50,7 +50,7 @@ struct TaskDescription {
 };
 TaskDescription GetTaskDescription(const Task& task);
 Db::TaskType GetTaskTypeFromString(std::string_view taskTypeString);  // none for an unknown one.
-bool HasPlace(const Task& task);                                      // Where it can be done.
+bool HasTaskLink(const Task& task);                                   // Where it can be done.
 void GoToQuestTask(const Task& task);
 
 }  // namespace QuestsUtils

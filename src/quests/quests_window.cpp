@@ -1,6 +1,6 @@
 #include "quests/quests_window.h"
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "framework/rect_extensions.h"
@@ -24,7 +24,7 @@ void QuestsLandingController::Init(const std::any&) {
   QuestView().BtnBack->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
   MainQuests->OnQuestClaim = DailyQuest->OnQuestClaim = [this](QuestBaseItem& quest) { OnClaimClick(quest); };
   DailyQuest->OnDailyReset = [this] { Refresh(); };
-  DailyQuest->OnBusy = [this](bool canLeave) { EnableBackKey(canLeave); };
+  DailyQuest->OnCanLeaveChanged = [this](bool canLeave) { EnableBackKey(canLeave); };
   Refresh();
   Player().Events.OnQuestProgressUpdated.Remove<&QuestsLandingController::OnProgress>(this);
   Player().Events.OnQuestProgressUpdated.Add<&QuestsLandingController::OnProgress>(this);
@@ -51,7 +51,7 @@ void QuestsLandingController::EnableBackKey(bool state) {
 }
 
 void QuestsLandingController::OnClaimClick(QuestBaseItem& quest) {
-  ClaimQuest(*quest.QProgress.Def, Kelvar::MiddleOf(*quest.Owner()), IfThere(this, [this] { Refresh(); }));
+  ClaimQuest(*quest.QProgress.Def, Kelvar::CenterOf(*quest.Owner()), IfAlive(this, [this] { Refresh(); }));
 }
 
 void QuestsNotifController::Started() {

@@ -10,8 +10,8 @@ namespace App::Ui {
 
 class QuestsLandingView final : public Lib::Ui::Window {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(Window, BtnBack)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_WITH_BASE(Window, BtnBack)
 
 protected:
   void OnOpen() override;  // What the player owns stays in sight, since rewards fly there.
@@ -21,10 +21,10 @@ protected:
 // "QuestsLandingWindow": all that the player is asked to do, today's and the big ones, and what it brings.
 class QuestsLandingController final : public Lib::Ui::WindowController {
 public:
-  Must<MainQuestsController> MainQuests;
-  Must<DailyQuestsController> DailyQuest;
-  Must<BookmarkController> BookmarkCntr;
-  FIELDS_AFTER(WindowController, MainQuests, DailyQuest, BookmarkCntr)
+  RequiredRef<MainQuestsController> MainQuests;
+  RequiredRef<DailyQuestsController> DailyQuest;
+  RequiredRef<BookmarkController> BookmarkCntr;
+  FIELDS_WITH_BASE(WindowController, MainQuests, DailyQuest, BookmarkCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

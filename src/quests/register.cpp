@@ -11,7 +11,7 @@ namespace App {
 
 void RegisterQuests(Engine::World& world) {
   using namespace Ui;
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<QuestsLandingController, QuestsLandingView, MainQuestsController, DailyQuestsController>();
   classes.Add<MainQuestItemController, DailyQuestItemController, QuestsNotifController, QuestItem>();
   classes.Add<QuestWindowController>();

@@ -13,7 +13,7 @@
 
 namespace Lib::Res::Ab {
 
-using Engine::Routine;
+using Engine::Coroutine;
 
 std::string VersionCompatibility::Load(std::string_view text) {
   std::istringstream lines{std::string(text)};
@@ -36,11 +36,11 @@ std::string VersionCompatibility::Load(std::string_view text) {
 
 int VersionCompatibility::GetAssetBundleCodeFor(int appCode) const {
   const std::vector<int>* codes = list.Find(appCode);
-  return codes ? std::ranges::max(*codes) : AssetBundleManager::NoSet;
+  return codes ? std::ranges::max(*codes) : AssetBundleManager::NoBundleCode;
 }
 
-Routine AssetBundleManager::Fetch(std::string path, std::string operation,
-                                  std::function<void(const std::string& text)> read, Failed onFailed) {
+Coroutine AssetBundleManager::Fetch(std::string path, std::string operation,
+                                    std::function<void(const std::string& text)> read, Failed onFailed) {
   std::string url = RemoteUrl + path;
   auto call = ResourceManager::Current()->Http->Start({.Url = url});
   co_await Engine::Until([&] { return call->IsDone; });
@@ -48,21 +48,21 @@ Routine AssetBundleManager::Fetch(std::string path, std::string operation,
   else onFailed(fmt::format("AssetBundleManager.{}() from + {} {}", operation, url, call->Error));
 }
 
-Routine AssetBundleManager::DownloadAssetBundleVersionsList(Finished onFinish, Failed onFailed) {
+Coroutine AssetBundleManager::DownloadAssetBundleVersionsList(Finished onFinish, Failed onFailed) {
   return Fetch(
       "/VersionCompatibility.txt", "DownloadAssetBundleVersionsList",
       [=, this](const std::string& text) {
         VersionCompatibility versions;
         versions.Load(text);
         AssetBundleCode = versions.GetAssetBundleCodeFor(Version_Platform::BundleCode());
-        if (AssetBundleCode == NoSet)
+        if (AssetBundleCode == NoBundleCode)
           onFailed(fmt::format("No compatible assetBundle found for appCode {}", Version_Platform::BundleCode()));
         else if (onFinish) onFinish();
       },
       onFailed);
 }
 
-Routine AssetBundleManager::DownloadExternalInfo(Finished onFinished, Failed onFailed) {
+Coroutine AssetBundleManager::DownloadExternalInfo(Finished onFinished, Failed onFailed) {
   return Fetch(
       fmt::format("/{}/Android/externalabinfo.json", AssetBundleCode), "DownloadExternalInfo",
       [=, this](const std::string& text) {

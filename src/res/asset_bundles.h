@@ -8,7 +8,7 @@
 
 #include "base/dictionary.h"
 #include "base/fields.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 // Parts of the game that a server could hand out after the installation, in sets of bundles. Everything comes with the
 // game, so no bundle is ever here, and whoever asks for one is told so. What a server publishes about them can be read.
@@ -39,14 +39,14 @@ class AssetBundleManager {
 public:
   using Finished = std::function<void()>;
   using Failed = std::function<void(const std::string& error)>;
-  static constexpr int NoSet = -1;
+  static constexpr int NoBundleCode = -1;
 
   std::string RemoteUrl = "http://127.0.0.1:8503/bundles";
-  int AssetBundleCode = NoSet;  // The set for this version of the game.
+  int AssetBundleCode = NoBundleCode;  // The set for this version of the game.
   Lib::DbDictionary<std::string, Ab::AssetBundleExternalInfo> AssetBundleExternalInfo;  // By name, in small letters.
 
-  Engine::Routine DownloadAssetBundleVersionsList(Finished onFinish, Failed onFailed);
-  Engine::Routine DownloadExternalInfo(Finished onFinished, Failed onFailed);
+  Engine::Coroutine DownloadAssetBundleVersionsList(Finished onFinish, Failed onFailed);
+  Engine::Coroutine DownloadExternalInfo(Finished onFinished, Failed onFailed);
 
   std::vector<std::string> GetAssetBundlesForUpdate() const { return {}; }
   void LoadBundle(const std::string& name, const Failed& onFailed) const {
@@ -55,8 +55,8 @@ public:
   bool CleanBundleCache() const { return true; }
 
 private:
-  Engine::Routine Fetch(std::string path, std::string operation, std::function<void(const std::string& text)> read,
-                        Failed onFailed);
+  Engine::Coroutine Fetch(std::string path, std::string operation, std::function<void(const std::string& text)> read,
+                          Failed onFailed);
 };
 
 }  // namespace Lib::Res::Ab

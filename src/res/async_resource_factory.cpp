@@ -14,14 +14,14 @@
 
 namespace App {
 
+using Engine::Coroutine;
 using Engine::Object;
-using Engine::Routine;
 using Engine::Sprite;
 using Lib::Res::ResourceManager;
 
 namespace {
 
-constexpr double LongestWait = 0.2;  // Seconds. Then the next picture may come, too.
+constexpr double MaxWait = 0.2;  // Seconds. Then the next picture may come, too.
 constexpr float FadeTime = 0.15f;
 constexpr int MaxStars = 5;
 constexpr std::string_view SummonerMale = "SummonerMale";
@@ -44,11 +44,11 @@ Ref<Object> Make(const Ref<Object>& original, const std::string& name) {
 Ref<Object> AsyncResourceFactory::MakeFigure(const Ref<Object>& prototype, int stars, const std::string& name) {
   Ref<FigurePrototype> figure = prototype ? prototype->Get<FigurePrototype>() : nullptr;
   Ref<Object> made = figure ? Make(figure->GetBattleVisual(stars), name) : nullptr;
-  if (made) figure->Dress(*made);
+  if (made) figure->PrepareFigure(*made);
   return made;
 }
 
-Routine AsyncResourceFactory::CreateUnit(std::string prototypeId, int stars, Made onFinished) {
+Coroutine AsyncResourceFactory::CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished) {
   const std::string folder = "Prefabs/Battle/Units/Prototypes/";
   return Res()->LoadPrefab(folder + prototypeId, [=, this](Ref<Object> prototype) {
     if (!prototype) prototype = Res()->LoadPrefab(folder + "Placeholder");
@@ -56,7 +56,7 @@ Routine AsyncResourceFactory::CreateUnit(std::string prototypeId, int stars, Mad
   });
 }
 
-Routine AsyncResourceFactory::CreateCharacter(std::string definitionId, Made onFinished) {
+Coroutine AsyncResourceFactory::CreateCharacter(std::string definitionId, ObjectCallback onFinished) {
   const std::string folder = "Prefabs/Battle/Characters/Prototypes/";
   return Res()->LoadPrefab(folder + definitionId, [=, this](Ref<Object> prototype) {
     std::string name = prototype ? definitionId : std::string(SummonerMale);
@@ -65,12 +65,12 @@ Routine AsyncResourceFactory::CreateCharacter(std::string definitionId, Made onF
   });
 }
 
-Routine AsyncResourceFactory::LoadSummonerCustoms(std::string category, Made onFinished) {
+Coroutine AsyncResourceFactory::LoadSummonerCustoms(std::string category, ObjectCallback onFinished) {
   if (Ref<Object> there = Engine::World::Current().FindTagged(category)) {
     onFinished(there);
     co_return;
   }
-  Made make = [=](const Ref<Object>& original) {
+  ObjectCallback make = [=](const Ref<Object>& original) {
     Ref<Object> there = Engine::World::Current().FindTagged(category);  // Somebody else may have got them meanwhile.
     onFinished(there ? there : Make(original, category));
   };
@@ -80,7 +80,7 @@ Routine AsyncResourceFactory::LoadSummonerCustoms(std::string category, Made onF
 // The queue of pictures.
 
 void AsyncResourceFactory::LoadSprite(std::string path, Loaded onFinished) {
-  spritesToLoad.push_back({++last, std::move(path), std::move(onFinished)});
+  spritesToLoad.push_back({++lastNumber, std::move(path), std::move(onFinished)});
   if (spritesToLoad.size() == 1) ProcessQueue();
 }
 
@@ -93,31 +93,32 @@ void AsyncResourceFactory::ProcessQueue() {
               Res()->LoadAsync<const Sprite>(
                   next->Path, [this, number = next->Number, onFinished = next->OnFinished](Ref<const Sprite> sprite) {
                     std::erase_if(spritesToLoad, [&](const SpriteToLoad& entry) { return entry.Number == number; });
-                    Engine::Guard("A picture that has come", [&] { onFinished(sprite); });
+                    Engine::RunGuarded("A picture that has come", [&] { onFinished(sprite); });
                     ProcessQueue();
                   }));
 }
 
 void AsyncResourceFactory::Frame() {
   if (spritesToLoad.empty() || !spritesToLoad.front().LoadInProgress) return;
-  if (Engine::Time.UnscaledNow - spritesToLoad.front().TimeStamp < LongestWait) return;
+  if (Engine::Time.UnscaledNow - spritesToLoad.front().TimeStamp < MaxWait) return;
   spritesToLoad.pop_front();  // It still comes.
   ProcessQueue();
 }
 
 // Pictures for images.
 
-int64_t AsyncResourceFactory::Want(const Image& img) {
+int64_t AsyncResourceFactory::StartRequest(const Image& img) {
   if (!img) return 0;
   img->SetEnabled(false);
-  std::erase_if(wishes, [&](const Wish& wish) { return !wish.For || wish.For == img; });
-  return wishes.emplace_back(img, ++last).Number;
+  std::erase_if(imageRequests, [&](const ImageRequest& wish) { return !wish.Target || wish.Target == img; });
+  return imageRequests.emplace_back(img, ++lastNumber).Number;
 }
 
 bool AsyncResourceFactory::IsNewest(const Image& img, int64_t wish) const {
   if (wish == 0) return true;  // It is for no image.
-  return img &&
-         std::ranges::any_of(wishes, [&](const Wish& newest) { return newest.For == img && newest.Number == wish; });
+  return img && std::ranges::any_of(imageRequests, [&](const ImageRequest& newest) {
+           return newest.Target == img && newest.Number == wish;
+         });
 }
 
 void AsyncResourceFactory::Show(const Image& img) const {
@@ -127,7 +128,7 @@ void AsyncResourceFactory::Show(const Image& img) const {
 }
 
 void AsyncResourceFactory::GetIcon(std::string path, Loaded onFinished, Image img) {
-  LoadSprite(std::move(path), [=, this, wish = Want(img)](Ref<const Sprite> sprite) {
+  LoadSprite(std::move(path), [=, this, wish = StartRequest(img)](Ref<const Sprite> sprite) {
     if (!IsNewest(img, wish)) return;
     onFinished(sprite);
     Show(img);
@@ -169,13 +170,13 @@ void AsyncResourceFactory::GetUnitSkillIcon(std::string_view skillId, Loaded onF
 void AsyncResourceFactory::GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished,
                                            Image img) {
   LoadSprite(fmt::format("Sprites/EpisodeIntro/{}Intro/{}", episode, imgName),
-             [=, this, wish = Want(img)](Ref<const Sprite> sprite) {
+             [=, this, wish = StartRequest(img)](Ref<const Sprite> sprite) {
                if (IsNewest(img, wish)) onFinished(sprite);
              });
 }
 
-Routine AsyncResourceFactory::GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared) {
-  int64_t wish = Want(img);
+Coroutine AsyncResourceFactory::GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared) {
+  int64_t wish = StartRequest(img);
   int first = Db::SpellKind::OfCard(id).HasOnePortrait ? 1 : std::min(stars, MaxStars);
   const char* form = squared ? "_square" : "";
   Ref<const Sprite> found;
@@ -199,22 +200,22 @@ Ref<const Sprite> AsyncResourceFactory::GetPlaceholderIcon() {
 
 // Panels.
 
-void AsyncResourceFactory::GetPanel(std::string path, Made onFinished) {
+void AsyncResourceFactory::GetPanel(std::string path, ObjectCallback onFinished) {
   Engine::Run(this, Res()->LoadPrefab(std::move(path), [=](const Ref<Object>& original) {
     onFinished(original ? Res()->Instantiate(original) : nullptr);
   }));
 }
 
-void AsyncResourceFactory::GetShopOffer(std::string_view offerId, Made onFinished) {
+void AsyncResourceFactory::GetShopOffer(std::string_view offerId, ObjectCallback onFinished) {
   GetPanel(fmt::format("Prefabs/ShopOffers/{}", offerId), std::move(onFinished));
 }
 
-void AsyncResourceFactory::GetEventInfo(std::string_view eventId, Made onFinished) {
+void AsyncResourceFactory::GetEventInfo(std::string_view eventId, ObjectCallback onFinished) {
   GetPanel(fmt::format("Prefabs/Events/{}", eventId), std::move(onFinished));
 }
 
 void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPlayer, std::string bodyId,
-                                                  Made onFinished) {
+                                                  ObjectCallback onFinished) {
   if (bodyId.empty()) bodyId = SummonerMale;
   bool isSummoner = bodyId == SummonerMale || bodyId == SummonerFemale;
   const char* kind = bodyId == SummonerMale ? "SummonerPortrait"
@@ -224,12 +225,12 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
     if (avatar && !parent) return Res()->DestroyGameObject(avatar);  // Its screen has gone meanwhile.
     if (avatar) {
       avatar->Name = bodyId;
-      avatar->SetParent(parent, Engine::KeepPlace::InParent);
+      avatar->SetParent(parent, Engine::KeepTransform::Local);
       avatar->Get<Engine::Rectangle>()->Fill();
       if (Ref<SummonerIcon> icon = isSummoner ? avatar->Get<SummonerIcon>() : nullptr) icon->Init(bodyId, isPlayer);
     }
     if (onFinished) onFinished(avatar);
-    Image picture = avatar && !isSummoner ? avatar->GetBelow<Engine::Image>(Engine::Look::AtAll) : nullptr;
+    Image picture = avatar && !isSummoner ? avatar->FindInChildren<Engine::Image>(Engine::Include::Inactive) : nullptr;
     if (!picture) return;
     GetProfileIcon(
         bodyId,

@@ -9,7 +9,7 @@
 
 #include "app/experimentation.h"
 #include "engine/canvas/image.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/draw/sprite_renderer.h"
 #include "framework/behaviour_god.h"
 
@@ -20,7 +20,7 @@ class FigurePrototype {
 public:
   virtual ~FigurePrototype() = default;
   virtual Ref<Engine::Object> GetBattleVisual(int stars) const = 0;  // The template of what is seen.
-  virtual void Dress(Engine::Object& figure) const = 0;              // Makes a copy of that ready for a screen.
+  virtual void PrepareFigure(Engine::Object& figure) const = 0;      // Makes a copy of that ready for a screen.
 };
 
 // The layers of a summoner's face, on the templates of avatars.
@@ -34,16 +34,17 @@ public:
 // when the screen that asked has closed.
 class AsyncResourceFactory final : public Core::BehaviourGod {
 public:
-  using Made = std::function<void(Ref<Engine::Object>)>;  // None when there is no such thing.
+  using ObjectCallback = std::function<void(Ref<Engine::Object>)>;  // None when there is no such thing.
   using Loaded = std::function<void(Ref<const Engine::Sprite>)>;
   using Image = Ref<Engine::Image>;
 
   const App::Experimentation* Experimentation = nullptr;
 
   // Figures as battles show them.
-  Engine::Routine CreateUnit(std::string prototypeId, int stars, Made onFinished);
-  Engine::Routine CreateCharacter(std::string definitionId, Made onFinished);
-  Engine::Routine LoadSummonerCustoms(std::string category, Made onFinished);  // Those in the scene, else new ones.
+  Engine::Coroutine CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished);
+  Engine::Coroutine CreateCharacter(std::string definitionId, ObjectCallback onFinished);
+  Engine::Coroutine LoadSummonerCustoms(std::string category,
+                                        ObjectCallback onFinished);  // Those in the scene, else new ones.
 
   // Pictures for an image. It is hidden until its picture comes, and shows the one that was asked for last: what comes
   // for an earlier wish is dropped, and what comes for an image that has gone.
@@ -55,14 +56,15 @@ public:
   void GetUnitSkillIcon(std::string_view skillId, Loaded onFinished, Image img);
   // Only hands the picture over: the image is left as it is.
   void GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished, Image img);
-  Engine::Routine GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared = false);
+  Engine::Coroutine GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared = false);
   Ref<const Engine::Sprite> GetPlaceholderIcon();
   void LoadSprite(std::string path, Loaded onFinished);  // For no image. They all come one after the other.
 
   // Panels.
-  void GetShopOffer(std::string_view offerId, Made onFinished);
-  void GetEventInfo(std::string_view eventId, Made onFinished);
-  void CreateSummonerPortrait(Ref<Engine::Object> parent, bool isPlayer, std::string bodyId, Made onFinished = {});
+  void GetShopOffer(std::string_view offerId, ObjectCallback onFinished);
+  void GetEventInfo(std::string_view eventId, ObjectCallback onFinished);
+  void CreateSummonerPortrait(Ref<Engine::Object> parent, bool isPlayer, std::string bodyId,
+                              ObjectCallback onFinished = {});
 
   void Frame() override;
 
@@ -75,22 +77,22 @@ private:
     double TimeStamp = 0;
   };
   // The newest wish for each image that waits.
-  struct Wish {
-    Image For;
+  struct ImageRequest {
+    Image Target;
     int64_t Number;
   };
 
   void ProcessQueue();
-  int64_t Want(const Image& img);
+  int64_t StartRequest(const Image& img);
   bool IsNewest(const Image& img, int64_t wish) const;
   void Show(const Image& img) const;
   void GetIcon(std::string path, Loaded onFinished, Image img);
-  void GetPanel(std::string path, Made onFinished);
+  void GetPanel(std::string path, ObjectCallback onFinished);
   Ref<Engine::Object> MakeFigure(const Ref<Engine::Object>& prototype, int stars, const std::string& name);
 
   std::deque<SpriteToLoad> spritesToLoad;
-  std::vector<Wish> wishes;
-  int64_t last = 0;
+  std::vector<ImageRequest> imageRequests;
+  int64_t lastNumber = 0;
 };
 
 }  // namespace App

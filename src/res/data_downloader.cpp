@@ -5,7 +5,7 @@
 
 namespace Lib::Res {
 
-Engine::Routine DataDownloader::Download(std::string name, PictureLoaded onFinished, Failed onFailed) {
+Engine::Coroutine DataDownloader::Download(std::string name, PictureLoaded onFinished, Failed onFailed) {
   std::shared_ptr<const Engine::HttpCall> call =
       ResourceManager::Current()->Http->Start({.Url = Url + "/" + name, .IsIdempotent = true});
   co_await Engine::Until([&] { return call->IsDone; });
@@ -31,8 +31,8 @@ std::string LocalizedDataDownloader::GetLocalizedName(std::string_view name, std
   return std::string(name.substr(0, dot)).append("_").append(locale).append(name.substr(dot));
 }
 
-Engine::Routine LocalizedDataDownloader::Download(std::string name, std::string locale,
-                                                  Lib::Res::PictureLoaded onFinished, Lib::Res::Failed onFailed) {
+Engine::Coroutine LocalizedDataDownloader::Download(std::string name, std::string locale,
+                                                    Lib::Res::PictureLoaded onFinished, Lib::Res::Failed onFailed) {
   auto hasFailed = std::make_shared<bool>(false);
   Lib::Res::Failed noteFailure = [=](const std::string&) { *hasFailed = true; };
   co_await DataDownloader::Download(GetLocalizedName(name, locale), onFinished, noteFailure);

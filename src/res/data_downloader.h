@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "framework/behaviour_god.h"
 #include "res/extern_texture_manager.h"
 
@@ -19,7 +19,7 @@ public:
   std::string Url;
   FIELDS(Url)
 
-  Engine::Routine Download(std::string name, PictureLoaded onFinished, Failed onFailed);
+  Engine::Coroutine Download(std::string name, PictureLoaded onFinished, Failed onFailed);
 };
 
 }  // namespace Lib::Res
@@ -30,8 +30,8 @@ namespace App::Res {
 // "Offers/gems_default.png" when there is none in their language.
 class LocalizedDataDownloader final : public Lib::Res::DataDownloader {
 public:
-  Engine::Routine Download(std::string name, std::string locale, Lib::Res::PictureLoaded onFinished,
-                           Lib::Res::Failed onFailed);
+  Engine::Coroutine Download(std::string name, std::string locale, Lib::Res::PictureLoaded onFinished,
+                             Lib::Res::Failed onFailed);
   static std::string GetLocalizedName(std::string_view name, std::string_view locale);
 };
 

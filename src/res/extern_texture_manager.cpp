@@ -17,7 +17,7 @@ static std::string FileOf(const std::string& name) {
 ExternTextureManager::ExternTextureManager(Engine::DataFolder& folder) : folder(folder) {
   std::optional<std::string> index = folder.Read(IndexName);
   if (!index) return;
-  Engine::Guard(IndexName, [&] {
+  Engine::RunGuarded(IndexName, [&] {
     decltype(pictures) read;
     TypeOf<decltype(pictures)>().Read(&read, Json::Parse(*index, IndexName), {});
     pictures = std::move(read);
@@ -28,7 +28,7 @@ Picture ExternTextureManager::GetTexture(std::string_view id) {
   CacheTextureData* data = pictures.Find(id);
   if (!data) return nullptr;
   if (!data->Texture) {
-    Engine::Guard("The picture of a message", [&] {
+    Engine::RunGuarded("The picture of a message", [&] {
       std::string file = folder.PathOf(FileOf(data->FileName));
       if (IOUtils::ExistsFile(file))
         data->Texture = std::make_shared<Engine::PictureFile>(IOUtils::LoadText(file), data->FileName);
@@ -41,14 +41,15 @@ void ExternTextureManager::AddTexture(std::string_view id, CacheTextureData data
   const CacheTextureData& added = pictures.Set(id, std::move(data));
   if (!saveToFile) return;
   // On a full device the picture still serves until the game ends.
-  Engine::Guard("Keeping a picture", [&] {
+  Engine::RunGuarded("Keeping a picture", [&] {
     if (added.Texture) folder.Write(FileOf(added.FileName), added.Texture->Bytes);
     SaveCache();
   });
 }
 
 void ExternTextureManager::SaveCache() {
-  Engine::Guard(IndexName, [&] { folder.Write(IndexName, TypeOf<decltype(pictures)>().Write(&pictures, {}).Write()); });
+  Engine::RunGuarded(IndexName,
+                     [&] { folder.Write(IndexName, TypeOf<decltype(pictures)>().Write(&pictures, {}).Write()); });
 }
 
 void ExternTextureManager::ClearAllTextureReferences() {

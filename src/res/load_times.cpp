@@ -8,9 +8,9 @@
 
 namespace Lib::Res {
 
-LoadWatch::~LoadWatch() {
-  if (!ResourceManager::ObjectLoadAction.IsHeard()) return;
-  std::chrono::duration<float> took = std::chrono::steady_clock::now() - began;
+LoadTimer::~LoadTimer() {
+  if (!ResourceManager::ObjectLoadAction.HasListeners()) return;
+  std::chrono::duration<float> took = std::chrono::steady_clock::now() - startTime;
   ResourceManager::ObjectLoadAction({std::string(id), type, took.count()});
 }
 

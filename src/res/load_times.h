@@ -20,15 +20,15 @@ struct LoadObjectDetail {
 };
 
 // Tells ResourceManager::ObjectLoadAction how long it lived.
-class LoadWatch {
+class LoadTimer {
 public:
-  LoadWatch(std::string_view id, LoadType type) : id(id), type(type) {}
-  ~LoadWatch();
+  LoadTimer(std::string_view id, LoadType type) : id(id), type(type) {}
+  ~LoadTimer();
 
 private:
   std::string_view id;
   LoadType type;
-  std::chrono::steady_clock::time_point began = std::chrono::steady_clock::now();
+  std::chrono::steady_clock::time_point startTime = std::chrono::steady_clock::now();
 };
 
 // Gathers how long the game's things took to load and to make, for whoever looks for what holds it up.

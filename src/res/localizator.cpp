@@ -27,7 +27,7 @@ std::string Localizator::Language() const {
   return dataSaver.HasKey(LocaleKey) ? dataSaver.GetString(LocaleKey) : Engine::Device.Language();
 }
 
-Engine::Routine Localizator::ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish) {
+Engine::Coroutine Localizator::ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish) {
   bool isNew = false;
   std::string language = Language();
   if (std::string hash = texts.GetMd5Hash(language); !hash.empty()) {
@@ -36,7 +36,8 @@ Engine::Routine Localizator::ReloadTextsFilesFromServer(std::function<void(bool 
     auto call = http.Start(std::move(request));
     co_await Engine::Until([&] { return call->IsDone; });
     std::string table;
-    Engine::Guard("The server's texts", [&] { table = call->Error.empty() ? WwwRequests::GetResponse(*call) : ""; });
+    Engine::RunGuarded("The server's texts",
+                       [&] { table = call->Error.empty() ? WwwRequests::GetResponse(*call) : ""; });
     if (Lib::Res::TextManager::IsTable(table)) {
       texts.SaveLocalizationToCache(language, table);
       isNew = language == Language() && texts.Load(language);  // The player may have chosen another one meanwhile.
@@ -46,7 +47,7 @@ Engine::Routine Localizator::ReloadTextsFilesFromServer(std::function<void(bool 
   if (onFinish) onFinish(isNew);
 }
 
-Engine::Routine Localizator::ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish) {
+Engine::Coroutine Localizator::ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish) {
   dataSaver.Save(LocaleKey, language);
   if (texts.Load(language)) RefreshTexts(language);
   return ReloadTextsFilesFromServer(std::move(onFinish));

@@ -5,7 +5,7 @@
 
 #include "app/server_controller.h"
 #include "base/event.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/system/http.h"
 #include "engine/system/settings.h"
 #include "res/text_manager.h"
@@ -16,15 +16,15 @@ namespace App {
 // from the server.
 class Localizator : public Tracked {
 public:
-  Localizator(const ServerController& server, Engine::Http& http, Engine::Settings& dataSaver,
+  Localizator(const ServerController& server, Engine::HttpClient& http, Engine::Settings& dataSaver,
               Lib::Res::TextManager& texts)
       : server(server), http(http), dataSaver(dataSaver), texts(texts) {}
 
   std::string InitLocalization();  // The language to start with.
   std::string Language() const;    // The one that is stored: it changes when the player chooses another.
-  Engine::Routine ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish = {});
+  Engine::Coroutine ReloadTextsFilesFromServer(std::function<void(bool isNew)> onFinish = {});
   // The player's own choice. It shows at once; onFinish comes when the server's texts are here, too.
-  Engine::Routine ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish = {});
+  Engine::Coroutine ChangeLanguage(std::string language, std::function<void(bool isNew)> onFinish = {});
 
   // Everything that shows texts listens to this, and shows them anew.
   void RefreshTexts(const std::string& language) { TextsChanged(language); }
@@ -32,7 +32,7 @@ public:
 
 private:
   const ServerController& server;
-  Engine::Http& http;
+  Engine::HttpClient& http;
   Engine::Settings& dataSaver;
   Lib::Res::TextManager& texts;
 };

@@ -10,23 +10,23 @@ namespace Lib::Res {
 using Engine::Object;
 
 // Those that wait and are about to be destroyed are lost as well. One in use may still be saved by its owner.
-void MicroPool::DropGone() {
+void MicroPool::RemoveDestroyed() {
   std::erase_if(instances, [](const Ref<PoolableGameObject>& one) {
     return !one || (one->FreeInPool() && one->Owner()->IsDying());
   });
 }
 
 int MicroPool::TotalCount() {
-  DropGone();
+  RemoveDestroyed();
   return int(instances.size());
 }
 
 int MicroPool::FreeCount() {
-  DropGone();
+  RemoveDestroyed();
   return int(std::ranges::count_if(instances, [](const auto& one) { return one->FreeInPool(); }));
 }
 
-Ref<PoolableGameObject> MicroPool::TakeIn(const Ref<Object>& instance) {
+Ref<PoolableGameObject> MicroPool::AddInstance(const Ref<Object>& instance) {
   Ref<PoolableGameObject> poolable = instance->Get<PoolableGameObject>();
   if (!poolable) throw Error("\"" + instance->Name + "\" can't live in a pool: it has no PoolableGameObject");
   poolable->UsingPoolSystem = true;
@@ -36,7 +36,7 @@ Ref<PoolableGameObject> MicroPool::TakeIn(const Ref<Object>& instance) {
 }
 
 Ref<Object> MicroPool::GetObject(std::string_view hint) {
-  DropGone();
+  RemoveDestroyed();
   Ref<PoolableGameObject> found;
   for (const Ref<PoolableGameObject>& one : instances) {
     if (!one->FreeInPool()) continue;
@@ -49,15 +49,15 @@ Ref<Object> MicroPool::GetObject(std::string_view hint) {
     return found->Owner();
   }
   if (MaxCount != -1 && int(instances.size()) >= MaxCount) return nullptr;
-  return TakeIn(Engine::Instantiate(original))->Owner();
+  return AddInstance(Engine::Instantiate(original))->Owner();
 }
 
 void MicroPool::PoolInstances(int count) {
-  for (int i = 0; i < count; i++) TakeIn(Engine::Instantiate(original))->SetFreeInPool(true);
+  for (int i = 0; i < count; i++) AddInstance(Engine::Instantiate(original))->SetFreeInPool(true);
 }
 
 void MicroPool::PoolExistingInstances(const std::vector<Ref<Object>>& instanceList) {
-  for (const Ref<Object>& instance : instanceList) TakeIn(instance)->SetFreeInPool(true);
+  for (const Ref<Object>& instance : instanceList) AddInstance(instance)->SetFreeInPool(true);
 }
 
 void MicroPool::Shrink() {
@@ -113,12 +113,13 @@ void ObjectPool::Shrink() {
 }
 
 bool ObjectPool::Release(std::string_view poolName) {
-  return ReleaseWhere([&](const std::string& name) { return Extensions::SameInAnyCase(name, poolName); });
+  return ReleaseWhere([&](const std::string& name) { return Extensions::EqualsIgnoreCase(name, poolName); });
 }
 
 void ObjectPool::ReleaseAll(const std::vector<std::string>& except) {
   ReleaseWhere([&](const std::string& name) {
-    return std::ranges::none_of(except, [&](const std::string& kept) { return Extensions::SameInAnyCase(name, kept); });
+    return std::ranges::none_of(except,
+                                [&](const std::string& kept) { return Extensions::EqualsIgnoreCase(name, kept); });
   });
 }
 

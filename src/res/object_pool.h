@@ -34,8 +34,8 @@ public:
   void Release();  // Destroys all of them, also those in use.
 
 private:
-  void DropGone();
-  Ref<PoolableGameObject> TakeIn(const Ref<Engine::Object>& instance);
+  void RemoveDestroyed();
+  Ref<PoolableGameObject> AddInstance(const Ref<Engine::Object>& instance);
 
   Ref<Engine::Object> original;
   Ref<Engine::Object> container;

@@ -9,7 +9,7 @@
 namespace Lib::Res {
 
 void RegisterResources(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<PoolableGameObject, ResourceManager, DataDownloader, App::Res::LocalizedDataDownloader>();
   classes.Add<App::AsyncResourceFactory, Snd::SoundManager, Snd::SoundDef, Kelvar::Sounds::AnimatorTriggerSounds>();
   classes.Add<App::AudioSourceController>();

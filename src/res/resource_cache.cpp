@@ -22,7 +22,7 @@ Ref<Object> ResourceCache::Cache(std::string_view prefabPath) {
 
 Ref<Object> ResourceCache::Cache(std::string_view name, Ref<Object> original) { return templates.Set(name, original); }
 
-Engine::Routine ResourceCache::CacheAsync(std::string prefabPath, std::function<void(Ref<Object>)> onFinished) {
+Engine::Coroutine ResourceCache::CacheAsync(std::string prefabPath, std::function<void(Ref<Object>)> onFinished) {
   return ResourceManager::Current()->LoadPrefab(prefabPath, [=, this](const Ref<Object>& loaded) {
     if (!loaded) return;
     Ref<Object> first = Get(prefabPath);  // Somebody else may have been faster.
@@ -33,7 +33,7 @@ Engine::Routine ResourceCache::CacheAsync(std::string prefabPath, std::function<
 
 bool ResourceCache::Clear(std::string_view name) {
   for (const auto& [known, original] : templates) {
-    if (Extensions::SameInAnyCase(known, name)) return templates.Remove(std::string(known));
+    if (Extensions::EqualsIgnoreCase(known, name)) return templates.Remove(std::string(known));
   }
   return false;
 }

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "base/dictionary.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/object.h"
-#include "engine/core/routine.h"
 
 namespace Lib::Res {
 
@@ -20,7 +20,7 @@ public:
   Ref<Engine::Object> Cache(std::string_view prefabPath);  // Loads what isn't there yet.
   Ref<Engine::Object> Cache(std::string_view name, Ref<Engine::Object> original);
   // Silent when there is none.
-  Engine::Routine CacheAsync(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished = {});
+  Engine::Coroutine CacheAsync(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished = {});
 
   bool Clear(std::string_view name);                         // In any letter case.
   void ClearAll(const std::vector<std::string>& keep = {});  // But for names in which one of these occurs.

@@ -9,7 +9,7 @@ using Engine::Object;
 namespace {
 
 constexpr std::string_view ProjectFolder = "assets/resources/";  // Old paths of templates begin with it.
-constexpr double LoadingTime = 0.012;                            // Seconds of a frame: a third.
+constexpr double LoadBudget = 0.012;                             // Seconds of a frame: a third.
 
 void Remove(std::string& from, std::string_view part) {
   for (size_t at; (at = from.find(part)) != from.npos;) from.erase(at, part.size());
@@ -17,7 +17,7 @@ void Remove(std::string& from, std::string_view part) {
 
 }  // namespace
 
-Ref<ResourceManager> ResourceManager::CreateInstance(Engine::Http& http, Engine::DataFolder& folder) {
+Ref<ResourceManager> ResourceManager::CreateInstance(Engine::HttpClient& http, Engine::DataFolder& folder) {
   Ref<Object> object = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Res/ResourceManager"));
   Ref<ResourceManager> made = object->Get<ResourceManager>();
   made->Http = &http;
@@ -37,7 +37,7 @@ Ref<Object> ResourceManager::LoadPrefab(std::string_view prefabPath) {
     Remove(path, ProjectFolder);
     prefabPath = path;
   }
-  LoadWatch watch(prefabPath, LoadType::PrefabLoad);
+  LoadTimer watch(prefabPath, LoadType::PrefabLoad);
   return FindPrefab(prefabPath);
 }
 
@@ -56,7 +56,7 @@ Ref<Object> ResourceManager::Instantiate(Ref<Object> original, bool useObjectPoo
   MicroPool* pool = useObjectPool ? ObjectPool->GetMicroPool(original) : nullptr;
   Ref<Object> pooled = pool ? pool->GetObject(objectPoolHint) : nullptr;
   if (pooled) return pooled;
-  LoadWatch watch(original->Name, LoadType::Instantiate);
+  LoadTimer watch(original->Name, LoadType::Instantiate);
   return Engine::Instantiate(original);
 }
 
@@ -66,14 +66,14 @@ void ResourceManager::DestroyGameObject(const Ref<Object>& object) {
   else object->Destroy();
 }
 
-Engine::Routine ResourceManager::LoadPrefab(std::string prefabPath, std::function<void(Ref<Object>)> onFinished) {
+Engine::Coroutine ResourceManager::LoadPrefab(std::string prefabPath, std::function<void(Ref<Object>)> onFinished) {
   Remove(prefabPath, ProjectFolder);
-  return LoadInTime<Object>(std::move(prefabPath), std::move(onFinished));
+  return LoadWithinBudget<Object>(std::move(prefabPath), std::move(onFinished));
 }
 
-Engine::Routine ResourceManager::LoadFromStreamingAssetPath(std::string path,
-                                                            std::function<void(const std::string& bytes)> onFinished,
-                                                            std::function<void(const std::string& error)> err) {
+Engine::Coroutine ResourceManager::LoadFromStreamingAssetPath(std::string path,
+                                                              std::function<void(const std::string& bytes)> onFinished,
+                                                              std::function<void(const std::string& error)> err) {
   std::string bytes, error;
   try {
     bytes = Engine::World::Current().Assets.Read(path, "");
@@ -90,12 +90,12 @@ std::string ResourceManager::PackagePath(std::string path) {
   return path.substr(0, path.rfind('.'));
 }
 
-bool ResourceManager::HasTime() const { return frame != Engine::Time.Frame || spent < LoadingTime; }
+bool ResourceManager::HasLoadBudget() const { return frame != Engine::Time.Frame || loadTime < LoadBudget; }
 
-void ResourceManager::Took(double seconds) {
-  if (frame != Engine::Time.Frame) spent = 0;
+void ResourceManager::AddLoadTime(double seconds) {
+  if (frame != Engine::Time.Frame) loadTime = 0;
   frame = Engine::Time.Frame;
-  spent += seconds;
+  loadTime += seconds;
 }
 
 }  // namespace Lib::Res

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "framework/behaviour_god.h"
@@ -16,7 +16,7 @@
 #include "res/resource_cache.h"
 
 namespace Engine {
-class Http;
+class HttpClient;
 }
 
 namespace Lib::Res {
@@ -25,14 +25,14 @@ namespace Lib::Res {
 // one's pool if it has one, and goes back there in the end.
 class ResourceManager final : public Core::BehaviourGod {
 public:
-  static Ref<ResourceManager> CreateInstance(Engine::Http& http, Engine::DataFolder& folder);
+  static Ref<ResourceManager> CreateInstance(Engine::HttpClient& http, Engine::DataFolder& folder);
   static Ref<ResourceManager> Current() { return current; }  // The game's one.
 
   Ref<Res::ObjectPool> ObjectPool;
   ResourceCache PrefabCache;
   Ab::AssetBundleManager ABundles;
   std::unique_ptr<ExternTextureManager> ExTextureLoader;
-  Engine::Http* Http = nullptr;
+  Engine::HttpClient* Http = nullptr;
 
   // A new thing at the top of the scene. A path or template that leads nowhere is an error.
   Ref<Engine::Object> Instantiate(std::string_view prefabPath);
@@ -58,15 +58,16 @@ public:
 
   // The same without holding up the frame: as much as fits into one is loaded at once, the rest in the next ones. What
   // is in the cache never waits.
-  Engine::Routine LoadPrefab(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished);
+  Engine::Coroutine LoadPrefab(std::string prefabPath, std::function<void(Ref<Engine::Object>)> onFinished);
   template <class T>  // Takes paths of the project, too: "Assets/Resources/Audio/Music/Menu.wav".
-  Engine::Routine LoadAsync(std::string path, std::function<void(Ref<T>)> onFinished) {
-    return LoadInTime<T>(PackagePath(std::move(path)), std::move(onFinished));
+  Engine::Coroutine LoadAsync(std::string path, std::function<void(Ref<T>)> onFinished) {
+    return LoadWithinBudget<T>(PackagePath(std::move(path)), std::move(onFinished));
   }
 
   // Any file that came with the game, as it is: "Data/gamedb.json".
-  Engine::Routine LoadFromStreamingAssetPath(std::string path, std::function<void(const std::string& bytes)> onFinished,
-                                             std::function<void(const std::string& error)> err);
+  Engine::Coroutine LoadFromStreamingAssetPath(std::string path,
+                                               std::function<void(const std::string& bytes)> onFinished,
+                                               std::function<void(const std::string& error)> err);
 
   // For tools: every load and every copy, as soon as it is done.
   static inline ::Event<const LoadObjectDetail&> ObjectLoadAction;
@@ -74,28 +75,28 @@ public:
 private:
   static std::string PackagePath(std::string path);
   template <class T>
-  Engine::Routine LoadInTime(std::string path, std::function<void(Ref<T>)> onFinished);
-  bool HasTime() const;  // Whether this frame bears another load.
-  void Took(double seconds);
+  Engine::Coroutine LoadWithinBudget(std::string path, std::function<void(Ref<T>)> onFinished);
+  bool HasLoadBudget() const;  // Whether this frame bears another load.
+  void AddLoadTime(double seconds);
   Ref<Engine::Object> FindPrefab(std::string_view path);
 
   static inline Ref<ResourceManager> current;
   int64_t frame = -1;
-  double spent = 0;  // Seconds of that frame.
+  double loadTime = 0;  // Seconds of that frame.
 };
 
 template <class T>
-Engine::Routine ResourceManager::LoadInTime(std::string path, std::function<void(Ref<T>)> onFinished) {
+Engine::Coroutine ResourceManager::LoadWithinBudget(std::string path, std::function<void(Ref<T>)> onFinished) {
   constexpr bool isTemplate = std::is_same_v<T, Engine::Object>;
-  while (!HasTime() && !(isTemplate && PrefabCache.Get(path))) co_await Engine::NextFrame();
+  while (!HasLoadBudget() && !(isTemplate && PrefabCache.Get(path))) co_await Engine::NextFrame();
   double began = Engine::Clock::RealSeconds();
   Ref<T> loaded;
   {
-    LoadWatch watch(path, LoadType::PrefabLoadAsync);
+    LoadTimer watch(path, LoadType::PrefabLoadAsync);
     if constexpr (isTemplate) loaded = FindPrefab(path);
     else loaded = Load<T>(path);
   }
-  Took(Engine::Clock::RealSeconds() - began);
+  AddLoadTime(Engine::Clock::RealSeconds() - began);
   onFinished(loaded);
 }
 

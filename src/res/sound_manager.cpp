@@ -43,9 +43,9 @@ void SoundManager::PlaySfx(const Clip& clip, float volume) {
   if (!muteSfx) NextSource().PlayOnce(clip, volume);
 }
 
-bool SoundManager::IsEcho(const Clip& clip) {
+bool SoundManager::IsDuplicate(const Clip& clip) {
   constexpr double pause = 0.05;
-  auto [last, isNew] = lastAsked.try_emplace(clip.Get(), Engine::Time.Now);
+  auto [last, isNew] = lastPlayTimes.try_emplace(clip.Get(), Engine::Time.Now);
   if (!isNew && Engine::Time.Now - last->second < pause) return true;
   last->second = Engine::Time.Now;
   return false;
@@ -57,12 +57,12 @@ void SoundManager::PlaySfx(std::string_view name) {
   std::string variant(name);
   if (count > 1) variant += std::to_string(1 + Engine::Random.Int(count));
   if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) return PlaySfx(*info);
-  Engine::World::Current().Complain("no sound is named " + variant);
+  Engine::World::Current().ReportProblem("no sound is named " + variant);
 }
 
 void SoundManager::PlaySfx(const ISoundDef::SoundInfo& named) {
-  lastNamed = Engine::Time.Frame;
-  if (!muteSfx && !IsEcho(named.Clip)) NextSource().PlayOnce(named.Clip, named.Volume);
+  lastNamedFrame = Engine::Time.Frame;
+  if (!muteSfx && !IsDuplicate(named.Clip)) NextSource().PlayOnce(named.Clip, named.Volume);
 }
 
 void SoundManager::PlayNote(std::string_view family, int number) {
@@ -73,10 +73,10 @@ void SoundManager::PlayNote(std::string_view family, int number) {
   PlaySfx(highest > 1 ? name + std::to_string(std::clamp(number, 1, highest)) : name);
 }
 
-bool SoundManager::HasJustPlayed() const { return lastNamed == Engine::Time.Frame; }
+bool SoundManager::HasJustPlayed() const { return lastNamedFrame == Engine::Time.Frame; }
 
 void SoundManager::PlayDelayedSfx(const Clip& clip, float delay) {
-  if (delay == 0) lastNamed = Engine::Time.Frame;
+  if (delay == 0) lastNamedFrame = Engine::Time.Frame;
   if (muteSfx) return;
   AudioSource* source = &NextSource();
   for (int i = 1; i < SfxSources && source->IsPlaying(); i++) source = &NextSource();  // Nobody is cut short.
@@ -105,7 +105,7 @@ void SoundManager::MuteSfx(bool state) {
 }
 
 // Its volume is back when it is silent: the next sound needs it.
-Engine::Routine SoundManager::FadeOut(Ref<AudioSource> source, float time) {
+Engine::Coroutine SoundManager::FadeOut(Ref<AudioSource> source, float time) {
   float volume = source->Volume();
   for (float left = time; left > 0 && source->Clip();) {
     left -= Engine::Time.Step;
@@ -151,16 +151,16 @@ void SoundManager::PlayMusic(const Clip& clip, float volume, float delay, float 
 
 void SoundManager::StopMusic(bool useFade, std::function<void()> onFinished, float fadeTime) {
   delayedMusicToStart = {};
-  if (onFinished) whenMusicStops.push_back(std::move(onFinished));
+  if (onFinished) musicStopCallbacks.push_back(std::move(onFinished));
   if (!musicFading) Engine::Run(this, EndMusic(useFade && MusicSource->Clip() ? fadeTime : 0));
 }
 
-Engine::Routine SoundManager::EndMusic(float time) {
+Engine::Coroutine SoundManager::EndMusic(float time) {
   musicFading = true;
   if (time > 0) co_await FadeOut(MusicSource, time);
   MusicSource->SetClip(nullptr);
   musicFading = false;
-  for (const auto& call : std::exchange(whenMusicStops, {})) call();
+  for (const auto& call : std::exchange(musicStopCallbacks, {})) call();
   if (auto next = std::exchange(delayedMusicToStart, {})) next();
 }
 

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/sound/audio_source.h"
 #include "framework/behaviour_god.h"
 #include "res/sound_def.h"
@@ -28,7 +28,7 @@ public:
 
   // Effects. Where a table has Hit1, Hit2 and Hit3 but no Hit, "Hit" is one of them by chance.
   void PlaySfx(const Clip& clip, float volume = 1);
-  bool IsEcho(const Clip& clip);  // It began a moment ago. Of ten that strike at once one is enough.
+  bool IsDuplicate(const Clip& clip);  // It began a moment ago. Of ten that strike at once one is enough.
   void PlaySfx(std::string_view name);
   void PlaySfx(const ISoundDef::SoundInfo& named);
   void PlayNote(std::string_view family, int number);  // Of notes that rise from 1 on, and end among the highest.
@@ -59,22 +59,22 @@ public:
 
 private:
   Engine::AudioSource& NextSource();
-  Engine::Routine FadeOut(Ref<Engine::AudioSource> source, float time);
-  Engine::Routine EndMusic(float time);
+  Engine::Coroutine FadeOut(Ref<Engine::AudioSource> source, float time);
+  Engine::Coroutine EndMusic(float time);
 
   static inline Ref<SoundManager> current;
   std::string soundDefPath;
   Ref<SoundDef> soundDefs;
   std::vector<Ref<Engine::AudioSource>> sfxSources;
   size_t sfxCounter = 0;
-  int64_t lastNamed = -1;  // Its frame.
-  std::map<const Engine::AudioClip*, double> lastAsked;
+  int64_t lastNamedFrame = -1;  // Its frame.
+  std::map<const Engine::AudioClip*, double> lastPlayTimes;
   bool muteSfx = false;
   std::vector<Clip> musicStack;
   bool musicFading = false;
   std::function<void()> delayedMusicToStart;
   std::map<std::string, size_t, std::less<>> timesStarted;  // Music that has several beginnings.
-  std::vector<std::function<void()>> whenMusicStops;
+  std::vector<std::function<void()>> musicStopCallbacks;
 };
 
 }  // namespace Lib::Snd

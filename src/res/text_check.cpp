@@ -81,10 +81,10 @@ std::vector<std::string> CheckStyles(Engine::World& world) {
         problems.push_back(fmt::format("{}: {}: {}", path, graphic->Owner()->Path(), error.what()));
       }
     };
-    for (const Ref<Engine::Label>& label : root->GetAllBelow<Engine::Label>(Engine::Look::AtAll))
+    for (const Ref<Engine::Label>& label : root->FindAllInChildren<Engine::Label>(Engine::Include::Inactive))
       check(label, [&] { label->UsedFont(); });
-    for (const Ref<Engine::Image>& image : root->GetAllBelow<Engine::Image>(Engine::Look::AtAll)) {
-      if (!image->Style().empty()) check(image, [&] { Engine::Styles::House().FindBlock(image->Style()); });
+    for (const Ref<Engine::Image>& image : root->FindAllInChildren<Engine::Image>(Engine::Include::Inactive)) {
+      if (!image->Style().empty()) check(image, [&] { Engine::Styles::Instance().FindBoxStyle(image->Style()); });
     }
   }
   return problems;

@@ -26,7 +26,7 @@ void ReplaceAll(std::string& in, std::string_view sought, std::string_view by) {
   for (size_t at = 0; (at = in.find(sought, at)) != in.npos; at += by.size()) in.replace(at, sought.size(), by);
 }
 
-std::string Marked(std::string_view token) {
+std::string ToPlaceholder(std::string_view token) {
   std::string marked(token);
   if (!marked.starts_with("{*")) marked.insert(0, "{*");
   if (!marked.ends_with("*}")) marked += "*}";
@@ -34,7 +34,7 @@ std::string Marked(std::string_view token) {
 }
 
 // The next line, whichever of the three ways it ends. False when there is none.
-bool TakeLine(std::string_view& from, std::string_view& line) {
+bool ReadLine(std::string_view& from, std::string_view& line) {
   if (from.empty()) return false;
   size_t end = std::min(from.find_first_of("\r\n"), from.size());
   line = from.substr(0, end);
@@ -73,7 +73,7 @@ std::string TextManager::GetTextId(std::string_view text) const {
 
 void TextManager::Init(std::string locale, std::string_view defaultLocale, const Tokens& tokens) {
   compiledTokens.clear();
-  for (const auto& [token, value] : tokens) compiledTokens.emplace_back(Marked(token), value);
+  for (const auto& [token, value] : tokens) compiledTokens.emplace_back(ToPlaceholder(token), value);
   if (Localizations.empty()) RefreshAvailableLocalizations();
   CurrentLocale = std::move(locale);
   if (!Load(CurrentLocale)) Load(defaultLocale);
@@ -81,7 +81,7 @@ void TextManager::Init(std::string locale, std::string_view defaultLocale, const
 
 // A server that is older than the game doesn't know all of its texts.
 bool TextManager::Load(std::string_view locale) {
-  std::string own = OwnFile(locale), sent = SentFile(locale);
+  std::string own = ReadBundledTable(locale), sent = ReadServerTable(locale);
   if (own.empty() && sent.empty()) return false;
   texts.emplace();
   Read(own);
@@ -89,20 +89,20 @@ bool TextManager::Load(std::string_view locale) {
   return true;
 }
 
-std::string TextManager::OwnFile(std::string_view locale) const {
+std::string TextManager::ReadBundledTable(std::string_view locale) const {
   std::string path = "Texts/" + Name(locale);
   return assets.Has(path, ".txt") ? assets.Read(path, ".txt") : "";
 }
 
-std::string TextManager::SentFile(std::string_view locale) const {
+std::string TextManager::ReadServerTable(std::string_view locale) const {
   if (std::ranges::find(Languages, locale) == Languages.end()) return "";
   std::string text = folder.Read(Name(locale)).value_or("");
   return IsTable(text) ? text : "";
 }
 
 void TextManager::Read(std::string_view text) {
-  for (std::string_view id, line; TakeLine(text, id);) {
-    std::string value(TakeLine(text, line) ? line : "");
+  for (std::string_view id, line; ReadLine(text, id);) {
+    std::string value(ReadLine(text, line) ? line : "");
     for (const auto& [token, replacement] : compiledTokens) ReplaceAll(value, token, replacement);
     texts->Set(id, std::move(value));
   }
@@ -117,13 +117,13 @@ const std::vector<std::string>& TextManager::RefreshAvailableLocalizations() {
 }
 
 std::string TextManager::GetMd5Hash(std::string_view locale) const {
-  std::string text = SentFile(locale);
-  if (text.empty()) text = OwnFile(locale);
+  std::string text = ReadServerTable(locale);
+  if (text.empty()) text = ReadBundledTable(locale);
   return text.empty() ? "" : MD5::Md5Sum(text);
 }
 
 void TextManager::SaveLocalizationToCache(std::string_view locale, const std::string& data) {
-  Engine::Guard("Keeping the server's texts", [&] { folder.Write(Name(locale), data); });
+  Engine::RunGuarded("Keeping the server's texts", [&] { folder.Write(Name(locale), data); });
 }
 
 }  // namespace Lib::Res

@@ -44,9 +44,9 @@ public:
   void SaveLocalizationToCache(std::string_view locale, const std::string& data);
 
 private:
-  std::string OwnFile(std::string_view locale) const;   // The table that came with the game. Empty for none.
-  std::string SentFile(std::string_view locale) const;  // The one from the server.
-  void Read(std::string_view text);                     // Lays it over what is there.
+  std::string ReadBundledTable(std::string_view locale) const;  // The table that came with the game. Empty for none.
+  std::string ReadServerTable(std::string_view locale) const;   // The one from the server.
+  void Read(std::string_view text);                             // Lays it over what is there.
 
   const Engine::Assets& assets;
   Engine::DataFolder& folder;

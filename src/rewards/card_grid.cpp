@@ -9,7 +9,7 @@ namespace App::Ui {
 static Ref<Engine::Object> Face(const Ref<Engine::Object>& card) { return card->Child(0); }
 
 void CardGrid::AddCard(Ref<Engine::Object> card) {
-  card->SetParent(Owner(), Engine::KeepPlace::InParent);
+  card->SetParent(Owner(), Engine::KeepTransform::Local);
   card->SetLocalScale(1);
   card->SetLocalRotation(0);
   Face(card)->SetActive(false);
@@ -23,7 +23,7 @@ void CardGrid::Arrange(int count) {
   Owner()->Parent()->SetLocalScale(count <= few ? 1.6f : count <= two ? 1.3f : 1);
 }
 
-Engine::Routine CardGrid::ShowCards() {
+Engine::Coroutine CardGrid::ShowCards() {
   CardsInGridShowingInProgress = true;
   for (const Ref<Engine::Object>& card : Owner()->Children()) {
     if (!card) continue;
@@ -37,14 +37,14 @@ Engine::Routine CardGrid::ShowCards() {
 }
 
 void CardGrid::AddAnimator(const Ref<Engine::Object>& card) const {
-  if (!AnimController) return;
+  if (!AppearAnimation) return;
   Ref<Engine::Animator> animator = card->Add<Engine::Animator>();
-  animator->Animation = AnimController;
+  animator->Animation = AppearAnimation;
   animator->Rebind();
 }
 
 void CardGrid::ReleaseCards() {
-  for (const Ref<CardController>& card : Owner()->GetAllBelow<CardController>(Engine::Look::AtAll)) {
+  for (const Ref<CardController>& card : Owner()->FindAllInChildren<CardController>(Engine::Include::Inactive)) {
     Face(card->Owner())->SetActive(true);
     if (Ref<Engine::Animator> animator = card->Get<Engine::Animator>()) {
       animator->Play(animator->State().Name, 1);  // Whoever takes it next finds it as it always is.

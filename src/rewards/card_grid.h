@@ -5,7 +5,7 @@
 #include "base/fields.h"
 #include "cards/card_controller.h"
 #include "engine/core/animator.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 namespace App::Ui {
 
@@ -13,15 +13,15 @@ namespace App::Ui {
 // serves one chest.
 class CardGrid final : public Engine::Component {
 public:
-  float ShowCardInterval = 0.05f;         // Seconds from one card to the next.
-  Ref<Engine::Animation> AnimController;  // How each one appears.
-  FIELDS(ShowCardInterval, AnimController)
+  float ShowCardInterval = 0.05f;          // Seconds from one card to the next.
+  Ref<Engine::Animation> AppearAnimation;  // How each one appears.
+  FIELDS(ShowCardInterval, AppearAnimation)
 
   bool CardsInGridShown = false;
   bool CardsInGridShowingInProgress = false;
 
   void AddCard(Ref<Engine::Object> card);
-  Engine::Routine ShowCards();
+  Engine::Coroutine ShowCards();
   void ReleaseCards();  // Back to their pool.
   void Destroyed() override { ReleaseCards(); }
 

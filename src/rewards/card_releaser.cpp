@@ -7,7 +7,7 @@
 #include "base/text.h"
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
-#include "engine/core/needs.h"
+#include "engine/core/template_requirements.h"
 #include "engine/core/templates.h"
 #include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
@@ -22,7 +22,7 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
-void CardReleaser::Declare(Engine::Needs& needs) const {
+void CardReleaser::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   for (const char* trigger : {"release", "releaseLegendary", "releaseUltimate"})
     needs.Trigger(Animator, trigger, "OnEvent", "finish");
 }
@@ -61,9 +61,9 @@ void CardReleaser::ShowRarityEffects(const std::string& rarity) const {
     effect->SetActive(!rarity.empty() && effect->Name.find(rarity) != std::string::npos);
 }
 
-void CardReleaser::SetVisible(bool visible, int delay) { Engine::Run(this, ShowLater(visible, delay)); }
+void CardReleaser::SetVisible(bool visible, int delay) { Engine::Run(this, SetVisibleDelayed(visible, delay)); }
 
-Engine::Routine CardReleaser::ShowLater(bool visible, int delay) {
+Engine::Coroutine CardReleaser::SetVisibleDelayed(bool visible, int delay) {
   for (; delay > 0; delay--) co_await Engine::NextFrame();
   Animator->Speed = visible ? 1 : 0;
   Container->SetActive(visible);
@@ -75,7 +75,7 @@ void CardReleaser::SpeedUp() {
 }
 
 void CardReleaser::Cancel() {
-  Engine::StopRoutines(*this);
+  Engine::StopCoroutines(*this);
   Playing = false;
   Animator->Speed = 1;
   Animator->Rebind();
@@ -147,7 +147,7 @@ void CardReleaser::Build(const CardData& unit) {
   card->View->ShowLevel(false);
   card->View->ShowEnergyEgg(false);
   card->View->ShowNewRibon(unit.New);
-  Place(*card, unit.Rarity, unit.Rarity, fmt::format("x{}", unit.CardsCountObtained));
+  SetUpCard(*card, unit.Rarity, unit.Rarity, fmt::format("x{}", unit.CardsCountObtained));
 }
 
 void CardReleaser::Build(const ResourceData& won) {
@@ -164,7 +164,7 @@ void CardReleaser::Build(const ResourceData& won) {
   HeroName->SetText(name);
   BaseCardContentLoader::FillCard(*card, won.Name);
   card->View->SetName(name);
-  Place(*card, won.Name, won.Name == "gem" ? "epic" : won.Name, fmt::format("+{}", won.CardsCountObtained));
+  SetUpCard(*card, won.Name, won.Name == "gem" ? "epic" : won.Name, fmt::format("+{}", won.CardsCountObtained));
 }
 
 void CardReleaser::Build(const GearData& gear) {
@@ -181,16 +181,16 @@ void CardReleaser::Build(const GearData& gear) {
   BaseCardContentLoader::FillCard(*card, gear.GearId, gear.Type, gear.Icon);
   card->View->SetName(TextUtils::GetGearKind(gear.Type));
   if (gear.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
-  Place(*card, "gear", "common", "");
+  SetUpCard(*card, "gear", "common", "");
 }
 
-void CardReleaser::Place(CardController& card, const std::string& colors, const std::string& back,
-                         const std::string& badge) {
+void CardReleaser::SetUpCard(CardController& card, const std::string& colors, const std::string& back,
+                             const std::string& badge) {
   card.ShowCardCounter(false);
   card.View->CardButton->SetInteractable(false);
   card.SetDraggable(false);
   if (std::optional<RaritySettings> paint = CardSettings::GetRaritySettings(colors)) {
-    for (const Ref<Engine::Object>& object : Colored) {
+    for (const Ref<Engine::Object>& object : TintedObjects) {
       Color& color = object->Get<Engine::Graphic>()->Color;
       color = {paint->Frame.r, paint->Frame.g, paint->Frame.b, color.a};
     }
@@ -200,7 +200,7 @@ void CardReleaser::Place(CardController& card, const std::string& colors, const 
   if (!badge.empty()) {
     Ref<Engine::Object> plusCount = Engine::Instantiate(PlusCountPrefab, card.Owner()->Child(0));
     plusCount->Name = "PlusCount";
-    plusCount->GetBelow<Engine::Label>(Engine::Look::AtAll)->SetText(badge);
+    plusCount->FindInChildren<Engine::Label>(Engine::Include::Inactive)->SetText(badge);
   }
   card.View->SetParent(CardContainer);
 }

@@ -18,20 +18,20 @@ namespace App::Ui {
 // when the card's tune begins, ("turn"), ("placed") and ("finish").
 class CardReleaser final : public Engine::Component {
 public:
-  Must<Engine::Animator> Animator;
-  Must<Engine::Object> Container;      // All of this, shown only while a card is out.
-  Must<Engine::Object> CardContainer;  // Where the card lies.
-  Must<Engine::Object> PlusCountPrefab;
-  Must<App::Ui::CardGrid> CardGrid;
-  Must<Engine::Label> HeroName, Rarity, Level;
-  Must<Engine::Object> UpgradeAvailable;
-  Must<CardCounterBar> CounterBarUnits;
-  Must<ResourcesCounterBar> CounterBarResources;
-  Must<Engine::Image> BackSideCardRarity;    // The card's back.
-  std::vector<Ref<Engine::Object>> Colored;  // Pictures that take the card's colour.
-  Ref<Engine::Object> RarityFXContainer;     // Of its children, those whose names hold the card's rarity are shown.
+  RequiredRef<Engine::Animator> Animator;
+  RequiredRef<Engine::Object> Container;      // All of this, shown only while a card is out.
+  RequiredRef<Engine::Object> CardContainer;  // Where the card lies.
+  RequiredRef<Engine::Object> PlusCountPrefab;
+  RequiredRef<App::Ui::CardGrid> CardGrid;
+  RequiredRef<Engine::Label> HeroName, Rarity, Level;
+  RequiredRef<Engine::Object> UpgradeAvailable;
+  RequiredRef<CardCounterBar> CounterBarUnits;
+  RequiredRef<ResourcesCounterBar> CounterBarResources;
+  RequiredRef<Engine::Image> BackSideCardRarity;   // The card's back.
+  std::vector<Ref<Engine::Object>> TintedObjects;  // Pictures that take the card's colour.
+  Ref<Engine::Object> RarityFXContainer;  // Of its children, those whose names hold the card's rarity are shown.
   FIELDS(Animator, Container, CardContainer, PlusCountPrefab, CardGrid, HeroName, Rarity, Level, UpgradeAvailable,
-         CounterBarUnits, CounterBarResources, BackSideCardRarity, Colored, RarityFXContainer)
+         CounterBarUnits, CounterBarResources, BackSideCardRarity, TintedObjects, RarityFXContainer)
   CALLABLE(OnEvent)
 
   ::Event<CardController*> CardReleaseStarted, CardReleaseCardPlaced, CardReleaseFinished;  // Maybe without a card.
@@ -47,17 +47,17 @@ public:
   void ToggleInfoPanelVisibility(bool visible);
 
   void OnEvent(const std::string& event);
-  void Declare(Engine::Needs& needs) const override;
+  void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
   void Destroyed() override;
 
 private:
-  Engine::Routine ShowLater(bool visible, int delay);
+  Engine::Coroutine SetVisibleDelayed(bool visible, int delay);
   void Build(const ChestRewardData& reward);
   void Build(const CardData& unit);
   void Build(const ResourceData& resource);
   void Build(const GearData& gear);
   void ShowRarityEffects(const std::string& rarity) const;  // None for an empty one.
-  void Place(CardController& card, const std::string& colors, const std::string& back, const std::string& badge);
+  void SetUpCard(CardController& card, const std::string& colors, const std::string& back, const std::string& badge);
 
   std::string revealSound;  // Of the card's rarity.
   ResourceData resource;    // What flies to its counter. Nothing for a card.

@@ -1,11 +1,11 @@
 #include "rewards/chest.h"
 
-#include "engine/core/needs.h"
+#include "engine/core/template_requirements.h"
 #include "res/sound_manager.h"
 
 namespace App::Ui {
 
-void Chest::Declare(Engine::Needs& needs) const {
+void Chest::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   for (const char* event : {"OnOpenAnimationStart", "OnChestCardRelease", "OnOpenAnimationFinished"})
     needs.Trigger(Animator, "open", event);
 }

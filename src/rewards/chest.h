@@ -16,11 +16,11 @@ namespace App::Ui {
 // The trigger "open" leads to a clip that calls OnOpenAnimationStart, OnChestCardRelease and OnOpenAnimationFinished.
 class Chest final : public Engine::Component {
 public:
-  Must<Engine::Animator> Animator;
-  Must<Engine::Label> CardLeft;                    // How many more cards there are.
+  RequiredRef<Engine::Animator> Animator;
+  RequiredRef<Engine::Label> CardLeft;             // How many more cards there are.
   std::vector<Ref<Engine::Object>> ChestStars;     // For two stars, for three, and so on.
   std::vector<Ref<Engine::Object>> ChestRarityFX;  // One for each kind of card, "EpicGlowFX".
-  Must<Engine::Graphic> Seam;                      // Between the chest and its lid.
+  RequiredRef<Engine::Graphic> Seam;               // Between the chest and its lid.
   FIELDS(Animator, CardLeft, ChestStars, Required(ChestRarityFX), Seam)
   CALLABLE(OnOpenAnimationStart, OnChestCardRelease, OnOpenAnimationFinished, PlaySfx)
 
@@ -38,7 +38,7 @@ public:
   }
   void OnOpenAnimationFinished() { Playing = false; }
   void PlaySfx(const std::string& name);
-  void Declare(Engine::Needs& needs) const override;
+  void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 };
 
 }  // namespace App::Ui

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "cards/base_card_content_loader.h"
 #include "data/shop_records.h"
 #include "data/user.h"
@@ -131,7 +131,7 @@ void ItemChestCardController::ShowGear() {
     auto show = [image = ImgIcon, parcel](Ref<const Sprite> picture) { image->SetPicture(picture ? picture : parcel); };
     return Context->AsyncFactory->GetProfileIcon(Id, show, ImgIcon);
   }
-  auto show = IfThere(this, [this, parcel, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
+  auto show = IfAlive(this, [this, parcel, id = Id, icon = gear->Icon](const Ref<Engine::Object>& group) {
     if (Id != id) return;
     const auto* option = group ? group->Get<Vis::SummonerCustomGroup>()->Find(id) : nullptr;
     if (!option) return ImgIcon->SetPicture(parcel);

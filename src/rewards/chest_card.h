@@ -15,9 +15,9 @@ class ChestCardController : public Lib::Ui::Controller {
 public:
   enum class CardType { SC, XP, HC, UNIT, TROPHY, GEAR };  // SC are coins, HC gems.
 
-  Must<Engine::Object> CardGo;       // What flies in...
-  Ref<Engine::Object> StartAnimPos;  // ... from here.
-  Ref<Engine::Object> Lightrays;     // Behind what the player hadn't got.
+  RequiredRef<Engine::Object> CardGo;  // What flies in...
+  Ref<Engine::Object> StartAnimPos;    // ... from here.
+  Ref<Engine::Object> Lightrays;       // Behind what the player hadn't got.
   FIELDS(CardGo, StartAnimPos, Lightrays)
 
   std::string Id;
@@ -40,8 +40,8 @@ private:
 // Copies of a unit's card.
 class UnitChestCardController final : public ChestCardController {
 public:
-  Must<Engine::Object> PnlCardParent;
-  FIELDS_AFTER(ChestCardController, PnlCardParent)
+  RequiredRef<Engine::Object> PnlCardParent;
+  FIELDS_WITH_BASE(ChestCardController, PnlCardParent)
 
   Ref<CardController> CardCntr;
 
@@ -59,11 +59,11 @@ private:
 // Everything else: coins, gems, experience, trophies, something to wear.
 class ItemChestCardController final : public ChestCardController {
 public:
-  Must<Engine::Object> CardGlow;
-  Must<Engine::Label> LblCount;
-  Must<Engine::Image> ImgIcon, FrameImg, BackgroundImg;
-  Must<const Engine::Sprite> SprXP, SprTrophy;
-  FIELDS_AFTER(ChestCardController, CardGlow, LblCount, ImgIcon, FrameImg, BackgroundImg, SprXP, SprTrophy)
+  RequiredRef<Engine::Object> CardGlow;
+  RequiredRef<Engine::Label> LblCount;
+  RequiredRef<Engine::Image> ImgIcon, FrameImg, BackgroundImg;
+  RequiredRef<const Engine::Sprite> SprXP, SprTrophy;
+  FIELDS_WITH_BASE(ChestCardController, CardGlow, LblCount, ImgIcon, FrameImg, BackgroundImg, SprXP, SprTrophy)
 
   using Controller::Init;
   void Init(const std::string& id, CardType type, int count, std::function<void()> onRevealed = {});

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/input.h"
-#include "kit/over_page.h"
+#include "kit/overlay.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "ui/event.h"
@@ -26,7 +26,7 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
   });
   auto putAway = [this] {
     Close();
-    Engine::Input.IgnoreHaste();
+    Engine::Input.DebounceTaps();
   };
   BackButton->Clicked.Add(this, putAway);
   Owner()->Add<Lib::Ui::FullScreenWindowCloser>()->OnClick = putAway;
@@ -38,10 +38,10 @@ void ChestDetail::Open(Param param, const Ref<Engine::Object>& parent) {
   ShowRewards(slot.ChestData);
   ShowWatchAd();
 
-  Owner()->SetParent(parent, Engine::KeepPlace::InParent);
+  Owner()->SetParent(parent, Engine::KeepTransform::Local);
   Owner()->SetLastSibling();
-  LayOverPage(*Owner());
-  Engine::Input.IgnoreCostlyHaste();
+  MakeOverlay(*Owner());
+  Engine::Input.DebounceCostlyTaps();
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ArenaChestDetailOpened}.Send();
 }
 

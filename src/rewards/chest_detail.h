@@ -26,12 +26,12 @@ public:
     bool AdAvailable = false;
   };
 
-  Must<Lib::Ui::Comp::CButton> ActionButton, BackButton;
-  Must<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
-  Must<Engine::Image> ChestImage, ImgBanner;
-  Must<Engine::Label> ChestName, CoinsText, CardsText, RareCountText, EpicCountText, LegendaryCountText, ButtonText,
-      WatchAdText;
-  Must<Engine::Object> ExtraCardsPanel, StatePanel, AnotherChestInProgressText, ActiveChestPanel;
+  RequiredRef<Lib::Ui::Comp::CButton> ActionButton, BackButton;
+  RequiredRef<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
+  RequiredRef<Engine::Image> ChestImage, ImgBanner;
+  RequiredRef<Engine::Label> ChestName, CoinsText, CardsText, RareCountText, EpicCountText, LegendaryCountText,
+      ButtonText, WatchAdText;
+  RequiredRef<Engine::Object> ExtraCardsPanel, StatePanel, AnotherChestInProgressText, ActiveChestPanel;
   FIELDS(ActionButton, BackButton, WatchAdButton, ChestImage, ImgBanner, ChestName, CoinsText, CardsText, RareCountText,
          EpicCountText, LegendaryCountText, ButtonText, WatchAdText, ExtraCardsPanel, StatePanel,
          AnotherChestInProgressText, ActiveChestPanel)

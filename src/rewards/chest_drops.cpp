@@ -62,14 +62,14 @@ void ChestDropDetailItem::Open(const ChestDropData& data, const Ref<Engine::Obje
   EpicGo->SetActive(data.EpicCount > 0);
   EpicCounter->SetText(fmt::format("x{}", data.EpicCount));
 
-  Ref<Engine::Canvas> around = container->GetAbove<Engine::Canvas>();
-  Owner()->SetParent(container, Engine::KeepPlace::InParent);
+  Ref<Engine::Canvas> around = container->FindInParents<Engine::Canvas>();
+  Owner()->SetParent(container, Engine::KeepTransform::Local);
   Owner()->SetLocalScale(1);
   Owner()->SetLocalPosition({});
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
   canvas->Layer = Engine::SortingLayer::UI;
-  canvas->Order = (around ? around->InOrderOf()->Order : 0) + above;
-  UiManager::Current()->BriefWords.Open(this, [this] { Owner()->Destroy(); });
+  canvas->Order = (around ? around->SortingCanvas()->Order : 0) + above;
+  UiManager::Current()->PopoverManager.Open(this, [this] { Owner()->Destroy(); });
 }
 
 void ChestDropItem::Init(const ChestDropData& drop) {

@@ -30,8 +30,8 @@ std::vector<ChestDropData> GetChestDropsData(int leagueIndex);
 // A chest's content in a few lines. The next touch anywhere ends it, or a key.
 class ChestDropDetailItem final : public Engine::Component {
 public:
-  Must<Engine::Label> CardCounter, CoinsCounter, RareCounter, EpicCounter;
-  Must<Engine::Object> AtLeastContainer, RareGo, EpicGo;
+  RequiredRef<Engine::Label> CardCounter, CoinsCounter, RareCounter, EpicCounter;
+  RequiredRef<Engine::Object> AtLeastContainer, RareGo, EpicGo;
   FIELDS(CardCounter, CoinsCounter, RareCounter, EpicCounter, AtLeastContainer, RareGo, EpicGo)
 
   void Open(const ChestDropData& data, const Ref<Engine::Object>& container);
@@ -40,10 +40,10 @@ public:
 // A chest that can be won. A tap tells what is in it.
 class ChestDropItem final : public Engine::Component {
 public:
-  Must<Engine::Label> CardCounter;
-  Must<Engine::Image> ChestImage;
-  Must<Lib::Ui::Comp::CButton> ActionButton;
-  Must<Engine::Object> DetailPrefab, DetailContainer;
+  RequiredRef<Engine::Label> CardCounter;
+  RequiredRef<Engine::Image> ChestImage;
+  RequiredRef<Lib::Ui::Comp::CButton> ActionButton;
+  RequiredRef<Engine::Object> DetailPrefab, DetailContainer;
   FIELDS(CardCounter, ChestImage, ActionButton, DetailPrefab, DetailContainer)
 
   void Init(const ChestDropData& drop);
@@ -62,11 +62,11 @@ public:
     std::string LeagueNumber;  // The title.
   };
 
-  Must<Engine::Label> LeagueNumber;
+  RequiredRef<Engine::Label> LeagueNumber;
   std::vector<Ref<Engine::Object>> ChestRowsContainers;
   int ChestsPerRow = 3;
-  Must<Engine::Object> DropPrefab;
-  FIELDS_AFTER(WindowController, LeagueNumber, Required(ChestRowsContainers), ChestsPerRow, DropPrefab)
+  RequiredRef<Engine::Object> DropPrefab;
+  FIELDS_WITH_BASE(WindowController, LeagueNumber, Required(ChestRowsContainers), ChestsPerRow, DropPrefab)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

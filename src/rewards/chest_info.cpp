@@ -49,19 +49,23 @@ void ChestRewardInfo::SetPossibleReward(bool rares, bool epics, bool legendaries
 }
 
 void ChestInfoController::OnPointerDown(const Engine::PointerEvent&) {
-  UiManager::Current()->BriefWords.Open(this, [this] { PnlChestInfo->SetActive(false); });
+  UiManager::Current()->PopoverManager.Open(this, [this] { PnlChestInfo->SetActive(false); });
   PnlChestInfo->SetActive(true);
 }
 
-void ChestInfoController::OnPointerUp(const Engine::PointerEvent&) { UiManager::Current()->BriefWords.LetGo(*this); }
+void ChestInfoController::OnPointerUp(const Engine::PointerEvent&) {
+  UiManager::Current()->PopoverManager.ReleaseTouch(*this);
+}
 
 void ChestInfoOpener::OnPointerDown(const Engine::PointerEvent&) {
-  UiManager::Current()->BriefWords.Open(this, [this] {
+  UiManager::Current()->PopoverManager.Open(this, [this] {
     if (OnCloseAction) OnCloseAction();
   });
   if (OnOpenAction) OnOpenAction();
 }
 
-void ChestInfoOpener::OnPointerUp(const Engine::PointerEvent&) { UiManager::Current()->BriefWords.LetGo(*this); }
+void ChestInfoOpener::OnPointerUp(const Engine::PointerEvent&) {
+  UiManager::Current()->PopoverManager.ReleaseTouch(*this);
+}
 
 }  // namespace App::Ui

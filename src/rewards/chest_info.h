@@ -16,10 +16,10 @@ namespace App::Ui {
 class ChestRewardInfo final : public Engine::Component {
 public:
   // Each in its row.
-  Must<Engine::Label> LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries;
+  RequiredRef<Engine::Label> LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries;
   Ref<Engine::Label> LblUltimates;
-  Must<Engine::Object> LblMayContain, PnlPossibleReward;
-  Must<Engine::Object> LblPossibleRares, LblPossibleEpics, LblPossibleLegendaries;
+  RequiredRef<Engine::Object> LblMayContain, PnlPossibleReward;
+  RequiredRef<Engine::Object> LblPossibleRares, LblPossibleEpics, LblPossibleLegendaries;
   Ref<Engine::Object> LblPossibleUltimates;
   FIELDS(LblCoins, LblGems, LblCommons, LblRares, LblEpics, LblLegendaries, LblUltimates, LblMayContain,
          PnlPossibleReward, LblPossibleRares, LblPossibleEpics, LblPossibleLegendaries, LblPossibleUltimates)
@@ -32,7 +32,7 @@ public:
 // Shows its panel to whoever taps or holds it.
 class ChestInfoController final : public Engine::Component, public Engine::PressTarget {
 public:
-  Must<Engine::Object> PnlChestInfo;
+  RequiredRef<Engine::Object> PnlChestInfo;
   FIELDS(PnlChestInfo)
 
   void OnPointerDown(const Engine::PointerEvent&) override;

@@ -62,8 +62,8 @@ std::vector<ChestRewardData> ChestRewardDataConverter::Convert(const Data::Chest
     if (player.Data.Units.Find(id))
       rewards.push_back(ConvertToCardData(id, count, std::ranges::find(before, id) == before.end()));
     else
-      Engine::World::Current().Complain("a chest held cards of the unit \"" + id +
-                                        "\", which the game database doesn't know");
+      Engine::World::Current().ReportProblem("a chest held cards of the unit \"" + id +
+                                             "\", which the game database doesn't know");
   };
   for (const auto& [id, count] : chest.Drops) addCard(id, count);
   for (const Db::Reward::Card& card : chest.LeveledCards) addCard(card.Id, card.Count);

@@ -9,7 +9,7 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/unopened_chest.h"
 #include "net/card_actions.h"
@@ -28,13 +28,13 @@ using Lib::Ui::UiManager;
 namespace Key = KvUiConfig::DataKey;
 namespace Window = KvUiConfig::Window;
 
-constexpr std::string_view FirstLesson = "l00_t00_tut1001";
+constexpr std::string_view FirstTutorialMission = "l00_t00_tut1001";
 constexpr auto Leaving = "leaving";
 
-static Vector3 Flat(float scale) { return {scale, scale, 1}; }
+static Vector3 ScaleXY(float scale) { return {scale, scale, 1}; }
 
 // What "Legendary" and "coin" are to the light.
-static std::string KindOf(const ChestRewardData* reward) {
+static std::string GetLightName(const ChestRewardData* reward) {
   if (!reward) return "";
   if (const auto* unit = std::get_if<CardData>(reward)) return unit->Rarity;
   const auto* resource = std::get_if<ResourceData>(reward);
@@ -61,7 +61,7 @@ void ChestRewardController::Init(const std::any& param) {
   for (const auto& [id, count] : chestData->Drops) received.push_back(id);
   Data::NewUnitsHelper::CheckForNewUnits(received, params->UserStatusData.OwnedUnits);
   rewards = ChestRewardDataConverter::Convert(*chestData, *params);
-  if (HasNewLevel()) LeaveOutGifts();
+  if (HasNewLevel()) SubtractLevelRewards();
   canWatchAd = CanWatchAd(chestData->ChestVisual);
   if (OrthoCameraPerspective) {
     OrthoCameraPerspective->Camera = Context->UiManager->SceneCanvas->Camera;
@@ -71,7 +71,7 @@ void ChestRewardController::Init(const std::any& param) {
   CreateChest(chestData->ChestVisual);
   chest->SetStars(chestData->ChestStars);
   chest->SetCardsLeft(int(rewards.size()) - 1);
-  chest->SetRarityEffect(KindOf(NextReward()));
+  chest->SetRarityEffect(GetLightName(NextReward()));
   chest->CardReleaseAction = [this] { ReleaseCard(); };
   ShowLight("");
 
@@ -82,8 +82,8 @@ void ChestRewardController::Init(const std::any& param) {
   CardReleaser->CardReleaseCardPlaced.Add(this, [this](CardController* card) {
     if (card) CardZModifier->UnApply(*card->Owner());
   });
-  CardReleaser->CardReleaseFinished.Add(this,
-                                        [this](CardController*) { chest->SetRarityEffect(KindOf(NextReward())); });
+  CardReleaser->CardReleaseFinished.Add(
+      this, [this](CardController*) { chest->SetRarityEffect(GetLightName(NextReward())); });
 
   TapToContinue->SetActive(false);
   NextButton->Owner()->SetActive(false);
@@ -91,9 +91,9 @@ void ChestRewardController::Init(const std::any& param) {
   WatchAdButton->Owner()->Parent()->SetActive(false);
   ChestButton->Clicked.Add(this, [this] { TryOpenChest(); });
   ChestButton->OnPointerDownAction.Add(this, [this] {
-    if (NextReward() && !chest->Playing && !CardReleaser->Playing) pressing = Engine::Run(this, Press());
+    if (NextReward() && !chest->Playing && !CardReleaser->Playing) pressCoroutine = Engine::Run(this, Press());
   });
-  ChestButton->OnPointerUpAction.Add(this, [this] { Unpress(); });
+  ChestButton->OnPointerUpAction.Add(this, [this] { PlayReleaseAnim(); });
   TakeAllButton->Clicked.Add(this, [this] { TakeAll(); });
   NextButton->Clicked.Add(this, [this] { LeaveGrid(); });
   WatchAdButton->Button->OnPointerDownAction.Add(this, [this] { Engine::CancelCalls(*this, Leaving); });
@@ -102,13 +102,13 @@ void ChestRewardController::Init(const std::any& param) {
   constexpr float falls = 0.5f, shinesThrough = 0.75f;
   Engine::CallLater(this, falls, [this] {
     Context->SoundManager->PlaySfx("ChestImpact");
-    if (counter == 0 && !chest->Playing) ShowLight(KindOf(NextReward()), shinesThrough);
+    if (counter == 0 && !chest->Playing) ShowLight(GetLightName(NextReward()), shinesThrough);
   });
 }
 
 // The player has a new level's gifts already, but the next window tells of them.
-void ChestRewardController::LeaveOutGifts() {
-  Db::Reward gifts = SummonerLevelUpController::GiftsSince(params->UserStatusData.PlayerLevel);
+void ChestRewardController::SubtractLevelRewards() {
+  Db::Reward gifts = SummonerLevelUpController::GetRewardsSince(params->UserStatusData.PlayerLevel);
   for (ChestRewardData& reward : rewards) {
     auto* won = std::get_if<ResourceData>(&reward);
     if (!won) continue;
@@ -160,8 +160,8 @@ void ChestRewardController::TryOpenChest() {
     PlaceCard();
     CardReleaser->SetVisible(false, 0);
     TapToContinue->SetActive(false);
-    chest->Open(KindOf(next));
-    ShowLight(KindOf(next));  // Before the card itself.
+    chest->Open(GetLightName(next));
+    ShowLight(GetLightName(next));  // Before the card itself.
     Context->SoundManager->PlaySfx("ChestOpen");
   } else if (CardGrid->CardsInGridShown) {
     LeaveGrid();
@@ -174,11 +174,11 @@ void ChestRewardController::TryOpenChest() {
 
 // Even one that still flies.
 void ChestRewardController::PlaceCard() {
-  FlattenCard();
+  ResetCardDepth();
   CardReleaser->PlaceCurrentCardToGrid();
 }
 
-void ChestRewardController::FlattenCard() {
+void ChestRewardController::ResetCardDepth() {
   if (Ref<CardController> card = CardReleaser->CurrentCard()) CardZModifier->UnApply(*card->Owner());
 }
 
@@ -208,7 +208,7 @@ void ChestRewardController::ShowGrid() {
   TapToContinue->SetActive(false);
   NextButton->Owner()->SetActive(true);
   Stage->Trigger("Grid");
-  gridBegan = Engine::Time.Now;
+  gridStartTime = Engine::Time.Now;
   Engine::Run(this, CardGrid->ShowCards());
   if (!canWatchAd) return;
   WatchAdButton->Initialize(true);
@@ -220,7 +220,7 @@ void ChestRewardController::ShowGrid() {
 // Hurried fingers shall see what they won, too: for them it closes a little later. The first taps still meant the chest.
 void ChestRewardController::LeaveGrid() {
   constexpr float haste = 0.3f, look = 0.8f;
-  auto seenFor = float(Engine::Time.Now - gridBegan);
+  auto seenFor = float(Engine::Time.Now - gridStartTime);
   if (seenFor < haste) return;
   Engine::CancelCalls(*this, Leaving);
   auto leave = [this] {
@@ -230,18 +230,18 @@ void ChestRewardController::LeaveGrid() {
 }
 
 // The chest gives way under the finger.
-Engine::Routine ChestRewardController::Press() {
+Engine::Coroutine ChestRewardController::Press() {
   constexpr float time = 0.1f, pressed = 0.9f;
   float from = ChestContainer->LocalScale().x;
   for (float t = 0; t < time; t += Engine::Time.Step) {
-    ChestContainer->SetLocalScale(Flat(Lerp(from, pressed * from, t / time)));
+    ChestContainer->SetLocalScale(ScaleXY(Lerp(from, pressed * from, t / time)));
     co_await Engine::NextFrame();
   }
-  ChestContainer->SetLocalScale(Flat(pressed * from));
+  ChestContainer->SetLocalScale(ScaleXY(pressed * from));
 }
 
-void ChestRewardController::Unpress() {
-  pressing.Stop();
+void ChestRewardController::PlayReleaseAnim() {
+  pressCoroutine.Stop();
   constexpr float time = 0.12f;
   Engine::ScaleTo(ChestContainer, {1, 1, 1}, time)->With(Engine::Ease::OutBack);
 }
@@ -268,7 +268,7 @@ void ChestRewardController::OnLastClick() {
     if (auto call = std::exchange(params->OnWindowClose, nullptr)) call();
     return Context->WindowManager->CloseWindow(Name());
   }
-  auto goOn = IfThere(this, [this] { GoOnAfterBattle(); });
+  auto goOn = IfAlive(this, [this] { GoOnAfterBattle(); });
   if (std::exchange(adShown, true) || !AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, goOn)) goOn();
 }
 
@@ -278,9 +278,9 @@ void ChestRewardController::GoOnAfterBattle() {
   if (IsMapBattle()) {
     const Ref<Lib::Ui::ITutorial>& tutorial = Context->UiManager->Tutorial;
     if (tutorial && tutorial->CanStartNextTutMission()) return tutorial->StartFlow({});
-    if (MustDownload()) return SceneUtils::LoadAssetBundlesDownload();
+    if (ShouldDownloadAssets()) return SceneUtils::LoadAssetBundlesDownload();
     if (HasNewLevel()) {
-      using After = SummonerLvlUpParams::After;
+      using After = SummonerLvlUpParams::Destination;
       bool isArena = battle.Arena == Db::Globals::FIRST_ARENA;
       SummonerLvlUpParams levelUp{.OpenAfter = isArena ? After::PVP : After::PVE,
                                   .GoToNextMission = true,
@@ -290,11 +290,11 @@ void ChestRewardController::GoOnAfterBattle() {
     }
   }
   const Usr::User& player = Player();
-  bool isToLanding = player.HasFeature(Experimentation::LandingScreen) && battle.MissionId == FirstLesson;
+  bool isToLanding = player.HasFeature(Experimentation::LandingScreen) && battle.MissionId == FirstTutorialMission;
   SceneUtils::LoadSceneTransparent(isToLanding ? "Landing" : "Battle", Name(), true);
 }
 
-bool ChestRewardController::MustDownload() const {
+bool ChestRewardController::ShouldDownloadAssets() const {
   const Vis::PostBattleModel& battle = *Battle()->PostBattleModel;
   return battle.PlayerWon && battle.BattleRecord.BattleId == Player().Data.Globals.AssetBundlesCheck &&
          !Lib::Res::ResourceManager::Current()->ABundles.GetAssetBundlesForUpdate().empty();
@@ -310,23 +310,24 @@ bool ChestRewardController::CanWatchAd(const std::string& chestVisual) const {
 
 void ChestRewardController::OnWatchAdClick() {
   Engine::CancelCalls(*this, Leaving);
-  AdHelper::WatchFilm(Ads::AdPlaces::RV_PveChest, IfThere(this, [this] { Double(); }));
+  AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_PveChest, IfAlive(this, [this] { DoubleReward(); }));
 }
 
-void ChestRewardController::Double() {
+void ChestRewardController::DoubleReward() {
   canWatchAd = false;
   WatchAdButton->Owner()->Parent()->SetActive(false);
-  Player().Actions->Cards->DoubleReward("pve_chest", Await(this, [this](const Net::Api::DoubleRewardResponse& reply) {
+  Player().Actions->Cards->DoubleReward("pve_chest",
+                                        WithInputLock(this, [this](const Net::Api::DoubleRewardResponse& reply) {
                                           ChestButton->SetInteractable(true);
-                                          ShowMore(reply.Reward ? reply.Reward->Soft : 0);
+                                          ShowBonusCoins(reply.Reward ? reply.Reward->Soft : 0);
                                         }));
 }
 
-void ChestRewardController::ShowMore(int coins) {
+void ChestRewardController::ShowBonusCoins(int coins) {
   Ref<Engine::Object> card = CardGrid->Owner()->Child(0);
   Ref<Engine::Object> badge = coins > 0 && card && card->Name == "coin" ? card->Find("PlusCount") : nullptr;
   if (!badge) return;
-  Ref<Engine::Label> label = badge->GetBelow<Engine::Label>(Engine::Look::AtAll);
+  Ref<Engine::Label> label = badge->FindInChildren<Engine::Label>(Engine::Include::Inactive);
   int before = 0;
   std::string_view text = label->Text();
   std::from_chars(text.data() + 1, text.data() + text.size(), before);

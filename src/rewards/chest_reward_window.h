@@ -19,40 +19,40 @@ namespace App::Ui {
 // UiMessageBox::OpenNewChestWindow opens it.
 class ChestRewardController final : public Lib::Ui::WindowController {
 public:
-  Must<Engine::Object> ChestContainer;
-  Must<App::Ui::CardReleaser> CardReleaser;
-  Must<App::Ui::CardGrid> CardGrid;
-  Must<Lib::Ui::Comp::CButton> ChestButton, NextButton, TakeAllButton;
-  Must<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
-  Must<Engine::Object> TapToContinue;
-  Must<Engine::Animator> Stage;             // The room. "Grid" makes place for the cards.
+  RequiredRef<Engine::Object> ChestContainer;
+  RequiredRef<App::Ui::CardReleaser> CardReleaser;
+  RequiredRef<App::Ui::CardGrid> CardGrid;
+  RequiredRef<Lib::Ui::Comp::CButton> ChestButton, NextButton, TakeAllButton;
+  RequiredRef<App::Ui::WatchAdButton> WatchAdButton;  // Shown with all that is on its parent.
+  RequiredRef<Engine::Object> TapToContinue;
+  RequiredRef<Engine::Animator> Stage;      // The room. "Grid" makes place for the cards.
   std::vector<Ref<Engine::Object>> Lights;  // The room's light, by what comes out: "Epic", "coin".
   std::vector<Ref<Engine::Graphic>> Rays;   // Of the same colour.
-  Must<App::Ui::CardZCoordModifier> CardZModifier;
+  RequiredRef<App::Ui::CardZCoordModifier> CardZModifier;
   Ref<Lib::Ui::Ortho2Persp> OrthoCameraPerspective;  // The room has depth. None leaves it flat.
-  FIELDS_AFTER(WindowController, ChestContainer, CardReleaser, CardGrid, ChestButton, NextButton, TakeAllButton,
-               WatchAdButton, TapToContinue, Stage, Required(Lights), Rays, CardZModifier, OrthoCameraPerspective)
+  FIELDS_WITH_BASE(WindowController, ChestContainer, CardReleaser, CardGrid, ChestButton, NextButton, TakeAllButton,
+                   WatchAdButton, TapToContinue, Stage, Required(Lights), Rays, CardZModifier, OrthoCameraPerspective)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Created() override;
-  void Destroyed() override { FlattenCard(); }
+  void Destroyed() override { ResetCardDepth(); }
 
 private:
   const ChestRewardData* NextReward() const;  // None when all are out.
-  void LeaveOutGifts();
+  void SubtractLevelRewards();
   void CreateChest(const std::string& visual);
   void ShowLight(const std::string& kind, float strength = 1);
 
   void TryOpenChest();
   void ReleaseCard();
   void PlaceCard();
-  void FlattenCard();  // Whoever takes it next finds it as it always is.
+  void ResetCardDepth();  // Whoever takes it next finds it as it always is.
   void TakeAll();
   void ShowGrid();
   void LeaveGrid();
-  Engine::Routine Press();
-  void Unpress();
+  Engine::Coroutine Press();
+  void PlayReleaseAnim();
 
   // The way on.
   const Vis::BattleResult* Battle() const { return params->BattleResult.get(); }
@@ -61,22 +61,22 @@ private:
   bool HasNewLevel() const;  // By a battle on the map: its window comes next.
   void OnLastClick();
   void GoOnAfterBattle();
-  bool MustDownload() const;
+  bool ShouldDownloadAssets() const;
 
   // A film for more coins.
   bool CanWatchAd(const std::string& chestVisual) const;
   void OnWatchAdClick();
-  void Double();
-  void ShowMore(int coins);
+  void DoubleReward();
+  void ShowBonusCoins(int coins);
 
   std::optional<ChestParams> params;  // None before Init: a new one would take the player's snapshot.
   std::vector<ChestRewardData> rewards;
   size_t counter = 0;  // So many are out.
   Ref<Chest> chest;
-  double gridBegan = 0;
+  double gridStartTime = 0;
   bool canWatchAd = false;
   bool adShown = false;
-  Engine::RoutineHandle pressing;
+  Engine::CoroutineHandle pressCoroutine;
 };
 
 }  // namespace App::Ui

@@ -9,8 +9,8 @@
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
-#include "kit/await.h"
 #include "kit/chest_params.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
@@ -98,22 +98,22 @@ bool ChestSlotController::CanWatchAd() const {
          AdHelper::CanShowRewardedVideo();
 }
 
-std::string ChestSlotController::StartText() const {
+std::string ChestSlotController::GetUnlockText() const {
   return fmt::format("{} {} {}", Translate("STR_START_UNLOCK"), TextUtils::GetTagForInlineSprite("ico_time", 120),
                      TimeUtils::MilisecToHours(float(data.ChestData.OpeningDuration)));
 }
 
 // It may begin or end before the player's eyes, or while the phone sleeps.
-void ChestSlotController::FollowBooster() {
+void ChestSlotController::UpdateBoost() {
   const ChestSlot* slot = boost == ChestBoost() ? nullptr : FindSlot(data.SlotIndex);
   if (!slot) return;
   Load(ChestsSlotDataConvertor::Convert(*slot), false);
-  if (offer) offer->SetButtonText(StartText());
+  if (offer) offer->SetButtonText(GetUnlockText());
   content->RefreshLockedChests();
 }
 
 void ChestSlotController::Frame() {
-  if (data.State == Locked || data.State == LockedForGems) return FollowBooster();
+  if (data.State == Locked || data.State == LockedForGems) return UpdateBoost();
   if (data.State != Unlocking || data.OpenningStartTime < 1) return;
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   if (data.IsTimeOver(now)) {
@@ -150,7 +150,7 @@ void ChestSlotController::OnButtonClick() {
   } else if (data.State != Empty && content->IsSomeChestUnlocking()) {
     OpenDetail(DetailType::anotherActive, {}, now);
   } else if (data.State != Empty) {
-    OpenDetail(DetailType::locked, StartText(), [this] { StartUnlocking(); });
+    OpenDetail(DetailType::locked, GetUnlockText(), [this] { StartUnlocking(); });
   }
 }
 
@@ -192,8 +192,8 @@ void ChestSlotController::StartUnlocking() {
     data = ChestsSlotDataConvertor::Convert(*known);
     OpenTimer->SetStartEndTime(data.OpenningStartTime, data.TotalOpenTime);
   };
-  auto missed = IfThere(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
-  Player().Actions->Cards->StartUnlockingChest(data.SlotIndex, {AwaitQuietly(this, started), missed});
+  auto missed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });
+  Player().Actions->Cards->StartUnlockingChest(data.SlotIndex, {WithQuietInputLock(this, started), missed});
 }
 
 void ChestSlotController::OpenNow() {
@@ -214,13 +214,14 @@ void ChestSlotController::OpenChest(bool pay) {
     self->Load({}, false);
     self->content->RefreshLockedChests();
   };
-  auto missed = IfThere(this, [this, slotId = data.SlotIndex] { Reload(slotId); });  // By a clock that ran ahead.
-  Player().Actions->Cards->OpenChest(data.SlotIndex, pay, {Await(opened), missed});
+  auto missed = IfAlive(this, [this, slotId = data.SlotIndex] { Reload(slotId); });  // By a clock that ran ahead.
+  Player().Actions->Cards->OpenChest(data.SlotIndex, pay, {WithInputLock(opened), missed});
 }
 
 void ChestSlotController::SpeedUpOpening() {
-  AdHelper::WatchFilm(Ads::AdPlaces::RV_ArenaChestSpeedUp, [self = Ref(this), slotId = data.SlotIndex] {
-    Player().Actions->Cards->SpeedUpUnlockingChest(slotId, Await(self.Get(), [self, slotId] { self->Reload(slotId); }));
+  AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ArenaChestSpeedUp, [self = Ref(this), slotId = data.SlotIndex] {
+    Player().Actions->Cards->SpeedUpUnlockingChest(slotId,
+                                                   WithInputLock(self.Get(), [self, slotId] { self->Reload(slotId); }));
   });
 }
 

@@ -17,14 +17,14 @@ namespace App::Ui {
 // One place for a chest in the arena. Chests take hours to unlock, one at a time: gems and films shorten the wait.
 class ChestSlotController final : public Lib::Ui::Controller {
 public:
-  Must<Lib::Ui::Comp::CButton> ActionButton;
-  Must<Engine::Object> CardContainer;  // All that belongs to a chest.
-  Must<Engine::Image> ChestImage;
-  Must<Engine::Label> StateText, OpenNowCostText, TotalOpenTime;
-  Must<Engine::Object> VideoAdIcon;
-  Must<App::Ui::OpenTimer> OpenTimer;
+  RequiredRef<Lib::Ui::Comp::CButton> ActionButton;
+  RequiredRef<Engine::Object> CardContainer;  // All that belongs to a chest.
+  RequiredRef<Engine::Image> ChestImage;
+  RequiredRef<Engine::Label> StateText, OpenNowCostText, TotalOpenTime;
+  RequiredRef<Engine::Object> VideoAdIcon;
+  RequiredRef<App::Ui::OpenTimer> OpenTimer;
   std::vector<Ref<Engine::Object>> States;  // What is seen in each state, by its name.
-  Must<Engine::Object> ChestDetailPrefab;
+  RequiredRef<Engine::Object> ChestDetailPrefab;
   FIELDS(ActionButton, CardContainer, ChestImage, StateText, OpenNowCostText, TotalOpenTime, VideoAdIcon, OpenTimer,
          Required(States), ChestDetailPrefab)
 
@@ -40,8 +40,8 @@ public:
 private:
   void ShowState(bool isAnimated);
   void ShowPrice();
-  void FollowBooster();
-  std::string StartText() const;
+  void UpdateBoost();
+  std::string GetUnlockText() const;
   const char* PriceStyle() const;  // Red when the player can't pay it.
   bool CanWatchAd() const;
 

@@ -28,7 +28,8 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
 static void ReturnCards(const Object& from) {
-  for (const Ref<CardController>& card : from.GetAllBelow<CardController>(Engine::Look::AtAll)) card->Destroy();
+  for (const Ref<CardController>& card : from.FindAllInChildren<CardController>(Engine::Include::Inactive))
+    card->Destroy();
 }
 
 static void ShowPicture(const Ref<Engine::Image>& image, Ref<const Sprite> sprite) {
@@ -36,16 +37,16 @@ static void ShowPicture(const Ref<Engine::Image>& image, Ref<const Sprite> sprit
   if (sprite) image->SetPicture(std::move(sprite));
 }
 
-static void PutIn(const Ref<Engine::Image>& image, const Ref<Object>& go, float scale) {
+static void ReplaceImage(const Ref<Engine::Image>& image, const Ref<Object>& go, float scale) {
   ShowPicture(image, nullptr);
-  go->SetParent(image->Owner(), Engine::KeepPlace::InParent);
+  go->SetParent(image->Owner(), Engine::KeepTransform::Local);
   go->SetSiblingIndex(0);
   go->SetLocalPosition({});
   go->SetLocalScale(scale);
 }
 
 // Without a type when the game doesn't know it.
-static Db::SummonerGearDefinition GearOf(const std::string& id) {
+static Db::SummonerGearDefinition FindGear(const std::string& id) {
   const auto& all = Player().Data.SummonerGear;
   auto gear = std::ranges::find(all, id, &Db::SummonerGearDefinition::ID);
   return gear == all.end() ? Db::SummonerGearDefinition() : *gear;
@@ -91,7 +92,7 @@ void EventReward::SetCount(int count) { ShowCount(CountText, count); }
 
 void EventReward::SetImage(Ref<const Sprite> sprite) { ShowPicture(MainImage, std::move(sprite)); }
 
-void EventReward::SetGameObject(Ref<Object> go) { PutIn(MainImage, go, 1); }
+void EventReward::SetGameObject(Ref<Object> go) { ReplaceImage(MainImage, go, 1); }
 
 void EventReward::SetChestInfoActions(std::function<void()> onOpen, std::function<void()> onClose) {
   if (!ChestInfo) return;
@@ -123,7 +124,7 @@ void EventLeaderboardReward::SetImage(Ref<const Sprite> sprite, int slot) {
 void EventLeaderboardReward::SetGameObject(Ref<Object> go, int slot) {
   if (size_t(slot) >= Slots.size()) return ReturnCards(*go);
   Slots[size_t(slot)].Container->SetActive(true);
-  PutIn(Slots[size_t(slot)].Image, go, CardScale);
+  ReplaceImage(Slots[size_t(slot)].Image, go, CardScale);
 }
 
 void EventLeaderboardReward::SetCount(int count, int slot) {
@@ -146,20 +147,20 @@ void EventLeaderboardReward::Destroyed() { ReturnCards(*Owner()); }
 
 // Who makes them.
 
-static Ref<const Sprite> PictureOf(const Db::SlotChestDefinition& chest) {
+static Ref<const Sprite> GetChestPicture(const Db::SlotChestDefinition& chest) {
   return UiManager::Current()->Resources->GetSprite("chests", "battlechest_" + Extensions::ToLower(chest.ChestType));
 }
 
-static Ref<const Sprite> PictureOfMoney(const Db::EventPrize& prize) {
+static Ref<const Sprite> GetCurrencyPicture(const Db::EventPrize& prize) {
   const char* name = prize.HC >= 1 ? "shop_gems_pack" : "shop_coins_safe";
   return Engine::World::Current().Assets.Load<const Sprite>(std::string("Sprites/Shop/") + name);
 }
 
 template <class Table>
-static auto Known(const Table& table, const std::string& id, const char* kind) {
+static auto FindOrReport(const Table& table, const std::string& id, const char* kind) {
   auto found = table.Find(id);
   if (!found)
-    Engine::World::Current().Complain(
+    Engine::World::Current().ReportProblem(
         fmt::format("an event gives the {} \"{}\", which the game database doesn't know", kind, id));
   return found;
 }
@@ -168,15 +169,16 @@ Ref<EventReward> EventRewardFactory::CreateRewardItem(const Db::EventPrize& priz
   Ref<EventReward> item = Engine::Instantiate(itemTemplate)->Get<EventReward>();
   item->SetImage(nullptr);
   if (prize.SC + prize.HC >= 1) {
-    item->SetImage(PictureOfMoney(prize));
+    item->SetImage(GetCurrencyPicture(prize));
   } else if (!prize.ChestId.empty()) {
-    if (const auto* chest = Known(Player().Data.SlotChests, prize.ChestId, "chest")) item->SetImage(PictureOf(*chest));
+    if (const auto* chest = FindOrReport(Player().Data.SlotChests, prize.ChestId, "chest"))
+      item->SetImage(GetChestPicture(*chest));
   } else if (!prize.CardId.empty()) {
-    if (Known(Player().Data.Units, prize.CardId, "card")) item->SetGameObject(CreateCard(prize.CardId)->Owner());
+    if (FindOrReport(Player().Data.Units, prize.CardId, "card")) item->SetGameObject(CreateCard(prize.CardId)->Owner());
   } else if (!prize.GearId.empty()) {
     item->SetGameObject(CreateGearCard(prize.GearId)->Owner());
   } else {
-    Engine::World::Current().Complain("an event has a step that gives nothing");
+    Engine::World::Current().ReportProblem("an event has a step that gives nothing");
   }
   return item;
 }
@@ -212,21 +214,21 @@ Ref<EventLeaderboardReward> EventRewardFactory::CreateLeadeboardReward(const Db:
     row->SetCount(count, slot++);
   };
   if (const auto* chest =
-          rewards.ChestId.empty() ? nullptr : Known(Player().Data.SlotChests, rewards.ChestId, "chest")) {
-    row->SetImage(PictureOf(*chest), slot);
+          rewards.ChestId.empty() ? nullptr : FindOrReport(Player().Data.SlotChests, rewards.ChestId, "chest")) {
+    row->SetImage(GetChestPicture(*chest), slot);
     label(Translate(chest->Name), 0);
   }
-  if (const auto* unit = rewards.CardId.empty() ? nullptr : Known(Player().Data.Units, rewards.CardId, "card")) {
+  if (const auto* unit = rewards.CardId.empty() ? nullptr : FindOrReport(Player().Data.Units, rewards.CardId, "card")) {
     Ref<CardController> card = CreateCard(rewards.CardId);
     row->SetGameObject(card->Owner(), slot);
     label(TextUtils::GetUnitName(unit->Name, card->Info() ? card->Info()->Stars() : 1), rewards.CardAmount);
   }
   if (!rewards.GearId.empty()) {
     row->SetGameObject(CreateGearCard(rewards.GearId)->Owner(), slot);
-    label(NameOf(GearOf(rewards.GearId)), 0);
+    label(NameOf(FindGear(rewards.GearId)), 0);
   }
   if (int money = rewards.SC + rewards.HC; money >= 1) {
-    row->SetImage(PictureOfMoney(rewards), slot);
+    row->SetImage(GetCurrencyPicture(rewards), slot);
     label(Translate(rewards.HC >= 1 ? "STR_GEMS" : "STR_COINS"), money);
   }
   row->SetPosition(fmt::format("{} {}-{}", Translate("STR_TOP"), rewards.From, rewards.Top));
@@ -249,7 +251,7 @@ Ref<CardController> EventRewardFactory::CreateCard(const std::string& cardId) {
 
 Ref<CardController> EventRewardFactory::CreateGearCard(const std::string& gearId) {
   Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), gearId);
-  Db::SummonerGearDefinition known = GearOf(gearId);
+  Db::SummonerGearDefinition known = FindGear(gearId);
   BaseCardContentLoader::FillCard(*card, gearId, known.Type, known.Icon);
   if (known.Type.empty()) card->View->UnitPortraitImg->SetPicture(Game().AsyncFactory->GetPlaceholderIcon());
   card->View->SetName(NameOf(known));
@@ -269,7 +271,7 @@ void EventRewardFactory::CreateClaimEffect(int sc, int hc, Ref<Object> item) {
     HudHelper::EnableManualHcUpdate(hc, 0);
     return HudHelper::PlayGemsParticles(0, item->Position(), Engine::SortingLayer::UI, order);
   }
-  Ref<CardController> card = item->GetBelow<CardController>();
+  Ref<CardController> card = item->FindInChildren<CardController>();
   if (!card) return;
   constexpr float swelling = 1.25f, time = 0.35f;
   Ref<Object> face = card->View->CardButton->Owner();

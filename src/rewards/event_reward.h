@@ -16,9 +16,9 @@ namespace App::Ui {
 class EventReward : public Engine::Component {
 public:
   Ref<Engine::Object> ClaimedGo, ForClaimGo;  // Over it when it is claimed, and when it can be.
-  Must<Engine::Label> ProgressText;           // What the step takes, or how much this is.
-  Must<Engine::Label> CountText;              // "x3"
-  Must<Engine::Image> MainImage;
+  RequiredRef<Engine::Label> ProgressText;    // What the step takes, or how much this is.
+  RequiredRef<Engine::Label> CountText;       // "x3"
+  RequiredRef<Engine::Image> MainImage;
   Ref<Engine::Image> ClaimGlow;
   Ref<ChestInfoOpener> ChestInfo;
   Ref<Lib::Ui::Comp::CButton> TakeButton;  // Over all of it while it can be claimed.
@@ -46,16 +46,16 @@ public:
 class EventLeaderboardReward final : public Engine::Component {
 public:
   struct Slot {
-    Must<Engine::Object> Container;
-    Must<Engine::Image> Image;
-    Must<Engine::Label> Count;
+    RequiredRef<Engine::Object> Container;
+    RequiredRef<Engine::Image> Image;
+    RequiredRef<Engine::Label> Count;
     FIELDS(Container, Image, Count)
   };
 
   std::vector<Slot> Slots;
-  Must<Engine::Label> PositionText;  // "Top 4-10"
-  Ref<Engine::Label> NameText;       // Of the last reward. Most have none.
-  Must<Engine::Image> BgImage;
+  RequiredRef<Engine::Label> PositionText;  // "Top 4-10"
+  Ref<Engine::Label> NameText;              // Of the last reward. Most have none.
+  RequiredRef<Engine::Image> BgImage;
   Ref<Engine::Image> ShieldImage;
   Ref<Engine::Label> ShieldText;
   float CardScale = 0.7f;
@@ -78,7 +78,7 @@ public:
 // keeps its place with an empty item.
 class EventRewardFactory : public Engine::Component {
 public:
-  Must<Engine::Object> ProgressRewardItem;  // The template of an EventReward.
+  RequiredRef<Engine::Object> ProgressRewardItem;  // The template of an EventReward.
   FIELDS(ProgressRewardItem)
 
   Ref<EventReward> CreateEventProgressReward(const Db::LiveOpsEventTier& tier, const EventModel& model);

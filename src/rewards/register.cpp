@@ -13,7 +13,7 @@
 namespace App {
 
 // One card of each kind that a chest can hold.
-static Ui::ChestParams OpenSampleChest() {
+static Ui::ChestParams CreateSampleChest() {
   Ui::Data::ChestData chest;
   chest.ChestVisual = "golden";
   chest.ChestStars = 3;
@@ -33,13 +33,13 @@ static Ui::ChestParams OpenSampleChest() {
 
 void RegisterRewards(Engine::World& world) {
   using namespace Ui;
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<CardGrid, CardReleaser, CardZCoordModifier, Chest, ChestDetail, ChestDropDetailItem, ChestDropItem>();
   classes.Add<ChestDropsWindowController, ChestInfoController, ChestInfoOpener, ChestRewardController>();
   classes.Add<ChestRewardInfo, ChestSlotController, EventLeaderboardReward, EventReward, EventRewardFactory>();
   classes.Add<ItemChestCardController, ResourcesCounterBar, UnitChestCardController>();
 
-  Lib::Ui::WindowSamples["ChestRewardWindow"] = [] { return OpenSampleChest(); };
+  Lib::Ui::WindowSamples["ChestRewardWindow"] = [] { return CreateSampleChest(); };
   Lib::Ui::WindowSamples["ChestDropsWindow"] = [] { return ChestDropsWindowController::ChestDropsData{2, "Arena 3"}; };
 }
 

@@ -18,7 +18,7 @@ namespace App::Ui {
 class ResourcesCounterBar final : public Engine::Component {
 public:
   std::vector<Ref<Engine::Object>> ResImages;  // By their names: "coin", "gem", "xp".
-  Must<Engine::Label> Counter;
+  RequiredRef<Engine::Label> Counter;
   FIELDS(Required(ResImages), Counter)
 
   void SetValues(int count, std::vector<int> levels, const std::string& resourceType);

@@ -19,7 +19,7 @@ void BootLoadingProgress::TickLoading() {
   if (tickCounter < last) glide = Engine::Run(this, Glide(shown, LoadProgress[tickCounter]));
 }
 
-Engine::Routine BootLoadingProgress::Glide(Progress from, Progress to) {
+Engine::Coroutine BootLoadingProgress::Glide(Progress from, Progress to) {
   double start = Engine::Time.Now;
   float duration = ExpectedTime * float(to.Normal - from.Normal) / 100;
   for (float t = 0; t <= 1; t = duration > 0 ? float(Engine::Time.Now - start) / duration : 2) {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core/component_class.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 namespace App {
 
@@ -23,10 +23,10 @@ public:
   void TickLoading();
 
 private:
-  Engine::Routine Glide(Progress from, Progress to);
+  Engine::Coroutine Glide(Progress from, Progress to);
 
   size_t tickCounter = 0;
-  Engine::RoutineHandle glide;
+  Engine::CoroutineHandle glide;
 };
 
 }  // namespace App

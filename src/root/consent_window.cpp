@@ -22,8 +22,8 @@ void GDPRController::Init(const std::any& param) {
   Get<Engine::Raycaster>()->SetPriority(TouchPriority);
 
   auto& view = static_cast<GDPRView&>(*View);
-  view.BtnPrivacy->Clicked.Add([] { Engine::Device.OpenAddress(UiHelper::GetPageAddress("privacy")); });
-  view.BtnTerms->Clicked.Add([] { Engine::Device.OpenAddress(UiHelper::GetPageAddress("terms")); });
+  view.BtnPrivacy->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("privacy")); });
+  view.BtnTerms->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("terms")); });
   view.BtnAgree->Clicked.Add<&GDPRController::OnAgreeClick>(this);
   view.BtnQuit->Clicked.Clear();  // The question is still there when the player comes back.
   view.BtnQuit->Clicked.Add(LeaveGame);

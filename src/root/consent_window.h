@@ -19,7 +19,7 @@ public:
   Button BtnQuit;
   Button BtnTerms;
   Button BtnPrivacy;
-  FIELDS_AFTER(Window, BtnAgree, BtnQuit, BtnTerms, BtnPrivacy)
+  FIELDS_WITH_BASE(Window, BtnAgree, BtnQuit, BtnTerms, BtnPrivacy)
 };
 
 // Nothing goes to the server before the player has accepted the terms and the privacy policy.

@@ -8,7 +8,7 @@
 #include "engine/system/device.h"
 #include "engine/system/url.h"
 #include "friends/login_flow.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "net/account_actions.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
@@ -58,7 +58,7 @@ static void SetUserProfile(const std::string& bodyId) {
   if (bodyId.empty()) return;
   const Usr::Data::UserProfile& profile = Player().Profile;
   Player().Actions->Accounts->UpdateUserAvatar(profile.Name, profile.Customization.SpriteOptions, bodyId,
-                                               Ui::Await([] {}));
+                                               Ui::WithInputLock([] {}));
 }
 
 void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context) {
@@ -67,8 +67,8 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   };
   auto frame = [&context] { return context.UiManager->GetController<Lib::Ui::MainFrameController>(); };
   auto whenInLobby = [&context](std::function<void()> run) {
-    Lib::Ui::Surprises& surprises = context.UiManager->Surprises;
-    if (!surprises.StandsLobby()) return surprises.Add(std::move(run));
+    Lib::Ui::PopupQueue& surprises = context.UiManager->PopupQueue;
+    if (!surprises.IsLobbyOpen()) return surprises.Add(std::move(run));
     // What it teaches would be out of reach. It comes another time.
     if (auto* tutorial = dynamic_cast<Tut::Tutorial*>(context.UiManager->Tutorial.Get())) tutorial->ResetCurrentStep();
     run();
@@ -96,7 +96,7 @@ void CreateCommands(AppDeepLinker& deepLinker, const Lib::Ui::UiContext& context
   inLobby("openliveopsevent",
           [](const Params& params) { Ui::EventWindowOpener::DeepLinkOpen(Get(params, "EventId")); });
   inLobby("setuserprofile", [](const Params& params) { SetUserProfile(Get(params, "bodyId")); });
-  add("openurl", [](const Params& params) { Engine::Device.OpenAddress(Engine::UrlDecode(Require(params, "url"))); });
+  add("openurl", [](const Params& params) { Engine::Device.OpenUrl(Engine::UrlDecode(Require(params, "url"))); });
   inLobby("googleplaylogin", [](const Params&) { Ui::SocialPlatformLoginFlow::Start([](Ui::LoginFlow::Result) {}); });
   add("invite", [](const Params& params) {
     Player().Actions->Accounts->AcceptInvite(Require(params, "inviter"), [](const Net::Api::EmptyResponse&) {});

@@ -15,7 +15,7 @@ namespace App {
 
 using Ui::LevelLoadingVisual;
 
-Engine::Routine DownloadAssetsScene::CheckAndDownload() {
+Engine::Coroutine DownloadAssetsScene::CheckAndDownload() {
   Lib::Ui::UiContext& context = Game();
   context.SoundManager->PlayMusic("MenuMusic");
   LevelLoadingVisual::Show({.TextProgress = true});

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/component_class.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 namespace App {
 
@@ -12,7 +12,7 @@ public:
   void Started() override { Engine::Run(this, CheckAndDownload()); }
 
 private:
-  Engine::Routine CheckAndDownload();
+  Engine::Coroutine CheckAndDownload();
 };
 
 }  // namespace App

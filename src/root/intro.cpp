@@ -16,61 +16,61 @@ namespace App {
 
 static constexpr auto IntroShown = "IntroShown";
 
-static Engine::Settings& Saved() { return *Game().DataSaver; }
+static Engine::Settings& SavedSettings() { return *Game().DataSaver; }
 static bool IsSplashOver() { return Engine::Device.IsSplashOver; }
 
 // What both do.
 
-void IntroFilm::Created() {
+void IntroSequence::Created() {
   IntroGo->Owner()->SetActive(false);
   if (Ref<Root> root = Engine::World::Current().Get<Root>()) root->CanBoot(false);
 }
 
-void IntroFilm::Frame() {
+void IntroSequence::Frame() {
   if (Engine::Input.WasReleased()) OnClick();
 }
 
-void IntroFilm::OnClick() {
+void IntroSequence::OnClick() {
   if (IsSplashOver()) Tap();
 }
 
-void IntroFilm::SkipByDoubleTap(double quick) {
+void IntroSequence::SkipByDoubleTap(double quick) {
   double before = std::exchange(lastTimeClick, Engine::Time.Now);
   if (before >= 0 && Engine::Time.Now - before < quick) Skip();
 }
 
-bool IntroFilm::WasShown() { return Saved().GetInt(IntroShown) == 1; }
+bool IntroSequence::WasShown() { return SavedSettings().GetInt(IntroShown) == 1; }
 
-void IntroFilm::PlayIntroAnimation() {
+void IntroSequence::PlayIntroAnimation() {
   if (WasShown()) Skip();
   else opening = Engine::Run(this, Open());
 }
 
-void IntroFilm::ShowFilm() {
+void IntroSequence::StartAnimation() {
   Lib::Snd::SoundManager::Current()->LoadSoundDef();
   IntroGo->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
   IntroGo->OnAnimEnd = [this] { Skip(); };
   IntroGo->Owner()->SetActive(true);
 }
 
-void IntroFilm::Cover(float alpha) {
+void IntroSequence::SetCoverAlpha(float alpha) {
   covered = alpha;
   Kelvar::SetAlpha(TransitionBgGo, alpha);
 }
 
-const Engine::RoutineHandle& IntroFilm::Fade(float from, float to, float seconds) {
+const Engine::CoroutineHandle& IntroSequence::Fade(float from, float to, float seconds) {
   return fading = Engine::Run(this, FadeCover(from, to, seconds));
 }
 
-Engine::Routine IntroFilm::FadeCover(float from, float to, float seconds) {
+Engine::Coroutine IntroSequence::FadeCover(float from, float to, float seconds) {
   for (float t = 0; t < seconds; t += Engine::Time.Step) {
-    Cover(Lerp(from, to, t / seconds));
+    SetCoverAlpha(Lerp(from, to, t / seconds));
     co_await Engine::NextFrame();
   }
-  Cover(to);
+  SetCoverAlpha(to);
 }
 
-void IntroFilm::Skip() {
+void IntroSequence::Skip() {
   if (std::exchange(isClosing, true)) return;
   opening.Stop();
   fading.Stop();
@@ -79,17 +79,17 @@ void IntroFilm::Skip() {
 
 // It never becomes lighter again. Then the game begins, the first time with music: who is new has much to read and to
 // choose.
-Engine::Routine IntroFilm::Close() {
+Engine::Coroutine IntroSequence::Close() {
   co_await Engine::NextFrame();
-  for (float t = CoveredBeforeEnd() * FadeOutSeconds; t < FadeOutSeconds; t += Engine::Time.Step) {
-    Cover(t / FadeOutSeconds);
+  for (float t = AlphaBeforeClose() * FadeOutSeconds; t < FadeOutSeconds; t += Engine::Time.Step) {
+    SetCoverAlpha(t / FadeOutSeconds);
     co_await Engine::NextFrame();
   }
-  Cover(1);
+  SetCoverAlpha(1);
   if (Ref<Root> root = Engine::World::Current().Get<Root>()) root->CanBoot(true);
-  if (!Saved().HasKey(IntroShown)) {
+  if (!SavedSettings().HasKey(IntroShown)) {
     Lib::Snd::SoundManager::Current()->PlayMusic("MenuMusic");
-    Saved().Save(IntroShown, 1);
+    SavedSettings().Save(IntroShown, 1);
   }
   IntroGo->Owner()->Destroy();
 }
@@ -97,9 +97,9 @@ Engine::Routine IntroFilm::Close() {
 // Without a logo.
 
 void IntroStoryBoard::Created() {
-  IntroFilm::Created();
+  IntroSequence::Created();
   SetupCameraSize();
-  Cover(1);
+  SetCoverAlpha(1);
 }
 
 // As much as is needed of the film's 1136 x 640 points is seen, whatever shape the screen has.
@@ -109,22 +109,22 @@ void IntroStoryBoard::SetupCameraSize() {
   Cam->Size = halfHeight * std::max(wider, 1 / wider);
 }
 
-Engine::Routine IntroStoryBoard::Open() {
+Engine::Coroutine IntroStoryBoard::Open() {
   co_await Engine::Until(IsSplashOver);
-  ShowFilm();
+  StartAnimation();
   Fade(1, 0, FadeInSeconds);
 }
 
 // With one.
 
 void Intro::Created() {
-  IntroFilm::Created();
-  Cover(0);
+  IntroSequence::Created();
+  SetCoverAlpha(0);
 }
 
 void Intro::Started() { logo = Engine::Run(this, ShowLogo()); }
 
-Engine::Routine Intro::ShowLogo() {
+Engine::Coroutine Intro::ShowLogo() {
   constexpr float patience = 4, time = 3;
   for (float t = 0; t < patience && !IsSplashOver(); t += Engine::Time.Step) co_await Engine::NextFrame();
   co_await Engine::Seconds(time);
@@ -136,10 +136,10 @@ void Intro::EndLogo() {
   PlayIntroAnimation();
 }
 
-Engine::Routine Intro::Open() {
+Engine::Coroutine Intro::Open() {
   co_await Fade(0, 1, FadeOutSeconds);
   Logo->SetActive(false);
-  ShowFilm();
+  StartAnimation();
   co_await Engine::NextFrame();
   Fade(1, 0, FadeInSeconds);
 }

@@ -38,7 +38,7 @@
 namespace App {
 
 void RegisterGame(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   Kelvar::RegisterFramework(world);
   Lib::Res::RegisterResources(world);
   Lib::Ui::RegisterUi(world);

@@ -8,9 +8,9 @@
 #include "app/experimentation.h"
 #include "app/persistent_data.h"
 #include "app/scheduler.h"
-#include "app/start_times.h"
+#include "app/startup_timer.h"
 #include "app/system_time.h"
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "engine/canvas/text_field.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
@@ -39,9 +39,9 @@
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "root/boot_loading_progress.h"
-#include "root/census.h"
 #include "root/consent_window.h"
 #include "root/deep_links.h"
+#include "root/leak_detector.h"
 #include "services/ad_controller.h"
 #include "services/analytics_manager.h"
 #include "services/deep_linker.h"
@@ -70,7 +70,7 @@ namespace KvUiConfig = Ui::KvUiConfig;
 
 constexpr int BeforeAll = std::numeric_limits<int>::max(), AfterAll = std::numeric_limits<int>::min();  // Surprises.
 
-constexpr int64_t WakesUpIn = 5;  // Seconds, for a device's network.
+constexpr int64_t NetworkWakeSeconds = 5;  // Seconds, for a device's network.
 
 // In the order in which they need each other.
 struct Root::Services {
@@ -89,7 +89,7 @@ struct Root::Services {
   Root& root;
   Engine::DataFolder Files{Start.DataFolder};
   Engine::Settings DataSaver{Files};
-  Engine::Http Http;
+  Engine::HttpClient Http;
   App::Scheduler Scheduler;
   App::Experimentation Experimentation;
   App::PersistentData PersistentData;
@@ -102,7 +102,7 @@ struct Root::Services {
   Options GameOptions{DataSaver, *Sound};
   AppDeepLinker DeepLinker;
 
-  std::optional<App::Census> Census;  // For those who look for leaks.
+  std::optional<App::LeakDetector> LeakDetector;  // For those who look for leaks.
   Ref<Lib::Ui::UiManager> UiManager = Adopt(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
   Vis::UiBattleFactory UiBattleFactory{Vis::UiBattleFactory::Config(), UiManager->Context};
   Ref<App::InboxController> InboxController = Child<App::InboxController>("MessageInbox");
@@ -139,7 +139,7 @@ void Root::Created() {
   else Engine::Run(this, BootWhenAllowed());
 }
 
-Engine::Routine Root::BootWhenAllowed() {
+Engine::Coroutine Root::BootWhenAllowed() {
   co_await Engine::Until([this] { return isAllowedToBoot; });
   Boot();
 }
@@ -149,7 +149,7 @@ void Root::Destroyed() {
 }
 
 // The player can go there by themselves. A letter that is for nobody yet is about the link in it.
-static void TellThatNothingOpened(const std::string& address) {
+static void ReportUnopenedLink(const std::string& address) {
   constexpr std::string_view mail = "mailto:";
   bool isMail = address.starts_with(mail);
   std::string shown = isMail ? address.substr(mail.size(), address.find('?') - mail.size()) : address;
@@ -170,9 +170,9 @@ void Root::Init() {
 
   services = std::make_unique<Services>(*this);
   Services& own = *services;
-  if (Start.CountsLiving) own.Census.emplace(own.Res->ObjectPool);
+  if (Start.ShouldDetectLeaks) own.LeakDetector.emplace(own.Res->ObjectPool);
   own.Child<FrameUpdater>("EndFrameScheduler");
-  world.Network.Add(this, [this] { services->Http.Update(); });
+  world.UpdateNetwork.Add(this, [this] { services->Http.Update(); });
   own.AsyncFactory->Experimentation = &own.Experimentation;
   own.Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
   own.Text.Init(own.Localizator.InitLocalization(), "English", Ui::TextUtils::GetPrecompiledTextTokens());
@@ -201,12 +201,12 @@ void Root::Init() {
   own.InboxController->Init(own.UiManager->Context);
   DeepLink::CreateCommands(own.DeepLinker, own.UiManager->Context);
   PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
-  Engine::Device.NothingOpened = TellThatNothingOpened;
+  Engine::Device.OpenFailed = ReportUnopenedLink;
 
   Net::Session& session = own.Session;
   session.OnNetError.Add<&Root::OnNetError>(this);
   session.OnNewWorldVersion.Add<&Root::OnNewWorldVersion>(this);
-  session.OnMissed.Add<&Root::OnMissed>(this);
+  session.OnOutdatedRequest.Add<&Root::OnOutdatedRequest>(this);
   session.OnUserDesync.Add<&Root::OnUserDesync>(this);
   session.BootSequence.OnFinished.Add(this, [this] {
     BootFinished = true;
@@ -215,10 +215,10 @@ void Root::Init() {
   session.ResumeSequence.OnFinished.Add(this, [this] {
     services->NotificationManager.OnSessionResume();
     PerformDeeplinking(true);
-    if (isLobbyOld) services->UiManager->Surprises.Add(IfThere(this, [this] { RenewLobby(); }), BeforeAll);
+    if (isLobbyStale) services->UiManager->PopupQueue.Add(IfAlive(this, [this] { ReloadLobby(); }), BeforeAll);
   });
-  isComplete = true;
-  StartTimes::Done("services");
+  isInitialized = true;
+  StartupTimer::LogStep("services");
 }
 
 void Root::Boot() {
@@ -233,22 +233,22 @@ void Root::Boot() {
       OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn, "STR_CONTINUE");
     else signIn();
   };
-  if (!TellIfCantSave(tellIfLost)) tellIfLost();
+  if (!WarnIfCantSave(tellIfLost)) tellIfLost();
 }
 
 void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
 
 void Root::Frame() {
   SystemTime::UpdateFrametime();
-  AskForNews();
+  ResumeSession();
   services->Scheduler.Update(SystemTime::UtcFrameTime);
-  if (SocialLoginFinished && services->UiManager->Surprises.IsPlayerFree()) TellIfCantSave({});
+  if (SocialLoginFinished && services->UiManager->PopupQueue.IsPlayerFree()) WarnIfCantSave({});
 }
 
 // The game plays on without its memory, but the player should know, and can make room meanwhile.
-bool Root::TellIfCantSave(std::function<void()> goOn) {
+bool Root::WarnIfCantSave(std::function<void()> goOn) {
   Engine::Settings& device = services->DataSaver;
-  if (std::exchange(hasToldCantSave, device.CantSave()) || !device.CantSave()) return false;
+  if (std::exchange(hasWarnedCantSave, device.HasSaveFailed()) || !device.HasSaveFailed()) return false;
   constexpr uintmax_t enough = 1 << 20;
   std::error_code none;
   bool isFull = std::filesystem::space(Start.DataFolder, none).available < enough;
@@ -276,45 +276,45 @@ void Root::Restart() {
 void Root::Paused(bool isPaused) {
   if (!services) return;
   Net::Session& session = services->Session;
-  isAway = isPaused;
+  isInBackground = isPaused;
   if (isPaused) {
     services->FrameRates.FinalizeAndSendToAnalytics();
     if (session.PvpServerConnection.IsConnected()) session.PvpServerConnection.Disconnect();
     return;
   }
   if (!BootFinished) return;
-  patientUntil = SystemTime::UtcNow() + WakesUpIn;
-  wantsNews = SocialLoginFinished;
+  networkGraceEnd = SystemTime::UtcNow() + NetworkWakeSeconds;
+  shouldResume = SocialLoginFinished;
   Engine::Run(this, services->Localizator.ReloadTextsFilesFromServer());
 }
 
 // A fight goes on undisturbed: without a network, a box over it could cost it.
-void Root::AskForNews() {
+void Root::ResumeSession() {
   constexpr int64_t longAway = 5 * 60;
-  if (isAway) return;
-  int64_t now = SystemTime::UtcFrameTime, gone = now - std::exchange(lastLook, now);
+  if (isInBackground) return;
+  int64_t now = SystemTime::UtcFrameTime, gone = now - std::exchange(lastActiveTime, now);
   if (!SocialLoginFinished) return;
   if (std::abs(gone) > longAway) {  // A laptop has slept, or the date was set.
-    isLobbyOld = wantsNews = true;
-    patientUntil = now + WakesUpIn;
+    isLobbyStale = shouldResume = true;
+    networkGraceEnd = now + NetworkWakeSeconds;
   }
-  if (!wantsNews || !services->UiManager->Surprises.StandsLobby()) return;
-  wantsNews = false;
+  if (!shouldResume || !services->UiManager->PopupQueue.IsLobbyOpen()) return;
+  shouldResume = false;
   services->Session.ResumeSequence.Boot();
 }
 
 // As after a fight, so that the page, its numbers and the letters are today's. What the player is in the midst of comes
 // first.
-void Root::RenewLobby() {
-  if (!isLobbyOld) return;
+void Root::ReloadLobby() {
+  if (!isLobbyStale) return;
   Services& own = *services;
   Ref<Lib::Ui::MainFrameMiddleController> page =
       own.UiManager->GetController<Lib::Ui::MainFrameController>()->GetMiddleContent();
-  bool isWriting = std::ranges::any_of(page->Owner()->GetAllBelow<Engine::TextField>(),
+  bool isWriting = std::ranges::any_of(page->Owner()->FindAllInChildren<Engine::TextField>(),
                                        [](const auto& field) { return !field->Value().empty(); });
   if (isWriting || !page->CanClose() || !Engine::Input.Touches().empty())
-    return own.UiManager->Surprises.Add(IfThere(this, [this] { RenewLobby(); }), AfterAll);
-  isLobbyOld = false;
+    return own.UiManager->PopupQueue.Add(IfAlive(this, [this] { ReloadLobby(); }), AfterAll);
+  isLobbyStale = false;
   own.GameEvents.Init();
   own.GameEvents.TriggerChange();
   const std::string& name = page->Name();
@@ -340,7 +340,7 @@ void Root::OpenConsentWindow(std::function<void()> agreed) {
                                                 {.ToFrontLayer = true});
 }
 
-void Root::OpenUrl(const std::string& url) { Engine::Device.OpenAddress(url); }
+void Root::OpenUrl(const std::string& url) { Engine::Device.OpenUrl(url); }
 
 void Root::DeleteSavedData() {
   services->Tutorial.DeleteSavedTutorial();
@@ -348,7 +348,7 @@ void Root::DeleteSavedData() {
 }
 
 // In real time: the network may put a wrong clock right meanwhile.
-static Engine::Routine GoOnInASecond(std::function<void()> resume) {
+static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
   co_await Engine::RealSeconds(1);
   resume();
 }
@@ -357,14 +357,14 @@ static Engine::Routine GoOnInASecond(std::function<void()> resume) {
 // network that answers.
 void Root::OnNetError(const Net::NetError& error) {
   using Net::ServerConnection;
-  int64_t patience = patientUntil - SystemTime::UtcNow();
-  if (error.Code == ServerConnection::NO_NETWORK && error.Resume && patience > 0 && patience <= WakesUpIn) {
-    Engine::Run(this, GoOnInASecond(error.Resume));
+  int64_t patience = networkGraceEnd - SystemTime::UtcNow();
+  if (error.Code == ServerConnection::NO_NETWORK && error.Resume && patience > 0 && patience <= NetworkWakeSeconds) {
+    Engine::Run(this, ResumeAfterSecond(error.Resume));
     return;
   }
   bool isUnread = error.Code == ServerConnection::FAILED_TO_PARSE;
   bool isOld = error.Code == ServerConnection::VERSION_ERR || error.Code == ServerConnection::SIGNATURE_ERR;
-  OpenMessage(GetText("STR_WINDOW_ERROR"), isUnread ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateKey(error.Message),
+  OpenMessage(GetText("STR_WINDOW_ERROR"), isUnread ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateIfKey(error.Message),
               error.Code, error.Resume,
               isOld          ? "STR_TO_STORE"
               : error.Resume ? "STR_RETRY"
@@ -377,7 +377,7 @@ void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandli
 }
 
 // What somebody waits for doesn't come: neither do the coins that the strip waits for.
-void Root::OnMissed(const std::string& text) {
+void Root::OnOutdatedRequest(const std::string& text) {
   if (Ref<Ui::MainHudController> strip = Ui::HudHelper::GetHud()) strip->Load();
   // A box of its own says that.
   if (text != "STR_WARNING_VERSION_CHANGED") OpenMessage("", GetText(text), -1, nullptr, "STR_OK");
@@ -387,19 +387,19 @@ void Root::OnUserDesync() {
   if (!BootFinished) return Restart();
   bool isBattleLost = services->Session.Queue->IsBattleInFlight();
   OpenMessage("", GetText(isBattleLost ? "STR_WARNING_BATTLE_LOST" : "STR_WARNING_USER_CHANGED"), -1,
-              IfThere(this, [this] { Restart(); }), "STR_RESTART");
+              IfAlive(this, [this] { Restart(); }), "STR_RESTART");
 }
 
 // A start that breaks off says so, and can be tried again.
-Engine::Routine Root::FinishStart() {
-  Engine::RoutineHandle start = Engine::Run(this, OnBootFinished());
+Engine::Coroutine Root::FinishStart() {
+  Engine::CoroutineHandle start = Engine::Run(this, OnBootFinished());
   co_await start;
   if (!SocialLoginFinished)
     OpenMessage(
         "", GetText("STR_START_FAILED"), -1, [this] { Restart(); }, "STR_RESTART");
 }
 
-Engine::Routine Root::OnBootFinished() {
+Engine::Coroutine Root::OnBootFinished() {
   Services& own = *services;
   Net::Session& session = own.Session;
   own.UiManager->Context.User = session.User.get();
@@ -414,36 +414,36 @@ Engine::Routine Root::OnBootFinished() {
     own.Session.User->Events.ReleaseAllEvents();
     own.IapController.OnDestroy();
   });
-  StartPartners();
+  StartThirdParties();
   own.Res->ObjectPool->PoolTransform = Engine::Object::New("ObjectPool");
   own.Res->ObjectPool->PoolTransform->Keep();
 
-  StartTimes::Done("partners");
+  StartupTimer::LogStep("partners");
 
   TickLoading();
   own.Sound->LoadSoundDef();
   co_await Engine::NextFrame();
-  StartTimes::Done("sounds");
+  StartupTimer::LogStep("sounds");
 
   TickLoading();
   co_await own.Localizator.ReloadTextsFilesFromServer();
-  StartTimes::Done("texts");
+  StartupTimer::LogStep("texts");
 
   TickLoading();
   co_await Engine::NextFrame();
 
   own.UiManager->DoPostInit();
-  StartTimes::Done("the lobby's frame");
+  StartupTimer::LogStep("the lobby's frame");
   double pooling = Engine::Clock::RealSeconds();
   Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
-  if (!Ui::IsClanUnlocked(*services->Session.User)) cache->ClosedSection = "ClansContent";
+  if (!Ui::IsClanUnlocked(*services->Session.User)) cache->LockedSection = "ClansContent";
   co_await cache->Cache([] {});
   AnalyticsManager::Instance().TrackPoolingTime(float(Engine::Clock::RealSeconds() - pooling));
-  StartTimes::Done("screens made ready");
+  StartupTimer::LogStep("screens made ready");
 
   own.GameEvents.Init();
   SocialLoginFinished = true;
-  auto goOnToLobby = IfThere(this, [this] {
+  auto goOnToLobby = IfAlive(this, [this] {
     LevelLoadingVisual::Show({.Hints = true});
     OpenLobby();
   });
@@ -458,7 +458,7 @@ Engine::Routine Root::OnBootFinished() {
 }
 
 // Only those who judge purchases learn the player's key, which is their login.
-void Root::StartPartners() {
+void Root::StartThirdParties() {
   const std::string& playerId = services->Session.User->Profile.Id;
   const Net::ConsentSettings& consent = services->Session.Consent;
   if (auto analytics = AGame::Service<IAnalytics>()) analytics->SessionStart(playerId);
@@ -487,7 +487,7 @@ void Root::OpenLobby() {
   own.UiManager->LoadScene(
       KvUiConfig::Scene::Map,
       {.Data = data,
-       .OnFinished = IfThere(this, [this] { FinishLoad(); }),
+       .OnFinished = IfAlive(this, [this] { FinishLoad(); }),
        .MainFrameSection = own.Experimentation.Passes(Experimentation::LandingScreen) ? "Landing" : "Battle"});
 }
 
@@ -498,7 +498,7 @@ void Root::OnUiEvent(const Lib::Ui::Evt::Event& event) {
 }
 
 void Root::FinishLoad() {
-  StartTimes::Done("lobby");
+  StartupTimer::LogStep("lobby");
   PerformDeeplinking(false);
   services->IapController.Start();
   TickLoading();
@@ -507,7 +507,7 @@ void Root::FinishLoad() {
 // The link that opened the game, and on a new device that which led to its installation.
 void Root::PerformDeeplinking(bool isResumed) {
   auto follow = [this](auto resolve) {
-    return IfThere(this, [this, resolve](const std::string& link) { resolve(services->DeepLinker, link); });
+    return IfAlive(this, [this, resolve](const std::string& link) { resolve(services->DeepLinker, link); });
   };
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
   if (!network) return;

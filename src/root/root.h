@@ -8,7 +8,7 @@
 #include "app/device_info.h"
 #include "app/server_controller.h"
 #include "base/event.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/system/data_folder.h"
 #include "framework/behaviour_god.h"
 #include "net/session.h"
@@ -18,17 +18,17 @@
 namespace App {
 
 // How the program was started.
-struct Launch {
-  std::filesystem::path DataFolder = Engine::DataFolder::OfThisUser();
+struct LaunchOptions {
+  std::filesystem::path DataFolder = Engine::DataFolder::DefaultPath();
   ServerController Server;
-  bool CountsLiving = false;  // What lives at each visit to the lobby: more each time may be a leak.
+  bool ShouldDetectLeaks = false;  // What lives at each visit to the lobby: more each time may be a leak.
 };
 
 // Where the game begins: it makes the services that all screens share, signs the player in and opens the lobby. It
 // lives through all scenes until the game is restarted, which makes a new one.
 class Root : public Core::BehaviourGod, private Net::Shell {
 public:
-  static inline Launch Start;  // Restarts don't change it.
+  static inline LaunchOptions Start;  // Restarts don't change it.
 
   static Ref<Root> Instance();  // When there is none it makes one, which has all services but never boots by itself.
 
@@ -48,8 +48,8 @@ public:
 
   Root();
   ~Root() override;
-  static bool HasBegun() { return current && current->isComplete; }  // Else a part of the game is damaged.
-  static Ref<Root> Current() { return current; }                     // None before the first and during a restart.
+  static bool IsInitialized() { return current && current->isInitialized; }  // Else a part of the game is damaged.
+  static Ref<Root> Current() { return current; }  // None before the first and during a restart.
   void Created() override;
   void Frame() override;
   void Paused(bool isPaused) override;
@@ -71,35 +71,35 @@ private:
 
   void OnNetError(const Net::NetError& error);
   void OnNewWorldVersion(const std::string& version, Net::Session::WorldChangeHandling& handling);
-  void OnMissed(const std::string& text);
+  void OnOutdatedRequest(const std::string& text);
   void OnUserDesync();
 
   // From the player to the lobby.
-  Engine::Routine BootWhenAllowed();
-  Engine::Routine FinishStart();
-  Engine::Routine OnBootFinished();
-  bool TellIfCantSave(std::function<void()> goOn);
-  void StartPartners();
+  Engine::Coroutine BootWhenAllowed();
+  Engine::Coroutine FinishStart();
+  Engine::Coroutine OnBootFinished();
+  bool WarnIfCantSave(std::function<void()> goOn);
+  void StartThirdParties();
   void OpenLobby();
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void FinishLoad();
   void PerformDeeplinking(bool isResumed);
 
   // Who comes back to the game.
-  void AskForNews();
-  void RenewLobby();
+  void ResumeSession();
+  void ReloadLobby();
   void TickLoading();
 
   static inline Ref<Root> current;
   static inline bool isMadeOnDemand = false;
-  bool hasToldCantSave = false;  // Once is enough until it can again.
-  bool isAway = false;           // The player looks at another program...
-  int64_t lastLook = 0;          // ... and looked at this one then, in Unix seconds.
-  int64_t patientUntil = 0;      // A device that wakes may need a moment for its network.
-  bool wantsNews = false;        // The server is to be asked what has changed.
-  bool isLobbyOld = false;       // It shows what was true some time ago.
+  bool hasWarnedCantSave = false;  // Once is enough until it can again.
+  bool isInBackground = false;     // The player looks at another program...
+  int64_t lastActiveTime = 0;      // ... and looked at this one then, in Unix seconds.
+  int64_t networkGraceEnd = 0;     // A device that wakes may need a moment for its network.
+  bool shouldResume = false;       // The server is to be asked what has changed.
+  bool isLobbyStale = false;       // It shows what was true some time ago.
   bool isAllowedToBoot = true;
-  bool isComplete = false;
+  bool isInitialized = false;
   std::unique_ptr<Services> services;
 };
 

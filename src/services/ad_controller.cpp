@@ -6,7 +6,7 @@
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/time_utils.h"
 #include "services/analytics_manager.h"
 #include "services/iron_source.h"
@@ -21,7 +21,7 @@ using Kelvar::AGame;
 namespace DataKey = Ui::KvUiConfig::DataKey;
 
 void AdController::Init(const std::string& playerId) {
-  AGame::WhenService<IAds>(IfThere(this, [this, playerId](IAds& ads) {
+  AGame::WhenService<IAds>(IfAlive(this, [this, playerId](IAds& ads) {
     ads.OnInterstitialClosedSignal.Add<&AdController::OnInterstitialClosed>(this);
     ads.OnRewardedVideoResultSignal.Add<&AdController::OnRewardedVideoResult>(this);
     auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();
@@ -48,14 +48,15 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
   bool isInterstitial = format == Ads::Format::INTERSTITIAL;
   if (isInterstitial) interstitialTimeStamp = Ui::TimeUtils::UnixTimeNow();
   std::string name(NameOf(place));
-  bool isShown = !watch && (isInterstitial ? ads->ShowInterstitialIfReady(name) : ads->ShowRewardedVideoIfReady(name));
+  bool isShown =
+      !timeout && (isInterstitial ? ads->ShowInterstitialIfReady(name) : ads->ShowRewardedVideoIfReady(name));
   if (!isShown) {
     if (callback) callback(ShowResult::Failed);
     return false;
   }
   pending = std::move(callback);
   constexpr float grace = 5;  // Whoever has the game before them again has seen enough; the report may come later.
-  watch = OutsideWait::Begin(IfThere(this, [this] { Finish(ShowResult::Failed); }), grace);
+  timeout = ServiceTimeout::Begin(IfAlive(this, [this] { Finish(ShowResult::Failed); }), grace);
   return true;
 }
 
@@ -68,7 +69,7 @@ void AdController::OnRewardedVideoResult(const std::string& place, bool complete
 void AdController::OnInterstitialClosed() { Finish(ShowResult::Finished); }
 
 void AdController::Finish(ShowResult result) {
-  if (watch) watch->End();
+  if (timeout) timeout->End();
   Ads::Callback callback = std::exchange(pending, nullptr);  // It may show the next one.
   if (callback) callback(result);
 }
@@ -77,7 +78,7 @@ static bool AreAdsAllowed() {
   return AGame::Service<IAds>() &&
          (Version_Platform::Platform() != "Amazon" || Player().HasFeature(Experimentation::AmazonAds));
 }
-static bool IsEnablerWon() { return Player().IsMissionFinished(Player().Data.Globals.VideoAdsEnabler); }
+static bool AreVideoAdsUnlocked() { return Player().IsMissionFinished(Player().Data.Globals.VideoAdsEnabler); }
 
 bool AdHelper::CanShowInterstitial() {
   if (!AreAdsAllowed() || !Player().HasFeature(Experimentation::InterstitialAds)) return false;
@@ -88,27 +89,27 @@ bool AdHelper::CanShowInterstitial() {
 }
 
 bool AdHelper::CanShowRewardedVideo() {
-  return AreAdsAllowed() && IsEnablerWon() && Player().Profile.AdWatchesAvailable > 0;
+  return AreAdsAllowed() && AreVideoAdsUnlocked() && Player().Profile.AdWatchesAvailable > 0;
 }
 
 bool AdHelper::AreShopVideosOn() {
   const auto& tutorial = Game().UiManager->Tutorial;
-  return AreAdsAllowed() && IsEnablerWon() && (!tutorial || tutorial->IsTutorialPartFinished("ShopFreeItems"));
+  return AreAdsAllowed() && AreVideoAdsUnlocked() && (!tutorial || tutorial->IsTutorialPartFinished("ShopFreeItems"));
 }
 
 bool AdHelper::CanShowShopRewardedVideo() {
   return AreShopVideosOn() && Player().HasFeature(Experimentation::FreeShopStuffAds);
 }
 
-constexpr auto Film = "a film";  // What the busy screen waits for.
+constexpr auto WatchingAd = "a film";  // What the busy screen waits for.
 
-void AdHelper::WatchFilm(Ads::AdPlaces place, std::function<void()> onWatched) {
+void AdHelper::ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched) {
   Ref<AdController> films = Game().AdController;
   if (!films || films->GetStatus(Ads::Format::REWARDED_VIDEO) != Status::Ready) return;
   auto ended = [onWatched = std::move(onWatched)](ShowResult result) {
     if (result == ShowResult::Finished) onWatched();
   };
-  films->Show(Ads::Format::REWARDED_VIDEO, place, Ui::Await(ended, Film, Ui::FingersOff::Wheel::Never));
+  films->Show(Ads::Format::REWARDED_VIDEO, place, Ui::WithInputLock(ended, WatchingAd, Ui::InputLock::Spinner::Never));
 }
 
 bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished) {
@@ -121,7 +122,7 @@ bool AdHelper::ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFin
     if (*isShown) onFinished();
   };
   return *isShown = context.AdController->Show(Ads::Format::INTERSTITIAL, place,
-                                               Ui::Await(ended, Film, Ui::FingersOff::Wheel::Never));
+                                               Ui::WithInputLock(ended, WatchingAd, Ui::InputLock::Spinner::Never));
 }
 
 }  // namespace App

@@ -8,7 +8,7 @@
 #include "base/ref.h"
 #include "engine/core/object.h"
 #include "kit/watch_ad_button.h"
-#include "services/outside_wait.h"
+#include "services/service_timeout.h"
 
 namespace App {
 namespace Ads {
@@ -55,7 +55,7 @@ private:
 
   int64_t interstitialTimeStamp = 0;  // Unix seconds of the last one.
   Ads::Callback pending;
-  Ref<OutsideWait> watch;  // For the end of what is being shown, in case that nobody reports it.
+  Ref<ServiceTimeout> timeout;  // For the end of what is being shown, in case that nobody reports it.
 };
 
 // When the game offers an advertisement at all.
@@ -65,7 +65,7 @@ bool CanShowRewardedVideo();
 bool AreShopVideosOn();           // Free things of the shop can be had twice for one...
 bool CanShowShopRewardedVideo();  // ... and aren't to be had without one.
 // No finger counts while either is shown. What can't be shown is left out, and nothing is called.
-void WatchFilm(Ads::AdPlaces place, std::function<void()> onWatched);          // To its end.
+void ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched);  // To its end.
 bool ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished);  // After a battle that was marked for it.
 }  // namespace AdHelper
 

@@ -20,7 +20,7 @@ void AdTestingController::OnGui(Engine::DebugGui& gui) {
   auto part = [&](float x, float y, float w, float h) {
     return Rect{width * x / 100, height * y / 100, width * w / 100, height * h / 100};
   };
-  Engine::DebugGui::Style style = Engine::DebugGui::Pressable;
+  Engine::DebugGui::Style style = Engine::DebugGui::ButtonStyle;
   style.Size = float(Engine::Screen.Width * 13 / 480);
   gui.Box(part(0, 0, 100, 100), {0, 0, 0, 0.7f});
   gui.Label(part(3, 45, 94, 10), zone, {.Size = style.Size, .Align = Engine::AlignX::Center});

@@ -13,7 +13,7 @@ public:
   bool ShowAd(const std::string& zone, Callback callback);
   void HandleClose(ShowResult result);  // As if one had been pressed.
 
-  void Created() override { Engine::DebugGui::Pass.Add<&AdTestingController::OnGui>(this); }
+  void Created() override { Engine::DebugGui::Draw.Add<&AdTestingController::OnGui>(this); }
 
 private:
   void OnGui(Engine::DebugGui& gui);

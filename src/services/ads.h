@@ -26,7 +26,7 @@ struct OfferWallCurrencyUpdate {
 };
 using OfferWallCurrencyUpdates = std::vector<OfferWallCurrencyUpdate>;
 // Called once: with what was earned, or with an error.
-using OfferWallReply = std::function<void(const OfferWallCurrencyUpdates& updates, const std::string& error)>;
+using OfferWallCallback = std::function<void(const OfferWallCurrencyUpdates& updates, const std::string& error)>;
 
 // A strip at the edge of the screen.
 class IBannerAds {
@@ -77,7 +77,7 @@ public:
   virtual ~IOfferWallAds() = default;
   virtual bool ShowIfReady(const std::string& placementId) = 0;
   virtual bool IsLoaded() const = 0;
-  virtual void GetCurrencyUpdate(OfferWallReply reply) = 0;
+  virtual void GetCurrencyUpdate(OfferWallCallback reply) = 0;
   ::Event<bool> OnOfferWallLoadedChangeSignal;
   ::Event<bool> OnOfferWallVisibleChangeSignal;
   ::Event<const OfferWallCurrencyUpdates&> OnOfferWallCurrencyChangeSignal;
@@ -140,7 +140,7 @@ public:
   virtual bool ShowOfferWallIfReady(const std::string& placementId) = 0;
   virtual bool ShowBannerIfReady(BannerPosition position, BannerSize size) = 0;
   virtual void HideBanner(BannerPosition position) = 0;
-  virtual void GetOfferWallCurrencyUpdate(OfferWallReply reply) = 0;
+  virtual void GetOfferWallCurrencyUpdate(OfferWallCallback reply) = 0;
 
   ::Event<bool> OnRewardedVideoAvailabilityChangeSignal;
   ::Event<const std::string& /*placementId*/, bool /*completed*/> OnRewardedVideoResultSignal;  // Once it's closed.

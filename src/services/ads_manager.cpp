@@ -3,10 +3,10 @@
 namespace Kelvar::Adverts {
 
 void BaseAdsManager::Started() {
-  for (const Ref<AAdverts>& network : Networks()) Link(*network);
+  for (const Ref<AAdverts>& network : Networks()) SubscribeTo(*network);
 }
 
-void BaseAdsManager::Link(const AAdverts& network) {
+void BaseAdsManager::SubscribeTo(const AAdverts& network) {
   if (auto video = network.RewardedVideo()) {
     video->OnVideoWatchResultSignal.Add(this, [this](const std::string& id, bool completed) {
       UnmuteSoundsAndMusic();
@@ -56,7 +56,7 @@ bool BaseAdsManager::IsOfferWallReady() const {
 }
 
 template <class Part>
-void BaseAdsManager::TellShown(Ref<Part> (AAdverts::*part)() const, const std::string& placementId) const {
+void BaseAdsManager::NotifyShown(Ref<Part> (AAdverts::*part)() const, const std::string& placementId) const {
   for (const Ref<AAdverts>& network : Networks()) {
     Ref<Part> one = ((*network).*part)();
     if (auto* listener = dynamic_cast<IOnAdShownListener*>(one.Get())) listener->OnAdShown(placementId);
@@ -67,14 +67,14 @@ bool BaseAdsManager::ShowInterstitialIfReady(const std::string& placementId) {
   Ref<IInterstitialAds> interstitial = HasRemoveAds ? nullptr : FindInterstitial();
   if (!interstitial || !interstitial->ShowIfReady()) return false;
   if (MuteOnInterstitial) MuteSoundsAndMusic();
-  TellShown(&AAdverts::Interstitial, placementId);
+  NotifyShown(&AAdverts::Interstitial, placementId);
   return true;
 }
 
 bool BaseAdsManager::ShowPopupIfReady(const std::string& source) {
   Ref<IPopupAds> popup = HasRemoveAds ? nullptr : FindPopup();
   if (!popup || !popup->ShowIfReady(source)) return false;
-  TellShown(&AAdverts::Popup, source);
+  NotifyShown(&AAdverts::Popup, source);
   return true;
 }
 
@@ -83,7 +83,7 @@ bool BaseAdsManager::ShowRewardedVideoIfReady(const std::string& placementId) {
   if (!video || !video->ShowIfReady(placementId)) return false;
   MuteSoundsAndMusic();
   videoPlaying(isVideoPlaying = true);
-  TellShown(&AAdverts::RewardedVideo, placementId);
+  NotifyShown(&AAdverts::RewardedVideo, placementId);
   return true;
 }
 
@@ -91,7 +91,7 @@ bool BaseAdsManager::ShowOfferWallIfReady(const std::string& placementId) {
   Ref<IOfferWallAds> wall = OfferWall();
   if (!wall || !wall->ShowIfReady(placementId)) return false;
   if (MuteOnOfferWall) MuteSoundsAndMusic();
-  TellShown(&AAdverts::OfferWall, placementId);
+  NotifyShown(&AAdverts::OfferWall, placementId);
   return true;
 }
 
@@ -110,14 +110,15 @@ void BaseAdsManager::HideBanner(BannerPosition position) {
   OnBannerVisibilityChangSignal(false);
 }
 
-void BaseAdsManager::GetOfferWallCurrencyUpdate(OfferWallReply reply) {
+void BaseAdsManager::GetOfferWallCurrencyUpdate(OfferWallCallback reply) {
   if (Ref<IOfferWallAds> wall = OfferWall()) wall->GetCurrencyUpdate(std::move(reply));
   else reply({}, "OfferWall not available");
 }
 
 // The first network whose part of this kind has something.
 template <class Part>
-static Ref<Part> First(const std::vector<Ref<AAdverts>>& networks, Ref<Part> (AAdverts::*part)() const, auto... what) {
+static Ref<Part> FindLoaded(const std::vector<Ref<AAdverts>>& networks, Ref<Part> (AAdverts::*part)() const,
+                            auto... what) {
   for (const Ref<AAdverts>& network : networks) {
     Ref<Part> one = ((*network).*part)();
     if (one && one->IsLoaded(what...)) return one;
@@ -142,23 +143,27 @@ std::vector<Ref<AAdverts>> PriorityAdsManager::GetAdverts() const {
 }
 
 Ref<IInterstitialAds> PriorityAdsManager::FindInterstitial() const {
-  return First(Networks(), &AAdverts::Interstitial);
+  return FindLoaded(Networks(), &AAdverts::Interstitial);
 }
-Ref<IPopupAds> PriorityAdsManager::FindPopup() const { return First(Networks(), &AAdverts::Popup); }
-Ref<IRewardedVideoAds> PriorityAdsManager::FindVideo() const { return First(Networks(), &AAdverts::RewardedVideo); }
+Ref<IPopupAds> PriorityAdsManager::FindPopup() const { return FindLoaded(Networks(), &AAdverts::Popup); }
+Ref<IRewardedVideoAds> PriorityAdsManager::FindVideo() const {
+  return FindLoaded(Networks(), &AAdverts::RewardedVideo);
+}
 Ref<IBannerAds> PriorityAdsManager::FindBanner(BannerPosition position) {
-  if (!currentBannerAds) currentBannerAds = First(Networks(), &AAdverts::Banner, position, BannerSize::Normal);
+  if (!currentBannerAds) currentBannerAds = FindLoaded(Networks(), &AAdverts::Banner, position, BannerSize::Normal);
   return currentBannerAds;
 }
 
 std::vector<Ref<AAdverts>> SingleAdsManager::Networks() const {
   return Adverts ? std::vector{Adverts} : std::vector<Ref<AAdverts>>();
 }
-Ref<IInterstitialAds> SingleAdsManager::FindInterstitial() const { return First(Networks(), &AAdverts::Interstitial); }
-Ref<IPopupAds> SingleAdsManager::FindPopup() const { return First(Networks(), &AAdverts::Popup); }
-Ref<IRewardedVideoAds> SingleAdsManager::FindVideo() const { return First(Networks(), &AAdverts::RewardedVideo); }
+Ref<IInterstitialAds> SingleAdsManager::FindInterstitial() const {
+  return FindLoaded(Networks(), &AAdverts::Interstitial);
+}
+Ref<IPopupAds> SingleAdsManager::FindPopup() const { return FindLoaded(Networks(), &AAdverts::Popup); }
+Ref<IRewardedVideoAds> SingleAdsManager::FindVideo() const { return FindLoaded(Networks(), &AAdverts::RewardedVideo); }
 bool SingleAdsManager::IsBannerReady() const {
-  return bool(First(Networks(), &AAdverts::Banner, BannerPosition::Top, BannerSize::Normal));
+  return bool(FindLoaded(Networks(), &AAdverts::Banner, BannerPosition::Top, BannerSize::Normal));
 }
 
 }  // namespace Kelvar::Adverts

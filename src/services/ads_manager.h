@@ -12,16 +12,16 @@ namespace Kelvar::Adverts {
 
 // The latest of what a network said, until the next frame tells it to the game.
 template <class... Values>
-class Report {
+class DeferredSignal {
 public:
-  void operator()(Values... values) { last = std::tuple(std::move(values)...); }
+  void operator()(Values... values) { pendingValues = std::tuple(std::move(values)...); }
   template <class Signal>
   void Raise(const Signal& signal) {
-    if (auto said = std::exchange(last, std::nullopt)) std::apply(signal, *said);
+    if (auto said = std::exchange(pendingValues, std::nullopt)) std::apply(signal, *said);
   }
 
 private:
-  std::optional<std::tuple<Values...>> last;
+  std::optional<std::tuple<Values...>> pendingValues;
 };
 
 // What all managers have in common: they listen to the networks' parts and pass on what these say, in the next frame.
@@ -30,7 +30,7 @@ public:
   Ref<AAdverts> MockAdverts;  // For tests; it's only listed.
   bool MuteOnInterstitial = true;
   bool MuteOnOfferWall = true;
-  FIELDS_AFTER(AServiceManager, MockAdverts, MuteOnInterstitial, MuteOnOfferWall)
+  FIELDS_WITH_BASE(AServiceManager, MockAdverts, MuteOnInterstitial, MuteOnOfferWall)
 
   bool IsInterstitialReady() const override { return !HasRemoveAds && FindInterstitial(); }
   bool IsPopupReady() const override { return bool(FindPopup()); }
@@ -45,7 +45,7 @@ public:
   bool ShowOfferWallIfReady(const std::string& placementId) override;
   bool ShowBannerIfReady(BannerPosition position, BannerSize size) override;
   void HideBanner(BannerPosition position) override;
-  void GetOfferWallCurrencyUpdate(OfferWallReply reply) override;
+  void GetOfferWallCurrencyUpdate(OfferWallCallback reply) override;
 
   void Started() override;
   void Frame() override;
@@ -62,17 +62,18 @@ protected:
   virtual void UnmuteSoundsAndMusic() {}
 
 private:
-  void Link(const AAdverts& network);
+  void SubscribeTo(const AAdverts& network);
   template <class Part>
-  void TellShown(Ref<Part> (AAdverts::*part)() const, const std::string& placementId) const;
+  void NotifyShown(Ref<Part> (AAdverts::*part)() const, const std::string& placementId) const;
 
   bool isVideoPlaying = false;
   bool isOfferWallOpen = false;
   bool bannerVisible = false;
-  Report<bool> videoAvailability, videoPlaying, popupLoaded, interstitialLoaded, offerWallLoaded, offerWallVisible;
-  Report<std::string, bool> videoResult;
-  Report<> popupClosed, interstitialClosed;
-  Report<OfferWallCurrencyUpdates> offerWallCurrency;
+  DeferredSignal<bool> videoAvailability, videoPlaying, popupLoaded, interstitialLoaded, offerWallLoaded,
+      offerWallVisible;
+  DeferredSignal<std::string, bool> videoResult;
+  DeferredSignal<> popupClosed, interstitialClosed;
+  DeferredSignal<OfferWallCurrencyUpdates> offerWallCurrency;
 };
 
 // Asks the networks of three tiers, one after the other.
@@ -80,7 +81,7 @@ class PriorityAdsManager final : public BaseAdsManager {
 public:
   std::vector<Ref<AAdverts>> FirstPriority, MiddleRoundRobin, BackFill;
   Ref<AAdverts> AdvertsWithOfferWall;  // The only one whose offer wall is opened.
-  FIELDS_AFTER(BaseAdsManager, FirstPriority, MiddleRoundRobin, BackFill, AdvertsWithOfferWall)
+  FIELDS_WITH_BASE(BaseAdsManager, FirstPriority, MiddleRoundRobin, BackFill, AdvertsWithOfferWall)
 
   bool IsBannerReady() const override { throw Error("Which banner would be ready depends on where it's to be"); }
   std::vector<Ref<AAdverts>> GetAdverts() const override;
@@ -103,7 +104,7 @@ private:
 class SingleAdsManager final : public BaseAdsManager {
 public:
   Ref<AAdverts> Adverts;
-  FIELDS_AFTER(BaseAdsManager, Adverts)
+  FIELDS_WITH_BASE(BaseAdsManager, Adverts)
 
   bool IsBannerReady() const override;
   std::vector<Ref<AAdverts>> GetAdverts() const override { return Networks(); }

@@ -127,7 +127,7 @@ static int RarityNumber(const Db::UnitDefinition* unit) {  // From 1; 0 for a ra
 }
 
 // What both sides brought, each fact of the player's side before that of the enemy's.
-static void AddSides(Json& level, const Battle::BattleConfig& config, bool isPlayerRight) {
+static void AddSideStats(Json& level, const Battle::BattleConfig& config, bool isPlayerRight) {
   const Battle::PlayerConfig* sides[] = {&config.Player, &config.Enemy};
   if (isPlayerRight) std::swap(sides[0], sides[1]);
   auto add = [&](const std::string& what, auto value) {
@@ -164,27 +164,27 @@ static void AddStamina(Json& level, const std::string& eventId) {
 }
 
 // Only if the player agrees.
-static void TellNetwork(const std::string& event, const Json& values) {
+static void LogToSocialNetwork(const std::string& event, const Json& values) {
   const Net::Session* session = Context() ? Context()->Session : nullptr;
   Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
   if (session && network && session->Consent.Has("facebook")) network->LogAppEvent(event, values);
 }
 
-static void TellOutside(const std::string& event, const Json& values) {
+static void LogExternal(const std::string& event, const Json& values) {
   if (!Context() || !Context()->Session) return;
-  TellNetwork(event, values);
+  LogToSocialNetwork(event, values);
   AttributionLayer::TrackRichEvent(event, values);
 }
 
-void AnalyticsManager::TrackOutside(const std::string& event) { TellOutside(event, Json::Object()); }
+void AnalyticsManager::TrackExternal(const std::string& event) { LogExternal(event, Json::Object()); }
 
 void AnalyticsManager::TrackTutorialCompletion() {
-  TellNetwork("fb_mobile_tutorial_completion", Json::Object());
+  LogToSocialNetwork("fb_mobile_tutorial_completion", Json::Object());
   AttributionLayer::TrackRichEvent("af_tutorial_completion", Json::Object());
 }
 
 void AnalyticsManager::TrackPurchase(const std::string& productId, float price, const std::string& currency) {
-  TellNetwork("purchase", Json::Object({{"price", price}, {"currency", currency}, {"id", productId}}));
+  LogToSocialNetwork("purchase", Json::Object({{"price", price}, {"currency", currency}, {"id", productId}}));
 }
 
 void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Battle::BattleLogic& battle) {
@@ -195,7 +195,7 @@ void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Bat
 
   auto level = std::make_shared<Json>(Json::Object(
       {{"level_mode", NameOf(preBattle.Mode)}, {"level_finished_missions", player.GetFinishedMissionCount()}}));
-  AddSides(*level, config, battle.FlippedSides);
+  AddSideStats(*level, config, battle.FlippedSides);
   level->Set("level_start_cause", levelStartSource);
   level->Set("level_name", mission);
   level->Set("level_number", player.Data.Utils.GetMissionNumber(mission));
@@ -221,7 +221,7 @@ void AnalyticsManager::TrackLevelStart(const Vis::PreBattleModel& preBattle, Bat
   battle.Events.OnVictory.Add(finish("passed"));
   battle.Events.OnDraw.Add(finish("draw"));
   battle.Events.OnQuit.Add(finish("not finished"));
-  TellOutside("level_start", *level);
+  LogExternal("level_start", *level);
 }
 
 void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& level, const std::string& eventId,
@@ -230,7 +230,7 @@ void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& level, const std
   auto health = [&](int summoner) { return battle.Lookup.Health.Has(summoner) ? battle.Lookup.Health[summoner] : 0; };
   level->Set("level_result", result);
   level->Set("level_duration", battle.PlayTime);
-  level->Set("level_player_end_hitpoints", health(battle.Own()));
+  level->Set("level_player_end_hitpoints", health(battle.LocalPlayerId()));
   level->Set("level_enemy_end_hitpoints", health(battle.Other()));
   AddStamina(*level, eventId);
   levelAnalyticsData = level;
@@ -240,7 +240,7 @@ void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& level, const std
 void AnalyticsManager::TrackLevelEnd() {
   if (!levelAnalyticsData) return;
   Track(level_end, *levelAnalyticsData);
-  TellOutside("level_end", *levelAnalyticsData);
+  LogExternal("level_end", *levelAnalyticsData);
 }
 
 void AttributionLayer::SetEnabled(bool enabled) {

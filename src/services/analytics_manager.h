@@ -100,7 +100,7 @@ public:
   void TrackZoomData(float mean, float standardDeviation);
   void TrackPurchase(const std::string& productId, float price, const std::string& currency);  // To the social network.
   // To the network, and to those who want to know what an advertisement brought.
-  void TrackOutside(const std::string& event);
+  void TrackExternal(const std::string& event);
 
 private:
   void TrackDuration(AnalyticsEvent event, float seconds);

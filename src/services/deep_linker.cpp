@@ -7,14 +7,14 @@
 
 namespace App {
 
-static bool IsInScheme(char letter) {
+static bool IsSchemeChar(char letter) {
   return isalnum(uint8_t(letter)) || letter == '+' || letter == '-' || letter == '.';
 }
 
 static std::string_view SchemeOf(std::string_view link) {
   std::string_view scheme = link.substr(0, link.find(':'));
   if (scheme.size() < link.size() && !scheme.empty() && isalpha(uint8_t(scheme[0])) &&
-      std::ranges::all_of(scheme, IsInScheme))
+      std::ranges::all_of(scheme, IsSchemeChar))
     return scheme;
   throw Error("\"" + std::string(link) + "\" is no link: expected one such as \"vyx://openshop\"");
 }
@@ -25,7 +25,7 @@ void AppDeepLinker::AddCommand(std::string_view baseUri, Command command) {
 }
 
 bool AppDeepLinker::LinkTo(std::string_view link) const {
-  if (!Extensions::SameInAnyCase(SchemeOf(link), "vyx")) return false;
+  if (!Extensions::EqualsIgnoreCase(SchemeOf(link), "vyx")) return false;
   Params params = GetUriParams(link);
   if (const Command* command = commands.Find(link.substr(0, link.find('?')))) (*command)(params);
   return true;

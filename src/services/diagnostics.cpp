@@ -3,8 +3,8 @@
 #include <cmath>
 #include <numeric>
 
+#include "engine/core/coroutine.h"
 #include "engine/core/random.h"
-#include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "services/analytics_manager.h"
 #include "services/services.h"

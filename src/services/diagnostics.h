@@ -23,7 +23,7 @@ public:
   bool SmartlookEnabled = false;
   std::string SmartlookApiKey;
   float SmartlookChanceToRecordUser = 0;  // From 0, nobody, to 1.
-  FIELDS_AFTER(AServiceManager, SmartlookEnabled, SmartlookApiKey, SmartlookChanceToRecordUser)
+  FIELDS_WITH_BASE(AServiceManager, SmartlookEnabled, SmartlookApiKey, SmartlookChanceToRecordUser)
 
   void StartRecordingAfterPayment() override;
   void Frame() override;

@@ -5,11 +5,11 @@
 #include <algorithm>
 
 #include "data/user.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/object.h"
-#include "engine/core/routine.h"
 #include "engine/system/clock.h"
 #include "engine/system/log.h"
-#include "services/outside_wait.h"
+#include "services/service_timeout.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
 
@@ -17,8 +17,8 @@ namespace Lib::Iap {
 
 namespace {
 
-constexpr std::string_view Items = "get_items", Purchase = "buy", Purchases = "get_purchases",
-                           Consumed = "consume_purchase";
+constexpr std::string_view ItemsAction = "get_items", BuyAction = "buy", PurchasesAction = "get_purchases",
+                           ConsumeAction = "consume_purchase";
 
 // What the store writes about a purchase, as far as the game wants to know.
 struct IAPProductPurchaseData {
@@ -27,7 +27,7 @@ struct IAPProductPurchaseData {
   std::string Payload;
   FIELDS(Named("productId", ProductId), Named("purchaseToken", PurchaseToken), Named("developerPayload", Payload))
 
-  static IAPProductPurchaseData Of(const IAPProductPurchase& purchase) {
+  static IAPProductPurchaseData Parse(const IAPProductPurchase& purchase) {
     Json data = Json::Parse(purchase.PurchaseData, "purchase data");
     return ReadRecord<IAPProductPurchaseData>(data.IsText() ? Json::Parse(data.RawText(), "purchase data") : data);
   }
@@ -58,7 +58,7 @@ public:
 
   void onIAPMessage(const std::string& payload) { Manager->OnMessage(payload); }
 
-  void Expect(std::string_view action, float patience) {
+  void StartTimeout(std::string_view action, float patience) {
     Engine::CancelCalls(*this, action);
     Engine::CallLater(
         this, patience,
@@ -68,7 +68,7 @@ public:
         },
         action);
   }
-  void Answered(std::string_view action) { Engine::CancelCalls(*this, action); }
+  void CancelTimeout(std::string_view action) { Engine::CancelCalls(*this, action); }
 };
 
 static IAPCallbackHandler& Handler(const Ref<Engine::Component>& handler) {
@@ -87,7 +87,7 @@ AndroidIAPManager::~AndroidIAPManager() {
   if (handler) handler->Owner()->DestroyNow();
 }
 
-void AndroidIAPManager::Ask(const std::vector<std::string>& ids, const std::string& type) {
+void AndroidIAPManager::QueryProducts(const std::vector<std::string>& ids, const std::string& type) {
   bool isFree = productQueryQueue.empty();
   for (size_t from = 0; from < ids.size(); from += pageSize) {
     size_t to = std::min(from + pageSize, ids.size());
@@ -99,7 +99,7 @@ void AndroidIAPManager::Ask(const std::vector<std::string>& ids, const std::stri
 
 void AndroidIAPManager::SendPage() {
   if (productQueryQueue.empty()) return;
-  Handler(handler).Expect(Items, QueryPatience);
+  Handler(handler).StartTimeout(ItemsAction, QueryTimeout);
   Json ids = Json::List();
   for (const std::string& id : productQueryQueue.front().Ids) ids.Add(id);
   store->CallStatic("getItems", {ids.Write(), std::string(productQueryQueue.front().Type)});
@@ -108,7 +108,7 @@ void AndroidIAPManager::SendPage() {
 void AndroidIAPManager::Buy(const std::string& itemId, const std::string& userId, const std::string& type) {
   std::string payload = fmt::format("{}:{}", userId, Engine::Clock::UtcSeconds());
   orders.push_back({++lastOrder, itemId, payload});
-  Engine::CallLater(handler, App::OutsideWait::Patience, [this, number = lastOrder] {
+  Engine::CallLater(handler, App::ServiceTimeout::MaxSeconds, [this, number = lastOrder] {
     FailOrder(number, BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE, "The store doesn't answer");
   });
   store->CallStatic("buy", {itemId, payload, type});
@@ -121,7 +121,7 @@ bool AndroidIAPManager::IsBuying(std::string_view itemId) const {
 void AndroidIAPManager::GetPendingPurchases() { store->CallStatic("getPurchases", {"inapp"}); }
 void AndroidIAPManager::GetPendingSubsPurchases() { store->CallStatic("getPurchases", {"subs"}); }
 void AndroidIAPManager::ConsumePurchase(const IAPProductPurchase& purchase) {
-  store->CallStatic("consumePurchase", {IAPProductPurchaseData::Of(purchase).PurchaseToken});
+  store->CallStatic("consumePurchase", {IAPProductPurchaseData::Parse(purchase).PurchaseToken});
 }
 
 // What can't be read counts as an error of what was asked: of everything, when it doesn't even say what that was.
@@ -133,13 +133,13 @@ void AndroidIAPManager::OnMessage(const std::string& answer) {
     JsonView body = message["message"];
     if (message["status"].Int() != 0)
       return Fail(action, body["errorCode"].Int(), body["message"].IsNull() ? "" : body["message"].Text());
-    if (action == Items) OnGetItemsMessage(body);
-    else if (action == Purchase) OnBuyMessage(body);
-    else if (action == Purchases) OnGetPendingPurchasesMessage(body);
-    else if (action == Consumed) OnConsumePurchase();
+    if (action == ItemsAction) OnGetItemsMessage(body);
+    else if (action == BuyAction) OnBuyMessage(body);
+    else if (action == PurchasesAction) OnGetPendingPurchasesMessage(body);
+    else if (action == ConsumeAction) OnConsumePurchase();
   } catch (const JsonError& error) {
     Engine::Log(Engine::Severity::Error, error.what());
-    for (std::string_view asked : {Items, Purchase}) {
+    for (std::string_view asked : {ItemsAction, BuyAction}) {
       if (action.empty() || action == asked) Fail(asked, BILLING_RESPONSE_RESULT_ERROR, error.what());
     }
   }
@@ -147,9 +147,9 @@ void AndroidIAPManager::OnMessage(const std::string& answer) {
 
 // The store doesn't say which order it refuses: it is the last one, which the player sees.
 void AndroidIAPManager::Fail(std::string_view action, int code, const std::string& message) {
-  if (action == Purchase && !orders.empty()) return FailOrder(orders.back().Number, code, message);
-  if (action != Items || productQueryQueue.empty()) return;
-  Handler(handler).Answered(action);
+  if (action == BuyAction && !orders.empty()) return FailOrder(orders.back().Number, code, message);
+  if (action != ItemsAction || productQueryQueue.empty()) return;
+  Handler(handler).CancelTimeout(action);
   while (!productQueryQueue.front().IsLast) productQueryQueue.pop_front();
   productQueryQueue.pop_front();
   collectedProducts = {};
@@ -172,7 +172,7 @@ void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
     product.Title = WithoutSuffix(product.Title);
     collectedProducts.Set(id, product);
   }
-  Handler(handler).Answered(Items);
+  Handler(handler).CancelTimeout(ItemsAction);
   if (productQueryQueue.empty()) return;  // Too late.
   bool isWhole = productQueryQueue.front().IsLast;
   productQueryQueue.pop_front();
@@ -186,7 +186,7 @@ void AndroidIAPManager::OnGetItemsMessage(JsonView products) {
 
 void AndroidIAPManager::OnBuyMessage(JsonView from) {
   IAPProductPurchase purchase = ReadPurchase(from);
-  auto data = IAPProductPurchaseData::Of(purchase);
+  auto data = IAPProductPurchaseData::Parse(purchase);
   auto order = std::ranges::find_if(orders, [&](const Order& one) {
     return one.ItemId == data.ProductId && (data.Payload.empty() || data.Payload == one.Payload);
   });
@@ -199,9 +199,9 @@ void AndroidIAPManager::OnBuyMessage(JsonView from) {
 void AndroidIAPManager::OnGetPendingPurchasesMessage(JsonView purchases) {
   std::vector<IAPPendingPurchase> pending;
   for (auto [index, item] : purchases["items"]) {
-    Engine::Guard("a purchase that the store still holds", [&] {  // The others come all the same.
+    Engine::RunGuarded("a purchase that the store still holds", [&] {  // The others come all the same.
       IAPProductPurchase purchase = ReadPurchase(item);
-      pending.push_back({IAPProductPurchaseData::Of(purchase).ProductId, purchase});
+      pending.push_back({IAPProductPurchaseData::Parse(purchase).ProductId, purchase});
     });
   }
   OnGetPendingPurchases(pending);

@@ -87,13 +87,13 @@ public:
     BILLING_RESPONSE_RESULT_ITEM_ALREADY_OWNED,
     BILLING_RESPONSE_RESULT_ITEM_NOT_OWNED,
   };
-  static constexpr float QueryPatience = 30;  // Seconds.
+  static constexpr float QueryTimeout = 30;  // Seconds.
 
   AndroidIAPManager(Ref<IStorePlugin> store, int pageSize);
   ~AndroidIAPManager() override;
 
-  void GetItems(const std::vector<std::string>& ids) override { Ask(ids, "inapp"); }
-  void GetSubsItems(const std::vector<std::string>& ids) override { Ask(ids, "subs"); }
+  void GetItems(const std::vector<std::string>& ids) override { QueryProducts(ids, "inapp"); }
+  void GetSubsItems(const std::vector<std::string>& ids) override { QueryProducts(ids, "subs"); }
   void Buy(const std::string& itemId, const std::string& userId) override { Buy(itemId, userId, "inapp"); }
   void BuySubs(const std::string& itemId, const std::string& userId) override { Buy(itemId, userId, "subs"); }
   bool IsBuying(std::string_view itemId) const override;
@@ -115,7 +115,7 @@ private:
     std::string Payload;  // By which its answer is known: one to an earlier order may come now.
   };
 
-  void Ask(const std::vector<std::string>& ids, const std::string& type);
+  void QueryProducts(const std::vector<std::string>& ids, const std::string& type);
   void SendPage();
   void Buy(const std::string& itemId, const std::string& userId, const std::string& type);
 

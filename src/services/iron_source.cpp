@@ -1,10 +1,10 @@
 #include "services/iron_source.h"
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"
-#include "engine/core/routine.h"
 #include "framework/service_locator.h"
-#include "services/outside_wait.h"
+#include "services/service_timeout.h"
 
 namespace Kelvar::Adverts::IronSourceAds {
 
@@ -17,7 +17,7 @@ void IronSourceAdverts::Initialize(const std::string& userId, bool hasConsent) {
 }
 
 void IronSourceAdverts::Initialize() {
-  AGame::WhenService<IAdMediation>(IfThere(this, [this](IAdMediation& mediation) {
+  AGame::WhenService<IAdMediation>(IfAlive(this, [this](IAdMediation& mediation) {
     if (std::exchange(Initialized, true)) return;
     for (const Ref<IronSourcePart>& part : Owner()->GetAll<IronSourcePart>()) {
       part->Initialize(AndroidAppID, AGame::Service<IAdMediation>());
@@ -61,8 +61,8 @@ void IronSourceBannerAds::OnInitialized() {
 bool IronSourceBannerAds::Load(BannerPosition position, BannerSize size) {
   using enum IAdMediation::Banner;
   if (!sdk || isLoading || IsLoaded(position, size)) return false;
-  askedPosition = position;
-  askedSize = size;
+  requestedPosition = position;
+  requestedSize = size;
   isLoaded = false;
   isLoading = true;
   bool isSmart = size == BannerSize::Normal || size == BannerSize::Smart;
@@ -82,7 +82,7 @@ void IronSourceBannerAds::Hide(BannerPosition) {
 }
 
 bool IronSourceBannerAds::IsLoaded(BannerPosition position, BannerSize size) const {
-  return isLoaded && position == askedPosition && size == askedSize;
+  return isLoaded && position == requestedPosition && size == requestedSize;
 }
 
 // Interstitials.
@@ -136,20 +136,20 @@ void IronSourceRewardedVideoAds::Listen() {
 }
 
 void IronSourceRewardedVideoAds::Finish(bool completed) {
-  std::string id = std::exchange(watchingVideo, std::nullopt).value_or("");
+  std::string id = std::exchange(currentVideo, std::nullopt).value_or("");
   OnVideoWatchResultSignal(id, completed);
 }
 
 void IronSourceRewardedVideoAds::OnClosed() {
-  if (watchingVideo) Finish(false);
+  if (currentVideo) Finish(false);
   OnVideoClosedSignal();
   OnVideoLoadedChangeSignal(IsLoaded());
 }
 
 bool IronSourceRewardedVideoAds::ShowIfReady(const std::string& uniqueVideoId) {
   double now = Engine::Time.UnscaledNow;
-  if (!IsLoaded() || (watchingVideo && now - shownAt < App::OutsideWait::Patience)) return false;
-  watchingVideo = uniqueVideoId;
+  if (!IsLoaded() || (currentVideo && now - shownAt < App::ServiceTimeout::MaxSeconds)) return false;
+  currentVideo = uniqueVideoId;
   shownAt = now;
   sdk->ShowRewardedVideo();
   return true;
@@ -170,9 +170,9 @@ void IronSourceOfferWallAds::Listen() {
   sdk->OnOfferWallCredited.Add(this, [this](JsonView credits) {
     OfferWallCurrencyUpdates updates = ProcessCurrencies(credits);
     OnOfferWallCurrencyChangeSignal(updates);
-    Answer(updates, "");
+    NotifyWaiting(updates, "");
   });
-  sdk->OnGetOfferWallCreditsFailed.Add(this, [this](const std::string& error) { Answer({}, error); });
+  sdk->OnGetOfferWallCreditsFailed.Add(this, [this](const std::string& error) { NotifyWaiting({}, error); });
 }
 
 bool IronSourceOfferWallAds::ShowIfReady(const std::string& placementId) {
@@ -182,14 +182,14 @@ bool IronSourceOfferWallAds::ShowIfReady(const std::string& placementId) {
   return true;
 }
 
-void IronSourceOfferWallAds::GetCurrencyUpdate(OfferWallReply reply) {
+void IronSourceOfferWallAds::GetCurrencyUpdate(OfferWallCallback reply) {
   if (!sdk) return reply({}, "The offer wall hasn't started");
   waiting.push_back(std::move(reply));
   if (waiting.size() == 1) sdk->GetOfferWallCredits();
 }
 
-void IronSourceOfferWallAds::Answer(const OfferWallCurrencyUpdates& updates, const std::string& error) {
-  for (const OfferWallReply& reply : std::exchange(waiting, {})) reply(updates, error);
+void IronSourceOfferWallAds::NotifyWaiting(const OfferWallCurrencyUpdates& updates, const std::string& error) {
+  for (const OfferWallCallback& reply : std::exchange(waiting, {})) reply(updates, error);
 }
 
 // What is no whole number counts as nothing.

@@ -86,8 +86,8 @@ protected:
   void OnInitialized() override;
 
 private:
-  BannerPosition askedPosition = BannerPosition::None;
-  BannerSize askedSize = BannerSize::Undefined;
+  BannerPosition requestedPosition = BannerPosition::None;
+  BannerSize requestedSize = BannerSize::Undefined;
   bool isLoaded = false, isShown = false, isLoading = false;
 };
 
@@ -131,7 +131,7 @@ private:
   void Finish(bool completed);
   void OnClosed();
 
-  std::optional<std::string> watchingVideo;
+  std::optional<std::string> currentVideo;
   double shownAt = 0;
 };
 
@@ -145,7 +145,7 @@ public:
 
   bool ShowIfReady(const std::string& placementId) override;
   bool IsLoaded() const override { return sdk && sdk->IsOfferWallAvailable(); }
-  void GetCurrencyUpdate(OfferWallReply reply) override;
+  void GetCurrencyUpdate(OfferWallCallback reply) override;
   static OfferWallCurrencyUpdates ProcessCurrencies(JsonView credits);
 
 protected:
@@ -153,8 +153,8 @@ protected:
   void Listen() override;
 
 private:
-  void Answer(const OfferWallCurrencyUpdates& updates, const std::string& error);
-  std::vector<OfferWallReply> waiting;  // All get the next answer.
+  void NotifyWaiting(const OfferWallCurrencyUpdates& updates, const std::string& error);
+  std::vector<OfferWallCallback> waiting;  // All get the next answer.
 };
 
 // The network. Its parts are components of the same object.
@@ -162,7 +162,7 @@ class IronSourceAdverts final : public AAdverts {
 public:
   std::string AndroidAppID;
   bool InitializeOnStart = false;  // Else when the game knows the player.
-  FIELDS_AFTER(AAdverts, AndroidAppID, InitializeOnStart)
+  FIELDS_WITH_BASE(AAdverts, AndroidAppID, InitializeOnStart)
 
   bool Initialized = false;
   void Initialize();

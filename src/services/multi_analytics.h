@@ -11,22 +11,22 @@ namespace App {
 class MultiAnalyticsManager final : public Kelvar::AServiceManager<IAnalytics> {
 public:
   std::vector<Ref<IAnalytics>> Implementations;
-  FIELDS_AFTER(AServiceManager, Implementations)
+  FIELDS_WITH_BASE(AServiceManager, Implementations)
 
-  void SessionStart(const std::string& playerId) override { TellAll(&IAnalytics::SessionStart, playerId); }
+  void SessionStart(const std::string& playerId) override { CallAll(&IAnalytics::SessionStart, playerId); }
   void LogEvent(const std::string& name, const Json& parameters) override {
-    TellAll(&IAnalytics::LogEvent, name, parameters);
+    CallAll(&IAnalytics::LogEvent, name, parameters);
   }
   void SetUserProperty(const std::string& name, const std::string& value) override {
-    TellAll(&IAnalytics::SetUserProperty, name, value);
+    CallAll(&IAnalytics::SetUserProperty, name, value);
   }
   void SetCurrentScreen(const std::string& screenName, const std::string& screenClass) override {
     if (std::exchange(lastScreen, {screenName, screenClass}) != lastScreen)
-      TellAll(&IAnalytics::SetCurrentScreen, screenName, screenClass);
+      CallAll(&IAnalytics::SetCurrentScreen, screenName, screenClass);
   }
 
 private:
-  void TellAll(auto what, const auto&... with) {
+  void CallAll(auto what, const auto&... with) {
     for (const Ref<IAnalytics>& one : Implementations) {
       if (one) ((*one).*what)(with...);
     }

@@ -3,7 +3,7 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "inbox/message_windows.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/shop_actions.h"
@@ -29,7 +29,7 @@ ShopItemData CreateGemShopItemData(const Db::StorePackage& package, const Lib::I
           .Bonus = package.BonusGems < 1 ? "" : gems(package.GemAmount + package.BonusGems)};
 }
 
-static void Thank(ShopGemsThxData data) {
+static void OpenThanksWindow(ShopGemsThxData data) {
   Game().WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, std::move(data));
 }
 
@@ -48,31 +48,32 @@ void ProcessReward(const std::string& productId, const Db::Reward& reward, std::
   int gems = isSubscription ? package->BonusGems : package->GemAmount + package->BonusGems;
   int index = package->Type == "vip" ? 2 : isSubscription ? 0 : int(package - store.StorePackages().data());
   HudHelper::EnableManualHcUpdate(gems, index, gems, Player().Profile.HardCurrency - gems);
-  Thank({.Card = isSubscription
-                     ? nullptr
-                     : std::make_shared<ShopItemData>(CreateGemShopItemData(*package, store.GetProduct(productId))),
-         .Description = Text(isSubscription ? "STR_CONFIRMATION_HC_SUBSCIPTION_BUY" : "STR_CONFIRMATION_HC_BUY"),
-         .Title = Text(package->Type == "vip" ? "STR_VIP_MONTHLY_PACK" : "STR_AWESOME"),
-         .Amount = package->GemAmount,
-         .Index = index,
-         .Bonnus = package->BonusGems,
-         .Collect = isSubscription,
-         .OnBoughtSuccess = std::move(onSeen)});
+  OpenThanksWindow(
+      {.Card = isSubscription
+                   ? nullptr
+                   : std::make_shared<ShopItemData>(CreateGemShopItemData(*package, store.GetProduct(productId))),
+       .Description = Text(isSubscription ? "STR_CONFIRMATION_HC_SUBSCIPTION_BUY" : "STR_CONFIRMATION_HC_BUY"),
+       .Title = Text(package->Type == "vip" ? "STR_VIP_MONTHLY_PACK" : "STR_AWESOME"),
+       .Amount = package->GemAmount,
+       .Index = index,
+       .Bonnus = package->BonusGems,
+       .Collect = isSubscription,
+       .OnBoughtSuccess = std::move(onSeen)});
 }
 
 void CollectSubscription(const Db::StorePackage& subscription, std::function<void()> onCollected) {
   HudHelper::EnableManualHcUpdate(subscription.GemAmount, 0);
   bool isVip = Player().HasFeature(Experimentation::VipSubscription);
-  Thank({.Description = Text("STR_SUBSCRIPTION_COLLECTED"),
-         .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
-         .Bonnus = subscription.GemAmount,
-         .Collect = true});
+  OpenThanksWindow({.Description = Text("STR_SUBSCRIPTION_COLLECTED"),
+                    .Title = Text(isVip ? "STR_VIP_MONTHLY_PACK" : "STR_MONTHLY_SUBSCRIPTION"),
+                    .Bonnus = subscription.GemAmount,
+                    .Collect = true});
   auto missed = [onCollected] {
     Game().WindowManager->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);  // There was nothing to thank for.
     onCollected();
   };
   Player().Actions->Shop->ClaimFreeGems(subscription.Type, IapController::PlatformId,
-                                        {AwaitQuietly(onCollected), missed});
+                                        {WithQuietInputLock(onCollected), missed});
 }
 
 }  // namespace App::Ui::GemPacksPurchaser

@@ -4,7 +4,7 @@
 
 #include "app/experimentation.h"
 #include "data/user.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
@@ -29,14 +29,14 @@ using Effects = std::vector<Usr::Data::TimedUserEffect>;
 constexpr auto Vip = "vip";
 constexpr auto VipPickedUp = "vipPickedUp";
 
-static std::optional<int64_t> EndOf(const Effects& effects, std::string_view type) {
+static std::optional<int64_t> FindEndTime(const Effects& effects, std::string_view type) {
   auto found = std::ranges::find(effects, type, &Usr::Data::TimedUserEffect::EffectType);
   return found == effects.end() ? std::nullopt : std::optional<int64_t>(found->LastsUntil);
 }
 static int64_t SecondsTo(int64_t end) { return (end - TimeUtils::UnixTimeNowMilliseconds()) / 1000; }
 static std::string Countdown(int64_t seconds) { return TimeUtils::FormatTime(float(std::max<int64_t>(seconds, 0))); }
 
-static Ref<ShopGemsController> GemsShelf(ShopContentController& shop) {
+static Ref<ShopGemsController> FindGemsPanel(ShopContentController& shop) {
   for (const Ref<ShopPanel>& panel : shop.ContentLoader.Panels()) {
     if (auto* gems = Engine::Cast<ShopGemsController>(panel.Get())) return gems;
   }
@@ -47,8 +47,8 @@ static Ref<ShopGemsController> GemsShelf(ShopContentController& shop) {
 
 void CollectButton::Created() { UiManager::Current()->OnTimerTick.Add<&CollectButton::OnTimeTick>(this); }
 
-void CollectButton::Follow(const std::string& lockType) {
-  lockedUntil = EndOf(Player().Profile.TimedLocks, lockType).value_or(0);
+void CollectButton::WatchLock(const std::string& lockType) {
+  lockedUntil = FindEndTime(Player().Profile.TimedLocks, lockType).value_or(0);
   CanPickUp(lockedUntil == 0);
   OnTimeTick();
 }
@@ -89,7 +89,7 @@ bool GemsSubscriptionController::IsVipExperiment() const {
 }
 
 void GemsSubscriptionController::Load() {
-  Owner()->SetActive(Lib::Iap::HasStore() || EndOf(Player().Profile.TimedEffects, PackageId));
+  Owner()->SetActive(Lib::Iap::HasStore() || FindEndTime(Player().Profile.TimedEffects, PackageId));
   view = Get<GemsSubscriptionView>();
   Context->UiManager->OnTimerTick.Add<&GemsSubscriptionController::UpdateMonthlySubscription>(this);
   view->BtnBuySubscription->Clicked.Add<&GemsSubscriptionController::BuySubscription>(this);
@@ -98,8 +98,8 @@ void GemsSubscriptionController::Load() {
 }
 
 void GemsSubscriptionController::GetTimeEffects() {
-  runsUntil = EndOf(Player().Profile.TimedEffects, PackageId);
-  view->BtnCollectSubscription->Follow(PickUpId);
+  runsUntil = FindEndTime(Player().Profile.TimedEffects, PackageId);
+  view->BtnCollectSubscription->WatchLock(PickUpId);
 }
 
 void GemsSubscriptionController::Refresh() {
@@ -131,7 +131,7 @@ void GemsSubscriptionController::ShowOffer() {
   if (view->LblSubscriptionPrice)
     view->LblSubscriptionPrice->SetText(package ? Context->IapController->GetProductPrice(package->ID) : "");
   if (package && !isVip)
-    view->BtnBuySubscription->Owner()->GetOrAdd<StoreButton>()->Sell(package->ID, view->LblSubscriptionPrice);
+    view->BtnBuySubscription->Owner()->GetOrAdd<StoreButton>()->SetProduct(package->ID, view->LblSubscriptionPrice);
   constexpr int atOnce = 500;
   if (package && view->LblGemsImmediately)
     view->LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(atOnce)));
@@ -149,14 +149,14 @@ void GemsSubscriptionController::OnSubscriptionPurchase() {
 void GemsSubscriptionController::BuySubscription() {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
   if (!package || !Context->IapController->GetProduct(package->ID)) return;
-  if (!IsVipExperiment()) return GemsShelf(*Shop)->Buy(package->ID);
+  if (!IsVipExperiment()) return FindGemsPanel(*Shop)->Buy(package->ID);
   Context->WindowManager->OpenWindow(KvUiConfig::Window::VipSubscriptionWindow, VipSubsParam{package, Shop});
 }
 
 void GemsSubscriptionController::CollectSubscription() {
   const Db::StorePackage* package = Context->IapController->GetStorePackageOfType(PackageId);
   if (!package) return;
-  GemPacksPurchaser::CollectSubscription(*package, IfThere(this, [this] { GetTimeEffects(); }));
+  GemPacksPurchaser::CollectSubscription(*package, IfAlive(this, [this] { GetTimeEffects(); }));
 }
 
 void GemsSubscriptionController::UpdateMonthlySubscription() {
@@ -176,7 +176,7 @@ void GemsSubscriptionController::UpdateMonthlySubscription() {
 void GemsSubscriptionController::SendRefreshAction() {
   canRefreshMonthly = false;
   view->BtnCollectSubscription->Button->SetInteractable(false);
-  Player().Actions->Accounts->Refresh(IfThere(this, [this] {
+  Player().Actions->Accounts->Refresh(IfAlive(this, [this] {
     canRefreshMonthly = true;
     GetTimeEffects();
     if (!runsUntil && Player().Profile.Vip) return;
@@ -203,40 +203,42 @@ void VipSubsWindowController::Init(const std::any& param) {
   LblGemsImmediately->SetText(Translate("STR_VIP_GEMS_IMMEDIATELY", value(params.Subscription->BonusGems)));
   LblGemsDaily->SetText(Translate("STR_VIP_GEMS_DAILY", value(params.Subscription->GemAmount)));
   LblPrice->SetText(Context->IapController->GetProductPrice(params.Subscription->ID));
-  BtnSubscribe->Owner()->GetOrAdd<StoreButton>()->Sell(params.Subscription->ID, LblPrice);
+  BtnSubscribe->Owner()->GetOrAdd<StoreButton>()->SetProduct(params.Subscription->ID, LblPrice);
   Refresh();
 }
 
 void VipSubsWindowController::Refresh() {
   const Usr::Data::UserProfile& player = Player().Profile;
-  bool isRunning = EndOf(player.TimedEffects, Vip).has_value();
+  bool isRunning = FindEndTime(player.TimedEffects, Vip).has_value();
   BtnSubscribe->Owner()->SetActive(!isRunning);
   BtnCollect->Owner()->SetActive(isRunning);
   if (BtnUnsubscribe) BtnUnsubscribe->Owner()->SetActive(isRunning && player.VipAutoRenew);
   LblActivated->SetActive(player.Vip);
   LblBecome->SetActive(!player.Vip);
-  BtnCollect->Follow(VipPickedUp);
+  BtnCollect->WatchLock(VipPickedUp);
 }
 
 void VipSubsWindowController::Subscribe() {
   const Usr::Data::UserProfile& player = Player().Profile;
-  if (EndOf(player.TimedEffects, Vip) && !player.VipAutoRenew)
+  if (FindEndTime(player.TimedEffects, Vip) && !player.VipAutoRenew)
     return UiMessageBox::OpenMessage("", Translate("STR_VIP_SUBSCRIPTION_RUNNING"));
-  GemsShelf(*params.Shop)->Buy(params.Subscription->ID);
+  FindGemsPanel(*params.Shop)->Buy(params.Subscription->ID);
 }
 
 // This window and the shop, as far as they are still there.
-std::function<void()> VipSubsWindowController::RefreshesAll() {
+std::function<void()> VipSubsWindowController::GetRefreshCallback() {
   return [self = Ref(this), shop = params.Shop] {
     if (self) self->Refresh();
     if (shop) shop->Refresh();
   };
 }
 
-void VipSubsWindowController::Unsubscribe() { Player().Actions->Shop->CancelVipSubscription(Await(RefreshesAll())); }
+void VipSubsWindowController::Unsubscribe() {
+  Player().Actions->Shop->CancelVipSubscription(WithInputLock(GetRefreshCallback()));
+}
 
 void VipSubsWindowController::Collect() {
-  GemPacksPurchaser::CollectSubscription(*params.Subscription, RefreshesAll());
+  GemPacksPurchaser::CollectSubscription(*params.Subscription, GetRefreshCallback());
 }
 
 }  // namespace App::Ui

@@ -13,11 +13,11 @@ namespace App::Ui {
 // A button that gives the day's gems, or says when the next ones come.
 class CollectButton final : public Lib::Ui::Component {
 public:
-  Must<Lib::Ui::Comp::CButton> Button;
-  Must<Engine::Label> LblCollect, LblPickUpCountdown;
+  RequiredRef<Lib::Ui::Comp::CButton> Button;
+  RequiredRef<Engine::Label> LblCollect, LblPickUpCountdown;
   FIELDS(Button, LblCollect, LblPickUpCountdown)
 
-  void Follow(const std::string& lockType);  // Of the player's locks. Called again whenever these may have changed.
+  void WatchLock(const std::string& lockType);  // Of the player's locks. Called again whenever these may have changed.
   void OnTimeTick();
   void Created() override;
 
@@ -28,11 +28,11 @@ private:
 
 class GemsSubscriptionView final : public Lib::Ui::Component {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnBuySubscription;
-  Must<CollectButton> BtnCollectSubscription;
-  Must<Engine::Object> PnlSubscriptionContent;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBuySubscription;
+  RequiredRef<CollectButton> BtnCollectSubscription;
+  RequiredRef<Engine::Object> PnlSubscriptionContent;
   Ref<Engine::Object> PnlMonthlyCountdown, NetLoading;
-  Must<Engine::Label> LblSubscriptionDesc, LblMonthlyCountdown;
+  RequiredRef<Engine::Label> LblSubscriptionDesc, LblMonthlyCountdown;
   Ref<Engine::Label> LblSubscriptionPrice, LblGemsImmediately, LblMonthlyTitle;
   FIELDS(BtnBuySubscription, BtnCollectSubscription, PnlSubscriptionContent, PnlMonthlyCountdown, NetLoading,
          LblSubscriptionPrice, LblSubscriptionDesc, LblGemsImmediately, LblMonthlyTitle, LblMonthlyCountdown)
@@ -76,13 +76,13 @@ struct VipSubsParam {
 // The window "VipSubscriptionWindow".
 class VipSubsWindowController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnSubscribe, BtnBack;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnSubscribe, BtnBack;
   Ref<Lib::Ui::Comp::CButton> BtnUnsubscribe;
-  Must<CollectButton> BtnCollect;
-  Must<Engine::Label> LblPrice, LblGemsImmediately, LblGemsDaily;
-  Must<Engine::Object> LblActivated, LblBecome;
-  FIELDS_AFTER(WindowController, BtnSubscribe, BtnUnsubscribe, BtnBack, BtnCollect, LblPrice, LblGemsImmediately,
-               LblGemsDaily, LblActivated, LblBecome)
+  RequiredRef<CollectButton> BtnCollect;
+  RequiredRef<Engine::Label> LblPrice, LblGemsImmediately, LblGemsDaily;
+  RequiredRef<Engine::Object> LblActivated, LblBecome;
+  FIELDS_WITH_BASE(WindowController, BtnSubscribe, BtnUnsubscribe, BtnBack, BtnCollect, LblPrice, LblGemsImmediately,
+                   LblGemsDaily, LblActivated, LblBecome)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -93,7 +93,7 @@ private:
   void Subscribe();
   void Unsubscribe();  // It runs to its end, but renews itself no longer.
   void Collect();
-  std::function<void()> RefreshesAll();
+  std::function<void()> GetRefreshCallback();
 
   VipSubsParam params;
 };

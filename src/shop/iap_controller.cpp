@@ -4,12 +4,12 @@
 
 #include "base/digest.h"
 #include "data/user.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/system/log.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
-#include "kit/await.h"
 #include "kit/card_memory.h"
+#include "kit/input_lock.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "net/shop_actions.h"
@@ -27,7 +27,7 @@ using Lib::Iap::IStorePlugin;
 using Usr::Data::ShopOfferMessage;
 
 constexpr auto Overlay = "IapController";
-constexpr auto ThankedFor = "thankedForPurchases";
+constexpr auto ShownPurchasesKey = "thankedForPurchases";
 constexpr auto InvalidPayment = "Payment details invalid";  // The server has judged it: the store may forget it.
 
 void IapController::Init() {
@@ -112,36 +112,36 @@ std::shared_ptr<const ShopOfferMessage> IapController::GetOfferMessageForProduct
 
 void IapController::GetIapProducts(OnProducts onGetItems, OnError onGetItemsError) {
   std::vector<std::string> ids = GetInappProductIDs();
-  bool isAsked = !questions.empty() && questions.back().Ids == ids;
-  if (!isAsked) questions.push_back({.Ids = ids});
-  questions.back().Askers.emplace_back(std::move(onGetItems), std::move(onGetItemsError));
+  bool isAsked = !productRequests.empty() && productRequests.back().Ids == ids;
+  if (!isAsked) productRequests.push_back({.Ids = ids});
+  productRequests.back().Callbacks.emplace_back(std::move(onGetItems), std::move(onGetItemsError));
   if (isAsked) return;
   if (iapManager && !ids.empty()) return iapManager->GetItems(ids);
-  auto answerWithNone = [this] { HandOver([](const auto& asker) { asker.first ? asker.first({}) : void(); }); };
-  Engine::CallLater(context.UiManager, 0, IfThere(this, answerWithNone));
+  auto answerWithNone = [this] { CompleteRequest([](const auto& asker) { asker.first ? asker.first({}) : void(); }); };
+  Engine::CallLater(context.UiManager, 0, IfAlive(this, answerWithNone));
 }
 
 // Those who ask for more in their answer wait for the next one.
-void IapController::HandOver(const std::function<void(const std::pair<OnProducts, OnError>& asker)>& answer) {
-  if (questions.empty()) return;
-  Question question = std::move(questions.front());
-  questions.pop_front();
-  for (const auto& asker : question.Askers) Engine::Guard("an answer of the store", [&] { answer(asker); });
+void IapController::CompleteRequest(const std::function<void(const std::pair<OnProducts, OnError>& asker)>& answer) {
+  if (productRequests.empty()) return;
+  ProductRequest question = std::move(productRequests.front());
+  productRequests.pop_front();
+  for (const auto& asker : question.Callbacks) Engine::RunGuarded("an answer of the store", [&] { answer(asker); });
 }
 
 void IapController::OnGetItems(const std::vector<IAPProduct>& list) {
   products = list;
   productsFetched = true;
   RunBuyQueue();
-  if (!askedForPending && buyQueue.empty()) {
-    askedForPending = true;
+  if (!hasRequestedPending && buyQueue.empty()) {
+    hasRequestedPending = true;
     iapManager->GetPendingPurchases();
   }
-  HandOver([&](const auto& asker) { asker.first ? asker.first(list) : void(); });
+  CompleteRequest([&](const auto& asker) { asker.first ? asker.first(list) : void(); });
 }
 
 void IapController::OnGetItemsError(int code, const std::string& message) {
-  HandOver([&](const auto& asker) { asker.second ? asker.second(code, message) : void(); });
+  CompleteRequest([&](const auto& asker) { asker.second ? asker.second(code, message) : void(); });
 }
 
 // From the tap to what was bought.
@@ -153,9 +153,9 @@ void IapController::Buy(const std::string& productId, OnBought onBuy, OnError on
     return;
   }
   constexpr float grace = 1;  // Who has left the store's window can go on, also when it takes its time to answer.
-  FreeFingers();
-  fingersOff.emplace(Overlay);
-  patience = OutsideWait::Begin(IfThere(this, [this] { fingersOff.reset(); }), grace);
+  UnblockInput();
+  inputLock.emplace(Overlay);
+  timeout = ServiceTimeout::Begin(IfAlive(this, [this] { inputLock.reset(); }), grace);
   orders[productId] = {std::move(onBuy), std::move(onBuyError), context.WindowManager->GetActualWindow()};
   iapManager->Buy(productId, context.Session->UserKey());
 }
@@ -164,9 +164,9 @@ bool IapController::IsBuying(std::string_view productId) const {
   return orders.contains(std::string(productId)) || (iapManager && iapManager->IsBuying(productId));
 }
 
-void IapController::FreeFingers() {
-  if (patience) patience->End();
-  fingersOff.reset();
+void IapController::UnblockInput() {
+  if (timeout) timeout->End();
+  inputLock.reset();
 }
 
 void IapController::OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPendingPurchase>& purchases) {
@@ -175,7 +175,7 @@ void IapController::OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPending
 
 void IapController::OnBuy(const std::string& productId, const IAPProductPurchase& purchase) {
   bool isAsked = orders.contains(productId) && !iapManager->IsBuying(productId);  // Else an earlier one comes late.
-  if (isAsked) FreeFingers();
+  if (isAsked) UnblockInput();
   buyQueue.push_back({productId, purchase, isAsked});
   RunBuyQueue();
 }
@@ -187,24 +187,25 @@ void IapController::RunBuyQueue() {
 
 // The server decides, also about things that this device has never heard of: the player has paid.
 void IapController::Deliver(Purchase purchase) {
-  if (!underWay.insert(purchase.Record.PurchaseData).second) return;  // The store tells twice what was just bought.
+  if (!sentPurchases.insert(purchase.Record.PurchaseData).second)
+    return;  // The store tells twice what was just bought.
   purchase.Offer = GetOfferMessageForProduct(purchase.ProductId);
   if (!GetStorePackage(purchase.ProductId)) Ui::Data::UserSnapshot::Save();
-  bool isWatched = purchase.IsAsked && context.UiManager->Surprises.StandsLobby() &&
-                   context.WindowManager->GetActualWindow() == orders[purchase.ProductId].Where;
+  bool isWatched = purchase.IsRequested && context.UiManager->PopupQueue.IsLobbyOpen() &&
+                   context.WindowManager->GetActualWindow() == orders[purchase.ProductId].Window;
   const IAPProduct* product = GetProduct(purchase.ProductId);
-  std::function<void(const Net::Api::PurchaseResponse&)> credited = IfThere(this, [this, purchase](const auto& answer) {
+  std::function<void(const Net::Api::PurchaseResponse&)> credited = IfAlive(this, [this, purchase](const auto& answer) {
     if (!iapManager) return;  // The next start asks again.
-    if (!answer.Success()) underWay.erase(purchase.Record.PurchaseData);
-    OnCredited(purchase, answer);
+    if (!answer.Success()) sentPurchases.erase(purchase.Record.PurchaseData);
+    OnPurchaseResponse(purchase, answer);
   });
-  if (isWatched) credited = Ui::Await(std::move(credited), Overlay);
+  if (isWatched) credited = Ui::WithInputLock(std::move(credited), Overlay);
   context.Session->Actions.Shop->Purchase(StoreId, purchase.Record.PurchaseData, purchase.Record.ValidationData,
                                           product ? product->PriceInMicropennies : "",
                                           product ? product->PriceCurrencyCode : "", credited);
 }
 
-void IapController::OnCredited(const Purchase& purchase, const Net::Api::PurchaseResponse& answer) {
+void IapController::OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& answer) {
   if (!answer.Success()) {
     Net::Session& session = *context.Session;
     if (answer.Message == InvalidPayment) {
@@ -212,30 +213,31 @@ void IapController::OnCredited(const Purchase& purchase, const Net::Api::Purchas
       Show(purchase, [text = context.TextManager->GetText("STR_PAYMENT_DETAILS_INVALID")] {
         Ui::UiMessageBox::OpenSupportMessage(text);
       });
-    } else if (purchase.IsAsked && answer.IsMissed) {  // It stays with the store, and comes back after the next start.
-      Show(purchase, [&session, why = answer.Message] { session.OnMissed(why); });
-    } else if (purchase.IsAsked) {
+    } else if (purchase.IsRequested &&
+               answer.IsOutdated) {  // It stays with the store, and comes back after the next start.
+      Show(purchase, [&session, why = answer.Message] { session.OnOutdatedRequest(why); });
+    } else if (purchase.IsRequested) {
       Show(purchase, [&session, code = answer.ResponseCode, message = answer.Message] {
         session.OnNetError({code, message, [&session] { session.Services.Shell.Restart(); }});
       });
     }
-    if (purchase.IsAsked) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);  // Now that they are told.
+    if (purchase.IsRequested) Fail(purchase.ProductId, answer.ResponseCode, answer.Message);  // Now that they are told.
     return;
   }
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   if (!package || package->Type != "subscription") iapManager->ConsumePurchase(purchase.Record);
   if (WasShown(purchase.Record)) return;  // The store couldn't forget it the last time.
   TrackRevenue(purchase);
-  Thank(purchase, answer.Reward);
+  ShowReward(purchase, answer.Reward);
 }
 
-void IapController::Thank(const Purchase& purchase, const Db::Reward& reward) {
+void IapController::ShowReward(const Purchase& purchase, const Db::Reward& reward) {
   const Db::StorePackage* package = GetStorePackage(purchase.ProductId);
   auto before = package ? Ui::Data::UserStatusData() : Ui::Data::UserSnapshot::GetUserData();
   auto thank = [this, purchase, package, reward, before] {
     RememberShown(purchase.Record);
-    auto finished = IfThere(this, [this, purchase] {
-      if (purchase.IsAsked) Finish(purchase.ProductId);
+    auto finished = IfAlive(this, [this, purchase] {
+      if (purchase.IsRequested) Finish(purchase.ProductId);
     });
     if (package) return Ui::GemPacksPurchaser::ProcessReward(purchase.ProductId, reward, finished);
     std::vector<std::string> units;
@@ -246,15 +248,15 @@ void IapController::Thank(const Purchase& purchase, const Db::Reward& reward) {
     Ui::SpecialPacksPurchaser::ProcessReward(purchase.Offer ? *purchase.Offer : unknown, reward, before, true);
     finished();
   };
-  Show(purchase, IfThere(this, thank));
+  Show(purchase, IfAlive(this, thank));
 }
 
 // Whoever still waits where they paid sees it at once. Else it comes when they are free for it.
 void IapController::Show(const Purchase& purchase, std::function<void()> show) {
   constexpr int priority = 1'000'000;  // They have paid.
   auto order = orders.find(purchase.ProductId);
-  bool hasPlace = purchase.IsAsked && order != orders.end();
-  context.UiManager->Surprises.Add(std::move(show), priority, hasPlace ? order->second.Where : nullptr);
+  bool hasPlace = purchase.IsRequested && order != orders.end();
+  context.UiManager->PopupQueue.Add(std::move(show), priority, hasPlace ? order->second.Window : nullptr);
 }
 
 // The last ones that the player has been thanked for, as digests: a purchase names its player.
@@ -262,11 +264,12 @@ static std::string DigestOf(const IapController::IAPProductPurchase& purchase) {
   return MD5::Md5Sum(purchase.PurchaseData);
 }
 bool IapController::WasShown(const IAPProductPurchase& purchase) const {
-  return context.DataSaver->GetString(ThankedFor).find(DigestOf(purchase)) != std::string::npos;
+  return context.DataSaver->GetString(ShownPurchasesKey).find(DigestOf(purchase)) != std::string::npos;
 }
 void IapController::RememberShown(const IAPProductPurchase& purchase) {
   constexpr size_t most = 50 * 32;
-  context.DataSaver->Save(ThankedFor, (DigestOf(purchase) + context.DataSaver->GetString(ThankedFor)).substr(0, most));
+  context.DataSaver->Save(ShownPurchasesKey,
+                          (DigestOf(purchase) + context.DataSaver->GetString(ShownPurchasesKey)).substr(0, most));
 }
 
 void IapController::Finish(const std::string& productId) {
@@ -275,7 +278,7 @@ void IapController::Finish(const std::string& productId) {
 }
 
 void IapController::Fail(const std::string& productId, int code, const std::string& message) {
-  FreeFingers();
+  UnblockInput();
   auto order = orders.extract(productId);
   if (order && order.mapped().Failed) order.mapped().Failed(code, message);
 }

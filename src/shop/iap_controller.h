@@ -11,9 +11,9 @@
 
 #include "data/reward.h"
 #include "data/shop_records.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "services/iap_manager.h"
-#include "services/outside_wait.h"
+#include "services/service_timeout.h"
 
 namespace App::Usr::Data {
 struct ShopOfferMessage;
@@ -67,17 +67,17 @@ private:
   struct Purchase {
     std::string ProductId;
     IAPProductPurchase Record;
-    bool IsAsked = false;  // Somebody waits for just this one; else it comes by itself.
+    bool IsRequested = false;  // Somebody waits for just this one; else it comes by itself.
     std::shared_ptr<const Usr::Data::ShopOfferMessage> Offer;  // It leaves the inbox before the answer is told.
   };
-  struct Question {  // For products, with all who want to know.
+  struct ProductRequest {  // For products, with all who want to know.
     std::vector<std::string> Ids;
-    std::vector<std::pair<OnProducts, OnError>> Askers;
+    std::vector<std::pair<OnProducts, OnError>> Callbacks;
   };
   struct Order {
     OnBought Bought;
     OnError Failed;
-    Ref<Lib::Ui::WindowController> Where;  // The player paid there, or in none.
+    Ref<Lib::Ui::WindowController> Window;  // The player paid there, or in none.
   };
   std::vector<std::string> GetInappProductIDs() const;
   std::shared_ptr<const Usr::Data::ShopOfferMessage> GetOfferMessageForProduct(std::string_view productId) const;
@@ -86,17 +86,17 @@ private:
   void OnGetItemsError(int code, const std::string& message);
   void OnGetPendingPurchases(const std::vector<Lib::Iap::IAPPendingPurchase>& purchases);
   void OnBuy(const std::string& productId, const IAPProductPurchase& purchase);
-  void HandOver(const std::function<void(const std::pair<OnProducts, OnError>& asker)>& answer);
+  void CompleteRequest(const std::function<void(const std::pair<OnProducts, OnError>& asker)>& answer);
 
   bool CanPerformBuy() const { return productsFetched && started; }
   void RunBuyQueue();
   void Deliver(Purchase purchase);
-  void OnCredited(const Purchase& purchase, const Net::Api::PurchaseResponse& answer);
+  void OnPurchaseResponse(const Purchase& purchase, const Net::Api::PurchaseResponse& answer);
   void Show(const Purchase& purchase, std::function<void()> show);
-  void Thank(const Purchase& purchase, const Db::Reward& reward);
+  void ShowReward(const Purchase& purchase, const Db::Reward& reward);
   bool WasShown(const IAPProductPurchase& purchase) const;
   void RememberShown(const IAPProductPurchase& purchase);
-  void FreeFingers();
+  void UnblockInput();
   void TrackRevenue(const Purchase& purchase) const;
   void Finish(const std::string& productId);                                      // Whoever asked for it is told...
   void Fail(const std::string& productId, int code, const std::string& message);  // ... one or the other.
@@ -104,15 +104,15 @@ private:
   const Lib::Ui::UiContext& context;
   std::unique_ptr<Lib::Iap::IAPManager> iapManager;  // None without a store.
   std::vector<IAPProduct> products;
-  std::deque<Question> questions;       // With the store, the first one first.
-  std::map<std::string, Order> orders;  // By their product.
-  std::optional<Ui::FingersOff> fingersOff;  // While the player is in the store's window.
-  Ref<OutsideWait> patience;                 // With it.
-  std::vector<Purchase> buyQueue;  // Paid for before the game was ready to deliver.
-  std::set<std::string> underWay;  // The server has been asked about these.
+  std::deque<ProductRequest> productRequests;  // With the store, the first one first.
+  std::map<std::string, Order> orders;         // By their product.
+  std::optional<Ui::InputLock> inputLock;      // While the player is in the store's window.
+  Ref<ServiceTimeout> timeout;                 // With it.
+  std::vector<Purchase> buyQueue;              // Paid for before the game was ready to deliver.
+  std::set<std::string> sentPurchases;         // The server has been asked about these.
   bool productsFetched = false;
   bool started = false;
-  bool askedForPending = false;
+  bool hasRequestedPending = false;
 };
 
 }  // namespace App

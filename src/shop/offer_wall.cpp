@@ -1,6 +1,6 @@
 #include "shop/offer_wall.h"
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/user.h"
 #include "framework/service_locator.h"
 #include "inbox/message_windows.h"
@@ -68,7 +68,7 @@ void OpenOfferWallButton::UpdateState(bool ready) {
 
 // The network itself is listened to, which says at once that the player is back.
 void OfferWallRewards::Started() {
-  AGame::WhenService<IAds>(IfThere(this, [this](IAds& ads) {
+  AGame::WhenService<IAds>(IfAlive(this, [this](IAds& ads) {
     auto networks = ads.GetAdverts<Kelvar::Adverts::IronSourceAds::IronSourceAdverts>();
     auto wall = networks.empty() ? nullptr : networks.front()->OfferWall();
     if (wall) wall->OnOfferWallVisibleChangeSignal.Add<&OfferWallRewards::OnWallVisible>(this);
@@ -79,9 +79,9 @@ void OfferWallRewards::OnWallVisible(bool visible) {
   if (visible) return;
   auto show = [this](const Net::Api::OfferWallResponse& earned) {
     if (earned.Amount < 1) return;
-    Lib::Ui::UiManager::Current()->Surprises.Add(IfThere(this, [this, gems = earned.Amount] { ShowReward(gems); }));
+    Lib::Ui::UiManager::Current()->PopupQueue.Add(IfAlive(this, [this, gems = earned.Amount] { ShowReward(gems); }));
   };
-  Player().Actions->Shop->OfferWallUpdate({.CurrencyID = "N/A"}, IfThere(this, show));
+  Player().Actions->Shop->OfferWallUpdate({.CurrencyID = "N/A"}, IfAlive(this, show));
 }
 
 void OfferWallRewards::ShowReward(int gems) {

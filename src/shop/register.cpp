@@ -24,7 +24,7 @@ void RegisterPurchases(Engine::World& world);  // Gems and subscriptions.
 void RegisterShop(Engine::World& world) {
   RegisterPurchases(world);
   using namespace Ui;
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<ShopContentController, ShopContentView, ShopPage, ShopBazaarController, ShopCardBazzarController>();
   classes.Add<ShopCardBazzarView, ShopPanel, ShopCategoryView, ShopCategoryController, ShopOffersController>();
   classes.Add<ShopPackController, ShopPackViewData, ShopCardController, ShopCardView, ShopCardOfferController>();
@@ -32,7 +32,7 @@ void RegisterShop(Engine::World& world) {
   classes.Add<ShopCoinsConfirmController, ShopCoinsConfirmView, ShopOfferConfirmController, ShopOfferConfirmView>();
   classes.Add<ShopWatchAdController, ShopWatchAdView, ShopNotifController>();
 
-  UiMessageBox::OpenShop = ShopContentController::OpenAt;
+  UiMessageBox::OpenShop = ShopContentController::OpenCategory;
   GiftMessageController::ShowReward = [](const auto& offer, const auto& reward, const auto& before) {
     SpecialPacksPurchaser::ProcessReward(offer, reward, before, false);
   };

@@ -14,7 +14,7 @@ namespace App {
 
 void RegisterPurchases(Engine::World& world) {
   using namespace Ui;
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<ShopGemsController, CollectButton, GemsSubscriptionController, GemsSubscriptionView>();
   classes.Add<VipSubsWindowController, ShopGemsThxController, ShopSpecialDealController, StoreButton>();
   classes.Add<OpenOfferWallButton, OfferWallRewards>();

@@ -1,6 +1,6 @@
 #include "shop/shop_bazaar_controller.h"
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/user.h"
 #include "kit/card_memory.h"
 #include "kit/chest_params.h"
@@ -40,11 +40,12 @@ void ShopCardBazzarController::Refresh() {
 
 void ShopCardBazzarController::CheckUserTimedEffects() {
   Data.IsFreeItem = IsFreeItem;
-  if (IsFreeItem) FollowLock("FreeCardOffer");
+  if (IsFreeItem) UpdateLock("FreeCardOffer");
 }
 
 void ShopCardBazzarController::Purchase() {
-  if (IsFreeItem) return AdHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeCard, IfThere(this, [this] { ShowReward(); }));
+  if (IsFreeItem)
+    return AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopFreeCard, IfAlive(this, [this] { ShowReward(); }));
   Db::Cost cost{.Soft = Data.SC, .Hard = Data.HC};
   if (!Player().CanPay(cost)) {
     return UiMessageBox::OpenNotEnoughResources(

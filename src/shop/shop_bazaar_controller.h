@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "shop/daily_shelf.h"
+#include "shop/daily_shop_panel.h"
 
 // The card bazaar: coins, gems and cards for nothing or little, the same for everybody. The shop's page doesn't have it
 // yet, and the server knows nothing of it: what is bought there is only shown.
@@ -31,10 +31,10 @@ private:
 };
 
 // The shelf with its cards.
-class ShopBazaarController final : public DailyShelf {
+class ShopBazaarController final : public DailyShopPanel {
 public:
-  Must<Engine::Object> ShopBazzarCardRes;
-  FIELDS_AFTER(DailyShelf, ShopBazzarCardRes)
+  RequiredRef<Engine::Object> ShopBazzarCardRes;
+  FIELDS_WITH_BASE(DailyShopPanel, ShopBazzarCardRes)
 
   void Destroyed() override;
 

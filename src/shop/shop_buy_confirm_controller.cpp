@@ -2,13 +2,13 @@
 
 #include "data/user.h"
 #include "engine/core/input.h"
-#include "kit/await.h"
 #include "kit/card_memory.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
+#include "kit/window_closer.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "shop/shop_helper.h"
@@ -22,7 +22,7 @@ void ShopBuyConfirmController::Created() {
   WindowController::Created();
   View->OpenStart.Add(this, [](auto&) {
     UiUtils::AcquireHud();
-    Engine::Input.IgnoreCostlyHaste();
+    Engine::Input.DebounceCostlyTaps();
   });
   View->CloseStart.Add(this, [](auto&) { UiUtils::ReleaseHud(false); });
   BtnBuyByGems->Clicked.Add<&ShopBuyConfirmController::Buy>(this);
@@ -74,7 +74,7 @@ void ShopBuyConfirmController::Buy() {
     ShopHelper::OpenChest(response.Rewards, icon);
   };
   Player().Actions->Shop->BuyShopChest(data.StoreItem->Value, data.StoreItem->Amount, data.ShopID,
-                                       {Await(bought), Closes(*this)});
+                                       {WithInputLock(bought), MakeCloseCallback(*this)});
 }
 
 }  // namespace App::Ui

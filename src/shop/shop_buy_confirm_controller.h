@@ -21,14 +21,14 @@ struct ShopBuyConfirmParams {
 // The window "ShopBuyConfirmWindow": a chest for gems, with what is in it for sure at this player's level.
 class ShopBuyConfirmController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnBuyByGems, BtnBack;
-  Must<Engine::Image> ImgIcon;
-  Must<Engine::Label> LblCoins, LblGemsCost;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBuyByGems, BtnBack;
+  RequiredRef<Engine::Image> ImgIcon;
+  RequiredRef<Engine::Label> LblCoins, LblGemsCost;
   Ref<Engine::Label> LblName;
   std::vector<Ref<Engine::Label>> LblCards;  // One for each rarity, from the common ones, in a row of its own.
-  Must<RibbonDiscountController> DiscountCntr;
-  FIELDS_AFTER(WindowController, BtnBuyByGems, BtnBack, ImgIcon, LblName, LblCoins, LblGemsCost, Required(LblCards),
-               DiscountCntr)
+  RequiredRef<RibbonDiscountController> DiscountCntr;
+  FIELDS_WITH_BASE(WindowController, BtnBuyByGems, BtnBack, ImgIcon, LblName, LblCoins, LblGemsCost, Required(LblCards),
+                   DiscountCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -42,7 +42,7 @@ bool ShopCardController::IsLocked() const {
   return !Data.UnlockAt.empty() && !Player().IsMissionFinished(Data.UnlockAt);
 }
 
-void ShopCardController::TellWhyLocked() const {
+void ShopCardController::ShowLockedReason() const {
   Game().SoundManager->PlaySfx("LockedTap");
   int mission = Map::WorldMapUtils::GetMainMissionAbsoluteOrder(Data.UnlockAt) + 1;
   UiMessageBox::OpenMessage(Translate("STR_LOCKED"),
@@ -61,10 +61,10 @@ void ShopCardController::CheckUserTimedEffects() {
   Data.IsFreeItem = IsFreeItem;
   if (!IsFreeItem) return;
   View->BtnBuy->SetName(Data.ID);
-  FollowLock(found->second);
+  UpdateLock(found->second);
 }
 
-void ShopCardController::FollowLock(std::string_view effectType) {
+void ShopCardController::UpdateLock(std::string_view effectType) {
   const auto& locks = Player().Profile.TimedLocks;
   auto lock = std::ranges::find(locks, effectType, &Usr::Data::TimedUserEffect::EffectType);
   TimeUserEffect = lock == locks.end() ? std::nullopt : std::optional(*lock);

@@ -28,7 +28,7 @@ public:
   virtual void Refresh();  // The thing, or what the player has, has changed.
   void OnTimeTick();
   bool IsLocked() const;  // It can still be pressed...
-  void TellWhyLocked() const;
+  void ShowLockedReason() const;
 
   void Created() override;
   void Reset() override;
@@ -36,7 +36,7 @@ public:
 protected:
   virtual void CheckUserTimedEffects();  // Whether the player has taken it.
   virtual void OnTimeEffectEnds();       // It's there again.
-  void FollowLock(std::string_view effectType);
+  void UpdateLock(std::string_view effectType);
 };
 
 }  // namespace App::Ui

@@ -16,7 +16,7 @@ void ShopCardOfferView::ShowPicture(const ShopItemData& data) {
   if (!card) {
     card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), data.ID);
     card->SetDraggable(false);
-    card->View->SetParent(CardPlace);
+    card->View->SetParent(CardContainer);
   }
   card->SelectAction = [this](auto&) { BtnBuy->Click(); };  // A tap on the card is one on its price.
   PaintHighlight(player.Data.Units[data.ID].Rarity);
@@ -59,7 +59,7 @@ void ShopCardOfferController::CheckUserTimedEffects() {
   Data.IsFreeItem = IsFreeItem;
   Data.IsFree = false;
   TimeUserEffect.reset();
-  if (IsFreeItem) FollowLock("FreeCardOffer");
+  if (IsFreeItem) UpdateLock("FreeCardOffer");
 }
 
 }  // namespace App::Ui

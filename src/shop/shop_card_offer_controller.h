@@ -8,8 +8,8 @@ namespace App::Ui {
 // One of today's cards on its shelf: the unit's own card, with a price that rises with each copy.
 class ShopCardOfferView final : public ShopCardView {
 public:
-  Must<Engine::Object> CardPlace;
-  FIELDS_AFTER(ShopCardView, CardPlace)
+  RequiredRef<Engine::Object> CardContainer;
+  FIELDS_WITH_BASE(ShopCardView, CardContainer)
 
   Usr::Data::Offers::CardOfferData Offer;
   int AlreadyBought = 0;

@@ -22,11 +22,11 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 
 constexpr const char* Free = "small_button go";
-constexpr const char* ForGold = "small_button gold";
-constexpr const char* ForGems = "small_button blue";
+constexpr const char* CoinPriceStyle = "small_button gold";
+constexpr const char* GemPriceStyle = "small_button blue";
 constexpr const char* Waiting = "small_button deep";
 
-static bool IsStillOn(int discount, int64_t until) {
+static bool IsDiscountActive(int discount, int64_t until) {
   return discount >= 1 && (until == 0 || until > TimeUtils::UnixTimeNow());
 }
 
@@ -38,7 +38,7 @@ static Ref<Ribbon> Make(Ref<Ribbon>& ribbon, const Ref<Engine::Object>& original
   return ribbon;
 }
 template <class Ribbon>
-static void Drop(Ref<Ribbon>& ribbon) {
+static void DestroyRibbon(Ref<Ribbon>& ribbon) {
   if (ribbon) ribbon->Owner()->Destroy();
   ribbon = nullptr;
 }
@@ -87,7 +87,7 @@ void ShopCardView::ShowPicture(const ShopItemData& data) {
 void ShopCardView::PaintHighlight(std::string_view type) const {
   auto glow = std::ranges::find(TypeDef, type, &CardGlow::Name);
   if (glow == TypeDef.end() || !FreeCardHighlight) return;
-  for (const Ref<Engine::Image>& image : FreeCardHighlight->GetAllBelow<Engine::Image>(Engine::Look::AtAll))
+  for (const Ref<Engine::Image>& image : FreeCardHighlight->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
     image->Color = glow->GlowColor;
 }
 
@@ -100,14 +100,14 @@ void ShopCardView::SetCardType(const std::string& type) {
 void ShopCardView::ShowCost(const ShopItemData& data) {
   auto again = [this, data] { ShowCost(data); };
   auto show = [&](int price, int discount, int64_t until, bool isCoins) {
-    ShowCost(price, IsStillOn(discount, until) ? price - discount : 0, until, isCoins, again);
+    ShowCost(price, IsDiscountActive(discount, until) ? price - discount : 0, until, isCoins, again);
   };
   if (data.SC >= 1) show(data.SC, data.SCDiscount, data.SCDiscountTimestamp, true);
   else if (data.HC >= 1) show(data.HC, data.HCDiscount, data.HCDiscountTimestamp, false);
 }
 
 void ShopCardView::ShowCost(int price, int lowered, int64_t until, bool isCoins, std::function<void()> onEnd) {
-  ShowOnPlate(PnlPrice, isCoins ? ForGold : ForGems);
+  ShowOnPlate(PnlPrice, isCoins ? CoinPriceStyle : GemPriceStyle);
   Ref<const Engine::Sprite> icon = isCoins ? ImgCoin : ImgGem;
   ImgPriceIcon->SetPicture(icon);
   std::string text = TextUtils::GetNumberWithSpacing(price);
@@ -129,7 +129,9 @@ void ShopCardView::SetCountdown(const std::string& text) {
   if (LblCountdown) LblCountdown->SetText(text);
 }
 void ShopCardView::ShowCountdown(bool state) { ShowOnPlate(state ? LblCountdown->Owner() : nullptr, Waiting); }
-void ShopCardView::ShowLocalizedPrice(bool state) { ShowOnPlate(state ? LblLocalizePrice->Owner() : nullptr, ForGold); }
+void ShopCardView::ShowLocalizedPrice(bool state) {
+  ShowOnPlate(state ? LblLocalizePrice->Owner() : nullptr, CoinPriceStyle);
+}
 void ShopCardView::HideBottomLine() { ShowOnPlate(nullptr, Waiting); }
 
 // Its states.
@@ -182,11 +184,11 @@ void ShopCardView::ShowVipBadge(bool state) {
 void ShopCardView::ShowName(bool state) { LblName->Owner()->SetActive(state); }
 
 void ShopCardView::ShowBonusRibon(bool show) {
-  if (show) Make(ribbonBonus, RibonBonusPrefab, PnlBonus);
+  if (show) Make(ribbonBonus, RibbonBonusPrefab, PnlBonus);
   else if (ribbonBonus) ribbonBonus->Owner()->SetActive(false);
 }
 void ShopCardView::ShowDiscountRibbon(bool show) {
-  if (show) Make(ribbonDiscount, RibonDiscountPrefab, PnlDiscount);
+  if (show) Make(ribbonDiscount, RibbonDiscountPrefab, PnlDiscount);
   else if (ribbonDiscount) ribbonDiscount->Owner()->SetActive(false);
 }
 
@@ -197,8 +199,8 @@ void ShopCardView::Reset() {
   ShowName(true);
   if (FreeCardHighlight) FreeCardHighlight->SetActive(false);
   if (LblCollected) LblCollected->Owner()->SetActive(false);
-  Drop(ribbonBonus);
-  Drop(ribbonDiscount);
+  DestroyRibbon(ribbonBonus);
+  DestroyRibbon(ribbonDiscount);
   if (ad) ad->Destroy();
   ad = nullptr;
 }

@@ -24,19 +24,19 @@ public:
     FIELDS(Name, GlowColor)
   };
 
-  Must<Lib::Ui::Comp::CButton> BtnBuy;
-  Must<Engine::Label> LblName, LblPrice;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBuy;
+  RequiredRef<Engine::Label> LblName, LblPrice;
   Ref<Engine::Label> LblLocalizePrice, LblCountdown, LblCollected, LblLocked;
-  Must<Engine::Image> Plate;
+  RequiredRef<Engine::Image> Plate;
   Ref<Engine::Image> ImgIcon, FrameImg, ImgPriceIcon;
   Ref<Engine::Object> PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge;
   Ref<Engine::Object> FreeCardHighlight;  // A glow that says: take me...
   std::vector<CardGlow> TypeDef;          // ... and its colours. Other cards keep the template's.
-  Ref<Engine::Object> RibonBonusPrefab, RibonDiscountPrefab, AdPrefab;
+  Ref<Engine::Object> RibbonBonusPrefab, RibbonDiscountPrefab, AdPrefab;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
   FIELDS(BtnBuy, LblName, LblPrice, LblLocalizePrice, LblCountdown, LblCollected, LblLocked, ImgIcon, FrameImg, Plate,
          ImgPriceIcon, PnlPrice, PnlBonus, PnlDiscount, PnlAd, PnlLocked, VipBadge, FreeCardHighlight, TypeDef,
-         RibonBonusPrefab, RibonDiscountPrefab, AdPrefab, ImgCoin, ImgGem)
+         RibbonBonusPrefab, RibbonDiscountPrefab, AdPrefab, ImgCoin, ImgGem)
 
   using Component::Init;
   virtual void Init(const ShopItemData& data);

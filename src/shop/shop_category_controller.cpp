@@ -6,8 +6,8 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
-#include "kit/await.h"
 #include "kit/card_memory.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
 #include "net/shop_actions.h"
@@ -32,9 +32,9 @@ void ShopCategoryController::Load() {
   ShowTitle();
   view->ShowInfo(ShopId == "ChestShop" && UiMessageBox::HasChestsDropChances());
   for (const Db::StoreItem& item : Player().Data.StoreItems[ShopId]) {
-    if (!IsThere(item)) continue;
+    if (!IsKnown(item)) continue;
     Ref<ShopCardController> card = items.emplace_back(ShopHelper::CreateCard(Shop->ShopCardRes, item.Value));
-    card->Init(DataOf(item), &item);
+    card->Init(CreateItemData(item), &item);
     card->View->BtnBuy->Clicked.Add(this, [this, card] { Buy(*card); });
   }
   std::ranges::stable_sort(items, {}, [](const auto& card) { return card->Data.Order; });
@@ -51,13 +51,13 @@ const Db::SlotChestDefinition* ShopCategoryController::FindChest(const std::stri
 }
 
 // The shop and the chests come from two tables of the game database.
-bool ShopCategoryController::IsThere(const Db::StoreItem& item) const {
+bool ShopCategoryController::IsKnown(const Db::StoreItem& item) const {
   if (ShopId == "CoinShop" || FindChest(item.Value)) return true;
-  Engine::World::Current().Complain("the shop sells a chest that isn't there: " + item.Value);
+  Engine::World::Current().ReportProblem("the shop sells a chest that isn't there: " + item.Value);
   return false;
 }
 
-ShopItemData ShopCategoryController::DataOf(const Db::StoreItem& item) const {
+ShopItemData ShopCategoryController::CreateItemData(const Db::StoreItem& item) const {
   const Usr::User& player = Player();
   bool isVip = player.Profile.Vip;
   ShopItemData data{.ID = item.Value,
@@ -98,8 +98,8 @@ ShopItemData ShopCategoryController::DataOf(const Db::StoreItem& item) const {
 // What a chest holds, and what a VIP gets, may have changed.
 void ShopCategoryController::Refresh() {
   for (const Ref<ShopCardController>& card : items) {
-    if (!IsThere(*card->StoreItem)) continue;
-    card->Data = DataOf(*card->StoreItem);
+    if (!IsKnown(*card->StoreItem)) continue;
+    card->Data = CreateItemData(*card->StoreItem);
     card->Refresh();
   }
 }
@@ -123,7 +123,7 @@ void ShopCategoryController::Destroyed() {
 // Selling.
 
 void ShopCategoryController::Buy(ShopCardController& card) {
-  if (card.IsLocked()) return card.TellWhyLocked();
+  if (card.IsLocked()) return card.ShowLockedReason();
   ShopHelper::TrackShopItemClicked(card);
   const Db::Globals& globals = Player().Data.Globals;
   bool isChest = card.Data.Type == ItemType::CHEST;
@@ -147,24 +147,25 @@ void ShopCategoryController::Buy(ShopCardController& card) {
 }
 
 void ShopCategoryController::ClaimChest(ShopCardController& card) {
-  auto send = IfThere(this, [this, card = Ref(&card)] { SendFreeChestAction(*card); });
-  if (AdHelper::CanShowShopRewardedVideo()) AdHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeChest, send);
+  auto send = IfAlive(this, [this, card = Ref(&card)] { SendFreeChestAction(*card); });
+  if (AdHelper::CanShowShopRewardedVideo()) AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopFreeChest, send);
   else send();
 }
 
 void ShopCategoryController::SendFreeChestAction(ShopCardController& card) {
   Data::UserSnapshot::Save();
   auto claimed = [card = Ref(&card), icon = card.Data.SpriteIcon](const Net::Api::BuyShopChestResponse& response) {
-    ShopHelper::OnFreeThingClaimed("FreeChestCollected");
+    ShopHelper::OnFreeItemClaimed("FreeChestCollected");
     ShopHelper::OpenChest(response.Rewards, icon);
     if (card) card->Refresh();
   };
-  auto missed = IfThere(&card, [&card] { card.Refresh(); });
-  Player().Actions->Shop->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId, {Await(claimed), missed});
+  auto missed = IfAlive(&card, [&card] { card.Refresh(); });
+  Player().Actions->Shop->BuyShopChest(card.StoreItem->Value, card.StoreItem->Amount, ShopId,
+                                       {WithInputLock(claimed), missed});
 }
 
 void ShopCategoryController::ClaimCoins(ShopCardController& card) {
-  auto offerDouble = IfThere(this, [this, card = Ref(&card)] {
+  auto offerDouble = IfAlive(this, [this, card = Ref(&card)] {
     auto claimed = [card](const auto&...) { OnFreeCoinsClaimed(card); };
     ShopOfferConfirmParams params{.Name = card->Data.Name,
                                   .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
@@ -174,14 +175,14 @@ void ShopCategoryController::ClaimCoins(ShopCardController& card) {
                                   .ShopCard = card};
     Context->WindowManager->OpenWindow(Window::ShopWatchAdWindow, params);
   });
-  ShopHelper::ClaimFreeThing(
+  ShopHelper::ClaimFreeItem(
       Ads::AdPlaces::RV_ShopFreeCoins, [this, &card] { SendFreeCoinsAction(card); }, offerDouble);
 }
 
 void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {
   const Db::StoreItem& item = *card.StoreItem;
   HudHelper::EnableManualScUpdate((item.Amount + item.Bonus) * (Player().Profile.Vip ? 2 : 1), 0);
-  Player().Actions->Shop->BuyCoins(item.Amount, Await([card = Ref(&card)] {
+  Player().Actions->Shop->BuyCoins(item.Amount, WithInputLock([card = Ref(&card)] {
                                      OnFreeCoinsClaimed(card);
                                      if (card) HudHelper::PlayCoinsParticles(0, card->Owner()->Position());
                                    }));
@@ -189,7 +190,7 @@ void ShopCategoryController::SendFreeCoinsAction(ShopCardController& card) {
 
 void ShopCategoryController::OnFreeCoinsClaimed(const Ref<ShopCardController>& card) {
   if (card) card->Refresh();
-  ShopHelper::OnFreeThingClaimed("FreeCoinsCollected");
+  ShopHelper::OnFreeItemClaimed("FreeCoinsCollected");
 }
 
 }  // namespace App::Ui

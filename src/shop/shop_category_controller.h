@@ -23,8 +23,8 @@ public:
   void Destroyed() override;
 
 private:
-  ShopItemData DataOf(const Db::StoreItem& item) const;
-  bool IsThere(const Db::StoreItem& item) const;
+  ShopItemData CreateItemData(const Db::StoreItem& item) const;
+  bool IsKnown(const Db::StoreItem& item) const;
   const Db::SlotChestDefinition* FindChest(const std::string& type) const;  // As the player gets it by now.
   void ShowTitle();
   void Buy(ShopCardController& card);

@@ -5,12 +5,12 @@
 #include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "framework/rect_extensions.h"
-#include "kit/await.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
+#include "kit/window_closer.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
@@ -35,7 +35,7 @@ void ShopCoinsConfirmController::Created() {
   coinsView = Get<ShopCoinsConfirmView>();
   coinsView->OpenStart.Add(this, [this](auto&) {
     UiUtils::AcquireHud();
-    if (coinsView->BtnBuy) Engine::Input.IgnoreCostlyHaste();
+    if (coinsView->BtnBuy) Engine::Input.DebounceCostlyTaps();
   });
   coinsView->CloseStart.Add(this, [](auto&) { UiUtils::ReleaseHud(true); });
   coinsView->BtnBack->Clicked.Add(this, [this] { Close(); });
@@ -74,7 +74,7 @@ void ShopCoinsConfirmController::BuyCoins() {
   Db::Cost cost = Player().Data.Utils.GetStoreItemCost(item);
   if (!Player().CanPay(cost)) return UiMessageBox::OpenNotEnoughResources(cost);
   coinsView->BtnBack->SetInteractable(false);
-  customParticlePool = HudHelper::CreateCoinsParticles(data.Index, Kelvar::MiddleOf(*coinsView->PnlCardParent),
+  customParticlePool = HudHelper::CreateCoinsParticles(data.Index, Kelvar::CenterOf(*coinsView->PnlCardParent),
                                                        Engine::SortingLayer::UI_fg, 32200);
   HudHelper::EnableManualScUpdate(item.Amount + item.Bonus, data.Index);
   PlayOnBoughtEffect();
@@ -84,7 +84,7 @@ void ShopCoinsConfirmController::BuyCoins() {
     if (self) self->Close();
     success();
   };
-  Player().Actions->Shop->BuyCoins(item.Amount, {AwaitQuietly(bought), Closes(*this)});
+  Player().Actions->Shop->BuyCoins(item.Amount, {WithQuietInputLock(bought), MakeCloseCallback(*this)});
 }
 
 void ShopCoinsConfirmController::PlayOnBoughtEffect() {

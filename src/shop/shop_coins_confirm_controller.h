@@ -16,14 +16,14 @@ struct CoinsConfirmData {
 
 class ShopCoinsConfirmView : public Lib::Ui::Window {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnBack;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBack;
   Ref<Lib::Ui::Comp::CButton> BtnBuy;
-  Must<Engine::Object> PnlCardParent;
-  Must<Engine::Label> LblDesc;
+  RequiredRef<Engine::Object> PnlCardParent;
+  RequiredRef<Engine::Label> LblDesc;
   Ref<Engine::Label> LblPrice;
   Ref<RibbonDiscountController> DiscountCntr;
   Ref<Engine::Object> StarsParticles;
-  FIELDS_AFTER(Window, BtnBuy, BtnBack, PnlCardParent, LblDesc, LblPrice, DiscountCntr, StarsParticles)
+  FIELDS_WITH_BASE(Window, BtnBuy, BtnBack, PnlCardParent, LblDesc, LblPrice, DiscountCntr, StarsParticles)
 
   void SetCost(const ShopItemData& data);
 };
@@ -33,7 +33,7 @@ public:
 class ShopCoinsConfirmController : public Lib::Ui::WindowController {
 public:
   Ref<Engine::Object> ShopCardRes;  // The template of the card that it shows.
-  FIELDS_AFTER(WindowController, ShopCardRes)
+  FIELDS_WITH_BASE(WindowController, ShopCardRes)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -22,7 +22,7 @@ using Lib::Ui::UiManager;
 // The page.
 
 void ShopContentView::AddCategory(Lib::Ui::Controller& panel, bool asFirstSibling) {
-  panel.Owner()->SetParent(ShopContentPanel, Engine::KeepPlace::InParent);
+  panel.Owner()->SetParent(ShopContentPanel, Engine::KeepTransform::Local);
   panel.Owner()->SetLocalScale(1);
   panel.Owner()->SetSiblingIndex(asFirstSibling ? 0 : INT32_MAX);
 }
@@ -30,7 +30,7 @@ void ShopContentView::AddCategory(Lib::Ui::Controller& panel, bool asFirstSiblin
 void ShopContentView::EnableScroll(bool state) { ScrollPanel->Vertical = state; }
 
 // Where the page stands when the upper edge of this part lies at its top.
-std::optional<float> ShopContentView::PlaceOf(const std::string& category) const {
+std::optional<float> ShopContentView::FindOffset(const std::string& category) const {
   Ref<Engine::Object> panel = category.empty() ? nullptr : ShopContentPanel->FindPath(category);
   if (!panel) return std::nullopt;
   Engine::Layout::Run();
@@ -43,14 +43,14 @@ std::optional<float> ShopContentView::PlaceOf(const std::string& category) const
 bool ShopContentView::ScrollContent(std::optional<float> offset, const std::string& category) {
   lastScrollOffset = offset;
   lastScrollCategory = category;
-  std::optional<float> place = offset ? offset : PlaceOf(category);
+  std::optional<float> place = offset ? offset : FindOffset(category);
   if (place) ScrollPanel->SetVerticalPosition(*place);
   return place.has_value();
 }
 
 void ShopContentView::ScrollInTime(const std::string& category, float duration, std::function<void()> onFinished) {
   lastScrollCategory = category;
-  std::optional<float> place = PlaceOf(category);
+  std::optional<float> place = FindOffset(category);
   if (!place) return;
   bool wasScrolling = std::exchange(ScrollPanel->Vertical, false);
   auto set = [this](float to) {
@@ -110,7 +110,7 @@ void ShopContentController::Close() {
   if (flow && flow->OnClose) flow->OnClose();
 }
 
-static bool IsLesson() {
+static bool IsTutorialRunning() {
   const auto& tutorial = UiManager::Current()->Tutorial;
   return tutorial && tutorial->IsTeaching();
 }
@@ -118,7 +118,7 @@ static bool IsLesson() {
 void ShopContentController::Frame() {
   constexpr double patience = 2;  // A store may take half a minute to say nothing.
   bool isReady = ShopLoaded && (IAPLoaded || Engine::Time.Now - openedAt > patience);
-  if (scrollCategory.empty() || IsLesson()) return;
+  if (scrollCategory.empty() || IsTutorialRunning()) return;
   bool isMoved = ShopView()->ScrollPanel->Velocity != Vector2();  // Whoever looks elsewhere by now stays there.
   if (isMoved || (isReady && ShopView()->ScrollContent({}, scrollCategory))) scrollCategory.clear();
 }
@@ -139,7 +139,7 @@ void ShopContentController::OnSubscriptionPurchase() {
   SubscriptionBought();
 }
 
-void ShopContentController::OpenAt(const std::string& category, const std::any& given) {
+void ShopContentController::OpenCategory(const std::string& category, const std::any& given) {
   auto* flow = std::any_cast<std::shared_ptr<NotEnoughResFlow>>(&given);
   UiManager& ui = *UiManager::Current();
   Ref<Lib::Ui::MainFrameController> frame = ui.GetController<Lib::Ui::MainFrameController>();
@@ -147,7 +147,7 @@ void ShopContentController::OpenAt(const std::string& category, const std::any& 
   std::vector<Ref<Lib::Ui::WindowController>> before = ui.WindowManager.Windows();  // Wick may speak in the shop.
   std::function<void()> wayBack;
   for (const Ref<Lib::Ui::WindowController>& window : before) {
-    if (auto way = window ? window->WayBack() : nullptr) wayBack = way;
+    if (auto way = window ? window->ReturnAction() : nullptr) wayBack = way;
   }
   frame->SetButtonActive("Shop");
   auto* shop = Engine::Cast<ShopContentController>(frame->GetMiddleContent().Get());
@@ -158,8 +158,8 @@ void ShopContentController::OpenAt(const std::string& category, const std::any& 
   }
   ui.WindowManager.CloseWindows(before, flow ? (*flow)->OpenFromWindows : std::vector<std::string>());
   if (wayBack) frame->ShowReturnBar(wayBack);
-  if (!IsLesson()) shop->ShopView()->ScrollContent({}, category);  // Else the page's beginning would flash up.
-  shop->SetScrollToCategory(category);                             // Once more when all has come.
+  if (!IsTutorialRunning()) shop->ShopView()->ScrollContent({}, category);  // Else the page's beginning would flash up.
+  shop->SetScrollToCategory(category);                                      // Once more when all has come.
 }
 
 }  // namespace App::Ui

@@ -16,9 +16,9 @@ namespace App::Ui {
 // The page that one scrolls through.
 class ShopContentView final : public Lib::Ui::MainFrameMiddleView {
 public:
-  Must<Engine::Object> ShopContentPanel;  // Holds all parts, from the top.
-  Must<Engine::ScrollView> ScrollPanel;
-  FIELDS_AFTER(MainFrameMiddleView, ShopContentPanel, ScrollPanel)
+  RequiredRef<Engine::Object> ShopContentPanel;  // Holds all parts, from the top.
+  RequiredRef<Engine::ScrollView> ScrollPanel;
+  FIELDS_WITH_BASE(MainFrameMiddleView, ShopContentPanel, ScrollPanel)
 
   bool HoldScrollPos = false;  // A lesson points at something: the page stays where it was last scrolled to.
 
@@ -31,7 +31,7 @@ public:
   void Frame() override;
 
 private:
-  std::optional<float> PlaceOf(const std::string& category) const;
+  std::optional<float> FindOffset(const std::string& category) const;
 
   std::optional<float> lastScrollOffset;
   std::string lastScrollCategory;
@@ -63,7 +63,7 @@ public:
   // Carried out as soon as everything is there, and no lesson wants the page for itself.
   void SetScrollToCategory(const std::string& name) { scrollCategory = name; }
   // UiMessageBox::OpenShop leads here. `flow` is a shared_ptr to a NotEnoughResFlow, or nothing.
-  static void OpenAt(const std::string& category, const std::any& flow);
+  static void OpenCategory(const std::string& category, const std::any& flow);
   Ref<ShopContentView> ShopView() const;
 
   void Load() override;

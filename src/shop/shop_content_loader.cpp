@@ -31,25 +31,25 @@ void ShopContentLoader::Load() {
     shop.ShopView()->AddCategory(*panel, false);
     panel->Load();
   }
-  AskStore();
+  RequestProducts();
 }
 
 void ShopContentLoader::Refresh() {
   ShowSpecialPacks();
   for (const Ref<ShopPanel>& panel : panels) panel->Refresh();
-  AskStore();
+  RequestProducts();
 }
 
 void ShopContentLoader::RefreshSpecialPacks(bool refreshIapProducts) {
   ShowSpecialPacks();
-  if (refreshIapProducts) AskStore();
+  if (refreshIapProducts) RequestProducts();
 }
 
 void ShopContentLoader::OnSubscriptionPurchase() {
   for (const Ref<ShopPanel>& panel : panels) panel->OnSubscriptionPurchase();
 }
 
-void ShopContentLoader::AskStore() {
+void ShopContentLoader::RequestProducts() {
   auto answered = [shop = Ref(&shop)](const auto&...) {
     if (!shop) return;
     ShopContentLoader& loader = shop->ContentLoader;

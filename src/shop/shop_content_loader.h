@@ -33,7 +33,7 @@ public:
 
 private:
   void ShowSpecialPacks();
-  void AskStore();
+  void RequestProducts();
 
   ShopContentController& shop;
   std::vector<Ref<ShopPanel>> panels;

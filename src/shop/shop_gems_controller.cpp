@@ -4,7 +4,7 @@
 
 #include "data/user.h"
 #include "inbox/message_windows.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "services/analytics_manager.h"
@@ -46,7 +46,7 @@ void ShopGemsController::Refresh() {
 void ShopGemsController::Open() {
   ShowTitle();
   if (NetLoading) NetLoading->SetActive(true);
-  AnalyticsManager::Instance().TrackOutside("open_gem_shop");
+  AnalyticsManager::Instance().TrackExternal("open_gem_shop");
 }
 
 void ShopGemsController::ShowTitle() { view->SetTitle(Translate("STR_SHOP_NAME_GEMSHOP")); }
@@ -77,7 +77,7 @@ void ShopGemsController::OnIAPLoaded() {
     if (!product) continue;
     ShopCardView& card = *Show(GemPacksPurchaser::CreateGemShopItemData(package, product))->View;
     card.ShowLocalizedPrice(true);
-    card.BtnBuy->Owner()->GetOrAdd<StoreButton>()->Sell(package.ID, card.LblLocalizePrice);
+    card.BtnBuy->Owner()->GetOrAdd<StoreButton>()->SetProduct(package.ID, card.LblLocalizePrice);
   }
   if (NetLoading) NetLoading->SetActive(false);
 }
@@ -111,8 +111,8 @@ void ShopGemsController::Buy(const std::string& productId) {
 
 void ShopGemsController::ClaimFreeGems(ShopCardController& card) {
   if (!card.Data.IsFree) return;
-  auto send = IfThere(this, [this, card = Ref(&card)] { SendFreeGemsAction(card); });
-  if (AdHelper::CanShowShopRewardedVideo()) AdHelper::WatchFilm(Ads::AdPlaces::RV_ShopFreeGems, send);
+  auto send = IfAlive(this, [this, card = Ref(&card)] { SendFreeGemsAction(card); });
+  if (AdHelper::CanShowShopRewardedVideo()) AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopFreeGems, send);
   else send();
 }
 
@@ -128,13 +128,14 @@ void ShopGemsController::SendFreeGemsAction(const Ref<ShopCardController>& card)
   Context->WindowManager->OpenWindow(KvUiConfig::Window::ShopGemsThxWindow, thanks);
   auto claimed = [card] {
     if (card) card->Refresh();
-    ShopHelper::OnFreeThingClaimed("FreeGemsCollected");
+    ShopHelper::OnFreeItemClaimed("FreeGemsCollected");
   };
   auto missed = [card, windows = Context->WindowManager] {
     windows->CloseWindow(KvUiConfig::Window::ShopGemsThxWindow);
     if (card) card->Refresh();
   };
-  Player().Actions->Shop->ClaimFreeGems("FreeHCBundle", IapController::PlatformId, {AwaitQuietly(claimed), missed});
+  Player().Actions->Shop->ClaimFreeGems("FreeHCBundle", IapController::PlatformId,
+                                        {WithQuietInputLock(claimed), missed});
 }
 
 }  // namespace App::Ui

@@ -1,7 +1,7 @@
 #include "shop/shop_gems_thx_controller.h"
 
 #include "data/user.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "framework/rect_extensions.h"
 #include "kit/text_utils.h"
 #include "player/hud_helper.h"
@@ -14,7 +14,7 @@ namespace App::Ui {
 void ShopGemsThxController::Created() {
   ShopCoinsConfirmController::Created();
   coinsView->OpenFinished.Add(this, [this](auto&) {
-    if (customParticlePool) customParticlePool->Owner()->SetPosition(Kelvar::MiddleOf(*coinsView->PnlCardParent));
+    if (customParticlePool) customParticlePool->Owner()->SetPosition(Kelvar::CenterOf(*coinsView->PnlCardParent));
   });
   coinsView->CloseStart.Add(this, [this](auto&) {  // However it is closed.
     if (auto seen = std::exchange(data.OnBoughtSuccess, {})) seen();

@@ -9,10 +9,10 @@ namespace App::Ui {
 // those who get some every day the VIPs' picture and how many.
 class ShopGemsThxController final : public ShopCoinsConfirmController {
 public:
-  Must<Engine::Object> ImgMonthlyIcon;
+  RequiredRef<Engine::Object> ImgMonthlyIcon;
   Ref<Engine::Object> ImgVipBadge;
-  Must<Engine::Label> LblTitle, LblGemsAmount;
-  FIELDS_AFTER(ShopCoinsConfirmController, ImgMonthlyIcon, ImgVipBadge, LblTitle, LblGemsAmount)
+  RequiredRef<Engine::Label> LblTitle, LblGemsAmount;
+  FIELDS_WITH_BASE(ShopCoinsConfirmController, ImgMonthlyIcon, ImgVipBadge, LblTitle, LblGemsAmount)
 
   using ShopCoinsConfirmController::Init;
   void Init(const std::any& param) override;

@@ -32,7 +32,7 @@ Ref<Object> AddCardLightrays(const Ref<Object>& parent, float scale) {
   Ref<Object> rays =
       ResourceManager::Current()->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/ShopCardLightrays");
   rays->SetActive(false);
-  rays->SetParent(parent, Engine::KeepPlace::InParent);
+  rays->SetParent(parent, Engine::KeepTransform::Local);
   rays->SetSiblingIndex(0);
   rays->SetLocalScale(scale);
   rays->SetLocalPosition({});
@@ -54,13 +54,13 @@ void Bump(const Ref<Object>& card) {
   })->With(Engine::Ease::OutBack);
 }
 
-void ClaimFreeThing(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble) {
+void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble) {
   if (!AdHelper::AreShopVideosOn()) return atOnce();
   if (!AdHelper::CanShowShopRewardedVideo()) return offerDouble();
-  AdHelper::WatchFilm(place, std::move(offerDouble));
+  AdHelper::ShowRewardedVideo(place, std::move(offerDouble));
 }
 
-void OnFreeThingClaimed(const char* what) {
+void OnFreeItemClaimed(const char* what) {
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::ActionFinished, what}.Send();
   Player().Events.OnFreeShopItemClaimed();
 }

@@ -20,8 +20,8 @@ void Bump(const Ref<Engine::Object>& card);       // It jumps with joy.
 
 // Free things. Beginners simply get them. Later they are offered twice for a film, and some players only get there by
 // one.
-void ClaimFreeThing(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble);
-void OnFreeThingClaimed(const char* what);  // "FreeChestCollected": lessons wait for it.
+void ClaimFreeItem(Ads::AdPlaces place, std::function<void()> atOnce, std::function<void()> offerDouble);
+void OnFreeItemClaimed(const char* what);  // "FreeChestCollected": lessons wait for it.
 
 // The player as they were is to be saved before the server is asked.
 void OpenChest(const std::vector<Db::Reward>& rewards, const std::string& chestVisual);

@@ -6,12 +6,12 @@
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
 #include "engine/core/input.h"
-#include "kit/await.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
+#include "kit/window_closer.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
@@ -65,8 +65,8 @@ void ShopOfferConfirmController::Created() {
 
 void ShopOfferConfirmController::Init(const std::any& param) {
   data = std::any_cast<ShopOfferConfirmParams>(param);
-  CloseWhenGone(
-      *this, [this] { return IsOffered(); }, "STR_MISSED_OFFER");
+  CloseWhenExpired(
+      *this, [this] { return IsOfferAvailable(); }, "STR_MISSED_OFFER");
   offerView->LblDescription->SetText(data.Description);
   offerView->SetRarity(data.ID);
   if (offerView->StarsParticles) offerView->StarsParticles->SetActive(false);
@@ -77,7 +77,7 @@ void ShopOfferConfirmController::Init(const std::any& param) {
 }
 
 // Cards are offered for a day.
-bool ShopOfferConfirmController::IsOffered() const {
+bool ShopOfferConfirmController::IsOfferAvailable() const {
   const auto& offers = Player().Profile.Offers.CardOffers;
   auto slot = size_t(data.SlotId);
   return !Player().Data.Units.Contains(data.ID) || (slot < offers.size() && offers[slot].PrototypeId == data.ID);
@@ -153,9 +153,9 @@ void ShopOfferConfirmController::Buy() {
   if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
     unitCard->SetCardCounter(info.Count + 1, info.CopiesRequired());
   PlayOnBoughtEffect();
-  Engine::Input.IgnoreHaste(0.3f);  // Who taps twice wants one: the next costs more.
+  Engine::Input.DebounceTaps(0.3f);  // Who taps twice wants one: the next costs more.
   Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId,
-                                        {AwaitQuietly(this, [this] { OnBought(); }), Closes(*this)});
+                                        {WithQuietInputLock(this, [this] { OnBought(); }), MakeCloseCallback(*this)});
 }
 
 void ShopOfferConfirmController::OnBought() {

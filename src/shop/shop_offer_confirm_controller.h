@@ -23,16 +23,16 @@ struct ShopOfferConfirmParams {
 class ShopOfferConfirmView : public Lib::Ui::Window {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnBuy, BtnBack;
-  Must<Engine::Object> PnlCard;
-  Must<Engine::Label> LblTitle;
+  RequiredRef<Engine::Object> PnlCard;
+  RequiredRef<Engine::Label> LblTitle;
   Ref<Engine::Label> LblDescription, LblCost;
   Ref<Engine::Image> ImgCostIcon;
   Ref<RarityColors> Colors;  // Of the title, and of what the card lies on.
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
   Ref<RibbonDiscountController> DiscountCntr;
   Ref<Engine::Object> StarsParticles;
-  FIELDS_AFTER(Window, BtnBuy, BtnBack, PnlCard, LblTitle, LblDescription, LblCost, Colors, ImgCostIcon, ImgCoin,
-               ImgGem, DiscountCntr, StarsParticles)
+  FIELDS_WITH_BASE(Window, BtnBuy, BtnBack, PnlCard, LblTitle, LblDescription, LblCost, Colors, ImgCostIcon, ImgCoin,
+                   ImgGem, DiscountCntr, StarsParticles)
 
   void SetRarity(const std::string& cardId);                // What the window is called, and its colour.
   void SetSoftCost(int price, int lowered, int64_t until);  // 0 for no offer.
@@ -56,7 +56,7 @@ protected:
   Usr::Data::CardInfo UnitInfo() const;    // The same as a record.
   void PlayOnBoughtEffect();               // Light, stars and a sound.
   void Close();
-  bool IsOffered() const;
+  bool IsOfferAvailable() const;
 
   ShopOfferConfirmParams data;
   Ref<ShopOfferConfirmView> offerView;

@@ -5,8 +5,8 @@
 #include "app/experimentation.h"
 #include "data/user.h"
 #include "engine/system/log.h"
-#include "kit/await.h"
 #include "kit/card_memory.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
@@ -25,7 +25,7 @@ using Usr::Data::Offers;
 namespace Window = KvUiConfig::Window;
 
 void ShopOffersController::Load() {
-  DailyShelf::Load();
+  DailyShopPanel::Load();
   Player().Events.OnUnitLeveledUp.Add(this, [this](const std::string& unitId) {
     if (auto card = Find(unitId)) card->Refresh();
   });
@@ -66,13 +66,14 @@ void ShopOffersController::CreateShopItems() {
     Ref<ShopCardOfferController> card = items[shown++];
     card->Owner()->SetActive(true);
     card->Owner()->Name = name;
-    card->Init(DataOf(slot), offer, slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0);
+    card->Init(CreateItemData(slot), offer,
+               slot < int(offers.CardOfferPurchases.size()) ? offers.CardOfferPurchases[slot] : 0);
     card->View->BtnBuy->SetName("Btn_" + name);
   }
   for (; shown < items.size(); shown++) items[shown]->Owner()->SetActive(false);
 }
 
-ShopItemData ShopOffersController::DataOf(int slot) const {
+ShopItemData ShopOffersController::CreateItemData(int slot) const {
   const Usr::User& player = Player();
   const Offers& offers = player.Profile.Offers;
   const Offers::CardOfferData& offer = offers.CardOffers[slot];
@@ -108,7 +109,7 @@ void ShopOffersController::OnSubscriptionPurchase() {
   if (!Player().HasFeature(Experimentation::VipSubscription)) return;
   for (const auto& card : items) {
     if (!card->Data.IsFree || card->Data.Order >= int(Player().Profile.Offers.CardOffers.size())) continue;
-    card->Data = DataOf(card->Data.Order);
+    card->Data = CreateItemData(card->Data.Order);
     card->Refresh();
   }
 }
@@ -124,7 +125,7 @@ void ShopOffersController::Buy(ShopCardOfferController& card) {
                                 .ID = card.Data.ID,
                                 .SlotId = card.Data.Order,
                                 .ShopCard = &card};
-  params.OnBuyCompleted = IfThere(this, [this](const std::string& id, int alreadyBought, int costSC, int costHC) {
+  params.OnBuyCompleted = IfAlive(this, [this](const std::string& id, int alreadyBought, int costSC, int costHC) {
     OnBought(id, alreadyBought, costSC, costHC);
   });
   Context->WindowManager->OpenWindow(Window::ShopOfferConfirmWindow, params);
@@ -144,10 +145,10 @@ void ShopOffersController::OnBought(const std::string& offerId, int alreadyBough
 }
 
 void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
-  auto claimed = IfThere(this, [this, card = Ref(&card)] {
+  auto claimed = IfAlive(this, [this, card = Ref(&card)] {
     if (card) OnFreeCardClaimed(*card);
   });
-  auto atOnce = [&] { Player().Actions->Shop->BuyCardsOffer(card.Data.ID, card.Data.Order, Await(claimed)); };
+  auto atOnce = [&] { Player().Actions->Shop->BuyCardsOffer(card.Data.ID, card.Data.Order, WithInputLock(claimed)); };
   auto offerDouble = [claimed, windows = Context->WindowManager, data = card.Data] {
     ShopOfferConfirmParams params{.Name = data.Name,
                                   .Description = Translate("STR_SHOP_AD_OFFER_DESC"),
@@ -156,7 +157,7 @@ void ShopOffersController::CollectFreeCard(ShopCardOfferController& card) {
                                   .OnBuyCompleted = claimed};
     windows->OpenWindow(Window::ShopWatchAdWindow, params);
   };
-  ShopHelper::ClaimFreeThing(Ads::AdPlaces::RV_ShopFreeCard, atOnce, offerDouble);
+  ShopHelper::ClaimFreeItem(Ads::AdPlaces::RV_ShopFreeCard, atOnce, offerDouble);
 }
 
 void ShopOffersController::OnFreeCardClaimed(ShopCardOfferController& card) {
@@ -164,7 +165,7 @@ void ShopOffersController::OnFreeCardClaimed(ShopCardOfferController& card) {
   Lib::Snd::SoundManager::Current()->PlaySfx("Purchased");
   HudHelper::PlayFlyingText(card.Data.Name, card.Owner()->Position());
   card.Refresh(1);
-  ShopHelper::OnFreeThingClaimed("FreeCardCollected");
+  ShopHelper::OnFreeItemClaimed("FreeCardCollected");
 }
 
 }  // namespace App::Ui

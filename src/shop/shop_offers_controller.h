@@ -3,16 +3,16 @@
 #include <string>
 #include <vector>
 
-#include "shop/daily_shelf.h"
+#include "shop/daily_shop_panel.h"
 #include "shop/shop_card_offer_controller.h"
 
 namespace App::Ui {
 
 // The stall with today's cards. The first one is a present.
-class ShopOffersController final : public DailyShelf {
+class ShopOffersController final : public DailyShopPanel {
 public:
-  Must<Engine::Object> ShopOfferCardRes;
-  FIELDS_AFTER(DailyShelf, ShopOfferCardRes)
+  RequiredRef<Engine::Object> ShopOfferCardRes;
+  FIELDS_WITH_BASE(DailyShopPanel, ShopOfferCardRes)
 
   const std::vector<Ref<ShopCardOfferController>>& Items() const {
     return items;
@@ -24,7 +24,7 @@ public:
 
 private:
   void CreateShopItems() override;
-  ShopItemData DataOf(int slot) const;
+  ShopItemData CreateItemData(int slot) const;
   void Buy(ShopCardOfferController& card);
   void OnBought(const std::string& offerId, int alreadyBought, int costSC, int costHC);
   void CollectFreeCard(ShopCardOfferController& card);

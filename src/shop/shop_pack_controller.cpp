@@ -58,7 +58,7 @@ void ShopPackController::CreateOffer() {
                                         if (!self || self->pack != offer) return made ? made->Destroy() : void();
                                         if (!made) return self->Owner()->Destroy();  // The other packs stay.
                                         self->content = made;
-                                        made->SetParent(self->ContentParent, Engine::KeepPlace::InParent);
+                                        made->SetParent(self->ContentParent, Engine::KeepTransform::Local);
                                         made->Get<Engine::Rectangle>()->Fill();
                                         self->InitPackViewData();
                                       });

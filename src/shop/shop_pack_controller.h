@@ -12,11 +12,11 @@ namespace App::Ui {
 // window in which it's sold.
 class ShopPackController final : public ShopPanel {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnWhole;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnWhole;
   Ref<Lib::Ui::Comp::CButton> BtnInfo;
-  Must<Engine::Label> LblTimer;
+  RequiredRef<Engine::Label> LblTimer;
   Ref<Engine::Label> LblTitle;
-  Must<Engine::Object> ContentParent;
+  RequiredRef<Engine::Object> ContentParent;
   Ref<Engine::Object> NetLoadingGo;  // Until the picture is there.
   FIELDS(BtnWhole, BtnInfo, LblTitle, LblTimer, ContentParent, NetLoadingGo)
 

@@ -38,7 +38,7 @@ void ShopPage::Apply(Engine::Rectangle& own) {
   const float top = own.Size().y - Padding.Top;
   auto place = [&](const Item& item, Vector2 corner, Vector2 size) {
     Vector2 shown = size * item.Rect->Owner()->LocalScale().x;  // They shrink towards their middle.
-    item.Rect->Place({corner.x + (shown.x - size.x) / 2, top - corner.y - (shown.y + size.y) / 2}, size);
+    item.Rect->SetBounds({corner.x + (shown.x - size.x) / 2, top - corner.y - (shown.y + size.y) / 2}, size);
   };
   for (const auto& [item, corner] : places) place(item, corner, item.Size);
   float from = 0;

@@ -10,7 +10,7 @@ namespace App::Ui {
 class ShopPage final : public Engine::Layout {
 public:
   float Gap = 0;
-  Must<Engine::Object> Keeper;
+  RequiredRef<Engine::Object> Keeper;
   FIELDS(Padding, Gap, Keeper)
 
   void Frame() override;  // The shopkeeper comes along when the page is scrolled.

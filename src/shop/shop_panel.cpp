@@ -13,7 +13,7 @@ void ShopCategoryView::ShowInfo(bool show) {
 }
 
 void ShopCategoryView::AddShopCard(ShopCardController& card) {
-  card.Owner()->SetParent(PnlItemsGrid, Engine::KeepPlace::InParent);
+  card.Owner()->SetParent(PnlItemsGrid, Engine::KeepTransform::Local);
   card.Owner()->SetLocalScale(1);
   card.Owner()->SetLastSibling();
 }

@@ -24,8 +24,8 @@ public:
 class ShopCategoryView : public Lib::Ui::Component {
 public:
   Ref<Lib::Ui::Comp::CButton> BtnInfo;
-  Must<Engine::Label> LblTitle;
-  Must<Engine::Object> PnlItemsGrid;
+  RequiredRef<Engine::Label> LblTitle;
+  RequiredRef<Engine::Object> PnlItemsGrid;
   FIELDS(BtnInfo, LblTitle, PnlItemsGrid)
 
   void SetTitle(const std::string& title) { LblTitle->SetText(title); }

@@ -32,17 +32,17 @@ private:
 // "1100 coins" instead of 1000.
 class RibbonBonusController final : public OfferRibbon {
 public:
-  Must<Engine::Label> LblBonus;
-  FIELDS_AFTER(OfferRibbon, LblBonus)
+  RequiredRef<Engine::Label> LblBonus;
+  FIELDS_WITH_BASE(OfferRibbon, LblBonus)
   void Init(const std::string& bonus, int64_t until, std::function<void()> onEnd);
 };
 
 // The lower price.
 class RibbonDiscountController final : public OfferRibbon {
 public:
-  Must<Engine::Label> LblPrice;
+  RequiredRef<Engine::Label> LblPrice;
   Ref<Engine::Image> ImgIcon;
-  FIELDS_AFTER(OfferRibbon, LblPrice, ImgIcon)
+  FIELDS_WITH_BASE(OfferRibbon, LblPrice, ImgIcon)
   void Init(int price, Ref<const Engine::Sprite> icon, int64_t until, std::function<void()> onEnd);
 };
 

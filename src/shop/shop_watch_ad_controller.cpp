@@ -3,11 +3,11 @@
 #include "app/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/world.h"
-#include "kit/await.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
+#include "kit/window_closer.h"
 #include "net/card_actions.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
@@ -30,8 +30,8 @@ void ShopWatchAdController::Created() {
 
 void ShopWatchAdController::Init(const std::any& param) {
   ShopOfferConfirmController::Init(param);
-  CloseWhenGone(
-      *this, [this] { return isDoubled || IsOffered() || ShowTodays(); }, "STR_MISSED_OFFER");
+  CloseWhenExpired(
+      *this, [this] { return isDoubled || IsOfferAvailable() || ShowTodaysCard(); }, "STR_MISSED_OFFER");
   if (IsCoins()) ShowCoins();
   ShowExtraCards(!IsCoins() && Player().Profile.Vip ? 1 : 0);
   CreateCards();
@@ -76,7 +76,7 @@ void ShopWatchAdController::CreateCards() {
 }
 
 // A new day has another free card. Who has watched a film to get here takes that one.
-bool ShopWatchAdController::ShowTodays() {
+bool ShopWatchAdController::ShowTodaysCard() {
   const auto& offers = Player().Profile.Offers.CardOffers;
   auto slot = size_t(data.SlotId);
   if (slot >= offers.size() || !Usr::Data::Offers::IsFree(offers[slot])) return false;
@@ -124,26 +124,26 @@ void ShopWatchAdController::OnWatchAdClick() {
     Net::NetActions& actions = *Player().Actions;
     actions.DelayActions();  // Both travel together: the thing first, and then as much again.
     CollectFreeStuff();
-    actions.Cards->DoubleReward("shop", AwaitQuietly(this, [this] { Completed(); }));
+    actions.Cards->DoubleReward("shop", WithQuietInputLock(this, [this] { Completed(); }));
     actions.FlushActions();
   };
-  AdHelper::WatchFilm(Ads::AdPlaces::RV_ShopDoubleReward, IfThere(this, takeDouble));
+  AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ShopDoubleReward, IfAlive(this, takeDouble));
 }
 
 void ShopWatchAdController::CollectFreeStuff() {
   adView->BtnBack->SetInteractable(false);
-  auto claimed = AwaitQuietly(this, [this] { OnClaimed(); });
+  auto claimed = WithQuietInputLock(this, [this] { OnClaimed(); });
   if (IsCoins()) {
     int step = isDoubled ? 1 : 0;
     HudHelper::EnableManualScUpdate(Coins(), step);
     HudHelper::PlayCoinsParticles(step, adView->PnlCard->Position());
     ShowCoins();
-    Player().Actions->Shop->BuyCoins(data.SlotId, {claimed, Closes(*this)});
+    Player().Actions->Shop->BuyCoins(data.SlotId, {claimed, MakeCloseCallback(*this)});
   } else {
     Usr::Data::CardInfo info = UnitInfo();
     if (Player().FindCard(data.ID) && info.Level < info.MaxLevel())
       unitCard->SetCardCounter(info.Count + Times(), info.CopiesRequired());
-    Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId, {claimed, Closes(*this)});
+    Player().Actions->Shop->BuyCardsOffer(data.ID, data.SlotId, {claimed, MakeCloseCallback(*this)});
   }
   RevealCards();
 }

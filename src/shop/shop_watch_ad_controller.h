@@ -10,17 +10,17 @@ namespace App::Ui {
 
 class ShopWatchAdView final : public ShopOfferConfirmView {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnClaim, BtnWatchAd;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnClaim, BtnWatchAd;
   std::vector<Ref<Engine::Object>> PnlDoubledCards;  // Places for what comes on top.
-  FIELDS_AFTER(ShopOfferConfirmView, BtnClaim, BtnWatchAd, Required(PnlDoubledCards))
+  FIELDS_WITH_BASE(ShopOfferConfirmView, BtnClaim, BtnWatchAd, Required(PnlDoubledCards))
 };
 
 // The window "ShopWatchAdWindow": free coins or a free card, taken as they are, or twice for watching a film to its
 // end.
 class ShopWatchAdController final : public ShopOfferConfirmController {
 public:
-  Must<Engine::Object> ShopCardRes;  // The template of the card with coins.
-  FIELDS_AFTER(ShopOfferConfirmController, ShopCardRes)
+  RequiredRef<Engine::Object> ShopCardRes;  // The template of the card with coins.
+  FIELDS_WITH_BASE(ShopOfferConfirmController, ShopCardRes)
 
   using ShopOfferConfirmController::Init;
   void Init(const std::any& param) override;
@@ -34,7 +34,7 @@ private:
   void CreateCards();
   Ref<ShopCardController> CreateCoinsCard(const Ref<Engine::Object>& parent);
   void ShowExtraCards(size_t count);
-  bool ShowTodays();
+  bool ShowTodaysCard();
 
   void OnClaimClick();
   void OnWatchAdClick();

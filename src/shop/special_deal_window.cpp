@@ -2,15 +2,15 @@
 
 #include "data/user.h"
 #include "engine/canvas/rectangle.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
-#include "engine/core/routine.h"
-#include "kit/await.h"
 #include "kit/card_memory.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/text_utils.h"
 #include "kit/time_utils.h"
 #include "kit/ui_message_box.h"
+#include "kit/window_closer.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
@@ -31,7 +31,7 @@ void ShopSpecialDealController::Created() {
   BtnRefuse->Clicked.Add<&ShopSpecialDealController::OnRefuse>(this);
   View->OpenStart.Add(this, [this](Lib::Ui::Window&) {
     shownSince = Engine::Time.UnscaledNow;
-    IgnoreMistakes();
+    IgnoreAccidentalTaps();
   });
   Lib::Ui::UiManager::Current()->OnTimerTick.Add<&ShopSpecialDealController::OnTimeTick>(this);
 }
@@ -46,19 +46,19 @@ void ShopSpecialDealController::Init(const std::any& param) {
   auto isThere = [this, &inbox = Player().Profile.Inbox] {
     return buyInProcess || inbox.Messages.contains(params.OfferMessage->Id);
   };
-  CloseWhenGone(*this, isThere, "");  // Paid for, and the store has said so late: the thanks are waiting.
+  CloseWhenExpired(*this, isThere, "");  // Paid for, and the store has said so late: the thanks are waiting.
   ShowPrice();
-  if (params.OfferMessage->IsIAP() && !product) AskStore();
+  if (params.OfferMessage->IsIAP() && !product) RequestProducts();
   CreateOffer();
   OnTimeTick();
   AnalyticsManager& analytics = AnalyticsManager::Instance();
-  analytics.Track(AnalyticsEvent::offer_show, Facts());
+  analytics.Track(AnalyticsEvent::offer_show, GetAnalyticsData());
   Json seen = Json::Object({{"interaction_type", "impression"}});
-  seen.Merge(Facts());
+  seen.Merge(GetAnalyticsData());
   analytics.Track(AnalyticsEvent::offer_interaction, std::move(seen));
 }
 
-Json ShopSpecialDealController::Facts() const {
+Json ShopSpecialDealController::GetAnalyticsData() const {
   return Json::Object({{"offer_name", params.OfferMessage->Name}, {"location", NameOf(params.Location)}});
 }
 
@@ -70,7 +70,7 @@ void ShopSpecialDealController::ShowPrice() {
   LblInGamePrice->SetText(TextUtils::GetNumberWithSpacing(isGems ? offer.PriceHard : offer.PriceSoft));
   ImgCostIcon->SetPicture(isGems ? ImgGem : ImgCoin);
   LblLocalizedPrice->SetText(product ? product->LocalizedPrice : "...");
-  if (product) BtnBuy->Owner()->GetOrAdd<StoreButton>()->Sell(product->ProductId, LblLocalizedPrice);
+  if (product) BtnBuy->Owner()->GetOrAdd<StoreButton>()->SetProduct(product->ProductId, LblLocalizedPrice);
 }
 
 void ShopSpecialDealController::EnableButtons(bool state) {
@@ -80,15 +80,15 @@ void ShopSpecialDealController::EnableButtons(bool state) {
 }
 
 // Whoever comes from a pop-up has no price yet.
-void ShopSpecialDealController::AskStore() {
-  isAskingStore = true;
+void ShopSpecialDealController::RequestProducts() {
+  isRequestingProducts = true;
   EnableButtons(false);
-  auto giveUp = IfThere(this, [this] {
-    if (isAskingStore) Close();
+  auto giveUp = IfAlive(this, [this] {
+    if (isRequestingProducts) Close();
   });
-  Engine::CallLater(this, StorePatience, giveUp, Waiting);
-  auto answered = IfThere(this, [this] {
-    if (!std::exchange(isAskingStore, false)) return;
+  Engine::CallLater(this, StoreTimeout, giveUp, Waiting);
+  auto answered = IfAlive(this, [this] {
+    if (!std::exchange(isRequestingProducts, false)) return;
     Engine::CancelCalls(*this, Waiting);
     if (const auto* found = Context->IapController->GetProduct(*params.OfferMessage)) product = *found;
     ShowPrice();
@@ -105,7 +105,7 @@ void ShopSpecialDealController::CreateOffer() {
                                         if (!self || self->params.OfferMessage != offer)
                                           return made ? made->Destroy() : void();
                                         if (!made) return self->OnRefuse();
-                                        made->SetParent(self->ContentParent, Engine::KeepPlace::InParent);
+                                        made->SetParent(self->ContentParent, Engine::KeepTransform::Local);
                                         made->Get<Engine::Rectangle>()->Fill();
                                         auto loaded = [self] {
                                           if (self && self->NetLoading) self->NetLoading->SetActive(false);
@@ -126,21 +126,21 @@ void ShopSpecialDealController::OnTimeTick() {
 }
 
 // Where it comes by itself, a finger may have been on its way to what lies below, and tap on there, however calmly.
-void ShopSpecialDealController::IgnoreMistakes() {
+void ShopSpecialDealController::IgnoreAccidentalTaps() {
   constexpr float surprise = 0.7f, calm = 1.2f, longest = 2.5f;
   auto shownFor = float(Engine::Time.UnscaledNow - shownSince);
-  isMistake = params.Location == SpecialDealParams::DisplayLocations::Game && shownFor < surprise;
-  if (isMistake) Engine::Input.IgnoreHaste(longest - shownFor, calm);
+  isAccidentalTap = params.Location == SpecialDealParams::DisplayLocations::Game && shownFor < surprise;
+  if (isAccidentalTap) Engine::Input.DebounceTaps(longest - shownFor, calm);
 }
 
 // Also a tap that misses the button while the window still grows.
 void ShopSpecialDealController::Frame() {
-  if (Engine::Input.WasPressed()) IgnoreMistakes();
+  if (Engine::Input.WasPressed()) IgnoreAccidentalTaps();
 }
 
 void ShopSpecialDealController::Buy() {
   const Usr::Data::ShopOfferMessage& offer = *params.OfferMessage;
-  if (!isOpen || isMistake) return;
+  if (!isOpen || isAccidentalTap) return;
   if (!offer.IsIAP()) BuyInGame({.Soft = offer.PriceSoft, .Hard = offer.PriceHard});
   else if (product) BuyInStore();
 }
@@ -161,7 +161,7 @@ void ShopSpecialDealController::BuyInGame(const Db::Cost& cost) {
     SpecialPacksPurchaser::ProcessReward(*offer, answer.Reward, before, true);
     if (self) self->OnBought();
   };
-  Player().Actions->Shop->BuyOffer(params.OfferMessage->Key, {Await(bought), Closes(*this)});
+  Player().Actions->Shop->BuyOffer(params.OfferMessage->Key, {WithInputLock(bought), MakeCloseCallback(*this)});
 }
 
 void ShopSpecialDealController::BuyInStore() {
@@ -172,11 +172,11 @@ void ShopSpecialDealController::BuyInStore() {
   auto failed = [this, offer = params.OfferMessage] {
     if (params.OfferMessage == offer) buyInProcess = false;
   };
-  Context->IapController->Buy(product->ProductId, IfThere(this, bought), IfThere(this, failed));
+  Context->IapController->Buy(product->ProductId, IfAlive(this, bought), IfAlive(this, failed));
 }
 
 void ShopSpecialDealController::OnBought() {
-  Json facts = Facts();
+  Json facts = GetAnalyticsData();
   facts.Set("source", params.IapProduct ? "shop" : "popup");
   AnalyticsManager::Instance().Track(AnalyticsEvent::offer_buy, std::move(facts));
   if (auto bought = std::exchange(params.OnBought, {})) bought();
@@ -189,9 +189,9 @@ void ShopSpecialDealController::OnRefuse() {
 }
 
 void ShopSpecialDealController::Close() {
-  isOpen = isAskingStore = false;
+  isOpen = isRequestingProducts = false;
   Engine::CancelCalls(*this, Waiting);
-  CloseOnceSeen(*this);
+  CloseWhenVisible(*this);
 }
 
 }  // namespace App::Ui

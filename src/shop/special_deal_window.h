@@ -13,14 +13,14 @@ namespace App::Ui {
 // by itself when the offer ends, but not while the player pays.
 class ShopSpecialDealController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnBuy, BtnRefuse;
-  Must<Engine::Label> LblTimer, LblLocalizedPrice, LblInGamePrice;
-  Must<Engine::Object> ContentParent;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBuy, BtnRefuse;
+  RequiredRef<Engine::Label> LblTimer, LblLocalizedPrice, LblInGamePrice;
+  RequiredRef<Engine::Object> ContentParent;
   Ref<Engine::Object> NetLoading;
-  Must<Engine::Image> ImgCostIcon;
+  RequiredRef<Engine::Image> ImgCostIcon;
   Ref<const Engine::Sprite> ImgCoin, ImgGem;
-  FIELDS_AFTER(WindowController, BtnBuy, BtnRefuse, LblTimer, LblLocalizedPrice, LblInGamePrice, ContentParent,
-               NetLoading, ImgCostIcon, ImgCoin, ImgGem)
+  FIELDS_WITH_BASE(WindowController, BtnBuy, BtnRefuse, LblTimer, LblLocalizedPrice, LblInGamePrice, ContentParent,
+                   NetLoading, ImgCostIcon, ImgCoin, ImgGem)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -28,29 +28,29 @@ public:
   void Frame() override;
 
 private:
-  static constexpr float StorePatience = 5;  // Seconds.
+  static constexpr float StoreTimeout = 5;  // Seconds.
 
   void ShowPrice();
-  void AskStore();
+  void RequestProducts();
   void CreateOffer();
   void OnTimeTick();
   void EnableButtons(bool state);
-  void IgnoreMistakes();
+  void IgnoreAccidentalTaps();
   void Buy();
   void BuyInGame(const Db::Cost& cost);
   void BuyInStore();
   void OnBought();
   void OnRefuse();
   void Close();
-  Json Facts() const;  // For those who count.
+  Json GetAnalyticsData() const;  // For those who count.
 
   SpecialDealParams params;
   std::optional<Lib::Iap::IAPProduct> product;
   double shownSince = 0;
   bool isOpen = false;
-  bool isMistake = false;  // The last tap.
+  bool isAccidentalTap = false;  // The last tap.
   bool buyInProcess = false;
-  bool isAskingStore = false;
+  bool isRequestingProducts = false;
 };
 
 }  // namespace App::Ui

@@ -3,8 +3,8 @@
 #include "data/chest_records.h"
 #include "data/shop_records.h"
 #include "data/user.h"
-#include "kit/await.h"
 #include "kit/chest_params.h"
+#include "kit/input_lock.h"
 #include "kit/message_windows.h"
 #include "kit/ui_message_box.h"
 #include "net/account_actions.h"
@@ -32,9 +32,9 @@ static void WearBody(const std::vector<std::string>& gear) {
   auto body = std::ranges::find_if(gear, isBody);
   if (body == gear.end()) return;
   const Usr::Data::UserProfile& player = Player().Profile;
-  Player().Actions->Accounts->UpdateUserAvatar(player.Name, player.Customization.SpriteOptions, *body, Await([] {
-                                                 Game().WindowManager->OpenWindow(Window::PlayerProfileWindow);
-                                               }));
+  Player().Actions->Accounts->UpdateUserAvatar(
+      player.Name, player.Customization.SpriteOptions, *body,
+      WithInputLock([] { Game().WindowManager->OpenWindow(Window::PlayerProfileWindow); }));
 }
 
 void ProcessReward(const Usr::Data::ShopOfferMessage& offer, const Db::Reward& reward,

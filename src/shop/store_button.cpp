@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-void StoreButton::Sell(const std::string& product, const Ref<Engine::Label>& label) {
+void StoreButton::SetProduct(const std::string& product, const Ref<Engine::Label>& label) {
   if (isBuying) Show(false);
   productId = product;
   price = label;

@@ -11,7 +11,7 @@ namespace App::Ui {
 // says so and can't be pressed.
 class StoreButton final : public Engine::Component {
 public:
-  void Sell(const std::string& productId, const Ref<Engine::Label>& price);
+  void SetProduct(const std::string& productId, const Ref<Engine::Label>& price);
   void Frame() override;
 
 private:

@@ -51,7 +51,7 @@ void KillAllTeamUnits(int player) {
   });
 }
 void GiveMoreHp() {
-  if (Battle::BattleLogic* logic = Running()) Strengthen(*logic, logic->Own());
+  if (Battle::BattleLogic* logic = Running()) Strengthen(*logic, logic->LocalPlayerId());
 }
 void GiveEnemyMoreHp() {
   if (Battle::BattleLogic* logic = Running()) Strengthen(*logic, logic->Other());

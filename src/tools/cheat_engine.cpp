@@ -32,7 +32,7 @@ void CheatEngine::Frame() {
     }
     if (currentPresses.size() > 10) currentPresses.erase(currentPresses.begin());
   }
-  if (Engine::Input.WentDown(static_cast<Engine::Key>('x'))) KillAllTeamUnits(1);
+  if (Engine::Input.WasKeyPressed(static_cast<Engine::Key>('x'))) KillAllTeamUnits(1);
 }
 
 CheatEngine::Corner CheatEngine::PressedCorner(Vector2 tapPos) {

@@ -59,7 +59,7 @@ void ConsoleWindow::OnButtonAction(int index) {
 void ConsoleSwitch::Frame() {
   const auto touches = Engine::Input.Touches();
   bool hasThird = touches.size() == 3 && touches.back().Phase == Engine::TouchPhase::Began;
-  if (Console && (hasThird || Engine::Input.WentDown(Engine::Key::F1)))
+  if (Console && (hasThird || Engine::Input.WasKeyPressed(Engine::Key::F1)))
     Console->Owner()->SetActive(!Console->Owner()->IsActiveSelf());
 }
 

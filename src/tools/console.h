@@ -40,8 +40,8 @@ public:
   Ref<ConsoleSubWindow> ActiveWindow() const;  // None while all are closed.
 
   void Created() override;
-  void Enabled() override { Engine::DebugGui::Pass.Add<&ConsoleWindow::OnGui>(this); }
-  void Disabled() override { Engine::DebugGui::Pass.Remove<&ConsoleWindow::OnGui>(this); }
+  void Enabled() override { Engine::DebugGui::Draw.Add<&ConsoleWindow::OnGui>(this); }
+  void Disabled() override { Engine::DebugGui::Draw.Remove<&ConsoleWindow::OnGui>(this); }
 
 private:
   Ref<Engine::Object> NewChild(const std::string& typeName);

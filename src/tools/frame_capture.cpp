@@ -7,7 +7,7 @@
 #include "base/files.h"
 #include "engine/core/world.h"
 #include "engine/draw/pixels.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 
 static Engine::Pixels Enlarge(const Engine::Pixels& from, int factor) {
   Engine::Pixels to(from.Width * factor, from.Height * factor);
@@ -26,18 +26,18 @@ void FrameCapture::Capture(const std::string& into, int sizeFactor) {
   folder = into;
   superSize = std::max(1, sizeFactor);
   capturing = true;
-  Engine::World::Current().Shown.Add<&FrameCapture::SaveFrame>(this);
+  Engine::World::Current().AfterDraw.Add<&FrameCapture::SaveFrame>(this);
 }
 
 void FrameCapture::Stop() {
   if (!capturing) return;
   Engine::Time.CaptureRate = savedCaptureFramerate;
   capturing = false;
-  Engine::World::Current().Shown.Remove<&FrameCapture::SaveFrame>(this);
+  Engine::World::Current().AfterDraw.Remove<&FrameCapture::SaveFrame>(this);
 }
 
 void FrameCapture::SaveFrame() {
-  Engine::Stage* stage = Engine::Stage::Current();
+  Engine::SceneRenderer* stage = Engine::SceneRenderer::Current();
   if (!stage) return;
   if (!stage->PaintsScreen) stage->PaintScreen();
   Engine::Pixels picture = stage->Read();

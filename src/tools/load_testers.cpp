@@ -14,7 +14,7 @@ void Res::LoadTester::Started() {
   Ref<AsyncResourceFactory> factory = Game().AsyncFactory;
   for (size_t i = 0; i < requests; i++) {
     Ref<Engine::Image> image = Images[i % Images.size()];
-    const std::string& unit = Engine::Random.Of(PortraitsToLoad);
+    const std::string& unit = Engine::Random.Pick(PortraitsToLoad);
     auto show = [image](const Ref<const Engine::Sprite>& portrait) {
       if (image) image->SetPicture(portrait);
     };

@@ -9,13 +9,13 @@
 namespace Lib {
 namespace {
 
-std::string OneLine(std::string text) {  // A second one would be another header.
+std::string RemoveLineBreaks(std::string text) {  // A second one would be another header.
   std::ranges::replace_if(
       text, [](char c) { return c == '\r' || c == '\n'; }, ' ');
   return text;
 }
 
-size_t ReadOn(char* into, size_t, size_t size, void* from) {
+size_t ReadCallback(char* into, size_t, size_t size, void* from) {
   auto& rest = *static_cast<std::string_view*>(from);
   size_t count = rest.copy(into, size);
   rest.remove_prefix(count);
@@ -26,7 +26,8 @@ size_t ReadOn(char* into, size_t, size_t size, void* from) {
 
 std::string Mail::Write(const std::string& from, const std::string& to, const std::string& subject,
                         const std::string& mailBody) {
-  std::string letter = "From: <" + OneLine(from) + ">\r\nTo: <" + OneLine(to) + ">\r\nSubject: " + OneLine(subject) +
+  std::string letter = "From: <" + RemoveLineBreaks(from) + ">\r\nTo: <" + RemoveLineBreaks(to) +
+                       ">\r\nSubject: " + RemoveLineBreaks(subject) +
                        "\r\nMIME-Version: 1.0\r\nContent-Type: text/plain; charset=utf-8\r\n\r\n";
   for (char c : mailBody) {
     if (c == '\n' && letter.back() != '\r') letter += '\r';
@@ -38,9 +39,9 @@ std::string Mail::Write(const std::string& from, const std::string& to, const st
 void Mail::Send(const std::string& subject, const std::string& mailBody, const std::string& to) const {
   if (SmtpServer.Host.empty()) return;
   std::unique_ptr<CURL, void (*)(CURL*)> curl(curl_easy_init(), curl_easy_cleanup);
-  std::string from = "<" + OneLine(Credential.UserName) + ">";
+  std::string from = "<" + RemoveLineBreaks(Credential.UserName) + ">";
   std::unique_ptr<curl_slist, void (*)(curl_slist*)> recipients(
-      curl_slist_append(nullptr, ("<" + OneLine(to) + ">").c_str()), curl_slist_free_all);
+      curl_slist_append(nullptr, ("<" + RemoveLineBreaks(to) + ">").c_str()), curl_slist_free_all);
   std::string letter = Write(Credential.UserName, to, subject, mailBody);
   std::string_view rest = letter;
   auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
@@ -52,7 +53,7 @@ void Mail::Send(const std::string& subject, const std::string& mailBody, const s
   set(CURLOPT_MAIL_FROM, from.c_str());
   set(CURLOPT_MAIL_RCPT, recipients.get());
   set(CURLOPT_UPLOAD, 1L);
-  set(CURLOPT_READFUNCTION, &ReadOn);
+  set(CURLOPT_READFUNCTION, &ReadCallback);
   set(CURLOPT_READDATA, &rest);
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_TIMEOUT, 30L);

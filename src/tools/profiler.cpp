@@ -13,7 +13,7 @@
 #include "base/json.h"
 #include "base/version.h"
 #include "engine/core/world.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 #include "engine/system/device.h"
 #include "tools/mail.h"
 
@@ -37,9 +37,9 @@ std::ofstream frames;
 Subscription frameEnd = Subscription::None;
 
 void WriteFrame() {
-  Engine::Stage* stage = Engine::Stage::Current();
+  Engine::SceneRenderer* stage = Engine::SceneRenderer::Current();
   frames << fmt::format("{}, {:.2f} ms, {} drawn\n", Engine::Time.Frame, Engine::Time.UnscaledStep * 1000,
-                        stage ? stage->Drawn : 0);
+                        stage ? stage->DrawnCount : 0);
 }
 
 }  // namespace
@@ -82,7 +82,7 @@ void KvProfiler::EngineProfilerSetLogFile(const std::string& fileName) { frameFi
 
 void KvProfiler::EngineProfilerEnabled(bool enabled) {
   if (enabled == frames.is_open()) return;
-  Event<>& shown = Engine::World::Current().Shown;
+  Event<>& shown = Engine::World::Current().AfterDraw;
   if (!enabled) {
     shown.Remove(frameEnd);
     frames.close();

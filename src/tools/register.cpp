@@ -63,7 +63,7 @@ ToolSettings LoadSettings() {
   ToolSettings settings;
   std::string file = Root::Start.DataFolder / "tools.json";
   if (IOUtils::ExistsFile(file))
-    ReadRecord(settings, Json::Parse(IOUtils::LoadText(file), file), {.RefuseUnknown = true});
+    ReadRecord(settings, Json::Parse(IOUtils::LoadText(file), file), {.ShouldRejectUnknown = true});
   return settings;
 }
 
@@ -72,7 +72,7 @@ ToolSettings LoadSettings() {
 void RegisterTools(Engine::World& world) {
   RegisterScenarios(world);
   using namespace Dbg::Con;
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<ConsoleWindow, DebugConsoleSubWindow, ConsoleSwitch, FpsSubWindow, LocalizationSubWindow>();
   classes.Add<ObjectPoolSubWindow, TextSizeChecker, FrameCapture, TestLab, Res::LoadTester>();
   classes.Add<Ui::TestVideoController, Tests::TestScripts::VisualSoundTester, Log::LogglyRemoteLogger>();
@@ -93,11 +93,11 @@ void StartTools(Engine::World& world, Engine::Script& script) {
     Mail::Account = Lib::Mail::CreateClient(settings.MailServer, settings.MailAccount);
   }
   auto film = tools->Add<FrameCapture>();
-  script.Tools["capture"] = [film](const Engine::Script::Words& words) {
+  script.Tools["capture"] = [film](const Engine::Script::Arguments& words) {
     words.at(0) == "stop" ? film->Stop() : film->Capture(words[0]);
     return std::string();
   };
-  script.Tools["texts"] = [](const Engine::Script::Words& words) {
+  script.Tools["texts"] = [](const Engine::Script::Arguments& words) {
     const std::string& what = words.at(0);
     if (what == "fill") TextSizeChecker::CheckAllTexts(TextSizeChecker::FillTextType::XXXX);
     else if (what == "names") TextSizeChecker::ShowTextFieldNames();
@@ -105,7 +105,7 @@ void StartTools(Engine::World& world, Engine::Script& script) {
     else TextSizeChecker::ExportMaxCharactersForVisibleLabels(what);
     return std::string();
   };
-  script.Tools["load"] = [](const Engine::Script::Words&) {
+  script.Tools["load"] = [](const Engine::Script::Arguments&) {
     Ref<Engine::Object> loaded = LoadTest::LoadUnits();
     return (loaded ? loaded->Name : std::string("nothing")) + "\n";
   };

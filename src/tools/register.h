@@ -21,7 +21,7 @@ void RegisterScenarios(Engine::World& world);
 void StartCheats(Engine::World& world);
 
 // For scripts: "scenario FILE..." plays test scenarios, "scenario" tells how they stand.
-std::string LeadScenarios(const std::vector<std::string>& words);
+std::string RunScenarios(const std::vector<std::string>& words);
 // "cheat Restart", "cheat KillAllTeamUnits 1". From the first one on, taps into the corners count too.
 std::string Cheat(const std::vector<std::string>& words);
 

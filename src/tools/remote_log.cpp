@@ -62,7 +62,7 @@ void SlackRemoteLogger::Log(const LogIdentity& identity, const std::string& mess
 
 void LogHandler::OnLog(const std::string& text, const std::string& trace, Engine::Severity severity) {
   if (severity != Engine::Severity::Error && severity != Engine::Severity::Exception) return;
-  if (!sent.insert(text).second) return;
+  if (!sentErrors.insert(text).second) return;
   for (const Ref<RemoteLogger>& logger : severity == Engine::Severity::Error ? loggers : exceptionLoggers) {
     if (logger) logger->Log(LogIdentity::OfThisDevice(), text, trace, MemoryDetail::Now());
   }

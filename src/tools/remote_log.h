@@ -72,7 +72,7 @@ public:
 private:
   void OnLog(const std::string& text, const std::string& trace, Engine::Severity severity);
 
-  std::set<std::string> sent;
+  std::set<std::string> sentErrors;
 };
 
 }  // namespace App::Log

@@ -3,18 +3,18 @@
 #include <string>
 
 #include "engine/draw/graphics.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 
 // What the device draws with. Empty in runs without pictures.
 struct TechSpecCollector {
   enum class NpotSupport { None, Restricted, Full };  // Of pictures whose sides are no powers of two.
 
-  static std::string graphicsDeviceName() { return HasCard() ? Engine::Graphics::DeviceName() : ""; }
-  static std::string graphicsDeviceType() { return HasCard() ? Engine::Graphics::DeviceType() : ""; }
+  static std::string graphicsDeviceName() { return HasGraphics() ? Engine::Graphics::DeviceName() : ""; }
+  static std::string graphicsDeviceType() { return HasGraphics() ? Engine::Graphics::ApiVersion() : ""; }
   static NpotSupport npotSupport() {
-    return HasCard() ? NpotSupport::Full : NpotSupport::None;
+    return HasGraphics() ? NpotSupport::Full : NpotSupport::None;
   }  // All that the game runs on have it.
 
 private:
-  static bool HasCard() { return Engine::Stage::Current() && Engine::Stage::Current()->Card; }
+  static bool HasGraphics() { return Engine::SceneRenderer::Current() && Engine::SceneRenderer::Current()->Card; }
 };

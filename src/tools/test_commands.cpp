@@ -9,7 +9,7 @@
 #include "cards/card_controller.h"
 #include "data/globals.h"
 #include "engine/canvas/text_field.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/world.h"
 #include "map/map_finish_button.h"
 #include "map/mission_pin.h"
@@ -38,7 +38,7 @@ constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
 Engine::World& World() { return Engine::World::Current(); }
 
 // From the top down. False when there was none.
-bool CloseAll() {
+bool CloseAllWindows() {
   Lib::Ui::WindowManager& manager = UiManager::Current()->WindowManager;
   std::vector<Ref<Lib::Ui::WindowController>> open = manager.Windows();
   for (auto window = open.rbegin(); window != open.rend(); ++window) {
@@ -48,7 +48,7 @@ bool CloseAll() {
 }
 
 // The opponent falls at once.
-Battle::MissionRecordData WonBattle() {
+Battle::MissionRecordData MakeVictoryRecord() {
   using enum Battle::MissionRecordEventTypes;
   return {.Events = {{.EventType = UnitSpawn, .Side = Battle::CombatSide::Player},
                      {.EventType = PlayerDeath, .Side = Battle::CombatSide::Enemy}}};
@@ -89,7 +89,7 @@ struct ClickMissionOnTheMap final : Command {
 struct ClickPortalOnTheMap final : Command {
   std::string Name() const override { return "ClickPortalOnTheMap"; }
   void Perform() override {
-    CloseAll();
+    CloseAllWindows();
     Ref<Map::MapFinishButton> portal = World().Get<Map::MapFinishButton>();
     if (!portal) return Fail("No portal on the map found");
     SetInfo("Click Portal");
@@ -101,13 +101,13 @@ struct ClickPortalOnTheMap final : Command {
 struct CloseWindow final : Command {
   std::string WindowName;
   bool All = false;
-  FIELDS_AFTER(Command, WindowName, All)
+  FIELDS_WITH_BASE(Command, WindowName, All)
   std::string Name() const override { return "CloseWindow: " + (All ? "All" : WindowName); }
 
   void Perform() override {
     if (All) {
       SetInfo("Closing all windows");
-      CloseAll();
+      CloseAllWindows();
       timer.emplace(1.0f);
     } else if (!UiManager::Current()->WindowManager.IsOpen(WindowName)) {
       Fail("No window " + WindowName + " found");
@@ -117,7 +117,7 @@ struct CloseWindow final : Command {
     }
   }
   void Update() override {
-    if (timer && timer->Update() && !CloseAll()) Finish();  // Others may have waited behind them.
+    if (timer && timer->Update() && !CloseAllWindows()) Finish();  // Others may have waited behind them.
   }
   void Release() override { timer.reset(); }
   std::optional<Timer> timer;
@@ -127,20 +127,20 @@ struct WaitFor final : Command {
   enum class EventType { WindowExists, LoadingLayerOff };
   std::string ParamName;
   EventType Event = EventType::WindowExists;
-  FIELDS_AFTER(Command, ParamName, Event)
+  FIELDS_WITH_BASE(Command, ParamName, Event)
   std::string Name() const override { return "WaitFor"; }
 
-  void Perform() override { Look(); }
-  void Look() {
+  void Perform() override { Poll(); }
+  void Poll() {
     UiManager& ui = *UiManager::Current();
     if (Event == EventType::LoadingLayerOff) {
       if (!ui.SceneCanvas || !ui.SceneCanvas->NetActionLoading->IsActive()) return Finish();
-      CallLater(this, 1, [this] { Look(); });
+      CallLater(this, 1, [this] { Poll(); });
     } else {
       bool isThere = std::ranges::any_of(ui.WindowManager.Windows(), [&](const auto& window) {
         return ContainsIgnoringCase(window->Name(), ParamName);
       });
-      CallLater(this, 1, [this, isThere] { isThere ? Finish() : Look(); });
+      CallLater(this, 1, [this, isThere] { isThere ? Finish() : Poll(); });
     }
   }
   static bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
@@ -163,7 +163,7 @@ struct OpenCardDetailForLeveledUpUnit final : Command {
 
 struct OpenChest final : Command {
   float TimeBetweenTap = 1;
-  FIELDS_AFTER(Command, TimeBetweenTap)
+  FIELDS_WITH_BASE(Command, TimeBetweenTap)
   std::string Name() const override { return "OpenChest"; }
 
   void Perform() override {
@@ -203,10 +203,10 @@ struct ResetProgress final : Command {
 };
 
 struct SpawnUnit final : Command {
-  float Every = 1;  // Seconds between two looks at the hand.
-  FIELDS_AFTER(Command, Every)
+  float Interval = 1;  // Seconds between two looks at the hand.
+  FIELDS_WITH_BASE(Command, Interval)
   std::string Name() const override { return "SpawnUnit"; }
-  void Perform() override { timer.emplace(Every); }
+  void Perform() override { timer.emplace(Interval); }
   void Release() override { timer.reset(); }
   void Update() override {
     if (!timer || !timer->Update()) return;
@@ -248,7 +248,7 @@ struct TestLabScenarioFinished final : Command {
 
 struct WriteToInputField final : Command {
   std::string Text, TextFieldName;
-  FIELDS_AFTER(Command, Text, TextFieldName)
+  FIELDS_WITH_BASE(Command, Text, TextFieldName)
   std::string Name() const override { return "WriteToInputField: " + TextFieldName + " text: " + Text; }
   void Perform() override {
     for (const Ref<Engine::TextField>& field : World().GetAll<Engine::TextField>()) {
@@ -264,33 +264,34 @@ struct WriteToInputField final : Command {
 // Straight to the server.
 
 struct FinishScenario final : NetCommand {
-  void Ask() override { Scenario().OnFinish(); }
+  void SendRequest() override { Scenario().OnFinish(); }
 };
 
 struct MoveToNextLeague final : NetCommand {
-  void Ask() override {
+  void SendRequest() override {
     SetInfo("Actions.FinishMapLeague");
-    Player().Actions->Battles->FinishMapLeague(Then<Net::Api::FinishMapLeagueResponse>([this](auto&) { Finish(); }));
+    Player().Actions->Battles->FinishMapLeague(
+        MakeHandler<Net::Api::FinishMapLeagueResponse>([this](auto&) { Finish(); }));
   }
 };
 
 struct NetStartBattle final : NetCommand {
-  void Ask() override {
+  void SendRequest() override {
     std::string mission = Map::WorldMapUtils::GetLastUnlockedMainPathMissionId();
     if (mission.empty()) mission = Player().GetHighestMissionReached();
     if (mission.empty()) return Fail("No mission to start found");
     SaveData("battleMissionId", mission);
     SetInfo("Actions.StartMission " + mission);
     Player().Actions->Battles->StartMission(mission, IsCampaign(mission), Player().Profile.Cards.CurrentTeam,
-                                            Then<Net::Api::StartMissionResponse>([this](auto&) { Finish(); }));
+                                            MakeHandler<Net::Api::StartMissionResponse>([this](auto&) { Finish(); }));
   }
 };
 
 struct NetWinBattle final : NetCommand {
-  void Ask() override {
+  void SendRequest() override {
     auto mission = TakeData<std::string>("battleMissionId");
-    Player().Actions->Battles->FinishMission(mission, IsCampaign(mission), WonBattle(),
-                                             Then<Net::Api::FinishMissionResponse>([this](const auto& reply) {
+    Player().Actions->Battles->FinishMission(mission, IsCampaign(mission), MakeVictoryRecord(),
+                                             MakeHandler<Net::Api::FinishMissionResponse>([this](const auto& reply) {
                                                Game().PersistentData->PushData("FinishMissionResp", reply);
                                                Finish();
                                              }));
@@ -300,32 +301,35 @@ struct NetWinBattle final : NetCommand {
 
 struct NetGetPvpCandiate final : NetCommand {
   std::string Name() const override { return "GetPvpCandidate"; }
-  void Ask() override {
+  void SendRequest() override {
     SetInfo("Actions.GetPvpCandidate");
-    Player().Actions->Battles->GetPvpCandidate(std::string(arena), false, "", false, false,
-                                               Then<Net::Api::GetPvpCandidateResponse>([this](auto&) { Finish(); }));
+    Player().Actions->Battles->GetPvpCandidate(
+        std::string(arena), false, "", false, false,
+        MakeHandler<Net::Api::GetPvpCandidateResponse>([this](auto&) { Finish(); }));
   }
 };
 
 struct NetStartArenaBattle final : NetCommand {
   std::string Name() const override { return "NetStartArenaBattle"; }
-  void Ask() override {
+  void SendRequest() override {
     SetInfo("Actions.StartMission ");
-    Player().Actions->Battles->StartPvpMission(std::string(arena), Player().Profile.Cards.CurrentTeam,
-                                               Then<Net::Api::StartPvpMissionResponse>([this](const auto& reply) {
-                                                 SaveData("pvpMissionId", reply.PvpMissionId);
-                                                 Finish();
-                                               }));
+    Player().Actions->Battles->StartPvpMission(
+        std::string(arena), Player().Profile.Cards.CurrentTeam,
+        MakeHandler<Net::Api::StartPvpMissionResponse>([this](const auto& reply) {
+          SaveData("pvpMissionId", reply.PvpMissionId);
+          Finish();
+        }));
   }
-  void AnswerLost() override { Ask(); }  // The battle's number is needed.
+  void OnResponseLost() override { SendRequest(); }  // The battle's number is needed.
 };
 
 struct NetWinArenaBattle final : NetCommand {
   std::string Name() const override { return "NetWinArenaBattle"; }
-  void Ask() override {
+  void SendRequest() override {
     auto battle = TakeData<int64_t>("pvpMissionId");
-    Player().Actions->Battles->FinishPvpMission(std::string(arena), battle, true, WonBattle(),
-                                                Then<Net::Api::FinishPvpMissionResponse>([this](auto&) { Finish(); }));
+    Player().Actions->Battles->FinishPvpMission(
+        std::string(arena), battle, true, MakeVictoryRecord(),
+        MakeHandler<Net::Api::FinishPvpMissionResponse>([this](auto&) { Finish(); }));
     SetInfo("Actions.FinishPvpMission");
   }
 };
@@ -337,19 +341,19 @@ int ArenaLeague() {
 
 struct NetGetArenaLeaderboard final : NetCommand {
   std::string Name() const override { return "NetGetArenaLeaderboard"; }
-  void Ask() override {
+  void SendRequest() override {
     SetInfo(fmt::format("Actions.GetLeagueLeaderboard {}", ArenaLeague()));
     Player().Actions->Leaderboards->GetLeagueLeaderboard(
-        std::string(arena), ArenaLeague(), Then<Net::Api::GetLeaderboardResponse>([this](const auto& reply) {
+        std::string(arena), ArenaLeague(), MakeHandler<Net::Api::GetLeaderboardResponse>([this](const auto& reply) {
           SaveData("leaderboardResponse", reply);
           Finish();
         }));
   }
-  void AnswerLost() override { Ask(); }
+  void OnResponseLost() override { SendRequest(); }
 };
 
 struct PrintPlayerLeagueStatus final : NetCommand {
-  void Ask() override {
+  void SendRequest() override {
     auto board = TakeData<Net::Api::GetLeaderboardResponse>("leaderboardResponse");
     const int* trophies = Player().Profile.Trophies.Find(arena);
     auto own =
@@ -363,7 +367,7 @@ struct PrintPlayerLeagueStatus final : NetCommand {
 
 }  // namespace
 
-void RegisterCommands(Engine::ComponentClasses& classes) {
+void RegisterCommands(Engine::ComponentRegistry& classes) {
   struct Fail final : RestingState {};
   struct Finish final : RestingState {};
   struct InternalFail final : RestingState {};

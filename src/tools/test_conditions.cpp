@@ -35,7 +35,7 @@ struct ExistsUnlockedMission final : Condition {
 struct ExistsWindow final : Condition {
   std::string WindowName;
   bool Contains = false;
-  FIELDS_AFTER(Condition, WindowName, Contains)
+  FIELDS_WITH_BASE(Condition, WindowName, Contains)
   std::string Name() const override { return "ExistsWindow: " + WindowName; }
   bool CustomOnTrue() override {
     const Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
@@ -47,15 +47,16 @@ struct IsButtonActive final : Condition {
   std::string ButtonName;
   bool Contains = false;
   bool AllMustBeActive = false;
-  FIELDS_AFTER(Condition, ButtonName, Contains, AllMustBeActive)
+  FIELDS_WITH_BASE(Condition, ButtonName, Contains, AllMustBeActive)
   std::string Name() const override { return "IsButtonActive:" + ButtonName; }
   bool CustomOnTrue() override {
     int found = 0, active = 0;
-    for (const Ref<Engine::Button>& button : Engine::World::Current().GetAll<Engine::Button>(Engine::Look::AtAll)) {
+    for (const Ref<Engine::Button>& button :
+         Engine::World::Current().GetAll<Engine::Button>(Engine::Include::Inactive)) {
       const std::string& name = button->Owner()->Name;
       if (Contains ? name.find(ButtonName) == name.npos : name != ButtonName) continue;
       found++;
-      active += button->IsInteractable() && button->IsOn();
+      active += button->IsInteractable() && button->IsEnabledInScene();
     }
     if (found == 0) Fail("No Button name " + ButtonName + " found ");
     return AllMustBeActive ? found > 0 && active == found : active > 0;
@@ -68,7 +69,7 @@ struct IsEndOfLeague final : Condition {
 
 struct IsEndOfMap final : Condition {
   std::string LastMissionId;
-  FIELDS_AFTER(Condition, LastMissionId)
+  FIELDS_WITH_BASE(Condition, LastMissionId)
   bool CustomOnTrue() override {
     Usr::MapProgress progress = Player().GetMapProgress();
     std::string last;
@@ -90,7 +91,7 @@ struct IsArenaUnlocked final : Condition {
 
 struct RandomCondition final : Condition {
   float TrueProbability = 0.5f;
-  FIELDS_AFTER(Condition, TrueProbability)
+  FIELDS_WITH_BASE(Condition, TrueProbability)
   std::string Name() const override { return fmt::format("RandomCondition: {}", TrueProbability); }
   bool CustomOnTrue() override { return Engine::Random.Float(0, 1) < TrueProbability; }
 };
@@ -117,7 +118,7 @@ Ref<Map::BaseMission> FindUnlockedMission() {
   return nullptr;
 }
 
-void RegisterConditions(Engine::ComponentClasses& classes) {
+void RegisterConditions(Engine::ComponentRegistry& classes) {
   classes.Add<ExistsCardForLevelUp>("Ts.ExistsCardForLevelUp");
   classes.Add<ExistsUnlockedMission>("Ts.ExistsUnlockedMission");
   classes.Add<ExistsWindow>("Ts.ExistsWindow");

@@ -7,7 +7,7 @@
 #include "base/files.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/debug_gui.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "kit/message_windows.h"
@@ -52,7 +52,8 @@ void DismissMessageWindowIfAny() {
   std::string text = ReadMessage("\n");
   TestManager::Report(testsChannel, text.empty() ? "Unknown dialog dismissed" : text);
   for (const Ref<Engine::Button>& button : Engine::World::Current().GetAll<Engine::Button>()) {
-    if (button->Owner()->Name == "BtnMessageOk" && button->IsOn() && button->IsInteractable()) return button->Click();
+    if (button->Owner()->Name == "BtnMessageOk" && button->IsEnabledInScene() && button->IsInteractable())
+      return button->Click();
   }
 }
 
@@ -67,7 +68,8 @@ void TestScenario::Load(JsonView text) {
       throw Error(
           fmt::format("The step \"{}\" of \"{}\" wants \"{}\", which is no command or condition.", name, Name, what));
     Ref<Engine::Component> made = Owner()->Add(*type);
-    if (!step["With"].IsNull()) type->FieldsOf().Read(type->Record(*made), step["With"], {.RefuseUnknown = true});
+    if (!step["With"].IsNull())
+      type->GetFields().Read(type->Record(*made), step["With"], {.ShouldRejectUnknown = true});
     Step& added = steps[std::string(name)];
     added.State = Engine::Cast<Ts::State>(made.Get());
     for (auto [trigger, to] : step["On"]) added.On[std::string(trigger)] = to.Text();
@@ -83,13 +85,13 @@ void TestScenario::Load(JsonView text) {
 }
 
 void TestScenario::Enabled() {
-  Engine::DebugGui::Pass.Add<&TestScenario::ShowProgress>(this);
+  Engine::DebugGui::Draw.Add<&TestScenario::ShowProgress>(this);
   if (startTime < 0) startTime = Engine::Time.UnscaledNow;
   next = entry;
 }
 
 void TestScenario::Disabled() {
-  Engine::DebugGui::Pass.Remove<&TestScenario::ShowProgress>(this);
+  Engine::DebugGui::Draw.Remove<&TestScenario::ShowProgress>(this);
   Leave();
 }
 
@@ -102,7 +104,7 @@ void TestScenario::ShowProgress(Engine::DebugGui& gui) {
 }
 
 void TestScenario::Frame() {
-  if (EndsBy == Type::Timed && Engine::Time.UnscaledNow - startTime > double(Time)) return OnFinish();
+  if (EndCondition == Type::Timed && Engine::Time.UnscaledNow - startTime > double(Time)) return OnFinish();
   if (!next.empty()) Enter(std::exchange(next, ""));
   else if (current) current->State->OnUpdate();
 }
@@ -131,12 +133,12 @@ void TestScenario::Trigger(const std::string& name) {
 
 void TestScenario::IncrementLoop() {
   loopsCounter++;
-  if (EndsBy == Type::Looped && loopsCounter >= Loops) OnFinish();
+  if (EndCondition == Type::Looped && loopsCounter >= Loops) OnFinish();
 }
 
 float TestScenario::Progress() const {
-  double done = EndsBy == Type::Timed ? (Engine::Time.UnscaledNow - startTime) / std::max(double(Time), 0.001)
-                                      : double(loopsCounter) / std::max(Loops, 1);
+  double done = EndCondition == Type::Timed ? (Engine::Time.UnscaledNow - startTime) / std::max(double(Time), 0.001)
+                                            : double(loopsCounter) / std::max(Loops, 1);
   return float(std::clamp(done, 0.0, 1.0));
 }
 
@@ -158,7 +160,7 @@ void TestScenario::OnFailed(const Ts::State& state, const std::string& error) {
 void TestScenario::MoveToNext() {
   Engine::Time.Scale = 1;
   Owner()->SetActive(false);
-  if (Ref<TestManager> manager = Owner()->GetAbove<TestManager>()) manager->OnTestScenarioFinished(*this);
+  if (Ref<TestManager> manager = Owner()->FindInParents<TestManager>()) manager->OnTestScenarioFinished(*this);
 }
 
 void TestManager::Report(const std::string& channel, const std::string& text) {
@@ -216,7 +218,7 @@ void TestManager::OnTestScenarioFinished(const TestScenario& scenario) {
 
 std::string TestManager::Describe() const {
   for (const ScenarioConfig& config : Scenarios) {
-    if (config.Scenario->IsOn()) return config.Scenario->Describe();
+    if (config.Scenario->IsEnabledInScene()) return config.Scenario->Describe();
   }
   return lastReport;
 }
@@ -237,11 +239,11 @@ void RegisterScenarios(Engine::World& world) {
   Ts::RegisterConditions(world.Classes);
 }
 
-std::string LeadScenarios(const std::vector<std::string>& files) {
+std::string RunScenarios(const std::vector<std::string>& files) {
   Ref<TestManager> manager = TestManager::Make(Engine::World::Current());
   if (files.empty()) return manager->Describe() + "\n";
   auto& known = manager->Scenarios;
-  bool areOver = std::ranges::none_of(known, [](const auto& config) { return config.Scenario->IsOn(); });
+  bool areOver = std::ranges::none_of(known, [](const auto& config) { return config.Scenario->IsEnabledInScene(); });
   if (areOver) std::ranges::for_each(known, [](auto& config) { config.Enabled = false; });
   for (const std::string& file : files) manager->Add(Json::Parse(IOUtils::LoadText(file), file));
   manager->EnableTests(true);

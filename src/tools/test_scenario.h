@@ -34,10 +34,10 @@ public:
   enum class Type { Looped, Timed, FinishCommand };
 
   std::string Name;
-  Type EndsBy = Type::Looped;
+  Type EndCondition = Type::Looped;
   int Loops = 1;
   float Time = 0;  // Seconds.
-  FIELDS(Required(Name), Named("Type", EndsBy), Loops, Time)
+  FIELDS(Required(Name), Named("Type", EndCondition), Loops, Time)
 
   void Load(JsonView text);  // An Error that names the step.
 

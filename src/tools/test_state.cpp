@@ -2,8 +2,8 @@
 
 #include <map>
 
+#include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"
-#include "engine/core/routine.h"
 #include "net/session.h"
 #include "tools/test_scenario.h"
 #include "ui/game.h"
@@ -11,20 +11,20 @@
 
 namespace App::Ts {
 
-static std::map<std::string, std::any>& Kept() {
+static std::map<std::string, std::any>& SavedData() {
   static std::map<std::string, std::any> kept;
   return kept;
 }
 
 bool TransitionData::SaveData(const std::string& name, std::any data) {
-  return Kept().emplace(name, std::move(data)).second;
+  return SavedData().emplace(name, std::move(data)).second;
 }
 const std::any* TransitionData::LoadData(const std::string& name) {
-  auto found = Kept().find(name);
-  return found == Kept().end() ? nullptr : &found->second;
+  auto found = SavedData().find(name);
+  return found == SavedData().end() ? nullptr : &found->second;
 }
-bool TransitionData::RemoveData(const std::string& name) { return Kept().erase(name) > 0; }
-void TransitionData::Clear() { Kept().clear(); }
+bool TransitionData::RemoveData(const std::string& name) { return SavedData().erase(name) > 0; }
+void TransitionData::Clear() { SavedData().clear(); }
 
 std::string State::Name() const { return "App." + Class().Name; }
 TestScenario& State::Scenario() const { return *Get<TestScenario>(); }
@@ -57,7 +57,7 @@ void State::SaveData(const std::string& name, std::any data) {
     FailInternally<TransitionDataException>(" Could not save data " + name);
 }
 
-std::any State::TakeAny(const std::string& name) {
+std::any State::PopAny(const std::string& name) {
   const std::any* found = TransitionData::LoadData(name);
   if (!found) FailInternally<TransitionDataException>("No data with name " + name + " found");
   std::any data = *found;
@@ -72,25 +72,25 @@ void Command::OnEnter() {
 
 void NetCommand::Perform() {
   Ref<Root> root = Root::Current();
-  if (root && root->BootFinished) Ask();
+  if (root && root->BootFinished) SendRequest();
   else CallLater(this, 0.5f, [this] { Perform(); });
 }
 
 void NetCommand::Update() {
   Ref<Root> root = Root::Current();
-  if (!isWaiting || asked || !root || !root->BootFinished) return;
+  if (!isWaiting || subscribedRoot || !root || !root->BootFinished) return;
   isWaiting = false;
-  AnswerLost();
+  OnResponseLost();
 }
 
 void NetCommand::Listen() {
   isWaiting = true;
-  if (std::exchange(asked, Root::Current()) == Root::Current()) return;
+  if (std::exchange(subscribedRoot, Root::Current()) == Root::Current()) return;
   Net::Session& session = *Game().Session;
   auto refused = [this](const std::string& why) {
     if (std::exchange(isWaiting, false)) Fail(why);
   };
-  session.OnMissed.Add(this, refused);
+  session.OnOutdatedRequest.Add(this, refused);
   session.OnNetError.Add(this, [refused](const Net::NetError& error) {
     constexpr int refusal = 0;  // What has another number is asked for once more.
     if (error.Code == refusal) refused(error.Message);
@@ -104,7 +104,7 @@ void Condition::OnEnter() {
 void Condition::Perform() {
   Ref<TestScenario> scenario = Get<TestScenario>();
   bool isTrue = CustomOnTrue() != Reverse;
-  if (!scenario->IsOn()) return;  // The test itself has failed.
+  if (!scenario->IsEnabledInScene()) return;  // The test itself has failed.
   if (IsAssert && !isTrue) Fail("Failed on Assert condition");
   else TriggerTransition(isTrue ? "true" : "false");
 }

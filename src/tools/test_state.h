@@ -55,13 +55,13 @@ protected:
   void SaveData(const std::string& name, std::any data);
   template <class T>
   T TakeData(const std::string& name) {
-    return std::any_cast<T>(TakeAny(name));
+    return std::any_cast<T>(PopAny(name));
   }
 
   TestScenario& Scenario() const;
 
 private:
-  std::any TakeAny(const std::string& name);
+  std::any PopAny(const std::string& name);
   template <class Exception>
   [[noreturn]] void FailInternally(const std::string& error);  // The scenario itself is wrong.
 
@@ -92,7 +92,7 @@ protected:
 class NetCommand : public Command {
 public:
   float NetDelay = 5;
-  FIELDS_AFTER(Command, NetDelay)
+  FIELDS_WITH_BASE(Command, NetDelay)
 
 protected:
   void Perform() final;
@@ -100,12 +100,12 @@ protected:
   void Release() override { isWaiting = false; }
   float TimeToWait() const override { return Delay + NetDelay; }
 
-  virtual void Ask() = 0;
-  virtual void AnswerLost() { Finish(); }
+  virtual void SendRequest() = 0;
+  virtual void OnResponseLost() { Finish(); }
 
   // The answer's handler. A refusal ends the scenario.
   template <class Response>
-  std::function<void(const Response&)> Then(std::function<void(const Response&)> go) {
+  std::function<void(const Response&)> MakeHandler(std::function<void(const Response&)> go) {
     Listen();
     return [self = Ref<NetCommand>(this), go = std::move(go)](const Response& response) {
       if (!self || !self->isWaiting) return;
@@ -118,7 +118,7 @@ protected:
 private:
   void Listen();  // For a refusal, too: mostly it comes as no answer.
 
-  Ref<Root> asked;
+  Ref<Root> subscribedRoot;
   bool isWaiting = false;
 };
 

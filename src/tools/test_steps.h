@@ -5,7 +5,7 @@
 namespace App::Ts {
 
 // All that scenarios can do and test, as "Ts.NetStartBattle".
-void RegisterCommands(Engine::ComponentClasses& classes);
-void RegisterConditions(Engine::ComponentClasses& classes);
+void RegisterCommands(Engine::ComponentRegistry& classes);
+void RegisterConditions(Engine::ComponentRegistry& classes);
 
 }  // namespace App::Ts

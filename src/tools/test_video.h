@@ -14,8 +14,8 @@ public:
     std::function<void()> OnClose;
   };
 
-  Must<Lib::Ui::Comp::CButton> BtnBack;
-  FIELDS_AFTER(WindowController, BtnBack)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnBack;
+  FIELDS_WITH_BASE(WindowController, BtnBack)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

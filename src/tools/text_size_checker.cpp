@@ -17,7 +17,7 @@ static std::vector<Ref<TextSizeChecker>> All() { return Engine::World::Current()
 void TextSizeChecker::Created() {
   textField = Get<Engine::Label>();
   if (textField) OriginalText = textField->Text();
-  Engine::DebugGui::Pass.Add<&TextSizeChecker::OnGui>(this);
+  Engine::DebugGui::Draw.Add<&TextSizeChecker::OnGui>(this);
 }
 
 void TextSizeChecker::Check(FillTextType fill) {
@@ -98,8 +98,8 @@ std::string TextSizeChecker::LoremIpsum(int minWords, int maxWords, int minSente
 }
 
 void TextSizeChecker::OnGui(Engine::DebugGui& gui) {
-  Ref<Engine::Canvas> canvas = IsOn() ? Owner()->GetAbove<Engine::Canvas>() : nullptr;
-  Ref<Engine::Camera> camera = canvas ? canvas->SeenBy() : nullptr;
+  Ref<Engine::Canvas> canvas = IsEnabledInScene() ? Owner()->FindInParents<Engine::Canvas>() : nullptr;
+  Ref<Engine::Camera> camera = canvas ? canvas->ViewCamera() : nullptr;
   if (!camera) return;
   Vector2 at = camera->ToScreen(Owner()->Position());
   gui.Label({at.x, float(Engine::Screen.Height) - at.y, 150, 30},

@@ -11,7 +11,7 @@
 
 namespace App::Tut {
 
-using Engine::Look, Engine::Object;
+using Engine::Include, Engine::Object;
 
 static Ref<Object> Screen() { return Ref<Object>(Lib::Ui::UiManager::Current()->SceneCanvas->Owner()); }
 
@@ -55,20 +55,21 @@ static void Switch(Object& object, ComponentType what, bool on) {
     if (component) component->SetEnabled(on);
   };
   switch (what) {
-    case ComponentType::DRAG_COMP: return enable(object.GetBelow<Lib::Ui::DragComponent>(Look::AtAll));
-    case ComponentType::DROP_COMP: return enable(object.GetBelow<Lib::Ui::DropComponent>(Look::AtAll));
+    case ComponentType::DRAG_COMP: return enable(object.FindInChildren<Lib::Ui::DragComponent>(Include::Inactive));
+    case ComponentType::DROP_COMP: return enable(object.FindInChildren<Lib::Ui::DropComponent>(Include::Inactive));
     case ComponentType::INPUT_FIELD: return enable(object.Get<Engine::TextField>());
     case ComponentType::SPRITE_BUTTON:
       if (Ref<Vis::SpriteButton> button = object.Get<Vis::SpriteButton>()) button->Enable(on);
       return;
     case ComponentType::MISSION_BUTTON:
-      for (const Ref<Engine::CircleCollider>& area : object.GetAllBelow<Engine::CircleCollider>()) area->SetEnabled(on);
+      for (const Ref<Engine::CircleCollider>& area : object.FindAllInChildren<Engine::CircleCollider>())
+        area->SetEnabled(on);
       return;
     case ComponentType::BATTLE_BUTTON: return object.SetActive(on);
   }
 }
 
-Part::Action OnOffComponentsAction(Switches objects, bool isUI, std::string objParrent) {
+Part::Action OnOffComponentsAction(ComponentStates objects, bool isUI, std::string objParrent) {
   return [=] {
     Engine::World& world = Engine::World::Current();
     Ref<Object> above = isUI ? Screen() : objParrent.empty() ? nullptr : world.Find(objParrent);

@@ -18,7 +18,7 @@ Part::Action ShowHideObjectsAction(std::vector<std::string> objects, bool show);
 
 // What of an object answers to fingers; the last one is the object itself.
 enum class ComponentType { DRAG_COMP, DROP_COMP, INPUT_FIELD, SPRITE_BUTTON, MISSION_BUTTON, BATTLE_BUTTON };
-using Switches = std::vector<std::pair<std::string, std::vector<std::pair<ComponentType, bool>>>>;
-Part::Action OnOffComponentsAction(Switches objects, bool isUI, std::string objParrent = {});
+using ComponentStates = std::vector<std::pair<std::string, std::vector<std::pair<ComponentType, bool>>>>;
+Part::Action OnOffComponentsAction(ComponentStates objects, bool isUI, std::string objParrent = {});
 
 }  // namespace App::Tut

@@ -24,7 +24,7 @@ namespace {
 
 Ref<Vis::IBattleSession> Session() { return Engine::World::Current().Get<Vis::IBattleSession>(); }
 
-const CardInfo* InTeam(const std::string& id) {
+const CardInfo* FindInTeam(const std::string& id) {
   std::vector<const CardInfo*> team = Player().CurrentTeam();
   auto found = std::ranges::find_if(team, [&](const CardInfo* card) { return card && card->Id == id; });
   return found == team.end() ? nullptr : *found;
@@ -65,11 +65,11 @@ Condition MinionsCountCondition(int count) {
   return [=] { return int(Player().Profile.Cards.OwnedCards.Size()) > count; };
 }
 Condition HasMinionCondition(std::string minionDefId) {
-  return [=] { return InTeam(minionDefId) != nullptr; };
+  return [=] { return FindInTeam(minionDefId) != nullptr; };
 }
 Condition CanLevelUpHeroCondition(std::string minionDefId) {
   return [=] {
-    const CardInfo* card = InTeam(minionDefId);
+    const CardInfo* card = FindInTeam(minionDefId);
     return card && card->Level < card->MaxLevel() && card->Count >= card->CopiesRequired() &&
            Player().CanPay({.Soft = card->NextLevelUpCost()});
   };
@@ -118,7 +118,7 @@ Condition HasManualUnitSkillCondition() {
   return [] {
     Ref<Vis::IBattleSession> battle = Session();
     Battle::BattleLogic* logic = battle ? battle->BattleLogic() : nullptr;
-    return logic && std::ranges::any_of(logic->GetBattleModel(logic->Own())->UnitButtons(),
+    return logic && std::ranges::any_of(logic->GetBattleModel(logic->LocalPlayerId())->UnitButtons(),
                                         [](const auto* button) { return button->SkillButtonModel != nullptr; });
   };
 }

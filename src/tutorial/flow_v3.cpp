@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/experimentation.h"
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "battle/screens/versus_model.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_session.h"
@@ -11,7 +11,7 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "net/battle_actions.h"
 #include "net/session.h"
 #include "player/choose_avatar_window.h"
@@ -45,7 +45,7 @@ bool FlowV3::CanStartPortalTutorial() const {
 void FlowV3::StartFlow(From from, std::function<void()> onFinish) {
   const Usr::User& user = Player();
   if (from == From::Boot && user.HasFeature(Experimentation::ChooseAvatar)) {
-    Ui::ChooseAvatarParam param{IfThere(this, [this, onFinish] { StartMission(From::Boot, onFinish); })};
+    Ui::ChooseAvatarParam param{IfAlive(this, [this, onFinish] { StartMission(From::Boot, onFinish); })};
     context.WindowManager->OpenWindow(Ui::KvUiConfig::Window::ChooseAvatarWindow, param, {.ToFrontLayer = true});
   } else {
     StartMission(from, std::move(onFinish));
@@ -62,7 +62,7 @@ void FlowV3::StartMission(From from, std::function<void()> onFinish) {
     if (from == From::Battle) LoadNextBattle();
     else LoadBattle(onFinish);
   };
-  context.Session->Actions.Battles->StartMission(id, isPve, 0, Ui::AwaitQuietly(this, load));
+  context.Session->Actions.Battles->StartMission(id, isPve, 0, Ui::WithQuietInputLock(this, load));
 }
 
 void FlowV3::LoadBattle(const std::function<void()>& onFinish) {

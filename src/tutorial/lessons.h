@@ -7,26 +7,26 @@
 // What happens in each lesson. A lesson that points at a screen stands with others of that screen.
 namespace App::Tut::Lessons {
 
-using Lesson = std::unique_ptr<Part>(const Db::TutorialStep& step);
+using LessonFactory = std::unique_ptr<Part>(const Db::TutorialStep& step);
 
 // Fights.
-Lesson OneMission;              // The first battle explains itself.
-Lesson Lightning, ManualSkill;  // Spells and skills want an aim.
-Lesson Swipe, Zoom;             // One can look around.
+LessonFactory OneMission;              // The first battle explains itself.
+LessonFactory Lightning, ManualSkill;  // Spells and skills want an aim.
+LessonFactory Swipe, Zoom;             // One can look around.
 
 // The way into the first mission, from the map or from the lobby's first page.
-Lesson FirstMission, LandingFirstMission;
-Lesson PvpMapIntroduction;  // Other players on the map.
-Lesson PortalIntroduction;  // The way out of the first league.
-Lesson LandingArena, ArenaUnlocked;
+LessonFactory FirstMission, LandingFirstMission;
+LessonFactory PvpMapIntroduction;  // Other players on the map.
+LessonFactory PortalIntroduction;  // The way out of the first league.
+LessonFactory LandingArena, ArenaUnlocked;
 
 // Cards.
-Lesson ChangeUnit, ChangeUnitReminder, UpgradeUnit;
+LessonFactory ChangeUnit, ChangeUnitReminder, UpgradeUnit;
 
-Lesson ShopFreeChest, ShopFreeItems;
-Lesson NewQuests, NewQuestsCompleted;
+LessonFactory ShopFreeChest, ShopFreeItems;
+LessonFactory NewQuests, NewQuestsCompleted;
 
 // The player and others.
-Lesson ClanUnlocked, Customisation, PlayerName, PushNotifications, RateApp;
+LessonFactory ClanUnlocked, Customisation, PlayerName, PushNotifications, RateApp;
 
 }  // namespace App::Tut::Lessons

@@ -21,17 +21,17 @@ namespace App::Tut::Lessons {
 namespace {
 
 // The player has enough cards to choose: the way to them glows.
-class Change final : public Script {
+class Change final : public LessonScript {
 public:
-  using Script::Script;
+  using LessonScript::LessonScript;
   void Begin() {
-    NoVersusWindow();
-    Tell({NaratorEmotion::GOOD, "STR_TUT_V4_CHANGE_UNITa"},
-         [this] { Light({.Name = "Cards", .Glow = "TutorialMenuCardGlow"}); });
+    CancelVersusWindow();
+    Narrate({NaratorEmotion::GOOD, "STR_TUT_V4_CHANGE_UNITa"},
+            [this] { Light({.Name = "Cards", .Glow = "TutorialMenuCardGlow"}); });
   }
 };
 
-Vector3 MiddleOf(const Engine::Object& thing) { return thing.ToWorld(thing.Get<Engine::Rectangle>()->Area().Center()); }
+Vector3 CenterOf(const Engine::Object& thing) { return thing.ToWorld(thing.Get<Engine::Rectangle>()->Area().Center()); }
 
 Ui::CardsContentController* CardsPage() {
   Ref<Lib::Ui::MainFrameController> frame =
@@ -40,15 +40,16 @@ Ui::CardsContentController* CardsPage() {
 }
 
 // Where one sees it, or the edge behind which it went when its list was moved.
-Vector3 PlaceInList(const Engine::Object& card, const Engine::Rectangle& window) {
-  Vector2 at = window.Owner()->ToLocal(MiddleOf(card)).xy(), min = window.Area().Min(), max = window.Area().Max();
+Vector3 PositionInList(const Engine::Object& card, const Engine::Rectangle& window) {
+  Vector2 at = window.Owner()->ToLocal(CenterOf(card)).xy(), min = window.Area().Min(), max = window.Area().Max();
   return window.Owner()->ToWorld(Vector2(std::clamp(at.x, min.x, max.x), std::clamp(at.y, min.y, max.y)));
 }
 
-Engine::Routine Carry(Ref<Engine::Object> hand, Ref<Engine::Object> card, Ref<Engine::Rectangle> window, Vector3 to) {
+Engine::Coroutine AnimateDrag(Ref<Engine::Object> hand, Ref<Engine::Object> card, Ref<Engine::Rectangle> window,
+                              Vector3 to) {
   Vector3 from;
   for (float t = 0;; t = t < 2 ? t + Engine::Time.Step : 0) {
-    if (card && window) from = PlaceInList(*card, *window);
+    if (card && window) from = PositionInList(*card, *window);
     float way = std::clamp(t - 0.4F, 0.0F, 1.0F);
     hand->SetPosition(Lerp(from, to, way * way * (3 - 2 * way)));
     co_await Engine::NextFrame();
@@ -56,14 +57,14 @@ Engine::Routine Carry(Ref<Engine::Object> hand, Ref<Engine::Object> card, Ref<En
 }
 
 // A hand carries one of the player's cards into the team, again and again. None when all are there.
-Ref<Engine::Object> ShowDrag(const Ui::CardsContentController& page) {
+Ref<Engine::Object> ShowDragHint(const Ui::CardsContentController& page) {
   auto card =
       std::ranges::find_if(page.Inventory(), [](const auto& one) { return one->Owned() && one->Owner()->IsActive(); });
   auto slot = std::ranges::find_if(page.Slots, [](const auto& one) { return !one->Card(); });
   if (slot == page.Slots.end() && !page.Slots.empty()) --slot;  // In a full team they change places.
   if (card == page.Inventory().end() || slot == page.Slots.end()) return nullptr;
   const Engine::Object& carried = *(*card)->Owner();
-  Ref<Engine::ScrollView> list = page.Editor().ScrollRect();
+  Ref<Engine::ScrollView> list = page.CardsView().ScrollRect();
   list->Show(*carried.Get<Engine::Rectangle>());  // They may have looked at others.
   Ref<Engine::Object> hand = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Ui/Tut/Pointer"),
                                                  Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
@@ -72,19 +73,19 @@ Ref<Engine::Object> ShowDrag(const Ui::CardsContentController& page) {
   copy->SetLocalRotation(-6);
   copy->SetSiblingIndex(0);
   Ref<Engine::Rectangle> window = list->Viewport ? list->Viewport : list->Get<Engine::Rectangle>();
-  Engine::Run(hand->Get<Engine::Animator>(), Carry(hand, (*card)->Owner(), window, MiddleOf(*(*slot)->Owner())));
+  Engine::Run(hand->Get<Engine::Animator>(), AnimateDrag(hand, (*card)->Owner(), window, CenterOf(*(*slot)->Owner())));
   return hand;
 }
 
 // Wick tells how cards change places, and a hand shows it, until two have or the player goes elsewhere. Who only taps
 // loses neither: after a look at a card both are there again, and a tap on her sends nobody away but her.
-Engine::Routine TeachChange() {
+Engine::Coroutine TeachChange() {
   co_await Engine::RealSeconds(0.6F);  // The page turns.
-  const Words words{.Emotion = NaratorEmotion::NEUTRAL,
-                    .Text = "STR_TUT_CHANGE_UNIT",
-                    .Place = NaratorType::DOWN_RIGHT,
-                    .IsCaption = true,
-                    .HearsTaps = true};
+  const NarratorLine words{.Emotion = NaratorEmotion::NEUTRAL,
+                           .Text = "STR_TUT_CHANGE_UNIT",
+                           .Position = NaratorType::DOWN_RIGHT,
+                           .IsCaption = true,
+                           .IsDismissible = true};
   const Lib::Ui::WindowManager& windows = Lib::Ui::UiManager::Current()->WindowManager;
   Ref<Engine::Object> hand;
   std::function<void()> hush;
@@ -104,7 +105,7 @@ Engine::Routine TeachChange() {
     } else if (isFree) {
       team = page->CurrentTeam;
       cards = now;
-      hand = ShowDrag(*page);
+      hand = ShowDragHint(*page);
       if (!hand) co_return;
       hush = Say(words);
     }
@@ -123,9 +124,9 @@ bool WasLost(const std::string& window) {
 }
 
 // In the versus window one of the player's cards can grow: it glows, and then the button in its own window.
-class Upgrade final : public Script {
+class Upgrade final : public LessonScript {
 public:
-  Upgrade(Part& lesson, std::string unit) : Script(lesson), unit(std::move(unit)) {}
+  Upgrade(Part& lesson, std::string unit) : LessonScript(lesson), unit(std::move(unit)) {}
   void Begin() {
     When({"WindowOpenFinished", "PrebattleAnimFinished"}, [this] { ShowUnit(); });
     Lock();
@@ -138,16 +139,19 @@ private:
     Ref<Lib::Ui::WindowController> versus = Lib::Ui::UiManager::Current()->WindowManager.GetWindow(window);
     if (!versus || static_cast<Ui::VersusWindowController&>(*versus).PvpParams().AutomaticBattleStart) return Abort();
     When({"WindowClose", window}, [this] { Abort(); });
-    Light(
-        {.Name = unit, .Below = window, .Usable = "Btn_" + unit, .Pointer = "Btn_" + unit, .Glow = "TutorialCardGlow"});
-    Comment("STR_TUT_UPGRADE");
+    Light({.Name = unit,
+           .ParentName = window,
+           .TouchTarget = "Btn_" + unit,
+           .Pointer = "Btn_" + unit,
+           .Glow = "TutorialCardGlow"});
+    ShowCaption("STR_TUT_UPGRADE");
     When({"Click", "Btn_" + unit}, [this] {
       Dim();
-      Hush();
+      CloseCaption();
       When({"WindowClose", "CardInfoWindow"}, [this] { Abort(); });
       When({"WindowOpenFinished", "CardInfoWindow"}, [this] {
         Light({.Name = "BtnUpgrade_" + unit, .Pointer = "Center", .Glow = "TutorialLevelUpGlow"});
-        Comment("STR_TUT_UPGRADE_BUTTON");
+        ShowCaption("STR_TUT_UPGRADE_BUTTON");
       });
     });
   }
@@ -158,11 +162,12 @@ private:
 }  // namespace
 
 std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
-  auto part = Scripted<Change>(step.Id);
+  auto part = MakeLesson<Change>(step.Id);
   part->StartTriggers = {{"SceneLoaded", step.Trigger}};
-  part->Conditions = {FinishedMissionCondition(step.Condition1), MinionsCountCondition(WholeNumber(step.Condition2))};
+  part->Conditions = {FinishedMissionCondition(step.Condition1),
+                      MinionsCountCondition(ParseWholeNumber(step.Condition2))};
   part->EndTriggers = {{"Click", "Cards"}};
-  WaitForFights(*part);  // Who was faster than Wick, too.
+  ResetOnVersus(*part);  // Who was faster than Wick, too.
   part->EndActions = {[] { Engine::Run(Lib::Ui::UiManager::Current(), TeachChange()); }};
   return part;
 }
@@ -180,7 +185,7 @@ std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
 }
 
 std::unique_ptr<Part> UpgradeUnit(const Db::TutorialStep& step) {
-  auto part = Scripted<Upgrade>(step.Id, step.Condition2);
+  auto part = MakeLesson<Upgrade>(step.Id, step.Condition2);
   part->StartTriggers = {{"WindowOpen", "VersusWindow 3x2"}, {"WindowOpen", "VersusWindow 4x2"}};
   part->Conditions = {FinishedMissionCondition(step.Condition1), HasMinionCondition(step.Condition2),
                       CanLevelUpHeroCondition(step.Condition2)};

@@ -20,62 +20,62 @@ namespace Windows = Ui::KvUiConfig::Window;
 
 namespace {
 
-class ToClans final : public Script {
+class ClansLesson final : public LessonScript {
 public:
-  using Script::Script;
+  using LessonScript::LessonScript;
   void Begin() {
-    NoVersusWindow();
-    Tell({NaratorEmotion::HAPPY, "STR_TUT_CLANa"}, [this] {
+    CancelVersusWindow();
+    Narrate({NaratorEmotion::HAPPY, "STR_TUT_CLANa"}, [this] {
       Light({.Name = "Clans", .Glow = "TutorialMenuClanGlow"});
       When({"Click", "Clans"}, [this] { Dim(); });
       When({"ActionFinished", "SuggestedClans"}, [this] {
         AttributionLayer::TrackRichEvent("clan_unlock", Json::Object());
-        Tell({NaratorEmotion::OOO, "STR_TUT_CLANb", NaratorType::DOWN_RIGHT});
+        Narrate({NaratorEmotion::OOO, "STR_TUT_CLANb", NaratorType::DOWN_RIGHT});
       });
     });
   }
 };
 
 // From the player's portrait to their page, and on to the wardrobe.
-class ToWardrobe final : public Script {
+class WardrobeLesson final : public LessonScript {
 public:
-  using Script::Script;
+  using LessonScript::LessonScript;
   void Begin() {
-    NoVersusWindow();
+    CancelVersusWindow();
     Lock();
-    WhenCalm([this] {
+    RunWhenIdle([this] {
       Unlock();
-      ShowFace();
+      HighlightPortrait();
     });
   }
 
 private:
-  void ShowFace() {
+  void HighlightPortrait() {
     Light({.Name = "BtnHudXpIcon", .Glow = "TutorialHudXpGlow"});
-    Comment("STR_TUT_CUSTOMISATION_FACE");
+    ShowCaption("STR_TUT_CUSTOMISATION_FACE");
     When({"Click", "BtnHudXpIcon"}, [this] {
       Dim();
-      Hush();
+      CloseCaption();
       When({"WindowClose", Windows::PlayerProfileWindow}, [this] { Abort(); });
       When({"WindowOpenFinished", Windows::PlayerProfileWindow}, [this] {
-        Tell({NaratorEmotion::OOO, "STR_TUT_CUSTOMISATIONa", NaratorType::DOWN_RIGHT},
-             [this] { Light({.Name = "BtnCustomize", .Glow = "TutorialVsButtonGlow"}); });
+        Narrate({NaratorEmotion::OOO, "STR_TUT_CUSTOMISATIONa", NaratorType::DOWN_RIGHT},
+                [this] { Light({.Name = "BtnCustomize", .Glow = "TutorialVsButtonGlow"}); });
       });
     });
   }
 };
 
 // Whoever has no name yet, and was never asked.
-class AskForName final : public Script {
+class PlayerNameLesson final : public LessonScript {
 public:
-  using Script::Script;
+  using LessonScript::LessonScript;
   void Begin() {
     lesson.EndTriggers.clear();
     Lib::Ui::UiContext& context = Game();
     if (context.DataSaver->HasKey(Ui::KvUiConfig::DataKey::SeenChangeName) || !Player().Profile.Name.empty()) return;
     lesson.EndTriggers = {{"WindowCloseFinisihed", Windows::PlayerNameWindow}};
-    NoVersusWindow();
-    Tell({NaratorEmotion::GOOD, "STR_TUT_V4_PLAYER_NAME", NaratorType::DOWN_RIGHT}, [this] {
+    CancelVersusWindow();
+    Narrate({NaratorEmotion::GOOD, "STR_TUT_V4_PLAYER_NAME", NaratorType::DOWN_RIGHT}, [this] {
       When({"WindowCloseFinisihed", Windows::TutorialNarratorDown}, [] {
         UiManager& ui = *UiManager::Current();
         ui.WindowManager.OpenWindow(Windows::PlayerNameWindow);
@@ -86,20 +86,20 @@ public:
 };
 
 // What do they think of the game?
-class AskForRating final : public Script {
+class RatingLesson final : public LessonScript {
 public:
-  using Script::Script;
+  using LessonScript::LessonScript;
   void Begin() {
     lesson.EndTriggers.clear();
     if (!IsPhone()) return;
     lesson.EndTriggers = {{"Click", "BtnRateQuestionCancel"}, {"Click", "BtnRateAppOK"}, {"Click", "BtnRateAppCancel"}};
-    Ask(Windows::RateAppQuestionWindow, "STR_LIKE_GAME_QUESTION", true, OnLikeGame);
-    NoVersusWindow();
+    OpenQuestion(Windows::RateAppQuestionWindow, "STR_LIKE_GAME_QUESTION", true, OnLikeGame);
+    CancelVersusWindow();
   }
 
 private:
-  static void Ask(const char* window, const char* question, bool afterwards,
-                  void (*answer)(const std::string& result)) {
+  static void OpenQuestion(const char* window, const char* question, bool afterwards,
+                           void (*answer)(const std::string& result)) {
     Ui::ConfirmationParams params{.OkAction = [=] { answer("yes"); },
                                   .CancelAction = [=] { answer("no"); },
                                   .Text = Lib::Ui::Translate(question),
@@ -113,42 +113,42 @@ private:
   }
   static void OnLikeGame(const std::string& result) {
     Track(AnalyticsManager::AnalyticsEvent::like_game, "like", result);
-    if (result == "yes") Ask(Windows::RateAppWindow, "STR_RATE_GAME_QUESTION", false, OnRateGame);
+    if (result == "yes") OpenQuestion(Windows::RateAppWindow, "STR_RATE_GAME_QUESTION", false, OnRateGame);
   }
   static void OnRateGame(const std::string& result) {
     Track(AnalyticsManager::AnalyticsEvent::rate_game, "rate", result);
-    if (result == "yes") Engine::Device.OpenAddress(std::string(Db::Globals::StoreUrl));
+    if (result == "yes") Engine::Device.OpenUrl(std::string(Db::Globals::StoreUrl));
   }
 };
 
 }  // namespace
 
 std::unique_ptr<Part> ClanUnlocked(const Db::TutorialStep& step) {
-  auto part = Scripted<ToClans>(step.Id);
+  auto part = MakeLesson<ClansLesson>(step.Id);
   part->StartTriggers = {{"SceneLoaded", step.Trigger}, {"MainFrameSectionLoaded", step.Trigger}};
-  part->Switches = {PassesExperimentCondition(step.Condition2, step.Condition3 == "1")};
+  part->FeatureConditions = {PassesExperimentCondition(step.Condition2, step.Condition3 == "1")};
   part->Conditions = {FinishedMissionCondition(step.Condition1), ClanCondition()};
   // The back key closes it without a click.
   part->EndTriggers = {{"Click", "TutorialNarratorDown"}, {"WindowClose", "TutorialNarratorDown"}};
-  WaitForFights(*part);
+  ResetOnVersus(*part);
   return part;
 }
 
 std::unique_ptr<Part> Customisation(const Db::TutorialStep& step) {
-  auto part = Scripted<ToWardrobe>(step.Id);
+  auto part = MakeLesson<WardrobeLesson>(step.Id);
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
-  part->Conditions = {PvpBattlesWonCondition(WholeNumber(step.Condition1))};
+  part->Conditions = {PvpBattlesWonCondition(ParseWholeNumber(step.Condition1))};
   part->EndTriggers = {{"Click", "BtnCustomize"}};
   part->EndActions = {[] {
-    SayWhen({"WindowOpenFinished", Windows::CustomisationWindow},
-            {NaratorEmotion::HAPPY, "STR_TUT_CUSTOMISATIONb", NaratorType::DOWN_RIGHT});
+    SayOnEvent({"WindowOpenFinished", Windows::CustomisationWindow},
+               {NaratorEmotion::HAPPY, "STR_TUT_CUSTOMISATIONb", NaratorType::DOWN_RIGHT});
   }};
-  WaitForFights(*part);
+  ResetOnVersus(*part);
   return part;
 }
 
 std::unique_ptr<Part> PlayerName(const Db::TutorialStep& step) {
-  auto part = Scripted<AskForName>(step.Id);
+  auto part = MakeLesson<PlayerNameLesson>(step.Id);
   part->StartTriggers = {{"MapRegionReady", "2", "1"}, {"SceneLoaded", "MapScene"}};
   part->Conditions = {FinishedMissionCondition(step.Condition1), TutorialPartFinishedCondition("PortalIntroduction")};
   return part;
@@ -161,13 +161,13 @@ std::unique_ptr<Part> PushNotifications(const Db::TutorialStep& step) {
   part->StartActions = {[] {
     if (!IsPhone()) return;
     UiManager::Current()->WindowManager.OpenWindow(Windows::PushNotificationWindow);
-    NoVersusWindow();
+    CancelVersusWindow();
   }};
   return part;
 }
 
 std::unique_ptr<Part> RateApp(const Db::TutorialStep& step) {
-  auto part = Scripted<AskForRating>(step.Id);
+  auto part = MakeLesson<RatingLesson>(step.Id);
   part->StartTriggers = {{"SceneLoaded", step.Trigger}};
   part->Conditions = {FinishedMissionCondition(step.Condition1)};
   return part;

@@ -7,43 +7,43 @@ namespace App::Tut::Lessons {
 
 namespace {
 
-class ToQuests final : public Script {
+class QuestsLesson final : public LessonScript {
 public:
-  ToQuests(Part& lesson, Words words) : Script(lesson), words(words) {}
+  QuestsLesson(Part& lesson, NarratorLine words) : LessonScript(lesson), words(words) {}
   void Begin() {
-    NoVersusWindow();
-    Tell(words, [this] {
+    CancelVersusWindow();
+    Narrate(words, [this] {
       Light({.Name = "BtnNewQuests", .Glow = "QuestButtonGlow"});
       if (!Target()) Abort();  // The player was just leaving for another page.
     });
   }
 
 private:
-  const Words words;
+  const NarratorLine words;
 };
 
-std::unique_ptr<Part> QuestLesson(const Db::TutorialStep& step, Words words) {
-  auto part = Scripted<ToQuests>(step.Id, words);
+std::unique_ptr<Part> MakeQuestLesson(const Db::TutorialStep& step, NarratorLine words) {
+  auto part = MakeLesson<QuestsLesson>(step.Id, words);
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}, {"MainFrameSectionLoaded", "PveContentLanding"}};
   part->Conditions = {FinishedMissionCondition(step.Condition1)};
   part->EndTriggers = {{"Click", "BtnNewQuests"}};
-  WaitForFights(*part);
+  ResetOnVersus(*part);
   return part;
 }
 
 }  // namespace
 
 std::unique_ptr<Part> NewQuests(const Db::TutorialStep& step) {
-  auto part = QuestLesson(step, {NaratorEmotion::OOO, "STR_TUT_NEW_QUESTSa"});
+  auto part = MakeQuestLesson(step, {NaratorEmotion::OOO, "STR_TUT_NEW_QUESTSa"});
   part->EndActions = {[] {
-    SayWhen({"WindowOpenFinished", "QuestsLandingWindow"},
-            {NaratorEmotion::HAPPY, "STR_TUT_NEW_QUESTSb", NaratorType::DOWN_RIGHT});
+    SayOnEvent({"WindowOpenFinished", "QuestsLandingWindow"},
+               {NaratorEmotion::HAPPY, "STR_TUT_NEW_QUESTSb", NaratorType::DOWN_RIGHT});
   }};
   return part;
 }
 
 std::unique_ptr<Part> NewQuestsCompleted(const Db::TutorialStep& step) {
-  auto part = QuestLesson(step, {NaratorEmotion::OOO, "STR_TUT_V4_QUESTd"});
+  auto part = MakeQuestLesson(step, {NaratorEmotion::OOO, "STR_TUT_V4_QUESTd"});
   part->Conditions.push_back(SomeQuestCompletedCondition());
   return part;
 }

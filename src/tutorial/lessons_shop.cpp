@@ -1,4 +1,4 @@
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "shop/shop_card_controller.h"
@@ -25,19 +25,19 @@ constexpr auto OffersCategory = "OffersShopCategory", ChestCategory = "ChestShop
 const Db::Globals& Settings() { return Player().Data.Globals; }
 
 // The page stays at the shelf on which something is free.
-class AtShelf : public Script {
+class ShopLesson : public LessonScript {
 public:
-  using Script::Script;
+  using LessonScript::LessonScript;
 
 protected:
   bool Enter(const char* category) {
-    NoVersusWindow();
+    CancelVersusWindow();
     Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
     auto* shop = frame ? Engine::Cast<Ui::ShopContentController>(frame->GetMiddleContent().Get()) : nullptr;
     if (!shop) return false;
     page = shop->ShopView();
     page->ScrollContent({}, category);
-    lesson.WhenOver([page = page] {
+    lesson.AddCleanup([page = page] {
       if (!page) return;
       page->HoldScrollPos = false;
       page->EnableScroll(true);
@@ -49,20 +49,20 @@ protected:
     page->HoldScrollPos = true;
     Light({.Name = thing, .WithoutMask = true, .Glow = "TutorialCardGlow"});
     if (!Target()) return Abort();  // Today there is none.
-    Ref<Ui::ShopCardController> card = Target()->GetAbove<Ui::ShopCardController>();
+    Ref<Ui::ShopCardController> card = Target()->FindInParents<Ui::ShopCardController>();
     if (card && !card->Data.IsFree) return Abort();  // It was taken already, and is back some time.
-    Comment(words);
-    lesson.WhenOver([card] {
+    ShowCaption(words);
+    lesson.AddCleanup([card] {
       if (card) card->Refresh();
     });
   }
 
   void GoTo(const char* category, Step next) {
     Dim();
-    Hush();
+    CloseCaption();
     Lock();
     page->HoldScrollPos = false;
-    page->ScrollInTime(category, 1, IfThere(this, [this, next = std::move(next)] {
+    page->ScrollInTime(category, 1, IfAlive(this, [this, next = std::move(next)] {
                          Unlock();
                          next();
                        }));
@@ -71,9 +71,9 @@ protected:
   Ref<Ui::ShopContentView> page;
 };
 
-class FreeChest final : public AtShelf {
+class FreeChest final : public ShopLesson {
 public:
-  using AtShelf::AtShelf;
+  using ShopLesson::ShopLesson;
   void Begin() {
     if (Enter(ChestCategory)) Offer(Settings().FreeChestId, "STR_TUT_FREE_CHEST");
     else Abort();
@@ -81,23 +81,23 @@ public:
 };
 
 // A card, a chest, coins and gems, one after the other.
-class FreeItems final : public AtShelf {
+class FreeItemsLesson final : public ShopLesson {
 public:
-  using AtShelf::AtShelf;
+  using ShopLesson::ShopLesson;
   void Begin() {
     if (!Enter(OffersCategory)) return Abort();
     Offer("FreeOfferCard", "STR_TUT_FREE_CARD");
     When({"ActionFinished", "FreeCardCollected"}, [this] {
       Dim();
-      Hush();
+      CloseCaption();
       Lock();
-      Engine::RoutineHandle joy = Engine::Run(UiManager::Current(), EnjoyCard());
-      lesson.WhenOver([joy]() mutable { joy.Stop(); });
+      Engine::CoroutineHandle joy = Engine::Run(UiManager::Current(), ContinueToChest());
+      lesson.AddCleanup([joy]() mutable { joy.Stop(); });
     });
   }
 
 private:
-  Engine::Routine EnjoyCard() {
+  Engine::Coroutine ContinueToChest() {
     co_await Engine::Seconds(1.2F);  // Its name rises.
     GoTo(ChestCategory, [this] { OfferChest(); });
   }
@@ -105,16 +105,16 @@ private:
     Offer(Settings().FreeChestId, "STR_TUT_FREE_CHEST");
     When({"ActionFinished", "FreeChestCollected"}, [this] {
       Dim();
-      Hush();
+      CloseCaption();
       When({"WindowCloseFinisihed", Windows::ChestRewardWindow},
-           [this] { GoTo(CoinsCategory, [this] { OfferCoins(); }); });
+           [this] { GoTo(CoinsCategory, [this] { OpenNotEnoughCoins(); }); });
     });
   }
-  void OfferCoins() {
+  void OpenNotEnoughCoins() {
     Offer(Settings().FreeCoinsId, "STR_TUT_FREE_COINS");
     When({"Click", Settings().FreeCoinsId}, [this] {
       Dim();
-      Hush();
+      CloseCaption();
     });
     When({"ActionFinished", "FreeCoinsCollected"}, [this] {
       auto next = [this] { GoTo(GemsCategory, [this] { Offer(Settings().FreeAndroidGemsId, "STR_TUT_FREE_GEMS"); }); };
@@ -128,7 +128,7 @@ private:
 }  // namespace
 
 std::unique_ptr<Part> ShopFreeChest(const Db::TutorialStep& step) {
-  auto part = Scripted<FreeChest>(step.Id);
+  auto part = MakeLesson<FreeChest>(step.Id);
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
   part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeChestCondition(),
                       [] { return !TutorialPartFinishedCondition("ShopFreeItems")(); }};  // Which shows it, too.
@@ -137,7 +137,7 @@ std::unique_ptr<Part> ShopFreeChest(const Db::TutorialStep& step) {
 }
 
 std::unique_ptr<Part> ShopFreeItems(const Db::TutorialStep& step) {
-  auto part = Scripted<FreeItems>(step.Id);
+  auto part = MakeLesson<FreeItemsLesson>(step.Id);
   part->StartTriggers = {{"MainFrameSectionLoaded", step.Trigger}};
   part->Conditions = {FinishedMissionCondition(step.Condition1), ShopFreeItemsCondition()};
   part->EndTriggers = {{"Click", Settings().FreeAndroidGemsId}};

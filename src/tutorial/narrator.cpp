@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/canvas/canvas.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/world.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
@@ -28,7 +28,7 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
   // Turned as a whole, and the words in it once more, so that they read as always.
   Vector3 turn{type == NaratorType::UP_RIGHT ? -1.0F : 1.0F, 1, 1};
   MainPanel->SetLocalScale(turn);
-  for (const Ref<Engine::Label>& words : MainPanel->GetAllBelow<Engine::Label>(Engine::Look::AtAll))
+  for (const Ref<Engine::Label>& words : MainPanel->FindAllInChildren<Engine::Label>(Engine::Include::Inactive))
     words->Owner()->SetLocalScale(turn);
   size_t end = text.find('\n');
   bool hasOrder = end != text.npos;

@@ -16,17 +16,17 @@ enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
 // Wick and her speech bubble, who leads through the lessons.
 class NarratorView final : public Lib::Ui::Window {
 public:
-  Must<Lib::Ui::Comp::CButton> Button;  // The window itself, for whose name lessons wait.
-  Must<Engine::Object> Veil;            // The dark behind her. With it a tap anywhere is one on her.
-  Must<Engine::Object> MainPanel;
-  Must<Engine::Label> LblOrder;  // What to do...
-  Must<Engine::Label> Text;      // ... and why.
-  Must<Engine::Label> LblTapToContinue;
-  Must<Engine::Object> Wick, Bubble;
-  Must<Engine::Object> Tail, LongTail;        // The bubble's pointer to Wick, and the one for battles.
-  std::vector<Ref<Engine::Object>> Emotions;  // In the order of NaratorEmotion, and one who points.
-  FIELDS_AFTER(Window, Button, Veil, MainPanel, LblOrder, Text, LblTapToContinue, Wick, Bubble, Tail, LongTail,
-               Emotions)
+  RequiredRef<Lib::Ui::Comp::CButton> Button;  // The window itself, for whose name lessons wait.
+  RequiredRef<Engine::Object> Veil;            // The dark behind her. With it a tap anywhere is one on her.
+  RequiredRef<Engine::Object> MainPanel;
+  RequiredRef<Engine::Label> LblOrder;  // What to do...
+  RequiredRef<Engine::Label> Text;      // ... and why.
+  RequiredRef<Engine::Label> LblTapToContinue;
+  RequiredRef<Engine::Object> Wick, Bubble;
+  RequiredRef<Engine::Object> Tail, LongTail;  // The bubble's pointer to Wick, and the one for battles.
+  std::vector<Ref<Engine::Object>> Emotions;   // In the order of NaratorEmotion, and one who points.
+  FIELDS_WITH_BASE(Window, Button, Veil, MainPanel, LblOrder, Text, LblTapToContinue, Wick, Bubble, Tail, LongTail,
+                   Emotions)
 
   using Window::Init;
   void Init(NaratorType type, NaratorEmotion emotion, const std::string& text, bool tapToContinue);

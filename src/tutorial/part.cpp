@@ -19,11 +19,11 @@ bool Part::Any(const std::vector<Trigger>& triggers, const Trigger& fired) {
 
 bool Part::CanStart(const Trigger& trigger) const { return Any(StartTriggers, trigger); }
 
-static bool Hold(const std::vector<std::function<bool()>>& conditions) {
+static bool AllTrue(const std::vector<std::function<bool()>>& conditions) {
   return std::ranges::all_of(conditions, [](const auto& condition) { return condition(); });
 }
-bool Part::IsOffered() const { return Hold(Switches); }
-bool Part::ConditionsFulfilled() const { return IsOffered() && Hold(Conditions); }
+bool Part::IsEnabled() const { return AllTrue(FeatureConditions); }
+bool Part::ConditionsFulfilled() const { return IsEnabled() && AllTrue(Conditions); }
 
 void Part::Start() {
   Started = true;
@@ -33,20 +33,20 @@ void Part::Start() {
 void Part::End() {
   if (isEnding) return;  // What it does in the end is news, too.
   isEnding = true;
-  for (const Action& action : EndActions) Engine::Guard("the end of the lesson " + Id, action);
-  GiveBack();
+  for (const Action& action : EndActions) Engine::RunGuarded("the end of the lesson " + Id, action);
+  RunCleanups();
   isEnding = false;
   Finished = true;
 }
 
 void Part::Reset() {
-  GiveBack();
+  RunCleanups();
   Started = false;
 }
 
-void Part::GiveBack() {
+void Part::RunCleanups() {
   for (std::vector<Action> now = std::exchange(open, {}); !now.empty(); now.pop_back())
-    Engine::Guard("what the lesson " + Id + " gives back", now.back());
+    Engine::RunGuarded("what the lesson " + Id + " gives back", now.back());
 }
 
 }  // namespace App::Tut

@@ -28,7 +28,7 @@ public:
 
   const std::string Id;
   // How the server wants its game. Otherwise the lesson never comes, and isn't missed.
-  std::vector<std::function<bool()>> Switches;
+  std::vector<std::function<bool()>> FeatureConditions;
   std::vector<std::function<bool()>> Conditions;           // All of them, asked in this order.
   std::vector<Trigger> StartTriggers;                      // One of them is enough.
   std::vector<Trigger> EndTriggers;                        // Without any, everything ends it.
@@ -42,7 +42,7 @@ public:
   bool CanStart(const Trigger& trigger) const;
   bool CanEnd(const Trigger& trigger) const { return EndTriggers.empty() || Any(EndTriggers, trigger); }
   bool MustReset(const Trigger& trigger) const { return Any(ResetTriggers, trigger); }
-  bool IsOffered() const;
+  bool IsEnabled() const;
   bool ConditionsFulfilled() const;
   void Start();
   void End();
@@ -50,8 +50,8 @@ public:
 
   // What a lesson takes from the player while it runs (buttons, light, time) it gives back here, however it ends. Once
   // each.
-  void WhenOver(Action giveBack) { open.push_back(std::move(giveBack)); }
-  void GiveBack();
+  void AddCleanup(Action giveBack) { open.push_back(std::move(giveBack)); }
+  void RunCleanups();
 
 private:
   static bool Any(const std::vector<Trigger>& triggers, const Trigger& fired);

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <utility>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_session.h"
 #include "engine/core/frame_time.h"
@@ -25,10 +25,10 @@ void WaitForEventAction::Perform() { Event::Register<&WaitForEventAction::OnUiEv
 void WaitForEventAction::Cancel() { Event::Unregister<&WaitForEventAction::OnUiEvent>(this); }
 
 void WaitForEventAction::OnUiEvent(const Event& event) {
-  if (!evenAction || event.Param != news.Param || event.Param2 != news.Param2 || NameOf(event.Type) != news.Name)
+  if (!onEvent || event.Param != trigger.Param || event.Param2 != trigger.Param2 || NameOf(event.Type) != trigger.Name)
     return;
   Cancel();
-  std::exchange(evenAction, nullptr)();
+  std::exchange(onEvent, nullptr)();
 }
 
 void WaitForBattleEventAction::Perform() {
@@ -42,20 +42,20 @@ void WaitForBattleEventAction::OnUnitCreated(Battle::IVisualUnit*, Battle::IVisu
   using Battle::CombatSide;
   auto* summoner = dynamic_cast<Vis::Visual*>(owner);
   CombatSide side = eventType == BattleEventType::ENEMY_UNIT_SPAWN ? CombatSide::Enemy : CombatSide::Player;
-  if (summoner && summoner->Side == side) Happened();
+  if (summoner && summoner->Side == side) HandleEvent();
 }
 
 void WaitForBattleEventAction::OnEntityDestroyed(Battle::IVisualUnit* unit) {
   auto* body = dynamic_cast<Vis::Visual*>(unit);
-  if (body && body->Prototype && body->Prototype->Id() == unitId) Happened();
+  if (body && body->Prototype && body->Prototype->Id() == unitId) HandleEvent();
 }
 
-void WaitForBattleEventAction::Happened() {
+void WaitForBattleEventAction::HandleEvent() {
   if (!repeat) {
     events->OnUnitCreated.Remove<&WaitForBattleEventAction::OnUnitCreated>(this);
     events->OnEntityDestroyed.Remove<&WaitForBattleEventAction::OnEntityDestroyed>(this);
   }
-  evenAction();
+  onEvent();
 }
 
 // A wait that belongs to nobody but itself.
@@ -68,9 +68,9 @@ static void Once(Trigger news, std::function<void()> call) {
   (*wait)->Perform();
 }
 
-static const char* WindowOf(const Words& words) {
-  return words.Place == NaratorType::DOWN_RIGHT ? Ui::KvUiConfig::Window::TutorialNarratorDown
-                                                : Ui::KvUiConfig::Window::TutorialNarrator;
+static const char* WindowOf(const NarratorLine& words) {
+  return words.Position == NaratorType::DOWN_RIGHT ? Ui::KvUiConfig::Window::TutorialNarratorDown
+                                                   : Ui::KvUiConfig::Window::TutorialNarrator;
 }
 
 static bool IsFightGoingOn() {
@@ -78,15 +78,15 @@ static bool IsFightGoingOn() {
   return fight && !fight->IsPaused() && fight->BattleLogic() && !fight->BattleLogic()->GameOver;
 }
 
-std::function<void()> Say(const Words& words, std::function<void()> next) {
+std::function<void()> Say(const NarratorLine& words, std::function<void()> next) {
   auto isOver = std::make_shared<bool>(false);
-  NarratorController::Param param{.Type = words.Place,
+  NarratorController::Param param{.Type = words.Position,
                                   .Emotion = words.Emotion,
                                   .Text = Lib::Ui::Translate(words.Text),
                                   .TapToContinue = !words.IsCaption,
-                                  .UseOkButton = !words.IsCaption || words.HearsTaps,
+                                  .UseOkButton = !words.IsCaption || words.IsDismissible,
                                   .HasVeil = words.HasVeil && !words.IsCaption,
-                                  .CloseWindow = !words.HasMore && (!words.IsCaption || words.HearsTaps),
+                                  .CloseWindow = !words.HasMore && (!words.IsCaption || words.IsDismissible),
                                   .OkAction = [isOver, next = std::move(next)] {
                                     *isOver = true;
                                     if (next) next();
@@ -107,16 +107,16 @@ std::function<void()> Say(const Words& words, std::function<void()> next) {
   };
 }
 
-void SayWhen(Trigger news, const Words& words) {
+void SayOnEvent(Trigger news, const NarratorLine& words) {
   Once(std::move(news), [words] { Say(words); });
 }
 
-void NoVersusWindow() {
+void CancelVersusWindow() {
   if (Ref<Ui::IWorldMap> map = Engine::World::Current().Get<Ui::IWorldMap>())
     map->CancelAutomaticActions("versuswindow");
 }
 
-void WaitForFights(Part& lesson) {
+void ResetOnVersus(Part& lesson) {
   for (const char* window : {"VersusWindow 3x2", "VersusWindow 4x2"})
     lesson.ResetTriggers.push_back({"WindowOpen", window});
 }
@@ -126,19 +126,19 @@ bool IsPhone() {
   return system.starts_with("Android") || system.starts_with("iOS");
 }
 
-int WholeNumber(const std::string& text) {
+int ParseWholeNumber(const std::string& text) {
   int number = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   if (error != std::errc() || end != text.data() + text.size()) throw Error("\"" + text + "\" is no whole number");
   return number;
 }
 
-void Script::Hush() {
-  if (hushCaption) std::exchange(hushCaption, nullptr)();
+void LessonScript::CloseCaption() {
+  if (closeCaption) std::exchange(closeCaption, nullptr)();
 }
 
 namespace {
-struct MapWatch final : Tracked {
+struct MapReadyListener final : Tracked {
   bool IsReady = false;
   void OnUiEvent(const Event& event) {
     using enum Lib::Ui::Evt::Types;
@@ -149,13 +149,13 @@ struct MapWatch final : Tracked {
 
 // Nobody can answer her while the flag walks over the map, or before they have agreed to new terms. Once the map hears
 // fingers she mustn't wait: the next tap may begin a fight.
-Engine::Routine Script::WaitForCalm(Step next) {
+Engine::Coroutine LessonScript::WaitUntilIdle(Step next) {
   const UiManager& ui = *UiManager::Current();
   auto isBusy = [&] {
     return ui.SceneCanvas->NetActionLoading->IsActive() || ui.WindowManager.IsOpen(Ui::KvUiConfig::Window::GDPRWindow);
   };
-  MapWatch map;
-  Event::Register<&MapWatch::OnUiEvent>(&map);
+  MapReadyListener map;
+  Event::Register<&MapReadyListener::OnUiEvent>(&map);
   for (float calm = 0; isBusy() || (calm < 0.3F && !map.IsReady);) {
     co_await Engine::EndOfFrame();  // Before the next finger.
     calm = isBusy() ? 0 : calm + Engine::Time.UnscaledStep;
@@ -163,70 +163,70 @@ Engine::Routine Script::WaitForCalm(Step next) {
   next();
 }
 
-void Script::WhenCalm(Step next) {
-  Engine::RoutineHandle wait = Engine::Run(UiManager::Current(), WaitForCalm(std::move(next)));
-  lesson.WhenOver([wait]() mutable { wait.Stop(); });
+void LessonScript::RunWhenIdle(Step next) {
+  Engine::CoroutineHandle wait = Engine::Run(UiManager::Current(), WaitUntilIdle(std::move(next)));
+  lesson.AddCleanup([wait]() mutable { wait.Stop(); });
 }
 
-void Script::Tell(const Words& words, Step next) {
+void LessonScript::Narrate(const NarratorLine& words, Step next) {
   if (words.IsCaption) {
-    hushCaption = Say(words);
-    return lesson.WhenOver([this] { Hush(); });
+    closeCaption = Say(words);
+    return lesson.AddCleanup([this] { CloseCaption(); });
   }
-  auto tell = [this, words, next = std::move(next)] { lesson.WhenOver(Say(words, next)); };
+  auto tell = [this, words, next = std::move(next)] { lesson.AddCleanup(Say(words, next)); };
   if (UiManager::Current()->WindowManager.GetWindow(WindowOf(words))) tell();
-  else WhenCalm(tell);
+  else RunWhenIdle(tell);
 }
 
-void Script::Comment(const char* words) {
+void LessonScript::ShowCaption(const char* words) {
   NaratorType place = NaratorType::UP_LEFT;
   if (Ref<Engine::Object> shown = Target()) {
     Ref<Engine::Rectangle> screen = UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>(),
                            area = shown->Get<Engine::Rectangle>();
     Vector3 middle =
         screen->Owner()->ToLocal(area ? shown->ToWorld(Vector3(area->Area().Center())) : shown->Position());
-    Vector2 at = screen->ToPart({middle.x, middle.y});
+    Vector2 at = screen->ToNormalized({middle.x, middle.y});
     if (at.y > 0.5F) place = NaratorType::DOWN_RIGHT;
     else if (at.x < 0.3F) place = NaratorType::UP_RIGHT;
   }
-  Tell({.Emotion = NaratorEmotion::NEUTRAL, .Text = words, .Place = place, .IsCaption = true});
+  Narrate({.Emotion = NaratorEmotion::NEUTRAL, .Text = words, .Position = place, .IsCaption = true});
 }
 
-void Script::When(Trigger news, Step next) {
+void LessonScript::When(Trigger news, Step next) {
   auto wait = std::make_shared<WaitForEventAction>(std::move(news), std::move(next));
   wait->Perform();
-  lesson.WhenOver([wait] { wait->Cancel(); });
+  lesson.AddCleanup([wait] { wait->Cancel(); });
 }
 
-void Script::Light(Spotlight::On what) {
+void LessonScript::Light(Spotlight::On what) {
   Dim();
-  light = Spotlight::In(lesson, std::move(what));
-  light->OnLost = IfThere(this, [this, lost = std::weak_ptr(light)] {  // By a link, for instance.
-    if (light && light == lost.lock()) Abort();
+  spotlight = Spotlight::CreateFor(lesson, std::move(what));
+  spotlight->OnLost = IfAlive(this, [this, lost = std::weak_ptr(spotlight)] {  // By a link, for instance.
+    if (spotlight && spotlight == lost.lock()) Abort();
   });
-  light->Show();
+  spotlight->Show();
 }
-void Script::Dim() {
-  if (light) light->Hide();
+void LessonScript::Dim() {
+  if (spotlight) spotlight->Hide();
 }
 
-void Script::Lock() {
+void LessonScript::Lock() {
   if (lock) return;
   lock = std::make_shared<Ui::EnableAllButtons>(false);
   lock->Perform();
-  lesson.WhenOver([this] { Unlock(); });
-  Engine::CallLater(UiManager::Current(), 10, IfThere(this, [this, mine = std::weak_ptr(lock)] {
+  lesson.AddCleanup([this] { Unlock(); });
+  Engine::CallLater(UiManager::Current(), 10, IfAlive(this, [this, mine = std::weak_ptr(lock)] {
                       if (lock && lock == mine.lock()) Unlock();  // What it waits for doesn't come.
                     }));
 }
-void Script::Unlock() {
+void LessonScript::Unlock() {
   std::shared_ptr<Ui::EnableAllButtons> before = std::exchange(lock, nullptr);
   if (!before) return;
   before->SetEnabled(true);
   before->Perform();
 }
 
-void Script::Abort() {
+void LessonScript::Abort() {
   if (auto* tutorial = dynamic_cast<Tutorial*>(UiManager::Current()->Tutorial.Get())) tutorial->ResetStep(lesson);
 }
 

@@ -28,44 +28,44 @@ Ref<Object> Make(const char* name) {
 }
 
 // A section of the lobby that one has left is still there, with its canvas switched off.
-bool IsThere(const Ref<Object>& thing) {
+bool IsVisible(const Ref<Object>& thing) {
   if (!thing || !thing->IsActive()) return false;
-  Ref<Lib::Ui::MainFrameMiddleController> section = thing->GetAbove<Lib::Ui::MainFrameMiddleController>();
+  Ref<Lib::Ui::MainFrameMiddleController> section = thing->FindInParents<Lib::Ui::MainFrameMiddleController>();
   Ref<Engine::Canvas> canvas = section ? section->Get<Engine::Canvas>() : nullptr;
   return !canvas || canvas->IsEnabled();
 }
 
 // Whoever taps the hand means what it points at.
-class HandButton final : public Engine::Component, public Engine::PressTarget {
+class TapForwarder final : public Engine::Component, public Engine::PressTarget {
 public:
-  Ref<Engine::Button> For;
-  void OnPointerDown(const Engine::PointerEvent& event) override { Pass(&Engine::Button::OnPointerDown, event); }
-  void OnPointerUp(const Engine::PointerEvent& event) override { Pass(&Engine::Button::OnPointerUp, event); }
-  void OnPointerClick(const Engine::PointerEvent& event) override { Pass(&Engine::Button::OnPointerClick, event); }
+  Ref<Engine::Button> Target;
+  void OnPointerDown(const Engine::PointerEvent& event) override { Forward(&Engine::Button::OnPointerDown, event); }
+  void OnPointerUp(const Engine::PointerEvent& event) override { Forward(&Engine::Button::OnPointerUp, event); }
+  void OnPointerClick(const Engine::PointerEvent& event) override { Forward(&Engine::Button::OnPointerClick, event); }
 
 private:
-  void Pass(void (Engine::Button::*what)(const Engine::PointerEvent&), const Engine::PointerEvent& event) {
-    if (For) (For.Get()->*what)(event);
+  void Forward(void (Engine::Button::*what)(const Engine::PointerEvent&), const Engine::PointerEvent& event) {
+    if (Target) (Target.Get()->*what)(event);
   }
 };
 
-void LendHand(Object& hand, const Ref<Lib::Ui::Comp::CButton>& button) {
+void ForwardTaps(Object& hand, const Ref<Lib::Ui::Comp::CButton>& button) {
   hand.Get<Engine::IgnoreTouches>()->SetEnabled(false);
   hand.Add<Engine::Raycaster>()->SetPriority(FrontOrder);
-  hand.Add<HandButton>()->For = button;
+  hand.Add<TapForwarder>()->Target = button;
 }
 }  // namespace
 
-std::shared_ptr<Spotlight> Spotlight::In(Part& lesson, On what) {
+std::shared_ptr<Spotlight> Spotlight::CreateFor(Part& lesson, On what) {
   auto light = std::make_shared<Spotlight>(std::move(what));
-  lesson.WhenOver([light] { light->Hide(); });
+  lesson.AddCleanup([light] { light->Hide(); });
   return light;
 }
 
 Ref<Object> Spotlight::FindTarget() const {
   Engine::World& world = Engine::World::Current();
   Ref<Object> from = what.IsUI ? Ref<Object>(Lib::Ui::UiManager::Current()->SceneCanvas->Owner()) : nullptr;
-  if (!what.Below.empty()) from = from ? from->Find(what.Below) : world.Find(what.Below);
+  if (!what.ParentName.empty()) from = from ? from->Find(what.ParentName) : world.Find(what.ParentName);
   else if (!from) return world.Find(what.Name);
   return from ? from->Find(what.Name) : nullptr;
 }
@@ -75,21 +75,21 @@ void Spotlight::Show() {
   target = FindTarget();
   if (!target)
     return Engine::Log(Engine::Severity::Error, "a lesson wants to point at \"" + what.Name + "\", which isn't there");
-  if (!IsThere(target)) {
+  if (!IsVisible(target)) {
     target = nullptr;
     return;
   }
-  usable = what.Usable.empty() ? target : target->Find(what.Usable);
+  touchTarget = what.TouchTarget.empty() ? target : target->Find(what.TouchTarget);
   isShown = true;
   if (what.Darkens) Darken();
-  if (what.IsUI && what.ToFront) Lift();
+  if (what.IsUI && what.ToFront) BringToFront();
   if (what.LastSibling) {
     siblingIndex = target->SiblingIndex();
     target->SetLastSibling();
   }
   Point();
   if (!what.Glow.empty()) Glow();
-  scroll = what.IsUI ? target->GetAbove<Engine::ScrollView>() : nullptr;
+  scroll = what.IsUI ? target->FindInParents<Engine::ScrollView>() : nullptr;
   if (scroll && !scroll->IsEnabled()) scroll = nullptr;
   if (scroll) scroll->SetEnabled(false);
   watch = Engine::Run(Lib::Ui::UiManager::Current(), Watch());
@@ -97,30 +97,30 @@ void Spotlight::Show() {
   buttons = Ui::EnableAllButtons(false);
   buttons.Perform();
   isUsed = true;
-  if (!usable) return;
-  std::vector<Ref<Lib::Ui::Comp::CButton>> meant = usable->GetAllBelow<Lib::Ui::Comp::CButton>();
+  if (!touchTarget) return;
+  std::vector<Ref<Lib::Ui::Comp::CButton>> meant = touchTarget->FindAllInChildren<Lib::Ui::Comp::CButton>();
   for (const Ref<Lib::Ui::Comp::CButton>& button : meant) {
     button->SetInteractable(true);
     button->Clicked.Add(this, [this] { isUsed = true; });
     isUsed = false;
   }
-  if (what.IsUI && !meant.empty()) LendHand(*pointer, meant.front());
+  if (what.IsUI && !meant.empty()) ForwardTaps(*pointer, meant.front());
   if (!what.WithoutMask) return;
-  mask = usable->GetAbove<Engine::ClipMask>();
+  mask = touchTarget->FindInParents<Engine::ClipMask>();
   if (mask) mask->SetEnabled(false);
 }
 
 void Spotlight::Darken() {
-  dark = Make("TutorialBackground");
-  dark->SetParent(Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel, Engine::KeepPlace::InParent);
-  dark->SetLastSibling();
-  Kelvar::SetAlpha(dark, 0);
-  Engine::Animate(dark.Get(), 0.3F, [dark = dark](float t) { Kelvar::SetAlpha(dark, std::min(t, Darkness)); })
+  overlay = Make("TutorialBackground");
+  overlay->SetParent(Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel, Engine::KeepTransform::Local);
+  overlay->SetLastSibling();
+  Kelvar::SetAlpha(overlay, 0);
+  Engine::Animate(overlay.Get(), 0.3F, [dark = overlay](float t) { Kelvar::SetAlpha(dark, std::min(t, Darkness)); })
       ->With(Engine::Ease::Linear)
       .Unscaled();
 }
 
-void Spotlight::Lift() {
+void Spotlight::BringToFront() {
   Ref<Engine::Canvas> canvas = target->Get<Engine::Canvas>();
   if (!canvas) addedCanvas = canvas = target->Add<Engine::Canvas>();
   canvasOrder = canvas->Order;
@@ -135,7 +135,7 @@ void Spotlight::Lift() {
 // Summoners and units on a screen are sprites, which don't follow a canvas.
 void Spotlight::LiftFigures() {
   figures.clear();
-  for (const Ref<Engine::SpriteRenderer>& part : target->GetAllBelow<Engine::SpriteRenderer>())
+  for (const Ref<Engine::SpriteRenderer>& part : target->FindAllInChildren<Engine::SpriteRenderer>())
     figures.emplace_back(part, part->Order);
   if (figures.empty()) return;
   int lowest = std::ranges::min(figures, {}, &std::pair<Ref<Engine::SpriteRenderer>, int>::second).second;
@@ -146,7 +146,7 @@ void Spotlight::Point() {
   pointer = Make(what.IsUI ? "Pointer" : "ScenePointer");
   pointer->Name = "TutorialPointer";
   Ref<Object> place = what.Pointer.empty() ? target : target->Find(what.Pointer);
-  pointer->SetParent(place ? place : target, Engine::KeepPlace::InParent);
+  pointer->SetParent(place ? place : target, Engine::KeepTransform::Local);
   Ref<Engine::Rectangle> area = pointer->Parent()->Get<Engine::Rectangle>();
   pointer->SetLocalPosition(area ? Vector3(area->Area().Center()) : Vector3());
   pointer->SetLastSibling();
@@ -159,7 +159,7 @@ void Spotlight::Point() {
 void Spotlight::KeepHandOnScreen() {
   Ref<Engine::Rectangle> screen = Lib::Ui::UiManager::Current()->SceneCanvas->Get<Engine::Rectangle>();
   Vector3 place = screen->Owner()->ToLocal(pointer->Position());
-  Vector2 at = screen->ToPart({place.x, place.y});
+  Vector2 at = screen->ToNormalized({place.x, place.y});
   bool isLow = at.y < 0.25F;
   bool isRight = at.x > 0.7F;
   pointer->SetLocalRotation(isLow ? 180 : 0);
@@ -172,12 +172,12 @@ void Spotlight::Glow() {
 }
 
 // Nobody waits in the dark for something that has gone.
-Engine::Routine Spotlight::Watch() {
+Engine::Coroutine Spotlight::Watch() {
   constexpr int hop = 6;
-  for (int halves = 1; IsThere(target); halves++) {
+  for (int halves = 1; IsVisible(target); halves++) {
     co_await Engine::RealSeconds(0.5F);
     Ref<Engine::Animator> animator =
-        what.Hops && halves % hop == 0 && target ? target->Get<Engine::Animator>() : nullptr;
+        what.IsHopping && halves % hop == 0 && target ? target->Get<Engine::Animator>() : nullptr;
     if (animator) animator->Trigger("Bump");
   }
   if (!isUsed && OnLost) Engine::CallLater(Lib::Ui::UiManager::Current(), 0, OnLost);
@@ -189,7 +189,7 @@ void Spotlight::Hide() {
   watch.Stop();
   if (scroll) scroll->SetEnabled(true);
   if (glow) glow->Destroy();
-  if (dark) dark->Destroy();
+  if (overlay) overlay->Destroy();
   if (pointer) pointer->Destroy();
   buttons.SetEnabled(true);
   buttons.Perform();

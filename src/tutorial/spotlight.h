@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/canvas/scroll_view.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/object.h"
-#include "engine/core/routine.h"
 #include "engine/core/tween.h"
 #include "kit/button_lock.h"
 
@@ -24,17 +24,17 @@ class Part;
 class Spotlight : public Tracked {
 public:
   struct On {
-    std::string Name;          // Of an object on the screen, or in the world behind it.
-    std::string Below = {};    // Of one above it, where several have that name.
-    std::string Usable = {};   // What of it can be touched; empty is all of it.
-    std::string Pointer = {};  // Where on it the hand points; empty is the thing itself.
+    std::string Name;              // Of an object on the screen, or in the world behind it.
+    std::string ParentName = {};   // Of one above it, where several have that name.
+    std::string TouchTarget = {};  // What of it can be touched; empty is all of it.
+    std::string Pointer = {};      // Where on it the hand points; empty is the thing itself.
     bool IsUI = true;
     bool Darkens = true;
     bool ToFront = true;       // Out of the dark.
     bool LastSibling = false;  // Before its neighbours.
     bool WithoutMask = false;  // What it lies in would cut it off.
     std::string Glow = {};     // A template of Prefabs/Ui/Tut that lies on it.
-    bool Hops = false;         // Now and then, by its animator's trigger "Bump".
+    bool IsHopping = false;    // Now and then, by its animator's trigger "Bump".
   };
   explicit Spotlight(On what) : what(std::move(what)) {}
   ~Spotlight() { Hide(); }
@@ -46,22 +46,22 @@ public:
   Ref<Engine::Object> Target() const { return target; }
 
   // One that ends with the lesson, if not before.
-  static std::shared_ptr<Spotlight> In(Part& lesson, On what);
+  static std::shared_ptr<Spotlight> CreateFor(Part& lesson, On what);
 
 private:
   Ref<Engine::Object> FindTarget() const;
   void Darken();
-  void Lift();
+  void BringToFront();
   void LiftFigures();
   void Point();
   void KeepHandOnScreen();
   void Glow();
-  Engine::Routine Watch();
+  Engine::Coroutine Watch();
 
   const On what;
-  Ref<Engine::Object> target, usable, pointer, dark, glow;
+  Ref<Engine::Object> target, touchTarget, pointer, overlay, glow;
   Ref<Engine::ScrollView> scroll;  // In which it lies, and mustn't slip away.
-  Engine::RoutineHandle watch;
+  Engine::CoroutineHandle watch;
   Ui::EnableAllButtons buttons{false};
   Ref<Engine::Component> addedCanvas, addedRaycaster, mask;
   std::vector<std::pair<Ref<Engine::SpriteRenderer>, int>> figures;  // And the order in which they usually stand.

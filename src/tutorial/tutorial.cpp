@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/user.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/system/settings.h"
 #include "kit/card_memory.h"
 #include "net/account_actions.h"
@@ -78,7 +78,7 @@ bool Tutorial::IsTutorialPartFinished(std::string_view id) const {
 
 bool Tutorial::TutorialFinished() const {
   return std::ranges::all_of(def.Parts,
-                             [](const auto& part) { return part.second->Finished || !part.second->IsOffered(); });
+                             [](const auto& part) { return part.second->Finished || !part.second->IsEnabled(); });
 }
 
 void Tutorial::StartFlow(FlowV3::From from, std::function<void()> onFinish) {
@@ -94,7 +94,7 @@ void Tutorial::OnUiEvent(const Event& event) {
     return StartFlow(FlowV3::From::Lobby, {});  // Nothing on the map is open yet.
   }
   // What it pointed at is gone, or decided: the server may take a while to say that the mission is won.
-  if (active && (event.Type == Types::SceneLoaded || event.Type == Types::BattleFinished)) active->GiveBack();
+  if (active && (event.Type == Types::SceneLoaded || event.Type == Types::BattleFinished)) active->RunCleanups();
   Trigger trigger{std::string(NameOf(event.Type)), event.Param, event.Param2};
   if (active && active->MustReset(trigger)) ResetCurrentStep();
   if (!TutorialFinished()) OnTriggerFired(trigger);
@@ -132,11 +132,11 @@ void Tutorial::OnTriggerFired(const Trigger& trigger) {
 void Tutorial::Start(Part& part) {
   // Nobody is stuck because a lesson fails.
   auto start = [this, &part] {
-    if (!Engine::Guard("the lesson " + part.Id, [&] { part.Start(); })) ResetStep(part);
+    if (!Engine::RunGuarded("the lesson " + part.Id, [&] { part.Start(); })) ResetStep(part);
   };
   float delay = part.StartTriggers[0].Delay;
   if (delay == 0) return start();
-  Engine::CallLater(context.UiManager, delay, IfThere(this, [this, &part, start] {
+  Engine::CallLater(context.UiManager, delay, IfAlive(this, [this, &part, start] {
                       if (active == &part && !part.Started) start();
                     }));
 }

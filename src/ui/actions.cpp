@@ -4,8 +4,8 @@
 #include <functional>
 #include <utility>
 
+#include "engine/core/coroutine.h"
 #include "engine/core/input.h"
-#include "engine/core/routine.h"
 #include "res/sound_manager.h"
 
 namespace Lib::Ui::Action {
@@ -58,7 +58,7 @@ void EventSounds::OnEventReceived(const Evt::Event& event) {
   next = std::max(next, sound, std::less());
 }
 
-void EventSounds::Late() {
+void EventSounds::LateFrame() {
   const std::string* sound = std::exchange(next, nullptr);
   Ref<Snd::SoundManager> sounds = Snd::SoundManager::Current();
   if (sound && !sound->empty() && !sounds->HasJustPlayed()) sounds->PlaySfx(*sound);

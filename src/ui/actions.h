@@ -40,7 +40,7 @@ private:
 class ActionAnim final : public ActionBase {
 public:
   Ref<Engine::ClipPlayer> Animation;
-  FIELDS_AFTER(ActionBase, Animation)
+  FIELDS_WITH_BASE(ActionBase, Animation)
   void Frame() override;
 
 protected:
@@ -55,7 +55,7 @@ class ActionEnabler final : public ActionBase {
 public:
   bool Enable = false;
   std::vector<Ref<Engine::Object>> GameObjects;
-  FIELDS_AFTER(ActionBase, Enable, GameObjects)
+  FIELDS_WITH_BASE(ActionBase, Enable, GameObjects)
 
 protected:
   void OnRun() override;
@@ -65,7 +65,7 @@ class ActionSound final : public ActionBase {
 public:
   std::string ClipName;
   Ref<const Engine::AudioClip> Clip;  // Or this one.
-  FIELDS_AFTER(ActionBase, ClipName, Clip)
+  FIELDS_WITH_BASE(ActionBase, ClipName, Clip)
 
 protected:
   void OnRun() override;
@@ -86,7 +86,7 @@ public:
 
   void Enabled() override { Evt::Event::Register<&EventSounds::OnEventReceived>(this); }
   void Disabled() override { Evt::Event::Unregister<&EventSounds::OnEventReceived>(this); }
-  void Late() override;
+  void LateFrame() override;
 
 private:
   void OnEventReceived(const Evt::Event& event);

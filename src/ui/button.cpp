@@ -12,23 +12,23 @@ namespace Lib::Ui::Comp {
 using Evt::Event;
 using Evt::Types;
 
-static const char* Word(bool value) { return value ? "True" : "False"; }
+static const char* BoolText(bool value) { return value ? "True" : "False"; }
 
 void CButton::Created() {
-  Join();
+  RegisterInstance();
   if (Ref<Engine::Image> image = Get<Engine::Image>()) defaultSprite = image->Picture();
 }
 
 void CButton::SetEnabled(bool to) {
   if (to == IsEnabled()) return;
   Component::SetEnabled(to);
-  Event{Types::ChangeEnabled, Owner()->Name, Word(to)}.Send();
+  Event{Types::ChangeEnabled, Owner()->Name, BoolText(to)}.Send();
 }
 
 void CButton::SetInteractable(bool to) {
   if (to == IsInteractable()) return;
   Button::SetInteractable(to);
-  Event{Types::ChangeInteractable, Owner()->Name, Word(to)}.Send();
+  Event{Types::ChangeInteractable, Owner()->Name, BoolText(to)}.Send();
 }
 
 void CButton::SetName(const std::string& newName) {
@@ -40,8 +40,9 @@ void CButton::GreyUnless(bool can, bool darken) {
   SetGrayscale(can ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale"), darken && !can);
 }
 
-void CButton::SetGrayscale(Engine::Mesh::Look material, bool darken, const std::vector<std::string>& ignoreNames) {
-  std::vector<Ref<Engine::Image>> images = Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll);
+void CButton::SetGrayscale(Engine::Mesh::MaterialRef material, bool darken,
+                           const std::vector<std::string>& ignoreNames) {
+  std::vector<Ref<Engine::Image>> images = Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive);
   std::erase_if(images, [&](const auto& image) {
     return std::ranges::find(ignoreNames, image->Owner()->Name) != ignoreNames.end();
   });
@@ -57,7 +58,7 @@ void CButton::SetGrayscale(Engine::Mesh::Look material, bool darken, const std::
 }
 
 void CButton::ShowPicture(Ref<const Engine::Sprite> sprite) {
-  if (Look != Engine::ButtonLook::Animation || !PressedSprite) return;
+  if (Look != Engine::ButtonFeedback::Animation || !PressedSprite) return;
   if (Ref<Engine::Image> image = Get<Engine::Image>()) image->SetPicture(sprite);
 }
 

@@ -41,17 +41,17 @@ void DragComponent::OnBeginDrag(const PointerEvent& event) {
     case DragObjectType::Copy: dragged = CreateGameObjectCopy(); break;
     case DragObjectType::Custom: dragged = CustomCreateFunc ? CustomCreateFunc() : nullptr; break;
   }
-  if (dragged) Lift(event);
+  if (dragged) MoveToDragPlane(event);
   BeginDragAction(*this, event);
 }
 
-void DragComponent::Lift(const PointerEvent& event) {
+void DragComponent::MoveToDragPlane(const PointerEvent& event) {
   originalPos = Owner()->Position();
   originalParent = Owner()->Parent();
   Ref<Engine::Rectangle> own = Owner()->GetOrAdd<Engine::Rectangle>();
-  seat = {Owner()->SiblingIndex(), {own->AnchorMin(), own->AnchorMax()},
-          own->AnchoredPosition(), own->SizeDelta(),
-          Owner()->LocalScale(),   Owner()->LocalRotation()};
+  originalLayout = {Owner()->SiblingIndex(), {own->AnchorMin(), own->AnchorMax()},
+                    own->AnchoredPosition(), own->SizeDelta(),
+                    Owner()->LocalScale(),   Owner()->LocalRotation()};
   Vector2 size = own->Size();
   Vector3 scale = Owner()->Scale();
   draggingPlane = FindParent<Engine::Canvas>()->Owner();
@@ -70,20 +70,20 @@ void DragComponent::Lift(const PointerEvent& event) {
   canvas->Order = DraggedOrder;
 }
 
-void DragComponent::PutBack() {
+void DragComponent::RestoreTransform() {
   Owner()->SetParent(originalParent);
-  Owner()->SetSiblingIndex(seat.index);
-  Owner()->SetLocalRotation(seat.turn);
-  Owner()->SetLocalScale(seat.scale);
+  Owner()->SetSiblingIndex(originalLayout.index);
+  Owner()->SetLocalRotation(originalLayout.rotation);
+  Owner()->SetLocalScale(originalLayout.scale);
   Ref<Engine::Rectangle> own = Get<Engine::Rectangle>();
-  own->SetAnchors(seat.anchors.Min, seat.anchors.Max);
-  own->SetSizeDelta(seat.size);
-  own->SetAnchoredPosition(seat.at);
+  own->SetAnchors(originalLayout.anchors.Min, originalLayout.anchors.Max);
+  own->SetSizeDelta(originalLayout.size);
+  own->SetAnchoredPosition(originalLayout.at);
 }
 
 void DragComponent::SetDraggedPosition(const PointerEvent& event) {
   Ref<Engine::Camera> camera = event.PressCamera;
-  if (!camera) camera = draggingPlane->Get<Engine::Canvas>()->SeenBy();
+  if (!camera) camera = draggingPlane->Get<Engine::Canvas>()->ViewCamera();
   if (!camera) return;
   dragged->SetPosition(camera->ToWorld(event.Position, draggingPlane->Position().z));
   dragged->SetRotation(draggingPlane->Rotation());
@@ -115,13 +115,13 @@ void DragComponent::OnEndDrag(const PointerEvent& event) {
     return;
   }
   Ref<Engine::Object> last = TakeDraggedObject();
-  if (last == Owner() && originalParent) PutBack();
+  if (last == Owner() && originalParent) RestoreTransform();
   else if (last) last->Destroy();
   EndDragAction(*this, event);
 }
 
 // A call or another app takes the finger's meaning away.
-void DragComponent::Focused(bool) {
+void DragComponent::FocusChanged(bool) {
   if (!dragBegun) return;
   OnEndDrag({});
   canDrag = false;
@@ -138,7 +138,7 @@ void DropComponent::OnDrop(const PointerEvent& event) {
   DropAction(*this, event);
   if (!dropped) return;
   Evt::Event{Evt::Types::UiDrop, Owner()->Name}.Send();
-  if (CustomDropAction.IsHeard()) CustomDropAction(*this, dropped, *drag);
+  if (CustomDropAction.HasListeners()) CustomDropAction(*this, dropped, *drag);
   else dropped->SetParent(Owner());
 }
 

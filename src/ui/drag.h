@@ -14,7 +14,7 @@ namespace Lib::Ui {
 class DragComponent : public Core::BehaviourGod, public Engine::DragTarget {
 public:
   enum class DragObjectType { Keep, Copy, Custom };  // The object itself, a copy, or what CustomCreateFunc makes.
-  using Heard = ::Event<DragComponent&, const Engine::PointerEvent&>;
+  using DragEvent = ::Event<DragComponent&, const Engine::PointerEvent&>;
 
   DragObjectType DragType = DragObjectType::Keep;
   bool UseDragRestriction = false;  // Only gestures in this direction, give or take so many degrees, drag.
@@ -24,9 +24,9 @@ public:
 
   std::function<Ref<Engine::Object>()> CustomCreateFunc;
   std::function<bool(const Engine::PointerEvent&)> CustomRestrictionFunc;  // Instead of the direction.
-  Heard BeginDragAction;
-  Heard DragAction;
-  Heard EndDragAction;
+  DragEvent BeginDragAction;
+  DragEvent DragAction;
+  DragEvent EndDragAction;
 
   Ref<Engine::Object> DraggedObject() const { return dragged; }
   Ref<Engine::Object> TakeDraggedObject();  // For whoever it is dropped on: it is an ordinary one again, and stays.
@@ -35,7 +35,7 @@ public:
   void OnBeginDrag(const Engine::PointerEvent& event) override;
   void OnDrag(const Engine::PointerEvent& event) override;
   void OnEndDrag(const Engine::PointerEvent& event) override;
-  void Focused(bool hasFocus) override;
+  void FocusChanged(bool hasFocus) override;
   void Disabled() override;
 
 protected:
@@ -43,21 +43,21 @@ protected:
 
 private:
   bool CanDragStart(const Engine::PointerEvent& event) const;
-  void Lift(const Engine::PointerEvent& event);
-  void PutBack();
+  void MoveToDragPlane(const Engine::PointerEvent& event);
+  void RestoreTransform();
   void SetDraggedPosition(const Engine::PointerEvent& event);
 
   Ref<Engine::Object> dragged;
   Ref<Engine::Object> draggingPlane;
   Ref<Engine::Object> originalParent;
   Vector3 originalPos;
-  struct Seat {  // Within the parent, which may have moved meanwhile.
+  struct OriginalLayout {  // Within the parent, which may have moved meanwhile.
     int index = 0;
     Engine::Anchors anchors;
     Vector2 at, size;
     Vector3 scale;
-    float turn = 0;
-  } seat;
+    float rotation = 0;
+  } originalLayout;
   bool canDrag = false;
   bool dragBegun = false;
 };

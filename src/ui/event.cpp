@@ -16,8 +16,8 @@ std::string Event::Describe() const {
 void EventDispatcher::Dispatch(const Event& event) {
   Trace(event);
   Any(event);
-  auto listeners = special.find(event.Type);
-  if (listeners != special.end()) listeners->second(event.Param);
+  auto listeners = typeEvents.find(event.Type);
+  if (listeners != typeEvents.end()) listeners->second(event.Param);
 }
 
 }  // namespace Lib::Ui::Evt

@@ -84,12 +84,14 @@ public:
   static inline ::Event<const Event&> Trace;         // For tools, which outlive a restart.
 
   ::Event<const Event&> Any;
-  ::Event<const std::string& /*param*/>& Of(Types type) { return special[type]; }  // They hear it after the others.
+  ::Event<const std::string& /*param*/>& ForType(Types type) {
+    return typeEvents[type];
+  }  // They hear it after the others.
 
   void Dispatch(const Event& event);
 
 private:
-  std::map<Types, ::Event<const std::string&>> special;
+  std::map<Types, ::Event<const std::string&>> typeEvents;
 };
 
 template <auto Method, class Owner>

@@ -40,9 +40,11 @@ Lib::Ui::UiConfig Create() {
       {&ClassOf<Lib::Ui::MainFrameMiddleController>(), {"Prefabs/Ui/Components/Menu/MainFrame/", ""}},
   };
   config.CustomWindowOpenInit = [](Lib::Ui::WindowController& window) {
-    for (const auto& canvas : window.Owner()->GetAllBelow<Lib::Vis::RelativeParentCanvasOrder>(Engine::Look::AtAll))
+    for (const auto& canvas :
+         window.Owner()->FindAllInChildren<Lib::Vis::RelativeParentCanvasOrder>(Engine::Include::Inactive))
       canvas->InitCanvases();
-    for (const auto& particles : window.Owner()->GetAllBelow<Lib::Vis::CanvasParticleSorting>(Engine::Look::AtAll))
+    for (const auto& particles :
+         window.Owner()->FindAllInChildren<Lib::Vis::CanvasParticleSorting>(Engine::Include::Inactive))
       particles->InitSortingOrder();
   };
   if (Ref<Engine::Object> resources = Engine::World::Current().Templates.Load("Prefabs/Ui/UiResources")) {

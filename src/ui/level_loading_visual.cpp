@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "app/start_times.h"
+#include "app/startup_timer.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "framework/hints.h"
@@ -44,17 +44,17 @@ void LevelLoadingVisual::Show(Parts parts) {
   loading->SetLoadingBarType(false);
 }
 
-static Engine::Routine Uncover(Ref<UiManager> ui) {
+static Engine::Coroutine HideWithFade(Ref<UiManager> ui) {
   co_await ui->ShowTransition(KvUiConfig::Transition::FadeInFadeOut);
   ui->WindowManager.CloseWindow(KvUiConfig::Window::LoadingWindow, true);
-  StartTimes::Done("the screen reacts");
+  StartupTimer::LogStep("the screen reacts");
   co_await ui->HideTransition(false);
 }
 
 void LevelLoadingVisual::Hide() {
   if (!loading) return;
   Ref<UiManager> ui = UiManager::Current();
-  Engine::Run(ui, Uncover(ui));
+  Engine::Run(ui, HideWithFade(ui));
 }
 
 void LevelLoadingVisual::SetProgress(float step, float loadTutorialStep) {

@@ -48,8 +48,8 @@ public:
   Ref<Engine::Label> HintText;
   Ref<Engine::Image> LoadingFill;
   Ref<Engine::Image> DownloadingFill;
-  FIELDS_AFTER(WindowController, ProgressBar, LoadingText, PrivacyPolicyText, ClientVersion, UserID,
-               DownloadPatientText, HintText, LoadingFill, DownloadingFill)
+  FIELDS_WITH_BASE(WindowController, ProgressBar, LoadingText, PrivacyPolicyText, ClientVersion, UserID,
+                   DownloadPatientText, HintText, LoadingFill, DownloadingFill)
 
 private:
   void SetLoadingBarType(bool downloading);

@@ -5,7 +5,7 @@
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
-#include "engine/core/needs.h"
+#include "engine/core/template_requirements.h"
 #include "engine/draw/particles.h"
 #include "res/sound_manager.h"
 #include "ui/event.h"
@@ -15,7 +15,7 @@
 
 namespace Lib::Ui {
 
-using Engine::Look;
+using Engine::Include;
 using Evt::Event;
 using Evt::Types;
 
@@ -36,7 +36,7 @@ void MainFrameButton::Select(bool select) {
   if (StateToggle) StateToggle->SetState(select);
 }
 
-void MainFrameButton::SetInteractable(bool state, Engine::Mesh::Look locked) {
+void MainFrameButton::SetInteractable(bool state, Engine::Mesh::MaterialRef locked) {
   Interactable = state;
   if (Button) Button->SetGrayscale(locked, false, {"Separator", "Lock"});
   if (Ref<Engine::Object> lock = Find("Lock")) lock->SetActive(!state);
@@ -72,7 +72,7 @@ void MainFrameView::ShowReturnBar(bool visible) {
 void MainFrameMiddleView::InitQuitButton(std::function<void()> onQuit) {
   if (!BtnQuitApp) {
     BtnQuitApp = Engine::Object::New("BtnQuitApp", Owner())->Add<Comp::CButton>();
-    BtnQuitApp->Look = Engine::ButtonLook::None;
+    BtnQuitApp->Look = Engine::ButtonFeedback::None;
     BtnQuitApp->BackKeyClick = true;
   }
   BtnQuitApp->Clicked.Clear();
@@ -96,7 +96,7 @@ void MainFrameHudController::SetSortingOrder(int order) {
   if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>()) raycaster->SetPriority(order);
 }
 
-void MainFrameHudController::GoBackTo(MainFrameController& frame) {
+void MainFrameHudController::ReattachTo(MainFrameController& frame) {
   Owner()->SetParent(frame.Owner());
   SetSortingOrder(-1);
 }
@@ -139,7 +139,8 @@ void MainFrameController::SetButtonActive(const std::string& buttonId) {
   if (Ref<MainFrameButton> button = View->FindButton(buttonId)) OnMainButtonSelected(*button);
 }
 
-void MainFrameController::SetButtonInteractable(const std::string& buttonId, bool state, Engine::Mesh::Look locked) {
+void MainFrameController::SetButtonInteractable(const std::string& buttonId, bool state,
+                                                Engine::Mesh::MaterialRef locked) {
   if (Ref<MainFrameButton> button = View->FindButton(buttonId)) button->SetInteractable(state, locked);
 }
 
@@ -205,7 +206,7 @@ void MainFrameController::OpenContent(const std::string& contentName) {
     Event{Types::MainFrameSectionClosed, previous->Name()}.Send();
     MoveMiddleControllerToCache(*previous);
     constexpr float rest = 0.5f;  // Whoever taps an arrow back twice means only the page that goes.
-    if (Engine::Input.HasteLeft() < rest) Engine::Input.IgnoreHaste(rest, rest);
+    if (Engine::Input.DebounceTimeLeft() < rest) Engine::Input.DebounceTaps(rest, rest);
   }
   next->InjectUiContext(Context);
   if (isKnown) next->Refresh();
@@ -214,7 +215,7 @@ void MainFrameController::OpenContent(const std::string& contentName) {
   Event{Types::MainFrameSectionLoaded, contentName}.Send();
 }
 
-Engine::Routine MainFrameController::MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content) {
+Engine::Coroutine MainFrameController::MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content) {
   constexpr float duration = 0.2f;
   Ref<Engine::Camera> camera = UiManager::Current()->SceneCanvas->Camera;
   float width = camera->View().width, start = camera->Owner()->Position().x + width;
@@ -255,7 +256,7 @@ void MainFrameController::ShowMiddleContent(bool show) {
 void MiddleContentObjects::Hide(Engine::Object& section) {
   if (section.Get<MiddleContentObjects>()) return;
   Ref<MiddleContentObjects> seen = section.Add<MiddleContentObjects>();
-  for (const Ref<Engine::Canvas>& canvas : section.GetAllBelow<Engine::Canvas>(Look::AtAll)) {
+  for (const Ref<Engine::Canvas>& canvas : section.FindAllInChildren<Engine::Canvas>(Include::Inactive)) {
     seen->canvases.emplace_back(canvas, canvas->IsEnabled());
     canvas->SetEnabled(false);
   }
@@ -263,9 +264,10 @@ void MiddleContentObjects::Hide(Engine::Object& section) {
     seen->objects.emplace_back(object, object->IsActiveSelf());
     object->SetActive(false);
   };
-  for (const Ref<Engine::ParticleSystem>& particle : section.GetAllBelow<Engine::ParticleSystem>(Look::AtAll))
+  for (const Ref<Engine::ParticleSystem>& particle :
+       section.FindAllInChildren<Engine::ParticleSystem>(Include::Inactive))
     hide(particle->Owner());
-  for (const Ref<SpriteRendererGroup>& figure : section.GetAllBelow<SpriteRendererGroup>(Look::AtAll))
+  for (const Ref<SpriteRendererGroup>& figure : section.FindAllInChildren<SpriteRendererGroup>(Include::Inactive))
     hide(figure->Owner());
 }
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/canvas/canvas.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "framework/toggles.h"
 #include "ui/button.h"
 #include "ui/ui_config.h"
@@ -26,7 +26,7 @@ public:
 
   const std::string& Id() const { return Owner()->Name; }
   void Select(bool select);
-  void SetInteractable(bool state, Engine::Mesh::Look locked = nullptr);
+  void SetInteractable(bool state, Engine::Mesh::MaterialRef locked = nullptr);
 
   void Created() override;
 };
@@ -69,7 +69,7 @@ public:
   virtual void OnButtonPress(MainFrameButton&) {}
   virtual bool CanClose() { return true; }
   virtual bool CanBeInterrupted() const { return true; }  // Not while it shows something of its own.
-  virtual bool TakesLetters() const { return false; }     // Home and the map do. Elsewhere the player is busy.
+  virtual bool CanShowMessages() const { return false; }  // Home and the map do. Elsewhere the player is busy.
   virtual void ShowCantCloseMessage() {}
 
   void Created() override { View = Get<MainFrameMiddleView>(); }  // Overriders call this.
@@ -82,9 +82,9 @@ class MainFrameHudController : public Controller {
 public:
   void Show() { Owner()->SetActive(true); }
   void Hide() { Owner()->SetActive(false); }
-  void SetSortingOrder(int order);            // Below 0: with the section. Else apart, above all of a lower order.
-  int GetSortingOrder() const;                // -1 while it isn't apart.
-  void GoBackTo(MainFrameController& frame);  // It lies and hides with it again.
+  void SetSortingOrder(int order);              // Below 0: with the section. Else apart, above all of a lower order.
+  int GetSortingOrder() const;                  // -1 while it isn't apart.
+  void ReattachTo(MainFrameController& frame);  // It lies and hides with it again.
 };
 
 // The lobby's frame: a bar of buttons, and above it the section that was chosen. What each button does is the game's
@@ -103,7 +103,7 @@ public:
 
   // All of these do nothing for a button that there isn't.
   void SetButtonActive(const std::string& buttonId);  // As if it was pressed.
-  void SetButtonInteractable(const std::string& buttonId, bool state, Engine::Mesh::Look locked = nullptr);
+  void SetButtonInteractable(const std::string& buttonId, bool state, Engine::Mesh::MaterialRef locked = nullptr);
   void RemoveButton(const std::string& buttonId);
   std::string GetActiveButtonId() const;  // Empty for none.
   void DeselectButtons();
@@ -111,7 +111,7 @@ public:
   void SetButtonsVisible(bool visible);
 
   // Lets a section slide in from the right.
-  static Engine::Routine MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content);
+  static Engine::Coroutine MoveCurrentContentIntoScreen(Ref<MainFrameMiddleController> content);
 
   void Created() override;
   void Destroyed() override { count--; }

@@ -2,7 +2,7 @@
 
 #include <any>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "ui/controller.h"
 
 namespace Lib::Ui {
@@ -14,11 +14,11 @@ public:
   void Release();
 
 protected:
-  virtual Engine::Routine LoadCoroutine(std::any data) = 0;
+  virtual Engine::Coroutine LoadCoroutine(std::any data) = 0;
   virtual void OnRelease() {}
 
 private:
-  Engine::RoutineHandle loading;
+  Engine::CoroutineHandle loading;
 };
 
 // An item of a long list. It fills itself only while it is on the screen.
@@ -26,7 +26,7 @@ class PanelItem : public Controller {
 public:
   void Load();
   void Release();
-  void Created() override { dynamicContent = Owner()->GetBelow<PanelDynamicContent>(Engine::Look::AtAll); }
+  void Created() override { dynamicContent = Owner()->FindInChildren<PanelDynamicContent>(Engine::Include::Inactive); }
 
 protected:
   std::any data;

@@ -6,12 +6,12 @@
 #include "ui/full_screen_window_closer.h"
 #include "ui/main_frame.h"
 #include "ui/panel_item.h"
-#include "ui/pops_in.h"
+#include "ui/pop_in_animation.h"
 #include "ui/relative_order.h"
 #include "ui/resource_lists.h"
 #include "ui/scroll_lists.h"
 #include "ui/shapes.h"
-#include "ui/shrinks.h"
+#include "ui/shrink_to_fit.h"
 #include "ui/small_components.h"
 #include "ui/sprite_renderer_group.h"
 #include "ui/text_ext.h"
@@ -25,21 +25,22 @@
 namespace Lib::Ui {
 
 void RegisterUi(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<UiManager, Comp::SceneCanvas, Comp::NetActionLoading, Comp::WindowBackground>();
   classes.Add<Comp::TransitionBackground, ResourceLists>();
 
   classes.Add<Window, WindowController, UiSceneView, UiSceneController, SpriteRendererGroup>();
   classes.Add<Vis::RelativeParentCanvasOrder, Vis::CanvasParticleSorting>();
 
-  classes.Add<DragComponent, DropComponent, VerticalScrollArea, ChildContentSizeFitter, PopsIn, Shrinks, Grows>();
+  classes.Add<DragComponent, DropComponent, VerticalScrollArea, ChildContentSizeFitter, PopInAnimation, ShrinkToFit,
+              GrowToCover>();
   classes.Add<App::Ui::UiScrollView, App::Ui::BaseScrollItemView, App::Ui::HorizontalCustomContentSizeFitter>();
   classes.Add<App::Ui::ScrollRectSnap, App::Ui::ScrollComponent, App::Ui::ScrollObject, ScreenStretcher, PanelItem>();
-  classes.Add<HideOnUltrawide, ExperimentActivator, SoftImage, OpenHyperlinks, Ortho2Persp, UIMesh, UITriangle>();
+  classes.Add<HideOnUltrawide, ExperimentActivator, FadeInImage, OpenHyperlinks, Ortho2Persp, UIMesh, UITriangle>();
   classes.Add<ShineShaderEffect, ImageBlend, UiSprite, KvUiCache>();
-  world.Assets.AddRecords<UiCacheList>("UiCacheList");
-  world.Assets.AddRecords<LanguageFontOverrider>("LanguageFontOverrider");
-  world.Assets.AddRecords<FontSettings>("FontSettings");
+  world.Assets.AddRecordLoader<UiCacheList>("UiCacheList");
+  world.Assets.AddRecordLoader<LanguageFontOverrider>("LanguageFontOverrider");
+  world.Assets.AddRecordLoader<FontSettings>("FontSettings");
 
   classes.Add<MainFrameController, MainFrameView, MainFrameButton, MainFrameHudController>();
   classes.Add<MainFrameMiddleController, MainFrameMiddleView>();

@@ -4,13 +4,13 @@
 
 namespace Lib::Vis {
 
-static Ref<Engine::Canvas> CanvasAround(const Engine::Object& object) {
-  Ref<Engine::Canvas> around = object.GetAbove<Engine::Canvas>(Engine::From::Parent);
-  return around ? around->InOrderOf() : nullptr;
+static Ref<Engine::Canvas> FindParentCanvas(const Engine::Object& object) {
+  Ref<Engine::Canvas> around = object.FindInParents<Engine::Canvas>(Engine::From::Parent);
+  return around ? around->SortingCanvas() : nullptr;
 }
 
 void RelativeParentCanvasOrder::InitCanvases() {
-  Ref<Engine::Canvas> canvas = Get<Engine::Canvas>(), around = CanvasAround(*Owner());
+  Ref<Engine::Canvas> canvas = Get<Engine::Canvas>(), around = FindParentCanvas(*Owner());
   if (!canvas || !around) return;
   canvas->OverridesOrder = true;
   canvas->Layer = around->Layer;
@@ -22,7 +22,7 @@ void RelativeParentCanvasOrder::InitCanvases() {
 
 void CanvasParticleSorting::InitSortingOrder() {
   Ref<Engine::ParticleSystem> particles = Get<Engine::ParticleSystem>();
-  Ref<Engine::Canvas> canvas = RelativeToParentCanvas ? CanvasAround(*Owner()) : CustomRelativeCanvas;
+  Ref<Engine::Canvas> canvas = RelativeToParentCanvas ? FindParentCanvas(*Owner()) : CustomRelativeCanvas;
   if (!particles || !canvas) return;
   particles->Layer = canvas->Layer;
   originalSortingOrder = canvas->Order;

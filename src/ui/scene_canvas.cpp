@@ -5,7 +5,7 @@
 #include "base/text.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 #include "ui/ui_manager.h"
 
 namespace Lib::Ui::Comp {
@@ -25,7 +25,7 @@ void NetActionLoading::Show(bool invisible, const std::string& owner, bool useDe
   if (!isActive) {
     SetMode(invisible || useDelay);
     SetActive(true);
-    upSince = showStartTime;
+    activeSince = showStartTime;
   } else if (invisible != isInvisible && !useDelay) {
     SetMode(invisible);
   }
@@ -46,11 +46,11 @@ void NetActionLoading::Frame() {
     return window && window->Get<Engine::Canvas>()->Layer == Engine::SortingLayer::UI_fg;
   };
   bool isAsked = std::ranges::any_of(UiManager::Current()->WindowManager.Windows(), isInFront);
-  if (isAsked) upSince = Engine::Time.UnscaledNow;
+  if (isAsked) activeSince = Engine::Time.UnscaledNow;
   constexpr float grace = 5;  // In which a silent server is given up.
-  if (Engine::Time.UnscaledNow - std::max(upSince, showStartTime) > Patience + grace) {
-    Engine::World::Current().Complain("the busy screen doesn't go, it waits for: " +
-                                      Extensions::JoinToString(owners, ", "));
+  if (Engine::Time.UnscaledNow - std::max(activeSince, showStartTime) > WarningDelay + grace) {
+    Engine::World::Current().ReportProblem("the busy screen doesn't go, it waits for: " +
+                                           Extensions::JoinToString(owners, ", "));
   }
   if (delay <= 0 || Engine::Time.UnscaledNow - showStartTime <= delay) return;
   delay = -1;
@@ -71,7 +71,7 @@ void NetActionLoading::SetActive(bool active) {
 // The dimming behind windows.
 
 // Nobody sees it, but from the first frame to the last no finger reaches what lies behind the window.
-constexpr float Faintest = 0.001f;
+constexpr float MinAlpha = 0.001f;
 
 void WindowBackground::Created() {
   maxTransparency = Image->Color.a;
@@ -89,7 +89,7 @@ float WindowBackground::CurrentAlpha() const { return Image ? Image->Color.a : 0
 void WindowBackground::Init(WindowController& of) {
   UnregisterAction();
   // It may be in a window that is hidden.
-  if (!Image->IsEnabled() || !Owner()->Parent()->GetAbove<Engine::Canvas>()->IsEnabled()) SetAlpha(Faintest);
+  if (!Image->IsEnabled() || !Owner()->Parent()->FindInParents<Engine::Canvas>()->IsEnabled()) SetAlpha(MinAlpha);
   animateOpening = CurrentAlpha() < maxTransparency;  // One that is dark already doesn't come again.
   window = of.View;
   window->ProgressChanged.Add<&WindowBackground::OnWindowProgress>(this);
@@ -119,7 +119,7 @@ void WindowBackground::SetParent(Ref<Engine::Object> parent) {
 }
 
 // Not only the closing window needs it: the next one is there, or waits for this one to go.
-static bool IsStillNeeded() {
+static bool IsBackgroundNeeded() {
   return std::ranges::any_of(UiManager::Current()->WindowManager.Windows(),
                              [](const Ref<WindowController>& window) { return window && window->HasBackground; });
 }
@@ -127,7 +127,7 @@ static bool IsStillNeeded() {
 void WindowBackground::OnWindowProgress(Window& of, Window::State state, float progress) {
   float part = std::clamp(progress, 0.f, 1.f);
   if (state == Window::State::Closing) {
-    if (!IsStillNeeded()) SetAlpha(std::max(std::min((1 - part) * maxTransparency, CurrentAlpha()), Faintest));
+    if (!IsBackgroundNeeded()) SetAlpha(std::max(std::min((1 - part) * maxTransparency, CurrentAlpha()), MinAlpha));
   } else if (animateOpening && Owner()->Parent() == of.Owner()) {  // One that goes with its scene takes it no further.
     SetAlpha(std::max(part * maxTransparency, CurrentAlpha()));
   }
@@ -138,7 +138,7 @@ void WindowBackground::OnWindowOpenFinished(Window& of) {
 }
 
 void WindowBackground::OnWindowCloseFinished(Window&) {
-  if (!IsStillNeeded()) SetAlpha(0);
+  if (!IsBackgroundNeeded()) SetAlpha(0);
 }
 
 // What covers the change of scenes.
@@ -148,19 +148,19 @@ void TransitionBackground::SetParent(Ref<Engine::Object> parent) {
   Get<Engine::Rectangle>()->Fill();
 }
 
-Engine::Routine TransitionBackground::Show(std::string mode) {
+Engine::Coroutine TransitionBackground::Show(std::string mode) {
   SplashImg->SetActive(mode == "LoadingWithSplash");
   ShowLoadingBar(mode == "LoadingWithSplash" || mode == "LoadingTransparent");
   if (mode == "FadeInFadeOut") co_await FadeCoroutine(true);
 }
 
-Engine::Routine TransitionBackground::Hide(bool skipFade) {
+Engine::Coroutine TransitionBackground::Hide(bool skipFade) {
   SplashImg->SetActive(false);
   ShowLoadingBar(false);
   if (!skipFade) co_await FadeCoroutine(false, 0.15f);
 }
 
-Engine::Routine TransitionBackground::FadeCoroutine(bool toDark, float fromValue) {
+Engine::Coroutine TransitionBackground::FadeCoroutine(bool toDark, float fromValue) {
   double start = Engine::Time.Now;
   float from = std::max(fromValue, 0.f);
   for (float t = 0; Cover && t < 1;) {
@@ -175,7 +175,7 @@ void TransitionBackground::ShowLoadingBar(bool show) {
   if (show) Engine::Run(this, StartProgress(1));
 }
 
-Engine::Routine TransitionBackground::StartProgress(float maxTime) {
+Engine::Coroutine TransitionBackground::StartProgress(float maxTime) {
   double start = Engine::Time.Now;
   for (float t = 0; FillBar && t < 1;) {
     t = std::min(float(Engine::Time.Now - start) / maxTime, 1.f);
@@ -204,7 +204,7 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
   auto target = Engine::Texture::MakeTarget("screen", Engine::Screen.Width, Engine::Screen.Height);
   Camera->Target = target.get();
   Camera->Render();
-  Engine::Pixels pixels = Engine::Stage::Current()->Read(target.get());
+  Engine::Pixels pixels = Engine::SceneRenderer::Current()->Read(target.get());
   Camera->Target = nullptr;
   dimming.SetActive(wasDimmed);
   for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;

@@ -9,7 +9,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rectangle.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "ui/window.h"
 
 namespace Lib::Ui::Comp {
@@ -19,7 +19,7 @@ namespace Lib::Ui::Comp {
 class NetActionLoading final : public Engine::Component {
 public:
   static constexpr float NET_LOADING_DELAY = 3;  // Real seconds.
-  static constexpr float Patience = 30;          // Then the log tells who never ends.
+  static constexpr float WarningDelay = 30;      // Then the log tells who never ends.
 
   bool BlockedHiding = false;
   Ref<Engine::Image> BgImage;
@@ -41,7 +41,7 @@ private:
   bool isActive = false;
   float delay = -1;
   double showStartTime = 0;
-  double upSince = 0;
+  double activeSince = 0;
   std::vector<std::string> owners;
 };
 
@@ -83,14 +83,14 @@ public:
   Ref<Engine::Object> SplashImg;
   FIELDS(Cover, LoadingBar, FillBar, SplashImg)
 
-  Engine::Routine Show(std::string mode);
-  Engine::Routine Hide(bool skipFade);
-  Engine::Routine FadeCoroutine(bool toDark, float fromValue = -1);
+  Engine::Coroutine Show(std::string mode);
+  Engine::Coroutine Hide(bool skipFade);
+  Engine::Coroutine FadeCoroutine(bool toDark, float fromValue = -1);
   void SetParent(Ref<Engine::Object> parent);
 
 private:
   void ShowLoadingBar(bool show);
-  Engine::Routine StartProgress(float maxTime);
+  Engine::Coroutine StartProgress(float maxTime);
 };
 
 // The canvas that holds every screen for as long as the game runs: the scene's UI on its bottom panel, the lobby's

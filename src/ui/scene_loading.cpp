@@ -9,8 +9,8 @@
 
 namespace Lib::Ui {
 
+using Engine::Coroutine;
 using Engine::NextFrame;
-using Engine::Routine;
 
 const std::string& UiManager::CurrentScene() const { return Engine::World::Current().SceneName; }
 
@@ -24,25 +24,25 @@ void UiManager::LoadScene(const std::string& scene, LoadSceneParam param) {
   LevelSceneCalledAction(scene, param.Data, param.UsedTransition.has_value());
   isLoading = true;
   if (param.Data.has_value()) Context.PersistentData->PushData(scene, param.Data, false);
-  Engine::Run(this, LeaveFor(scene, std::move(param)));
+  Engine::Run(this, SwitchScene(scene, std::move(param)));
 }
 
-Routine UiManager::LeaveFor(std::string scene, LoadSceneParam param) {
+Coroutine UiManager::SwitchScene(std::string scene, LoadSceneParam param) {
   // The last load lets go of the screen first.
-  if (arrivals > 0) co_await Engine::Until([this] { return arrivals == 0; });
+  if (pendingArrivals > 0) co_await Engine::Until([this] { return pendingArrivals == 0; });
   loading = std::move(param);
   if (loading.UsedTransition) co_await ShowTransition(loading.UsedTransition->Mode);
   OnPreloadScene();
   co_await Leave(FindState(CurrentScene()));
   const SceneState* target = FindState(scene);
   if (target && target->LoadingSceneFlag) {
-    continueWith = scene;
+    nextScene = scene;
     scene = "Loading";
   }
   Engine::World::Current().LoadScene(scene);
 }
 
-Routine UiManager::Leave(const SceneState* state) {
+Coroutine UiManager::Leave(const SceneState* state) {
   if (!state) co_return;
   if (state->StopMusicOnLeave) {
     bool isSilent = false;
@@ -63,21 +63,21 @@ void UiManager::EndSceneUi(std::string_view name) {
 
 // The engine has made it the current scene.
 void UiManager::OnSceneReady(const std::string& scene) {
-  if (continueWith.empty()) isLoading = false;
-  Engine::Run(this, Arrive(scene));
+  if (nextScene.empty()) isLoading = false;
+  Engine::Run(this, EnterScene(scene));
 }
 
-Routine UiManager::Arrive(std::string scene) {
+Coroutine UiManager::EnterScene(std::string scene) {
   struct Count {
     int& arrivals;
     explicit Count(int& arrivals) : arrivals(arrivals) { arrivals++; }
     ~Count() { arrivals--; }
-  } count(arrivals);
+  } count(pendingArrivals);
   Evt::Event{Evt::Types::SceneLoaded, scene}.Send();
   co_await Enter(FindState(scene));
   co_await NextFrame();
-  if (!continueWith.empty()) {
-    Engine::World::Current().LoadScene(std::exchange(continueWith, {}));
+  if (!nextScene.empty()) {
+    Engine::World::Current().LoadScene(std::exchange(nextScene, {}));
     co_await Leave(FindState(scene));
     co_return;
   }
@@ -92,11 +92,11 @@ Routine UiManager::Arrive(std::string scene) {
   if (loaded.OnFinished) loaded.OnFinished();
 }
 
-Routine UiManager::Enter(const SceneState* state) {
+Coroutine UiManager::Enter(const SceneState* state) {
   if (!state || state->SceneUi.empty()) co_return;
   if (CurrentSceneState) EndSceneUi(CurrentSceneState->SceneUi);  // Still there when a tool has changed the scene.
   CurrentSceneState = state;
-  std::any data = Context.PersistentData->TakeAny(state->StateName);
+  std::any data = Context.PersistentData->PopAny(state->StateName);
   Ref<UiSceneController> ui;
   co_await Factory.CreateCoroutine<UiSceneController>([&ui](Ref<UiSceneController> made) { ui = made; },
                                                       state->SceneUi);
@@ -108,15 +108,15 @@ Routine UiManager::Enter(const SceneState* state) {
   controllers.push_back(ui);
   ui->View->SetParent(SceneCanvas->BottomPanel);
   if (state->DestroyMainFrame) HideMainFrame();
-  else if (state->ShowMainFrame) Engine::Guard("the lobby", [&] { ShowMainFrame(loading.MainFrameSection); });
-  if (fingers) fingers->IsMultiTouch = state->UseMultitouch;
-  Engine::Guard([&] { return "the UI of " + state->StateName; },
-                [&] { data.has_value() ? ui->Init(data) : ui->Init(); });
+  else if (state->ShowMainFrame) Engine::RunGuarded("the lobby", [&] { ShowMainFrame(loading.MainFrameSection); });
+  if (eventSystem) eventSystem->IsMultiTouch = state->UseMultitouch;
+  Engine::RunGuarded([&] { return "the UI of " + state->StateName; },
+                     [&] { data.has_value() ? ui->Init(data) : ui->Init(); });
   if (!state->MusicName.empty()) Context.SoundManager->PlayMusic(state->MusicName);
   Evt::Event{Evt::Types::UiSceneLoaded, state->StateName}.Send();
 }
 
-Routine UiManager::ShowTransition(std::string mode) {
+Coroutine UiManager::ShowTransition(std::string mode) {
   EnableEventSystem(false);
   if (!transition) transition = Factory.Create<Comp::TransitionBackground>();
   transition->SetParent(SceneCanvas->TopPanel);
@@ -127,7 +127,7 @@ Routine UiManager::ShowTransition(std::string mode) {
   OnTransitionInFinished();
 }
 
-Routine UiManager::HideTransition(bool skipFade) {
+Coroutine UiManager::HideTransition(bool skipFade) {
   EnableEventSystem(true);
   if (!transition) co_return;
   co_await transition->Hide(skipFade);
@@ -136,7 +136,7 @@ Routine UiManager::HideTransition(bool skipFade) {
   OnTransitionOutFinished();
 }
 
-Routine UiManager::FadeTransition(bool toDark) {
+Coroutine UiManager::FadeTransition(bool toDark) {
   if (transition) co_await transition->FadeCoroutine(toDark);
 }
 
@@ -155,8 +155,8 @@ void UiManager::RestorePreviousScene(std::function<void()> fallback, std::functi
              .UsedTransition = previous->WithTransition ? std::optional(Transition{"FadeInFadeOut"}) : std::nullopt});
 }
 
-static Routine LoadBeside(Ref<Res::ResourceManager> resources, std::string sceneName,
-                          std::function<void()> onFinished) {
+static Coroutine LoadExtraScene(Ref<Res::ResourceManager> resources, std::string sceneName,
+                                std::function<void()> onFinished) {
   Ref<Engine::Object> scene;
   auto take = [&scene](Ref<Engine::Object> loaded) { scene = loaded; };
   co_await resources->LoadAsync<Engine::Object>("Scenes/" + sceneName, take);
@@ -166,10 +166,10 @@ static Routine LoadBeside(Ref<Res::ResourceManager> resources, std::string scene
 }
 
 void UiManager::LoadSceneAsync(std::string sceneName, std::function<void()> onFinished) {
-  Engine::Run(this, LoadBeside(Context.ResourceManager, std::move(sceneName), std::move(onFinished)));
+  Engine::Run(this, LoadExtraScene(Context.ResourceManager, std::move(sceneName), std::move(onFinished)));
 }
 
-Routine UiManager::UnloadScene(std::string sceneName, std::function<void()> onFinished) {
+Coroutine UiManager::UnloadScene(std::string sceneName, std::function<void()> onFinished) {
   Ref<Engine::Object> scene = Engine::World::Current().Templates.Load("Scenes/" + sceneName);
   for (const Ref<Engine::Object>& root : Engine::World::Current().Roots()) {
     if (scene && root->Origin() == scene) root->Destroy();

@@ -14,7 +14,7 @@ using Lib::Ui::PanelItem;
 
 // Long lists.
 
-void UiScrollView::Created() { ScrollRect = Owner()->GetAbove<Engine::ScrollView>(); }
+void UiScrollView::Created() { ScrollRect = Owner()->FindInParents<Engine::ScrollView>(); }
 
 void UiScrollView::AddItem(Engine::Object& item, bool asFirstSibling) {
   item.SetParent(Owner());
@@ -44,7 +44,7 @@ void UiScrollView::ReleaseAll() {
   }
 }
 
-void UiScrollView::Late() {
+void UiScrollView::LateFrame() {
   if (std::exchange(layoutDirty, false)) Layout();
 }
 
@@ -57,11 +57,11 @@ void UiScrollView::Layout() {
     else if (Ref<PanelItem> panel = child->Get<PanelItem>(); panel && isVisible && child->IsActive()) panel->Load();
     items.push_back({child, isVisible});
   }
-  ShowBars();
+  UpdateBars();
   OnLayoutFinished();
 }
 
-void UiScrollView::ShowBars() const {
+void UiScrollView::UpdateBars() const {
   Vector2 content = Get<Rectangle>()->Size(), window = ScrollRect->Get<Rectangle>()->Size();
   if (ScrollRect->HorizontalBar) ScrollRect->HorizontalBar->Owner()->SetActive(content.x > window.x);
   else if (ScrollRect->VerticalBar) ScrollRect->VerticalBar->Owner()->SetActive(content.y > window.y);
@@ -84,7 +84,7 @@ bool UiScrollView::IsItemVisible(const Engine::Object& object) const {
   if (!rect) return false;
   auto item = rect->Corners(), view = ScrollRect->Get<Rectangle>()->Corners();
   constexpr float touching = 1e-4f;
-  Vector2 min = item[0].xy(), max = item[2].xy(), margin = (max - min) * (float(ItemsCountOvervisibility) + touching);
+  Vector2 min = item[0].xy(), max = item[2].xy(), margin = (max - min) * (float(OverscanItems) + touching);
   return max.x >= view[0].x - margin.x && min.x <= view[2].x + margin.x && min.y <= view[2].y + margin.y &&
          max.y >= view[0].y - margin.y;
 }
@@ -106,7 +106,7 @@ void HorizontalCustomContentSizeFitter::Recalculate() {
 void ScrollRectSnap::Init() { items = Container->Owner()->Children(); }
 
 void ScrollRectSnap::CenterToItem(Ref<Engine::Object> item, std::function<void()> onFinish) {
-  wanted = item;
+  targetItem = item;
   finishAction = std::move(onFinish);
 }
 
@@ -123,14 +123,14 @@ void ScrollRectSnap::Frame() {
     if (std::abs(distance) < std::abs(nearest)) nearest = distance;
     if (!ScaleCurve.Keys.empty()) item->SetLocalScale(ScaleCurve.At(std::abs(distance)));
   }
-  if (!wanted) {
+  if (!targetItem) {
     if (!isDragged) Glide(nearest);
     return;
   }
-  float left = DistanceTo(*wanted);
+  float left = DistanceTo(*targetItem);
   Glide(left);
   if (std::abs(left) >= 0.01f) return;
-  wanted = nullptr;
+  targetItem = nullptr;
   if (auto finish = std::exchange(finishAction, nullptr)) finish();
 }
 

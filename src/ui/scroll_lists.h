@@ -29,8 +29,8 @@ public:
     bool IsVisible = false;
   };
 
-  int ItemsCountOvervisibility = 0;  // So many of its own sizes may one lie outside and still count as visible.
-  FIELDS(ItemsCountOvervisibility)
+  int OverscanItems = 0;  // So many of its own sizes may one lie outside and still count as visible.
+  FIELDS(OverscanItems)
   ::Event<> OnLayoutFinished;
 
   void AddItem(Engine::Object& item, bool asFirstSibling = false);
@@ -44,12 +44,12 @@ public:
 
   void Created() override;
   void Frame() override;
-  void Late() override;
+  void LateFrame() override;
 
 private:
   void Layout();
   bool IsItemVisible(const Engine::Object& item) const;
-  void ShowBars() const;
+  void UpdateBars() const;
 
   std::vector<Item> items;
   bool layoutDirty = false;
@@ -65,8 +65,8 @@ public:
 // A strip that always comes to rest with an item in its centre. Items may be larger the nearer they are.
 class ScrollRectSnap final : public Engine::Component, public Engine::DragTarget {
 public:
-  Must<Engine::Rectangle> Center;
-  Must<Engine::Rectangle> Container;  // Its children are the items.
+  RequiredRef<Engine::Rectangle> Center;
+  RequiredRef<Engine::Rectangle> Container;  // Its children are the items.
   float SnapSpeed = 10;
   Engine::Curve ScaleCurve;  // From an item's distance in the world to its scale. Without keys all stay as they are.
   FIELDS(Center, Container, SnapSpeed, ScaleCurve)
@@ -86,7 +86,7 @@ private:
   void Glide(float distance);
 
   std::vector<Ref<Engine::Object>> items;
-  Ref<Engine::Object> wanted;
+  Ref<Engine::Object> targetItem;
   std::function<void()> finishAction;
   bool isDragged = false;
 };

@@ -47,7 +47,7 @@ void UIMesh::Build(Engine::Mesh& mesh, Rect area, float) {
   mesh.Add(corners, indices, white, material);
 }
 
-void UIMesh::Late() {
+void UIMesh::LateFrame() {
   if (!UseAnimations || Owner()->ChildCount() != int(Vertices.size())) return;
   Vector2 size = Get<Engine::Rectangle>()->Size();
   for (size_t i = 0; i < Vertices.size(); i++) {
@@ -82,7 +82,7 @@ void ShineShaderEffect::Started() {
   Engine::Run(this, Sweep());
 }
 
-Engine::Routine ShineShaderEffect::Sweep() {
+Engine::Coroutine ShineShaderEffect::Sweep() {
   while (true) {
     for (float t = 0; t <= Duration; t += Engine::Time.Step) {
       own->SetFloat("_ShineLocation", t / Duration);
@@ -96,7 +96,7 @@ ImageBlend::Images ImageBlend::ImagesOf(const Group& group) {
   Images all;
   for (const Ref<Engine::Object>& object : group.GameObjects) {
     if (!object) continue;
-    for (const Ref<Engine::Image>& image : object->GetAllBelow<Engine::Image>()) all.push_back(image);
+    for (const Ref<Engine::Image>& image : object->FindAllInChildren<Engine::Image>()) all.push_back(image);
   }
   return all;
 }
@@ -108,7 +108,7 @@ void ImageBlend::SetGroup(std::string_view name, bool active, bool useAnim) {
   blending = Engine::Run(this, Switch(std::move(wanted), std::move(other), useAnim ? Duration : 0));
 }
 
-Engine::Routine ImageBlend::Switch(Images toActivate, Images toDeactivate, float left) {
+Engine::Coroutine ImageBlend::Switch(Images toActivate, Images toDeactivate, float left) {
   while (true) {
     float part = Duration > 0 ? left / Duration : 0;
     for (const Ref<Engine::Image>& image : toActivate) {

@@ -7,7 +7,7 @@
 
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/image.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 
 // Pictures of templates that are more than a rectangle, or that change.
 namespace Lib::Ui {
@@ -24,7 +24,7 @@ public:
   void AddVertexBetweenClosest(Vector2 at);  // On the edge that is nearest.
   void RemoveVertexAroundPosition(Vector2 at, float distance);
   std::vector<std::array<int, 3>> Triangles() const;
-  void Late() override;
+  void LateFrame() override;
 
 protected:
   void Build(Engine::Mesh& mesh, Rect area, float pixelsPerUnit) override;
@@ -46,7 +46,7 @@ private:
 // A band of light that runs across the picture on its object, again and again.
 class ShineShaderEffect final : public Engine::Component {
 public:
-  Must<const Engine::Material> ShineMaterial;
+  RequiredRef<const Engine::Material> ShineMaterial;
   float Duration = 1;  // Of one run, in seconds, and how long until the next one.
   float Pause = 2;
   float Width = 0.25f;
@@ -54,7 +54,7 @@ public:
   void Started() override;
 
 private:
-  Engine::Routine Sweep();
+  Engine::Coroutine Sweep();
   std::unique_ptr<Engine::Material> own;
 };
 
@@ -75,8 +75,8 @@ public:
 private:
   using Images = std::vector<Ref<Engine::Image>>;
   static Images ImagesOf(const Group& group);
-  Engine::Routine Switch(Images toActivate, Images toDeactivate, float left);
-  Engine::RoutineHandle blending;
+  Engine::Coroutine Switch(Images toActivate, Images toDeactivate, float left);
+  Engine::CoroutineHandle blending;
 };
 
 }  // namespace Lib::Ui

@@ -25,16 +25,16 @@ void ExperimentActivator::Created() {
   Owner()->SetActive((session && session->Services.Experimentation.Passes(ExperimentName)) == ActiveIfPassed);
 }
 
-void SoftImage::Enabled() {
+void FadeInImage::Enabled() {
   Engine::Image::Enabled();
   since = Engine::Time.UnscaledNow;
 }
 
-void SoftImage::Late() {
+void FadeInImage::LateFrame() {
   if (Color.a <= 0) since = Engine::Time.UnscaledNow;
 }
 
-::Color SoftImage::Tint() const {
+::Color FadeInImage::Tint() const {
   ::Color tint = Color;
   double seen = Engine::Time.UnscaledNow - since - double(Delay);
   tint.a *= std::clamp(float(seen) / FadeIn, 0.f, 1.f);
@@ -43,10 +43,10 @@ void SoftImage::Late() {
 
 void OpenHyperlinks::OnPointerDown(const Engine::PointerEvent& event) {
   std::string address = Get<Engine::Label>()->LinkAt(event);
-  if (!address.empty()) Engine::Device.OpenAddress(address);
+  if (!address.empty()) Engine::Device.OpenUrl(address);
 }
 
-void ChildContentSizeFitter::Late() {
+void ChildContentSizeFitter::LateFrame() {
   Ref<Engine::Rectangle> own = Get<Engine::Rectangle>();
   Vector2 size = own->SizeDelta(), wanted = Child->SizeDelta();
   if (Horizontal) size.x = wanted.x + 2 * HorizontalOffset;

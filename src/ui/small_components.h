@@ -25,13 +25,13 @@ public:
 };
 
 // A picture that isn't there for a moment and then fades in, whenever it comes to be seen. Fingers feel it at once.
-class SoftImage final : public Engine::Image {
+class FadeInImage final : public Engine::Image {
 public:
   float Delay = 0.2f;  // Real seconds.
   float FadeIn = 0.3f;
-  FIELDS_AFTER(Engine::Image, Delay, FadeIn)
+  FIELDS_WITH_BASE(Engine::Image, Delay, FadeIn)
   void Enabled() override;
-  void Late() override;
+  void LateFrame() override;
 
 private:
   ::Color Tint() const override;
@@ -47,13 +47,13 @@ public:
 // As large as one of its children, with a margin.
 class ChildContentSizeFitter final : public Engine::Component {
 public:
-  Must<Engine::Rectangle> Child;
+  RequiredRef<Engine::Rectangle> Child;
   bool Horizontal = false;
   bool Vertical = false;
   float HorizontalOffset = 0;
   float VerticalOffset = 0;
   FIELDS(Child, Horizontal, Vertical, HorizontalOffset, VerticalOffset)
-  void Late() override;
+  void LateFrame() override;
 };
 
 // Gives a flat camera depth for a while, such as for a chest that turns, without changing how large things are.

@@ -11,10 +11,10 @@
 namespace Lib::Ui {
 namespace {
 
-constexpr std::string_view KeyStart = "STR_";
+constexpr std::string_view KeyPrefix = "STR_";
 
 // Tags stay as they are: the pictures that they name go by their letter case.
-std::string ToCapitals(const std::string& text) {
+std::string ToUpperCase(const std::string& text) {
   static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   locale_t before = uselocale(unicode);
   std::string capitals;
@@ -50,20 +50,20 @@ std::string Translate(std::string_view textId, const Res::TextManager::Tokens& t
   return texts ? texts->GetText(textId, tokens) : "";
 }
 
-std::string TranslateKey(const std::string& textOrKey) {
+std::string TranslateIfKey(const std::string& textOrKey) {
   Ref<Res::TextManager> texts = Texts();
-  bool isKey = textOrKey.starts_with(KeyStart) && (!texts || texts->HasText(textOrKey));  // People write "STR_1", too.
+  bool isKey = textOrKey.starts_with(KeyPrefix) && (!texts || texts->HasText(textOrKey));  // People write "STR_1", too.
   return isKey ? Translate(textOrKey) : textOrKey;
 }
 
-void TextExt::Begin() {
-  Join();
-  originalFont = Letters();
-  if (TextId.empty() && Written().starts_with(KeyStart)) TextId = Written();
+void TextExt::InitText() {
+  RegisterInstance();
+  originalFont = CurrentFont();
+  if (TextId.empty() && DisplayedText().starts_with(KeyPrefix)) TextId = DisplayedText();
   if (!Texts()) return;
   SetTextId(TextId);
   Ref<App::Localizator> localizator = UiManager::Current()->Context.Localizator;
-  ShowFont(localizator ? localizator->Language() : Texts()->CurrentLocale);
+  UpdateFont(localizator ? localizator->Language() : Texts()->CurrentLocale);
 }
 
 void TextExt::SetTextId(const std::string& id) {
@@ -74,7 +74,7 @@ void TextExt::SetTextId(const std::string& id) {
 }
 
 void TextExt::SetText(const std::string& text) {
-  shown = CapitalLetters ? ToCapitals(text) : text;
+  shown = CapitalLetters ? ToUpperCase(text) : text;
   Write(shown);
 }
 
@@ -84,25 +84,25 @@ void TextExt::ClearText() {
 }
 
 void TextExt::ShowLanguage(const std::string& locale) {
-  if (Written() == shown) SetTextId(TextId);
-  ShowFont(locale);
+  if (DisplayedText() == shown) SetTextId(TextId);
+  UpdateFont(locale);
 }
 
-void TextExt::ShowFont(const std::string& locale) {
+void TextExt::UpdateFont(const std::string& locale) {
   if (!originalFont) return;
   std::string path = LanguageFontOverrider::FontFor(locale, originalFont->Path);
   Ref<const Engine::Font> wanted = Engine::World::Current().Assets.Load<Engine::Font>(path);
-  if (wanted != Letters()) SetLetters(wanted);
+  if (wanted != CurrentFont()) ApplyFont(wanted);
 }
 
 void UiText::Created() {
   Label::Created();
-  Begin();
+  InitText();
 }
 
 void WorldTextExt::Created() {
   WorldText::Created();
-  Begin();
+  InitText();
 }
 
 }  // namespace Lib::Ui

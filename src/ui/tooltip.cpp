@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/world.h"
 #include "framework/layers.h"
 #include "ui/text_ext.h"
@@ -31,9 +31,9 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
     Text->SetText(text);
     Ref<Rectangle> bubble = Get<Rectangle>();
     Vector2 around = Text->Get<Rectangle>()->SizeDelta() * -1;
-    if (isWide) bubble->SetWidth(WideText + around.x);  // The lines break there.
+    if (isWide) bubble->SetWidth(MaxTextWidth + around.x);  // The lines break there.
     Vector2 wanted = Text->PreferredSize();
-    bubble->SetSize({(isWide ? WideText : wanted.x) + around.x, wanted.y + around.y});
+    bubble->SetSize({(isWide ? MaxTextWidth : wanted.x) + around.x, wanted.y + around.y});
   }
   Get<Canvas>()->Order = sortOrder + 1;
   Canvas::MarkOrderDirty();
@@ -43,7 +43,7 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
 
 void TooltipPopUp::ClampToScreen() {
   Ref<Canvas> screen = Get<Canvas>();
-  for (Ref<Canvas> above = screen; above; above = above->Owner()->GetAbove<Canvas>(Engine::From::Parent))
+  for (Ref<Canvas> above = screen; above; above = above->Owner()->FindInParents<Canvas>(Engine::From::Parent))
     screen = above;
   auto own = Get<Rectangle>()->Corners(), whole = screen->Get<Rectangle>()->Corners();
   auto push = [](float low, float high, float min, float max) {
@@ -70,7 +70,7 @@ void TooltipController::OnPointerDown(const Engine::PointerEvent&) {
 
 void TooltipController::OnPointerUp(const Engine::PointerEvent&) {
   Engine::CancelCalls(*this, "Show");
-  UiManager::Current()->BriefWords.LetGo(*this);
+  UiManager::Current()->PopoverManager.ReleaseTouch(*this);
 }
 
 void TooltipController::Disabled() {
@@ -79,20 +79,20 @@ void TooltipController::Disabled() {
 }
 
 void TooltipController::Show() {
-  UiManager::Current()->BriefWords.Open(this, [this] { Hide(); });
-  Engine::CallLater(this, CloseDelaySeconds, [this] { UiManager::Current()->BriefWords.LetGo(*this); });
+  UiManager::Current()->PopoverManager.Open(this, [this] { Hide(); });
+  Engine::CallLater(this, CloseDelaySeconds, [this] { UiManager::Current()->PopoverManager.ReleaseTouch(*this); });
   if (!PopUp) {
     PopUp = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Ui/Components/Tooltip"))
                 ->Get<TooltipPopUp>();
     isOwnPopUp = true;
   }
-  Place();
+  UpdatePosition();
 }
 
-void TooltipController::Place() {
-  Ref<Canvas> canvas = Owner()->GetAbove<Canvas>();
+void TooltipController::UpdatePosition() {
+  Ref<Canvas> canvas = Owner()->FindInParents<Canvas>();
   if (!canvas) return;
-  Ref<Canvas> ordered = canvas->InOrderOf();
+  Ref<Canvas> ordered = canvas->SortingCanvas();
 
   Engine::Object& bubble = *PopUp->Owner();
   bubble.SetParent(canvas->Owner());

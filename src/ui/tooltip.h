@@ -7,14 +7,14 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/pointer.h"
 #include "ui/controller.h"
-#include "ui/living.h"
+#include "ui/instance_tracker.h"
 
 namespace Lib::Ui {
 
 // The small bubble of a tooltip. It never reaches beyond the screen.
 class TooltipPopUp final : public Controller {
 public:
-  static constexpr float WideText = 300;  // As wide as long texts get.
+  static constexpr float MaxTextWidth = 300;  // As wide as long texts get.
 
   int MaxCharsInRow = 25;  // Longer lines are broken.
   Ref<Engine::Label> Text;
@@ -29,7 +29,9 @@ private:
 };
 
 // Explains what it is on to whoever taps or holds it.
-class TooltipController final : public Controller, public Engine::PressTarget, public Living<TooltipController> {
+class TooltipController final : public Controller,
+                                public Engine::PressTarget,
+                                public InstanceTracker<TooltipController> {
 public:
   enum class Placement { TOP, BOTTOM, LEFT, RIGHT };
 
@@ -46,14 +48,14 @@ public:
 
   void OnPointerDown(const Engine::PointerEvent& event) override;
   void OnPointerUp(const Engine::PointerEvent& event) override;
-  void Created() override { Join(); }
+  void Created() override { RegisterInstance(); }
   void Started() override { ShowLanguage(); }
-  void Destroyed() override { Part(); }
+  void Destroyed() override { UnregisterInstance(); }
   void Disabled() override;
 
 private:
   void Show();
-  void Place();
+  void UpdatePosition();
   void Hide();
 
   std::string shownText;

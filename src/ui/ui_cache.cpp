@@ -10,8 +10,8 @@
 
 namespace Lib::Ui {
 
-static void MakeReady(const UiCacheList::Step& step, const Ref<Engine::Object>& original, UiManager& ui,
-                      const std::string& closed) {
+static void PreloadStep(const UiCacheList::Step& step, const Ref<Engine::Object>& original, UiManager& ui,
+                        const std::string& closed) {
   Res::ResourceManager& resources = *ui.Context.ResourceManager;
   if (step.InitialCount > 0) resources.ObjectPool->CreatePool(original, step.InitialCount, step.MaxCount);
   Ref<MainFrameController> frame = ui.GetController<MainFrameController>();
@@ -24,7 +24,7 @@ static void MakeReady(const UiCacheList::Step& step, const Ref<Engine::Object>& 
   frame->MoveMiddleControllerToCache(*section);
 }
 
-Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
+Engine::Coroutine KvUiCache::Cache(std::function<void()> loadTick) {
   Finished = false;
   double start = Engine::Clock::RealSeconds(), frame = start;
   UiManager& ui = *UiManager::Current();
@@ -40,10 +40,10 @@ Engine::Routine KvUiCache::Cache(std::function<void()> loadTick) {
     Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
     if (!original) continue;
     // The others don't need it.
-    Engine::Guard("the UI's cache", [&] { MakeReady(step, original, ui, ClosedSection); });
+    Engine::RunGuarded("the UI's cache", [&] { PreloadStep(step, original, ui, LockedSection); });
     loadTick();
-    bool isLong = Engine::Clock::IsByHand() && ++done >= 5;  // That clock stands still meanwhile.
-    if (!isLong && Engine::Clock::RealSeconds() - frame < FrameSeconds) continue;
+    bool isLong = Engine::Clock::IsManual() && ++done >= 5;  // That clock stands still meanwhile.
+    if (!isLong && Engine::Clock::RealSeconds() - frame < FrameBudget) continue;
     done = 0;
     co_await Engine::NextFrame();
     frame = Engine::Clock::RealSeconds();

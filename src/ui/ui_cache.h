@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/core/asset.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/object.h"
-#include "engine/core/routine.h"
 
 namespace Lib::Ui {
 
@@ -31,12 +31,12 @@ public:
 class KvUiCache final : public Engine::Component {
 public:
   std::string Lists = "Data/UiCache/";
-  std::string ClosedSection;    // One that the player can't visit yet: it isn't made.
-  double FrameSeconds = 0.006;  // So long it works in each frame, and for one step at least.
+  std::string LockedSection;   // One that the player can't visit yet: it isn't made.
+  double FrameBudget = 0.006;  // So long it works in each frame, and for one step at least.
   bool Finished = false;
   double Seconds = 0;  // How long it took.
 
-  Engine::Routine Cache(std::function<void()> loadTick);
+  Engine::Coroutine Cache(std::function<void()> loadTick);
 };
 
 }  // namespace Lib::Ui

@@ -7,8 +7,8 @@
 namespace Lib::Ui {
 
 void UiFactory::Init(const UiConfig& config) {
-  places = config.CompFactories;
-  places.insert({
+  factories = config.CompFactories;
+  factories.insert({
       {&Engine::ClassOf<WindowController>(), {"Prefabs/Ui/Windows/", ""}},
       {&Engine::ClassOf<UiSceneController>(), {"Prefabs/Ui/UiScene/", ""}},
       {&Engine::ClassOf<Comp::TransitionBackground>(), {"Prefabs/Lib/Ui/Components/", "TransitionBackground"}},
@@ -17,8 +17,8 @@ void UiFactory::Init(const UiConfig& config) {
 }
 
 std::string UiFactory::PathOf(const Engine::ComponentClass& type, std::string_view name) const {
-  auto place = places.find(&type);
-  if (place == places.end()) return "";
+  auto place = factories.find(&type);
+  if (place == factories.end()) return "";
   return place->second.PrefabPath + (place->second.PrefabName.empty() ? std::string(name) : place->second.PrefabName);
 }
 
@@ -34,7 +34,8 @@ Ref<Engine::Object> UiFactory::Make(const Ref<Engine::Object>& original, const s
   return made;
 }
 
-Engine::Routine UiFactory::MakeLater(const Engine::ComponentClass& type, std::string name, Made onFinished) {
+Engine::Coroutine UiFactory::MakeAsync(const Engine::ComponentClass& type, std::string name,
+                                       ObjectCallback onFinished) {
   std::string path = PathOf(type, name);
   Ref<Engine::Object> original;
   if (!path.empty())

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/coroutine.h"
 #include "engine/core/object.h"
-#include "engine/core/routine.h"
 #include "ui/ui_config.h"
 
 namespace Lib::Ui {
@@ -24,8 +24,8 @@ public:
   }
   // The same without a hitch: the template is read over several frames.
   template <class T>
-  Engine::Routine CreateCoroutine(std::function<void(Ref<T>)> onFinished, std::string_view name = {}) {
-    return MakeLater(Engine::ClassOf<T>(), std::string(name),
+  Engine::Coroutine CreateCoroutine(std::function<void(Ref<T>)> onFinished, std::string_view name = {}) {
+    return MakeAsync(Engine::ClassOf<T>(), std::string(name),
                      [onFinished = std::move(onFinished)](Ref<Engine::Object> made) {
                        onFinished(made ? made->Get<T>() : nullptr);
                      });
@@ -34,14 +34,14 @@ public:
   void Destroy(Engine::Object& object);  // Or gives it back to its pool.
 
 private:
-  using Made = std::function<void(Ref<Engine::Object>)>;
+  using ObjectCallback = std::function<void(Ref<Engine::Object>)>;
   std::string PathOf(const Engine::ComponentClass& type, std::string_view name) const;  // Empty for unknown classes.
   Ref<Engine::Object> Make(const Engine::ComponentClass& type, std::string_view name);
   Ref<Engine::Object> Make(const Ref<Engine::Object>& original, const std::string& path, bool usePool);
-  Engine::Routine MakeLater(const Engine::ComponentClass& type, std::string name, Made onFinished);
+  Engine::Coroutine MakeAsync(const Engine::ComponentClass& type, std::string name, ObjectCallback onFinished);
 
   const UiContext& context;
-  std::unordered_map<const Engine::ComponentClass*, CompFactory> places;
+  std::unordered_map<const Engine::ComponentClass*, CompFactory> factories;
 };
 
 }  // namespace Lib::Ui

@@ -42,7 +42,7 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
   for (const Ref<Engine::Object>& panel : {SceneCanvas->TopPanel, SceneCanvas->MiddlePanel, SceneCanvas->BottomPanel}) {
     if (!panel) throw Error("the canvas of all screens lacks one of its panels");
   }
-  fingers = Get<Engine::EventSystem>();
+  eventSystem = Get<Engine::EventSystem>();
 
   if (Context.Localizator) Context.Localizator->TextsChanged.Add<&UiManager::ShowLanguage>(this);
   LevelSceneCalledAction.Add<&UiState::OnSceneOpen>(&UiState);
@@ -70,9 +70,9 @@ void UiManager::OnAppRestart() {
 
 void UiManager::Frame() {
   if (!isInitialized) return;
-  if (Engine::Input.WentDown(Engine::Key::Back) && !BriefWords.Close()) PressBack();
-  BriefWords.Frame();
-  Surprises.Frame();
+  if (Engine::Input.WasKeyPressed(Engine::Key::Back) && !PopoverManager.Close()) PressBack();
+  PopoverManager.Frame();
+  PopupQueue.Frame();
   if (Engine::Time.Now <= nextTick) return;
   OnTimerTick();
   nextTick = Engine::Time.Now + 1;
@@ -86,7 +86,7 @@ void UiManager::PressBack() {
   if (top && !top->Get<Engine::Canvas>()->IsEnabled() && !IsBusy()) WindowManager.CloseWindow(top->Name(), true);
   std::vector<Ref<Comp::CButton>> pressed;
   for (Comp::CButton* button : Comp::CButton::All()) {
-    if (button->BackKeyClick && button->IsOn() && button->IsInteractable() &&
+    if (button->BackKeyClick && button->IsEnabledInScene() && button->IsInteractable() &&
         IsComponentActive(button->Owner(), button->BackKeyInTutorial))
       pressed.emplace_back(button);
   }
@@ -95,8 +95,8 @@ void UiManager::PressBack() {
   }
 }
 
-static bool IsIn(const Engine::Object& object, const Ref<Engine::Object>& tree) {
-  return tree && (tree == &object || object.IsBelow(*tree));
+static bool IsInTree(const Engine::Object& object, const Ref<Engine::Object>& tree) {
+  return tree && (tree == &object || object.IsDescendantOf(*tree));
 }
 
 // Somebody learns something, or waits for the server.
@@ -107,12 +107,12 @@ bool UiManager::IsBusy() const {
 bool UiManager::IsComponentActive(const Ref<Engine::Object>& object, bool ignoreTutorial) const {
   if (!object || !isInitialized || !object->IsActive()) return false;
   if (!ignoreTutorial && IsBusy()) return false;
-  if (Ref<WindowController> window = WindowManager.GetActualWindow()) return IsIn(*object, window->Owner());
+  if (Ref<WindowController> window = WindowManager.GetActualWindow()) return IsInTree(*object, window->Owner());
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   Ref<MainFrameMiddleController> section = frame && frame->Owner()->IsActive() ? frame->GetMiddleContent() : nullptr;
-  if (section) return IsIn(*object, section->Owner());
+  if (section) return IsInTree(*object, section->Owner());
   Ref<UiSceneController> scene = GetController<UiSceneController>();
-  return scene && IsIn(*object, scene->Owner());
+  return scene && IsInTree(*object, scene->Owner());
 }
 
 Ref<Controller> UiManager::GetController(std::string_view name) const {
@@ -134,8 +134,8 @@ void UiManager::HideMainFrame() {
   Ref<MainFrameController> frame = GetController<MainFrameController>();
   if (!frame) return;
   frame->DeselectButtons();
-  frame->View->ShowReturnBar(false);             // Whoever fights elsewhere doesn't come back to what waited.
-  if (frame->Hud) frame->Hud->GoBackTo(*frame);  // Also when it was lifted above a window.
+  frame->View->ShowReturnBar(false);               // Whoever fights elsewhere doesn't come back to what waited.
+  if (frame->Hud) frame->Hud->ReattachTo(*frame);  // Also when it was lifted above a window.
   frame->Owner()->SetActive(false);
 }
 
@@ -149,17 +149,18 @@ void UiManager::ShowLanguage(const std::string& locale) {
   for (TextExt* text : std::vector(TextExt::All())) text->ShowLanguage(locale);
   for (TooltipController* tooltip : TooltipController::All()) tooltip->ShowLanguage();
   Evt::Event{Evt::Types::LanguageChanged, locale}.Send();
-  for (const Ref<Controller>& controller : SceneCanvas->Owner()->GetAllBelow<Controller>(Engine::Look::AtAll)) {
+  for (const Ref<Controller>& controller :
+       SceneCanvas->Owner()->FindAllInChildren<Controller>(Engine::Include::Inactive)) {
     if (controller) controller->LanguageChanged(locale);
   }
 }
 
-int UiManager::GetPixelDragThreshold() const { return fingers ? fingers->DragDistance() : 0; }
+int UiManager::GetPixelDragThreshold() const { return eventSystem ? eventSystem->DragDistance() : 0; }
 void UiManager::SetPixelDragThreshold(int threshold) {
-  if (fingers) fingers->DragThreshold = threshold;
+  if (eventSystem) eventSystem->DragThreshold = threshold;
 }
 void UiManager::EnableEventSystem(bool enable) {
-  if (fingers) fingers->SetEnabled(enable);
+  if (eventSystem) eventSystem->SetEnabled(enable);
 }
 
 Ref<Engine::Canvas> UiManager::InsertCanvas(Engine::Object& object) {

@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "engine/canvas/event_system.h"
-#include "engine/core/routine.h"
-#include "ui/brief_words.h"
+#include "engine/core/coroutine.h"
+#include "ui/popover_manager.h"
+#include "ui/popup_queue.h"
 #include "ui/scene_canvas.h"
-#include "ui/surprises.h"
 #include "ui/ui_factory.h"
 #include "ui/ui_scene.h"
 #include "ui/ui_state.h"
@@ -45,8 +45,8 @@ public:
   UiContext Context;
   Evt::EventDispatcher EventDispatcher;
   Ui::WindowManager WindowManager{*this};
-  Ui::Surprises Surprises{*this};
-  Ui::BriefWords BriefWords{EventDispatcher};
+  Ui::PopupQueue PopupQueue{*this};
+  Ui::PopoverManager PopoverManager{EventDispatcher};
   UiFactory Factory{Context};
   Ui::UiState UiState;
   Ref<Comp::SceneCanvas> SceneCanvas;
@@ -58,17 +58,17 @@ public:
   void RestorePreviousScene(std::function<void()> fallback, std::function<void()> onFinished = {});
   // Another scene's objects beside those of this one, without its UI, until they are unloaded or the scene changes.
   void LoadSceneAsync(std::string sceneName, std::function<void()> onFinished = {});
-  Engine::Routine UnloadScene(std::string sceneName, std::function<void()> onFinished = {});
+  Engine::Coroutine UnloadScene(std::string sceneName, std::function<void()> onFinished = {});
   const std::string& CurrentScene() const;
-  bool IsChangingScene() const { return isLoading || arrivals > 0; }
+  bool IsChangingScene() const { return isLoading || pendingArrivals > 0; }
   const SceneState* CurrentSceneState = nullptr;  // Of the scene whose UI was entered last.
   ::Event<> OnPreloadScene;                       // Before the scene is left.
   ::Event<const std::string& /*scene*/, const std::any& /*data*/, bool /*withTransition*/> LevelSceneCalledAction;
 
   // What covers the screen meanwhile. No finger counts until it is gone.
-  Engine::Routine ShowTransition(std::string mode);
-  Engine::Routine HideTransition(bool skipFade);
-  Engine::Routine FadeTransition(bool toDark);
+  Engine::Coroutine ShowTransition(std::string mode);
+  Engine::Coroutine HideTransition(bool skipFade);
+  Engine::Coroutine FadeTransition(bool toDark);
   ::Event<> OnTransitionInFinished;
   ::Event<> OnTransitionOutFinished;
 
@@ -108,21 +108,21 @@ public:
 private:
   const SceneState* FindState(std::string_view scene) const;
   void OnSceneReady(const std::string& scene);
-  Engine::Routine LeaveFor(std::string scene, LoadSceneParam param);
-  Engine::Routine Arrive(std::string scene);
-  Engine::Routine Enter(const SceneState* state);
-  Engine::Routine Leave(const SceneState* state);
+  Engine::Coroutine SwitchScene(std::string scene, LoadSceneParam param);
+  Engine::Coroutine EnterScene(std::string scene);
+  Engine::Coroutine Enter(const SceneState* state);
+  Engine::Coroutine Leave(const SceneState* state);
   void EndSceneUi(std::string_view name);
   void PressBack();
   bool IsBusy() const;
 
-  Ref<Engine::EventSystem> fingers;
+  Ref<Engine::EventSystem> eventSystem;
   std::vector<Ref<Controller>> controllers;
   Ref<Comp::TransitionBackground> transition;
   LoadSceneParam loading;
-  std::string continueWith;  // The scene after "Loading".
+  std::string nextScene;  // The scene after "Loading".
   bool isLoading = false;
-  int arrivals = 0;  // Under way.
+  int pendingArrivals = 0;  // Under way.
   bool isInitialized = false;
   double nextTick = 0;
 };

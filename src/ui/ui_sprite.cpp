@@ -20,8 +20,8 @@ using Engine::SpriteRenderer;
 static bool IsShadow(const SpriteRenderer& sprite) { return Extensions::Contains(sprite.Owner()->Name, "Shadow"); }
 
 void UiSprite::Created() {
-  stand = Engine::Object::New("Stand", Owner());
-  stand->Add<SpriteRendererGroup>();
+  figureParent = Engine::Object::New("Stand", Owner());
+  figureParent->Add<SpriteRendererGroup>();
   if (Ref<Engine::Button> button = Get<Engine::Button>()) button->Clicked.Add<&UiSprite::OnClick>(this);
 }
 
@@ -29,11 +29,11 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
                             std::string_view sortingLayer) {
   Clear(destroyOld);
   figure = newFigure;
-  int layer = Engine::LayerNamed(uiMaskName);
+  int layer = Engine::LayerIndex(uiMaskName);
   if (figure->Layer != layer) {
     Layers::SetLayer(*figure, layer);
     Layers::SetSortingLayer(*figure, sortingLayer, order);
-    auto sprites = figure->GetAllBelow<SpriteRenderer>(Engine::Look::AtAll);
+    auto sprites = figure->FindAllInChildren<SpriteRenderer>(Engine::Include::Inactive);
     int lowest = order;
     for (const auto& sprite : sprites) {
       if (!IsShadow(*sprite)) lowest = std::min(lowest, sprite->Order);
@@ -42,7 +42,7 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
       if (IsShadow(*sprite)) sprite->Order = lowest - 1;
     }
   }
-  figure->SetParent(stand);
+  figure->SetParent(figureParent);
   // As large as in a battle.
   figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);
   Fit();
@@ -87,9 +87,9 @@ void UiSprite::Clear(bool destroy) {
 
 void UiSprite::OnClick() {
   Snd::SoundManager::Current()->PlaySfx("ButtonClick");
-  if (OnSpriteClick.IsHeard()) return OnSpriteClick(*this);
+  if (OnSpriteClick.HasListeners()) return OnSpriteClick(*this);
   Ref<Engine::Animator> animator = SpriteAnimator();
-  if (!animator || !animator->IsIn("Idle")) return;
+  if (!animator || !animator->IsInState("Idle")) return;
   for (const Engine::Animation::Clip& clip : animator->Animation->Clips) {
     if (!Extensions::Contains(clip.Name, "attack", true)) continue;
     if (clip.Name != "Unit-Attack") animator->Trigger("Attack");

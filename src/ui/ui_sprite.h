@@ -35,7 +35,7 @@ private:
   void OnClick();
   void Fit();
 
-  Ref<Engine::Object> stand;  // Hidden with the page or the window; what a screen hides itself is the panel.
+  Ref<Engine::Object> figureParent;  // Hidden with the page or the window; what a screen hides itself is the panel.
   Ref<Engine::Object> figure;
 };
 

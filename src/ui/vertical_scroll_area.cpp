@@ -23,38 +23,38 @@ void VerticalScrollArea::AddItem(Engine::Object& item) {
   item.SetParent(ItemsContainer->Owner());
   item.SetLocalScale(1);
   rows.push_back({&item});
-  Place(rows.back(), ++lastIndex);
+  MoveRow(rows.back(), ++lastIndex);
 }
 
 void VerticalScrollArea::ResetItem(Engine::Object& item) {
   auto row = std::ranges::find(rows, Ref(&item), &Row::item);
-  if (row != rows.end()) Place(*row, ++lastIndex);
+  if (row != rows.end()) MoveRow(*row, ++lastIndex);
 }
 
-void VerticalScrollArea::Place(Row& row, int index) {
+void VerticalScrollArea::MoveRow(Row& row, int index) {
   row.index = index;
   row.item->SetLocalPosition({0, -ItemHeight * float(index), 0});
 }
 
 // The rows move on when one of them lies too far outside and there are entries at the other end.
-int VerticalScrollArea::FirstToShow() const {
+int VerticalScrollArea::FirstVisibleRow() const {
   const Engine::Rectangle& window =
       ScrollRect->Viewport ? *ScrollRect->Viewport : *ScrollRect->Get<Engine::Rectangle>();
   auto corners = window.Corners();
   float top = -ItemsContainer->Owner()->ToLocal(corners[1]).y / ItemHeight;  // In rows from the first entry.
   float bottom = -ItemsContainer->Owner()->ToLocal(corners[0]).y / ItemHeight;
   int shown = lastIndex - startIndex + 1;
-  int highest = int(std::floor(top)) - ItemsCountOvervisibility;
-  int lowest = int(std::ceil(bottom)) + ItemsCountOvervisibility - shown;
+  int highest = int(std::floor(top)) - OverscanItems;
+  int lowest = int(std::ceil(bottom)) + OverscanItems - shown;
   int first = startIndex;
   if (first < highest) first = std::max(first, std::min(highest, itemsCount - shown));
   if (first > lowest) first = std::min(first, std::max({lowest, highest, 0}));
   return first;
 }
 
-void VerticalScrollArea::Late() {
+void VerticalScrollArea::LateFrame() {
   if (lastIndex < startIndex) return;
-  int first = FirstToShow();
+  int first = FirstVisibleRow();
   if (first == startIndex) return;
   int next = first > startIndex ? std::max(first, lastIndex + 1) : first;
   int shown = lastIndex - startIndex + 1;
@@ -62,7 +62,7 @@ void VerticalScrollArea::Late() {
   lastIndex = first + shown - 1;
   for (Row& row : rows) {
     if (row.index < 0 || (row.index >= startIndex && row.index <= lastIndex)) continue;
-    Place(row, next++);
+    MoveRow(row, next++);
     if (row.item) OnItemRefresh(*row.item, row.index);
   }
 }

@@ -13,11 +13,11 @@ namespace Lib::Ui {
 // one AddItem (or ResetItem, for a row that it has) for every row that there is to be, each filled by the caller.
 class VerticalScrollArea final : public Engine::Component {
 public:
-  int ItemsCountOvervisibility = 2;  // How many rows one may lie outside before it is used elsewhere.
+  int OverscanItems = 2;  // How many rows one may lie outside before it is used elsewhere.
   float ItemHeight = 50;
-  Must<Engine::Rectangle> ItemsContainer;
+  RequiredRef<Engine::Rectangle> ItemsContainer;
   Ref<Engine::ScrollView> ScrollRect;
-  FIELDS(ItemsCountOvervisibility, ItemHeight, ItemsContainer, ScrollRect)
+  FIELDS(OverscanItems, ItemHeight, ItemsContainer, ScrollRect)
 
   ::Event<Engine::Object& /*item*/, int /*index*/> OnItemRefresh;  // It shows this entry from now on.
 
@@ -27,15 +27,15 @@ public:
   void ResetItem(Engine::Object& item);
   void SetScrollOffset(float offset) { ScrollRect->SetVerticalPosition(offset); }  // 1 is the top.
 
-  void Late() override;
+  void LateFrame() override;
 
 private:
   struct Row {
     Ref<Engine::Object> item;
     int index = -1;  // None until it is placed.
   };
-  void Place(Row& row, int index);
-  int FirstToShow() const;
+  void MoveRow(Row& row, int index);
+  int FirstVisibleRow() const;
 
   std::vector<Row> rows;
   int itemsCount = 0;

@@ -6,16 +6,16 @@
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/rectangle.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"
-#include "engine/core/needs.h"
-#include "engine/core/routine.h"
+#include "engine/core/template_requirements.h"
 #include "engine/core/world.h"
 
 namespace Lib::Ui {
 
 static std::string ClipOf(const std::string& trigger) { return "Window" + trigger; }
 
-void Window::Declare(Engine::Needs& needs) const {
+void Window::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   if (CloseByTapOutside) needs.Child("Panel");
   if (!OpenAnim.empty()) needs.Trigger(Animator, OpenAnim, "OnEvent", "OpenFinished");
   if (!CloseAnim.empty()) needs.Trigger(Animator, CloseAnim, "OnEvent", "CloseFinished");
@@ -35,14 +35,14 @@ void Window::MakeFullscreen() {
 bool Window::HasAnimation(const std::string& trigger) const {
   if (!Animator || trigger.empty()) return false;
   if (Animator->Animation && Animator->Animation->FindClip(ClipOf(trigger))) return true;
-  Engine::World::Current().Complain("the window " + Name() + " has no clip \"" + ClipOf(trigger) + "\"");
+  Engine::World::Current().ReportProblem("the window " + Name() + " has no clip \"" + ClipOf(trigger) + "\"");
   return false;
 }
 
-void Window::Begin(State to, const std::string& trigger) {
+void Window::StartTransition(State to, const std::string& trigger) {
   startTime = Engine::Time.Now;
   duration = waited = 0;
-  state = told = to;
+  state = notifiedState = to;
   if (trigger.empty()) return;
   duration = Animator->Animation->FindClip(ClipOf(trigger))->Length;
   Animator->Trigger(trigger);
@@ -50,18 +50,18 @@ void Window::Begin(State to, const std::string& trigger) {
 
 void Window::Open(bool skipAnim) {
   bool hasClip = !skipAnim && !CustomOpenAnim && HasAnimation(OpenAnim);
-  Begin(State::Opening, hasClip ? OpenAnim : "");
+  StartTransition(State::Opening, hasClip ? OpenAnim : "");
   OpenStart(*this);
   OnOpen();
-  if (!hasClip && (!CustomOpenAnim || skipAnim)) Finish(told = State::Open);
+  if (!hasClip && (!CustomOpenAnim || skipAnim)) Finish(notifiedState = State::Open);
 }
 
 void Window::Close(bool immediately) {
   bool hasClip = !immediately && HasAnimation(CloseAnim);
-  Begin(State::Closing, hasClip ? CloseAnim : "");
+  StartTransition(State::Closing, hasClip ? CloseAnim : "");
   CloseStart(*this);
   OnClose();
-  if (!hasClip) Finish(told = State::Closed);
+  if (!hasClip) Finish(notifiedState = State::Closed);
 }
 
 // One that was closed before it had opened has nothing more to say about its opening.
@@ -74,17 +74,17 @@ void Window::OnEvent(const std::string& name) {
 void Window::Finish(State as) {
   state = as;
   (as == State::Open ? OpenFinished : CloseFinished)(*this);
-  told = state;
+  notifiedState = state;
 }
 
 // Others wait for it, so an animation that forgets to say that it has ended is not allowed to hold them up.
-void Window::Watch() {
+void Window::CheckTimeout() {
   constexpr float grace = 1, longestFrame = 0.1f;
   waited += std::min(Engine::Time.Step, longestFrame);
-  if (waited < (duration > 0 ? duration + grace : Engine::Wait::Patience)) return;
+  if (waited < (duration > 0 ? duration + grace : Engine::Wait::WarningDelay)) return;
   waited = 0;
   std::string_view missing = state == State::Opening ? "OpenFinished" : "CloseFinished";
-  Engine::World::Current().Complain(
+  Engine::World::Current().ReportProblem(
       fmt::format("the window {} has never heard OnEvent(\"{}\") from its animation", Name(), missing));
   if (duration > 0) OnEvent(std::string(missing));
 }
@@ -92,7 +92,7 @@ void Window::Watch() {
 void Window::Frame() {
   if (state == State::Opening || state == State::Closing) {
     ProgressChanged(*this, state, duration > 0 ? float(Engine::Time.Now - startTime) / duration : 1);
-    Watch();
+    CheckTimeout();
   }
   OnUpdate();
 }

@@ -19,12 +19,12 @@ public:
   bool Cache = false;              // Kept when it has closed, for the next time.
   bool FullScreen = false;         // Fills the screen; the lobby behind it isn't drawn meanwhile.
   bool CloseByTapOutside = false;  // Outside of its child "Panel".
-  float IgnoresHaste = 1;          // Seconds after it has come to the front; fewer where no tap gives anything away.
+  float TapDebounce = 1;           // Seconds after it has come to the front; fewer where no tap gives anything away.
   bool CustomOpenAnim = false;     // It opens in a way of its own and calls OnEvent("OpenFinished") itself.
   std::string OpenAnim;            // Triggers of the animator. Without one it is simply there, or gone.
   std::string CloseAnim;
   Ref<Engine::Animator> Animator;
-  FIELDS(Cache, FullScreen, CloseByTapOutside, IgnoresHaste, CustomOpenAnim, OpenAnim, CloseAnim, Animator)
+  FIELDS(Cache, FullScreen, CloseByTapOutside, TapDebounce, CustomOpenAnim, OpenAnim, CloseAnim, Animator)
   CALLABLE(OnEvent)
 
   ::Event<Window&> OpenStart;
@@ -34,8 +34,8 @@ public:
   ::Event<Window&, State, float /*progress*/> ProgressChanged;  // Every frame while it opens or closes.
 
   const std::string& Name() const { return Owner()->Name; }
-  State CurrentState() const { return told; }            // Not the new one before all have heard of it.
-  bool IsThere() const { return state == State::Open; }  // Also while it says so.
+  State CurrentState() const { return notifiedState; }  // Not the new one before all have heard of it.
+  bool IsOpen() const { return state == State::Open; }  // Also while it says so.
   void Open(bool skipAnim = false);
   void Close(bool immediately = false);
   void OnEvent(const std::string& name);  // "OpenFinished" or "CloseFinished".
@@ -44,7 +44,7 @@ public:
   using Component::Init;
   void Init(const std::any& param) override;
   void Frame() override;
-  void Declare(Engine::Needs& needs) const override;
+  void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 
 protected:
   virtual void OnOpen() {}
@@ -53,11 +53,11 @@ protected:
 
 private:
   bool HasAnimation(const std::string& trigger) const;
-  void Begin(State to, const std::string& trigger);
+  void StartTransition(State to, const std::string& trigger);
   void Finish(State as);
-  void Watch();
+  void CheckTimeout();
 
-  State state = State::Open, told = State::Open;
+  State state = State::Open, notifiedState = State::Open;
   double startTime = 0;
   float duration = 0;
   float waited = 0;  // For the end of its animation, in seconds that a player would call so.
@@ -75,8 +75,8 @@ public:
   Ref<Window> View;
   bool HasBackground = false;  // It was opened with the dimmed background behind it.
 
-  virtual void OnActive() {}                              // It is shown again after it was hidden.
-  virtual std::function<void()> WayBack() { return {}; }  // From the shop, for which it is left.
+  virtual void OnActive() {}                                   // It is shown again after it was hidden.
+  virtual std::function<void()> ReturnAction() { return {}; }  // From the shop, for which it is left.
 
   void Created() override { View = Get<Window>(); }  // Overriders call this.
 };

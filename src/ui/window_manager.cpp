@@ -31,10 +31,11 @@ bool Has(const List& list, std::string_view name) {
 // With what no canvas hides.
 static void Show(const WindowController& window, bool show) {
   window.Get<Engine::Canvas>()->SetEnabled(show);
-  for (const Ref<SpriteRendererGroup>& group : window.Owner()->GetAllBelow<SpriteRendererGroup>(Engine::Look::AtAll))
+  for (const Ref<SpriteRendererGroup>& group :
+       window.Owner()->FindAllInChildren<SpriteRendererGroup>(Engine::Include::Inactive))
     group->Show(show);
   for (const Ref<Engine::ParticleSystem>& particles :
-       window.Owner()->GetAllBelow<Engine::ParticleSystem>(Engine::Look::AtAll))
+       window.Owner()->FindAllInChildren<Engine::ParticleSystem>(Engine::Include::Inactive))
     particles->SetEnabled(show);
 }
 
@@ -51,7 +52,7 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
     return nullptr;
   }
   ActionOpenWindowCalled(name, param, options);
-  Ref<WindowController> window = Obtain(name);
+  Ref<WindowController> window = GetOrCreate(name);
   if (!window || !window->View) {
     Engine::Log(Engine::Severity::Error,
                 fmt::format("There is no window \"{}\": its template is missing or has no controller and view.", name));
@@ -63,9 +64,9 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   if (view.CloseByTapOutside) object.GetOrAdd<FullScreenWindowCloser>()->SetEnabled(false);
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
-  beginning.push_back(window);
-  bool isWhole = Engine::Guard([&] { return "the window " + name; }, [&] { window->Init(param); });
-  bool isWanted = std::erase(beginning, window) > 0;  // What it tells of may be over already.
+  initializing.push_back(window);
+  bool isWhole = Engine::RunGuarded([&] { return "the window " + name; }, [&] { window->Init(param); });
+  bool isWanted = std::erase(initializing, window) > 0;  // What it tells of may be over already.
   if (!isWhole || !isWanted) {
     uiManager.Factory.Destroy(object);  // Better none than half of one.
     ActionCloseWindowCalled(name);
@@ -80,17 +81,17 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   window->HasBackground = options.AddBg;
   windows.push_back(window);
   if (closing.empty()) {
-    Appear(*window, options.SkipAnim);
+    StartOpening(*window, options.SkipAnim);
   } else {
     Show(*window, false);  // It is there, but not seen before its turn.
     toOpen.push_back(window);
-    Dim();
+    UpdateBackground();
   }
   return window;
 }
 
 // A closed one that was kept, else a new one.
-Ref<WindowController> WindowManager::Obtain(const std::string& name) {
+Ref<WindowController> WindowManager::GetOrCreate(const std::string& name) {
   auto kept = FindIn(cached, name);
   if (kept != cached.end()) {
     Ref<WindowController> window = *kept;
@@ -115,7 +116,7 @@ void WindowManager::OverrideWindowCanvas(WindowController& window, bool toFrontL
   raycaster->SetEnabled(true);
   Show(window, true);
   if (toFrontLayer) {
-    for (const Ref<Engine::Canvas>& below : object.GetAllBelow<Engine::Canvas>())
+    for (const Ref<Engine::Canvas>& below : object.FindAllInChildren<Engine::Canvas>())
       below->Layer = Engine::SortingLayer::UI_fg;
     canvas->Order = FrontOrder;
   } else {
@@ -133,12 +134,12 @@ int WindowManager::GetLastWindowCanvasOrder() const {
   return 0;
 }
 
-void WindowManager::Appear(WindowController& window, bool skipAnim) {
+void WindowManager::StartOpening(WindowController& window, bool skipAnim) {
   bool hasWaited = !window.Get<Engine::Canvas>()->IsEnabled();
   if (hasWaited) Show(window, true);
-  Engine::Input.IgnoreHaste(window.View->IgnoresHaste);
+  Engine::Input.DebounceTaps(window.View->TapDebounce);
   window.View->Open(skipAnim);
-  Dim();
+  UpdateBackground();
   if (!hasWaited || !window.View->Animator) return;
   // Who comes on in the middle of a frame shows the first picture with it; else the whole window would flash up before.
   window.View->Animator->SetEnabled(false);
@@ -149,7 +150,7 @@ void WindowManager::OpenNextWaiting() {
   while (!toOpen.empty()) {
     Ref<WindowController> next = toOpen.front();
     toOpen.erase(toOpen.begin());
-    if (next) return Appear(*next, false);
+    if (next) return StartOpening(*next, false);
   }
 }
 
@@ -167,7 +168,7 @@ void WindowManager::ShowLobby(const Window& behind, bool show) {
 }
 
 void WindowManager::CloseWindow(const std::string& name, bool immediately) {
-  if (auto early = FindIn(beginning, name); early != beginning.end()) return void(beginning.erase(early));
+  if (auto early = FindIn(initializing, name); early != initializing.end()) return void(initializing.erase(early));
   auto found = FindIn(windows, name);
   if (found == windows.end() || Has(closing, name) || Has(toOpen, name)) return;
   Ref<WindowController> window = *found;
@@ -176,10 +177,10 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   std::erase(windows, window);
   Evt::Event{Evt::Types::WindowClose, name}.Send();
   closing.push_back(window);
-  Dim();
+  UpdateBackground();
   // Whoever taps a cross twice means only the window.
   Ref<WindowController> below = GetActualWindow();
-  Engine::Input.IgnoreHaste(below ? below->View->IgnoresHaste : 1);
+  Engine::Input.DebounceTaps(below ? below->View->TapDebounce : 1);
   if (Ref<Engine::Raycaster> raycaster = window->Get<Engine::Raycaster>()) raycaster->SetEnabled(false);
   window->View->Close(immediately);
 }
@@ -230,7 +231,7 @@ void WindowManager::SetWindowActive(std::string_view name, bool active) {
 
 // Behind the topmost window that wants it. One that waits for others isn't there yet: until then it stays as dark as it is
 // behind the topmost of these.
-void WindowManager::Dim() {
+void WindowManager::UpdateBackground() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
   auto isDimmed = [](const Ref<WindowController>& window) { return window && window->HasBackground; };
@@ -244,7 +245,7 @@ void WindowManager::Dim() {
   std::ranges::for_each(windows, look);
   if (top) background->Init(*top);
   if (top && top->HasBackground && !Has(closing, top->Name())) {
-    if (top->View->IsThere()) background->ShowFully();
+    if (top->View->IsOpen()) background->ShowFully();
     return;
   }
   background->SetParent(uiManager.SceneCanvas->Owner());
@@ -269,9 +270,9 @@ void WindowManager::OnSceneLoaded() {
   }
   closing.clear();
   for (const Ref<WindowController>& waiting : std::exchange(toOpen, {})) {
-    if (waiting && std::ranges::find(windows, waiting) != windows.end()) Appear(*waiting, false);
+    if (waiting && std::ranges::find(windows, waiting) != windows.end()) StartOpening(*waiting, false);
   }
-  Dim();
+  UpdateBackground();
 }
 
 bool WindowManager::IsOpenContains(std::string_view partOfName) const {

@@ -60,18 +60,18 @@ private:
   void OnEventReceived(const Evt::Event& event);
   void OnSceneLoaded();
 
-  Ref<WindowController> Obtain(const std::string& name);
+  Ref<WindowController> GetOrCreate(const std::string& name);
   void OverrideWindowCanvas(WindowController& window, bool toFrontLayer);
-  void Dim();
+  void UpdateBackground();
   void ShowLobby(const Window& behind, bool show);
   void OnWindowOpen(Window& window);
   void OnWindowClosed(Window& window);
-  void Appear(WindowController& window, bool skipAnim);
+  void StartOpening(WindowController& window, bool skipAnim);
   void OpenNextWaiting();
   void OpenNextRequested(const std::string& name);
 
   UiManager& uiManager;
-  List beginning;  // In their Init. One that closes itself there doesn't come at all.
+  List initializing;  // In their Init. One that closes itself there doesn't come at all.
   List windows;
   List closing;
   List toOpen;  // On the stack already; they appear when the one before them has gone.

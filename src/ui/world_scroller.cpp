@@ -101,7 +101,7 @@ void ScrollComponent::Frame() {
 }
 
 // On one axis: where content of this size and offset may be.
-static float Limited(float place, float size, float offset, float min, float max) {
+static float ClampPosition(float place, float size, float offset, float min, float max) {
   float first = min + size / 2 - offset, last = max - size / 2 - offset;
   return std::clamp(place, std::min(first, last), std::max(first, last));
 }
@@ -111,8 +111,9 @@ void ScrollComponent::ScrollTo(Vector3 place) {
   const Engine::BoxCollider& box = *ScrollObject->ObjectSize;
   Rect border = scrollBorder->WorldBounds();
   Vector3 now = content.Position();
-  content.SetPosition({ScrollInX ? Limited(place.x, box.Size.x, box.Offset.x, border.x, border.Max().x) : now.x,
-                       ScrollInY ? Limited(place.y, box.Size.y, box.Offset.y, border.y, border.Max().y) : now.y, 0});
+  content.SetPosition({ScrollInX ? ClampPosition(place.x, box.Size.x, box.Offset.x, border.x, border.Max().x) : now.x,
+                       ScrollInY ? ClampPosition(place.y, box.Size.y, box.Offset.y, border.y, border.Max().y) : now.y,
+                       0});
 }
 
 void ScrollComponent::DefaultScrollPosition() {

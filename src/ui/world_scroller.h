@@ -38,7 +38,7 @@ ENUM_NAMES(ScrollObject::ScrollObjType, SOT_HORIZONTAL, SOT_VERTICAL)
 // quick swipe it rolls on for a while.
 class ScrollComponent final : public Engine::Component {
 public:
-  Must<App::Ui::ScrollObject> ScrollObject;
+  RequiredRef<App::Ui::ScrollObject> ScrollObject;
   Ref<Engine::Object> TestSpriteRes;  // Twenty of it are there from the start.
   bool ScrollInX = false;
   bool ScrollInY = false;

@@ -42,13 +42,13 @@ struct LadderTest : RewardsTest {
 
 TEST_F(LadderTest, ShowsThePlayersPlaceWithAScreenfulOfRows) {
   LeaderboardWindowController& window = Open({reply});
-  std::vector<Ref<LeagueController>> leagues = window.Owner()->GetAllBelow<LeagueController>();
+  std::vector<Ref<LeagueController>> leagues = window.Owner()->FindAllInChildren<LeagueController>();
   ASSERT_EQ(leagues.size(), 7u);
   EXPECT_EQ(leagues[0]->LeagueIndex(), 6);
   EXPECT_EQ(leagues[4]->LeagueIndex(), 2);
   EXPECT_TRUE(leagues[4]->IsOpen());
   EXPECT_EQ(window.RankText->Text(), "Your place 121");
-  std::vector<Ref<LeaderboardItem>> rows = window.Owner()->GetAllBelow<LeaderboardItem>();
+  std::vector<Ref<LeaderboardItem>> rows = window.Owner()->FindAllInChildren<LeaderboardItem>();
   EXPECT_TRUE(std::ranges::any_of(rows, [](const auto& row) { return row->MemberId == "me"; }));
   EXPECT_LT(rows.size(), 15u);
   EXPECT_EQ(Asked(), "");
@@ -67,7 +67,7 @@ TEST_F(LadderTest, AsksForALeagueOnce) {
   EXPECT_EQ(
       Asked(),
       R"([{"type":"get_leaderboard","arena":"arena","leaderboard":1,"league":0,"event":null,"positionOnly":false}])");
-  LeagueController& top = *window.Owner()->GetAllBelow<LeagueController>().front();
+  LeagueController& top = *window.Owner()->FindAllInChildren<LeagueController>().front();
   top.Open(true);
   top.Close();
   top.Open(true);

@@ -43,7 +43,7 @@ TEST(Event, RemovesTheLatestOfEqualHandlersAndSkipsTheDead) {
   EXPECT_EQ(a.heard, 12);
   event.Remove<&Listener::Hear>(&a);
   event.Remove<&Listener::Hear>(&a);
-  EXPECT_FALSE(event.IsHeard());
+  EXPECT_FALSE(event.HasListeners());
 
   int calls = 0;
   {

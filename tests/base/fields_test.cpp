@@ -27,10 +27,10 @@ struct Card {
 
 struct Hero : Card {
   int Stars = 0;
-  FIELDS_AFTER(Card, Stars)
+  FIELDS_WITH_BASE(Card, Stars)
 };
 
-std::string WhyNot(const char* text, ReadRules rules = {}) {
+std::string GetUnavailableReason(const char* text, ReadOptions rules = {}) {
   try {
     ReadRecord<Hero>(Json::Parse(text), rules);
   } catch (JsonError& error) {
@@ -48,22 +48,22 @@ TEST(Fields, ReadAndWriteEveryKind) {
   EXPECT_EQ(hero.Prices[0].Amount, 0.7f);
   EXPECT_FALSE(hero.Unlocks[2]);
   EXPECT_EQ(WriteRecord(hero).Write(), text);
-  EXPECT_EQ(WriteRecord(Price(), {.CamelCase = true}).Write(), R"({"currency":"coins","amount":0})");
+  EXPECT_EQ(WriteRecord(Price(), {.IsCamelCase = true}).Write(), R"({"currency":"coins","amount":0})");
 }
 
 TEST(Fields, ErrorsNameTheMemberAndItsObject) {
-  EXPECT_EQ(WhyNot(R"({"Id":"u","Prices":[{},{"Amount":"much"}]})"),
+  EXPECT_EQ(GetUnavailableReason(R"({"Id":"u","Prices":[{},{"Amount":"much"}]})"),
             "Prices.1.Amount: expected a number, found the text \"much\"");
-  EXPECT_EQ(WhyNot(R"({"Level":2})"), "the member \"Id\" is missing");
-  EXPECT_EQ(WhyNot(R"({"Id":"u","Kind":"Odd"})"), "Kind: expected one of Common, Rare, found \"Odd\"");
-  EXPECT_EQ(WhyNot(R"({"Id":"u","Levle":2})", {.RefuseUnknown = true}), "unknown member \"Levle\"");
-  EXPECT_EQ(WhyNot(R"({"id":"u","Levle":2})"), "read");
+  EXPECT_EQ(GetUnavailableReason(R"({"Level":2})"), "the member \"Id\" is missing");
+  EXPECT_EQ(GetUnavailableReason(R"({"Id":"u","Kind":"Odd"})"), "Kind: expected one of Common, Rare, found \"Odd\"");
+  EXPECT_EQ(GetUnavailableReason(R"({"Id":"u","Levle":2})", {.ShouldRejectUnknown = true}), "unknown member \"Levle\"");
+  EXPECT_EQ(GetUnavailableReason(R"({"id":"u","Levle":2})"), "read");
 }
 
 TEST(Fields, RoundHalvesToEvenWhenAsked) {
   auto level = [](const char* number) {
     return ReadRecord<Card>(Json::Parse(std::string(R"({"Id":"u","Level":)") + number + "}"),
-                            {.RoundWholeNumbers = true})
+                            {.ShouldRoundIntegers = true})
         .Level;
   };
   EXPECT_EQ(level("7.5"), 8);

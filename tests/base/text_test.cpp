@@ -40,8 +40,8 @@ TEST(Dates, ComeInManyForms) {
        {"", "1970", "1970-13-01", "1970-02-30", "1970-01-01T25:00:00", "1970-01-01x", "1970-01-01T00:00:00Zx"}) {
     EXPECT_FALSE(ParseDate(text)) << text;
   }
-  EXPECT_EQ(WriteDate(1767323045250), "2026-01-02T03:04:05.250Z");
-  EXPECT_EQ(ParseDate(WriteDate(-1)), -1);
+  EXPECT_EQ(FormatDate(1767323045250), "2026-01-02T03:04:05.250Z");
+  EXPECT_EQ(ParseDate(FormatDate(-1)), -1);
 }
 
 TEST(Texts, TakeTagsForLogs) {
@@ -51,7 +51,7 @@ TEST(Texts, TakeTagsForLogs) {
 
 TEST(Texts, StandAsInADictionary) {
   std::vector<std::string> words = {"Zug", "Barbar", "Ärztin", "zahm", "Arzt", "Öl", "Łódź", "Maus", "Straße"};
-  std::ranges::sort(words, [](const auto& a, const auto& b) { return Extensions::CompareAsWords(a, b) < 0; });
+  std::ranges::sort(words, [](const auto& a, const auto& b) { return Extensions::CompareAlphabetically(a, b) < 0; });
   EXPECT_EQ(Extensions::JoinToString(words), "Arzt Ärztin Barbar Łódź Maus Öl Straße zahm Zug");
 }
 

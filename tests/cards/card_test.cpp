@@ -11,7 +11,7 @@ bool IsShown(const Engine::Component& part) { return part.Owner()->IsActive() &&
 
 // From the pool a card comes back as if it was new, whatever it showed before.
 TEST_F(CardsTest, ACardForgetsItsPast) {
-  Own("A1", 3, 12);
+  AddCard("A1", 3, 12);
   Lib::Res::ResourceManager::Current()->ObjectPool->CreatePool(BaseCardContentLoader::LoadCardPrefab(), 1, 1);
   Ref<CardController> card = MakeCard("A1");
   EXPECT_EQ(card->CardCounterBar()->Text->Text(), "12 / 10");
@@ -37,8 +37,8 @@ TEST_F(CardsTest, ACardForgetsItsPast) {
   EXPECT_EQ(view.CardButton->Owner()->Name, "Btn_A2");
   EXPECT_FLOAT_EQ(view.UnitPortraitImg->Color.a, 1);
   EXPECT_FALSE(again->Owner()->Find("Tick") || again->Owner()->Find("Badge"));
-  EXPECT_EQ(view.GlowContainer->ChildCount() + view.ShineContainer->ChildCount() + view.RibonNewContainer->ChildCount(),
-            0);
+  EXPECT_EQ(
+      view.GlowContainer->ChildCount() + view.ShineContainer->ChildCount() + view.RibbonNewContainer->ChildCount(), 0);
   EXPECT_EQ(again->CounterContainer->ChildCount(), 0);
   EXPECT_EQ(view.LockedContainer->ChildCount(), 1);
   EXPECT_FALSE(view.EnergyGo->IsActive());
@@ -107,15 +107,15 @@ TEST_F(CardsTest, ALevelTakesItsCopiesAndLeavesTheOthers) {
 
 TEST_F(CardsTest, TheMarkCountsTheTeamsCardsThatCanGrow) {
   for (const char* mission : {"a", "b", "c", "d", "e"}) profile.Progress.CompletedMissions.insert(mission);
-  Own("A1", 1, 2);
-  Own("A2", 1, 1);   // One copy is missing.
-  Own("A3", 5, 99);  // It has grown up.
-  Own("A4", 2, 9);   // Isn't in the team.
+  AddCard("A1", 1, 2);
+  AddCard("A2", 1, 1);   // One copy is missing.
+  AddCard("A3", 5, 99);  // It has grown up.
+  AddCard("A4", 2, 9);   // Isn't in the team.
   for (int i : {0, 1, 2}) profile.Cards.Teams[0][i] = "A" + std::to_string(i + 1);
   Ref<Engine::Object> mark = Make(R"({"name": "Mark"})");
   mark->Add<CardsNotifController>();
   Frames(1);
-  EXPECT_EQ(mark->GetBelow<Engine::Label>(Engine::Look::AtAll)->Text(), "1");
+  EXPECT_EQ(mark->FindInChildren<Engine::Label>(Engine::Include::Inactive)->Text(), "1");
 }
 
 TEST_F(CardsTest, OthersCardsAndPrizes) {
@@ -153,7 +153,7 @@ TEST_F(CardsTest, CardsHaveAnOrder) {
   EXPECT_EQ(ids(CardUtils::GetSpells()), "Freeze1 ");
   EXPECT_EQ(ids(CardUtils::GetUnitDefsForFactionPanel("Misc")), "");
 
-  Own("A1"), Own("A2");
+  AddCard("A1"), AddCard("A2");
   CardUtils::Team one{user.FindCard("A1"), nullptr}, other{user.FindCard("A1"), user.FindCard("A2")};
   EXPECT_FALSE(CardUtils::IsTeamEqual(one, other));
   EXPECT_TRUE(CardUtils::IsTeamEqual({one[0]}, other));  // As far as both reach.
@@ -161,7 +161,7 @@ TEST_F(CardsTest, CardsHaveAnOrder) {
 
 // Everybody plays with full teams while decks are random, but for those who have too few cards.
 TEST_F(CardsTest, RandomDecksWantFullTeams) {
-  for (int i = 1; i <= 8; i++) Own("A" + std::to_string(i));
+  for (int i = 1; i <= 8; i++) AddCard("A" + std::to_string(i));
   for (int i = 0; i < 7; i++) profile.Cards.Teams[0][i] = "A" + std::to_string(i + 1);
   EXPECT_TRUE(RandomDeckSwitcher::MeetsCardRequirements(false));
   database.RandomDecks.Enabled = true;

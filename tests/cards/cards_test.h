@@ -64,7 +64,7 @@ struct CardsTest : KitTest {
                             .Speciality = type == "Spell" ? id : "",
                             .InTheGame = true});
   }
-  void Own(const std::string& id, int level = 1, int count = 0) {
+  void AddCard(const std::string& id, int level = 1, int count = 0) {
     App::Usr::Data::CardInfo card;
     card.Id = id;
     card.Level = level;

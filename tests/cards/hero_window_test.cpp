@@ -23,7 +23,7 @@ TEST_F(HeroWindowTest, TellsWhatTheNextLevelBrings) {
   database.Perks.Set("#secret", {.Id = "#secret", .ShowInGUI = true});
   database.Units.Find("A1")->Perks = {{"#secret", 1}, {"Brave", 3}};
   profile.SoftCurrency = 60;
-  Own("A1", 3, 12);
+  AddCard("A1", 3, 12);
   CardInfoController& window = Open("A1");
   CardInfoView& view = *window.Get<CardInfoView>();
   EXPECT_EQ(Row(window.Stats->AttackItem), "8 +1");
@@ -43,7 +43,7 @@ TEST_F(HeroWindowTest, TellsWhatTheNextLevelBrings) {
 
 // A window may close at any moment, and its hero isn't left anywhere.
 TEST_F(HeroWindowTest, AHeroIsSeenOnlyInTheirPlace) {
-  Own("A1", 1);
+  AddCard("A1", 1);
   MakeCard("A1")->ShowDetail(false);
   for (int frame = 0; frame < 120; frame++) {
     Frames(1);
@@ -54,7 +54,7 @@ TEST_F(HeroWindowTest, AHeroIsSeenOnlyInTheirPlace) {
 
 // It has no next level, in whatever way that is asked for.
 TEST_F(HeroWindowTest, ACardAtItsHighestLevel) {
-  Own("A1", 5, 100);
+  AddCard("A1", 5, 100);
   CardInfoController& window = Open("A1");
   CardInfoView& view = *window.Get<CardInfoView>();
   EXPECT_FALSE(view.UpgradeButton->Owner()->IsActive());
@@ -73,14 +73,14 @@ TEST_F(HeroWindowTest, OthersCardsCanOnlyBeLookedAt) {
   Press(Engine::Key::Back);
   Wait(0.5);
   EXPECT_FALSE(ui->WindowManager.IsOpen("CardInfoWindow"));
-  Own("A1");
+  AddCard("A1");
   EXPECT_FALSE(Open("A1").Get<CardInfoView>()->SpecialText->IsEnabled());
 }
 
 // The copies go first, then the server is asked, and while it thinks nothing can be pressed.
 TEST_F(HeroWindowTest, ALevelTakesItsTime) {
   profile.SoftCurrency = 60;
-  Own("A1", 3, 12);
+  AddCard("A1", 3, 12);
   CardInfoController& window = Open("A1");
   Wait(1);
   window.Get<CardInfoView>()->UpgradeButton->Click();
@@ -97,7 +97,7 @@ TEST_F(HeroWindowTest, ALevelTakesItsTime) {
 
 TEST_F(HeroWindowTest, WhoIsTooPoorIsLedToTheShop) {
   profile.SoftCurrency = 40;
-  Own("A1", 3, 12);
+  AddCard("A1", 3, 12);
   CardInfoController& window = Open("A1");
   EXPECT_TRUE(window.Get<CardInfoView>()->UpgradeButton->IsEnabled());
   window.Get<CardInfoView>()->UpgradeButton->Click();
@@ -111,7 +111,7 @@ TEST_F(HeroWindowTest, WhoIsTooPoorIsLedToTheShop) {
 }
 
 TEST_F(HeroWindowTest, TheWindowOfALevelCanBeHurried) {
-  Own("A1", 3, 12);
+  AddCard("A1", 3, 12);
   HeroLevelUpController::Param param{.UnitInfo = *user.FindCard("A1")};
   ui->WindowManager.OpenWindow("NewHeroLevelUpWindow", param);
   Wait(0.3);
@@ -130,7 +130,7 @@ TEST_F(HeroWindowTest, TheWindowOfALevelCanBeHurried) {
 }
 
 TEST_F(HeroWindowTest, StarsComeOneByOne) {
-  Own("A1", 1, 0);
+  AddCard("A1", 1, 0);
   ui->WindowManager.OpenWindow("HeroEvolutionWindow", HeroEvolutionController::HeroParams{"A1", 3});
   Wait(0.3);
   auto* window = Engine::Cast<HeroEvolutionController>(ui->WindowManager.GetWindow("HeroEvolutionWindow").Get());

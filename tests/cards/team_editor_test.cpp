@@ -5,7 +5,7 @@ namespace {
 // The editor with six of the player's eight cards in the collection and two in the team.
 struct TeamEditorTest : CardsTest {
   TeamEditorTest() {
-    for (int i = 1; i <= 7; i++) Own("A" + std::to_string(i));
+    for (int i = 1; i <= 7; i++) AddCard("A" + std::to_string(i));
     profile.Cards.Teams[0][0] = "A1";
     profile.Cards.Teams[0][2] = "A2";
     profile.Cards.Teams[1][0] = "A3";
@@ -24,7 +24,7 @@ struct TeamEditorTest : CardsTest {
   // Lets go of a card above a place.
   void Drop(const std::string& cardId, Engine::Object& place) {
     Ref<CardController> card = editor->GetCardInTeam(cardId);
-    if (!card) card = editor->Editor().FindSlot(cardId)->Card();
+    if (!card) card = editor->CardsView().FindSlot(cardId)->Card();
     Engine::PointerEvent event;
     event.Delta = {-10, 0};
     Lib::Ui::DragComponent& drag = *card->Get<Lib::Ui::DragComponent>();
@@ -35,7 +35,7 @@ struct TeamEditorTest : CardsTest {
     Wait(0.5);
   }
   Engine::Object& Slot(size_t i) { return *editor->Slots[i]->Owner(); }
-  Engine::Object& Collection() { return *editor->Editor().InventoryScrollList->Parent(); }
+  Engine::Object& Collection() { return *editor->CardsView().InventoryScrollList->Parent(); }
   std::string Team() {
     std::string all;
     for (const Ref<SlotController>& slot : editor->Slots) all += slot->Card() ? slot->Card()->Id() + " " : "- ";
@@ -43,7 +43,7 @@ struct TeamEditorTest : CardsTest {
   }
   // "A1" for a card that lies at its place, "(A1)" for the twin of one in the team.
   std::string At(const std::string& id) {
-    Ref<InventorySlot> slot = editor->Editor().FindSlot(id);
+    Ref<InventorySlot> slot = editor->CardsView().FindSlot(id);
     return (slot->Card() ? slot->Card()->Id() : "") +
            (slot->GetInUseCard() ? "(" + slot->GetInUseCard()->Id() + ")" : "");
   }
@@ -90,51 +90,51 @@ TEST_F(TeamEditorTest, ATeamIsSavedWhenItHasChanged) {
 }
 
 TEST_F(TeamEditorTest, TheNextTeam) {
-  editor->Editor().BtnNextTeam->Click();
+  editor->CardsView().BtnNextTeam->Click();
   EXPECT_EQ(Team(), "A3 - - - - - - - ");
-  EXPECT_EQ(editor->Editor().TeamTitleTxt->Text(), "Team 2");
+  EXPECT_EQ(editor->CardsView().TeamTitleTxt->Text(), "Team 2");
   EXPECT_EQ(At("A1") + At("A3"), "A1(A3)");
-  editor->Editor().BtnPreviousTeam->Click();
-  editor->Editor().BtnPreviousTeam->Click();
+  editor->CardsView().BtnPreviousTeam->Click();
+  editor->CardsView().BtnPreviousTeam->Click();
   EXPECT_EQ(editor->CurrentTeam, 2);
-  editor->Editor().BtnNextTeam->Click();
+  editor->CardsView().BtnNextTeam->Click();
   EXPECT_EQ(Team(), "A1 - A2 - - - - - ");
   Drop("A5", Slot(7));
-  editor->Editor().BtnNextTeam->Click();  // Saved first; the server hasn't answered yet.
+  editor->CardsView().BtnNextTeam->Click();  // Saved first; the server hasn't answered yet.
   EXPECT_EQ(editor->CurrentTeam, 0);
   EXPECT_TRUE(Sent().ends_with(R"("teamIndex":0}])"));
 }
 
 TEST_F(TeamEditorTest, NewCardsAreMarkedUntilTheyWereLookedAt) {
   NewUnitsHelper::AddNewUnits({"A6"});
-  Own("A8");
+  AddCard("A8");
   user.Events.OnUnitsAdded({"A8", "MB_Boss", "A6"});
   editor->Refresh();
-  Ref<CardController> card = editor->Editor().FindSlot("A6")->Card();
+  Ref<CardController> card = editor->CardsView().FindSlot("A6")->Card();
   Ref<FactionPanel> horde =
       *std::ranges::find(editor->FactionPanels(), "Horde", [](auto& one) { return one->FactionName; });
-  EXPECT_EQ(card->View->RibonNewContainer->ChildCount(), 1);
+  EXPECT_EQ(card->View->RibbonNewContainer->ChildCount(), 1);
   EXPECT_TRUE(horde->NotifIcon->Owner()->IsActive());
   EXPECT_EQ(horde->CardsOwnedCounter->Text(), "3/5");
   card->View->CardButton->Click();
-  EXPECT_FALSE(card->View->RibonNewContainer->Child(0)->IsActive());
+  EXPECT_FALSE(card->View->RibbonNewContainer->Child(0)->IsActive());
   EXPECT_FALSE(horde->NotifIcon->Owner()->IsActive());
   EXPECT_TRUE(NewUnitsHelper::GetNewUnits().empty());
 
-  editor->Editor().OnlyShowOwned->Switch(true);
-  EXPECT_FALSE(editor->Editor().FindSlot("A9")->Owner()->IsActive());
-  EXPECT_TRUE(editor->Editor().FindSlot("A1")->Owner()->IsActive());  // It is in the team.
+  editor->CardsView().OnlyShowOwned->Switch(true);
+  EXPECT_FALSE(editor->CardsView().FindSlot("A9")->Owner()->IsActive());
+  EXPECT_TRUE(editor->CardsView().FindSlot("A1")->Owner()->IsActive());  // It is in the team.
 }
 
 TEST_F(TeamEditorTest, WhoCanGrowGlows) {
-  Own("A1", 1, 1);
-  Own("A2", 5, 99);  // There is no higher level.
-  Own("A3", 1, 2);
+  AddCard("A1", 1, 1);
+  AddCard("A2", 5, 99);  // There is no higher level.
+  AddCard("A3", 1, 2);
   editor->Refresh();
   std::string glowing;
   for (const char* id : {"A1", "A2", "A3"}) {
     Ref<CardController> card = editor->GetCardInTeam(id);
-    if (!card) card = editor->Editor().FindSlot(id)->Card();
+    if (!card) card = editor->CardsView().FindSlot(id)->Card();
     const Engine::Object& glow = *card->View->GlowContainer;
     if (glow.ChildCount() > 0 && glow.Child(0)->IsActiveSelf()) glowing += id;
   }
@@ -143,9 +143,10 @@ TEST_F(TeamEditorTest, WhoCanGrowGlows) {
 
 TEST_F(TeamEditorTest, ACardWonMeanwhileCanBeTaken) {
   editor->Close();
-  Own("A8");
+  AddCard("A8");
   editor->Refresh();
-  EXPECT_TRUE(editor->Editor().FindSlot("A8")->Card()->Get<Lib::Ui::DragComponent>()->BeginDragAction.IsHeard());
+  EXPECT_TRUE(
+      editor->CardsView().FindSlot("A8")->Card()->Get<Lib::Ui::DragComponent>()->BeginDragAction.HasListeners());
 }
 
 // However often the player turns over their teams, the same cards go round.
@@ -155,11 +156,11 @@ TEST_F(TeamEditorTest, CardsDoNotMultiply) {
     return Engine::World::Current().Templates.LiveCopies()["Prefabs/Ui/Components/Menu/MainFrame/Components/Card"];
   };
   pool.CreatePool(BaseCardContentLoader::LoadCardPrefab(), 4);
-  for (int i = 0; i < 6; i++) editor->Editor().BtnNextTeam->Click();
+  for (int i = 0; i < 6; i++) editor->CardsView().BtnNextTeam->Click();
   Wait(0.5);
   int before = count();
   for (int i = 0; i < 51; i++) {
-    editor->Editor().BtnNextTeam->Click();
+    editor->CardsView().BtnNextTeam->Click();
     editor->Refresh();
     Frames(1);
   }

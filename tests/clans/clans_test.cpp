@@ -109,7 +109,7 @@ TEST_F(ClansTest, StrangersTextsStayAsTheyAre) {
 }
 
 TEST_F(ClansTest, GivingCardsIsSeenAtOnceAndNeverTakenBack) {
-  Own("A1", 2, 7);
+  AddCard("A1", 2, 7);
   chat->SyncWithMessages({Wish(1, "A1", Json::Object({{"anna", 3}})), Wish(2, "A1")});
   Ref<RequestCardMessage> wish = chat->Messages()[0]->Get<RequestCardMessage>();
   Ref<RequestCardMessage> other = chat->Messages()[1]->Get<RequestCardMessage>();
@@ -140,7 +140,7 @@ TEST_F(ClansTest, WhoCanGive) {
   profile.DailyDonationTimestamp = Engine::Clock::UtcMilliseconds();
   int index = 0;
   for (const Case& one : cases) {
-    Own("A2", one.Level, one.Count);
+    AddCard("A2", one.Level, one.Count);
     profile.DailyDonations.Set("Common", one.Today);
     chat->DisconnectFromClan();
     chat->SyncWithMessages({Wish(++index, "A2")});
@@ -168,10 +168,10 @@ TEST_F(ClansTest, EpicCardsJoinTheOthersShortlyBeforeTheChestCloses) {
   for (const char* name : {"MinionMaxLevelCommon", "MinionMaxLevelEpic"}) globals.Set(name, "5");
   globals.Set("ClanEpicCardRequestDuration", "300");
   database.SetGlobals(App::Db::Globals(globals));
-  Own("A1", 2);
-  Own("A2", 5);
-  Own("A4", 2);
-  Own("A8", 5);
+  AddCard("A1", 2);
+  AddCard("A2", 5);
+  AddCard("A4", 2);
+  AddCard("A8", 5);
   constexpr int64_t minute = 60'000;
   clan.ClanChest.EndTime = Engine::Clock::UtcMilliseconds() + 6 * minute;
   chat->OnClanInfoLoaded(clan);
@@ -182,14 +182,15 @@ TEST_F(ClansTest, EpicCardsJoinTheOthersShortlyBeforeTheChestCloses) {
   panel->Open(*clans, *chat);
   auto cards = [&] {
     std::string ids;
-    for (const Ref<CardController>& card : panel->PnlCards->GetAllBelow<CardController>()) ids += card->Id() + " ";
+    for (const Ref<CardController>& card : panel->PnlCards->FindAllInChildren<CardController>())
+      ids += card->Id() + " ";
     return ids;
   };
   EXPECT_EQ(cards(), "A1 ");
-  Engine::Clock::MoveDate(2 * minute);
+  Engine::Clock::ShiftDate(2 * minute);
   Wait(1.1);
   EXPECT_EQ(cards(), "A8 A4 A1 ");
-  Engine::Clock::MoveDate(-2 * minute);
+  Engine::Clock::ShiftDate(-2 * minute);
 
   chat->Owner()->DestroyNow();  // Who is sent away from the clan has nobody left to ask.
   Wait(2);
@@ -213,7 +214,7 @@ TEST_F(ClansTest, TheChestFillsAndOpens) {
     clan.ClanChest.Contributors.Set("bo", others);
     page->ClanCntr->Show(clan);
     page->EventCntr->Open();
-    return page->Owner()->GetBelow<ClanChestEventController>(Engine::Look::AtAll);
+    return page->Owner()->FindInChildren<ClanChestEventController>(Engine::Include::Inactive);
   };
   struct Case {
     int Victories;

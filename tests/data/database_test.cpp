@@ -13,7 +13,7 @@ using namespace App::Db;
 
 namespace {
 
-std::string WhyNot(const char* changes) {
+std::string GetUnavailableReason(const char* changes) {
   try {
     MakeWorld(changes);
   } catch (Error& error) {
@@ -22,7 +22,7 @@ std::string WhyNot(const char* changes) {
   return "reads";
 }
 
-std::string WhyNot(auto question) {
+std::string GetUnavailableReason(auto question) {
   try {
     question();
   } catch (Error& error) {
@@ -104,13 +104,13 @@ TEST(Database, NamesWhatIsWrongAndWhere) {
       {R"({"LeagueUnlocks":{"1":[],"01":[]}})", "LeagueUnlocks: the key 01 comes twice"},
       {R"({"Unheard":{"of":1}})", "reads"},
   };
-  for (auto [changes, why] : documents) EXPECT_EQ(WhyNot(changes), why);
+  for (auto [changes, why] : documents) EXPECT_EQ(GetUnavailableReason(changes), why);
   EXPECT_THROW(JSONDataFactory().Create(FileText("world.json").substr(0, 700)), JsonError);
   EXPECT_THROW(JSONDataFactory().Create("null"), Error);
 
   auto data = MakeWorld();
-  EXPECT_EQ(WhyNot([&] { data->Units["u9"]; }), "The key \"u9\" was not present in the dictionary.");
-  EXPECT_EQ(WhyNot([&] { data->Utils.GetStarsFromLevel(3, "Common"); }),
+  EXPECT_EQ(GetUnavailableReason([&] { data->Units["u9"]; }), "The key \"u9\" was not present in the dictionary.");
+  EXPECT_EQ(GetUnavailableReason([&] { data->Utils.GetStarsFromLevel(3, "Common"); }),
             "Common cards have no stars at level 3: expected 1 to 2");
 }
 
@@ -213,7 +213,7 @@ TEST(Database, LaysTheRulesOfABattleOverTheDefault) {
 TEST(Database, KnowsHowMissionsLieOnTheMap) {
   Data data;
   auto add = [&](const char* id, int league, int tier, int order) {
-    Mission& mission = data.Missions.Make(id);
+    Mission& mission = data.Missions.GetOrAdd(id);
     mission.Id = id, mission.League = league, mission.Tier = tier, mission.Order = order;
   };
   add("last", 2, 1, 1), add("third", 1, 2, 1), add("second", 1, 1, 2), add("first", 1, 1, 1);
@@ -230,7 +230,7 @@ TEST(Database, BehavioursCanBeEdited) {
   AI::ScriptedAIDb behaviours{.IDCounter = 12};
   std::string id = behaviours.CreateNew();
   EXPECT_EQ(id, "ai12");
-  AI::AIState& state = behaviours.Definitions.Make(id).States[1];
+  AI::AIState& state = behaviours.Definitions.GetOrAdd(id).States[1];
   state.Transitions = {{.NextState = 4}, {.NextState = 4, .NextRandomState = {4, 5}}};
   state.ResetTransitionsToState(4);
   EXPECT_EQ(state.Transitions[0].NextState, -1);

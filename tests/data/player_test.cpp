@@ -26,7 +26,7 @@ struct PlayerTest : testing::Test {
   User user{profile, *data};
 
   void SetUp() override {
-    ReadRecord(profile, sections, {.RefuseUnknown = true});
+    ReadRecord(profile, sections, {.ShouldRejectUnknown = true});
     profile.Cards.SetUnitDefinitions(*data);
   }
 };

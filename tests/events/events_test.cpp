@@ -78,7 +78,7 @@ TEST_F(EventsTest, RewardsLieAtTheirPlaceAndAreClaimedOneByOne) {
   EXPECT_EQ(TextOf("StaminaText"), "4") << "two came back in 25 minutes";
   Sent();
   for (int claimed = 0; claimed < 2; claimed++) {
-    EXPECT_TRUE(IsSeen("ClaimButton"));
+    EXPECT_TRUE(IsVisible("ClaimButton"));
     Ref<EventReward> prize = world.Find("ProgressReward_" + std::to_string(claimed))->Get<EventReward>();
     if (claimed == 0) Click("ClaimButton");
     else prize->TakeButton->Click();  // It shines, so it is touched, too.
@@ -89,8 +89,8 @@ TEST_F(EventsTest, RewardsLieAtTheirPlaceAndAreClaimedOneByOne) {
     prize->TakeButton->Click();  // Once more.
     EXPECT_EQ(Sent(), "");
   }
-  EXPECT_FALSE(IsSeen("ClaimButton"));
-  EXPECT_TRUE(IsSeen("FightButton"));
+  EXPECT_FALSE(IsVisible("ClaimButton"));
+  EXPECT_TRUE(IsVisible("FightButton"));
 }
 
 TEST_F(EventsTest, TheFirstPointsFillNoMoreThanTheNext) {
@@ -139,7 +139,7 @@ TEST_F(EventsTest, WhatAPlaceBringsIsShownThingByThing) {
   ui->WindowManager.OpenWindow("EventLeaderboardRewardWindow", EventResultParams{message, {}});
   Wait(0.5);
   std::string prizes;
-  for (const Ref<EventReward>& prize : world.Find("PnlRewards")->GetAllBelow<EventReward>())
+  for (const Ref<EventReward>& prize : world.Find("PnlRewards")->FindAllInChildren<EventReward>())
     prizes += prize->ProgressText->Text() + " ";
   EXPECT_EQ(prizes, "30 20 ");
   for (int i = 0; i < 2; i++) Click("BtnClaim");
@@ -177,7 +177,7 @@ TEST_F(EventsTest, EachTreasureHasItsPrice) {
   for (int found : {0, 1, 2}) {
     Active().Progress = found;
     user.Events.OnLiveOpsUpdated();
-    prices += (IsSeen("PnlCost") ? TextOf("LblCost") : "free") + " ";
+    prices += (IsVisible("PnlCost") ? TextOf("LblCost") : "free") + " ";
   }
   EXPECT_EQ(prices, "free 10 20 ");
 }
@@ -189,12 +189,12 @@ TEST_F(EventsTest, TheShopHasOtherCardsEachDay) {
     profile.Offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() + hoursLeft * 3'600'000;
   };
   offer("A1", 1);
-  Own("A1", 1, 2);
+  AddCard("A1", 1, 2);
   Ref<ShopPanel> shelf =
       Make<ShopPanel>(R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/OffersShopCategory"})");
   shelf->InjectUiContext(&ui->Context);
   shelf->Load();
-  EXPECT_TRUE(IsSeen("OfferCard_A1"));
+  EXPECT_TRUE(IsVisible("OfferCard_A1"));
   // Its price doesn't hide how many copies they have.
   auto height = [&](const char* part, auto edge) {
     Ref<Engine::Object> object = world.Find(part);
@@ -203,20 +203,20 @@ TEST_F(EventsTest, TheShopHasOtherCardsEachDay) {
   EXPECT_GT(height("CardCounterBar", &Rect::Center), height("Btn_OfferCard_A1", &Rect::Max));
   offer("A2", 24);  // Midnight: so says the server.
   Wait(1.1);
-  EXPECT_FALSE(IsSeen("OfferCard_A1"));
-  EXPECT_TRUE(IsSeen("OfferCard_A2"));
+  EXPECT_FALSE(IsVisible("OfferCard_A1"));
+  EXPECT_TRUE(IsVisible("OfferCard_A2"));
 }
 
 TEST_F(EventsTest, NewsKeepTheChestPopoverOpen) {
   database.LiveOpsEvents.Find("race")->RewardTiers[1].ChestId = "silver_1";
   user.HasFeature = [](std::string_view flag) { return flag == App::Experimentation::EventChestsInfo; };
   Open("SoloEventWindow");
-  EXPECT_FALSE(IsSeen("ChestInfoTooltip"));
-  world.Find("ProgressReward_1")->GetBelow<ChestInfoOpener>()->OnPointerDown({});
+  EXPECT_FALSE(IsVisible("ChestInfoTooltip"));
+  world.Find("ProgressReward_1")->FindInChildren<ChestInfoOpener>()->OnPointerDown({});
   user.Events.OnLiveOpsUpdated();
-  EXPECT_TRUE(IsSeen("ChestInfoTooltip"));
+  EXPECT_TRUE(IsVisible("ChestInfoTooltip"));
   Press(Engine::Key::Back);
-  EXPECT_FALSE(IsSeen("ChestInfoTooltip"));
+  EXPECT_FALSE(IsVisible("ChestInfoTooltip"));
   EXPECT_TRUE(ui->WindowManager.IsOpen("SoloEventWindow"));
 }
 
@@ -240,22 +240,22 @@ TEST_F(EventsTest, AnEventThatLeavesTheListUnderAnOpenWindowIsOver) {
   Open("SoloEventWindow");
   profile.LiveOpsEvents.clear();
   user.Events.OnLiveOpsUpdated();
-  EXPECT_TRUE(IsSeen("EventEndedText"));
-  EXPECT_FALSE(IsSeen("FightButton"));
+  EXPECT_TRUE(IsVisible("EventEndedText"));
+  EXPECT_FALSE(IsVisible("FightButton"));
 }
 
 TEST_F(EventsTest, TheDoorFollowsTheClock) {
   Active().Status = Status::WAITING;
   Active().StartTime = TimeUtils::UnixTimeNowMilliseconds() + 60'000;
   Open("EventIntroductionWindow");
-  EXPECT_FALSE(IsSeen("StartButton"));
+  EXPECT_FALSE(IsVisible("StartButton"));
   Active().StartTime = TimeUtils::UnixTimeNowMilliseconds() - 1;
   user.Events.OnLiveOpsUpdated();
-  EXPECT_TRUE(IsSeen("StartButton"));
+  EXPECT_TRUE(IsVisible("StartButton"));
   Active().Status = Status::ONGOING;
   user.Events.OnLiveOpsUpdated();
-  EXPECT_FALSE(IsSeen("StartButton"));
-  EXPECT_TRUE(IsSeen("NextButton"));
+  EXPECT_FALSE(IsVisible("StartButton"));
+  EXPECT_TRUE(IsVisible("NextButton"));
 }
 
 TEST_F(EventsTest, ALadderOfAnyLengthHasAHeadingForEachBracketAndFewRows) {
@@ -274,7 +274,8 @@ TEST_F(EventsTest, ALadderOfAnyLengthHasAHeadingForEachBracketAndFewRows) {
   auto& window = *ui->WindowManager.GetWindow("EventLeaderboardWindow")->Get<EventLeaderboardController>();
   window.OnLeaderboardResponse(reply);
   Frames(2);
-  auto rows = window.ScrollArea->ItemsContainer->Owner()->GetAllBelow<EventLeaderboardMember>(Engine::Look::AtAll);
+  auto rows =
+      window.ScrollArea->ItemsContainer->Owner()->FindAllInChildren<EventLeaderboardMember>(Engine::Include::Inactive);
   EXPECT_EQ(rows.size(), EventLeaderboardController::LEADERBOARD_LIMIT);
   std::string headings;
   for (size_t i = 0; i < rows.size(); i++) {
@@ -312,16 +313,16 @@ TEST_F(EventsTest, NewsAreNewUntilTheyHaveBeenReadOrAreOver) {
 
 TEST_F(EventsTest, ABoosterIsToldOfWhileItLasts) {
   Make(R"({"booster": "ARENA_GOLD", "words": "STR_BOOSTER_EVENT_DOUBLE_COINS"})");
-  EXPECT_FALSE(IsSeen("Seen"));
+  EXPECT_FALSE(IsVisible("Seen"));
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();
   profile.LiveOpsBoosters = {{.BoosterType = App::Usr::Data::LiveOpsBooster::BoosterTypes::ARENA_GOLD,
                               .BoosterCoef = 2,
                               .StartTime = now - 1000,
                               .EndTime = now + 3'600'000}};
   user.Events.OnLiveOpsUpdated();
-  ASSERT_TRUE(IsSeen("Seen"));
+  ASSERT_TRUE(IsVisible("Seen"));
   EXPECT_EQ(world.Find("Seen")->FindPath("Text")->Get<Engine::Label>()->Text(), "Twice the coins in the arena");
   profile.LiveOpsBoosters.front().EndTime = now;
   Wait(1.1);
-  EXPECT_FALSE(IsSeen("Seen"));
+  EXPECT_FALSE(IsVisible("Seen"));
 }

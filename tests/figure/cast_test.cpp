@@ -19,7 +19,7 @@
 
 using namespace App;
 using namespace App::Vis;
-using Engine::Look;
+using Engine::Include;
 using Engine::Object;
 using Engine::SpriteRenderer;
 
@@ -76,10 +76,10 @@ TEST_F(CastTest, EveryCardAndSummonerHasABody) {
     for (std::string_view trigger :
          {Defs::Triggers::Attack, Defs::Triggers::Idle, Defs::Triggers::Move, Defs::Triggers::Daze, Defs::Triggers::Die,
           Defs::Triggers::Summon, Defs::Triggers::Cast}) {
-      EXPECT_TRUE(animator->Animation->KnowsTrigger(trigger)) << kind << " " << trigger;
+      EXPECT_TRUE(animator->Animation->HasTrigger(trigger)) << kind << " " << trigger;
     }
     // It stands on the ground, not smaller than a child and not larger than the screen.
-    Rect bounds = body->GetBelow<Figure>()->WorldBounds();
+    Rect bounds = body->FindInChildren<Figure>()->WorldBounds();
     EXPECT_GT(bounds.height, 0.7f) << kind;
     EXPECT_LT(bounds.height, 4.5f) << kind;
     EXPECT_LT(std::abs(bounds.y), 0.6f) << kind;

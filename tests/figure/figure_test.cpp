@@ -9,7 +9,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/offscreen_context.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 #include "figure_world.h"
 
 using namespace Engine;
@@ -66,7 +66,7 @@ TEST_F(FigureTest, LooksLikeOneThing) {
   OffscreenContext context;
   Graphics card;
   card.SetScreen(64, 64, false);
-  Stage stage(world, &card);
+  SceneRenderer stage(world, &card);
   auto camera = Object::New("Camera")->Add<Camera>();
   camera->Owner()->SetPosition({0, 0, -10});
   camera->Size = 1;

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "battle_double.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
+#include "fake_battle.h"
 #include "figure/bar.h"
 #include "figure/color_filter_addon.h"
 #include "figure/destruction_component.h"
@@ -36,7 +36,7 @@ struct VisualTest : FigureWorld {
   Ref<Visual> Make(const std::string& changes = "") {
     return Instantiate(Template(R"({"is": "Prefabs/Battle/Units/Visuals/Peasant1")" + changes + "}"))->Get<Visual>();
   }
-  Ref<Visual> Begin(Ref<Visual> unit, CombatSide side = CombatSide::Player) {
+  Ref<Visual> InitUnit(Ref<Visual> unit, CombatSide side = CombatSide::Player) {
     unit->UseHealthBar = true;
     unit->Init(context);
     unit->SetTeam(side);
@@ -57,7 +57,7 @@ struct VisualTest : FigureWorld {
 }  // namespace
 
 TEST_F(VisualTest, StandsWhereTheSimulationSays) {
-  Ref<Visual> unit = Begin(Make(R"(, "Visual": {"BoxDef": [1, 2]})"), CombatSide::Enemy);
+  Ref<Visual> unit = InitUnit(Make(R"(, "Visual": {"BoxDef": [1, 2]})"), CombatSide::Enemy);
   unit->SetPositionY(-0.5f);
   unit->Position = 3;
   Vector3 foot = unit->Poi("pivot")->Position();  // Before any frame has passed.
@@ -69,7 +69,7 @@ TEST_F(VisualTest, StandsWhereTheSimulationSays) {
 
 // At the moment of contact the upper half stands still. That was only for the picture.
 TEST_F(VisualTest, BlowsLeaveNobodyBent) {
-  Ref<Visual> fighter = Begin(Make()), rested = Begin(Make());
+  Ref<Visual> fighter = InitUnit(Make()), rested = InitUnit(Make());
   for (int blow = 0; blow < 3; blow++) {
     fighter->SetAnimationState(AnimationStates::ToAttacking);
     Seconds(0.4f);
@@ -94,8 +94,8 @@ TEST_F(VisualTest, BlowsLeaveNobodyBent) {
 TEST_F(VisualTest, GivesWayToBlows) {
   auto push = [&](const std::string& body, float attackerAt) {
     Ref<Visual> unit =
-        Begin(Instantiate(Template(R"({"is": "Prefabs/Battle/Units/Visuals/)" + body + R"("})"))->Get<Visual>());
-    Ref<Visual> attacker = Begin(Make(), CombatSide::Enemy);
+        InitUnit(Instantiate(Template(R"({"is": "Prefabs/Battle/Units/Visuals/)" + body + R"("})"))->Get<Visual>());
+    Ref<Visual> attacker = InitUnit(Make(), CombatSide::Enemy);
     attacker->Position = attackerAt;
     Seconds(0.5f);
     float before = unit->Center()->Position().x, most = 0;
@@ -114,7 +114,7 @@ TEST_F(VisualTest, GivesWayToBlows) {
 }
 
 TEST_F(VisualTest, ItsFeetDoWhatOneSees) {
-  Ref<Visual> unit = Begin(Make());
+  Ref<Visual> unit = InitUnit(Make());
   unit->SetAnimationState(AnimationStates::ToRunning);
   auto walk = [&](float speed) {
     for (int i = 0; i < 20; i++) {
@@ -137,7 +137,7 @@ TEST_F(VisualTest, ItsFeetDoWhatOneSees) {
 
 TEST_F(VisualTest, FearTurnsItUntilTheLastOneEnds) {
   for (CombatSide side : {CombatSide::Player, CombatSide::Enemy, CombatSide::Neutral}) {
-    Ref<Visual> unit = Begin(Make(), side);
+    Ref<Visual> unit = InitUnit(Make(), side);
     bool usual = side == CombatSide::Enemy, afraid = side == CombatSide::Player;
     struct Step {
       void (Visual::*call)();
@@ -157,7 +157,7 @@ TEST_F(VisualTest, FearTurnsItUntilTheLastOneEnds) {
 }
 
 TEST_F(VisualTest, DoesWhatTheSimulationSaysUntilTheBattleIsLost) {
-  Ref<Visual> unit = Begin(Make());
+  Ref<Visual> unit = InitUnit(Make());
   for (auto [state, trigger] : {std::pair(AnimationStates::ToRunning, "Move"),
                                 {AnimationStates::ToSpecial, "Move"},
                                 {AnimationStates::ToStunned, "Daze"},
@@ -176,7 +176,7 @@ TEST_F(VisualTest, DoesWhatTheSimulationSaysUntilTheBattleIsLost) {
 }
 
 TEST_F(VisualTest, AnOrderCanMeanAnotherInSomeState) {
-  Ref<Visual> unit = Begin(Make(R"(, "AnimationTriggerModifier": {"Triggers": [
+  Ref<Visual> unit = InitUnit(Make(R"(, "AnimationTriggerModifier": {"Triggers": [
       {"SourceState": "Attack", "TriggerName": "Idle", "ModifiedTrigger": "Cast"}, {"SourceState": "Attack", "TriggerName": "Idle", "ModifiedTrigger": "Move"}]})"));
   unit->SetAnimationState(AnimationStates::ToIdle);
   EXPECT_EQ(unit->AnimatorTrigger, "Idle");
@@ -187,7 +187,7 @@ TEST_F(VisualTest, AnOrderCanMeanAnotherInSomeState) {
 }
 
 TEST_F(VisualTest, KeepsItsOwnSpeedThroughPausesAndSlowMotion) {
-  Ref<Visual> unit = Begin(Make());
+  Ref<Visual> unit = InitUnit(Make());
   auto speed = [&] { return unit->AnimatorWrapper.GetSpeed(); };
   unit->SetAnimatorSpeed(1.5f);  // Hasted.
   unit->PauseAnimator();
@@ -220,7 +220,7 @@ TEST_F(VisualTest, FindsPointsByPresetAndNumber) {
 }
 
 TEST_F(VisualTest, TellsHowMuchHealthIsLeft) {
-  Ref<Visual> unit = Begin(Make());
+  Ref<Visual> unit = InitUnit(Make());
   for (auto [health, most, percent] :
        {std::tuple(1, 1000, 1), {0, 1000, 0}, {5, 0, 0}, {999, 1000, 99}, {29, 100, 29}, {-5, 100, -5}}) {
     unit->Health = health;
@@ -230,7 +230,7 @@ TEST_F(VisualTest, TellsHowMuchHealthIsLeft) {
 }
 
 TEST_F(VisualTest, AFallenSummonerLiesDownOnce) {
-  Ref<Visual> summoner = Begin(Make(R"(, "Visual": {"Type": "Character"})"));
+  Ref<Visual> summoner = InitUnit(Make(R"(, "Visual": {"Type": "Character"})"));
   int damaged = 0;
   std::vector<float> hits;
   summoner->OnVisualDamaged.Add([&](Visual&) { damaged++; });
@@ -245,7 +245,7 @@ TEST_F(VisualTest, AFallenSummonerLiesDownOnce) {
 
 TEST_F(VisualTest, ItsClipsAreHeardAndSeen) {
   world.Assets.AddText("Prefabs/Test/Dust.json", "{}");
-  Ref<Visual> unit = Begin(Make()), other = Begin(Make(), CombatSide::Enemy);
+  Ref<Visual> unit = InitUnit(Make()), other = InitUnit(Make(), CombatSide::Enemy);
   unit->SetAnimationState(AnimationStates::ToAttacking);
   Seconds(0.5f);
   EXPECT_NE(sounds.Heard.find("attack"), std::string::npos);
@@ -270,7 +270,7 @@ TEST_F(VisualTest, AnEffectLivesAsLongAsItsState) {
       Template(R"({"Prototype": {"StateEffects": [{"State": "Dazed", "EffectPrefab": "Prefabs/Test/Stars"}]}})");
   Ref<Visual> unit = Make();
   unit->Prototype = prototype->Get<Prototype>();
-  Begin(unit);
+  InitUnit(unit);
   std::string id = "DazedStars" + std::to_string(unit->Owner()->Id);
   unit->SetAnimationState(AnimationStates::ToStunned);
   Seconds(0.1f);
@@ -287,14 +287,14 @@ TEST_F(VisualTest, NothingOfItsLastFightIsLeft) {
   for (int fight = 0; fight < 5; fight++) {
     Ref<Visual> unit = pool.GetObject()->Get<Visual>();
     unit->SortingOrder = 5000;
-    for (const auto& part : unit->Owner()->GetAllBelow<SpriteRenderer>(Look::AtAll)) part->Order += 5000;
-    Begin(unit);
+    for (const auto& part : unit->Owner()->FindAllInChildren<SpriteRenderer>(Include::Inactive)) part->Order += 5000;
+    InitUnit(unit);
     unit->OnAdd();
     EXPECT_TRUE(unit->IsActive());
     EXPECT_FALSE(LooksLeft(unit));
     EXPECT_EQ(unit->VisualSide, CombatSide::Player);
     std::vector<int> now;
-    for (const auto& part : unit->Owner()->GetAllBelow<Renderer>(Look::AtAll)) now.push_back(part->Order);
+    for (const auto& part : unit->Owner()->FindAllInChildren<Renderer>(Include::Inactive)) now.push_back(part->Order);
 
     int ends = 0;
     unit->OnVisualDestroyed.Add([&](Visual&) { ends++; });
@@ -314,10 +314,10 @@ TEST_F(VisualTest, NothingOfItsLastFightIsLeft) {
 
     int all = 0;
     for (const auto& [path, copies] : world.Templates.LiveCopies()) all += copies;
-    if (fight == 1) objects = all, listeners = Listening::Count, orders = now;
+    if (fight == 1) objects = all, listeners = HandlerCounter::Count, orders = now;
     if (fight > 1) {
       EXPECT_EQ(all, objects);
-      EXPECT_EQ(Listening::Count, listeners);
+      EXPECT_EQ(HandlerCounter::Count, listeners);
       EXPECT_EQ(now, orders);
     }
   }
@@ -325,9 +325,9 @@ TEST_F(VisualTest, NothingOfItsLastFightIsLeft) {
 }
 
 TEST_F(VisualTest, ReportsEachTimeItComesIntoSight) {
-  Stage stage(world);
+  SceneRenderer stage(world);
   Object::New("Camera")->Add<Camera>();
-  Ref<Visual> unit = Begin(Make());
+  Ref<Visual> unit = InitUnit(Make());
   std::string seen;
   unit->BecameVisibleAction.Add([&](Visual&) { seen += "in "; });
   unit->BecameInvisibleAction.Add([&](Visual&) { seen += "out "; });
@@ -339,7 +339,7 @@ TEST_F(VisualTest, ReportsEachTimeItComesIntoSight) {
 }
 
 TEST_F(VisualTest, ABarShowsWhenItHasSomethingToSay) {
-  Ref<Visual> unit = Begin(Make());
+  Ref<Visual> unit = InitUnit(Make());
   Ref<Bar> bar = unit->GetAddon<Bar>();
   ASSERT_TRUE(bar);
   auto isSeen = [&] { return bar->Content->IsActive(); };
@@ -383,7 +383,7 @@ TEST_F(VisualTest, ABarShowsWhenItHasSomethingToSay) {
 
   unit->PermanentBar = true;
   unit->Health = 80;
-  Begin(unit);
+  InitUnit(unit);
   Seconds(6);
   EXPECT_TRUE(isSeen());
 
@@ -427,12 +427,12 @@ TEST_F(VisualTest, AShotFliesInAnArc) {
 
   // From the weapon's point, and over no distance at all.
   Ref<ProjectileVisual> bullet =
-      Instantiate(Template(R"({"ProjectileVisual": {"PerfectShootPoint": true, "Trajectory": "Straight"}})"))
+      Instantiate(Template(R"({"ProjectileVisual": {"ShouldStartAtWeapon": true, "Trajectory": "Straight"}})"))
           ->Get<ProjectileVisual>();
   bullet->Init({1, 0}, {11, 0}, {2, 0}, {1, 0}, nullptr, nullptr);
   bullet->Init(context);
   bullet->Position = 6;
-  bullet->Place();
+  bullet->UpdatePosition();
   EXPECT_FLOAT_EQ(bullet->Owner()->Position().x, 6.5f);
   shot = Instantiate(arrow)->Get<ProjectileVisual>();
   shot->Init({2, 1}, {2, 3}, {2, 1}, {1, 0}, nullptr, nullptr);
@@ -443,7 +443,7 @@ TEST_F(VisualTest, AShotFliesInAnArc) {
   shot->Init({0, 1}, {2, 0.5f}, {0.5f, 1}, {1, 0}, nullptr, nullptr);
   shot->Init(context);
   shot->Position = 9;
-  shot->Place();
+  shot->UpdatePosition();
   EXPECT_NEAR((shot->Owner()->Position() - Vector3(9, 0.5f, 0)).Length(), 0, 0.001f);
 
   for (auto [direction, height] : {std::pair(Vector3(1, 0), 1.f), {{0, 1}, 3.f}, {{-1, 0}, 1.f}, {{1, -1.5f}, 0.f}}) {
@@ -457,7 +457,7 @@ TEST_F(VisualTest, ABlowBreaksOffOneStage) {
       {"Value": 75, "Effect": "Prefabs/Test/Planks"}, {"Value": 50, "Effect": "Prefabs/Test/Planks"}, {"Value": 25, "Effect": "Prefabs/Test/Planks"}]})");
   for (const auto& [healths, stages] :
        {std::pair(std::vector{20, 10}, std::vector{75}), {{60, 40}, {75, 50}}, {{60, 90, 70}, {75, 75}}}) {
-    Begin(wall);
+    InitUnit(wall);
     wall->OnAdd();
     effects.Take();
     std::string expected;
@@ -476,7 +476,7 @@ TEST_F(VisualTest, ABlowBreaksOffOneStage) {
 TEST_F(VisualTest, PartsComeAndGoWithItsHealth) {
   Ref<Visual> wall = Make(
       R"(, "children": {"Flag": {"ActiveLimit": {"From": 51, "To": 100}}, "Crack": {"ActiveLimit": {"From": 0, "To": 50}}})");
-  Begin(wall);
+  InitUnit(wall);
   wall->OnAdd();
   Ref<Object> flag = wall->Owner()->Find("Flag"), crack = wall->Owner()->Find("Crack");
   EXPECT_TRUE(flag->IsActive() && !crack->IsActive());
@@ -486,7 +486,7 @@ TEST_F(VisualTest, PartsComeAndGoWithItsHealth) {
 }
 
 TEST_F(VisualTest, GlowsInAColourAndForgetsIt) {
-  Ref<Visual> unit = Begin(Make());
+  Ref<Visual> unit = InitUnit(Make());
   Ref<SpriteRenderer> part = unit->CommonReset.Sprites.front().Renderer;
   unit->GetAddon<ColorFilterAddon>()->Recolor({0.5f, 0, 0});
   EXPECT_EQ(part->Material->GetFloat("_RMod"), 1.5f);
@@ -495,7 +495,7 @@ TEST_F(VisualTest, GlowsInAColourAndForgetsIt) {
 }
 
 TEST_F(VisualTest, OutOfSightOnlyFightersMove) {
-  Ref<Visual> unit = Begin(Make());
+  Ref<Visual> unit = InitUnit(Make());
   AnimatorCulling::Add(*unit);
   unit->SetAnimationState(AnimationStates::ToRunning);
   unit->OnBecameInvisible();
@@ -536,11 +536,11 @@ TEST_F(VisualTest, ItsFaceTellsWhatMattersMost) {
   Ref<SpriteSwapper> mood = head->Add<SpriteSwapper>();
   for (const Sprite& picture : pictures) mood->Sprites.emplace_back(&picture);
   Faces faces;
-  faces.Begin({mood});
+  faces.Init({mood});
   std::string seen;
   auto look = [&](float seconds) {
-    faces.Late(seconds);
-    faces.Late(0);
+    faces.LateFrame(seconds);
+    faces.LateFrame(0);
     seen += std::string(1, char('0' + mood->CurrentIndex()));
   };
   faces.Do("Attack");
@@ -549,12 +549,12 @@ TEST_F(VisualTest, ItsFaceTellsWhatMattersMost) {
   look(0.3f);
   look(0.1f);
   faces.Do("Idle");
-  faces.Feel(Face::Afraid);
+  faces.SetMood(Face::Afraid);
   look(0);
   faces.Do("Death");
   look(0.3f);
   look(0.2f);
-  faces.Rest();
+  faces.Reset();
   look(0);
   EXPECT_EQ(seen, "1215230");
 }

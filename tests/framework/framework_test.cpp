@@ -145,7 +145,7 @@ TEST_F(FrameworkTest, EventsGoToTheImportantFirst) {
 
   notes.clear();
   Ref<Screen> screen = Object::New("Screen")->Add<Screen>();
-  Engine::RoutineHandle waiting = Engine::Run(screen, WaitForEvent<Won>(&events));
+  Engine::CoroutineHandle waiting = Engine::Run(screen, WaitForEvent<Won>(&events));
   events.Unregister(c);
   Subscription stops = events.Register<Won>([&](Won&) { events.StopPropagation(); }, Priority::High);
   events.Trigger(Won{6});
@@ -185,10 +185,10 @@ TEST_F(FrameworkTest, AnimatedThingsEachGoTheirOwnWay) {
 }
 
 TEST(IDUtils, HalfByChanceHalfTheTime) {
-  Engine::Clock::RunByHand(0x0102030405);
+  Engine::Clock::UseManualTime(0x0102030405);
   std::string one = IDUtils::GeneratePseudoUUID(), other = IDUtils::GeneratePseudoUUID();
   EXPECT_EQ(one.substr(16), "0504030201000000");
   EXPECT_EQ(one.size(), 32u);
   EXPECT_NE(one, other);
-  Engine::Clock::RunByItself();
+  Engine::Clock::UseSystemTime();
 }

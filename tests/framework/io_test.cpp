@@ -15,7 +15,7 @@ struct IoTest : testing::Test {
   IoTest() { IOUtils::CreateFolder(folder); }
   ~IoTest() { std::filesystem::remove_all(folder); }
   Engine::World world;
-  Engine::Http http;
+  Engine::HttpClient http;
   Ref<FrameUpdater> owner = Engine::Object::New("owner")->Add<FrameUpdater>();
 };
 

@@ -100,7 +100,7 @@ TEST_F(TogglesTest, RectanglesTakePresets) {
 
 TEST_F(TogglesTest, WaitsAreSkippedOneByOne) {
   struct Steps {
-    static Routine Play(WaitRoutine& wait, int& steps) {
+    static Coroutine Play(WaitRoutine& wait, int& steps) {
       for (;;) {
         co_await wait.Start(10);
         steps++;

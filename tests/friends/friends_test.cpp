@@ -6,7 +6,7 @@
 #include "friends/register.h"
 #include "friends/user_details_window.h"
 #include "player/register.h"
-#include "services/doubles.h"
+#include "services/fake_services.h"
 
 namespace {
 

@@ -16,7 +16,7 @@ using namespace App::Battle;
 // Buttons with lights show what can be played, and go dark when the battle is over.
 TEST(Kiosk, EachPlayerSeesWhatCanBePlayed) {
   struct Buttons final : App::Kiosk::VyxOMatController {
-    void SetButtonsStates(const VyxOMatController::Buttons& usable) override { first = usable[0]; }
+    void SetButtonsStates(const VyxOMatController::ButtonStates& usable) override { first = usable[0]; }
     void SetEnergy(int full) override { energy = full; }
     bool first = false;
     int energy = -1;
@@ -26,11 +26,11 @@ TEST(Kiosk, EachPlayerSeesWhatCanBePlayed) {
   ScenarioBattle battle(scenario);
   battle.Start();
   BattleLogic& logic = *battle.Logic;
-  BattleUiModel& own = *logic.GetBattleModel(logic.Own());
+  BattleUiModel& own = *logic.GetBattleModel(logic.LocalPlayerId());
   App::Kiosk::VyxOMatProcessor player(&buttons, logic, own);
   logic.TutorialAccess.SetCharge(*own.UnitButtons()[0], 1);
   auto show = [&](float energy) {
-    logic.TutorialAccess.SetEnergy(logic.Own(), energy);
+    logic.TutorialAccess.SetEnergy(logic.LocalPlayerId(), energy);
     player.RunSystem({});
     return buttons.first;
   };
@@ -75,7 +75,7 @@ struct KioskGame {
   }
   Folder device;
   Engine::Host host{
-      {.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
+      {.IsHeadless = true, .HasGraphics = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
 };
 
 // A server may have changed what cards cost since the game was built.
@@ -94,7 +94,7 @@ TEST(Kiosk, NobodyWaitsForASpell) {
       "expect Cancel\nexpect no InactiveOverlay");
   BattleLogic& logic = *game.host.World.Get<App::Vis::IBattleSession>()->BattleLogic();
   int played = 0;
-  logic.GetBattleModel(logic.Own())->OnButtonUsed.Add([&played](int) { played++; });
+  logic.GetBattleModel(logic.LocalPlayerId())->OnButtonUsed.Add([&played](int) { played++; });
   script.Run("tap BtnUnit_0\nwait 0.5\nexpect Cancel\ntap 640 400\nwait 0.5\nexpect no Cancel");
   EXPECT_EQ(played, 1);
 }

@@ -27,7 +27,7 @@ struct KitTest : UiTest {
   }
   void Click(std::string_view button) { world.Find(button)->Get<Engine::Button>()->Click(); }
   std::string TextOf(std::string_view label) { return world.Find(label)->Get<Engine::Label>()->Text(); }
-  bool IsSeen(std::string_view object) { return bool(world.Find(object)); }
+  bool IsVisible(std::string_view object) { return bool(world.Find(object)); }
 
   Lib::Res::TextManager texts{world.Assets, folder};
   Engine::Settings settings{folder};

@@ -24,7 +24,7 @@ TEST_F(KitTest, TabsShowOnePage) {
     "Pages": {"children": {"One": {"BookmarkPageController": {}}, "Two": {"BookmarkPageController": {}}}}}})");
   auto seen = [&] {
     std::string names;
-    for (const char* name : {"One", "Two", "On", "Off"}) names += IsSeen(name) ? std::string(name) + " " : "";
+    for (const char* name : {"One", "Two", "On", "Off"}) names += IsVisible(name) ? std::string(name) + " " : "";
     return names;
   };
   EXPECT_EQ(seen(), "One Off ");
@@ -42,13 +42,13 @@ TEST_F(KitTest, SmallHelpersFollowTheScreen) {
   EXPECT_EQ(screen->Find("Wide")->Get<Engine::Rectangle>()->Size(), Vector2(960, 540));
   EXPECT_EQ(screen->Find("Square")->Get<Engine::Rectangle>()->Size(), Vector2(1920, 1920));
   Frames(1);
-  EXPECT_FALSE(IsSeen("Container"));
+  EXPECT_FALSE(IsVisible("Container"));
   Ref<Object> child = Object::New("Child", screen->FindPath("Container"));
   Frames(1);
-  EXPECT_TRUE(IsSeen("Container"));
+  EXPECT_TRUE(IsVisible("Container"));
   child->Destroy();
   Frames(2);
-  EXPECT_FALSE(IsSeen("Container"));
+  EXPECT_FALSE(IsVisible("Container"));
 }
 
 TEST_F(KitTest, ThingsStandOtherwiseOnOtherScreens) {
@@ -115,7 +115,7 @@ TEST_F(KitTest, AnAdvertisementIsOfferedWhenThereIsOne) {
     ads = now;
     Frames(1);
     std::string seen = button->Button->IsInteractable() ? "can " : "";
-    for (const char* panel : {"PnlLoading", "PnlContent", "PnlNotAvailable"}) seen += IsSeen(panel) ? panel : "";
+    for (const char* panel : {"PnlLoading", "PnlContent", "PnlNotAvailable"}) seen += IsVisible(panel) ? panel : "";
     return seen;
   };
   button->Initialize(true);
@@ -131,10 +131,10 @@ TEST_F(KitTest, ASwitchFlipsAndTells) {
   Ref<SwitchController> sound =
       Make<SwitchController>(R"({"Image": {}, "Button": {}, "SwitchController": {}, "children": {"ImgTick": {}}})");
   sound->Init(SwitchController::ST_MUSIC, true);
-  EXPECT_TRUE(IsSeen("ImgTick"));
+  EXPECT_TRUE(IsVisible("ImgTick"));
   sound->Switched.Add([](SwitchController& of) { Note(of.On() ? "on" : "off"); });
   sound->Get<Engine::Button>()->Click();
-  EXPECT_FALSE(IsSeen("ImgTick"));
+  EXPECT_FALSE(IsVisible("ImgTick"));
   EXPECT_EQ(Notes(), "off");
 }
 
@@ -142,7 +142,7 @@ TEST_F(KitTest, BadgesAndTimersTellWhatWaits) {
   Ref<NotificationIconBase> badge = Make<NotificationIconBase>(R"({"size": [10, 10], "NotificationIconBase": {}})");
   badge->Show(3);
   EXPECT_TRUE(badge->Owner()->IsActive());
-  EXPECT_EQ(badge->Owner()->GetBelow<Engine::Label>()->Text(), "3");
+  EXPECT_EQ(badge->Owner()->FindInChildren<Engine::Label>()->Text(), "3");
   badge->Show(0);
   EXPECT_FALSE(badge->Owner()->IsActive());
 
@@ -193,8 +193,8 @@ TEST_F(KitTest, ChatSpeaksThePlayersLanguage) {
             clan);
   EXPECT_EQ(TextOf("Said"), "<size=900>Hi");
   EXPECT_EQ(TextOf("NickTxt"), "New name");
-  EXPECT_TRUE(IsSeen("ImgLeaderIco"));
-  EXPECT_EQ(world.Find("ImgOnline")->Get<Engine::Image>()->Color.g, Message::Online.g);
+  EXPECT_TRUE(IsVisible("ImgLeaderIco"));
+  EXPECT_EQ(world.Find("ImgOnline")->Get<Engine::Image>()->Color.g, Message::OnlineColor.g);
 }
 
 // Whatever a server sends of them. People write what they like.
@@ -236,7 +236,7 @@ TEST_F(KitTest, AComicTellsItsPanelsInTheirTime) {
   EXPECT_GT(alpha("C"), 0);
   Wait(0.4);
   EXPECT_EQ(alpha("C"), 1);
-  EXPECT_FALSE(IsSeen("One"));
+  EXPECT_FALSE(IsVisible("One"));
   Wait(8);
   EXPECT_NEAR(ended, 3 * 3.3 + 0.3 + 3, 0.3);
 }

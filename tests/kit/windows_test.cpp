@@ -28,12 +28,12 @@ TEST_F(KitTest, NoMessageGetsLost) {
   UiMessageBox::OpenMessage("", "Third");
   Wait(0.5);
   EXPECT_EQ(TextOf("LblMessage"), "First");
-  EXPECT_TRUE(IsSeen("Title"));
+  EXPECT_TRUE(IsVisible("Title"));
   Tap(-900, -500);  // Beside it is as good as "all right".
   EXPECT_EQ(Notes(), "first");
   Wait(1);
   EXPECT_EQ(TextOf("LblMessage"), "Second");
-  EXPECT_FALSE(IsSeen("Title"));
+  EXPECT_FALSE(IsVisible("Title"));
   ui->LoadScene("MapScene");  // It outlives the scene.
   Wait(1.5);
   Press(Engine::Key::Back);
@@ -145,11 +145,11 @@ TEST_F(KitTest, PagesOfTheWebOpenInTheWindowOrInTheBrowser) {
     Wait(1);
   };
   std::string opened;
-  auto before = std::exchange(Engine::Device.OpenAddress, [&](const std::string& address) { opened = address; });
+  auto before = std::exchange(Engine::Device.OpenUrl, [&](const std::string& address) { opened = address; });
   open();
   EXPECT_EQ(opened, "https://a.b/terms");
   EXPECT_FALSE(IsOpen("WebViewWindow"));
-  Engine::Device.OpenAddress = before;
+  Engine::Device.OpenUrl = before;
 
   Engine::WebView::Make = [] { return std::make_unique<Page>(); };
   open();

@@ -6,7 +6,7 @@
 #include "events/game_events_controller.h"
 #include "events/register.h"
 #include "inbox/register.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "map/map_handler.h"
 #include "map/region_introduction.h"
 #include "map/region_swiper.h"
@@ -52,7 +52,7 @@ struct MapTest : PlayerTest {
   void Enter() {
     if (scene) scene->DestroyNow();
     scene = Engine::Instantiate(world.Templates.Load("Prefabs/Test/Map"));
-    map = scene->GetBelow<WorldMap>();
+    map = scene->FindInChildren<WorldMap>();
     map->Show(true);
   }
   std::string Numbers() {
@@ -218,7 +218,7 @@ TEST_F(MapTest, ThePortalOpensWithTheLastVictory) {
   Ref<MapFinishButton> portal;
   auto enter = [&] {
     Enter();
-    portal = scene->GetBelow<MapFinishButton>(Engine::Look::AtAll);
+    portal = scene->FindInChildren<MapFinishButton>(Engine::Include::Inactive);
   };
   Win({"l01_t01_pve01"});
   enter();
@@ -310,7 +310,7 @@ TEST_F(MapTest, ThePortalWantsATap) {
   profile.Progress.MapRegion = 2;
   Enter();
   Wait(3);
-  Vector2 portal = map->Camera->ToScreen(scene->GetBelow<MapFinishButton>()->Owner()->Position());
+  Vector2 portal = map->Camera->ToScreen(scene->FindInChildren<MapFinishButton>()->Owner()->Position());
   auto isHeard = [&](Vector2 way, int fingers = 1) {
     int opened = 0;
     TakeTrace();
@@ -330,7 +330,7 @@ TEST_F(MapTest, ThePortalWantsATap) {
   EXPECT_EQ(isHeard({5, 0}, 2), 1);
   EXPECT_EQ(isHeard({-100, 0}), 0);  // It goes along with the finger.
   EXPECT_EQ(isHeard({0, 400}), 0);
-  Ui::FingersOff meanwhile("the server");
+  Ui::InputLock meanwhile("the server");
   EXPECT_FALSE(map->CanProcessTouchOnTheMap());
 }
 

@@ -146,7 +146,7 @@ TEST_F(EffectsKitTest, AMaterialIsSharedUntilItNeedsItsOwn) {
   dynamic->FastBlendModes = false;
   world.RunFrame(0.1);
   EXPECT_FLOAT_EQ(picture->Material->GetFloat("_Contrast"), 0.5f);
-  EXPECT_EQ(picture->Material->Layered(), Engine::LayerBlend::Screen);
+  EXPECT_EQ(picture->Material->LayerMode(), Engine::LayerBlend::Screen);
   dynamic->Saturation = dynamic->Hue = dynamic->Contrast = 0;
   dynamic->FastBlendModes = true;
   world.RunFrame(0.1);
@@ -271,10 +271,10 @@ TEST(WebHelperTest, KnowsTheWebByOnePage) {
     return "HTTP/1.1 " + std::string(page.empty() ? "404 Not Found" : "200 OK") +
            "\r\nContent-Length: " + std::to_string(page.size()) + "\r\n\r\n" + page;
   });
-  Engine::Http http;
+  Engine::HttpClient http;
   auto isThere = [&](const std::string& page) {
     std::optional<bool> answer;
-    WebHelper::Known.Address = page;
+    WebHelper::Probe.Url = page;
     auto call = WebHelper::CheckInternetReachability(http, [&](bool isThere) { answer = isThere; });
     while (!answer) http.Update();
     return *answer;

@@ -31,7 +31,7 @@ struct MotionTest : testing::Test {
   }
   static std::vector<int> OrdersOf(const Object& object) {
     std::vector<int> orders;
-    for (const auto& part : object.GetAllBelow<SpriteRenderer>(Look::AtAll)) orders.push_back(part->Order);
+    for (const auto& part : object.FindAllInChildren<SpriteRenderer>(Include::Inactive)) orders.push_back(part->Order);
     return orders;
   }
   static std::vector<float> PlacesOf(const Object& object) {
@@ -243,7 +243,7 @@ TEST_F(MotionTest, WhatIsOnTheMapIsOnTheGlobe) {
 TEST_F(MotionTest, AComponentIsGivenToAnotherObject) {
   Ref<Object> from = WithOrders({3}), to = Object::New("To");
   for (int order : {3, 5}) {
-    SpriteRenderer& original = *from->GetBelow<SpriteRenderer>();
+    SpriteRenderer& original = *from->FindInChildren<SpriteRenderer>();
     original.Order = order;
     EXPECT_EQ(Utils::CopyComponent(original, *to)->Order, order);
     EXPECT_EQ(to->GetAll<SpriteRenderer>().size(), 1u);

@@ -22,13 +22,14 @@ public:
     Session->OnNetError.Add([this](const Net::NetError& error) {
       Boxes.push_back({error.Code, error.Message, error.Resume});
     });
-    Session->OnNewWorldVersion.Add(
-        [this](const std::string&, Net::Session::WorldChangeHandling& handling) { handling.CancelRestart = !IsIn(); });
-    Session->OnMissed.Add([this](const std::string& text) { Boxes.push_back({0, text, {}}); });
+    Session->OnNewWorldVersion.Add([this](const std::string&, Net::Session::WorldChangeHandling& handling) {
+      handling.CancelRestart = !IsLoggedIn();
+    });
+    Session->OnOutdatedRequest.Add([this](const std::string& text) { Boxes.push_back({0, text, {}}); });
     Session->OnUserDesync.Add([this] { Restart(); });
   }
 
-  bool IsIn() const { return Session->User != nullptr; }
+  bool IsLoggedIn() const { return Session->User != nullptr; }
   void Frame() {
     scheduler.Update(++now);
     http.Update();
@@ -44,7 +45,7 @@ public:
   }
   bool SignIn() {
     Session->BootSequence.Boot();
-    return Until([&] { return IsIn() || !Boxes.empty() || Restarts > 0; }) && IsIn();
+    return Until([&] { return IsLoggedIn() || !Boxes.empty() || Restarts > 0; }) && IsLoggedIn();
   }
   void Confirm() {
     auto box = std::move(Boxes.front());
@@ -73,7 +74,7 @@ private:
 
   Engine::DataFolder files;
   Engine::Settings settings;
-  Engine::Http http;
+  Engine::HttpClient http;
   Scheduler scheduler;
   int64_t now = 0;
 

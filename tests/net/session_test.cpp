@@ -110,10 +110,10 @@ TEST_F(SessionTest, KeepsWhoThePlayerIs) {
 }
 
 TEST_F(SessionTest, TheServersClockMayBeFarAway) {
-  Engine::Clock::RunByHand(1'000'000'000'000);
+  Engine::Clock::UseManualTime(1'000'000'000'000);
   Session->SetServerTime(1'000'000'000'000 - 90LL * 86'400'000);
   EXPECT_EQ(Session->ServerTimeToLocalTime(0), 90LL * 86'400'000);
-  Engine::Clock::RunByItself();
+  Engine::Clock::UseSystemTime();
 }
 
 // If the line breaks, the server may have created the account already.
@@ -141,7 +141,7 @@ TEST(Newcomers, HaveNoNameAndNothingElseChanges) {
       {R"({"text":"STR_NEWCOMER, hello"})", R"({"text":"STR_NEWCOMER, hello"})"},
       {R"({"text":"STR_NEWCOMER  )", R"({"text":"STR_NEWCOMER  )"},
   };
-  for (auto [reply, seen] : replies) EXPECT_EQ(Net::WithNewcomers(reply, "New \"one\""), seen);
+  for (auto [reply, seen] : replies) EXPECT_EQ(Net::ReplaceDefaultNames(reply, "New \"one\""), seen);
 }
 
 TEST(BattleAddress, FollowsTheWayToTheServer) {

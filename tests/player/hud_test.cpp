@@ -108,7 +108,7 @@ TEST_F(HudTest, ANameHasItsRules) {
                            "a b", "Ann"})
     EXPECT_FALSE(window->ValidateName(name)) << name;
   window->InputNameField->SetValue("a b c");
-  window->InputNameField->EndEdit("a b c");
+  window->InputNameField->EditEnded("a b c");
   EXPECT_EQ(window->InputNameField->Value(), "abc");
   EXPECT_TRUE(window->BtnContinue->IsInteractable());
 }
@@ -124,7 +124,8 @@ TEST_F(HudTest, ANewLevelTellsWhatItBrought) {
   EXPECT_EQ(window->Gems.Addon->Text(), "+15");
   EXPECT_FALSE(window->Attack.Row->Owner()->IsActive());
   auto shown = [&] {
-    return int(window->Health.Addon->IsOn()) + window->Coins.Addon->IsOn() + window->Gems.Addon->IsOn();
+    return int(window->Health.Addon->IsEnabledInScene()) + window->Coins.Addon->IsEnabledInScene() +
+           window->Gems.Addon->IsEnabledInScene();
   };
   Wait(1.4);
   EXPECT_EQ(shown(), 0);

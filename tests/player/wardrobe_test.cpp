@@ -66,18 +66,18 @@ TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
   EXPECT_FALSE(window->BtnBuyAllCustoms->IsInteractable());  // Nobody knows yet what she wears.
   Wait(1);
   EXPECT_EQ(price(), keep);
-  EXPECT_TRUE(IsSeen("BtnFemaleHats") && !IsSeen("BtnHats"));
+  EXPECT_TRUE(IsVisible("BtnFemaleHats") && !IsVisible("BtnHats"));
 }
 
 TEST_F(WardrobeTest, OwnFacesFollowTheLook) {
-  Ref<CustomSummonerIcon> own = hud->Owner()->GetBelow<CustomSummonerIcon>();
+  Ref<CustomSummonerIcon> own = hud->Owner()->FindInChildren<CustomSummonerIcon>();
   ASSERT_TRUE(own);
   Ref<UiEnemyIconController> other =
       Make<UiEnemyIconController>(R"({"is": "Widgets/face", "UiPlayerIconController": null, "UiEnemyIconController": {
     "FacebookPortrait": "Inner/FacebookPortrait", "SummonerPortraitContainer": "Inner/SummonerPortraitContainer"}})");
   other->Init(std::string("SummonerMale"));
   Wait(0.5);
-  Ref<CustomSummonerIcon> theirs = other->Owner()->GetBelow<CustomSummonerIcon>();
+  Ref<CustomSummonerIcon> theirs = other->Owner()->FindInChildren<CustomSummonerIcon>();
   ASSERT_TRUE(theirs);
   auto before = theirs->ImgHair->Picture();
   EXPECT_NE(own->ImgHair->Picture(), before);  // Opponents have a hair-cut of their own.
@@ -97,7 +97,7 @@ TEST_F(WardrobeTest, OwnFacesFollowTheLook) {
   profile.Customization.BodyId = "SummonerFemale";
   user.Events.OnVisualChanged();
   Wait(0.5);
-  Ref<CustomSummonerIcon> her = hud->Owner()->GetBelow<CustomSummonerIcon>();
+  Ref<CustomSummonerIcon> her = hud->Owner()->FindInChildren<CustomSummonerIcon>();
   ASSERT_TRUE(her);
   EXPECT_EQ(her->Owner()->Name, "SummonerFemale");
   EXPECT_TRUE(stage->Figure()->Get<Vis::CustomVisualDataContainer>()->GetCustomVisualData("f_hair"));

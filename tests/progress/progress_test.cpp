@@ -181,7 +181,7 @@ TEST_F(ProgressTest, AnEventFollowsTheServer) {
   EXPECT_THROW(EventModel("unknown"), Error);
   models.clear();
   solo.reset();
-  EXPECT_FALSE(user.Events.OnLiveOpsUpdated.IsHeard() && heard > 1);
+  EXPECT_FALSE(user.Events.OnLiveOpsUpdated.HasListeners() && heard > 1);
   EXPECT_EQ(EventWindowOpener::GetWindowName({.EventType = "Dance"}), "SoloEventWindow");
 }
 

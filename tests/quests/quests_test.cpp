@@ -27,7 +27,7 @@ struct QuestsTest : CardsTest {
   template <class Row>
   std::string Rows() {
     std::string all;
-    for (const Ref<Row>& row : world.GetAll<Row>(Engine::Look::AtAll)) {
+    for (const Ref<Row>& row : world.GetAll<Row>(Engine::Include::Inactive)) {
       if (row->Owner()->IsActiveSelf() && row->QProgress.Def)
         all += row->QProgress.Def->Id + (row->IsClaimed ? "+ " : row->IsCompleted ? "! " : " ");
     }

@@ -9,7 +9,7 @@ TEST_F(ResourceTest, FindsKnownThingsWithoutAllocating) {
   Template("Ui/Components/Menu/Card");
   Template("Ui/Components/Menu/Row");
   res->PrefabCache.Cache(path);
-  world.Assets.AddKind<Engine::AudioClip>([](const std::string& name) { return Engine::AudioClip::Make(name, {0}); });
+  world.Assets.AddLoader<Engine::AudioClip>([](const std::string& name) { return Engine::AudioClip::Make(name, {0}); });
   res->Load<Engine::AudioClip>("Audio/Sfx/Battle/SummonOpponent");
 
   size_t before = allocations;
@@ -45,8 +45,8 @@ TEST_F(ResourceTest, CachesTemplatesByName) {
 TEST_F(ResourceTest, LoadsAsMuchAsFitsIntoAFrame) {
   Ref<Engine::Object> offer = Template("com.gems.10"), cached = Template("Cached");
   res->PrefabCache.Cache("Prefabs/Cached");
-  Engine::Clock::RunByHand(0);
-  world.Assets.AddKind<Engine::AudioClip>([](const std::string& name) {
+  Engine::Clock::UseManualTime(0);
+  world.Assets.AddLoader<Engine::AudioClip>([](const std::string& name) {
     Engine::Clock::Advance(0.05);
     return Engine::AudioClip::Make(name, {0});
   });
@@ -59,7 +59,7 @@ TEST_F(ResourceTest, LoadsAsMuchAsFitsIntoAFrame) {
   EXPECT_EQ(loaded, std::vector{cached});
   Frames(1);
   EXPECT_EQ(loaded, (std::vector{cached, offer}));
-  Engine::Clock::RunByItself();
+  Engine::Clock::UseSystemTime();
 }
 
 TEST_F(ResourceTest, ReadsPackagedFilesAsTheyAre) {

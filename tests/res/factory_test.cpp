@@ -18,16 +18,16 @@ struct Figures final : Engine::Component, App::FigurePrototype {
   Ref<Object> Body;
   FIELDS(Body)
   Ref<Object> GetBattleVisual(int) const override { return Body; }
-  void Dress(Object& figure) const override { figure.Tag = "dressed"; }
+  void PrepareFigure(Object& figure) const override { figure.Tag = "dressed"; }
 };
 
 struct FactoryTest : ResourceTest {
   FactoryTest() {
-    Engine::Clock::RunByHand(0);
+    Engine::Clock::UseManualTime(0);
     world.Classes.Add<Figures>();
     Engine::RegisterDraw(world);
     Engine::RegisterCanvas(world);
-    world.Assets.AddKind<Engine::Sprite>([this](const std::string& path) -> std::unique_ptr<Engine::Sprite> {
+    world.Assets.AddLoader<Engine::Sprite>([this](const std::string& path) -> std::unique_ptr<Engine::Sprite> {
       asked.push_back(path.substr(path.rfind('/') + 1));
       return pictures.contains(path) ? std::make_unique<Engine::Sprite>() : nullptr;
     });
@@ -35,7 +35,7 @@ struct FactoryTest : ResourceTest {
     factory->Experimentation = &features;
     image = Object::New("Icon")->Add<Image>();
   }
-  ~FactoryTest() { Engine::Clock::RunByItself(); }
+  ~FactoryTest() { Engine::Clock::UseSystemTime(); }
   void Portrait(int stars, const std::string& id = "Knight") {
     asked.clear();
     Engine::Run(factory, factory->GetCardPortrait(
@@ -94,7 +94,7 @@ TEST_F(FactoryTest, ImagesGetWhatWasAskedForLast) {
     std::string got;
     auto note = [&](Sprite sprite) { got += sprite ? sprite->Path.back() : '-'; };
     Engine::Clock::Advance(1);
-    world.Assets.AddKind<Engine::Texture>([](const std::string&) {
+    world.Assets.AddLoader<Engine::Texture>([](const std::string&) {
       Engine::Clock::Advance(0.05);
       return nullptr;
     });

@@ -20,7 +20,7 @@ struct ResourceTest : testing::Test {
     Engine::RegisterCore(world.Classes);
     Engine::RegisterSound(world);
     Lib::Res::RegisterResources(world);
-    world.Network.Add([this] { http.Update(); });
+    world.UpdateNetwork.Add([this] { http.Update(); });
     world.Assets.AddFolder(SOURCE_DIR "/content");
     res = Lib::Res::ResourceManager::CreateInstance(http, data);
   }
@@ -45,7 +45,7 @@ struct ResourceTest : testing::Test {
   const std::filesystem::path folder =
       std::filesystem::path(testing::TempDir()) / ("res_test_" + std::to_string(getpid()));
   Engine::World world;
-  Engine::Http http;
+  Engine::HttpClient http;
   Engine::DataFolder data{folder};
   Ref<Lib::Res::ResourceManager> res;
 };

@@ -22,7 +22,7 @@ struct ChestTest : RewardsTest {
     Wait(1.2);
     return *window->Get<ChestRewardController>();
   }
-  std::string Left() { return IsSeen("CardLeft") ? TextOf("CardLeft") : "no tag"; }
+  std::string Left() { return IsVisible("CardLeft") ? TextOf("CardLeft") : "no tag"; }
 };
 
 }  // namespace
@@ -30,7 +30,7 @@ struct ChestTest : RewardsTest {
 TEST_F(ChestTest, TheBestCardsComeLast) {
   profile.SoftCurrency = 60;
   profile.HardCurrency = 9;
-  Own("A4", 2, 3);
+  AddCard("A4", 2, 3);
   ChestData chest;
   chest.SC = 100;
   chest.HC = 5;
@@ -164,10 +164,10 @@ TEST_F(ChestTest, HurriedFingersMissNothing) {
     for (int i = 0; i < 400 && closed == 0; i++) {
       if (window.CardGrid->CardsInGridShown) {
         ASSERT_EQ(window.CardGrid->Owner()->ChildCount(), 4);
-        ASSERT_FALSE(IsSeen("TakeAllButton") || window.TapToContinue->IsActive()) << round;
+        ASSERT_FALSE(IsVisible("TakeAllButton") || window.TapToContinue->IsActive()) << round;
       }
       const char* button = buttons[random() % 4];
-      if (IsSeen(button)) Click(button);
+      if (IsVisible(button)) Click(button);
       Wait(0.02 * double(random() % 30));
     }
     EXPECT_EQ(closed, 1);
@@ -248,11 +248,11 @@ TEST_F(ChestSlotTest, OneChestUnlocksAndTheOthersCostGems) {
 
   // Once it is ready, the other can begin.
   constexpr int64_t day = 24 * 3600'000;
-  Engine::Clock::MoveDate(day);
+  Engine::Clock::ShiftDate(day);
   Wait(0.1);
   EXPECT_EQ(Slots[0]->Data().State, QxArenaDefs::Open);
   EXPECT_EQ(Slots[1]->Data().State, QxArenaDefs::Locked);
-  Engine::Clock::MoveDate(-day);
+  Engine::Clock::ShiftDate(-day);
 }
 
 // Whichever chest they look at when the first one is ready.
@@ -265,13 +265,13 @@ TEST_F(ChestSlotTest, NobodyPaysForWhatHasJustBecomeFree) {
     world.Get<ChestDetail>()->ActionButton->Click();
     Tap(shown);
     Asked();
-    Engine::Clock::MoveDate(day);
+    Engine::Clock::ShiftDate(day);
     Wait(1);
-    EXPECT_EQ(IsSeen("ChestDetail"), shown == 1);
+    EXPECT_EQ(IsVisible("ChestDetail"), shown == 1);
     EXPECT_EQ(HasQuitButton, shown == 0);
     if (shown == 1) world.Get<ChestDetail>()->ActionButton->Click();
     EXPECT_EQ(Asked(), shown == 1 ? R"([{"type":"start_unlocking_chest","slotId":2}])" : "");
-    Engine::Clock::MoveDate(-day);
+    Engine::Clock::ShiftDate(-day);
   }
 }
 
@@ -295,6 +295,6 @@ TEST_F(ChestSlotTest, AnUnlockedChestOpensForFree) {
   Slots[0]->Load(ChestsSlotDataConvertor::Convert(profile.ChestSlots[0]), false);
   EXPECT_EQ(Slots[0]->Data().State, QxArenaDefs::Open);
   Tap(0);
-  EXPECT_FALSE(IsSeen("ChestDetail"));
+  EXPECT_FALSE(IsVisible("ChestDetail"));
   EXPECT_EQ(Asked(), R"([{"type":"open_chest","slotId":0,"pay":false}])");
 }

@@ -19,7 +19,7 @@ TEST_F(DeepLinksTest, LinksLeadThroughTheGame) {
   EXPECT_THROW(links.LinkTo("vyx://openurl"), Error);
 
   std::string opened;
-  Engine::Device.OpenAddress = [&](const std::string& address) { opened = address; };
+  Engine::Device.OpenUrl = [&](const std::string& address) { opened = address; };
   DeepLink::ResolveFacebookApplink(
       links, "vyx://openurl?target_url=https%3A%2F%2Fa.example%2F%3Furl%3Dhttps%253A%252F%252Fb.example%252Fa%2Bb");
   EXPECT_EQ(opened, "https://b.example/a b");

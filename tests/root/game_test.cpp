@@ -13,7 +13,7 @@
 #include "res/text_manager.h"
 #include "root/intro.h"
 #include "running_game.h"
-#include "services/doubles.h"
+#include "services/fake_services.h"
 #include "ui/main_frame.h"
 #include "ui/reset_callback.h"
 
@@ -25,7 +25,7 @@ struct GameTest : RunningGame {
     return frame->GetMiddleContent() ? frame->GetMiddleContent()->Name() : "";
   }
   void SwitchOn(const std::string& fault) {
-    Engine::Http http;
+    Engine::HttpClient http;
     auto call = http.Start({.Url = Server.Url() + "/fault?do=" + fault});
     while (!call->IsDone) http.Update();
   }
@@ -90,7 +90,7 @@ TEST_F(GameTest, AsksForConsentOnceAndOpensTheLobby) {
   EXPECT_FALSE(Saved().HasKey("GdprAgreed"));
 
   std::string opened;
-  Engine::Device.OpenAddress = [&](const std::string& address) { opened += address + " "; };
+  Engine::Device.OpenUrl = [&](const std::string& address) { opened += address + " "; };
   Play("tap BtnPrivacy\ntap BtnTerms");
   EXPECT_EQ(opened, silent.Address() + "/privacy?lang=English " + silent.Address() + "/terms?lang=English ");
   Engine::Device = {};
@@ -214,7 +214,7 @@ TEST_F(GameTest, WhatARestartLeavesAlone) {
 TEST_F(GameTest, AdvertisersKnowThePlayerByTheirPublicId) {
   Play("scene Intro");
   std::string said;
-  App::Doubles::Start(Json::Object())->Log = [&](const std::string& line) { said += line; };
+  App::FakeServices::Start(Json::Object())->Log = [&](const std::string& line) { said += line; };
   Agree();
   WaitForLobby();
   EXPECT_NE(said.find(R"("IAds.SetUserId","with":[")" + Context().User->Profile.Id), said.npos) << said;
@@ -319,7 +319,7 @@ TEST_F(GameTest, InvitesFriends) {
   std::string link = Network.Url() + "/invite?lang=English&from=" + Context().User->Profile.Id;
   EXPECT_EQ(shared, "Come and play Vyx: I'm building decks and winning battles in Vyx. Join me: " + link);
   Play("wait 0.5\nexpect no BtnMessageOk");
-  Engine::Device.NothingOpened("mailto:?subject=Vyx&body=" + Engine::UrlEncode(shared));
+  Engine::Device.OpenFailed("mailto:?subject=Vyx&body=" + Engine::UrlEncode(shared));
   Play("wait 0.5\nexpect \"We can't open an email program. The address is: " + link + "\"");
   Engine::Device = {};
 }

@@ -13,7 +13,7 @@ namespace {
 // What the server writes to the player, as it pops up in the lobby.
 struct InboxTest : RunningGame {
   InboxTest() {
-    Engine::Device.OpenAddress = [this](const std::string& address) { opened += address; };
+    Engine::Device.OpenUrl = [this](const std::string& address) { opened += address; };
     OpenLobby();
   }
   ~InboxTest() override { Engine::Device = {}; }
@@ -87,7 +87,8 @@ TEST_F(InboxTest, CardsComeWithTheirLetter) {
     Send({letter});
     Play("wait for " + window + "\nwait 0.5");
     std::map<std::string, std::string> bars;
-    for (const auto& card : Context().WindowManager->GetWindow(window)->Owner()->GetAllBelow<App::Ui::CardController>())
+    for (const auto& card :
+         Context().WindowManager->GetWindow(window)->Owner()->FindAllInChildren<App::Ui::CardController>())
       bars[card->Id()] = card->CardCounterBar()->Text->Text();
     Play("tap " + button + "\nwait 1");
     EXPECT_EQ(Context().User->FindCard("Peasant1")->Count, copies + 3);

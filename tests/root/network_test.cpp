@@ -52,9 +52,9 @@ TEST_F(NetworkTest, ComesLateWhenALaptopWakes) {
   int resumed = 0;
   Context().Session->ResumeSequence.OnFinished.Add([&] { resumed++; });
   Network.Pull();
-  Engine::Clock::MoveDate(20 * minute);
+  Engine::Clock::ShiftDate(20 * minute);
   Play("wait 3\nexpect no BtnMessageOk");
-  Engine::Clock::MoveDate(-10 * minute);
+  Engine::Clock::ShiftDate(-10 * minute);
   Network.Plug();
   Play("wait 2\nexpect no BtnMessageOk");
   EXPECT_GT(resumed, 0);

@@ -1,7 +1,7 @@
 #include "engine/system/clock.h"
 #include "net/account_actions.h"
 #include "running_game.h"
-#include "services/doubles.h"
+#include "services/fake_services.h"
 #include "shop/shop_pack_controller.h"
 #include "shop/special_deal_window.h"
 
@@ -28,7 +28,7 @@ struct PacksTest : RunningGame {
   }
   void OfferForMoney(const char* services) {
     Play("scene Intro");
-    Doubles::Start(Json::Parse(services), Files() / "client")->Log = [](const std::string&) {};
+    FakeServices::Start(Json::Parse(services), Files() / "client")->Log = [](const std::string&) {};
     Agree();
     WaitForLobby();
     TakeGift();
@@ -88,7 +88,7 @@ TEST_F(PacksTest, MoneyPaysForAPack) {
 // Else they see the price again, as if they hadn't paid.
 TEST_F(PacksTest, WhoHasPaidReadsAtOnceThatTheServerCantCheckIt) {
   OfferForMoney("{}");
-  Engine::Http http;
+  Engine::HttpClient http;
   auto call = http.Start({.Url = Server.Url() + "/fault?do=refuse&action=purchase&with=busy"});
   while (!call->IsDone) http.Update();
   Play("tap OneCard_Pack\nwait 1\ntap BtnBuy\nwait 2\nexpect NewShopSpecialDealWindow\nexpect MessageWindow");

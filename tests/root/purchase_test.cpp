@@ -2,7 +2,7 @@
 #include "net/shop_actions.h"
 #include "running_game.h"
 #include "services/ad_controller.h"
-#include "services/doubles.h"
+#include "services/fake_services.h"
 #include "shop/iap_controller.h"
 
 namespace {
@@ -11,8 +11,8 @@ namespace {
 struct PurchaseTest : RunningGame {
   void OpenLobbyWith(const char* services) {
     Play("scene Intro");
-    doubles = Doubles::Start(Json::Parse(services), Files() / "client");
-    doubles->Log = [this](const std::string& line) { said += line + "\n"; };
+    fakes = FakeServices::Start(Json::Parse(services), Files() / "client");
+    fakes->Log = [this](const std::string& line) { said += line + "\n"; };
     Agree();
     WaitForLobby();
     TakeGift();
@@ -29,7 +29,7 @@ struct PurchaseTest : RunningGame {
     return count;
   }
 
-  Ref<Doubles> doubles;
+  Ref<FakeServices> fakes;
   std::string said, told;
 };
 

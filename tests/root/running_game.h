@@ -48,7 +48,7 @@ public:
   }
 
   void SkipHours(int hours) {  // For the server, and for the player once they start anew.
-    Engine::Http http;
+    Engine::HttpClient http;
     auto call = http.Start({.Url = Server.Url() + "/fault?do=later&with=" + std::to_string(hours)});
     while (!call->IsDone) http.Update();
   }
@@ -63,7 +63,7 @@ public:
     Server::Store store(Files() / "server.db");
     Server::Store::Change change(store);
     int last = 0;
-    Server::ChangeOther(store, Context().Session->UserKey(), [&](Server::Account& account) {
+    Server::UpdateOtherAccount(store, Context().Session->UserKey(), [&](Server::Account& account) {
       for (const Message& message : messages) {
         last = ++account.Profile.Inbox.LastId;
         Json sent = Json::Object(
@@ -100,7 +100,7 @@ public:
                                                       .Tools = "on"}};
   Cable Network{Server->Port()};
   Engine::Host Host{
-      {.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
+      {.IsHeadless = true, .HasGraphics = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
 
 private:
   std::string errors;

@@ -78,7 +78,7 @@ TEST_F(ShopTest, EachCopyCostsMoreAndAnOfferEndsByItself) {
   offers.CardOffers[1].BaseSCCost = 100;
   offers.CardOffers[1].BaseSCDiscount = 20;
   offers.CardOfferPurchases[1] = 2;
-  auto& items = const_cast<App::Db::Data&>(Context().User->Data).StoreItems.Make("CardOffer");
+  auto& items = const_cast<App::Db::Data&>(Context().User->Data).StoreItems.GetOrAdd("CardOffer");
   for (App::Db::StoreItem& item : items) item.SCDiscountTimestamp = TimeUtils::UnixTimeNow() + 4;
   Play("tap Cards\nwait 0.3\ntap Shop\nwait 0.5");
   std::string card = "OfferCard_" + offers.CardOffers[1].PrototypeId;
@@ -129,7 +129,7 @@ TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
     auto flow = std::make_shared<NotEnoughResFlow>();
     flow->OnSuccess = [&] { told += "bought "; };
     flow->OnClose = [&] { told += "left "; };
-    ShopContentController::OpenAt(shelf, flow);
+    ShopContentController::OpenCategory(shelf, flow);
     Play("wait 0.6");
   };
   visit("CoinsShopCategory");
@@ -154,7 +154,7 @@ TEST_F(ShopTest, APriceIsWhatItSays) {
   OpenLobby();
   {
     Server::Store store(Files() / "server.db");
-    Server::ChangeOther(store, Context().Session->UserKey(), [](Server::Account& account) {
+    Server::UpdateOtherAccount(store, Context().Session->UserKey(), [](Server::Account& account) {
       account.Profile.SoftCurrency = account.Profile.HardCurrency = 50'000;
     });
   }
@@ -226,7 +226,7 @@ TEST_F(ShopTest, TheBazaarShowsItsOffersAndWhatWasTaken) {
   bazaar->Load();
   Play("wait 0.2");
   std::string cards;
-  for (const Ref<ShopCardBazzarController>& card : shelf->GetAllBelow<ShopCardBazzarController>()) {
+  for (const Ref<ShopCardBazzarController>& card : shelf->FindAllInChildren<ShopCardBazzarController>()) {
     cards +=
         card->Name() + " " + card->View->LblName->Text() + (card->View->BtnBuy->IsInteractable() ? ", " : " taken, ");
   }

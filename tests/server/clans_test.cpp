@@ -6,8 +6,8 @@
 
 #include "base/files.h"
 #include "engine/system/clock.h"
+#include "server/bots.h"
 #include "server/clans.h"
-#include "server/people.h"
 #include "server/players.h"
 #include "server_world.h"
 
@@ -24,7 +24,7 @@ struct ClanRulesTest : ServerWorld {
   }
 
   void Later(int hours) {
-    Engine::Http http;
+    Engine::HttpClient http;
     auto call = http.Start({.Url = server->Url() + "/fault?do=later&with=" + std::to_string(hours)});
     while (!call->IsDone) http.Update();
   }
@@ -145,7 +145,7 @@ TEST_F(ClanRulesTest, WhoJoinsIsWelcomedAtOnce) {
   }
   Server::Store store(settings.Data);
   auto state = Server::ReadClan(store, clan);
-  for (const auto& remark : state->Remarks)
+  for (const auto& remark : state->PendingRemarks)
     EXPECT_GT(remark.At, Engine::Clock::UtcMilliseconds() + 3 * Minute) << remark.Text;
 }
 
@@ -170,11 +170,11 @@ TEST_F(ClanRulesTest, AChestByMailHoldsWhatItsOwnerCanHave) {
     Server::WriteAccount(store, *other);
     Server::WriteClan(store, clan);
     Server::Account reading = *reader;
-    Server::Turn turn(reading, *data, store, now);
+    Server::RequestContext context(reading, *data, store, now);
     reading.Profile.SoftCurrency = 12'345;  // Isn't saved yet.
-    Server::OwnClan(turn);
+    Server::RefreshOwnClan(context);
     Json accept = Json::Object({{"id", 1}, {"type", "accept_invite"}, {"inviter", other->Profile.Id}});
-    Server::Rules().React(turn, accept);
+    Server::ActionHandlers().HandleAction(context, accept);
     EXPECT_EQ(reading.Profile.SoftCurrency, 12'345);
 
     Server::Account changed = *Server::ReadAccount(store, other->Key);
@@ -182,7 +182,7 @@ TEST_F(ClanRulesTest, AChestByMailHoldsWhatItsOwnerCanHave) {
                                          std::pair(other, std::exchange(changed.Profile.Inbox.Messages, {}))}) {
       EXPECT_EQ(letters.size(), owner == reader ? 1u : 2u);
       Server::Account is = *owner;
-      auto could = Server::Turn(is, *data, store, now).AvailableCards();
+      auto could = Server::RequestContext(is, *data, store, now).AvailableCards();
       for (const auto& [id, letter] : letters) {
         int epics = 0;
         for (const auto& [card, copies] : letter->Reward->Units) {
@@ -213,15 +213,15 @@ TEST_F(ClanRulesTest, LeavingSendsTheWaitingChestOnce) {
     clan.Victories.Set(account->Key, 100);
   }
   Server::WriteClan(store, clan);
-  Server::Turn leaving(leaver, *data, store, opens);
-  Server::Rules().React(leaving, Json::Object({{"id", 1}, {"type", "leave_clan"}}));
+  Server::RequestContext leaving(leaver, *data, store, opens);
+  Server::ActionHandlers().HandleAction(leaving, Json::Object({{"id", 1}, {"type", "leave_clan"}}));
   EXPECT_EQ(leaver.Profile.ClanKey, "");
   ASSERT_EQ(leaver.Profile.Inbox.Messages.size(), 1u);
   EXPECT_TRUE(leaver.Profile.Inbox.Messages.begin()->second->Reward->HasReward());
 
   Server::WriteAccount(store, leaver);
-  Server::Turn nextWeek(friendWhoStays, *data, store, start + Server::Week);
-  Server::OwnClan(nextWeek);
+  Server::RequestContext nextWeek(friendWhoStays, *data, store, start + Server::Week);
+  Server::RefreshOwnClan(nextWeek);
   EXPECT_EQ(friendWhoStays.Profile.Inbox.Messages.size(), 1u);
   EXPECT_EQ(Server::ReadAccount(store, leaver.Key)->Profile.Inbox.Messages.size(), 1u);
 }
@@ -282,7 +282,8 @@ TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
   for (int i = 0; i < 40; i++) ann->Session->Actions.Clans->SendClanChatMessage("Hello!", [&](const auto&) { said++; });
   ASSERT_TRUE(ann->Until([&] { return said == 40; }));
   Server::Store store(settings.Data);
-  EXPECT_LE(Server::ReadClan(store, clan)->Remarks.size(), 10u);  // They don't answer each line of who talks much.
+  EXPECT_LE(Server::ReadClan(store, clan)->PendingRemarks.size(),
+            10u);  // They don't answer each line of who talks much.
 }
 
 // Also when they begin on the days when all others open theirs.
@@ -373,7 +374,7 @@ TEST_F(ClanRulesTest, WhoGetsBetterIsStillTheSamePerson) {
     state->Leader = ben;
     state->Chat = {{.Sender = ben, .Type = "plain_text", .Payload = Json::Object({{"text", "STR_TALK_JOKE_1"}})}};
     state->Victories.Set(ben, 0);
-    state->GotBetterIn = 0;  // An older server didn't know that they do.
+    state->LastBotWeek = 0;  // An older server didn't know that they do.
     Server::WriteClan(store, *state);
   }
   std::string name;
@@ -434,10 +435,10 @@ TEST(ClanTalk, EachLineIsSaid) {
   constexpr auto file = SOURCE_DIR "/content/texts/English/clan_talk.json";
   Json texts = Json::Parse(IOUtils::LoadText(file), file);
   using namespace Server::People;
-  for (std::span<const Talk> about : std::initializer_list<std::span<const Talk>>{Chatter, Welcome, Thanks}) {
+  for (std::span<const ChatTopic> about : std::initializer_list<std::span<const ChatTopic>>{Chatter, Welcome, Thanks}) {
     for (const auto& [kind, lines] : about) {
       auto has = [&](int line) { return !texts[fmt::format("STR_TALK_{}_{}", kind, line)].IsAbsent(); };
-      EXPECT_TRUE(has(lines) && !has(lines + 1)) << "server/people.h counts " << lines << " of " << kind;
+      EXPECT_TRUE(has(lines) && !has(lines + 1)) << "server/bots.h counts " << lines << " of " << kind;
     }
   }
 }
@@ -447,9 +448,9 @@ TEST(ClanTalk, WhoSpeaksIsThere) {
   int awake = 0;
   for (int64_t now = hour; now <= 3 * hour; now += hour) {
     Server::ClanState clan;
-    awake += Server::IsAwake(clan, "m:7", now);
+    awake += Server::IsBotOnline(clan, "m:7", now);
     clan.Chat.push_back({.Sender = "m:7", .Created = now - 1000});
-    EXPECT_TRUE(Server::IsAwake(clan, "m:7", now));
+    EXPECT_TRUE(Server::IsBotOnline(clan, "m:7", now));
   }
   EXPECT_EQ(awake, 1);
 }

@@ -19,7 +19,7 @@ namespace {
 
 struct FairnessTest : ServerWorld {
   std::string Get(const std::string& path) {
-    Engine::Http http;
+    Engine::HttpClient http;
     auto call = http.Start({.Url = server->Url() + path});
     while (!call->IsDone) http.Update();
     return call->Body;
@@ -57,7 +57,7 @@ struct FairnessTest : ServerWorld {
   }
   void Change(Game& game, const std::function<void(Server::Account&)>& change) {
     Server::Store store(settings.Data);
-    Server::ChangeOther(store, game.Session->UserKey(), change);
+    Server::UpdateOtherAccount(store, game.Session->UserKey(), change);
   }
   // As after an update: `change` lays another world document over the old one.
   void Update(const std::function<void(Json& world)>& change) {
@@ -81,8 +81,8 @@ TEST_F(FairnessTest, AClockPutRightTakesNoVictory) {
   for (auto [lasted, counts] : {std::pair(60'000, true), {3'000, false}, {-1, true}, {-3'600'000, true}}) {
     Server::Account account;
     int64_t now = Engine::Clock::UtcMilliseconds();
-    Server::Turn(account, *data, store, now).BeginBattle("pvp");
-    EXPECT_EQ(Server::Turn(account, *data, store, now + lasted).EndBattle("pvp"), counts) << lasted;
+    Server::RequestContext(account, *data, store, now).BeginBattle("pvp");
+    EXPECT_EQ(Server::RequestContext(account, *data, store, now + lasted).EndBattle("pvp"), counts) << lasted;
   }
 
   auto ann = Enter("ann");
@@ -254,8 +254,8 @@ TEST_F(FairnessTest, APackWithAChestBringsWhatIsInIt) {
     account.Profile.SoftCurrency = account.Profile.HardCurrency = 1000;
     for (const char* terms :
          {R"("priceHard": 5, )", R"("priceSoft": 5, )", "", R"("storeIds": {"android": "money"}, )"}) {
-      Server::Post(account, 0, Usr::Data::InboxMessageTypes::ShopOffer,
-                   Json::Parse(pack("pack" + std::to_string(account.Profile.Inbox.LastId), terms)));
+      Server::PostToInbox(account, 0, Usr::Data::InboxMessageTypes::ShopOffer,
+                          Json::Parse(pack("pack" + std::to_string(account.Profile.Inbox.LastId), terms)));
     }
   });
   Ask(*ann, RefreshRequest());
@@ -366,7 +366,7 @@ TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {
   EXPECT_LE(player.Offers.NextCardOfferRefreshTimestamp, now + Day);
   EXPECT_FALSE(player.LiveOpsEvents.empty());
   for (const auto& event : player.LiveOpsEvents) EXPECT_LE(event.StartTime, now + Day) << event.Id;
-  Change(*ann, [&](Server::Account& account) { EXPECT_LE(account.BeganAt, now); });
+  Change(*ann, [&](Server::Account& account) { EXPECT_LE(account.CreatedAt, now); });
   {
     Server::Store store(settings.Data);
     EXPECT_LE(Server::ReadClan(store, player.ClanKey)->FirstChest, now + 2 * Day);
@@ -514,7 +514,7 @@ TEST_F(FairnessTest, ADamagedPageTakesOnlyItsOwn) {
   try {
     store.Keys("thing");
   } catch (const Server::Store::Damage&) {
-    store.Rescue();
+    store.Recover();
   }
   EXPECT_GT(store.Keys("thing").size(), 1900u);
   EXPECT_TRUE(std::filesystem::exists(folder.Path / "pages.db.broken"));
@@ -567,7 +567,8 @@ TEST_F(FairnessTest, AnUpdateTakesNothingAway) {
     account.Profile.ChestSlots = {{.SlotId = 2, .ChestId = chest}};
     Db::Reward present{.Soft = 7};
     present.Units.Set(gift, 3);
-    Server::Post(account, 0, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "for you"}}), present);
+    Server::PostToInbox(account, 0, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "for you"}}),
+                        present);
   });
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
 
@@ -638,15 +639,15 @@ TEST_F(FairnessTest, AWrongFileLocksNobodyOut) {
   player.Trophies.Set("arena", 800);
   player.LeagueIndexes.Set("arena", 4);
 
-  Server::Turn viewer(other, *less, store, Day);
+  Server::RequestContext viewer(other, *less, store, Day);
   Usr::Data::UserInfo seen = PublicInfo(viewer, account);  // They haven't come back yet.
   EXPECT_EQ(seen.LastKnownLevel, 5);
   for (const auto& unit : seen.Units) EXPECT_LE(unit.Level, 4) << unit.Id;
 
   for (int update = 0; update < 3; update++) {
     account = ReadRecord<Server::Account>(WriteRecord(account));
-    Server::Turn turn(account, *less, store, Day);
-    turn.Renew();
+    Server::RequestContext context(account, *less, store, Day);
+    context.Refresh();
     EXPECT_EQ(player.Level, 5);
     EXPECT_EQ(player.Cards.OwnedCards[card].Level, 4);
     EXPECT_EQ(player.LeagueIndexes["arena"], 1);
@@ -655,12 +656,12 @@ TEST_F(FairnessTest, AWrongFileLocksNobodyOut) {
     Db::Reward present{.Experience = 10'000};
     present.Units.Set(taken, 3);
     present.LeveledCards = {{.Id = card, .Count = 1, .Level = 10}};
-    turn.Give(present);
+    context.GiveReward(present);
     EXPECT_EQ(player.Level, 5);
     EXPECT_EQ(player.Cards.OwnedCards[card].Level, 4);
     EXPECT_EQ(player.Cards.OwnedCards[card].MaxLevel(), 4);
 
-    Server::Turn(account, *whole, store, Day).Renew();
+    Server::RequestContext(account, *whole, store, Day).Refresh();
     EXPECT_EQ(player.Level, 12);
     EXPECT_EQ(player.Cards.OwnedCards[card].Level, 10);
     EXPECT_EQ(player.Cards.OwnedCards[card].Count, 21 + update);
@@ -668,7 +669,7 @@ TEST_F(FairnessTest, AWrongFileLocksNobodyOut) {
     EXPECT_EQ(player.Cards.OwnedCards[taken].Count, copies + 3 * (update + 1));
     EXPECT_TRUE(player.Cards.IsCardInParty(taken, 0));
   }
-  EXPECT_TRUE(account.CardsSetAside.Empty());
+  EXPECT_TRUE(account.StashedCards.Empty());
 }
 
 // What is free comes anew with each day, and what somebody has earned or been given waits for them.
@@ -734,7 +735,7 @@ TEST_F(FairnessTest, AnUpdateRepeatsNoEvent) {
     int begun = 0;
     for (int quarter = 0; quarter < 28 * 4; quarter++) {
       int64_t now = 20'000 * Day + quarter * Day / 4;
-      Server::Turn(account, quarter < update * 4 ? *before : *after, store, now).Renew();
+      Server::RequestContext(account, quarter < update * 4 ? *before : *after, store, now).Refresh();
       for (const auto& event : account.Profile.LiveOpsEvents) {
         int64_t last = std::exchange(began[event.Id], event.StartTime);
         begun += last != event.StartTime;

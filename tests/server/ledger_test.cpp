@@ -8,13 +8,13 @@
 #include "net/net_actions.h"
 #include "running.h"
 #include "server/players.h"
-#include "server/turn.h"
+#include "server/request_context.h"
 
 // The ledger of the server's rules: what costs what, and what it brings. tests/server/ledger tells a story in the small
 // world of ledger.json. Each line is something that a player does, and below it stands all that it changes.
 
 using namespace App;
-using Server::Turn;
+using Server::RequestContext;
 
 namespace {
 
@@ -72,7 +72,7 @@ public:
   int64_t Now = 0;
   std::string Clan;  // Its key, which is another one each time.
 
-  std::string Tell(JsonView before, JsonView after) const {
+  std::string Describe(JsonView before, JsonView after) const {
     std::vector<std::string> changes;
     Compare(before, after, "", changes);
     return Extensions::JoinToString(changes, ", ");
@@ -104,7 +104,7 @@ private:
       } else if (old.IsObject() || isTable(value)) {
         Compare(old, value, below(name), changes);
       } else {
-        std::string parts = Tell({}, value);
+        std::string parts = Describe({}, value);
         changes.push_back(below(name) + (parts.empty() ? "" : " (" + parts + ")"));
       }
     }
@@ -164,7 +164,7 @@ public:
       Server::WriteAccount(store, fresh);
       players[name] = fresh.Key;
       if (what != "is") {  // Only once somebody tells how everybody begins.
-        Visit(name, [](Turn& turn) { turn.Renew(); });
+        Visit(name, [](RequestContext& context) { context.Refresh(); });
         Changes(name);
       }
     }
@@ -173,7 +173,7 @@ public:
       store.Write("earned", Server::ReadAccount(store, players[name])->Profile.Id, how);
     } else if (what == "is" || what == "later") {
       if (what == "later") wording.Now += std::llround(std::stod(how) * Hour);
-      Visit(name, [](Turn& turn) { turn.Renew(); });
+      Visit(name, [](RequestContext& context) { context.Refresh(); });
     } else {
       told = Ask(name, what, Json::Parse(how.empty() ? "{}" : how, line));
     }
@@ -185,12 +185,12 @@ private:
   template <class Work>
   void Visit(const std::string& name, Work work) {
     Server::Account account = *Server::ReadAccount(store, players[name]);
-    Turn turn(account, *data, store, wording.Now);
-    turn.Random.seed(1);
-    turn.News = news;
-    turn.Packs = packs;
-    turn.Codes = codes;
-    work(turn);
+    RequestContext context(account, *data, store, wording.Now);
+    context.Random.seed(1);
+    context.News = news;
+    context.Packs = packs;
+    context.Codes = codes;
+    work(context);
     Server::WriteAccount(store, account);
   }
 
@@ -199,16 +199,16 @@ private:
     action.Set("id", 1);
     Prepare(action, name);
     Json answer;
-    Visit(name, [&](Turn& turn) {
-      turn.HasTools = type == "purchase";  // Else a real store would have to sign it.
-      if (action["record"].IsText()) SignRecord(turn, action);
-      turn.Renew();
-      answer = Json(rules.React(turn, action)["detail"]);
+    Visit(name, [&](RequestContext& context) {
+      context.HasTools = type == "purchase";  // Else a real store would have to sign it.
+      if (action["record"].IsText()) SignRecord(context, action);
+      context.Refresh();
+      answer = Json(rules.HandleAction(context, action)["detail"]);
     });
     if (answer["missed"].IsText()) return answer["missed"].Text();
     if (answer["status"] == Json("ERROR")) return "refused: " + answer["message"].Text();
     answer.Remove("status");
-    std::string changes = wording.Tell({}, Tidy(answer));
+    std::string changes = wording.Describe({}, Tidy(answer));
     return changes.empty() ? "" : "answer: " + changes;
   }
 
@@ -229,7 +229,7 @@ private:
   }
 
   // A battle of a minute in words: "ant killed bee, bee died, played fire, damage 20, won".
-  void SignRecord(Turn& turn, Json& action) {
+  void SignRecord(RequestContext& context, Json& action) {
     using enum Battle::MissionRecordEventTypes;
     using enum Battle::CombatSide;
     Battle::MissionRecordData record;
@@ -249,9 +249,9 @@ private:
         record.Events.insert(record.Events.end(),
                              {{.EventType = UnitDeath, .Side = parts[2].matched ? Player : Enemy, .Value = parts[3]},
                               {.EventType = UnitKilledUnit, .Value = parts[1], .Value2 = parts[3]}});
-      else if (is("at once")) turn.Account.BattleBegan += Minute;
+      else if (is("at once")) context.Account.BattleBegan += Minute;
     }
-    turn.Account.BattleBegan -= Minute;
+    context.Account.BattleBegan -= Minute;
     action.Set("record", WriteRecord(record));
     action.Set("battleKey", Net::NetActions::MushBattle(record, *data));
   }
@@ -287,7 +287,7 @@ private:
       }
       all.Set("progress", std::move(quests));
       auto tell = [&](std::string_view title, std::map<std::string, Json>& known, const Json& fresh) {
-        std::string changes = wording.Tell(known[name], fresh);
+        std::string changes = wording.Describe(known[name], fresh);
         known[name] = fresh;
         if (changes.empty()) return;
         if (!text.empty()) text += "\n";
@@ -319,7 +319,7 @@ private:
   std::unique_ptr<const Db::Data> data;
   Json news, packs;
   std::vector<Server::PromoCode> codes;
-  Server::Rules rules;
+  Server::ActionHandlers rules;
   // A new season of the arena has begun.
   Wording wording{.Now = 28 * 700 * Day + 5 * Day + 10 * Hour};
   std::map<std::string, std::string> players;  // Their keys by their names.

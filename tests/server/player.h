@@ -36,9 +36,9 @@ private:
         std::tie(all.Accounts, all.Battles, all.Cards, all.Clans, all.Events, all.Leaderboards, all.Shop));
   }
   template <class Response>
-  static Response AnswerOf(const Net::Reply<Response>&);
-  template <class Reply>
-  using Answer = decltype(AnswerOf(std::declval<Reply>()));
+  static Response AnswerOf(const Net::ResponseHandler<Response>&);
+  template <class ResponseHandler>
+  using Answer = decltype(AnswerOf(std::declval<ResponseHandler>()));
 
   template <class Response>
   Response Ask(auto ask) {

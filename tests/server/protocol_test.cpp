@@ -16,14 +16,14 @@ const std::string world = IOUtils::LoadText(SOURCE_DIR "/tests/data/world.json")
 // Answers each batch with the next of its replies; the last one stays.
 struct HandServer : Running<Server::WebServer> {
   HandServer() : Running(0) {
-    (*this)->Answer = [this](const Server::WebRequest& request) -> Server::WebAnswer {
+    (*this)->HandleRequest = [this](const Server::WebRequest& request) -> Server::WebResponse {
       std::lock_guard lock(mutex);
       if (request.Path == "/world") {
         Worlds.push_back(request.Fields.at("version"));
         return {.Body = Engine::Pack(World)};
       }
       Batches.push_back(request.Fields);
-      Server::WebAnswer answer = Replies.front();
+      Server::WebResponse answer = Replies.front();
       if (Replies.size() > 1) Replies.pop_front();
       return answer;
     };
@@ -35,7 +35,7 @@ struct HandServer : Running<Server::WebServer> {
   }
 
   std::mutex mutex;
-  std::deque<Server::WebAnswer> Replies = {{.Body = firstReply}};
+  std::deque<Server::WebResponse> Replies = {{.Body = firstReply}};
   std::vector<std::map<std::string, std::string>> Batches;
   std::vector<std::string> Worlds;
   std::string World = world;
@@ -148,7 +148,7 @@ TEST(Protocol, BatchesAreNumberedAndLimited) {
 // Whatever goes wrong ends in one box, and the box knows the way on.
 TEST(Protocol, ErrorsShowTheWayOn) {
   struct Case {
-    Server::WebAnswer Answer;
+    Server::WebResponse Answer;
     int Code;
     const char* Message;
     enum { Retries, Restarts, OpensStore } Way;
@@ -160,7 +160,7 @@ TEST(Protocol, ErrorsShowTheWayOn) {
       {{.Status = 903}, 903, "STR_OLD_CLIENT", Case::OpensStore},
       {{.Status = 904}, 904, "STR_OLD_CLIENT", Case::OpensStore},
       {{.Status = 404}, 404, "STR_NO_SERVER", Case::Retries},
-      {{.HangsUp = true}, 1, "STR_NO_CONNECTION", Case::Retries},
+      {{.ShouldDisconnect = true}, 1, "STR_NO_CONNECTION", Case::Retries},
       {{.Body = "<html>stand by</html>"}, 2, nullptr, Case::Retries},
       {{.Body = half.substr(0, half.size() / 2)}, 2, nullptr, Case::Retries},
       {{.Body = R"({"responseId":1,"responseCode":"WAIT"})"}, 2, nullptr, Case::Retries},

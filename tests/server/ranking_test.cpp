@@ -5,7 +5,7 @@
 #include "../folder.h"
 #include "base/files.h"
 #include "server/clans.h"
-#include "server/ladder.h"
+#include "server/leaderboard.h"
 #include "server/players.h"
 #include "server/trophies.h"
 
@@ -27,30 +27,30 @@ struct RankingTest : testing::Test {
   std::vector<Server::Account> players;
 
   void Report(size_t player, int score) {
-    Server::Turn turn(players[player], *data, *store, now);
-    Server::Ladder::OfArena(turn, "arena").Report(turn, score);
+    Server::RequestContext context(players[player], *data, *store, now);
+    Server::Leaderboard::OfArena(context, "arena").UpdateScore(context, score);
   }
   // The players in the order in which the leaderboard shows them. Those in front of it have more than any bot.
   std::vector<size_t> Ranking() {
     std::vector<size_t> ranking;
-    Server::Turn turn(players[0], *data, *store, now);
+    Server::RequestContext context(players[0], *data, *store, now);
     Net::Api::GetLeaderboardResponse board;
-    Server::Ladder::OfArena(turn, "arena").Show(turn, board);
+    Server::Leaderboard::OfArena(context, "arena").Show(context, board);
     for (const auto& record : board.Records) {
       auto player = std::ranges::find(players, record.Id, [](const auto& account) { return account.Profile.Id; });
       if (player != players.end()) ranking.push_back(size_t(player - players.begin()));
     }
     for (size_t i = 0; i < players.size(); i++) {
-      Server::Turn own(players[i], *data, *store, now);
+      Server::RequestContext own(players[i], *data, *store, now);
       auto shown = std::ranges::find(ranking, i);
       int rank = shown == ranking.end() ? 0 : 1 + int(shown - ranking.begin());
-      EXPECT_EQ(Server::Ladder::OfArena(own, "arena").PlaceOf(own), rank) << i;
+      EXPECT_EQ(Server::Leaderboard::OfArena(own, "arena").RankOf(own), rank) << i;
     }
     return ranking;
   }
   Json Ask(const Json& action) {
-    Server::Turn turn(players[0], *data, *store, now);
-    return Json(Server::Rules().React(turn, action)["detail"]);
+    Server::RequestContext context(players[0], *data, *store, now);
+    return Json(Server::ActionHandlers().HandleAction(context, action)["detail"]);
   }
 };
 
@@ -95,7 +95,7 @@ TEST_F(RankingTest, FindsClansByNameAndSize) {
     Server::ClanState clan{.Key = "c" + std::to_string(100 + i),
                            .Name = (i % 2 ? "Odd \"ones\" " : "Even Ones ") + std::to_string(i),
                            .Password = i % 10 == 0 ? "secret" : "",
-                           .Members = std::vector<std::string>(size_t(1 + i % 30), Server::MadeUpKey(1, 1, i))};
+                           .Members = std::vector<std::string>(size_t(1 + i % 30), Server::BotKey(1, 1, i))};
     Server::WriteClan(*store, clan);
   }
   auto find = [&](const char* action) {
@@ -121,8 +121,8 @@ TEST_F(RankingTest, BringsAllClansUpToDateInANewWeek) {
   store->Write("clans", "founded", "by players");
   for (int i = 0; i < clans; i++) {
     Server::ClanState clan{.Key = "c" + std::to_string(100 + i),
-                           .Members = {Server::MadeUpKey(unsigned(4 * i + 3), 1, 100)},
-                           .GotBetterIn = now / Week};
+                           .Members = {Server::BotKey(unsigned(4 * i + 3), 1, 100)},
+                           .LastBotWeek = now / Week};
     Server::WriteClan(*store, clan);
   }
   auto better = [&] {

@@ -12,17 +12,17 @@ namespace {
 
 using Api = App::Net::PvpServer::Api::PvpServerAction;
 
-struct Phone : Server::Caller {
+struct Phone : Server::Connection {
   std::string Told;  // The last word of the server.
-  void Say(std::string text) override { Told = std::move(text); }
-  void HangUp() override {}
-  void Tell(Api::ActionType type, Json payload = {}) { Heard(Api{type, std::move(payload)}.Serialize()); }
+  void SendText(std::string text) override { Told = std::move(text); }
+  void Close() override {}
+  void Send(Api::ActionType type, Json payload = {}) { Received(Api{type, std::move(payload)}.Serialize()); }
   void Play() {
-    Tell(Api::ActionType::UseCard,
+    Send(Api::ActionType::UseCard,
          Json::Object({{"cardId", "card"}, {"position", 0}, {"usePosition", false}, {"isEffect", false}}));
   }
   void Leave() {
-    Heard = nullptr;
+    Received = nullptr;
     Left();
   }
 };
@@ -33,21 +33,21 @@ struct Meeting {
   std::map<std::string, Phone> Phones;
 
   Meeting() {
-    Engine::Clock::RunByHand(0);
+    Engine::Clock::UseManualTime(0);
     for (const char* key : {"a", "b"}) {
       Server::MatchRelay::Player player{.Key = key};
       player.Info.Key = std::string("p/") + key;
       player.Costs.Set("card", 3);
-      EXPECT_TRUE(Relay.TakeCall(Relay.Invite(player, "arena", {}), Phones[key]));
+      EXPECT_TRUE(Relay.AcceptConnection(Relay.Invite(player, "arena", {}), Phones[key]));
     }
   }
-  ~Meeting() { Engine::Clock::RunByItself(); }
-  void Begin() {
-    for (auto& [key, phone] : Phones) phone.Tell(Api::ActionType::Ready);
+  ~Meeting() { Engine::Clock::UseSystemTime(); }
+  void StartMatch() {
+    for (auto& [key, phone] : Phones) phone.Send(Api::ActionType::Ready);
   }
   void Ping() {
     for (auto& [key, phone] : Phones) {
-      if (phone.Heard) phone.Tell(Api::ActionType::Ping);
+      if (phone.Received) phone.Send(Api::ActionType::Ping);
     }
   }
 };
@@ -58,7 +58,7 @@ std::string WinnerOf(const std::string& story) {
   Meeting match;
   std::string winner = "nobody";
   match.Relay.Won = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
-  match.Begin();
+  match.StartMatch();
   Engine::Clock::Advance(60);
   std::istringstream words(story);
   for (std::string who, what; words >> who >> what;) {
@@ -73,7 +73,7 @@ std::string WinnerOf(const std::string& story) {
     Phone& phone = match.Phones[who];
     if (what == "leaves") phone.Leave();
     else if (what == "plays") phone.Play();
-    else phone.Tell(Api::ActionType::Finish, Json::Object({{"winner", what == "won"}}));
+    else phone.Send(Api::ActionType::Finish, Json::Object({{"winner", what == "won"}}));
   }
   return winner;
 }
@@ -113,7 +113,7 @@ TEST(Relay, WhoLoadsLongerHearsThatTheOtherHasGone) {
   Phone &a = match.Phones["a"], &b = match.Phones["b"];
   a.Leave();
   b.Told.clear();
-  b.Tell(Api::ActionType::Ready);
+  b.Send(Api::ActionType::Ready);
   EXPECT_NE(b.Told.find("Cancelled"), b.Told.npos) << b.Told;
 }
 
@@ -122,17 +122,17 @@ TEST(Relay, NobodyWaitsForeverForTheOther) {
   Meeting match;
   Phone &a = match.Phones["a"], &b = match.Phones["b"], again;
   auto call = [&](const char* key, Phone& phone) {
-    return match.Relay.TakeCall(match.Relay.Invite({.Key = key}, "arena", {}), phone);
+    return match.Relay.AcceptConnection(match.Relay.Invite({.Key = key}, "arena", {}), phone);
   };
-  b.Tell(Api::ActionType::Ready);
+  b.Send(Api::ActionType::Ready);
   EXPECT_FALSE(call("a", again));
   Engine::Clock::Advance(29);
-  b.Tell(Api::ActionType::Ping);
+  b.Send(Api::ActionType::Ping);
   EXPECT_NE(b.Told.find("Pinged"), b.Told.npos) << b.Told;
   Engine::Clock::Advance(2);
-  b.Tell(Api::ActionType::Ping);
+  b.Send(Api::ActionType::Ping);
   EXPECT_NE(b.Told.find("Cancelled"), b.Told.npos) << b.Told;
-  a.Tell(Api::ActionType::Ready);
+  a.Send(Api::ActionType::Ready);
   EXPECT_FALSE(call("a", again));
   EXPECT_TRUE(call("b", again));
   Engine::Clock::Advance(30);
@@ -143,32 +143,34 @@ TEST(Relay, NobodyWaitsForeverForTheOther) {
 // friend whose phone rang can soon try again.
 TEST(Relay, WhoLeavesBeforeItBeginsRestsForAMoment) {
   Meeting match;
-  match.Phones["a"].Tell(Api::ActionType::Ready);
+  match.Phones["a"].Send(Api::ActionType::Ready);
   match.Phones["a"].Leave();
-  EXPECT_EQ(match.Relay.WhyResting("a"), "STR_MISSED_LEFT");
-  EXPECT_EQ(match.Relay.WhyResting("b"), "");
+  EXPECT_EQ(match.Relay.CooldownReason("a"), "STR_MISSED_LEFT");
+  EXPECT_EQ(match.Relay.CooldownReason("b"), "");
   Engine::Clock::Advance(14);
-  EXPECT_NE(match.Relay.WhyResting("a"), "");
+  EXPECT_NE(match.Relay.CooldownReason("a"), "");
   Engine::Clock::Advance(2);
-  EXPECT_EQ(match.Relay.WhyResting("a"), "");
+  EXPECT_EQ(match.Relay.CooldownReason("a"), "");
 }
 
 // Friends who hold other matches of their own could else spoil one after the other for everybody.
 TEST(Relay, NoOtherMatchEndsARest) {
   Meeting friends;
-  friends.Relay.ShortestBattle = 10'000;
-  friends.Begin();
+  friends.Relay.MinBattleTime = 10'000;
+  friends.StartMatch();
   Phone next, friendly;
   auto call = [&](const char* key, Phone& phone) {
-    return friends.Relay.TakeCall(friends.Relay.Invite({.Key = key}, "other arena", {}), phone);
+    return friends.Relay.AcceptConnection(friends.Relay.Invite({.Key = key}, "other arena", {}), phone);
   };
   EXPECT_TRUE(call("a", next));
   EXPECT_TRUE(call("friend", friendly));
   Engine::Clock::Advance(1);
-  friends.Phones["b"].Tell(Api::ActionType::Ping);
-  auto expectRest = [&](const char* after) { EXPECT_EQ(friends.Relay.WhyResting("a"), "STR_MISSED_LEFT") << after; };
+  friends.Phones["b"].Send(Api::ActionType::Ping);
+  auto expectRest = [&](const char* after) {
+    EXPECT_EQ(friends.Relay.CooldownReason("a"), "STR_MISSED_LEFT") << after;
+  };
   expectRest("leaving a battle that had just begun");
-  next.Tell(Api::ActionType::Ready);
+  next.Send(Api::ActionType::Ready);
   expectRest("being ready elsewhere");
   friendly.Leave();
   expectRest("a friend has left them");
@@ -179,33 +181,33 @@ TEST(Relay, WhoCallsAgainLeavesTheirLastMatch) {
   Meeting match;
   std::string winner;
   match.Relay.Won = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
-  match.Begin();
+  match.StartMatch();
   Phone again, other;
   auto call = [&](const char* key, Phone& phone) {
-    return match.Relay.TakeCall(match.Relay.Invite({.Key = key}, "arena", {}), phone);
+    return match.Relay.AcceptConnection(match.Relay.Invite({.Key = key}, "arena", {}), phone);
   };
   Engine::Clock::Advance(60);
   EXPECT_TRUE(call("a", again));
-  EXPECT_FALSE(match.Phones["a"].Heard);
+  EXPECT_FALSE(match.Phones["a"].Received);
   Engine::Clock::Advance(1);
   match.Ping();
   EXPECT_EQ(winner, "b");
 
   EXPECT_TRUE(call("b", other));
   EXPECT_NE(again.Told.find("Filled"), again.Told.npos) << again.Told;
-  again.Tell(Api::ActionType::Ready);
+  again.Send(Api::ActionType::Ready);
   EXPECT_FALSE(call("a", match.Phones["a"]));  // Before it has begun.
-  EXPECT_EQ(match.Relay.WhyResting("a"), "STR_MISSED_LEFT");
+  EXPECT_EQ(match.Relay.CooldownReason("a"), "STR_MISSED_LEFT");
   EXPECT_NE(other.Told.find("Cancelled"), other.Told.npos) << other.Told;
-  EXPECT_EQ(match.Relay.WhyResting("b"), "");
+  EXPECT_EQ(match.Relay.CooldownReason("b"), "");
 }
 
 // Moves count on both phones at a time that both lines can keep, in the order in which they came.
 TEST(Relay, MovesWaitForUnevenLines) {
   Meeting match;
-  match.Relay.EnergyAtFirst = 7;
+  match.Relay.InitialEnergy = 7;
   match.Relay.EnergyPerSecond = 0;
-  match.Begin();
+  match.StartMatch();
   match.Ping();
   Phone &a = match.Phones["a"], &b = match.Phones["b"];
   auto time = [](const Phone& phone) { return Json::Parse(phone.Told)["param"]["time"].Int(); };
@@ -233,7 +235,7 @@ TEST(Relay, MovesWaitForUnevenLines) {
 // After a hiccup moves wait for the next one, but not until the end of the match.
 TEST(Relay, OneHiccupIsForgotten) {
   Meeting match;
-  match.Begin();
+  match.StartMatch();
   match.Ping();
   auto waits = [&](int seconds) {
     for (int second = 0; second < seconds; second++) {

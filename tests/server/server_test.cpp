@@ -23,7 +23,7 @@ struct ServerTest : ServerWorld {
 
   ServerTest() : ServerWorld(SOURCE_DIR "/tests/server/world.json") {}
   std::string Fault(const std::string& fault) {
-    Engine::Http http;
+    Engine::HttpClient http;
     auto call = http.Start({.Url = server->Url() + "/fault?" + fault});
     while (!call->IsDone) http.Update();
     return call->Body;
@@ -89,12 +89,12 @@ TEST_F(ServerTest, EverybodyStandsOnTheMap) {
   auto& progress = account.Profile.Progress;
   progress.LeaguesFinished = 1;  // There was no second one.
   progress.MapRegion = 9;
-  Server::Turn(account, *data, store, 0);
+  Server::RequestContext(account, *data, store, 0);
   EXPECT_EQ(progress.MapLeague, 2);
   EXPECT_EQ(progress.MapRegion, 1);
   account.World = "older";
   progress.MapRegion = 9;
-  Server::Turn(account, *data, store, 0);
+  Server::RequestContext(account, *data, store, 0);
   EXPECT_EQ(progress.MapRegion, int(data->MapProgress[1].size()));
 }
 
@@ -110,10 +110,10 @@ TEST_F(ServerTest, EveryTeamHasAllThatFit) {
     return sizes;
   };
   EXPECT_EQ(sizes(), std::vector<size_t>(3, 3));
-  Server::Turn turn(account, *data, store, 0);
+  Server::RequestContext context(account, *data, store, 0);
   auto giveNext = [&] {
     for (const auto& [id, unit] : data->Units) {
-      if (unit.InTheGame && !cards.OwnedCards.Contains(id)) return turn.GiveCard(id, 1);
+      if (unit.InTheGame && !cards.OwnedCards.Contains(id)) return context.GiveCard(id, 1);
     }
   };
   giveNext();
@@ -131,7 +131,7 @@ TEST_F(ServerTest, EveryTeamHasAllThatFit) {
   cards.Teams[0][5] = "Zazari1";
   cards.OwnedCards.Find("Grandpa1")->Level = 9;
   account.World = "older";
-  Server::Turn(account, *data, store, 0);
+  Server::RequestContext(account, *data, store, 0);
   EXPECT_EQ(sizes(), std::vector<size_t>(3, 8));
   EXPECT_EQ(cards.Teams[0].at(5), "Zazari1");
   EXPECT_EQ(cards.Teams[1].at(0), "Grandpa1");
@@ -147,8 +147,8 @@ TEST_F(ServerTest, WhatEndsWithinASecondIsOver) {
   account.Profile.TimedEffects = {{.EffectType = "vip", .LastsUntil = now + 900}};
   account.Profile.TimedLocks = {{.EffectType = "FreeChest", .LastsUntil = now + 900},
                                 {.EffectType = "FreeSCBundle", .LastsUntil = now + 1100}};
-  Server::Turn turn(account, *data, store, now);
-  turn.Renew();
+  Server::RequestContext context(account, *data, store, now);
+  context.Refresh();
   EXPECT_EQ(account.Profile.TimedLocks.size(), 1);
   EXPECT_TRUE(account.Profile.Vip);
   EXPECT_GT(account.Profile.TimedEffects.at(0).LastsUntil, now + 29 * Day);
@@ -454,11 +454,11 @@ TEST(Battlefields, LowCardsDontHideHighOnes) {
   auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(":memory:");
   Server::Account player = Server::NewAccount(*data, store, 0);
-  Server::Turn turn(player, *data, store, 0);
-  auto& cards = turn.Profile.Cards;
+  Server::RequestContext context(player, *data, store, 0);
+  auto& cards = context.Profile.Cards;
   constexpr int high = 8, low = 3;
   for (const auto& [id, unit] : data->Units) {
-    if (unit.InTheGame) turn.GiveCard(id, 1);
+    if (unit.InTheGame) context.GiveCard(id, 1);
   }
   cards.Teams.assign(2, {});
   for (const auto& [id, card] : cards.OwnedCards) {
@@ -470,10 +470,10 @@ TEST(Battlefields, LowCardsDontHideHighOnes) {
   }
   auto meet = [&](int team, const std::string& place, const char* mission) {
     cards.CurrentTeam = team;
-    turn.Random.seed(1);
+    context.Random.seed(1);
     int levels = 0;
     for (int i = 0; i < 10; i++) {
-      for (const auto& card : Server::FindOpponent(turn, place, mission).Units) levels += card.Level;
+      for (const auto& card : Server::FindOpponent(context, place, mission).Units) levels += card.Level;
     }
     return levels;
   };
@@ -482,11 +482,11 @@ TEST(Battlefields, LowCardsDontHideHighOnes) {
     int strong = meet(0, place, mission), weak = meet(1, place, mission);
     EXPECT_GT(strong, weak);
     meet(0, place, mission);
-    turn.BeginBattle("any", place);
+    context.BeginBattle("any", place);
     EXPECT_GE(meet(1, place, mission), strong);
     for (int fights = low; fights < high; fights++) {
       EXPECT_GT(meet(1, place, mission), weak) << fights;
-      turn.BeginBattle("any", place);
+      context.BeginBattle("any", place);
     }
     EXPECT_EQ(meet(1, place, mission), weak);
   }
@@ -497,17 +497,17 @@ TEST(Battlefields, OpponentsRiseCardByCard) {
   auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(":memory:");
   Server::Account player = Server::NewAccount(*data, store, 0);
-  Server::Turn turn(player, *data, store, 0);
-  turn.Random.seed(1);
-  for (const char* card : {"Archer1", "Healer1", "Chiller1", "Alchemist1", "Blacksmith1"}) turn.GiveCard(card, 1);
-  auto& cards = turn.Profile.Cards;
+  Server::RequestContext context(player, *data, store, 0);
+  context.Random.seed(1);
+  for (const char* card : {"Archer1", "Healer1", "Chiller1", "Alchemist1", "Blacksmith1"}) context.GiveCard(card, 1);
+  auto& cards = context.Profile.Cards;
   ASSERT_EQ(cards.Teams.front().size(), 8u);
   auto levels = [&](int raised, const char* arena, const char* mission) {
     for (const auto& [slot, id] : cards.Teams.front()) cards.OwnedCards.Find(id)->Level = slot < raised ? 6 : 5;
     constexpr int meetings = 20;
     double sum = 0;
     for (int i = 0; i < meetings; i++) {
-      for (const auto& card : Server::FindOpponent(turn, arena, mission).Units) sum += card.Level;
+      for (const auto& card : Server::FindOpponent(context, arena, mission).Units) sum += card.Level;
     }
     return sum / meetings;
   };

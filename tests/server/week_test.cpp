@@ -62,7 +62,7 @@ struct WeekTest : testing::Test {
   Player ann{folder.Path / "ann", server.Url()};
 
   void Sleep(int hours) {
-    Engine::Http http;
+    Engine::HttpClient http;
     auto call = http.Start({.Url = server.Url() + "/fault?do=later&with=" + std::to_string(hours)});
     while (!call->IsDone) http.Update();
     ann.Do(&Actions::Refresh);
@@ -79,7 +79,7 @@ struct WeekTest : testing::Test {
   std::string Arena() { return std::string(ann.Session->User->MainArena()); }
   int Trophies() { return ann.Profile().Trophies[Arena()]; }
   const Db::Data& Data() { return *ann.Session->Data; }
-  const Usr::Data::BaseInboxMessage* Letter(Usr::Data::InboxMessageTypes type) {
+  const Usr::Data::BaseInboxMessage* FindMessage(Usr::Data::InboxMessageTypes type) {
     for (const auto& [id, message] : ann.Profile().Inbox.Messages) {
       if (message->MessageType == int(type)) return message.get();
     }
@@ -111,7 +111,7 @@ struct DiaryTest : WeekTest {
   void Fight(const std::string& mission);
   FinishEventMissionResponse FightIn(const char* event, const Battle::MissionRecordData& record);
   void Enter(const char* event);  // As soon as it begins.
-  bool IsThere(const char* event, Usr::Data::ActiveLiveOpsEvent::Statuses status) {
+  bool HasEvent(const char* event, Usr::Data::ActiveLiveOpsEvent::Statuses status) {
     return std::ranges::any_of(ann.Profile().LiveOpsEvents,
                                [&](const auto& one) { return one.Id == event && one.Status == status; });
   }
@@ -343,7 +343,7 @@ void DiaryTest::QuestsPay() {
 
 void DiaryTest::Enter(const char* id) {
   using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
-  while (!IsThere(id, READY)) Sleep(12);
+  while (!HasEvent(id, READY)) Sleep(12);
   ann.Do(&Actions::EnterLiveOpsEvent, id);
   EXPECT_EQ(Event(id).Status, ONGOING);
   EXPECT_EQ(Event(id).TierToClaim(Data().LiveOpsEvents[id]), -1);
@@ -418,7 +418,7 @@ void DiaryTest::ADayInAClan() {
   if (copies > 0) ann.Do(&Actions::DonateCards, wish->Index);
   EXPECT_EQ(ann.Profile().Cards.OwnedCards[asked].Count, std::max(0, copies - 1));
 
-  const auto* letter = Letter(Usr::Data::InboxMessageTypes::ClanDonationMessage);
+  const auto* letter = FindMessage(Usr::Data::InboxMessageTypes::ClanDonationMessage);
   ASSERT_TRUE(letter);
   int wanted = Data().ClanDonations["Common"].RequestAmount;
   EXPECT_EQ(letter->Reward->Units["Peasant1"], wanted);
@@ -431,15 +431,15 @@ void DiaryTest::ADayInAClan() {
 void DiaryTest::TheWeekEnds() {
   using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
   using enum Usr::Data::InboxMessageTypes;
-  while (IsThere("big_drum", ONGOING)) Sleep(12);
-  const auto* result = Letter(EventResultMessage);
+  while (HasEvent("big_drum", ONGOING)) Sleep(12);
+  const auto* result = FindMessage(EventResultMessage);
   EXPECT_TRUE(result && result->Reward->HasReward());
-  while (!IsThere("big_drum", READY)) Sleep(12);
+  while (!HasEvent("big_drum", READY)) Sleep(12);
   WinMatch();
   EXPECT_EQ(OwnClan().ClanChest.Contributors[ann.Session->UserKey()], 1);
   Sleep(5 * 24);
   EXPECT_EQ(OwnClan().ClanChest.State, ClanChestEvent::EventState::CLAIMING);
-  EXPECT_TRUE(Letter(ClanChestInfoMessage));
+  EXPECT_TRUE(FindMessage(ClanChestInfoMessage));
   EXPECT_TRUE(ann.Do(&Actions::ClaimClanChest).Reward->HasReward());
   EXPECT_EQ(OwnClan().ClanChest.State, ClanChestEvent::EventState::CLOSED);
 }
@@ -474,7 +474,7 @@ TEST_F(SeasonTest, BoostersPassAndTrophiesBecomeGems) {
   Sleep(28 * 24);
   EXPECT_EQ(Trophies(), 250);
   const auto* exchange = dynamic_cast<const Usr::Data::TrophyExchangeMessage*>(
-      Letter(Usr::Data::InboxMessageTypes::TrophiesToGemsMessage));
+      FindMessage(Usr::Data::InboxMessageTypes::TrophiesToGemsMessage));
   ASSERT_TRUE(exchange);
   EXPECT_EQ(exchange->Trophies, 50);
   int gems = ann.Profile().HardCurrency;

@@ -9,7 +9,7 @@
 #include "services/ad_controller.h"
 #include "services/analytics_manager.h"
 #include "services/diagnostics.h"
-#include "services/doubles.h"
+#include "services/fake_services.h"
 #include "ui/kv_ui_config.h"
 
 using namespace App;
@@ -24,9 +24,9 @@ struct OutsideTest : KitTest {
     ui->Context.AdController = &ads;
     user.HasFeature = [this](std::string_view flag) { return flags.contains(flag); };
     Engine::Object::New("Game")->Add<Kelvar::AGame>();
-    doubles = Doubles::Start(Json::Parse(
+    fakes = FakeServices::Start(Json::Parse(
         R"({"IAds.ShowInterstitial": {"answer": 1}, "IAds.ShowRewardedVideo": [{"answer": "watched"}, {"answer": "skipped"}, "failed", "late", {"silent": true}]})"));
-    doubles->Log = [this](const std::string& line) { said += line + "\n"; };
+    fakes->Log = [this](const std::string& line) { said += line + "\n"; };
     ads.Init("p1");
   }
   ~OutsideTest() override {
@@ -39,7 +39,7 @@ struct OutsideTest : KitTest {
   Usr::User user{profile, database};
   std::set<std::string, std::less<>> flags;
   AdController ads;
-  Ref<Doubles> doubles;
+  Ref<FakeServices> fakes;
   std::string said;
 };
 
@@ -83,7 +83,7 @@ TEST_F(OutsideTest, ABattleNowAndThenEndsWithAnAdvertisement) {
   settings.Save("BattlesPlayedCount", 6);
   EXPECT_FALSE(AdHelper::CanShowInterstitial());
 
-  Engine::Clock::RunByHand(1'700'000'000'000);
+  Engine::Clock::UseManualTime(1'700'000'000'000);
   auto show = [&] { return AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, [] { Note("closed"); }); };
   EXPECT_FALSE(show());
   data.PushData("ShowInterstitial", true);
@@ -96,7 +96,7 @@ TEST_F(OutsideTest, ABattleNowAndThenEndsWithAnAdvertisement) {
   EXPECT_TRUE(data.GetData<bool>("ShowInterstitial"));
   Engine::Clock::Advance(1);
   EXPECT_TRUE(show());
-  Engine::Clock::RunByItself();
+  Engine::Clock::UseSystemTime();
 }
 
 TEST_F(OutsideTest, TheServerCanLeaveOnlyWhatMatters) {

@@ -1,6 +1,6 @@
 #include "../engine/core/world_test.h"
 #include "framework/service_locator.h"
-#include "services/doubles.h"
+#include "services/fake_services.h"
 #include "services/iap_manager.h"
 
 using namespace Lib::Iap;
@@ -118,7 +118,7 @@ TEST_F(WorldTest, TheDoubledStoreForgetsNoPurchase) {
   using Kelvar::AGame;
   Engine::Object::New("Game")->Add<AGame>();
   auto folder = std::filesystem::temp_directory_path() / ("vyx_store_" + std::to_string(getpid()));
-  auto doubles = App::Doubles::Start(
+  auto doubles = App::FakeServices::Start(
       Json::Parse(R"({"IStore.buy": ["pending", {"error": "out of order"}, "cancelled", {}]})"), folder);
   std::string log;
   doubles->Log = [&](const std::string& line) { log += line; };

@@ -72,7 +72,7 @@ TEST_F(ScenarioTest, RunOneAfterTheOther) {
   Engine::Time.Scale = 2;
   manager->ToggleTests();
   EXPECT_EQ(Engine::Time.Scale, 1);
-  EXPECT_FALSE(manager->Scenarios[3].Scenario->IsOn());
+  EXPECT_FALSE(manager->Scenarios[3].Scenario->IsEnabledInScene());
 }
 
 // Whoever names another file has seen how the first one went.
@@ -81,7 +81,7 @@ TEST_F(ScenarioTest, AreOverOnceTheyHaveEnded) {
   auto lead = [&](const std::string& name) {
     std::string file = folder.Path / (name + ".json");
     IOUtils::Save("{\"Name\": \"" + name + "\", \"Steps\": {" + counts + "}}", file);
-    LeadScenarios({file});
+    RunScenarios({file});
     Frames(30);
     return std::exchange(reports, {});
   };

@@ -40,7 +40,7 @@ struct TutorialTest : CardsTest {
     profile.Tutorial.Set(id, false);
     return *def.Parts.Set(id, std::move(part));
   }
-  void Begin() {
+  void StartTutorial() {
     tutorial = std::make_unique<Tutorial>(ui->Context);
     tutorial->Init(std::move(def));
     ui->Tutorial = tutorial.get();
@@ -55,7 +55,7 @@ TEST_F(TutorialTest, OneLessonAtATime) {
   Add("A", {"Click", "go"}, {"Click", "done"});
   Add("B", {"Click", "done"}, {"Click", "end"});
   Add("C", {"Click", "go"}, {"Click", "end"});
-  Begin();
+  StartTutorial();
   EXPECT_EQ(Sent(), "");  // The server knows them all.
   Click("go");
   Click("go");
@@ -74,7 +74,7 @@ TEST_F(TutorialTest, AGroupIsLearntTogether) {
   Add("Swipe", {"Click", "battle"}, {"Click", "swiped"}).ResetTriggers = {{"BattleFinished"}};
   Add("Zoom", {"Click", "later"}, {"Click", "zoomed"}).ResetTriggers = {{"BattleFinished"}};
   def.JoinedParts = {{"Swipe", "nobody knows", "Zoom"}};
-  Begin();
+  StartTutorial();
   Click("battle");
   Click("swiped");
   EXPECT_EQ(Sent(), "");
@@ -89,8 +89,8 @@ TEST_F(TutorialTest, AGroupIsLearntTogether) {
 
 TEST_F(TutorialTest, WhatIsNeverTaughtIsNotMissed) {
   Add("A", {"Click", "go"}, {"Click", "done"});
-  Add("B", {"Click", "go"}, {"Click", "done"}).Switches = {[] { return false; }};
-  Begin();
+  Add("B", {"Click", "go"}, {"Click", "done"}).FeatureConditions = {[] { return false; }};
+  StartTutorial();
   EXPECT_FALSE(tutorial->TutorialFinished());
   for (const char* button : {"go", "done", "go"}) Click(button);
   EXPECT_EQ(Notes(), "+A -A");
@@ -99,7 +99,7 @@ TEST_F(TutorialTest, WhatIsNeverTaughtIsNotMissed) {
 
 TEST_F(TutorialTest, WhoFindsTheWardrobeIsntLedThere) {
   Add("Customisation", {"Click", "go"}, {"Click", "done"});
-  Begin();
+  StartTutorial();
   News{Types::WindowOpen, "CustomisationWindow"}.Send();
   Click("go");
   EXPECT_EQ(Notes(), "");
@@ -108,8 +108,8 @@ TEST_F(TutorialTest, WhoFindsTheWardrobeIsntLedThere) {
 TEST_F(TutorialTest, ABattleThatIsOverIsLeftAlone) {
   Part& lesson = Add("A", {"BattleLoaded"}, {"MissionWon"});
   lesson.ResetTriggers = {{"BattleFinished", "Lost"}};
-  lesson.StartActions.push_back([&] { lesson.WhenOver([] { Note("button back"); }); });
-  Begin();
+  lesson.StartActions.push_back([&] { lesson.AddCleanup([] { Note("button back"); }); });
+  StartTutorial();
   News{Types::BattleLoaded, "first"}.Send();
   News{Types::BattleFinished, "Won"}.Send();
   EXPECT_EQ(Notes(), "+A button back");  // The server hasn't answered yet.
@@ -119,7 +119,7 @@ TEST_F(TutorialTest, ABattleThatIsOverIsLeftAlone) {
 
 TEST_F(TutorialTest, ALessonThatFailsLocksNobodyUp) {
   Add("A", {"Click", "go"}, {"Click", "done"}).StartActions.push_back([] { throw Error("no battle"); });
-  Begin();
+  StartTutorial();
   Click("go");
   EXPECT_EQ(tutorial->GetActualTutorialStep(), "");
   EXPECT_EQ(std::exchange(log, ""), "no battle the lesson A\n");
@@ -132,7 +132,7 @@ TEST_F(TutorialTest, TheLightLeavesOneThingToDo) {
     {"button": "d", "name": "Dead", "interactable": false}]})");
   auto canPress = [&](const char* name) { return screen->Find(name)->Get<Engine::Button>()->IsInteractable(); };
   Part lesson("A");
-  std::shared_ptr<Spotlight> light = Spotlight::In(lesson, {.Name = "Go"});
+  std::shared_ptr<Spotlight> light = Spotlight::CreateFor(lesson, {.Name = "Go"});
   light->Show();
   Ref<Engine::Object> dark = world.Find("TutorialBackground");
   ASSERT_TRUE(dark);
@@ -163,7 +163,7 @@ TEST_F(TutorialTest, NobodyIsLeftInTheDark) {
   Ref<Engine::Object> section =
       Make(R"({"anchor": "fill", "LandingController": {}, "Canvas": {}, "children": [{"button": "a", "name": "Go"}]})");
   Part lesson("A");
-  std::shared_ptr<Spotlight> light = Spotlight::In(lesson, {.Name = "Go"});
+  std::shared_ptr<Spotlight> light = Spotlight::CreateFor(lesson, {.Name = "Go"});
   section->Get<Engine::Canvas>()->SetEnabled(false);
   light->Show();
   EXPECT_FALSE(light->Target());
@@ -193,9 +193,9 @@ TEST_F(TutorialTest, WickKeepsQuietOnceAsked) {
 }
 
 TEST_F(TutorialTest, WickWaitsUntilFingersCountAndNoLonger) {
-  struct Greeting final : Script {
-    using Script::Script;
-    void Begin() { Tell({.Text = "Hello"}); }
+  struct Greeting final : LessonScript {
+    using LessonScript::LessonScript;
+    void Begin() { Narrate({.Text = "Hello"}); }
   };
   App::RegisterTutorial(world);
   AddPlainWindow("GDPRWindow");

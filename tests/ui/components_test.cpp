@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/templates.h"
 #include "ui/drag.h"
 #include "ui/shapes.h"
@@ -241,7 +241,7 @@ TEST_F(ComponentsTest, DrawsShapesThatFollowTheirCorners) {
 
 TEST_F(ComponentsTest, ALongPriceStaysOnItsButton) {
   Ref<Object> button = Make(R"({"size": [200, 100], "children": [
-    {"name": "Costs", "anchor": "fill", "margin": 10, "Row": {"Gap": 10, "Align": "center"}, "Shrinks": {}, "children": [
+    {"name": "Costs", "anchor": "fill", "margin": 10, "Row": {"Gap": 10, "Align": "center"}, "ShrinkToFit": {}, "children": [
       {"name": "Icon", "size": [50, 50]}, {"name": "Amount", "size": [300, 50]}]}]})");
   Frames(1);
   EXPECT_NEAR(button->Find("Costs")->LocalScale().x, 180 / 360.0f, 0.001f);

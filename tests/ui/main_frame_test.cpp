@@ -48,7 +48,7 @@ struct MainFrameTest : UiTest {
     frame->SetButtonInteractable("Shut", false);
   }
   void Click(const char* button) { frame->Owner()->Find(button)->Get<Engine::Button>()->Click(); }
-  Ref<Object> Of(const char* section, const char* part) { return frame->MiddlePanel->Find(section)->Find(part); }
+  Ref<Object> FindPart(const char* section, const char* part) { return frame->MiddlePanel->Find(section)->Find(part); }
   Ref<MainFrameController> frame;
 };
 
@@ -78,41 +78,41 @@ TEST_F(MainFrameTest, GoesFromSectionToSectionAndBack) {
 TEST_F(MainFrameTest, WhoTapsTwiceMeansTheSectionThatGoes) {
   using Engine::Input;
   ui->ShowMainFrame("A");
-  Input.IgnoreHaste(0);
+  Input.DebounceTaps(0);
   frame->OpenContent("A");
-  EXPECT_EQ(Input.HasteLeft(), 0);
+  EXPECT_EQ(Input.DebounceTimeLeft(), 0);
   frame->OpenContent("B");
-  EXPECT_EQ(Input.HasteLeft(), 0.5f);
-  Input.IgnoreHaste(1);  // A window has just closed, too.
+  EXPECT_EQ(Input.DebounceTimeLeft(), 0.5f);
+  Input.DebounceTaps(1);  // A window has just closed, too.
   frame->OpenContent("A");
-  EXPECT_EQ(Input.HasteLeft(), 1);
+  EXPECT_EQ(Input.DebounceTimeLeft(), 1);
 }
 
 TEST_F(MainFrameTest, PutsSectionsOutOfSightAsTheyAre) {
   ui->ShowMainFrame("A");
   ui->ShowMainFrame("B");
-  EXPECT_FALSE(Of("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
-  EXPECT_FALSE(Of("A", "Dust")->IsActive());
+  EXPECT_FALSE(FindPart("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
+  EXPECT_FALSE(FindPart("A", "Dust")->IsActive());
   ui->ShowMainFrame("A");
-  EXPECT_TRUE(Of("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
-  EXPECT_FALSE(Of("A", "Hidden")->Get<Engine::Canvas>()->IsEnabled());  // As it was.
-  EXPECT_TRUE(Of("A", "Dust")->IsActive());
+  EXPECT_TRUE(FindPart("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
+  EXPECT_FALSE(FindPart("A", "Hidden")->Get<Engine::Canvas>()->IsEnabled());  // As it was.
+  EXPECT_TRUE(FindPart("A", "Dust")->IsActive());
 
   // Behind a window that fills the screen, too, even if that one goes with its scene.
   AddWindow("Full", R"({"WindowController": {}, "Window": {"FullScreen": true}})");
   ui->WindowManager.OpenWindow("Full");
-  EXPECT_FALSE(Of("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
+  EXPECT_FALSE(FindPart("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
   EXPECT_EQ(Engine::Canvas::Pick({100, 100}).On->Name, "Full");  // Empty as it is, it lets no finger through.
   world.LoadScene("Restart");
   Frames(2);
   EXPECT_FALSE(ui->WindowManager.IsOpen("Full"));
-  EXPECT_TRUE(Of("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
+  EXPECT_TRUE(FindPart("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
 }
 
 TEST_F(MainFrameTest, GivesTheBackKeyToTheSectionThatIsSeen) {
   for (const char* name : {"A", "B"}) {
     ui->ShowMainFrame(name);
-    Of(name, "Fixed")->Get<Engine::Button>()->Clicked.Add([name] { Note(std::string("back") + name); });
+    FindPart(name, "Fixed")->Get<Engine::Button>()->Clicked.Add([name] { Note(std::string("back") + name); });
   }
   Notes();
   Press(Engine::Key::Back);
@@ -150,7 +150,7 @@ TEST_F(MainFrameTest, FindsSectionsThatWereMadeAhead) {
     {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "Closed"}]})");
   Ref<KvUiCache> cache = ui->Owner()->Add<KvUiCache>();
   cache->Lists = "Data/Test/";
-  cache->ClosedSection = "Closed";
+  cache->LockedSection = "Closed";
   int ticks = 0;
   Engine::Run(ui, cache->Cache([&] { ticks++; }));
   Frames(3);

@@ -90,7 +90,7 @@ TEST_F(SceneTest, LeavesUncoveringToWhoeverWantsIt) {
 TEST_F(SceneTest, FinishesOneLoadBeforeTheNext) {
   AddPlainWindow("Late");
   std::string order;
-  ui->EventDispatcher.Of(Evt::Types::SceneLoaded).Add([&](const std::string& scene) {
+  ui->EventDispatcher.ForType(Evt::Types::SceneLoaded).Add([&](const std::string& scene) {
     if (scene == "MapScene")
       ui->LoadScene("Intro", {.OnFinished = [&] { order += "Intro"; }, .OpenWindow = {{.Name = "Late"}}});
   });

@@ -12,7 +12,7 @@ using namespace App::Ui;
 using Engine::Object;
 
 class Photo final : public Lib::Ui::PanelDynamicContent {
-  Engine::Routine LoadCoroutine(std::any) override {
+  Engine::Coroutine LoadCoroutine(std::any) override {
     co_await Engine::NextFrame();
     Object::New("picture", Owner());
   }
@@ -36,7 +36,7 @@ struct ScrollTest : UiTest {
 TEST_F(ScrollTest, FillsOnlyWhatIsSeen) {
   Ref<Object> list =
       Make(R"({"size": [400, 300], "Image": {}, "ScrollView": {"Content": "Rows", "VerticalBar": "Bar"}, "children": {
-    "Rows": {"anchor": "top wide", "Column": {"Fit": true, "Stretch": true}, "UiScrollView": {"ItemsCountOvervisibility": 1}}, "Bar": {"size": [10, 300]}}})",
+    "Rows": {"anchor": "top wide", "Column": {"Fit": true, "Stretch": true}, "UiScrollView": {"OverscanItems": 1}}, "Bar": {"size": [10, 300]}}})",
            ui->SceneCanvas->BottomPanel);
   Ref<UiScrollView> rows = list->Find("Rows")->Get<UiScrollView>();
   int layouts = 0;

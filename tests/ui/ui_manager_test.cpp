@@ -197,7 +197,7 @@ TEST_F(UiManagerTest, TellsThoseFirstWhoHearEverything) {
       Evt::Event::Unregister<&Once::Hear>(this);
     }
   } once;
-  ui->EventDispatcher.Of(Evt::Types::Click).Add([](const std::string& param) { Note("click:" + param); });
+  ui->EventDispatcher.ForType(Evt::Types::Click).Add([](const std::string& param) { Note("click:" + param); });
   Evt::Event::Register<&Once::Hear>(&once);
   ui->EventDispatcher.Any.Add([](const Evt::Event& event) { Note("any:" + event.Param); });
   Evt::Event{Evt::Types::Click, "Ok"}.Send();

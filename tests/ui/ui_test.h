@@ -6,7 +6,7 @@
 #include "engine/canvas/register.h"
 #include "engine/core/input.h"
 #include "engine/draw/register.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 #include "engine/sound/register.h"
 #include "engine/system/data_folder.h"
 #include "engine/system/http.h"
@@ -107,8 +107,8 @@ struct UiTest : WorldTest {
     Frames(1, 0.02);
   }
 
-  Engine::Stage stage{world};  // Without pictures.
-  Engine::Http http;
+  Engine::SceneRenderer stage{world};  // Without pictures.
+  Engine::HttpClient http;
   const std::filesystem::path root = std::filesystem::path(testing::TempDir()) /
                                      ("ui_test_" + std::to_string(getpid()));  // Several tests run at once.
   Engine::DataFolder folder{root};

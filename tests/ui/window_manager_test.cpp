@@ -247,7 +247,7 @@ TEST_F(WindowManagerTest, WhoTapsOnMeansWhatWasThereBefore) {
   Tap(200, 0);
   Open("World");
   Ref<Engine::Object> window = Windows().GetWindow("World")->Owner();
-  for (const Ref<Engine::Button>& button : window->GetAllBelow<Engine::Button>())
+  for (const Ref<Engine::Button>& button : window->FindAllInChildren<Engine::Button>())
     button->Clicked.Add([place = button->Owner()->LocalPosition().x] { Note(place > 0 ? "pay" : "back"); });
   Tap(200, 0);  // On what has opened this one.
   EXPECT_EQ(Notes(), "");
@@ -274,10 +274,10 @@ TEST_F(WindowManagerTest, HasteIsIgnoredLongerWhereMoreCanBeLost) {
   AddWindow(
       "Shop",
       R"({"WindowController": {}, "Window": {}, "anchor": "fill", "children": [{"button": "Pay", "size": [100, 100]}]})");
-  AddWindow("Board", R"({"is": "Prefabs/Ui/Windows/Shop", "Window": {"IgnoresHaste": 0.4}})");
+  AddWindow("Board", R"({"is": "Prefabs/Ui/Windows/Shop", "Window": {"TapDebounce": 0.4}})");
   AddWindow("Chest", R"({"WindowController": {}, "Window": {}, "anchor": "fill", "Image": {}})");
   for (auto [name, heard] : {std::pair("Shop", 5), {"Board", 2}}) {
-    Open(name)->Owner()->GetBelow<Engine::Button>()->Clicked.Add([] { Note("heard"); });
+    Open(name)->Owner()->FindInChildren<Engine::Button>()->Clicked.Add([] { Note("heard"); });
     Open("Chest");
     Wait(1);
     Tap(0, 0);
@@ -296,7 +296,7 @@ TEST_F(WindowManagerTest, StaysDarkFromOneWindowToTheNext) {
   for (const char* name : {"A", "B", "Message"}) AddAnimatedWindow(name);
   Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
   auto seen = [&] {
-    bool isDrawn = dim->Owner()->Parent()->GetAbove<Engine::Canvas>()->IsEnabled();
+    bool isDrawn = dim->Owner()->Parent()->FindInParents<Engine::Canvas>()->IsEnabled();
     return isDrawn ? dim->CurrentAlpha() : 0;
   };
   Open("A", {.AddBg = true});

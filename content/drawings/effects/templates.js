@@ -76,15 +76,15 @@ const groupOf = (parts, origin) => {
       const flight = `To${part.name}`;
       children[flight] = {
         at: [x, y],
-        OnPoint: { Point: point, To: to, ...(arc && { Arc: arc }) },
+        PointFollower: { Point: point, To: to, ...(arc && { Arc: arc }) },
         children: { [part.name]: partOf(part, `${flight}/`, tracks) },
       };
-      tracks[`${flight}.OnPoint.Way`] = later(moves.way, start);
+      tracks[`${flight}.PointFollower.Progress`] = later(moves.way, start);
     } else if (point === 'pivot') {
       children[part.name] = partOf(part, '', tracks);
     } else {
       const group = `At-${point}`;
-      children[group] ??= { at: [x, y], OnPoint: { Point: point }, children: {} };
+      children[group] ??= { at: [x, y], PointFollower: { Point: point }, children: {} };
       children[group].children[part.name] = partOf(part, `${group}/`, tracks);
     }
   }
@@ -140,10 +140,10 @@ const templateOf = (name, recipe) => {
   };
 
   const { parts, begin, body, end, loop, unit, shakes, fade, swell, levels, throws, word, sounds = [] } = recipe;
-  const looks = unit && { ...unit, ...(body && loop && { Loop: loop }) };
+  const looks = unit && { ...unit, ...(body && loop && { LoopSeconds: loop }) };
   const children = {};
   if (begin) children.BeginPart = objectOf(begin, 'Begin');
-  if (body) children.BodyPart = objectOf(body, '', loop);
+  if (body) children.LoopPart = objectOf(body, '', loop);
   if (end) children.EndPart = { active: false, ...objectOf(end, 'End') };
   // The game mirrors what is placed for the player's side: it is drawn for the other one.
   if (parts) children.Parts = { ...(isPlaced(name, recipe) && { scale: [-1, 1, 1] }), ...objectOf(parts, '') };
@@ -151,23 +151,23 @@ const templateOf = (name, recipe) => {
   if (word) {
     const text = { Font: 'Fonts/Title', Size: 0.74, Color: '#ffd45e', Layer: 'AboveUnits', Order: 100000 }; // before all bars
     const above = { Text: { at: [0, 0.55], WorldText: text } };
-    children.Word = { at: POINTS.topCenter, OnPoint: { Point: 'topCenter' }, children: above };
+    children.Word = { at: POINTS.topCenter, PointFollower: { Point: 'topCenter' }, children: above };
   }
   const more = levels ? levelsOf(levels, recipe.acts, recipe.range) : [];
   more.forEach((list, i) => (children[`Level${i + 2}`] = { active: false, ...objectOf(list, `Level${i + 2}`) }));
 
   const template = {
     BaseEffect: {
-      ...(!body && !unit?.UntilItLives && { Duration: recipe.length }),
+      ...(!body && !unit?.ShouldEndOnRevival && { Duration: recipe.length }),
       ...(levels && { Levels: more.map((_, i) => `Level${i + 2}`) }),
       ...(end && { EndDuration: shorter(Math.max(...end.map(lengthOf))) }),
       ...(recipe.range && { Range: recipe.range }),
-      ...(isMoment(recipe.when) && { When: recipe.when }),
+      ...(isMoment(recipe.when) && { PerkEvent: recipe.when }),
       ...(recipe.on && { Point: recipe.on }),
-      ...(recipe.blow && { IsBlow: true }),
+      ...(recipe.blow && { IsImpact: true }),
       ...(sounds.length && { Sounds: sounds.map(([Time, family]) => ({ Time, Clips: soundsOf(family) })) }),
     },
-    ...(looks && { BodyLook: looks }),
+    ...(looks && { BodyModifierEffect: looks }),
     ...(throws && { BlastEffect: { Start: recipe.acts || 0, Reach: recipe.range || 1.5, ...throws } }),
     ...(word && { WordEffect: { Text: word } }),
     ...(recipe.turnsCoat && { FlipEffect: {} }),

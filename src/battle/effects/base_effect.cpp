@@ -17,19 +17,19 @@ using Engine::Object;
 
 // ---------- Points
 
-void OnPoint::Place(const BaseEffect& effect) {
+void PointFollower::UpdatePosition(const BaseEffect& effect) {
   auto pointOf = [&](std::string_view name) -> Ref<Object> {
     constexpr std::string_view others = "other:";
     bool isOthers = name.starts_with(others);
     if (isOthers) name.remove_prefix(others.size());
-    Ref<Visual> body = isOthers ? effect.Other() : effect.Wearer();
+    Ref<Visual> body = isOthers ? effect.Other() : effect.AttachedBody();
     return body ? body->Poi(name) : nullptr;
   };
   Ref<Object> from = pointOf(Point), around = Owner()->Parent();
   if (!from) return;
   Vector3 at = around->ToLocal(from->Position());
   if (Ref<Object> to = To.empty() ? nullptr : pointOf(To)) {
-    at = Lerp(at, around->ToLocal(to->Position()), Way) + Vector3(0, 4 * Way * (1 - Way) * Arc);
+    at = Lerp(at, around->ToLocal(to->Position()), Progress) + Vector3(0, 4 * Progress * (1 - Progress) * Arc);
   }
   at.z = 0;
   if (at != Owner()->LocalPosition()) Owner()->SetLocalPosition(at);
@@ -39,36 +39,36 @@ void OnPoint::Place(const BaseEffect& effect) {
 
 void BaseEffect::Created() {
   Object& object = *Owner();
-  for (const Ref<Renderer>& part : object.GetAllBelow<Renderer>(Look::AtAll)) {
+  for (const Ref<Renderer>& part : object.FindAllInChildren<Renderer>(Include::Inactive)) {
     auto* sprite = Cast<SpriteRenderer>(part.Get());
     auto* particles = Cast<ParticleSystem>(part.Get());
     Vector3 scale = part->Owner()->LocalScale();
     parts.push_back({part, part->Order, part->Layer, sprite ? sprite->Color : Color(),
                      particles && particles->IsEmitting, std::abs(scale.y) < 0.6f * std::abs(scale.x)});
   }
-  clips = object.GetAllBelow<ClipPlayer>(Look::AtAll);
-  points = object.GetAllBelow<OnPoint>(Look::AtAll);
-  aspects = object.GetAllBelow<EffectAspect>(Look::AtAll);
+  clips = object.FindAllInChildren<ClipPlayer>(Include::Inactive);
+  points = object.FindAllInChildren<PointFollower>(Include::Inactive);
+  components = object.FindAllInChildren<EffectComponent>(Include::Inactive);
   size = object.LocalScale();
-  turn = object.LocalRotation();
+  initialRotation = object.LocalRotation();
   if (Ref<PoiList> own = Get<PoiList>()) Point = own->PoiName;
 }
 
-void BaseEffect::Wear(Visual& body, Ref<Visual> whom, bool withLife) {
-  wearer = &body;
-  wearerId = body.Id;
+void BaseEffect::AttachTo(Visual& body, Ref<Visual> whom, bool withLife) {
+  attachedBody = &body;
+  attachedBodyId = body.Id;
   other = whom;
-  endsWithLife = withLife;
+  shouldEndOnDeath = withLife;
 }
 
-void BaseEffect::HangOn(Object& point) {
-  Owner()->SetParent(&point, KeepPlace::InParent);
+void BaseEffect::PlaceOn(Object& point) {
+  Owner()->SetParent(&point, KeepTransform::Local);
   Owner()->SetLocalPosition({});
   Owner()->SetLocalScale(size);
 }
 
-void BaseEffect::PutAt(Vector3 position, bool mirrored) {
-  Owner()->SetParent(nullptr, KeepPlace::InParent);
+void BaseEffect::PlaceAt(Vector3 position, bool mirrored) {
+  Owner()->SetParent(nullptr, KeepTransform::Local);
   Owner()->SetLocalScale({mirrored ? -size.x : size.x, size.y, size.z});
   Owner()->SetLocalPosition(position);
 }
@@ -79,9 +79,9 @@ void BaseEffect::Scale(float x, float y) {
 }
 
 // In the world: its wearer can be a giant.
-void BaseEffect::SetReach(float range) {
+void BaseEffect::SetRange(float range) {
   if (range <= 0) return;
-  for (const Ref<RangeEffectModificator>& ring : Owner()->GetAllBelow<RangeEffectModificator>(Look::AtAll))
+  for (const Ref<RangeEffectModificator>& ring : Owner()->FindAllInChildren<RangeEffectModificator>(Include::Inactive))
     ring->SetMultiplier(2 * range);
   if (Range <= 0) return;
   float factor = range / Range / std::abs(Owner()->Scale().x);
@@ -89,12 +89,12 @@ void BaseEffect::SetReach(float range) {
 }
 
 void BaseEffect::SetOrder(int behindThat, int beforeThat, SortingLayer onLayer) {
-  behind = behindThat;
-  before = beforeThat;
+  backOrder = behindThat;
+  frontOrder = beforeThat;
   layer = onLayer;
   for (const Part& part : parts) {
     if (!part.Renderer) continue;
-    part.Renderer->Order = part.Order + (part.Order >= 0 ? before : part.IsFlat ? OnGround : behind);
+    part.Renderer->Order = part.Order + (part.Order >= 0 ? frontOrder : part.IsFlat ? GroundOrder : backOrder);
     part.Renderer->Layer = part.Layer == SortingLayer::Default ? layer : part.Layer;
   }
 }
@@ -114,7 +114,7 @@ void BaseEffect::SetLevel(int level) {
 
 void BaseEffect::Run(EffectManager& by) {
   manager = &by;
-  uses++;
+  useCount++;
   isFinishing = false;
   Show();
 }
@@ -127,38 +127,39 @@ void BaseEffect::Show() {
       particles->IsEmitting = part.IsEmitting;
   }
   if (BeginPart) BeginPart->SetActive(true);
-  if (BodyPart) BodyPart->SetActive(true);
+  if (LoopPart) LoopPart->SetActive(true);
   if (EndPart) EndPart->SetActive(false);
-  Appear();
-  for (const Ref<EffectAspect>& aspect : aspects) aspect->Run(*this);
+  Activate();
+  for (const Ref<EffectComponent>& aspect : components) aspect->Run(*this);
 }
 
-void BaseEffect::Appear() {
-  for (const Ref<OnPoint>& point : points) {
-    point->Way = 0;  // It has flown before.
-    point->Place(*this);
+void BaseEffect::Activate() {
+  for (const Ref<PointFollower>& point : points) {
+    point->Progress = 0;  // It has flown before.
+    point->UpdatePosition(*this);
   }
   Owner()->SetActive(true);
 }
 
-bool BaseEffect::HasLostWearer() const {
-  return wearer.IsGone() || (wearer && (!wearer->IsActive() || wearer->Id != wearerId));
+bool BaseEffect::HasLostBody() const {
+  return attachedBody.IsExpired() ||
+         (attachedBody && (!attachedBody->IsActive() || attachedBody->Id != attachedBodyId));
 }
 
 void BaseEffect::Update(float step) {
-  bool isNew = seconds == 0, isBlast = !isLooped && !BodyPart;
-  if (isNew && isBlast && wearer && wearer->HasFallen()) endsWithLife = false;  // It came with its death.
+  bool isNew = seconds == 0, isBlast = !isLooped && !LoopPart;
+  if (isNew && isBlast && attachedBody && attachedBody->IsDead()) shouldEndOnDeath = false;  // It came with its death.
   if (isFinishing) {
     seconds += step * speed;
     return;
   }
-  bool isDead = endsWithLife && wearer && wearer->HasFallen();
+  bool isDead = shouldEndOnDeath && attachedBody && attachedBody->IsDead();
   // A sign comes with its unit, and the dead get none.
-  bool isUnseen = isNew && BodyPart && wearer && (isDead || wearer->IsArriving());
+  bool isUnseen = isNew && LoopPart && attachedBody && (isDead || attachedBody->IsArriving());
   if (isUnseen) Owner()->SetActive(false);
-  if (isDead || HasLostWearer()) return Finish();
+  if (isDead || HasLostBody()) return Finish();
   if (isUnseen) return;
-  if (!Owner()->IsActiveSelf()) Appear();
+  if (!Owner()->IsActiveSelf()) Activate();
   seconds += step * speed;
   if (Duration > 0 && seconds >= Duration) {
     if (!isLooped) return Finish();
@@ -166,10 +167,10 @@ void BaseEffect::Update(float step) {
     Show();
   }
   for (; soundsPlayed < Sounds.size() && Sounds[soundsPlayed].Time <= seconds; soundsPlayed++) {
-    manager->Hear(Sounds[soundsPlayed].Clips);
+    manager->PlaySound(Sounds[soundsPlayed].Clips);
   }
-  for (const Ref<OnPoint>& point : points) point->Place(*this);
-  for (const Ref<EffectAspect>& aspect : aspects) aspect->Update(*this, seconds);
+  for (const Ref<PointFollower>& point : points) point->UpdatePosition(*this);
+  for (const Ref<EffectComponent>& aspect : components) aspect->Update(*this, seconds);
 }
 
 void BaseEffect::Finish() {
@@ -177,20 +178,20 @@ void BaseEffect::Finish() {
   isFinishing = true;
   seconds = 0;
   if (BeginPart) BeginPart->SetActive(false);
-  if (BodyPart) BodyPart->SetActive(false);
+  if (LoopPart) LoopPart->SetActive(false);
   if (EndPart) EndPart->SetActive(true);
-  for (const Ref<EffectAspect>& aspect : aspects) aspect->Finish(*this);
+  for (const Ref<EffectComponent>& aspect : components) aspect->Finish(*this);
 }
 
-bool BaseEffect::IsOver() const { return isFinishing && (!EndPart || seconds >= EndDuration || HasLostWearer()); }
+bool BaseEffect::IsOver() const { return isFinishing && (!EndPart || seconds >= EndDuration || HasLostBody()); }
 
-void BaseEffect::Rest() {
+void BaseEffect::Deactivate() {
   Owner()->SetActive(false);
-  Owner()->SetLocalRotation(turn);
+  Owner()->SetLocalRotation(initialRotation);
   SetTint({});
   SetSpeed(1);
-  wearer = other = nullptr;
-  endsWithLife = isLooped = false;
+  attachedBody = other = nullptr;
+  shouldEndOnDeath = isLooped = false;
   id.clear();
 }
 
@@ -198,7 +199,8 @@ void BaseEffect::SetSpeed(float to) {
   speed = to;
   for (const Ref<ClipPlayer>& clip : clips) clip->Speed = to;
   for (const Part& part : parts) {
-    if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr) particles->Pace = to;
+    if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
+      particles->TimeScale = to;
   }
 }
 

@@ -16,7 +16,7 @@ class EffectManager;
 
 // What an effect does besides being seen: it colours a body, shakes the camera, starts others. It stands beside the
 // BaseEffect in the template.
-class EffectAspect : public Engine::Component {
+class EffectComponent : public Engine::Component {
 public:
   virtual void Run([[maybe_unused]] BaseEffect& effect) {}
   // Every frame, so long after it began.
@@ -26,19 +26,19 @@ public:
 
 // Takes what hangs on it to a point of the body that wears the effect, or of the other one that is meant:
 // "other:center". Without a body it stays where the template has it.
-class OnPoint final : public Engine::Component {
+class PointFollower final : public Engine::Component {
 public:
   std::string Point;
-  std::string To;  // Where it flies.
-  float Way = 0;   // How far it has come, from 0 to 1; clips say so.
-  float Arc = 0;   // And so high.
-  FIELDS(Point, To, Way, Arc)
+  std::string To;      // Where it flies.
+  float Progress = 0;  // How far it has come, from 0 to 1; clips say so.
+  float Arc = 0;       // And so high.
+  FIELDS(Point, To, Progress, Arc)
 
-  void Place(const BaseEffect& effect);
+  void UpdatePosition(const BaseEffect& effect);
 };
 
 // Something that is seen for a while: sparks, a spell, a sign above a head. One that lasts as long as something else
-// does has a BodyPart and mostly a BeginPart, both there from the start, and an EndPart, which is shown when it is
+// does has a LoopPart and mostly a BeginPart, both there from the start, and an EndPart, which is shown when it is
 // over.
 class BaseEffect final : public Engine::Component, public IEffect {
 public:
@@ -51,36 +51,36 @@ public:
   float Duration = 0;  // Seconds; 0 lasts until it is cancelled.
   float EndDuration = 0;
   float Range = 0;           // The reach for which it was drawn: it grows for others. 0 doesn't.
-  std::string When;          // The moment at which a perk shows it.
+  std::string PerkEvent;     // The moment at which a perk shows it.
   std::string Point;         // Of the body: it hangs there, else on the body itself. A PoiList says the same.
   bool WorldSpace = false;   // It stays where it began.
   bool UseEnvColor = false;  // Dust has the colour of the ground.
   bool FrontLayer = false;   // In front of all units.
-  bool IsBlow = false;       // Whoever is struck wears it, and it goes on in the blow's direction.
-  Ref<Engine::Object> BeginPart, BodyPart, EndPart;
+  bool IsImpact = false;     // Whoever is struck wears it, and it goes on in the blow's direction.
+  Ref<Engine::Object> BeginPart, LoopPart, EndPart;
   std::vector<Ref<Engine::Object>> Levels;  // What a spell shows besides from its second level on, from its third...
-  FIELDS(Sounds, Duration, EndDuration, Range, When, Point, WorldSpace, UseEnvColor, FrontLayer, IsBlow, BeginPart,
-         BodyPart, EndPart, Levels)
+  FIELDS(Sounds, Duration, EndDuration, Range, PerkEvent, Point, WorldSpace, UseEnvColor, FrontLayer, IsImpact,
+         BeginPart, LoopPart, EndPart, Levels)
 
   const std::string& Name() const override { return Owner()->Name; }
   const std::string& Id() const override { return id; }
-  Ref<Visual> Wearer() const override { return wearer; }
+  Ref<Visual> AttachedBody() const override { return attachedBody; }
   Ref<Engine::Object> Go() const override { return Owner(); }
   void SetPositionX(float x) override { Owner()->SetX(x); }
-  void SetReach(float range) override;
+  void SetRange(float range) override;
   void SetLooped(bool looped) override { isLooped = looped; }
 
   // By who starts it, before it runs.
   void SetId(std::string_view to) { id = to; }
-  void Wear(Visual& body, Ref<Visual> other, bool endsWithLife);
-  void HangOn(Engine::Object& point);
-  void PutAt(Vector3 position, bool mirrored);
+  void AttachTo(Visual& body, Ref<Visual> other, bool endsWithLife);
+  void PlaceOn(Engine::Object& point);
+  void PlaceAt(Vector3 position, bool mirrored);
   void Scale(float x, float y);
   // Parts with an order below 0 are behind, others before. Flat ones behind lie on the ground, below everybody's shadow
   // and ring.
-  static constexpr int OnGround = -30100;
+  static constexpr int GroundOrder = -30100;
   void SetOrder(int behind, int before, Engine::SortingLayer layer);
-  void OrderLike(const BaseEffect& other) { SetOrder(other.behind, other.before, other.layer); }
+  void CopyOrder(const BaseEffect& other) { SetOrder(other.backOrder, other.frontOrder, other.layer); }
   void SetTint(Color color);
   void SetLevel(int level);
 
@@ -90,18 +90,18 @@ public:
   void Finish();  // It begins to end.
   bool IsRunning() const { return !isFinishing; }
   bool IsOver() const;
-  void Rest();  // Until it is used again.
+  void Deactivate();  // Until it is used again.
   void SetSpeed(float speed);
 
   EffectManager& Manager() const { return *manager; }
   Ref<Visual> Other() const { return other; }
-  int Uses() const { return uses; }  // It comes back from the pool as another one.
+  int UseCount() const { return useCount; }  // It comes back from the pool as another one.
   void Created() override;
 
 private:
   void Show();
-  void Appear();
-  bool HasLostWearer() const;
+  void Activate();
+  bool HasLostBody() const;
 
   struct Part {
     Ref<Engine::Renderer> Renderer;
@@ -113,19 +113,19 @@ private:
   };
   std::vector<Part> parts;
   std::vector<Ref<Engine::ClipPlayer>> clips;
-  std::vector<Ref<OnPoint>> points;
-  std::vector<Ref<EffectAspect>> aspects;
+  std::vector<Ref<PointFollower>> points;
+  std::vector<Ref<EffectComponent>> components;
   Vector3 size;
-  float turn = 0;
+  float initialRotation = 0;
 
   Ref<EffectManager> manager;
   std::string id;
-  Ref<Visual> wearer, other;
-  int wearerId = 0;  // The same body can be back as somebody else.
-  int uses = 0;
-  int behind = 0, before = 0;
+  Ref<Visual> attachedBody, other;
+  int attachedBodyId = 0;  // The same body can be back as somebody else.
+  int useCount = 0;
+  int backOrder = 0, frontOrder = 0;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
-  bool endsWithLife = false, isLooped = false, isFinishing = false;
+  bool shouldEndOnDeath = false, isLooped = false, isFinishing = false;
   float speed = 1;
   float seconds = 0;  // Since it began, or began to end.
   size_t soundsPlayed = 0;

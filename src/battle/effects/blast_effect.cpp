@@ -18,9 +18,9 @@ void BlastEffect::Update(BaseEffect& effect, float seconds) {
   if (since < 0 || since > after) return;
   float middle = Owner()->Position().x, reach = Reach * std::abs(Owner()->Scale().x);
   for (const Ref<Visual>& body : effect.Manager().Fighters()) {
-    bool isMeant = IsForAll ? !body->HasFallen() && body != effect.Wearer() : body->SinceHurt() <= since + before;
+    bool isMeant = IsForAll ? !body->IsDead() && body != effect.AttachedBody() : body->SinceHurt() <= since + before;
     // Some stand aside from where the battle has them, and are near in one of these places only.
-    float away = std::min(std::abs(body->Position - middle), std::abs(body->Position + body->Aside() - middle));
+    float away = std::min(std::abs(body->Position - middle), std::abs(body->Position + body->LaneOffset() - middle));
     if (!isMeant || away > reach || std::ranges::find(thrown, body->Id) != thrown.end()) continue;
     thrown.push_back(body->Id);
     body->Throw(Height, middle);
@@ -28,23 +28,23 @@ void BlastEffect::Update(BaseEffect& effect, float seconds) {
 }
 
 void WordEffect::Run(BaseEffect& effect) {
-  Ref<Engine::WorldText> word = Owner()->GetBelow<Engine::WorldText>(Engine::Look::AtAll);
-  isSaid = effect.Manager().MaySpeak();
-  word->Owner()->SetActive(isSaid);
-  if (isSaid) word->Value = Lib::Ui::Translate(Text);
+  Ref<Engine::WorldText> word = Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive);
+  isShown = effect.Manager().TryClaimWord();
+  word->Owner()->SetActive(isShown);
+  if (isShown) word->Value = Lib::Ui::Translate(Text);
 }
 
 // It can be read from left to right on both sides, and isn't cut off at the edge of the picture.
 void WordEffect::Update(BaseEffect& effect, float seconds) {
   constexpr float pop = 0.15f, stays = 0.65f, goes = 0.2f;
-  if (!isSaid) return;
-  Ref<Engine::WorldText> word = Owner()->GetBelow<Engine::WorldText>(Engine::Look::AtAll);
+  if (!isShown) return;
+  Ref<Engine::WorldText> word = Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive);
   Vector3 around = word->Owner()->Parent()->Scale();
   if (around.x == 0 || around.y == 0) return;
   float size = seconds < pop ? Lerp(1.4f, 1.f, seconds / pop) : 1;
   word->Owner()->SetLocalScale({size / around.x, size / around.y, 1});
   word->Owner()->SetRotation(6);
-  Ref<Engine::Camera> camera = ScreenLooks::Eye(effect.Manager().Place());
+  Ref<Engine::Camera> camera = ScreenEffects::FindCamera(effect.Manager().CurrentEnv());
   if (camera) {
     Rect view = camera->View();
     float half = 0.75f * word->TextSize().x, x = word->Owner()->Parent()->Position().x;

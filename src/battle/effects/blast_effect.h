@@ -8,7 +8,7 @@ namespace App::Vis {
 
 // Something bursts: whoever loses health near it at that moment is thrown through the air. Only the picture is; the
 // battle goes on below.
-class BlastEffect final : public EffectAspect {
+class BlastEffect final : public EffectComponent {
 public:
   float Start = 0;
   float Height = 1;       // So high fly those of usual weight.
@@ -24,7 +24,7 @@ private:
 };
 
 // The word that goes with a great moment. There is never a second one beside it.
-class WordEffect final : public EffectAspect {
+class WordEffect final : public EffectComponent {
 public:
   std::string Text;  // Its key.
   FIELDS(Text)
@@ -33,7 +33,7 @@ public:
   void Update(BaseEffect& effect, float seconds) override;
 
 private:
-  bool isSaid = false;
+  bool isShown = false;
 };
 
 }  // namespace App::Vis

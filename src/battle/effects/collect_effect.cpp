@@ -1,8 +1,8 @@
 #include "battle/effects/collect_effect.h"
 
 #include "battle/effects/effect_manager.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/random.h"
-#include "engine/core/routine.h"
 
 namespace App::Vis {
 
@@ -18,8 +18,8 @@ void CollectEffect::PointerDown() {
   if (Text) Text->Value = std::to_string(100 + Engine::Random.Int(100));
   Ref<BaseEffect> effect = Get<BaseEffect>();
   Engine::CancelCalls(*this);
-  Engine::CallLater(this, untilGone, [effect, use = effect->Uses()] {
-    if (effect->Uses() == use) effect->Finish();
+  Engine::CallLater(this, untilGone, [effect, use = effect->UseCount()] {
+    if (effect->UseCount() == use) effect->Finish();
   });
 }
 

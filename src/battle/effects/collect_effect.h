@@ -6,11 +6,11 @@
 namespace App::Vis {
 
 // Something to pick up from the battlefield: touched it bursts, a number comes out, and a little later it is gone.
-class CollectEffect final : public EffectAspect {
+class CollectEffect final : public EffectComponent {
 public:
-  Must<Engine::SpriteRenderer> CollectibleSprite;
-  Must<Engine::Object> Burst;   // Seen from the touch on.
-  Ref<Engine::WorldText> Text;  // In it; there may be none.
+  RequiredRef<Engine::SpriteRenderer> CollectibleSprite;
+  RequiredRef<Engine::Object> Burst;  // Seen from the touch on.
+  Ref<Engine::WorldText> Text;        // In it; there may be none.
   FIELDS(CollectibleSprite, Burst, Text)
 
   void Run(BaseEffect& effect) override;

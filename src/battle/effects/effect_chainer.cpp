@@ -20,13 +20,13 @@ void EffectChainer::Update(BaseEffect& effect, float seconds) {
     Start(effect, Effects[i]);
   }
   bool hasBegun = !started.empty(), isComplete = std::ranges::find(wasStarted, false) == wasStarted.end();
-  std::erase_if(started, [](const Begun& one) { return !one.IsRunning(); });
+  std::erase_if(started, [](const StartedEffect& one) { return !one.IsRunning(); });
   if (KeepEffectsIndependent ? isComplete : started.empty() && (hasBegun || isComplete)) effect.Finish();
 }
 
 void EffectChainer::Finish(BaseEffect&) {
   if (KeepEffectsIndependent) return;
-  for (const Begun& one : started) {
+  for (const StartedEffect& one : started) {
     if (one.IsRunning()) one.Effect->Finish();
   }
   started.clear();
@@ -35,17 +35,17 @@ void EffectChainer::Finish(BaseEffect&) {
 void EffectChainer::Start(BaseEffect& effect, const SubEffect& entry) {
   Ref<BaseEffect> one = effect.Manager().Take(entry.Prefab);
   if (!one) return;
-  if (entry.InsideTransform && entry.Transform) one->HangOn(*entry.Transform);
-  else one->PutAt(PlaceOf(entry), Owner()->Scale().x < 0);
+  if (entry.InsideTransform && entry.Transform) one->PlaceOn(*entry.Transform);
+  else one->PlaceAt(PositionOf(entry), Owner()->Scale().x < 0);
   one->Scale(entry.Scale, entry.Scale);
   one->SetTint(entry.Tint);
-  one->OrderLike(effect);
-  if (Ref<Visual> body = effect.Wearer()) one->Wear(*body, effect.Other(), false);
+  one->CopyOrder(effect);
+  if (Ref<Visual> body = effect.AttachedBody()) one->AttachTo(*body, effect.Other(), false);
   effect.Manager().Run(*one);
-  started.push_back({one, one->Uses()});
+  started.push_back({one, one->UseCount()});
 }
 
-Vector3 EffectChainer::PlaceOf(const SubEffect& entry) const {
+Vector3 EffectChainer::PositionOf(const SubEffect& entry) const {
   const Engine::Object& here = entry.Transform ? *entry.Transform : *Owner();
   if (!entry.Collider) return here.Position();
   Vector2 at = entry.Collider->Offset;

@@ -8,11 +8,11 @@ namespace App::Vis {
 // A timetable: it starts other effects, each in its time and at its place, and is over as soon as none of them runs any
 // more: what comes after a gap never starts. If it is ended before that they go with it. When it leaves them alone, it
 // is over with its last entry instead.
-class EffectChainer final : public EffectAspect {
+class EffectChainer final : public EffectComponent {
 public:
   struct SubEffect {
     float Time = 0;
-    Must<Engine::Object> Prefab;
+    RequiredRef<Engine::Object> Prefab;
     float Scale = 1;
     Ref<Engine::Object> Transform;   // Where; none is here.
     bool InsideTransform = false;    // It goes along with that.
@@ -30,15 +30,15 @@ public:
 
 private:
   void Start(BaseEffect& effect, const SubEffect& entry);
-  Vector3 PlaceOf(const SubEffect& entry) const;
+  Vector3 PositionOf(const SubEffect& entry) const;
 
-  struct Begun {
+  struct StartedEffect {
     Ref<BaseEffect> Effect;
-    int Use;
-    bool IsRunning() const { return Effect && Effect->Uses() == Use && Effect->IsRunning(); }
+    int UseCount;
+    bool IsRunning() const { return Effect && Effect->UseCount() == UseCount && Effect->IsRunning(); }
   };
   std::vector<bool> wasStarted;
-  std::vector<Begun> started;
+  std::vector<StartedEffect> started;
 };
 
 }  // namespace App::Vis

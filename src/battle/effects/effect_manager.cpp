@@ -25,7 +25,7 @@ Ref<Object> EffectManager::Find(std::string_view name, bool isMissed) {
   if (known != templates.end()) return known->second;
   std::string path = Paths::EffectDir + std::string(name);
   Ref<Object> found = name.empty() ? nullptr : World::Current().Templates.Load(path);
-  if (!found && isMissed) World::Current().Complain("there is no effect " + path);
+  if (!found && isMissed) World::Current().ReportProblem("there is no effect " + path);
   return templates[std::string(name)] = found;
 }
 
@@ -34,7 +34,7 @@ Ref<BaseEffect> EffectManager::Take(std::string_view name) { return Take(Find(na
 // A new one stands hidden until it runs, so that nothing flies off before it is in its place.
 Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
   if (!original) return nullptr;
-  std::vector<Ref<BaseEffect>>& free = waiting[original->Id];
+  std::vector<Ref<BaseEffect>>& free = pooledEffects[original->Id];
   while (!free.empty()) {
     Ref<BaseEffect> one = free.back();
     free.pop_back();
@@ -51,15 +51,15 @@ Ref<BaseEffect> EffectManager::Take(const Ref<Object>& original) {
 
 void EffectManager::Prepare(std::string_view name) {
   Ref<Object> original = Find(name, false);
-  if (!original || !waiting[original->Id].empty()) return;
-  if (Ref<BaseEffect> first = Take(original)) Rest(*first);
+  if (!original || !pooledEffects[original->Id].empty()) return;
+  if (Ref<BaseEffect> first = Take(original)) ReturnToPool(*first);
 }
 
-void EffectManager::Rest(BaseEffect& effect) {
+void EffectManager::ReturnToPool(BaseEffect& effect) {
   Object& object = *effect.Owner();
-  effect.Rest();
-  object.SetParent(pool, Engine::KeepPlace::InParent);
-  if (object.Origin()) waiting[object.Origin()->Id].push_back(&effect);
+  effect.Deactivate();
+  object.SetParent(pool, Engine::KeepTransform::Local);
+  if (object.Origin()) pooledEffects[object.Origin()->Id].push_back(&effect);
 }
 
 // ---------- Those that run
@@ -72,15 +72,17 @@ IEffectManager::Effect EffectManager::Run(BaseEffect& effect) {
   return Effect(&effect, &effect);
 }
 
-void EffectManager::Later(float seconds, std::function<void()> act) { plans.push_back({seconds, std::move(act)}); }
+void EffectManager::Schedule(float seconds, std::function<void()> act) {
+  scheduledCalls.push_back({seconds, std::move(act)});
+}
 
 void EffectManager::Update() {
   float step = Engine::Time.Step;
-  for (Plan& plan : plans) plan.Left -= step * speed;
-  auto due = std::ranges::stable_partition(plans, [](const Plan& plan) { return plan.Left > 0; });
-  std::vector<Plan> now(std::make_move_iterator(due.begin()), std::make_move_iterator(due.end()));
-  plans.erase(due.begin(), due.end());
-  for (const Plan& plan : now) plan.Act();
+  for (ScheduledCall& plan : scheduledCalls) plan.Left -= step * speed;
+  auto due = std::ranges::stable_partition(scheduledCalls, [](const ScheduledCall& plan) { return plan.Left > 0; });
+  std::vector<ScheduledCall> now(std::make_move_iterator(due.begin()), std::make_move_iterator(due.end()));
+  scheduledCalls.erase(due.begin(), due.end());
+  for (const ScheduledCall& plan : now) plan.Act();
   for (size_t i = 0; i < running.size(); i++) {  // It may grow meanwhile.
     if (running[i]) running[i]->Update(step);
   }
@@ -93,27 +95,27 @@ void EffectManager::Update() {
   });
   std::erase_if(ending, [this](const Ref<BaseEffect>& effect) {
     bool isOver = effect && effect->IsOver();  // At rest it wouldn't know any longer.
-    if (isOver) Rest(*effect);
+    if (isOver) ReturnToPool(*effect);
     return !effect || isOver;
   });
-  Bodies.Show();
+  Modifiers.Show();
 }
 
 void EffectManager::Created() {
-  World::Current().Shown.Add(this, [this] { Screen.PutBack(); });
+  World::Current().AfterDraw.Add(this, [this] { Screen.RestoreCamera(); });
 }
 
-void EffectManager::Late() { Screen.Show(Place()); }
+void EffectManager::LateFrame() { Screen.Show(CurrentEnv()); }
 
 // Ten units that are poisoned at once make one sound, and the next one lets it die away.
-void EffectManager::Hear(const std::vector<Ref<const Engine::AudioClip>>& oneOf) {
+void EffectManager::PlaySound(const std::vector<Ref<const Engine::AudioClip>>& oneOf) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::Current();
   if (!sounds || oneOf.empty() || !oneOf[0]) return;
-  double& silentUntil = heard[oneOf[0].Get()];
+  double& silentUntil = mutedUntil[oneOf[0].Get()];
   if (Engine::Time.Now < silentUntil) return;
-  const Ref<const Engine::AudioClip>& clip = Engine::Random.Of(oneOf);
+  const Ref<const Engine::AudioClip>& clip = Engine::Random.Pick(oneOf);
   silentUntil = Engine::Time.Now + 1.5 * double(clip->Length());
-  if (!sounds->IsEcho(clip)) sounds->PlaySfx(clip);
+  if (!sounds->IsDuplicate(clip)) sounds->PlaySfx(clip);
 }
 
 void EffectManager::Pause(float to) {
@@ -131,12 +133,12 @@ void EffectManager::ReleaseAll() {
       if (effect) effect->Owner()->Destroy();
     }
   }
-  waiting.clear();
-  lastOwnPerk.clear();
-  plans.clear();
+  pooledEffects.clear();
+  lastUnitPerkTimes.clear();
+  scheduledCalls.clear();
   if (pool) pool->Destroy();
   pool = nullptr;
-  Bodies.Show();
+  Modifiers.Show();
   Screen.End();
 }
 
@@ -165,14 +167,14 @@ std::vector<Ref<Visual>> EffectManager::Fighters() const {
   return fighters;
 }
 
-bool EffectManager::MaySpeak() {
+bool EffectManager::TryClaimWord() {
   constexpr double pause = 1.6;
-  if (Engine::Time.Now - lastWord < pause) return false;
-  lastWord = Engine::Time.Now;
+  if (Engine::Time.Now - lastWordTime < pause) return false;
+  lastWordTime = Engine::Time.Now;
   return true;
 }
 
-Ref<BattleEnv> EffectManager::Place() const {
+Ref<BattleEnv> EffectManager::CurrentEnv() const {
   Ref<IBattleSession> session = Owner()->Get<IBattleSession>();
   return session && session->BattleVisual() ? session->BattleVisual()->Context.Env : nullptr;
 }

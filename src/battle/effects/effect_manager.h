@@ -10,8 +10,8 @@
 #include <vector>
 
 #include "battle/effects/base_effect.h"
-#include "battle/effects/body_looks.h"
-#include "battle/effects/screen_looks.h"
+#include "battle/effects/body_modifiers.h"
+#include "battle/effects/screen_effects.h"
 
 namespace App::Vis {
 
@@ -67,26 +67,26 @@ public:
   Ref<BaseEffect> Take(const Ref<Engine::Object>& original);
   Effect Run(BaseEffect& effect);
 
-  void Later(float seconds, std::function<void()> act);  // In the time of the effects: who pauses them delays it.
-  void Hear(const std::vector<Ref<const Engine::AudioClip>>& oneOf);  // Not what was heard a moment ago.
+  void Schedule(float seconds, std::function<void()> act);  // In the time of the effects: who pauses them delays it.
+  void PlaySound(const std::vector<Ref<const Engine::AudioClip>>& oneOf);  // Not what was heard a moment ago.
 
-  BodyLooks Bodies;
-  ScreenLooks Screen;
-  Ref<BattleEnv> Place() const;  // None without a battle.
+  BodyModifiers Modifiers;
+  ScreenEffects Screen;
+  Ref<BattleEnv> CurrentEnv() const;  // None without a battle.
   std::vector<Ref<Visual>> Fighters() const;
-  bool MaySpeak();  // One word at a time. Whoever gets the answer yes says theirs.
+  bool TryClaimWord();  // One word at a time. Whoever gets the answer yes says theirs.
   int RunningCount() const { return int(running.size()); }
 
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
   void Destroyed() override { ReleaseAll(); }
 
 private:
   Ref<Engine::Object> Find(std::string_view name, bool isMissed = true);
-  void Rest(BaseEffect& effect);
-  Ref<BaseEffect> Dress(Visual& body, const Ref<Engine::Object>& original, std::string_view point = {},
-                        bool inWorld = false, float scale = 1);
-  void Introduce(Visual& unit);
+  void ReturnToPool(BaseEffect& effect);
+  Ref<BaseEffect> AttachEffect(Visual& body, const Ref<Engine::Object>& original, std::string_view point = {},
+                               bool inWorld = false, float scale = 1);
+  void StartIntroEffect(Visual& unit);
   void ShowAbility(Visual& caster);
   void ShowText(std::string_view name, const std::string& text, Ref<Visual> over);
   void StartSpell(Ref<Visual> source, Ref<Visual> target, float position, const Battle::EffectStats& stats);
@@ -94,17 +94,17 @@ private:
   std::vector<Ref<BaseEffect>> running;  // The oldest first.
   std::vector<Ref<BaseEffect>> ending;   // These nobody finds any longer.
   std::map<std::string, Ref<Engine::Object>, std::less<>> templates;
-  std::unordered_map<int64_t, std::vector<Ref<BaseEffect>>> waiting;  // By template.
+  std::unordered_map<int64_t, std::vector<Ref<BaseEffect>>> pooledEffects;  // By template.
   Ref<Engine::Object> pool;
-  std::unordered_map<const Engine::AudioClip*, double> heard;
-  struct Plan {
+  std::unordered_map<const Engine::AudioClip*, double> mutedUntil;
+  struct ScheduledCall {
     float Left;
     std::function<void()> Act;
   };
-  std::vector<Plan> plans;
+  std::vector<ScheduledCall> scheduledCalls;
   float speed = 1;
-  double lastHitVisual = 0, lastPerk = 0, lastWord = -10;
-  std::map<std::pair<int, int64_t>, double> lastOwnPerk;  // By unit and template.
+  double lastHitVisualTime = 0, lastPerkTime = 0, lastWordTime = -10;
+  std::map<std::pair<int, int64_t>, double> lastUnitPerkTimes;  // By unit and template.
 };
 
 }  // namespace App::Vis

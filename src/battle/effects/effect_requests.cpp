@@ -11,9 +11,9 @@
 #include "battle/sim/stats.h"
 #include "battle/view/battle_env.h"
 #include "data/user.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
-#include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "engine/draw/world_text.h"
 #include "figure/defs.h"
@@ -33,7 +33,7 @@ namespace {
 
 // On the lane nobody is in front of a spell, not even the second summoner, who stands before all others. Its traces lie
 // on the ground.
-constexpr int onGround = BaseEffect::OnGround, aboveUnits = 232100;
+constexpr int groundOrder = BaseEffect::GroundOrder, aboveUnitsOrder = 232100;
 
 Ref<Visual> BodyOf(IEffectManager::Body unit) { return static_cast<Visual*>(unit); }
 
@@ -46,13 +46,13 @@ Vector3 PointOf(Visual& body, std::string_view name) {
 Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view name) {
   Ref<Object> point = name.empty() ? nullptr : body.Poi(name);
   if (!point && !name.empty())
-    Engine::World::Current().Complain(fmt::format("the effect {} belongs on the point \"{}\", which {} hasn't got",
-                                                  effect.Name(), name, body.Owner()->Name));
+    Engine::World::Current().ReportProblem(fmt::format("the effect {} belongs on the point \"{}\", which {} hasn't got",
+                                                       effect.Name(), name, body.Owner()->Name));
   return point;
 }
 
 // Right behind the body and right before it. Its shadow lies on the ground.
-void OrderAround(BaseEffect& effect, const Visual& body) {
+void SetOrderAround(BaseEffect& effect, const Visual& body) {
   int behind = INT_MAX, before = INT_MIN;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   for (const CommonSpriteData::Picture& picture : body.CommonReset.Sprites) {
@@ -65,32 +65,33 @@ void OrderAround(BaseEffect& effect, const Visual& body) {
 }
 
 // How its blows land. A shot lands as those of who shot it, unless it has a way of its own.
-Ref<Object> ImpactOf(const Ref<Visual>& attacker) {
+Ref<Object> FindImpactEffect(const Ref<Visual>& attacker) {
   if (!attacker) return nullptr;
   Ref<Object> own = attacker->Prototype ? attacker->Prototype->ImpactEffect : nullptr;
-  return own || attacker->Type != VisType::Projectile ? own
-                                                      : ImpactOf(static_cast<ProjectileVisual&>(*attacker).Shooter);
+  return own || attacker->Type != VisType::Projectile
+             ? own
+             : FindImpactEffect(static_cast<ProjectileVisual&>(*attacker).Shooter);
 }
 
 }  // namespace
 
 // Something on a body. Its template says at which point. Some points have a direction: it turns there.
-Ref<BaseEffect> EffectManager::Dress(Visual& body, const Ref<Object>& original, std::string_view point, bool inWorld,
-                                     float scale) {
+Ref<BaseEffect> EffectManager::AttachEffect(Visual& body, const Ref<Object>& original, std::string_view point,
+                                            bool inWorld, float scale) {
   Ref<BaseEffect> effect = body.IsActive() ? Take(original) : nullptr;
   if (!effect) return nullptr;
   if (point.empty()) point = effect->Point;
   Ref<Object> on = FindPoint(*effect, body, point);
   if (!on) on = body.Poi(Defs::Poi::Ground);
   if (!on) on = body.Owner();
-  effect->HangOn(*on);
-  effect->Scale(effect->IsBlow ? -scale : scale, 1);  // A blow is struck from where the body looks.
+  effect->PlaceOn(*on);
+  effect->Scale(effect->IsImpact ? -scale : scale, 1);  // A blow is struck from where the body looks.
   if (const PoiVec2* way = body.PoiVec(point)) {
     Vector2 ahead = (way->PoiTo->Position() - way->PoiFrom->Position()).xy();
     effect->Owner()->LookAlong(effect->Owner()->LocalScale().x < 0 ? -ahead : ahead);
   }
   if (inWorld || effect->WorldSpace) effect->Owner()->SetParent(nullptr);
-  OrderAround(*effect, body);
+  SetOrderAround(*effect, body);
   return effect;
 }
 
@@ -100,14 +101,14 @@ void EffectManager::StartAttackEffect(Body unit, Body) {
   Ref<Visual> attacker = BodyOf(unit);
   Ref<BaseEffect> effect = attacker && attacker->Prototype ? Take(attacker->Prototype->AttackEffect) : nullptr;
   if (!effect) return;
-  effect->PutAt(PointOf(*attacker, Defs::Poi::Attack), attacker->Side == CombatSide::Player);
-  OrderAround(*effect, *attacker);
+  effect->PlaceAt(PointOf(*attacker, Defs::Poi::Attack), attacker->Side == CombatSide::Player);
+  SetOrderAround(*effect, *attacker);
   Run(*effect);
 }
 
 void EffectManager::StartImpactEffect(Body from, Body to) {
   Ref<Visual> attacker = BodyOf(from), receiver = BodyOf(to);
-  Ref<BaseEffect> effect = receiver ? Take(ImpactOf(attacker)) : nullptr;
+  Ref<BaseEffect> effect = receiver ? Take(FindImpactEffect(attacker)) : nullptr;
   if (!effect) return;
   if (attacker->IsGiant()) {
     receiver->Throw(0.8f, attacker->Position);  // A hop.
@@ -124,20 +125,20 @@ void EffectManager::StartImpactEffect(Body from, Body to) {
     float deeper = receiver->Owner()->Position().y - attacker->Owner()->Position().y;  // In the picture.
     place.y = (point ? point->Position().y : attacker->Box().Center().y) + deeper;
   }
-  effect->PutAt(place, attacker->Side == CombatSide::Player);
-  OrderAround(*effect, *receiver);
+  effect->PlaceAt(place, attacker->Side == CombatSide::Player);
+  SetOrderAround(*effect, *receiver);
   Run(*effect);
 }
 
 void EffectManager::StartSplashEffect(Body unit, float position) {
   Ref<Visual> attacker = BodyOf(unit);
-  Ref<BaseEffect> effect = Take(ImpactOf(attacker));
+  Ref<BaseEffect> effect = Take(FindImpactEffect(attacker));
   if (!effect) return;
-  attacker->Place();
+  attacker->UpdatePosition();
   Vector3 place = attacker->Owner()->Position();
   if (attacker->Type != VisType::Projectile) place.x = position;  // A shot bursts where one sees it land.
-  effect->PutAt({place.x, place.y}, attacker->Side == CombatSide::Player);
-  OrderAround(*effect, *attacker);
+  effect->PlaceAt({place.x, place.y}, attacker->Side == CombatSide::Player);
+  SetOrderAround(*effect, *attacker);
   Run(*effect);
 }
 
@@ -146,21 +147,21 @@ void EffectManager::StartFlashEffect(Body unit, Color color, float duration) {
   Ref<BaseEffect> effect = body ? Take("Flash") : nullptr;
   if (!effect) return;
   effect->Duration = duration;
-  effect->Owner()->Get<BodyLook>()->Color.Keys.assign(1, {0.f, color});
-  effect->Wear(*body, nullptr, true);
+  effect->Owner()->Get<BodyModifierEffect>()->Color.Keys.assign(1, {0.f, color});
+  effect->AttachTo(*body, nullptr, true);
   Run(*effect);
 }
 
 bool EffectManager::CanStartHitVisual(Body receiver) const {
   constexpr double pause = 5;
   Ref<Visual> body = BodyOf(receiver);
-  if (!body || body->Type != VisType::Unit || Engine::Time.Now - lastHitVisual <= pause) return false;
+  if (!body || body->Type != VisType::Unit || Engine::Time.Now - lastHitVisualTime <= pause) return false;
   Ref<Lib::Ui::UiManager> screens = Lib::Ui::UiManager::Current();
   Ref<Usr::User> player = screens ? screens->Context.User : nullptr;
   return !player || player->HasFeature(Experimentation::VisualHitEffects);
 }
 
-void EffectManager::MarkHitVisual() { lastHitVisual = Engine::Time.Now; }
+void EffectManager::MarkHitVisual() { lastHitVisualTime = Engine::Time.Now; }
 
 // ---------- Coming and going
 
@@ -170,38 +171,38 @@ void EffectManager::StartSummonEffect(Body unit, Body owner) {
   Ref<Object> circle = summoner->Prototype ? summoner->Prototype->SummonEffect : nullptr;
   if (!circle) circle = Find(summoner->Side == CombatSide::Player ? "SummonPlayer" : "SummonOpponent");
   if (Ref<BaseEffect> effect = Take(circle)) {
-    effect->PutAt(PointOf(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
+    effect->PlaceAt(PointOf(*body, Defs::Poi::Pivot), summoner->Side == CombatSide::Player);
     effect->Owner()->SetParent(body->Poi(Defs::Poi::Ground));  // It finds its place only now.
-    effect->Wear(*body, summoner, false);
-    OrderAround(*effect, *body);
+    effect->AttachTo(*body, summoner, false);
+    SetOrderAround(*effect, *body);
     Run(*effect);
   }
   ShowAbility(*summoner);
-  StartTransparencyEffect(unit, 0, 1, Visual::UntilSeen, true);
-  Introduce(*body);
+  StartTransparencyEffect(unit, 0, 1, Visual::SummonDelay, true);
+  StartIntroEffect(*body);
   body->OnSummoned();
   if (!body->IsGiant()) return;
   constexpr float falls = 0.2f;
-  Later(Visual::UntilSeen + falls, [this, body, number = body->Id] {
+  Schedule(Visual::SummonDelay + falls, [this, body, number = body->Id] {
     if (body && body->IsActive() && body->Id == number) StartStatusEffect(body.Get(), "GiantLands", "", false, nullptr);
   });
 }
 
-void EffectManager::Introduce(Visual& unit) {
+void EffectManager::StartIntroEffect(Visual& unit) {
   if (!unit.Prototype || !unit.Prototype->GetCustomData("intro")) return;
   Ref<Object> own = unit.Prototype->IntroEffect;
-  Ref<BaseEffect> effect = Dress(unit, own ? own : Find("UnitIntro"));
+  Ref<BaseEffect> effect = AttachEffect(unit, own ? own : Find("UnitIntro"));
   if (!effect) return;
-  effect->Wear(unit, nullptr, true);
+  effect->AttachTo(unit, nullptr, true);
   Run(*effect);
 }
 
 // Its staff flashes, or whatever it works wonders with.
 void EffectManager::ShowAbility(Visual& caster) {
   Ref<Object> own = caster.Prototype ? caster.Prototype->AbilityEffect : nullptr;
-  Ref<BaseEffect> effect = Dress(caster, own ? own : Find("Ability"));
+  Ref<BaseEffect> effect = AttachEffect(caster, own ? own : Find("Ability"));
   if (!effect) return;
-  effect->Wear(caster, nullptr, false);
+  effect->AttachTo(caster, nullptr, false);
   Run(*effect);
 }
 
@@ -215,11 +216,11 @@ void EffectManager::StartTransparencyEffect(Body unit, float valueFrom, float va
   Cancel(id);
   float slope = duration > 0 ? (valueTo - valueFrom) / duration : 0;
   float step = Engine::Curve::Step;
-  effect->Owner()->Get<BodyLook>()->Alpha.Keys = {{0, valueFrom, 0, dontInterpolate ? step : slope},
-                                                  {duration, valueTo, dontInterpolate ? step : slope, 0}};
+  effect->Owner()->Get<BodyModifierEffect>()->Alpha.Keys = {{0, valueFrom, 0, dontInterpolate ? step : slope},
+                                                            {duration, valueTo, dontInterpolate ? step : slope, 0}};
   effect->Duration = valueTo == 1 ? duration : 0;
   effect->SetId(id);
-  effect->Wear(*body, nullptr, true);
+  effect->AttachTo(*body, nullptr, true);
   Run(*effect);
 }
 
@@ -235,12 +236,12 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
       auto fade = [body, number = body->Id] {  // Another unit can have it by then.
         if (body && body->IsActive() && body->Id == number) body->OnDeathFadeStart();
       };
-      if (!saysWhen) Later(delay, fade);
+      if (!saysWhen) Schedule(delay, fade);
       return;
     }
   }
-  if (Ref<BaseEffect> effect = Dress(*body, Find("Death"))) {
-    effect->Wear(*body, nullptr, false);
+  if (Ref<BaseEffect> effect = AttachEffect(*body, Find("Death"))) {
+    effect->AttachTo(*body, nullptr, false);
     Run(*effect);
   }
 }
@@ -250,10 +251,10 @@ void EffectManager::StartDyingEffect(Body unit, float delay) {
 IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string_view name, std::string_view id,
                                                         bool stopOnVisualDamage, Body other) {
   Ref<Visual> body = BodyOf(target);
-  Ref<BaseEffect> effect = body ? Dress(*body, Find(name)) : nullptr;
+  Ref<BaseEffect> effect = body ? AttachEffect(*body, Find(name)) : nullptr;
   if (!effect) return nullptr;
   effect->SetId(id);
-  effect->Wear(*body, BodyOf(other), stopOnVisualDamage);
+  effect->AttachTo(*body, BodyOf(other), stopOnVisualDamage);
   return Run(*effect);
 }
 
@@ -266,22 +267,23 @@ void EffectManager::StartPerkEffects(Body unit, std::span<const std::string> per
     Ref<Object> original = Find(perk, false);
     Ref<BaseEffect> known = original ? original->Get<BaseEffect>() : nullptr;
     if (!known) continue;
-    bool isLasting = known->When == "always";
-    if (when == "arrival" && (isLasting || known->When == when)) {
-      Later(isLasting ? untilSeen : std::exchange(delay, delay + forEach),
-            [this, body = BodyOf(unit), number = unit->Id, perk] {
-              if (body && body->IsActive() && body->Id == number && !body->HasFallen())
-                StartStatusEffect(body.Get(), perk, perk + std::to_string(number), true, nullptr);
-            });
+    bool isLasting = known->PerkEvent == "always";
+    if (when == "arrival" && (isLasting || known->PerkEvent == when)) {
+      Schedule(isLasting ? untilSeen : std::exchange(delay, delay + forEach),
+               [this, body = BodyOf(unit), number = unit->Id, perk] {
+                 if (body && body->IsActive() && body->Id == number && !body->IsDead())
+                   StartStatusEffect(body.Get(), perk, perk + std::to_string(number), true, nullptr);
+               });
     }
-    Body wearer = known->IsBlow ? other : unit;
-    if (when == "arrival" || known->When != when || !wearer) continue;
+    Body wearer = known->IsImpact ? other : unit;
+    if (when == "arrival" || known->PerkEvent != when || !wearer) continue;
     std::string id = perk + std::to_string(wearer->Id);
     double now = Engine::Time.Now;
-    auto last = lastOwnPerk.find({unit->Id, original->Id});
-    if (now - lastPerk < pause || (last != lastOwnPerk.end() && now - last->second < ownPause) || GetEffect(id))
+    auto last = lastUnitPerkTimes.find({unit->Id, original->Id});
+    if (now - lastPerkTime < pause || (last != lastUnitPerkTimes.end() && now - last->second < ownPause) ||
+        GetEffect(id))
       continue;
-    lastPerk = lastOwnPerk[{unit->Id, original->Id}] = now;
+    lastPerkTime = lastUnitPerkTimes[{unit->Id, original->Id}] = now;
     StartStatusEffect(wearer, perk, id, false, wearer == unit ? other : unit);
   }
 }
@@ -293,12 +295,13 @@ void EffectManager::StartUnitCastEffect(std::string_view name, Body caster,
 
 void EffectManager::OnAnimStartEffect(const VisualEffectParam& param) {
   Ref<BaseEffect> effect =
-      param.Body ? Dress(*param.Body, param.Template, param.Container, param.WorldSpace, param.Scale) : nullptr;
+      param.Body ? AttachEffect(*param.Body, param.Template, param.Container, param.WorldSpace, param.Scale) : nullptr;
   if (!effect) return;
   effect->SetId(param.Id);
   if (param.Tint != Color()) effect->SetTint(param.Tint);
-  else if (Ref<BattleEnv> place = effect->UseEnvColor ? Place() : nullptr) effect->SetTint(place->GroundTouchColor);
-  effect->Wear(*param.Body, nullptr, false);
+  else if (Ref<BattleEnv> place = effect->UseEnvColor ? CurrentEnv() : nullptr)
+    effect->SetTint(place->GroundTouchColor);
+  effect->AttachTo(*param.Body, nullptr, false);
   Run(*effect);
 }
 
@@ -310,11 +313,11 @@ IEffectManager::Effect EffectManager::StartWorldPositionEffect(Vector3 position,
                                                                bool randomYOnPath, std::string_view id) {
   Ref<BaseEffect> effect = Take(name);
   if (!effect) return nullptr;
-  Ref<BattleEnv> place = randomYOnPath ? Place() : nullptr;
+  Ref<BattleEnv> place = randomYOnPath ? CurrentEnv() : nullptr;
   if (place) position.y = place->Offset01ToPosY(Engine::Random.Float(0, 1));
   effect->SetId(id);
-  effect->PutAt(position, true);
-  effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
+  effect->PlaceAt(position, true);
+  effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
   return Run(*effect);
 }
 
@@ -322,13 +325,14 @@ void EffectManager::StartSpell(Ref<Visual> source, Ref<Visual> target, float pos
                                const Battle::EffectStats& stats) {
   Ref<BaseEffect> effect = Take(stats.Type);
   if (!effect) return;
-  Ref<BattleEnv> place = Place();
-  effect->PutAt({target ? target->Position + target->Aside() : position, place ? place->Offset01ToPosY(0.5f) : 0},
-                !source || source->Side == CombatSide::Player);
-  effect->SetReach(stats.Range);
+  Ref<BattleEnv> place = CurrentEnv();
+  effect->PlaceAt(
+      {target ? target->Position + target->LaneOffset() : position, place ? place->Offset01ToPosY(0.5f) : 0},
+      !source || source->Side == CombatSide::Player);
+  effect->SetRange(stats.Range);
   effect->SetLevel(stats.VisualLevel);
-  effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
-  if (source) effect->Wear(*source, target, false);
+  effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
+  if (source) effect->AttachTo(*source, target, false);
   Run(*effect);
 }
 
@@ -350,15 +354,15 @@ void EffectManager::StartAimedPositionalCastEffect(float position, const Battle:
 void EffectManager::ShowText(std::string_view name, const std::string& text, Ref<Visual> over) {
   Ref<BaseEffect> effect = !over || over->IsActive() ? Take(name) : nullptr;
   if (!effect) return;
-  if (Ref<Engine::WorldText> label = effect->Owner()->GetBelow<Engine::WorldText>(Engine::Look::AtAll))
+  if (Ref<Engine::WorldText> label = effect->Owner()->FindInChildren<Engine::WorldText>(Engine::Include::Inactive))
     label->Value = text;
   Vector3 place;
   if (over) {
     Ref<Object> own = FindPoint(*effect, *over, effect->Point);
     place = own ? own->Position() : PointOf(*over, Defs::Poi::TopCenter);
   }
-  effect->PutAt(place, false);
-  effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
+  effect->PlaceAt(place, false);
+  effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
   Run(*effect);
 }
 
@@ -377,8 +381,8 @@ void EffectManager::StartScoreEffect(Body target, int points) {
 void EffectManager::StartCollectibleEffect(Vector3 position) {
   Ref<BaseEffect> effect = Take("CollectibleEffect");
   if (!effect) return;
-  effect->PutAt(position, false);
-  effect->SetOrder(onGround, aboveUnits, Engine::SortingLayer::Default);
+  effect->PlaceAt(position, false);
+  effect->SetOrder(groundOrder, aboveUnitsOrder, Engine::SortingLayer::Default);
   Run(*effect);
 }
 

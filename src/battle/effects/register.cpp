@@ -10,9 +10,10 @@
 namespace App {
 
 void RegisterBattleEffects(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
-  classes.Add<Vis::EffectManager, Vis::BaseEffect, Vis::OnPoint, Vis::BodyLook, Vis::FlipEffect, Vis::ShakeEffect>();
-  classes.Add<Vis::FadeEffect, Vis::SwellEffect, Vis::BlastEffect, Vis::WordEffect, Vis::OnScreen>();
+  Engine::ComponentRegistry& classes = world.Classes;
+  classes.Add<Vis::EffectManager, Vis::BaseEffect, Vis::PointFollower, Vis::BodyModifierEffect, Vis::FlipEffect,
+              Vis::ShakeEffect>();
+  classes.Add<Vis::FadeEffect, Vis::SwellEffect, Vis::BlastEffect, Vis::WordEffect, Vis::ScreenAnchor>();
   classes.Add<Vis::EffectChainer, Vis::CollectEffect, Vis::ScalingBeamEffect, Vis::TrailEffect>();
   classes.Add<Vis::UnitIntroCSEffect>();
 }

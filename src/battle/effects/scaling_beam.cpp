@@ -13,7 +13,7 @@ namespace App::Vis {
 namespace {
 
 // Nobody there: it shoots far into the field.
-float AimOf(const BaseEffect& effect, const Visual& shooter) {
+float GetTargetX(const BaseEffect& effect, const Visual& shooter) {
   constexpr float far = 50;
   if (effect.Other()) return effect.Other()->Position;
   Ref<IBattleSession> session = effect.Manager().Get<IBattleSession>();
@@ -28,8 +28,8 @@ float AimOf(const BaseEffect& effect, const Visual& shooter) {
 }  // namespace
 
 void ScalingBeamEffect::Run(BaseEffect& effect) {
-  Ref<Visual> shooter = effect.Wearer();
-  length = shooter ? std::abs(AimOf(effect, *shooter) - Owner()->Position().x) : 0;
+  Ref<Visual> shooter = effect.AttachedBody();
+  length = shooter ? std::abs(GetTargetX(effect, *shooter) - Owner()->Position().x) : 0;
   Update(effect, 0);
 }
 
@@ -40,7 +40,7 @@ void ScalingBeamEffect::Update(BaseEffect& effect, float seconds) {
 }
 
 void TrailEffect::Created() {
-  trail = Owner()->GetBelow<Engine::TrailRenderer>(Engine::Look::AtAll);
+  trail = Owner()->FindInChildren<Engine::TrailRenderer>(Engine::Include::Inactive);
   if (trail) startWidth = trail->StartWidth, endWidth = trail->EndWidth;
 }
 

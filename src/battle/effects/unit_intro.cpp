@@ -18,8 +18,8 @@ namespace App::Vis {
 // Where two play, nobody waits for the other one's.
 bool UnitIntroCSEffect::IsNew(const BaseEffect& effect) const {
   using Battle::BattleModes;
-  Ref<Visual> unit = effect.Wearer();
-  Ref<BattleEnv> place = effect.Manager().Place();
+  Ref<Visual> unit = effect.AttachedBody();
+  Ref<BattleEnv> place = effect.Manager().CurrentEnv();
   const auto* intro = unit && unit->Prototype ? unit->Prototype->GetCustomData("intro") : nullptr;
   if (!intro || intro->Value != "true" || !place || !place->CutSceneContext) return false;
   BattleModes mode = place->CutSceneContext->BattleSession->BattleMode();
@@ -29,20 +29,20 @@ bool UnitIntroCSEffect::IsNew(const BaseEffect& effect) const {
 }
 
 void UnitIntroCSEffect::Run(BaseEffect& effect) {
-  time = itsTime = 0;
+  time = unitTime = 0;
   isShown = isSlow = false;
   if (!IsNew(effect)) effect.Finish();
 }
 
-static bool IsTimeFor(const CutSceneContext& scene, const Lib::Act::ActivityManager& scenes) {
+static bool CanPlayIntro(const CutSceneContext& scene, const Lib::Act::ActivityManager& scenes) {
   Ref<Lib::Ui::ITutorial> tutorial = Lib::Ui::UiManager::Current()->Tutorial;
   return scenes.Activities.empty() && !scene.BattleSession->BattleLogic()->IsDecided() &&
          !scene.BattleVisual->UiGame->ExistsSpellCancel() && !(tutorial && tutorial->IsTeaching());
 }
 
 void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
-  Visual& unit = *effect.Wearer();
-  BattleEnv& place = *effect.Manager().Place();
+  Visual& unit = *effect.AttachedBody();
+  BattleEnv& place = *effect.Manager().CurrentEnv();
   const CutSceneContext& scene = *place.CutSceneContext;
   Lib::Act::ActivityManager& scenes = *place.CutSceneActivityManager;
   IBattleSession& session = *scene.BattleSession;
@@ -51,15 +51,15 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   // Who holds a card, or looks round, does that first.
   if (!isSlow && !isShown && !Engine::Input.Touches().empty()) return;
 
-  float before = time, itsBefore = itsTime;
+  float before = time, itsBefore = unitTime;
   time += Engine::Time.Step;
-  itsTime += Engine::Time.Step * unit.AnimatorWrapper.GetSpeed();
+  unitTime += Engine::Time.Step * unit.AnimatorWrapper.GetSpeed();
   auto comes = [&](float moment, bool isRelative) {
-    return isRelative ? itsBefore <= moment && moment < itsTime : before <= moment && moment < time;
+    return isRelative ? itsBefore <= moment && moment < unitTime : before <= moment && moment < time;
   };
   bool slows = comes(SlowDownTimeOffset, SlowDownTimeOffsetRelative),
        shows = comes(AnimatedIntroTimeOffset, AnimatedIntroRelative);
-  if ((slows || shows) && !isShown && !(IsNew(effect) && IsTimeFor(scene, scenes))) return effect.Finish();
+  if ((slows || shows) && !isShown && !(IsNew(effect) && CanPlayIntro(scene, scenes))) return effect.Finish();
   if (slows) {
     isSlow = true;
     if (SlowDownCoef == 0) session.Pause(true);
@@ -72,7 +72,7 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
   }
   if (isSlow && SlowUpTimeOffset > 0 && comes(SlowUpTimeOffset, SlowUpTimeOffsetRelative)) {
     isSlow = false;
-    CutScenes::GoOn(session);
+    CutScenes::ResumeBattle(session);
     if (isShown || AnimatedIntroTimeOffset >= 0) return;
     IntrodactibleUnits::Add(unit.Prototype->Id());  // The slow motion was all of it.
     effect.Finish();
@@ -81,7 +81,7 @@ void UnitIntroCSEffect::Update(BaseEffect& effect, float) {
 
 // It has fallen before one could see it.
 void UnitIntroCSEffect::Finish(BaseEffect& effect) {
-  if (isSlow && !isShown) CutScenes::GoOn(*effect.Manager().Place()->CutSceneContext->BattleSession);
+  if (isSlow && !isShown) CutScenes::ResumeBattle(*effect.Manager().CurrentEnv()->CutSceneContext->BattleSession);
 }
 
 }  // namespace App::Vis

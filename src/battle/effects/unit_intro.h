@@ -6,7 +6,7 @@ namespace App::Vis {
 
 // The first time that a unit fights whose prototype says "intro", it shows itself: the camera comes close, and the battle
 // waits or goes slowly. It comes another time when there is something more important.
-class UnitIntroCSEffect final : public EffectAspect {
+class UnitIntroCSEffect final : public EffectComponent {
 public:
   // Seconds after its arrival, or below 0 for never...
   float AnimatedIntroTimeOffset = 1.2f;  // ... when the camera comes: it has made its first steps.
@@ -26,7 +26,7 @@ public:
 private:
   bool IsNew(const BaseEffect& effect) const;
 
-  float time = 0, itsTime = 0;  // Since its arrival.
+  float time = 0, unitTime = 0;  // Since its arrival.
   bool isShown = false, isSlow = false;
 };
 

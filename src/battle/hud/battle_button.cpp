@@ -32,11 +32,11 @@ void BattleButtonController::Init(const Param& param) {
     };
     Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, show, View->ImgUnitIcon, true));
   }
-  Begin(param, 0.22f, 3);  // Where the lane begins: it may fall at somebody's feet.
+  InitButton(param, 0.22f, 3);  // Where the lane begins: it may fall at somebody's feet.
 }
 
 // It can't be played before the first frame has looked.
-void BattleButtonController::Begin(const Param& param, float dragThreshold, float tapThreshold) {
+void BattleButtonController::InitButton(const Param& param, float dragThreshold, float tapThreshold) {
   Params = param;
   View->Button->SetEnabled(false);
   View->Button->Clicked.Add<&BattleButtonController::CallClickAction>(this);
@@ -52,17 +52,17 @@ void BattleButtonController::Frame() {
   if (IsLocked || !Params.BattleButton) return;
   bool comesNext = Params.CardIndex < 0;
   View->SetAvailable(Params.BattleButton->Available() || comesNext);
-  if (!InCancelMode) View->SetChargeState(comesNext ? 1 : ChargeShown());
+  if (!InCancelMode) View->SetChargeState(comesNext ? 1 : GetDisplayedCharge());
   View->SetRemainingUses(Params.BattleButton->RemainingUses());
 }
 
 // With random decks cards recharge at once: what is missing is energy, unless a lesson holds a card back. Such a card
 // begins below 0, and fills during all of that time.
-float BattleButtonController::ChargeShown() {
+float BattleButtonController::GetDisplayedCharge() {
   const Battle::BattleUiButtonModel& card = *Params.BattleButton;
   float charge = card.ChargeState();
-  heldFrom = charge < 1 ? std::min(heldFrom, charge) : 0;
-  charge = (charge - heldFrom) / (1 - heldFrom);
+  lowestCharge = charge < 1 ? std::min(lowestCharge, charge) : 0;
+  charge = (charge - lowestCharge) / (1 - lowestCharge);
   if (!Params.Session->BattleLogic()->Lookup.GlobalParams->RandomDecks) return charge;
   float paid = card.Cost > 0 ? energyValue / float(card.Cost) : 1;
   return std::min(paid, charge);
@@ -90,7 +90,7 @@ void BattleButtonController::CallUseAction() {
 }
 
 void BattleButtonController::OnPointerDown(const Engine::PointerEvent&) {
-  if (!IsLocked && Params.BattleButton) View->Refuse();
+  if (!IsLocked && Params.BattleButton) View->PlayRejectAnimation();
 }
 
 void BattleButtonController::SetToCancelMode(bool set) {
@@ -100,15 +100,15 @@ void BattleButtonController::SetToCancelMode(bool set) {
 
 // Whoever taps twice means the card: the cross has come under their finger, or has just gone from there.
 void BattleButtonController::SetCancelAction(std::function<void()> action) {
-  auto isBeside = [card = Ref<BattleButtonController>(this)](Vector2 at) { return !card || !card->IsUnder(at); };
+  auto isBeside = [card = Ref<BattleButtonController>(this)](Vector2 at) { return !card || !card->ContainsPixel(at); };
   if (bool(action) != bool(CancelAction) && !isBeside(Engine::Input.Pointer()))
-    Engine::Input.IgnoreHaste(0.5f, 0.5f, isBeside);  // The field begins right above.
+    Engine::Input.DebounceTaps(0.5f, 0.5f, isBeside);  // The field begins right above.
   View->Cancel->Clicked.Clear();
   CancelAction = std::move(action);
   if (CancelAction) View->Cancel->Clicked.Add(this, CancelAction);
 }
 
-bool BattleButtonController::IsUnder(Vector2 pixel) const {
+bool BattleButtonController::ContainsPixel(Vector2 pixel) const {
   const Engine::Rectangle& card = *View->Button->Get<Engine::Rectangle>();
   std::optional<Vector2> at = Engine::Canvas::ToLocal(card, pixel);
   return at && card.Area().Contains(*at);

@@ -47,14 +47,14 @@ public:
   void OnPointerDown(const Engine::PointerEvent&) override;  // Only when the card itself doesn't listen.
 
 protected:
-  void Begin(const Param& param, float dragThreshold, float tapThreshold);
+  void InitButton(const Param& param, float dragThreshold, float tapThreshold);
 
 private:
   bool IsSpellWaiting() const;  // Any card's.
-  bool IsUnder(Vector2 pixel) const;
-  float ChargeShown();
+  bool ContainsPixel(Vector2 pixel) const;
+  float GetDisplayedCharge();
   float energyValue = 0;
-  float heldFrom = 0;  // The charge, below 0, at which a lesson began to hold it.
+  float lowestCharge = 0;  // The charge, below 0, at which a lesson began to hold it.
 };
 
 }  // namespace App::Ui

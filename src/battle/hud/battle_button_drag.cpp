@@ -65,7 +65,7 @@ void BattleButtonDrag::EnableDrag(bool enable) {
 
 // A finger that rests tells of no moves.
 bool BattleButtonDrag::CanBeTap() const {
-  return framesFromTap < tapFrames && Engine::Time.UnscaledNow - begun < tapSeconds;
+  return framesFromTap < tapFrames && Engine::Time.UnscaledNow - dragStartTime < tapSeconds;
 }
 
 // The field begins so low that a finger could slip there on the card: it has to go away from that first.
@@ -100,7 +100,7 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
   startPos = drag->OriginalPos();
   Owner()->SetLocalScale(originalScale * 1.2f);
   framesFromTap = 0;
-  begun = Engine::Time.UnscaledNow;
+  dragStartTime = Engine::Time.UnscaledNow;
   tapRegister = false;
 }
 
@@ -110,11 +110,11 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   if (tapRegister) {
     float height = std::max(HeightOf(event), 0.001f);
     Owner()->SetLocalScale(originalScale * std::clamp(dragThreshold * 1.2f / height, 0.8f, 1.2f));
-    card->View->LeanTo({});
+    card->View->SetDragOffset({});
   } else {
     Owner()->SetPosition(startPos);
     Owner()->SetLocalScale(originalScale);
-    card->View->LeanTo((Owner()->ToLocal(startPos + Vector3(way)) * 0.3f).xy());
+    card->View->SetDragOffset((Owner()->ToLocal(startPos + Vector3(way)) * 0.3f).xy());
   }
   lastPos = card->View->Button->Owner()->Position();
   lastScale = Owner()->LocalScale().x / originalScale;
@@ -127,31 +127,31 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
 void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) {
   dragging = false;
   HideIndicator();
-  card->View->LeanTo({});
+  card->View->SetDragOffset({});
   bool isOnField = IsOnField(event), isTap = CanBeTap();
   if (isOnField && isPlaceable) {
     Engine::Run(card, DelayDrop(event));
   } else if (isOnField || (isTap && !isPlaceable)) {
     UseAtFinger(event);
   } else {
-    if (!isPlaceable) return card->View->ComeFrom(lastPos, lastScale);  // Not played: it flies home.
+    if (!isPlaceable) return card->View->AnimateFrom(lastPos, lastScale);  // Not played: it flies home.
     if (isTap) card->View->Cancel->Owner()->SetActive(card->InCancelMode);
     else cancelNext = bool(card->CancelAction);  // Another finger may have aimed it.
-    card->View->ComeFrom(lastPos, lastScale);
+    card->View->AnimateFrom(lastPos, lastScale);
   }
 }
 
 // The card went where it was let go. If it stays in the hand, it grows anew.
 void BattleButtonDrag::UseAtFinger(const PointerEvent&) {
   card->View->CreatePressParticle(lastPos);
-  card->View->ComeFrom(card->View->Owner()->Position(), 0);
+  card->View->AnimateFrom(card->View->Owner()->Position(), 0);
   card->CallUseAction();
   Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::Click, card->View->Button->Owner()->Name}.Send();
 }
 
-Engine::Routine BattleButtonDrag::DelayDrop(PointerEvent event) {
+Engine::Coroutine BattleButtonDrag::DelayDrop(PointerEvent event) {
   Vector3 at = lastPos;
-  card->View->ComeFrom(card->View->Owner()->Position(), 0);
+  card->View->AnimateFrom(card->View->Owner()->Position(), 0);
   co_await Engine::EndOfFrame();
   card->View->CreatePressParticle(at);
   const Vis::IBattleSession& session = *card->Params.Session;

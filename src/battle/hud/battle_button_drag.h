@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "ui/drag.h"
 
 namespace Engine {
@@ -34,7 +34,7 @@ private:
   void UnDrag();
   void ShowIndicator(const Engine::PointerEvent& event);
   void UseAtFinger(const Engine::PointerEvent& event);
-  Engine::Routine DelayDrop(Engine::PointerEvent event);
+  Engine::Coroutine DelayDrop(Engine::PointerEvent event);
   Ref<Engine::Camera> FieldCamera() const;
 
   static constexpr int tapFrames = 10;  // Fewer moves than this are a tap. After as many it follows the finger anyway.
@@ -51,7 +51,7 @@ private:
   float originalScale = 1;
   float lastScale = 1;
   int framesFromTap = 0;
-  double begun = 0;
+  double dragStartTime = 0;
   bool tapRegister = false;  // The card follows the finger.
   bool dragging = false;
   bool cancelNext = false;  // In the next frame.

@@ -23,7 +23,7 @@ namespace {
 constexpr float WiggleTime = 0.3f;
 
 // A spring that swings over once. Its strength and friction are a second's.
-void Swing(float& value, float& speed, float wanted, float step) {
+void StepSpring(float& value, float& speed, float wanted, float step) {
   constexpr float strength = 620, friction = 30;
   speed += ((wanted - value) * strength - speed * friction) * step;
   value += speed * step;
@@ -34,7 +34,7 @@ void Swing(float& value, float& speed, float wanted, float step) {
 void BattleButtonView::Created() {
   if (CooldownOverlay) cooldownOverlayFullHeight = CooldownOverlay->Get<Engine::Rectangle>()->SizeDelta().y;
   Button->OnPointerDownAction.Add(this, [this] {
-    if (!IsPlayable()) return Refuse();
+    if (!IsPlayable()) return PlayRejectAnimation();
     isPressed = true;
     Lib::Snd::SoundManager::Current()->PlaySfx("CardTake");
   });
@@ -81,7 +81,8 @@ void BattleButtonView::SetAvailable(bool available) {
   bool isFirst = !std::exchange(isAvailableShown, true);
   if (!isFirst && available == Button->IsEnabled()) return;
   Button->SetEnabled(available);
-  Engine::Mesh::Look grey = available ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale");
+  Engine::Mesh::MaterialRef grey =
+      available ? nullptr : UiManager::Current()->Resources->GetSharedMaterial("UiGrayscale");
   for (const Ref<Engine::Image>& image : ImagesForGrayScale) image->SetMaterial(grey);
   SetFrameTransparent(!available);
   if (!available) return;
@@ -106,7 +107,7 @@ void BattleButtonView::SetToCancelMode(bool set) {
 
 void BattleButtonView::SetCancelModeActive(bool active) {
   float tint = active ? 1 : 0.5f;
-  for (const Ref<Engine::Image>& image : Cancel->Owner()->GetAllBelow<Engine::Image>(Engine::Look::AtAll))
+  for (const Ref<Engine::Image>& image : Cancel->Owner()->FindAllInChildren<Engine::Image>(Engine::Include::Inactive))
     image->Color = {tint, tint, tint, 1};
   Cancel->SetEnabled(active);
 }
@@ -129,23 +130,23 @@ void BattleButtonView::CreatePressParticle(Vector3 position) {
   burst->SetLastSibling();
 }
 
-void BattleButtonView::Refuse() {
+void BattleButtonView::PlayRejectAnimation() {
   wiggleEnd = Time.Now + WiggleTime;
   Lib::Snd::SoundManager::Current()->PlaySfx("CardRefused");
 }
 
-void BattleButtonView::ComeFrom(Vector3 position, float scale) {
+void BattleButtonView::AnimateFrom(Vector3 position, float scale) {
   pose = {.At = Owner()->ToLocal(position).xy(), .Scale = scale};
   speed = {.Scale = 0};
-  pull = {};
+  dragOffset = {};
   Show(pose);
 }
 
-BattleButtonView::Pose BattleButtonView::Wanted() const {
-  Pose wanted{.At = pull};
+BattleButtonView::Pose BattleButtonView::TargetPose() const {
+  Pose wanted{.At = dragOffset};
   if (IsPlayable()) {
     wanted.At.y += isPressed ? Lift * 1.9f : Lift;
-    wanted.Turn = shake;
+    wanted.Rotation = shake;
   }
   if (isPressed) wanted.Scale = 1.07f;
   if (Time.Now < wiggleEnd) wanted.At.x += std::sin(float(wiggleEnd - Time.Now) * 45) * 55;
@@ -162,13 +163,13 @@ void BattleButtonView::Frame() {
 
   if (!IsPlayable()) isPressed = false;  // A finger may still lie on it.
   if (Light && Light->IsActiveSelf() != IsPlayable()) Light->SetActive(IsPlayable());
-  Pose wanted = Wanted();
+  Pose wanted = TargetPose();
   for (float left = std::min(Time.Step, 0.1f); left > 0; left -= 0.01f) {
     float step = std::min(left, 0.01f);
-    Swing(pose.At.x, speed.At.x, wanted.At.x, step);
-    Swing(pose.At.y, speed.At.y, wanted.At.y, step);
-    Swing(pose.Scale, speed.Scale, wanted.Scale, step);
-    Swing(pose.Turn, speed.Turn, wanted.Turn, step);
+    StepSpring(pose.At.x, speed.At.x, wanted.At.x, step);
+    StepSpring(pose.At.y, speed.At.y, wanted.At.y, step);
+    StepSpring(pose.Scale, speed.Scale, wanted.Scale, step);
+    StepSpring(pose.Rotation, speed.Rotation, wanted.Rotation, step);
   }
   Show(pose);
 }
@@ -177,7 +178,7 @@ void BattleButtonView::Show(const Pose& shown) {
   Engine::Object& card = *Button->Owner();
   card.SetLocalPosition(shown.At);
   card.SetLocalScale(std::max(0.f, shown.Scale));
-  card.SetLocalRotation(shown.Turn);
+  card.SetLocalRotation(shown.Rotation);
 }
 
 }  // namespace App::Ui

@@ -57,11 +57,11 @@ public:
 
   void PlayPressAnimation();
   void CreatePressParticle(Vector3 position);  // In the world of the screen.
-  void Refuse();                               // It can't be played now: it shakes its head.
+  void PlayRejectAnimation();                  // It can't be played now: it shakes its head.
 
   // It stands still where it is put, and swings there from where it was seen last.
-  void ComeFrom(Vector3 position, float scale);
-  void LeanTo(Vector2 offset) { pull = offset; }  // A finger draws at it.
+  void AnimateFrom(Vector3 position, float scale);
+  void SetDragOffset(Vector2 offset) { dragOffset = offset; }  // A finger draws at it.
 
   void Created() override;
   void Frame() override;
@@ -71,14 +71,14 @@ private:
   struct Pose {
     Vector2 At;
     float Scale = 1;
-    float Turn = 0;
+    float Rotation = 0;
   };
-  Pose Wanted() const;
+  Pose TargetPose() const;
   bool IsPlayable() const { return Button->IsEnabled() && Button->IsInteractable(); }
   void Show(const Pose& shown);
 
   Pose pose, speed;
-  Vector2 pull;
+  Vector2 dragOffset;
   bool isPressed = false;
   bool isAvailableShown = false;
   double wiggleEnd = 0, nextShake = 0;

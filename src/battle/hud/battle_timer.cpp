@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/view/session_scheduler.h"
 #include "battle/view/sound_handler.h"
 #include "data/battle_rules.h"
 #include "data/custom_settings.h"
-#include "engine/core/needs.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
+#include "engine/core/template_requirements.h"
 #include "engine/core/templates.h"
 #include "kit/time_utils.h"
 #include "res/sound_manager.h"
@@ -31,7 +31,7 @@ void BattleMessage::OnEvent(const std::string& name) {
   if (name == "CloseFinished") Owner()->Destroy();
 }
 
-void BattleMessage::Declare(Engine::Needs& needs) const {
+void BattleMessage::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   needs.Trigger(Get<Engine::Animator>(), "Close_ScaleDown", "OnEvent", "CloseFinished");
 }
 
@@ -50,7 +50,7 @@ void BattleTimer::Init(Vis::IBattleSession& session, Ref<NewEnergyBar> bar) {
   energyBar = bar;
   battleDurationSec = float(session.BattleConfig()->GlobalParams->TimeLimits.MatchDuration) / 1000;
   Lib::Ui::Evt::Event::Register<&BattleTimer::OnEventReceived>(this);
-  session.BattleScheduler().Schedule(IfThere(this, [this] { UpdateTimer(); }), 1, true);
+  session.BattleScheduler().Schedule(IfAlive(this, [this] { UpdateTimer(); }), 1, true);
   UpdateTimer();
 }
 

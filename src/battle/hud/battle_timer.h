@@ -12,7 +12,7 @@ namespace App::Ui {
 // Words that pop up in the middle of a battle.
 class BattleMessage : public Engine::Component {
 public:
-  Must<Engine::Label> Label;
+  RequiredRef<Engine::Label> Label;
   float Duration = 0;  // Seconds until it goes by itself; 0 is never.
   FIELDS(Label, Duration)
   CALLABLE(OnEvent)
@@ -20,14 +20,14 @@ public:
   void Open(const std::string& message);
   void Close();
   void OnEvent(const std::string& name);  // Of its clips: "CloseFinished".
-  void Declare(Engine::Needs& needs) const override;
+  void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 };
 
 // The last seconds, in large red numbers.
 class BattleCountDownTimeMessage final : public BattleMessage {
 public:
   std::function<float()> SecRemaining;
-  FIELDS_AFTER(BattleMessage)
+  FIELDS_WITH_BASE(BattleMessage)
   void Frame() override;
 
 private:
@@ -38,11 +38,11 @@ private:
 // and says when the time is up. All of it in battle time: a pause stops it.
 class BattleTimer final : public Engine::Component {
 public:
-  Must<Engine::Label> Timer;  // With the plate on which it lies.
+  RequiredRef<Engine::Label> Timer;  // With the plate on which it lies.
   int CountDownSeconds = 10;
-  Must<Engine::Object> BoostMessagePrefab, CountDownMessagePrefab;
+  RequiredRef<Engine::Object> BoostMessagePrefab, CountDownMessagePrefab;
   Color BoostEnergyBarColor;
-  Must<Engine::Object> GameSceneCenterTr;
+  RequiredRef<Engine::Object> GameSceneCenterTr;
   FIELDS(Timer, CountDownSeconds, BoostMessagePrefab, CountDownMessagePrefab, BoostEnergyBarColor, GameSceneCenterTr)
 
   void Init(Vis::IBattleSession& session, Ref<NewEnergyBar> energyBar);

@@ -39,7 +39,7 @@ CardSwitcher::Card CardSwitcher::NextCard() const { return NextUnitSlot->Child(0
 
 // Several can be under way when cards are played quickly: the later one puts the earlier one's next card into its
 // place.
-Engine::Routine CardSwitcher::SetNextCard(Model coming, Model used) {
+Engine::Coroutine CardSwitcher::SetNextCard(Model coming, Model used) {
   if (!cardsNeedToBePlaced.empty()) {
     Model earlier = cardsNeedToBePlaced.front();
     cardsNeedToBePlaced.pop_front();
@@ -86,7 +86,7 @@ void CardSwitcher::SwitchUsedAndNextCards(Card used) {
   put(next, unitSlots[size_t(place)]);
 }
 
-Engine::Routine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
+Engine::Coroutine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
   int place = used->Params.CardIndex;
   Ref<Engine::Object> freeSlot = TakeFreeSlot(*used);
   Card next = NextCard();
@@ -102,9 +102,9 @@ Engine::Routine CardSwitcher::SwitchUsedAndNextCardsWithAnim(Card used) {
   next->Owner()->SetLocalScale(restingScale);
 }
 
-Engine::Routine CardSwitcher::AnimateUseCard(Card used, Ref<Engine::Object> freeSlot) {
+Engine::Coroutine CardSwitcher::AnimateUseCard(Card used, Ref<Engine::Object> freeSlot) {
   AnimatedUseCard fade{.Used = used, .FreeSlotContainer = freeSlot};
-  for (const Ref<Engine::Graphic>& part : used->Owner()->GetAllBelow<Engine::Graphic>(Engine::Look::AtAll))
+  for (const Ref<Engine::Graphic>& part : used->Owner()->FindAllInChildren<Engine::Graphic>(Engine::Include::Inactive))
     fade.OriginalAlphas.emplace_back(part, part->Color.a);
   animatedUsedCards.push_back(fade);
   double began = Time.Now;
@@ -130,7 +130,7 @@ bool CardSwitcher::FinishUseCardAnimation(const Card& used) {
   return true;
 }
 
-Engine::Routine CardSwitcher::AnimateNextCard(Card next, Vector3 from, Vector3 to) {
+Engine::Coroutine CardSwitcher::AnimateNextCard(Card next, Vector3 from, Vector3 to) {
   int place = next->Params.CardIndex;
   float before = next->Owner()->LocalScale().x;
   double began = Time.Now;

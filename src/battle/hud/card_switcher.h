@@ -15,7 +15,7 @@ public:
   using Card = Ref<BattleButtonController>;
   using Model = Battle::BattleUiButtonModel*;
 
-  Must<Engine::Object> NextUnitSlot;
+  RequiredRef<Engine::Object> NextUnitSlot;
   float SwitchAnimTime = 0.2f;  // Seconds in which the next card comes...
   float AlphaAnimTime = 0.2f;   // ... after the played one has gone in these.
   // How far the next card has come, and how far it has grown, from 0 to 1 in that time: a little too far, and smoothly.
@@ -35,12 +35,12 @@ private:
     std::vector<std::pair<Ref<Engine::Graphic>, float>> OriginalAlphas;
   };
 
-  Engine::Routine SetNextCard(Model coming, Model used);
+  Engine::Coroutine SetNextCard(Model coming, Model used);
   void SetNewNextCard(Model coming);
   void SwitchUsedAndNextCards(Card used);
-  Engine::Routine SwitchUsedAndNextCardsWithAnim(Card used);
-  Engine::Routine AnimateUseCard(Card used, Ref<Engine::Object> freeSlot);
-  Engine::Routine AnimateNextCard(Card next, Vector3 from, Vector3 to);
+  Engine::Coroutine SwitchUsedAndNextCardsWithAnim(Card used);
+  Engine::Coroutine AnimateUseCard(Card used, Ref<Engine::Object> freeSlot);
+  Engine::Coroutine AnimateNextCard(Card next, Vector3 from, Vector3 to);
   bool FinishUseCardAnimation(const Card& used);  // At once. False when none is under way.
 
   Card Find(Model model) const;

@@ -24,7 +24,7 @@ public:
 // up.
 class CrownReceiveAnimation final : public Engine::Component {
 public:
-  Must<Vis::CustomParticlePool> ParticlePoolPlayer, ParticlePoolEnemy;
+  RequiredRef<Vis::CustomParticlePool> ParticlePoolPlayer, ParticlePoolEnemy;
   FIELDS(ParticlePoolPlayer, ParticlePoolEnemy)
 
   void Show(Ref<CrownStatusSlots> slots, int crown, bool isEnemy);
@@ -33,8 +33,8 @@ public:
 // Counts the crowns that both sides win, where battles are decided by them.
 class CrownController final : public Engine::Component {
 public:
-  Must<CrownStatusSlots> PlayerSlots, EnemySlots;
-  Must<Engine::Object> CrownBigStatusPrefab;
+  RequiredRef<CrownStatusSlots> PlayerSlots, EnemySlots;
+  RequiredRef<Engine::Object> CrownBigStatusPrefab;
   // Places on the health bars, one for each crown.
   std::vector<Ref<Engine::Object>> PlayerCrownStartContainer, EnemyCrownStartContainer;
   FIELDS(PlayerSlots, EnemySlots, CrownBigStatusPrefab, Required(PlayerCrownStartContainer),

@@ -25,8 +25,8 @@ void NewEnergyBarSegment::Show(float charge) {
 
 void NewEnergyBar::Created() {
   for (const Ref<Engine::Object>& piece : FillRT->Children()) Segments.push_back(piece->Get<NewEnergyBarSegment>());
-  if (const Ref<Usr::User>& user = Game().User) wholeBar = user->Data.Globals.EnergyMax;
-  fullGlow = Owner()->GetBelow<Vis::FullEnergyGlow>(Engine::Look::AtAll);
+  if (const Ref<Usr::User>& user = Game().User) maxEnergy = user->Data.Globals.EnergyMax;
+  fullGlow = Owner()->FindInChildren<Vis::FullEnergyGlow>(Engine::Include::Inactive);
   if (ChargeGlow) ChargeGlow->Owner()->SetActive(false);
 }
 
@@ -39,7 +39,7 @@ void NewEnergyBar::ActivateGlow(Color color) {
 void NewEnergyBar::Frame() {
   if (!Of) return;
   const Battle::Components::Charging& energy = Of->Energy();
-  float part = energy.CurrentCharge / float(std::max(1, wholeBar > 0 ? wholeBar : energy.MaxCharge));
+  float part = energy.CurrentCharge / float(std::max(1, maxEnergy > 0 ? maxEnergy : energy.MaxCharge));
   float charged = part * float(Segments.size());
   int full = int(std::floor(charged));
   ChargeProgress(part);
@@ -68,9 +68,9 @@ void NonLinearEnergyAddon::Started() {
   if (bar->BackgroundImage) bar->BackgroundImage->SetEnabled(false);
   for (size_t i = 0; i < bar->Segments.size(); ++i) {
     NewEnergyBarSegment& segment = *bar->Segments[i];
-    if (i == 0) Paint(segment, SlowSegmentFill, SlowSegmentBgColor);
-    else if (i < 5) Paint(segment, NormalSegmentFill, NormalSegmentBgColor);
-    else Paint(segment, FastSegmentFill, FastSegmentBgColor);
+    if (i == 0) SetSegmentStyle(segment, SlowSegmentFill, SlowSegmentBgColor);
+    else if (i < 5) SetSegmentStyle(segment, NormalSegmentFill, NormalSegmentBgColor);
+    else SetSegmentStyle(segment, FastSegmentFill, FastSegmentBgColor);
   }
   bar->ChargeProgress.Add(this, [this, bar](float part) {
     bar->ActivateGlow(GlowColor);
@@ -78,7 +78,7 @@ void NonLinearEnergyAddon::Started() {
   });
 }
 
-void NonLinearEnergyAddon::Paint(NewEnergyBarSegment& segment, const std::string& fill, Color background) {
+void NonLinearEnergyAddon::SetSegmentStyle(NewEnergyBarSegment& segment, const std::string& fill, Color background) {
   if (segment.Background) {
     segment.Background->SetEnabled(true);
     segment.Background->Color = background;

@@ -13,7 +13,7 @@ namespace App::Ui {
 // One piece of the energy bar: full, empty, or on its way.
 class NewEnergyBarSegment final : public Engine::Component {
 public:
-  Must<Engine::Image> FullImage, EmptyImage, PartialImage;
+  RequiredRef<Engine::Image> FullImage, EmptyImage, PartialImage;
   Ref<Engine::Image> Background;
   FIELDS(Background, FullImage, EmptyImage, PartialImage)
 
@@ -26,10 +26,10 @@ private:
 // What a summoner pays cards with: a row of pieces, and how many of them are full.
 class NewEnergyBar final : public Engine::Component {
 public:
-  Ref<Engine::Image> ChargeGlow;  // While energy comes faster.
-  Must<Engine::Object> FillRT;    // Its children are the pieces, from left to right.
+  Ref<Engine::Image> ChargeGlow;       // While energy comes faster.
+  RequiredRef<Engine::Object> FillRT;  // Its children are the pieces, from left to right.
   Ref<Engine::Image> BackgroundImage;
-  Must<Engine::Label> EnergyValue;
+  RequiredRef<Engine::Label> EnergyValue;
   FIELDS(ChargeGlow, FillRT, Named("BarBackground", BackgroundImage), EnergyValue)
 
   const Battle::BattleUiModel* Of = nullptr;  // Whose it is.
@@ -42,7 +42,7 @@ public:
 
 private:
   Ref<Vis::FullEnergyGlow> fullGlow;  // A gleam over the full bar.
-  int wholeBar = 0;                   // A battle can begin with a lower limit. Without a player that is all there is.
+  int maxEnergy = 0;                  // A battle can begin with a lower limit. Without a player that is all there is.
   int lastActiveSegments = -1;
   bool glowing = false;
 };
@@ -59,7 +59,7 @@ public:
   void Started() override;
 
 private:
-  static void Paint(NewEnergyBarSegment& segment, const std::string& fill, Color background);
+  static void SetSegmentStyle(NewEnergyBarSegment& segment, const std::string& fill, Color background);
 };
 
 }  // namespace App::Ui

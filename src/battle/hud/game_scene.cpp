@@ -36,7 +36,7 @@ bool HasFeature(std::string_view name) {
 }
 
 template <class Section>
-bool IsEnabledIn(const std::shared_ptr<Section>& section) {
+bool IsSectionEnabled(const std::shared_ptr<Section>& section) {
   return section && section->Enabled;
 }
 
@@ -47,7 +47,7 @@ bool IsEnabledIn(const std::shared_ptr<Section>& section) {
 void GameSceneView::AddUnit(BattleButtonView& card) {
   Engine::Object& slot = *UnitSlots.at(unitCnt);
   Vector3 scale = card.Owner()->LocalScale();
-  card.Owner()->SetParent(&slot, Engine::KeepPlace::InParent);
+  card.Owner()->SetParent(&slot, Engine::KeepTransform::Local);
   card.Owner()->SetLocalScale(scale);
   card.Owner()->SetLocalPosition({});
   if (HasFeature(Experimentation::RandomCards)) slot.SetActive(unitCnt < 4);
@@ -84,12 +84,12 @@ void GameSceneController::Init(Vis::IBattleSession& session, Battle::BattleUiMod
   syncPvp.Init(session);
   Taunts->InitSpeechBubble(session, playerSummoner, enemySummoner);
   const Db::CustomSettings& rules = *session.BattleCustomSettings();
-  if (IsEnabledIn(rules.TimePhases)) BattleTimer->Init(session, NoCostEnergyBar);
+  if (IsSectionEnabled(rules.TimePhases)) BattleTimer->Init(session, NoCostEnergyBar);
   else BattleTimer->SetActive(false);
   SetUpTimeScale();
-  CountPoints();
+  AddScoreCounter();
   if (CardSwitcher) CardSwitcher->Init(buttons, *own, gameView->UnitSlots);
-  bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll), *playerSummoner,
+  bossTaunts.Init(Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive), *playerSummoner,
                   *enemySummoner);
   session.QuitAction.Add(this, [this] {  // Its scene goes, maybe before this one.
     battle = nullptr;
@@ -111,13 +111,13 @@ void GameSceneController::ShowSummoners() {
 
   const Usr::Data::UserProfile& player = Player().Profile;
   PlayerProfile->PlayerName->SetText(TextUtils::GetPlayerName(player.Name));
-  if (auto face = PlayerProfile->Owner()->GetBelow<UiPlayerIconController>(Engine::Look::AtAll))
+  if (auto face = PlayerProfile->Owner()->FindInChildren<UiPlayerIconController>(Engine::Include::Inactive))
     face->InitPlayerPortrait();
   PlayerProfile->VipBadge->SetActive(HasFeature(Experimentation::VipSubscription) && player.Vip);
   ShowOpponent();
 
   const Db::CustomSettings& rules = *battle->BattleCustomSettings();
-  if (!IsEnabledIn(rules.BattleEggs) || battle->BattleMode() == BattleModes::Hotseat) return;
+  if (!IsSectionEnabled(rules.BattleEggs) || battle->BattleMode() == BattleModes::Hotseat) return;
   Crowns->SetActive(true);
   battle->BattleLogic()->Events.OnCrownsChanged.Add<&CrownController::OnCrownChanged>(Crowns.Get());
   for (const Ref<SummonerProfile>& profile : {PlayerProfile, EnemyProfile}) profile->SetSegmentsDelimiterActive(true);
@@ -125,7 +125,8 @@ void GameSceneController::ShowSummoners() {
 
 void GameSceneController::ShowOpponent() {
   const auto& summoners = battle->BattleConfig()->Data.EnemySummoners;
-  Ref<UiEnemyIconController> face = EnemyProfile->Owner()->GetBelow<UiEnemyIconController>(Engine::Look::AtAll);
+  Ref<UiEnemyIconController> face =
+      EnemyProfile->Owner()->FindInChildren<UiEnemyIconController>(Engine::Include::Inactive);
   std::string name;
   bool isVip = false;
   std::shared_ptr<Vis::PreBattleModel> params = battle->BattleParams();
@@ -178,9 +179,9 @@ GameSceneController::Card GameSceneController::AddCard(const Battle::BattleUiMod
   return card;
 }
 
-void GameSceneController::CountPoints() {
+void GameSceneController::AddScoreCounter() {
   const Db::CustomSettings& rules = *battle->BattleCustomSettings();
-  if (!IsEnabledIn(rules.DamageCounter) && !IsEnabledIn(rules.HunterCounter)) return;
+  if (!IsSectionEnabled(rules.DamageCounter) && !IsSectionEnabled(rules.HunterCounter)) return;
   for (const Ref<SummonerProfile>& profile : {PlayerProfile, EnemyProfile}) profile->HideBar();
   Ref<Engine::Object> counter = Engine::Instantiate(
       Engine::World::Current().Templates.Load("Prefabs/Ui/Components/Game/BeatEmUp"), gameView->BeatEmUpParent);
@@ -277,8 +278,8 @@ void GameSceneController::OnPauseClick() {
     battle->Pause(false);
     gameView->Pause(true);
   }
-  PauseMenuController::PauseParams params{.Battle =
-                                              Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll)};
+  PauseMenuController::PauseParams params{
+      .Battle = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive)};
   params.OnPause = [view = gameView](bool isPaused) {
     if (view) view->Pause(isPaused);
   };

@@ -42,7 +42,7 @@ private:
 // The points of events in which damage or kills count.
 class BeatEmUpController final : public Engine::Component {
 public:
-  Must<Engine::Label> LblScore, LblScoreTitle;
+  RequiredRef<Engine::Label> LblScore, LblScoreTitle;
   FIELDS(LblScore, LblScoreTitle)
   void Init(Battle::EventReporter& events);
 
@@ -54,14 +54,14 @@ private:
 // loaded it is told which one, and comes in.
 class GameSceneController : public Lib::Ui::UiSceneController, public Vis::IBattleHud {
 public:
-  Must<NewEnergyBar> NoCostEnergyBar;
-  Must<SummonerProfile> PlayerProfile, EnemyProfile;
-  Must<Engine::Animator> UIComposeAnimator;
-  Must<Ui::BattleTimer> BattleTimer;
+  RequiredRef<NewEnergyBar> NoCostEnergyBar;
+  RequiredRef<SummonerProfile> PlayerProfile, EnemyProfile;
+  RequiredRef<Engine::Animator> UIComposeAnimator;
+  RequiredRef<Ui::BattleTimer> BattleTimer;
   Ref<Ui::CardSwitcher> CardSwitcher;  // None shows all cards at once.
-  Must<UnitSkillsController> UnitSkills;
-  Must<TauntController> Taunts;
-  Must<CrownController> Crowns;
+  RequiredRef<UnitSkillsController> UnitSkills;
+  RequiredRef<TauntController> Taunts;
+  RequiredRef<CrownController> Crowns;
   FIELDS(NoCostEnergyBar, PlayerProfile, EnemyProfile, UIComposeAnimator, BattleTimer, CardSwitcher, UnitSkills, Taunts,
          Crowns)
 
@@ -96,7 +96,7 @@ private:
   void AddCards();
   void SetUpPause();
   void SetUpTimeScale();
-  void CountPoints();
+  void AddScoreCounter();
   void OnUnitUse(BattleButtonController& card);
   void OnPauseClick();
   void OnEvent(const Lib::Ui::Evt::Event& event);

@@ -39,7 +39,7 @@ void PauseMenuController::Init(const std::any& param) {
 
   BtnContinue->BackKeyClick = BtnContinue->BackKeyInTutorial = true;
   BtnContinue->Clicked.Add<&PauseMenuController::Continue>(this);
-  if (auto closer = Owner()->GetBelow<Lib::Ui::FullScreenWindowCloser>(Engine::Look::AtAll))
+  if (auto closer = Owner()->FindInChildren<Lib::Ui::FullScreenWindowCloser>(Engine::Include::Inactive))
     closer->OnClick = [this] { Continue(); };
 }
 

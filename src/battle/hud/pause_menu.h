@@ -18,10 +18,10 @@ public:
     std::function<void(bool isPaused)> OnPause;  // The button from which it was opened shows it.
   };
 
-  Must<Lib::Ui::Comp::CButton> BtnContinue, BtnHome;
-  Must<Engine::Object> PnlTrophyWarning, PnlBeatEmUpWarning;  // What leaving costs.
-  Must<SwitchController> SfxCntr, MusicCntr;
-  FIELDS_AFTER(WindowController, BtnContinue, BtnHome, PnlTrophyWarning, PnlBeatEmUpWarning, SfxCntr, MusicCntr)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnContinue, BtnHome;
+  RequiredRef<Engine::Object> PnlTrophyWarning, PnlBeatEmUpWarning;  // What leaving costs.
+  RequiredRef<SwitchController> SfxCntr, MusicCntr;
+  FIELDS_WITH_BASE(WindowController, BtnContinue, BtnHome, PnlTrophyWarning, PnlBeatEmUpWarning, SfxCntr, MusicCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

@@ -7,7 +7,7 @@ namespace App {
 
 void RegisterBattleHud(Engine::World& world) {
   using namespace Ui;
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<GameSceneController, GameSceneView, BattleButtonController, BattleButtonView, BattleButtonDrag>();
   classes.Add<UnitSkillsController, UnitSkillButtonController, UnitSkillButtonView, CardSwitcher, NewEnergyBar>();
   classes.Add<NewEnergyBarSegment, NonLinearEnergyAddon, SummonerProfile, BattleTimer, BattleMessage>();

@@ -11,45 +11,45 @@ namespace App::Ui {
 using Engine::Time;
 
 void SummonerProfile::Created() {
-  maxBarWidth = Shown();
+  maxBarWidth = BarWidth();
   SetSegmentsDelimiterActive(false);
 }
 
 // What happened while it was hidden is over.
 void SummonerProfile::Enabled() {
-  follows = Follows::No;
-  FillYellowImgTr->SetWidth(Shown());
+  trailState = TrailState::None;
+  FillYellowImgTr->SetWidth(BarWidth());
 }
 
 void SummonerProfile::SetHP(float health) {
-  bool isHit = maxBarWidth * health < Shown();
+  bool isHit = maxBarWidth * health < BarWidth();
   FillImgTr->SetWidth(maxBarWidth * health);
-  if (!IsOn()) return;
+  if (!IsEnabledInScene()) return;
   if (Ref<Engine::Animator> animator = isHit ? Get<Engine::Animator>() : nullptr) animator->Trigger("Hit");
-  if (follows == Follows::No) {
-    follows = Follows::Soon;
+  if (trailState == TrailState::None) {
+    trailState = TrailState::Waiting;
     startTime = Time.Now;
     startSizeX = FillYellowImgTr->SizeDelta().x;
   } else {
-    totalTime += std::abs(Shown() - endSizeX) * SecondsPerUnit;
-    endSizeX = Shown();
+    totalTime += std::abs(BarWidth() - endSizeX) * SecondsPerUnit;
+    endSizeX = BarWidth();
   }
 }
 
 void SummonerProfile::Frame() {
-  if (follows == Follows::Soon && Time.Now - startTime >= double(Patience)) {
-    follows = Follows::Now;
-    startTime += double(Patience);
-    endSizeX = Shown();
+  if (trailState == TrailState::Waiting && Time.Now - startTime >= double(TrailDelay)) {
+    trailState = TrailState::Moving;
+    startTime += double(TrailDelay);
+    endSizeX = BarWidth();
     totalTime = std::abs(endSizeX - startSizeX) * SecondsPerUnit;
   }
-  if (follows == Follows::Now) MoveYellow();
+  if (trailState == TrailState::Moving) UpdateTrailingBar();
 }
 
-void SummonerProfile::MoveYellow() {
+void SummonerProfile::UpdateTrailingBar() {
   float left = totalTime > 0 ? std::clamp(1 - (float(Time.Now - startTime) / totalTime), 0.f, 1.f) : 0;
-  FillYellowImgTr->SetWidth(Shown() + (left * (startSizeX - endSizeX)));
-  if (left == 0) follows = Follows::No;
+  FillYellowImgTr->SetWidth(BarWidth() + (left * (startSizeX - endSizeX)));
+  if (left == 0) trailState = TrailState::None;
 }
 
 // The name has the whole plate then.

@@ -8,8 +8,8 @@ namespace App::Ui {
 // One summoner's name and health above a battle. What was just lost stays pale for a moment, and then runs after.
 class SummonerProfile final : public Engine::Component {
 public:
-  Must<Engine::Label> PlayerName;
-  Must<Engine::Rectangle> FillImgTr, FillYellowImgTr;
+  RequiredRef<Engine::Label> PlayerName;
+  RequiredRef<Engine::Rectangle> FillImgTr, FillYellowImgTr;
   Ref<Engine::Object> SegmentsDelimiterTr;  // Where crowns are won.
   Ref<Engine::Object> VipBadge;
   FIELDS(PlayerName, FillImgTr, FillYellowImgTr, SegmentsDelimiterTr, VipBadge)
@@ -23,12 +23,12 @@ public:
   void Frame() override;
 
 private:
-  float Shown() const { return FillImgTr->SizeDelta().x; }
-  void MoveYellow();
+  float BarWidth() const { return FillImgTr->SizeDelta().x; }
+  void UpdateTrailingBar();
 
-  static constexpr float Patience = 0.2f;          // Seconds before it follows...
+  static constexpr float TrailDelay = 0.2f;        // Seconds before it follows...
   static constexpr float SecondsPerUnit = 0.005f;  // ... and how long it takes.
-  enum class Follows { No, Soon, Now } follows = Follows::No;
+  enum class TrailState { None, Waiting, Moving } trailState = TrailState::None;
   float maxBarWidth = 0;
   float startSizeX = 0, endSizeX = 0;  // From where to where.
   float totalTime = 0;

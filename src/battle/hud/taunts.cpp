@@ -16,7 +16,7 @@ namespace {
 constexpr int Duration = 4;  // Seconds of battle.
 
 // It comes from another player, and becomes a part of a path.
-bool IsPlainName(const std::string& name) {
+bool IsSafeFileName(const std::string& name) {
   return !name.empty() &&
          std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-'; });
 }
@@ -42,7 +42,7 @@ void TauntController::InitSpeechBubble(Vis::IBattleSession& session, Ref<Vis::Vi
     PnlSpeechBubble->SetActive(false);
   };
   for (const Ref<Lib::Ui::Comp::CButton>& choice :
-       PnlSpeechBubble->GetAllBelow<Lib::Ui::Comp::CButton>(Engine::Look::AtAll)) {
+       PnlSpeechBubble->FindAllInChildren<Lib::Ui::Comp::CButton>(Engine::Include::Inactive)) {
     if (choice != SpeechBubbleCloser)
       choice->Clicked.Add(this, [this, taunt = choice->Owner()->Name] { OnTauntClick(taunt); });
   }
@@ -69,7 +69,7 @@ void TauntController::OnTaunt(int summonerId, const std::string& tauntId) {
 void TauntController::ShowSpeechBubble(bool fromEnemy, const std::string& tauntId) {
   Engine::Templates& templates = Engine::World::Current().Templates;
   bool isText = tauntId.starts_with("STR_");
-  Ref<Engine::Object> face = !isText && IsPlainName(tauntId) && tauntId != "SpeechBubble"
+  Ref<Engine::Object> face = !isText && IsSafeFileName(tauntId) && tauntId != "SpeechBubble"
                                  ? templates.Load("Prefabs/Battle/Taunts/" + tauntId)
                                  : nullptr;
   if (!isText && !face) return;
@@ -81,7 +81,7 @@ void TauntController::ShowSpeechBubble(bool fromEnemy, const std::string& tauntI
     Ref<Engine::Object> mouth = summoner ? summoner->Poi("speech") : nullptr;
     if (mouth) bubble->Init(mouth);
   }
-  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
+  Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive);
   if (isText) bubble->ShowTxt(Lib::Ui::Translate(tauntId), Duration, session, !fromEnemy);
   else bubble->ShowEmoticon(Engine::Instantiate(face), Duration, session, !fromEnemy);
   Lib::Snd::SoundManager::Current()->PlaySfx("TauntSent");

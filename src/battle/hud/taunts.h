@@ -17,9 +17,9 @@ namespace App::Ui {
 // a template below Prefabs/Battle/Taunts. Both see it above the summoner who says it.
 class TauntController final : public Engine::Component {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnTaunt;
-  Must<Engine::Object> PnlSpeechBubble;  // What there is to say: each of its buttons has the taunt's name.
-  Must<Lib::Ui::Comp::CButton> SpeechBubbleCloser;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnTaunt;
+  RequiredRef<Engine::Object> PnlSpeechBubble;  // What there is to say: each of its buttons has the taunt's name.
+  RequiredRef<Lib::Ui::Comp::CButton> SpeechBubbleCloser;
   FIELDS(BtnTaunt, PnlSpeechBubble, SpeechBubbleCloser)
 
   void InitSpeechBubble(Vis::IBattleSession& session, Ref<Vis::Visual> player, Ref<Vis::Visual> enemy);

@@ -23,7 +23,7 @@ void UnitSkillButtonController::Init(const Param& param) {
     if (view) view->SetUnitIcon(icon);
   };
   Game().AsyncFactory->GetUnitSkillIcon(skill, show, View->ImgUnitIcon);
-  Begin(param, 0.35f, 1);
+  InitButton(param, 0.35f, 1);
 }
 
 void UnitSkillButtonController::Bump() {

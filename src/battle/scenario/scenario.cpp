@@ -52,24 +52,24 @@ int EndOfStep(int time) {
 
 Scenario Scenario::Load(const std::string& path) {
   Scenario scenario;
-  ReadRecord(scenario, Json::Parse(IOUtils::LoadText(path), path), {.RefuseUnknown = true});
+  ReadRecord(scenario, Json::Parse(IOUtils::LoadText(path), path), {.ShouldRejectUnknown = true});
   scenario.World = LoadWorld(scenario.World, std::filesystem::path(path).parent_path());
   return scenario;
 }
 
-std::vector<std::string> Scenario::FindMisspelt() const {
+std::vector<std::string> Scenario::FindUnknownFields() const {
   std::vector<JsonError> problems;
-  ReadRules rules = Db::worldRules;
-  rules.RefuseUnknown = true;
+  ReadOptions rules = Db::worldReadOptions;
+  rules.ShouldRejectUnknown = true;
   rules.Problems = &problems;
   try {
     Db::WorldDocument unused;
-    ReadRecord(unused, Changes, rules);
+    ReadRecord(unused, Overrides, rules);
   } catch (const JsonError&) {  // They needn't be complete.
   }
   std::vector<std::string> misspelt;
   for (JsonError& problem : problems) {
-    problem.Within("changes");
+    problem.PrependPath("changes");
     std::string what = problem.what();
     if (what.find("unknown member") != what.npos) misspelt.push_back(std::move(what));
   }
@@ -78,7 +78,7 @@ std::vector<std::string> Scenario::FindMisspelt() const {
 
 std::unique_ptr<const Db::Data> Scenario::MakeWorld() const {
   Json world = World;
-  world.Merge(Changes);
+  world.Merge(Overrides);
   return Db::JSONDataFactory().Create(world.Write());
 }
 
@@ -130,10 +130,10 @@ BattleConfig Scenario::Configure(const Db::Data& world, bool asSecondPlayer) con
   return config;
 }
 
-IVisualUnit& NoPictures::Make(int entity) {
-  pictures.resize(Lib::ECS::EntityCapacity);
-  auto& picture = pictures[size_t(entity)];
-  if (!picture) picture = std::make_unique<Picture>();
+IVisualUnit& NullBattleFactory::Make(int entity) {
+  visuals.resize(Lib::ECS::EntityCapacity);
+  auto& picture = visuals[size_t(entity)];
+  if (!picture) picture = std::make_unique<NullVisual>();
   picture->Id = entity;
   return *picture;
 }
@@ -145,25 +145,25 @@ void ScenarioCommands::Update(int elapsedTimeMs) {
     for (const Scenario::Command& command : commands)
       next = std::min(next, std::max(EndOfStep(command.Time), logic.RealTime + 1));
     logic.Update(next - logic.RealTime);
-    Give();
+    Execute();
   }
 }
 
-void ScenarioCommands::Give() {
+void ScenarioCommands::Execute() {
   for (size_t i = 0; i < commands.size();) {
     Scenario::Command& command = commands[i];
     if (command.Time > logic.PlayTime) {
       i++;
       continue;
     }
-    Give(command);
-    command.Time += command.Every;
+    Execute(command);
+    command.Time += command.Interval;
     if (--command.Times <= 0) commands.erase(commands.begin() + std::ptrdiff_t(i));
-    else if (command.Every > 0) i++;
+    else if (command.Interval > 0) i++;
   }
 }
 
-void ScenarioCommands::Give(const Scenario::Command& command) {
+void ScenarioCommands::Execute(const Scenario::Command& command) {
   bool isLeft = command.Side == ScenarioSides::Left;
   BattleUiModel& model = *logic.GetBattleModel(isLeft ? logic.PlayerId : logic.EnemyId);
   auto card = std::ranges::find_if(model.UnitButtons(), [&](const BattleUiButtonModel* button) {
@@ -174,9 +174,9 @@ void ScenarioCommands::Give(const Scenario::Command& command) {
   BattleUiButtonModel* button = command.Skill ? (*card)->SkillButtonModel : *card;
   if (!button) throw Error(fmt::format("Units of card {} have no skill to press.", command.Card));
   if (!button->Available()) {
-    std::string reason = command.Skill ? "no unit is ready" : WhyNot(model, *button);
-    return OnRefused(fmt::format("{} can't play {}{} at {}: {}.", NameOf(command.Side),
-                                 command.Skill ? "the skill of " : "", command.Card, logic.PlayTime, reason));
+    std::string reason = command.Skill ? "no unit is ready" : GetUnavailableReason(model, *button);
+    return OnCommandRejected(fmt::format("{} can't play {}{} at {}: {}.", NameOf(command.Side),
+                                         command.Skill ? "the skill of " : "", command.Card, logic.PlayTime, reason));
   }
   if (command.Position && !logic.Lookup.IsSpell(button->Entity)) {
     throw Error(fmt::format("Card {} comes in front of its summoner: it takes no position.", command.Card));
@@ -185,7 +185,7 @@ void ScenarioCommands::Give(const Scenario::Command& command) {
   else button->Use();
 }
 
-std::string ScenarioCommands::WhyNot(BattleUiModel& model, const BattleUiButtonModel& button) const {
+std::string ScenarioCommands::GetUnavailableReason(BattleUiModel& model, const BattleUiButtonModel& button) const {
   if (button.Lock) return "its last use is still on its way";
   if (button.RemainingUses() == 0) return "it has been played as often as it can be";
   if (logic.Lookup.GlobalParams->RandomDecks && !model.Hand().IsVisible(button.Entity)) return "it isn't in the hand";
@@ -195,12 +195,12 @@ std::string ScenarioCommands::WhyNot(BattleUiModel& model, const BattleUiButtonM
   return "the battle is full";
 }
 
-ScenarioBattle::ScenarioBattle(const Scenario& given, IMatchLink* match, bool asSecondPlayer) : scenario(given) {
+ScenarioBattle::ScenarioBattle(const Scenario& given, IMatchConnection* match, bool asSecondPlayer) : scenario(given) {
   if (std::accumulate(scenario.Frames.begin(), scenario.Frames.end(), 0) <= 0) {
     throw Error("A scenario needs a frame that is longer than 0.");
   }
   data = scenario.MakeWorld();
-  BattleHost host{.Visuals = pictures};
+  BattleHost host{.Visuals = factory};
   host.Skills = std::make_unique<Skills::SkillFactory>();
   host.AutoPlay = scenario.Autoplay;
   host.Match = match;
@@ -219,7 +219,7 @@ ScenarioBattle::~ScenarioBattle() = default;
 
 void ScenarioBattle::Start() {
   Logic->InitEntities();
-  Commands->Give();
+  Commands->Execute();
 }
 
 void ScenarioBattle::Play() {

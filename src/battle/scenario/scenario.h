@@ -35,14 +35,14 @@ struct Scenario {
     std::string Card;
     bool Skill = false;             // The skill of the card's units instead of the card.
     std::optional<float> Position;  // Aims the card.
-    int Every = 0;                  // Again after so many milliseconds.
+    int Interval = 0;               // Again after so many milliseconds.
     int Times = 1;                  // How often in all.
-    FIELDS(Time, Side, Required("card", Card), Skill, Position, Every, Times)
+    FIELDS(Time, Side, Required("card", Card), Skill, Position, Named("Every", Interval), Times)
   };
 
   // Names in it are looked for beside the file.
   static Scenario Load(const std::string& path);
-  std::vector<std::string> FindMisspelt() const;  // Changes that change nothing, and where.
+  std::vector<std::string> FindUnknownFields() const;  // Changes that change nothing, and where.
 
   std::unique_ptr<const Db::Data> MakeWorld() const;
   const Db::Mission* FindMission(const Db::Data& world) const;  // None when it names none.
@@ -50,8 +50,8 @@ struct Scenario {
   Usr::Data::UserInfo MakePlayer(ScenarioSides side, const Db::Data& world) const;
   BattleConfig Configure(const Db::Data& world, bool asSecondPlayer = false) const;
 
-  Json World;    // A world document, the file or folder that it is in, or a list of them,
-  Json Changes;  // and what is different in it.
+  Json World;      // A world document, the file or folder that it is in, or a list of them,
+  Json Overrides;  // and what is different in it.
   BattleModes Mode = BattleModes::Validation;
   int Seed = 0;
   std::string Mission;  // Of Pve, or none: the enemy is the right side.
@@ -63,37 +63,38 @@ struct Scenario {
   std::vector<Command> Commands;
   std::vector<int> Frames = {33};  // Milliseconds, again and again.
   int Until = 600000;              // When to stop if nobody has won.
-  FIELDS(World, Changes, Mode, Seed, Mission, Length, HalfHealthStun, Autoplay, Left, Right, Commands, Frames, Until)
+  FIELDS(World, Named("Changes", Overrides), Mode, Seed, Mission, Length, HalfHealthStun, Autoplay, Left, Right,
+         Commands, Frames, Until)
 };
 
 // Pictures that nobody sees.
-class NoPictures : public IBattleFactory {
+class NullBattleFactory : public IBattleFactory {
 public:
   IVisualUnit& CreateUnit(const UnitStats&, int unitId, CombatSide) override { return Make(unitId); }
   IVisualUnit& CreateProjectile(IVisualUnit&, IVisualUnit&, int projectileId) override { return Make(projectileId); }
   IVisualUnit& CreateCharacter(const CharacterStats&, int charId) override { return Make(charId); }
 
 private:
-  struct Picture final : IVisualUnit {
+  struct NullVisual final : IVisualUnit {
     void SetTeam(CombatSide) override {}
     void SetAnimationState(AnimationStates) override {}
   };
   IVisualUnit& Make(int entity);
-  std::vector<std::unique_ptr<Picture>> pictures;  // By entity: a number's next owner takes over.
+  std::vector<std::unique_ptr<NullVisual>> visuals;  // By entity: a number's next owner takes over.
 };
 
 // Plays the cards that a scenario names, between the steps of its battle.
 class ScenarioCommands {
 public:
   ScenarioCommands(const Scenario& scenario, BattleLogic& logic) : logic(logic), commands(scenario.Commands) {}
-  void Give();                     // Those whose time has come.
+  void Execute();                  // Those whose time has come.
   void Update(int elapsedTimeMs);  // The battle's, with all that come up in it.
 
-  Event<const std::string&> OnRefused;  // Who couldn't play which card, and why.
+  Event<const std::string&> OnCommandRejected;  // Who couldn't play which card, and why.
 
 private:
-  void Give(const Scenario::Command& command);
-  std::string WhyNot(BattleUiModel& model, const BattleUiButtonModel& button) const;
+  void Execute(const Scenario::Command& command);
+  std::string GetUnavailableReason(BattleUiModel& model, const BattleUiButtonModel& button) const;
 
   BattleLogic& logic;
   std::vector<Scenario::Command> commands;  // Still to come.
@@ -103,7 +104,7 @@ private:
 class ScenarioBattle {
 public:
   // Of a real-time match, `match` is this player's line to the server, and the right player sees it as the second.
-  explicit ScenarioBattle(const Scenario& scenario, IMatchLink* match = nullptr, bool asSecondPlayer = false);
+  explicit ScenarioBattle(const Scenario& scenario, IMatchConnection* match = nullptr, bool asSecondPlayer = false);
   ~ScenarioBattle();
 
   void Start();
@@ -118,7 +119,7 @@ public:
 private:
   const Scenario scenario;
   std::unique_ptr<const Db::Data> data;
-  NoPictures pictures;
+  NullBattleFactory factory;
   size_t frame = 0;
   std::string outcome;  // Once there is one.
 };

@@ -110,7 +110,7 @@ void TraceBattle(BattleLogic& logic, std::function<void(const std::string&)> pri
   TRACE(Taunt);
 #undef TRACE
   trace("TimePhase", logic.OnTimePhaseChanged());
-  trace("Perk", logic.Lookup.SkillLogic->OnAnswered);
+  trace("Perk", logic.Lookup.SkillLogic->OnEvaluated);
   logic.Lookup.SkillLogic->OnPerkActed.Add([trace](const std::string& perk, Skills::SkillEvents when, int of, int on) {
     trace.PrintPerk(perk, when, of, on);
   });

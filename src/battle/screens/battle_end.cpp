@@ -11,12 +11,12 @@
 #include "data/battle_rules.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/world.h"
-#include "kit/await.h"
 #include "kit/card_memory.h"
 #include "kit/chest_data.h"
 #include "kit/chest_params.h"
+#include "kit/input_lock.h"
 #include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "player/summoner_level_up.h"
@@ -37,9 +37,9 @@ namespace SceneUtils = Ui::SceneUtils;
 
 namespace {
 
-const PreBattleModel& Input(const BattleResult& result) { return *result.PostBattleModel->InputBattleParams; }
+const PreBattleModel& BattleParams(const BattleResult& result) { return *result.PostBattleModel->InputBattleParams; }
 BattleModes Mode(const BattleResult& result) { return result.PostBattleModel->BattleRecord.Mode; }
-bool IsInArena(const BattleResult& result) { return Input(result).Arena == Db::Globals::FIRST_ARENA; }
+bool IsInArena(const BattleResult& result) { return BattleParams(result).Arena == Db::Globals::FIRST_ARENA; }
 
 // Nobody is left on a battlefield where nothing happens any more.
 void Open(const std::string& window, std::any param, const BattleResult& result,
@@ -49,23 +49,23 @@ void Open(const std::string& window, std::any param, const BattleResult& result,
 }
 
 // What was won is known when the server has answered.
-Engine::Routine AfterReply(std::function<void()> goOn) {
-  Ui::FingersOff meanwhile("FinishBattleFlowResolver", Ui::FingersOff::Wheel::AtOnce);
+Engine::Coroutine AfterReply(std::function<void()> goOn) {
+  Ui::InputLock meanwhile("FinishBattleFlowResolver", Ui::InputLock::Spinner::Immediate);
   co_await Engine::Until([] { return Game().PersistentData->Has(Key::FinishMissionResp); });
-  Game().PersistentData->TakeAny(Key::FinishMissionResp);
+  Game().PersistentData->PopAny(Key::FinishMissionResp);
   meanwhile.End();
   goOn();
 }
 
 // Whoever has reached a new level in the arena reads that first. Its window leads back there.
-bool CelebrateLevel(const std::string& before, bool hasWon) {
+bool OpenLevelUpWindow(const std::string& before, bool hasWon) {
   int level = Ui::Data::UserSnapshot::GetUserData().PlayerLevel;  // After a defeat one from before may lie there.
   if (!hasWon || Player().Profile.Level <= level) return false;
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   windows.CloseWindow(before);
   using Level = Ui::SummonerLvlUpParams;
-  return bool(
-      windows.OpenWindow(Window::NewSummonerLevelUpWindow, Level{.OpenAfter = Level::After::PVP, .FromLevel = level}));
+  return bool(windows.OpenWindow(Window::NewSummonerLevelUpWindow,
+                                 Level{.OpenAfter = Level::Destination::PVP, .FromLevel = level}));
 }
 
 }  // namespace
@@ -106,7 +106,7 @@ void FinishBattleFlowResolver::BattleFinished(ResultStatus status, std::shared_p
 }
 
 void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
-  Ui::PostBattleController::Params params{.BattleResult = result, .HasEggs = true};
+  Ui::PostBattleController::Params params{.BattleResult = result, .HasCrowns = true};
   params.ContinueAction = [self = Ref(this), result] { self->PostBattleContinue(result); };
   params.RematchAction = [result] { Ui::VersusWindowLauncher::Rematch(*result->PostBattleModel); };
   const Db::Data& data = Player().Data;
@@ -114,14 +114,14 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
     const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(id);
     return known ? Lib::Ui::Translate(known->Name) : "";
   };
-  if (const auto& opponent = Input(*result).Opponent) {
+  if (const auto& opponent = BattleParams(*result).Opponent) {
     params.EnemyName = opponent->Name.empty() ? opponent->Id : opponent->Name;
-    params.EnemyLook = opponent->Customization;
+    params.EnemyCustomization = opponent->Customization;
     if (std::string name = IsInArena(*result) ? "" : named(params.EnemyName); !name.empty()) params.EnemyName = name;
   } else if (const Db::Mission* mission = Get<IBattleSession>()->CurrentMission(); mission && mission->EnemyTeam) {
     const Db::EnemyDefinition& enemy = *mission->EnemyTeam;
     params.EnemyName = named(enemy.SkinId);
-    if (data.EnemySummoners.Find(enemy.SkinId)) params.EnemyLook.BodyId = enemy.SkinId;
+    if (data.EnemySummoners.Find(enemy.SkinId)) params.EnemyCustomization.BodyId = enemy.SkinId;
     if (enemy.Name != enemy.SkinId) params.EnemyName = enemy.Name;
   }
   Open(Window::PostBattleWindow(), std::move(params), *result);
@@ -130,12 +130,12 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
 // The way on.
 
 void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
-  bool isEvent = Input(*result).Arena == Db::Globals::EVENT;
+  bool isEvent = BattleParams(*result).Arena == Db::Globals::EVENT;
   if (Mode(*result) == BattleModes::Sync) {
     Game().Session->PvpServerConnection.Disconnect();
     SceneUtils::LoadSceneWithSplash("QxArena", true);
   } else if (result->Status != ResultStatus::Won) {
-    if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(true, "", Input(*result).EventId);
+    if (isEvent) Ui::EventWindowOpener::ReturnFromBattle(true, "", BattleParams(*result).EventId);
     else Open(Window::LoseWindow, result, *result, {});
   } else if (isEvent) {
     ClassicEventContinue(result);
@@ -147,7 +147,7 @@ void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
 }
 
 void FinishBattleFlowResolver::ClassicEventContinue(const Result& result) {
-  const Db::LiveOpsEvent& event = Player().Data.LiveOpsEvents[Input(*result).EventId];
+  const Db::LiveOpsEvent& event = Player().Data.LiveOpsEvents[BattleParams(*result).EventId];
   if (event.EventType == "BeatThemUp") Open(Window::BeatEmUpRewardWindow, result, *result);
   else if (event.EventType == "Hunter") Open(Window::HunterResultWindow, result, *result);
   else OpenChest(result);
@@ -165,7 +165,7 @@ void FinishBattleFlowResolver::PostBattleContinue(const Result& result) {
     toLobby("QxArena");
   } else if (IsInArena(*result)) {
     auto goOn = [=] {
-      if (!CelebrateLevel(window, result->Status == ResultStatus::Won)) toLobby("QxArena");
+      if (!OpenLevelUpWindow(window, result->Status == ResultStatus::Won)) toLobby("QxArena");
     };
     Engine::Run(this, AfterReply(goOn));
   } else if (result->Status != ResultStatus::Won) {

@@ -36,8 +36,8 @@ static void Keep(const FinishEventMissionResponse& reply, PostBattleModel& battl
   battle.HunterKills = reply.HunterKills;
 }
 
-template <class Reply>
-static void ProcessFinishMission(const Reply& reply, PostBattleModel& battle) {
+template <class ResponseHandler>
+static void ProcessFinishMission(const ResponseHandler& reply, PostBattleModel& battle) {
   AnalyticsManager::Instance().TrackLevelEnd();
   Game().PersistentData->PushData(Key::ChestData, Ui::Data::ChestData(reply));
   if (battle.PlayerWon) Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::MissionWon}.Send();
@@ -48,7 +48,7 @@ static void ProcessFinishMission(const Reply& reply, PostBattleModel& battle) {
 
 // One that doesn't count any more leads home as well.
 template <class Response>
-static Net::Reply<Response> Process(std::shared_ptr<PostBattleModel> battle) {
+static Net::ResponseHandler<Response> Process(std::shared_ptr<PostBattleModel> battle) {
   return {[battle](const Response& reply) { ProcessFinishMission(reply, *battle); },
           [battle] { ProcessFinishMission(Response(), *battle); }};
 }
@@ -61,7 +61,7 @@ static int64_t PvpMissionId() {
 }
 
 void SendFinishMission(std::shared_ptr<PostBattleModel> battle) {
-  for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) Game().PersistentData->TakeAny(earlier);
+  for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) Game().PersistentData->PopAny(earlier);
   const PreBattleModel& input = *battle->InputBattleParams;
   const auto& [record, mode, flipped, battleId] = battle->BattleRecord;
   if (input.EventId.empty() && (mode == BattleModes::Sync || mode == BattleModes::Hotseat)) return;

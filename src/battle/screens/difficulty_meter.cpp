@@ -31,9 +31,9 @@ void DifficultyMeterWidget::Compare(int playerPower, int enemyPower) {
 }
 
 // A spring that doesn't swing.
-Engine::Routine DifficultyMeterWidget::AnimateRotation(float targetRotation) {
+Engine::Coroutine DifficultyMeterWidget::AnimateRotation(float targetRotation) {
   constexpr float close = 0.1f;
-  float angle = 0, speed = 0, pull = 2 / ArrowSpeed;
+  float angle = 0, speed = 0, pull = 2 / ArrowDelay;
   while (std::abs(targetRotation - angle) > close) {
     float step = Engine::Time.Step, left = angle - targetRotation, moved = (speed + pull * left) * step,
           rest = std::exp(-pull * step);

@@ -1,18 +1,18 @@
 #pragma once
 
 #include "engine/canvas/label.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/object.h"
-#include "engine/core/routine.h"
 
 namespace App::Ui {
 
 // The needle that shows before a fight how hard it will be: to the left the player is the stronger one.
 class DifficultyMeterWidget final : public Engine::Component {
 public:
-  Must<Engine::Object> ArrowHandler;
+  RequiredRef<Engine::Object> ArrowHandler;
   Ref<Engine::Label> Word;
-  float ArrowSpeed = 0.2f;  // Seconds that it lags behind.
-  FIELDS(ArrowHandler, Word, ArrowSpeed)
+  float ArrowDelay = 0.2f;  // Seconds that it lags behind.
+  FIELDS(ArrowHandler, Word, ArrowDelay)
 
   static float GetRotation(int playerPower, int enemyPower);  // Degrees, up to 24.75 either way; more is easier.
 
@@ -23,8 +23,8 @@ public:
   }  // Its name says the opposite: true shows the meter.
 
 private:
-  Engine::Routine AnimateRotation(float targetRotation);
-  Engine::RoutineHandle turning;
+  Engine::Coroutine AnimateRotation(float targetRotation);
+  Engine::CoroutineHandle turning;
 };
 
 }  // namespace App::Ui

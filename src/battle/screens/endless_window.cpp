@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/experimentation.h"
-#include "base/if_there.h"
+#include "base/if_alive.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
@@ -79,21 +79,21 @@ void WinEndlessController::ShowLevel(int level) {
   LblLevel->SetText(Lib::Ui::Translate("STR_LEVEL") + " " + std::to_string(level));
 }
 
-Engine::Routine WinEndlessController::Pause(float seconds) {
+Engine::Coroutine WinEndlessController::Pause(float seconds) {
   double end = Time.Now + double(seconds);
   while (!isSkipped && Time.Now < end) co_await Engine::NextFrame();
 }
 
-Engine::Routine WinEndlessController::ShowRewards() {
+Engine::Coroutine WinEndlessController::ShowRewards() {
   co_await Pause(0.5f);
   for (Counter* counter : counters) co_await Count(*counter, counter == counters.back());
   PnlButtons->SetActive(true);
   BtnSkipSequence->Owner()->SetActive(false);
 }
 
-Engine::Routine WinEndlessController::Count(Counter& counter, bool isLast) {
+Engine::Coroutine WinEndlessController::Count(Counter& counter, bool isLast) {
   counter.Panel->SetActive(true);
-  counter.Pool->ParticleCount = std::min(counter.Amount, MostParticles);  // A handful stands for them all.
+  counter.Pool->ParticleCount = std::min(counter.Amount, MaxParticles);  // A handful stands for them all.
   counter.Pool->OnParticleFinish.Add(this, [this, sound = counter.LandSfx, landed = 0]() mutable {
     ProfileAnimator->Trigger("Bump");
     Lib::Snd::SoundManager::Current()->PlayNote(sound, ++landed);
@@ -124,7 +124,7 @@ void WinEndlessController::SkipAnimSequence() {
 
 void WinEndlessController::OnOkClick(bool next) {
   goToNextMission = next;
-  auto goOn = IfThere(this, [this, next] { OnOkClick(next); });
+  auto goOn = IfAlive(this, [this, next] { OnOkClick(next); });
   if (!adShown && (adShown = AdHelper::ShowInterstitial(Ads::AdPlaces::INT_EndlessMode, goOn))) return;
   if (CheckIfLevelUp()) return;
   Leave();
@@ -134,10 +134,10 @@ bool WinEndlessController::CheckIfLevelUp() {
   const Usr::User& player = Player();
   if (tmpPlayerLevel < 1 || tmpPlayerLevel == player.Profile.Level) return false;
   bool isInArena = battleResult->PostBattleModel->InputBattleParams->Arena == Db::Globals::FIRST_ARENA;
-  SummonerLvlUpParams params{
-      .OpenAfter = isInArena && goToNextMission ? SummonerLvlUpParams::After::PVP : SummonerLvlUpParams::After::PVE,
-      .GoToNextMission = goToNextMission,
-      .FromLevel = tmpPlayerLevel};
+  SummonerLvlUpParams params{.OpenAfter = isInArena && goToNextMission ? SummonerLvlUpParams::Destination::PVP
+                                                                       : SummonerLvlUpParams::Destination::PVE,
+                             .GoToNextMission = goToNextMission,
+                             .FromLevel = tmpPlayerLevel};
   return bool(Context->WindowManager->OpenWindow("NewSummonerLevelUpWindow", params));
 }
 

@@ -19,26 +19,26 @@ class WinEndlessController final : public Lib::Ui::WindowController {
 public:
   // One kind of reward: experience, coins, gems or trophies.
   struct Counter {
-    Must<Engine::Object> Panel;  // Its triggers are "RewardBump" and "RewardOut".
-    Must<Engine::Label> Value;
-    Must<Vis::CustomParticlePool> Pool;
+    RequiredRef<Engine::Object> Panel;  // Its triggers are "RewardBump" and "RewardOut".
+    RequiredRef<Engine::Label> Value;
+    RequiredRef<Vis::CustomParticlePool> Pool;
     std::string LandSfx;
     float CountTime = 1;  // Seconds that it counts up.
     FIELDS(Panel, Value, Pool, LandSfx, CountTime)
     int Amount = 0;
   };
 
-  Must<SummonerStage> Summoner;
-  Must<UnitXpBarController> XpBar;
-  Must<Engine::Label> LblLevel;
-  Must<Engine::Animator> ProfileAnimator;  // Hops with all that lands.
+  RequiredRef<SummonerStage> Summoner;
+  RequiredRef<UnitXpBarController> XpBar;
+  RequiredRef<Engine::Label> LblLevel;
+  RequiredRef<Engine::Animator> ProfileAnimator;  // Hops with all that lands.
   Ref<Engine::Object> LevelUpEffect;
   Counter Xp, Coins, Gems, Trophies;
-  Must<Engine::Object> PnlButtons;
-  Must<Lib::Ui::Comp::CButton> BtnOK, BtnMap, BtnSkipSequence;
+  RequiredRef<Engine::Object> PnlButtons;
+  RequiredRef<Lib::Ui::Comp::CButton> BtnOK, BtnMap, BtnSkipSequence;
   float BumpAnimTimer = 1.5f, FadeOutAnimTimer = 0.5f;
-  FIELDS_AFTER(WindowController, Summoner, XpBar, LblLevel, ProfileAnimator, LevelUpEffect, Xp, Coins, Gems, Trophies,
-               PnlButtons, BtnOK, BtnMap, BtnSkipSequence, BumpAnimTimer, FadeOutAnimTimer)
+  FIELDS_WITH_BASE(WindowController, Summoner, XpBar, LblLevel, ProfileAnimator, LevelUpEffect, Xp, Coins, Gems,
+                   Trophies, PnlButtons, BtnOK, BtnMap, BtnSkipSequence, BumpAnimTimer, FadeOutAnimTimer)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -47,15 +47,15 @@ public:
 private:
   void SetXpBar(int gained);
   void ShowLevel(int level);
-  Engine::Routine ShowRewards();
-  Engine::Routine Count(Counter& counter, bool isLast);
-  Engine::Routine Pause(float seconds);  // Not once the player has had enough.
+  Engine::Coroutine ShowRewards();
+  Engine::Coroutine Count(Counter& counter, bool isLast);
+  Engine::Coroutine Pause(float seconds);  // Not once the player has had enough.
   void SkipAnimSequence();
   void OnOkClick(bool next);
   bool CheckIfLevelUp();
   void Leave();
 
-  static constexpr int MostParticles = 12;
+  static constexpr int MaxParticles = 12;
   std::shared_ptr<const Vis::BattleResult> battleResult;
   std::vector<Counter*> counters;  // What there is to count.
   int tmpPlayerLevel = 0;          // Before the battle.

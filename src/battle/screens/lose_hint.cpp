@@ -25,7 +25,7 @@ LoseHint ChooseLoseHint(const Vis::BattleResult& result) {
   if (Player().HasHeroReadyToLevelUp(false)) hints.push_back(LoseHint::InventoryLvlUp);
   if (IsArenaOpen() && !wasInArena) hints.push_back(LoseHint::Arena);
   hints.push_back(LoseHint::Grind);
-  return Engine::Random.Of(hints);
+  return Engine::Random.Pick(hints);
 }
 
 std::string_view GetText(LoseHint hint) {

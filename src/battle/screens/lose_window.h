@@ -14,14 +14,15 @@ namespace App::Ui {
 // After a lost battle: a hint how to do better, and all ways on, the first of which is to try again.
 class LoseController final : public Lib::Ui::WindowController {
 public:
-  Must<Lib::Ui::Comp::CButton> BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint;
-  Must<Engine::Label> LblTitle, LblHint, LblTrophies, LblCost, LblHintButton;
-  Must<Engine::Image> ImgCost, ImgHintIcon;
-  Must<Engine::Object> PnlCost, PnlTrophies, PnlContinueButtons, PnlHint;
-  Must<Engine::Object> PnlFirst;  // Instead of the hint, until the first battle is won: there is only one way then.
-  FIELDS_AFTER(WindowController, BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint, LblTitle, LblHint,
-               LblTrophies, LblCost, LblHintButton, ImgCost, ImgHintIcon, PnlCost, PnlTrophies, PnlContinueButtons,
-               PnlHint, PnlFirst)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint;
+  RequiredRef<Engine::Label> LblTitle, LblHint, LblTrophies, LblCost, LblHintButton;
+  RequiredRef<Engine::Image> ImgCost, ImgHintIcon;
+  RequiredRef<Engine::Object> PnlCost, PnlTrophies, PnlContinueButtons, PnlHint;
+  RequiredRef<Engine::Object>
+      PnlFirst;  // Instead of the hint, until the first battle is won: there is only one way then.
+  FIELDS_WITH_BASE(WindowController, BtnRetry, BtnArena, BtnCards, BtnShop, BtnContinue, BtnHint, LblTitle, LblHint,
+                   LblTrophies, LblCost, LblHintButton, ImgCost, ImgHintIcon, PnlCost, PnlTrophies, PnlContinueButtons,
+                   PnlHint, PnlFirst)
 
   using WindowController::Init;
   void Init(const std::any& param) override;

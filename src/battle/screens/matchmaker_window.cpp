@@ -2,7 +2,7 @@
 
 #include "battle/screens/versus_launcher.h"
 #include "data/user.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/ui_message_box.h"
 #include "net/battle_actions.h"
 #include "net/session.h"
@@ -16,20 +16,20 @@ namespace App::Ui {
 
 using Lib::Ui::Translate;
 
-static Net::PvpServerConnection& Link() { return Game().Session->PvpServerConnection; }
+static Net::PvpServerConnection& Connection() { return Game().Session->PvpServerConnection; }
 
 void SyncPvpMatchmakerController::Init(const std::any& param) {
   const std::string& url = std::any_cast<const SyncPvpMatchmakerParams&>(param).BattleUrl;
   if (url.empty()) return Close();
   LblStatus->SetText(Translate("STR_CONNECTING"));
   BtnCancel->SetInteractable(false);
-  hasOldLine = Link().IsConnected();
-  Link().Connect(url, IfThere(this, [this] { OnConnected(); }));
-  ListenToEnd();
+  hasOldConnection = Connection().IsConnected();
+  Connection().Connect(url, IfAlive(this, [this] { OnConnected(); }));
+  ListenForDisconnect();
 }
 
-void SyncPvpMatchmakerController::ListenToEnd() {
-  Link().SetHandler(Event::EventType::Disconnected, IfThere(this, [this] { OnDisconnected(); }));
+void SyncPvpMatchmakerController::ListenForDisconnect() {
+  Connection().SetHandler(Event::EventType::Disconnected, IfAlive(this, [this] { OnDisconnected(); }));
 }
 
 void SyncPvpMatchmakerController::OnConnected() {
@@ -38,23 +38,23 @@ void SyncPvpMatchmakerController::OnConnected() {
   BtnCancel->SetInteractable(true);
   BtnCancel->Clicked.Clear();
   BtnCancel->Clicked.Add<&SyncPvpMatchmakerController::OnCancel>(this);
-  Link().ClearHandler(Event::EventType::BattleUpdated);
-  Link().SetHandler(Event::EventType::BattleUpdated,
-                    IfThere(this, [this](const Event& event) { OnBattleUpdated(event); }));
+  Connection().ClearHandler(Event::EventType::BattleUpdated);
+  Connection().SetHandler(Event::EventType::BattleUpdated,
+                          IfAlive(this, [this](const Event& event) { OnBattleUpdated(event); }));
 }
 
 void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
   using Battle = Net::PvpServer::Data::SyncPvpBattle;
   Battle match(event);
   if (match.State == Battle::BattleState::Cancelled) {
-    Link().ClearAllHandlers();
-    Link().Disconnect();
+    Connection().ClearAllHandlers();
+    Connection().Disconnect();
     return Close();
   }
   if (match.State != Battle::BattleState::Filled) return;
   AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_opponent_found);
-  Link().ClearHandler(Event::EventType::BattleUpdated);
-  Link().ClearHandler(Event::EventType::Disconnected);
+  Connection().ClearHandler(Event::EventType::BattleUpdated);
+  Connection().ClearHandler(Event::EventType::Disconnected);
   bool isPlayer2 = match.Player2 && match.Player2->Key == Player().Profile.Key;
   for (const std::string& open : {Name(), std::string("LeaderboardWindow")})
     Context->WindowManager->CloseWindow(open, true);
@@ -63,16 +63,16 @@ void SyncPvpMatchmakerController::OnBattleUpdated(const Event& event) {
 
 void SyncPvpMatchmakerController::OnCancel() {
   BtnCancel->SetInteractable(false);
-  Link().ClearAllHandlers();
-  Player().Actions->Battles->CancelSyncPvpMission(AwaitQuietly([self = Ref(this)] {
-    Link().Disconnect();
+  Connection().ClearAllHandlers();
+  Player().Actions->Battles->CancelSyncPvpMission(WithQuietInputLock([self = Ref(this)] {
+    Connection().Disconnect();
     if (self) self->Close();
   }));
 }
 
 void SyncPvpMatchmakerController::OnDisconnected() {
-  if (std::exchange(hasOldLine, false)) return ListenToEnd();
-  Link().ClearAllHandlers();
+  if (std::exchange(hasOldConnection, false)) return ListenForDisconnect();
+  Connection().ClearAllHandlers();
   Close();
   UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate("STR_PVP_SYNC_DISCONNECTED"), {}, true);
 }

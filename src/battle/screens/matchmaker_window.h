@@ -17,23 +17,23 @@ public:
     std::string BattleUrl;  // Where the battle server listens. Empty closes the window again.
   };
 
-  Must<Lib::Ui::Comp::CButton> BtnCancel;
-  Must<Engine::Label> LblStatus;
-  FIELDS_AFTER(WindowController, BtnCancel, LblStatus)
+  RequiredRef<Lib::Ui::Comp::CButton> BtnCancel;
+  RequiredRef<Engine::Label> LblStatus;
+  FIELDS_WITH_BASE(WindowController, BtnCancel, LblStatus)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
 
 private:
   using Event = Net::PvpServer::Api::PvpServerEvent;
-  void ListenToEnd();
+  void ListenForDisconnect();
   void OnConnected();
   void OnBattleUpdated(const Event& event);
   void OnDisconnected();
   void OnCancel();
   void Close();
 
-  bool hasOldLine = false;  // Of an earlier match: it closes first.
+  bool hasOldConnection = false;  // Of an earlier match: it closes first.
 };
 
 }  // namespace App::Ui

@@ -17,8 +17,8 @@ namespace App::Ui {
 using Lib::Ui::Translate;
 using Vis::ResultStatus;
 
-static void ShowFeeling(const Ref<Engine::Animator>& body, Vis::Face face) {
-  if (Ref<Vis::Visual> figure = body ? body->Get<Vis::Visual>() : nullptr) figure->Feel(face);
+static void SetFaceExpression(const Ref<Engine::Animator>& body, Vis::Face face) {
+  if (Ref<Vis::Visual> figure = body ? body->Get<Vis::Visual>() : nullptr) figure->SetMood(face);
 }
 
 // One side.
@@ -27,7 +27,7 @@ void ScoreItem::Init(const std::string& name, int trophies) {
   PlayerName->SetText(name);
   TrophiesPanel->SetActive(trophies != 0);
   TrophiesLabel->SetText((trophies > 0 ? "+" : "") + TextUtils::GetNumberWithSpacing(trophies));
-  for (const Ref<Engine::Object>& slot : SlotsGos) slot->Child(0)->SetActive(false);
+  for (const Ref<Engine::Object>& slot : CrownSlots) slot->Child(0)->SetActive(false);
 }
 
 void ScoreItem::SetTitle(const std::string& text) {
@@ -35,16 +35,16 @@ void ScoreItem::SetTitle(const std::string& text) {
   Label->SetText(text);
 }
 
-void ScoreItem::Feel(bool hasWon) {
-  Ref<Engine::Animator> body = Summoner->Place->SpriteAnimator();
+void ScoreItem::ShowOutcome(bool hasWon) {
+  Ref<Engine::Animator> body = Summoner->FigureSlot->SpriteAnimator();
   if (body) body->Play(hasWon ? "Summon" : "Dazed");
-  ShowFeeling(body, hasWon ? Vis::Face::Happy : Vis::Face::Beaten);
+  SetFaceExpression(body, hasWon ? Vis::Face::Happy : Vis::Face::Beaten);
   Dazed->SetActive(!hasWon);
 }
 
-Engine::Routine ScoreItem::SetCrownsWithAnimation(int crowns, float delay, bool withBells) {
-  for (size_t i = 0; i < SlotsGos.size() && int(i) < crowns; i++) {
-    SlotsGos[i]->Child(0)->SetActive(true);
+Engine::Coroutine ScoreItem::SetCrownsWithAnimation(int crowns, float delay, bool withBells) {
+  for (size_t i = 0; i < CrownSlots.size() && int(i) < crowns; i++) {
+    CrownSlots[i]->Child(0)->SetActive(true);
     if (withBells) Lib::Snd::SoundManager::Current()->PlayNote("CrownSet", int(i) + 1);
     else Lib::Snd::SoundManager::Current()->PlaySfx("CrownDrops");
     co_await Engine::Seconds(delay);
@@ -84,7 +84,7 @@ void PostBattleController::Init(const std::any& given) {
   PlayerScoreItem->Init(TextUtils::GetPlayerName(player.Name), result.Trophies);
   PlayerScoreItem->Summoner->Show(player.Customization.BodyId);
   EnemyScoreItem->Init(param.EnemyName, 0);
-  EnemyScoreItem->Summoner->ShowOther(param.EnemyLook);
+  EnemyScoreItem->Summoner->ShowOtherPlayer(param.EnemyCustomization);
   ShowSides();
   GatherFriends();
   view->PnlButtons->SetActive(true);
@@ -109,17 +109,18 @@ void PostBattleController::ShowSides() {
                                                              : view->DrawScene;
   for (const Ref<Engine::Object>& one : {view->WonScene, view->LostScene, view->DrawScene})
     one->SetActive(one == scene);
-  PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerPlace"), Engine::KeepPlace::InParent);
-  EnemyScoreItem->Owner()->SetParent(scene->Find("EnemyPlace"), Engine::KeepPlace::InParent);
+  PlayerScoreItem->Owner()->SetParent(scene->Find("PlayerPlace"), Engine::KeepTransform::Local);
+  EnemyScoreItem->Owner()->SetParent(scene->Find("EnemyPlace"), Engine::KeepTransform::Local);
 }
 
 // Those of the team who can walk come to the feast.
 void PostBattleController::GatherFriends() {
   friends.clear();
-  std::vector<Ref<CardSpriteLoader>> places = view->WonScene->GetAllBelow<CardSpriteLoader>();
+  std::vector<Ref<CardSpriteLoader>> places = view->WonScene->FindAllInChildren<CardSpriteLoader>();
   for (const Ref<CardSpriteLoader>& place : places) place->Reset();
   if (param.BattleResult->Status != ResultStatus::Won) return;
-  int order = Get<Engine::Canvas>()->InOrderOf()->Order + SummonerStage::AboveWindow / 2;  // Behind the summoner.
+  int order =
+      Get<Engine::Canvas>()->SortingCanvas()->Order + SummonerStage::WindowOrderOffset / 2;  // Behind the summoner.
   for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
     if (friends.size() == places.size()) break;
     if (!card || StatsUtils::IsSpell(card->Definition()) || card->Definition().MovementSpeed <= 0) continue;
@@ -130,10 +131,10 @@ void PostBattleController::GatherFriends() {
 
 void PostBattleController::InitTitles() {
   ResultStatus status = param.BattleResult->Status;
-  auto winner = [&](ResultStatus wins) { return param.HasEggs && status == wins ? Translate("STR_WINNER") : ""; };
+  auto winner = [&](ResultStatus wins) { return param.HasCrowns && status == wins ? Translate("STR_WINNER") : ""; };
   PlayerScoreItem->SetTitle(winner(ResultStatus::Won));
   EnemyScoreItem->SetTitle(winner(ResultStatus::Lost));
-  if (!param.HasEggs) view->SetTitle(Translate(status == ResultStatus::Won ? "STR_WINNER" : "STR_LOOSER"));
+  if (!param.HasCrowns) view->SetTitle(Translate(status == ResultStatus::Won ? "STR_WINNER" : "STR_LOOSER"));
   else view->SetTitle(status == ResultStatus::Draw ? Translate("STR_DRAW") : "");
 }
 
@@ -144,7 +145,7 @@ bool PostBattleController::IsPveBattle() const {
          (mode == Battle::BattleModes::Pvp && battle.InputBattleParams->Arena != Db::Globals::FIRST_ARENA);
 }
 
-Engine::Routine PostBattleController::StartAnimatedIntro() {
+Engine::Coroutine PostBattleController::StartAnimatedIntro() {
   const Vis::BattleResult& result = *param.BattleResult;
   int playerCrowns = result.PlayerCrowns, enemyCrowns = result.EnemyCrowns;
   if (result.PostBattleModel->BattleRecord.FlippedSides) std::swap(playerCrowns, enemyCrowns);
@@ -157,32 +158,32 @@ Engine::Routine PostBattleController::StartAnimatedIntro() {
   auto show = [=, this](const Ref<ScoreItem>& side, int crowns) {
     return Engine::Run(side, side->SetCrownsWithAnimation(crowns, CrownsDelay, isWon));
   };
-  Engine::RoutineHandle first = isWon ? show(PlayerScoreItem, playerCrowns) : show(EnemyScoreItem, enemyCrowns);
+  Engine::CoroutineHandle first = isWon ? show(PlayerScoreItem, playerCrowns) : show(EnemyScoreItem, enemyCrowns);
   if (result.Status != ResultStatus::Draw) {
     co_await first;
     co_await Engine::Seconds(PlayerEnemyCrownsDelay);
   }
-  Engine::RoutineHandle second = isWon ? show(EnemyScoreItem, enemyCrowns) : show(PlayerScoreItem, playerCrowns);
+  Engine::CoroutineHandle second = isWon ? show(EnemyScoreItem, enemyCrowns) : show(PlayerScoreItem, playerCrowns);
   co_await second;
   if (result.Status == ResultStatus::Draw) co_return;
   Engine::CallLater(this, WinnerLabelDelay, [=, this] {
-    (isWon ? PlayerScoreItem : EnemyScoreItem)->WinnerLabelContainer->SetActive(param.HasEggs);
+    (isWon ? PlayerScoreItem : EnemyScoreItem)->WinnerLabelContainer->SetActive(param.HasCrowns);
   });
   Engine::CallLater(this, WinneFXDelay, [=, this] { view->WinnerFXContainer->SetActive(isWon); });
   co_await Cheer();
 }
 
-Engine::Routine PostBattleController::Cheer() {
+Engine::Coroutine PostBattleController::Cheer() {
   constexpr float pause = 0.9f, turn = 0.3f;  // They jump one after the other.
   bool isWon = param.BattleResult->Status == ResultStatus::Won;
-  (isWon ? EnemyScoreItem : PlayerScoreItem)->Feel(false);
+  (isWon ? EnemyScoreItem : PlayerScoreItem)->ShowOutcome(false);
   while (true) {
-    (isWon ? PlayerScoreItem : EnemyScoreItem)->Feel(true);
+    (isWon ? PlayerScoreItem : EnemyScoreItem)->ShowOutcome(true);
     for (const Ref<CardSpriteLoader>& one : friends) {
       co_await Engine::Seconds(turn);
       Ref<Engine::Animator> body = one->PortraitUi->SpriteAnimator();
       if (body) body->Play("Summon");
-      ShowFeeling(body, Vis::Face::Happy);
+      SetFaceExpression(body, Vis::Face::Happy);
     }
     co_await Engine::Seconds(pause + turn * float(3 - friends.size()));
   }

@@ -18,27 +18,27 @@ namespace App::Ui {
 // One side of a battle that is over: who it was, and the crowns that they won.
 class ScoreItem final : public Engine::Component {
 public:
-  Must<Engine::Label> PlayerName, TrophiesLabel, Label;  // The last one only says who won.
-  Must<Engine::Object> TrophiesPanel, WinnerLabelContainer, Dazed;
-  std::vector<Ref<Engine::Object>> SlotsGos;  // The first child of each is its crown.
-  Must<SummonerStage> Summoner;
-  FIELDS(PlayerName, TrophiesLabel, Label, TrophiesPanel, WinnerLabelContainer, Dazed, Required(SlotsGos), Summoner)
+  RequiredRef<Engine::Label> PlayerName, TrophiesLabel, Label;  // The last one only says who won.
+  RequiredRef<Engine::Object> TrophiesPanel, WinnerLabelContainer, Dazed;
+  std::vector<Ref<Engine::Object>> CrownSlots;  // The first child of each is its crown.
+  RequiredRef<SummonerStage> Summoner;
+  FIELDS(PlayerName, TrophiesLabel, Label, TrophiesPanel, WinnerLabelContainer, Dazed, Required(CrownSlots), Summoner)
 
   void Init(const std::string& name, int trophies);
   void SetTitle(const std::string& text);  // Empty hides it. It is shown with the WinnerLabelContainer.
-  void Feel(bool hasWon);                  // Else they are dazed.
-  Engine::Routine SetCrownsWithAnimation(int crowns, float delay, bool withBells);
+  void ShowOutcome(bool hasWon);           // Else they are dazed.
+  Engine::Coroutine SetCrownsWithAnimation(int crowns, float delay, bool withBells);
 };
 
 class PostBattleView final : public Lib::Ui::Window {
 public:
-  Must<Lib::Ui::Comp::CButton> OkButton, RematchButton;
-  Must<Engine::Label> TitleLabel, LblLoseHint;
-  Must<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene, DrawScene;
-  Must<Engine::Object> WinnerFXContainer;  // It comes when all crowns are there.
-  Must<Engine::Animator> MainAnimator;     // Plays "PostBattleScreen".
-  FIELDS_AFTER(Window, OkButton, RematchButton, TitleLabel, LblLoseHint, PnlButtons, PnlLoseHint, WonScene, LostScene,
-               DrawScene, WinnerFXContainer, MainAnimator)
+  RequiredRef<Lib::Ui::Comp::CButton> OkButton, RematchButton;
+  RequiredRef<Engine::Label> TitleLabel, LblLoseHint;
+  RequiredRef<Engine::Object> PnlButtons, PnlLoseHint, WonScene, LostScene, DrawScene;
+  RequiredRef<Engine::Object> WinnerFXContainer;  // It comes when all crowns are there.
+  RequiredRef<Engine::Animator> MainAnimator;     // Plays "PostBattleScreen".
+  FIELDS_WITH_BASE(Window, OkButton, RematchButton, TitleLabel, LblLoseHint, PnlButtons, PnlLoseHint, WonScene,
+                   LostScene, DrawScene, WinnerFXContainer, MainAnimator)
 
   void SetTitle(const std::string& text);
   using Window::Init;
@@ -51,18 +51,18 @@ class PostBattleController final : public Lib::Ui::WindowController {
 public:
   struct Params {
     std::shared_ptr<const Vis::BattleResult> BattleResult;
-    Usr::Data::CustomizationConfig EnemyLook;
+    Usr::Data::CustomizationConfig EnemyCustomization;
     std::string EnemyName = "Enemy";
-    bool HasEggs = false;  // Crowns counted in this battle.
+    bool HasCrowns = false;  // Crowns counted in this battle.
     std::function<void()> ContinueAction, RematchAction;
   };
 
-  Must<ScoreItem> PlayerScoreItem, EnemyScoreItem;
+  RequiredRef<ScoreItem> PlayerScoreItem, EnemyScoreItem;
   float InitialDelay = 0.1f, AfterMainAnimationDelay = 0.2f;  // Seconds, as the others.
   float CrownsDelay = 0.2f, PlayerEnemyCrownsDelay = 0.3f;
   float WinnerLabelDelay = 0.1f, WinneFXDelay = 0.3f;
-  FIELDS_AFTER(WindowController, PlayerScoreItem, EnemyScoreItem, InitialDelay, AfterMainAnimationDelay, CrownsDelay,
-               PlayerEnemyCrownsDelay, WinnerLabelDelay, WinneFXDelay)
+  FIELDS_WITH_BASE(WindowController, PlayerScoreItem, EnemyScoreItem, InitialDelay, AfterMainAnimationDelay,
+                   CrownsDelay, PlayerEnemyCrownsDelay, WinnerLabelDelay, WinneFXDelay)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -72,9 +72,9 @@ private:
   void InitTitles();
   void ShowSides();
   void GatherFriends();
-  Engine::Routine Cheer();
+  Engine::Coroutine Cheer();
   bool IsPveBattle() const;
-  Engine::Routine StartAnimatedIntro();
+  Engine::Coroutine StartAnimatedIntro();
 
   Params param;
   Ref<PostBattleView> view;

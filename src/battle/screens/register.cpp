@@ -35,7 +35,7 @@ static std::shared_ptr<const Vis::BattleResult> SampleResult() {
 }
 
 void RegisterBattleScreens(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<Vis::FinishBattleFlowResolver, Ui::DifficultyMeterWidget, Ui::WinEndlessController>();
   classes.Add<Ui::LoseController, Ui::SyncPvpMatchmakerController, Ui::PostBattleController, Ui::PostBattleView>();
   classes.Add<Ui::ScoreItem, Ui::VersusWindowController, Ui::VersusWindowView, Ui::WinLoseController>();
@@ -47,7 +47,7 @@ void RegisterBattleScreens(Engine::World& world) {
     Lib::Ui::WindowSamples[window] = [window] {
       Ui::PostBattleController::Params params;
       params.BattleResult = SampleResult();
-      params.EnemyLook.BodyId = params.EnemyName = "Rocko";
+      params.EnemyCustomization.BodyId = params.EnemyName = "Rocko";
       params.ContinueAction =
           params.RematchAction = [window] { Lib::Ui::UiManager::Current()->WindowManager.CloseWindow(window); };
       return params;

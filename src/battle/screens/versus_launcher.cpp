@@ -1,7 +1,7 @@
 #include "battle/screens/versus_launcher.h"
 
 #include "data/user.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/ui_message_box.h"
 #include "net/battle_actions.h"
 #include "ui/game.h"
@@ -21,23 +21,23 @@ static void Launch(VersusScreenModel model) {
   });
 }
 
-bool HasOpponent(const Net::Api::GetPvpCandidateResponse& reply) {
+bool CheckOpponent(const Net::Api::GetPvpCandidateResponse& reply) {
   if (!reply.Candidate) UiMessageBox::OpenMessage("", Lib::Ui::Translate("STR_NO_OPPONENT"));
   return reply.Candidate.has_value();
 }
 
 void LaunchForPveBattle(const std::string& missionId) { Launch(VersusScreenModel::CreateForPvEMission(missionId)); }
 void LaunchForMapPvpBattle(const std::string& missionId, const Net::Api::GetPvpCandidateResponse& reply) {
-  if (HasOpponent(reply)) Launch(VersusScreenModel::CreateForPVPMission(missionId, reply));
+  if (CheckOpponent(reply)) Launch(VersusScreenModel::CreateForPVPMission(missionId, reply));
 }
 void LaunchForArenaBattle(const Net::Api::GetPvpCandidateResponse& reply) {
-  if (HasOpponent(reply)) Launch(VersusScreenModel::CreateForArenaMission(reply));
+  if (CheckOpponent(reply)) Launch(VersusScreenModel::CreateForArenaMission(reply));
 }
 void LaunchForEventBattle(const std::string& eventId, const std::string& missionId) {
   Launch(VersusScreenModel::CreateForEventMission(eventId, missionId));
 }
 void LaunchForEventBattle(const std::string& eventId, const Net::Api::GetPvpCandidateResponse& reply) {
-  if (HasOpponent(reply)) Launch(VersusScreenModel::CreateForEventMission(eventId, reply));
+  if (CheckOpponent(reply)) Launch(VersusScreenModel::CreateForEventMission(eventId, reply));
 }
 void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isPlayer2) {
   Launch(VersusScreenModel::CreateForSyncPvP(match, isPlayer2));
@@ -48,7 +48,7 @@ void Rematch(const Vis::PostBattleModel& lost) {
     return LaunchForPveBattle(lost.InputBattleParams->MissionId);
   std::string mission = lost.BattleRecord.BattleId;
   auto launch = [mission](const auto& reply) { LaunchForMapPvpBattle(mission, reply); };
-  Player().Actions->Battles->GetPvpCandidate("Map", false, mission, true, false, Await(launch));
+  Player().Actions->Battles->GetPvpCandidate("Map", false, mission, true, false, WithInputLock(launch));
 }
 
 }  // namespace VersusWindowLauncher

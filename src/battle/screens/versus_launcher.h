@@ -17,7 +17,7 @@ void LaunchForEventBattle(const std::string& eventId, const std::string& mission
 void LaunchForEventBattle(const std::string& eventId, const Net::Api::GetPvpCandidateResponse& reply);
 void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isPlayer2);
 
-bool HasOpponent(const Net::Api::GetPvpCandidateResponse& reply);  // Else it tells that nobody was found.
+bool CheckOpponent(const Net::Api::GetPvpCandidateResponse& reply);  // Else it tells that nobody was found.
 void Rematch(const Vis::PostBattleModel& lost);  // The same mission; on the map against another player who waits there.
 }  // namespace VersusWindowLauncher
 

@@ -10,7 +10,7 @@
 #include "data/event_records.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "kit/main_frame_handler.h"
 #include "kit/text_utils.h"
 #include "kit/ui_message_box.h"
@@ -82,7 +82,7 @@ void VersusWindowDataLoader::LoadEnemy(const std::string& name, int level, int p
   side.Level->SetText(LevelText(level));
   side.Power->SetText(PowerText(power));
   side.VipBadge->SetActive(ShowsVip() && isVip);
-  side.Summoner->ShowOther(look);
+  side.Summoner->ShowOtherPlayer(look);
   enemyTeamPower = power;
 }
 
@@ -132,7 +132,7 @@ void VersusWindowDataLoader::LoadChangeOpponent() {
   view.ChangeOpponentBtn->Clicked.Clear();
   view.ChangeOpponentBtn->Clicked.Add<&VersusWindowDataLoader::BuyOpponent>(this);
   view.WatchAdBtn->Button->Clicked.Clear();
-  view.WatchAdBtn->Button->Clicked.Add<&VersusWindowDataLoader::WatchForOpponent>(this);
+  view.WatchAdBtn->Button->Clicked.Add<&VersusWindowDataLoader::WatchAdForOpponent>(this);
 }
 
 void VersusWindowDataLoader::BuyOpponent() {
@@ -141,8 +141,8 @@ void VersusWindowDataLoader::BuyOpponent() {
       price, [shelf = price.Soft > 0 ? "CoinsShopCategory" : "GemsShopCategory"] { UiMessageBox::GoToShop(shelf); });
 }
 
-void VersusWindowDataLoader::WatchForOpponent() {
-  AdHelper::WatchFilm(Ads::AdPlaces::RV_ChangeOpponent, IfThere(this, [this] { RequestOpponent(true); }));
+void VersusWindowDataLoader::WatchAdForOpponent() {
+  AdHelper::ShowRewardedVideo(Ads::AdPlaces::RV_ChangeOpponent, IfAlive(this, [this] { RequestOpponent(true); }));
 }
 
 // Everything else about the fight stays as it is.
@@ -150,7 +150,7 @@ void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
   const VersusScreenModel& fight = window.PvpParams();
   std::string mission = fight.Arena == Player().Data.Globals.MapArena ? fight.MissionId : "";
   auto show = [this](const Net::Api::GetPvpCandidateResponse& reply) {
-    if (!VersusWindowLauncher::HasOpponent(reply)) return;
+    if (!VersusWindowLauncher::CheckOpponent(reply)) return;
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::VersusWindowRefresh}.Send();
     VersusScreenModel other = window.PvpParams();
     other.Opponent = reply.Candidate;
@@ -158,7 +158,7 @@ void VersusWindowDataLoader::RequestOpponent(bool adWatched) {
     window.Refresh(std::move(other));
   };
   Player().Actions->Battles->GetPvpCandidate(fight.Arena, true, mission, fight.IsFromSnake, adWatched,
-                                             Await(this, show));
+                                             WithInputLock(this, show));
 }
 
 }  // namespace App::Ui

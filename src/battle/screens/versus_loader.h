@@ -31,7 +31,7 @@ private:
 
   void LoadChangeOpponent();
   void BuyOpponent();
-  void WatchForOpponent();
+  void WatchAdForOpponent();
   void RequestOpponent(bool adWatched);
 
   VersusWindowController& window;

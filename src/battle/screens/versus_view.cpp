@@ -22,7 +22,7 @@ void VersusWindowView::Init(const std::any& param) {
   for (const Side* side : {&Player, &Enemy}) side->Power->Owner()->SetActive(Has(Experimentation::ShowTeamPower));
 }
 
-void VersusWindowView::Late() {
+void VersusWindowView::LateFrame() {
   if (FightButtonEffectsContainer && fightButtonEffectsDisabled) FightButtonEffectsContainer->SetActive(false);
 }
 

@@ -19,7 +19,7 @@ class VersusWindowView final : public Lib::Ui::Window {
 public:
   // One of the two.
   struct Side {
-    Must<Engine::Label> Name, Level, Power;
+    RequiredRef<Engine::Label> Name, Level, Power;
     Ref<Engine::Object> VipBadge;
     Ref<SummonerStage> Summoner;
     FIELDS(Name, Level, Power, VipBadge, Summoner)
@@ -28,29 +28,30 @@ public:
   Side Player, Enemy;
   Ref<UiEnemyIconController> EnemyIconCntr;
 
-  Must<Lib::Ui::Comp::CButton> BattleButton;
-  Must<Engine::Label> BattleText;
-  Must<Engine::Image> BattleLoadingImage;
+  RequiredRef<Lib::Ui::Comp::CButton> BattleButton;
+  RequiredRef<Engine::Label> BattleText;
+  RequiredRef<Engine::Image> BattleLoadingImage;
   std::vector<Ref<Engine::Animator>> FightButtonAnimators;
   Ref<Engine::Object> FightButtonEffectsContainer;  // It calls for a press.
 
-  Must<Lib::Ui::Comp::CBackButton> BtnBack;
-  Must<Lib::Ui::Comp::CButton> NextTeamButton, PreviousTeamButton, TeamManagementBtn;
-  Must<Engine::Label> PlayerTeamTxt;
+  RequiredRef<Lib::Ui::Comp::CBackButton> BtnBack;
+  RequiredRef<Lib::Ui::Comp::CButton> NextTeamButton, PreviousTeamButton, TeamManagementBtn;
+  RequiredRef<Engine::Label> PlayerTeamTxt;
 
-  Must<Engine::Object> TitleBanner;
-  Must<Engine::Label> MainTitle, SubTitle;
-  Must<DifficultyMeterWidget> DifficultyMeter;
+  RequiredRef<Engine::Object> TitleBanner;
+  RequiredRef<Engine::Label> MainTitle, SubTitle;
+  RequiredRef<DifficultyMeterWidget> DifficultyMeter;
 
-  Must<Engine::Object> ChangeOpponentPanel;
-  Must<Lib::Ui::Comp::CButton> ChangeOpponentBtn;
-  Must<Engine::Label> ChangeOpponentResValue;
-  Must<Engine::Object> ChangeOpponentCoinsImage, ChangeOpponentGemsImage;
-  Must<WatchAdButton> WatchAdBtn;
-  FIELDS_AFTER(Window, Player, Enemy, EnemyIconCntr, BattleButton, BattleText, BattleLoadingImage, FightButtonAnimators,
-               FightButtonEffectsContainer, BtnBack, NextTeamButton, PreviousTeamButton, TeamManagementBtn,
-               PlayerTeamTxt, TitleBanner, MainTitle, SubTitle, DifficultyMeter, ChangeOpponentPanel, ChangeOpponentBtn,
-               ChangeOpponentResValue, ChangeOpponentCoinsImage, ChangeOpponentGemsImage, WatchAdBtn)
+  RequiredRef<Engine::Object> ChangeOpponentPanel;
+  RequiredRef<Lib::Ui::Comp::CButton> ChangeOpponentBtn;
+  RequiredRef<Engine::Label> ChangeOpponentResValue;
+  RequiredRef<Engine::Object> ChangeOpponentCoinsImage, ChangeOpponentGemsImage;
+  RequiredRef<WatchAdButton> WatchAdBtn;
+  FIELDS_WITH_BASE(Window, Player, Enemy, EnemyIconCntr, BattleButton, BattleText, BattleLoadingImage,
+                   FightButtonAnimators, FightButtonEffectsContainer, BtnBack, NextTeamButton, PreviousTeamButton,
+                   TeamManagementBtn, PlayerTeamTxt, TitleBanner, MainTitle, SubTitle, DifficultyMeter,
+                   ChangeOpponentPanel, ChangeOpponentBtn, ChangeOpponentResValue, ChangeOpponentCoinsImage,
+                   ChangeOpponentGemsImage, WatchAdBtn)
 
   void SetTeamTitle(int partyIndex);
   void ShowTitleBanner(const std::string& mainTitle, const std::string& subTitle);
@@ -65,7 +66,7 @@ public:
   using Window::Init;
   void Init(const std::any& param) override;
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
 
 private:
   bool fightButtonEffectsDisabled = false;

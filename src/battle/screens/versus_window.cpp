@@ -10,10 +10,10 @@
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "engine/system/settings.h"
-#include "kit/await.h"
-#include "kit/closes_window.h"
+#include "kit/input_lock.h"
 #include "kit/ui_message_box.h"
 #include "kit/ui_utils.h"
+#include "kit/window_closer.h"
 #include "net/battle_actions.h"
 #include "net/card_actions.h"
 #include "net/event_actions.h"
@@ -34,13 +34,13 @@ using Lib::Ui::Translate;
 using Lib::Ui::UiManager;
 using Lib::Ui::Evt::Event;
 using Lib::Ui::Evt::Types;
-using LinkEvent = Net::PvpServer::Api::PvpServerEvent;
+using PvpEvent = Net::PvpServer::Api::PvpServerEvent;
 namespace Key = KvUiConfig::DataKey;
 namespace Windows = KvUiConfig::Window;
 
 constexpr auto Overlay = "VersusWindowController";
 
-static Net::PvpServerConnection& Link() { return Game().Session->PvpServerConnection; }
+static Net::PvpServerConnection& Connection() { return Game().Session->PvpServerConnection; }
 
 // Opening.
 
@@ -50,7 +50,7 @@ void VersusWindowController::Created() {
   view = Get<VersusWindowView>();
   VersusWindowView& buttons = *view;
   buttons.BattleButton->Clicked.Add<&VersusWindowController::OnStartBattleClick>(this);
-  buttons.TeamManagementBtn->Clicked.Add(this, [this] { TakeTeam([this] { OnOpenTeamManagement(); }); });
+  buttons.TeamManagementBtn->Clicked.Add(this, [this] { SaveTeam([this] { OnOpenTeamManagement(); }); });
   buttons.NextTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(true); });
   buttons.PreviousTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(false); });
   buttons.BtnBack->Clicked.Add(this, [this] {
@@ -65,7 +65,7 @@ void VersusWindowController::Created() {
 
 void VersusWindowController::Init(const std::any& param) {
   VersusScreenModel model = std::any_cast<const VersusScreenModel&>(param);
-  startingAnimFinished = isMatchLost = isBattleComing = false;
+  startingAnimFinished = hasMatchEnded = isBattleLoading = false;
   battleSession = nullptr;
   CurrentTeam = Player().Profile.Cards.CurrentTeam;
   Player().Events.OnLeveledUp.Remove<&VersusWindowController::OnPlayerLeveledUp>(this);
@@ -80,12 +80,12 @@ void VersusWindowController::Init(const std::any& param) {
   EventModelPtr event;
   if (!versusScreenModel.EventId.empty()) event = std::make_shared<EventModel>(versusScreenModel.EventId);
   auto isThere = [this, event] {
-    bool hasBegun = fingersOff || battleSession;  // Then it goes on.
-    return !event || hasBegun || (event->GoesOn() && event->GetTimeLeftInSec() > 0);
+    bool hasBegun = inputLock || battleSession;  // Then it goes on.
+    return !event || hasBegun || (event->IsOngoing() && event->GetTimeLeftInSec() > 0);
   };
-  CloseWhenGone(*this, isThere, "STR_MISSED_EVENT");
+  CloseWhenExpired(*this, isThere, "STR_MISSED_EVENT");
   if (!versusScreenModel.AutomaticBattleStart) return;
-  fingersOff.emplace(Overlay);
+  inputLock.emplace(Overlay);
   view->SetFightButtonEffectsActive(false);
 }
 
@@ -99,8 +99,8 @@ void VersusWindowController::Refresh(VersusScreenModel model) {
   if (fight.IsPvp) loader->LoadPVP(*fight.Opponent, fight.IsFromSnake || !fight.EventId.empty(), fight.MissionId);
   else loader->LoadPVE(Player().Data.Missions[fight.MissionId]);
   if (fight.SyncPvp)
-    lineLost = Link().SetHandler(LinkEvent::EventType::Disconnected,
-                                 IfThere(this, [this] { EndMatch("STR_PVP_SYNC_DISCONNECTED"); }));
+    connectionLost = Connection().SetHandler(PvpEvent::EventType::Disconnected,
+                                             IfAlive(this, [this] { EndMatch("STR_PVP_SYNC_DISCONNECTED"); }));
   AnalyticsManager::Instance().TrackPrebattleLoadTime(float(Engine::Clock::RealSeconds() - began));
 }
 
@@ -140,7 +140,7 @@ void VersusWindowController::Reset() {
     }
   }
   view->Reset();
-  fingersOff.reset();
+  inputLock.reset();
 }
 
 // Teams and cards.
@@ -161,7 +161,7 @@ void VersusWindowController::AddCardsSlots(const BaseCardContentLoader::Cards& c
     }
     card->SetCardType(CardController::CardType::Team);
     card->SetDraggable(false);
-    card->SelectAction = IfThere(this, [this](CardController& selected) { OnCardSelect(selected); });
+    card->SelectAction = IfAlive(this, [this](CardController& selected) { OnCardSelect(selected); });
     slots[next]->AddCard(*card);
     slots[next++]->Owner()->SetActive(true);
   }
@@ -187,27 +187,28 @@ void VersusWindowController::ShowTeam() {
 }
 
 // The server learns only now that they mean this one.
-void VersusWindowController::TakeTeam(std::function<void()> then) {
+void VersusWindowController::SaveTeam(std::function<void()> then) {
   if (CurrentTeam == Player().Profile.Cards.CurrentTeam) return then();
-  auto updated = [next = IfThere(this, std::move(then))] {
+  auto updated = [next = IfAlive(this, std::move(then))] {
     Player().OnTeamUpdate();
     next();
   };
-  Player().Actions->Cards->UpdateTeam({}, CurrentTeam, AwaitQuietly(updated, Overlay));
+  Player().Actions->Cards->UpdateTeam({}, CurrentTeam, WithQuietInputLock(updated, Overlay));
 }
 
 // To where the fight waits, or the event alone.
-static Engine::Routine ComeBack(Ref<Lib::Ui::MainFrameController> frame, std::string section, VersusScreenModel fight) {
+static Engine::Coroutine ReturnToFight(Ref<Lib::Ui::MainFrameController> frame, std::string section,
+                                       VersusScreenModel fight) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
   const Db::LiveOpsEvent* event = Player().Data.LiveOpsEvents.Find(fight.EventId);
-  windows.CloseAllWindows();       // A card may still be waiting for coins.
-  FingersOff fingersOff(Overlay);  // Whoever turns back at once still sees them close.
+  windows.CloseAllWindows();      // A card may still be waiting for coins.
+  InputLock fingersOff(Overlay);  // Whoever turns back at once still sees them close.
   while (!windows.CanOpenWindow(Windows::VersusWindow()) ||
          (event && !windows.CanOpenWindow(EventWindowOpener::GetWindowName(*event))))
     co_await Engine::NextFrame();
   frame->SetButtonActive(section);
   if (frame->GetActiveButtonId() != section) {  // The team isn't complete.
-    frame->ShowReturnBar([=] { Engine::Run(frame, ComeBack(frame, section, fight)); });
+    frame->ShowReturnBar([=] { Engine::Run(frame, ReturnToFight(frame, section, fight)); });
     co_return;
   }
   WhenTeamIsSaved([fight] {
@@ -221,25 +222,25 @@ static Engine::Routine ComeBack(Ref<Lib::Ui::MainFrameController> frame, std::st
   });
 }
 
-static std::function<void()> WayBackTo(const VersusScreenModel& fight) {
+static std::function<void()> MakeReturnAction(const VersusScreenModel& fight) {
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   std::string section = frame ? frame->GetActiveButtonId() : "";
   if (section.empty()) return {};
-  return [=] { Engine::Run(frame, ComeBack(frame, section, fight)); };
+  return [=] { Engine::Run(frame, ReturnToFight(frame, section, fight)); };
 }
 
-std::function<void()> VersusWindowController::WayBack() {
-  std::function<void()> way = WayBackTo(versusScreenModel);
-  if (way) TakeTeam([] {});
+std::function<void()> VersusWindowController::ReturnAction() {
+  std::function<void()> way = MakeReturnAction(versusScreenModel);
+  if (way) SaveTeam([] {});
   return way;
 }
 
-void VersusWindowController::SeeToCards(VersusScreenModel fight) {
+void VersusWindowController::OpenCards(VersusScreenModel fight) {
   UiManager::Current()->WindowManager.CloseAllWindows();  // They would hide the cards.
   Ref<Lib::Ui::MainFrameController> frame = UiManager::Current()->GetController<Lib::Ui::MainFrameController>();
   if (!frame || !frame->Owner()->IsActive())  // After a fight: they want other cards for another try.
     return SceneUtils::LoadSceneWithSplash("Cards", false);
-  std::function<void()> wayBack = WayBackTo(fight);
+  std::function<void()> wayBack = MakeReturnAction(fight);
   frame->SetButtonActive("Cards");
   if (wayBack) frame->ShowReturnBar(wayBack);
 }
@@ -279,16 +280,16 @@ void VersusWindowController::OnPlayerLeveledUp(int) {
 void VersusWindowController::OnStartBattleClick() {
   if (std::ranges::all_of(PlayerSlots, [](const auto& slot) { return slot->IsFree(); }))
     return UiMessageBox::OpenMessage("", Translate("STR_TEAM_IS_EMPTY"));
-  TakeTeam([this] { OnStartBattle(); });
+  SaveTeam([this] { OnStartBattle(); });
 }
 
 void VersusWindowController::OnStartBattle() {
   if (!versusScreenModel.SyncPvp && !RandomDeckSwitcher::MeetsCardRequirements(false, &PlayerSlots)) {
     return UiMessageBox::OpenMessage("", Translate("STR_TEAM_SIZE_RESTRICTION_8"),
-                                     IfThere(this, [this] { OnOpenTeamManagement(); }));  // There they can fill it.
+                                     IfAlive(this, [this] { OnOpenTeamManagement(); }));  // There they can fill it.
   }
   if (!RandomDeckSwitcher::MeetsCardRequirements(true, &PlayerSlots) ||
-      !EventUtils::CanStartHunterBattle(versusScreenModel.EventId, IfThere(this, [this] { OnOpenTeamManagement(); }))) {
+      !EventUtils::CanStartHunterBattle(versusScreenModel.EventId, IfAlive(this, [this] { OnOpenTeamManagement(); }))) {
     if (versusScreenModel.SyncPvp) LeaveMatch();  // Somebody waits on the other side.
     return;
   }
@@ -315,7 +316,7 @@ void VersusWindowController::OnStartBattle() {
 
 // No finger counts until the battlefield is there. The button shows that something happens.
 void VersusWindowController::SendStartMission() {
-  fingersOff.emplace(Overlay);
+  inputLock.emplace(Overlay);
   const VersusScreenModel& fight = versusScreenModel;
   const Usr::User& player = Player();
   std::shared_ptr<Vis::PreBattleModel> battle = Vis::PreBattleModels::CreateFromVersusScreenModel(fight, player.Data);
@@ -323,7 +324,7 @@ void VersusWindowController::SendStartMission() {
   if (fight.SyncPvp) return LoadBattle();
 
   int team = player.Profile.Cards.CurrentTeam;
-  auto onReply = IfThere(this, [this, battle](const auto& reply) { Complete(reply, *battle); });
+  auto onReply = IfAlive(this, [this, battle](const auto& reply) { OnStartResponse(reply, *battle); });
   auto onMissed = [windows = Context->WindowManager, name = Name()] { windows->CloseWindow(name); };
   if (!fight.EventId.empty())
     return player.Actions->Events->StartEventMission(fight.EventId, team, {onReply, onMissed});
@@ -336,10 +337,10 @@ void VersusWindowController::SendStartMission() {
 
 // The server's word about where it is fought.
 template <class Reply>
-void VersusWindowController::Complete(const Reply& reply, Vis::PreBattleModel& battle) {
+void VersusWindowController::OnStartResponse(const Reply& reply, Vis::PreBattleModel& battle) {
   battle.MissionTemplate = Player().Data.Missions.Find(reply.MissionTemplate);
   battle.Environment = reply.EnvSetup;
-  Context->PersistentData->TakeAny(Key::PvpMissionId);
+  Context->PersistentData->PopAny(Key::PvpMissionId);
   if constexpr (requires { reply.PvpMissionId; })
     Context->PersistentData->PushData(Key::PvpMissionId, std::to_string(reply.PvpMissionId));
   if (!battle.MissionTemplate && versusScreenModel.EventId.empty()) return Context->Session->Services.Shell.Restart();
@@ -347,55 +348,55 @@ void VersusWindowController::Complete(const Reply& reply, Vis::PreBattleModel& b
 }
 
 void VersusWindowController::LoadBattle() {
-  isBattleComing = true;
+  isBattleLoading = true;
   const char* scene = Player().Data.RandomDecks.Enabled ? KvUiConfig::Scene::GameRandomDeck : KvUiConfig::Scene::Game;
-  Context->UiManager->LoadScene(scene, {.OnFinished = IfThere(this, [this] { OnBattleSceneLoaded(); })});
+  Context->UiManager->LoadScene(scene, {.OnFinished = IfAlive(this, [this] { OnBattleSceneLoaded(); })});
 }
 
 void VersusWindowController::OnBattleSceneLoaded() {
-  fingersOff.reset();
-  isBattleComing = false;
-  battleSession = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
-  if (isMatchLost) return VersusSyncHelper::QuitBattle(battleSession);
+  inputLock.reset();
+  isBattleLoading = false;
+  battleSession = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive);
+  if (hasMatchEnded) return VersusSyncHelper::QuitBattle(battleSession);
   battleSession->LoadStepAction.Add(this,
                                     [this](int percent) { view->BattleLoadingImage->SetFill(float(percent) / 100); });
   if (!versusScreenModel.SyncPvp)
     return void(battleSession->LoadFinishAction.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
-  matchUpdated = Link().SetHandler(LinkEvent::EventType::BattleUpdated,
-                                   IfThere(this, [this](const LinkEvent& event) { OnSyncBattleUpdated(event); }));
+  matchUpdated = Connection().SetHandler(PvpEvent::EventType::BattleUpdated,
+                                         IfAlive(this, [this](const PvpEvent& event) { OnSyncBattleUpdated(event); }));
   battleSession->LoadFinishAction.Add(
-      this, [] { Link().Perform({.Type = Net::PvpServer::Api::PvpServerAction::ActionType::Ready}); });
+      this, [] { Connection().Perform({.Type = Net::PvpServer::Api::PvpServerAction::ActionType::Ready}); });
 }
 
 // Real-time matches.
 
-void VersusWindowController::OnSyncBattleUpdated(const LinkEvent& event) {
+void VersusWindowController::OnSyncBattleUpdated(const PvpEvent& event) {
   using enum Net::PvpServer::Data::SyncPvpBattle::BattleState;
   auto state = Net::PvpServer::Data::SyncPvpBattle(event).State;
   if (state == Cancelled || state == Finished) return EndMatch("STR_PVP_SYNC_CANCEL");
   if (state != Started) return;
   AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_start);
-  Link().RemoveHandler(LinkEvent::EventType::BattleUpdated, matchUpdated);  // From here on the battle listens.
-  Link().RemoveHandler(LinkEvent::EventType::Disconnected, lineLost);
+  Connection().RemoveHandler(PvpEvent::EventType::BattleUpdated, matchUpdated);  // From here on the battle listens.
+  Connection().RemoveHandler(PvpEvent::EventType::Disconnected, connectionLost);
   battleSession->StartBattle();
   Context->WindowManager->CloseWindow(Name());
 }
 
 void VersusWindowController::LeaveMatch() {
-  fingersOff.reset();
-  Link().ClearAllHandlers();
-  Link().Disconnect();
+  inputLock.reset();
+  Connection().ClearAllHandlers();
+  Connection().Disconnect();
   Context->WindowManager->CloseWindow(Name());
 }
 
 // While the battlefield is still being loaded, nobody can leave it: that waits until it is there.
 void VersusWindowController::EndMatch(const char* why) {
-  Link().ClearAllHandlers();
-  fingersOff.reset();
-  isMatchLost = true;
+  Connection().ClearAllHandlers();
+  inputLock.reset();
+  hasMatchEnded = true;
   auto leave = [self = Ref(this)] {
-    Link().Disconnect();
-    if (self && !self->isBattleComing) VersusSyncHelper::QuitBattle(self->battleSession);
+    Connection().Disconnect();
+    if (self && !self->isBattleLoading) VersusSyncHelper::QuitBattle(self->battleSession);
   };
   UiMessageBox::OpenMessage(Translate("STR_CONNECTION_PROBLEM"), Translate(why), leave, true);
 }

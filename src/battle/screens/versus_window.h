@@ -12,7 +12,7 @@
 #include "battle/view/battle_session.h"
 #include "cards/slot_controller.h"
 #include "framework/animation_help.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "ui/event.h"
 
 namespace App::Ui {
@@ -21,9 +21,9 @@ namespace App::Ui {
 // then it asks the server for the battle and stays until the battlefield is ready. VersusWindowLauncher opens it.
 class VersusWindowController final : public Lib::Ui::WindowController {
 public:
-  Must<AnimationHelpController> VersusAnimHlp;
+  RequiredRef<AnimationHelpController> VersusAnimHlp;
   std::vector<Ref<SlotController>> PlayerSlots, EnemySlots;
-  FIELDS_AFTER(WindowController, VersusAnimHlp, Required(PlayerSlots), Required(EnemySlots))
+  FIELDS_WITH_BASE(WindowController, VersusAnimHlp, Required(PlayerSlots), Required(EnemySlots))
 
   int CurrentTeam = 0;  // The one that is shown. The server learns of it when they fight, or see to its cards.
   VersusWindowView& VersusView() const { return *view; }
@@ -32,9 +32,9 @@ public:
   using WindowController::Init;
   void Init(const std::any& param) override;
   void Refresh(VersusScreenModel model);
-  std::function<void()> WayBack() override;
+  std::function<void()> ReturnAction() override;
   // From there an arrow leads back to the fight, or to the event alone, when that is all it names.
-  static void SeeToCards(VersusScreenModel fight);
+  static void OpenCards(VersusScreenModel fight);
   void AddCardsSlots(const BaseCardContentLoader::Cards& cards, const std::vector<Ref<SlotController>>& slots);
 
   void Created() override;
@@ -47,8 +47,8 @@ private:
 
   void OnSwitchTeamClick(bool next);
   void ShowTeam();
-  void TakeTeam(std::function<void()> then);
-  void OnOpenTeamManagement() { SeeToCards(versusScreenModel); }
+  void SaveTeam(std::function<void()> then);
+  void OnOpenTeamManagement() { OpenCards(versusScreenModel); }
   void OnCardSelect(CardController& card);
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
   void OnCardLevelUp(const std::string& unitId);
@@ -58,7 +58,7 @@ private:
   void OnStartBattle();
   void SendStartMission();
   template <class Reply>
-  void Complete(const Reply& reply, Vis::PreBattleModel& battle);
+  void OnStartResponse(const Reply& reply, Vis::PreBattleModel& battle);
   void LoadBattle();
   void OnBattleSceneLoaded();
 
@@ -71,11 +71,11 @@ private:
   Ref<VersusWindowView> view;
   std::unique_ptr<VersusWindowDataLoader> loader;
   Ref<Vis::IBattleSession> battleSession;
-  bool startingAnimFinished = false;     // From then on cards can be looked at.
-  std::optional<FingersOff> fingersOff;  // While the server is asked for a fight, or its scene is on its way.
-  bool isBattleComing = false;           // Its scene is being loaded, and can't be left before it is there.
-  bool isMatchLost = false;
-  Subscription matchUpdated = {}, lineLost = {};
+  bool startingAnimFinished = false;   // From then on cards can be looked at.
+  std::optional<InputLock> inputLock;  // While the server is asked for a fight, or its scene is on its way.
+  bool isBattleLoading = false;        // Its scene is being loaded, and can't be left before it is there.
+  bool hasMatchEnded = false;
+  Subscription matchUpdated = {}, connectionLost = {};
 };
 
 }  // namespace App::Ui

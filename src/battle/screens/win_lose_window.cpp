@@ -22,7 +22,7 @@ void WinLoseView::Init(const std::any& param) {
 void WinLoseView::Initialize(ResultStatus status) {
   WinSprite->SetActive(status == ResultStatus::Won);
   LoseSprite->SetActive(status != ResultStatus::Won);
-  LblVicotry->TextExt::SetText(Translate("STR_VICTORY"));
+  LblVictory->TextExt::SetText(Translate("STR_VICTORY"));
   LblDefeat->TextExt::SetText(Translate(status == ResultStatus::Draw ? "STR_DRAW" : "STR_DEFEAT"));
 }
 
@@ -35,7 +35,7 @@ void WinLoseView::SkipAnim() {
 void WinLoseController::Init(const std::any& param) {
   winLoseParams = std::any_cast<const WinLoseParams&>(param);
   netResp = animEnd = skippingAnim = false;
-  fingersOff.reset();
+  inputLock.reset();
   for (const Ref<AnimationHelpController>& relay : {WinCntr, LoseCntr}) {
     relay->OnAnimEnd = [this] { animEnd = true; };
     relay->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
@@ -47,23 +47,23 @@ void WinLoseController::Init(const std::any& param) {
 bool WinLoseController::HasReply() {
   Battle::BattleModes mode = winLoseParams.BattleResult->PostBattleModel->BattleRecord.Mode;
   return mode == Battle::BattleModes::Sync ||
-         Context->PersistentData->TakeAny(KvUiConfig::DataKey::FinishMissionResp).has_value();
+         Context->PersistentData->PopAny(KvUiConfig::DataKey::FinishMissionResp).has_value();
 }
 
 void WinLoseController::Frame() {
   if (!skippingAnim && (Engine::Input.WasPressed() || !Engine::Input.KeyEvents().empty())) {
     skippingAnim = true;
-    Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Look::AtAll);
+    Ref<Vis::IBattleSession> session = Engine::World::Current().Get<Vis::IBattleSession>(Engine::Include::Inactive);
     if (session && session->BattleVisual()) session->BattleVisual()->SoundHandler->OnWinLooseOutroSkip();
     dynamic_cast<WinLoseView&>(*View).SkipAnim();
   }
   if (!netResp) netResp = HasReply();
   if (!animEnd) return;
   if (!netResp) {  // Whoever has seen enough sees that something goes on.
-    if (!fingersOff) fingersOff.emplace(Name(), FingersOff::Wheel::WhenSlow);
+    if (!inputLock) inputLock.emplace(Name(), InputLock::Spinner::Delayed);
     return;
   }
-  fingersOff.reset();
+  inputLock.reset();
   animEnd = false;
   if (winLoseParams.OnContinue) winLoseParams.OnContinue();
   Context->WindowManager->CloseWindow(Name());

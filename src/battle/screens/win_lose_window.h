@@ -6,7 +6,7 @@
 
 #include "battle/sim/battle_models.h"
 #include "framework/animation_help.h"
-#include "kit/await.h"
+#include "kit/input_lock.h"
 #include "ui/text_ext.h"
 #include "ui/window.h"
 
@@ -15,9 +15,9 @@ namespace App::Ui {
 // "Victory!" or "Next time!", in large letters above the battlefield.
 class WinLoseView final : public Lib::Ui::Window {
 public:
-  Must<Engine::Object> WinSprite, LoseSprite;  // Each with an animator that plays it.
-  Must<Lib::Ui::UiText> LblVicotry, LblDefeat;
-  FIELDS_AFTER(Window, WinSprite, LoseSprite, LblVicotry, LblDefeat)
+  RequiredRef<Engine::Object> WinSprite, LoseSprite;  // Each with an animator that plays it.
+  RequiredRef<Lib::Ui::UiText> LblVictory, LblDefeat;
+  FIELDS_WITH_BASE(Window, WinSprite, LoseSprite, LblVictory, LblDefeat)
 
   void Initialize(Vis::ResultStatus status);
   void SkipAnim();
@@ -35,8 +35,8 @@ public:
     std::function<void()> OnContinue;
   };
 
-  Must<AnimationHelpController> WinCntr, LoseCntr;
-  FIELDS_AFTER(WindowController, WinCntr, LoseCntr)
+  RequiredRef<AnimationHelpController> WinCntr, LoseCntr;
+  FIELDS_WITH_BASE(WindowController, WinCntr, LoseCntr)
 
   using WindowController::Init;
   void Init(const std::any& param) override;
@@ -48,7 +48,7 @@ private:
   WinLoseParams winLoseParams;
   bool netResp = false;
   bool animEnd = false;
-  std::optional<FingersOff> fingersOff;  // While the server lets them wait.
+  std::optional<InputLock> inputLock;  // While the server lets them wait.
   bool skippingAnim = false;
 };
 

@@ -19,12 +19,12 @@ constexpr int Truncate(double value) {
   return value < 2147483648.0 ? int(value) : INT32_MAX;
 }
 
-class BeyondInt : public Error {
+class IntOverflow : public Error {
 public:
   using Error::Error;
 };
 
-// To the nearest whole number, halves to the even one: 2.5 is 2 and 3.5 is 4. Throws BeyondInt for what no int can
+// To the nearest whole number, halves to the even one: 2.5 is 2 and 3.5 is 4. Throws IntOverflow for what no int can
 // hold.
 int Round(float value);
 
@@ -35,7 +35,7 @@ constexpr int Scale(float factor, int amount) { return Truncate(factor * float(a
 constexpr int ToMilliseconds(float seconds) { return Truncate(seconds * 1000.0F); }
 
 // Battle times and durations. What lasts longer than an int can count lasts for ever, not less than nothing.
-constexpr int AddTimes(int64_t a, int64_t b) { return int(std::clamp<int64_t>(a + b, INT32_MIN, INT32_MAX)); }
+constexpr int SaturatingAdd(int64_t a, int64_t b) { return int(std::clamp<int64_t>(a + b, INT32_MIN, INT32_MAX)); }
 
 // For a base above 0; the same to the last bit wherever it runs.
 double Power(double base, double exponent);

@@ -83,7 +83,7 @@ void BattleConfig::InitPvpBattle(BattleModes mode, const std::string& arena, con
 
   Player = ConfigureSummoner(std::string(Db::Globals::SummonerMale), user, true);
   // In a match each device must build the other's cards as their owner does.
-  Enemy = ConfigureEnemy(enemy, mission->League, isOnMap ? MapClass(mission->MapIcon) : MapClass(),
+  Enemy = ConfigureEnemy(enemy, mission->League, isOnMap ? MapIconId(mission->MapIcon) : MapIconId(),
                          withEnemyPerks || mode == BattleModes::Sync);
   if (mode == BattleModes::Hotseat) {  // Nobody is an AI.
     Enemy.Stats->EnergyRechargeSpeed = Player.Stats->EnergyRechargeSpeed;
@@ -125,7 +125,7 @@ PlayerConfig BattleConfig::ConfigureSummoner(const std::string& name, const Usr:
   return config;
 }
 
-PlayerConfig BattleConfig::ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapClass& map,
+PlayerConfig BattleConfig::ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapIconId& map,
                                           bool withPerks) const {
   PlayerConfig config = ConfigureSummoner("enemySummoner", enemy, withPerks);
   config.Stats->EnergyRechargeSpeed = GetEnemyEnergyRecharge(league, map);
@@ -165,7 +165,7 @@ std::shared_ptr<UnitStats> BattleConfig::CreateCharacterAttackStats(int damage, 
   return stats;
 }
 
-float BattleConfig::GetEnemyEnergyRecharge(int league, const MapClass& map) const {
+float BattleConfig::GetEnemyEnergyRecharge(int league, const MapIconId& map) const {
   float flow = Data.Utils.GetAiEnergyFlow(league);
   if (!map) return flow;
   if (*map == "Silverchest") return flow * Data.Globals.EnergyRechargeSilverBonus;

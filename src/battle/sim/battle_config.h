@@ -69,13 +69,13 @@ public:
   std::string Arena;
 
 private:
-  using MapClass = std::optional<std::string>;  // Of a battle on the map: what the AI's energy depends on.
+  using MapIconId = std::optional<std::string>;  // Of a battle on the map: what the AI's energy depends on.
   PlayerConfig ConfigureSummoner(const std::string& name, const Usr::Data::UserInfo& player, bool withPerks) const;
-  PlayerConfig ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapClass& map, bool withPerks) const;
+  PlayerConfig ConfigureEnemy(const Usr::Data::UserInfo& enemy, int league, const MapIconId& map, bool withPerks) const;
   std::shared_ptr<CharacterStats> CreateSummoner(const std::string& name, const std::string& id, int health,
                                                  int attack) const;
   std::shared_ptr<UnitStats> CreateCharacterAttackStats(int damage, int health) const;
-  float GetEnemyEnergyRecharge(int league, const MapClass& map = {}) const;
+  float GetEnemyEnergyRecharge(int league, const MapIconId& map = {}) const;
   void SetEnvironment(const Db::MissionEnvSetup* envSetup);
   void SetPvpStorm(int level1, int level2);
   void ShuffleTeams();

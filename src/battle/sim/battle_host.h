@@ -18,7 +18,7 @@ namespace App::Battle {
 
 class BattleLogic;
 class BattleUiModel;
-class IMatchLink;
+class IMatchConnection;
 
 // What perks and spells do in a battle. One for each battle.
 class IBattleSkills {
@@ -38,7 +38,7 @@ struct BattleHost {
   bool AutoPlay = false;                  // The AI plays the user's side from the start.
 
   // A real-time match:
-  IMatchLink* Match = nullptr;
+  IMatchConnection* Match = nullptr;
   std::string UserKey;
 
   // Two players on one device: who turns the keys of the first (0) or second player into uses of cards.

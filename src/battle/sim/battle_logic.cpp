@@ -69,7 +69,7 @@ void BattleLogic::InitEntities() {
   AddController();
   rules->Scheduler.AddProcessor(rules->Cards, 0, Rules::Always);
   CreateMeteorStorm();
-  autoPlayAI = &AddWeightedAI(Own());
+  autoPlayAI = &AddWeightedAI(LocalPlayerId());
   SetAutoplay(host.AutoPlay);
   Recording.Start();
 }
@@ -103,7 +103,7 @@ void BattleLogic::AddController() {
     case BattleModes::Pvp: AddPvpOpponent(); break;
     case BattleModes::Hotseat:
       if (!host.CreateKioskPlayer) break;
-      rules->AddController(host.CreateKioskPlayer(0, *this, *GetBattleModel(Own())), 0);
+      rules->AddController(host.CreateKioskPlayer(0, *this, *GetBattleModel(LocalPlayerId())), 0);
       rules->AddController(host.CreateKioskPlayer(1, *this, *GetBattleModel(Other())), 0);
       break;
     case BattleModes::Sync: rules->Scheduler.AddProcessor(*rules->Match, 0, Rules::Always); break;

@@ -49,7 +49,7 @@ public:
   void Cancel();                     // They picked none after all.
 
   Event<TimePhases>& OnTimePhaseChanged();
-  int Own() const { return FlippedSides ? EnemyId : PlayerId; }  // The summoner of the device's user.
+  int LocalPlayerId() const { return FlippedSides ? EnemyId : PlayerId; }  // The summoner of the device's user.
   int Other() const { return FlippedSides ? PlayerId : EnemyId; }
 
   BattleConfig Config;

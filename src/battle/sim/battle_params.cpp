@@ -67,9 +67,9 @@ std::shared_ptr<GlobalBattleParams> GlobalBattleParams::Create(const Db::Data& d
   params->RandomDecks = data.RandomDecks.Enabled;
   params->BattleEggs = settings.BattleEggs->Enabled;
 
-  for (auto& ofAttacker : params->rpsCoefs) ofAttacker.fill(1);
+  for (auto& ofAttacker : params->typeAdvantages) ofAttacker.fill(1);
   auto set = [&](UnitTypes attacker, UnitTypes target, float coef) {
-    params->rpsCoefs[size_t(attacker)][size_t(target)] = coef;
+    params->typeAdvantages[size_t(attacker)][size_t(target)] = coef;
   };
   using enum UnitTypes;
   set(Fighter, Ranger, globals.FighterOnRangerCoef);

@@ -72,7 +72,9 @@ struct GlobalBattleParams {
   bool BattleEggs = false;   // Crowns decide when the time is over.
 
   // Whose damage counts more, and on whom: 1 but between fighters, rangers and tanks.
-  float RPSCoef(UnitTypes attacker, UnitTypes target) const { return rpsCoefs[size_t(attacker)][size_t(target)]; }
+  float GetTypeAdvantage(UnitTypes attacker, UnitTypes target) const {
+    return typeAdvantages[size_t(attacker)][size_t(target)];
+  }
 
   std::shared_ptr<const Db::EnergyPreset> EnergyPreset;
   std::shared_ptr<const Db::SummonerDefense> SummonerDefense;
@@ -82,7 +84,7 @@ struct GlobalBattleParams {
 
 private:
   static constexpr size_t Types = 5;
-  std::array<std::array<float, Types>, Types> rpsCoefs;
+  std::array<std::array<float, Types>, Types> typeAdvantages;
 };
 
 }  // namespace App::Battle

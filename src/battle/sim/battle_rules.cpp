@@ -5,7 +5,7 @@ namespace App::Battle {
 using namespace Processors;
 
 BattleLogic::Rules::Rules(BattleLogic& logic, BattleHost& host)
-    : lookup(Direct(logic)),
+    : lookup(FillLookup(logic)),
       Factory(lookup, Scheduler, host.Visuals),
       PoisonDamage(lookup, UnitStatuses::Poison, lookup.GlobalParams->PoisonHealthPercent),
       FrostDamage(lookup, UnitStatuses::Frozen, lookup.GlobalParams->FrozenHealthPercent, 1),
@@ -16,7 +16,7 @@ BattleLogic::Rules::Rules(BattleLogic& logic, BattleHost& host)
 }
 
 // Fills the directory before anybody who reads it is made.
-ComponentLookup& BattleLogic::Rules::Direct(BattleLogic& logic) {
+ComponentLookup& BattleLogic::Rules::FillLookup(BattleLogic& logic) {
   ComponentLookup& directory = logic.Lookup;
   directory.Logic = &logic;
   directory.GlobalParams = logic.Config.GlobalParams;

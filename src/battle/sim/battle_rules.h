@@ -79,7 +79,7 @@ struct BattleLogic::Rules {
   std::unique_ptr<Processors::SyncPvpProcessor> Match;
 
 private:
-  ComponentLookup& Direct(BattleLogic& logic);
+  ComponentLookup& FillLookup(BattleLogic& logic);
   void Schedule();
   std::vector<std::unique_ptr<Lib::ECS::BaseProcessor>> controllers;
 };

@@ -26,7 +26,9 @@ float BattleUiButtonModel::ChargeState() const {
   return charge.MaxCharge < 1 ? 1 : charge.CurrentCharge / float(charge.MaxCharge);
 }
 
-int BattleUiButtonModel::RemainingUses() const { return owner.HasLimits() ? owner.lookup.Stats[Entity]->Count : -1; }
+int BattleUiButtonModel::RemainingUses() const {
+  return owner.HasLimitedUses() ? owner.lookup.Stats[Entity]->Count : -1;
+}
 
 void BattleUiButtonModel::Use() { owner.CastCard(*this); }
 
@@ -75,42 +77,42 @@ BattleUiButtonModel* BattleUiModel::Find(std::string_view id) {
 
 const Components::Charging& BattleUiModel::Energy() const { return lookup.Charging[summoner]; }
 
-bool BattleUiModel::HasLimits() const { return lookup.GlobalParams->EnergyPreset->LimitedAmountsEnabled; }
+bool BattleUiModel::HasLimitedUses() const { return lookup.GlobalParams->EnergyPreset->LimitedAmountsEnabled; }
 
 bool BattleUiModel::IsUnitAvailable(int button) const {
   const UnitStats& stats = *lookup.Stats[button];
-  if (HasLimits() && stats.Count == 0) return false;
+  if (HasLimitedUses() && stats.Count == 0) return false;
   if (lookup.GlobalParams->RandomDecks && !hand.IsVisible(button)) return false;
   return lookup.Manager.CanCreateUnit() && Components::ChargingComponentList::IsFull(lookup.Charging[button]) &&
-         Energy().CurrentCharge >= float(stats.Cost + CostUnderway());
+         Energy().CurrentCharge >= float(stats.Cost + GetPendingCost());
 }
 
 // A card is paid when it comes onto the field: in a match when it is back from the server, and in a fight that stands
 // still when that goes on. Until then the next one can't have its energy.
-int BattleUiModel::CostUnderway() const {
+int BattleUiModel::GetPendingCost() const {
   int cost = 0;
-  for (const BattleUiButtonModel* button : underway) cost += lookup.Stats[button->Entity]->Cost;
+  for (const BattleUiButtonModel* button : pendingButtons) cost += lookup.Stats[button->Entity]->Cost;
   return cost;
 }
 
 void BattleUiModel::CastCard(BattleUiButtonModel& button) {
   const UnitStats& stats = *lookup.Stats[button.Entity];
   if (!stats.EffectOnly && !stats.Placeable) {
-    if (TakeUse(button)) UseUnitButton(button);
+    if (ConsumeUse(button)) UseUnitButton(button);
   } else if (stats.ManualEffect && lookup.EffectStats[button.Entity]->Autoaim) {
     int target = lookup.TargetMemory->FirstUnit(FlipSide(lookup.Team[button.Entity]));
     if (target != -1) UseEffect(button, lookup.Position[target]);
-  } else if (lookup.Manager.CanCreateUnit() && !(HasLimits() && stats.Count == 0)) {
+  } else if (lookup.Manager.CanCreateUnit() && !(HasLimitedUses() && stats.Count == 0)) {
     lookup.TargetingTracker->Register(button);  // It counts as used when it has been aimed.
   }
 }
 
 // A card that can be played only so often has one use less from now on.
-bool BattleUiModel::TakeUse(BattleUiButtonModel& button) {
+bool BattleUiModel::ConsumeUse(BattleUiButtonModel& button) {
   if (!lookup.Manager.CanCreateUnit()) return false;
   int& count = lookup.Stats[button.Entity]->Count;
-  if (HasLimits() && count == 0) return false;
-  if (HasLimits()) count--;
+  if (HasLimitedUses() && count == 0) return false;
+  if (HasLimitedUses()) count--;
   return true;
 }
 
@@ -124,7 +126,7 @@ void BattleUiModel::UseUnitButton(BattleUiButtonModel& button) {
 }
 
 void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
-  if (!TakeUse(button)) return;
+  if (!ConsumeUse(button)) return;
   Lock(button);
   int entity = button.Entity;
   CombatSide team = lookup.Team[entity];
@@ -141,24 +143,24 @@ void BattleUiModel::UseEffect(BattleUiButtonModel& button, float pos) {
 
 void BattleUiModel::Lock(BattleUiButtonModel& button) {
   button.Lock = true;
-  underway.push_back(&button);
+  pendingButtons.push_back(&button);
 }
 
 void BattleUiModel::Unlock(BattleUiButtonModel& button) {
   button.Lock = false;
-  std::erase(underway, &button);
+  std::erase(pendingButtons, &button);
 }
 
-void BattleUiModel::Refuse(int buttonEntity) {
+void BattleUiModel::RejectUse(int buttonEntity) {
   BattleUiButtonModel* button = Find(buttonEntity);
   if (!button || !button->Lock) return;
   Unlock(*button);
-  if (HasLimits()) lookup.Stats[buttonEntity]->Count++;
+  if (HasLimitedUses()) lookup.Stats[buttonEntity]->Count++;
   button->OnChange();
 }
 
-void BattleUiModel::RefuseOldest() {
-  if (!underway.empty()) Refuse(underway.front()->Entity);
+void BattleUiModel::RejectOldestUse() {
+  if (!pendingButtons.empty()) RejectUse(pendingButtons.front()->Entity);
 }
 
 void BattleUiModel::UseUp(int buttonEntity) {

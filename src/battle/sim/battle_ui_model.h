@@ -51,19 +51,19 @@ public:
   const Components::Charging& Energy() const;
   CardButtonSwitcher& Hand() { return hand; }
 
-  void UseUp(int buttonEntity);   // The use was carried out.
-  void Refuse(int buttonEntity);  // It couldn't be: the button is free again, and a limited card has its use back.
-  void RefuseOldest();            // The same when nobody knows which: uses are answered in order.
+  void UseUp(int buttonEntity);      // The use was carried out.
+  void RejectUse(int buttonEntity);  // It couldn't be: the button is free again, and a limited card has its use back.
+  void RejectOldestUse();            // The same when nobody knows which: uses are answered in order.
   Event<int> OnButtonUsed;
 
 private:
   friend class BattleUiButtonModel;
   std::vector<BattleUiButtonModel*> MakeButtons(const PlayerInfo& player);
-  bool HasLimits() const;  // Cards can be played only so often.
+  bool HasLimitedUses() const;  // Cards can be played only so often.
   bool IsUnitAvailable(int button) const;
-  int CostUnderway() const;
+  int GetPendingCost() const;
   void CastCard(BattleUiButtonModel& button);
-  bool TakeUse(BattleUiButtonModel& button);
+  bool ConsumeUse(BattleUiButtonModel& button);
   void UseUnitButton(BattleUiButtonModel& button);
   void UseEffect(BattleUiButtonModel& button, float pos);
   void Lock(BattleUiButtonModel& button);
@@ -74,7 +74,7 @@ private:
   std::deque<BattleUiButtonModel> buttons;
   const std::vector<BattleUiButtonModel*> cards;
   CardButtonSwitcher hand;
-  std::vector<BattleUiButtonModel*> underway;  // Whose use is on its way, the oldest first.
+  std::vector<BattleUiButtonModel*> pendingButtons;  // Whose use is on its way, the oldest first.
 };
 
 }  // namespace App::Battle

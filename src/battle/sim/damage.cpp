@@ -15,7 +15,7 @@ using Skills::SkillEvents;
 
 namespace {
 constexpr int DyingTime = 3000;
-constexpr int UsualStun = 1500;
+constexpr int DefaultStunTime = 1500;
 constexpr float SlideDistance = 2;
 constexpr float SlideSpeed = 0.005F;
 const std::string NoId;
@@ -49,7 +49,7 @@ void DamageApplicator::ReduceHealth(const RunContext& context, int attacker, int
 
   int final = damage;
   if (lookup.IsUnit(attacker) && lookup.IsUnit(target)) {
-    final = Scale(params.RPSCoef(lookup.Stats[attacker]->UnitType, lookup.Stats[target]->UnitType), damage);
+    final = Scale(params.GetTypeAdvantage(lookup.Stats[attacker]->UnitType, lookup.Stats[target]->UnitType), damage);
   }
   ProcessDamageCounters(target, final);
   int before = lookup.Health[target];
@@ -124,7 +124,7 @@ void DamageApplicator::Die(int attacker, int target) {
 void DamageApplicator::Kill(const RunContext& context, int entity) {
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);
-  lookup.Stunned.AddComponent(entity, {context.TotalTime, AddTimes(context.TotalTime, DyingTime)});
+  lookup.Stunned.AddComponent(entity, {context.TotalTime, SaturatingAdd(context.TotalTime, DyingTime)});
   OnKilled(entity);
 }
 
@@ -133,8 +133,8 @@ void DamageApplicator::Stun(const RunContext& context, int entity) {
   SlideBack(entity);
   lookup.Attacking.RemoveComponent(entity);
   int duration = lookup.Stats[entity]->StunDuration;
-  lookup.Stunned.AddComponent(entity,
-                              {context.TotalTime, AddTimes(context.TotalTime, duration == 0 ? UsualStun : duration)});
+  lookup.Stunned.AddComponent(
+      entity, {context.TotalTime, SaturatingAdd(context.TotalTime, duration == 0 ? DefaultStunTime : duration)});
   OnStunned(entity);
 }
 

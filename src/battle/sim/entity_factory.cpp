@@ -9,7 +9,7 @@ using Skills::SkillEvents;
 
 namespace {
 
-constexpr int RestAfterArrival = 800;  // Milliseconds.
+constexpr int SpawnCooldown = 800;  // Milliseconds.
 
 }  // namespace
 
@@ -68,7 +68,7 @@ int EntityFactory::CreateUnit(int owner, std::shared_ptr<UnitStats> stats, float
   float distance = posOffset + (stats->UnitType == UnitTypes::Tank ? 0.11F : 0.1F);
   int entity = CreateLogicUnit(side, stats, lookup.Position[owner] + distance * Forward(side));
   if (!skipSkills) lookup.SkillLogic->Raise(SkillEvents::OnMinionCreating, entity, -1, clock);
-  ShowUnit(entity, *stats, side, ShownAt(owner), stats->Level);
+  ShowUnit(entity, *stats, side, GetVisualPosition(owner), stats->Level);
   return entity;
 }
 
@@ -85,7 +85,7 @@ int EntityFactory::CreateLogicUnit(CombatSide side, const std::shared_ptr<UnitSt
   lookup.Health.AddComponent(entity, stats->Health);
   lookup.Team.AddComponent(entity, side);
   lookup.Stats.AddComponent(entity, stats);
-  lookup.Cooldown.AddComponent(entity, RestAfterArrival);
+  lookup.Cooldown.AddComponent(entity, SpawnCooldown);
   lookup.Time.AddComponent(entity, {.Movement = stats->TimeCoefMovement, .Attack = stats->TimeCoefAttack});
   lookup.ActiveSkill.InitSkillSpace(entity, stats->Skills.RequiredSkillSpace);
   if (stats->Aura != AuraTypes::None) lookup.Aura.AddComponent(entity, {{.AuraType = stats->Aura}});
@@ -101,14 +101,14 @@ int EntityFactory::CreateBuilderUnit(int owner, const std::shared_ptr<UnitStats>
   lookup.Team.AddComponent(entity, side);
   lookup.Stats.AddComponent(entity, stats);
   lookup.ActiveSkill.AddComponent(entity, {.Product = product});
-  lookup.Cooldown.AddComponent(entity, RestAfterArrival);
+  lookup.Cooldown.AddComponent(entity, SpawnCooldown);
   lookup.Time.AddComponent(entity, {});
-  ShowUnit(entity, *stats, side, ShownAt(owner), product->Level);
+  ShowUnit(entity, *stats, side, GetVisualPosition(owner), product->Level);
   return entity;
 }
 
 const std::shared_ptr<UnitStats>& EntityFactory::GetBuilderStats(const UnitStats& product) {
-  std::shared_ptr<UnitStats>& stats = builders.Make(product.Id);
+  std::shared_ptr<UnitStats>& stats = builders.GetOrAdd(product.Id);
   if (stats) return stats;
   stats = std::make_shared<UnitStats>();
   stats->Name = stats->Id = "Builder";
@@ -190,7 +190,7 @@ void EntityFactory::Show(int entity, IVisualUnit& visual, CombatSide side, float
 float EntityFactory::AdjustPos(float pos) const { return lookup.Logic->FlippedSides ? -pos : pos; }
 
 // Whoever summons while it is itself being created isn't shown yet.
-float EntityFactory::ShownAt(int owner) const {
+float EntityFactory::GetVisualPosition(int owner) const {
   return lookup.Visual.Has(owner) ? lookup.Visual[owner]->Position : AdjustPos(lookup.Position[owner]);
 }
 

@@ -38,7 +38,7 @@ private:
   void ShowUnit(int entity, const UnitStats& stats, CombatSide side, float position, int level);
   void Show(int entity, IVisualUnit& visual, CombatSide side, float position);
   float AdjustPos(float pos) const;
-  float ShownAt(int owner) const;  // Where what comes out of the owner is seen first.
+  float GetVisualPosition(int owner) const;  // Where what comes out of the owner is seen first.
 
   ComponentLookup& lookup;
   const Lib::ECS::RunContext& clock;

@@ -16,7 +16,7 @@ namespace App::Battle {
 namespace {
 
 template <class... Args>
-void PassOn(Event<Args...>& from, Event<Args...>& to) {
+void ForwardEvent(Event<Args...>& from, Event<Args...>& to) {
   from.Add([&to](Args... args) { to(args...); });
 }
 
@@ -40,14 +40,14 @@ EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Pro
   DamageApplicator& damage = *lookup.DamageApplicator;
   damage.OnDamaged.Add<&EventReporter::UnitDamaged>(this);
   damage.OnCriticallyDamaged.Add<&EventReporter::UnitCriticallyDamaged>(this);
-  PassOn(damage.OnDamageCounterChange, OnDamageCounterChange);
-  PassOn(damage.OnHunterCounterChange, OnHunterCounterChange);
-  PassOn(damage.OnScoreIncreased, OnScoreIncreased);
-  PassOn(damage.OnUnitKilledUnit, OnUnitKilledUnit);
+  ForwardEvent(damage.OnDamageCounterChange, OnDamageCounterChange);
+  ForwardEvent(damage.OnHunterCounterChange, OnHunterCounterChange);
+  ForwardEvent(damage.OnScoreIncreased, OnScoreIncreased);
+  ForwardEvent(damage.OnUnitKilledUnit, OnUnitKilledUnit);
   lookup.HealApplicator->OnHealed.Add<&EventReporter::UnitHealed>(this);
   lookup.HitCalculator->OnHit.Add<&EventReporter::Hit>(this);
   lookup.HitCalculator->OnSplashHit.Add(
-      [this](int attacker, float pos) { OnSplashHit(VisualOf(attacker), OnScreen(pos)); });
+      [this](int attacker, float pos) { OnSplashHit(VisualOf(attacker), ToViewPosition(pos)); });
   lookup.Movement->OnUnitOutOfBounds.Add([this](int entity) {
     if (IVisualUnit* visual = VisualOf(entity)) OnUnitOutOfBounds(visual);
   });
@@ -90,9 +90,9 @@ EventReporter::EventReporter(ComponentLookup& lookup, EnergyTweaker& energy, Pro
   lookup.Time.OnChanged.Add<&EventReporter::UpdateTimeScale>(this);
   lookup.Animation.OnChanged.Add(
       [this](int entity, AnimationStates) { UpdateTimeScale(entity, this->lookup.Time[entity]); });
-  PassOn(lookup.TargetingTracker->OnManualTargettingEffectStarted, OnManualTargettingEffectStarted);
-  PassOn(lookup.TargetingTracker->OnManualTargettingTriggered, OnManualTargettingTriggered);
-  PassOn(lookup.TargetingTracker->OnManualTargettingEffectStopped, OnManualTargettingEffectStopped);
+  ForwardEvent(lookup.TargetingTracker->OnManualTargettingEffectStarted, OnManualTargettingEffectStarted);
+  ForwardEvent(lookup.TargetingTracker->OnManualTargettingTriggered, OnManualTargettingTriggered);
+  ForwardEvent(lookup.TargetingTracker->OnManualTargettingEffectStopped, OnManualTargettingEffectStopped);
   timePhases.OnTimePhaseChanged.Add<&EventReporter::TimePhaseChanged>(this);
   lookup.StatusMindControl.OnAdded.Add<&EventReporter::SwitchTeam>(this);
   lookup.StatusMindControl.OnRemoved.Add<&EventReporter::SwitchTeam>(this);
@@ -107,7 +107,7 @@ int EventReporter::GetOwner(int entity) const {
   return side == CombatSide::Neutral ? -1 : lookup.GetPlayer(side);
 }
 
-float EventReporter::OnScreen(float pos) const { return lookup.Logic->FlippedSides ? -pos : pos; }
+float EventReporter::ToViewPosition(float pos) const { return lookup.Logic->FlippedSides ? -pos : pos; }
 
 void EventReporter::VisualAdded(int entity) {
   IVisualUnit* visual = lookup.Visual[entity];
@@ -153,7 +153,7 @@ void EventReporter::UnitHealed(int entity) {
 }
 
 void EventReporter::StatusApplied(int entity, UnitStatuses status) {
-  if (!OnStatusApplied.IsHeard() || !lookup.Visual.Has(entity)) return;
+  if (!OnStatusApplied.HasListeners() || !lookup.Visual.Has(entity)) return;
   const Components::StatusComponentList& list = lookup.StatusManager->GetList(status);
   bool isShown = status == UnitStatuses::Slow || status == UnitStatuses::Berserk;
   OnStatusApplied(lookup.Visual[entity], status, isShown ? list.Factor : 0,
@@ -172,13 +172,13 @@ void EventReporter::AuraAdded(int entity, int index) {
 
 void EventReporter::AuraRemoved(int entity) {
   IVisualUnit* visual = VisualOf(entity);
-  if (!visual || !OnAuraRemoved.IsHeard()) return;
+  if (!visual || !OnAuraRemoved.HasListeners()) return;
   for (const Components::AuraInfo& aura : lookup.Aura[entity]) OnAuraRemoved(visual, aura.AuraType, aura.Status);
 }
 
 void EventReporter::UpdateTimeScale(int entity, Components::Times times) {
   IVisualUnit* visual = VisualOf(entity);
-  if (!visual || !OnUnitTimeSpeedChanged.IsHeard()) return;
+  if (!visual || !OnUnitTimeSpeedChanged.HasListeners()) return;
   using enum AnimationStates;
   AnimationStates state = lookup.Animation.Has(entity) ? lookup.Animation[entity].CurrentState : None;
   float factor = 1;
@@ -189,31 +189,31 @@ void EventReporter::UpdateTimeScale(int entity, Components::Times times) {
 
 void EventReporter::SwitchTeam(int entity) { OnTeamSwitched(VisualOf(entity), lookup.Team[entity]); }
 
-bool EventReporter::IsOnSomebody(int effect) const {
+bool EventReporter::IsAttached(int effect) const {
   return GetOwner(effect) != -1 && !lookup.EffectStats[effect]->Positional;
 }
 
 void EventReporter::EffectAdded(int effect) {
   const EffectStats& stats = *lookup.EffectStats[effect];
   if (stats.LogicOnly) return;
-  if (!IsOnSomebody(effect)) return OnPositionalEffectStarted(effect, OnScreen(lookup.Position[effect]), stats);
+  if (!IsAttached(effect)) return OnPositionalEffectStarted(effect, ToViewPosition(lookup.Position[effect]), stats);
   int target = lookup.Target.Has(effect) ? lookup.Target[effect] : -1;
   OnEffectStarted(VisualOf(GetOwner(effect)), VisualOf(target), stats);
 }
 
 void EventReporter::EffectMoved(int effect, float pos, const EffectStats& stats) {
   bool isHidden = lookup.EffectStats[effect]->LogicOnly;
-  if (!isHidden && stats.Positional) OnPositionalEffectMoved(effect, OnScreen(pos), stats);
+  if (!isHidden && stats.Positional) OnPositionalEffectMoved(effect, ToViewPosition(pos), stats);
 }
 
 void EventReporter::EffectStopped(int effect, int target, const EffectStats& stats) {
   if (stats.LogicOnly) return;
-  if (IsOnSomebody(effect)) OnEffectEnded(VisualOf(effect), VisualOf(target), stats);
+  if (IsAttached(effect)) OnEffectEnded(VisualOf(effect), VisualOf(target), stats);
   else OnPositionalEffectEnded(effect, stats);
 }
 
 void EventReporter::UnitCastAoE(const std::string& effect, int source, const Lib::ECS::EntityList& targets) {
-  if (!OnUnitCast.IsHeard()) return;
+  if (!OnUnitCast.HasListeners()) return;
   std::array<IVisualUnit*, MaxAoECastTargets> visuals;
   int count = std::min(targets.Size(), MaxAoECastTargets);
   for (int i = 0; i < count; i++) visuals[size_t(i)] = VisualOf(targets[i]);

@@ -92,7 +92,7 @@ public:
 
 private:
   IVisualUnit* VisualOf(int entity) const;  // None of effects, of cards and of nobody.
-  float OnScreen(float pos) const;          // Mirrored for the user on the right.
+  float ToViewPosition(float pos) const;    // Mirrored for the user on the right.
 
   void VisualAdded(int entity);
   void UnitAttacking(int entity);
@@ -108,7 +108,7 @@ private:
   void UpdateTimeScale(int entity, Components::Times times);
   void SwitchTeam(int entity);
 
-  bool IsOnSomebody(int effect) const;  // Else it is shown where it is.
+  bool IsAttached(int effect) const;  // Else it is shown where it is.
   void EffectAdded(int effect);
   void EffectMoved(int effect, float pos, const EffectStats& stats);
   void EffectStopped(int effect, int target, const EffectStats& stats);

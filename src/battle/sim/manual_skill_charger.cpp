@@ -25,14 +25,14 @@ void UnitManualSkillCharger::OnUnitAdded(int entity) {
   CombatSide side = lookup.Team[entity];
   int button = GetSkillButton(side, id);
   if (button == -1) return;
-  int count = ++living[size_t(side)][id];
+  int count = ++unitCounts[size_t(side)][id];
   lookup.Charging[button].ChargeSpeedMs = float(count);
 }
 
 void UnitManualSkillCharger::OnUnitRemoved(int entity) {
   if (!lookup.IsUnit(entity)) return;
   CombatSide side = lookup.Team[entity];
-  auto& counts = living[size_t(side)];
+  auto& counts = unitCounts[size_t(side)];
   auto counted = counts.find(lookup.Stats[entity]->Id);
   if (counted == counts.end()) return;
   Components::Charging& charge = lookup.Charging[GetSkillButton(side, counted->first)];

@@ -19,7 +19,7 @@ private:
   int GetSkillButton(CombatSide side, const std::string& unitId) const;  // -1: there is none.
 
   ComponentLookup& lookup;
-  std::array<std::map<std::string, int, std::less<>>, 3> living;  // By side and unit.
+  std::array<std::map<std::string, int, std::less<>>, 3> unitCounts;  // By side and unit.
 };
 
 }  // namespace App::Battle

@@ -18,7 +18,7 @@ bool ManualTargetingTracker::IsWaiting(const BattleUiButtonModel& button) const 
 
 void ManualTargetingTracker::ClearQueue() {
   waiting.clear();
-  picked.clear();
+  pickedPositions.clear();
 }
 
 void ManualTargetingTracker::Update() {
@@ -26,9 +26,9 @@ void ManualTargetingTracker::Update() {
     ClearQueue();
     OnManualTargettingEffectStopped();
   }
-  while (!picked.empty()) {
-    float pos = picked.front();
-    picked.pop_front();
+  while (!pickedPositions.empty()) {
+    float pos = pickedPositions.front();
+    pickedPositions.pop_front();
     if (waiting.empty()) continue;
     BattleUiButtonModel& button = *waiting.front();
     waiting.pop_front();

@@ -14,9 +14,11 @@ class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);
   bool IsWaiting(const BattleUiButtonModel& button) const;
-  bool NeedsAim() const { return !waiting.empty() && picked.empty() && !cancelling; }  // Else the next step ends it.
+  bool NeedsAim() const {
+    return !waiting.empty() && pickedPositions.empty() && !cancelling;
+  }  // Else the next step ends it.
   const BattleUiButtonModel* Next() const { return waiting.empty() ? nullptr : waiting.front(); }
-  void SelectedPos(float pos) { picked.push_back(pos); }
+  void SelectedPos(float pos) { pickedPositions.push_back(pos); }
   void Cancel() { cancelling = true; }  // All that wait, and the positions picked in the same step.
   void ClearQueue();                    // At once, and nobody hears of it.
   void Update();
@@ -27,7 +29,7 @@ public:
 
 private:
   std::deque<BattleUiButtonModel*> waiting;
-  std::deque<float> picked;
+  std::deque<float> pickedPositions;
   bool cancelling = false;
 };
 

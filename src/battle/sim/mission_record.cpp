@@ -90,12 +90,12 @@ bool MissionRecord::HasTakenDamage(int entity) const {
 }
 
 void MissionRecord::PlayerQuits() {
-  int own = lookup.Logic->Own();
+  int own = lookup.Logic->LocalPlayerId();
   Add(MissionRecordEventTypes::PlayerQuits, own, lookup.Team[own]);
 }
 
 void MissionRecord::GameWon() { Close(PlayerDeath, lookup.Logic->Other(), true); }
-void MissionRecord::GameLost() { Close(PlayerDeath, lookup.Logic->Own(), false); }
+void MissionRecord::GameLost() { Close(PlayerDeath, lookup.Logic->LocalPlayerId(), false); }
 void MissionRecord::GameTimeOut(bool win) { Close(TimeOut, lookup.Logic->Other(), win); }
 
 void MissionRecord::Close(MissionRecordEventTypes how, int summoner, bool victory) {

@@ -38,7 +38,7 @@ void EventReporter::TimePhaseChanged(TimePhases phase) {
   if (phase != TimePhases::Over || logic.IsDecided()) return;
   bool win = false;
   if (lookup.GlobalParams->BattleEggs) {
-    int own = lookup.Character[logic.Own()]->Crowns;
+    int own = lookup.Character[logic.LocalPlayerId()]->Crowns;
     int others = lookup.Character[logic.Other()]->Crowns;
     if (own == others) {
       record.GameTimeOut(false);

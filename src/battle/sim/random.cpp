@@ -8,30 +8,30 @@ namespace App::Battle {
 
 namespace {
 
-constexpr int32_t Big = 2147483647;
+constexpr int32_t Modulus = 2147483647;
 constexpr int32_t SeedBase = 161803398;
 
 // Large seeds run past the ends of an int on purpose.
 int32_t Minus(int32_t a, int32_t b) { return int32_t(uint32_t(a) - uint32_t(b)); }
 
-int32_t PlusBigIfNegative(int32_t value) { return value < 0 ? value + Big : value; }
+int32_t WrapNegative(int32_t value) { return value < 0 ? value + Modulus : value; }
 
 }  // namespace
 
 void BattleRandom::Init(int seed) {
   originalSeed = seed;
-  int32_t size = seed == INT32_MIN ? Big : std::abs(seed);
+  int32_t size = seed == INT32_MIN ? Modulus : std::abs(seed);
   int32_t last = Minus(SeedBase, size);
   int32_t next = 1;
-  numbers[55] = last;
+  state[55] = last;
   for (int i = 1; i < 55; i++) {
     int at = 21 * i % 55;
-    numbers[at] = next;
-    next = PlusBigIfNegative(Minus(last, next));
-    last = numbers[at];
+    state[at] = next;
+    next = WrapNegative(Minus(last, next));
+    last = state[at];
   }
   for (int round = 0; round < 4; round++) {
-    for (int i = 1; i < 56; i++) numbers[i] = PlusBigIfNegative(Minus(numbers[i], numbers[1 + (i + 30) % 55]));
+    for (int i = 1; i < 56; i++) state[i] = WrapNegative(Minus(state[i], state[1 + (i + 30) % 55]));
   }
   first = 0;
   second = 21;
@@ -40,12 +40,12 @@ void BattleRandom::Init(int seed) {
 int BattleRandom::Next() {
   if (++first == 56) first = 1;
   if (++second == 56) second = 1;
-  int32_t drawn = Minus(numbers[first], numbers[second]);
-  if (drawn == Big) drawn--;
-  return numbers[first] = PlusBigIfNegative(drawn);
+  int32_t drawn = Minus(state[first], state[second]);
+  if (drawn == Modulus) drawn--;
+  return state[first] = WrapNegative(drawn);
 }
 
-double BattleRandom::NextDouble() { return Next() * (1.0 / Big); }
+double BattleRandom::NextDouble() { return Next() * (1.0 / Modulus); }
 
 int BattleRandom::Next(int range) {
   if (range < 0) throw Error(fmt::format("A random number below {} was asked for.", range));
@@ -55,7 +55,7 @@ int BattleRandom::Next(int range) {
 int BattleRandom::Next(int minValue, int maxValue) {
   if (minValue > maxValue) throw Error(fmt::format("A random number from {} to {} was asked for.", minValue, maxValue));
   int64_t span = int64_t{maxValue} - minValue;
-  if (span <= Big) return int(NextDouble() * double(span)) + minValue;
+  if (span <= Modulus) return int(NextDouble() * double(span)) + minValue;
   double drawn = Next();
   if (Next() % 2 == 0) drawn = -drawn;
   double sample = (drawn + 2147483646.0) / 4294967293.0;

@@ -23,7 +23,7 @@ public:
 
 private:
   int originalSeed = 0;
-  int32_t numbers[56] = {};
+  int32_t state[56] = {};
   int first = 0;
   int second = 21;
 };

@@ -8,23 +8,23 @@ namespace App::Battle::Skills {
 
 namespace {
 
-struct Nesting {
-  explicit Nesting(int& depth) : depth(depth) { depth++; }
-  ~Nesting() { depth--; }
+struct DepthGuard {
+  explicit DepthGuard(int& depth) : depth(depth) { depth++; }
+  ~DepthGuard() { depth--; }
   int& depth;
 };
 
 }  // namespace
 
-void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& run, Answer& answer) {
+void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& run, Result& answer) {
   // One death can bring the next, but not more often than there is somebody to die.
-  if (nested == Lib::ECS::EntityCapacity) {
+  if (depth == Lib::ECS::EntityCapacity) {
     Dbg::Logging::Get("skills").Error(fmt::format("Perks set each other off without end: {} by {} on {}.",
                                                   NameOf(event), lookup.GetDescOfEntity(source),
                                                   lookup.GetDescOfEntity(answer.Target)));
     return;
   }
-  Nesting nesting(nested);
+  DepthGuard nesting(depth);
   SkillContext context;  // With a list of initial values, g++ would clear the long list in it too.
   context.SkillEvent = event;
   context.Source = source;
@@ -34,12 +34,12 @@ void SkillLogic::Evaluate(SkillEvents event, int source, const Lib::ECS::RunCont
   context.Lookup = &lookup;
   RunTriggers(source, context, true);
   RunTriggers(context.Target, context, false);
-  OnAnswered(context);
+  OnEvaluated(context);
   answer = {context.Target, context.Value, context.Interrupting};
 }
 
 void SkillLogic::RunTriggers(int entity, SkillContext& context, bool source) {
-  if (!Hears(context.SkillEvent, entity)) return;
+  if (!HasListener(context.SkillEvent, entity)) return;
   int other = context.Target;                      // A perk can choose another one.
   const UnitStats& stats = *lookup.Stats[entity];  // Even when it dies now, the unit keeps its number for a while.
   for (const SkillTable::SlotTrigger& entry : stats.Skills.At(context.SkillEvent)) {

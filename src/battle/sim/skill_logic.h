@@ -28,31 +28,31 @@ class SkillLogic {
 public:
   explicit SkillLogic(ComponentLookup& lookup) : lookup(lookup) {}
 
-  struct Answer {
+  struct Result {
     int Target;
     int Value;
     bool Interrupting;
   };
   // First the source's perks, then those of the target that they left. An error in one passes on to the caller.
-  Answer Raise(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run, int value = 0) {
-    Answer answer{target, value, false};
-    if (Hears(event, source) || Hears(event, target)) Evaluate(event, source, run, answer);
+  Result Raise(SkillEvents event, int source, int target, const Lib::ECS::RunContext& run, int value = 0) {
+    Result answer{target, value, false};
+    if (HasListener(event, source) || HasListener(event, target)) Evaluate(event, source, run, answer);
     return answer;
   }
 
-  Event<const SkillContext&> OnAnswered;  // Some perk had its say.
+  Event<const SkillContext&> OnEvaluated;  // Some perk had its say.
   // Which one, when, whose, and who else is concerned or -1.
   Event<const std::string&, SkillEvents, int, int> OnPerkActed;
 
 private:
-  bool Hears(SkillEvents event, int entity) const {
-    return lookup.IsUnit(entity) && lookup.Stats[entity]->Skills.Hears(event);
+  bool HasListener(SkillEvents event, int entity) const {
+    return lookup.IsUnit(entity) && lookup.Stats[entity]->Skills.HasListener(event);
   }
-  void Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& run, Answer& answer);
+  void Evaluate(SkillEvents event, int source, const Lib::ECS::RunContext& run, Result& answer);
   void RunTriggers(int entity, SkillContext& context, bool source);
 
   ComponentLookup& lookup;
-  int nested = 0;  // Events that perks have raised while they answered another.
+  int depth = 0;  // Events that perks have raised while they answered another.
 };
 
 }  // namespace App::Battle::Skills

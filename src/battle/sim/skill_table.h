@@ -58,7 +58,7 @@ public:
     triggers[size_t(event)].push_back({slotId, std::move(trigger)});
   }
 
-  bool Hears(SkillEvents event) const { return (events & Bit(event)) != 0; }
+  bool HasListener(SkillEvents event) const { return (events & Bit(event)) != 0; }
   const std::vector<SlotTrigger>& At(SkillEvents event) const { return triggers[size_t(event)]; }
 
   const std::string& PerkAt(int slotId) const { return perks[size_t(slotId)]; }

@@ -12,7 +12,7 @@ using enum UnitStatuses;
 namespace {
 
 // The perk that keeps it off; empty when there is none.
-const std::string& ResistanceTo(UnitStatuses status) {
+const std::string& GetResistancePerk(UnitStatuses status) {
   static const std::string none, slow = "Slow_resistance", dazed = "Stun_resistance", poison = "Poison_resistance";
   return status == Slow ? slow : status == Dazed ? dazed : status == Poison ? poison : none;
 }
@@ -66,17 +66,17 @@ bool StatusManager::CanAdd(int entity, UnitStatuses status) const {
   return !HasStatus(entity, Invulnerable);
 }
 
-bool StatusManager::HasResistance(int entity, UnitStatuses status) const {
-  return lookup.IsUnit(entity) && lookup.Stats[entity]->HasPerk(ResistanceTo(status));
+bool StatusManager::HasResistancePerk(int entity, UnitStatuses status) const {
+  return lookup.IsUnit(entity) && lookup.Stats[entity]->HasPerk(GetResistancePerk(status));
 }
 
 bool StatusManager::IsResistant(int entity, UnitStatuses status) const {
   auto isUnstoppable = [&] { return HasStatus(entity, Unstoppable) && lookup.StatusUnstoppable[entity].Power >= 1; };
   switch (status) {
-    case Slow: return HasStatus(entity, Unstoppable) || HasResistance(entity, Slow);
-    case Dazed: return isUnstoppable() || HasResistance(entity, Dazed);
+    case Slow: return HasStatus(entity, Unstoppable) || HasResistancePerk(entity, Slow);
+    case Dazed: return isUnstoppable() || HasResistancePerk(entity, Dazed);
     case Frozen: return isUnstoppable();
-    case Poison: return HasStatus(entity, PoisonImmunity) || HasResistance(entity, Poison);
+    case Poison: return HasStatus(entity, PoisonImmunity) || HasResistancePerk(entity, Poison);
     case Fear: return HasStatus(entity, Chicken);
     case MindControl: return HasStatus(entity, Fear) || HasStatus(entity, Chicken);
     default: return false;
@@ -85,23 +85,23 @@ bool StatusManager::IsResistant(int entity, UnitStatuses status) const {
 
 void StatusManager::AddStatus(int entity, UnitStatuses status, int duration, int currentTime, float power) {
   if (!CanAdd(entity, status)) {
-    if (HasResistance(entity, status))
-      lookup.SkillLogic->OnPerkActed(ResistanceTo(status), Skills::SkillEvents::OnApplyingStatus, entity, -1);
+    if (HasResistancePerk(entity, status))
+      lookup.SkillLogic->OnPerkActed(GetResistancePerk(status), Skills::SkillEvents::OnApplyingStatus, entity, -1);
     return;
   }
   Components::StatusComponentList& list = GetList(status);
   if (list.Has(entity)) {  // A second one makes it stronger, not longer.
     Components::StatusInfo& info = list[entity];
-    if (info.Aura && info.Duration == 0) info.Duration = AddTimes(currentTime, duration);
+    if (info.Aura && info.Duration == 0) info.Duration = SaturatingAdd(currentTime, duration);
     info.Power = std::max(info.Power, power);
   } else {
-    list.AddComponent(entity, {.Duration = AddTimes(currentTime, duration), .Power = power});
+    list.AddComponent(entity, {.Duration = SaturatingAdd(currentTime, duration), .Power = power});
   }
   if (IsStatusDisabling(status)) Disable(entity, duration);
-  AfterAdding(entity, status);
+  OnStatusAdded(entity, status);
 }
 
-void StatusManager::AfterAdding(int entity, UnitStatuses status) {
+void StatusManager::OnStatusAdded(int entity, UnitStatuses status) {
   switch (status) {
     case Fear: {
       RemoveStatus(entity, MindControl);
@@ -146,7 +146,7 @@ void StatusManager::ToggleAuraStatus(int entity, UnitStatuses status, bool state
     if (!CanAdd(entity, status)) return;
     if (list.Has(entity)) list[entity].Aura = true;
     else list.AddComponent(entity, {.Aura = true});
-    AfterAdding(entity, status);
+    OnStatusAdded(entity, status);
   } else if (list.Has(entity)) {
     if (list[entity].Duration != 0) list[entity].Aura = false;  // It runs out by itself.
     else Take(entity, status);

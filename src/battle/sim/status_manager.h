@@ -27,8 +27,8 @@ public:
 
 private:
   bool IsResistant(int entity, UnitStatuses status) const;
-  bool HasResistance(int entity, UnitStatuses status) const;  // By a perk.
-  void AfterAdding(int entity, UnitStatuses status);
+  bool HasResistancePerk(int entity, UnitStatuses status) const;  // By a perk.
+  void OnStatusAdded(int entity, UnitStatuses status);
   void Take(int entity, UnitStatuses status);
   void End(int entity, UnitStatuses status);  // For an aura that holds it too.
 

@@ -8,7 +8,7 @@
 
 namespace App::Battle::Processors {
 
-SyncPvpProcessor::SyncPvpProcessor(ComponentLookup& lookup, IMatchLink& link)
+SyncPvpProcessor::SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& link)
     : GameProcessor(lookup, {lookup.Character}), link(link) {
   EventReporter& reporter = lookup.Logic->Events;
   reporter.OnLoss.Add<&SyncPvpProcessor::OnGameOver>(this);
@@ -20,24 +20,24 @@ SyncPvpProcessor::~SyncPvpProcessor() { link.OnEvent.Remove<&SyncPvpProcessor::A
 
 void SyncPvpProcessor::UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position) {
   link.Perform(
-      IMatchLink::Actions::UseCard,
+      IMatchConnection::Actions::UseCard,
       Json::Object({{"cardId", cardId}, {"position", position}, {"usePosition", usePosition}, {"isEffect", isEffect}}));
 }
 
 void SyncPvpProcessor::FinishBattle(bool won, const std::string& userKey) {
   OnFinishSent();
-  link.Perform(IMatchLink::Actions::Finish, Json::Object({{"winner", won}, {"userKey", userKey}}));
+  link.Perform(IMatchConnection::Actions::Finish, Json::Object({{"winner", won}, {"userKey", userKey}}));
 }
 
 void SyncPvpProcessor::Taunt(const std::string& tauntId) {
-  link.Perform(IMatchLink::Actions::Taunt, Json::Object({{"taunt", tauntId}}));
+  link.Perform(IMatchConnection::Actions::Taunt, Json::Object({{"taunt", tauntId}}));
 }
 
 void SyncPvpProcessor::OnGameOver(MissionRecord& record) {
-  link.Perform(IMatchLink::Actions::SendRecord, Json::Object({{"record", WriteRecord<BattleSummary>(record)}}));
+  link.Perform(IMatchConnection::Actions::SendRecord, Json::Object({{"record", WriteRecord<BattleSummary>(record)}}));
 }
 
-void SyncPvpProcessor::AddServerEvent(IMatchLink::Events type, JsonView payload) {
+void SyncPvpProcessor::AddServerEvent(IMatchConnection::Events type, JsonView payload) {
   ServerEvent event;
   if (!payload.IsNull()) ReadRecord(event, payload);
   event.Type = type;
@@ -65,35 +65,35 @@ void SyncPvpProcessor::Run(const RunContext&, const EntitySet&) {
 void SyncPvpProcessor::Apply(const ServerEvent& event) {
   BattleLogic& logic = *Lookup.Logic;
   switch (event.Type) {
-    case IMatchLink::Events::UsedCard: HandleUsedCard(event); break;
-    case IMatchLink::Events::Taunt:
-      logic.Events.OnTaunt(event.IsRight ? logic.EnemyId : logic.PlayerId, event.Taunt);
+    case IMatchConnection::Events::UsedCard: HandleUsedCard(event); break;
+    case IMatchConnection::Events::Taunt:
+      logic.Events.OnTaunt(event.IsRightSide ? logic.EnemyId : logic.PlayerId, event.Taunt);
       break;
-    case IMatchLink::Events::Cancelled: logic.Events.OnCanceled("STR_PVP_SYNC_CANCEL"); break;
-    case IMatchLink::Events::Disconnected: logic.Events.OnDisconnected(); break;
+    case IMatchConnection::Events::Cancelled: logic.Events.OnCanceled("STR_PVP_SYNC_CANCEL"); break;
+    case IMatchConnection::Events::Disconnected: logic.Events.OnDisconnected(); break;
   }
 }
 
 // Everybody else comes from their summoner: a changed game may not set them down before the other one.
-bool SyncPvpProcessor::CanBePlayedSo(const UnitStats& card, const ServerEvent& event) {
+bool SyncPvpProcessor::IsValidUse(const UnitStats& card, const ServerEvent& event) {
   bool isAimed = card.EffectOnly || card.Placeable;
   return event.UsePosition == isAimed && (event.UsePosition && event.IsEffect) == card.EffectOnly;
 }
 
 void SyncPvpProcessor::HandleUsedCard(const ServerEvent& event) {
-  int owner = event.IsRight ? Lookup.Logic->EnemyId : Lookup.Logic->PlayerId;
+  int owner = event.IsRightSide ? Lookup.Logic->EnemyId : Lookup.Logic->PlayerId;
   BattleUiModel& model = *Lookup.Logic->GetBattleModel(owner);
   const BattleUiButtonModel* button = model.Find(event.CardId);
   bool isSpell = event.UsePosition && event.IsEffect;
-  if (!button || !CanBePlayedSo(*Lookup.Stats[button->Entity], event) || !Lookup.Manager.CanCreateEntity()) {
+  if (!button || !IsValidUse(*Lookup.Stats[button->Entity], event) || !Lookup.Manager.CanCreateEntity()) {
     Dbg::Logging::Get("battle").Error(fmt::format("Summoner {} can't use \"{}\".", owner, event.CardId));
-    if (button) model.Refuse(button->Entity);
-    else model.RefuseOldest();
+    if (button) model.RejectUse(button->Entity);
+    else model.RejectOldestUse();
     return;
   }
   int card = button->Entity;
   if (isSpell) {
-    Lookup.Factory->CreateEffect(event.IsRight ? CombatSide::Enemy : CombatSide::Player, event.Position,
+    Lookup.Factory->CreateEffect(event.IsRightSide ? CombatSide::Enemy : CombatSide::Player, event.Position,
                                  Lookup.EffectStats[card]);
   } else if (event.UsePosition) {
     Lookup.Factory->SpawnUnitAt(owner, Lookup.Stats[card], event.Position);

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/sim/match_link.h"
+#include "battle/sim/match_connection.h"
 #include "battle/sim/processors/game_processor.h"
 
 namespace App::Battle {
@@ -16,7 +16,7 @@ namespace Processors {
 // players with the battle time at which it counts. So both see the same battle.
 class SyncPvpProcessor : public GameProcessor {
 public:
-  SyncPvpProcessor(ComponentLookup& lookup, IMatchLink& link);
+  SyncPvpProcessor(ComponentLookup& lookup, IMatchConnection& link);
   ~SyncPvpProcessor() override;
 
   void UseCard(const std::string& cardId, bool isEffect, bool usePosition, float position);
@@ -31,24 +31,24 @@ protected:
 
 private:
   struct ServerEvent {
-    int64_t Time = 0;      // Of the battle. It counts from the first step that ends later.
-    bool IsRight = false;  // Which summoner it's about, the same for both players.
+    int64_t Time = 0;          // Of the battle. It counts from the first step that ends later.
+    bool IsRightSide = false;  // Which summoner it's about, the same for both players.
     std::string Taunt;
     std::string CardId;
     float Position = 0;
     bool UsePosition = false;
     bool IsEffect = false;
-    FIELDS(Named("time", Time), Named("enemy", IsRight), Named("taunt", Taunt), Named("cardId", CardId),
+    FIELDS(Named("time", Time), Named("enemy", IsRightSide), Named("taunt", Taunt), Named("cardId", CardId),
            Named("position", Position), Named("usePosition", UsePosition), Named("isEffect", IsEffect))
-    IMatchLink::Events Type = {};
+    IMatchConnection::Events Type = {};
   };
-  void AddServerEvent(IMatchLink::Events type, JsonView payload);
+  void AddServerEvent(IMatchConnection::Events type, JsonView payload);
   void Apply(const ServerEvent& event);
   void HandleUsedCard(const ServerEvent& event);
-  static bool CanBePlayedSo(const UnitStats& card, const ServerEvent& event);
+  static bool IsValidUse(const UnitStats& card, const ServerEvent& event);
   void OnGameOver(MissionRecord& record);
 
-  IMatchLink& link;
+  IMatchConnection& link;
   std::vector<ServerEvent> events;
 };
 

@@ -99,7 +99,7 @@ bool IsShrouded(const Db::UnitDefinition& definition) {
   return IsOneOf(definition.PrototypeId, {"Mine1", "Barrel1"});
 }
 
-BattleConfigException Blame(const std::string& unit, const BeyondInt& error) {
+BattleConfigException MakeUnitError(const std::string& unit, const IntOverflow& error) {
   return BattleConfigException(fmt::format("Unit {}: {}", unit, error.what()));
 }
 
@@ -131,8 +131,8 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateEnemyUnit(const Db::EnemyDefi
   stats->HPBar = unit.UnitClass != Db::EnemyDefinition::EnemyUnit::UnitClasses::Regular;
   if (unit.WeightModifier > 0.001F) stats->AIWeightModifier = unit.WeightModifier;
   return stats;
-} catch (const BeyondInt& error) {
-  throw Blame(unit.UnitId, error);
+} catch (const IntOverflow& error) {
+  throw MakeUnitError(unit.UnitId, error);
 }
 
 std::shared_ptr<UnitStats> UnitStatsFactory::CreateFromDifferentLevel(const UnitStats& stats, int newLevel) const {
@@ -144,15 +144,15 @@ std::shared_ptr<UnitStats> UnitStatsFactory::CreateFromDifferentLevel(const Unit
 std::shared_ptr<UnitStats> UnitStatsFactory::CreateUnitFromDefinition(const Db::UnitDefinition& definition,
                                                                       std::span<const std::string> extraPerks,
                                                                       int level) const try {
-  Summoners summoners;
+  SummonChain summoners;
   return Create(definition, extraPerks, level, summoners);
-} catch (const BeyondInt& error) {
-  throw Blame(definition.Id, error);
+} catch (const IntOverflow& error) {
+  throw MakeUnitError(definition.Id, error);
 }
 
 std::shared_ptr<UnitStats> UnitStatsFactory::Create(const Db::UnitDefinition& definition,
                                                     std::span<const std::string> extraPerks, int level,
-                                                    Summoners& summoners) const {
+                                                    SummonChain& summoners) const {
   if (Contains(summoners, &definition)) {
     throw BattleConfigException(fmt::format("Unit {} summons its own kind.", definition.Id));
   }
@@ -230,7 +230,7 @@ std::vector<std::string> UnitStatsFactory::TrimPerks(std::vector<std::string> pe
   return perks;
 }
 
-void UnitStatsFactory::AddSummons(UnitStats& stats, float ratio, Summoners& summoners) const {
+void UnitStatsFactory::AddSummons(UnitStats& stats, float ratio, SummonChain& summoners) const {
   for (const std::string& id : ScanPerks(data, stats.Perks,
                                          {"TimedSpawnUnit", "SpawnUnit", "TransformUnit", "TimedTransformUnit",
                                           "TransformUnitAoE", "TimedTransformUnitAoE"},

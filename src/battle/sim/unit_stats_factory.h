@@ -38,11 +38,11 @@ public:
   bool HasRandomDecks;  // Then all cards rest equally short.
 
 private:
-  using Summoners = std::vector<const Db::UnitDefinition*>;  // Who summons whom, down to the unit being made.
+  using SummonChain = std::vector<const Db::UnitDefinition*>;  // Who summons whom, down to the unit being made.
   std::shared_ptr<UnitStats> Create(const Db::UnitDefinition& definition, std::span<const std::string> extraPerks,
-                                    int level, Summoners& summoners) const;
+                                    int level, SummonChain& summoners) const;
   std::vector<std::string> TrimPerks(std::vector<std::string> perks) const;
-  void AddSummons(UnitStats& stats, float ratio, Summoners& summoners) const;
+  void AddSummons(UnitStats& stats, float ratio, SummonChain& summoners) const;
   void AddCastableEffects(UnitStats& stats, float ratio) const;
   std::shared_ptr<EffectStats> CreateSkill(int level, std::string skillId, std::string_view rarity) const;
   std::shared_ptr<EffectStats> CreateUnitCastEffect(const std::string& skillId, int attack) const;

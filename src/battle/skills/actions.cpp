@@ -14,7 +14,7 @@
 namespace App::Battle::Skills {
 namespace {
 
-const std::shared_ptr<UnitStats>* Summonable(const SkillContext& context, const std::string& unitId) {
+const std::shared_ptr<UnitStats>* FindSummonable(const SkillContext& context, const std::string& unitId) {
   const auto& units = Tools::GetStats(context, Source).SummonableUnits;
   auto found = std::ranges::find(units, unitId, [](const auto& unit) -> const std::string& { return unit->Id; });
   return found == units.end() ? nullptr : &*found;
@@ -26,19 +26,19 @@ int MaxHealth(const SkillContext& context, int entity) {
 }
 
 // A new unit already waits for longer than this, but the numbers that come after this one depend on it.
-void DrawCooldown(SkillContext& context, int unit) {
-  context.Lookup->Cooldown.AddOrUpdate(unit, DrawBelow(context, 50) - 25);
+void AddRandomCooldown(SkillContext& context, int unit) {
+  context.Lookup->Cooldown.AddOrUpdate(unit, RandomBelow(context, 50) - 25);
 }
 
 // The new units are the effect's targets.
-void AddCreated(SkillContext& context, int unit, int wanted) {
+void AddAsTarget(SkillContext& context, int unit, int wanted) {
   if (wanted == 1) context.EffectTarget = unit;
   else context.EffectTargets.Add(unit);
 }
 
 }  // namespace
 
-int DrawBelow(SkillContext& context, int range) { return context.Lookup->Logic->Rng.Next(range); }
+int RandomBelow(SkillContext& context, int range) { return context.Lookup->Logic->Rng.Next(range); }
 
 int SourceAttack(const SkillContext& context) { return Tools::GetCurrentAttack(context, Source); }
 int SourceMaxHealth(const SkillContext& context) { return Tools::GetMaxHealth(context, Source); }
@@ -64,12 +64,12 @@ void SkillSetEntityTarget::Execute(SkillContext& context) const {
 }
 
 void SkillScheduleReady::Execute(SkillContext& context) const {
-  int time = AddTimes(context.RunContext->TotalTime, context.Lookup->Logic->Rng.Next(MinTime, MaxTime));
+  int time = SaturatingAdd(context.RunContext->TotalTime, context.Lookup->Logic->Rng.Next(MinTime, MaxTime));
   context.Lookup->ActiveSkill.ScheduleReady(context.Source, context.SpaceId, time);
 }
 
 void SkillScheduleTrigger::Execute(SkillContext& context) const {
-  int time = AddTimes(context.RunContext->TotalTime, Tools::GetStats(context, Source).AttackTiming);
+  int time = SaturatingAdd(context.RunContext->TotalTime, Tools::GetStats(context, Source).AttackTiming);
   context.Lookup->ActiveSkill.ScheduleTrigger(context.Owner, context.SpaceId, time);
 }
 
@@ -150,8 +150,8 @@ void SkillRemoveAttackSpeed::Execute(SkillContext& context) const {
 
 void SkillAddAttackCooldownToSource::Execute(SkillContext& context) const {
   const UnitStats& stats = Tools::GetStats(context, Source);
-  int attack = CooldownOnly ? stats.AttackCooldown : AddTimes(stats.AttackTiming, stats.AttackCooldown);
-  int idle = AddTimes(Duration, Battle::Scale(Scale, attack));
+  int attack = CooldownOnly ? stats.AttackCooldown : SaturatingAdd(stats.AttackTiming, stats.AttackCooldown);
+  int idle = SaturatingAdd(Duration, Battle::Scale(Scale, attack));
   context.Lookup->Cooldown.AddComponent(context.Source, CooldownSameAsIdle ? idle : stats.AttackCooldown);
   context.Lookup->Idling.AddComponent(context.Source, idle);
   if (status == UnitStatuses::None) return;
@@ -237,12 +237,12 @@ void RunEffect(SkillContext& context, const std::shared_ptr<EffectStats>& stats)
 
 void SkillSpawnUnit::Execute(SkillContext& context) const {
   SkillClearTargets{}.Execute(context);
-  const auto* stats = Summonable(context, UnitId);
+  const auto* stats = FindSummonable(context, UnitId);
   for (int i = 0; stats && i < Count && context.Lookup->Manager.CanCreateUnit(); i++) {
     float offset = PositionOffset - 0.5F * float(i);
     int unit = context.Lookup->Factory->CreateUnit(SelectEntity(context), *stats, offset, true);
-    DrawCooldown(context, unit);
-    AddCreated(context, unit, Count);
+    AddRandomCooldown(context, unit);
+    AddAsTarget(context, unit, Count);
   }
 }
 
@@ -252,14 +252,14 @@ void SkillCreateClones::Execute(SkillContext& context) const {
   for (int i = 1; i <= Clones && context.Lookup->Manager.CanCreateUnit(); i++) {
     float offset = PositionOffset * float(i);
     int unit = context.Lookup->Factory->CreateUnit(SourcePlayer(context), stats, offset, true);
-    DrawCooldown(context, unit);
-    AddCreated(context, unit, Clones);
+    AddRandomCooldown(context, unit);
+    AddAsTarget(context, unit, Clones);
   }
 }
 
 void SkillTransformUnit::Execute(SkillContext& context) const {
   ComponentLookup& lookup = *context.Lookup;
-  const auto* stats = Summonable(context, unitId);
+  const auto* stats = FindSummonable(context, unitId);
   if (!stats) return;
   int rank = TraitDecoder::GetRarityRank(Tools::GetStats(context, Source).TraitMask) + rarityBonus;
 
@@ -276,7 +276,7 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
     CombatSide side = flipSides ? FlipSide(lookup.Team[entity]) : lookup.Team[entity];
     float offset = !flipSides ? 0 : side == CombatSide::Enemy ? 0.01F : -0.01F;
     int unit = lookup.Factory->SpawnUnitAt(lookup.GetPlayer(side), *stats, lookup.Position[entity] + offset);
-    DrawCooldown(context, unit);
+    AddRandomCooldown(context, unit);
     return unit;
   };
   if (context.EffectTarget != -1) {

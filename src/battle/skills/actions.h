@@ -76,7 +76,7 @@ template <class... Actions>
 SkillForEachAsTarget(Steps<Actions...>) -> SkillForEachAsTarget<Actions...>;
 
 // One of several things, by chance: the greater its weight, the likelier.
-int DrawBelow(SkillContext& context, int range);
+int RandomBelow(SkillContext& context, int range);
 template <class Action>
 struct Branch {
   int Weight;
@@ -91,7 +91,7 @@ struct SkillRandomBranch {
   void Execute(SkillContext& context) const {
     std::apply(
         [&](const Branches&... branch) {
-          int drawn = DrawBelow(context, (branch.Weight + ...));
+          int drawn = RandomBelow(context, (branch.Weight + ...));
           // Only the branch that the number falls into runs: behind it, it is below 0.
           ((drawn >= 0 && (drawn -= branch.Weight) < 0 ? branch.Sub.Execute(context) : void()), ...);
         },

@@ -34,7 +34,7 @@ struct Barrel {
 
 // What every third blow of a unit can be, too: that entry says "Ratio" and leaves nothing to chance.
 Trigger CountedCriticalDamage(const PerkEntry& perk) {
-  return When(ConditionAlways{}, SkillTargetNormal{}, SkillActionScaleValue{perk.Number("Ratio")});
+  return When(ConditionAlways{}, SkillTargetNormal{}, SkillActionScaleValue{perk.Float("Ratio")});
 }
 
 std::span<const PerkType> CombatPerks() {
@@ -43,30 +43,30 @@ std::span<const PerkType> CombatPerks() {
   static const PerkType perks[] = {
       // Blows.
       {"CriticalDamage", [](const PerkEntry& perk) {
-         return When(ConditionRandomChance{perk.Number("Chance")}, SkillTargetNormal{},
-                     SkillActionScaleValue{perk.Number("BonusDamageRatio")});
+         return When(ConditionRandomChance{perk.Float("Chance")}, SkillTargetNormal{},
+                     SkillActionScaleValue{perk.Float("BonusDamageRatio")});
        }},
       {"ChanceAoEDamage", [](const PerkEntry& perk) {
-         float chance = perk.Number("Chance");
+         float chance = perk.Float("Chance");
          return When(ConditionRandomChance{.Chance = chance, .Certain = chance >= 1},
-                     SkillTargetAoE{.Range = perk.Number("Range"), .CenterAroundTarget = true},
+                     SkillTargetAoE{.Range = perk.Float("Range"), .CenterAroundTarget = true},
                      SkillActionCopyValue{SourceAttack},
                      SkillPlayCastEffect{perk.Text("SkillName")},
                      SkillActionDamage{},
                      SkillInterrupt{});
        }},
       {"BouncingProjectile", [](const PerkEntry& perk) {
-         perk.Number("BounceRange");  // The shooter's own range decides.
-         return When(ConditionNot{ConditionCounter{.Limit = perk.Whole("Bounces")}},
+         perk.Float("BounceRange");  // The shooter's own range decides.
+         return When(ConditionNot{ConditionCounter{.Limit = perk.Int("Bounces")}},
                      TargetNextInRange{},
                      If(ConditionTargetExists{}, SkillBounceShot{}));
        }},
       {"RangedReduction", [](const PerkEntry& perk) {
-         return WhenTarget(ConditionIsProjectile{Source}, SkillActionScaleValue{perk.Number("Ratio")});
+         return WhenTarget(ConditionIsProjectile{Source}, SkillActionScaleValue{perk.Float("Ratio")});
        }},
       {"OneTimeStatus", [](const PerkEntry& perk) {
          return When(ConditionCounter{}, SkillInterrupt{}, SkillTargetSelf{},
-                     SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration"), perk.Number("StatusParam")});
+                     SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration"), perk.Float("StatusParam")});
        }},
       {"Interrupt", [](const PerkEntry&) { return When(ConditionAlways{}, SkillInterrupt{}); }},
       {"IgnoreUnits", [](const PerkEntry&) { return When(ConditionAlways{}, TargetEnemyPlayer{}); }},
@@ -83,12 +83,12 @@ std::span<const PerkType> CombatPerks() {
          return When(ConditionStatusMatch{UnitStatuses::Stealth, Source},
                      SkillTargetSelf{},
                      SkillRemoveStatus{UnitStatuses::Stealth},
-                     If(ConditionIsUnit{}, SkillActionScaleValue{perk.Number("DamageRatio")}));
+                     If(ConditionIsUnit{}, SkillActionScaleValue{perk.Float("DamageRatio")}));
        }},
 
       // Far from its opponents it runs, and its first blow from the run pushes them back. One perk holds both.
       {"ChargeMove", [](const PerkEntry& perk) {
-         ConditionTargetInRange close{.ExtraRange = perk.Number("MinDistance"), .Any = true};
+         ConditionTargetInRange close{.ExtraRange = perk.Float("MinDistance"), .Any = true};
          return When(ConditionAnd{ConditionNot{ConditionStatusMatch{UnitStatuses::Haste, Source}}, ConditionNot{close}},
                      SkillTargetSelf{},
                      SkillApplyStatus{UnitStatuses::Haste, chargeMs},
@@ -98,8 +98,8 @@ std::span<const PerkType> CombatPerks() {
          return When(ConditionAnd{ConditionCounter{}, ConditionStatusMatch{UnitStatuses::Haste, Source}},
                      SkillTargetSelf{},
                      SkillRemoveStatus{UnitStatuses::Haste},
-                     SkillTargetAoE{.Range = perk.Number("BonusRange"), .AddSourceRange = true},
-                     SkillKnockback{perk.Number("KnockbackDistance")});
+                     SkillTargetAoE{.Range = perk.Float("BonusRange"), .AddSourceRange = true},
+                     SkillKnockback{perk.Float("KnockbackDistance")});
        }},
 
       // It pushes the others before it.
@@ -107,14 +107,14 @@ std::span<const PerkType> CombatPerks() {
          return When(ConditionAlways{},
                      SkillTargetSelf{},
                      SkillMove{},
-                     SkillTargetAoE{.Range = perk.Number("Range"), .Filter = unitOnly},
+                     SkillTargetAoE{.Range = perk.Float("Range"), .Filter = unitOnly},
                      If(cantBePushed, SkillStop{})
                          .Else(SkillMoveSkillTargets{.Ahead = 0.1F}, SkillActionDamage{SourceAttack}));
        }},
       {"ProtectorPush", [](const PerkEntry& perk) {
-         float range = perk.Number("Range");
+         float range = perk.Float("Range");
          return When(ConditionAlways{},
-                     If(ConditionPlayerInRange{RelativeSides::Same, perk.Number("WalkDistance")},
+                     If(ConditionPlayerInRange{RelativeSides::Same, perk.Float("WalkDistance")},
                         SkillTargetSelf{},
                         SkillMove{},
                         SkillTargetAoE{.Range = range, .Filter = unitOnly},
@@ -122,23 +122,23 @@ std::span<const PerkType> CombatPerks() {
                          .Else(If(ConditionTargetInRange{.Any = true}).Else(SkillInterrupt{})));
        }},
       {"ProtectorAttack", [](const PerkEntry& perk) {
-         return When(ConditionPlayerInRange{RelativeSides::Same, perk.Number("WalkDistance")}, SkillInterrupt{});
+         return When(ConditionPlayerInRange{RelativeSides::Same, perk.Float("WalkDistance")}, SkillInterrupt{});
        }},
 
       // It gets past the others.
       {"JumpForward", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
-                     If(ConditionAnd{ConditionTargetInRange{.ExtraRange = perk.Number("TriggerRange"), .Any = true},
+                     If(ConditionAnd{ConditionTargetInRange{.ExtraRange = perk.Float("TriggerRange"), .Any = true},
                                      ConditionCounter{}},
                         SkillPlayCastEffect{"CastTeleportStart"},
                         SkillTargetSelf{},
-                        SkillMoveSkillTargets{.Ahead = perk.Number("Distance")},
+                        SkillMoveSkillTargets{.Ahead = perk.Float("Distance")},
                         SkillUpdateVisualPos{},
                         SkillPlayCastEffect{"CastTeleportEnd"}));
        }},
       {"Molerider", [](const PerkEntry& perk) {
-         perk.Number("DamageRatio");  // The barrel hits as hard as its unit.
-         Barrel barrel{.knockbackRange = perk.Number("KnockbackRange"),
+         perk.Float("DamageRatio");  // The barrel hits as hard as its unit.
+         Barrel barrel{.knockbackRange = perk.Float("KnockbackRange"),
                        .slowDuration = perk.Milliseconds("StunDuration"),
                        .ignoreCharacter = perk.Flag("IgnoreCharacter", true)};
          return When(ConditionAlways{},

@@ -6,9 +6,9 @@
 namespace App::Battle::Skills {
 namespace {
 
-constexpr int untilTheEnd = 1000000;
+constexpr int endlessMs = 1000000;
 
-SkillActionScaleValue Bonus(const PerkEntry& perk) { return {.Ratio = perk.Number("Bonus")}; }
+SkillActionScaleValue Bonus(const PerkEntry& perk) { return {.Ratio = perk.Float("Bonus")}; }
 
 Trigger TraitKiller(const PerkEntry& perk, int trait) {
   return When(ConditionTraitMatch{.TraitMask = trait}, SkillTargetNormal{}, Bonus(perk));
@@ -34,21 +34,21 @@ Trigger EnergyPerk(float energy, const char* effect) {
 }  // namespace
 
 Trigger StatusAttack(const PerkEntry& perk) {
-  float chance = perk.Number("Chance", 1);
+  float chance = perk.Float("Chance", 1);
   UnitStatuses status = perk.Status();
   return When(ConditionRandomChance{.Chance = chance, .Certain = chance >= 1}, SkillTargetNormal{},
-              SkillApplyStatus{status, perk.Milliseconds("Duration")}, CastOf("StatusHit", status));
+              SkillApplyStatus{status, perk.Milliseconds("Duration")}, CastEffectFor("StatusHit", status));
 }
 
 Trigger AoEStatusAttack(const PerkEntry& perk) {
   UnitStatuses status = perk.Status();
   return When(ConditionAlways{},
-              SkillTargetAoE{.Range = perk.Number("BonusRange"), .IgnoreSource = true, .CenterAroundTarget = true},
-              SkillApplyStatus{status, perk.Milliseconds("Duration")}, CastOf("StatusHit", status));
+              SkillTargetAoE{.Range = perk.Float("BonusRange"), .IgnoreSource = true, .CenterAroundTarget = true},
+              SkillApplyStatus{status, perk.Milliseconds("Duration")}, CastEffectFor("StatusHit", status));
 }
 
 Trigger KnockbackOnAttack(const PerkEntry& perk) {
-  return When(ConditionNot{ConditionUnstoppable{0.5F}}, SkillTargetNormal{}, SkillKnockback{perk.Number("Distance")});
+  return When(ConditionNot{ConditionUnstoppable{0.5F}}, SkillTargetNormal{}, SkillKnockback{perk.Float("Distance")});
 }
 
 std::span<const PerkType> DamagePerks() {
@@ -73,20 +73,20 @@ std::span<const PerkType> DamagePerks() {
        }},
       {"CharacterFlayer", [](const PerkEntry& perk) {
          ValueGetter health = perk.Flag("FromMax") ? TargetMaxHealth : TargetHealth;
-         return When(ConditionIsCharacter{}, SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .From = health});
+         return When(ConditionIsCharacter{}, SkillActionScaleValue{.Ratio = perk.Float("Ratio"), .From = health});
        }},
 
       // What a blow gives back.
       {"LifeLeech", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
                      SkillTargetSelf{},
-                     SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .To = &SkillContext::Value2},
+                     SkillActionScaleValue{.Ratio = perk.Float("Ratio"), .To = &SkillContext::Value2},
                      SkillActionHeal{Value2});
        }},
       {"Revenge", [](const PerkEntry& perk) {
          return WhenTarget(ConditionIsUnit{Source},
                            SkillTargetSelf{},  // The event's source: whoever struck.
-                           SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .To = &SkillContext::Value2},
+                           SkillActionScaleValue{.Ratio = perk.Float("Ratio"), .To = &SkillContext::Value2},
                            SkillActionDamage{Value2});
        }},
 
@@ -96,33 +96,33 @@ std::span<const PerkType> DamagePerks() {
       {"AoEStatusOnSpawn", [](const PerkEntry& perk) {
          UnitStatuses status = perk.Status();
          return When(ConditionAlways{},
-                     SkillTargetAoE{.Range = perk.Number("Range"), .Side = SideOf(status)},
+                     SkillTargetAoE{.Range = perk.Float("Range"), .Side = SideOf(status)},
                      SkillApplyStatus{status, perk.Milliseconds("Duration")});
        }},
       {"SelfStatusOnHealthLoss", [](const PerkEntry& perk) {
          return When(ConditionAnd{ConditionNot{ConditionStatusMatch{UnitStatuses::Berserk, Source}},
-                                  ConditionHealthLevel{perk.Number("HealthRatio"), Source}},
+                                  ConditionHealthLevel{perk.Float("HealthRatio"), Source}},
                      SkillTargetSelf{},
                      SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration")});
        }},
       {"HalfHealthBerserk", [](const PerkEntry&) {
-         return When(ConditionAlways{}, SkillTargetSelf{}, SkillApplyStatus{UnitStatuses::Berserk, untilTheEnd});
+         return When(ConditionAlways{}, SkillTargetSelf{}, SkillApplyStatus{UnitStatuses::Berserk, endlessMs});
        }},
 
       // Auras.
       {"PulsingAura", [](const PerkEntry& perk) {
          AuraTypes aura = Aura(perk);
          return When(ConditionCounter{},
-                     SkillAddAura{aura, perk.Number("Range"), perk.Number("Ratio"), UnitStatuses::None});
+                     SkillAddAura{aura, perk.Float("Range"), perk.Float("Ratio"), UnitStatuses::None});
        }},
       {"StatusAura", [](const PerkEntry& perk) {
-         return When(ConditionCounter{}, SkillAddAura{AuraTypes::StatusAura, perk.Number("Range"),
-                                                      perk.Number("Ratio"), perk.Status()});
+         return When(ConditionCounter{}, SkillAddAura{AuraTypes::StatusAura, perk.Float("Range"),
+                                                      perk.Float("Ratio"), perk.Status()});
        }},
       {"AuraPulse", [](const PerkEntry& perk) {
          bool heals = Aura(perk) == AuraTypes::HealingAura;
-         float range = perk.Number("Range");
-         SkillActionScaleValue power{.Ratio = perk.Number("Ratio"), .From = SourceAttack};
+         float range = perk.Float("Range");
+         SkillActionScaleValue power{.Ratio = perk.Float("Ratio"), .From = SourceAttack};
          return heals ? WhenTarget(ConditionIsUnit{Source},
                                    SkillTargetAoE{.Range = range, .Side = RelativeSides::Same, .Filter = wounded},
                                    power,
@@ -134,7 +134,7 @@ std::span<const PerkType> DamagePerks() {
       {"SelfRessurection", [](const PerkEntry& perk) {
          return When(ConditionCounter{},
                      SkillTargetSelf{},
-                     SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .From = SourceMaxHealth},
+                     SkillActionScaleValue{.Ratio = perk.Float("Ratio"), .From = SourceMaxHealth},
                      SkillActionHeal{},
                      If(ConditionHasPerk{"Champion", Source}, championShield),
                      SkillInterrupt{});
@@ -142,9 +142,9 @@ std::span<const PerkType> DamagePerks() {
       {"BombOnDeath", [](const PerkEntry& perk) {
          Filter filter = perk.Filter();
          return When(ConditionCounter{},
-                     SkillTargetAoE{.Range = perk.Number("Range"), .Side = perk.Side(),
+                     SkillTargetAoE{.Range = perk.Float("Range"), .Side = perk.Side(),
                                     .Filter = filter},
-                     SkillActionScaleValue{perk.Number("Ratio"), SourceAttack, &SkillContext::Value2},
+                     SkillActionScaleValue{perk.Float("Ratio"), SourceAttack, &SkillContext::Value2},
                      SkillActionDamage{Value2},
                      SkillTargetSelf{},
                      SkillPlayCastEffect{perk.Text("EffectName")});
@@ -154,8 +154,8 @@ std::span<const PerkType> DamagePerks() {
                      SkillTargetSelf{},
                      SkillActionCopyValue{SourceMaxHealth},
                      SkillActionDamage{.ignoreSkills = true},
-                     SkillTargetAoE{.Range = perk.Number("Range")},
-                     SkillActionScaleValue{perk.Number("Ratio"), SourceAttack, &SkillContext::Value2},
+                     SkillTargetAoE{.Range = perk.Float("Range")},
+                     SkillActionScaleValue{perk.Float("Ratio"), SourceAttack, &SkillContext::Value2},
                      SkillPlayCastEffect{perk.Text("EffectName", "CastBomb")},
                      SkillActionDamage{Value2},
                      SkillInterrupt{});
@@ -163,40 +163,40 @@ std::span<const PerkType> DamagePerks() {
       {"AoEStatusOnDeath", [](const PerkEntry& perk) {
          UnitStatuses status = perk.Status();
          return When(ConditionCounter{},
-                     SkillTargetAoE{.Range = perk.Number("Range"), .Side = SideOf(status)},
-                     SkillApplyStatus{status, perk.Milliseconds("Duration"), perk.Number("Param", 0)},
-                     CastOf("CastAoE", status));
+                     SkillTargetAoE{.Range = perk.Float("Range"), .Side = SideOf(status)},
+                     SkillApplyStatus{status, perk.Milliseconds("Duration"), perk.Float("Param", 0)},
+                     CastEffectFor("CastAoE", status));
        }},
       {"AoEKnockbackOnDeath", [](const PerkEntry& perk) {
          return When(ConditionCounter{},
-                     SkillTargetAoE{.Range = perk.Number("Range")},
-                     SkillKnockback{perk.Number("KnockbackDistance")},
+                     SkillTargetAoE{.Range = perk.Float("Range")},
+                     SkillKnockback{perk.Float("KnockbackDistance")},
                      SkillPlayCastEffect{"CastAoEKnockback"});
        }},
       {"EnergyBackfire", [](const PerkEntry& perk) {
-         return EnergyPerk(-perk.Number("LostEnergy"), "CastEnergyBackfire");
+         return EnergyPerk(-perk.Float("LostEnergy"), "CastEnergyBackfire");
        }},
       {"EnergyOnDeath", [](const PerkEntry& perk) {
-         return EnergyPerk(float(perk.Whole("Energy")), "CastEnergyPump");
+         return EnergyPerk(float(perk.Int("Energy")), "CastEnergyPump");
        }},
 
       // The rhythm of its blows. The two halves of a frenzy stand in one perk and share its counter.
       {"FrenzyStep", [](const PerkEntry& perk) {
-         return When(ConditionNot{ConditionCounter{.Limit = perk.Whole("Maximum"), .StayEnabled = true}},
+         return When(ConditionNot{ConditionCounter{.Limit = perk.Int("Maximum"), .StayEnabled = true}},
                      SkillTargetSelf{},
-                     SkillAddAttackSpeed{perk.Number("Increment")});
+                     SkillAddAttackSpeed{perk.Float("Increment")});
        }},
       {"FrenzyReset", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
                      SkillTargetSelf{},
-                     SkillRemoveAttackSpeed{perk.Number("Decrement")},
+                     SkillRemoveAttackSpeed{perk.Float("Decrement")},
                      SkillCounterReset{});
        }},
       {"ReloadPeriod", [](const PerkEntry& perk) {
-         return When(ConditionCounter{.Limit = perk.Whole("Attacks"), .Repeat = true},
+         return When(ConditionCounter{.Limit = perk.Int("Attacks"), .Repeat = true},
                      SkillAddAttackCooldownToSource{
-                         .Scale = perk.Number("DelayScale"),
-                         .Duration = perk.Whole("Duration", 0),  // Already in milliseconds.
+                         .Scale = perk.Float("DelayScale"),
+                         .Duration = perk.Int("Duration", 0),  // Already in milliseconds.
                          .CooldownOnly = false,
                          .CooldownSameAsIdle = true,
                          .status = perk.Has("OptionalStatus") ? perk.Status("OptionalStatus") : UnitStatuses::None});

@@ -19,9 +19,9 @@ namespace {
 using Lib::ECS::EntityList;
 using Skills::unitOnly;
 
-class Script : public IEffectLogic {
+class EffectScript : public IEffectLogic {
 public:
-  explicit Script(BattleLogic& battle) : battle(battle), lookup(battle.Lookup) {}
+  explicit EffectScript(BattleLogic& battle) : battle(battle), lookup(battle.Lookup) {}
   bool IsFinished(const RunContext&, int entity) override { return Progress(entity) == 1; }
 
 protected:
@@ -35,7 +35,7 @@ protected:
   // On its target, wherever that has gone, or where the effect itself is.
   float Center(int entity) const { return lookup.Position[lookup.Target.Has(entity) ? lookup.Target[entity] : entity]; }
 
-  void Report(int entity) const {
+  void NotifyProgress(int entity) const {
     int target = lookup.Target.Has(entity) ? lookup.Target[entity] : -1;
     lookup.EffectForwarder->OnEffectProgress(entity, target, Stats(entity), lookup.EffectProgress[entity]);
   }
@@ -48,12 +48,12 @@ protected:
 };
 
 // A spell that was cast from a card or by a unit. After a while it acts, most of them once.
-class PlayerSpell : public Script {
+class PlayerSpell : public EffectScript {
 public:
-  PlayerSpell(BattleLogic& battle, int delay) : Script(battle), delay(delay) {}
+  PlayerSpell(BattleLogic& battle, int delay) : EffectScript(battle), delay(delay) {}
   void Update(const RunContext& context, int entity) override {
     if (Age(context, entity) <= delay) return;
-    Report(entity);
+    NotifyProgress(entity);
     Act(context, entity);
   }
 
@@ -62,30 +62,31 @@ protected:
   const int delay;
 
   // Those whom the spell reaches: the opponents of the side that asks.
-  EntityList Reached(CombatSide side, int entity, bool summonersToo = false) const {
+  EntityList FindTargets(CombatSide side, int entity, bool summonersToo = false) const {
     return lookup.TargetMemory->GetAllTargetsFor(side, Center(entity), Stats(entity).Range,
                                                  summonersToo ? nullptr : unitOnly.get());
   }
-  EntityList Friends(int entity) const { return Reached(FlipSide(lookup.Team[entity]), entity); }
+  EntityList Friends(int entity) const { return FindTargets(FlipSide(lookup.Team[entity]), entity); }
 };
 
 class DamageSpell : public PlayerSpell {
 public:
   // Without mercy, summoners feel all of it; else hardly anything.
-  DamageSpell(BattleLogic& battle, int delay, bool mercy = true) : PlayerSpell(battle, delay), mercy(mercy) {}
+  DamageSpell(BattleLogic& battle, int delay, bool mercy = true)
+      : PlayerSpell(battle, delay), shouldSpareSummoners(mercy) {}
 
 protected:
   void Act(const RunContext& context, int entity) override {
     int power = Stats(entity).Power;
-    for (int target : Reached(lookup.Team[entity], entity, lookup.GlobalParams->SpellDamageOnPlayers)) {
-      if (mercy && lookup.IsCharacter(target)) Hurt(context, entity, target, std::min(1, power / 2));
+    for (int target : FindTargets(lookup.Team[entity], entity, lookup.GlobalParams->SpellDamageOnPlayers)) {
+      if (shouldSpareSummoners && lookup.IsCharacter(target)) Hurt(context, entity, target, std::min(1, power / 2));
       else Hurt(context, entity, target, power, true);
     }
     Progress(entity) = 1;
   }
 
 private:
-  const bool mercy;
+  const bool shouldSpareSummoners;
 };
 
 // Heals once a second.
@@ -113,7 +114,7 @@ public:
 protected:
   void Act(const RunContext& context, int entity) override {
     bool hostile = StatusManager::IsStatusHostile(status);
-    for (int target : hostile ? Reached(lookup.Team[entity], entity) : Friends(entity)) {
+    for (int target : hostile ? FindTargets(lookup.Team[entity], entity) : Friends(entity)) {
       lookup.StatusManager->AddStatus(target, status, Stats(entity).Duration, context.TotalTime, 0);
     }
     Progress(entity) = 1;
@@ -124,9 +125,9 @@ private:
 };
 
 // Hurts whoever stands in it, tick by tick.
-class EffectDamageZone : public Script {
+class EffectDamageZone : public EffectScript {
 public:
-  using Script::Script;
+  using EffectScript::EffectScript;
   void Update(const RunContext& context, int entity) override {
     const EffectStats& stats = Stats(entity);
     auto& zone = lookup.EffectProgress[entity];
@@ -140,7 +141,7 @@ public:
         zone.LastTriggerTime = due;
         Damage(context, entity);
       }
-      if (AddTimes(zone.StartTime, stats.Duration) < due) zone.Progress = Over;
+      if (SaturatingAdd(zone.StartTime, stats.Duration) < due) zone.Progress = Over;
     }
   }
   bool IsFinished(const RunContext&, int entity) override { return Progress(entity) == Over; }
@@ -156,9 +157,9 @@ private:
 };
 
 // A thrown flask. Where it breaks, a pool stays.
-class EffectMonkeyAcid : public Script {
+class EffectMonkeyAcid : public EffectScript {
 public:
-  using Script::Script;
+  using EffectScript::EffectScript;
   void Update(const RunContext& context, int entity) override {
     if (Progress(entity) != 0 || Age(context, entity) <= delay) return;
     Progress(entity) = 1;
@@ -185,9 +186,9 @@ private:
 
 // A whirlwind crosses the lane and pushes the units that it meets before it. Its progress is where it was last, in
 // thousandths from far left of the lane; 0 until it has set out.
-class EffectWhirlwind : public Script {
+class EffectWhirlwind : public EffectScript {
 public:
-  using Script::Script;
+  using EffectScript::EffectScript;
   void Update(const RunContext&, int entity) override {
     CombatSide side = lookup.Team[entity];
     float position = lookup.Position[entity];
@@ -222,9 +223,9 @@ private:
 };
 
 // Follows a digging unit and shakes whoever is above it. Its progress is where the unit was last, in thousandths.
-class EffectBarrelDwarf : public Script {
+class EffectBarrelDwarf : public EffectScript {
 public:
-  using Script::Script;
+  using EffectScript::EffectScript;
   void Update(const RunContext& context, int entity) override {
     auto* barrel = Params(entity);
     if (!barrel) return;
@@ -266,9 +267,9 @@ private:
 };
 
 // Makes meteors fall. Those on their way share one record, and with it the power of the latest.
-class MeteorShower : public Script {
+class MeteorShower : public EffectScript {
 protected:
-  explicit MeteorShower(BattleLogic& battle) : Script(battle) {
+  explicit MeteorShower(BattleLogic& battle) : EffectScript(battle) {
     meteor->Name = meteor->Id = meteor->Type = "MeteorStormStrike";
     meteor->Duration = 466;
     meteor->Range = 2;
@@ -302,7 +303,7 @@ public:
       if (rainedFor <= 0) return;
       Announce(entity);
       Progress(entity) = 0;
-      SpreadOverLane();
+      ScaleMeteorRate();
     } else if (IsMeteorReady(rainedFor, Progress(entity))) {
       LaunchMeteor(entity, margin);
     }
@@ -318,7 +319,7 @@ private:
     lookup.EffectForwarder->OnEffectProgress(-1, -1, Stats(entity), lookup.EffectProgress[entity]);
   }
   // On a longer lane the meteors come faster.
-  void SpreadOverLane() const {
+  void ScaleMeteorRate() const {
     double length = double{PositionOf(CombatSide::Enemy) + margin} - (PositionOf(CombatSide::Player) - margin);
     int& frequency = lookup.GlobalParams->MeteorFrequency;
     frequency = Truncate(frequency * 0.5 / (length / 20) + frequency * 0.5);
@@ -346,13 +347,13 @@ public:
   }
 };
 
-class MeteorStormStrike : public Script {
+class MeteorStormStrike : public EffectScript {
 public:
-  using Script::Script;
+  using EffectScript::EffectScript;
   void Update(const RunContext& context, int entity) override {
     const EffectStats& meteor = Stats(entity);
     if (Age(context, entity) <= meteor.Duration) return;
-    Report(entity);
+    NotifyProgress(entity);
     float position = lookup.Position[entity];
     for (int target : lookup.TargetMemory->GetAllTargets(position - meteor.Range, position + meteor.Range)) {
       Hurt(context, -1, target, meteor.Power);
@@ -362,9 +363,9 @@ public:
 };
 
 // Puts up the unit of a card that is placed on the lane.
-class SummonUnit : public Script {
+class SummonUnit : public EffectScript {
 public:
-  using Script::Script;
+  using EffectScript::EffectScript;
   void Update(const RunContext& context, int entity) override {
     if (Age(context, entity) <= Stats(entity).Duration) return;
     auto unit = Stats(entity).PlacedUnit.lock();
@@ -378,7 +379,7 @@ public:
 void StatusHex::Update(const RunContext& context, int entity) {
   auto& progress = lookup.EffectProgress[entity];
   if (progress.Progress > 0) {
-    if (context.TotalTime > AddTimes(progress.StartTime, duration)) progress.Progress = 2;
+    if (context.TotalTime > SaturatingAdd(progress.StartTime, duration)) progress.Progress = 2;
     return;
   }
   EntitySet living = lookup.Manager.Select(Lib::ECS::Filter::CreateFilter({lookup.Stats, lookup.Health}));

@@ -8,14 +8,14 @@ namespace {
 
 // Exactly that name, or its number.
 template <class Enum>
-Enum ByName(const std::string& text, std::string_view field) {
+Enum ParseEnumField(const std::string& text, std::string_view field) {
   std::span<const std::string_view> names = EnumNames(Enum());
   size_t number = size_t(std::ranges::find(names, text) - names.begin());
   if (number == names.size()) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size() || number >= names.size()) {
       JsonError unknown("nothing has the name \"" + text + "\"");
-      unknown.Within(field);
+      unknown.PrependPath(field);
       throw unknown;
     }
   }
@@ -35,9 +35,11 @@ float RangeCoefficient(std::string_view filter) {
 
 }  // namespace
 
-SkillEvents PerkEntry::Event() const { return ByName<SkillEvents>(Text("Event"), "Event"); }
+SkillEvents PerkEntry::Event() const { return ParseEnumField<SkillEvents>(Text("Event"), "Event"); }
 
-UnitStatuses PerkEntry::Status(std::string_view field) const { return ByName<UnitStatuses>(Text(field), field); }
+UnitStatuses PerkEntry::Status(std::string_view field) const {
+  return ParseEnumField<UnitStatuses>(Text(field), field);
+}
 
 RelativeSides PerkEntry::Side() const {
   std::string side = Text("Side");
@@ -51,7 +53,7 @@ Filter PerkEntry::Filter() const {
     return std::make_shared<FilterNoEnemyInRange>(RangeCoefficient(name));
   }
   if (name == "NoEnemyInRange") return std::make_shared<FilterNoEnemyInRange>(1.0F);
-  if (name == "UnitHealth") return std::make_shared<FilterUnitHealth>(Number("HealthLevel"));
+  if (name == "UnitHealth") return std::make_shared<FilterUnitHealth>(Float("HealthLevel"));
   if (name == "MobileUnit") return mobile;
   if (name == "RangedUnit") return rangedUnit;
   if (name == "Unit") return unitOnly;

@@ -21,13 +21,13 @@ class PerkEntry {
 public:
   explicit PerkEntry(JsonView json) : json(json) {}
 
-  float Number(std::string_view field) const { return Read(field, &JsonView::Float); }
-  float Number(std::string_view field, float otherwise) const { return Has(field) ? Number(field) : otherwise; }
-  int Whole(std::string_view field) const { return Read(field, &JsonView::Int); }
-  int Whole(std::string_view field, int otherwise) const { return Has(field) ? Whole(field) : otherwise; }
+  float Float(std::string_view field) const { return Read(field, &JsonView::Float); }
+  float Float(std::string_view field, float otherwise) const { return Has(field) ? Float(field) : otherwise; }
+  int Int(std::string_view field) const { return Read(field, &JsonView::Int); }
+  int Int(std::string_view field, int otherwise) const { return Has(field) ? Int(field) : otherwise; }
   bool Flag(std::string_view field) const { return Read(field, &JsonView::Bool); }
   bool Flag(std::string_view field, bool otherwise) const { return Has(field) ? Flag(field) : otherwise; }
-  int Milliseconds(std::string_view field) const { return ToMilliseconds(Number(field)); }  // Written in seconds.
+  int Milliseconds(std::string_view field) const { return ToMilliseconds(Float(field)); }  // Written in seconds.
   std::string Text(std::string_view field, std::string_view otherwise = "") const {
     return Has(field) ? Read(field, &JsonView::Text) : std::string(otherwise);
   }
@@ -44,7 +44,7 @@ private:
     try {
       return (json[field].*convert)();
     } catch (JsonError& error) {
-      error.Within(field);
+      error.PrependPath(field);
       throw;
     }
   }

@@ -47,7 +47,7 @@ Trigger TimedExecution(Actions... actions) {
 }
 
 // "Cast" and Slow are the effect CastSlow.
-inline SkillPlayCastEffect CastOf(std::string_view prefix, UnitStatuses status) {
+inline SkillPlayCastEffect CastEffectFor(std::string_view prefix, UnitStatuses status) {
   return {std::string(prefix) + std::string(NameOf(status))};
 }
 

@@ -20,13 +20,13 @@ PerkTypes Collect(std::initializer_list<std::span<const PerkType>> tables) {
   return all;
 }
 
-const PerkTypes& OnEvent() {
+const PerkTypes& EventPerkTypes() {
   static const PerkTypes types = Collect({TargetingPerks(), DamagePerks(), TimedPerks(), SpawnPerks(), CombatPerks()});
   return types;
 }
 
 // Those whose actions can wait for every so-many-th event.
-const PerkTypes& OnCount() {
+const PerkTypes& CountedPerkTypes() {
   static constexpr PerkType counted[] = {
       {"CastSpell", CastSpell},
       {"StatusAttack", StatusAttack},
@@ -48,14 +48,14 @@ Trigger Make(const PerkTypes& types, const PerkEntry& entry) {
 }
 
 // The actions of a trigger without its condition.
-struct ActionsOf {
+struct TriggerActions {
   Trigger trigger;
   void Execute(SkillContext& context) const { trigger->Act(context); }
 };
 
 Trigger MakeCounted(const PerkEntry& entry) {
-  ConditionCounter counter{.Limit = entry.Whole("Counter"), .Repeat = !entry.Flag("Once", false)};
-  return When(counter, ActionsOf{Make(OnCount(), entry)});
+  ConditionCounter counter{.Limit = entry.Int("Counter"), .Repeat = !entry.Flag("Once", false)};
+  return When(counter, TriggerActions{Make(CountedPerkTypes(), entry)});
 }
 
 }  // namespace
@@ -88,13 +88,13 @@ void SkillFactory::Construct(const std::string& perk, JsonView json, bool isCoun
   try {
     PerkEntry entry(json);
     SkillEvents event = entry.Event();
-    known[perk].push_back({event, isCounted ? MakeCounted(entry) : Make(OnEvent(), entry)});
+    known[perk].push_back({event, isCounted ? MakeCounted(entry) : Make(EventPerkTypes(), entry)});
     return;
   } catch (const UnsupportedPerk&) {
   } catch (const TraitDecoder::UnknownTrait&) {
   } catch (JsonError& error) {
     std::cout << "!!! Error during parsing perk:" << json.Write() << std::endl;
-    error.Within(perk);
+    error.PrependPath(perk);
     throw;
   }
   std::cout << "!!! Unsupported perk:" << json.Write() << std::endl;

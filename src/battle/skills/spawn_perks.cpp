@@ -7,32 +7,32 @@ namespace {
 
 SkillSpawnUnit Spawn(const PerkEntry& perk) {
   return {.UnitId = perk.Text("UnitId"),
-          .PositionOffset = perk.Number("PositionOffset"),
-          .Count = perk.Whole("Count", 1),
+          .PositionOffset = perk.Float("PositionOffset"),
+          .Count = perk.Int("Count", 1),
           .SelectEntity = perk.Flag("UsePlayerAsSource", false) ? SourcePlayer : Source};
 }
 
 SkillTransformUnit Transform(const PerkEntry& perk) {
-  return {.unitId = perk.Text("UnitId"), .rarityBonus = perk.Whole("RarityBonus"), .flipSides = perk.Flag("FlipSides")};
+  return {.unitId = perk.Text("UnitId"), .rarityBonus = perk.Int("RarityBonus"), .flipSides = perk.Flag("FlipSides")};
 }
 
 // Those around whom it turns into something else: all of them, or some by chance.
-struct Others {
-  SkillTargetRandomAoE some;
+struct TransformTargets {
+  SkillTargetRandomAoE randomTargets;
   bool random;
   void Execute(SkillContext& context) const {
-    if (random) some.Execute(context);
-    else some.Area.Execute(context);
+    if (random) randomTargets.Execute(context);
+    else randomTargets.Area.Execute(context);
   }
 };
 
 // Who is already what the others shall become doesn't count. By chance they are always those around the unit itself.
-Others ReadOthers(const PerkEntry& perk, bool isCounted) {
+TransformTargets ReadTransformTargets(const PerkEntry& perk, bool isCounted) {
   Filter already = std::make_shared<FilterUnitIdMatches>(perk.Text("UnitId"));
   bool random = perk.Flag("Random");
-  int count = perk.Whole("Count");
+  int count = perk.Int("Count");
   bool aroundTarget = perk.Flag("CenterAroundTarget");
-  SkillTargetAoE area{.Range = perk.Number("Range"), .Side = perk.Friendly()};
+  SkillTargetAoE area{.Range = perk.Float("Range"), .Side = perk.Friendly()};
   area.Filter = std::make_shared<FilterAnd>(unitOnly, std::make_shared<FilterNot>(already));
   area.CenterAroundTarget = aroundTarget && !random;
   area.Count = isCounted && !random ? count : 0;
@@ -63,7 +63,7 @@ struct Zone {
 }  // namespace
 
 Trigger SpawnUnit(const PerkEntry& perk) {
-  float chance = perk.Number("Chance", 0);
+  float chance = perk.Float("Chance", 0);
   return When(ConditionRandomChance{.Chance = chance, .Certain = chance <= 0}, Spawn(perk));
 }
 
@@ -73,7 +73,7 @@ Trigger TransformUnit(const PerkEntry& perk) {
 }
 
 Trigger TransformUnitAoE(const PerkEntry& perk) {
-  return When(ConditionAlways{}, ReadOthers(perk, false), SkillPlayCastEffect{perk.Text("EffectName")},
+  return When(ConditionAlways{}, ReadTransformTargets(perk, false), SkillPlayCastEffect{perk.Text("EffectName")},
               Transform(perk));
 }
 
@@ -86,8 +86,8 @@ std::span<const PerkType> SpawnPerks() {
          return When(ConditionAnd{ConditionTimedWaiting{}, ConditionTimedIsTime{}}, Spawn(perk), SkillClearSchedule{});
        }},
       {"DamageZone", [](const PerkEntry& perk) {
-         Zone zone{perk.Text("EffectName"), perk.Number("Range"), perk.Milliseconds("Duration"),
-                   perk.Number("DamageCoef"), perk.Milliseconds("Delay")};
+         Zone zone{perk.Text("EffectName"), perk.Float("Range"), perk.Milliseconds("Duration"),
+                   perk.Float("DamageCoef"), perk.Milliseconds("Delay")};
          return When(ConditionAlways{}, SkillTargetSelf{}, SkillRunEffect{zone});
        }},
       {"TransformUnit", TransformUnit},
@@ -101,7 +101,7 @@ std::span<const PerkType> SpawnPerks() {
        }},
       {"TransformUnitAoE", TransformUnitAoE},
       {"TimedTransformUnitAoE", [](const PerkEntry& perk) {
-         return TimedExecution(ReadOthers(perk, true),
+         return TimedExecution(ReadTransformTargets(perk, true),
                                SkillPlayCastEffect{perk.Text("EffectName")},
                                Transform(perk),
                                Recover());

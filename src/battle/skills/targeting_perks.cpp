@@ -32,7 +32,7 @@ std::span<const PerkType> TargetingPerks() {
                      If(ConditionSkillTargetExists{},
                         SkillTargetNearest{},
                         TargetRandomInRange{.CustomFilter = unitOnly,
-                                            .BonusRange = float(perk.Whole("BonusRange")),
+                                            .BonusRange = float(perk.Int("BonusRange")),
                                             .FrontOnly = perk.Flag("FrontOnly")},
                         If(ConditionTargetExists{}).Else(SkillTargetNearest{}),
                         SkillProjectileBlockerCheck{}));
@@ -46,7 +46,7 @@ std::span<const PerkType> TargetingPerks() {
                      If(ConditionTargetExists{}).Else(SkillTargetFurthest{}));
        }},
       {"MinimumRange", [](const PerkEntry& perk) {
-         return When(ConditionAlways{}, TargetNearest{.MinimumRange = perk.Number("MinimumRange")});
+         return When(ConditionAlways{}, TargetNearest{.MinimumRange = perk.Float("MinimumRange")});
        }},
 
       // When its timed ability is ready.
@@ -65,7 +65,7 @@ std::span<const PerkType> TargetingPerks() {
          Filter filter = perk.Filter();
          return When(ConditionTimedWaiting{},
                      If(ConditionTimedIsTime{},
-                        SkillTargetRandomAoE{{.Range = perk.Number("Range"),
+                        SkillTargetRandomAoE{{.Range = perk.Float("Range"),
                                               .Side = perk.Friendly(),
                                               .Filter = filter ? filter : unitOnly,
                                               .IgnoreSource = perk.Flag("IgnoreSelf")}},
@@ -85,12 +85,12 @@ std::span<const PerkType> TargetingPerks() {
        }},
       {"Multishot", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
-                     SkillMultiShot{.Shots = perk.Whole("Shots"), .BonusRange = perk.Number("BonusRange")},
+                     SkillMultiShot{.Shots = perk.Int("Shots"), .BonusRange = perk.Float("BonusRange")},
                      SkillPlayCastEffect{"MultiShot"});
        }},
       {"CloneMinion", [](const PerkEntry& perk) {
-         return When(ConditionAlways{}, SkillCreateClones{.Clones = perk.Whole("Count"),
-                                                          .PositionOffset = perk.Number("Offset", 0.7F)});
+         return When(ConditionAlways{}, SkillCreateClones{.Clones = perk.Int("Count"),
+                                                          .PositionOffset = perk.Float("Offset", 0.7F)});
        }},
 
       // They only carry what others read: the card's spell, and the unit's manual skill.

@@ -28,7 +28,7 @@ struct Searcher {
 };
 
 // The memory answers with the opponents of whoever asks. About friends, their opponents have to ask.
-CombatSide AskingSide(CombatSide side, RelativeSides wanted) {
+CombatSide GetQuerySide(CombatSide side, RelativeSides wanted) {
   if (wanted == RelativeSides::Opposite) return side;
   return side == CombatSide::Player ? CombatSide::Enemy : CombatSide::Player;
 }
@@ -64,10 +64,10 @@ void SkillTargetFirstFriendly::Execute(SkillContext& context) const {
 
 void SkillTargetSpell::Execute(SkillContext& context) const {
   Searcher from(context);
-  using enum Db::SpellKind::Aims;
-  auto aims = Db::SpellKind::OfCard(SpellId).Caster;
-  if (aims == AtItself) context.EffectTarget = context.Source;
-  else context.EffectTarget = from.memory.FirstUnit(aims == AtFriends ? from.side : FlipSide(from.side));
+  using enum Db::SpellKind::TargetType;
+  auto aims = Db::SpellKind::OfCard(SpellId).UnitTarget;
+  if (aims == Self) context.EffectTarget = context.Source;
+  else context.EffectTarget = from.memory.FirstUnit(aims == Allies ? from.side : FlipSide(from.side));
 }
 
 void SkillTargetNearest::Execute(SkillContext& context) const {
@@ -82,7 +82,7 @@ void SkillTargetAoE::Execute(SkillContext& context) const {
   int center = CenterAroundTarget ? context.Target : context.Source;
   if (!context.Lookup->Position.Has(center)) return;
 
-  CombatSide side = AskingSide(from.side, Side);
+  CombatSide side = GetQuerySide(from.side, Side);
   float reach = AddSourceRange ? Range + from.range : Range;
   EntityList& found = context.EffectTargets;
   found = from.memory.GetAllTargetsFor(side, context.Lookup->Position[center], reach, Filter.get());
@@ -115,7 +115,7 @@ void SkillTargetLocalizedRandomAoE::Execute(SkillContext& context) const {
     return;
   }
   Searcher from(context);
-  EntityList around = from.memory.GetAllTargetsFor(AskingSide(from.side, Area.Side), context.Lookup->Position[picked],
+  EntityList around = from.memory.GetAllTargetsFor(GetQuerySide(from.side, Area.Side), context.Lookup->Position[picked],
                                                    Area.Range, Area.Filter.get());
   if (around.Size() == 1) context.EffectTarget = around[0];
   else context.EffectTargets = around;

@@ -9,18 +9,18 @@ std::span<const PerkType> TimedPerks() {
   static const PerkType perks[] = {
       // Setting them off.
       {"AttackCounter", [](const PerkEntry& perk) {
-         return When(ConditionCounter{.Limit = perk.Whole("Count"), .Repeat = true}, WindUp());
+         return When(ConditionCounter{.Limit = perk.Int("Count"), .Repeat = true}, WindUp());
        }},
       {"TimedOneTimeTrigger", [](const PerkEntry&) {
          return When(ConditionTimedWaiting{},
                      If(ConditionTimedIsTime{}, If(ConditionCounter{}, SkillSetEntityTarget{}, WindUp())));
        }},
       {"TimedExecuteSelection", [](const PerkEntry& perk) {
-         Filter health = std::make_shared<FilterUnitHealth>(perk.Number("HpTreshold"));
+         Filter health = std::make_shared<FilterUnitHealth>(perk.Float("HpTreshold"));
          Filter weakened = std::make_shared<FilterAnd>(unitOnly, health);
          return When(ConditionTimedWaiting{},
                      If(ConditionTimedIsTime{},
-                        SkillTargetRandomAoE{{.Range = perk.Number("Range"), .Filter = weakened}},
+                        SkillTargetRandomAoE{{.Range = perk.Float("Range"), .Filter = weakened}},
                         If(ConditionSkillTargetExists{}, SkillSetEntityTarget{}, WindUp())
                             .Else(SkillLog{"no valid target found"})));
        }},
@@ -33,15 +33,15 @@ std::span<const PerkType> TimedPerks() {
                                Recover());
        }},
       {"AoEDamage", [](const PerkEntry& perk) {
-         return TimedExecution(SkillTargetAoE{.Range = perk.Number("Range")},
-                               SkillActionScaleValue{.Ratio = perk.Number("Ratio"), .From = SourceAttack},
+         return TimedExecution(SkillTargetAoE{.Range = perk.Float("Range")},
+                               SkillActionScaleValue{.Ratio = perk.Float("Ratio"), .From = SourceAttack},
                                SkillActionDamage{},
                                SkillPlayCastEffect{perk.Text("SkillName")},
                                Recover());
        }},
       {"ChillWave", [](const PerkEntry& perk) {
-         return TimedExecution(SkillTargetAoE{.Range = perk.Number("Range")},
-                               SkillKnockback{perk.Number("KnockbackDistance", 0)},
+         return TimedExecution(SkillTargetAoE{.Range = perk.Float("Range")},
+                               SkillKnockback{perk.Float("KnockbackDistance", 0)},
                                SkillApplyStatus{UnitStatuses::Slow, perk.Milliseconds("Duration")},
                                SkillPlayCastEffect{"CastWaveOfIce"},
                                SkillAddAttackCooldownToSource{},
@@ -50,17 +50,17 @@ std::span<const PerkType> TimedPerks() {
        }},
       // On a blow that it deals, all around take a share of it instead. Any other event has no damage to share.
       {"TimedWhack", [](const PerkEntry& perk) {
-         return TimedExecution(SkillTargetAoE{.Range = perk.Number("Range")},
+         return TimedExecution(SkillTargetAoE{.Range = perk.Float("Range")},
                                SkillApplyStatus{perk.Status(), perk.Milliseconds("Duration")},
-                               SkillActionScaleValue{.Ratio = perk.Number("DamageRatio")},
+                               SkillActionScaleValue{.Ratio = perk.Float("DamageRatio")},
                                SkillActionDamage{},
-                               SkillKnockback{perk.Number("KnockbackDistance")},
+                               SkillKnockback{perk.Float("KnockbackDistance")},
                                Recover());
        }},
       {"TimedPolymorph", [](const PerkEntry& perk) {
-         float splash = perk.Number("EffectRange");
+         float splash = perk.Float("EffectRange");
          return TimedExecution(SkillLog{"Polymorph"},
-                               SkillTargetLocalizedRandomAoE{{.Range = perk.Number("Range"), .Filter = unitOnly},
+                               SkillTargetLocalizedRandomAoE{{.Range = perk.Float("Range"), .Filter = unitOnly},
                                                              splash},
                                If(ConditionSkillTargetExists{},
                                   SkillPlayCastEffect{"CastChicken"},
@@ -70,7 +70,7 @@ std::span<const PerkType> TimedPerks() {
 
       // For friends, or against the others, as the perk says.
       {"TimedStatus", [](const PerkEntry& perk) {
-         return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Number("Range"),
+         return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Float("Range"),
                                                      .Side = perk.Friendly(),
                                                      .Filter = aggressive,
                                                      .IgnoreSource = perk.Flag("IgnoreSelf")}},
@@ -81,27 +81,27 @@ std::span<const PerkType> TimedPerks() {
        }},
       {"TimedAoEStatus", [](const PerkEntry& perk) {
          UnitStatuses status = perk.Status();
-         float splash = perk.Number("EffectSplashRange");
-         return TimedExecution(SkillTargetLocalizedRandomAoE{{.Range = perk.Number("Range"),
+         float splash = perk.Float("EffectSplashRange");
+         return TimedExecution(SkillTargetLocalizedRandomAoE{{.Range = perk.Float("Range"),
                                                               .Side = perk.Friendly(),
                                                               .Filter = aggressive,
                                                               .IgnoreSource = perk.Flag("IgnoreSelf")},
                                                              splash},
                                If(ConditionSkillTargetExists{},
-                                  CastOf("Cast", status),
+                                  CastEffectFor("Cast", status),
                                   SkillApplyStatus{status, perk.Milliseconds("Duration")}),
                                Recover());
        }},
 
       // For friends.
       {"TimedHeal", [](const PerkEntry& perk) {
-         int number = perk.Whole("Number");
+         int number = perk.Int("Number");
          Filter woundedUnit = std::make_shared<FilterAnd>(unitOnly, wounded);
-         return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Number("Range"), .Side = RelativeSides::Same,
+         return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Float("Range"), .Side = RelativeSides::Same,
                                                      .Filter = woundedUnit},
                                                     number},
                                SkillPlayCastEffect{"CastHeal"},
-                               SkillActionScaleValue{.Ratio = perk.Number("PowerRatio"), .From = SourceAttack},
+                               SkillActionScaleValue{.Ratio = perk.Float("PowerRatio"), .From = SourceAttack},
                                SkillActionHeal{},
                                Recover());
        }},
@@ -110,15 +110,15 @@ std::span<const PerkType> TimedPerks() {
                                If(ConditionAnd{ConditionEntityExists{EffectTarget},
                                                ConditionNot{ConditionSkillTargetIsSource{}}},
                                   SkillPlayCastEffect{"CastHeal"},
-                                  SkillActionScaleValue{perk.Number("HealedHPRatio"), EffectTargetMaxHealth},
+                                  SkillActionScaleValue{perk.Float("HealedHPRatio"), EffectTargetMaxHealth},
                                   SkillActionHeal{}),
                                Recover());
        }},
       {"TimedCatapult", [](const PerkEntry& perk) {
-         return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Number("Range"), .Side = RelativeSides::Same,
+         return TimedExecution(SkillTargetRandomAoE{{.Range = perk.Float("Range"), .Side = RelativeSides::Same,
                                                      .Filter = mobile, .IgnoreSource = true}},
                                If(ConditionSkillTargetExists{},
-                                  SkillMoveSkillTargets{.Ahead = perk.Number("TeleportRange")},
+                                  SkillMoveSkillTargets{.Ahead = perk.Float("TeleportRange")},
                                   SkillUpdateVisualPos{},
                                   SkillPlayCastEffect{"CastTeleportEnd"}),
                                Recover());
@@ -126,7 +126,7 @@ std::span<const PerkType> TimedPerks() {
       {"TimedResurrection", [](const PerkEntry& perk) {
          return TimedExecution(SkillLog{"Ressurrection"},
                                SkillClearTargets{},
-                               SkillRessurectUnit{.Amount = perk.Whole("Count"), .HpRatio = perk.Number("HpRatio")},
+                               SkillRessurectUnit{.Amount = perk.Int("Count"), .HpRatio = perk.Float("HpRatio")},
                                SkillPlayCastEffect{"CastRessurection"},
                                Recover(),
                                SkillForEachAsTarget{Do(If(ConditionHasPerk{"Champion"}, championShield))});
@@ -136,20 +136,20 @@ std::span<const PerkType> TimedPerks() {
       {"TimedEnergyPump", [](const PerkEntry& perk) {
          return TimedExecution(SkillTargetSelf{},
                                SkillPlayCastEffect{"CastEnergyPump"},
-                               SkillEnergyChange{perk.Number("EnergyGain")},
+                               SkillEnergyChange{perk.Float("EnergyGain")},
                                Recover());
        }},
       {"TimedSelfStatus", [](const PerkEntry& perk) {
          UnitStatuses status = perk.Status();
          return TimedExecution(SkillTargetSelf{},
-                               CastOf("Cast", status),
+                               CastEffectFor("Cast", status),
                                SkillApplyStatus{status, perk.Milliseconds("Duration")},
                                Recover());
        }},
       {"TimedAlchemist", [](const PerkEntry& perk) {  // What the potion does, nobody knows beforehand.
-         SkillAddAura healing{AuraTypes::HealingAura, perk.Number("HealWeight"), perk.Number("HealRatio")};
-         SkillAddAura fire{AuraTypes::FireAura, perk.Number("FireWeight"), perk.Number("FireRatio")};
-         SkillAddAura slow{AuraTypes::StatusAura, perk.Number("SlowWeight"), 0, UnitStatuses::Slow};
+         SkillAddAura healing{AuraTypes::HealingAura, perk.Float("HealWeight"), perk.Float("HealRatio")};
+         SkillAddAura fire{AuraTypes::FireAura, perk.Float("FireWeight"), perk.Float("FireRatio")};
+         SkillAddAura slow{AuraTypes::StatusAura, perk.Float("SlowWeight"), 0, UnitStatuses::Slow};
          auto explode = Do(SkillTargetSelf{},
                            SkillPlayCastEffect{"CastAlchemistSuicide"},
                            SkillActionDamage{SourceMaxHealth});

@@ -9,7 +9,7 @@ namespace Lib::Act {
 
 Step Activity::Run(Lib::Act::ActivityManager* manager) {
   Step self = shared_from_this();
-  lateAt = Engine::Time.Now + Patience;
+  warningTime = Engine::Time.Now + WarningDelay;
   if (manager) {
     manager->Add(self);
     ActivityManager = manager;
@@ -20,10 +20,10 @@ Step Activity::Run(Lib::Act::ActivityManager* manager) {
 
 void Activity::Update() {
   UpdateAction();
-  if (!Finished && Engine::Time.Now > lateAt) {
+  if (!Finished && Engine::Time.Now > warningTime) {
     Engine::Log(Engine::Severity::Warning,
                 "The step \"" + Name + "\" of a scene doesn't end; nobody can pinch meanwhile.");
-    lateAt = std::numeric_limits<double>::infinity();
+    warningTime = std::numeric_limits<double>::infinity();
   }
   if (!Finished) return;
   CompleteAction();

@@ -48,8 +48,8 @@ private:
   static Step Append(std::vector<Step>& list, std::initializer_list<Step> steps);
   void Start(std::vector<Step>& followers);
 
-  static constexpr double Patience = 15;  // Seconds, until the log names it.
-  double lateAt = 0;
+  static constexpr double WarningDelay = 15;  // Seconds, until the log names it.
+  double warningTime = 0;
   std::vector<Step> onCompleteActivities, onSkipActivities;
 };
 

@@ -6,7 +6,7 @@
 #include "battle/view/battle_handler.h"
 #include "battle/view/battle_templates.h"
 #include "battle/view/battle_visual.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/system/clock.h"
 #include "figure/paths.h"
 #include "figure/visual.h"
@@ -37,16 +37,16 @@ std::vector<const Battle::UnitStats*> AllUnits(const Battle::PlayerConfig& side)
   return all;
 }
 
-std::string NameIn(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
+std::string GetBaseName(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 
 // A frame makes as much ready as it bears.
-class FrameTime {
+class FrameBudget {
 public:
-  bool IsUp() const { return Engine::Clock::RealSeconds() - began > most; }
+  bool IsExceeded() const { return Engine::Clock::RealSeconds() - startTime > maxSeconds; }
 
 private:
-  static constexpr double most = 0.012;  // Seconds.
-  double began = Engine::Clock::RealSeconds();
+  static constexpr double maxSeconds = 0.012;  // Seconds.
+  double startTime = Engine::Clock::RealSeconds();
 };
 
 }  // namespace
@@ -64,7 +64,7 @@ Ref<BattleCache> BattleCache::CreateInstance(Ref<Object> parent, bool tutorial) 
   return Engine::Instantiate(original, parent)->Get<BattleCache>();
 }
 
-Engine::Routine BattleCache::Pool(IBattleSession& session) {
+Engine::Coroutine BattleCache::Pool(IBattleSession& session) {
   Ref<Object>& waiting = ResourceManager::Current()->ObjectPool->PoolTransform;
   if (!waiting) {
     waiting = Object::New("ObjectPool");
@@ -76,10 +76,10 @@ Engine::Routine BattleCache::Pool(IBattleSession& session) {
   IEffectManager& effects = *session.BattleVisual()->Effects;
   PoolEffects(config.Player, effects);
   PoolEffects(config.Enemy, effects);
-  FrameTime time;
+  FrameBudget time;
   for (const std::string& effect : BattleHandler::EffectNames()) {
     effects.Prepare(effect);
-    if (!time.IsUp()) continue;
+    if (!time.IsExceeded()) continue;
     co_await Engine::NextFrame();
     time = {};
   }
@@ -89,22 +89,22 @@ Engine::Routine BattleCache::Pool(IBattleSession& session) {
   session.LoadStepAction(63);
   co_await Engine::NextFrame();
   session.LoadStepAction(70);
-  ReleaseOthers();
+  ReleaseUnused();
 }
 
-Engine::Routine BattleCache::PoolUnits(IBattleSession& session) {
+Engine::Coroutine BattleCache::PoolUnits(IBattleSession& session) {
   UnitSizes = {};
   const Battle::BattleConfig& config = *session.BattleConfig();
   std::vector<const Battle::UnitStats*> own = AllUnits(config.Player), others = AllUnits(config.Enemy);
   int count = int(own.size() + others.size());
   int step = std::max(1, 12 / std::max(1, count));
   int progress = 45;
-  FrameTime time;
+  FrameBudget time;
   for (auto* side : {&own, &others}) {
     for (const Battle::UnitStats* unit : *side) {
       PoolUnit(*unit, side == &own ? UnitSizes.PlayerUnits : UnitSizes.EnemyUnits);
       session.LoadStepAction(progress += step);
-      if (!time.IsUp()) continue;
+      if (!time.IsExceeded()) continue;
       co_await Engine::NextFrame();
       time = {};
     }
@@ -118,7 +118,8 @@ void BattleCache::PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes:
   Rect box = body->Get<Visual>()->Box();
   sizes.push_back({prototype->Id(), box.width * box.height});
   MakePool(body, Units);
-  if (prototype->Projectile) MakePool(BattleTemplates::Shot(*prototype)->GetBattleVisual(unit.Stars), Projectiles);
+  if (prototype->Projectile)
+    MakePool(BattleTemplates::Projectile(*prototype)->GetBattleVisual(unit.Stars), Projectiles);
 }
 
 // The effects that hardly any battle is without, those of the units' perks, and the spells.
@@ -151,7 +152,7 @@ void BattleCache::MakePool(const Ref<Object>& original, int count) {
 }
 
 // A rematch finds everything in its place.
-void BattleCache::ReleaseOthers() {
+void BattleCache::ReleaseUnused() {
   PersistentData& kept = *Game().PersistentData;
   auto last = kept.PopData<std::vector<std::string>>(LastPooledPrefabs);
   kept.PushData(LastPooledPrefabs, pooledPrefabs);
@@ -167,10 +168,10 @@ void BattleCache::ReleaseBattlePoolAndCache() {
   for (std::string_view path :
        {Paths::CardPrefab, Paths::CardDetailPrefab, Paths::CardInventorySlotPrefab, Paths::ShopHeroOfferCardPrefab,
         Paths::ShopCardPrefab, Paths::CardInfoWindowPrefab, Paths::ArenaContentPrefab, Paths::ClansContentPrefab}) {
-    keep.push_back(NameIn(path));
+    keep.push_back(GetBaseName(path));
   }
-  keep.push_back(NameIn(Paths::CardsContentPrefab()));
-  keep.push_back(NameIn(Paths::VersusWindowPrefab()));
+  keep.push_back(GetBaseName(Paths::CardsContentPrefab()));
+  keep.push_back(GetBaseName(Paths::VersusWindowPrefab()));
   ResourceManager::Current()->ObjectPool->ReleaseAll(keep);
   ResourceManager::Current()->PrefabCache.ClearAll();
 }

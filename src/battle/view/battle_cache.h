@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "battle/view/battle_session.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "figure/unit_sizes.h"
 #include "framework/behaviour_god.h"
 
@@ -37,7 +37,7 @@ public:
   static Ref<BattleCache> CreateInstance(Ref<Engine::Object> parent, bool tutorial);
 
   // Tells its steps to the session: from 46 on with every unit, then 60, 63 and 70.
-  Engine::Routine Pool(IBattleSession& session);
+  Engine::Coroutine Pool(IBattleSession& session);
   Vis::UnitSizes UnitSizes;  // Of the last Pool.
 
   static void ReleaseBattlePoolAndCache();  // All of it, but for what the menus need.
@@ -47,12 +47,12 @@ public:
   FIELDS(Units, Projectiles)
 
 private:
-  Engine::Routine PoolUnits(IBattleSession& session);
+  Engine::Coroutine PoolUnits(IBattleSession& session);
   void PoolUnit(const Battle::UnitStats& unit, std::vector<UnitSizes::UnitSurface>& sizes);
   void PoolEffects(const Battle::PlayerConfig& side, IEffectManager& effects);
   void PoolSummoner(const std::string& id);
   void MakePool(const Ref<Engine::Object>& original, int count);
-  void ReleaseOthers();  // Of the battle before.
+  void ReleaseUnused();  // Of the battle before.
 
   std::vector<std::string> pooledPrefabs;  // Names of the templates.
 };

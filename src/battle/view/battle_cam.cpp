@@ -34,7 +34,7 @@ BattleCam::BattleCam(Ref<Camera> main, std::vector<Ref<Camera>> parallaxCameras)
       Layers(Engine::World::Current().GetAll<ParallaxLayer>()),
       cameras(std::move(parallaxCameras)),
       initialZoom(main->Size),
-      shownAspect(main->Aspect()) {
+      lastAspect(main->Aspect()) {
   Limits.cam = this;
   cameras.insert(cameras.begin(), main);
 }
@@ -139,7 +139,7 @@ void BattleCam::AlignFrontLayer() {
   (*front)->Owner()->SetLocalY(wideness - 1);
 }
 
-void BattleCam::ShowFront(bool show) {
+void BattleCam::ShowForeground(bool show) {
   for (const Ref<Camera>& camera : cameras) {
     if (camera->Depth() > Main()->Depth()) camera->SetEnabled(show);
   }
@@ -151,8 +151,8 @@ Vector3 BattleCam::ScreenToWorldDir(Vector2 pixels) const {
 
 void BattleCam::Update() {
   // A window that changes its shape shows as much of the field as before, from one summoner to the other.
-  if (float before = std::exchange(shownAspect, Aspect()); before != shownAspect)
-    SetZoom(Zoom() * before / shownAspect, false);
+  if (float before = std::exchange(lastAspect, Aspect()); before != lastAspect)
+    SetZoom(Zoom() * before / lastAspect, false);
   for (const Ref<ParallaxLayer>& layer : Layers) {
     if (layer->Align == ParallaxLayer::Alignment::None) continue;
     const Ref<Camera>& camera = layer->Camera ? layer->Camera : Main();
@@ -216,8 +216,8 @@ Ref<Tween> CameraController::Zoom(const Engine::Curve& curve, bool isRelative, b
   Engine::Curve stretched = curve;
   for (Engine::Curve::Key& key : stretched.Keys) {
     key.Time /= curve.Length();
-    key.In *= curve.Length();
-    key.Out *= curve.Length();
+    key.InSlope *= curve.Length();
+    key.OutSlope *= curve.Length();
   }
   return ZoomWithNormalizedCurve(stretched, isRelative, useLimits, curve.Length(), center, std::move(done));
 }

@@ -75,7 +75,7 @@ public:
   }
   void ZoomBy(float delta, bool useLimits, std::optional<Vector3> center = {});
 
-  void ShowFront(bool show);  // The trees between the fight and the eye.
+  void ShowForeground(bool show);  // The trees between the fight and the eye.
 
   Vector3 ScreenToWorldDir(Vector2 pixels) const;
   Vector3 ViewPortToWorldPoint(Vector2 point) const { return Main()->ViewportToWorld(point); }
@@ -91,7 +91,7 @@ private:
 
   std::vector<Ref<Engine::Camera>> cameras;  // The main one first.
   float initialZoom;
-  float shownAspect;  // Of the last frame.
+  float lastAspect;  // Of the last frame.
 };
 
 // Moves the battle's camera by itself, for scenes and lessons. Each move can be hurried to its end by its Completed.

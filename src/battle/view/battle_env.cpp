@@ -12,7 +12,7 @@
 #include "battle/view/object_list.h"
 #include "battle/view/parallax.h"
 #include "engine/core/layers.h"
-#include "engine/core/needs.h"
+#include "engine/core/template_requirements.h"
 #include "engine/core/world.h"
 #include "engine/draw/sprite_renderer.h"
 #include "figure/context.h"
@@ -59,7 +59,7 @@ void BattleEnv::Init(const Params& param, Vis::Context& battle, bool reinit) {
 void BattleEnv::FindCameras() {
   Ref<Camera> main;
   std::vector<Ref<Camera>> others;
-  for (const Ref<Camera>& camera : Owner()->GetAllBelow<Camera>()) {
+  for (const Ref<Camera>& camera : Owner()->FindAllInChildren<Camera>()) {
     if (camera->Owner()->Tag == "MainCamera") main = camera;
     else others.push_back(camera);
   }
@@ -67,7 +67,7 @@ void BattleEnv::FindCameras() {
   // Each sees its own layer, the main one all the rest but what lies above a battle.
   uint32_t hidden = 0;
   for (std::string_view layer : {"Activity", "UI2", "UI_Top", "Disclaimer", "Restart", "Video", "UI", "Loading"}) {
-    hidden |= 1u << Engine::LayerNamed(layer);
+    hidden |= 1u << Engine::LayerIndex(layer);
   }
   Ref<Camera> farthest = main;
   for (const Ref<Camera>& camera : others) {
@@ -104,25 +104,27 @@ void BattleEnv::PlaceScenery() {
   Ref<Object> layers = Find("Layers");
   float middle = parameters.OverrideCameraX ? parameters.CameraX : BattleCamera->InitialPos.x;
   layers->SetX(layers->Position().x - middle);
-  for (const Ref<Library::ObjectList>& list : Owner()->GetAllBelow<Library::ObjectList>()) list->InstantiateRandom();
+  for (const Ref<Library::ObjectList>& list : Owner()->FindAllInChildren<Library::ObjectList>())
+    list->InstantiateRandom();
 
-  FrameField();
+  StretchForeground();
 
-  for (const Ref<EnvEffect>& effect : Owner()->GetAllBelow<EnvEffect>()) effect->Run();
+  for (const Ref<EnvEffect>& effect : Owner()->FindAllInChildren<EnvEffect>()) effect->Run();
 
   // What lies far outside of a short field is never seen.
   float left = LeftObj->Position().x, right = RightObj->Position().x;
-  for (const Ref<Engine::SpriteRenderer>& picture : layers->GetAllBelow<Engine::SpriteRenderer>()) {
+  for (const Ref<Engine::SpriteRenderer>& picture : layers->FindAllInChildren<Engine::SpriteRenderer>()) {
     if (!picture->Sprite) picture->SetEnabled(false);
     if (!picture->IsEnabled() || SpriteRendererCuller::IsVisible(picture->WorldBounds(), left, right)) continue;
-    if (Ref<Engine::Animator> animator = picture->Owner()->GetAbove<Engine::Animator>()) animator->SetEnabled(false);
+    if (Ref<Engine::Animator> animator = picture->Owner()->FindInParents<Engine::Animator>())
+      animator->SetEnabled(false);
     picture->Owner()->Destroy();
   }
 }
 
 // What frames the picture is drawn for the usual field on a screen of 16:9. Round a longer field it would stand in the
 // way, and so it would where a view goes farther to the ends, before which it slides to the middle.
-void BattleEnv::FrameField() {
+void BattleEnv::StretchForeground() {
   constexpr float UsualWidth = 20, UsualAspect = 16.f / 9;
   float length = LevelLength + LeftSummonerSpace + RightSummonerSpace;
   auto way = [&](float field, float aspect) { return std::max(0.f, field - (BattleCamera->Zoom() * 2 * aspect)); };
@@ -140,7 +142,7 @@ void BattleEnv::MakeSpaceForSummoners() {
   if (!CutSceneContext->BattleVisual) return;  // Nobody is here.
   for (const Ref<Visual>& body : CutSceneContext->BattleVisual->Manager.VisualEntities()) {
     if (body->Type != VisType::Character) continue;
-    for (const Ref<Engine::SpriteRenderer>& picture : body->Owner()->GetAllBelow<Engine::SpriteRenderer>()) {
+    for (const Ref<Engine::SpriteRenderer>& picture : body->Owner()->FindAllInChildren<Engine::SpriteRenderer>()) {
       if (picture->Layer == Engine::SortingLayer::AboveUnits) continue;  // Its bar.
       Rect bounds = picture->WorldBounds();
       auto reach = [=](float& space, float to) { space = std::max(space, std::min(to + edge, most)); };
@@ -150,12 +152,12 @@ void BattleEnv::MakeSpaceForSummoners() {
   }
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
   BattleCamera->Limits.RightSpace = RightSummonerSpace;
-  FrameField();
+  StretchForeground();
 }
 
 void BattleEnv::SetInitialView() {
   MakeSpaceForSummoners();
-  BattleCamera->ShowFront(true);
+  BattleCamera->ShowForeground(true);
   bool isCentered = parameters.CameraStartPosition == Db::CameraStartPosition::Center;
   std::shared_ptr<PreBattleModel> battle =
       parameters.RunBossCutScene ? CutSceneContext->BattleSession->BattleParams() : nullptr;
@@ -178,7 +180,7 @@ void BattleEnv::Frame() {
   BattleCamera->Limits.LeftSpace = LeftSummonerSpace;
   BattleCamera->Limits.RightSpace = RightSummonerSpace;
   BattleCamera->Limits.ZoomMax = MaxZoom;
-  FrameField();
+  StretchForeground();
 }
 
 void BattleEnv::Destroyed() {
@@ -210,6 +212,6 @@ void BattleEnv::RunBenchmark(const EnvFlyThrough& flyThrough, float seconds, std
       ->Run(CutSceneActivityManager.get());
 }
 
-void BattleEnv::Declare(Engine::Needs& needs) const { needs.Child("Layers"); }
+void BattleEnv::DeclareRequirements(Engine::TemplateRequirements& needs) const { needs.Child("Layers"); }
 
 }  // namespace App::Vis

@@ -73,7 +73,7 @@ public:
 
   void Frame() override;
   void Destroyed() override;
-  void Declare(Engine::Needs& needs) const override;
+  void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 
   FIELDS(YRandomShift, GroundTouchColor, Light, MissionSceneParams, LeftSummonerSpace, RightSummonerSpace, MaxZoom,
          CanSwipe, CanZoom, LeftObj, RightObj, PathYTransform, CharYTopTransform, ZoomLineTransform, HorizonTransform)
@@ -81,7 +81,7 @@ public:
 private:
   void FindCameras();
   void PlaceScenery();
-  void FrameField();
+  void StretchForeground();
   void MakeSpaceForSummoners();
 
   float LeftSummonerSpace = 0;  // How far one sees beyond the ends of the field.

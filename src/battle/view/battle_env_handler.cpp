@@ -28,7 +28,7 @@ static bool IsBehindWindow() {
 // A finger that takes up a card doesn't move the field below it.
 void BattleEnvHandler::OnTouchDown(Vector2 place, int finger) {
   if (IsOverUi(finger)) {
-    elsewhere.push_back(finger);
+    fingersOnUi.push_back(finger);
     return;
   }
   if (fingerId >= 0) return;
@@ -44,11 +44,11 @@ void BattleEnvHandler::OnTouchMove(Vector2 place, Vector2 movement, int finger) 
 }
 
 void BattleEnvHandler::OnTouchUp(Vector2 place, int finger) {
-  std::erase(elsewhere, finger);
+  std::erase(fingersOnUi, finger);
   if (finger != fingerId) return;
   fingerId = -1;
   if (CanSwipe && samples.size() > 1) {
-    float step = samples.back().Place.x - samples[samples.size() - 2].Place.x;
+    float step = samples.back().Position.x - samples[samples.size() - 2].Position.x;
     direction = step > 0 ? -1.f : step < 0 ? 1.f : 0.f;
     speed = SpeedAt(place);
   }
@@ -60,7 +60,7 @@ float BattleEnvHandler::SpeedAt(Vector2 release) const {
   const Sample& from = samples[samples.size() < 5 ? 0 : samples.size() - 5];
   auto seconds = float(Engine::Time.Now - from.Time);
   if (seconds <= 0) return 0;
-  return std::min(2.f, std::abs(camera.ScreenToWorldDir(release - from.Place).x) / seconds / 20);
+  return std::min(2.f, std::abs(camera.ScreenToWorldDir(release - from.Position).x) / seconds / 20);
 }
 
 void BattleEnvHandler::OnZoom(float delta, Vector2) {
@@ -68,7 +68,7 @@ void BattleEnvHandler::OnZoom(float delta, Vector2) {
 }
 
 void BattleEnvHandler::Zoom(float pixels) {
-  if (CanZoom && Scenes->Activities.empty() && elsewhere.empty()) camera.ZoomBy(pixels * 0.01f, true);
+  if (CanZoom && Scenes->Activities.empty() && fingersOnUi.empty()) camera.ZoomBy(pixels * 0.01f, true);
 }
 
 // It is heard wherever the pointer lies: after each card it still lies on that.

@@ -33,15 +33,15 @@ public:
 
 private:
   struct Sample {
-    Vector2 Place;
+    Vector2 Position;
     double Time;
   };
   float SpeedAt(Vector2 release) const;
   void Zoom(float pixels);
 
   BattleCam& camera;
-  int fingerId = -1;           // The one that pushes.
-  std::vector<int> elsewhere;  // Those that came down on a card or a button: they don't pinch.
+  int fingerId = -1;             // The one that pushes.
+  std::vector<int> fingersOnUi;  // Those that came down on a card or a button: they don't pinch.
   std::vector<Sample> samples;
   float direction = 0;
   float speed = 0;  // Units a frame.

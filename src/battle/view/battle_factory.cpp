@@ -53,13 +53,13 @@ void BattleFactory::SetSortingOrder(Visual& body, float offset01) {
   Utils::SetSortingOrderOffset(body.SortingOrder, *body.Owner(), {FixedOrderLimit, {}});
 }
 
-void BattleFactory::PutBeforeAll(Visual& body) {
+void BattleFactory::BringToFront(Visual& body) {
   Utils::SetSortingOrderOffset(BetweenSummoners * MaxSortingOrder * 2, *body.Owner(), {FixedOrderLimit, {}});
 }
 
 // Each kind has a strip of the lane's depth, and each of the kind a place by chance in it.
 float BattleFactory::GenerateUnitPosY(const std::string& unitId, Battle::CombatSide side) {
-  const auto& kinds = UnitSizes.Of(side);
+  const auto& kinds = UnitSizes.ForSide(side);
   auto found = std::ranges::find(kinds, unitId, &UnitSizes::UnitSurface::UnitId);
   float strip = kinds.empty() ? 1 : 1.0f / float(kinds.size());
   float from = found == kinds.end() ? 0 : strip * float(found - kinds.begin());
@@ -88,7 +88,7 @@ Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attack
                                                      int id) {
   auto& shooter = static_cast<Visual&>(attacker);
   auto& target = static_cast<Visual&>(receiver);
-  Ref<Prototype> prototype = BattleTemplates::Shot(*shooter.Prototype);
+  Ref<Prototype> prototype = BattleTemplates::Projectile(*shooter.Prototype);
   Ref<Visual> body = Make(prototype->GetBattleVisual(shooter.Stars), shooter.Owner()->Name + "_" + prototype->Id());
   auto& shot = static_cast<ProjectileVisual&>(*body);
   shot.Prototype = prototype;
@@ -100,7 +100,7 @@ Battle::IVisualUnit& BattleFactory::CreateProjectile(Battle::IVisualUnit& attack
   std::vector<const PoiVec2*> muzzles = shooter.PoiVecList(Defs::Poi::Attack);
   std::erase(muzzles, nullptr);
   if (!muzzles.empty()) {
-    const PoiVec2& muzzle = *Engine::Random.Of(muzzles);
+    const PoiVec2& muzzle = *Engine::Random.Pick(muzzles);
     from = muzzle.PoiFrom->Position();
     direction = muzzle.PoiTo->Position() - from;
   } else {

@@ -34,7 +34,7 @@ public:
   // From depth, 0 at the lane's far edge and 1 at the near one, to the order of drawing. Each step has room for the
   // parts of one body.
   static int Offset01ToSortingOrder(float offset01);
-  static void PutBeforeAll(Visual& body);
+  static void BringToFront(Visual& body);
 
 private:
   Ref<Visual> Make(const Ref<Engine::Object>& original, const std::string& name);

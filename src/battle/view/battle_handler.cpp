@@ -7,8 +7,8 @@
 #include "battle/view/battle_visual.h"
 #include "battle/view/sfx_visual_list.h"
 #include "battle/view/sound_handler.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"
-#include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "engine/system/settings.h"
@@ -112,12 +112,12 @@ void BattleHandler::OnHit(Unit attacker, Unit receiver) {
   if (!attacker || !receiver) return;
   Body(receiver).OnStruckBy(Body(attacker));
   if (Body(attacker).Type == VisType::Projectile) ShowPerks(receiver, "is shot");
-  ShowHitOf(Body(attacker), Body(receiver));
+  ShowHitVisual(Body(attacker), Body(receiver));
 }
 
 // Now and then a blow shows more, by what it was struck with. It comes a frame after the sparks, if both are still
 // there.
-void BattleHandler::ShowHitOf(Visual& attacker, Visual& receiver) {
+void BattleHandler::ShowHitVisual(Visual& attacker, Visual& receiver) {
   const Prototype::CustomData* weapon = attacker.Prototype->GetCustomData("weaponType");
   if (!weapon || !battle.Effects->CanStartHitVisual(&receiver)) return;
   auto show = [self = Ref<BattleHandler>(this), weapon = weapon->Value, receiver = Ref<Visual>(&receiver),
@@ -136,13 +136,13 @@ void BattleHandler::ShowHitOf(Visual& attacker, Visual& receiver) {
 void BattleHandler::OnUnitDamaged(Unit unit, int amount) {
   if (!unit) return;
   constexpr double pause = 0.4;  // Whoever is hit all the time must not stay red.
-  auto [last, isFirst] = flashes.try_emplace(unit->Id, Engine::Time.Now);
+  auto [last, isFirst] = lastFlashTimes.try_emplace(unit->Id, Engine::Time.Now);
   if (isFirst || Engine::Time.Now - last->second > pause) {
     last->second = Engine::Time.Now;
     battle.Effects->StartFlashEffect(unit, Red, 0.1f);
   }
   Body(unit).OnDamage(amount);
-  if (Body(unit).Type == VisType::Character && !Body(unit).HasFallen()) battle.SoundHandler->OnSummonerHit();
+  if (Body(unit).Type == VisType::Character && !Body(unit).IsDead()) battle.SoundHandler->OnSummonerHit();
 }
 
 void BattleHandler::OnUnitCriticallyDamaged(Unit unit, int amount) {
@@ -200,7 +200,7 @@ void BattleHandler::EndBattle(ResultStatus status, Battle::MissionRecord& record
   result->BattleRecord = record;
   result->InputBattleParams = session.BattleParams();
   result->PlayerWon = status == ResultStatus::Won;
-  Ref<IBattleEnd> end = session.BattleEnd();
+  Ref<IBattleEnd> end = session.BattleEndHandler();
   if (end) {
     if (result->PlayerWon) Ui::Data::UserSnapshot::Save();  // What the server gives now is new.
     end->Send(result);

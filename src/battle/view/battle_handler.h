@@ -73,11 +73,11 @@ private:
   void StartStatus(Unit unit, const std::string& effect, const std::string& id);
   void ShowPerks(Unit unit, std::string_view when, Unit other = nullptr);
   void EndStatus(Unit unit, const std::string& id);
-  void ShowHitOf(Visual& attacker, Visual& receiver);
+  void ShowHitVisual(Visual& attacker, Visual& receiver);
   void EndBattle(ResultStatus status, Battle::MissionRecord& record);
 
   BattleVisual& battle;
-  std::map<int, double> flashes;  // When each unit last turned red.
+  std::map<int, double> lastFlashTimes;  // When each unit last turned red.
   std::map<Battle::CombatSide, int> crowns;
 };
 

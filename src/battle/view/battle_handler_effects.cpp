@@ -24,11 +24,11 @@ namespace {
 // What a skill shows, by the name under which the simulation tells it.
 struct Cast {
   std::string_view Name;
-  std::string Effect;            // On the caster...
-  bool IsOnTargets = false;      // ... or on each target.
-  std::string FromTargets = {};  // Before that, one from the caster to all targets.
+  std::string Effect;             // On the caster...
+  bool IsOnTargets = false;       // ... or on each target.
+  std::string TargetEffect = {};  // Before that, one from the caster to all targets.
   bool EndsWithCaster = true;
-  bool TellsScreens = false;  // When it is the player's: their energy changes.
+  bool ShouldNotifyUi = false;  // When it is the player's: their energy changes.
 };
 const Cast casts[] = {
     {"CastHeal", "CastHeal"},
@@ -66,12 +66,12 @@ const Cast casts[] = {
 };
 
 // What a body shows as long as it has a status, and under which id.
-struct StatusSign {
+struct StatusVisual {
   UnitStatuses Status;
   std::string Effect;
   std::string Id = Effect;
 };
-const StatusSign signs[] = {
+const StatusVisual statusVisuals[] = {
     {UnitStatuses::Slow, "Slowed"},
     {UnitStatuses::Fear, "Fear"},
     {UnitStatuses::Berserk, "Berserk"},
@@ -91,7 +91,7 @@ const StatusSign signs[] = {
 };
 
 // These bring others, which are seen by themselves. Every other spell falls where it was aimed, by the recipe of its name.
-constexpr std::array bringers = {"SummonUnit", "Barrel", "MeteorStorm", "MeteorSwarm"};
+constexpr std::array spawningSpells = {"SummonUnit", "Barrel", "MeteorStorm", "MeteorSwarm"};
 
 std::string PositionalId(int id) { return "PosEff" + std::to_string(id); }
 
@@ -112,10 +112,10 @@ std::vector<std::string> BattleHandler::EffectNames() {
   std::vector<std::string> names = {"FireAura",   "HealingAura",     "ChillingAura",        "EnragedAura",
                                     "HasteAura",  "HurricaneEffect", "MeteorEffectChainer", "HurryUp",
                                     "PoisonPool", "CastMindControl", "CastWaveOfFlowers",   "DragonAoeImpact"};
-  for (const StatusSign& sign : signs) names.push_back(sign.Effect);
+  for (const StatusVisual& sign : statusVisuals) names.push_back(sign.Effect);
   for (const Cast& cast : casts) {
     names.push_back(cast.Effect);
-    if (!cast.FromTargets.empty()) names.push_back(cast.FromTargets);
+    if (!cast.TargetEffect.empty()) names.push_back(cast.TargetEffect);
   }
   return names;
 }
@@ -156,9 +156,9 @@ void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<B
   }
   const Cast* cast = std::ranges::find(casts, name, &Cast::Name);
   if (cast == std::end(casts)) return;
-  if (!cast->FromTargets.empty()) {
-    battle.Effects->StartUnitCastEffect(cast->FromTargets, caster, targets,
-                                        cast->FromTargets + std::to_string(caster->Id));
+  if (!cast->TargetEffect.empty()) {
+    battle.Effects->StartUnitCastEffect(cast->TargetEffect, caster, targets,
+                                        cast->TargetEffect + std::to_string(caster->Id));
   }
   if (cast->IsOnTargets) {
     for (Unit target : targets) {
@@ -168,7 +168,7 @@ void BattleHandler::OnUnitCast(const std::string& name, Unit caster, std::span<B
   }
   battle.Effects->StartStatusEffect(caster, cast->Effect, cast->Effect + std::to_string(caster->Id),
                                     cast->EndsWithCaster);
-  if (cast->TellsScreens && Body(caster).Side == Battle::CombatSide::Player)
+  if (cast->ShouldNotifyUi && Body(caster).Side == Battle::CombatSide::Player)
     Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::EffectStarted}.Send();
 }
 
@@ -190,11 +190,11 @@ void BattleHandler::OnPositionalEffectStarted(int id, float place, Stats stats) 
                                                                                     const std::string& id) {
     Ref<IEffect> shown =
         battle ? battle->Effects->StartWorldPositionEffect({position, 0, 0}, effect, true, id) : nullptr;
-    if (shown) shown->SetReach(range);
+    if (shown) shown->SetRange(range);
   };
   if (stats.Name == "MeteorStormStrike") return start("MeteorEffectChainer", "");
   if (stats.Type == "Hurricane") return start("HurricaneEffect", PositionalId(id));
-  if (std::ranges::find(bringers, stats.Type) != bringers.end()) return;
+  if (std::ranges::find(spawningSpells, stats.Type) != spawningSpells.end()) return;
   if (stats.Type != "DamageZone") return battle.Effects->StartAimedPositionalCastEffect(position, stats);
   auto open = [start, name = stats.Name, id] { start(name, PositionalId(id)); };  // When it begins to hurt.
   battle.Context.Session->BattleScheduler().Schedule(open, float(stats.Delay) / 1000);
@@ -214,7 +214,7 @@ void BattleHandler::OnAuraAdded(Unit unit, AuraTypes aura, UnitStatuses status, 
   Ref<IEffect> shown = battle.Effects->StartStatusEffect(unit, effect, effect + std::to_string(unit->Id), true);
   if (!shown) return;
   shown->SetLooped(true);
-  shown->SetReach(range);
+  shown->SetRange(range);
 }
 
 void BattleHandler::OnAuraRemoved(Unit unit, AuraTypes aura, UnitStatuses status) {
@@ -230,7 +230,7 @@ void BattleHandler::OnStatusApplied(Unit unit, UnitStatuses status, float, int) 
     body.OnFearApplied();
     if (body.Prototype->Id() == "Builder") return;  // It always runs home.
   }
-  for (const StatusSign& sign : signs) {
+  for (const StatusVisual& sign : statusVisuals) {
     if (sign.Status == status) StartStatus(unit, sign.Effect, sign.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(0);
@@ -241,7 +241,7 @@ void BattleHandler::OnStatusRemoved(Unit unit, UnitStatuses status) {
   if (!unit) return;
   Visual& body = Body(unit);
   if (status == UnitStatuses::Fear) body.OnFearRemoved();
-  for (const StatusSign& sign : signs) {
+  for (const StatusVisual& sign : statusVisuals) {
     if (sign.Status == status) EndStatus(unit, sign.Id);
   }
   if (status == UnitStatuses::Frozen) body.SetIdleSpeedMultiplier(1);

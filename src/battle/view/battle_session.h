@@ -47,8 +47,8 @@ public:
   virtual void Quit() = 0;             // Loads no other scene.
   virtual void QuitEventBattle() = 0;  // It counts as it stands.
   virtual void SetAutoplay(bool enable) = 0;
-  virtual void SetBattleSpeed(float speed) = 0;   // Until the next Resume.
-  virtual Ref<IBattleEnd> BattleEnd() const = 0;  // None: nothing follows.
+  virtual void SetBattleSpeed(float speed) = 0;          // Until the next Resume.
+  virtual Ref<IBattleEnd> BattleEndHandler() const = 0;  // None: nothing follows.
 
 protected:
   ~IBattleSession() = default;

@@ -10,7 +10,7 @@ namespace App::Vis::BattleTemplates {
 // A damaged file is none.
 static Ref<Prototype> Find(const std::string& folder, const std::string& id) {
   Ref<Engine::Object> found;
-  Engine::Guard("a battle", [&] { found = Lib::Res::ResourceManager::Current()->LoadPrefab(folder + id); });
+  Engine::RunGuarded("a battle", [&] { found = Lib::Res::ResourceManager::Current()->LoadPrefab(folder + id); });
   return found ? found->Get<Prototype>() : nullptr;
 }
 
@@ -28,7 +28,7 @@ Ref<Prototype> Character(const std::string& id) {
   return Find(Paths::CharacterPrototypeDir, id, std::string(Db::Globals::SummonerMale));
 }
 
-Ref<Prototype> Shot(const Prototype& shooter) {
+Ref<Prototype> Projectile(const Prototype& shooter) {
   Ref<Prototype> its = shooter.Projectile ? shooter.Projectile->Get<Prototype>() : nullptr;
   Ref<Engine::Object> body = its ? its->GetBattleVisual(1) : nullptr;
   return body && body->Get<ProjectileVisual>() ? its : Find("Prefabs/Battle/Projectiles/Prototypes/", "Arrow");

@@ -10,7 +10,7 @@ namespace App::Vis::BattleTemplates {
 
 Ref<Prototype> Unit(const std::string& id);
 Ref<Prototype> Character(const std::string& id);
-Ref<Prototype> Shot(const Prototype& shooter);  // Else an arrow.
+Ref<Prototype> Projectile(const Prototype& shooter);  // Else an arrow.
 Ref<Engine::Object> Body(const Prototype& kind, int stars);
 
 }  // namespace App::Vis::BattleTemplates

@@ -11,7 +11,7 @@
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_handler.h"
-#include "battle/view/room.h"
+#include "battle/view/fighter_layout.h"
 #include "battle/view/sound_handler.h"
 #include "data/data.h"
 #include "engine/core/world.h"
@@ -52,7 +52,7 @@ BattleVisual::BattleVisual(Ref<IBattleSession> session, Ref<IEffectManager> effe
 
 BattleVisual::~BattleVisual() = default;
 
-Engine::Routine BattleVisual::Load(bool reinit) {
+Engine::Coroutine BattleVisual::Load(bool reinit) {
   IBattleSession& session = *Context.Session;
   Ref<Engine::Object> sounds = World::Current().Templates.Load("Prefabs/Snd/BattleSoundDefs");
   SoundHandler = std::make_unique<Vis::SoundHandler>(sounds ? sounds->Get<Lib::Snd::SoundDef>() : nullptr);
@@ -61,7 +61,7 @@ Engine::Routine BattleVisual::Load(bool reinit) {
   co_await Engine::NextFrame();
 
   session.LoadStepAction(30);
-  LoadPlace(reinit);
+  LoadEnv(reinit);
   EnableTouch(false);
   session.LoadStepAction(45);
   co_await Engine::NextFrame();
@@ -91,7 +91,7 @@ void BattleVisual::WatchFrameRate() {
 }
 
 // A battle that is fought again finds its place as it was.
-void BattleVisual::LoadPlace(bool reinit) {
+void BattleVisual::LoadEnv(bool reinit) {
   IBattleSession& session = *Context.Session;
   const Battle::LevelConfig& level = session.BattleConfig()->Level;
   BattleEnv::Params params;
@@ -133,34 +133,35 @@ void BattleVisual::EnableTouch(bool enable) {
 
 namespace {
 
-struct Place {
-  float InBattle, InPicture;
+struct TargetPosition {
+  float LogicX, VisualX;
 };
 
 // Where those stand whom a spell is for.
-std::vector<Place> PlacesOfTargets(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell,
-                                   Battle::CombatSide caster) {
+std::vector<TargetPosition> FindTargetPositions(const Battle::ComponentLookup& lookup, const Battle::EffectStats& spell,
+                                                Battle::CombatSide caster) {
   constexpr float everywhere = 1000;
   Battle::CombatSide asks = spell.Friendly ? Battle::FlipSide(caster) : caster;
-  std::vector<Place> places;
+  std::vector<TargetPosition> places;
   for (int unit : lookup.TargetMemory->GetAllTargetsFor(asks, 0, everywhere, Battle::Skills::unitOnly.get())) {
     if (!lookup.Visual.Has(unit)) continue;
     const auto& body = static_cast<const Visual&>(*lookup.Visual[unit]);
-    places.push_back({body.Position, body.Position + body.Aside()});
+    places.push_back({body.Position, body.Position + body.LaneOffset()});
   }
   return places;
 }
 
 // From the picture into the battle, or back: to where most of those are in range who are so here, as near as can be.
-float Lead(float place, float range, std::vector<Place> targets, float Place::*from, float Place::*to) {
+float ConvertPosition(float place, float range, std::vector<TargetPosition> targets, float TargetPosition::*from,
+                      float TargetPosition::*to) {
   constexpr float inside = 0.1f, rounding = 0.001f;  // Who steps back is still reached.
-  std::erase_if(targets, [&](const Place& one) { return std::abs(one.*from - place) >= range; });
+  std::erase_if(targets, [&](const TargetPosition& one) { return std::abs(one.*from - place) >= range; });
   float reach = range - inside, best = place;
   auto count = [&](float middle) {
     return std::ranges::count_if(targets, [&](auto& one) { return std::abs(one.*to - middle) < reach + rounding; });
   };
   auto most = count(place);
-  for (const Place& one : targets) {
+  for (const TargetPosition& one : targets) {
     for (float middle : {one.*to - reach, one.*to + reach}) {
       auto reached = count(middle);
       if (reached < most || (reached == most && std::abs(middle - place) >= std::abs(best - place))) continue;
@@ -180,33 +181,34 @@ float BattleVisual::Aim(float finger) {
   if (!card) return finger;
   const Battle::EffectStats& spell = *lookup.EffectStats[card->Entity];
   Battle::CombatSide caster = lookup.Team[card->Entity];
-  std::vector<Place> targets = PlacesOfTargets(lookup, spell, caster);
+  std::vector<TargetPosition> targets = FindTargetPositions(lookup, spell, caster);
   if (spell.Type == "Hurricane") {  // It sets out from the near edge, behind all of them, and is seen where it is.
     float ahead = Battle::Forward(lookup.Logic->FlippedSides ? Battle::FlipSide(caster) : caster);
     float start = (finger * ahead) - spell.Range;
-    for (const Place& one : targets) {
-      if (std::abs(one.InPicture - finger) < spell.Range) start = std::min(start, one.InBattle * ahead);
+    for (const TargetPosition& one : targets) {
+      if (std::abs(one.VisualX - finger) < spell.Range) start = std::min(start, one.LogicX * ahead);
     }
     if (lookup.Match) start -= 0.5f;  // They walk on until it comes.
     return start * ahead;
   }
-  float place = Lead(finger, spell.Range, std::move(targets), &Place::InPicture, &Place::InBattle);
-  fingers[place] = finger;
+  float place =
+      ConvertPosition(finger, spell.Range, std::move(targets), &TargetPosition::VisualX, &TargetPosition::LogicX);
+  aimedPositions[place] = finger;
   return place;
 }
 
 // A pool or a storm also meets those who come later.
 float BattleVisual::SeenAt(float place, const Battle::EffectStats& spell, Battle::CombatSide caster) const {
-  if (auto finger = fingers.find(place); finger != fingers.end()) return finger->second;
+  if (auto finger = aimedPositions.find(place); finger != aimedPositions.end()) return finger->second;
   bool goesOn = spell.Type == "MonkeyAcid" || spell.Type == "DamageZone" || spell.Type == "Hurricane";
   if (goesOn || caster == Battle::CombatSide::Neutral) return place;
-  return Lead(place, spell.Range, PlacesOfTargets(Context.Session->BattleLogic()->Lookup, spell, caster),
-              &Place::InBattle, &Place::InPicture);
+  return ConvertPosition(place, spell.Range, FindTargetPositions(Context.Session->BattleLogic()->Lookup, spell, caster),
+                         &TargetPosition::LogicX, &TargetPosition::VisualX);
 }
 
 // Who shows something goes before who makes it heard.
 void BattleVisual::RegisterHandlers(Battle::BattleLogic& logic) {
-  FollowSpeed();
+  ApplyBattleSpeed();
   BattleHandler = std::make_unique<Vis::BattleHandler>(*this);
   BattleHandler->Listen(*UiGame);
   BattleHandler->Listen(logic.Events);
@@ -226,7 +228,7 @@ void BattleVisual::Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy
 }
 
 void BattleVisual::Update() {
-  MakeRoom(Manager.VisualEntities());
+  ArrangeFighters(Manager.VisualEntities());
   Effects->Update();
   Picker->Update();
 }
@@ -238,19 +240,19 @@ void BattleVisual::Pause() {
 }
 
 void BattleVisual::Resume() {
-  FollowSpeed();
+  ApplyBattleSpeed();
   Effects->Resume();
   const Battle::BattleLogic* battle = Context.Session->BattleLogic();
   if (SoundHandler && battle) SoundHandler->OnContinued(battle->PlayTime);
 }
 
 void BattleVisual::SetBattleSpeed(float speed) {
-  FollowSpeed();
+  ApplyBattleSpeed();
   Effects->Pause(speed);
 }
 
-void BattleVisual::FollowSpeed() {
-  Context.SpeedCoef = Context.Session->BattleSpeedCoef() * pace;
+void BattleVisual::ApplyBattleSpeed() {
+  Context.SpeedCoef = Context.Session->BattleSpeedCoef() * visualSpeed;
   for (const Ref<Visual>& view : Manager.VisualEntities()) view->SetAnimatorSpeedExtern();
 }
 
@@ -265,14 +267,14 @@ void BattleVisual::FinishBattle(ResultStatus status) {
   if (status != ResultStatus::Draw) Engine::Run(Context.Env, Celebrate(losers));
 }
 
-void BattleVisual::SetPace(float to) {
-  pace = to;
-  FollowSpeed();
+void BattleVisual::SetVisualSpeed(float to) {
+  visualSpeed = to;
+  ApplyBattleSpeed();
   Effects->Pause(Context.SpeedCoef);
 }
 
 // The last blow holds everybody's breath, though not the battle's clock. Then the winners jump for joy.
-Engine::Routine BattleVisual::Celebrate(Battle::CombatSide losers) {
+Engine::Coroutine BattleVisual::Celebrate(Battle::CombatSide losers) {
   constexpr float lastBlow = 4, intoThePicture = 1.3f, slow = 0.3f, breath = 0.6f, forEach = 0.07f, pause = 1.05f;
   constexpr int jumps = 3;
   Ref<BattleVisual> self = this;
@@ -280,19 +282,19 @@ Engine::Routine BattleVisual::Celebrate(Battle::CombatSide losers) {
   for (const Ref<Visual>& body : Manager.VisualEntities()) {
     if (body->Type == VisType::Projectile) continue;
     bool hasLost = body->Side == losers;
-    body->Feel(hasLost ? Face::Afraid : Face::Happy);
-    if (!hasLost && !body->HasFallen()) winners.push_back(body);
-    if (!hasLost || body->Type != VisType::Character || !body->HasFallen()) continue;
+    body->SetMood(hasLost ? Face::Afraid : Face::Happy);
+    if (!hasLost && !body->IsDead()) winners.push_back(body);
+    if (!hasLost || body->Type != VisType::Character || !body->IsDead()) continue;
     Effects->StartWorldPositionEffect(body->Owner()->Position(), "LastBlow", false, "");
-    BattleFactory::PutBeforeAll(*body);                     // His face is the joke of the ending.
-    body->Throw(lastBlow, body->Position + body->Aside());  // Straight up...
-    body->StandAside(intoThePicture * Battle::Forward(losers));
-    SetPace(slow);
+    BattleFactory::BringToFront(*body);                          // His face is the joke of the ending.
+    body->Throw(lastBlow, body->Position + body->LaneOffset());  // Straight up...
+    body->SetTargetOffset(intoThePicture * Battle::Forward(losers));
+    SetVisualSpeed(slow);
   }
-  if (pace != 1) {
+  if (visualSpeed != 1) {
     co_await Engine::Seconds(breath);
     if (!self) co_return;
-    SetPace(1);
+    SetVisualSpeed(1);
   }
   for (int i = 0; i < jumps; i++) {
     float after = 0;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "battle/view/battle_session.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "figure/context.h"
 #include "services/frame_rate_monitor.h"
 
@@ -35,7 +35,7 @@ public:
   ~BattleVisual();
 
   // Its life, as the session leads it.
-  Engine::Routine Load(bool reinit);  // With reinit, the place of the last battle may still be there.
+  Engine::Coroutine Load(bool reinit);  // With reinit, the place of the last battle may still be there.
   bool IsLoaded() const { return isLoaded; }
   void RegisterHandlers(Battle::BattleLogic& logic);
   void Init(Battle::BattleUiModel& own, Battle::BattleUiModel& enemy);
@@ -64,15 +64,15 @@ public:
   std::unique_ptr<Vis::BattleHandler> BattleHandler;  // From RegisterHandlers on.
 
 private:
-  void LoadPlace(bool reinit);
-  void FollowSpeed();
-  void SetPace(float to);
-  Engine::Routine Celebrate(Battle::CombatSide losers);
+  void LoadEnv(bool reinit);
+  void ApplyBattleSpeed();
+  void SetVisualSpeed(float to);
+  Engine::Coroutine Celebrate(Battle::CombatSide losers);
   void WatchFrameRate();
   FrameRateMonitor frameRate;
-  std::map<float, float> fingers;  // By the places where their spells fell.
+  std::map<float, float> aimedPositions;  // By the places where their spells fell.
   bool isLoaded = false;
-  float pace = 1;  // Of bodies and effects, against the battle's own.
+  float visualSpeed = 1;  // Of bodies and effects, against the battle's own.
 };
 
 }  // namespace App::Vis

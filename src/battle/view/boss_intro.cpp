@@ -32,29 +32,29 @@ namespace App::Vis {
 
 using namespace CutSceneUtils;
 using Lib::Act::Activity;
-constexpr auto Seen = Ui::KvUiConfig::DataKey::UnitIntros;
+constexpr auto SeenKey = Ui::KvUiConfig::DataKey::UnitIntros;
 constexpr const char* Templates = "Prefabs/Battle/Env/CutScenes/";
-constexpr float UsualAspect = 16 / 9.f;
+constexpr float ReferenceAspect = 16 / 9.f;
 
 bool IntrodactibleUnits::IsKnown(std::string_view id) {
-  std::vector<std::string> known = Ui::Data::NewUnitsHelper::Load(Seen);
+  std::vector<std::string> known = Ui::Data::NewUnitsHelper::Load(SeenKey);
   return std::ranges::find(known, id) != known.end();
 }
 
 void IntrodactibleUnits::Add(std::string_view id) {
-  std::vector<std::string> known = Ui::Data::NewUnitsHelper::Load(Seen);
+  std::vector<std::string> known = Ui::Data::NewUnitsHelper::Load(SeenKey);
   known.emplace_back(id);
-  Ui::Data::NewUnitsHelper::Save(Seen, known);
+  Ui::Data::NewUnitsHelper::Save(SeenKey, known);
 }
 
-void CutScenes::GoOn(IBattleSession& session) {
+void CutScenes::ResumeBattle(IBattleSession& session) {
   session.Pause(true);  // Only a pause ends with the mission's own speed.
   session.Resume();
 }
 
 namespace {
 
-float Higher(const BattleCam& camera) { return std::max(0.f, UsualAspect - camera.Aspect()); }
+float AspectDeficit(const BattleCam& camera) { return std::max(0.f, ReferenceAspect - camera.Aspect()); }
 
 Ref<Visual> FindBoss(const CutSceneContext& context) {
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) {
@@ -70,7 +70,7 @@ void ShowBar(const Ref<Visual>& boss, bool show) {
 
 // Whom the light falls on besides the unit: its prototype says whether that is who stands near it, everybody over
 // there, or what it has thrown and at whom.
-std::vector<Ref<Visual>> Others(const CutSceneContext& context, const Visual& unit) {
+std::vector<Ref<Visual>> FindCompanions(const CutSceneContext& context, const Visual& unit) {
   constexpr float near = 3;
   std::vector<Ref<Visual>> others;
   const auto* with = unit.Prototype->GetCustomData("introWith");
@@ -97,7 +97,7 @@ void Light(const std::vector<Ref<Visual>>& bodies, Engine::SortingLayer layer) {
 }
 
 // Night falls behind all that the light falls on, and the name stands before them, behind its owner alone.
-void FallNight(Engine::Object& scene, Visual& boss, const std::vector<Ref<Visual>>& others) {
+void SetSortingLayers(Engine::Object& scene, Visual& boss, const std::vector<Ref<Visual>>& others) {
   using Lib::Vis::Utils;
   Utils::AddSortingLayer(scene, Engine::SortingLayer::Units);
   Light(others, Engine::SortingLayer::Units);
@@ -115,8 +115,8 @@ void FallNight(Engine::Object& scene, Visual& boss, const std::vector<Ref<Visual
 }
 
 // It stands behind the boss for as long as one needs to read his name, and goes when it is dark.
-Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery, std::vector<Ref<Visual>> others,
-              const Step& dark) {
+Step ShowBackdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scenery,
+                  std::vector<Ref<Visual>> others, const Step& dark) {
   constexpr float time = 2.5f, intoTheLight = 0.25f;
   Step step = Activity::New("BossIntroAnim");
   step->RunAction.Add([=, &camera = context.BattleCamera, battle = context.BattleVisual,
@@ -127,7 +127,7 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     pivot->SetLocalScale(camera.Zoom());
     // The longer the screen, the larger he is on it, and the more room he needs. On a high one his name is above him.
     // All this is fitted to the widest, Lord Rumble and the Dragon, on screens from 960x1050 to 1600x720.
-    float higher = Higher(camera), longer = std::max(0.f, camera.Aspect() - UsualAspect);
+    float higher = AspectDeficit(camera), longer = std::max(0.f, camera.Aspect() - ReferenceAspect);
     float aside = (std::max(0.f, higher - 0.3f) * 0.55f) - (longer / 2);
     if (boss->ExtraBig) aside -= std::max(0.f, 0.25f - higher);
     for (std::string_view name : {"Light", "Rays"}) {
@@ -137,14 +137,15 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     Ref<Engine::Object> ribbon = pivot->Find("Ribbon");
     ribbon->SetLocalY(ribbon->LocalPosition().y + std::min(higher * 2.5f, 0.45f));
     float from = camera.Position().x;
-    float to = boss->Owner()->Position().x + boss->Aside() - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
+    float to =
+        boss->Owner()->Position().x + boss->LaneOffset() - pivot->Find("Light")->LocalPosition().x * camera.Zoom();
     auto look = [=, &camera](float t) {
       camera.SetPosition({Lerp(from, to, t), camera.Position().y}, false);
       pivot->SetPosition({camera.Position().x, camera.MinCoords().y, 0});
     };
     look(0);
     Engine::Animate(pivot.Get(), intoTheLight, look);
-    FallNight(*scene, *boss, others);
+    SetSortingLayers(*scene, *boss, others);
     battle->SoundHandler->OnIntroduced(*boss);
     dark->CompleteAction.Add([=] {
       if (scene) scene->Destroy();
@@ -153,8 +154,8 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
     });
     Engine::Animate(nullptr, time, [](float) {})->Then([=, self = at->shared_from_this()] {
       if (!session) return;  // The player has left.
-      CutScenes::GoOn(*session);
-      if (boss) boss->Present(1);
+      CutScenes::ResumeBattle(*session);
+      if (boss) boss->SetSlowMotion(1);
       self->Finished = true;
     });
   });
@@ -165,14 +166,14 @@ Step Backdrop(const CutSceneContext& context, Ref<Visual> boss, std::string scen
 Step ShowAll(const CutSceneContext& context) {
   Step show = DisplayUi(true);
   show->RunAction.Add([&camera = context.BattleCamera] {
-    camera.ShowFront(true);
-    if (auto night = Engine::World::Current().Get<DimBg>()) night->Owner()->Layer = Engine::LayerNamed("Fg0");
+    camera.ShowForeground(true);
+    if (auto night = Engine::World::Current().Get<DimBg>()) night->Owner()->Layer = Engine::LayerIndex("Fg0");
   });
   return show;
 }
 
 // While it is dark the camera goes back to where one fights. Gives back the last step.
-Step ComeBack(const CutSceneContext& context, const Step& dark, float x, float zoom, float seconds) {
+Step ReturnCamera(const CutSceneContext& context, const Step& dark, float x, float zoom, float seconds) {
   CameraController& camera = context.CameraController;
   return dark->SetNext(SetCameraRotation(camera, 0, 0.0001f))
       ->SetNext(SetCameraZoom(camera, zoom, 0.001f))
@@ -182,19 +183,19 @@ Step ComeBack(const CutSceneContext& context, const Step& dark, float x, float z
       ->SetNext(EnableInput(context, true));
 }
 
-void SayThatItIsOver(const Step& last) {
+void NotifyWhenFinished(const Step& last) {
   last->CompleteAction.Add([] { Lib::Ui::Evt::Event{Lib::Ui::Evt::Types::BossIntroFinished, ""}.Send(); });
 }
 
 // So far to the right the camera can go, when it is so much closer, before one sees where the scenery ends.
-float WorldEnd(const BattleCam& camera, float closer) {
+float GetMaxCameraX(const BattleCam& camera, float closer) {
   constexpr float forTilt = 0.07f;  // Of the view's height.
   float at = camera.Position().x, way = std::numeric_limits<float>::max();
   for (const Ref<ParallaxLayer>& layer : camera.Layers) {
     if (layer->Order >= ParallaxLayer::OrderType::Fg0) continue;  // It is hidden.
     float zoom = layer->Camera ? layer->Camera->Size - closer * layer->ZoomFactor() : camera.Zoom() - closer;
     Rect widest;  // Before it stand rocks and trees. What is stretched only fills what lies outside of the drawing.
-    for (const Ref<Engine::SpriteRenderer>& picture : layer->Container()->GetAllBelow<Engine::SpriteRenderer>()) {
+    for (const Ref<Engine::SpriteRenderer>& picture : layer->Container()->FindAllInChildren<Engine::SpriteRenderer>()) {
       Rect bounds = picture->WorldBounds();
       if (picture->Size == Vector2() && bounds.width > widest.width) widest = bounds;
     }
@@ -221,14 +222,15 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   Engine::Curve zooming = curve->Get<Lib::Vis::AnimCurve>()->Curve;
   float most = std::max(0.1f, view.Zoom() - nearest) / -zooming.Keys.back().Value;
   for (Engine::Curve::Key& key : zooming.Keys) {
-    for (float* change : {&key.Value, &key.In, &key.Out}) *change *= std::min(UsualAspect / view.Aspect(), most);
+    for (float* change : {&key.Value, &key.InSlope, &key.OutSlope})
+      *change *= std::min(ReferenceAspect / view.Aspect(), most);
   }
-  boss->Present(0.1f);
+  boss->SetSlowMotion(0.1f);
 
   // A part of the way comes while the camera gets closer: only then there is scenery enough. He stays in the picture.
   float closer = -zooming.Keys.back().Value;
-  there.x = std::max(std::min(there.x, WorldEnd(view, closer)), view.Limits.XMax() + closer * view.Aspect());
-  Vector3 firstThere(std::min(there.x, WorldEnd(view, 0)), there.y);
+  there.x = std::max(std::min(there.x, GetMaxCameraX(view, closer)), view.Limits.XMax() + closer * view.Aspect());
+  Vector3 firstThere(std::min(there.x, GetMaxCameraX(view, 0)), there.y);
 
   Step skip = Skip(), pan = MoveCameraTo(camera, firstThere, 1, false), approach = ZoomCamera(camera, zooming);
   approach->UpdateAction.Add([=, &view = context.BattleCamera, from = view.Zoom()] {
@@ -240,18 +242,18 @@ void Play(const CutSceneContext& context, Lib::Act::ActivityManager& manager, Re
   pan->CompleteAction.Add([skip] { skip->Finished = true; });
   Step dark = DimEnv(0, 1, 0.2f, false);
   dark->CompleteAction.Add([boss] { ShowBar(boss, true); });
-  approach->SetNext(Backdrop(context, boss, "BossIntroBG1", {}, dark))->SetNext(dark);
-  SayThatItIsOver(ComeBack(context, dark, before.x, zoom, 0.2f));
+  approach->SetNext(ShowBackdrop(context, boss, "BossIntroBG1", {}, dark))->SetNext(dark);
+  NotifyWhenFinished(ReturnCamera(context, dark, before.x, zoom, 0.2f));
 
   // The battle goes on before the hand of cards is back, and with it the pause, which mustn't end with this scene.
   Step darkAtOnce = DimEnv(0, 1, 0.2f, false);
   darkAtOnce->CompleteAction.Add([session = context.BattleSession, boss] {
     ShowBar(boss, true);
     session->Resume();
-    if (boss) boss->Present(1);
+    if (boss) boss->SetSlowMotion(1);
   });
   skip->SetSkip(Wait(0.1f))->SetNext(darkAtOnce);
-  SayThatItIsOver(ComeBack(context, darkAtOnce, before.x, view.Zoom(), 0.2f));
+  NotifyWhenFinished(ReturnCamera(context, darkAtOnce, before.x, view.Zoom(), 0.2f));
   skip->Run(&manager);
   pan->Run(&manager);
 }
@@ -265,7 +267,7 @@ Step CutScenes::BossLevelIntro(const CutSceneContext& context, Lib::Act::Activit
        home = isCentered ? InitialCameraToCenter(context, 0.001f) : InitialCameraToPlayer(context, 0.001f);
   hide->RunAction.Add([&context] {
     context.BattleSession->Pause(true);
-    context.BattleCamera.ShowFront(false);
+    context.BattleCamera.ShowForeground(false);
     context.BattleVisual->SoundHandler->OnBossEnters();
   });
   home->RunAction.Add([=, &camera = context.BattleCamera] {
@@ -288,16 +290,16 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
 
   // One mustn't see where the world ends, neither on the way nor there. So near the Golem is seen whole beside his name,
   // and of the extra big ones the Dragon, on screens from 960x1050 to 1600x720.
-  float farther = 1 + std::min(Higher(context.BattleCamera) * 0.6f, 0.25f);
+  float farther = 1 + std::min(AspectDeficit(context.BattleCamera) * 0.6f, 0.25f);
   float near = std::min((unit->ExtraBig ? 2.4f : 1.7f) * farther, zoom);
   const CameraLimits& limits = context.BattleCamera.Limits;
   float first = std::clamp(unit->Position, limits.XMin(), limits.XMax());
   float nearer = std::max(0.f, (zoom - near) * context.BattleCamera.Aspect() - 0.15f);
   Vector3 there(std::clamp(unit->Position, limits.XMin() - nearer, limits.XMax() + nearer),
                 unit->Owner()->Position().y + 0.75f * near);
-  unit->Present(0.3f);
+  unit->SetSlowMotion(0.3f);
   place.SetCanSwipe(false);
-  context.BattleCamera.ShowFront(false);
+  context.BattleCamera.ShowForeground(false);
   for (const Ref<Visual>& body : context.BattleVisual->Manager.VisualEntities()) ShowBar(body, false);
   for (const Ref<BattleSpeechBubble>& words : Engine::World::Current().GetAll<BattleSpeechBubble>())
     words->Owner()->Destroy();
@@ -307,14 +309,14 @@ void CutScenes::CloseUp(const CutSceneContext& context, Lib::Act::ActivityManage
   Step dark = DimEnv(0, 1, 0.1f, false);
   hide->SetNext(pan);
   pan->SetNext(EnableInput(context, false), RotateCameraBy(camera, 4, 0.25f), closer);
-  closer->SetNext(Backdrop(context, unit, "BossIntroBG2", Others(context, *unit), dark))->SetNext(dark);
+  closer->SetNext(ShowBackdrop(context, unit, "BossIntroBG2", FindCompanions(context, *unit), dark))->SetNext(dark);
   dark->CompleteAction.Add([battle = Ref(context.BattleVisual)] {
     if (!battle) return;
     for (const Ref<Visual>& body : battle->Manager.VisualEntities()) {
-      if (body->PermanentBar && !body->HasFallen()) ShowBar(body, true);
+      if (body->PermanentBar && !body->IsDead()) ShowBar(body, true);
     }
   });
-  ComeBack(context, dark, before.x, zoom, 0.1f)->CompleteAction.Add([env = Ref(&place), couldSwipe] {
+  ReturnCamera(context, dark, before.x, zoom, 0.1f)->CompleteAction.Add([env = Ref(&place), couldSwipe] {
     if (env) env->SetCanSwipe(couldSwipe);
   });
   hide->Run(&manager);

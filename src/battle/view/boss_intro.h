@@ -25,7 +25,7 @@ Lib::Act::Step BossLevelIntro(const CutSceneContext& context, Lib::Act::Activity
 // A short close-up of a unit. Who has it shown says how slowly the battle goes meanwhile. At its end it goes on.
 void CloseUp(const CutSceneContext& context, Lib::Act::ActivityManager& manager, const Ref<Visual>& unit);
 
-void GoOn(IBattleSession& session);  // At the mission's own speed, after a pause or a slow motion.
+void ResumeBattle(IBattleSession& session);  // At the mission's own speed, after a pause or a slow motion.
 }  // namespace CutScenes
 
 }  // namespace App::Vis

@@ -9,9 +9,9 @@
 #include "battle/view/speech_bubble.h"
 #include "data/data.h"
 #include "data/globals.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/random.h"
-#include "engine/core/routine.h"
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
 #include "figure/prototype.h"
@@ -41,7 +41,7 @@ void BossTauntsController::Init(Ref<IBattleSession> session, Visual& playerSummo
   constexpr float look = 1.2f;  // Until the camera has found its place.
   Engine::CallLater(&enemy, look, [self = Ref(this)] {
     // A new boss shows himself now, and then speaks.
-    if (self && self->battleSession && !self->battleSession->IsPaused()) self->Speak();
+    if (self && self->battleSession && !self->battleSession->IsPaused()) self->PlayVoice();
   });
   if (!CanActivate()) return;
   playerSummoner.OnVisualHit.Add(this, [this](Visual&, float health) { OnHit(player, health, playerHit, playerHalf); });
@@ -62,7 +62,7 @@ bool BossTauntsController::CanActivate() const {
   return isOnMap && mission && !mission->MapIcon.empty();
 }
 
-void BossTauntsController::OnHit(Said& said, float health, Texts atFirst, Texts atHalf) {
+void BossTauntsController::OnHit(ShownTaunts& said, float health, Texts atFirst, Texts atHalf) {
   if (health <= 0) return;  // That is no time for words.
   if (!std::exchange(said.AtFirstHit, true)) ShowTaunt(atFirst);
   else if (health <= 0.5f && !std::exchange(said.AtHalfHealth, true)) ShowTaunt(atHalf);
@@ -83,15 +83,15 @@ void BossTauntsController::ShowTaunt(Texts texts) {
   Ref<Engine::Object> mouth = enemySummoner->Poi("speech");
   Ref<Engine::Object> original = Engine::World::Current().Templates.Load("Prefabs/Battle/Taunts/SpeechBubble");
   if (!mouth || !original) return;
-  if (auto last = mouth->GetBelow<BattleSpeechBubble>()) last->Owner()->Destroy();  // It has outlived a pause.
-  std::string key = "STR_BOSS_TAUNT_" + std::string(Engine::Random.Of(texts));
+  if (auto last = mouth->FindInChildren<BattleSpeechBubble>()) last->Owner()->Destroy();  // It has outlived a pause.
+  std::string key = "STR_BOSS_TAUNT_" + std::string(Engine::Random.Pick(texts));
   Ref<BattleSpeechBubble> bubble = Engine::Instantiate(original)->Get<BattleSpeechBubble>();
   bubble->Init(mouth);
-  Speak();
+  PlayVoice();
   bubble->ShowTxt(Game().TextManager->GetText(key), Duration, battleSession, false);
 }
 
-void BossTauntsController::Speak() const {
+void BossTauntsController::PlayVoice() const {
   BattleVisual* battle = battleSession->BattleVisual();
   if (battle && battle->SoundHandler && enemySummoner) battle->SoundHandler->OnSpeech(*enemySummoner);
 }
@@ -102,7 +102,8 @@ void BossIntroController::Set(const std::string& bossId) {
   float ribbon = textContainer->Parent()->LocalPosition().x;
   float begin = ribbon - toLeft, end = Engine::Screen.Aspect(), room = end - begin - 2 * edge;
   textContainer->SetLocalX((begin + end) / 2 - ribbon);
-  for (const Ref<Engine::WorldText>& name : textContainer->GetAllBelow<Engine::WorldText>(Engine::Look::AtAll)) {
+  for (const Ref<Engine::WorldText>& name :
+       textContainer->FindAllInChildren<Engine::WorldText>(Engine::Include::Inactive)) {
     name->Owner()->SetActive(name->Owner()->Name == bossId + "Text");
     if (float width = name->TextSize().x; width > room) name->Owner()->SetLocalScale(room / width);
   }

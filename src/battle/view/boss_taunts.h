@@ -19,19 +19,19 @@ public:
 private:
   using Texts = std::span<const std::string_view>;
   // Each is said once in a battle, even if another taunt drowns it.
-  struct Said {
+  struct ShownTaunts {
     bool AtFirstHit = false;
     bool AtHalfHealth = false;
   };
   bool CanActivate() const;
-  void OnHit(Said& said, float health, Texts atFirst, Texts atHalf);
+  void OnHit(ShownTaunts& said, float health, Texts atFirst, Texts atHalf);
   void OnUnitCreated(Battle::IVisualUnit* unit, Battle::IVisualUnit* summoner);
   void ShowTaunt(Texts texts);
-  void Speak() const;
+  void PlayVoice() const;
 
   Ref<IBattleSession> battleSession;
   Ref<Visual> enemySummoner;
-  Said player, opponent;
+  ShownTaunts player, opponent;
   double timestamp = 0;  // Until then he's silent.
 };
 

@@ -42,7 +42,7 @@ Step CameraStep(std::string name, std::function<Ref<Tween>(CameraController::Don
 
 Step CutSceneUtils::DisplayUi(bool display) {
   return Make("DisplayUi", [display](const Step& self) {
-    if (auto hud = World::Current().Get<IBattleHud>(Engine::Look::AtAll)) hud->Show(display);
+    if (auto hud = World::Current().Get<IBattleHud>(Engine::Include::Inactive)) hud->Show(display);
     self->Finished = true;
   });
 }
@@ -173,7 +173,7 @@ Step CutScenes::SummonerDestroy(const CutSceneContext& context, Visual& summoner
     return step;
   }
   BattleCam& camera = context.BattleCamera;
-  camera.ShowFront(false);  // One wants to see him.
+  camera.ShowForeground(false);  // One wants to see him.
   context.CameraController.Zoom(camera.Zoom() - 0.8f, 3.5f, false, place + Vector3(aside, 0), Finish(step));
   step->UpdateAction.Add([&camera] { camera.SetPosition(camera.Position(), true); });  // Where the world ends it stops.
   return step;

@@ -19,7 +19,7 @@ Ref<Engine::Camera> MainCamera() {
 
 void DimBg::Created() { sprite = Get<Engine::SpriteRenderer>(); }
 
-void DimBg::Late() {
+void DimBg::LateFrame() {
   constexpr float larger = 2;  // Than the view, which tilts.
   Ref<Engine::Camera> camera = MainCamera();
   if (!camera) return;

@@ -14,7 +14,7 @@ public:
   void FadeToAlpha(float from, float to, float secondsForAll);  // A part of the way takes a part of the time.
 
   void Created() override;
-  void Late() override;  // It stays before the camera.
+  void LateFrame() override;  // It stays before the camera.
 
 private:
   Ref<Engine::SpriteRenderer> sprite;

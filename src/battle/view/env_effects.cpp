@@ -32,7 +32,7 @@ void RainEnvEffect::Stop() {
 }
 
 void RainEnvEffect::Frame() {
-  Ref<BattleEnv> place = Owner()->GetAbove<BattleEnv>();
+  Ref<BattleEnv> place = Owner()->FindInParents<BattleEnv>();
   if (place && place->BattleCamera) Owner()->SetX(place->BattleCamera->Position().x);
 }
 

@@ -18,10 +18,10 @@ void ObjectList::Instantiate(int index) {
   Lib::Res::ResourceManager& resources = *Lib::Res::ResourceManager::Current();
   if (ActiveInstance) resources.DestroyGameObject(ActiveInstance);
   ActiveInstance = resources.Instantiate(original);
-  ActiveInstance->SetParent(Owner(), Engine::KeepPlace::InParent);
+  ActiveInstance->SetParent(Owner(), Engine::KeepTransform::Local);
   ActiveInstance->SetLocalPosition({});
   if (Ref<Pivot> pivot = ActiveInstance->Get<Pivot>()) pivot->SetPosition(Owner()->Position());
-  if (Ref<Lib::Vis::SortingLayer> layer = Owner()->GetAbove<Lib::Vis::SortingLayer>()) layer->Apply();
+  if (Ref<Lib::Vis::SortingLayer> layer = Owner()->FindInParents<Lib::Vis::SortingLayer>()) layer->Apply();
   Lib::Vis::Utils::SetSortingOrderOffset(SortingOrderOffset, *ActiveInstance);
 }
 

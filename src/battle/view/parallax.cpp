@@ -1,6 +1,6 @@
 #include "battle/view/parallax.h"
 
-#include "engine/core/needs.h"
+#include "engine/core/template_requirements.h"
 #include "motion/visual_utils.h"
 
 namespace App::Vis {
@@ -16,7 +16,7 @@ void ParallaxLayer::Created() {
   container = Owner()->Find("Root");
   bool isSeenByMain = !Camera && Order < OrderType::Fg0;
   if (!isSeenByMain) Lib::Vis::Utils::SetLayer(*Owner(), EnumNames(Order)[size_t(Order)]);
-  if (Camera) MicroParalaxObjects = Owner()->GetAllBelow<EnvObject>();
+  if (Camera) MicroParalaxObjects = Owner()->FindAllInChildren<EnvObject>();
 }
 
 float ParallaxLayer::ZoomFactor() const {
@@ -24,6 +24,6 @@ float ParallaxLayer::ZoomFactor() const {
   return ZoomSpeed < 0 ? Speed : ZoomSpeed;
 }
 
-void ParallaxLayer::Declare(Engine::Needs& needs) const { needs.Child("Root"); }
+void ParallaxLayer::DeclareRequirements(Engine::TemplateRequirements& needs) const { needs.Child("Root"); }
 
 }  // namespace App::Vis

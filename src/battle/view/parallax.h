@@ -46,7 +46,7 @@ public:
   float ZoomFactor() const;
 
   void Created() override;  // All that is on it goes to the render layer of its order.
-  void Declare(Engine::Needs& needs) const override;
+  void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 
 private:
   Ref<Engine::Object> container;

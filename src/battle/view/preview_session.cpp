@@ -27,7 +27,7 @@ void BattlePreviewSession::Started() {
       this, 0.5f, [this] { Engine::Run(this, Load()); }, "Init");
 }
 
-Engine::Routine BattlePreviewSession::Load() {
+Engine::Coroutine BattlePreviewSession::Load() {
   Ref<Engine::Object> values = Engine::World::Current().Templates.Load("Prefabs/Cheat");
   Ref<Cheat> cheat = values ? values->Get<Cheat>() : nullptr;
   if (!cheat) throw Error("a preview of battles needs the template Prefabs/Cheat");

@@ -8,7 +8,7 @@
 #include "battle/view/session_scheduler.h"
 #include "data/custom_settings.h"
 #include "data/data.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "figure/prototype.h"
 #include "framework/behaviour_god.h"
 
@@ -53,14 +53,14 @@ public:
   void QuitEventBattle() override {}
   void SetAutoplay(bool) override {}
   void SetBattleSpeed(float) override {}
-  Ref<IBattleEnd> BattleEnd() const override { return nullptr; }
+  Ref<IBattleEnd> BattleEndHandler() const override { return nullptr; }
 
   void Started() override;
   void Frame() override;
   void Destroyed() override { QuitAction(); }
 
 private:
-  Engine::Routine Load();
+  Engine::Coroutine Load();
 
   Db::Data data;  // A world without anything in it.
   Db::CustomSettings settings = Db::CustomSettings::CreateEmpty();

@@ -17,7 +17,7 @@
 namespace App {
 
 void RegisterBattleView(Engine::World& world) {
-  Engine::ComponentClasses& classes = world.Classes;
+  Engine::ComponentRegistry& classes = world.Classes;
   classes.Add<Vis::BattleSession, Vis::BattlePreviewSession, Vis::Cheat, Vis::BattleCache, Vis::KvBattlePoolData>();
   classes.Add<Vis::SfxVisualList, Vis::BattleEnv, Vis::MissionEnvParam, Vis::ParallaxLayer, Vis::EnvObject>();
   classes.Add<Vis::RainEnvEffect, Vis::EnvFlyThrough, Vis::Library::ObjectList, Vis::Library::Prefab, Vis::Sways>();

@@ -15,34 +15,34 @@ namespace App::Vis {
 
 using Lib::Ui::UiManager;
 
-struct ScenarioSession::Guest {
-  explicit Guest(std::unique_ptr<const Db::Data> world) : World(std::move(world)) {}
+struct ScenarioSession::FakeUser {
+  explicit FakeUser(std::unique_ptr<const Db::Data> world) : World(std::move(world)) {}
   const std::unique_ptr<const Db::Data> World;
   Usr::Data::UserProfile Profile;
   Usr::User User{Profile, *World};
 };
 
 ScenarioSession::ScenarioSession() = default;
-ScenarioSession::~ScenarioSession() { LeaveWorld(); }
+ScenarioSession::~ScenarioSession() { ReleaseBattle(); }
 
-BattleSession::Choice ScenarioSession::Choose() {
-  guest = std::make_unique<Guest>(Scenario->MakeWorld());
-  const Db::Data& world = *guest->World;
-  guest->Profile.Level = Scenario->Left.Level;
-  Usr::Data::Team& team = guest->Profile.Cards.Teams.emplace_back();
+BattleSession::BattleSetup ScenarioSession::LoadBattleSetup() {
+  fakeUser = std::make_unique<FakeUser>(Scenario->MakeWorld());
+  const Db::Data& world = *fakeUser->World;
+  fakeUser->Profile.Level = Scenario->Left.Level;
+  Usr::Data::Team& team = fakeUser->Profile.Cards.Teams.emplace_back();
   for (const Battle::Scenario::Card& card : Scenario->Left.Cards) {
     if (!world.Units.Contains(card.Id)) continue;  // A world can have units that nobody holds as a card.
     Usr::Data::CardInfo owned;
     owned.Id = card.Id;
     owned.Level = card.Level;
-    guest->Profile.Cards.OwnedCards.Add(owned);
+    fakeUser->Profile.Cards.OwnedCards.Add(owned);
     team.Add({int(team.size()), card.Id});
   }
-  guest->Profile.Cards.SetUnitDefinitions(world);
-  guest->User.HasFeature = [](std::string_view feature) { return feature == Experimentation::VisualHitEffects; };
-  Game().User = &guest->User;
+  fakeUser->Profile.Cards.SetUnitDefinitions(world);
+  fakeUser->User.HasFeature = [](std::string_view feature) { return feature == Experimentation::VisualHitEffects; };
+  Game().User = &fakeUser->User;
 
-  Choice choice{.Params = std::make_shared<PreBattleModel>()};
+  BattleSetup choice{.Params = std::make_shared<PreBattleModel>()};
   choice.Params->Mode = Scenario->Mode;
   choice.Params->MissionId = Scenario->Mission;
   choice.Params->SetSeed(Scenario->Seed);
@@ -54,16 +54,16 @@ BattleSession::Choice ScenarioSession::Choose() {
 
 void ScenarioSession::Prepare(Battle::BattleHost& host) { host.AutoPlay = Scenario->Autoplay; }
 
-void ScenarioSession::Feed(int elapsedTimeMs) {
+void ScenarioSession::UpdateLogic(int elapsedTimeMs) {
   if (!commands) {
     commands = std::make_unique<Battle::ScenarioCommands>(*Scenario, *BattleLogic());
-    commands->OnRefused.Add([](const std::string& refusal) { Engine::Log(Engine::Severity::Log, refusal); });
-    commands->Give();
+    commands->OnCommandRejected.Add([](const std::string& refusal) { Engine::Log(Engine::Severity::Log, refusal); });
+    commands->Execute();
   }
   commands->Update(elapsedTimeMs);
 }
 
-Ref<IBattleEnd> ScenarioSession::BattleEnd() const {
+Ref<IBattleEnd> ScenarioSession::BattleEndHandler() const {
   auto* self = const_cast<ScenarioSession*>(this);
   return {self, self};
 }

@@ -15,18 +15,18 @@ public:
 
   ScenarioSession();
   ~ScenarioSession() override;
-  Ref<IBattleEnd> BattleEnd() const override;
+  Ref<IBattleEnd> BattleEndHandler() const override;
   void Send(std::shared_ptr<PostBattleModel>) override {}
   void BattleFinished(ResultStatus status, std::shared_ptr<PostBattleModel> battle) override;
 
 private:
-  struct Guest;  // The left player, as the screens want to know them.
-  bool IsChosen() const override { return true; }
-  Choice Choose() override;
+  struct FakeUser;  // The left player, as the screens want to know them.
+  bool HasBattleSetup() const override { return true; }
+  BattleSetup LoadBattleSetup() override;
   void Prepare(Battle::BattleHost& host) override;
-  void Feed(int elapsedTimeMs) override;
+  void UpdateLogic(int elapsedTimeMs) override;
 
-  std::unique_ptr<Guest> guest;
+  std::unique_ptr<FakeUser> fakeUser;
   std::unique_ptr<Battle::ScenarioCommands> commands;
 };
 

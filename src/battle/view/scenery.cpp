@@ -36,9 +36,9 @@ void Drifts::Frame() {
   Owner()->SetLocalX(x);
 }
 
-void FillsView::Late() {
+void FillsView::LateFrame() {
   constexpr float swells = 1.05f;  // The picture does, at critical hits.
-  Get<Engine::SpriteRenderer>()->Size = Owner()->GetAbove<Engine::Camera>()->View().Size() * swells;
+  Get<Engine::SpriteRenderer>()->Size = Owner()->FindInParents<Engine::Camera>()->View().Size() * swells;
 }
 
 }  // namespace App::Vis

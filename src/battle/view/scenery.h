@@ -42,7 +42,7 @@ public:
 // Below a camera: its picture always fills what that one sees. For the dark edge round a place.
 class FillsView final : public Engine::Component {
 public:
-  void Late() override;
+  void LateFrame() override;
 };
 
 }  // namespace App::Vis

@@ -41,7 +41,7 @@ namespace Key = Ui::KvUiConfig::DataKey;
 
 namespace {
 
-Usr::Data::UserInfo AsFighter(const Usr::User& user) {
+Usr::Data::UserInfo ToUserInfo(const Usr::User& user) {
   Usr::Data::UserInfo fighter;
   fighter.Key = user.Profile.Key;
   fighter.Id = user.Profile.Id;
@@ -57,7 +57,7 @@ Usr::Data::UserInfo AsFighter(const Usr::User& user) {
 
 }  // namespace
 
-void BattleSession::GoHome() {
+void BattleSession::LeaveToLobby() {
   // Who leaves a fight in the arena has lost it, but not whose game comes anew: the server forgets a fight only when
   // somebody signs in.
   if (Net::Session* server = Game().Session) server->Queue->AcceptRequest(server->Client, {}, false);
@@ -78,7 +78,7 @@ void BattleSession::OnEvent(const Lib::Ui::Evt::Event& event) {
 }
 
 // A battle that can't be loaded leads back to the lobby.
-Engine::Routine BattleSession::Load() {
+Engine::Coroutine BattleSession::Load() {
   std::string failure;
   try {
     Evt::Event{Types::BattleLoadStarted}.Send();
@@ -89,17 +89,17 @@ Engine::Routine BattleSession::Load() {
 
     LoadStepAction(2);
     Game().ResourceManager->ExTextureLoader->ClearAllTextureReferences();
-    bool reinit = Game().PersistentData->TakeAny(Key::ReinitBattle).has_value();
+    bool reinit = Game().PersistentData->PopAny(Key::ReinitBattle).has_value();
     co_await Engine::NextFrame();
 
     LoadStepAction(10);
-    co_await Engine::Until([this] { return IsChosen(); }, "the battle that was chosen");
-    chosen = Choose();
+    co_await Engine::Until([this] { return HasBattleSetup(); }, "the battle that was chosen");
+    setup = LoadBattleSetup();
     LoadStepAction(15);
     co_await Engine::NextFrame();
 
     battleCache =
-        BattleCache::CreateInstance(Owner(), std::ranges::find(Defs::LessUnitsMissionIds, chosen.Params->MissionId) !=
+        BattleCache::CreateInstance(Owner(), std::ranges::find(Defs::LessUnitsMissionIds, setup.Params->MissionId) !=
                                                  Defs::LessUnitsMissionIds.end());
     LoadStepAction(20);
     ExpectHud();
@@ -122,7 +122,7 @@ Engine::Routine BattleSession::Load() {
     LoadStepAction(90);
     co_await Engine::NextFrame();
 
-    battleVisual->Init(*battleLogic->GetBattleModel(battleLogic->Own()),
+    battleVisual->Init(*battleLogic->GetBattleModel(battleLogic->LocalPlayerId()),
                        *battleLogic->GetBattleModel(battleLogic->Other()));
     LoadStepAction(95);
     co_await Engine::NextFrame();
@@ -136,10 +136,10 @@ Engine::Routine BattleSession::Load() {
 }
 
 void BattleSession::OnLoaded(double loadTime) {
-  AnalyticsManager::Instance().TrackBattleLoadTime(chosen.Params->MissionId, float(loadTime));
+  AnalyticsManager::Instance().TrackBattleLoadTime(setup.Params->MissionId, float(loadTime));
   Ui::LevelLoadingVisual::Hide();
-  Evt::Event{Types::BattleLoaded, chosen.Params->MissionId}.Send();
-  if (BattleMode() != BattleModes::Hotseat) AnalyticsManager::Instance().TrackLevelStart(*chosen.Params, *battleLogic);
+  Evt::Event{Types::BattleLoaded, setup.Params->MissionId}.Send();
+  if (BattleMode() != BattleModes::Hotseat) AnalyticsManager::Instance().TrackLevelStart(*setup.Params, *battleLogic);
   UiManager::Current()->OnPreloadScene.Add(this, [this] {
     init = false;
     battleVisual->OnRelease();
@@ -157,7 +157,7 @@ void BattleSession::OnFailed(const std::string& why) {
     line.Disconnect();
   }
   auto leave = [self = Ref<BattleSession>(this)] {
-    if (self) self->GoHome();
+    if (self) self->LeaveToLobby();
   };
   Ui::UiMessageBox::OpenMessage(Game().TextManager->GetText("STR_WINDOW_ERROR"), why, leave, true);
 }
@@ -171,12 +171,13 @@ void BattleSession::ExpectHud() const {
     throw Error("the scene \"" + Engine::World::Current().SceneName + "\" has no UI for a battle");
 }
 
-bool BattleSession::IsChosen() const {
+bool BattleSession::HasBattleSetup() const {
   return Game().PersistentData->GetData<std::shared_ptr<PreBattleModel>>(Key::SelectedBattleParams) != nullptr;
 }
 
-BattleSession::Choice BattleSession::Choose() {
-  Choice choice{.Params = *Game().PersistentData->PopData<std::shared_ptr<PreBattleModel>>(Key::SelectedBattleParams)};
+BattleSession::BattleSetup BattleSession::LoadBattleSetup() {
+  BattleSetup choice{.Params =
+                         *Game().PersistentData->PopData<std::shared_ptr<PreBattleModel>>(Key::SelectedBattleParams)};
   const PreBattleModel& params = *choice.Params;
   const Usr::User& user = Player();
   const Db::Data& data = user.Data;
@@ -190,14 +191,14 @@ BattleSession::Choice BattleSession::Choose() {
   const Db::MissionEnvSetup* environment = params.Environment ? &*params.Environment : nullptr;
   if (isCampaign) {
     try {
-      choice.Config->InitScriptedBattle(AsFighter(user), choice.Mission, environment);
+      choice.Config->InitScriptedBattle(ToUserInfo(user), choice.Mission, environment);
     } catch (const Battle::BattleConfigException& error) {
       throw Battle::BattleConfigException(
           fmt::format("{}({},False,{}", error.what(), NameOf(params.Mode), params.MissionId));
     }
   } else {
     if (!params.Opponent) throw Battle::BattleConfigException("a battle against another player needs an opponent");
-    choice.Config->InitPvpBattle(params.Mode, params.Arena, AsFighter(user), *params.Opponent, params.AsEnemyPlayer,
+    choice.Config->InitPvpBattle(params.Mode, params.Arena, ToUserInfo(user), *params.Opponent, params.AsEnemyPlayer,
                                  choice.Mission, environment);
   }
   if (!params.EventId.empty()) choice.Config->MarkAsEventBattle(params.EventId);
@@ -206,7 +207,7 @@ BattleSession::Choice BattleSession::Choose() {
 
 void BattleSession::Prepare(Battle::BattleHost& host) {
   if (BattleMode() != BattleModes::Sync) return;
-  match = std::make_unique<Battle::MatchLink>(Game().Session->PvpServerConnection);
+  match = std::make_unique<Battle::MatchConnection>(Game().Session->PvpServerConnection);
   // Who heard late that the match has started catches up, or their cards would take that much longer until its end. A
   // line that isn't even needs some of it.
   match->OnEvent.Add([this](auto, JsonView move) {
@@ -223,7 +224,7 @@ void BattleSession::CreateLogic() {
   host.AutoPlay = Player().HasFeature(Experimentation::AutoPlay);
   host.Skills = std::make_unique<Battle::Skills::SkillFactory>();
   Prepare(host);
-  battleLogic = std::make_unique<Battle::BattleLogic>(*chosen.Config, std::move(host));
+  battleLogic = std::make_unique<Battle::BattleLogic>(*setup.Config, std::move(host));
   if (auto* sync = battleLogic->Lookup.Match) {
     sync->OnFinishSent.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_finish); });
     sync->OnDesync.Add([] { AnalyticsManager::Instance().Track(AnalyticsEvent::sync_pvp_desync); });
@@ -231,13 +232,13 @@ void BattleSession::CreateLogic() {
 }
 
 const Battle::BattleConfig* BattleSession::BattleConfig() const {
-  return battleLogic ? &battleLogic->Config : chosen.Config.get();
+  return battleLogic ? &battleLogic->Config : setup.Config.get();
 }
 
 float BattleSession::GetMissionSpeed() const {
   const BattleEnv& place = *battleVisual->Context.Env;
   const MissionEnvParam::Param* mission =
-      place.MissionSceneParams ? place.MissionSceneParams->Find(chosen.Params->MissionId) : nullptr;
+      place.MissionSceneParams ? place.MissionSceneParams->Find(setup.Params->MissionId) : nullptr;
   return mission ? mission->SlowdownCoef : 1;
 }
 
@@ -253,7 +254,7 @@ int64_t BattleSession::MillisecondsSinceStart() const {
 void BattleSession::Frame() {
   if (!init) return;
   int elapsed = ElapsedMilliseconds();
-  Feed(elapsed);
+  UpdateLogic(elapsed);
   battleVisual->Update();
   scheduler.Update(elapsed);
   EndAfterTimeLimit();
@@ -268,18 +269,18 @@ int BattleSession::ElapsedMilliseconds() const {
   return int(Engine::Time.Step * 1000.0f * BattleSpeedCoef());
 }
 
-void BattleSession::LeaveWorld() {
+void BattleSession::ReleaseBattle() {
   battleLogic.reset();
   battleVisual.reset();
-  chosen = {};
+  setup = {};
 }
 
-void BattleSession::Feed(int elapsedTimeMs) { battleLogic->Update(elapsedTimeMs); }
+void BattleSession::UpdateLogic(int elapsedTimeMs) { battleLogic->Update(elapsedTimeMs); }
 
 void BattleSession::EndAfterTimeLimit() {
-  const std::string& arena = chosen.Params->Arena;
+  const std::string& arena = setup.Params->Arena;
   if (arena.empty() || pvpBattleTimeElapsed || battleLogic->GameOver) return;
-  const Db::Globals& globals = chosen.Config->Data.Globals;
+  const Db::Globals& globals = setup.Config->Data.Globals;
   if (arena == globals.MapArena) return;
   if (MillisecondsSinceStart() <= int64_t{1000} * globals.PvpBattleDurationLimitSec) return;
   pvpBattleTimeElapsed = true;
@@ -288,12 +289,12 @@ void BattleSession::EndAfterTimeLimit() {
   if (Ref<Lib::Ui::WindowController> window = windows.GetActualWindow()) windows.CloseWindow(window->Name(), true);
   auto leave = [self = Ref<BattleSession>(this)] {
     if (!self) return;
-    if (!self->chosen.Params->EventId.empty()) {  // It counts as it stands.
+    if (!self->setup.Params->EventId.empty()) {  // It counts as it stands.
       self->QuitEventBattle();
       return self->Resume();
     }
     self->Quit();
-    self->GoHome();
+    self->LeaveToLobby();
   };
   Ui::UiMessageBox::OpenMessage("", Game().TextManager->GetText("STR_PVP_TIMEOUT_BATTLE"), leave, true);
 }
@@ -319,8 +320,8 @@ void BattleSession::SetBattleSpeed(float speed) {
   battleVisual->SetBattleSpeed(speed);
 }
 
-void BattleSession::SetHaste(float times) {
-  haste = times;
+void BattleSession::SetDebugSpeed(float times) {
+  debugSpeed = times;
   battleVisual->SetBattleSpeed(BattleSpeedCoef());
 }
 
@@ -336,8 +337,8 @@ void BattleSession::QuitEventBattle() {
   Evt::Event{Types::BattleQuit}.Send();
 }
 
-Ref<IBattleEnd> BattleSession::BattleEnd() const {
-  return Engine::World::Current().Get<IBattleEnd>(Engine::Look::AtAll);
+Ref<IBattleEnd> BattleSession::BattleEndHandler() const {
+  return Engine::World::Current().Get<IBattleEnd>(Engine::Include::Inactive);
 }
 
 void BattleSession::SetAutoplay(bool enable) { battleLogic->SetAutoplay(enable); }

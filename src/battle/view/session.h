@@ -3,11 +3,11 @@
 #include <memory>
 #include <string>
 
-#include "battle/match/match_link.h"
+#include "battle/match/match_connection.h"
 #include "battle/view/battle_session.h"
 #include "battle/view/session_scheduler.h"
 #include "data/custom_settings.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "framework/behaviour_god.h"
 #include "ui/event.h"
 
@@ -20,18 +20,18 @@ public:
   BattleSession();
   ~BattleSession() override;
 
-  const Db::Mission* CurrentMission() const override { return chosen.Mission; }
+  const Db::Mission* CurrentMission() const override { return setup.Mission; }
   Battle::BattleLogic* BattleLogic() const override { return battleLogic.get(); }
   Vis::BattleVisual* BattleVisual() const override { return battleVisual.get(); }
   Vis::BattleCache* BattleCache() const override { return battleCache.Get(); }
   const Battle::BattleConfig* BattleConfig() const override;
-  const Db::CustomSettings* BattleCustomSettings() const override { return chosen.Config ? &chosen.Settings : nullptr; }
-  std::shared_ptr<PreBattleModel> BattleParams() const override { return chosen.Params; }
+  const Db::CustomSettings* BattleCustomSettings() const override { return setup.Config ? &setup.Settings : nullptr; }
+  std::shared_ptr<PreBattleModel> BattleParams() const override { return setup.Params; }
   Battle::BattleModes BattleMode() const override {
-    return chosen.Params ? chosen.Params->Mode : Battle::BattleModes::Pve;
+    return setup.Params ? setup.Params->Mode : Battle::BattleModes::Pve;
   }
   BattleSessionScheduler& BattleScheduler() override { return scheduler; }
-  float BattleSpeedCoef() const override { return battleSpeedCoef * haste; }
+  float BattleSpeedCoef() const override { return battleSpeedCoef * debugSpeed; }
 
   void StartBattle() override;
   void Pause(bool logicOnly) override;
@@ -39,10 +39,11 @@ public:
   void Resume() override;
   void Quit() override;
   void QuitEventBattle() override;
-  Ref<IBattleEnd> BattleEnd() const override;
+  Ref<IBattleEnd> BattleEndHandler() const override;
   void SetAutoplay(bool enable) override;
   void SetBattleSpeed(float speed) override;
-  void SetHaste(float times);  // Whoever tries the game out lets a battle run faster, whatever else slows or halts it.
+  void SetDebugSpeed(
+      float times);  // Whoever tries the game out lets a battle run faster, whatever else slows or halts it.
 
   void Created() override;
   void Frame() override;
@@ -51,7 +52,7 @@ public:
 
 protected:
   // What is fought, and by which rules.
-  struct Choice {
+  struct BattleSetup {
     std::shared_ptr<PreBattleModel> Params;
     const Db::Mission* Mission = nullptr;
     Db::CustomSettings Settings;
@@ -59,16 +60,16 @@ protected:
   };
 
   // Tools take their battles from elsewhere.
-  virtual bool IsChosen() const;  // A repeated lesson's battle comes late.
-  virtual Choice Choose();
+  virtual bool HasBattleSetup() const;  // A repeated lesson's battle comes late.
+  virtual BattleSetup LoadBattleSetup();
   virtual void Prepare(Battle::BattleHost& host);
-  virtual void Feed(int elapsedTimeMs);
-  virtual void GoHome();  // From a battle that ends without a winner.
-  void LeaveWorld();      // Before that goes: the battle lives on its records.
+  virtual void UpdateLogic(int elapsedTimeMs);
+  virtual void LeaveToLobby();  // From a battle that ends without a winner.
+  void ReleaseBattle();         // Before that goes: the battle lives on its records.
 
 private:
   void OnEvent(const Lib::Ui::Evt::Event& event);
-  Engine::Routine Load();
+  Engine::Coroutine Load();
   void ExpectHud() const;
   void CreateLogic();
   void OnLoaded(double loadTime);
@@ -79,14 +80,14 @@ private:
   float GetMissionSpeed() const;
   void EndAfterTimeLimit();
 
-  Choice chosen;
+  BattleSetup setup;
   BattleSessionScheduler scheduler;
   std::unique_ptr<Vis::BattleVisual> battleVisual;
-  std::unique_ptr<Battle::MatchLink> match;
+  std::unique_ptr<Battle::MatchConnection> match;
   std::unique_ptr<Battle::BattleLogic> battleLogic;
   Ref<Vis::BattleCache> battleCache;
   float battleSpeedCoef = 1;
-  float haste = 1;
+  float debugSpeed = 1;
   double battleStartTime = 0;  // In real seconds: somebody may set the device's clock meanwhile.
   bool init = false;           // The battle was started.
   bool paused = false;

@@ -23,7 +23,7 @@ void BattleSessionScheduler::Update(int elapsedTimeMs) {
   scheduledActions.erase(firstDue, scheduledActions.end());
   std::ranges::stable_sort(due, {}, &Timing::StartTime);
   for (Timing& timing : due) {
-    if (timing.Action) Engine::Guard("a timer of the battle", timing.Action);
+    if (timing.Action) Engine::RunGuarded("a timer of the battle", timing.Action);
     timing.StartTime += timing.Delay;
     if (timing.Repeat) scheduledActions.push_back(std::move(timing));
   }

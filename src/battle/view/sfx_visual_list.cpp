@@ -7,7 +7,7 @@ namespace App::Vis {
 std::string SfxVisualList::GetRandomEffect(std::string_view weaponType) const {
   for (const WeaponTypeSfx& weapon : Effects) {
     if (NameOf(weapon.WeaponType) != weaponType || weapon.SfxEffects.empty()) continue;
-    return Engine::Random.Of(weapon.SfxEffects);
+    return Engine::Random.Pick(weapon.SfxEffects);
   }
   return "";
 }

@@ -32,7 +32,7 @@ void SoundHandler::PlayFanfare(const std::string& path) {
   static double isFree = 0;
   constexpr double most = 3;  // Seconds of patience.
   Clip clip = Engine::World::Current().Assets.Load<Engine::AudioClip>(path);
-  if (!clip) return Engine::World::Current().Complain("there is no sound " + path);
+  if (!clip) return Engine::World::Current().ReportProblem("there is no sound " + path);
   double wait = isFree - Engine::Time.Now;
   if (wait < 0 || wait > most) wait = 0;
   isFree = Engine::Time.Now + wait + clip->Length() + 0.05;
@@ -41,7 +41,7 @@ void SoundHandler::PlayFanfare(const std::string& path) {
 
 // "Fall" may stand for Fall1, Fall2 and so on.
 void SoundHandler::PlayClip(std::string_view path) {
-  auto [known, isNew] = families.try_emplace(std::string(path));
+  auto [known, isNew] = clipVariants.try_emplace(std::string(path));
   if (isNew) {
     Engine::Assets& assets = Engine::World::Current().Assets;
     auto take = [&](const std::string& one) {
@@ -52,44 +52,44 @@ void SoundHandler::PlayClip(std::string_view path) {
     if (!take(known->first)) {
       for (int i = 1; take(known->first + std::to_string(i)); i++) continue;
     }
-    if (known->second.empty()) Engine::World::Current().Complain("there is no sound " + known->first);
+    if (known->second.empty()) Engine::World::Current().ReportProblem("there is no sound " + known->first);
   }
-  PlayOneOf(known->second);
+  PlayRandom(known->second);
 }
 
 // The louder it has been, the softer is what comes: small and large battles are about as loud in all. That changes
 // slowly. Those who strike in the same moment share it.
-float SoundHandler::VolumeAmongAll() {
+float SoundHandler::GetAutoGain() {
   constexpr float wanted = -19, most = 8, perSecond = 0.2f;  // LUFS, and decibels.
   constexpr double moment = 0.2, usual = 3;                  // Seconds; blows in them.
-  double passed = Engine::Time.Now - std::exchange(lastBlow, Engine::Time.Now);
-  crowd = crowd * std::exp(-passed / moment) + 1;
+  double passed = Engine::Time.Now - std::exchange(lastHitTime, Engine::Time.Now);
+  recentHits = recentHits * std::exp(-passed / moment) + 1;
   float missing = std::clamp(wanted - Engine::Effects.Lufs(), -most, most);
-  blows = std::clamp(blows + missing * perSecond * float(std::min(passed, 1.0)), -most, most);
-  return std::pow(10.f, blows / 20) * float(std::sqrt(std::min(usual / crowd, 1.0)));
+  hitGain = std::clamp(hitGain + missing * perSecond * float(std::min(passed, 1.0)), -most, most);
+  return std::pow(10.f, hitGain / 20) * float(std::sqrt(std::min(usual / recentHits, 1.0)));
 }
 
-void SoundHandler::PlayOneOf(const std::vector<Clip>& clips, float delay, bool standsOut) {
+void SoundHandler::PlayRandom(const std::vector<Clip>& clips, float delay, bool standsOut) {
   if (clips.empty()) return;
-  Clip clip = Engine::Random.Of(clips);
+  Clip clip = Engine::Random.Pick(clips);
   if (!clip) return;
   auto isVoice = [&] { return clip->Name().starts_with("Voice"); };
   constexpr double turn = 2;  // Seconds. One at a time has the word.
-  if (isVoice() && Engine::Time.Now - lastVoice < turn) clip = clips.front();
+  if (isVoice() && Engine::Time.Now - lastVoiceTime < turn) clip = clips.front();
   if (isVoice()) {
-    if (Engine::Time.Now - lastVoice < turn) return;
-    lastVoice = Engine::Time.Now + delay;
+    if (Engine::Time.Now - lastVoiceTime < turn) return;
+    lastVoiceTime = Engine::Time.Now + delay;
   }
-  if (SoundManager::Current()->IsEcho(clip)) return;
+  if (SoundManager::Current()->IsDuplicate(clip)) return;
   if (delay > 0) SoundManager::Current()->PlayDelayedSfx(clip, delay);
-  else SoundManager::Current()->PlaySfx(clip, standsOut || isVoice() ? 1 : VolumeAmongAll());
+  else SoundManager::Current()->PlaySfx(clip, standsOut || isVoice() ? 1 : GetAutoGain());
 }
 
 // Who is summoned drops out of the sky when the circle has opened. These sounds have their thud at the same moment.
 void SoundHandler::OnUnitCreated(Battle::IVisualUnit* unit, bool isSummoned) {
   constexpr float falls = 0.2f, thud = 0.29f;
   if (unit)
-    PlayOneOf(static_cast<Visual*>(unit)->Prototype->SummonSfx, isSummoned ? Visual::UntilSeen + falls - thud : 0);
+    PlayRandom(static_cast<Visual*>(unit)->Prototype->SummonSfx, isSummoned ? Visual::SummonDelay + falls - thud : 0);
 }
 
 // A card that the player has just played was heard already.
@@ -101,8 +101,8 @@ void SoundHandler::OnUnitSummoned(Visual& owner) {
 void SoundHandler::OnSummonerHit() {
   constexpr float shortest = 1, longest = 1.9f;  // Seconds. A siege isn't to tick like a clock.
   constexpr int kinds = 3;
-  if (Engine::Time.Now < nextSummonerHit) return;
-  nextSummonerHit = Engine::Time.Now + Engine::Random.Float(shortest, longest);
+  if (Engine::Time.Now < nextSummonerHitTime) return;
+  nextSummonerHitTime = Engine::Time.Now + Engine::Random.Float(shortest, longest);
   PlayNamed("summoner_hit" + std::to_string(1 + Engine::Random.Int(kinds)));
 }
 
@@ -114,20 +114,20 @@ void SoundHandler::OnIntroduced(Visual& who) {
     return OnSpeech(who);
   }
   SoundManager::Current()->StopMusic(true);
-  musicZero.reset();
+  musicStartTime.reset();
   PlayNamed("card_shows_itself");
 }
 
 void SoundHandler::OnSpeech(Visual& summoner) {
-  if (summoner.Prototype) PlayOneOf(summoner.Prototype->SummonSfx);
+  if (summoner.Prototype) PlayRandom(summoner.Prototype->SummonSfx);
 }
 
 // A summoner calls others with the same gesture.
 void SoundHandler::OnAttack(Visual& attacker) {
-  if (attacker.AnimatorTrigger != Defs::Triggers::Summon) PlayOneOf(attacker.Prototype->AttackSfx);
+  if (attacker.AnimatorTrigger != Defs::Triggers::Summon) PlayRandom(attacker.Prototype->AttackSfx);
 }
-void SoundHandler::OnImpact(Visual& attacker) { PlayOneOf(attacker.Prototype->ImpactSfx); }
-void SoundHandler::OnDeath(Visual& unit) { PlayOneOf(unit.Prototype->DeathSfx, 0, unit.Type == VisType::Character); }
+void SoundHandler::OnImpact(Visual& attacker) { PlayRandom(attacker.Prototype->ImpactSfx); }
+void SoundHandler::OnDeath(Visual& unit) { PlayRandom(unit.Prototype->DeathSfx, 0, unit.Type == VisType::Character); }
 
 // The hard and the hellish kind of a mission sound like its usual one.
 void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits) {
@@ -140,17 +140,17 @@ void SoundHandler::OnMissionStarted(const std::string& missionId, const Battle::
   music = found ? *found : ISoundDef::SoundInfo();
   constexpr float finale = 180;  // All pieces end there. Shorter battles begin in the middle.
   isTimed = limits.Enabled;
-  musicBegins = isTimed ? std::max(0.f, finale - float(limits.MatchDuration) / 1000) : 0;
+  musicOffset = isTimed ? std::max(0.f, finale - float(limits.MatchDuration) / 1000) : 0;
 }
 
 void SoundHandler::OnContinued(int battleTime) {
   constexpr double unheard = 3;  // Seconds: for less than that the tune isn't interrupted.
-  double second = musicBegins + battleTime / 1000.0, zero = Engine::Time.Now - second;
-  if (music.Name.empty() || (musicZero && (!isTimed || std::abs(*musicZero - zero) < unheard))) return;
-  bool isPlaying = musicZero.has_value();
-  musicZero = zero;
+  double second = musicOffset + battleTime / 1000.0, zero = Engine::Time.Now - second;
+  if (music.Name.empty() || (musicStartTime && (!isTimed || std::abs(*musicStartTime - zero) < unheard))) return;
+  bool isPlaying = musicStartTime.has_value();
+  musicStartTime = zero;
   music.Starts = {float(second)};
-  EndJingles();
+  StopJingles();
   if (isPlaying) SoundManager::Current()->StopMusic(true);
   SoundManager::Current()->PlayMusic(music);
 }
@@ -178,7 +178,7 @@ void SoundHandler::PlayJingle(std::string_view name) {
   if (sound && sound->Clip) SoundManager::Current()->PlayDelayedSfx(sound->Clip, 0);
 }
 
-void SoundHandler::EndJingles() {
+void SoundHandler::StopJingles() {
   if (!SoundManager::Current()) return;  // The game ends.
   for (std::string_view name : {"boss_enters", "victory", "defeat"}) {
     const ISoundDef::SoundInfo* sound = Table().GetSfxClipInfo(name);

@@ -18,7 +18,7 @@ class SoundHandler final : public Tracked, public IBattleSounds {
 public:
   // Without one units still have their own sounds.
   explicit SoundHandler(Ref<Lib::Snd::SoundDef> table) : table(table) {}
-  ~SoundHandler() { EndJingles(); }  // The lobby has a tune of its own.
+  ~SoundHandler() { StopJingles(); }  // The lobby has a tune of its own.
 
   void OnMissionStarted(const std::string& missionId, const Battle::BattleTimeLimits& limits);
   void OnContinued(int battleTime);  // Milliseconds: the clock runs, from 0 on or after a pause, and the music with it.
@@ -40,7 +40,7 @@ public:
   void OnDecided(bool byBlow);  // By a blow, or because the time is over.
   void OnBattleWon();           // 3 s later, with the result.
   void OnBattleLost();          // Also of a draw. Then it is quiet until the lobby.
-  void OnWinLooseOutroSkip() { EndJingles(); }
+  void OnWinLooseOutroSkip() { StopJingles(); }
 
 private:
   using Clip = Ref<const Engine::AudioClip>;
@@ -48,18 +48,18 @@ private:
   void End(std::string_view jingle);
   void PlayNamed(std::string_view name);
   void PlayJingle(std::string_view name);
-  void EndJingles();
-  float VolumeAmongAll();
-  void PlayOneOf(const std::vector<Clip>& clips, float delay = 0, bool standsOut = false);
+  void StopJingles();
+  float GetAutoGain();
+  void PlayRandom(const std::vector<Clip>& clips, float delay = 0, bool standsOut = false);
 
   Ref<Lib::Snd::SoundDef> table;
   bool isTimed = true;
   Lib::Snd::ISoundDef::SoundInfo music;  // None when the battle is decided.
-  float musicBegins = 0;                 // At which second of its piece.
-  std::optional<double> musicZero;       // When it would have had to begin at its first second.
-  std::map<std::string, std::vector<Clip>, std::less<>> families;
-  double nextSummonerHit = 0, lastVoice = -2, lastBlow = 0, crowd = 0;
-  float blows = 5;  // How much louder they are than drawn, in decibels.
+  float musicOffset = 0;                 // At which second of its piece.
+  std::optional<double> musicStartTime;  // When it would have had to begin at its first second.
+  std::map<std::string, std::vector<Clip>, std::less<>> clipVariants;
+  double nextSummonerHitTime = 0, lastVoiceTime = -2, lastHitTime = 0, recentHits = 0;
+  float hitGain = 5;  // How much louder they are than drawn, in decibels.
 };
 
 }  // namespace App::Vis

@@ -5,7 +5,7 @@
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/session_scheduler.h"
-#include "engine/core/needs.h"
+#include "engine/core/template_requirements.h"
 #include "figure/visual.h"
 #include "framework/animation_help.h"
 
@@ -56,10 +56,10 @@ void BattleSpeechBubble::SetSide(bool forPlayer) {
   }
 }
 
-void BattleSpeechBubble::Late() {
+void BattleSpeechBubble::LateFrame() {
   if (!battleSession) return;
-  Ref<Visual> speaker = Owner()->GetAbove<Visual>();
-  if (speaker && speaker->HasFallen()) return Owner()->Destroy();
+  Ref<Visual> speaker = Owner()->FindInParents<Visual>();
+  if (speaker && speaker->IsDead()) return Owner()->Destroy();
   StayOnScreen();
   if (closing || battleSession->BattleScheduler().BattleElapsedTime() <= endTime) return;
   closing = true;
@@ -76,7 +76,7 @@ void BattleSpeechBubble::StayOnScreen() {
   if (inwards != 0) Owner()->SetX(Owner()->Position().x + inwards);
 }
 
-void BattleSpeechBubble::Declare(Engine::Needs& needs) const {
+void BattleSpeechBubble::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   needs.Component<AnimationHelpController>();
   needs.Trigger(animator, "Close", "OnAnimationEnd");
 }

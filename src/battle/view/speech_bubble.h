@@ -19,9 +19,9 @@ public:
   void SetSide(bool isPlayer);  // It opens towards the middle of the field; its words are never mirrored.
 
   void Created() override;
-  void Late() override;
+  void LateFrame() override;
   void Disabled() override { Owner()->Destroy(); }  // With its speaker, who may come again.
-  void Declare(Engine::Needs& needs) const override;
+  void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
   FIELDS(text, bubble, emoticon, animator)
 
 private:

@@ -26,7 +26,7 @@ void TouchManager::Update() {
       Down(touch.Position, touch.Finger);
     }
   }
-  if (Vector2 steps(Input.SidewaysWheel(), Input.Wheel()); steps != Vector2()) WheelAction(steps);
+  if (Vector2 steps(Input.HorizontalWheel(), Input.Wheel()); steps != Vector2()) WheelAction(steps);
 }
 
 // Nobody sees when they come off meanwhile.

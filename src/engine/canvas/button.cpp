@@ -11,7 +11,7 @@ void Button::SetInteractable(bool to) {
 }
 
 void Button::Click() {
-  if (IsOn() && IsInteractable()) Clicked();
+  if (IsEnabledInScene() && IsInteractable()) Clicked();
 }
 
 void Button::OnPointerDown(const PointerEvent&) {
@@ -33,9 +33,9 @@ void Button::Disabled() {
 
 void Button::Show() {
   Ref<Image> image = Get<Image>();
-  if (Look == ButtonLook::Block && image) {
+  if (Look == ButtonFeedback::Block && image) {
     image->SetState(!isInteractable ? Image::State::Locked : isPressed ? Image::State::Pressed : Image::State::Normal);
-    if (Ref<Rectangle> rect = Get<Rectangle>()) rect->SetContentShift({0, -image->Sink()});
+    if (Ref<Rectangle> rect = Get<Rectangle>()) rect->SetContentShift({0, -image->PressDepth()});
   }
 }
 
@@ -47,11 +47,11 @@ void Toggle::Switch(bool on) {
 }
 
 void Toggle::OnPointerClick(const PointerEvent&) {
-  if (IsOn() && IsInteractable) Switch(!isSwitchedOn);
+  if (IsEnabledInScene() && IsInteractable) Switch(!isSwitchedOn);
 }
 
 void Toggle::Show() {
-  if (Mark) Mark->SetActive(isSwitchedOn);
+  if (Checkmark) Checkmark->SetActive(isSwitchedOn);
 }
 
 }  // namespace Engine

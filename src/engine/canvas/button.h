@@ -7,18 +7,18 @@
 namespace Engine {
 
 // How a button shows what is done with it.
-enum class ButtonLook {
+enum class ButtonFeedback {
   Block,      // It sinks with all that lies on it, and is grey when it can't be pressed.
   Animation,  // Game code shows it, maybe with the PressedSprite.
   None,
 };
-ENUM_NAMES(ButtonLook, Block, Animation, None)
+ENUM_NAMES(ButtonFeedback, Block, Animation, None)
 
 // Whatever can be pressed.
 class Button : public Component, public PressTarget {
 public:
   Event<> Clicked;  // Clear it to replace all listeners.
-  ButtonLook Look = ButtonLook::Block;
+  ButtonFeedback Look = ButtonFeedback::Block;
   Ref<const Sprite> PressedSprite;
 
   virtual bool IsInteractable() const { return isInteractable; }
@@ -41,17 +41,17 @@ private:
   bool isPressed = false;
 };
 
-// A switch: every click turns it on or off. Its descendant "Mark" is shown while it is on.
+// A switch: every click turns it on or off. Its descendant "Checkmark" is shown while it is on.
 class Toggle final : public Component, public PressTarget {
 public:
   Event<bool> Changed;  // Only when it did.
-  Ref<Object> Mark;
+  Ref<Object> Checkmark;
   bool IsInteractable = true;
 
   bool IsSwitchedOn() const { return isSwitchedOn; }
   void Switch(bool on);
 
-  FIELDS(Named("Value", isSwitchedOn), Mark, Named("Interactable", IsInteractable))
+  FIELDS(Named("Value", isSwitchedOn), Checkmark, Named("Interactable", IsInteractable))
 
   void OnPointerClick(const PointerEvent& event) override;
   void Created() override { Show(); }

@@ -11,7 +11,7 @@ namespace Engine {
 namespace {
 
 std::vector<Canvas*> canvases;  // All that are on.
-uint32_t switched = 0;          // How often something was switched on or off.
+uint32_t orderVersion = 0;      // How often something was switched on or off.
 
 Rect BoundsOf(const Rectangle& rect, float margin) {
   std::array<Vector3, 4> corners = rect.Corners();
@@ -25,7 +25,7 @@ Rect BoundsOf(const Rectangle& rect, float margin) {
 
 }  // namespace
 
-void Canvas::MarkOrderDirty() { switched++; }
+void Canvas::MarkOrderDirty() { orderVersion++; }
 
 void Canvas::Enabled() {
   Renderer::Enabled();
@@ -40,40 +40,40 @@ void Canvas::Disabled() {
   MarkOrderDirty();
 }
 
-Canvas* Canvas::Around() const {
+Canvas* Canvas::ParentCanvas() const {
   Ref<Object> parent = Owner()->Parent();
-  return parent ? parent->GetAbove<Canvas>().Get() : nullptr;
+  return parent ? parent->FindInParents<Canvas>().Get() : nullptr;
 }
 
-bool Canvas::IsPart() const { return !OverridesOrder && Around(); }
+bool Canvas::IsDrawnByParent() const { return !OverridesOrder && ParentCanvas(); }
 
-Ref<Canvas> Canvas::InOrderOf() {
+Ref<Canvas> Canvas::SortingCanvas() {
   Canvas* canvas = this;
-  while (canvas->IsPart()) canvas = canvas->Around();
+  while (canvas->IsDrawnByParent()) canvas = canvas->ParentCanvas();
   return canvas;
 }
 
 bool Canvas::IsHidden() const {
-  for (const Canvas* around = Around(); around; around = around->Around()) {
+  for (const Canvas* around = ParentCanvas(); around; around = around->ParentCanvas()) {
     if (!around->IsEnabled()) return true;
   }
   return false;
 }
 
-int Canvas::SeenLayer() const {
+int Canvas::RenderLayer() const {
   const Canvas* outer = this;
-  while (const Canvas* around = outer->Around()) outer = around;
+  while (const Canvas* around = outer->ParentCanvas()) outer = around;
   return outer->Owner()->Layer;
 }
 
-Ref<Camera> Canvas::SeenBy() const {
-  for (const Canvas* at = this; at; at = at->Around()) {
+Ref<Camera> Canvas::ViewCamera() const {
+  for (const Canvas* at = this; at; at = at->ParentCanvas()) {
     if (at->Camera) return at->Camera;
   }
   Engine::Camera* latest = nullptr;
   for (Viewer* viewer : World::Current().Pointer.Viewers) {
     auto* camera = dynamic_cast<Engine::Camera*>(viewer);
-    if (camera && camera->IsOnScreen() && camera->Sees(SeenLayer()) && (!latest || camera->Order >= latest->Order))
+    if (camera && camera->IsOnScreen() && camera->Sees(RenderLayer()) && (!latest || camera->Order >= latest->Order))
       latest = camera;
   }
   return latest;
@@ -87,7 +87,7 @@ void Canvas::Prepare() {
 void Canvas::FitToCamera() {
   if (!Camera) return;
   Vector2 pixels = {float(Camera->PixelWidth()), float(Camera->PixelHeight())};
-  float factor = std::min(pixels.x / Reference.x, pixels.y / Reference.y);
+  float factor = std::min(pixels.x / ReferenceSize.x, pixels.y / ReferenceSize.y);
   Ref<Rectangle> rect = Owner()->GetOrAdd<Rectangle>();
   Rect view = Camera->View(Owner()->Position().z);
   Vector2 size = pixels / factor, pivot = rect->Pivot();
@@ -101,14 +101,14 @@ void Canvas::FitToCamera() {
 Rect Canvas::WorldBounds() const {
   // What lies on a canvas may well reach out of it.
   Ref<Rectangle> rect = Get<Rectangle>();
-  if (!rect || Around() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
+  if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
   return BoundsOf(*rect, std::max(rect->Size().x, rect->Size().y) * std::abs(Owner()->World().xAxis.x));
 }
 
 // Everything is made crisp for the size that the canvas usually has, whatever swells and shrinks for a moment.
-float Canvas::Crispness(const Engine::Camera& camera) const {
+float Canvas::RasterScale(const Engine::Camera& camera) const {
   const Canvas* outer = this;
-  while (const Canvas* around = outer->Around()) outer = around;
+  while (const Canvas* around = outer->ParentCanvas()) outer = around;
   const Matrix& world = outer->Owner()->World();
   float exact = camera.PixelsPerUnit(world.origin.z) * world.xAxis.Length();
   if (outer->Camera) return exact;
@@ -116,10 +116,10 @@ float Canvas::Crispness(const Engine::Camera& camera) const {
 }
 
 const std::vector<Canvas::Step>& Canvas::Steps() {
-  uint64_t now = uint64_t(Owner()->Changes()) << 32 | switched;
-  if (now != collectedAt) {
+  uint64_t now = uint64_t(Owner()->ChangeCount()) << 32 | orderVersion;
+  if (now != stepsVersion) {
     steps.clear();
-    collectedAt = now;
+    stepsVersion = now;
     Collect(*Owner(), {});
   }
   return steps;
@@ -146,7 +146,7 @@ void Canvas::Collect(Object& object, Inherited from) {
   }
 
   if (mask) steps.push_back({Step::BeginClip, object.GetOrAdd<Rectangle>(), nullptr, mask});
-  if (hasGraphics && !(mask && mask->ByPicture)) {
+  if (hasGraphics && !(mask && mask->IsAlphaMask)) {
     Ref<Rectangle> area = object.GetOrAdd<Rectangle>();
     for (Component* component : object.Components()) {
       Graphic* graphic = component->IsDying() ? nullptr : Cast<Graphic>(component);
@@ -160,27 +160,27 @@ void Canvas::Collect(Object& object, Inherited from) {
 }
 
 // What lies nearer is larger, although the canvas keeps the order.
-static Matrix InPerspective(const Camera& camera, float z) {
+static Matrix ProjectionAt(const Camera& camera, float z) {
   Rect view = camera.View(z);
   Vector2 scale{2 / view.width, 2 / view.height}, centre = view.Center();
   return {{scale.x, 0}, {0, scale.y}, {-centre.x * scale.x, -centre.y * scale.y, 0}};
 }
 
 void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
-  if (IsPart() || IsHidden()) return;
-  float crispness = Crispness(camera);
+  if (IsDrawnByParent() || IsHidden()) return;
+  float crispness = RasterScale(camera);
   clips.clear();
   for (const Step& step : Steps()) {
-    if (step.What == Step::EndClip) {
-      step.Mask->ByPicture ? painter.EndMask() : painter.EndClip();
+    if (step.Kind == Step::EndClip) {
+      step.Mask->IsAlphaMask ? painter.EndMask() : painter.EndClip();
       clips.pop_back();
       continue;
     }
     const Matrix& place = step.Area->Owner()->World();
-    if (camera.FieldOfView > 0) painter.View = InPerspective(camera, place.origin.z);
-    if (step.What == Step::BeginClip) {
-      Ref<Graphic> picture = step.Mask->ByPicture ? step.Mask->Get<Graphic>() : nullptr;
-      if (step.Mask->ByPicture) {
+    if (camera.FieldOfView > 0) painter.View = ProjectionAt(camera, place.origin.z);
+    if (step.Kind == Step::BeginClip) {
+      Ref<Graphic> picture = step.Mask->IsAlphaMask ? step.Mask->Get<Graphic>() : nullptr;
+      if (step.Mask->IsAlphaMask) {
         painter.BeginMask();
         if (picture) painter.Draw(picture->Current(crispness), place);
         painter.BeginMasked();
@@ -192,7 +192,7 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
     }
     // Long lists lie mostly outside their window.
     const Mesh& mesh = step.Shown->Current(crispness);
-    if (!clips.empty() && !clips.back().Overlaps(BoundsOf(*step.Area, place.xAxis.Length() * step.Shown->Reach())))
+    if (!clips.empty() && !clips.back().Overlaps(BoundsOf(*step.Area, place.xAxis.Length() * step.Shown->Overflow())))
       continue;
     painter.Draw(mesh, place, step.Shown->Tint());
   }
@@ -201,7 +201,7 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
 // What has shrunk to nothing is nowhere.
 static bool IsOver(const Rectangle& rect, Vector3 point) {
   const Matrix& place = rect.Owner()->World();
-  return place.Area() != 0 && rect.Area().Contains(place.Undo(point).xy());
+  return place.Area() != 0 && rect.Area().Contains(place.ApplyInverse(point).xy());
 }
 
 Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>& isMeant) {
@@ -210,40 +210,41 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     SortingLayer Layer;
     int Order;
     float Nearness;
-    int Rank;
+    int TreeOrder;
     Object* On;
-    Ref<Engine::Camera> SeenBy;
+    Ref<Engine::Camera> ViewCamera;
   };
   std::optional<Best> best;
   auto isBehind = [](const Best& a, const Best& b) {
-    return std::tie(a.Priority, a.Layer, a.Order, a.Nearness, a.Rank) <=
-           std::tie(b.Priority, b.Layer, b.Order, b.Nearness, b.Rank);
+    return std::tie(a.Priority, a.Layer, a.Order, a.Nearness, a.TreeOrder) <=
+           std::tie(b.Priority, b.Layer, b.Order, b.Nearness, b.TreeOrder);
   };
   for (Canvas* canvas : canvases) {
-    if (canvas->IsPart() || canvas->IsHidden()) continue;
-    Ref<Engine::Camera> camera = canvas->SeenBy();
+    if (canvas->IsDrawnByParent() || canvas->IsHidden()) continue;
+    Ref<Engine::Camera> camera = canvas->ViewCamera();
     if (!camera) continue;
     Vector3 point = camera->ToWorld(pixel, canvas->Owner()->Position().z);
     int outside = 0;  // How many masks around it the point misses.
     for (const Step& step : canvas->Steps()) {
-      bool isOver = step.What != Step::EndClip && IsOver(*step.Area, point);
-      if (step.What == Step::BeginClip) outside += outside > 0 || !isOver;
-      else if (step.What == Step::EndClip) outside -= outside > 0;
+      bool isOver = step.Kind != Step::EndClip && IsOver(*step.Area, point);
+      if (step.Kind == Step::BeginClip) outside += outside > 0 || !isOver;
+      else if (step.Kind == Step::EndClip) outside -= outside > 0;
       else if (isOver && outside == 0 && step.IsTouchable && (!isMeant || isMeant(*step.Area->Owner()))) {
-        Best found{step.Priority,      canvas->Layer, canvas->Order, -point.z, World::Current().Rank(*canvas->Owner()),
-                   step.Area->Owner(), camera};
+        Best found{
+            step.Priority,      canvas->Layer, canvas->Order, -point.z, World::Current().TreeOrder(*canvas->Owner()),
+            step.Area->Owner(), camera};
         if (!best || isBehind(*best, found)) best = found;
       }
     }
   }
-  return best ? Hit{best->On, best->SeenBy} : Hit();
+  return best ? Hit{best->On, best->ViewCamera} : Hit();
 }
 
 std::optional<Vector2> Canvas::ToLocal(const Rectangle& rect, Vector2 pixel, const Ref<Engine::Camera>& camera) {
   Ref<Engine::Camera> viewer = camera;
   if (!viewer) {
-    Ref<Canvas> canvas = rect.Owner()->GetAbove<Canvas>();
-    if (canvas) viewer = canvas->SeenBy();
+    Ref<Canvas> canvas = rect.Owner()->FindInParents<Canvas>();
+    if (canvas) viewer = canvas->ViewCamera();
   }
   if (!viewer) return std::nullopt;
   return rect.Owner()->ToLocal(viewer->ToWorld(pixel, rect.Owner()->Position().z)).xy();

@@ -27,27 +27,27 @@ public:
   bool OverridesOrder = false;
 
   // So many units of the canvas any screen shows at least. Longer ones show more to the sides, others above and below.
-  Vector2 Reference = {1920, 1080};
+  Vector2 ReferenceSize = {1920, 1080};
 
-  FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, Reference)
+  FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, ReferenceSize)
 
   // Whose layer and order it is drawn with: its own, or those of the canvas that it is part of.
-  Ref<Canvas> InOrderOf();
+  Ref<Canvas> SortingCanvas();
   // Its own camera, or that of the canvas around it, or the one that shows it last.
-  Ref<Engine::Camera> SeenBy() const;
+  Ref<Engine::Camera> ViewCamera() const;
 
   void Created() override { FitToCamera(); }
   void Enabled() override;
   void Disabled() override;
   Rect WorldBounds() const override;
-  int SeenLayer() const override;  // One within another is seen by the same cameras.
+  int RenderLayer() const override;  // One within another is seen by the same cameras.
   void Prepare() override;
   void Draw(Painter& painter, const Engine::Camera& camera) override;
 
   // The front-most thing under a point of the screen.
   struct Hit {
     Ref<Object> On;  // None when there is nothing.
-    Ref<Engine::Camera> SeenBy;
+    Ref<Engine::Camera> ViewCamera;
   };
   static Hit Pick(Vector2 pixel, const std::function<bool(const Object&)>& isMeant = {});  // Maybe behind others.
   // A point of the screen in the space of a rectangle, as the camera sees it; without one, the canvas's own camera.
@@ -59,7 +59,7 @@ public:
 private:
   // What is drawn and touched, in its order. It only changes with the tree.
   struct Step {
-    enum { Draw, BeginClip, EndClip } What;
+    enum { Draw, BeginClip, EndClip } Kind;
     Ref<Rectangle> Area;
     Graphic* Shown = nullptr;
     ClipMask* Mask = nullptr;
@@ -71,16 +71,16 @@ private:
     bool IsIgnored = false;
     int Priority = 0;
   };
-  bool IsPart() const;    // Of the canvas around it, which draws it.
-  bool IsHidden() const;  // With a canvas around it.
-  Canvas* Around() const;
+  bool IsDrawnByParent() const;  // Of the canvas around it, which draws it.
+  bool IsHidden() const;         // With a canvas around it.
+  Canvas* ParentCanvas() const;
   const std::vector<Step>& Steps();
   void Collect(Object& object, Inherited from);
   void FitToCamera();
-  float Crispness(const Engine::Camera& camera) const;
+  float RasterScale(const Engine::Camera& camera) const;
 
   std::vector<Step> steps;
-  uint64_t collectedAt = 0;
+  uint64_t stepsVersion = 0;
   std::vector<Rect> clips;  // While it is drawn.
 };
 
@@ -109,8 +109,8 @@ public:
 // is not seen itself.
 class ClipMask final : public Component {
 public:
-  bool ByPicture = false;
-  FIELDS(ByPicture)
+  bool IsAlphaMask = false;
+  FIELDS(IsAlphaMask)
   void Enabled() override { Canvas::MarkOrderDirty(); }
   void Disabled() override { Canvas::MarkOrderDirty(); }
 };

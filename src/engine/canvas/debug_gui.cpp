@@ -6,14 +6,14 @@
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 #include "engine/system/log.h"
 
 namespace Engine {
 namespace {
 
 DebugGui* current = nullptr;
-constexpr float captionHeight = 36, stray = 20, wheelStep = 60;
+constexpr float captionHeight = 36, clickTolerance = 20, wheelStep = 60;
 
 Rect Common(const Rect& a, const Rect& b) {
   Vector2 min = {std::max(a.x, b.x), std::max(a.y, b.y)},
@@ -41,8 +41,8 @@ bool DebugGui::Covers(Vector2 pixel) {
 
 void DebugGui::Run() {
   lastCovered.clear();
-  if (!Pass.IsHeard()) {
-    if (Stage* stage = Stage::Current(); stage && std::exchange(isShown, false)) stage->IsStale = true;
+  if (!Draw.HasListeners()) {
+    if (SceneRenderer* stage = SceneRenderer::Current(); stage && std::exchange(isShown, false)) stage->IsStale = true;
     return;
   }
   isShown = true;
@@ -50,26 +50,26 @@ void DebugGui::Run() {
   pointer = {Input.Pointer().x, height - Input.Pointer().y};
   if (Input.WasPressed()) {
     pressedAt = pointer;
-    edited = {};
+    activeField = {};
   }
   isReleased = Input.WasReleased();
-  painter.Begin();
+  painter.Clear();
   painter.View = {{2 / width, 0}, {0, 2 / height}, {-1, -1, 0}};
   frames = {{{}, {0, 0, width, height}}};
-  Guard("debug panels", [&] { Pass(*this); });
+  RunGuarded("debug panels", [&] { Draw(*this); });
   while (frames.size() > 1) EndScroll();  // Of a listener that failed half-way.
   std::swap(covered, lastCovered);
   covered.clear();
-  if (Stage* stage = Stage::Current(); stage && stage->PaintsScreen) {
+  if (SceneRenderer* stage = SceneRenderer::Current(); stage && stage->PaintsScreen) {
     if (!stage->HasPainted) stage->Repaint();  // Else panels would lie upon those of the last frame.
     Paint();
   }
 }
 
 void DebugGui::Paint() {
-  Stage* stage = Stage::Current();
-  if (!stage || !stage->Card || !Pass.IsHeard()) return;
-  stage->Card->Begin();
+  SceneRenderer* stage = SceneRenderer::Current();
+  if (!stage || !stage->Card || !Draw.HasListeners()) return;
+  stage->Card->BindTarget();
   stage->Card->Draw(painter);
 }
 
@@ -79,35 +79,35 @@ Rect DebugGui::OnScreen(Rect area) const {
   return area;
 }
 
-bool DebugGui::IsSeen(Rect onScreen) const { return frames.back().Seen.Overlaps(onScreen); }
+bool DebugGui::IsVisible(Rect onScreen) const { return frames.back().ClipRect.Overlaps(onScreen); }
 
-Rect DebugGui::Upright(Rect area) {
+Rect DebugGui::FlipY(Rect area) {
   return {area.x, float(Screen.Height) - area.y - area.height, area.width, area.height};
 }
 
 void DebugGui::Box(Rect area, Color color) {
   area = OnScreen(area);
-  if (!IsSeen(area) || color.a <= 0) return;
-  covered.push_back(Common(area, frames.back().Seen));
+  if (!IsVisible(area) || color.a <= 0) return;
+  covered.push_back(Common(area, frames.back().ClipRect));
   const Texture& white = Texture::White();
   mesh.Clear();
-  mesh.AddPicture(Upright(area), white, {0, 0, float(white.Width), float(white.Height)}, color);
+  mesh.AddPicture(FlipY(area), white, {0, 0, float(white.Width), float(white.Height)}, color);
   painter.Draw(mesh);
 }
 
 void DebugGui::Label(Rect area, std::string_view words, const Style& style) {
   Box(area, style.Background);
   area = OnScreen(area);
-  if (!IsSeen(area) || words.empty()) return;
+  if (!IsVisible(area) || words.empty()) return;
   text.Set(words, {.Font = world.Assets.Load<Font>("Fonts/Text"),
                    .Size = style.Size,
                    .Color = style.Text,
-                   .Across = style.Align,
+                   .HorizontalAlign = style.Align,
                    .HasTags = false,
                    .WrapWidth = style.Wraps ? area.width : 0});
   mesh.Clear();
-  text.AddTo(mesh, Upright(area), 1);
-  painter.BeginClip(Upright(area));
+  text.AddTo(mesh, FlipY(area), 1);
+  painter.BeginClip(FlipY(area));
   painter.Draw(mesh);
   painter.EndClip();
 }
@@ -122,15 +122,16 @@ float DebugGui::HeightOf(std::string_view words, float width, const Style& style
 
 bool DebugGui::Button(Rect area, std::string_view words, const Style& style) {
   Label(area, words, style);
-  Rect seen = Common(OnScreen(area), frames.back().Seen);
-  return isReleased && seen.Contains(pressedAt) && seen.Contains(pointer) && (pointer - pressedAt).Length() < stray;
+  Rect seen = Common(OnScreen(area), frames.back().ClipRect);
+  return isReleased && seen.Contains(pressedAt) && seen.Contains(pointer) &&
+         (pointer - pressedAt).Length() < clickTolerance;
 }
 
 void DebugGui::TextField(Rect area, std::string& value, int maxLength, const Style& style) {
-  if (Button(area, value, style)) edited = OnScreen(area);
-  if (edited != OnScreen(area)) return;
-  value += Input.Typed();
-  if (Input.WentDown(Key::Backspace) && !value.empty()) {
+  if (Button(area, value, style)) activeField = OnScreen(area);
+  if (activeField != OnScreen(area)) return;
+  value += Input.TypedText();
+  if (Input.WasKeyPressed(Key::Backspace) && !value.empty()) {
     do value.pop_back();
     while (!value.empty() && (value.back() & 0xc0) == 0x80);
   }
@@ -143,21 +144,21 @@ void DebugGui::BeginWindow(Rect area, std::string_view caption) {
   Label({area.x, area.y, area.width, captionHeight}, caption,
         {.Size = 24, .Background = {0, 0, 0, 0.8f}, .Align = AlignX::Center});
   Rect onScreen = OnScreen(area);
-  frames.push_back({onScreen.Min(), Common(onScreen, frames.back().Seen)});
-  painter.BeginClip(Upright(onScreen));
+  frames.push_back({onScreen.Min(), Common(onScreen, frames.back().ClipRect)});
+  painter.BeginClip(FlipY(onScreen));
 }
 
 void DebugGui::EndWindow() { EndScroll(); }
 
 void DebugGui::BeginScroll(Rect area, Vector2& position, Vector2 contentSize) {
-  Rect onScreen = OnScreen(area), seen = Common(onScreen, frames.back().Seen);
+  Rect onScreen = OnScreen(area), seen = Common(onScreen, frames.back().ClipRect);
   const Touch* finger = Input.Find(0);
   if (finger && seen.Contains(pressedAt)) position += Vector2(-finger->Delta.x, finger->Delta.y);
   if (seen.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
   position.x = std::clamp(position.x, 0.0f, std::max(0.0f, contentSize.x - area.width));
   position.y = std::clamp(position.y, 0.0f, std::max(0.0f, contentSize.y - area.height));
   frames.push_back({onScreen.Min() - position, seen});
-  painter.BeginClip(Upright(onScreen));
+  painter.BeginClip(FlipY(onScreen));
 }
 
 void DebugGui::EndScroll() {

@@ -20,23 +20,23 @@ struct DebugStyle {
   bool Wraps = false;
 };
 
-// Consoles and test panels for developers. Whoever wants one draws it anew every frame, from a listener of `Pass`, and
+// Consoles and test panels for developers. Whoever wants one draws it anew every frame, from a listener of `Draw`, and
 // learns in the same call what was pressed. All places are in pixels of the screen from the upper left, or from that
 // of the window or scrolled area around them.
 class DebugGui {
 public:
   explicit DebugGui(World& world);  // After the Stage: its panels lie above everything.
   ~DebugGui();
-  static inline Event<DebugGui&> Pass;  // Once a frame.
+  static inline Event<DebugGui&> Draw;  // Once a frame.
 
   using Style = DebugStyle;
-  static inline const Style Plain;
-  static inline const Style Pressable = {.Background = {0, 0, 0, 0.8f}, .Align = AlignX::Center};
+  static inline const Style DefaultStyle;
+  static inline const Style ButtonStyle = {.Background = {0, 0, 0, 0.8f}, .Align = AlignX::Center};
 
   void Box(Rect area, Color color);
-  void Label(Rect area, std::string_view text, const Style& style = Plain);
-  bool Button(Rect area, std::string_view text, const Style& style = Pressable);  // True when it was pressed.
-  void TextField(Rect area, std::string& text, int maxLength = 100, const Style& style = Pressable);
+  void Label(Rect area, std::string_view text, const Style& style = DefaultStyle);
+  bool Button(Rect area, std::string_view text, const Style& style = ButtonStyle);  // True when it was pressed.
+  void TextField(Rect area, std::string& text, int maxLength = 100, const Style& style = ButtonStyle);
   float HeightOf(std::string_view text, float width, const Style& style);
 
   void BeginWindow(Rect area, std::string_view caption);
@@ -50,12 +50,12 @@ public:
 private:
   struct Frame {
     Vector2 Origin;  // Of what is drawn in it, on the screen.
-    Rect Seen;       // How much of the screen it leaves.
+    Rect ClipRect;   // How much of the screen it leaves.
   };
   void Run();
   Rect OnScreen(Rect area) const;
-  bool IsSeen(Rect onScreen) const;
-  static Rect Upright(Rect onScreen);  // From the lower left.
+  bool IsVisible(Rect onScreen) const;
+  static Rect FlipY(Rect onScreen);  // From the lower left.
 
   World& world;
   Painter painter;
@@ -65,7 +65,7 @@ private:
   Vector2 pointer, pressedAt;  // From the upper left.
   bool isReleased = false;
   bool isShown = false;
-  Rect edited;  // The text field that is written in.
+  Rect activeField;  // The text field that is written in.
   Engine::Text text;
 };
 

@@ -43,19 +43,19 @@ void Dropdown::OnPointerClick(const PointerEvent&) {
 }
 
 void Dropdown::Open() {
-  if (open || !IsOn() || !IsInteractable || Options.empty()) return;
-  closer = Object::New("Dropdown Closer", Owner());
-  closer->GetOrAdd<Rectangle>()->SetSize({10000, 10000});
-  closer->Add<Image>()->Color.a = 0;
+  if (open || !IsEnabledInScene() || !IsInteractable || Options.empty()) return;
+  backdrop = Object::New("Dropdown Closer", Owner());
+  backdrop->GetOrAdd<Rectangle>()->SetSize({10000, 10000});
+  backdrop->Add<Image>()->Color.a = 0;
   auto lift = [](const Ref<Object>& object, int order) {
     Ref<Canvas> canvas = object->GetOrAdd<Canvas>();
     canvas->OverridesOrder = true;
     canvas->Order = order;
     object->GetOrAdd<Raycaster>()->SetPriority(order);
   };
-  lift(closer, aboveAll);
-  Input.IgnoreHaste();
-  closer->Add<Button>()->Clicked.Add(this, [this] { Close(); });
+  lift(backdrop, aboveAll);
+  Input.DebounceTaps();
+  backdrop->Add<Button>()->Clicked.Add(this, [this] { Close(); });
 
   open = Instantiate(List, Owner());
   open->Name = "Dropdown List";
@@ -65,7 +65,7 @@ void Dropdown::Open() {
   for (size_t i = 0; i < Options.size(); i++) {
     Ref<Object> made = Instantiate(item, item->Parent());
     made->SetActive(true);
-    if (Ref<Label> label = made->GetBelow<Label>(Look::AtAll)) label->SetText(Options[i]);
+    if (Ref<Label> label = made->FindInChildren<Label>(Include::Inactive)) label->SetText(Options[i]);
     made->GetOrAdd<Button>()->Clicked.Add(this, [this, i] {
       Close();
       SetValue(int(i));
@@ -77,8 +77,8 @@ void Dropdown::Open() {
 
 void Dropdown::Close() {
   if (open) open->Destroy();
-  if (closer) closer->Destroy();
-  open = closer = nullptr;
+  if (backdrop) backdrop->Destroy();
+  open = backdrop = nullptr;
 }
 
 }  // namespace Engine

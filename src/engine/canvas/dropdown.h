@@ -16,8 +16,8 @@ public:
   Event<int> Changed;  // Only when it did.
   std::vector<std::string> Options;
   bool IsInteractable = true;
-  Ref<Label> Text;    // Shows what is chosen.
-  Must<Object> List;  // Hidden; only its copies are seen.
+  Ref<Label> Text;           // Shows what is chosen.
+  RequiredRef<Object> List;  // Hidden; only its copies are seen.
 
   int Value() const { return value; }
   void SetValue(int to);
@@ -35,7 +35,7 @@ private:
   void Show();
   int value = 0;
   Ref<Object> open;
-  Ref<Object> closer;  // Catches the taps elsewhere.
+  Ref<Object> backdrop;  // Catches the taps elsewhere.
 };
 
 }  // namespace Engine

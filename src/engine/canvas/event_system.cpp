@@ -22,9 +22,9 @@ namespace {
 std::vector<Ref<EventSystem>> systems;  // The latest that was enabled is in charge.
 
 template <class Target>
-bool IsOn(const Ref<Target>& target) {
+bool IsEnabledInScene(const Ref<Target>& target) {
   auto* component = dynamic_cast<const Component*>(target.Get());
-  return component && component->IsOn();
+  return component && component->IsEnabledInScene();
 }
 
 // The nearest object from here upwards with somebody who listens.
@@ -32,7 +32,7 @@ template <class Target>
 Ref<Object> ListenerAt(Ref<Object> object) {
   for (; object; object = object->Parent()) {
     for (const Ref<Target>& target : object->GetAll<Target>()) {
-      if (IsOn(target)) return object;
+      if (IsEnabledInScene(target)) return object;
     }
   }
   return nullptr;
@@ -40,11 +40,12 @@ Ref<Object> ListenerAt(Ref<Object> object) {
 
 // What has begun also ends for those that were switched off meanwhile.
 template <class Target>
-void Tell(const Ref<Object>& object, void (Target::*what)(const PointerEvent&), const PointerEvent& event,
-          bool isEnd = false) {
+void Notify(const Ref<Object>& object, void (Target::*what)(const PointerEvent&), const PointerEvent& event,
+            bool isEnd = false) {
   if (!object) return;
   for (const Ref<Target>& target : object->GetAll<Target>()) {
-    if (target && (isEnd || IsOn(target))) Guard([&] { return object->Path(); }, [&] { (target.Get()->*what)(event); });
+    if (target && (isEnd || IsEnabledInScene(target)))
+      RunGuarded([&] { return object->Path(); }, [&] { (target.Get()->*what)(event); });
   }
 }
 
@@ -57,9 +58,9 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
   for (float way : {0.5f, 1.f}) {
     for (int i = 0; i < ways; i++) {
       float turn = 2 * std::numbers::pi_v<float> * float(i) / ways;
-      Vector2 beside = pixel + Vector2(std::cos(turn), std::sin(turn)) * (way * EventSystem::Slip());
+      Vector2 beside = pixel + Vector2(std::cos(turn), std::sin(turn)) * (way * EventSystem::TapTolerance());
       Canvas::Hit found = Canvas::Pick(beside);
-      std::optional<Vector2> onPaper = Canvas::ToLocal(*paper, beside, hit.SeenBy);
+      std::optional<Vector2> onPaper = Canvas::ToLocal(*paper, beside, hit.ViewCamera);
       bool isOnIt = onPaper && paper->Area().Contains(*onPaper);  // Not what lies behind the window.
       if (isOnIt && ListenerAt<PressTarget>(found.On)) return found;
     }
@@ -68,7 +69,7 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
 }
 
 // A finger that comes down on a list that rolls wants it to stand, not what happens to pass there.
-Ref<ScrollView> StopLists(const Ref<Object>& under) {
+Ref<ScrollView> StopScrolling(const Ref<Object>& under) {
   constexpr float quick = 200;  // Too quick to aim at anything.
   Ref<ScrollView> stopped;
   for (Ref<Object> object = under; object; object = object->Parent()) {
@@ -79,7 +80,7 @@ Ref<ScrollView> StopLists(const Ref<Object>& under) {
 
 }  // namespace
 
-float EventSystem::Slip() {
+float EventSystem::TapTolerance() {
   constexpr float inches = 1.3f / 25.4f;
   return Device.DotsPerInch > 0 ? std::max(12.f, inches * Device.DotsPerInch) : float(Screen.Height) / 45;
 }
@@ -113,7 +114,7 @@ void EventSystem::RunFrame() {
   if (Current() != this) return;
   for (const Touch& touch : Input.Touches()) {
     if (touch.Phase == TouchPhase::Began) {
-      if (!IsMultiTouch && IsTaken()) continue;
+      if (!IsMultiTouch && HasActivePress()) continue;
       Begin(touch);
       continue;
     }
@@ -135,42 +136,42 @@ void EventSystem::RunFrame() {
 
 // A hand that holds the device rests on whatever is there, and doesn't count for long. At once it would be the first of
 // two fingers that pinch, and the second one would press what it hits.
-bool EventSystem::IsTaken() const {
+bool EventSystem::HasActivePress() const {
   constexpr double patience = 0.5;
   return std::ranges::any_of(
-      presses, [](const Press& press) { return press.IsDragging || Time.UnscaledNow - press.Since < patience; });
+      presses, [](const Press& press) { return press.IsDragging || Time.UnscaledNow - press.StartTime < patience; });
 }
 
 // Another finger came, and gets all that those hold which only rest. A list would jump between the two. Beside the UI it
 // leaves them what can be carried: one looks where a card shall go while the other thumb holds it.
-void EventSystem::LetGo(bool isBesideUi) {
+void EventSystem::CancelIdlePresses(bool isBesideUi) {
   std::vector<Press> resting;
   for (Press& press : presses) {
     if (isBesideUi && press.Draggable) continue;
     resting.push_back(press);
     press.Pressed = press.Draggable = nullptr;
   }
-  for (const Press& press : resting) Tell(press.Pressed, &PressTarget::OnPointerUp, press.Event, true);
+  for (const Press& press : resting) Notify(press.Pressed, &PressTarget::OnPointerUp, press.Event, true);
 }
 
 void EventSystem::Begin(const Touch& touch) {
   if (DebugGui::Covers(touch.Position)) return;
   Canvas::Hit hit = PickForFinger(touch.Position);
-  if (!IsMultiTouch) LetGo(!hit.On);
+  if (!IsMultiTouch) CancelIdlePresses(!hit.On);
   Press press;
   press.Event = {.Finger = touch.Finger,
                  .Position = touch.Position,
                  .PressPosition = touch.Position,
-                 .PressCamera = hit.SeenBy,
+                 .PressCamera = hit.ViewCamera,
                  .Over = hit.On};
   Ref<Object> under = Canvas::Pick(touch.Position).On;
-  press.Stopped = StopLists(under);
+  press.Stopped = StopScrolling(under);
   press.Pressed = press.Stopped ? nullptr : ListenerAt<PressTarget>(hit.On);
   press.Draggable = ListenerAt<DragTarget>(under);
-  press.Since = Time.UnscaledNow;
+  press.StartTime = Time.UnscaledNow;
   presses.push_back(press);
   focused = nullptr;
-  Tell(press.Pressed, &PressTarget::OnPointerDown, press.Event);
+  Notify(press.Pressed, &PressTarget::OnPointerDown, press.Event);
 }
 
 void EventSystem::Move(Press& press, const Touch& touch) {
@@ -185,31 +186,31 @@ void EventSystem::Move(Press& press, const Touch& touch) {
     if (!press.Draggable || way.Length() < slip) return;
     press.IsDragging = true;
     // What begins to move is no longer pressed: a button in a list that scrolls comes up again.
-    Tell(press.Pressed, &PressTarget::OnPointerUp, event, true);
+    Notify(press.Pressed, &PressTarget::OnPointerUp, event, true);
     press.Pressed = nullptr;
     event.Dragged = press.Draggable;
     // It has begun where the finger left its slip, however far it has come since the last frame.
     PointerEvent begin = event;
     begin.Delta = way * (slip / way.Length());
     begin.Position = event.PressPosition + begin.Delta;
-    Tell(press.Draggable, &DragTarget::OnBeginDrag, begin);
+    Notify(press.Draggable, &DragTarget::OnBeginDrag, begin);
     event.Delta = event.Position - begin.Position;
   }
-  Tell(press.Draggable, &DragTarget::OnDrag, event);
+  Notify(press.Draggable, &DragTarget::OnDrag, event);
 }
 
 void EventSystem::End(Press& press, bool isCancelled) {
   PointerEvent& event = press.Event;
   event.Delta = {};
-  Tell(press.Pressed, &PressTarget::OnPointerUp, event, true);
+  Notify(press.Pressed, &PressTarget::OnPointerUp, event, true);
   if (press.IsDragging) {
-    if (!isCancelled) Tell(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
-    Tell(press.Draggable, &DragTarget::OnEndDrag, event, true);
+    if (!isCancelled) Notify(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
+    Notify(press.Draggable, &DragTarget::OnEndDrag, event, true);
   } else if (press.Stopped) {
-    Input.IgnoreHaste(press.Stopped->IgnoresHaste);  // Whoever taps twice to stop it hasn't aimed at anything either.
+    Input.DebounceTaps(press.Stopped->TapDebounce);  // Whoever taps twice to stop it hasn't aimed at anything either.
   } else if (!isCancelled && press.Pressed &&
              ListenerAt<PressTarget>(PickForFinger(event.Position).On) == press.Pressed) {
-    Tell(press.Pressed, &PressTarget::OnPointerClick, event);
+    Notify(press.Pressed, &PressTarget::OnPointerClick, event);
   }
 }
 

@@ -21,8 +21,8 @@ public:
   FIELDS(DragThreshold, Named("MultiTouch", IsMultiTouch))
 
   // How far a finger slips that means to stay, in pixels. It may miss a button by as much.
-  static float Slip();
-  int DragDistance() const { return DragThreshold > 0 ? DragThreshold : int(Slip()); }
+  static float TapTolerance();
+  int DragDistance() const { return DragThreshold > 0 ? DragThreshold : int(TapTolerance()); }
 
   static Ref<EventSystem> Current();
   static Ref<Object> PressedAt(Vector2 pixel);  // Whoever lies exactly there.
@@ -42,13 +42,13 @@ private:
     PointerEvent Event;
     Ref<Object> Pressed;    // The one with the PressTarget...
     Ref<Object> Draggable;  // ... and the one with the DragTarget that this finger is for.
-    double Since = 0;
+    double StartTime = 0;
     bool IsDragging = false;
     Ref<ScrollView> Stopped;  // The list that it has kept from rolling on.
   };
   void RunFrame();
-  bool IsTaken() const;
-  void LetGo(bool isBesideUi);
+  bool HasActivePress() const;
+  void CancelIdlePresses(bool isBesideUi);
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, bool isCancelled);

@@ -9,7 +9,7 @@ namespace Engine {
 
 Vector2 Graphic::PreferredSize() { return Get<Rectangle>()->Size(); }
 
-void Graphic::SetMaterial(Mesh::Look to) {
+void Graphic::SetMaterial(Mesh::MaterialRef to) {
   material = to;
   MarkDirty();
 }
@@ -19,14 +19,14 @@ void Graphic::Disabled() { Canvas::MarkOrderDirty(); }
 
 const Mesh& Graphic::Current(float pixelsPerUnit) {
   const Rectangle& rect = *Get<Rectangle>();
-  if (isDirty || IsOld() || builtScale != pixelsPerUnit || builtFor != rect.Changes()) {
+  if (isDirty || IsOutdated() || builtScale != pixelsPerUnit || builtFor != rect.ChangeCount()) {
     isDirty = false;
     builtScale = pixelsPerUnit;
-    builtFor = rect.Changes();
+    builtFor = rect.ChangeCount();
     mesh.Clear();
-    Built++;
+    BuildCount++;
     Rect area = rect.Area();
-    Guard([&] { return Owner()->Path(); }, [&] { Build(mesh, area, pixelsPerUnit); });
+    RunGuarded([&] { return Owner()->Path(); }, [&] { Build(mesh, area, pixelsPerUnit); });
     reach = 0;
     for (const Vertex& vertex : mesh.Vertices) {
       Vector2 low = area.Min() - vertex.Position, high = vertex.Position - area.Max();

@@ -16,10 +16,10 @@ public:
 
   virtual Vector2 PreferredSize();
 
-  const Mesh::Look& Material() const { return material; }
-  void SetMaterial(Mesh::Look to);  // None is the usual one.
+  const Mesh::MaterialRef& Material() const { return material; }
+  void SetMaterial(Mesh::MaterialRef to);  // None is the usual one.
   void MarkDirty() { isDirty = true; }
-  static inline int Built = 0;  // How many were worked out so far.
+  static inline int BuildCount = 0;  // How many were worked out so far.
 
   void Enabled() override;
   void Disabled() override;
@@ -29,19 +29,19 @@ protected:
   // Adds its shape to the mesh: `area` is the rectangle around the object's origin, and so many pixels show a unit.
   virtual void Build(Mesh& mesh, Rect area, float pixelsPerUnit) = 0;
   virtual ::Color Tint() const { return Color; }
-  virtual bool IsOld() const { return false; }  // When more than its rectangle can outdate the shape.
+  virtual bool IsOutdated() const { return false; }  // When more than its rectangle can outdate the shape.
 
-  Mesh::Look material;
+  Mesh::MaterialRef material;
 
 private:
   friend class Canvas;
   const Mesh& Current(float pixelsPerUnit);
-  float Reach() const { return reach; }  // How far it's seen beyond its rectangle.
+  float Overflow() const { return reach; }  // How far it's seen beyond its rectangle.
 
   Mesh mesh;
   float reach = 0;
   float builtScale = 0;
-  uint32_t builtFor = 0;  // The rectangle's Changes().
+  uint32_t builtFor = 0;  // The rectangle's ChangeCount().
   bool isDirty = true;
 };
 

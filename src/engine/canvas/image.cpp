@@ -48,22 +48,23 @@ void Image::SetState(State to) {
   MarkDirty();
 }
 
-float Image::Sink() const {
-  return state == State::Pressed && !sprite && !style.empty() ? Styles::House().FindBlock(style).Lip : 0;
+float Image::PressDepth() const {
+  return state == State::Pressed && !sprite && !style.empty() ? Styles::Instance().FindBoxStyle(style).EdgeHeight : 0;
 }
 
 void Image::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
   if (sprite && sprite->Border != Rect()) {
-    BuildSliced(mesh, area, pixelsPerUnit);
+    BuildNineSlice(mesh, area, pixelsPerUnit);
   } else if (sprite) {
     BuildPicture(mesh, area);
   } else if (!style.empty()) {
     // Locked things are grey, never just faded.
     std::string_view shape = std::string_view(style).substr(0, style.find(' '));
-    const Block& look = Styles::House().FindBlock(state == State::Locked ? std::string(shape) + " grey" : style);
+    const BoxStyle& look =
+        Styles::Instance().FindBoxStyle(state == State::Locked ? std::string(shape) + " grey" : style);
     // A bar keeps its round ends, however full it is.
-    block = (state == State::Pressed ? look.Pressed() : look)
-                .AddTo(mesh, Filled(area, fill, fillFrom), pixelsPerUnit, material);
+    styleTexture = (state == State::Pressed ? look.Pressed() : look)
+                       .AddTo(mesh, Filled(area, fill, fillFrom), pixelsPerUnit, material);
   } else {
     const Texture& white = Texture::White();
     mesh.AddPicture(Filled(area, fill, fillFrom), white, {0, 0, float(white.Width), float(white.Height)}, {}, material);
@@ -88,7 +89,7 @@ void Image::BuildPicture(Mesh& mesh, Rect area) const {
 }
 
 // The borders keep their size; the middle is stretched.
-void Image::BuildSliced(Mesh& mesh, Rect area, float) const {
+void Image::BuildNineSlice(Mesh& mesh, Rect area, float) const {
   const Rect& border = sprite->Border;  // Left, bottom, right, top.
   const Rect& pixels = sprite->Area;
   float shrink = std::min(

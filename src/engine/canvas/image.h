@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/canvas/block.h"
+#include "engine/canvas/box_style.h"
 #include "engine/canvas/graphic.h"
 
 namespace Engine {
@@ -27,7 +27,7 @@ public:
   // How a block looks while something is done with it. Pictures stay as they are.
   enum class State { Normal, Pressed, Locked };
   void SetState(State to);
-  float Sink() const;  // How far a pressed block has gone down, with all that lies on it.
+  float PressDepth() const;  // How far a pressed block has gone down, with all that lies on it.
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Sprite", sprite),
          Named("Style", style), Named("Fill", fill), Named("FillFrom", fillFrom), Named("KeepAspect", keepsAspect))
@@ -37,7 +37,7 @@ protected:
 
 private:
   void BuildPicture(Mesh& mesh, Rect area) const;
-  void BuildSliced(Mesh& mesh, Rect area, float pixelsPerUnit) const;
+  void BuildNineSlice(Mesh& mesh, Rect area, float pixelsPerUnit) const;
 
   Ref<const Sprite> sprite;
   std::string style;
@@ -45,7 +45,7 @@ private:
   FillFrom fillFrom = FillFrom::Left;
   bool keepsAspect = false;
   State state = State::Normal;
-  std::shared_ptr<const Texture> block;  // Of the style, for as long as it is shown.
+  std::shared_ptr<const Texture> styleTexture;  // Of the style, for as long as it is shown.
 };
 
 // A whole texture, such as what a camera draws into, or a part of it.

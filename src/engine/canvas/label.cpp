@@ -11,69 +11,69 @@ namespace Engine {
 void Label::SetText(std::string_view to) {
   if (text == to) return;
   text = to;
-  Changed();
+  Invalidate();
 }
 
 void Label::SetStyle(std::string to) {
   style = std::move(to);
   Color = {};
-  TakeColor();
-  Changed();
+  ApplyStyleColor();
+  Invalidate();
 }
 
 void Label::SetFont(Ref<const Font> to) {
   font = to;
-  Changed();
+  Invalidate();
 }
 
 void Label::SetLineSpacing(float to) {
   lineSpacing = to;
-  Changed();
+  Invalidate();
 }
 
-void Label::SetTags(bool to) {
+void Label::EnableTags(bool to) {
   hasTags = to;
-  Changed();
+  Invalidate();
 }
 
-void Label::ShowFrom(float x) {
-  if (shownFrom == x) return;
-  shownFrom = x;
+void Label::SetScrollOffset(float x) {
+  if (scrollOffset == x) return;
+  scrollOffset = x;
   MarkDirty();
 }
 
-void Label::Changed() {
+void Label::Invalidate() {
   MarkDirty();
-  Layout::SizeChanged(*Owner());
+  Layout::NotifyResized(*Owner());
 }
 
-void Label::Created() { TakeColor(); }
+void Label::Created() { ApplyStyleColor(); }
 
 void Label::FieldsChanged() {
-  TakeColor();
-  Changed();
+  ApplyStyleColor();
+  Invalidate();
 }
 
 // Whoever asks a label for its colour gets the one that is seen.
-void Label::TakeColor() {
-  if (Color == ::Color()) Color = Styles::House().FindText(style).Color;
+void Label::ApplyStyleColor() {
+  if (Color == ::Color()) Color = Styles::Instance().FindLabelStyle(style).Color;
 }
 
-Ref<const Font> Label::UsedFont() const { return font ? font : Styles::House().FindText(style).Font; }
+Ref<const Font> Label::UsedFont() const { return font ? font : Styles::Instance().FindLabelStyle(style).Font; }
 
-bool Label::IsOld() const { return Color.r != builtColor.r || Color.g != builtColor.g || Color.b != builtColor.b; }
+bool Label::IsOutdated() const { return Color.r != builtColor.r || Color.g != builtColor.g || Color.b != builtColor.b; }
 
-TextStyle Label::Look(float room) const {
-  const TextLook& look = Styles::House().FindText(style);
+TextStyle Label::MakeTextStyle(float room) const {
+  const LabelStyle& look = Styles::Instance().FindLabelStyle(style);
   return {.Font = font ? font : look.Font,
           .Size = (size > 0 ? size : look.Size) * look.Scale,
           .Color = {Color.r, Color.g, Color.b, 1},
-          .Across = align.Min.x < 0.25f   ? AlignX::Left
-                    : align.Min.x > 0.75f ? AlignX::Right
-                                          : AlignX::Center,
-          .Along = align.Min.y < 0.25f   ? AlignY::Bottom
-                   : align.Min.y > 0.75f ? AlignY::Top
-                                         : AlignY::Middle,
+          .HorizontalAlign = align.Min.x < 0.25f   ? AlignX::Left
+                             : align.Min.x > 0.75f ? AlignX::Right
+                                                   : AlignX::Center,
+          .VerticalAlign = align.Min.y < 0.25f   ? AlignY::Bottom
+                           : align.Min.y > 0.75f ? AlignY::Top
+                                                 : AlignY::Middle,
           .LineSpacing = lineSpacing,
           .HasTags = hasTags,
           .WrapWidth = look.Wraps ? std::max(1.0f, room) : 0};
@@ -102,10 +102,10 @@ static void FitLongestWord(std::string_view text, TextStyle& look) {
 }
 
 void Label::LayOut(Rect area) {
-  TextStyle look = Look(area.width);
+  TextStyle look = MakeTextStyle(area.width);
   FitLongestWord(text, look);
   laidOut.Set(text, look);
-  if (shownFrom) return;
+  if (scrollOffset) return;
   // Some languages need longer words than others, and some people tell more about themselves. A line must fit: who is
   // called "WWWWWWWWWWWWWWWW" would cover what stands beside them.
   constexpr float smallest = 0.5f, smallestLine = 0.3f;
@@ -119,11 +119,11 @@ void Label::LayOut(Rect area) {
     look.Size = std::max(least, look.Size * 0.95f);
     laidOut.Set(text, look);
   }
-  if (look.WrapWidth > 0 && look.Across == AlignX::Center) Balance(look);
+  if (look.WrapWidth > 0 && look.HorizontalAlign == AlignX::Center) BalanceLines(look);
 }
 
 // No line of a few words below a full one: as narrow as the same number of lines allows.
-void Label::Balance(TextStyle look) {
+void Label::BalanceLines(TextStyle look) {
   int lines = laidOut.LineCount();
   if (lines < 2) return;
   float wide = look.WrapWidth, narrow = wide / 2;
@@ -137,7 +137,7 @@ void Label::Balance(TextStyle look) {
 }
 
 float Label::WidthUpTo(size_t byte) {
-  TextStyle look = Look(0);
+  TextStyle look = MakeTextStyle(0);
   auto width = [&](std::string_view of) {
     Engine::Text measured;
     measured.Set(of, look);
@@ -146,21 +146,21 @@ float Label::WidthUpTo(size_t byte) {
   float whole = width(text), room = Get<Rectangle>()->Size().x;
   // A space at the end counts too.
   float upTo = width(text.substr(0, byte) + "|") - width("|");
-  return whole > room && room > 0 && !shownFrom ? upTo * std::max(0.5f, room / whole) : upTo;
+  return whole > room && room > 0 && !scrollOffset ? upTo * std::max(0.5f, room / whole) : upTo;
 }
 
 float Label::LineStart() {
   Rect area = Get<Rectangle>()->Area();
   float whole = WidthUpTo(text.size());
-  if (shownFrom && whole > area.width) return area.x - *shownFrom;
+  if (scrollOffset && whole > area.width) return area.x - *scrollOffset;
   return area.x + (area.width - whole) * (align.Min.x < 0.25f ? 0 : align.Min.x > 0.75f ? 1 : 0.5f);
 }
 
-float Label::LineHeight() { return Look(0).Size; }
+float Label::LineHeight() { return MakeTextStyle(0).Size; }
 
 Vector2 Label::PreferredSize() {
   Rect area = Get<Rectangle>()->Area();
-  if (!Styles::House().FindText(style).Wraps) area.width = 0;
+  if (!Styles::Instance().FindLabelStyle(style).Wraps) area.width = 0;
   area.height = 0;
   LayOut(area);
   return laidOut.Size();
@@ -169,8 +169,8 @@ Vector2 Label::PreferredSize() {
 void Label::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
   builtColor = Color;
   LayOut(area);
-  if (float whole = laidOut.Size().x; shownFrom && whole > area.width) {
-    area.x -= *shownFrom;
+  if (float whole = laidOut.Size().x; scrollOffset && whole > area.width) {
+    area.x -= *scrollOffset;
     area.width = whole;
   }
   laidOut.AddTo(mesh, area, pixelsPerUnit, {}, material);

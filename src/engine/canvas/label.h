@@ -20,14 +20,14 @@ public:
   void SetFont(Ref<const Font> to);
   Ref<const Font> UsedFont() const;  // The style's, if it wasn't given one.
   void SetLineSpacing(float to);
-  void SetTags(bool to);             // Off for what strangers write.
+  void EnableTags(bool to);          // Off for what strangers write.
   Vector2 PreferredSize() override;  // What the text would like to have.
   float WidthUpTo(size_t byte);      // For carets: of the first letters...
   float LineStart();                 // ... and where they begin.
   float LineHeight();
   std::string LinkAt(const PointerEvent& event);  // The <link> under a finger, or "".
   // For what somebody is writing: the letters keep their size, and so much of a longer text lies before the rectangle.
-  void ShowFrom(float x);
+  void SetScrollOffset(float x);
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Text", text), Named("Style", style),
          Named("Font", font), Named("Size", size), Named("Align", align), Named("LineSpacing", lineSpacing),
@@ -39,14 +39,14 @@ public:
 protected:
   void Build(Mesh& mesh, Rect area, float pixelsPerUnit) override;
   ::Color Tint() const override { return {1, 1, 1, Color.a}; }
-  bool IsOld() const override;
+  bool IsOutdated() const override;
 
 private:
-  TextStyle Look(float room) const;
+  TextStyle MakeTextStyle(float room) const;
   void LayOut(Rect area);
-  void Balance(TextStyle look);
-  void Changed();
-  void TakeColor();
+  void BalanceLines(TextStyle look);
+  void Invalidate();
+  void ApplyStyleColor();
 
   std::string text;
   std::string style = "body";
@@ -55,7 +55,7 @@ private:
   Anchors align;
   float lineSpacing = 1;
   bool hasTags = true;
-  std::optional<float> shownFrom;
+  std::optional<float> scrollOffset;
   Engine::Text laidOut;
   ::Color builtColor;
 };

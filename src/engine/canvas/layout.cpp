@@ -20,12 +20,12 @@ int Depth(const Object& object) {
 }  // namespace
 
 void Layout::MarkDirty() {
-  if (isDirty || isApplying || !IsOn()) return;
+  if (isDirty || isApplying || !IsEnabledInScene()) return;
   isDirty = true;
   due.emplace_back(this);
 }
 
-void Layout::SizeChanged(Object& object) {
+void Layout::NotifyResized(Object& object) {
   if (Ref<Layout> own = object.Get<Layout>()) own->MarkDirty();
   Ref<Object> parent = object.Parent();
   if (!parent) return;
@@ -33,7 +33,7 @@ void Layout::SizeChanged(Object& object) {
 }
 
 void Layout::Rebuild(const Ref<Object>& from) {
-  for (const Ref<Layout>& layout : from->GetAllBelow<Layout>()) layout->MarkDirty();
+  for (const Ref<Layout>& layout : from->FindAllInChildren<Layout>()) layout->MarkDirty();
   Run();
 }
 
@@ -50,11 +50,11 @@ void Layout::Run() {
     for (const auto& [depth, layout] : now) {
       layout->isDirty = false;
       Ref<Rectangle> own = layout->Get<Rectangle>();
-      if (!own || !layout->IsOn()) continue;
+      if (!own || !layout->IsEnabledInScene()) continue;
       layout->isApplying = true;
       layout->Apply(*own);
       layout->isApplying = false;
-      Placed++;
+      ApplyCount++;
     }
   }
 }
@@ -69,14 +69,14 @@ std::vector<Layout::Item> Layout::Items() const {
       if (element->Ignore) continue;
       if (element->Width >= 0) item.Size.x = element->Width;
       if (element->Height >= 0) item.Size.y = element->Height;
-      item.Share = element->Share;
+      item.Weight = element->Weight;
     }
     items.push_back(item);
   }
   return items;
 }
 
-Vector2 Layout::Room() const {
+Vector2 Layout::InnerSize() const {
   Vector2 size = Get<Rectangle>()->Size();
   return {size.x - Padding.Left - Padding.Right, size.y - Padding.Bottom - Padding.Top};
 }
@@ -86,40 +86,40 @@ void Line::Apply(Rectangle& own) {
   auto across = [this](auto& of) -> auto& { return isRow ? of.y : of.x; };
   std::vector<Item> items = Items();
   float used = items.empty() ? 0 : Gap * float(items.size() - 1), shares = 0;
-  for (const Item& item : items) used += along(item.Size), shares += item.Share;
+  for (const Item& item : items) used += along(item.Size), shares += item.Weight;
   if (Fit && isRow) own.SetWidth(used + Padding.Left + Padding.Right);
   if (Fit && !isRow) own.SetHeight(used + Padding.Bottom + Padding.Top);
 
-  Vector2 room = Room();
+  Vector2 room = InnerSize();
   float left = along(room) - used;
   float start = shares > 0 ? 0 : left * (isRow ? Align.Min.x : 1 - Align.Min.y);  // From the side of the first child.
   for (Item& item : items) {
-    if (shares > 0) along(item.Size) += std::max(0.0f, left) * item.Share / shares;
+    if (shares > 0) along(item.Size) += std::max(0.0f, left) * item.Weight / shares;
     if (Stretch) across(item.Size) = across(room);
     Vector2 place = {Padding.Left, Padding.Bottom};
     along(place) += isRow ? start : along(room) - start - along(item.Size);
     across(place) += (across(room) - across(item.Size)) * across(Align.Min);
-    item.Rect->Place(place, item.Size);
+    item.Rect->SetBounds(place, item.Size);
     start += along(item.Size) + Gap;
   }
 }
 
 void Grid::Apply(Rectangle& own) {
   std::vector<Item> items = Items();
-  Vector2 room = Room(), step = Cell + Gap;
+  Vector2 room = InnerSize(), step = Cell + Gap;
   int columns = Columns;
   if (columns <= 0) columns = std::max(1, int((room.x + Gap.x + 0.01f) / std::max(1.0f, step.x)));
   int count = int(items.size()), rows = (count + columns - 1) / columns;
   Vector2 used = {float(std::min(columns, std::max(count, 1))) * step.x - Gap.x, float(rows) * step.y - Gap.y};
   if (Fit) {
     own.SetHeight(std::max(0.0f, used.y) + Padding.Bottom + Padding.Top);
-    room = Room();
+    room = InnerSize();
   }
   float left = Padding.Left + (room.x - used.x) * Align.Min.x;
   float top = own.Size().y - Padding.Top - (room.y - used.y) * (1 - Align.Min.y);
   for (int i = 0; i < count; i++) {
     auto column = float(i % columns), row = float(i / columns);
-    items[size_t(i)].Rect->Place({left + column * step.x, top - row * step.y - Cell.y}, Cell);
+    items[size_t(i)].Rect->SetBounds({left + column * step.x, top - row * step.y - Cell.y}, Cell);
   }
 }
 

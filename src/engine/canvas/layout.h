@@ -15,10 +15,10 @@ public:
 
   void MarkDirty();
 
-  static void SizeChanged(Object& object);       // Tells the layout on it and the one above.
+  static void NotifyResized(Object& object);     // Tells the layout on it and the one above.
   static void Rebuild(const Ref<Object>& from);  // All that is on it and below, at once.
   static void Run();                             // All that is due.
-  static inline int Placed = 0;                  // How many were due so far. It stands still when nothing changes.
+  static inline int ApplyCount = 0;              // How many were due so far. It stands still when nothing changes.
 
   void Enabled() override { MarkDirty(); }
   void ChildrenChanged() override { MarkDirty(); }
@@ -27,11 +27,11 @@ public:
 protected:
   struct Item {
     Ref<Rectangle> Rect;
-    Vector2 Size;     // What it wants.
-    float Share = 0;  // Of the room that is left.
+    Vector2 Size;      // What it wants.
+    float Weight = 0;  // Of the room that is left.
   };
   std::vector<Item> Items() const;
-  Vector2 Room() const;  // Inside the padding.
+  Vector2 InnerSize() const;  // Inside the padding.
   virtual void Apply(Rectangle& own) = 0;
 
 private:
@@ -93,8 +93,8 @@ public:
   bool Ignore = false;  // It stays where it is.
   float Width = -1;     // Below 0 is whatever it is.
   float Height = -1;
-  float Share = 0;  // How much of the room that is left it takes, compared with its neighbours.
-  FIELDS(Ignore, Width, Height, Share)
+  float Weight = 0;  // How much of the room that is left it takes, compared with its neighbours.
+  FIELDS(Ignore, Width, Height, Weight)
 
   void SetWidth(float to) {
     Width = to;
@@ -111,7 +111,7 @@ public:
 
   void Enabled() override { FieldsChanged(); }
   void Disabled() override { FieldsChanged(); }
-  void FieldsChanged() override { Layout::SizeChanged(*Owner()); }
+  void FieldsChanged() override { Layout::NotifyResized(*Owner()); }
 };
 
 }  // namespace Engine

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-const Rectangle& Rectangle::Settled() const {
+const Rectangle& Rectangle::Resolved() const {
   if (at && sizeDelta && !margin) return *this;
   auto& self = const_cast<Rectangle&>(*this);
   bool isWide = Anchor.Min.x != Anchor.Max.x, isTall = Anchor.Min.y != Anchor.Max.y;
@@ -25,14 +25,14 @@ const Rectangle& Rectangle::Settled() const {
 }
 
 void Rectangle::SetAnchors(Vector2 min, Vector2 max) {
-  Settled();
+  Resolved();
   ownPivot = Pivot();
   Anchor = {min, max};
   Update();
 }
 
 void Rectangle::SetPivot(Vector2 to) {
-  Settled();
+  Resolved();
   ownPivot = to;
   Update();
 }
@@ -52,14 +52,14 @@ void Rectangle::SetOffsetMax(Vector2 to) {
 }
 
 void Rectangle::SetAnchoredPosition(Vector2 to) {
-  Settled();
+  Resolved();
   if (at == to) return;
   at = to;
   Update();
 }
 
 void Rectangle::SetSizeDelta(Vector2 to) {
-  Settled();
+  Resolved();
   if (sizeDelta == to) return;
   sizeDelta = to;
   Update();
@@ -77,9 +77,9 @@ void Rectangle::SetSize(Vector2 to) {
   if (to != size) SetSizeDelta(SizeDelta() + to - size);
 }
 
-void Rectangle::Place(Vector2 lowerLeft, Vector2 newSize) {
-  Settled();
-  Ref<Rectangle> above = Above();
+void Rectangle::SetBounds(Vector2 lowerLeft, Vector2 newSize) {
+  Resolved();
+  Ref<Rectangle> above = ParentRectangle();
   Vector2 aboveSize = above ? above->size : Vector2(), pivot = Pivot();
   sizeDelta = newSize - Scaled(aboveSize, Anchor.Max - Anchor.Min);
   at = lowerLeft + Scaled(newSize, pivot) - Scaled(aboveSize, Anchor.Min + Scaled(Anchor.Max - Anchor.Min, pivot));
@@ -89,7 +89,7 @@ void Rectangle::Place(Vector2 lowerLeft, Vector2 newSize) {
 void Rectangle::SetContentShift(Vector2 to) {
   if (contentShift == to) return;
   contentShift = to;
-  UpdateBelow();
+  UpdateChildren();
 }
 
 Rect Rectangle::Area() const {
@@ -104,7 +104,7 @@ std::array<Vector3, 4> Rectangle::Corners() const {
   return {world.Apply(min), world.Apply({min.x, max.y}), world.Apply(max), world.Apply({max.x, min.y})};
 }
 
-Vector2 Rectangle::ToPart(Vector2 point) const {
+Vector2 Rectangle::ToNormalized(Vector2 point) const {
   Vector2 from = point - Area().Min();
   return {size.x != 0 ? from.x / size.x : 0, size.y != 0 ? from.y / size.y : 0};
 }
@@ -112,17 +112,17 @@ Vector2 Rectangle::ToPart(Vector2 point) const {
 void Rectangle::Created() { Update(); }
 
 // Somebody moved the object itself.
-void Rectangle::Placed() {
+void Rectangle::TransformChanged() {
   if (isPlacing) return;
-  Settled();
-  Ref<Rectangle> above = Above();
+  Resolved();
+  Ref<Rectangle> above = ParentRectangle();
   at = Owner()->LocalPosition().xy() - AnchorPoint(above.Get());
 }
 
 void Rectangle::ParentChanged() { Update(); }
 void Rectangle::FieldsChanged() { Update(); }
 
-Ref<Rectangle> Rectangle::Above() const {
+Ref<Rectangle> Rectangle::ParentRectangle() const {
   Ref<Object> parent = Owner()->Parent();
   return parent ? parent->Get<Rectangle>() : nullptr;
 }
@@ -134,8 +134,8 @@ Vector2 Rectangle::AnchorPoint(const Rectangle* above) const {
 }
 
 void Rectangle::Update() {
-  Settled();
-  Ref<Rectangle> above = Above();
+  Resolved();
+  Ref<Rectangle> above = ParentRectangle();
   Vector2 newSize = *sizeDelta;
   if (above) newSize += Scaled(above->size, Anchor.Max - Anchor.Min);
   isPlacing = true;
@@ -145,11 +145,11 @@ void Rectangle::Update() {
   size = newSize;
   usedPivot = Pivot();
   changes++;
-  Layout::SizeChanged(*Owner());
-  UpdateBelow();
+  Layout::NotifyResized(*Owner());
+  UpdateChildren();
 }
 
-void Rectangle::UpdateBelow() {
+void Rectangle::UpdateChildren() {
   for (Object* child : Owner()->RawChildren()) {
     if (Ref<Rectangle> rect = child->Get<Rectangle>()) rect->Update();
   }

@@ -43,8 +43,8 @@ public:
   void SetOffsetMax(Vector2 to);
   // The same, as the pivot's distance from its point between the anchors, and how much larger than their distance
   // the rectangle is.
-  Vector2 AnchoredPosition() const { return *Settled().at; }
-  Vector2 SizeDelta() const { return *Settled().sizeDelta; }
+  Vector2 AnchoredPosition() const { return *Resolved().at; }
+  Vector2 SizeDelta() const { return *Resolved().sizeDelta; }
   void SetAnchoredPosition(Vector2 to);
   void SetSizeDelta(Vector2 to);
   void Fill(Margins margins = {});  // Anchors at all corners, scale 1.
@@ -53,17 +53,19 @@ public:
   void SetSize(Vector2 to);  // Whatever the anchors are.
   void SetWidth(float to) { SetSize({to, size.y}); }
   void SetHeight(float to) { SetSize({size.x, to}); }
-  void Place(Vector2 lowerLeft, Vector2 newSize);  // From the lower left of the rectangle above. For layouts.
+  void SetBounds(Vector2 lowerLeft, Vector2 newSize);  // From the lower left of the rectangle above. For layouts.
 
   void SetContentShift(Vector2 to);  // Moves all that lies on it, and not itself.
 
-  Rect Area() const;                            // Around the pivot, which is (0, 0).
-  std::array<Vector3, 4> Corners() const;       // In the world, from the lower left clockwise.
-  Vector2 ToPart(Vector2 point) const;          // A local point as parts of the rectangle.
-  uint32_t Changes() const { return changes; }  // Counts new sizes and pivots, so that pictures know when they're old.
+  Rect Area() const;                          // Around the pivot, which is (0, 0).
+  std::array<Vector3, 4> Corners() const;     // In the world, from the lower left clockwise.
+  Vector2 ToNormalized(Vector2 point) const;  // A local point as parts of the rectangle.
+  uint32_t ChangeCount() const {
+    return changes;
+  }  // Counts new sizes and pivots, so that pictures know when they're old.
 
   void Created() override;
-  void Placed() override;
+  void TransformChanged() override;
   void ParentChanged() override;
   void FieldsChanged() override;
 
@@ -71,11 +73,11 @@ public:
 
 private:
   static Vector2 Scaled(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
-  const Rectangle& Settled() const;
-  Ref<Rectangle> Above() const;
+  const Rectangle& Resolved() const;
+  Ref<Rectangle> ParentRectangle() const;
   Vector2 AnchorPoint(const Rectangle* above) const;  // In the local space of the object above.
   void Update();
-  void UpdateBelow();
+  void UpdateChildren();
 
   Anchors Anchor;
   std::optional<Vector2> ownPivot;   // Else the middle of the anchors: what holds on to a corner grows from there.

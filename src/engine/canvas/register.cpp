@@ -9,42 +9,42 @@
 #include "engine/canvas/styles.h"
 #include "engine/canvas/text_field.h"
 #include "engine/core/world.h"
-#include "engine/draw/letters.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/glyph_cache.h"
+#include "engine/draw/scene_renderer.h"
 #include "engine/draw/world_text.h"
 #include "engine/system/log.h"
 
 namespace Engine {
 
 // Between two scenes nobody sees how long it takes.
-static void ForgetLetters(World& world) {
-  if (!Letters::AreTooMany()) return;
-  Letters::Forget();
-  for (const Ref<Graphic>& graphic : world.GetAll<Graphic>(Look::AtAll)) graphic->MarkDirty();
-  for (const Ref<WorldText>& text : world.GetAll<WorldText>(Look::AtAll)) text->MarkDirty();
-  if (Stage* stage = Stage::Current()) stage->IsStale = true;
+static void TrimGlyphCache(World& world) {
+  if (!GlyphCache::IsFull()) return;
+  GlyphCache::ClearCache();
+  for (const Ref<Graphic>& graphic : world.GetAll<Graphic>(Include::Inactive)) graphic->MarkDirty();
+  for (const Ref<WorldText>& text : world.GetAll<WorldText>(Include::Inactive)) text->MarkDirty();
+  if (SceneRenderer* stage = SceneRenderer::Current()) stage->IsStale = true;
 }
 
 void RegisterCanvas(World& world) {
-  ComponentClasses& classes = world.Classes;
+  ComponentRegistry& classes = world.Classes;
   classes.Add<Canvas, Raycaster, IgnoreTouches, ClipMask, EventSystem, Rectangle, Row, Column, Grid, ContentFit>();
   classes.Add<LayoutElement, Image, RawImage, Label, Button, Toggle, Slider, TextField, Dropdown, ScrollView>();
 
   for (const char* word : {"anchor", "size", "pivot", "margin"}) {
     std::string field = word;
     field[0] = char(field[0] - 'a' + 'A');
-    world.Templates.Short(word, "Rectangle", field);
+    world.Templates.AddShorthand(word, "Rectangle", field);
   }
 
-  world.Assets.AddKind<Styles>([&assets = world.Assets](const std::string& folder) {
+  world.Assets.AddLoader<Styles>([&assets = world.Assets](const std::string& folder) {
     auto styles = std::make_unique<Styles>();
     for (const std::string& path : assets.List(folder, ".json")) {
-      Guard(path, [&] { styles->Read(Json::Parse(assets.Read(path, ".json"), path + ".json")); });
+      RunGuarded(path, [&] { styles->Read(Json::Parse(assets.Read(path, ".json"), path + ".json")); });
     }
     return styles;
   });
-  Styles::House();  // Templates name its colours.
-  world.SceneLoaded.Add([&world](const std::string&) { ForgetLetters(world); });
+  Styles::Instance();  // Templates name its colours.
+  world.SceneLoaded.Add([&world](const std::string&) { TrimGlyphCache(world); });
 }
 
 }  // namespace Engine

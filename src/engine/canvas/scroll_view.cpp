@@ -13,12 +13,12 @@
 namespace Engine {
 namespace {
 
-constexpr float rolling = 0.135f;  // What is left of its speed after a second.
-constexpr float spring = 12;       // How fast it comes back from beyond its ends.
+constexpr float inertiaDecay = 0.135f;  // What is left of its speed after a second.
+constexpr float spring = 12;            // How fast it comes back from beyond its ends.
 constexpr float wheelStep = 120;
 
 // How far the content follows a finger that pulls it beyond its end: ever less, up to half the window.
-float Stretched(float beyond, float window) {
+float RubberBand(float beyond, float window) {
   return window > 0 ? std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / window + 1)) * window, beyond) : 0;
 }
 
@@ -41,7 +41,7 @@ Rect ScrollView::ContentArea() const {
 }
 
 Vector2 ScrollView::Overshoot() const {
-  if (!HasEnds) return {};
+  if (!IsBounded) return {};
   Rect window = Window().Area(), content = ContentArea();
   return {Horizontal ? Back(content.x, content.Max().x, window.x, window.Max().x, false) : 0,
           Vertical ? Back(content.y, content.Max().y, window.y, window.Max().y, true) : 0};
@@ -87,7 +87,7 @@ void ScrollView::MoveBy(Vector2 distance) {
 
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
   std::optional<Vector2> point = Canvas::ToLocal(Window(), event.Position, event.PressCamera);
-  if (!IsOn() || !point) return;
+  if (!IsEnabledInScene() || !point) return;
   isDragged = true;
   pressPoint = *point;
   contentStart = Content->AnchoredPosition();
@@ -99,7 +99,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   Vector2 way = contentStart + *point - pressPoint - Content->AnchoredPosition();
   MoveBy({Horizontal ? way.x : 0, Vertical ? way.y : 0});
   Vector2 beyond = Overshoot(), window = Window().Size();
-  MoveBy({beyond.x - Stretched(beyond.x, window.x), beyond.y - Stretched(beyond.y, window.y)});
+  MoveBy({beyond.x - RubberBand(beyond.x, window.x), beyond.y - RubberBand(beyond.y, window.y)});
 }
 
 void ScrollView::OnEndDrag(const PointerEvent&) {
@@ -112,7 +112,7 @@ void ScrollView::Disabled() {
   Stop();
 }
 
-void ScrollView::Late() {
+void ScrollView::LateFrame() {
   float step = Time.UnscaledStep;
   if (!Content || step <= 0) return;
   Vector2 position = Content->AnchoredPosition();
@@ -121,7 +121,7 @@ void ScrollView::Late() {
     Velocity = Lerp(Velocity, (position - lastPosition) / step, std::min(1.0f, step * 10));
   } else {
     Vector2 beyond = Overshoot();
-    float back = 1 - std::exp(-spring * step), slower = std::pow(rolling, step);
+    float back = 1 - std::exp(-spring * step), slower = std::pow(inertiaDecay, step);
     auto roll = [&](float& velocity, float away) {
       if (std::abs(away) > 0.5f) return velocity = 0, away * back;
       velocity = std::abs(velocity) < 5 ? 0 : velocity * slower;
@@ -130,20 +130,20 @@ void ScrollView::Late() {
     float x = roll(Velocity.x, beyond.x), y = roll(Velocity.y, beyond.y);
     MoveBy({x, y});
     speed = std::max(Vector2(x, y).Length() / step, speed * (1 - back));  // The eye is a moment behind.
-    Vector2 wheel(Horizontal ? -Input.SidewaysWheel() : 0, Vertical ? -Input.Wheel() : 0);
+    Vector2 wheel(Horizontal ? -Input.HorizontalWheel() : 0, Vertical ? -Input.Wheel() : 0);
     if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one.
-    if (HasEnds && wheel != Vector2() && IsUnder(Input.Pointer())) MoveBy(wheel * wheelStep);
+    if (IsBounded && wheel != Vector2() && ContainsPixel(Input.Pointer())) MoveBy(wheel * wheelStep);
   }
   lastPosition = Content->AnchoredPosition();
-  ShowBars();
+  UpdateBars();
 }
 
-bool ScrollView::IsUnder(Vector2 pixel) const {
+bool ScrollView::ContainsPixel(Vector2 pixel) const {
   Ref<Object> over = EventSystem::Current() ? Canvas::Pick(pixel).On : nullptr;
-  return over && over->GetAbove<ScrollView>() == this;
+  return over && over->FindInParents<ScrollView>() == this;
 }
 
-void ScrollView::ShowBars() {
+void ScrollView::UpdateBars() {
   if (!HorizontalBar && !VerticalBar) return;
   Rect window = Window().Area(), content = ContentArea();
   auto show = [](const Ref<Rectangle>& bar, float from, float to, bool isUpright) {

@@ -8,17 +8,18 @@
 namespace Engine {
 
 void Slider::SetValue(float to) {
-  to = std::clamp(IsWhole ? std::round(to) : to, Min, std::max(Min, Max));
+  to = std::clamp(IsInteger ? std::round(to) : to, Min, std::max(Min, Max));
   if (to == value) return;
   value = to;
   Show();
   Changed(value);
 }
 
-void Slider::Follow(const PointerEvent& event) {
+void Slider::MoveToPointer(const PointerEvent& event) {
   Ref<Rectangle> rect = Get<Rectangle>();
   std::optional<Vector2> point = Canvas::ToLocal(*rect, event.Position, event.PressCamera);
-  if (IsOn() && IsInteractable && point) SetValue(Lerp(Min, Max, std::clamp(rect->ToPart(*point).x, 0.0f, 1.0f)));
+  if (IsEnabledInScene() && IsInteractable && point)
+    SetValue(Lerp(Min, Max, std::clamp(rect->ToNormalized(*point).x, 0.0f, 1.0f)));
 }
 
 void Slider::Show() {

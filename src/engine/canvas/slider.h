@@ -12,7 +12,7 @@ public:
   Event<float> Changed;  // Only when it did.
   float Min = 0;
   float Max = 1;
-  bool IsWhole = false;  // Whole numbers only.
+  bool IsInteger = false;  // Whole numbers only.
   bool IsInteractable = true;
   Ref<Image> Fill;
   Ref<Rectangle> Handle;
@@ -20,15 +20,16 @@ public:
   float Value() const { return value; }
   void SetValue(float to);
 
-  FIELDS(Min, Max, Named("Whole", IsWhole), Named("Interactable", IsInteractable), Fill, Handle, Named("Value", value))
+  FIELDS(Min, Max, Named("Whole", IsInteger), Named("Interactable", IsInteractable), Fill, Handle,
+         Named("Value", value))
 
-  void OnPointerDown(const PointerEvent& event) override { Follow(event); }
-  void OnDrag(const PointerEvent& event) override { Follow(event); }
+  void OnPointerDown(const PointerEvent& event) override { MoveToPointer(event); }
+  void OnDrag(const PointerEvent& event) override { MoveToPointer(event); }
   void Created() override { Show(); }
   void FieldsChanged() override { Show(); }
 
 private:
-  void Follow(const PointerEvent& event);
+  void MoveToPointer(const PointerEvent& event);
   void Show();
   float value = 0;
 };

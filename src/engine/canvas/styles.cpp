@@ -25,47 +25,48 @@ void Styles::Read(JsonView file) {
   }
   for (auto [name, paint] : file["paints"]) paints.Set(name, Json(paint));
   for (auto [name, shape] : file["blocks"]) shapes.Set(name, Json(shape));
-  for (auto [name, look] : file["texts"]) letters.Set(name, ReadRecord<TextLook>(look, {.RefuseUnknown = true}));
-  blocks.clear();
+  for (auto [name, look] : file["texts"])
+    letters.Set(name, ReadRecord<LabelStyle>(look, {.ShouldRejectUnknown = true}));
+  boxStyles.clear();
   texts.clear();
 }
 
-Styles& Styles::House() {
+Styles& Styles::Instance() {
   static Ref<Styles> house;
   if (!house) house = World::Current().Assets.Load<Styles>("styles");
   return *house;
 }
 
-const TextLook& Styles::FindText(std::string_view name) {
+const LabelStyle& Styles::FindLabelStyle(std::string_view name) {
   if (auto known = texts.find(name); known != texts.end()) return known->second;
   size_t space = name.find(' ');
-  const TextLook* found = letters.Find(name.substr(0, space));
+  const LabelStyle* found = letters.Find(name.substr(0, space));
   if (!found) throw Error(fmt::format("There is no text style \"{}\"; expected one of: {}", name, Names(letters)));
-  TextLook look = *found;
+  LabelStyle look = *found;
   if (space != name.npos && !Color::Parse(name.substr(space + 1), look.Color)) {
     throw Error(fmt::format("The text style \"{}\" asks for a colour that there isn't.", name));
   }
   return texts.emplace(name, look).first->second;
 }
 
-const Block* Styles::Make(std::string_view name) {
-  if (auto known = blocks.find(name); known != blocks.end()) return &known->second;
+const BoxStyle* Styles::Make(std::string_view name) {
+  if (auto known = boxStyles.find(name); known != boxStyles.end()) return &known->second;
   size_t space = name.find(' ');
   const Json* shape = shapes.Find(name.substr(0, space));
   const Json* paint = space == name.npos ? nullptr : paints.Find(name.substr(space + 1));
   if (!shape || (space != name.npos && !paint)) return nullptr;
   // What a shape leaves out, it doesn't have.
-  Block block{.Radius = 0, .Outline = 0, .Rim = 0, .Lip = 0, .Light = 0};
-  Color::Parse("ink", block.Ink);
-  ReadRecord(block, *shape, {.RefuseUnknown = true});
-  if (paint) ReadRecord(block, *paint, {.RefuseUnknown = true});
-  return &blocks.emplace(name, block).first->second;
+  BoxStyle block{.Radius = 0, .Outline = 0, .Rim = 0, .EdgeHeight = 0, .Light = 0};
+  Color::Parse("ink", block.OutlineColor);
+  ReadRecord(block, *shape, {.ShouldRejectUnknown = true});
+  if (paint) ReadRecord(block, *paint, {.ShouldRejectUnknown = true});
+  return &boxStyles.emplace(name, block).first->second;
 }
 
-bool Styles::HasBlock(std::string_view name) { return Make(name) != nullptr; }
+bool Styles::HasBoxStyle(std::string_view name) { return Make(name) != nullptr; }
 
-const Block& Styles::FindBlock(std::string_view name) {
-  if (const Block* block = Make(name)) return *block;
+const BoxStyle& Styles::FindBoxStyle(std::string_view name) {
+  if (const BoxStyle* block = Make(name)) return *block;
   throw Error(
       fmt::format("There is no block style \"{}\"; expected one of: {}; in: {}", name, Names(shapes), Names(paints)));
 }

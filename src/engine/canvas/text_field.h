@@ -12,18 +12,18 @@ class Button;
 // One line that the player writes. The words stand in the label "Text"; "Hint" is shown while there are none.
 class TextField final : public Component, public PressTarget {
 public:
-  Event<const std::string&> Changed;  // Only when it did.
-  Event<const std::string&> EndEdit;  // The player has finished: by Enter, or by a touch elsewhere.
-  int MaxLength = 0;                  // In letters; 0 is no limit.
+  Event<const std::string&> Changed;    // Only when it did.
+  Event<const std::string&> EditEnded;  // The player has finished: by Enter, or by a touch elsewhere.
+  int MaxLength = 0;                    // In letters; 0 is no limit.
   bool IsInteractable = true;
   Ref<Button> SendButton;  // Enter presses it, if it can be pressed, and one goes on writing.
-  Must<Label> Text;
+  RequiredRef<Label> Text;
   Ref<Object> Hint;
 
   const std::string& Value() const { return value; }
   void SetValue(std::string_view to);
-  void Edit();  // As a tap on it.
-  bool IsEdited() const { return isEdited; }
+  void StartEditing();  // As a tap on it.
+  bool IsEditing() const { return isEditing; }
 
   FIELDS(Named("Value", value), MaxLength, Named("Interactable", IsInteractable), Text, Hint)
 
@@ -36,13 +36,13 @@ private:
   void Finish();
   void Insert(std::string_view typed);
   void Show();
-  void Scroll();
-  void ShowCaret();
+  void ScrollToCaret();
+  void UpdateCaret();
 
   std::string value;
   size_t caret = 0;  // In bytes, always between two letters.
-  bool isEdited = false;
-  float scrolled = 0;  // How much of the words lies out of sight before the field.
+  bool isEditing = false;
+  float scrollOffset = 0;  // How much of the words lies out of sight before the field.
   Ref<Rectangle> caretLine;
   double blinkStart = 0;
 };

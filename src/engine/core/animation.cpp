@@ -8,7 +8,7 @@ namespace Engine {
 
 namespace {
 
-using What = Animation::What;
+using PropertyType = Animation::PropertyType;
 
 // "Body/Head.turn", ".x" of the object itself, "Icon.Image.Color.a".
 std::vector<Animation::Channel> ReadChannels(std::string_view text) {
@@ -19,15 +19,16 @@ std::vector<Animation::Channel> ReadChannels(std::string_view text) {
   if (!what.empty() && what[0] >= 'A' && what[0] <= 'Z') {
     size_t second = what.find('.');
     if (second == what.npos) throw JsonError("expected a component and its field");
-    return {{target, What::Field, std::string(what.substr(0, second)), std::string(what.substr(second + 1))}};
+    return {{target, PropertyType::Field, std::string(what.substr(0, second)), std::string(what.substr(second + 1))}};
   }
-  static constexpr std::pair<std::string_view, What> names[] = {
-      {"x", What::X},           {"y", What::Y},           {"z", What::Z},          {"turn", What::Turn},
-      {"scaleX", What::ScaleX}, {"scaleY", What::ScaleY}, {"active", What::Active}};
+  static constexpr std::pair<std::string_view, PropertyType> names[] = {
+      {"x", PropertyType::X},          {"y", PropertyType::Y},           {"z", PropertyType::Z},
+      {"turn", PropertyType::Turn},    {"scaleX", PropertyType::ScaleX}, {"scaleY", PropertyType::ScaleY},
+      {"active", PropertyType::Active}};
   for (auto [name, property] : names) {
     if (name == what) return {{target, property}};
   }
-  if (what == "scale") return {{target, What::ScaleX}, {target, What::ScaleY}};
+  if (what == "scale") return {{target, PropertyType::ScaleX}, {target, PropertyType::ScaleY}};
   throw JsonError("expected x, y, z, turn, scale, scaleX, scaleY, active or a component's field");
 }
 
@@ -42,7 +43,7 @@ ClipEvent ReadEvent(JsonView text, float length) {
   } else {
     Json rest(text);
     rest.Remove("Time");
-    event = ReadRecord<ClipEvent>(rest, {.RefuseUnknown = true});
+    event = ReadRecord<ClipEvent>(rest, {.ShouldRejectUnknown = true});
   }
   event.Time = time.IsText() && time.RawText() == "end" ? length : time.Float();
   if (event.Time < 0 || event.Time > length) throw JsonError("the clip is over when this event comes");
@@ -57,7 +58,7 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
     try {
       read();
     } catch (JsonError& error) {
-      error.Within(place);
+      error.PrependPath(place);
       throw;
     }
   };
@@ -80,7 +81,7 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
           clip.Length = std::max(clip.Length, track.Values.Length());
         }
         for (const Channel& wanted : ReadChannels(channel)) {
-          if (!track.Steps.empty() && wanted.Property != What::Field) throw JsonError("expected numbers");
+          if (!track.Steps.empty() && wanted.Property != PropertyType::Field) throw JsonError("expected numbers");
           auto known = std::ranges::find(made->Channels, wanted);
           track.Channel = size_t(known - made->Channels.begin());
           if (known == made->Channels.end()) made->Channels.push_back(wanted);
@@ -113,7 +114,7 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
         } else if (word == "speed") {
           state.Speed = value.Float();
         } else if (word == "speedBy") {
-          state.SpeedBy = value.Text();
+          state.SpeedParameter = value.Text();
         } else if (word == "next") {
           state.Next = value.Text();
         } else if (word == "relay") {
@@ -128,7 +129,7 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
   }
   TypeOf<Lib::DbDictionary<std::string, std::string>>().Read(&made->Triggers, text["triggers"], {});
 
-  if (!text["blend"].IsNull()) made->Blend = text["blend"].Float();
+  if (!text["blend"].IsNull()) made->BlendSeconds = text["blend"].Float();
 
   auto mustBeState = [&](const std::string& name) {
     if (!name.empty() && !made->FindState(name)) throw JsonError("there is no state \"" + name + "\"");
@@ -155,35 +156,35 @@ const Animation::State* Animation::FindState(std::string_view name) const {
   return found == States.end() ? nullptr : &*found;
 }
 
-const Animation::State* Animation::After(const State& state, std::string_view trigger) const {
+const Animation::State* Animation::NextState(const State& state, std::string_view trigger) const {
   if (const std::string* own = state.On.Find(trigger)) return FindState(*own);
   if (const std::string* shared = Triggers.Find(trigger)) return FindState(*shared);
   return FindState(trigger);
 }
 
-bool Animation::KnowsTrigger(std::string_view name) const {
+bool Animation::HasTrigger(std::string_view name) const {
   return FindState(name) || Triggers.Contains(name) ||
          std::ranges::any_of(States, [&](const State& state) { return state.On.Contains(name); });
 }
 
 // Files may take over from others: {"is": "Animations/Window", "clips": {...}} lays its own over that one's.
-static Json FullText(const std::string& path, int depth = 0) {
+static Json LoadMerged(const std::string& path, int depth = 0) {
   Json own = Json::Parse(World::Current().Assets.Read(path, ".json"), path);
   if (own["is"].IsNull()) return own;
   if (depth > 20) throw Error(path + " takes over from itself");
-  Json full = FullText(own["is"].Text(), depth + 1);
+  Json full = LoadMerged(own["is"].Text(), depth + 1);
   own.Remove("is");
   full.Merge(own);
   return full;
 }
 
 void RegisterAnimations(World& world) {
-  world.Assets.AddKind<Animation>([&world](const std::string& path) -> std::unique_ptr<Animation> {
+  world.Assets.AddLoader<Animation>([&world](const std::string& path) -> std::unique_ptr<Animation> {
     if (!path.starts_with("Animations/") || !world.Assets.Has(path, ".json")) return nullptr;
     try {
-      return Animation::Parse(FullText(path));
+      return Animation::Parse(LoadMerged(path));
     } catch (JsonError& error) {
-      error.Within(path);
+      error.PrependPath(path);
       throw;
     }
   });

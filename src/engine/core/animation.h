@@ -17,10 +17,10 @@ class Animation final : public Asset {
 public:
   // What can be animated: the place, turn, scale or activity of the object or one below it, or a component's field.
   // The first ones are relative to how the object stands by itself.
-  enum class What { X, Y, Z, Turn, ScaleX, ScaleY, Active, Field };
+  enum class PropertyType { X, Y, Z, Turn, ScaleX, ScaleY, Active, Field };
   struct Channel {
     std::string Target;  // Path below the animated object; empty for itself.
-    What Property = What::X;
+    PropertyType Property = PropertyType::X;
     std::string Component;  // Of a field, which may go on into it: "Color.a".
     std::string Field;
     bool operator==(const Channel&) const = default;
@@ -41,7 +41,7 @@ public:
     std::string Name;
     const Engine::Animation::Clip* Clip = nullptr;  // None for a state in which nothing moves.
     float Speed = 1;
-    std::string SpeedBy;                             // A float of the animator that it is multiplied with.
+    std::string SpeedParameter;                      // A float of the animator that it is multiplied with.
     std::string Next;                                // The state after the clip's end.
     std::string Relay;                               // By which name it reports coming and going.
     Lib::DbDictionary<std::string, std::string> On;  // Triggers that mean another state here; "" for none.
@@ -52,15 +52,15 @@ public:
   const Clip* FindClip(std::string_view name) const;
   const State* FindState(std::string_view name) const;
   // Where a trigger leads: by the state's own list, by everybody's, or to the state with its name. Null for nowhere.
-  const State* After(const State& state, std::string_view trigger) const;
-  bool KnowsTrigger(std::string_view name) const;
+  const State* NextState(const State& state, std::string_view trigger) const;
+  bool HasTrigger(std::string_view name) const;
 
   std::vector<Channel> Channels;
   std::vector<Clip> Clips;
   std::vector<State> States;
   Lib::DbDictionary<std::string, std::string> Triggers;
   const State* Start = nullptr;
-  float Blend = 0;  // How long it goes over from one state into the next, in seconds.
+  float BlendSeconds = 0;  // How long it goes over from one state into the next, in seconds.
 };
 
 void RegisterAnimations(class World& world);

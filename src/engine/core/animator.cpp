@@ -10,7 +10,7 @@ namespace Engine {
 
 namespace {
 
-float PictureTime(const Animation::Clip& clip, float time) {
+float ClipTime(const Animation::Clip& clip, float time) {
   return clip.IsLooping ? std::fmod(time, clip.Length) : std::min(time, clip.Length);
 }
 
@@ -36,30 +36,30 @@ void SendEvents(const Animation::Clip& clip, float& reported, float time, const 
 
 }  // namespace
 
-void Animated::Enabled() {
-  AnimatedList& list = World::Current().Animations;
+void AnimatorBase::Enabled() {
+  AnimatorList& list = World::Current().Animations;
   animationSlot = int(list.all.size());
   list.all.push_back(this);
 }
 
-void Animated::Disabled() {
-  AnimatedList& list = World::Current().Animations;
+void AnimatorBase::Disabled() {
+  AnimatorList& list = World::Current().Animations;
   list.all[size_t(animationSlot)] = nullptr;
-  list.isTidy = false;
+  list.isCompact = false;
 }
 
-void Animated::Send(const ClipEvent& event) {
+void AnimatorBase::Send(const ClipEvent& event) {
   if (Owner()->Call(event)) return;
-  World::Current().Complain("nothing on " + Owner()->Path() + " takes the event " + event.Call + " of the clip " +
-                            event.Clip);
+  World::Current().ReportProblem("nothing on " + Owner()->Path() + " takes the event " + event.Call + " of the clip " +
+                                 event.Clip);
 }
 
-void AnimatedList::Run() {
-  if (!isTidy || shown < all.size()) {
+void AnimatorList::Run() {
+  if (!isCompact || shown < all.size()) {
     std::erase(all, nullptr);
-    std::ranges::sort(all, {}, [](Animated* animated) { return animated->Order(); });
+    std::ranges::sort(all, {}, [](AnimatorBase* animated) { return animated->Order(); });
     for (size_t i = 0; i < all.size(); i++) all[i]->animationSlot = int(i);
-    isTidy = true;
+    isCompact = true;
   }
   shown = all.size();
   for (size_t i = 0; i < shown; i++) {
@@ -67,29 +67,29 @@ void AnimatedList::Run() {
   }
 }
 
-void AnimatedList::ShowNew() {
+void AnimatorList::ShowNew() {
   for (; shown < all.size(); shown++) {
-    if (all[shown]) all[shown]->ShowFirst();
+    if (all[shown]) all[shown]->ApplyFirstPose();
   }
 }
 
 void Animator::Enabled() {
-  Animated::Enabled();
-  BeginAnew();
+  AnimatorBase::Enabled();
+  ResetIfHidden();
   if (!Animation || state) return;
-  pose.Begin(*Owner(), *Animation);
+  pose.Bind(*Owner(), *Animation);
   Enter(*Animation->Start);
   isNew = true;
 }
 
 void Animator::Disabled() {
-  Animated::Disabled();
-  BeginAnew();
+  AnimatorBase::Disabled();
+  ResetIfHidden();
 }
 
 // A unit that comes back from its pool must not start dead.
-void Animator::BeginAnew() {
-  if (std::exchange(timesHidden, Owner()->TimesHidden()) == Owner()->TimesHidden()) return;
+void Animator::ResetIfHidden() {
+  if (std::exchange(hideCount, Owner()->HideCount()) == Owner()->HideCount()) return;
   pose.Release(nullptr);
   state = nullptr;
   triggers.clear();
@@ -100,19 +100,19 @@ void Animator::Rebind() {
   pose = {};
   state = nullptr;
   triggers.clear();
-  if (!IsOn() || !Animation) return;
-  pose.Begin(*Owner(), *Animation);
+  if (!IsEnabledInScene() || !Animation) return;
+  pose.Bind(*Owner(), *Animation);
   Enter(*Animation->Start);
   WritePose();
 }
 
 void Animator::Trigger(std::string_view name) {
-  if (Animation && !Animation->KnowsTrigger(name)) {
-    World::Current().Complain("the animation " + Animation->Path + " has no trigger \"" + std::string(name) +
-                              "\", wanted on " + Owner()->Path());
+  if (Animation && !Animation->HasTrigger(name)) {
+    World::Current().ReportProblem("the animation " + Animation->Path + " has no trigger \"" + std::string(name) +
+                                   "\", wanted on " + Owner()->Path());
     return;
   }
-  BeginAnew();
+  ResetIfHidden();
   triggers.emplace_back(name);
 }
 
@@ -124,9 +124,9 @@ float Animator::GetFloat(std::string_view name) const {
   return value ? *value : 1;
 }
 
-void Animator::TakeTriggers() {
+void Animator::ProcessTriggers() {
   for (size_t i = 0; i < triggers.size();) {
-    const auto* next = Animation->After(*state, triggers[i]);
+    const auto* next = Animation->NextState(*state, triggers[i]);
     if (!next) {
       i++;  // It waits for a state that wants it.
       continue;
@@ -138,35 +138,36 @@ void Animator::TakeTriggers() {
   }
 }
 
-void Animator::Report(const Engine::Animation::State& which, Event<StateRelay&, const StateInfo&> StateRelay::*what) {
+void Animator::NotifyRelay(const Engine::Animation::State& which,
+                           Event<StateRelay&, const StateInfo&> StateRelay::*what) {
   if (which.Relay.empty()) return;
   for (const auto& relay : Relays()) {
     if (relay->Name != which.Relay) continue;
-    Guard([&] { return "state relay " + relay->Name; }, [&] { ((*relay).*what)(*relay, State()); });
+    RunGuarded([&] { return "state relay " + relay->Name; }, [&] { ((*relay).*what)(*relay, State()); });
   }
 }
 
 void Animator::Enter(const Engine::Animation::State& next, float atTime) {
   int entry = ++entries;
-  bool goesOver = state && next.Clip && Animation->Blend > 0;
-  if (state) Report(*state, &StateRelay::Left);
+  bool goesOver = state && next.Clip && Animation->BlendSeconds > 0;
+  if (state) NotifyRelay(*state, &StateRelay::Left);
   if (entry != entries) return;  // Somebody who heard it wanted something else.
   state = &next;
   time = atTime;
-  reported = atTime > 0 ? atTime : -1;
+  lastEventTime = atTime > 0 ? atTime : -1;
   pose.Release(next.Clip, goesOver);
-  Report(next, &StateRelay::Entered);
+  NotifyRelay(next, &StateRelay::Entered);
 }
 
 void Animator::Play(std::string_view name, float normalizedTime) {
   const auto* next = Animation ? Animation->FindState(name) : nullptr;
   if (!next) {
-    World::Current().Complain("there is no animation state \"" + std::string(name) + "\" on " + Owner()->Path());
+    World::Current().ReportProblem("there is no animation state \"" + std::string(name) + "\" on " + Owner()->Path());
     return;
   }
-  pose.Begin(*Owner(), *Animation);
+  pose.Bind(*Owner(), *Animation);
   Enter(*next, next->Clip ? normalizedTime * next->Clip->Length : 0);
-  pose.Gone = 1;
+  pose.BlendProgress = 1;
   isNew = true;
   WritePose();
 }
@@ -190,26 +191,27 @@ const std::vector<std::unique_ptr<StateRelay>>& Animator::Relays() {
   return relays;
 }
 
-float Animator::SpeedNow() const {
-  return Speed * state->Speed * (state->SpeedBy.empty() ? 1 : GetFloat(state->SpeedBy));
+float Animator::CurrentSpeed() const {
+  return Speed * state->Speed * (state->SpeedParameter.empty() ? 1 : GetFloat(state->SpeedParameter));
 }
 
 void Animator::WritePose() {
-  if (state && state->Clip) pose.Write(*state->Clip, PictureTime(*state->Clip, time));
+  if (state && state->Clip) pose.Write(*state->Clip, ClipTime(*state->Clip, time));
 }
 
-void Animator::ShowFirst() {
+void Animator::ApplyFirstPose() {
   if (!Animation || !state) return;
-  TakeTriggers();
+  ProcessTriggers();
   WritePose();
 }
 
 void Animator::Advance(float seconds) {
   if (!Animation || !state) return;
-  TakeTriggers();
+  ProcessTriggers();
   if (!std::exchange(isNew, false) && state) {
-    time += seconds * SpeedNow();
-    if (pose.Gone < 1) pose.Gone = std::min(pose.Gone + seconds * SpeedNow() / Animation->Blend, 1.f);
+    time += seconds * CurrentSpeed();
+    if (pose.BlendProgress < 1)
+      pose.BlendProgress = std::min(pose.BlendProgress + seconds * CurrentSpeed() / Animation->BlendSeconds, 1.f);
   }
 
   // A long frame may go through several states.
@@ -217,11 +219,11 @@ void Animator::Advance(float seconds) {
     const auto& now = *state;
     int entry = entries;
     bool isThrough = !now.Next.empty() && time >= now.Clip->Length;
-    SendEvents(*now.Clip, reported, isThrough ? now.Clip->Length : time, [&](const ClipEvent& event) {
+    SendEvents(*now.Clip, lastEventTime, isThrough ? now.Clip->Length : time, [&](const ClipEvent& event) {
       Send(event);
-      return entry == entries && IsOn();
+      return entry == entries && IsEnabledInScene();
     });
-    if (!IsOn()) return;
+    if (!IsEnabledInScene()) return;
     if (entry != entries) continue;
     if (!isThrough) break;
     float rest = time - now.Clip->Length;
@@ -232,12 +234,12 @@ void Animator::Advance(float seconds) {
 }
 
 void ClipPlayer::Enabled() {
-  Animated::Enabled();
+  AnimatorBase::Enabled();
   if (!Automatic.empty()) Play(Automatic);
 }
 
 void ClipPlayer::Disabled() {
-  Animated::Disabled();
+  AnimatorBase::Disabled();
   if (!Owner()->IsActive()) playing = nullptr;
 }
 
@@ -246,39 +248,39 @@ void ClipPlayer::Play(std::string_view name, float normalizedTime) {
   if (name.empty()) name = Automatic;
   const auto* clip = name.empty() && !Animation->Clips.empty() ? &Animation->Clips[0] : Animation->FindClip(name);
   if (!clip) {
-    World::Current().Complain("there is no clip \"" + std::string(name) + "\" on " + Owner()->Path());
+    World::Current().ReportProblem("there is no clip \"" + std::string(name) + "\" on " + Owner()->Path());
     return;
   }
-  plays++;
+  playCount++;
   playing = clip;
   time = normalizedTime * clip->Length;
-  reported = time > 0 ? time : -1;
+  lastEventTime = time > 0 ? time : -1;
   isNew = true;
-  pose.Begin(*Owner(), *Animation);
+  pose.Bind(*Owner(), *Animation);
 }
 
 void ClipPlayer::Stop() {
-  plays++;
+  playCount++;
   playing = nullptr;
 }
 
 bool ClipPlayer::IsPlaying(std::string_view clip) const { return playing && (clip.empty() || playing->Name == clip); }
 
-void ClipPlayer::ShowFirst() {
-  if (playing) pose.Write(*playing, PictureTime(*playing, time));
+void ClipPlayer::ApplyFirstPose() {
+  if (playing) pose.Write(*playing, ClipTime(*playing, time));
 }
 
 void ClipPlayer::Advance(float seconds) {
   if (!playing) return;
   if (!std::exchange(isNew, false)) time += seconds * Speed;
   const auto& clip = *playing;
-  int play = plays;
-  pose.Write(clip, PictureTime(clip, time));
-  SendEvents(clip, reported, time, [&](const ClipEvent& event) {
+  int play = playCount;
+  pose.Write(clip, ClipTime(clip, time));
+  SendEvents(clip, lastEventTime, time, [&](const ClipEvent& event) {
     Send(event);
-    return play == plays && playing;
+    return play == playCount && playing;
   });
-  if (play == plays && !clip.IsLooping && time >= clip.Length) playing = nullptr;
+  if (play == playCount && !clip.IsLooping && time >= clip.Length) playing = nullptr;
 }
 
 }  // namespace Engine

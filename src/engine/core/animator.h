@@ -13,15 +13,15 @@
 namespace Engine {
 
 // What moves with the frame: it is brought on before all Frame hooks.
-class Animated : public Component {
+class AnimatorBase : public Component {
 public:
   void Enabled() override;
   void Disabled() override;
 
 protected:
-  friend class AnimatedList;
+  friend class AnimatorList;
   virtual void Advance(float seconds) = 0;  // With its clip events.
-  virtual void ShowFirst() = 0;             // Was activated late in the frame: a pose, but no events yet.
+  virtual void ApplyFirstPose() = 0;        // Was activated late in the frame: a pose, but no events yet.
 
   // Calls the operation on the object's components that has this name. Whether it is still the same clip after that
   // is for the caller to see.
@@ -32,16 +32,16 @@ private:
 };
 
 // All that move, in the order of their creation.
-class AnimatedList {
+class AnimatorList {
 public:
   void Run();
   void ShowNew();
 
 private:
-  friend class Animated;
-  std::vector<Animated*> all;  // With gaps.
-  size_t shown = 0;            // Those behind are new.
-  bool isTidy = true;
+  friend class AnimatorBase;
+  std::vector<AnimatorBase*> all;  // With gaps.
+  size_t shown = 0;                // Those behind are new.
+  bool isCompact = true;
 };
 
 struct StateInfo {
@@ -60,9 +60,9 @@ public:
 };
 
 // Plays an Animation's states and goes between them by triggers.
-class Animator final : public Animated {
+class Animator final : public AnimatorBase {
 public:
-  Must<Engine::Animation> Animation;
+  RequiredRef<Engine::Animation> Animation;
   float Speed = 1;  // 0 holds the pose.
   FIELDS(Animation, Speed)
 
@@ -75,7 +75,7 @@ public:
   void Rebind();  // Back to the entry state, and the parts are searched anew.
 
   StateInfo State() const;
-  bool IsIn(std::string_view state) const { return State().Name == state; }
+  bool IsInState(std::string_view state) const { return State().Name == state; }
   const std::vector<std::unique_ptr<StateRelay>>& Relays();
 
   void Enabled() override;
@@ -83,19 +83,19 @@ public:
 
 private:
   void Advance(float seconds) override;
-  void ShowFirst() override;
-  void BeginAnew();  // If its object was hidden since it was last asked, even while the animator itself was off.
-  void TakeTriggers();
+  void ApplyFirstPose() override;
+  void ResetIfHidden();  // If its object was hidden since it was last asked, even while the animator itself was off.
+  void ProcessTriggers();
   void Enter(const Engine::Animation::State& next, float atTime = 0);
-  void Report(const Engine::Animation::State& state, Event<StateRelay&, const StateInfo&> StateRelay::*what);
-  float SpeedNow() const;
+  void NotifyRelay(const Engine::Animation::State& state, Event<StateRelay&, const StateInfo&> StateRelay::*what);
+  float CurrentSpeed() const;
   void WritePose();
 
   const Engine::Animation::State* state = nullptr;
-  float time = 0;       // In the clip; grows on after its end.
-  float reported = -1;  // Events up to here have come.
+  float time = 0;            // In the clip; grows on after its end.
+  float lastEventTime = -1;  // Events up to here have come.
   int entries = 0;
-  int timesHidden = 0;
+  int hideCount = 0;
   bool isNew = false;  // Shows its first moment before time runs.
   std::vector<std::string> triggers;
   Lib::DbDictionary<std::string, float> floats;
@@ -104,9 +104,9 @@ private:
 };
 
 // Plays single clips of an Animation by name; the last picture stays.
-class ClipPlayer final : public Animated {
+class ClipPlayer final : public AnimatorBase {
 public:
-  Must<Engine::Animation> Animation;
+  RequiredRef<Engine::Animation> Animation;
   std::string Automatic;  // The clip that plays whenever the object is activated.
   float Speed = 1;
   FIELDS(Animation, Automatic, Speed)
@@ -120,12 +120,12 @@ public:
 
 private:
   void Advance(float seconds) override;
-  void ShowFirst() override;
+  void ApplyFirstPose() override;
 
   const Engine::Animation::Clip* playing = nullptr;
   float time = 0;
-  float reported = -1;
-  int plays = 0;
+  float lastEventTime = -1;
+  int playCount = 0;
   bool isNew = false;
   Pose pose;
 };

@@ -22,9 +22,9 @@ void Assets::AddText(std::string_view path, std::string text) {
 }
 
 Asset* Assets::Load(std::string_view path, std::type_index kind) {
-  if (auto found = loaded.find(Wanted{kind, path}); found != loaded.end()) return found->second.get();
-  auto loader = kinds.find(kind);
-  if (loader == kinds.end()) return nullptr;
+  if (auto found = loaded.find(KeyView{kind, path}); found != loaded.end()) return found->second.get();
+  auto loader = loaders.find(kind);
+  if (loader == loaders.end()) return nullptr;
   Key key{kind, std::string(path)};
   std::unique_ptr<Asset> made = loader->second(key.path);
   if (!made) return nullptr;
@@ -40,10 +40,10 @@ Json Assets::ReadRecordFile(const std::string& path, std::string_view kind) cons
   return text;
 }
 
-Asset* Assets::StandIn(std::string_view path, std::type_index kind) {
-  auto maker = standIns.find(kind);
-  if (maker == standIns.end()) return nullptr;
-  std::unique_ptr<Asset>& made = standingIn[Key{kind, std::string(path)}];
+Asset* Assets::Placeholder(std::string_view path, std::type_index kind) {
+  auto maker = placeholderFactories.find(kind);
+  if (maker == placeholderFactories.end()) return nullptr;
+  std::unique_ptr<Asset>& made = placeholders[Key{kind, std::string(path)}];
   if (!made) {
     made = maker->second(std::string(path));
     made->Path = path;

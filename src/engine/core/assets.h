@@ -23,32 +23,32 @@ public:
 
   // A kind of asset: how one is made from the file with this path. Null means there is none of this kind.
   template <class T>
-  void AddKind(std::function<std::unique_ptr<T>(const std::string& path)> load) {
-    kinds[typeid(T)] = [load = std::move(load)](const std::string& path) -> std::unique_ptr<Asset> {
+  void AddLoader(std::function<std::unique_ptr<T>(const std::string& path)> load) {
+    loaders[typeid(T)] = [load = std::move(load)](const std::string& path) -> std::unique_ptr<Asset> {
       return load(path);
     };
   }
 
   // Assets that are records in JSON files, which say their kind: {"kind": "Palette", "Ink": "#2b2140"}.
   template <class T>
-  void AddRecords(std::string_view kind) {
-    AddKind<T>([this, kind = std::string(kind)](const std::string& path) -> std::unique_ptr<T> {
+  void AddRecordLoader(std::string_view kind) {
+    AddLoader<T>([this, kind = std::string(kind)](const std::string& path) -> std::unique_ptr<T> {
       Json text = ReadRecordFile(path, kind);
       if (text.IsNull()) return nullptr;
       auto made = std::make_unique<T>();
-      ReadRecord(*made, text, {.RefuseUnknown = true});
+      ReadRecord(*made, text, {.ShouldRejectUnknown = true});
       return made;
     });
   }
 
   // What is shown where a file asks for one that isn't there. The mistake is reported all the same.
   template <class T>
-  void AddStandIn(std::function<std::unique_ptr<T>(const std::string& path)> make) {
-    standIns[typeid(T)] = [make = std::move(make)](const std::string& path) -> std::unique_ptr<Asset> {
+  void AddPlaceholder(std::function<std::unique_ptr<T>(const std::string& path)> make) {
+    placeholderFactories[typeid(T)] = [make = std::move(make)](const std::string& path) -> std::unique_ptr<Asset> {
       return make(path);
     };
   }
-  Asset* StandIn(std::string_view path, std::type_index kind);  // Null for kinds without.
+  Asset* Placeholder(std::string_view path, std::type_index kind);  // Null for kinds without.
 
   // The same path gives the same asset. None when there is no such asset of this kind; a broken file is an error.
   template <class T>
@@ -73,26 +73,26 @@ private:
     std::type_index kind;
     std::string path;
   };
-  struct Wanted {
+  struct KeyView {
     std::type_index kind;
     std::string_view path;
   };
   struct Hash {
     using is_transparent = void;
-    size_t operator()(const Wanted& key) const {
+    size_t operator()(const KeyView& key) const {
       return key.kind.hash_code() * 31 + std::hash<std::string_view>()(key.path);
     }
-    size_t operator()(const Key& key) const { return (*this)(Wanted{key.kind, key.path}); }
+    size_t operator()(const Key& key) const { return (*this)(KeyView{key.kind, key.path}); }
   };
   struct Same {
     using is_transparent = void;
     bool operator()(const auto& a, const auto& b) const { return a.kind == b.kind && a.path == b.path; }
   };
   std::unordered_map<std::string, Entry> entries;  // With their extension.
-  std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> kinds;
-  std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> standIns;
+  std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> loaders;
+  std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> placeholderFactories;
   std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Same> loaded;
-  std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Same> standingIn;
+  std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Same> placeholders;
 };
 
 }  // namespace Engine

@@ -19,7 +19,7 @@ bool BoxCollider::Contains(Vector3 worldPoint) const {
 Rect BoxCollider::WorldBounds() const {
   const Matrix& world = Owner()->World();
   Vector2 centre = world.Apply(Offset).xy();
-  Vector2 right = world.Turn({Size.x / 2, 0}), up = world.Turn({0, Size.y / 2});
+  Vector2 right = world.Rotate({Size.x / 2, 0}), up = world.Rotate({0, Size.y / 2});
   Vector2 half = {std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
   return Rect::Between(centre - half, centre + half);
 }
@@ -45,12 +45,13 @@ Ref<Object> Picker::ObjectAt(Vector2 pixel, bool onlyPressable) const {
     for (Collider* collider : colliders) {
       Object* object = collider->Owner();
       if (object->IsDying() || !viewer->Sees(object->Layer)) continue;
-      if (onlyPressable && !object->Hears(Hook::PointerDown) && !object->Hears(Hook::PointerUp)) continue;
+      if (onlyPressable && !object->HasListener(Hook::PointerDown) && !object->HasListener(Hook::PointerUp)) continue;
       float z = object->Position().z;
       if (!collider->Contains(viewer->ToWorld(pixel, z))) continue;
       // Nearer to the camera, or further down in the scene's tree.
       float frontZ = front ? front->Position().z : 0;
-      if (!front || z < frontZ || (z == frontZ && World::Current().Rank(*object) > World::Current().Rank(*front)))
+      if (!front || z < frontZ ||
+          (z == frontZ && World::Current().TreeOrder(*object) > World::Current().TreeOrder(*front)))
         front = object;
     }
     if (front) return front;
@@ -63,7 +64,7 @@ void Picker::RunFrame() {
     if (touch.Phase == TouchPhase::Began) {
       if (Ref<Object> object = ObjectAt(touch.Position)) {
         presses.push_back({touch.Finger, object});
-        object->Tell(Hook::PointerDown, &Component::PointerDown);
+        object->Notify(Hook::PointerDown, &Component::PointerDown);
       }
     } else if (touch.IsOver()) {
       auto press = std::ranges::find(presses, touch.Finger, &Press::finger);
@@ -71,7 +72,7 @@ void Picker::RunFrame() {
       Ref<Object> object = press->object;
       presses.erase(press);
       bool isStillOver = object && touch.Phase == TouchPhase::Ended && ObjectAt(touch.Position) == object;
-      if (object) object->Tell(Hook::PointerUp, &Component::PointerUp, isStillOver);
+      if (object) object->Notify(Hook::PointerUp, &Component::PointerUp, isStillOver);
     }
   }
 }

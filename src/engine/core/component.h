@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-class Needs;
+class TemplateRequirements;
 class Object;
 struct ComponentClass;
 
@@ -26,28 +26,29 @@ public:
   virtual void Enabled() {}    // It is on from here...
   virtual void Started() {}    // Once, before its first Frame or Late.
   virtual void Frame() {}      // Every frame while it is on, before routines and tweens.
-  virtual void Late() {}       // Every frame, when all poses are final.
+  virtual void LateFrame() {}  // Every frame, when all poses are final.
   virtual void Disabled() {}   // ... to here.
   virtual void Destroyed() {}  // The tree still stands; what is moved out of it now lives on.
 
   // The program's life. Nothing is said at the launch.
   virtual void Paused([[maybe_unused]] bool isPaused) {}
-  virtual void Focused([[maybe_unused]] bool hasFocus) {}
+  virtual void FocusChanged([[maybe_unused]] bool hasFocus) {}
   virtual void Quitting() {}
 
   // A finger or the mouse on one of the object's colliders.
   virtual void PointerDown() {}
   virtual void PointerUp([[maybe_unused]] bool isStillOver) {}  // Comes to whoever had the PointerDown.
 
-  virtual void Seen([[maybe_unused]] bool isSeen) {}  // A camera shows the object's picture, or none does any longer.
+  virtual void VisibilityChanged([[maybe_unused]] bool isSeen) {
+  }  // A camera shows the object's picture, or none does any longer.
 
   // Changes around it, for layouts and lists of what is to be drawn.
-  virtual void Placed() {}           // Its object got another local position, turn or scale.
-  virtual void ParentChanged() {}    // Its object or one above got another parent.
-  virtual void ChildrenChanged() {}  // A direct child came, went, moved among its siblings, or was shown or hidden.
-  virtual void FieldsChanged() {}    // An animation or a tool wrote its fields.
+  virtual void TransformChanged() {}  // Its object got another local position, turn or scale.
+  virtual void ParentChanged() {}     // Its object or one above got another parent.
+  virtual void ChildrenChanged() {}   // A direct child came, went, moved among its siblings, or was shown or hidden.
+  virtual void FieldsChanged() {}     // An animation or a tool wrote its fields.
 
-  virtual void Declare(Needs&) const {}  // What it expects of its template: see needs.h.
+  virtual void DeclareRequirements(TemplateRequirements&) const {}  // What it expects of its template: see needs.h.
 
   Object* Owner() const { return owner; }
   const ComponentClass& Class() const { return *type; }
@@ -55,7 +56,7 @@ public:
 
   bool IsEnabled() const { return isEnabled; }
   void SetEnabled(bool enabled);
-  bool IsOn() const { return isOn; }  // Enabled, on an active object.
+  bool IsEnabledInScene() const { return isOn; }  // Enabled, on an active object.
 
   // Takes it off its object, at the end of the frame or inside the call. Twice is harmless.
   void Destroy();
@@ -83,15 +84,15 @@ private:
   Component* copy = nullptr;  // While its tree is being copied.
   int64_t order = 0;          // Of creation.
   int frameSlot = -1;
-  int lateSlot = -1;
-  int tasks = 0;  // Its routines, delayed calls and tweens.
+  int lateFrameSlot = -1;
+  int taskCount = 0;  // Its routines, delayed calls and tweens.
   bool isEnabled = true;
   bool isOn = false;
   bool wasCreated = false;
   bool wasStarted = false;
-  bool isToStart = false;
-  bool isMarked = false;  // To be destroyed at the end of the frame.
-  bool isGone = false;
+  bool isStartPending = false;
+  bool isMarkedForDestruction = false;  // To be destroyed at the end of the frame.
+  bool isDestroyed = false;
 };
 
 }  // namespace Engine

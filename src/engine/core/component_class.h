@@ -28,13 +28,13 @@ struct ClipEvent {
 };
 
 // The operations that clip events and messages may call by name: CALLABLE(OnDeath, OnSfxEvent), beside FIELDS.
-// They take nothing, a text, a number or the whole ClipEvent. CALLABLE_AFTER(Base, ...) adds to those of a base.
+// They take nothing, a text, a number or the whole ClipEvent. CALLABLE_WITH_BASE(Base, ...) adds to those of a base.
 #define CALLABLE(...)                                        \
   template <class Self, class Visitor>                       \
   static void VisitCalls([[maybe_unused]] Visitor&& visit) { \
     FIELDS_EXPAND(CALLABLE_EACH(__VA_ARGS__))                \
   }
-#define CALLABLE_AFTER(Base, ...)             \
+#define CALLABLE_WITH_BASE(Base, ...)         \
   template <class Self, class Visitor>        \
   static void VisitCalls(Visitor&& visit) {   \
     Base::template VisitCalls<Self>(visit);   \
@@ -50,19 +50,19 @@ enum class Hook : unsigned {
   Enabled = 2,
   Started = 4,
   Frame = 8,
-  Late = 16,
+  LateFrame = 16,
   Disabled = 32,
   Destroyed = 64,
   Paused = 128,
-  Focused = 256,
+  FocusChanged = 256,
   Quitting = 512,
   PointerDown = 1024,
   PointerUp = 2048,
-  Placed = 4096,
+  TransformChanged = 4096,
   ParentChanged = 8192,
   ChildrenChanged = 16384,
   FieldsChanged = 32768,
-  Seen = 65536,
+  VisibilityChanged = 65536,
 };
 
 // What the engine knows about one class of components.
@@ -76,13 +76,13 @@ struct ComponentClass {
   int Index = 0;
   unsigned Hooks = 0;
   std::unique_ptr<Component> (*Make)() = nullptr;
-  const Fields& (*FieldsOf)() = nullptr;
+  const Fields& (*GetFields)() = nullptr;
   std::ptrdiff_t RecordOffset = 0;  // From the Component to the class that its fields count from.
   std::vector<Operation> Operations;
 
-  bool (*Includes)(const Component& one) = nullptr;  // Of this class or of one that derives from it.
+  bool (*IsInstance)(const Component& one) = nullptr;  // Of this class or of one that derives from it.
 
-  bool IsKindOf(const ComponentClass& base) const { return Make && base.Includes(*Make()); }
+  bool IsKindOf(const ComponentClass& base) const { return Make && base.IsInstance(*Make()); }
   bool Has(Hook hook) const { return Hooks & unsigned(hook); }
   void* Record(Component& of) const { return reinterpret_cast<char*>(&of) + RecordOffset; }
 };
@@ -96,8 +96,8 @@ template <class T>
 T* Cast(Component* component);
 
 // The classes that templates can name. Every folder has a function that adds its own: void
-// RegisterX(ComponentClasses&).
-class ComponentClasses {
+// RegisterX(ComponentRegistry&).
+class ComponentRegistry {
 public:
   template <class... Classes>
   void Add() {  // Each under its own name.

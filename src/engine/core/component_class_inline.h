@@ -15,10 +15,11 @@ template <class T>
 constexpr unsigned HooksOf() {
 #define ENGINE_HOOK(name) \
   (OverridesHook<decltype(&T::name), decltype(&Component::name)>::value ? unsigned(Hook::name) : 0)
-  return ENGINE_HOOK(Created) | ENGINE_HOOK(Enabled) | ENGINE_HOOK(Started) | ENGINE_HOOK(Frame) | ENGINE_HOOK(Late) |
-         ENGINE_HOOK(Disabled) | ENGINE_HOOK(Destroyed) | ENGINE_HOOK(Paused) | ENGINE_HOOK(Focused) |
-         ENGINE_HOOK(Quitting) | ENGINE_HOOK(PointerDown) | ENGINE_HOOK(PointerUp) | ENGINE_HOOK(Placed) |
-         ENGINE_HOOK(ParentChanged) | ENGINE_HOOK(ChildrenChanged) | ENGINE_HOOK(FieldsChanged) | ENGINE_HOOK(Seen);
+  return ENGINE_HOOK(Created) | ENGINE_HOOK(Enabled) | ENGINE_HOOK(Started) | ENGINE_HOOK(Frame) |
+         ENGINE_HOOK(LateFrame) | ENGINE_HOOK(Disabled) | ENGINE_HOOK(Destroyed) | ENGINE_HOOK(Paused) |
+         ENGINE_HOOK(FocusChanged) | ENGINE_HOOK(Quitting) | ENGINE_HOOK(PointerDown) | ENGINE_HOOK(PointerUp) |
+         ENGINE_HOOK(TransformChanged) | ENGINE_HOOK(ParentChanged) | ENGINE_HOOK(ChildrenChanged) |
+         ENGINE_HOOK(FieldsChanged) | ENGINE_HOOK(VisibilityChanged);
 #undef ENGINE_HOOK
 }
 
@@ -46,19 +47,19 @@ private:
   std::vector<ComponentClass::Operation>& into;
 };
 
-void NameClass(ComponentClass& made, const char* typeName);  // And gives it its index.
+void InitClass(ComponentClass& made, const char* typeName);  // And gives it its index.
 
 template <class T>
 ComponentClass& ClassOf() {
   static ComponentClass& known = *[] {
     auto* made = new ComponentClass;
-    NameClass(*made, typeid(T).name());
+    InitClass(*made, typeid(T).name());
     made->Hooks = HooksOf<T>();
     if constexpr (std::is_default_constructible_v<T>) {
       made->Make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
     }
-    made->Includes = [](const Component& one) { return dynamic_cast<const T*>(&one) != nullptr; };
-    made->FieldsOf = []() -> const Fields& {
+    made->IsInstance = [](const Component& one) { return dynamic_cast<const T*>(&one) != nullptr; };
+    made->GetFields = []() -> const Fields& {
       if constexpr (HasFields<T>) return Fields::Of<T>();
       static const Fields none;
       return none;
@@ -79,7 +80,7 @@ class CastTable {
 public:
   static constexpr std::ptrdiff_t Unknown = PTRDIFF_MIN;
   static constexpr std::ptrdiff_t None = PTRDIFF_MAX;
-  std::ptrdiff_t& Of(const ComponentClass& type) {
+  std::ptrdiff_t& OffsetFor(const ComponentClass& type) {
     auto index = size_t(type.Index);
     if (index >= offsets.size()) offsets.resize(index + 16, Unknown);
     return offsets[index];
@@ -95,7 +96,7 @@ T* Cast(Component* component) {
     return component;
   } else {
     static CastTable table;
-    std::ptrdiff_t& offset = table.Of(component->Class());
+    std::ptrdiff_t& offset = table.OffsetFor(component->Class());
     if (offset == CastTable::Unknown) {
       T* cast = dynamic_cast<T*>(component);
       offset = cast ? reinterpret_cast<char*>(cast) - reinterpret_cast<char*>(component) : CastTable::None;

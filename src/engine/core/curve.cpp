@@ -9,7 +9,7 @@ namespace {
 
 float Slope(const Curve::Key& a, const Curve::Key& b) { return (b.Value - a.Value) / (b.Time - a.Time); }
 
-enum class Reached { Smoothly, Linearly, AtOnce, AsSaid };
+enum class Interpolation { Smooth, Linear, Stepped, Explicit };
 
 // Level at the ends and wherever the curve turns, else between the slopes on both sides.
 float SmoothSlope(const std::vector<Curve::Key>& keys, size_t i) {
@@ -19,9 +19,9 @@ float SmoothSlope(const std::vector<Curve::Key>& keys, size_t i) {
 }
 
 class CurveType final : public ValueTypeBase<Curve> {
-  void Read(void* value, JsonView from, const ReadRules&) const override {
+  void Read(void* value, JsonView from, const ReadOptions&) const override {
     Curve curve;
-    std::vector<Reached> reached;
+    std::vector<Interpolation> reached;
     if (!from.IsList() && !from.IsNull())
       throw JsonError("expected a list of keys, found " + from.Write().substr(0, 60));
     for (auto [name, item] : from) {
@@ -31,36 +31,37 @@ class CurveType final : public ValueTypeBase<Curve> {
       if (!curve.Keys.empty() && key.Time <= curve.Keys.back().Time)
         throw JsonError("the keys' times must grow, found " + item.Write());
       JsonView how = item[2];
-      reached.push_back(how.IsAbsent() ? Reached::Smoothly : Reached::AsSaid);
+      reached.push_back(how.IsAbsent() ? Interpolation::Smooth : Interpolation::Explicit);
       if (how.IsNumber()) {
-        key.In = how.Float();
-        key.Out = item[3].IsAbsent() ? key.In : item[3].Float();
+        key.InSlope = how.Float();
+        key.OutSlope = item[3].IsAbsent() ? key.InSlope : item[3].Float();
       } else if (!how.IsAbsent()) {
         std::string word = how.Text();
         if (word != "linear" && word != "step")
           throw JsonError("expected \"linear\" or \"step\", found " + how.Write());
-        reached.back() = word == "linear" ? Reached::Linearly : Reached::AtOnce;
+        reached.back() = word == "linear" ? Interpolation::Linear : Interpolation::Stepped;
       }
       curve.Keys.push_back(key);
     }
     std::vector<Curve::Key>& keys = curve.Keys;
     for (size_t i = 0; i < keys.size(); i++) {
-      if (reached[i] != Reached::AsSaid) keys[i].In = keys[i].Out = SmoothSlope(keys, i);
+      if (reached[i] != Interpolation::Explicit) keys[i].InSlope = keys[i].OutSlope = SmoothSlope(keys, i);
     }
     for (size_t i = 1; i < keys.size(); i++) {
-      if (reached[i] == Reached::Linearly) keys[i - 1].Out = keys[i].In = Slope(keys[i - 1], keys[i]);
-      if (reached[i] == Reached::AtOnce) keys[i - 1].Out = Curve::Step;
+      if (reached[i] == Interpolation::Linear) keys[i - 1].OutSlope = keys[i].InSlope = Slope(keys[i - 1], keys[i]);
+      if (reached[i] == Interpolation::Stepped) keys[i - 1].OutSlope = Curve::Step;
     }
     As(value) = std::move(curve);
   }
 
-  Json Write(const void* value, const WriteRules&) const override {
+  Json Write(const void* value, const WriteOptions&) const override {
     Json list = Json::List();
     float before = 0;
     for (const Curve::Key& key : As(value).Keys) {
-      bool isStep = before == Curve::Step || key.In == Curve::Step;
-      list.Add(isStep ? Json::List({key.Time, key.Value, "step"}) : Json::List({key.Time, key.Value, key.In, key.Out}));
-      before = key.Out;
+      bool isStep = before == Curve::Step || key.InSlope == Curve::Step;
+      list.Add(isStep ? Json::List({key.Time, key.Value, "step"})
+                      : Json::List({key.Time, key.Value, key.InSlope, key.OutSlope}));
+      before = key.OutSlope;
     }
     return list;
   }
@@ -75,13 +76,14 @@ float Curve::At(float time) const {
   auto after = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
   const Key& a = after[-1];
   const Key& b = *after;
-  if (a.Out == Step || b.In == Step) return a.Value;
+  if (a.OutSlope == Step || b.InSlope == Step) return a.Value;
   float length = b.Time - a.Time;
   float t = (time - a.Time) / length, u = 1 - t;
-  return u * u * (1 + 2 * t) * a.Value + t * t * (3 - 2 * t) * b.Value + length * t * u * (u * a.Out - t * b.In);
+  return u * u * (1 + 2 * t) * a.Value + t * t * (3 - 2 * t) * b.Value +
+         length * t * u * (u * a.OutSlope - t * b.InSlope);
 }
 
-float Curve::Reached(float time) const {
+float Curve::StepValueAt(float time) const {
   if (Keys.empty()) return 0;
   auto after = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
   return after == Keys.begin() ? after->Value : after[-1].Value;

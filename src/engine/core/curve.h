@@ -18,13 +18,13 @@ public:
   struct Key {
     float Time = 0;
     float Value = 0;
-    float In = 0;  // Slopes. Step on either side jumps.
-    float Out = 0;
+    float InSlope = 0;  // Slopes. Step on either side jumps.
+    float OutSlope = 0;
   };
   std::vector<Key> Keys;  // By time.
 
   float At(float time) const;
-  float Reached(float time) const;  // The last key's value, for what can't be anything between.
+  float StepValueAt(float time) const;  // The last key's value, for what can't be anything between.
   float Length() const { return Keys.empty() ? 0 : Keys.back().Time; }
   static Curve Linear(float from, float to, float seconds);
 };

@@ -17,38 +17,38 @@ bool InputState::WasPressed() const {
 }
 bool InputState::WasReleased() const { return std::ranges::any_of(touches, &Touch::IsOver); }
 
-bool InputState::WentDown(Key key) const {
+bool InputState::WasKeyPressed(Key key) const {
   return std::ranges::any_of(
-      keyEvents, [key](const KeyEvent& event) { return event.Which == key && event.IsDown && !event.IsRepeat; });
+      keyEvents, [key](const KeyEvent& event) { return event.Code == key && event.IsDown && !event.IsRepeat; });
 }
 
-void InputState::Press(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Began}); }
-void InputState::Move(int finger, Vector2 position) { news.push_back({finger, position, TouchPhase::Moved}); }
+void InputState::Press(int finger, Vector2 position) { touchEvents.push_back({finger, position, TouchPhase::Began}); }
+void InputState::Move(int finger, Vector2 position) { touchEvents.push_back({finger, position, TouchPhase::Moved}); }
 void InputState::Release(int finger, Vector2 position) {
-  news.push_back({finger, position, TouchPhase::Ended});
-  DropTapTooMany(finger);
+  touchEvents.push_back({finger, position, TouchPhase::Ended});
+  DropExcessTap(finger);
 }
-void InputState::Cancel(int finger) { news.push_back({finger, {}, TouchPhase::Cancelled}); }
+void InputState::Cancel(int finger) { touchEvents.push_back({finger, {}, TouchPhase::Cancelled}); }
 void InputState::PressKey(Key key, bool isRepeat, Key place) { nextKeyEvents.push_back({key, true, isRepeat, place}); }
 void InputState::ReleaseKey(Key key, Key place) { nextKeyEvents.push_back({key, false, false, place}); }
 
 // When the last two gestures of this finger both wait, and neither leaves the place where they began.
-void InputState::DropTapTooMany(int finger) {
+void InputState::DropExcessTap(int finger) {
   auto beginsAfter = [&](auto from) {
-    return std::find_if(from, news.rend(),
-                        [&](const News& item) { return item.finger == finger && item.phase == TouchPhase::Began; });
+    return std::find_if(from, touchEvents.rend(), [&](const TouchEvent& item) {
+      return item.finger == finger && item.phase == TouchPhase::Began;
+    });
   };
-  auto last = beginsAfter(news.rbegin());
-  auto before = last == news.rend() ? last : beginsAfter(std::next(last));
-  if (before == news.rend()) return;
-  bool isHammering = std::all_of(news.rbegin(), before, [&](const News& item) {
-    return item.finger != finger ||
-           (item.phase != TouchPhase::Cancelled && IsSamePlace(item.position, before->position));
+  auto last = beginsAfter(touchEvents.rbegin());
+  auto before = last == touchEvents.rend() ? last : beginsAfter(std::next(last));
+  if (before == touchEvents.rend()) return;
+  bool isHammering = std::all_of(touchEvents.rbegin(), before, [&](const TouchEvent& item) {
+    return item.finger != finger || (item.phase != TouchPhase::Cancelled && IsNear(item.position, before->position));
   });
   if (!isHammering) return;
-  auto drop =
-      std::remove_if(std::prev(last.base()), news.end(), [&](const News& item) { return item.finger == finger; });
-  news.erase(drop, news.end());
+  auto drop = std::remove_if(std::prev(last.base()), touchEvents.end(),
+                             [&](const TouchEvent& item) { return item.finger == finger; });
+  touchEvents.erase(drop, touchEvents.end());
 }
 
 void InputState::Sample() {
@@ -60,22 +60,22 @@ void InputState::Sample() {
   // What follows on a beginning or an end in the same frame waits for the next one, with all later news of that finger:
   // a quick swipe has begun where the finger came down, not where it was a frame later. So does an end that follows on a
   // move: whoever goes along with the finger sees the last piece of its way, too.
-  std::vector<News> later;
-  for (const News& item : news) {
+  std::vector<TouchEvent> later;
+  for (const TouchEvent& item : touchEvents) {
     auto touch = std::ranges::find(touches, item.finger, &Touch::Finger);
     bool isKnown = touch != touches.end();
-    bool mustWait = std::ranges::find(later, item.finger, &News::finger) != later.end() ||
+    bool mustWait = std::ranges::find(later, item.finger, &TouchEvent::finger) != later.end() ||
                     (isKnown && (touch->IsOver() || touch->Phase == TouchPhase::Began ||
                                  (touch->Phase == TouchPhase::Moved && item.phase == TouchPhase::Ended)));
     if (mustWait) {
       later.push_back(item);
     } else if (item.phase == TouchPhase::Began) {
       if (isKnown) continue;
-      if (pauseLeft > 0 && IsSamePlace(item.position, heardAt) && !(isMeantAt && isMeantAt(item.position))) {
-        hastyFingers.push_back(item);
+      if (pauseLeft > 0 && IsNear(item.position, lastTapPosition) && !(isIntendedAt && isIntendedAt(item.position))) {
+        debouncedTouches.push_back(item);
       } else {
         touches.push_back({item.finger, item.position, {}, TouchPhase::Began});
-        heardAt = item.position;
+        lastTapPosition = item.position;
         pauseLeft = 0;  // Whoever goes elsewhere has seen what is there.
       }
     } else if (isKnown) {
@@ -84,21 +84,22 @@ void InputState::Sample() {
         touch->Position = item.position;
       }
       touch->Phase = item.phase;
-    } else if (auto hasty = std::ranges::find(hastyFingers, item.finger, &News::finger); hasty != hastyFingers.end()) {
-      bool isSwipe = item.phase != TouchPhase::Cancelled && !IsSamePlace(item.position, hasty->position);
+    } else if (auto hasty = std::ranges::find(debouncedTouches, item.finger, &TouchEvent::finger);
+               hasty != debouncedTouches.end()) {
+      bool isSwipe = item.phase != TouchPhase::Cancelled && !IsNear(item.position, hasty->position);
       if (isSwipe) {
         touches.push_back({item.finger, hasty->position, {}, TouchPhase::Began});
         later.push_back(item);
       }
       if (!isSwipe && item.phase == TouchPhase::Moved) continue;
       constexpr float more = 0.1f;  // So far nothing has happened, so the next tap lets a little more time pass.
-      pauseLeft = isSwipe ? 0 : std::min(pauseToSee + more, hasteLeft);
-      hastyFingers.erase(hasty);
+      pauseLeft = isSwipe ? 0 : std::min(requiredPause + more, debounceLeft);
+      debouncedTouches.erase(hasty);
     }
   }
-  news.swap(later);
+  touchEvents.swap(later);
   constexpr float longestStep = 0.1f;  // While a slow device makes a window it doesn't listen either.
-  for (float* left : {&hasteLeft, &pauseLeft}) *left -= std::min(Time.UnscaledStep, longestStep);
+  for (float* left : {&debounceLeft, &pauseLeft}) *left -= std::min(Time.UnscaledStep, longestStep);
   if (!touches.empty()) nextPointer = touches[0].Position;
   pointer = nextPointer;
 
@@ -107,7 +108,7 @@ void InputState::Sample() {
   typed.swap(nextTyped);
   nextTyped.clear();
   wheel = std::exchange(nextWheel, 0.f);
-  sideways = std::exchange(nextSideways, 0.f);
+  horizontalWheel = std::exchange(nextHorizontalWheel, 0.f);
 }
 
 }  // namespace Engine

@@ -45,10 +45,10 @@ enum class Key {
 };
 
 struct KeyEvent {
-  Key Which = Key::Back;
+  Key Code = Key::Back;
   bool IsDown = false;
   bool IsRepeat = false;
-  Key Place = Which;  // What an American keyboard has there: for keys that belong to a hand, whatever they say.
+  Key PhysicalKey = Code;  // What an American keyboard has there: for keys that belong to a hand, whatever they say.
 };
 
 // Fingers, mouse and keys. They stand still within a frame, whatever the device reports meanwhile.
@@ -62,26 +62,28 @@ public:
   bool WasReleased() const;
   Vector2 Pointer() const { return pointer; }  // The first one; also where the mouse hovers.
 
-  bool WentDown(Key key) const;  // Not when it only repeats.
+  bool WasKeyPressed(Key key) const;  // Not when it only repeats.
   std::span<const KeyEvent> KeyEvents() const { return keyEvents; }
-  const std::string& Typed() const { return typed; }  // Text for whoever has the cursor, as UTF-8.
+  const std::string& TypedText() const { return typed; }  // Text for whoever has the cursor, as UTF-8.
   float Wheel() const { return wheel; }
-  float SidewaysWheel() const { return sideways; }  // Two fingers on a touchpad; to the right is positive.
+  float HorizontalWheel() const { return horizontalWheel; }  // Two fingers on a touchpad; to the right is positive.
 
-  float Slip = 16;  // Pixels that a finger strays which means to stay.
+  float TapTolerance = 16;  // Pixels that a finger strays which means to stay.
 
   // Something else lies under the finger now: it has just opened, or what lay on it has gone. Whoever taps on at the same
   // place still means what was there before, and isn't heard until they pause, or until so many seconds are over: the
   // less there is to lose, the fewer. Swipes and taps elsewhere are heard at once, and so are those that `isMeant` tells.
-  void IgnoreHaste(float seconds = 1, float pause = 0.3f, std::function<bool(Vector2)> isMeant = {}) {
-    hasteLeft = seconds;
+  void DebounceTaps(float seconds = 1, float pause = 0.3f, std::function<bool(Vector2)> isMeant = {}) {
+    debounceLeft = seconds;
     pauseLeft = std::min(pause, seconds);
-    pauseToSee = pause;
-    isMeantAt = std::move(isMeant);
+    requiredPause = pause;
+    isIntendedAt = std::move(isMeant);
   }
   // Where the next tap pays for something, or gives it away: who taps on calmly, twice a second, doesn't mean it either.
-  void IgnoreCostlyHaste() { IgnoreHaste(2, 0.5f); }
-  float HasteLeft() const { return pauseLeft > 0 ? hasteLeft : 0; }  // So many seconds until all are heard again.
+  void DebounceCostlyTaps() { DebounceTaps(2, 0.5f); }
+  float DebounceTimeLeft() const {
+    return pauseLeft > 0 ? debounceLeft : 0;
+  }  // So many seconds until all are heard again.
 
   // From the device or a script, in the order in which things happen. The next frame sees them; a tap that began
   // and ended since the last one takes two frames, a swipe three. Of taps at one place only one waits for its turn: who
@@ -96,33 +98,33 @@ public:
   void ReleaseKey(Key key) { ReleaseKey(key, key); }
   void ReleaseKey(Key key, Key place);
   void Type(std::string_view text) { nextTyped += text; }
-  void Turn(float wheelSteps, float sidewaysSteps = 0) {
+  void ScrollWheel(float wheelSteps, float sidewaysSteps = 0) {
     nextWheel += wheelSteps;
-    nextSideways += sidewaysSteps;
+    nextHorizontalWheel += sidewaysSteps;
   }
 
   void Sample();  // At the start of a frame.
 
 private:
-  struct News {
+  struct TouchEvent {
     int finger;
     Vector2 position;
     TouchPhase phase;
   };
-  bool IsSamePlace(Vector2 one, Vector2 other) const { return (one - other).Length() <= 4 * Slip; }
-  void DropTapTooMany(int finger);
+  bool IsNear(Vector2 one, Vector2 other) const { return (one - other).Length() <= 4 * TapTolerance; }
+  void DropExcessTap(int finger);
 
   std::vector<Touch> touches;
-  std::vector<News> news;
-  std::vector<News> hastyFingers;      // They aren't heard unless they swipe.
-  Vector2 heardAt;                     // Where the last one that was came down: haste is to tap on there.
-  float pauseToSee = 0;                // So long it takes to see what is there now.
-  float pauseLeft = 0, hasteLeft = 0;  // Haste ends with either.
-  std::function<bool(Vector2)> isMeantAt;
+  std::vector<TouchEvent> touchEvents;
+  std::vector<TouchEvent> debouncedTouches;  // They aren't heard unless they swipe.
+  Vector2 lastTapPosition;                   // Where the last one that was came down: haste is to tap on there.
+  float requiredPause = 0;                   // So long it takes to see what is there now.
+  float pauseLeft = 0, debounceLeft = 0;     // Haste ends with either.
+  std::function<bool(Vector2)> isIntendedAt;
   std::vector<KeyEvent> keyEvents, nextKeyEvents;
   std::string typed, nextTyped;
   Vector2 pointer, nextPointer;
-  float wheel = 0, nextWheel = 0, sideways = 0, nextSideways = 0;
+  float wheel = 0, nextWheel = 0, horizontalWheel = 0, nextHorizontalWheel = 0;
 };
 inline InputState Input;
 

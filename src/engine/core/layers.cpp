@@ -18,7 +18,7 @@ constexpr std::string_view names[] = {"Default", "UI", "Ren2Tex", "Activity", "U
 
 std::span<const std::string_view> LayerNames() { return names; }
 
-int LayerNamed(std::string_view name) {
+int LayerIndex(std::string_view name) {
   auto found = std::ranges::find(names, name);
   if (found == std::end(names)) throw Error("there is no render layer \"" + std::string(name) + "\"");
   return int(found - names);

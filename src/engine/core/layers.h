@@ -7,6 +7,6 @@ namespace Engine {
 
 // The render layers: which cameras see an object. Their numbers are the places in this list.
 std::span<const std::string_view> LayerNames();
-int LayerNamed(std::string_view name);  // An error for a name that isn't one.
+int LayerIndex(std::string_view name);  // An error for a name that isn't one.
 
 }  // namespace Engine

@@ -10,17 +10,17 @@ namespace Engine {
 namespace {
 
 Lifecycle* current = nullptr;
-int64_t created = 0;
+int64_t createdCount = 0;
 
 void CallHook(Component& component, std::string_view name, void (Component::*hook)()) {
-  Guard([&] { return component.Describe() + "." + std::string(name); }, [&] { (component.*hook)(); });
+  RunGuarded([&] { return component.Describe() + "." + std::string(name); }, [&] { (component.*hook)(); });
 }
 
 }  // namespace
 
 void HookList::Add(Component& component) {
   component.*slot = int(components.size());
-  isTidy = isTidy && (components.empty() || (components.back() && components.back()->order < component.order));
+  isCompact = isCompact && (components.empty() || (components.back() && components.back()->order < component.order));
   components.push_back(&component);
 }
 
@@ -28,22 +28,22 @@ void HookList::Remove(Component& component) {
   if (component.*slot < 0) return;
   components[size_t(component.*slot)] = nullptr;
   component.*slot = -1;
-  isTidy = false;
+  isCompact = false;
 }
 
-void HookList::Tidy() {
-  if (isTidy) return;
+void HookList::Compact() {
+  if (isCompact) return;
   std::erase(components, nullptr);
   std::ranges::sort(components, {}, &Component::order);
   for (size_t i = 0; i < components.size(); i++) components[i]->*slot = int(i);
-  isTidy = true;
+  isCompact = true;
 }
 
 void HookList::Run() {
-  Tidy();
+  Compact();
   for (size_t i = 0, end = components.size(); i < end; i++) {
     Component* component = components[i];
-    if (component && !component->isToStart) CallHook(*component, name, hook);
+    if (component && !component->isStartPending) CallHook(*component, name, hook);
   }
 }
 
@@ -56,7 +56,7 @@ public:
   template <class Visit>
   void Each(const Visit& visit) {
     for (size_t i = begin, end = list.size(); i < end; i++) {
-      if (!list[i]->isGone) visit(*list[i]);
+      if (!list[i]->isDestroyed) visit(*list[i]);
     }
   }
 
@@ -72,17 +72,17 @@ Lifecycle::Lifecycle() {
 
 Lifecycle::~Lifecycle() {
   Clear(true);
-  FreeGone();
+  FreeDestroyed();
   current = nullptr;
 }
 
-Lifecycle& Lifecycle::The() {
+Lifecycle& Lifecycle::Current() {
   if (!current) throw Error("there is no World yet");
   return *current;
 }
 
-Object* Lifecycle::Parent(const Ref<Object>& parent) {
-  if (parent.IsGone()) throw Error("the wanted parent is gone");
+Object* Lifecycle::ResolveParent(const Ref<Object>& parent) {
+  if (parent.IsExpired()) throw Error("the wanted parent is gone");
   return parent.Get();
 }
 
@@ -92,12 +92,12 @@ Object* Lifecycle::Make(std::string name, Object* parent) {
     object->parent = parent;
     parent->children.push_back(object);
   } else {
-    Begin({object}, parent);
+    AddToScene({object}, parent);
   }
   return object;
 }
 
-void Lifecycle::Begin(const std::vector<Object*>& trees, Object* parent) {
+void Lifecycle::AddToScene(const std::vector<Object*>& trees, Object* parent) {
   Batch made(*this);
   auto collect = [&](auto& self, Object& object) -> void {
     object.isActive = object.isActiveSelf && (!object.parent || object.parent->isActive);
@@ -110,14 +110,15 @@ void Lifecycle::Begin(const std::vector<Object*>& trees, Object* parent) {
     collect(collect, *tree);
     if (parent && parent->isDying) SetDying(*tree, true);
   }
-  Changed(parent);
+  CountChange(parent);
   isRanked = false;
   made.Each([](Component& component) {
     component.wasCreated = true;
     if (component.type->Has(Hook::Created)) CallHook(component, "Created", &Component::Created);
   });
-  made.Each([&](Component& component) { UpdateOn(component); });
-  if (parent && parent->Hears(Hook::ChildrenChanged)) parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  made.Each([&](Component& component) { UpdateActivity(component); });
+  if (parent && parent->HasListener(Hook::ChildrenChanged))
+    parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
 }
 
 std::vector<Object*>& Lifecycle::Siblings(const Object& object) {
@@ -126,15 +127,15 @@ std::vector<Object*>& Lifecycle::Siblings(const Object& object) {
 
 void Lifecycle::Detach(Object& object) {
   std::erase(Siblings(object), &object);
-  Changed(object.parent);
+  CountChange(object.parent);
 }
 
-void Lifecycle::Changed(Object* tree) {
+void Lifecycle::CountChange(Object* tree) {
   for (; tree; tree = tree->parent) tree->changes++;
 }
 
 void Lifecycle::Move(Object& object, Object* to) {
-  if (object.isEnding) throw Error("can't move " + object.Path() + ": it is being destroyed");
+  if (object.isBeingDestroyed) throw Error("can't move " + object.Path() + ": it is being destroyed");
   if (to && to->isTemplate != object.isTemplate)
     throw Error("can't move " + object.Path() + " between a template and the scene");
   Object* from = object.parent;
@@ -143,24 +144,24 @@ void Lifecycle::Move(Object& object, Object* to) {
   object.parent = to;
   object.isKept = isKept;
   Siblings(object).push_back(&object);
-  Changed(to);
+  CountChange(to);
   isRanked = false;
-  object.Moved();
+  object.InvalidateWorld();
   if (object.isTemplate) return;
 
-  bool isDying = object.isMarked || (to && to->isDying);
+  bool isDying = object.isMarkedForDestruction || (to && to->isDying);
   if (isDying != object.isDying) SetDying(object, isDying);
   UpdateActivity(object);
-  TellParentChanged(object);
+  NotifyParentChanged(object);
   for (Object* parent : {from, to}) {
-    if (parent && parent->Hears(Hook::ChildrenChanged))
-      parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+    if (parent && parent->HasListener(Hook::ChildrenChanged))
+      parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
   }
 }
 
-void Lifecycle::TellParentChanged(Object& tree) {
-  if (tree.Hears(Hook::ParentChanged)) tree.Tell(Hook::ParentChanged, &Component::ParentChanged);
-  for (size_t i = 0; i < tree.children.size(); i++) TellParentChanged(*tree.children[i]);
+void Lifecycle::NotifyParentChanged(Object& tree) {
+  if (tree.HasListener(Hook::ParentChanged)) tree.Notify(Hook::ParentChanged, &Component::ParentChanged);
+  for (size_t i = 0; i < tree.children.size(); i++) NotifyParentChanged(*tree.children[i]);
 }
 
 void Lifecycle::Reorder(Object& object, int index) {
@@ -169,14 +170,14 @@ void Lifecycle::Reorder(Object& object, int index) {
   size_t from = size_t(at - siblings.begin());
   siblings.erase(at);
   size_t place = 0;  // Those that are being destroyed aren't counted.
-  for (; place < siblings.size() && (index > 0 || siblings[place]->isMarked); place++)
-    index -= !siblings[place]->isMarked;
+  for (; place < siblings.size() && (index > 0 || siblings[place]->isMarkedForDestruction); place++)
+    index -= !siblings[place]->isMarkedForDestruction;
   siblings.insert(siblings.begin() + std::ptrdiff_t(place), &object);
   if (place == from) return;
-  Changed(object.parent);
+  CountChange(object.parent);
   isRanked = false;
-  if (object.parent && object.parent->Hears(Hook::ChildrenChanged)) {
-    object.parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  if (object.parent && object.parent->HasListener(Hook::ChildrenChanged)) {
+    object.parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
   }
 }
 
@@ -185,14 +186,14 @@ void Lifecycle::UpdateActivity(Object& tree) {
   if (active == tree.isActive || tree.isTemplate) return;
   Batch changed(*this);
   SetActive(tree, changed);
-  Changed(tree.parent);
+  CountChange(tree.parent);
   if (active) isRanked = false;
   changed.Each([&](Component& component) {
-    UpdateOn(component);
-    if (component.tasks > 0 && !component.owner->isActive) World::Current().Tasks.EndAllOf(component, true);
+    UpdateActivity(component);
+    if (component.taskCount > 0 && !component.owner->isActive) World::Current().Tasks.EndAllOf(component, true);
   });
-  if (tree.parent && tree.parent->Hears(Hook::ChildrenChanged)) {
-    tree.parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  if (tree.parent && tree.parent->HasListener(Hook::ChildrenChanged)) {
+    tree.parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
   }
 }
 
@@ -201,57 +202,58 @@ void Lifecycle::SetActive(Object& tree, Batch& changed) {
   if (active == tree.isActive) return;
   tree.isActive = active;
   tree.changes++;
-  tree.timesHidden += !active;
+  tree.hideCount += !active;
   for (Component* component : tree.components) changed.Add(component);
   for (Object* child : tree.children) SetActive(*child, changed);
 }
 
-void Lifecycle::UpdateOn(Component& component) {
+void Lifecycle::UpdateActivity(Component& component) {
   const Object& owner = *component.owner;
-  bool on = component.isEnabled && component.wasCreated && owner.isActive && !owner.isEnding && !component.isGone;
-  if (on != component.isOn && !owner.isTemplate) Turn(component, on);
+  bool on = component.isEnabled && component.wasCreated && owner.isActive && !owner.isBeingDestroyed &&
+            !component.isDestroyed;
+  if (on != component.isOn && !owner.isTemplate) SetEnabled(component, on);
 }
 
-void Lifecycle::Turn(Component& component, bool on) {
+void Lifecycle::SetEnabled(Component& component, bool on) {
   const ComponentClass& type = *component.type;
   component.isOn = on;
-  if (&component != apart) {
+  if (&component != manualComponent) {
     if (type.Has(Hook::Frame)) on ? Frames.Add(component) : Frames.Remove(component);
     if (type.Has(Hook::Started) && !component.wasStarted) {
-      component.isToStart = on;
+      component.isStartPending = on;
       if (on) starting.push_back(&component);
     }
   }
-  if (type.Has(Hook::Late)) on ? Lates.Add(component) : Lates.Remove(component);
+  if (type.Has(Hook::LateFrame)) on ? LateFrames.Add(component) : LateFrames.Remove(component);
   if (on && type.Has(Hook::Enabled)) CallHook(component, "Enabled", &Component::Enabled);
   if (!on && type.Has(Hook::Disabled)) CallHook(component, "Disabled", &Component::Disabled);
 }
 
-void Lifecycle::RunApart(Component* component) {
-  apart = component;
+void Lifecycle::SetManualComponent(Component* component) {
+  manualComponent = component;
   if (component && component->frameSlot >= 0) Frames.Remove(*component);
-  if (component) component->isToStart = false;
+  if (component) component->isStartPending = false;
 }
 
-void Lifecycle::RunStarted() {
+void Lifecycle::RunStartHooks() {
   for (size_t i = 0; i < starting.size(); i++) {
     Component& component = *starting[i];
-    if (!component.isToStart) continue;
-    component.isToStart = false;
+    if (!component.isStartPending) continue;
+    component.isStartPending = false;
     component.wasStarted = true;
     if (!component.IsDying()) CallHook(component, "Started", &Component::Started);
   }
   starting.clear();
 }
 
-void Lifecycle::Mark(Object& object) {
-  if (object.isMarked || object.isGone) return;
-  object.isMarked = true;
-  Changed(object.parent);
+void Lifecycle::MarkForDestroy(Object& object) {
+  if (object.isMarkedForDestruction || object.isDestroyed) return;
+  object.isMarkedForDestruction = true;
+  CountChange(object.parent);
   if (!object.isDying) SetDying(object, true);
   markedObjects.push_back(&object);
-  if (object.parent && object.parent->Hears(Hook::ChildrenChanged)) {
-    object.parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  if (object.parent && object.parent->HasListener(Hook::ChildrenChanged)) {
+    object.parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
   }
 }
 
@@ -259,57 +261,57 @@ void Lifecycle::SetDying(Object& tree, bool isDying) {
   tree.isDying = isDying;
   tree.changes++;
   for (Object* child : tree.children) {
-    if (!child->isMarked) SetDying(*child, isDying);
+    if (!child->isMarkedForDestruction) SetDying(*child, isDying);
   }
 }
 
 void Lifecycle::End(Object& object) {
-  if (object.isGone || object.isEnding) return;
-  for (int round = 0; round < 10 && EndHooks(object); round++) {
-  }                           // Hooks may bring in what has to end too.
-  if (object.isGone) return;  // With its parent, which a hook ended.
+  if (object.isDestroyed || object.isBeingDestroyed) return;
+  for (int round = 0; round < 10 && RunEndHooks(object); round++) {
+  }                                // Hooks may bring in what has to end too.
+  if (object.isDestroyed) return;  // With its parent, which a hook ended.
   Object* parent = object.parent;
   Detach(object);
-  Bury(object);
-  if (parent && !parent->isEnding && parent->Hears(Hook::ChildrenChanged)) {
-    parent->Tell(Hook::ChildrenChanged, &Component::ChildrenChanged);
+  MarkDestroyed(object);
+  if (parent && !parent->isBeingDestroyed && parent->HasListener(Hook::ChildrenChanged)) {
+    parent->Notify(Hook::ChildrenChanged, &Component::ChildrenChanged);
   }
 }
 
 // Whether there was anything to do.
-bool Lifecycle::EndHooks(Object& object) {
-  bool didSomething = !std::exchange(object.isEnding, true);
+bool Lifecycle::RunEndHooks(Object& object) {
+  bool didSomething = !std::exchange(object.isBeingDestroyed, true);
   Batch ending(*this);
   for (Component* component : object.components) {
     if (component->wasCreated) ending.Add(component);
   }
   ending.Each([&](Component& component) {
-    if (component.isOn) Turn(component, false);
+    if (component.isOn) SetEnabled(component, false);
   });
   ending.Each([&](Component& component) {
     didSomething = true;
     component.wasCreated = false;
     if (component.type->Has(Hook::Destroyed)) CallHook(component, "Destroyed", &Component::Destroyed);
   });
-  for (size_t i = 0; i < object.children.size(); i++) didSomething |= EndHooks(*object.children[i]);
+  for (size_t i = 0; i < object.children.size(); i++) didSomething |= RunEndHooks(*object.children[i]);
   return didSomething;
 }
 
-void Lifecycle::Bury(Object& object) {
-  object.isGone = true;
+void Lifecycle::MarkDestroyed(Object& object) {
+  object.isDestroyed = true;
   for (Component* component : object.components) {
-    if (component->isGone) continue;  // It is ending right now, and this happens in its hook.
-    component->isGone = true;
+    if (component->isDestroyed) continue;  // It is ending right now, and this happens in its hook.
+    component->isDestroyed = true;
     Frames.Remove(*component);
-    Lates.Remove(*component);
-    component->isToStart = false;
-    if (component->tasks > 0) World::Current().Tasks.EndAllOf(*component, false);
-    component->EndLife();
-    goneComponents.push_back(component);
+    LateFrames.Remove(*component);
+    component->isStartPending = false;
+    if (component->taskCount > 0) World::Current().Tasks.EndAllOf(*component, false);
+    component->InvalidateRefs();
+    destroyedComponents.push_back(component);
   }
-  for (Object* child : object.children) Bury(*child);
-  object.EndLife();
-  goneObjects.push_back(&object);
+  for (Object* child : object.children) MarkDestroyed(*child);
+  object.InvalidateRefs();
+  destroyedObjects.push_back(&object);
 }
 
 Component* Lifecycle::MakeComponent(Object& object, const ComponentClass& type) {
@@ -317,41 +319,41 @@ Component* Lifecycle::MakeComponent(Object& object, const ComponentClass& type) 
   Component* component = type.Make().release();
   component->owner = &object;
   component->type = &type;
-  component->order = ++created;
+  component->order = ++createdCount;
   object.components.push_back(component);
   object.hooks |= type.Hooks;
   return component;
 }
 
 Component* Lifecycle::Add(Object& object, const ComponentClass& type) {
-  if (object.isGone) throw Error("can't add a " + type.Name + " to " + object.Name + ", which is gone");
+  if (object.isDestroyed) throw Error("can't add a " + type.Name + " to " + object.Name + ", which is gone");
   Component* component = MakeComponent(object, type);
   if (object.isTemplate) return component;
   component->wasCreated = true;
   if (type.Has(Hook::Created)) CallHook(*component, "Created", &Component::Created);
-  if (!component->isGone) UpdateOn(*component);
+  if (!component->isDestroyed) UpdateActivity(*component);
   return component;
 }
 
-void Lifecycle::Mark(Component& component) {
-  if (component.isMarked || component.isGone) return;
-  component.isMarked = true;
+void Lifecycle::MarkForDestroy(Component& component) {
+  if (component.isMarkedForDestruction || component.isDestroyed) return;
+  component.isMarkedForDestruction = true;
   markedComponents.push_back(&component);
 }
 
 void Lifecycle::End(Component& component) {
-  if (component.isGone) return;
+  if (component.isDestroyed) return;
   Object& owner = *component.owner;
-  component.isGone = true;
-  if (component.isOn) Turn(component, false);
+  component.isDestroyed = true;
+  if (component.isOn) SetEnabled(component, false);
   if (component.wasCreated && component.type->Has(Hook::Destroyed))
     CallHook(component, "Destroyed", &Component::Destroyed);
-  if (component.tasks > 0) World::Current().Tasks.EndAllOf(component, false);
+  if (component.taskCount > 0) World::Current().Tasks.EndAllOf(component, false);
   std::erase(owner.components, &component);
   owner.hooks = 0;
   for (Component* other : owner.components) owner.hooks |= other->type->Hooks;
-  component.EndLife();
-  goneComponents.push_back(&component);
+  component.InvalidateRefs();
+  destroyedComponents.push_back(&component);
 }
 
 void Lifecycle::DestroyMarked() {
@@ -369,13 +371,13 @@ void Lifecycle::DestroyMarked() {
   }
 }
 
-void Lifecycle::FreeGone() {
-  if (goneObjects.empty() && goneComponents.empty()) return;
-  std::erase_if(starting, [](Component* component) { return component->isGone; });
-  for (Component* component : goneComponents) delete component;
-  for (Object* object : goneObjects) delete object;
-  goneComponents.clear();
-  goneObjects.clear();
+void Lifecycle::FreeDestroyed() {
+  if (destroyedObjects.empty() && destroyedComponents.empty()) return;
+  std::erase_if(starting, [](Component* component) { return component->isDestroyed; });
+  for (Component* component : destroyedComponents) delete component;
+  for (Object* object : destroyedObjects) delete object;
+  destroyedComponents.clear();
+  destroyedObjects.clear();
 }
 
 void Lifecycle::Delete(Object& tree) {
@@ -394,19 +396,19 @@ void Lifecycle::Clear(bool alsoKept) {
   }
 }
 
-int Lifecycle::Rank(const Object& object) {
+int Lifecycle::TreeOrder(const Object& object) {
   if (!std::exchange(isRanked, true)) {
     int next = 0;
-    RankBelow(Roots, next);
+    AssignRanks(Roots, next);
   }
   return object.rank;
 }
 
-void Lifecycle::RankBelow(const std::vector<Object*>& objects, int& next) {
+void Lifecycle::AssignRanks(const std::vector<Object*>& objects, int& next) {
   for (Object* object : objects) {
     if (!object->isActive) continue;  // Most wait in pools, and nobody draws them.
     object->rank = next++;
-    RankBelow(object->children, next);
+    AssignRanks(object->children, next);
   }
 }
 

@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-Vector2 Matrix::Unturn(Vector2 d) const {
+Vector2 Matrix::InverseRotate(Vector2 d) const {
   float area = Area();
   if (area != 0) return {(d.x * yAxis.y - d.y * yAxis.x) / area, (d.y * xAxis.x - d.x * xAxis.y) / area};
   // Flat in one direction or both: only what is left can be told.
@@ -10,9 +10,9 @@ Vector2 Matrix::Unturn(Vector2 d) const {
   return {x > 0 ? Dot(d, xAxis) / x : 0, y > 0 ? Dot(d, yAxis) / y : 0};
 }
 
-Vector3 Matrix::Undo(Vector3 point) const {
+Vector3 Matrix::ApplyInverse(Vector3 point) const {
   Vector3 from = point - origin;
-  return {Unturn(from.xy()), zScale != 0 ? from.z / zScale : 0};
+  return {InverseRotate(from.xy()), zScale != 0 ? from.z / zScale : 0};
 }
 
 }  // namespace Engine

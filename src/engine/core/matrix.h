@@ -12,14 +12,16 @@ struct Matrix {
   Vector3 origin;
   float zScale = 1;
 
-  constexpr Vector2 Turn(Vector2 direction) const { return xAxis * direction.x + yAxis * direction.y; }
-  constexpr Vector3 Apply(Vector3 point) const { return {Turn(point.xy()) + origin.xy(), point.z * zScale + origin.z}; }
+  constexpr Vector2 Rotate(Vector2 direction) const { return xAxis * direction.x + yAxis * direction.y; }
+  constexpr Vector3 Apply(Vector3 point) const {
+    return {Rotate(point.xy()) + origin.xy(), point.z * zScale + origin.z};
+  }
   constexpr Matrix operator*(const Matrix& inner) const {
-    return {Turn(inner.xAxis), Turn(inner.yAxis), Apply(inner.origin), zScale * inner.zScale};
+    return {Rotate(inner.xAxis), Rotate(inner.yAxis), Apply(inner.origin), zScale * inner.zScale};
   }
   constexpr float Area() const { return xAxis.x * yAxis.y - xAxis.y * yAxis.x; }  // Below 0 for mirrored ones.
-  Vector2 Unturn(Vector2 direction) const;
-  Vector3 Undo(Vector3 point) const;  // The local point of a world point; 0 along an axis whose scale is 0.
+  Vector2 InverseRotate(Vector2 direction) const;
+  Vector3 ApplyInverse(Vector3 point) const;  // The local point of a world point; 0 along an axis whose scale is 0.
 };
 
 }  // namespace Engine

@@ -5,21 +5,21 @@
 namespace Engine {
 
 Ref<Object> Object::New(std::string name, Ref<Object> parent) {
-  return Lifecycle::The().Make(std::move(name), Lifecycle::Parent(parent));
+  return Lifecycle::Current().Make(std::move(name), Lifecycle::ResolveParent(parent));
 }
 
 void Object::SetActive(bool active) {
   if (active == isActiveSelf) return;
   isActiveSelf = active;
-  Lifecycle::The().UpdateActivity(*this);
+  Lifecycle::Current().UpdateActivity(*this);
 }
 
-Component* Object::AddComponent(const ComponentClass& type) { return Lifecycle::The().Add(*this, type); }
+Component* Object::AddComponent(const ComponentClass& type) { return Lifecycle::Current().Add(*this, type); }
 
 Ref<Object> Object::Find(std::string_view name, std::string_view parentName) const {
   bool isParentRight = parentName.empty() || Name == parentName;
   for (Object* child : children) {
-    if (child->isMarked) continue;
+    if (child->isMarkedForDestruction) continue;
     if (isParentRight && child->Name == name) return child;
     if (Ref<Object> found = child->Find(name, parentName)) return found;
   }
@@ -30,7 +30,7 @@ Ref<Object> Object::FindPath(std::string_view path) const {
   size_t end = path.find('/');
   std::string_view first = path.substr(0, end);
   for (Object* child : children) {
-    if (child->isMarked || child->Name != first) continue;
+    if (child->isMarkedForDestruction || child->Name != first) continue;
     if (end == path.npos) return child;
     if (Ref<Object> found = child->FindPath(path.substr(end + 1))) return found;
   }
@@ -46,14 +46,14 @@ bool Object::Call(const ClipEvent& event) {
     for (const ComponentClass::Operation& operation : component->Class().Operations) {
       if (operation.Name != event.Call) continue;
       isHeard = true;
-      Guard([&] { return component->Describe() + "." + event.Call; }, [&] { operation.Call(*component, event); });
+      RunGuarded([&] { return component->Describe() + "." + event.Call; }, [&] { operation.Call(*component, event); });
     }
   }
   return isHeard;
 }
 
-void Object::Destroy() { Lifecycle::The().Mark(*this); }
-void Object::DestroyNow() { Lifecycle::The().End(*this); }
+void Object::Destroy() { Lifecycle::Current().MarkForDestroy(*this); }
+void Object::DestroyNow() { Lifecycle::Current().End(*this); }
 
 void Object::Keep() { Root()->isKept = true; }
 bool Object::IsKept() const { return Root()->isKept; }

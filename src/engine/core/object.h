@@ -12,8 +12,8 @@
 
 namespace Engine {
 
-enum class Look { AtActive, AtAll };  // Whether a search for components looks at inactive objects too.
-enum class From { Here, Parent };     // Where a search upwards begins.
+enum class Include { ActiveOnly, Inactive };  // Whether a search for components looks at inactive objects too.
+enum class From { Here, Parent };             // Where a search upwards begins.
 
 // Something in the scene: a name, a place and what its components make of it. One that is being destroyed works on
 // until the frame ends for whoever holds it, and is gone for whoever looks for it.
@@ -27,8 +27,8 @@ public:
   const int64_t Id;
 
   bool IsActiveSelf() const { return isActiveSelf; }
-  bool IsActive() const { return isActive; }       // With all above it.
-  int TimesHidden() const { return timesHidden; }  // For what begins anew when its object is shown again.
+  bool IsActive() const { return isActive; }   // With all above it.
+  int HideCount() const { return hideCount; }  // For what begins anew when its object is shown again.
   void SetActive(bool active);
 
   template <class T>
@@ -48,11 +48,11 @@ public:
   template <class T>
   std::vector<Ref<T>> GetAll() const;
   template <class T>
-  Ref<T> GetBelow(Look look = Look::AtActive) const;
+  Ref<T> FindInChildren(Include look = Include::ActiveOnly) const;
   template <class T>
-  std::vector<Ref<T>> GetAllBelow(Look look = Look::AtActive) const;
+  std::vector<Ref<T>> FindAllInChildren(Include look = Include::ActiveOnly) const;
   template <class T>
-  Ref<T> GetAbove(From from = From::Here) const;
+  Ref<T> FindInParents(From from = From::Here) const;
 
   // Objects below this one, inactive ones too, depth first: by name, maybe with the name of the one right above it,
   // or by path, "Panel/Buttons/Ok".
@@ -70,15 +70,15 @@ public:
   bool IsKept() const;
 
   // Grows whenever it or objects below it come, go, move among each other, or are shown or hidden.
-  uint32_t Changes() const { return changes; }
+  uint32_t ChangeCount() const { return changes; }
 
   bool IsTemplate() const { return isTemplate; }  // Never ran and never will; it is there to be copied and read.
   Ref<Object> Origin() const { return origin; }   // The template that it was copied from, or none.
 
   // For the engine's own parts: calls a hook of all components that have it.
-  bool Hears(Hook hook) const { return hooks & unsigned(hook); }
+  bool HasListener(Hook hook) const { return hooks & unsigned(hook); }
   template <class... Args>
-  void Tell(Hook hook, void (Component::*call)(Args...), std::type_identity_t<Args>... args);
+  void Notify(Hook hook, void (Component::*call)(Args...), std::type_identity_t<Args>... args);
   const std::vector<Component*>& Components() const { return components; }
 
 private:
@@ -93,7 +93,7 @@ private:
   ~Object() = default;
   Component* AddComponent(const ComponentClass& type);
   template <class T, class Visit>
-  bool EachBelow(Look look, const Visit& visit) const;
+  bool VisitInChildren(Include look, const Visit& visit) const;
 
   static inline int64_t lastId = 0;
   std::vector<Component*> components;
@@ -101,30 +101,30 @@ private:
   Object* copy = nullptr;  // While its tree is being copied.
   uint32_t changes = 1;
   int rank = 0;
-  int timesHidden = 0;
+  int hideCount = 0;
   bool isActiveSelf = true;
   bool isActive = false;
   bool isTemplate = false;
   bool isKept = false;
-  bool isMarked = false;  // To be destroyed at the end of the frame...
-  bool isDying = false;   // ... or one above it is.
-  bool isEnding = false;
-  bool isGone = false;
+  bool isMarkedForDestruction = false;  // To be destroyed at the end of the frame...
+  bool isDying = false;                 // ... or one above it is.
+  bool isBeingDestroyed = false;
+  bool isDestroyed = false;
 };
 
 template <class... Args>
-void Object::Tell(Hook hook, void (Component::*call)(Args...), std::type_identity_t<Args>... args) {
+void Object::Notify(Hook hook, void (Component::*call)(Args...), std::type_identity_t<Args>... args) {
   for (size_t i = 0; i < components.size(); i++) {
     Component& component = *components[i];
     if (!component.wasCreated || !component.type->Has(hook)) continue;
-    Guard([&] { return component.Describe(); }, [&] { (component.*call)(args...); });
+    RunGuarded([&] { return component.Describe(); }, [&] { (component.*call)(args...); });
   }
 }
 
 template <class T>
 Ref<T> Object::Get() const {
   for (Component* component : components) {
-    if (component->isMarked) continue;
+    if (component->isMarkedForDestruction) continue;
     if (T* found = Cast<T>(component)) return {found, component};
   }
   return nullptr;
@@ -134,7 +134,7 @@ template <class T>
 std::vector<Ref<T>> Object::GetAll() const {
   std::vector<Ref<T>> all;
   for (Component* component : components) {
-    T* found = component->isMarked ? nullptr : Cast<T>(component);
+    T* found = component->isMarkedForDestruction ? nullptr : Cast<T>(component);
     if (found) all.emplace_back(found, component);
   }
   return all;
@@ -142,22 +142,22 @@ std::vector<Ref<T>> Object::GetAll() const {
 
 // Until `visit` says true.
 template <class T, class Visit>
-bool Object::EachBelow(Look look, const Visit& visit) const {
-  if (look == Look::AtActive && !(isTemplate ? isActiveSelf : isActive)) return false;
+bool Object::VisitInChildren(Include look, const Visit& visit) const {
+  if (look == Include::ActiveOnly && !(isTemplate ? isActiveSelf : isActive)) return false;
   for (Component* component : components) {
-    T* found = component->isMarked ? nullptr : Cast<T>(component);
+    T* found = component->isMarkedForDestruction ? nullptr : Cast<T>(component);
     if (found && visit(Ref<T>(found, component))) return true;
   }
   for (const Object* child : children) {
-    if (!child->isMarked && child->EachBelow<T>(look, visit)) return true;
+    if (!child->isMarkedForDestruction && child->VisitInChildren<T>(look, visit)) return true;
   }
   return false;
 }
 
 template <class T>
-Ref<T> Object::GetBelow(Look look) const {
+Ref<T> Object::FindInChildren(Include look) const {
   Ref<T> first;
-  EachBelow<T>(look, [&](const Ref<T>& found) {
+  VisitInChildren<T>(look, [&](const Ref<T>& found) {
     first = found;
     return true;
   });
@@ -165,9 +165,9 @@ Ref<T> Object::GetBelow(Look look) const {
 }
 
 template <class T>
-std::vector<Ref<T>> Object::GetAllBelow(Look look) const {
+std::vector<Ref<T>> Object::FindAllInChildren(Include look) const {
   std::vector<Ref<T>> all;
-  EachBelow<T>(look, [&](const Ref<T>& found) {
+  VisitInChildren<T>(look, [&](const Ref<T>& found) {
     all.push_back(found);
     return false;
   });
@@ -175,7 +175,7 @@ std::vector<Ref<T>> Object::GetAllBelow(Look look) const {
 }
 
 template <class T>
-Ref<T> Object::GetAbove(From from) const {
+Ref<T> Object::FindInParents(From from) const {
   for (const Object* at = from == From::Here ? this : parent; at; at = at->parent) {
     if (Ref<T> found = at->Get<T>()) return found;
   }

@@ -10,10 +10,10 @@ namespace Engine {
 
 namespace {
 
-using What = Animation::What;
+using PropertyType = Animation::PropertyType;
 
 // Which number of a vector or colour "x" or "a" is.
-int PartNamed(const ValueType* type, std::string_view name) {
+int VectorPartIndex(const ValueType* type, std::string_view name) {
   std::string_view names = type == &TypeOf<Color>() ? "rgba" : type == &TypeOf<Rect>() ? "xywh" : "xyzw";
   bool hasParts = type == &TypeOf<Color>() || type == &TypeOf<Vector2>() || type == &TypeOf<Vector3>() ||
                   type == &TypeOf<Vector4>() || type == &TypeOf<Rect>();
@@ -22,7 +22,7 @@ int PartNamed(const ValueType* type, std::string_view name) {
 
 }  // namespace
 
-void Pose::Begin(Object& object, const Animation& with) {
+void Pose::Bind(Object& object, const Animation& with) {
   if (on == &object && animation == &with) return;
   on = &object;
   animation = &with;
@@ -30,19 +30,19 @@ void Pose::Begin(Object& object, const Animation& with) {
 }
 
 // Whether "Build/Arm/Hand" leads to a "Hand".
-static bool EndsAt(std::string_view path, std::string_view name) {
+static bool PathEndsWith(std::string_view path, std::string_view name) {
   return path.empty() ||
          (path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/'));
 }
 
 bool Pose::Find(const Animation::Channel& channel, Slot& slot) {
   std::string_view target = channel.Target;
-  bool isField = channel.Property == What::Field;
-  uint32_t changes = on->Changes();
+  bool isField = channel.Property == PropertyType::Field;
+  uint32_t changes = on->ChangeCount();
   bool isKnown = slot.target && (!isField || slot.component);
-  if (std::exchange(slot.lookedAt, changes) == changes) return isKnown;
-  if (isKnown && EndsAt(target, slot.target->Name)) return true;
-  slot = {.lookedAt = changes};
+  if (std::exchange(slot.lastChanges, changes) == changes) return isKnown;
+  if (isKnown && PathEndsWith(target, slot.target->Name)) return true;
+  slot = {.lastChanges = changes};
   slot.target = on;
   while (slot.target && !target.empty()) {
     std::string_view step = target.substr(0, target.find('/'));
@@ -57,12 +57,12 @@ bool Pose::FindField(const Animation::Channel& channel, Slot& slot) {
   std::string_view whole = name.substr(0, name.find('.'));
   for (Component* component : slot.target->Components()) {
     if (component->Class().Name != channel.Component) continue;
-    const Field* field = component->Class().FieldsOf().Find(whole);
+    const Field* field = component->Class().GetFields().Find(whole);
     if (!field) continue;
     slot.component = component;
-    slot.field = field->In(component->Class().Record(*component));
+    slot.field = field->AddressIn(component->Class().Record(*component));
     slot.type = field->Type;
-    if (int part = PartNamed(field->Type, name.substr(std::min(name.size(), whole.size() + 1))); part >= 0) {
+    if (int part = VectorPartIndex(field->Type, name.substr(std::min(name.size(), whole.size() + 1))); part >= 0) {
       slot.field = static_cast<float*>(slot.field) + part;
       slot.type = &TypeOf<float>();
     }
@@ -74,14 +74,14 @@ bool Pose::FindField(const Animation::Channel& channel, Slot& slot) {
 float Pose::Get(const Animation::Channel& channel, const Slot& slot) const {
   Object& target = *slot.target;
   switch (channel.Property) {
-    case What::X: return target.LocalPosition().x;
-    case What::Y: return target.LocalPosition().y;
-    case What::Z: return target.LocalPosition().z;
-    case What::Turn: return target.LocalRotation();
-    case What::ScaleX: return target.LocalScale().x;
-    case What::ScaleY: return target.LocalScale().y;
-    case What::Active: return target.IsActiveSelf();
-    case What::Field: break;
+    case PropertyType::X: return target.LocalPosition().x;
+    case PropertyType::Y: return target.LocalPosition().y;
+    case PropertyType::Z: return target.LocalPosition().z;
+    case PropertyType::Turn: return target.LocalRotation();
+    case PropertyType::ScaleX: return target.LocalScale().x;
+    case PropertyType::ScaleY: return target.LocalScale().y;
+    case PropertyType::Active: return target.IsActiveSelf();
+    case PropertyType::Field: break;
   }
   if (slot.type == &TypeOf<float>()) return *static_cast<float*>(slot.field);
   if (slot.type == &TypeOf<bool>()) return *static_cast<bool*>(slot.field);
@@ -94,14 +94,14 @@ void Pose::Set(const Animation::Channel& channel, Slot& slot, float value) {
   Vector3 scale = target.LocalScale();
   slot.written = value;
   switch (channel.Property) {
-    case What::X: return target.SetLocalX(value);
-    case What::Y: return target.SetLocalY(value);
-    case What::Z: return target.SetLocalZ(value);
-    case What::Turn: return target.SetLocalRotation(value);
-    case What::ScaleX: return target.SetLocalScale({value, scale.y, scale.z});
-    case What::ScaleY: return target.SetLocalScale({scale.x, value, scale.z});
-    case What::Active: return target.SetActive(value > 0.5f);
-    case What::Field: break;
+    case PropertyType::X: return target.SetLocalX(value);
+    case PropertyType::Y: return target.SetLocalY(value);
+    case PropertyType::Z: return target.SetLocalZ(value);
+    case PropertyType::Turn: return target.SetLocalRotation(value);
+    case PropertyType::ScaleX: return target.SetLocalScale({value, scale.y, scale.z});
+    case PropertyType::ScaleY: return target.SetLocalScale({scale.x, value, scale.z});
+    case PropertyType::Active: return target.SetActive(value > 0.5f);
+    case PropertyType::Field: break;
   }
   if (Get(channel, slot) == value) return;
   if (slot.type == &TypeOf<float>()) *static_cast<float*>(slot.field) = value;
@@ -121,73 +121,73 @@ void Pose::Write(const Animation::Clip& clip, float time) {
       continue;
     }
     float now = Get(channel, slot);
-    if (!slot.isDriven || now != slot.written) slot.rest = slot.before = now;
-    slot.isDriven = true;
+    if (!slot.isAnimated || now != slot.written) slot.rest = slot.before = now;
+    slot.isAnimated = true;
     slot.isLeaving = false;
-    bool isSwitch = channel.Property == What::Active || slot.type == &TypeOf<bool>();
-    float value = isSwitch ? track.Values.Reached(time) : track.Values.At(time);
+    bool isSwitch = channel.Property == PropertyType::Active || slot.type == &TypeOf<bool>();
+    float value = isSwitch ? track.Values.StepValueAt(time) : track.Values.At(time);
     switch (channel.Property) {
-      case What::X:
-      case What::Y:
-      case What::Z:
-      case What::Turn: value += slot.rest; break;
-      case What::ScaleX:
-      case What::ScaleY: value *= slot.rest; break;
-      case What::Active:
-      case What::Field: Set(channel, slot, value); continue;
+      case PropertyType::X:
+      case PropertyType::Y:
+      case PropertyType::Z:
+      case PropertyType::Turn: value += slot.rest; break;
+      case PropertyType::ScaleX:
+      case PropertyType::ScaleY: value *= slot.rest; break;
+      case PropertyType::Active:
+      case PropertyType::Field: Set(channel, slot, value); continue;
     }
-    Set(channel, slot, Lerp(slot.before, value, Gone));
+    Set(channel, slot, Lerp(slot.before, value, BlendProgress));
   }
   if (isLeaving) Leave();
 }
 
 void Pose::Leave() {
-  isLeaving = Gone < 1;
+  isLeaving = BlendProgress < 1;
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
     if (!slot.isLeaving) continue;
     const Animation::Channel& channel = animation->Channels[i];
     bool isOurs = slot.target && Get(channel, slot) == slot.written;
-    if (isOurs) Set(channel, slot, Lerp(slot.before, slot.rest, Gone));
-    if (!isOurs || !isLeaving) slot.isDriven = slot.isLeaving = false;
+    if (isOurs) Set(channel, slot, Lerp(slot.before, slot.rest, BlendProgress));
+    if (!isOurs || !isLeaving) slot.isAnimated = slot.isLeaving = false;
   }
 }
 
 void Pose::WriteStep(const Animation::Track& track, Slot& slot, float time) {
   int step = -1;
   for (const auto& [from, value] : track.Steps) step += from <= time;
-  if (!slot.isDriven) slot.restValue = slot.type->Write(slot.field, {});
-  if (step < 0 || (slot.isDriven && step == slot.step)) return;
-  slot.isDriven = true;
+  if (!slot.isAnimated) slot.restValue = slot.type->Write(slot.field, {});
+  if (step < 0 || (slot.isAnimated && step == slot.step)) return;
+  slot.isAnimated = true;
   slot.step = step;
   SetField(slot, track.Steps[size_t(step)].second);
 }
 
 void Pose::SetField(Slot& slot, JsonView value) {
-  ReadingFrom reading(*slot.target);
+  ReferenceScope reading(*slot.target);
   slot.type->Read(slot.field, value, {});
   if (slot.component->Class().Has(Hook::FieldsChanged)) slot.component->FieldsChanged();
 }
 
 void Pose::Release(const Animation::Clip* keep, bool slowly) {
-  Gone = slowly ? 0 : 1;
+  BlendProgress = slowly ? 0 : 1;
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
     bool isKept = keep && std::ranges::find(keep->Tracks, i, &Animation::Track::Channel) != keep->Tracks.end();
     slot.before = slot.written;
-    if (!slot.isDriven || isKept) {
+    if (!slot.isAnimated || isKept) {
       slot.step = -1;
       continue;
     }
     const Animation::Channel& channel = animation->Channels[i];
-    if (slowly && channel.Property < What::Active) {
+    if (slowly && channel.Property < PropertyType::Active) {
       isLeaving = slot.isLeaving = true;
       continue;
     }
-    slot.isDriven = slot.isLeaving = false;
-    if (!slot.target || (channel.Property == What::Field && !slot.component)) continue;
+    slot.isAnimated = slot.isLeaving = false;
+    if (!slot.target || (channel.Property == PropertyType::Field && !slot.component)) continue;
     // Who has hidden itself stays hidden.
-    if (channel.Property == What::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;
+    if (channel.Property == PropertyType::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;
     if (slot.step >= 0) SetField(slot, slot.restValue);
     else if (Get(channel, slot) == slot.written) Set(channel, slot, slot.rest);
     slot.step = -1;

@@ -11,12 +11,12 @@ namespace Engine {
 // renamed. What game code moves meanwhile stays moved.
 class Pose {
 public:
-  void Begin(Object& on, const Animation& animation);
+  void Bind(Object& on, const Animation& animation);
   void Write(const Animation::Clip& clip, float time);
   // Whatever this clip doesn't animate goes back to how it was. Slowly: it goes over into the clip from wherever it
   // stands, until Gone, which the caller counts, is 1.
   void Release(const Animation::Clip* keep, bool slowly = false);
-  float Gone = 1;
+  float BlendProgress = 1;
 
 private:
   struct Slot {
@@ -24,12 +24,12 @@ private:
     Ref<Component> component;
     const ValueType* type = nullptr;  // Of the field; null when it is one number.
     void* field = nullptr;
-    bool isDriven = false;
-    uint32_t lookedAt = 0;   // The object's Changes when it was last looked for.
-    float rest = 0;          // How it stands by itself...
-    float written = 0;       // ... and what the animation made of it.
-    float before = 0;        // Where it goes over from...
-    bool isLeaving = false;  // ... to how it stands by itself.
+    bool isAnimated = false;
+    uint32_t lastChanges = 0;  // The object's Changes when it was last looked for.
+    float rest = 0;            // How it stands by itself...
+    float written = 0;         // ... and what the animation made of it.
+    float before = 0;          // Where it goes over from...
+    bool isLeaving = false;    // ... to how it stands by itself.
     Json restValue;
     int step = -1;
   };

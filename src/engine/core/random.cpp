@@ -5,9 +5,11 @@
 
 namespace Engine {
 
-float RandomSource::Float(float from, float to) { return from + (to - from) * (float(bits() >> 8) / float(0xffffff)); }
+float RandomSource::Float(float from, float to) {
+  return from + (to - from) * (float(generator() >> 8) / float(0xffffff));
+}
 
-int RandomSource::Int(int below) { return below > 0 ? int(uint64_t(bits()) * uint64_t(below) >> 32) : 0; }
+int RandomSource::Int(int below) { return below > 0 ? int(uint64_t(generator()) * uint64_t(below) >> 32) : 0; }
 
 Vector2 RandomSource::InDisc() {
   float angle = Float(0, 2 * std::numbers::pi_v<float>), distance = std::sqrt(Float(0, 1));

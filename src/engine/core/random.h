@@ -11,10 +11,10 @@ namespace Engine {
 // The one source of chance for all that is only seen and heard. Battles have their own.
 class RandomSource {
 public:
-  void Seed(uint32_t seed) { bits.seed(seed); }
-  float Float(float from, float to);  // Both ends included.
-  int Int(int below);                 // From 0 on.
-  const auto& Of(const auto& list) {  // One of them.
+  void Seed(uint32_t seed) { generator.seed(seed); }
+  float Float(float from, float to);    // Both ends included.
+  int Int(int below);                   // From 0 on.
+  const auto& Pick(const auto& list) {  // One of them.
     if (list.empty()) throw Error("expected a list with something to choose from");
     return list[size_t(Int(int(list.size())))];
   }
@@ -22,7 +22,7 @@ public:
   Vector3 OnSphere();
 
 private:
-  std::mt19937 bits{std::random_device()()};
+  std::mt19937 generator{std::random_device()()};
 };
 inline RandomSource Random;
 

@@ -8,13 +8,13 @@ namespace Engine {
 
 namespace {
 
-using Extensions::SameInAnyCase;
+using Extensions::EqualsIgnoreCase;
 
-Object* readingFrom = nullptr;
+Object* referenceBase = nullptr;
 
 // All objects at this path, which may end in a pattern: "Stars/*", "Star*".
 std::vector<Object*> At(std::string_view path) {
-  if (!readingFrom)
+  if (!referenceBase)
     throw JsonError("references only exist in templates and scenes, found \"" + std::string(path) + "\"");
   if (path.starts_with("Prefabs/")) {
     Ref<Object> other = World::Current().Templates.Load(path);
@@ -22,9 +22,9 @@ std::vector<Object*> At(std::string_view path) {
     return {other.Get()};
   }
   std::string_view rest = path;
-  std::vector<Object*> found = {readingFrom};
+  std::vector<Object*> found = {referenceBase};
   if (rest.starts_with('/')) {
-    found = {readingFrom->Root().Get()};
+    found = {referenceBase->Root().Get()};
     rest.remove_prefix(1);
   }
   while (!rest.empty()) {
@@ -50,26 +50,26 @@ std::vector<Object*> At(std::string_view path) {
 
 }  // namespace
 
-ReadingFrom::ReadingFrom(Object& object) : before(std::exchange(readingFrom, &object)) {}
-ReadingFrom::~ReadingFrom() { readingFrom = before; }
+ReferenceScope::ReferenceScope(Object& object) : before(std::exchange(referenceBase, &object)) {}
+ReferenceScope::~ReferenceScope() { referenceBase = before; }
 
-Object* ReferredObject(JsonView from) {
+Object* ResolveObject(JsonView from) {
   if (from.IsNull()) return nullptr;
   std::vector<Object*> found = At(from.Text());
   if (found.empty()) throw JsonError("leads nowhere: " + from.Write());
   return found[0];
 }
 
-Component* ReferredComponent(JsonView from, Fits fits) {
+Component* ResolveComponent(JsonView from, ComponentFilter fits) {
   if (from.IsNull()) return nullptr;
   std::vector<Object*> objects = At(from.Text());
   for (Object* object : objects) {
-    if (Component* component = ComponentOn(*object, fits)) return component;
+    if (Component* component = FindComponent(*object, fits)) return component;
   }
   throw JsonError((objects.empty() ? "leads nowhere: " : "has no component of the wanted class: ") + from.Write());
 }
 
-std::vector<Object*> ReferredObjects(JsonView from) {
+std::vector<Object*> ResolveObjects(JsonView from) {
   if (from.IsNull()) return {};
   if (!from.IsList()) return At(from.Text());
   std::vector<Object*> all;
@@ -81,18 +81,18 @@ std::vector<Object*> ReferredObjects(JsonView from) {
   return all;
 }
 
-Asset* ReferredAsset(JsonView from, const std::type_info& kind) {
+Asset* ResolveAsset(JsonView from, const std::type_info& kind) {
   if (from.IsNull() || from.Text().empty()) return nullptr;
   Asset* asset = World::Current().Assets.Load(from.Text(), kind);
   if (!asset) throw JsonError("there is no such asset: " + from.Write());
   return asset;
 }
 
-Asset* StandInFor(JsonView from, const std::type_info& kind) {
-  return from.IsText() ? World::Current().Assets.StandIn(from.RawText(), kind) : nullptr;
+Asset* PlaceholderFor(JsonView from, const std::type_info& kind) {
+  return from.IsText() ? World::Current().Assets.Placeholder(from.RawText(), kind) : nullptr;
 }
 
-Component* ComponentOn(Object& object, Fits fits) {
+Component* FindComponent(Object& object, ComponentFilter fits) {
   for (Component* component : object.Components()) {
     if (fits(*component)) return component;
   }
@@ -105,16 +105,16 @@ std::vector<Object*> ChildrenOf(const Object& object) {
   return children;
 }
 
-Object* NamedLike(Object& from, std::string_view field) {
+Object* FindByFieldName(Object& from, std::string_view field) {
   for (Object* child : ChildrenOf(from)) {
-    if (SameInAnyCase(child->Name, field)) return child;
-    if (Object* below = NamedLike(*child, field)) return below;
+    if (EqualsIgnoreCase(child->Name, field)) return child;
+    if (Object* below = FindByFieldName(*child, field)) return below;
   }
   return nullptr;
 }
 
 bool IsNamedLikeClass(const Component& component, std::string_view field) {
-  return SameInAnyCase(component.Class().Name, field);
+  return EqualsIgnoreCase(component.Class().Name, field);
 }
 
 Json WriteReference(const Object* to) { return Json(to->Path()); }

@@ -25,13 +25,13 @@ class Object;
 template <class T>
 T* Cast(Component* component);
 
-using Fits = bool (*)(Component& component);
-Object* ReferredObject(JsonView from);  // Null for null; a JsonError when it leads nowhere.
-Component* ReferredComponent(JsonView from, Fits fits);
-Asset* ReferredAsset(JsonView from, const std::type_info& kind);
-Asset* StandInFor(JsonView from, const std::type_info& kind);
-std::vector<Object*> ReferredObjects(JsonView from);  // All that a list with patterns names.
-Component* ComponentOn(Object& object, Fits fits);
+using ComponentFilter = bool (*)(Component& component);
+Object* ResolveObject(JsonView from);  // Null for null; a JsonError when it leads nowhere.
+Component* ResolveComponent(JsonView from, ComponentFilter fits);
+Asset* ResolveAsset(JsonView from, const std::type_info& kind);
+Asset* PlaceholderFor(JsonView from, const std::type_info& kind);
+std::vector<Object*> ResolveObjects(JsonView from);  // All that a list with patterns names.
+Component* FindComponent(Object& object, ComponentFilter fits);
 Object* CopiedObject(Object* original);  // While a tree is copied: its copy, if it is in there.
 Component* CopiedComponent(Component* original);
 Json WriteReference(const Object* to);
@@ -39,46 +39,46 @@ Json WriteReference(const Component* to);
 std::vector<Object*> ChildrenOf(const Object& object);
 
 // While this stands, references in files count from this object.
-class ReadingFrom {
+class ReferenceScope {
 public:
-  explicit ReadingFrom(Object& object);
-  ~ReadingFrom();
+  explicit ReferenceScope(Object& object);
+  ~ReferenceScope();
 
 private:
   Object* before;
 };
 
 // A field that finds its target by itself.
-class SelfBinding {
+class AutoBindable {
 public:
-  virtual ~SelfBinding() = default;
+  virtual ~AutoBindable() = default;
   virtual void Bind(void* value, Object& from, std::string_view field) const = 0;
-  virtual bool IsNone(const void* value) const = 0;
+  virtual bool IsEmpty(const void* value) const = 0;
 };
-Object* NamedLike(Object& from, std::string_view field);
+Object* FindByFieldName(Object& from, std::string_view field);
 bool IsNamedLikeClass(const Component& component, std::string_view field);
 
 template <class T>
 struct Reference {
   static constexpr bool IsAsset = std::is_base_of_v<Asset, T>;
   static constexpr bool IsObject = std::is_same_v<std::remove_const_t<T>, Object>;
-  static bool FitsIt(Component& component) { return Cast<T>(&component) != nullptr; }
+  static bool IsMatch(Component& component) { return Cast<T>(&component) != nullptr; }
 
   static Ref<T> From(Component* component) { return component ? Ref<T>(Cast<T>(component), component) : nullptr; }
   static Ref<T> Read(JsonView from) {
-    if constexpr (IsAsset) return static_cast<T*>(ReferredAsset(from, typeid(T)));
-    else if constexpr (IsObject) return ReferredObject(from);
-    else return From(ReferredComponent(from, &FitsIt));
+    if constexpr (IsAsset) return static_cast<T*>(ResolveAsset(from, typeid(T)));
+    else if constexpr (IsObject) return ResolveObject(from);
+    else return From(ResolveComponent(from, &IsMatch));
   }
   static Ref<T> On(Object& object) {
     if constexpr (IsObject) return &object;
-    else return From(ComponentOn(object, &FitsIt));
+    else return From(FindComponent(object, &IsMatch));
   }
-  static Component* BehindIt(T* target) {  // T may be an interface.
+  static Component* ToComponent(T* target) {  // T may be an interface.
     if constexpr (std::is_base_of_v<Component, T>) return target;
     else return dynamic_cast<Component*>(target);
   }
-  static Ref<T> Copied(const Ref<T>& original) {
+  static Ref<T> MapToCopy(const Ref<T>& original) {
     T* target = original.Get();
     if (!target) return nullptr;
     if constexpr (IsAsset) {
@@ -86,7 +86,7 @@ struct Reference {
     } else if constexpr (IsObject) {
       return CopiedObject(target);
     } else {
-      Component* component = BehindIt(target);
+      Component* component = ToComponent(target);
       Component* copy = CopiedComponent(component);
       return copy == component ? original : From(copy);
     }
@@ -96,38 +96,38 @@ struct Reference {
 }  // namespace Engine
 
 template <class T>
-class ValueTypeOf<Ref<T>> : public ValueTypeBase<Ref<T>>, public Engine::SelfBinding {
+class ValueTypeOf<Ref<T>> : public ValueTypeBase<Ref<T>>, public Engine::AutoBindable {
   using Reference = Engine::Reference<T>;
 
 public:
-  void Read(void* value, JsonView from, const ReadRules&) const override {
+  void Read(void* value, JsonView from, const ReadOptions&) const override {
     if constexpr (Reference::IsAsset) {
       try {
         this->As(value) = Reference::Read(from);
       } catch (Error&) {
-        this->As(value) = static_cast<T*>(Engine::StandInFor(from, typeid(T)));
+        this->As(value) = static_cast<T*>(Engine::PlaceholderFor(from, typeid(T)));
         throw;
       }
     } else {
       this->As(value) = Reference::Read(from);
     }
   }
-  Json Write(const void* value, const WriteRules&) const override {
+  Json Write(const void* value, const WriteOptions&) const override {
     const Ref<T>& ref = this->As(value);
     if (!ref) return Json();
     if constexpr (Reference::IsAsset) return Json(ref->Path);
     else if constexpr (Reference::IsObject) return Engine::WriteReference(ref.Get());
-    else return Engine::WriteReference(Reference::BehindIt(ref.Get()));
+    else return Engine::WriteReference(Reference::ToComponent(ref.Get()));
   }
-  void Copy(void* to, const void* from) const override { this->As(to) = Reference::Copied(this->As(from)); }
+  void Copy(void* to, const void* from) const override { this->As(to) = Reference::MapToCopy(this->As(from)); }
 
-  bool IsNone(const void* value) const override { return !this->As(value); }
+  bool IsEmpty(const void* value) const override { return !this->As(value); }
   void Bind(void* value, Engine::Object& from, std::string_view field) const override {
     if constexpr (!Reference::IsAsset) {
-      if (Engine::Object* named = Engine::NamedLike(from, field)) this->As(value) = Reference::On(*named);
+      if (Engine::Object* named = Engine::FindByFieldName(from, field)) this->As(value) = Reference::On(*named);
       if constexpr (!Reference::IsObject) {
         if (this->As(value)) return;
-        Engine::Component* own = Engine::ComponentOn(from, &Reference::FitsIt);
+        Engine::Component* own = Engine::FindComponent(from, &Reference::IsMatch);
         if (own && Engine::IsNamedLikeClass(*own, field)) this->As(value) = Reference::From(own);
       }
     }
@@ -135,20 +135,20 @@ public:
 };
 
 template <class T>
-class ValueTypeOf<std::vector<Ref<T>>> : public ValueTypeBase<std::vector<Ref<T>>>, public Engine::SelfBinding {
+class ValueTypeOf<std::vector<Ref<T>>> : public ValueTypeBase<std::vector<Ref<T>>>, public Engine::AutoBindable {
   using Reference = Engine::Reference<T>;
 
 public:
-  void Read(void* value, JsonView from, const ReadRules&) const override {
+  void Read(void* value, JsonView from, const ReadOptions&) const override {
     auto& list = this->As(value);
     list.clear();
     if constexpr (Reference::IsAsset) {
       for (auto [name, item] : from) list.push_back(Reference::Read(item));
     } else {
-      for (Engine::Object* object : Engine::ReferredObjects(from)) Add(list, object);
+      for (Engine::Object* object : Engine::ResolveObjects(from)) Add(list, object);
     }
   }
-  Json Write(const void* value, const WriteRules& rules) const override {
+  Json Write(const void* value, const WriteOptions& rules) const override {
     Json list = Json::List();
     for (const Ref<T>& ref : this->As(value)) list.Add(TypeOf<Ref<T>>().Write(&ref, rules));
     return list;
@@ -156,13 +156,13 @@ public:
   void Copy(void* to, const void* from) const override {
     auto& list = this->As(to);
     list.clear();
-    for (const Ref<T>& ref : this->As(from)) list.push_back(Reference::Copied(ref));
+    for (const Ref<T>& ref : this->As(from)) list.push_back(Reference::MapToCopy(ref));
   }
 
-  bool IsNone(const void* value) const override { return this->As(value).empty(); }
+  bool IsEmpty(const void* value) const override { return this->As(value).empty(); }
   void Bind(void* value, Engine::Object& from, std::string_view field) const override {
     if constexpr (!Reference::IsAsset) {
-      Engine::Object* named = Engine::NamedLike(from, field);
+      Engine::Object* named = Engine::FindByFieldName(from, field);
       if (!named) return;
       for (Engine::Object* child : Engine::ChildrenOf(*named)) Add(this->As(value), child);
     }

@@ -5,6 +5,6 @@
 
 namespace Engine {
 
-void RegisterCore(ComponentClasses& classes) { classes.Add<Animator, ClipPlayer, BoxCollider, CircleCollider>(); }
+void RegisterCore(ComponentRegistry& classes) { classes.Add<Animator, ClipPlayer, BoxCollider, CircleCollider>(); }
 
 }  // namespace Engine

@@ -4,6 +4,6 @@
 
 namespace Engine {
 
-void RegisterCore(ComponentClasses& classes);
+void RegisterCore(ComponentRegistry& classes);
 
 }  // namespace Engine

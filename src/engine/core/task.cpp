@@ -18,12 +18,12 @@ void TaskList::Start(Task& task, Ref<Component> owner) {
   task.since = Time.Frame;
   task.place = tasks.size();
   tasks.push_back(&task);
-  if (owner) owner->tasks++;
+  if (owner) owner->taskCount++;
 }
 
 void TaskList::Remove(Task& task) {
   tasks[task.place] = nullptr;
-  if (Component* owner = task.owner.Get()) owner->tasks--;
+  if (Component* owner = task.owner.Get()) owner->taskCount--;
   task.Free();
 }
 
@@ -56,25 +56,25 @@ void TaskList::Run(Task& task, bool (Task::*step)()) {
 }
 
 void TaskList::RunFrame() {
-  passes++;
+  nestingDepth++;
   for (size_t i = 0, end = tasks.size(); i < end; i++) {
     Task* task = tasks[i];
     if (task && !task->isStepping && task->since < Time.Frame && !task->awaited) Run(*task, &Task::Step);
   }
-  if (--passes == 0) Sweep();
+  if (--nestingDepth == 0) Compact();
 }
 
 void TaskList::RunEndOfFrame() {
-  passes++;
+  nestingDepth++;
   isAtEndOfFrame = true;
   for (size_t i = 0, end = tasks.size(); i < end; i++) {
     if (tasks[i] && !tasks[i]->isStepping) Run(*tasks[i], &Task::StepAtEndOfFrame);
   }
   isAtEndOfFrame = false;
-  if (--passes == 0) Sweep();
+  if (--nestingDepth == 0) Compact();
 }
 
-void TaskList::Sweep() {
+void TaskList::Compact() {
   if (std::erase(tasks, nullptr) == 0) return;
   for (size_t i = 0; i < tasks.size(); i++) tasks[i]->place = i;
 }

@@ -31,8 +31,8 @@ private:
   bool isStepping = false;
   bool isOver = false;
 
-  friend class RoutineHandle;
-  friend class RoutinePromise;
+  friend class CoroutineHandle;
+  friend class CoroutinePromise;
 };
 
 // All tasks, in the order in which they were started.
@@ -60,13 +60,13 @@ public:
   void RunEndOfFrame();
 
 private:
-  friend class RoutineHandle;
-  friend class RoutinePromise;
+  friend class CoroutineHandle;
+  friend class CoroutinePromise;
   void Run(Task& task, bool (Task::*step)());
   void Remove(Task& task);
-  void Sweep();
+  void Compact();
   std::vector<Task*> tasks;  // With gaps, which Sweep closes.
-  int passes = 0;
+  int nestingDepth = 0;
   bool isAtEndOfFrame = false;
 };
 

@@ -4,8 +4,8 @@
 
 #include "engine/core/layers.h"
 #include "engine/core/lifecycle.h"
-#include "engine/core/needs.h"
-#include "engine/core/template_text.h"
+#include "engine/core/template_expander.h"
+#include "engine/core/template_requirements.h"
 #include "engine/core/tree_copy.h"
 #include "engine/core/world.h"
 #include "engine/system/log.h"
@@ -22,9 +22,10 @@ public:
     for (const Part& part : parts) ReadFields(part);
     for (const Part& part : parts) {
       const Component& component = *part.component;
-      Needs needs(*component.Owner(),
-                  [&](const std::string& what) { Problem(*component.Owner(), component.Class().Name + ": " + what); });
-      component.Declare(needs);
+      TemplateRequirements needs(*component.Owner(), [&](const std::string& what) {
+        ReportProblem(*component.Owner(), component.Class().Name + ": " + what);
+      });
+      component.DeclareRequirements(needs);
     }
   }
 
@@ -48,19 +49,19 @@ private:
           } else if (name == "children") {
             for (auto [index, child] : value) Build(child, object);
           } else {
-            SetWord(*object, name, value);
+            SetProperty(*object, name, value);
           }
         } catch (Error& error) {
-          Problem(*object, std::string(name) + ": " + error.what());
+          ReportProblem(*object, std::string(name) + ": " + error.what());
         }
       }
     }
     return object;
   }
 
-  void SetWord(Object& object, std::string_view word, JsonView value) {
+  void SetProperty(Object& object, std::string_view word, JsonView value) {
     if (word == "tag") object.Tag = value.Text();
-    else if (word == "layer") object.Layer = LayerNamed(value.Text());
+    else if (word == "layer") object.Layer = LayerIndex(value.Text());
     else if (word == "active") object.isActiveSelf = value.Bool();
     else if (word == "at") TypeOf<Vector3>().Read(&object.position, value, {});
     else if (word == "turn") object.rotation = value.Float();
@@ -89,7 +90,7 @@ private:
   Component* AddComponent(Object& object, std::string_view name, JsonView fields) {
     const ComponentClass* type = World::Current().Classes.Find(name);
     if (!type) {
-      Problem(object, "there is no component class \"" + std::string(name) + "\"");
+      ReportProblem(object, "there is no component class \"" + std::string(name) + "\"");
       return nullptr;
     }
     if (!fields.IsNull() && !fields.IsObject())
@@ -100,38 +101,39 @@ private:
   }
 
   void ReadField(Component& component, std::string_view name, JsonView value) {
-    const Field* field = component.Class().FieldsOf().Find(name);
+    const Field* field = component.Class().GetFields().Find(name);
     try {
       if (name == "enabled") component.isEnabled = value.Bool();
-      else if (field) field->Type->Read(field->In(component.Class().Record(component)), value, {.RefuseUnknown = true});
+      else if (field)
+        field->Type->Read(field->AddressIn(component.Class().Record(component)), value, {.ShouldRejectUnknown = true});
       else throw JsonError("there is no such field");
     } catch (Error& error) {
-      Problem(*component.Owner(), component.Class().Name + "." + std::string(name) + ": " + error.what());
+      ReportProblem(*component.Owner(), component.Class().Name + "." + std::string(name) + ": " + error.what());
     }
   }
 
   void ReadFields(const Part& part) {
     Component& component = *part.component;
     Object& object = *component.Owner();
-    ReadingFrom reading(object);
+    ReferenceScope reading(object);
     for (auto [name, value] : part.fields) ReadField(component, name, value);
     for (auto [name, value] : part.words) ReadField(component, name, value);
 
-    const Fields& fields = component.Class().FieldsOf();
+    const Fields& fields = component.Class().GetFields();
     for (const Field& field : fields.All()) {
       bool isMentioned = false;
       for (auto [name, value] : part.fields) isMentioned |= fields.Find(name) == &field;
       for (auto [name, value] : part.words) isMentioned |= fields.Find(name) == &field;
-      void* value = field.In(component.Class().Record(component));
-      auto* reference = dynamic_cast<const SelfBinding*>(field.Type);
+      void* value = field.AddressIn(component.Class().Record(component));
+      auto* reference = dynamic_cast<const AutoBindable*>(field.Type);
       if (reference && !isMentioned) reference->Bind(value, object, field.Name);
-      if (field.IsRequired && (reference ? reference->IsNone(value) : !isMentioned)) {
-        Problem(object, component.Class().Name + "." + std::string(field.JsonName) + " is missing");
+      if (field.IsRequired && (reference ? reference->IsEmpty(value) : !isMentioned)) {
+        ReportProblem(object, component.Class().Name + "." + std::string(field.JsonName) + " is missing");
       }
     }
   }
 
-  void Problem(const Object& object, const std::string& what) {
+  void ReportProblem(const Object& object, const std::string& what) {
     templates.Problems.push_back(std::string(path) + ": " + object.Path() + ": " + what);
     Log(Severity::Error, templates.Problems.back());
   }
@@ -145,7 +147,7 @@ Templates::~Templates() {
   for (auto& [path, root] : loaded) Lifecycle::Delete(*root);
 }
 
-void Templates::Short(std::string_view word, std::string_view component, std::string_view field) {
+void Templates::AddShorthand(std::string_view word, std::string_view component, std::string_view field) {
   shorthands[std::string(word)] = {std::string(component), std::string(field)};
 }
 
@@ -159,13 +161,13 @@ const Json* Templates::Text(std::string_view path) {
   if (!assets.Has(path, ".json")) return nullptr;
   texts[name] = nullptr;  // Being read.
   try {
-    TemplateText full([this](std::string_view other) { return Text(other); },
-                      [this](std::string_view word) { return shorthands.contains(std::string(word)); },
-                      [](std::string_view component, std::string_view base) {
-                        const ComponentClasses& classes = World::Current().Classes;
-                        const ComponentClass *own = classes.Find(component), *other = classes.Find(base);
-                        return own && other && own->IsKindOf(*other);
-                      });
+    TemplateExpander full([this](std::string_view other) { return Text(other); },
+                          [this](std::string_view word) { return shorthands.contains(std::string(word)); },
+                          [](std::string_view component, std::string_view base) {
+                            const ComponentRegistry& classes = World::Current().Classes;
+                            const ComponentClass *own = classes.Find(component), *other = classes.Find(base);
+                            return own && other && own->IsKindOf(*other);
+                          });
     Json own = Json::Parse(assets.Read(path, ".json"), name);
     if (own["name"].IsAbsent()) own.Set("name", Json(std::string_view(name).substr(name.rfind('/') + 1)));
     texts[name] = std::make_unique<Json>(full.Expand(own));
@@ -220,24 +222,24 @@ std::map<std::string, int> Templates::LiveCopies() const {
   return copies;
 }
 
-void Templates::BeginScene(std::string_view path) {
+void Templates::CreateScene(std::string_view path) {
   Ref<Object> scene = Load(path);
   if (!scene) throw Error("there is no scene " + std::string(path));
-  Lifecycle::The().Begin(TreeCopy(ChildrenOf(*scene)).Copies, nullptr);
+  Lifecycle::Current().AddToScene(TreeCopy(ChildrenOf(*scene)).Copies, nullptr);
 }
 
 Ref<Object> Instantiate(const Ref<Object>& original, Ref<Object> parent) {
-  Object* above = Lifecycle::Parent(parent);
+  Object* above = Lifecycle::ResolveParent(parent);
   if (above && above->IsTemplate()) throw Error("can't put a copy into the template " + above->Path());
   Object* copy = TreeCopy({&*original}).Copies[0];
-  Lifecycle::The().Begin({copy}, above);
+  Lifecycle::Current().AddToScene({copy}, above);
   return copy;
 }
 
 Ref<Object> Instantiate(const Ref<Object>& original, Vector3 position) {
   Object* copy = TreeCopy({&*original}).Copies[0];
   copy->SetLocalPosition(position);
-  Lifecycle::The().Begin({copy}, nullptr);
+  Lifecycle::Current().AddToScene({copy}, nullptr);
   return copy;
 }
 

@@ -22,13 +22,14 @@ public:
 
   // "Prefabs/Ui/Tooltip". The same path gives the same object; none when there is no such file.
   Ref<Object> Load(std::string_view path);
-  void BeginScene(std::string_view path);  // All its objects stand before the first hook runs.
+  void CreateScene(std::string_view path);  // All its objects stand before the first hook runs.
 
   // How many living objects were copied from each template. Growth from one lobby to the next is a leak.
   std::map<std::string, int> LiveCopies() const;
 
-  // A short word for a component's field: after Short("size", "Rectangle", "Size"), objects may say "size": [3, 4].
-  void Short(std::string_view word, std::string_view component, std::string_view field);
+  // A short word for a component's field: after AddShorthand("size", "Rectangle", "Size"), objects may say "size": [3,
+  // 4].
+  void AddShorthand(std::string_view word, std::string_view component, std::string_view field);
 
   const std::vector<std::string>& CheckAll();  // Loads every template, scene and animation.
   std::vector<std::string> Problems;           // Everything wrong that was found in files so far. Each was logged.

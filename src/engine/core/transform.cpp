@@ -11,7 +11,7 @@ namespace Engine {
 
 namespace {
 
-constexpr float radians = std::numbers::pi_v<float> / 180;
+constexpr float degreesToRadians = std::numbers::pi_v<float> / 180;
 
 float Divide(float a, float b) { return b != 0 ? a / b : 0; }
 
@@ -23,48 +23,48 @@ const Object& Transform::Self() const { return static_cast<const Object&>(*this)
 void Transform::SetLocalPosition(Vector3 to) {
   if (to == position) return;
   position = to;
-  Placed();
+  TransformChanged();
 }
 
 void Transform::SetLocalRotation(float degrees) {
   if (degrees == rotation) return;
   rotation = degrees;
-  Placed();
+  TransformChanged();
 }
 
 void Transform::SetLocalScale(Vector3 to) {
   if (to == scale) return;
   scale = to;
-  Placed();
+  TransformChanged();
 }
 
-void Transform::Placed() {
-  Moved();
-  if (Self().Hears(Hook::Placed)) Self().Tell(Hook::Placed, &Component::Placed);
+void Transform::TransformChanged() {
+  InvalidateWorld();
+  if (Self().HasListener(Hook::TransformChanged)) Self().Notify(Hook::TransformChanged, &Component::TransformChanged);
 }
 
 // Whoever is unknown has only unknown ones below it, so this stops early.
-void Transform::Moved() {
-  if (!isWorldKnown) return;
-  isWorldKnown = false;
-  moves++;
-  for (Object* child : children) child->Moved();
+void Transform::InvalidateWorld() {
+  if (!isWorldValid) return;
+  isWorldValid = false;
+  worldVersion++;
+  for (Object* child : children) child->InvalidateWorld();
 }
 
 const Matrix& Transform::World() const {
-  if (isWorldKnown) return world;
+  if (isWorldValid) return world;
   Matrix local;
   local.xAxis = {scale.x, 0};
   local.yAxis = {0, scale.y};
   if (rotation != 0) {
-    float cosine = std::cos(rotation * radians), sine = std::sin(rotation * radians);
+    float cosine = std::cos(rotation * degreesToRadians), sine = std::sin(rotation * degreesToRadians);
     local.xAxis = {cosine * scale.x, sine * scale.x};
     local.yAxis = {-sine * scale.y, cosine * scale.y};
   }
   local.origin = position;
   local.zScale = scale.z;
   world = parent ? parent->World() * local : local;
-  isWorldKnown = true;
+  isWorldValid = true;
   return world;
 }
 
@@ -88,8 +88,8 @@ void Transform::SetRotation(float degrees) {
 }
 
 void Transform::LookAlong(Vector2 direction) {
-  if (parent) direction = parent->World().Unturn(direction);
-  if (direction != Vector2()) SetLocalRotation(std::atan2(direction.y, direction.x) / radians);
+  if (parent) direction = parent->World().InverseRotate(direction);
+  if (direction != Vector2()) SetLocalRotation(std::atan2(direction.y, direction.x) / degreesToRadians);
 }
 
 Ref<Object> Transform::Parent() const { return parent; }
@@ -100,24 +100,24 @@ Ref<Object> Transform::Root() const {
   return const_cast<Object*>(&top->Self());
 }
 
-bool Transform::IsBelow(const Object& other) const {
+bool Transform::IsDescendantOf(const Object& other) const {
   for (const Object* above = parent; above; above = above->parent) {
     if (above == &other) return true;
   }
   return false;
 }
 
-void Transform::SetParent(Ref<Object> to, KeepPlace keep) {
-  Object* above = Lifecycle::Parent(to);
+void Transform::SetParent(Ref<Object> to, KeepTransform keep) {
+  Object* above = Lifecycle::ResolveParent(to);
   if (above == parent) return;
-  if (above && (above == this || above->IsBelow(Self()))) {
+  if (above && (above == this || above->IsDescendantOf(Self()))) {
     throw Error("can't hang " + Self().Path() + " below itself");
   }
   Vector3 place = Position();
   float turn = Rotation();
   Vector3 size = Scale();
-  Lifecycle::The().Move(Self(), above);
-  if (keep == KeepPlace::InParent) return;
+  Lifecycle::Current().Move(Self(), above);
+  if (keep == KeepTransform::Local) return;
   Vector3 outer = above ? above->Scale() : Vector3(1, 1, 1);
   SetPosition(place);
   SetRotation(turn);
@@ -128,31 +128,31 @@ std::vector<Ref<Object>> Transform::Children() const {
   std::vector<Ref<Object>> alive;
   alive.reserve(children.size());
   for (Object* child : children) {
-    if (!child->isMarked) alive.push_back(child);
+    if (!child->isMarkedForDestruction) alive.push_back(child);
   }
   return alive;
 }
 
 Ref<Object> Transform::Child(int index) const {
   for (Object* child : children) {
-    if (!child->isMarked && index-- == 0) return child;
+    if (!child->isMarkedForDestruction && index-- == 0) return child;
   }
   return nullptr;
 }
 
 int Transform::ChildCount() const {
-  return int(std::ranges::count_if(children, [](Object* child) { return !child->isMarked; }));
+  return int(std::ranges::count_if(children, [](Object* child) { return !child->isMarkedForDestruction; }));
 }
 
 int Transform::SiblingIndex() const {
   int index = 0;
-  for (Object* sibling : Lifecycle::The().Siblings(Self())) {
+  for (Object* sibling : Lifecycle::Current().Siblings(Self())) {
     if (sibling == this) break;
-    index += !sibling->isMarked;
+    index += !sibling->isMarkedForDestruction;
   }
   return index;
 }
 
-void Transform::SetSiblingIndex(int index) { Lifecycle::The().Reorder(Self(), index); }
+void Transform::SetSiblingIndex(int index) { Lifecycle::Current().Reorder(Self(), index); }
 
 }  // namespace Engine

@@ -10,7 +10,7 @@ namespace Engine {
 
 class Object;
 
-enum class KeepPlace { InWorld, InParent };  // What stays as it was when an object gets a new parent.
+enum class KeepTransform { World, Local };  // What stays as it was when an object gets a new parent.
 
 // Where an object hangs in the scene's tree and where it stands: its place, turn (in degrees, counter-clockwise)
 // and scale within its parent. A negative x scale mirrors it with all that is on it.
@@ -40,13 +40,15 @@ public:
 
   const Matrix& World() const;
   Vector3 ToWorld(Vector3 localPoint) const { return World().Apply(localPoint); }
-  Vector3 ToLocal(Vector3 worldPoint) const { return World().Undo(worldPoint); }
-  uint32_t Moves() const { return moves; }  // Changes whenever World() does, so that nobody need compare matrices.
+  Vector3 ToLocal(Vector3 worldPoint) const { return World().ApplyInverse(worldPoint); }
+  uint32_t WorldVersion() const {
+    return worldVersion;
+  }  // Changes whenever World() does, so that nobody need compare matrices.
 
   Ref<Object> Parent() const;
-  Ref<Object> Root() const;                                             // The topmost one, maybe itself.
-  void SetParent(Ref<Object> to, KeepPlace keep = KeepPlace::InWorld);  // None is the root of the scene.
-  bool IsBelow(const Object& other) const;
+  Ref<Object> Root() const;                                                   // The topmost one, maybe itself.
+  void SetParent(Ref<Object> to, KeepTransform keep = KeepTransform::World);  // None is the root of the scene.
+  bool IsDescendantOf(const Object& other) const;
 
   // Objects that are being destroyed are no longer among them; only RawChildCount has them until the frame ends.
   std::vector<Ref<Object>> Children() const;  // As they are now: the loop may move or destroy them.
@@ -69,14 +71,14 @@ private:
   friend class TemplateReader;
   Object& Self();
   const Object& Self() const;
-  void Placed();
-  void Moved();
+  void TransformChanged();
+  void InvalidateWorld();
 
   Object* parent = nullptr;
   std::vector<Object*> children;
   // Near to each other, because whatever moves looks at them, and at those of all below it.
-  mutable bool isWorldKnown = false;
-  uint32_t moves = 1;
+  mutable bool isWorldValid = false;
+  uint32_t worldVersion = 1;
   unsigned hooks = 0;  // Of all the object's components.
   Vector3 position;
   Vector3 scale = {1, 1, 1};

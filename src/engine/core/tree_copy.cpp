@@ -13,7 +13,7 @@ TreeCopy::TreeCopy(const std::vector<Object*>& originals) {
   } forgetting{originals};
   for (Object* original : originals) Copies.push_back(Copy(*original, nullptr));
   for (auto [from, to] : components) {
-    const Fields& fields = from->type->FieldsOf();
+    const Fields& fields = from->type->GetFields();
     if (!fields.All().empty()) fields.Copy(to->type->Record(*to), from->type->Record(*from));
   }
 }
@@ -32,7 +32,7 @@ Object* TreeCopy::Copy(Object& from, Object* parent) {
   to->hooks = from.hooks;
   to->components.reserve(from.components.size());
   for (Component* component : from.components) {
-    if (component->isMarked) continue;
+    if (component->isMarkedForDestruction) continue;
     Component* copy = Lifecycle::MakeComponent(*to, *component->type);
     copy->isEnabled = component->isEnabled;
     component->copy = copy;
@@ -40,7 +40,7 @@ Object* TreeCopy::Copy(Object& from, Object* parent) {
   }
   to->children.reserve(from.children.size());
   for (Object* child : from.children) {
-    if (!child->isMarked) to->children.push_back(Copy(*child, to));
+    if (!child->isMarkedForDestruction) to->children.push_back(Copy(*child, to));
   }
   return to;
 }

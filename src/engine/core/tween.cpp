@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-float Eased(Ease ease, float t) {
+float ApplyEase(Ease ease, float t) {
   float rest = 1 - t;
   switch (ease) {
     case Ease::Linear: return t;
@@ -23,8 +23,8 @@ float Eased(Ease ease, float t) {
   return t;
 }
 
-Tween::Tween(const Tracked* target, float seconds, Report report)
-    : target(target), seconds(seconds), report(std::move(report)) {}
+Tween::Tween(const Tracked* target, float seconds, ProgressCallback report)
+    : target(target), seconds(seconds), onProgress(std::move(report)) {}
 
 void Tween::Stop() { World::Current().Tasks.End(*this); }
 
@@ -33,14 +33,14 @@ bool Tween::Step() {
   elapsed += isUnscaled ? Time.UnscaledStep : Time.Step;
   if (elapsed < delay) return false;
   float t = seconds > 0 ? std::min(1.f, (elapsed - delay) / seconds) : 1;
-  Guard("a tween", [&] { report(t < 1 ? Eased(ease, t) : 1); });
+  RunGuarded("a tween", [&] { onProgress(t < 1 ? ApplyEase(ease, t) : 1); });
   if (t < 1) return false;
   // It may be set anew, or called by others, while it runs.
-  if (auto call = Completed) Guard("the end of a tween", call);
+  if (auto call = Completed) RunGuarded("the end of a tween", call);
   return true;
 }
 
-Ref<Tween> Animate(const Tracked* target, float seconds, Tween::Report report) {
+Ref<Tween> Animate(const Tracked* target, float seconds, Tween::ProgressCallback report) {
   auto* tween = new Tween(target, seconds, std::move(report));
   World::Current().Tasks.Start(*tween, nullptr);
   return tween;
@@ -51,7 +51,7 @@ Ref<Tween> MoveTo(Ref<Object> object, Vector3 localPosition, float seconds) {
                           [object](Vector3 at) { object->SetLocalPosition(at); });
 }
 
-Ref<Tween> TurnTo(Ref<Object> object, float localRotation, float seconds) {
+Ref<Tween> RotateTo(Ref<Object> object, float localRotation, float seconds) {
   return Animate<float>(object.Get(), object->LocalRotation(), localRotation, seconds,
                         [object](float at) { object->SetLocalRotation(at); });
 }
@@ -62,7 +62,7 @@ Ref<Tween> ScaleTo(Ref<Object> object, Vector3 localScale, float seconds) {
 }
 
 void StopTweens(const Tracked& target) {
-  Life life(&target);
+  LifetimeToken life(&target);
   World::Current().Tasks.EndWhere([&](Task& task) {
     auto* tween = dynamic_cast<Tween*>(&task);
     return tween && tween->target == life;

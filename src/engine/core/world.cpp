@@ -11,13 +11,13 @@ namespace {
 
 World* current = nullptr;
 
-void Join(const Event<>& part, const char* name) {
-  if (part.IsHeard()) Guard(name, part);
+void RaiseGuarded(const Event<>& part, const char* name) {
+  if (part.HasListeners()) RunGuarded(name, part);
 }
 
 }  // namespace
 
-World::World() : life(std::make_unique<Lifecycle>()) {
+World::World() : lifecycle(std::make_unique<Lifecycle>()) {
   current = this;
   Time = {};
   Input = {};
@@ -26,9 +26,9 @@ World::World() : life(std::make_unique<Lifecycle>()) {
 
 World::~World() {
   HasQuit = true;
-  life->Clear(true);
-  life->DestroyMarked();
-  life->FreeGone();
+  lifecycle->Clear(true);
+  lifecycle->DestroyMarked();
+  lifecycle->FreeDestroyed();
   current = nullptr;
 }
 
@@ -47,73 +47,74 @@ void World::RunFrame(double step) {
 
   RunAppRoot();
   MainThread::RunPosted();
-  Join(PointerEvents, "pointer events");
-  Guard("colliders", [&] { Pointer.RunFrame(); });
-  life->RunStarted();
+  RaiseGuarded(PointerEvents, "pointer events");
+  RunGuarded("colliders", [&] { Pointer.RunFrame(); });
+  lifecycle->RunStartHooks();
   Animations.Run();
-  life->Frames.Run();
-  Join(Network, "network");
+  lifecycle->Frames.Run();
+  RaiseGuarded(UpdateNetwork, "network");
   Tasks.RunFrame();
-  life->RunStarted();
+  lifecycle->RunStartHooks();
   Animations.ShowNew();
-  life->Lates.Run();
-  life->RunStarted();  // Nothing is ever drawn unstarted.
+  lifecycle->LateFrames.Run();
+  lifecycle->RunStartHooks();  // Nothing is ever drawn unstarted.
   Animations.ShowNew();
-  Join(Draw, "drawing");
-  Join(Shown, "visibility");
+  RaiseGuarded(Draw, "drawing");
+  RaiseGuarded(AfterDraw, "visibility");
   Tasks.RunEndOfFrame();
-  life->DestroyMarked();
+  lifecycle->DestroyMarked();
   if (!requestedScene.empty()) ChangeScene(std::exchange(requestedScene, {}));
-  life->FreeGone();
+  lifecycle->FreeDestroyed();
 }
 
 void World::RunAppRoot() {
   Component* root = appRoot.Get();
-  if (!root || !root->IsOn()) return;
+  if (!root || !root->IsEnabledInScene()) return;
   if (!hasRootStarted) {
     hasRootStarted = true;
-    Guard([&] { return root->Describe() + ".Started"; }, [&] { root->Started(); });
+    RunGuarded([&] { return root->Describe() + ".Started"; }, [&] { root->Started(); });
   }
-  Guard([&] { return root->Describe() + ".Frame"; }, [&] { root->Frame(); });
+  RunGuarded([&] { return root->Describe() + ".Frame"; }, [&] { root->Frame(); });
 }
 
 void World::SetAppRoot(Ref<Component> root) {
   appRoot = root;
   hasRootStarted = false;
-  life->RunApart(root.Get());
+  lifecycle->SetManualComponent(root.Get());
 }
 
 void World::LoadScene(std::string name) { requestedScene = std::move(name); }
 
 void World::ChangeScene(const std::string& name) {
-  life->Clear(false);
-  life->DestroyMarked();
+  lifecycle->Clear(false);
+  lifecycle->DestroyMarked();
   SceneName = name;
-  Guard("scene " + name, [&] { Templates.BeginScene("Scenes/" + name); });
-  Guard("scene " + name, [&] { SceneLoaded(name); });
+  RunGuarded("scene " + name, [&] { Templates.CreateScene("Scenes/" + name); });
+  RunGuarded("scene " + name, [&] { SceneLoaded(name); });
 }
 
 void World::Pause(bool pause) {
   if (pause == isPaused) return;
   isPaused = pause;
-  TellAll(Hook::Paused, [&](Object& object) { object.Tell(Hook::Paused, &Component::Paused, pause); });
+  NotifyAll(Hook::Paused, [&](Object& object) { object.Notify(Hook::Paused, &Component::Paused, pause); });
 }
 
 void World::Focus(bool hasFocus) {
-  TellAll(Hook::Focused, [&](Object& object) { object.Tell(Hook::Focused, &Component::Focused, hasFocus); });
+  NotifyAll(Hook::FocusChanged,
+            [&](Object& object) { object.Notify(Hook::FocusChanged, &Component::FocusChanged, hasFocus); });
 }
 
 void World::Quit() {
   if (std::exchange(HasQuit, true)) return;
-  TellAll(Hook::Quitting, [&](Object& object) { object.Tell(Hook::Quitting, &Component::Quitting); });
+  NotifyAll(Hook::Quitting, [&](Object& object) { object.Notify(Hook::Quitting, &Component::Quitting); });
 }
 
-void World::TellAll(Hook hook, const std::function<void(Object&)>& tell) {
+void World::NotifyAll(Hook hook, const std::function<void(Object&)>& tell) {
   std::vector<Ref<Object>> listeners;
   auto collect = [&](auto& self, const std::vector<Ref<Object>>& objects) -> void {
     for (const Ref<Object>& object : objects) {
       if (!object->IsActive()) continue;
-      if (object->Hears(hook)) listeners.push_back(object);
+      if (object->HasListener(hook)) listeners.push_back(object);
       self(self, object->Children());
     }
   };
@@ -125,16 +126,16 @@ void World::TellAll(Hook hook, const std::function<void(Object&)>& tell) {
 
 std::vector<Ref<Object>> World::Roots() const {
   std::vector<Ref<Object>> roots;
-  for (Object* root : life->Roots) {
+  for (Object* root : lifecycle->Roots) {
     if (!root->IsDying()) roots.push_back(root);
   }
   return roots;
 }
 
-Ref<Object> World::FindWhere(Look look, const std::function<bool(const Object&)>& fits) const {
+Ref<Object> World::FindWhere(Include look, const std::function<bool(const Object&)>& fits) const {
   auto search = [&](auto& self, const std::vector<Ref<Object>>& objects) -> Ref<Object> {
     for (const Ref<Object>& object : objects) {
-      if (look == Look::AtActive && !object->IsActive()) continue;
+      if (look == Include::ActiveOnly && !object->IsActive()) continue;
       if (fits(*object)) return object;
       if (Ref<Object> found = self(self, object->Children())) return found;
     }
@@ -143,11 +144,11 @@ Ref<Object> World::FindWhere(Look look, const std::function<bool(const Object&)>
   return search(search, Roots());
 }
 
-Ref<Object> World::Find(std::string_view name, Look look) const {
+Ref<Object> World::Find(std::string_view name, Include look) const {
   return FindWhere(look, [&](const Object& object) { return object.Name == name; });
 }
 
-Ref<Object> World::FindTagged(std::string_view tag, Look look) const {
+Ref<Object> World::FindTagged(std::string_view tag, Include look) const {
   return FindWhere(look, [&](const Object& object) { return object.Tag == tag; });
 }
 
@@ -165,14 +166,14 @@ Ref<Object> World::FindPath(std::string_view path) const {
 void World::Send(std::string_view object, std::string_view operation, const std::string& text) {
   Ref<Object> receiver = Find(object);
   if (!receiver || !receiver->Call({.Call = std::string(operation), .Text = text})) {
-    Complain("nobody called " + std::string(object) + " takes " + std::string(operation));
+    ReportProblem("nobody called " + std::string(object) + " takes " + std::string(operation));
   }
 }
 
-void World::Complain(const std::string& what) {
-  if (complaints.insert(what).second) Log(Severity::Error, what);
+void World::ReportProblem(const std::string& what) {
+  if (reportedProblems.insert(what).second) Log(Severity::Error, what);
 }
 
-int World::Rank(const Object& object) { return life->Rank(object); }
+int World::TreeOrder(const Object& object) { return lifecycle->TreeOrder(object); }
 
 }  // namespace Engine

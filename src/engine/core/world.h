@@ -27,12 +27,12 @@ public:
   ~World();
   static World& Current();
 
-  ComponentClasses Classes;
+  ComponentRegistry Classes;
   Engine::Assets Assets;
   Engine::Templates Templates;
   TaskList Tasks;
   Picker Pointer;
-  AnimatedList Animations;
+  AnimatorList Animations;
 
   // One frame, `step` real seconds after the last one. The order:
   //   clocks and input are sampled, the app root's Frame, posted calls, pointer events (PointerEvents, then
@@ -41,9 +41,9 @@ public:
   //   new scene.
   void RunFrame(double step);
   Event<> PointerEvents;  // For the other parts of the engine, which join the frame here.
-  Event<> Network;
+  Event<> UpdateNetwork;
   Event<> Draw;
-  Event<> Shown;
+  Event<> AfterDraw;
 
   // The one component whose Started and Frame precede all other game code. Set it in its Created.
   void SetAppRoot(Ref<Component> root);
@@ -59,21 +59,21 @@ public:
 
   // Objects of all scenes, kept ones included, from top to bottom.
   std::vector<Ref<Object>> Roots() const;
-  Ref<Object> Find(std::string_view name, Look look = Look::AtActive) const;
-  Ref<Object> FindTagged(std::string_view tag, Look look = Look::AtActive) const;
+  Ref<Object> Find(std::string_view name, Include look = Include::ActiveOnly) const;
+  Ref<Object> FindTagged(std::string_view tag, Include look = Include::ActiveOnly) const;
   Ref<Object> FindPath(std::string_view path) const;  // "/Canvas/Panel", inactive ones too.
   template <class T>
-  Ref<T> Get(Look look = Look::AtActive) const {
+  Ref<T> Get(Include look = Include::ActiveOnly) const {
     for (const Ref<Object>& root : Roots()) {
-      if (Ref<T> found = root->GetBelow<T>(look)) return found;
+      if (Ref<T> found = root->FindInChildren<T>(look)) return found;
     }
     return nullptr;
   }
   template <class T>
-  std::vector<Ref<T>> GetAll(Look look = Look::AtActive) const {
+  std::vector<Ref<T>> GetAll(Include look = Include::ActiveOnly) const {
     std::vector<Ref<T>> all;
     for (const Ref<Object>& root : Roots()) {
-      for (const Ref<T>& found : root->GetAllBelow<T>(look)) all.push_back(found);
+      for (const Ref<T>& found : root->FindAllInChildren<T>(look)) all.push_back(found);
     }
     return all;
   }
@@ -82,23 +82,23 @@ public:
   void Send(std::string_view object, std::string_view operation, const std::string& text);
 
   // Logs what is missing somewhere, once for each text: an unknown trigger, a child that code expects.
-  void Complain(const std::string& what);
+  void ReportProblem(const std::string& what);
 
   // An active object's place when all are counted from top to bottom.
-  int Rank(const Object& object);
+  int TreeOrder(const Object& object);
 
 private:
   void RunAppRoot();
   void ChangeScene(const std::string& name);
-  void TellAll(Hook hook, const std::function<void(Object&)>& tell);
-  Ref<Object> FindWhere(Look look, const std::function<bool(const Object&)>& fits) const;
+  void NotifyAll(Hook hook, const std::function<void(Object&)>& tell);
+  Ref<Object> FindWhere(Include look, const std::function<bool(const Object&)>& fits) const;
 
-  std::unique_ptr<Lifecycle> life;
+  std::unique_ptr<Lifecycle> lifecycle;
   Ref<Component> appRoot;
   bool hasRootStarted = false;
   bool isPaused = false;
   std::string requestedScene;
-  std::unordered_set<std::string> complaints;
+  std::unordered_set<std::string> reportedProblems;
 };
 
 }  // namespace Engine

@@ -17,8 +17,10 @@ struct ScreenSize {
   int Height = 720;
   float Aspect() const { return float(Width) / float(Height); }
   bool IsUltraWide() const { return Width >= 2 * Height; }
-  float Longer() const { return std::clamp((Aspect() - 16 / 9.f) / (2 - 16 / 9.f), 0.f, 1.f); }  // 0 is 16:9, 1 is 2:1.
-  float Higher() const { return std::clamp((16 / 9.f / Aspect() - 1) * 3, 0.f, 1.f); }           // 0 is 16:9, 1 is 4:3.
+  float WideFactor() const {
+    return std::clamp((Aspect() - 16 / 9.f) / (2 - 16 / 9.f), 0.f, 1.f);
+  }                                                                                         // 0 is 16:9, 1 is 2:1.
+  float TallFactor() const { return std::clamp((16 / 9.f / Aspect() - 1) * 3, 0.f, 1.f); }  // 0 is 16:9, 1 is 4:3.
 };
 inline ScreenSize Screen;
 
@@ -40,7 +42,7 @@ public:
   float Far = 0;  // From here on it sees nothing; 0 is no end.
 
   void SetMask(uint32_t layers) { mask = layers; }  // One bit each.
-  void Declare(Needs& needs) const override;
+  void DeclareRequirements(TemplateRequirements& needs) const override;
   uint32_t Mask() const;
   float Aspect() const;
   int PixelWidth() const { return Target ? Target->Width : Screen.Width; }
@@ -65,9 +67,9 @@ public:
   FIELDS(Size, FieldOfView, AspectRatio, Named("Depth", Order), Clear, Background, Layers, Target, Near, Far)
 
 private:
-  friend class Stage;
+  friend class SceneRenderer;
   float HalfHeight(float z) const;
-  Matrix ToPicture(float z) const;  // From the world to (-1, -1) .. (1, 1).
+  Matrix ViewProjection(float z) const;  // From the world to (-1, -1) .. (1, 1).
   mutable std::optional<uint32_t> mask;
 };
 ENUM_NAMES(Camera::Fill, Color, Depth)

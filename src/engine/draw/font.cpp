@@ -9,7 +9,7 @@
 
 #include "base/error.h"
 #include "engine/draw/face.h"
-#include "engine/draw/letters.h"
+#include "engine/draw/glyph_cache.h"
 #include "engine/system/log.h"
 
 #include FT_GLYPH_H
@@ -28,7 +28,7 @@ FT_Library Library() {
   return library;
 }
 
-constexpr int thinner = 90;  // Of 64ths of a pixel: no gap may show between a letter and its outline.
+constexpr int cutoutInset = 90;  // Of 64ths of a pixel: no gap may show between a letter and its outline.
 
 }  // namespace
 
@@ -84,7 +84,7 @@ struct Coverage {
   }
 
   // Adds the shape all the way down to its shadow.
-  void Drop(int by) {
+  void ExtendDown(int by) {
     Height += by;
     Data.resize(size_t(Width) * size_t(Height));
     for (size_t i = Data.size(); i-- > 0;) {
@@ -116,7 +116,7 @@ Font::Face::Face(const std::filesystem::path& file) {
     throw Error(fmt::format("Font \"{}\" can't be read.", file.string()));
   }
   if (!FT_IS_SCALABLE(face)) throw Error(fmt::format("Font \"{}\" has no outlines.", file.string()));
-  UnitsPerSize = float(face->units_per_EM);
+  UnitsPerEm = float(face->units_per_EM);
   hb_face_t* tables = hb_ft_face_create_referenced(face);
   shaper = hb_font_create(tables);
   hb_face_destroy(tables);
@@ -131,7 +131,7 @@ Font::Face::~Face() {
 }
 
 // Empty for blanks.
-std::optional<Coverage> Font::Face::Cover(const Wanted& wanted, int less) const {
+std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& wanted, int less) const {
   if (FT_Load_Glyph(face, wanted.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
   FT_Pos more = (wanted.IsBold ? wanted.Size * 16 / 24 : 0) - less;
   if (more != 0) FT_Outline_Embolden(&face->glyph->outline, more);
@@ -147,19 +147,19 @@ std::optional<Coverage> Font::Face::Cover(const Wanted& wanted, int less) const 
   return shape;
 }
 
-const Font::Face::Image& Font::Face::Draw(const Wanted& wanted) {
+const Font::Face::Image& Font::Face::Draw(const GlyphKey& wanted) {
   auto [found, isNew] = Images.try_emplace(wanted);
   Image& image = found->second;
   if (!isNew) return image;
 
   FT_Set_Char_Size(face, 0, wanted.Size * 16, 72, 72);  // Quarters of a pixel to the library's 64ths.
-  std::optional<Coverage> drawn = Cover(wanted, 0);
+  std::optional<Coverage> drawn = Rasterize(wanted, 0);
   if (!drawn) return image;
   Coverage& shape = *drawn;
   if (wanted.Outline > 0) shape.Grow(float(wanted.Outline) / 4);
-  shape.Drop((wanted.Shadow + 2) / 4);
+  shape.ExtendDown((wanted.Shadow + 2) / 4);
   if (wanted.Outline > 0) {  // The letter itself stays free, or one that fades would let its outline shine through.
-    if (std::optional<Coverage> letter = Cover(wanted, thinner)) shape.CutOut(*letter);
+    if (std::optional<Coverage> letter = Rasterize(wanted, cutoutInset)) shape.CutOut(*letter);
   }
 
   constexpr int gap = 2;
@@ -176,14 +176,14 @@ const Font::Face::Image& Font::Face::Draw(const Wanted& wanted) {
   return image;
 }
 
-bool Letters::AreTooMany() {
+bool GlyphCache::IsFull() {
   constexpr size_t most = 10000;  // About 15 MB.
   size_t count = 0;
   for (const Font::Face* face : Faces()) count += face->Images.size();
   return count > most;
 }
 
-void Letters::Forget() {
+void GlyphCache::ClearCache() {
   for (Font::Face* face : Faces()) face->Images.clear();
 }
 
@@ -192,11 +192,11 @@ Font::Font(std::vector<std::filesystem::path> files) {
   if (faces.empty()) throw Error("A font needs at least one file.");
   const Face* main = Open(0);
   if (!main) throw Error(fmt::format("A font whose first file is \"{}\" can't be used.", faces[0].file.string()));
-  Above = float(main->face->ascender) / main->UnitsPerSize;
-  Below = -float(main->face->descender) / main->UnitsPerSize;
+  Ascent = float(main->face->ascender) / main->UnitsPerEm;
+  Descent = -float(main->face->descender) / main->UnitsPerEm;
   auto* more = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(main->face, FT_SFNT_OS2));
   bool hasCapitals = more && more->version >= 2 && more->sCapHeight > 0;
-  CapitalHeight = hasCapitals ? float(more->sCapHeight) / main->UnitsPerSize : 0.7f;
+  CapHeight = hasCapitals ? float(more->sCapHeight) / main->UnitsPerEm : 0.7f;
 }
 
 Font::~Font() = default;
@@ -204,7 +204,7 @@ Font::~Font() = default;
 Font::Face* Font::Open(size_t index) const {
   Entry& entry = faces[index];
   if (!entry.face && !entry.isBroken) {
-    entry.isBroken = !Guard(entry.file.string(), [&] { entry.face = std::make_unique<Face>(entry.file); });
+    entry.isBroken = !RunGuarded(entry.file.string(), [&] { entry.face = std::make_unique<Face>(entry.file); });
   }
   return entry.face.get();
 }

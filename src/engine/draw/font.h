@@ -14,13 +14,13 @@
 namespace Engine {
 
 // How letters of a font look where a text doesn't say otherwise. Lengths are parts of the text's size.
-struct LetterLook {
+struct GlyphStyle {
   float Outline = 0;
   float Shadow = 0;   // How far the outlined shape is seen once more below itself.
   float Spacing = 0;  // Between letters, so that their outlines leave them room.
-  Color Ink = {0.169f, 0.129f, 0.251f, 1};
-  bool operator==(const LetterLook&) const = default;
-  FIELDS(Outline, Shadow, Spacing, Ink)
+  Color OutlineColor = {0.169f, 0.129f, 0.251f, 1};
+  bool operator==(const GlyphStyle&) const = default;
+  FIELDS(Outline, Shadow, Spacing, OutlineColor)
 };
 
 // One typeface for all languages: its files, each standing in for letters that the ones before it lack.
@@ -29,12 +29,12 @@ public:
   explicit Font(std::vector<std::filesystem::path> files);
   ~Font() override;
 
-  LetterLook Look;
+  GlyphStyle Look;
 
   // All in parts of the text's size, from the line on which letters stand.
-  float Above = 0;  // The highest letters.
-  float Below = 0;  // The lowest.
-  float CapitalHeight = 0;
+  float Ascent = 0;   // The highest letters.
+  float Descent = 0;  // The lowest.
+  float CapHeight = 0;
 
   // For the Text.
   struct Face;

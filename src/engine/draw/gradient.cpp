@@ -17,7 +17,7 @@ namespace {
 
 class GradientType final : public ValueTypeBase<Gradient> {
 public:
-  void Read(void* value, JsonView from, const ReadRules& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
     auto& keys = As(value).Keys;
     keys.clear();
     Color color;
@@ -31,7 +31,7 @@ public:
       keys.emplace_back(key[0].Float(), color);
     }
   }
-  Json Write(const void* value, const WriteRules& rules) const override {
+  Json Write(const void* value, const WriteOptions& rules) const override {
     Json list = Json::List();
     for (const auto& [place, color] : As(value).Keys) {
       list.Add(Json::List({place, TypeOf<Color>().Write(&color, rules)}));

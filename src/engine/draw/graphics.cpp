@@ -9,12 +9,12 @@
 #include <utility>
 
 #include "base/error.h"
-#include "engine/draw/readers.h"
 #include "engine/draw/shaders.h"
-#include "engine/draw/stack.h"
 #include "engine/draw/texture.h"
+#include "engine/draw/texture_atlas.h"
+#include "engine/draw/texture_streamer.h"
 #include "engine/system/log.h"
-#include "engine/system/work_time.h"
+#include "engine/system/thread_cpu_time.h"
 
 namespace Engine {
 namespace {
@@ -22,8 +22,8 @@ namespace {
 // Adds the time until its end.
 class Stopwatch {
 public:
-  explicit Stopwatch(double& seconds) : seconds(seconds), start(WorkTime()) {}
-  ~Stopwatch() { seconds += WorkTime() - start; }
+  explicit Stopwatch(double& seconds) : seconds(seconds), start(ThreadCpuTime()) {}
+  ~Stopwatch() { seconds += ThreadCpuTime() - start; }
 
 private:
   double& seconds;
@@ -33,11 +33,11 @@ private:
 using Step = Painter::Step;
 
 // The lower bits of the stencil count the masks around a pixel, the highest one marks the holes.
-constexpr int depthBits = 0x7f, holeBit = 0x80;
+constexpr int maskDepthBits = 0x7f, holeBit = 0x80;
 
 constexpr size_t effectBytes = sizeof(Material::Effect) * 100;
 
-std::vector<uint32_t>& Forgotten() {
+std::vector<uint32_t>& PendingDeletes() {
   static auto& surfaces = *new std::vector<uint32_t>;  // Never destroyed, as render targets may go at the very end.
   return surfaces;
 }
@@ -67,42 +67,43 @@ struct Graphics::Target {
   int Width = 0, Height = 0;
 };
 
-static std::string Tell(GLenum what) {
+static std::string GetGlString(GLenum what) {
   const GLubyte* text = glGetString(what);
   return text ? reinterpret_cast<const char*>(text) : "";
 }
-std::string Graphics::DeviceName() { return Tell(GL_RENDERER); }
-std::string Graphics::DeviceType() { return Tell(GL_VERSION); }
+std::string Graphics::DeviceName() { return GetGlString(GL_RENDERER); }
+std::string Graphics::ApiVersion() { return GetGlString(GL_VERSION); }
 
-Graphics::Graphics() : readers(std::make_unique<Readers>()) {
-  Stack::Instance().ForgetPlaces();
+Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
+  TextureAtlas::Instance().EvictAll();
   // Some drivers mark a window as sRGB though nobody asks for it. The card would brighten each colour there.
   constexpr GLenum framebufferSrgb = 0x8db9;
-  if (Tell(GL_EXTENSIONS).find("GL_EXT_sRGB_write_control") != std::string::npos) glDisable(framebufferSrgb);
-  glGenTextures(1, &layers);
+  if (GetGlString(GL_EXTENSIONS).find("GL_EXT_sRGB_write_control") != std::string::npos) glDisable(framebufferSrgb);
+  glGenTextures(1, &textureArray);
   glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, layers);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, Stack::Levels, GL_RGBA8, Stack::LayerSize, Stack::LayerSize, Stack::LayerCount);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, textureArray);
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, TextureAtlas::Levels, GL_RGBA8, TextureAtlas::LayerSize, TextureAtlas::LayerSize,
+                 TextureAtlas::LayerCount);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, IsSoftware() ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  glGenFramebuffers(1, &cleaner);
+  glGenFramebuffers(1, &clearFramebuffer);
   plain = MakeProgram("");
   colors = MakeProgram("#define COLORS\n");
-  across = MakeProgram("#define COLORS\n#define ACROSS\n");
+  spatial = MakeProgram("#define COLORS\n#define ACROSS\n");
   once = MakeProgram("#define COLORS\n#define ONCE\n");
   mask = MakeProgram("#define MASK\n");
-  cutOff = glGetUniformLocation(mask, "cutOff");
+  cutOffLocation = glGetUniformLocation(mask, "cutOff");
 
-  glGenVertexArrays(1, &layout);
-  glBindVertexArray(layout);
+  glGenVertexArrays(1, &vertexArray);
+  glBindVertexArray(vertexArray);
   uint32_t buffers[3];
   glGenBuffers(3, buffers);
-  corners = buffers[0];
-  indices = buffers[1];
+  vertexBuffer = buffers[0];
+  indexBuffer = buffers[1];
   effects = buffers[2];
-  glBindBuffer(GL_ARRAY_BUFFER, corners);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
   using Corner = Painter::Corner;
   auto offset = [](size_t bytes) { return reinterpret_cast<const void*>(bytes); };
   glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Corner), offset(0));
@@ -118,13 +119,13 @@ Graphics::~Graphics() {
     glDeleteRenderbuffers(1, &target.Depth);
     glDeleteTextures(1, &target.Surface);
   }
-  glDeleteTextures(1, &layers);
-  glDeleteFramebuffers(1, &cleaner);
-  glDeleteTextures(1, &below);
-  uint32_t buffers[] = {corners, indices, effects};
+  glDeleteTextures(1, &textureArray);
+  glDeleteFramebuffers(1, &clearFramebuffer);
+  glDeleteTextures(1, &backdropTexture);
+  uint32_t buffers[] = {vertexBuffer, indexBuffer, effects};
   glDeleteBuffers(3, buffers);
-  glDeleteVertexArrays(1, &layout);
-  for (uint32_t program : {plain, colors, across, once, layered, mask}) glDeleteProgram(program);
+  glDeleteVertexArrays(1, &vertexArray);
+  for (uint32_t program : {plain, colors, spatial, once, layered, mask}) glDeleteProgram(program);
 }
 
 uint32_t Graphics::MakeProgram(const char* switches) {
@@ -170,17 +171,17 @@ Graphics::Target& Graphics::MakeTarget(int targetWidth, int targetHeight) {
 }
 
 void Graphics::SetScreen(int newWidth, int newHeight, bool hasWindow) {
-  if (screen) Forget(screen);
+  if (screen) ReleaseSurface(screen);
   screen = hasWindow ? 0 : MakeTarget(newWidth, newHeight).Surface;
   screenWidth = newWidth;
   screenHeight = newHeight;
 }
 
-void Graphics::Forget(uint32_t surface) { Forgotten().push_back(surface); }
+void Graphics::ReleaseSurface(uint32_t surface) { PendingDeletes().push_back(surface); }
 
-void Graphics::Begin(Texture* texture) {
-  Stopwatch watch(Seconds);
-  for (uint32_t surface : Forgotten()) {
+void Graphics::BindTarget(Texture* texture) {
+  Stopwatch watch(DriverSeconds);
+  for (uint32_t surface : PendingDeletes()) {
     auto gone = std::find_if(targets.begin(), targets.end(), [&](const Target& t) { return t.Surface == surface; });
     if (gone == targets.end()) continue;
     glDeleteFramebuffers(1, &gone->Frame);
@@ -188,7 +189,7 @@ void Graphics::Begin(Texture* texture) {
     glDeleteTextures(1, &gone->Surface);
     targets.erase(gone);
   }
-  Forgotten().clear();
+  PendingDeletes().clear();
 
   if (texture && !texture->Surface) texture->Surface = MakeTarget(texture->Width, texture->Height).Surface;
   width = texture ? texture->Width : screenWidth;
@@ -205,7 +206,7 @@ void Graphics::Begin(Texture* texture) {
 }
 
 void Graphics::Clear(Color color) {
-  Stopwatch watch(Seconds);
+  Stopwatch watch(DriverSeconds);
   glStencilMask(0xff);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
@@ -214,28 +215,28 @@ void Graphics::Clear(Color color) {
 
 // Nobody uses the depth, but the masks lie in the same pixels: to clear only them takes much longer.
 void Graphics::ClearMasks() {
-  Stopwatch watch(Seconds);
+  Stopwatch watch(DriverSeconds);
   glStencilMask(0xff);
   glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
 // A window waits for its pictures. Here the software renderer would lag behind, and dozens of frames would be kept for it.
 void Graphics::Finish() {
-  Stopwatch watch(Seconds);
+  Stopwatch watch(DriverSeconds);
   glFinish();
 }
 
 // A picture is seen if something of it lies on the target; what is cut off there needs no place. One that is drawn at
 // half its size or less looks the same if it lies on the card that small.
-void Graphics::FindSeen(const Painter& painter) {
+void Graphics::FindVisiblePages(const Painter& painter) {
   constexpr uint8_t unseen = 255;
-  std::vector<Stack::Page>& pages = Stack::Instance().Pages;
-  halvings.assign(pages.size(), unseen);
+  std::vector<TextureAtlas::Page>& pages = TextureAtlas::Instance().Pages;
+  baseMips.assign(pages.size(), unseen);
   float pixels = float(width) * float(height) / 4;
   for (const Painter::Batch& batch : painter.Batches) {
     for (size_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; i += 3) {
       const auto& a = painter.Corners[painter.Indices[i]];
-      bool isKnown = a.Page == Painter::NoPage || halvings[a.Page] == 0;
+      bool isKnown = a.Page == Painter::NoPage || baseMips[a.Page] == 0;
       if (isKnown && a.Effect == 0) continue;
       const auto &b = painter.Corners[painter.Indices[i + 1]], &c = painter.Corners[painter.Indices[i + 2]];
       auto [left, right] = std::minmax({a.X, b.X, c.X});
@@ -243,23 +244,23 @@ void Graphics::FindSeen(const Painter& painter) {
       if (right <= -1 || left >= 1 || high <= -1 || low >= 1) continue;
       float area = std::abs((b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y)) * pixels;
       if (a.Page != Painter::NoPage) {
-        float ofPicture = std::abs((b.U - a.U) * (c.V - a.V) - (c.U - a.U) * (b.V - a.V)) * float(Stack::LayerSize) *
-                          float(Stack::LayerSize);
+        float ofPicture = std::abs((b.U - a.U) * (c.V - a.V) - (c.U - a.U) * (b.V - a.V)) *
+                          float(TextureAtlas::LayerSize) * float(TextureAtlas::LayerSize);
         uint8_t halved = 0;
-        while (halved < Stack::MostHalved && area * float(4 << (2 * halved)) <= ofPicture) ++halved;
-        halvings[a.Page] = std::min(halvings[a.Page], halved);
+        while (halved < TextureAtlas::MaxBaseMip && area * float(4 << (2 * halved)) <= ofPicture) ++halved;
+        baseMips[a.Page] = std::min(baseMips[a.Page], halved);
       }
       if (a.Effect == 0) continue;
       const Material::Effect& effect = painter.Looks[batch.FirstLook + a.Effect - 1].Effect;
-      bool hasSecond = effect.SecondKind == 1 || effect.SecondKind == 2;
-      if (hasSecond && effect.Move[3] >= 0) halvings[size_t(effect.Move[3])] = 0;
+      bool hasSecond = effect.SecondTextureMode == 1 || effect.SecondTextureMode == 2;
+      if (hasSecond && effect.Move[3] >= 0) baseMips[size_t(effect.Move[3])] = 0;
     }
   }
-  seen.clear();
-  for (size_t page = 0; page < halvings.size(); ++page) {
-    if (halvings[page] == unseen) continue;
-    seen.push_back(int(page));
-    pages[page].Wanted = halvings[page];
+  visiblePages.clear();
+  for (size_t page = 0; page < baseMips.size(); ++page) {
+    if (baseMips[page] == unseen) continue;
+    visiblePages.push_back(int(page));
+    pages[page].TargetHalvings = baseMips[page];
   }
 }
 
@@ -278,123 +279,126 @@ void Graphics::CountPixels(const Painter& painter) {
   }
 }
 
-void Graphics::LayPictures(const Painter& painter) {
-  Stack& stack = Stack::Instance();
-  FindSeen(painter);
-  bool wasFull = stack.LeftOut > 0;
-  stack.Lay(seen);
-  MostLeftOut = std::max(MostLeftOut, stack.LeftOut);
-  if (stack.LeftOut > 0 && !wasFull) {
+void Graphics::UploadPictures(const Painter& painter) {
+  TextureAtlas& stack = TextureAtlas::Instance();
+  FindVisiblePages(painter);
+  bool wasFull = stack.UnplacedCount > 0;
+  stack.PackPages(visiblePages);
+  MaxUnplaced = std::max(MaxUnplaced, stack.UnplacedCount);
+  if (stack.UnplacedCount > 0 && !wasFull) {
     Log(Severity::Error, fmt::format("{} pictures find no place on the graphics card: more are seen at once than {} "
                                      "layers hold.",
-                                     stack.LeftOut, Stack::LayerCount));
+                                     stack.UnplacedCount, TextureAtlas::LayerCount));
   }
-  for (int layer = 0; layer < Stack::LayerCount; ++layer) {
-    if (std::exchange(stack.Unclean[size_t(layer)], false)) Clean(layer);
+  for (int layer = 0; layer < TextureAtlas::LayerCount; ++layer) {
+    if (std::exchange(stack.NeedsClear[size_t(layer)], false)) Clean(layer);
   }
 
   PixelsSeen = 0;
-  for (int page : seen) PixelsSeen += int64_t(stack.Pages[size_t(page)].Width) * stack.Pages[size_t(page)].Height;
-  std::erase_if(seen,
-                [&](int page) { return stack.Pages[size_t(page)].IsThere || stack.Pages[size_t(page)].Layer < 0; });
-  if (seen.empty()) return;
+  for (int page : visiblePages)
+    PixelsSeen += int64_t(stack.Pages[size_t(page)].Width) * stack.Pages[size_t(page)].Height;
+  std::erase_if(visiblePages,
+                [&](int page) { return stack.Pages[size_t(page)].IsUploaded || stack.Pages[size_t(page)].Layer < 0; });
+  if (visiblePages.empty()) return;
   auto start = std::chrono::steady_clock::now();
   glActiveTexture(GL_TEXTURE0);
   int broken = -1;
-  readers->Read(seen, [&](const Readers::Strip& strip) {
-    Stack::Page& page = stack.Pages[size_t(strip.Page)];
-    page.IsThere = true;
-    PicturesLaid += strip.Top == 0;
+  streamer->Read(visiblePages, [&](const TextureStreamer::Strip& strip) {
+    TextureAtlas::Page& page = stack.Pages[size_t(strip.Page)];
+    page.IsUploaded = true;
+    PicturesUploaded += strip.Top == 0;
     if (strip.Failure) {
       if (std::exchange(broken, strip.Page) == strip.Page) return;  // Told already.
-      Guard("A picture on its way to the graphics card", [&] { std::rethrow_exception(strip.Failure); });
+      RunGuarded("A picture on its way to the graphics card", [&] { std::rethrow_exception(strip.Failure); });
       return;
     }
-    for (int level = 0; level < Stack::Levels; ++level) {
+    for (int level = 0; level < TextureAtlas::Levels; ++level) {
       const Pixels& copy = strip.Level(level);
-      int top = (page.Top >> level) + (strip.Top >> (page.Halved + level));
+      int top = (page.Top >> level) + (strip.Top >> (page.BaseMip + level));
       glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, page.Left >> level, top, page.Layer, copy.Width, copy.Height, 1,
                       GL_RGBA, GL_UNSIGNED_BYTE, copy.Data.data());
-      BytesLaid += int64_t(copy.Data.size());
+      BytesUploaded += int64_t(copy.Data.size());
     }
-    int cellSize = CellRow::CellSize(page.Width, page.Height);
-    page.Cells.resize(size_t((page.Height + cellSize - 1) / cellSize));
-    std::ranges::copy(strip.Cells, page.Cells.begin() + strip.Top / cellSize);
+    int cellSize = OpacityRow::CellSize(page.Width, page.Height);
+    page.OpacityRows.resize(size_t((page.Height + cellSize - 1) / cellSize));
+    std::ranges::copy(strip.OpacityRows, page.OpacityRows.begin() + strip.Top / cellSize);
   });
-  WaitingSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  UploadSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
 // Pictures lie with nothing but clear pixels between them, so what was here before would show at their edges.
 void Graphics::Clean(int layer) {
-  glBindFramebuffer(GL_FRAMEBUFFER, cleaner);
+  glBindFramebuffer(GL_FRAMEBUFFER, clearFramebuffer);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glClearColor(0, 0, 0, 0);
-  for (int level = 0; level < Stack::Levels; ++level) {
-    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, layers, level, layer);
+  for (int level = 0; level < TextureAtlas::Levels; ++level) {
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, textureArray, level, layer);
     glClear(GL_COLOR_BUFFER_BIT);
   }
   glBindFramebuffer(GL_FRAMEBUFFER, frame);
 }
 
-void Graphics::FillCorners(const Painter& painter) {
-  const std::vector<Stack::Page>& pages = Stack::Instance().Pages;
-  constexpr float pixel = 1.f / Stack::LayerSize;
-  placed = painter.Corners;
-  for (Painter::Corner& corner : placed) {
+void Graphics::UploadVertices(const Painter& painter) {
+  const std::vector<TextureAtlas::Page>& pages = TextureAtlas::Instance().Pages;
+  constexpr float pixel = 1.f / TextureAtlas::LayerSize;
+  vertices = painter.Corners;
+  for (Painter::Corner& corner : vertices) {
     if (corner.Page == Painter::NoPage) continue;  // The shaders know it, too.
-    const Stack::Page& page = pages[corner.Page];
-    float size = 1 / float(1 << page.Halved);
+    const TextureAtlas::Page& page = pages[corner.Page];
+    float size = 1 / float(1 << page.BaseMip);
     corner.U = corner.U * size + float(page.Left) * pixel;
     corner.V = corner.V * size + float(page.Top) * pixel;
     if (page.Layer < 0) corner.X = corner.Y = 2;  // All corners there: nothing to see.
     corner.Page = uint16_t(std::max(page.Layer, 0));
   }
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(placed.size() * sizeof placed[0]), placed.data(), GL_STREAM_DRAW);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof vertices[0]), vertices.data(), GL_STREAM_DRAW);
 }
 
-void Graphics::FillLooks(const Painter::Batch& batch, const Painter& painter) {
+void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter) {
   auto move = [](float* area, int number) {
-    const Stack::Page& page = Stack::Instance().Pages[size_t(number)];
-    for (int i = 0; i < 4; ++i) area[i] /= float(1 << page.Halved);
-    area[0] += float(page.Left) / Stack::LayerSize;
-    area[1] += float(page.Top) / Stack::LayerSize;
+    const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(number)];
+    for (int i = 0; i < 4; ++i) area[i] /= float(1 << page.BaseMip);
+    area[0] += float(page.Left) / TextureAtlas::LayerSize;
+    area[1] += float(page.Top) / TextureAtlas::LayerSize;
     return float(page.Layer);
   };
-  effectsNow.clear();
+  batchEffects.clear();
   for (size_t i = batch.FirstLook; i < batch.FirstLook + batch.LookCount; ++i) {
     const Painter::Look& look = painter.Looks[i];
-    Material::Effect& effect = effectsNow.emplace_back(look.Effect);
+    Material::Effect& effect = batchEffects.emplace_back(look.Effect);
     if (look.Page >= 0) move(effect.Area, look.Page);
-    if (effect.SecondKind == 1 || effect.SecondKind == 2) effect.Move[3] = move(effect.Second, int(effect.Move[3]));
+    if (effect.SecondTextureMode == 1 || effect.SecondTextureMode == 2)
+      effect.Move[3] = move(effect.Second, int(effect.Move[3]));
   }
   glBindBuffer(GL_UNIFORM_BUFFER, effects);
   glBufferData(GL_UNIFORM_BUFFER, effectBytes, nullptr, GL_STREAM_DRAW);
-  if (!effectsNow.empty())
-    glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(effectsNow.size() * sizeof effectsNow[0]), effectsNow.data());
+  if (!batchEffects.empty())
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(batchEffects.size() * sizeof batchEffects[0]),
+                    batchEffects.data());
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, effects);
 }
 
 void Graphics::Draw(const Painter& whole, const Painter& painter) {
   if (whole.Batches.empty()) return;
-  Stopwatch watch(Seconds);
-  LayPictures(whole);
+  Stopwatch watch(DriverSeconds);
+  UploadPictures(whole);
   if (CountsPixels) CountPixels(painter);
-  glBindVertexArray(layout);
-  glBindBuffer(GL_ARRAY_BUFFER, corners);
-  FillCorners(painter);
+  glBindVertexArray(vertexArray);
+  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+  UploadVertices(painter);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(painter.Indices.size() * sizeof painter.Indices[0]),
                painter.Indices.data(), GL_STREAM_DRAW);
   glEnable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);
 
   for (const Painter::Batch& batch : painter.Batches) {
-    if (batch.What == Step::NoHoles) {
+    if (batch.Operation == Step::NoHoles) {
       glStencilMask(holeBit);
       glClear(GL_STENCIL_BUFFER_BIT);
       continue;
     }
     if (batch.IndexCount == 0) continue;
-    SetMasks(batch);
+    SetStencil(batch);
     SetProgram(batch, painter);
     SetBlend(Blend(batch.Blend));
     glDrawElements(GL_TRIANGLES, int(batch.IndexCount), GL_UNSIGNED_INT,
@@ -405,21 +409,21 @@ void Graphics::Draw(const Painter& whole, const Painter& painter) {
   glDisable(GL_STENCIL_TEST);
 }
 
-void Graphics::SetMasks(const Painter::Batch& batch) {
-  bool isOnce = batch.What == Step::Once, isColor = batch.What == Step::Colors || isOnce,
-       isHole = batch.What == Step::Holes;
+void Graphics::SetStencil(const Painter::Batch& batch) {
+  bool isOnce = batch.Operation == Step::Once, isColor = batch.Operation == Step::Colors || isOnce,
+       isHole = batch.Operation == Step::Holes;
   glColorMask(isColor, isColor, isColor, isColor);
   bool isTested = !isColor || isOnce || batch.MaskDepth > 0 || batch.IsOutside;
   (isTested ? glEnable : glDisable)(GL_STENCIL_TEST);
   if (!isTested) return;
   if (isHole) glStencilFunc(GL_ALWAYS, holeBit, holeBit);
-  else glStencilFunc(GL_EQUAL, batch.MaskDepth, depthBits | (batch.IsOutside || isOnce ? holeBit : 0));
-  glStencilMask(isHole || isOnce ? holeBit : isColor ? 0 : depthBits);
-  uint32_t change = isOnce                     ? GL_INVERT
-                    : isColor                  ? GL_KEEP
-                    : isHole                   ? GL_REPLACE
-                    : batch.What == Step::Mask ? GL_INCR
-                                               : GL_DECR;
+  else glStencilFunc(GL_EQUAL, batch.MaskDepth, maskDepthBits | (batch.IsOutside || isOnce ? holeBit : 0));
+  glStencilMask(isHole || isOnce ? holeBit : isColor ? 0 : maskDepthBits);
+  uint32_t change = isOnce                          ? GL_INVERT
+                    : isColor                       ? GL_KEEP
+                    : isHole                        ? GL_REPLACE
+                    : batch.Operation == Step::Mask ? GL_INCR
+                                                    : GL_DECR;
   glStencilOp(GL_KEEP, GL_KEEP, change);
 }
 
@@ -428,31 +432,31 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, batch.Surface);
   }
-  if (batch.What != Step::Colors && batch.What != Step::Once) {
+  if (batch.Operation != Step::Colors && batch.Operation != Step::Once) {
     glUseProgram(mask);
-    glUniform1f(cutOff, batch.CutOff);
+    glUniform1f(cutOffLocation, batch.CutOff);
     return;
   }
-  if (batch.Kind == Material::Kind::Plain && batch.What == Step::Colors) {
+  if (batch.Kind == Material::Kind::Plain && batch.Operation == Step::Colors) {
     glUseProgram(plain);
     return;
   }
 
-  FillLooks(batch, painter);
-  if (!batch.Layered) {
-    glUseProgram(batch.What == Step::Once ? once : batch.Kind == Material::Kind::Colors ? colors : across);
+  UploadEffects(batch, painter);
+  if (!batch.LayerMode) {
+    glUseProgram(batch.Operation == Step::Once ? once : batch.Kind == Material::Kind::Colors ? colors : spatial);
     return;
   }
 
   if (!layered) {  // Rarely used, so made late.
     layered = MakeProgram("#define COLORS\n#define ACROSS\n#define LAYERED\n");
-    layerMode = glGetUniformLocation(layered, "mode");
-    glGenTextures(1, &below);
+    layerModeLocation = glGetUniformLocation(layered, "mode");
+    glGenTextures(1, &backdropTexture);
   }
   glUseProgram(layered);
-  glUniform1i(layerMode, batch.Layered);
+  glUniform1i(layerModeLocation, batch.LayerMode);
   glActiveTexture(GL_TEXTURE2);
-  glBindTexture(GL_TEXTURE_2D, below);
+  glBindTexture(GL_TEXTURE_2D, backdropTexture);
   // A window has no alpha, and may be marked as sRGB: then it can only be copied into a texture that is there.
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, width, height, 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
   glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);

@@ -20,11 +20,11 @@ enum Value : size_t {
   Grey,
   ShineWidth,
   ShineLocation,
-  LessColor,
+  Desaturation,
   Contrast,
   Hue,
-  AddedLight,
-  LightFactor,
+  BrightnessOffset,
+  BrightnessFactor,
   LightSize,
   Distortion,
   OnlyLight,
@@ -32,7 +32,7 @@ enum Value : size_t {
   Intensity,
   ShiftX,
   ShiftY,
-  Turn,
+  Rotation,
   Tint,
   LightColor = Tint + 4
 };
@@ -43,12 +43,12 @@ constexpr std::pair<std::string_view, Value> floats[] = {
     {"_EffectAmount", Grey},
     {"_ShineWidth", ShineWidth},
     {"_ShineLocation", ShineLocation},
-    {"_Saturation", LessColor},
+    {"_Saturation", Desaturation},
     {"_Contrast", Contrast},
     {"_Hue", Hue},
-    {"_BrightnessAdditive", AddedLight},
+    {"_BrightnessAdditive", BrightnessOffset},
     {"_LightSize", LightSize},
-    {"_BrightnessMultiply", LightFactor},
+    {"_BrightnessMultiply", BrightnessFactor},
     {"_OnlyLight", OnlyLight},
     {"_Distortion", Distortion},
     {"_LightBump", LightBump},
@@ -56,7 +56,7 @@ constexpr std::pair<std::string_view, Value> floats[] = {
     {"_OffestX", ShiftX},
     {"_OffestY", ShiftY},  // So in all templates.
     {"_ClipY", ShiftY},
-    {"_Rotation", Turn},
+    {"_Rotation", Rotation},
 };
 constexpr std::pair<std::string_view, Value> colors[] = {{"_Color", Tint}, {"_ColorShiny", LightColor}};
 
@@ -69,12 +69,12 @@ Value Find(const Table& table, std::string_view name, const std::string& materia
 }
 
 // Colours as the shader changes them: new = factors x old + added, all in one step in the end.
-struct ColorChange {
+struct ColorMatrix {
   float factors[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
   float added[3] = {};
 
-  void Then(const float (&by)[3][3], float plus) {
-    ColorChange before = *this;
+  void Multiply(const float (&by)[3][3], float plus) {
+    ColorMatrix before = *this;
     for (size_t i = 0; i < 3; ++i) {
       added[i] = plus;
       for (size_t k = 0; k < 3; ++k) added[i] += by[i][k] * before.added[k];
@@ -85,15 +85,15 @@ struct ColorChange {
     }
   }
   void Scale(float red, float green, float blue, float plus = 0) {
-    Then({{red, 0, 0}, {0, green, 0}, {0, 0, blue}}, plus);
+    Multiply({{red, 0, 0}, {0, green, 0}, {0, 0, blue}}, plus);
   }
-  void ToGrey(float amount) {
+  void Desaturate(float amount) {
     float r = 0.299f * amount, g = 0.587f * amount, b = 0.114f * amount, own = 1 - amount;
-    Then({{r + own, g, b}, {r, g + own, b}, {r, g, b + own}}, 0);
+    Multiply({{r + own, g, b}, {r, g + own, b}, {r, g, b + own}}, 0);
   }
-  void TurnHue(float angle) {
+  void RotateHue(float angle) {
     float c = std::cos(angle), s = std::sin(angle) * 0.57735f, all = (1 - c) / 3;
-    Then({{c + all, all - s, all + s}, {all + s, c + all, all - s}, {all - s, all + s, c + all}}, 0);
+    Multiply({{c + all, all - s, all + s}, {all + s, c + all, all - s}, {all - s, all + s, c + all}}, 0);
   }
 };
 
@@ -101,14 +101,14 @@ struct ColorChange {
 
 const std::array<float, Material::valueCount> Material::start = [] {
   std::array<float, valueCount> values = {};
-  for (size_t one : {RedFactor, GreenFactor, BlueFactor, Contrast, LightFactor, Intensity}) values[one] = 1;
+  for (size_t one : {RedFactor, GreenFactor, BlueFactor, Contrast, BrightnessFactor, Intensity}) values[one] = 1;
   for (size_t i = Tint; i < values.size(); ++i) values[i] = 1;
   return values;
 }();
 
 void Material::SetFloat(std::string_view name, float value) {
   float& place = values[Find(floats, name, Path)];
-  if (std::exchange(place, value) != value) Changed();
+  if (std::exchange(place, value) != value) UpdateEffect();
 }
 
 float Material::GetFloat(std::string_view name) const { return values[Find(floats, name, Path)]; }
@@ -119,7 +119,7 @@ void Material::SetColor(std::string_view name, Color value) {
   values[place + 1] = value.g;
   values[place + 2] = value.b;
   if (place == Tint) values[place + 3] = value.a;
-  Changed();
+  UpdateEffect();
 }
 
 Color Material::GetColor(std::string_view name) const {
@@ -130,37 +130,37 @@ Color Material::GetColor(std::string_view name) const {
 void Material::SetTexture(std::string_view name, Ref<const Texture> value) {
   if (name != "_MainTex2") throw Error(fmt::format("Material \"{}\" has no texture \"{}\".", Path, name));
   second = std::move(value);
-  Changed();
+  UpdateEffect();
 }
 
 void Material::SetKeyword(std::string_view name, bool isOn) {
   if (isOn) keywords.emplace(name);
   else if (auto found = keywords.find(name); found != keywords.end()) keywords.erase(found);
-  Changed();
+  UpdateEffect();
 }
 
-void Material::Changed() {
+void Material::UpdateEffect() {
   constexpr std::string_view layeredWord = "BLENDMODES_MODE_";
-  layered = LayerBlend::None;
+  layerMode = LayerBlend::None;
   for (const std::string& keyword : keywords) {
     if (!keyword.starts_with(layeredWord)) continue;
     auto isSame = [](char a, char b) { return a == (b >= 'a' ? b - 32 : b); };
-    auto names = EnumNames(layered);
+    auto names = EnumNames(layerMode);
     for (size_t i = 1; i < names.size(); ++i) {
       std::string_view mode = std::string_view(keyword).substr(layeredWord.size());
-      if (std::ranges::equal(mode, names[i], isSame)) layered = LayerBlend(i);
+      if (std::ranges::equal(mode, names[i], isSame)) layerMode = LayerBlend(i);
     }
   }
 
-  ColorChange change;
+  ColorMatrix change;
   const float* tint = &values[Tint];
   change.Scale(tint[0] * values[RedFactor], tint[1] * values[GreenFactor], tint[2] * values[BlueFactor]);
-  change.Scale(values[LightFactor], values[LightFactor], values[LightFactor], values[AddedLight]);
-  change.ToGrey(values[LessColor]);
+  change.Scale(values[BrightnessFactor], values[BrightnessFactor], values[BrightnessFactor], values[BrightnessOffset]);
+  change.Desaturate(values[Desaturation]);
   float contrast = values[Contrast];
   change.Scale(contrast, contrast, contrast, (1 - contrast) / 2);
-  if (values[Hue] != 0) change.TurnHue(values[Hue]);
-  change.ToGrey(values[Grey]);
+  if (values[Hue] != 0) change.RotateHue(values[Hue]);
+  change.Desaturate(values[Grey]);
 
   effect = {};
   for (size_t i = 0; i < 3; ++i) {
@@ -171,20 +171,20 @@ void Material::Changed() {
   effect.ShineWidth = values[ShineWidth];
   effect.ShineLocation = values[ShineLocation];
   bool isClipped = HasKeyword("CLIP_ROTATION"), isMasked = HasKeyword("ALPHA_MASK") && second;
-  effect.SecondKind = isClipped ? 3.f : isMasked ? 2.f : second && HasKeyword("SHINY") ? 1.f : 0.f;
+  effect.SecondTextureMode = isClipped ? 3.f : isMasked ? 2.f : second && HasKeyword("SHINY") ? 1.f : 0.f;
   for (size_t i = 0; i < 3; ++i) effect.Light[i] = values[LightColor + i] * values[Intensity];
   effect.Light[3] = values[OnlyLight];
-  effect.Move[0] = effect.SecondKind == 1 ? values[Distortion] : values[ShiftX];
+  effect.Move[0] = effect.SecondTextureMode == 1 ? values[Distortion] : values[ShiftX];
   effect.Move[1] = values[ShiftY];
-  effect.Move[2] = values[Turn];
+  effect.Move[2] = values[Rotation];
   if (second) {
     Vector2 from = second->ToUv({0, 0}), to = second->ToUv({float(second->Width), float(second->Height)});
     float area[] = {from.x, from.y, to.x - from.x, to.y - from.y};
     std::copy(std::begin(area), std::end(area), effect.Second);
     effect.Move[3] = float(second->Page);
   }
-  bool isAcross = effect.SecondKind != 0 || effect.ShineWidth > 0 || layered != LayerBlend::None;
-  kind = isAcross ? Kind::Across : effect == Effect() ? Kind::Plain : Kind::Colors;
+  bool isAcross = effect.SecondTextureMode != 0 || effect.ShineWidth > 0 || layerMode != LayerBlend::None;
+  kind = isAcross ? Kind::Spatial : effect == Effect() ? Kind::Plain : Kind::Colors;
 }
 
 }  // namespace Engine

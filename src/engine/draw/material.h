@@ -56,12 +56,12 @@ ENUM_NAMES(LayerBlend, None, Darken, Multiply, ColorBurn, LinearBurn, DarkerColo
 // serves all of them; a value that isn't set changes nothing. Whoever copies one owns the copy.
 class Material : public Asset {
 public:
-  Material() { Changed(); }
+  Material() { UpdateEffect(); }
   explicit Material(std::string path) : Material() { Path = std::move(path); }
   std::unique_ptr<Material> Copy() const { return std::make_unique<Material>(*this); }
 
   Engine::Blend Blend = Blend::Alpha;
-  LayerBlend Layered() const { return layered; }
+  LayerBlend LayerMode() const { return layerMode; }
 
   void SetFloat(std::string_view name, float value);  // An Error for a name that the shader doesn't know.
   float GetFloat(std::string_view name) const;
@@ -72,28 +72,28 @@ public:
   bool HasKeyword(std::string_view name) const { return keywords.contains(name); }
 
   // For the Painter: what the shader does, worked out whenever a value changes.
-  enum class Kind : uint8_t { Plain, Colors, Across };  // Nothing, each pixel by itself, something across the picture.
+  enum class Kind : uint8_t { Plain, Colors, Spatial };  // Nothing, each pixel by itself, something across the picture.
   struct Effect {
     float Colors[3][4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}};  // New red from red, green, blue and one; ...
-    float Alpha = 1, ShineWidth = 0, ShineLocation = 0, SecondKind = 0;
+    float Alpha = 1, ShineWidth = 0, ShineLocation = 0, SecondTextureMode = 0;
     float Light[4] = {1, 1, 1, 0};  // Colour of a light from the second picture, and what remains without it.
     float Move[4] = {0, 0, 0, 0};   // Shift or turn of the second picture, its page.
     float Area[4] = {0, 0, 1, 1};   // Of the picture in its texture, and of the second one.
     float Second[4] = {0, 0, 1, 1};
     bool operator==(const Effect&) const = default;
   };
-  Kind What() const { return kind; }
-  const Effect& Now() const { return effect; }
+  Kind EffectKind() const { return kind; }
+  const Effect& CurrentEffect() const { return effect; }
 
 private:
-  void Changed();
+  void UpdateEffect();
 
   static constexpr size_t valueCount = 26;
   static const std::array<float, valueCount> start;
   std::array<float, valueCount> values = start;
   Ref<const Texture> second;
   std::set<std::string, std::less<>> keywords;
-  LayerBlend layered = LayerBlend::None;
+  LayerBlend layerMode = LayerBlend::None;
   Kind kind = Kind::Plain;
   Effect effect;
 };

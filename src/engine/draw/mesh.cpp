@@ -10,10 +10,10 @@ void Mesh::Clear() {
   Parts.clear();
 }
 
-Mesh::Part& Mesh::PartFor(const Texture& texture, Look material, Rect area) {
+Mesh::Part& Mesh::PartFor(const Texture& texture, MaterialRef material, Rect area) {
   if (!Parts.empty()) {
     Part& last = Parts.back();
-    bool isAcross = material && material->What() == Material::Kind::Across;
+    bool isAcross = material && material->EffectKind() == Material::Kind::Spatial;
     bool isSame = last.Page == texture.Page && last.Surface == texture.Surface && last.Material == material;
     if (isSame && !isAcross) return last;
   }
@@ -23,7 +23,7 @@ Mesh::Part& Mesh::PartFor(const Texture& texture, Look material, Rect area) {
 }
 
 void Mesh::Add(std::span<const Vertex> vertices, std::span<const uint16_t> triangles, const Texture& texture,
-               Look material) {
+               MaterialRef material) {
   Vector2 from = texture.ToUv({0, 0}), to = texture.ToUv({float(texture.Width), float(texture.Height)});
   PartFor(texture, material, {from.x, from.y, to.x - from.x, to.y - from.y});
   auto first = uint32_t(Vertices.size());
@@ -31,7 +31,7 @@ void Mesh::Add(std::span<const Vertex> vertices, std::span<const uint16_t> trian
   for (uint16_t index : triangles) Triangles.push_back(first + index);
 }
 
-void Mesh::AddPicture(Rect place, const Texture& texture, Rect area, Color color, Look material) {
+void Mesh::AddPicture(Rect place, const Texture& texture, Rect area, Color color, MaterialRef material) {
   Vector2 from = texture.ToUv({area.x, area.y}), to = texture.ToUv({area.x + area.width, area.y + area.height});
   PartFor(texture, material, {from.x, from.y, to.x - from.x, to.y - from.y});
   auto first = uint32_t(Vertices.size());
@@ -43,11 +43,11 @@ void Mesh::AddPicture(Rect place, const Texture& texture, Rect area, Color color
   for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) Triangles.push_back(first + corner);
 }
 
-void Mesh::AddSprite(Rect place, const Sprite& sprite, Color color, Look material) {
+void Mesh::AddSprite(Rect place, const Sprite& sprite, Color color, MaterialRef material) {
   if (sprite.Texture) AddPicture(place, *sprite.Texture, sprite.Area, color, material);
 }
 
-void Mesh::AddSliced(Rect place, const Sprite& sprite, float scale, Color color, Look material) {
+void Mesh::AddNineSlice(Rect place, const Sprite& sprite, float scale, Color color, MaterialRef material) {
   if (!sprite.Texture) return;
   const Rect& border = sprite.Border;  // Left, bottom, right, top.
   // A block too small for its border gets a smaller one.

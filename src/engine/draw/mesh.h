@@ -20,24 +20,24 @@ struct Vertex {
 // text or a particle system hands to the Painter. Later parts cover earlier ones.
 class Mesh {
 public:
-  using Look = Ref<const Material>;  // None is the usual one.
+  using MaterialRef = Ref<const Material>;  // None is the usual one.
 
   void Clear();  // Keeps its memory.
 
   void Add(std::span<const Vertex> vertices, std::span<const uint16_t> triangles, const Texture& texture,
-           Look material = nullptr);
+           MaterialRef material = nullptr);
   // `area` of the texture, in its pixels from the upper left, stretched over `place`.
-  void AddPicture(Rect place, const Texture& texture, Rect area, Color color = {}, Look material = nullptr);
-  void AddSprite(Rect place, const Sprite& sprite, Color color = {}, Look material = nullptr);
+  void AddPicture(Rect place, const Texture& texture, Rect area, Color color = {}, MaterialRef material = nullptr);
+  void AddSprite(Rect place, const Sprite& sprite, Color color = {}, MaterialRef material = nullptr);
   // Stretched so that its border, `scale` units a pixel, keeps its width.
-  void AddSliced(Rect place, const Sprite& sprite, float scale, Color color = {}, Look material = nullptr);
+  void AddNineSlice(Rect place, const Sprite& sprite, float scale, Color color = {}, MaterialRef material = nullptr);
 
   // Vertices that belong together because one texture and one material serve them.
   struct Part {
     uint32_t FirstVertex = 0, FirstIndex = 0;
     int Page = 0;
     uint32_t Surface = 0;
-    Look Material;
+    MaterialRef Material;
     Rect Area;  // The picture in its texture, for looks that go across it.
   };
   std::vector<Vertex> Vertices;
@@ -45,7 +45,7 @@ public:
   std::vector<Part> Parts;
 
 private:
-  Part& PartFor(const Texture& texture, Look material, Rect area);
+  Part& PartFor(const Texture& texture, MaterialRef material, Rect area);
 };
 
 }  // namespace Engine

@@ -14,11 +14,11 @@ namespace Engine {
 static const std::string& Load(const PackedPicture& picture, const std::string& name) {
   thread_local PackedPicture last;
   thread_local std::string bytes;
-  if (last.File == picture.File && last.Begin == picture.Begin) return bytes;
+  if (last.File == picture.File && last.Offset == picture.Offset) return bytes;
   last = {};
-  bytes.resize(picture.Bytes);
+  bytes.resize(picture.Size);
   std::ifstream in(*picture.File, std::ios::binary);
-  in.seekg(std::streamoff(picture.Begin));
+  in.seekg(std::streamoff(picture.Offset));
   if (!in.read(bytes.data(), std::streamsize(bytes.size())))
     throw Error(fmt::format("Picture \"{}\" can't be read from \"{}\".", name, *picture.File));
   last = picture;

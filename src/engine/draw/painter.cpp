@@ -17,7 +17,7 @@ uint32_t Pack(const Color& color, const Color& tint) {
 
 }  // namespace
 
-void Painter::Begin() {
+void Painter::Clear() {
   Corners.clear();
   Indices.clear();
   Batches.clear();
@@ -31,12 +31,12 @@ Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
   const Material* material = part.Material.Get();
   Blend blend = material ? material->Blend : Blend::Alpha;
   next.Blend = uint8_t(blend == Blend::Add ? Blend::Alpha : blend);
-  next.Kind = material ? material->What() : Material::Kind::Plain;
-  next.Layered = uint8_t(material ? material->Layered() : LayerBlend::None);
+  next.Kind = material ? material->EffectKind() : Material::Kind::Plain;
+  next.LayerMode = uint8_t(material ? material->LayerMode() : LayerBlend::None);
   next.Surface = part.Surface;
-  if (part.Page < 0) next.Kind = Material::Kind::Across;
+  if (part.Page < 0) next.Kind = Material::Kind::Spatial;
 
-  if (!Batches.empty() && next.Layered == 0) {
+  if (!Batches.empty() && next.LayerMode == 0) {
     Batch& last = Batches.back();
     Batch joined = next;
     joined.FirstIndex = last.FirstIndex;
@@ -57,10 +57,10 @@ Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
   return Batches.back();
 }
 
-uint8_t Painter::LookFor(Batch& batch, const Mesh::Part& part) {
-  if (!part.Material || part.Material->What() == Material::Kind::Plain) return 0;
-  Look look{part.Material->Now()};
-  if (part.Material->What() == Material::Kind::Across) {
+uint8_t Painter::EffectIndex(Batch& batch, const Mesh::Part& part) {
+  if (!part.Material || part.Material->EffectKind() == Material::Kind::Plain) return 0;
+  Look look{part.Material->CurrentEffect()};
+  if (part.Material->EffectKind() == Material::Kind::Spatial) {
     float area[] = {part.Area.x, part.Area.y, part.Area.width, part.Area.height};
     std::copy(std::begin(area), std::end(area), look.Effect.Area);
     look.Page = part.Page;
@@ -88,7 +88,7 @@ void Painter::Draw(const Mesh& mesh, const Matrix& place, Color tint) {
   }
 }
 
-void Painter::Draw(const Sprite& sprite, Rect area, const Matrix& place, Color tint, Mesh::Look material) {
+void Painter::Draw(const Sprite& sprite, Rect area, const Matrix& place, Color tint, Mesh::MaterialRef material) {
   const Texture* texture = sprite.Texture.Get();
   if (!texture) return;
   Vector2 from = texture->ToUv(sprite.Area.Min()), to = texture->ToUv(sprite.Area.Max());
@@ -100,10 +100,11 @@ void Painter::Draw(const Sprite& sprite, Rect area, const Matrix& place, Color t
   Draw(part, corners, triangles, place, tint);
 }
 
-void Painter::DrawSliced(const Sprite& sprite, Rect area, const Matrix& place, Color tint, Mesh::Look material) {
-  sliced.Clear();
-  sliced.AddSliced(area, sprite, 1 / sprite.PixelsPerUnit, {}, material);
-  Draw(sliced, place, tint);
+void Painter::DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& place, Color tint,
+                            Mesh::MaterialRef material) {
+  nineSliceMesh.Clear();
+  nineSliceMesh.AddNineSlice(area, sprite, 1 / sprite.PixelsPerUnit, {}, material);
+  Draw(nineSliceMesh, place, tint);
 }
 
 void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
@@ -113,14 +114,14 @@ void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std
   if (!isSeen && std::ranges::all_of(vertices, [&](const Vertex& one) { return one.Color.a * tint.a <= 0; })) return;
   Matrix toTarget = View * place;
   Batch& batch = BatchFor(part);
-  uint8_t effect = LookFor(batch, part);
+  uint8_t effect = EffectIndex(batch, part);
   uint32_t keep = part.Material && part.Material->Blend == Blend::Add ? 0x00ffffff : 0xffffffff;
   auto page = part.Page < 0 ? NoPage : uint16_t(part.Page);
   size_t start = Corners.size();
   Corners.resize(start + vertices.size());
   Corner* corner = &Corners[start];
   for (const Vertex& vertex : vertices) {
-    Vector2 at = toTarget.Turn(vertex.Position) + toTarget.origin.xy();
+    Vector2 at = toTarget.Rotate(vertex.Position) + toTarget.origin.xy();
     *corner++ = {at.x, at.y, vertex.Uv.x, vertex.Uv.y, Pack(vertex.Color, tint) & keep, page, effect};
   }
 
@@ -137,11 +138,11 @@ void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std
   batch.IndexCount = uint32_t(Indices.size()) - batch.FirstIndex;
 }
 
-void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bool isOne) {
+void Painter::Draw(std::span<const SpriteInstance> pieces, const Mesh::MaterialRef& material, bool isOne) {
   if (isOne) {  // Drawn from the front, each pixel by the first that has something there.
-    Batches.push_back({.What = Step::NoHoles});
-    ++HoleCuts;
-    next.What = Step::Once;
+    Batches.push_back({.Operation = Step::NoHoles});
+    ++HolesVersion;
+    next.Operation = Step::Once;
   }
   Batch* batch = nullptr;
   size_t start = Corners.size(), index = 0;
@@ -149,12 +150,12 @@ void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bo
   uint32_t color = 0;
   const Color* packed = nullptr;  // Neighbours mostly have the same one.
   for (size_t i = 0; i < pieces.size(); ++i) {
-    const Piece& piece = pieces[isOne ? pieces.size() - 1 - i : i];
+    const SpriteInstance& piece = pieces[isOne ? pieces.size() - 1 - i : i];
     const Texture& texture = *piece.Picture->Texture;
     if (!batch) {
       Mesh::Part part{0, 0, texture.Page, texture.Surface, material, {0, 0, 1, 1}};
       batch = &BatchFor(part);
-      effect = LookFor(*batch, part);
+      effect = EffectIndex(*batch, part);
       Corners.resize(start + 4 * pieces.size());
       index = Indices.size();
       if (clips.empty()) Indices.resize(index + 6 * pieces.size());
@@ -167,9 +168,9 @@ void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bo
     }
 
     Vector2 half = piece.Area.Size() / 2;
-    auto turned = [&](Vector2 direction) { return View.Turn(piece.Place->Turn(direction)); };
+    auto turned = [&](Vector2 direction) { return View.Rotate(piece.WorldMatrix->Rotate(direction)); };
     Vector2 right = turned({half.x, 0}), up = turned({0, half.y});
-    Vector2 middle = View.Apply(piece.Place->Apply(piece.Area.Center()) + Vector3(piece.Shift)).xy();
+    Vector2 middle = View.Apply(piece.WorldMatrix->Apply(piece.Area.Center()) + Vector3(piece.Shift)).xy();
     Vector2 from = texture.ToUv(piece.Picture->Area.Min()), to = texture.ToUv(piece.Picture->Area.Max());
     auto page = texture.Page < 0 ? NoPage : uint16_t(texture.Page);
     Corner* corner = &Corners[start];
@@ -187,7 +188,7 @@ void Painter::Draw(std::span<const Piece> pieces, const Mesh::Look& material, bo
     start += 4;
   }
   if (batch) batch->IndexCount = uint32_t(Indices.size()) - batch->FirstIndex;
-  next.What = Step::Colors;
+  next.Operation = Step::Colors;
 }
 
 void Painter::BeginClip(Rect inside, const Matrix& place) {
@@ -223,15 +224,15 @@ void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
     return;
   }
 
-  inside.assign({*triangle[0], *triangle[1], *triangle[2]});
+  polygon.assign({*triangle[0], *triangle[1], *triangle[2]});
   for (const Clip& clip : clips) {
     for (const Edge& edge : clip) {
       auto distance = [&](const Corner& corner) { return edge.X * corner.X + edge.Y * corner.Y - edge.Limit; };
-      cut.clear();
-      for (size_t i = 0; i < inside.size(); ++i) {
-        const Corner &from = inside[i], &to = inside[(i + 1) % inside.size()];
+      clippedPolygon.clear();
+      for (size_t i = 0; i < polygon.size(); ++i) {
+        const Corner &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
         float fromDistance = distance(from), toDistance = distance(to);
-        if (fromDistance >= 0) cut.push_back(from);
+        if (fromDistance >= 0) clippedPolygon.push_back(from);
         if ((fromDistance >= 0) == (toDistance >= 0)) continue;
         float part = fromDistance / (fromDistance - toDistance);
         auto between = [&](float start, float end) { return start + (end - start) * part; };
@@ -245,25 +246,25 @@ void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
           float channel = between(float(from.Color >> shift & 255), float(to.Color >> shift & 255));
           middle.Color |= uint32_t(channel + 0.5f) << shift;
         }
-        cut.push_back(middle);
+        clippedPolygon.push_back(middle);
       }
-      std::swap(inside, cut);
-      if (inside.size() < 3) return;
+      std::swap(polygon, clippedPolygon);
+      if (polygon.size() < 3) return;
     }
   }
   auto first = uint32_t(Corners.size());
-  Corners.insert(Corners.end(), inside.begin(), inside.end());
-  for (uint32_t i = 2; i < inside.size(); ++i) Indices.insert(Indices.end(), {first, first + i - 1, first + i});
+  Corners.insert(Corners.end(), polygon.begin(), polygon.end());
+  for (uint32_t i = 2; i < polygon.size(); ++i) Indices.insert(Indices.end(), {first, first + i - 1, first + i});
 }
 
 void Painter::BeginMask(float cutOff) {
-  next.What = Step::Mask;
+  next.Operation = Step::Mask;
   next.CutOff = cutOff;
   maskStart = Corners.size();
 }
 
 void Painter::BeginMasked() {
-  next.What = Step::Colors;
+  next.Operation = Step::Colors;
   next.CutOff = 0;
   ++next.MaskDepth;
   Vector2 low = {1, 1}, high = {-1, -1};
@@ -271,21 +272,21 @@ void Painter::BeginMasked() {
     low = {std::min(low.x, Corners[i].X), std::min(low.y, Corners[i].Y)};
     high = {std::max(high.x, Corners[i].X), std::max(high.y, Corners[i].Y)};
   }
-  masked.push_back(Rect::Between(low, high));
+  maskBounds.push_back(Rect::Between(low, high));
 }
 
 void Painter::EndMask() {
   // All that lies within it is counted down again.
   Batch end = next;
-  end.What = Step::Unmask;
+  end.Operation = Step::Unmask;
   end.FirstIndex = uint32_t(Indices.size());
   end.IndexCount = 6;
   Batches.push_back(end);
   const Texture& white = Texture::White();
   Vector2 uv = white.ToUv({4, 4});
   auto first = uint32_t(Corners.size());
-  Vector2 low = masked.back().Min(), high = masked.back().Max();
-  masked.pop_back();
+  Vector2 low = maskBounds.back().Min(), high = maskBounds.back().Max();
+  maskBounds.pop_back();
   for (auto [x, y] : {std::pair(low.x, low.y), {high.x, low.y}, {high.x, high.y}, {low.x, high.y}}) {
     Corners.push_back({x, y, uv.x, uv.y, 0xffffffff, uint16_t(white.Page), 0});
   }
@@ -294,13 +295,13 @@ void Painter::EndMask() {
 }
 
 void Painter::BeginHoles() {
-  Batches.push_back({.What = Step::NoHoles});
-  ++HoleCuts;
-  next.What = Step::Holes;
+  Batches.push_back({.Operation = Step::NoHoles});
+  ++HolesVersion;
+  next.Operation = Step::Holes;
 }
 
 void Painter::BeginOutside() {
-  next.What = Step::Colors;
+  next.Operation = Step::Colors;
   next.CutOff = 0;
   next.IsOutside = true;
 }

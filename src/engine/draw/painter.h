@@ -12,15 +12,17 @@ namespace Engine {
 // What one camera sees, collected from back to front and joined into as few draw calls as can be.
 class Painter {
 public:
-  void Begin();  // Keeps its memory.
+  void Clear();  // Keeps its memory.
 
   // From the space of what is drawn next to the target, whose corners are (-1, -1) and (1, 1).
   Matrix View;
 
   void Draw(const Mesh& mesh, const Matrix& place = {}, Color tint = {});
   // One picture, without a mesh of its own. A sliced one keeps the size of its border when it is stretched.
-  void Draw(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {}, Mesh::Look material = nullptr);
-  void DrawSliced(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {}, Mesh::Look material = nullptr);
+  void Draw(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {},
+            Mesh::MaterialRef material = nullptr);
+  void DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {},
+                     Mesh::MaterialRef material = nullptr);
 
   // A few corners that change each frame. The part's own numbers don't matter.
   void Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
@@ -29,21 +31,21 @@ public:
   // Pictures on joints of their own that look like one thing, from back to front: the parts of a figure. A tint that is
   // brighter than white turns them white. `isOne` lets what lies behind be seen through all of them, but never through
   // one of them another; it takes a draw call, and material that goes across a picture doesn't work.
-  struct Piece {
+  struct SpriteInstance {
     const Sprite* Picture;
     Rect Area;
-    const Matrix* Place;
+    const Matrix* WorldMatrix;
     Vector2 Shift;  // Beside that place, in the world.
     Color Tint;
   };
-  void Draw(std::span<const Piece> pieces, const Mesh::Look& material, bool isOne);
+  void Draw(std::span<const SpriteInstance> pieces, const Mesh::MaterialRef& material, bool isOne);
 
   // Until EndClip only what lies inside this rectangle is drawn; clips lie within each other. Costs no draw call.
   void BeginClip(Rect inside, const Matrix& place = {});
   void EndClip();
 
   // What is drawn until BeginMasked is a mask and stays unseen. Until EndMask only what lies where it is more opaque
-  // than `cutOff` is drawn. Masks lie within each other. Costs three draw calls.
+  // than `cutOffLocation` is drawn. Masks lie within each other. Costs three draw calls.
   void BeginMask(float cutOff = 0.5f);
   void BeginMasked();
   void EndMask();
@@ -55,7 +57,7 @@ public:
   void SetCutOff(float cutOff) { next.CutOff = cutOff; }
   void BeginOutside();
   void EndOutside();
-  int HoleCuts = 0;  // Grows whenever the holes of before are gone.
+  int HolesVersion = 0;  // Grows whenever the holes of before are gone.
 
   // For the Graphics.
   struct Corner {
@@ -76,10 +78,10 @@ public:
     uint32_t FirstIndex = 0, IndexCount = 0;
     uint32_t Surface = 0;
     uint32_t FirstLook = 0, LookCount = 0;
-    uint8_t Blend = 0, Layered = 0, MaskDepth = 0;
+    uint8_t Blend = 0, LayerMode = 0, MaskDepth = 0;
     bool IsOutside = false;
     Material::Kind Kind = Material::Kind::Plain;
-    Step What = Step::Colors;
+    Step Operation = Step::Colors;
     float CutOff = 0;
     bool operator==(const Batch&) const = default;
   };
@@ -95,15 +97,15 @@ private:
   using Clip = std::array<Edge, 4>;
 
   Batch& BatchFor(const Mesh::Part& part);
-  uint8_t LookFor(Batch& batch, const Mesh::Part& part);
+  uint8_t EffectIndex(Batch& batch, const Mesh::Part& part);
   void AddClipped(uint32_t a, uint32_t b, uint32_t c);
 
   std::vector<Clip> clips;
   size_t maskStart = 0;
-  std::vector<Rect> masked;  // Where something lies within a mask, for each one that is open.
-  Batch next;                // How what comes is drawn.
-  Mesh sliced;
-  std::vector<Corner> inside, cut;  // A triangle on its way through the clips.
+  std::vector<Rect> maskBounds;  // Where something lies within a mask, for each one that is open.
+  Batch next;                    // How what comes is drawn.
+  Mesh nineSliceMesh;
+  std::vector<Corner> polygon, clippedPolygon;  // A triangle on its way through the clips.
 };
 
 }  // namespace Engine

@@ -10,9 +10,9 @@
 namespace Engine {
 namespace {
 
-constexpr float degree = std::numbers::pi_v<float> / 180;
+constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
 
-float Any(const Range& range) { return range.Pick(Random.Float(0, 1)); }
+float Any(const Range& range) { return range.Lerp(Random.Float(0, 1)); }
 
 // A round dot, for those without a picture.
 const Sprite& Dot() {
@@ -36,7 +36,7 @@ const Sprite& Dot() {
 void ParticleSystem::Enabled() {
   Renderer::Enabled();
   Clear();
-  if (PlaysAtOnce) Play();
+  if (ShouldAutoPlay) Play();
 }
 
 void ParticleSystem::Disabled() {
@@ -47,7 +47,7 @@ void ParticleSystem::Disabled() {
 
 void ParticleSystem::Play() {
   isPlaying = true;
-  played = due = 0;
+  elapsed = due = 0;
   if (IsEmitting) Add(Burst);
 }
 
@@ -62,7 +62,7 @@ void ParticleSystem::Add(int count) {
     Particle one;
     if (Area != Vector2()) one.Position = {Random.Float(-Area.x, Area.x) / 2, Random.Float(-Area.y, Area.y) / 2};
     else one.Position = Random.InDisc() * Radius;
-    float angle = (Direction + Random.Float(-0.5f, 0.5f) * Spread) * degree;
+    float angle = (Direction + Random.Float(-0.5f, 0.5f) * Spread) * radiansPerDegree;
     one.Velocity = Vector2(std::cos(angle), std::sin(angle)) * Any(Speed);
     one.Life = std::max(0.01f, Any(Life));
     one.Size = Any(Size);
@@ -73,15 +73,15 @@ void ParticleSystem::Add(int count) {
     one.Picture = Sprites.empty() ? 0 : Random.Int(int(Sprites.size()));
     if (InWorld) {
       one.Position = world.Apply(one.Position).xy();
-      one.Velocity = world.Turn(one.Velocity);
+      one.Velocity = world.Rotate(one.Velocity);
       one.Size *= world.yAxis.Length();
     }
     Live.push_back(one);
   }
 }
 
-void ParticleSystem::Late() {
-  float step = Time.Step * Pace;
+void ParticleSystem::LateFrame() {
+  float step = Time.Step * TimeScale;
   float keep = std::pow(std::max(0.f, 1 - Drag), step);
   for (Particle& one : Live) {
     one.Age += step;
@@ -92,8 +92,8 @@ void ParticleSystem::Late() {
   }
   std::erase_if(Live, [](const Particle& one) { return one.Age >= one.Life; });
   if (!isPlaying) return;
-  played += step;
-  if (Duration > 0 && played >= Duration) isPlaying = false;
+  elapsed += step;
+  if (Duration > 0 && elapsed >= Duration) isPlaying = false;
   due = IsEmitting ? due + Rate * step : 0;
   Add(int(due));
   due -= std::floor(due);
@@ -121,7 +121,8 @@ void ParticleSystem::Draw(Painter& painter, const Camera&) {
     float size = one.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.At(one.Age / one.Life));
     Vector2 half = {size * SizeFactor.x * sprite->Area.width / sprite->Area.height / 2, size * SizeFactor.y / 2};
     mesh.AddSprite({-half.x, -half.y, 2 * half.x, 2 * half.y}, *sprite, one.Color, Material);
-    float turn = (IsAlongFlight ? std::atan2(one.Velocity.y, one.Velocity.x) / degree : one.Rotation) * degree;
+    float turn = (IsVelocityAligned ? std::atan2(one.Velocity.y, one.Velocity.x) / radiansPerDegree : one.Rotation) *
+                 radiansPerDegree;
     float c = std::cos(turn), s = std::sin(turn);
     for (size_t v = mesh.Vertices.size() - 4; v < mesh.Vertices.size(); ++v) {
       Vector2& at = mesh.Vertices[v].Position;
@@ -137,11 +138,13 @@ namespace {
 
 class RangeType final : public ValueTypeBase<Engine::Range> {
 public:
-  void Read(void* value, JsonView from, const ReadRules&) const override {
+  void Read(void* value, JsonView from, const ReadOptions&) const override {
     if (from.IsList()) As(value) = {from[size_t(0)].Float(), from[1].Float()};
     else As(value) = {from.Float(), from.Float()};
   }
-  Json Write(const void* value, const WriteRules&) const override { return Json::List({As(value).Min, As(value).Max}); }
+  Json Write(const void* value, const WriteOptions&) const override {
+    return Json::List({As(value).Min, As(value).Max});
+  }
 };
 
 }  // namespace

@@ -32,7 +32,7 @@ public:
   float Rate = 10;                         // A second.
   int Burst = 0;                           // At once when it starts.
   float Duration = 0;                      // It ends by itself after so long; 0 goes on.
-  bool PlaysAtOnce = true;
+  bool ShouldAutoPlay = true;
   int MaxCount = 1000;
 
   // How they start.
@@ -52,11 +52,11 @@ public:
   float Drag = 0;      // Which part of its speed one loses in a second.
   Curve SizeOverLife;  // Factors, from 0 to 1 over the life.
   Vector2 SizeFactor = {1, 1};
-  Gradient Colors;             // Over the life.
-  bool InWorld = false;        // Once out they don't follow the object.
-  bool IsAlongFlight = false;  // Turned to where they fly.
+  Gradient Colors;                 // Over the life.
+  bool InWorld = false;            // Once out they don't follow the object.
+  bool IsVelocityAligned = false;  // Turned to where they fly.
   Ref<const Engine::Material> Material;
-  float Pace = 1;  // How fast time goes for them: 0 stands.
+  float TimeScale = 1;  // How fast time goes for them: 0 stands.
 
   void Play();
   void Stop();  // Those that fly live on.
@@ -68,18 +68,18 @@ public:
 
   void Enabled() override;
   void Disabled() override;
-  void Late() override;
+  void LateFrame() override;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
 
-  FIELDS(Sprites, IsEmitting, Rate, Burst, Duration, PlaysAtOnce, MaxCount, Life, Speed, Size, StartRotation, Spin,
+  FIELDS(Sprites, IsEmitting, Rate, Burst, Duration, ShouldAutoPlay, MaxCount, Life, Speed, Size, StartRotation, Spin,
          Direction, Spread, Radius, Area, StartColor, Gravity, Drag, SizeOverLife, SizeFactor, Colors, InWorld,
-         IsAlongFlight, Material, Layer, Order)
+         IsVelocityAligned, Material, Layer, Order)
 
 private:
   void Add(int count);
   bool isPlaying = false;
-  float played = 0;
+  float elapsed = 0;
   float due = 0;  // The part of the next one that is ready.
   Mesh mesh;
 };

@@ -5,37 +5,37 @@
 #include <utility>
 
 #include "engine/draw/jpeg.h"
-#include "engine/draw/stack.h"
+#include "engine/draw/texture_atlas.h"
 
 namespace Engine {
 
 // Half a download or half a write has no end. Some programs write a few bytes behind it.
-static bool HasEnd(const std::string& picture) {
+static bool IsComplete(const std::string& picture) {
   size_t from = picture.size() - std::min<size_t>(picture.size(), 100);
   return picture.find("IEND", from) != picture.npos || picture.find("\xff\xd9", from) != picture.npos;
 }
 
 PictureFile::PictureFile(std::string bytes, std::string name) : Bytes(std::move(bytes)), Name(std::move(name)) {
   std::tie(Width, Height) = PictureSize(Bytes, Name);
-  if (!HasEnd(Bytes)) throw Error("Picture \"" + Name + "\": expected all of it, found only its beginning");
+  if (!IsComplete(Bytes)) throw Error("Picture \"" + Name + "\": expected all of it, found only its beginning");
 }
 
 std::unique_ptr<Sprite> PictureFile::Show(std::string name, std::shared_ptr<const PictureFile> file, Vector2 pivot) {
   int width = file->Width, height = file->Height, halves = 0;
-  for (; std::max(width, height) > Stack::Largest; ++halves) {
+  for (; std::max(width, height) > TextureAtlas::MaxPictureSize; ++halves) {
     width = (width + 1) / 2;
     height = (height + 1) / 2;
   }
   auto sprite = std::make_unique<Sprite>();
   sprite->Path = name;
   sprite->OwnTexture = Engine::Texture::Make(std::move(name), width, height, nullptr);
-  Stack::Instance().Pages[size_t(sprite->OwnTexture->Page)].ReadHalved =
+  TextureAtlas::Instance().Pages[size_t(sprite->OwnTexture->Page)].ReadMip =
       [file, halves, longest = std::max(width, height)](int halved) {
         const std::string& bytes = file->Bytes;
         Pixels pixels =
             IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halves + halved) : DecodePicture(bytes, file->Name);
         MultiplyAlpha(pixels);
-        while (std::max(pixels.Width, pixels.Height) > ((longest - 1) >> halved) + 1) pixels = Half(pixels);
+        while (std::max(pixels.Width, pixels.Height) > ((longest - 1) >> halved) + 1) pixels = Downsample(pixels);
         return pixels;
       };
   sprite->Texture = sprite->OwnTexture.get();

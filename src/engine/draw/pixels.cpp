@@ -21,7 +21,7 @@ namespace {
 // Pictures come from other players too: a small file must not ask for all memory.
 constexpr int maxSide = 8192;
 
-std::pair<int, int> Checked(uint32_t width, uint32_t height, std::string_view name) {
+std::pair<int, int> CheckSize(uint32_t width, uint32_t height, std::string_view name) {
   if (width == 0 || height == 0 || width > maxSide || height > maxSide) {
     throw Error(fmt::format("Picture \"{}\": {} x {} pixels, expected 1 to {} a side.", name, width, height, maxSide));
   }
@@ -34,7 +34,7 @@ Pixels UnpackPng(std::string_view file, std::string_view name, std::pair<int, in
   std::unique_ptr<png_image, void (*)(png_image*)> cleared(&image, png_image_free);
   auto fail = [&] { return Error(fmt::format("Picture \"{}\": broken PNG: {}.", name, image.message)); };
   if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) throw fail();
-  std::pair<int, int> found = Checked(image.width, image.height, name);
+  std::pair<int, int> found = CheckSize(image.width, image.height, name);
   if (size) return *size = found, Pixels();
   Pixels pixels(found.first, found.second);
   image.format = PNG_FORMAT_RGBA;
@@ -75,7 +75,7 @@ Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, st
   jpeg_read_header(&jpeg, TRUE);
   jpeg.out_color_space = JCS_EXT_RGBA;
 
-  std::pair<int, int> found = Checked(jpeg.image_width, jpeg.image_height, name);
+  std::pair<int, int> found = CheckSize(jpeg.image_width, jpeg.image_height, name);
   if (size) return *size = found, Pixels();
   jpeg.scale_denom = 1u << std::min(halvings, 3);
   jpeg_calc_output_dimensions(&jpeg);
@@ -92,7 +92,7 @@ Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, st
 
 }  // namespace
 
-Pixels Half(const Pixels& pixels) {
+Pixels Downsample(const Pixels& pixels) {
   Pixels half((pixels.Width + 1) / 2, (pixels.Height + 1) / 2);
   for (int y = 0; y < half.Height; ++y) {
     int lower = std::min(2 * y + 1, pixels.Height - 1);

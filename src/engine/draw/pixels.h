@@ -21,7 +21,7 @@ struct Pixels {
   std::vector<uint8_t> Data;
 };
 
-Pixels Half(const Pixels& pixels);  // Half as wide and half as high.
+Pixels Downsample(const Pixels& pixels);  // Half as wide and half as high.
 void MultiplyAlpha(Pixels& pixels);
 
 // PNG or JPEG, as the first bytes say. `name` is what the Error calls a broken one.

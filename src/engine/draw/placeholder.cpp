@@ -11,13 +11,13 @@ namespace {
 
 constexpr int side = 160, border = 8, corner = 28;
 
-void PutOver(uint8_t* pixel, Color color, float cover) {
+void BlendPixel(uint8_t* pixel, Color color, float cover) {
   const float over[] = {color.r, color.g, color.b};
   for (size_t i = 0; i < 3; ++i) pixel[i] = uint8_t(float(pixel[i]) * (1 - cover) + over[i] * 255 * cover);
 }
 
 // How far a pixel lies inside the rounded square.
-float Inside(int x, int y) {
+float EdgeDistance(int x, int y) {
   constexpr float middle = (side - 1) / 2.f, reach = side / 2.f - corner;
   float right = std::abs(float(x) - middle) - reach, up = std::abs(float(y) - middle) - reach;
   float beyond = Vector2(std::max(0.f, right), std::max(0.f, up)).Length();
@@ -25,7 +25,7 @@ float Inside(int x, int y) {
 }
 
 // "Sprites/Items/small_bagOfCoins" becomes "small", "bag", "Of", "Coins".
-std::vector<std::string> Words(const std::string& path) {
+std::vector<std::string> SplitWords(const std::string& path) {
   std::vector<std::string> words(1);
   for (char c : path.substr(path.rfind('/') + 1)) {
     bool isBreak = c == '_' || c == ' ' || c == '-';
@@ -48,7 +48,7 @@ void Write(Pixels& onto, const std::string& word, FT_Face face, int middle, int 
       for (int x = 0; x < int(shape.width); ++x) {
         int atX = pen + face->glyph->bitmap_left + x, atY = baseline - face->glyph->bitmap_top + y;
         bool isInside = atX >= border && atX < side - border && atY >= border && atY < side - border;
-        if (isInside) PutOver(onto.At(atX, atY), color, float(shape.buffer[y * shape.pitch + x]) / 255);
+        if (isInside) BlendPixel(onto.At(atX, atY), color, float(shape.buffer[y * shape.pitch + x]) / 255);
       }
     }
     pen += int(face->glyph->advance.x / 64);
@@ -63,15 +63,15 @@ std::unique_ptr<Sprite> MakePlaceholder(const std::string& path, Ref<const Font>
   Pixels pixels(side, side);
   for (int y = 0; y < side; ++y) {
     for (int x = 0; x < side; ++x) {
-      float inside = Inside(x, y);
+      float inside = EdgeDistance(x, y);
       uint8_t* pixel = pixels.At(x, y);
-      PutOver(pixel, edge, 1);
-      PutOver(pixel, card, std::clamp(inside - border, 0.f, 1.f));
+      BlendPixel(pixel, edge, 1);
+      BlendPixel(pixel, card, std::clamp(inside - border, 0.f, 1.f));
       pixel[3] = uint8_t(std::clamp(inside, 0.f, 1.f) * 255);
     }
   }
   if (Font::Face* face = font ? font->FaceFor('a', nullptr) : nullptr) {
-    std::vector<std::string> words = Words(path);
+    std::vector<std::string> words = SplitWords(path);
     size_t longest = 1;
     for (const std::string& word : words) longest = std::max(longest, word.size());
     int size = std::clamp(int(220 / longest), 12, std::max(12, std::min(34, 120 / int(words.size()))));

@@ -8,7 +8,7 @@ namespace Engine {
 struct Range {
   float Min = 0;
   float Max = 0;
-  float Pick(float part) const { return Min + (Max - Min) * part; }
+  float Lerp(float part) const { return Min + (Max - Min) * part; }
 };
 
 }  // namespace Engine

@@ -7,13 +7,13 @@
 
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/festive_font.h"
+#include "engine/draw/embossed_font.h"
 #include "engine/draw/packed_picture.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/placeholder.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/draw/stack.h"
 #include "engine/draw/text.h"
+#include "engine/draw/texture_atlas.h"
 #include "engine/draw/trail.h"
 #include "engine/draw/world_text.h"
 #include "engine/system/log.h"
@@ -44,12 +44,12 @@ public:
     const Drawing* drawing = drawings.Find(path);
     if (!drawing) return nullptr;
     auto sprite = std::make_unique<Sprite>();
-    std::unique_ptr<Texture>& texture = textures[{drawing->Packed.File.get(), drawing->Packed.Begin}];
+    std::unique_ptr<Texture>& texture = textures[{drawing->Packed.File.get(), drawing->Packed.Offset}];
     if (!texture) {
       texture = Texture::Make(path, drawing->Width, drawing->Height, nullptr);
-      Stack::Page& page = Stack::Instance().Pages[size_t(texture->Page)];
+      TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(texture->Page)];
       page.ReadStrip = [drawing, path](Pixels& strip, int top) {
-        drawing->Packed.Read(top / Stack::StripHeight, strip, path);
+        drawing->Packed.Read(top / TextureAtlas::StripHeight, strip, path);
       };
     }
     sprite->Texture = texture.get();
@@ -77,7 +77,7 @@ Pixels ReadPicture(const Assets& assets, const std::string& path, const char* ex
   return DecodePicture(assets.Read(path, extension), path + extension);
 }
 
-const char* PictureKind(const Assets& assets, const std::string& path) {
+const char* PictureExtension(const Assets& assets, const std::string& path) {
   return assets.Has(path, ".png") ? ".png" : assets.Has(path, ".jpg") ? ".jpg" : nullptr;
 }
 
@@ -93,12 +93,12 @@ std::unique_ptr<Sprite> PlainWhite() {
 std::unique_ptr<Sprite> LoadSprite(const Assets& assets, Drawings& drawings, const std::string& path) {
   if (path == "white") return PlainWhite();
   if (std::unique_ptr<Sprite> drawn = drawings.Find(path)) return drawn;
-  const char* kind = PictureKind(assets, path);
+  const char* kind = PictureExtension(assets, path);
   return kind ? Sprite::Make(path, ReadPicture(assets, path, kind)) : nullptr;
 }
 
 std::unique_ptr<Texture> LoadTexture(const Assets& assets, const std::string& path) {
-  if (const char* kind = PictureKind(assets, path)) return Texture::Make(path, ReadPicture(assets, path, kind));
+  if (const char* kind = PictureExtension(assets, path)) return Texture::Make(path, ReadPicture(assets, path, kind));
   if (!assets.Has(path, ".json")) return nullptr;
   Json file = Json::Parse(assets.Read(path, ".json"), path);
   if (!file["Screen"].IsAbsent()) {
@@ -119,7 +119,7 @@ struct MaterialFile {
 
 std::unique_ptr<Material> LoadMaterial(Assets& assets, const std::string& path) {
   if (!path.starts_with("Materials/") || !assets.Has(path, ".json")) return nullptr;
-  auto file = ReadRecord<MaterialFile>(Json::Parse(assets.Read(path, ".json"), path), {.RefuseUnknown = true});
+  auto file = ReadRecord<MaterialFile>(Json::Parse(assets.Read(path, ".json"), path), {.ShouldRejectUnknown = true});
   auto material = std::make_unique<Material>(path);
   material->Blend = file.Blend;
   material->SetColor("_Color", file.Color);
@@ -132,16 +132,16 @@ std::unique_ptr<Material> LoadMaterial(Assets& assets, const std::string& path) 
 struct FontFile {
   std::vector<std::string> Files;
   std::string Then;  // The font whose files stand in for what these lack.
-  LetterLook Look;
-  float Lip = 0;  // Those of a FestiveFont.
+  GlyphStyle Look;
+  float EdgeHeight = 0;  // Those of an EmbossedFont.
   Color Edge;
-  FIELDS(Files, Then, Look, Lip, Edge)
+  FIELDS(Files, Then, Look, EdgeHeight, Edge)
 };
 
 std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
   if (!path.starts_with("Fonts/") || !assets.Has(path, ".json")) return nullptr;
   auto read = [&](const std::string& font) {
-    return ReadRecord<FontFile>(Json::Parse(assets.Read(font, ".json"), font), {.RefuseUnknown = true});
+    return ReadRecord<FontFile>(Json::Parse(assets.Read(font, ".json"), font), {.ShouldRejectUnknown = true});
   };
   FontFile file = read(path);
   std::vector<std::filesystem::path> files;
@@ -155,10 +155,10 @@ std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
   }
   if (files.empty()) throw Error(fmt::format("Font \"{}\": none of its files is there.", path));
   std::unique_ptr<Font> font;
-  if (file.Lip > 0) {
-    auto festive = std::make_unique<FestiveFont>(std::move(files));
+  if (file.EdgeHeight > 0) {
+    auto festive = std::make_unique<EmbossedFont>(std::move(files));
     festive->Edge = file.Edge;
-    festive->Lip = file.Lip;
+    festive->EdgeHeight = file.EdgeHeight;
     font = std::move(festive);
   } else {
     font = std::make_unique<Font>(std::move(files));
@@ -184,20 +184,20 @@ void AddPlainMaterials(Assets& assets) {
 
 void RegisterDraw(World& world) {
   world.Classes.Add<Camera, SpriteRenderer, SpriteMask, ParticleSystem, TrailRenderer, WorldText>();
-  world.Templates.Short("sprite", "SpriteRenderer", "Sprite");
+  world.Templates.AddShorthand("sprite", "SpriteRenderer", "Sprite");
 
   Assets& assets = world.Assets;
   AddPlainMaterials(assets);
   auto drawings = std::make_shared<std::unique_ptr<Drawings>>();
-  assets.AddKind<Sprite>([&assets, drawings](const std::string& path) {
+  assets.AddLoader<Sprite>([&assets, drawings](const std::string& path) {
     if (!*drawings) *drawings = std::make_unique<Drawings>(assets);
     return LoadSprite(assets, **drawings, path);
   });
-  assets.AddStandIn<Sprite>(
+  assets.AddPlaceholder<Sprite>(
       [&assets](const std::string& path) { return MakePlaceholder(path, assets.Load<Font>("Fonts/Text")); });
-  assets.AddKind<Texture>([&assets](const std::string& path) { return LoadTexture(assets, path); });
-  assets.AddKind<Material>([&assets](const std::string& path) { return LoadMaterial(assets, path); });
-  assets.AddKind<Font>([&assets](const std::string& path) { return LoadFont(assets, path); });
+  assets.AddLoader<Texture>([&assets](const std::string& path) { return LoadTexture(assets, path); });
+  assets.AddLoader<Material>([&assets](const std::string& path) { return LoadMaterial(assets, path); });
+  assets.AddLoader<Font>([&assets](const std::string& path) { return LoadFont(assets, path); });
   Text::FindSprite = [&assets](std::string_view name) { return assets.Load<Sprite>(name); };
 }
 

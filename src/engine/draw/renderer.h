@@ -20,23 +20,23 @@ class Renderer : public Component {
 public:
   SortingLayer Layer = SortingLayer::Default;
   int Order = 0;
-  bool OutsideMasks = false;  // Hidden where a SpriteMask lies.
-  bool IsPart = false;        // Another renderer draws it, in its own turn.
+  bool OutsideMasks = false;     // Hidden where a SpriteMask lies.
+  bool IsDrawnByParent = false;  // Another renderer draws it, in its own turn.
 
   virtual void Prepare() {}  // Before the first camera of a frame looks.
   virtual Rect WorldBounds() const = 0;
-  virtual int SeenLayer() const { return Owner()->Layer; }  // Which cameras see it.
+  virtual int RenderLayer() const { return Owner()->Layer; }  // Which cameras see it.
   // The painter's View leads from the world, at this renderer's depth, to the camera's picture.
   virtual void Draw(Painter& painter, const Camera& camera) = 0;
-  bool IsVisible() const { return isSeen; }  // In the picture of at least one camera, since the last frame.
+  bool IsVisible() const { return isVisible; }  // In the picture of at least one camera, since the last frame.
 
   void Enabled() override;  // Overriders call these.
   void Disabled() override;
 
 private:
-  friend class Stage;
+  friend class SceneRenderer;
   int place = -1;  // In the list of all.
-  bool isSeen = false, isSeenNow = false;
+  bool isVisible = false, isVisibleNow = false;
 };
 
 }  // namespace Engine

@@ -4,12 +4,12 @@
 #include <cmath>
 #include <iterator>
 
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 
 namespace Engine {
 namespace {
 
-Rect Around(const Matrix& world, Rect local) {
+Rect TransformedBounds(const Matrix& world, Rect local) {
   Vector2 centre = world.Apply(local.Center()).xy();
   Vector2 right = world.xAxis * (local.width / 2), up = world.yAxis * (local.height / 2);
   Vector2 half{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
@@ -32,20 +32,20 @@ Rect SpriteRenderer::LocalBounds() const {
   return {-Sprite->Pivot.x * Size.x, -Sprite->Pivot.y * Size.y, Size.x, Size.y};
 }
 
-Rect SpriteRenderer::WorldBounds() const { return Around(Owner()->World(), LocalBounds()); }
+Rect SpriteRenderer::WorldBounds() const { return TransformedBounds(Owner()->World(), LocalBounds()); }
 
 void SpriteRenderer::Draw(Painter& painter, const Camera&) {
-  if (Color.a > 0) DrawAs(painter, Color);
+  if (Color.a > 0) DrawTinted(painter, Color);
 }
 
-void SpriteRenderer::DrawAs(Painter& painter, ::Color color) const {
+void SpriteRenderer::DrawTinted(Painter& painter, ::Color color) const {
   if (!Sprite) return;
   if (Bend != 0) {
     DrawBent(painter, color);
   } else if (Size == Vector2() || Sprite->Border == Rect()) {
     painter.Draw(*Sprite, LocalBounds(), Owner()->World(), color, Material);
   } else {
-    painter.DrawSliced(*Sprite, LocalBounds(), Owner()->World(), color, Material);
+    painter.DrawNineSlice(*Sprite, LocalBounds(), Owner()->World(), color, Material);
   }
 }
 
@@ -70,7 +70,7 @@ void SpriteRenderer::DrawBent(Painter& painter, ::Color color) const {
   painter.Draw(part, vertices, triangles, Owner()->World(), color);
 }
 
-bool SpriteMask::Covers(const Renderer& renderer) const {
+bool SpriteMask::AppliesTo(const Renderer& renderer) const {
   if (!HasRange) return true;
   auto key = [](SortingLayer layer, int order) { return std::pair(layer, order); };
   auto its = key(renderer.Layer, renderer.Order);
@@ -79,11 +79,11 @@ bool SpriteMask::Covers(const Renderer& renderer) const {
 
 void SpriteMask::Draw(Painter& painter) const {
   auto beside = Get<SpriteRenderer>();
-  if (beside && beside->Sprite == Sprite) beside->DrawAs(painter, {});
+  if (beside && beside->Sprite == Sprite) beside->DrawTinted(painter, {});
   else if (Sprite) painter.Draw(*Sprite, Sprite->Bounds(), Owner()->World());
 }
 
-void SpriteMask::Enabled() { Stage::Masks().push_back(this); }
-void SpriteMask::Disabled() { std::erase(Stage::Masks(), this); }
+void SpriteMask::Enabled() { SceneRenderer::Masks().push_back(this); }
+void SpriteMask::Disabled() { std::erase(SceneRenderer::Masks(), this); }
 
 }  // namespace Engine

@@ -20,7 +20,7 @@ public:
   Rect LocalBounds() const;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
-  virtual void DrawAs(Painter& painter, ::Color color) const;  // For masks, which are as opaque as the picture.
+  virtual void DrawTinted(Painter& painter, ::Color color) const;  // For masks, which are as opaque as the picture.
 
   FIELDS(Sprite, Color, Layer, Order, Material, Size, Bend, OutsideMasks)
 
@@ -41,7 +41,7 @@ public:
   SortingLayer FrontLayer = SortingLayer::Default;
   int FrontOrder = 0;
 
-  bool Covers(const Renderer& renderer) const;
+  bool AppliesTo(const Renderer& renderer) const;
   void Draw(Painter& painter) const;
   void Enabled() override;
   void Disabled() override;

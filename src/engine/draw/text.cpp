@@ -10,8 +10,8 @@
 #include <span>
 
 #include "base/text.h"
+#include "engine/draw/embossed_font.h"
 #include "engine/draw/face.h"
-#include "engine/draw/festive_font.h"
 
 namespace Engine {
 namespace {
@@ -37,13 +37,13 @@ char32_t Next(std::string_view text, size_t& at) {
 struct Tag {
   std::string Name;        // In small letters.
   std::string_view Value;  // Without quotes.
-  bool IsEnd = false;
+  bool IsClosing = false;
 };
 
 std::optional<Tag> ReadTag(std::string_view inside) {
   Tag tag;
   if (inside.starts_with('/')) {
-    tag.IsEnd = true;
+    tag.IsClosing = true;
     inside.remove_prefix(1);
   }
   size_t end = inside.find_first_of("= ");
@@ -97,7 +97,7 @@ bool Text::Set(std::string_view text, const TextStyle& newStyle) {
   return true;
 }
 
-std::string Text::Plain() const {
+std::string Text::PlainText() const {
   std::string text;
   for (char32_t c : plain) {
     if (c < 0x80) {
@@ -113,8 +113,8 @@ std::string Text::Plain() const {
 
 void Text::Parse(std::string_view text) {
   plain.clear();
-  marks.clear();
-  markOf.clear();
+  charStyles.clear();
+  styleIndices.clear();
   links.clear();
 
   std::vector<float> sizes = {style.Size};
@@ -122,17 +122,17 @@ void Text::Parse(std::string_view text) {
   std::vector<int> open = {-1};
   int bold = 0, italic = 0, struck = 0;
   auto add = [&](char32_t letter, Ref<const Sprite> sprite) {
-    Mark mark{.Size = sizes.back(),
-              .Color = colors.back(),
-              .IsColored = colors.size() > 1,
-              .IsBold = bold > 0,
-              .IsItalic = italic > 0,
-              .IsStruck = struck > 0,
-              .Sprite = sprite,
-              .Link = open.back()};
-    if (marks.empty() || marks.back() != mark) marks.push_back(mark);
+    CharStyle mark{.Size = sizes.back(),
+                   .Color = colors.back(),
+                   .IsColored = colors.size() > 1,
+                   .IsBold = bold > 0,
+                   .IsItalic = italic > 0,
+                   .IsStruck = struck > 0,
+                   .Sprite = sprite,
+                   .Link = open.back()};
+    if (charStyles.empty() || charStyles.back() != mark) charStyles.push_back(mark);
     plain += letter;
-    markOf.push_back(int(marks.size()) - 1);
+    styleIndices.push_back(int(charStyles.size()) - 1);
   };
 
   // Says whether it was a tag.
@@ -140,12 +140,12 @@ void Text::Parse(std::string_view text) {
     auto pop = [](auto& stack) {
       if (stack.size() > 1) stack.pop_back();
     };
-    if (tag.Name == "b") bold = std::max(0, bold + (tag.IsEnd ? -1 : 1));
-    else if (tag.Name == "i") italic = std::max(0, italic + (tag.IsEnd ? -1 : 1));
-    else if (tag.Name == "s") struck = std::max(0, struck + (tag.IsEnd ? -1 : 1));
-    else if (tag.Name == "size" && tag.IsEnd) pop(sizes);
-    else if (tag.Name == "color" && tag.IsEnd) pop(colors);
-    else if (tag.Name == "link" && tag.IsEnd) pop(open);
+    if (tag.Name == "b") bold = std::max(0, bold + (tag.IsClosing ? -1 : 1));
+    else if (tag.Name == "i") italic = std::max(0, italic + (tag.IsClosing ? -1 : 1));
+    else if (tag.Name == "s") struck = std::max(0, struck + (tag.IsClosing ? -1 : 1));
+    else if (tag.Name == "size" && tag.IsClosing) pop(sizes);
+    else if (tag.Name == "color" && tag.IsClosing) pop(colors);
+    else if (tag.Name == "link" && tag.IsClosing) pop(open);
     else if (tag.Name == "size") {
       float value = 0;
       auto [rest, error] = std::from_chars(tag.Value.data(), tag.Value.data() + tag.Value.size(), value);
@@ -188,7 +188,7 @@ void Text::Parse(std::string_view text) {
 struct Text::Run {
   size_t First, End;  // Of the plain text.
   int Level;          // Odd ones are read from the right.
-  std::vector<Letter> Letters;
+  std::vector<ShapedGlyph> Glyphs;
 };
 
 void Text::LayOut() {
@@ -196,15 +196,15 @@ void Text::LayOut() {
   std::vector<Run> runs = MakeRuns();
   std::vector<float> advances(plain.size());
   for (const Run& run : runs) {
-    for (const Letter& letter : run.Letters) advances[size_t(letter.Cluster)] += letter.Advance;
+    for (const ShapedGlyph& letter : run.Glyphs) advances[size_t(letter.Cluster)] += letter.Advance;
   }
 
-  float lineHeight = (style.Font->Above + style.Font->Below) * style.LineSpacing;
+  float lineHeight = (style.Font->Ascent + style.Font->Descent) * style.LineSpacing;
   float y = 0;
-  for (const Piece& piece : BreakLines(advances)) {
+  for (const LineSpan& piece : BreakLines(advances)) {
     Line line{letters.size(), 0, piece.Width, 0};
     float largest = AddLine(piece, runs);
-    if (lines.empty()) size.y = largest * (style.Font->Above + style.Font->Below);
+    if (lines.empty()) size.y = largest * (style.Font->Ascent + style.Font->Descent);
     else y += largest * lineHeight;
     line.End = letters.size();
     line.Y = y;
@@ -230,15 +230,15 @@ std::vector<Text::Run> Text::MakeRuns() {
   Font::Face* mainFace = style.Font->FaceFor(' ', nullptr);
   for (size_t first = 0; first < count;) {
     Run& run = runs.emplace_back(Run{first, first + 1, levels[first], {}});
-    int mark = markOf[first];
-    const Mark& look = marks[size_t(mark)];
+    int mark = styleIndices[first];
+    const CharStyle& look = charStyles[size_t(mark)];
     if (look.Sprite) {
       float width = look.Sprite->Area.width / look.Sprite->Area.height * look.Size * spriteHeight;
-      run.Letters.push_back({.Advance = width, .Mark = mark, .Cluster = int(first)});
+      run.Glyphs.push_back({.Advance = width, .StyleIndex = mark, .Cluster = int(first)});
     } else if (plain[first] != '\n') {
       Font::Face* face = style.Font->FaceFor(plain[first], mainFace);
       auto isSame = [&](size_t i) {
-        if (markOf[i] != mark || levels[i] != levels[first] || plain[i] == '\n') return false;
+        if (styleIndices[i] != mark || levels[i] != levels[first] || plain[i] == '\n') return false;
         return IsBlank(plain[i]) || style.Font->FaceFor(plain[i], face) == face;
       };
       while (run.End < count && isSame(run.End)) ++run.End;
@@ -251,11 +251,12 @@ std::vector<Text::Run> Text::MakeRuns() {
 
 // Turns characters into the letters that the font draws for them.
 void Text::Shape(Run& run, Font::Face& face, int mark) {
-  if (marks[size_t(mark)].Face && marks[size_t(mark)].Face != &face) {  // The same look in another file's letters.
-    marks.push_back(marks[size_t(mark)]);
-    mark = int(marks.size()) - 1;
+  if (charStyles[size_t(mark)].Face &&
+      charStyles[size_t(mark)].Face != &face) {  // The same look in another file's letters.
+    charStyles.push_back(charStyles[size_t(mark)]);
+    mark = int(charStyles.size()) - 1;
   }
-  marks[size_t(mark)].Face = &face;
+  charStyles[size_t(mark)].Face = &face;
 
   static hb_buffer_t* buffer = hb_buffer_create();
   hb_buffer_clear_contents(buffer);
@@ -270,22 +271,22 @@ void Text::Shape(Run& run, Font::Face& face, int mark) {
   unsigned count = 0;
   const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
-  float size = marks[size_t(mark)].Size, scale = size / face.UnitsPerSize;
+  float size = charStyles[size_t(mark)].Size, scale = size / face.UnitsPerEm;
   float spacing = run.Level % 2 ? 0 : style.Font->Look.Spacing * size;  // Scripts from the right join their letters.
   for (unsigned i = 0; i < count; ++i) {
-    run.Letters.push_back({glyphs[i].codepoint, float(places[i].x_offset) * scale, float(places[i].y_offset) * scale,
-                           float(places[i].x_advance) * scale + spacing, mark, int(glyphs[i].cluster)});
+    run.Glyphs.push_back({glyphs[i].codepoint, float(places[i].x_offset) * scale, float(places[i].y_offset) * scale,
+                          float(places[i].x_advance) * scale + spacing, mark, int(glyphs[i].cluster)});
   }
 }
 
 // A line ends where the text says so, else at the last place before the edge that the language allows.
-std::vector<Text::Piece> Text::BreakLines(const std::vector<float>& advances) const {
+std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances) const {
   static const bool isReady = (init_linebreak(), true);
   std::vector<char> breaks(plain.size());
   static_assert(sizeof(utf32_t) == sizeof(char32_t));
   if (isReady) set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(plain.data()), plain.size(), "", breaks.data());
 
-  std::vector<Piece> pieces;
+  std::vector<LineSpan> pieces;
   size_t first = 0;
   float width = 0, inked = 0;  // With and without blanks at the end.
   struct {
@@ -316,7 +317,7 @@ std::vector<Text::Piece> Text::BreakLines(const std::vector<float>& advances) co
 }
 
 // From left to right, as they are seen. Answers the size of the largest ones.
-float Text::AddLine(const Piece& piece, const std::vector<Run>& runs) {
+float Text::AddLine(const LineSpan& piece, const std::vector<Run>& runs) {
   std::vector<const Run*> ordered;
   int highest = 0;
   for (const Run& run : runs) {
@@ -335,11 +336,11 @@ float Text::AddLine(const Piece& piece, const std::vector<Run>& runs) {
 
   float x = 0, largest = 0;
   for (const Run* run : ordered) {
-    for (Letter letter : run->Letters) {
+    for (ShapedGlyph letter : run->Glyphs) {
       if (size_t(letter.Cluster) < piece.First || size_t(letter.Cluster) >= piece.End) continue;
       letter.X += x;
       x += letter.Advance;
-      largest = std::max(largest, marks[size_t(letter.Mark)].Size);
+      largest = std::max(largest, charStyles[size_t(letter.StyleIndex)].Size);
       letters.push_back(letter);
     }
   }
@@ -348,12 +349,13 @@ float Text::AddLine(const Piece& piece, const std::vector<Run>& runs) {
 
 Vector2 Text::Start(const Line& line, Rect area) const {
   float free = area.width - line.Width;
-  float x = style.Across == AlignX::Left ? 0 : style.Across == AlignX::Right ? free : free / 2;
+  float x = style.HorizontalAlign == AlignX::Left ? 0 : style.HorizontalAlign == AlignX::Right ? free : free / 2;
   float last = lines.back().Y;
   const Font& font = *style.Font;
-  float first = style.Along == AlignY::Top      ? area.height - (size.y - last) * font.Above / (font.Above + font.Below)
-                : style.Along == AlignY::Bottom ? last + style.Size * font.Below
-                                                : (area.height + last - style.Size * font.CapitalHeight) / 2;
+  float first = style.VerticalAlign == AlignY::Top
+                    ? area.height - (size.y - last) * font.Ascent / (font.Ascent + font.Descent)
+                : style.VerticalAlign == AlignY::Bottom ? last + style.Size * font.Descent
+                                                        : (area.height + last - style.Size * font.CapHeight) / 2;
   return {area.x + x, area.y + first - line.Y};
 }
 
@@ -368,9 +370,9 @@ static void CutBelow(std::span<Vertex> corners, float line) {
   }
 }
 
-void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::Look material) const {
+void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::MaterialRef material) const {
   if (!style.Font || lines.empty()) return;
-  const auto* festive = dynamic_cast<const FestiveFont*>(&*style.Font);
+  const auto* festive = dynamic_cast<const EmbossedFont*>(&*style.Font);
   enum Layer { Outline, Edge, Face, Light };
   for (Layer layer : {Outline, Edge, Face, Light}) {
     if (layer == Outline && style.Font->Look.Outline == 0) continue;
@@ -378,19 +380,19 @@ void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::L
     for (const Line& line : lines) {
       Vector2 start = Start(line, area);
       for (size_t i = line.First; i < line.End; ++i) {
-        const Mark& mark = marks[size_t(letters[i].Mark)];
+        const CharStyle& mark = charStyles[size_t(letters[i].StyleIndex)];
         if (mark.Sprite && (layer == Edge || layer == Light)) continue;
         Vector2 pen = start + Vector2(letters[i].X, letters[i].Y);
-        if (layer == Edge) pen.y -= festive->Lip * mark.Size;
+        if (layer == Edge) pen.y -= festive->EdgeHeight * mark.Size;
         size_t first = mesh.Vertices.size();
-        AddLetter(mesh, letters[i], pen, layer == Outline, pixelsPerUnit, tint, material);
+        AddGlyph(mesh, letters[i], pen, layer == Outline, pixelsPerUnit, tint, material);
         if (mesh.Vertices.size() != first + 4) continue;
         std::span<Vertex> corners(&mesh.Vertices[first], 4);
         if (layer == Edge) {
           for (Vertex& corner : corners)
             corner.Color = Color{festive->Edge.r, festive->Edge.g, festive->Edge.b, style.Color.a} * tint;
         } else if (layer == Light) {
-          CutBelow(corners, pen.y + style.Font->CapitalHeight * mark.Size * 0.48f);
+          CutBelow(corners, pen.y + style.Font->CapHeight * mark.Size * 0.48f);
           for (size_t corner = 0; corner < 4; ++corner) {
             float light = corner < 2 ? 0.62f : 0.95f;
             Color& color = corners[corner].Color;
@@ -403,11 +405,11 @@ void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::L
   }
 }
 
-void Text::AddLetter(Mesh& mesh, const Letter& letter, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
-                     Mesh::Look material) const {
-  const Mark& mark = marks[size_t(letter.Mark)];
-  const LetterLook& look = style.Font->Look;
-  float middle = pen.y + style.Font->CapitalHeight * mark.Size / 2;
+void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& letter, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
+                    Mesh::MaterialRef material) const {
+  const CharStyle& mark = charStyles[size_t(letter.StyleIndex)];
+  const GlyphStyle& look = style.Font->Look;
+  float middle = pen.y + style.Font->CapHeight * mark.Size / 2;
   if (mark.Sprite) {
     float height = mark.Size * spriteHeight;
     Rect place{pen.x, middle - height / 2, letter.Advance, height};
@@ -415,10 +417,10 @@ void Text::AddLetter(Mesh& mesh, const Letter& letter, Vector2 pen, bool isOutli
     return;
   }
 
-  Color color = (isOutline ? look.Ink : mark.IsColored ? mark.Color : style.Color) * tint;
+  Color color = (isOutline ? look.OutlineColor : mark.IsColored ? mark.Color : style.Color) * tint;
   if (isOutline) color.a *= style.Color.a;
   auto quarters = [&](float length) { return uint16_t(std::clamp(length * pixelsPerUnit * 4 + 0.5f, 0.f, 4000.f)); };
-  Font::Face::Wanted wanted{.Glyph = letter.Glyph, .Size = quarters(mark.Size), .IsBold = mark.IsBold};
+  Font::Face::GlyphKey wanted{.Glyph = letter.Glyph, .Size = quarters(mark.Size), .IsBold = mark.IsBold};
   if (isOutline) {
     wanted.Outline = quarters(look.Outline * mark.Size);
     wanted.Shadow = quarters(look.Shadow * mark.Size);
@@ -449,10 +451,10 @@ std::string_view Text::LinkAt(Vector2 point, Rect area) const {
   for (const Line& line : lines) {
     Vector2 start = Start(line, area);
     for (size_t i = line.First; i < line.End; ++i) {
-      const Letter& letter = letters[i];
-      const Mark& mark = marks[size_t(letter.Mark)];
-      Rect place{start.x + letter.X, start.y - style.Font->Below * mark.Size, letter.Advance,
-                 (style.Font->Above + style.Font->Below) * mark.Size};
+      const ShapedGlyph& letter = letters[i];
+      const CharStyle& mark = charStyles[size_t(letter.StyleIndex)];
+      Rect place{start.x + letter.X, start.y - style.Font->Descent * mark.Size, letter.Advance,
+                 (style.Font->Ascent + style.Font->Descent) * mark.Size};
       if (mark.Link >= 0 && place.Contains(point)) return links[size_t(mark.Link)];
     }
   }

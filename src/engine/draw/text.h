@@ -19,8 +19,8 @@ struct TextStyle {
   Ref<const Engine::Font> Font;
   float Size = 32;
   ::Color Color;
-  AlignX Across = AlignX::Center;
-  AlignY Along = AlignY::Middle;
+  AlignX HorizontalAlign = AlignX::Center;
+  AlignY VerticalAlign = AlignY::Middle;
   float LineSpacing = 1;
   bool HasTags = true;  // Not for what strangers write.
   float WrapWidth = 0;  // 0 breaks lines only where the text says so.
@@ -37,11 +37,11 @@ public:
 
   Vector2 Size() const { return size; }  // What it wants to have.
   int LineCount() const { return int(lines.size()); }
-  std::string Plain() const;  // Without tags.
+  std::string PlainText() const;  // Without tags.
   static bool CanDraw(std::string_view letter, const Font& font);
 
   // Within `area`, crisp at so many pixels a unit. Outlines come first, so that no letter covers its neighbour.
-  void AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint = {}, Mesh::Look material = nullptr) const;
+  void AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint = {}, Mesh::MaterialRef material = nullptr) const;
   // The link under a point of the same area, or "".
   std::string_view LinkAt(Vector2 point, Rect area) const;
 
@@ -53,27 +53,27 @@ public:
   static inline std::function<Ref<const Sprite>(std::string_view name)> FindSprite;
 
 private:
-  struct Letter {
+  struct ShapedGlyph {
     uint32_t Glyph = 0;
     float X = 0, Y = 0;  // On its line.
     float Advance = 0;
-    int Mark = 0;  // Which of the marks applies.
+    int StyleIndex = 0;  // Which of the marks applies.
     int Cluster = 0;
   };
-  struct Mark {
+  struct CharStyle {
     float Size = 0;
     ::Color Color;
     bool IsColored = false, IsBold = false, IsItalic = false, IsStruck = false;
     Ref<const Engine::Sprite> Sprite;
     int Link = -1;
     Font::Face* Face = nullptr;
-    bool operator==(const Mark&) const = default;
+    bool operator==(const CharStyle&) const = default;
   };
   struct Line {
     size_t First = 0, End = 0;  // Of the letters.
     float Width = 0, Y = 0;     // Y is below the first line's.
   };
-  struct Piece {
+  struct LineSpan {
     size_t First, End;  // Of the plain text.
     float Width;
   };
@@ -83,20 +83,20 @@ private:
   void LayOut();
   std::vector<Run> MakeRuns();
   void Shape(Run& run, Font::Face& face, int mark);
-  std::vector<Piece> BreakLines(const std::vector<float>& advances) const;
-  float AddLine(const Piece& piece, const std::vector<Run>& runs);
+  std::vector<LineSpan> BreakLines(const std::vector<float>& advances) const;
+  float AddLine(const LineSpan& piece, const std::vector<Run>& runs);
   Vector2 Start(const Line& line, Rect area) const;
-  void AddLetter(Mesh& mesh, const Letter& letter, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
-                 Mesh::Look material) const;
+  void AddGlyph(Mesh& mesh, const ShapedGlyph& letter, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
+                Mesh::MaterialRef material) const;
 
   std::string source;
   TextStyle style;
   bool isSet = false;
   std::u32string plain;
-  std::vector<Mark> marks;
-  std::vector<int> markOf;  // For each of the plain letters.
+  std::vector<CharStyle> charStyles;
+  std::vector<int> styleIndices;  // For each of the plain letters.
   std::vector<std::string> links;
-  std::vector<Letter> letters;  // From left to right within their line.
+  std::vector<ShapedGlyph> letters;  // From left to right within their line.
   std::vector<Line> lines;
   Vector2 size;
 };

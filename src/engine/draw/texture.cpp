@@ -4,12 +4,12 @@
 #include <utility>
 
 #include "engine/draw/graphics.h"
-#include "engine/draw/stack.h"
+#include "engine/draw/texture_atlas.h"
 
 namespace Engine {
 
 std::unique_ptr<Texture> Texture::Make(std::string name, Pixels pixels) {
-  while (std::max(pixels.Width, pixels.Height) > Stack::Largest) pixels = Half(pixels);
+  while (std::max(pixels.Width, pixels.Height) > TextureAtlas::MaxPictureSize) pixels = Downsample(pixels);
   MultiplyAlpha(pixels);
   int width = pixels.Width, height = pixels.Height;
   return Make(std::move(name), width, height, [pixels = std::move(pixels)] { return pixels; });
@@ -20,7 +20,7 @@ std::unique_ptr<Texture> Texture::Make(std::string name, int width, int height, 
   texture->Path = std::move(name);
   texture->Width = width;
   texture->Height = height;
-  texture->Page = Stack::Instance().Add(width, height, std::move(read));
+  texture->Page = TextureAtlas::Instance().Add(width, height, std::move(read));
   return texture;
 }
 
@@ -57,8 +57,8 @@ std::unique_ptr<Sprite> Sprite::Make(std::string name, Pixels pixels, Vector2 pi
 }
 
 Texture::~Texture() {
-  if (Surface) Graphics::Forget(Surface);
-  if (Page >= 0) Stack::Instance().Remove(Page);
+  if (Surface) Graphics::ReleaseSurface(Surface);
+  if (Page >= 0) TextureAtlas::Instance().Remove(Page);
 }
 
 }  // namespace Engine

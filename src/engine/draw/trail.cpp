@@ -13,7 +13,7 @@ void TrailRenderer::Enabled() {
   Clear();
 }
 
-void TrailRenderer::Late() {
+void TrailRenderer::LateFrame() {
   Vector2 here = Owner()->Position().xy();
   constexpr float shortest = 0.02f;  // What is nearer only moves the newest point.
   if (points.size() > 1 && (here - points[1].At).Length() < shortest) points.front() = {here, Time.Now};

@@ -20,7 +20,7 @@ public:
   void Clear();
 
   void Enabled() override;
-  void Late() override;
+  void LateFrame() override;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
 

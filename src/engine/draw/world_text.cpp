@@ -6,13 +6,13 @@
 
 namespace Engine {
 
-const Text& WorldText::LaidOut() const {
+const Text& WorldText::UpdateText() const {
   ::Color solid{Color.r, Color.g, Color.b, 1};  // So that fading makes no new letters.
-  isNew |= text.Set(Value, {Font, Size, solid, Across, Along, LineSpacing, HasTags, Width});
+  isNew |= text.Set(Value, {Font, Size, solid, HorizontalAlign, VerticalAlign, LineSpacing, HasTags, Width});
   return text;
 }
 
-Vector2 WorldText::TextSize() const { return LaidOut().Size(); }
+Vector2 WorldText::TextSize() const { return UpdateText().Size(); }
 
 Rect WorldText::WorldBounds() const {
   Vector2 size = TextSize();
@@ -25,12 +25,12 @@ void WorldText::Draw(Painter& painter, const Camera& camera) {
   const Matrix& world = Owner()->World();
   float wanted = camera.PixelsPerUnit(world.origin.z) * std::max(world.xAxis.Length(), world.yAxis.Length());
   // Letters are drawn anew only when they have become a fifth larger or smaller.
-  bool isSharp = drawnSharpness > 0 && wanted < drawnSharpness * 1.05f && wanted > drawnSharpness * 0.8f;
-  const Text& laidOut = LaidOut();
+  bool isSharp = drawnScale > 0 && wanted < drawnScale * 1.05f && wanted > drawnScale * 0.8f;
+  const Text& laidOut = UpdateText();
   if (isNew || !isSharp) {
-    if (!isSharp) drawnSharpness = wanted;
+    if (!isSharp) drawnScale = wanted;
     mesh.Clear();
-    laidOut.AddTo(mesh, {}, drawnSharpness);
+    laidOut.AddTo(mesh, {}, drawnScale);
     isNew = false;
   }
   painter.Draw(mesh, world, {1, 1, 1, Color.a});

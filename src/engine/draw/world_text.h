@@ -14,8 +14,8 @@ public:
   Ref<const Engine::Font> Font;
   float Size = 0.4f;  // Of its letters, in units.
   ::Color Color;
-  AlignX Across = AlignX::Center;
-  AlignY Along = AlignY::Middle;
+  AlignX HorizontalAlign = AlignX::Center;
+  AlignY VerticalAlign = AlignY::Middle;
   float LineSpacing = 1;
   float Width = 0;  // Where lines break; 0 breaks them only where the text does.
   bool HasTags = true;
@@ -25,14 +25,14 @@ public:
   void Draw(Painter& painter, const Camera& camera) override;
   void MarkDirty() { isNew = true; }  // Its letters are gone.
 
-  FIELDS(Value, Font, Size, Color, Across, Along, LineSpacing, Width, HasTags, Layer, Order)
+  FIELDS(Value, Font, Size, Color, HorizontalAlign, VerticalAlign, LineSpacing, Width, HasTags, Layer, Order)
 
 private:
-  const Text& LaidOut() const;
+  const Text& UpdateText() const;
   mutable Text text;
   mutable bool isNew = true;
   Mesh mesh;
-  float drawnSharpness = 0;
+  float drawnScale = 0;
 };
 
 }  // namespace Engine

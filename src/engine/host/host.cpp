@@ -26,7 +26,7 @@
 #include "engine/draw/graphics.h"
 #include "engine/draw/offscreen_context.h"
 #include "engine/draw/register.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 #include "engine/sound/mixer.h"
 #include "engine/sound/register.h"
 #include "engine/system/clock.h"
@@ -39,7 +39,7 @@ static Key KeyOf(const SDL_Keysym& pressed) {
   return pressed.sym == SDLK_AC_BACK ? Key::Back : pressed.sym == SDLK_KP_ENTER ? Key::Enter : Key(pressed.sym);
 }
 
-static Key PlaceOf(const SDL_Keysym& pressed) {
+static Key PhysicalKeyOf(const SDL_Keysym& pressed) {
   bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
   return isLetter ? Key('a' + pressed.scancode - SDL_SCANCODE_A) : KeyOf(pressed);
 }
@@ -80,7 +80,7 @@ struct Host::Window {
     }
 
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &Device.DotsPerInch, nullptr, nullptr);
-    Device.OpenAddress = OpenOnDesktop;
+    Device.OpenUrl = OpenOnDesktop;
     Device.Share = ShareOnDesktop;
     Device.GoToBackground = [this] { SDL_MinimizeWindow(window); };
     Device.StayAwake = [] { SDL_DisableScreenSaver(); };
@@ -121,7 +121,7 @@ static void Paste() {
 }
 
 // Pictures come and go in large blocks, made by several threads. What is free goes back to the system: others need it.
-static void KeepMemorySmall() {
+static void ConfigureAllocator() {
 #ifdef __GLIBC__
   mallopt(M_ARENA_MAX, 2);
   mallopt(M_MMAP_THRESHOLD, 256 * 1024);
@@ -134,16 +134,16 @@ static void LogError(std::string_view message) { Log(Severity::Warning, std::str
 
 Host::Host(const HostOptions& options) : options(options), window(std::make_unique<Window>()) {
   Dbg::Logging::ReportError = LogError;
-  KeepMemorySmall();
+  ConfigureAllocator();
   if (options.IsHeadless) {
-    if (!options.KeepsPace) Clock::RunByHand(Clock::UtcMilliseconds());
+    if (!options.IsRealTime) Clock::UseManualTime(Clock::UtcMilliseconds());
     Random.Seed(1);
-    if (options.HasPictures) window->offscreen.emplace();
+    if (options.HasGraphics) window->offscreen.emplace();
   } else {
     window->Open(options);
   }
-  Device.OpenAddress = [open = Device.OpenAddress](const std::string& address) {
-    Input.IgnoreHaste();  // Whoever taps twice means one letter, or one page.
+  Device.OpenUrl = [open = Device.OpenUrl](const std::string& address) {
+    Input.DebounceTaps();  // Whoever taps twice means one letter, or one page.
     open(address);
   };
   if (window->context || window->offscreen) graphics = std::make_unique<Graphics>();
@@ -151,18 +151,18 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   if (window->window) SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
   if (graphics) graphics->SetScreen(Screen.Width, Screen.Height, window->window);
   if (window->window) {  // It shows its first picture before there is a scene.
-    graphics->Begin();
+    graphics->BindTarget();
     graphics->Clear({0, 0, 0, 1});
   }
 
   for (const auto& folder : options.Content) World.Assets.AddFolder(folder);
   if (window->window && World.Assets.Has("Icon", ".png"))
-    Guard("The window's icon", [&] { window->SetIcon(DecodePicture(World.Assets.Read("Icon", ".png"), "Icon")); });
+    RunGuarded("The window's icon", [&] { window->SetIcon(DecodePicture(World.Assets.Read("Icon", ".png"), "Icon")); });
   RegisterCore(World.Classes);
   RegisterDraw(World);
   RegisterCanvas(World);
   RegisterSound(World);
-  stage = std::make_unique<Stage>(World, graphics.get());
+  stage = std::make_unique<SceneRenderer>(World, graphics.get());
   stage->PaintsScreen = !options.IsHeadless;
   panels = std::make_unique<DebugGui>(World);
 }
@@ -174,19 +174,19 @@ void Host::Run() {
 }
 
 void Host::NextFrame() {
-  TakeEvents();
+  PollEvents();
   double now = Clock::RealSeconds();
-  if (last == 0) last = now;
-  RunFrame(options.KeepsPace ? WaitForStep() : options.IsHeadless ? options.Step : now - last);
-  last = now;
+  if (lastFrameTime == 0) lastFrameTime = now;
+  RunFrame(options.IsRealTime ? WaitForStep() : options.IsHeadless ? options.Step : now - lastFrameTime);
+  lastFrameTime = now;
   if (!window->window) return;
-  double step = 1.0 / std::max(1, Time.TargetRate), next = last + step;
+  double step = 1.0 / std::max(1, Time.TargetRate), next = lastFrameTime + step;
   if (stage->HasPainted) {
     SDL_GL_SwapWindow(window->window);
     // The screen has just taken a picture. The frame for the one that is due begins when it takes the one before, unless
     // frames last longer than that.
     now = Clock::RealSeconds();
-    if (now - last < 1.1 * window->refresh) next = std::max(next - 0.001, now + step - window->refresh);
+    if (now - lastFrameTime < 1.1 * window->refresh) next = std::max(next - 0.001, now + step - window->refresh);
   }
   std::this_thread::sleep_for(std::chrono::duration<double>(next - Clock::RealSeconds()));
 }
@@ -194,14 +194,14 @@ void Host::NextFrame() {
 // How long it really was: other programs go by the same clock.
 double Host::WaitForStep() {
   using namespace std::chrono;
-  std::this_thread::sleep_until(pace + duration_cast<steady_clock::duration>(duration<double>(options.Step)));
-  steady_clock::time_point before = std::exchange(pace, steady_clock::now());
-  return duration<double>(pace - before).count();
+  std::this_thread::sleep_until(lastStepTime + duration_cast<steady_clock::duration>(duration<double>(options.Step)));
+  steady_clock::time_point before = std::exchange(lastStepTime, steady_clock::now());
+  return duration<double>(lastStepTime - before).count();
 }
 
 void Host::RunFrames(int count) {
   for (int i = 0; i < count && !World.HasQuit; ++i) {
-    if (window->window) TakeEvents();
+    if (window->window) PollEvents();
     RunFrame(options.Step);
   }
 }
@@ -209,7 +209,7 @@ void Host::RunFrames(int count) {
 void Host::RunFrame(double step) {
   if (options.IsHeadless) Clock::Advance(step);
   else Speakers.KeepOpen(Clock::RealSeconds());
-  Input.Slip = EventSystem::Slip();
+  Input.TapTolerance = EventSystem::TapTolerance();
   World.RunFrame(step);
   if (window->offscreen) graphics->Finish();
 }
@@ -232,13 +232,13 @@ void Host::SaveScreenshot(const std::filesystem::path& file) {
   if (!out.flush()) throw Error(fmt::format("The screenshot \"{}\" can't be written.", file.string()));
 }
 
-void Host::Tell(const std::string& text) {
+void Host::ShowMessage(const std::string& text) {
   std::fprintf(stderr, "%s\n", text.c_str());
   if (window->window)
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.Title.c_str(), text.c_str(), window->window);
 }
 
-void Host::TakeEvents() {
+void Host::PollEvents() {
   auto flip = [](float x, float y) { return Vector2(x, float(Screen.Height) - y); };
   float density = 1;  // Mouse positions count in the window's points, not in pixels.
   if (window->window) {
@@ -249,7 +249,8 @@ void Host::TakeEvents() {
   auto pause = [this](bool on) {
     World.Pause(on);
     Speakers.Pause(on);
-    last = Clock::RealSeconds();  // A phone lets no frame run in the background. What it slept is no game time.
+    lastFrameTime =
+        Clock::RealSeconds();  // A phone lets no frame run in the background. What it slept is no game time.
   };
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
@@ -267,7 +268,7 @@ void Host::TakeEvents() {
         if (event.motion.state & SDL_BUTTON_LMASK) Input.Move(0, mouse(event.motion.x, event.motion.y));
         Input.Hover(mouse(event.motion.x, event.motion.y));
         break;
-      case SDL_MOUSEWHEEL: Input.Turn(event.wheel.preciseY, event.wheel.preciseX); break;
+      case SDL_MOUSEWHEEL: Input.ScrollWheel(event.wheel.preciseY, event.wheel.preciseX); break;
       case SDL_FINGERDOWN: Input.Press(window->Finger(event.tfinger.fingerId), finger()); break;
       case SDL_FINGERMOTION: Input.Move(window->Finger(event.tfinger.fingerId), finger()); break;
       case SDL_FINGERUP: {
@@ -278,12 +279,12 @@ void Host::TakeEvents() {
       }
       case SDL_KEYDOWN: {
         Key key = KeyOf(event.key.keysym);
-        Input.PressKey(key, event.key.repeat, PlaceOf(event.key.keysym));
+        Input.PressKey(key, event.key.repeat, PhysicalKeyOf(event.key.keysym));
         if (key == Key('v') && event.key.keysym.mod & KMOD_CTRL) Paste();
         if (key == Key::Enter && !event.key.repeat) return;  // What is typed after it waits for the next frame.
         break;
       }
-      case SDL_KEYUP: Input.ReleaseKey(KeyOf(event.key.keysym), PlaceOf(event.key.keysym)); break;
+      case SDL_KEYUP: Input.ReleaseKey(KeyOf(event.key.keysym), PhysicalKeyOf(event.key.keysym)); break;
       case SDL_TEXTINPUT: Input.Type(event.text.text); break;
       case SDL_APP_WILLENTERBACKGROUND: pause(true); break;
       case SDL_APP_DIDENTERFOREGROUND: pause(false); break;

@@ -14,16 +14,16 @@ namespace Engine {
 
 class DebugGui;
 class Graphics;
-class Stage;
+class SceneRenderer;
 
 struct HostOptions {
   std::string Title = "Vyx";
   int Width = 1280;
   int Height = 720;
   bool IsHeadless = false;  // No window and no sound; time moves on by a fixed step.
-  bool HasPictures = true;  // A headless run paints a picture only when somebody wants to look.
+  bool HasGraphics = true;  // A headless run paints a picture only when somebody wants to look.
   double Step = 1.0 / 30;
-  bool KeepsPace = false;  // Then a headless run takes as long as it says, for whoever plays with others.
+  bool IsRealTime = false;  // Then a headless run takes as long as it says, for whoever plays with others.
   std::vector<std::filesystem::path> Content;  // Folders whose files are the game's assets.
 };
 
@@ -39,23 +39,23 @@ public:
   void NextFrame();           // One frame of Run.
   void RunFrames(int count);  // At once, without waiting for the clock.
   void SetStep(double seconds) { options.Step = seconds; }
-  bool HasPictures() const { return bool(graphics); }
+  bool HasGraphics() const { return bool(graphics); }
   Pixels Screenshot();                                     // The last frame. An error without pictures.
-  void Tell(const std::string& text);                      // In a box of the system's: the game can't draw any.
+  void ShowMessage(const std::string& text);               // In a box of the system's: the game can't draw any.
   void SaveScreenshot(const std::filesystem::path& file);  // PNG or JPEG, as its name says.
 
 private:
   void RunFrame(double step);
-  void TakeEvents();
+  void PollEvents();
   double WaitForStep();
 
   struct Window;
   HostOptions options;
-  double last = 0;  // When the last frame of Run began.
-  std::chrono::steady_clock::time_point pace = std::chrono::steady_clock::now();
+  double lastFrameTime = 0;  // When the last frame of Run began.
+  std::chrono::steady_clock::time_point lastStepTime = std::chrono::steady_clock::now();
   std::unique_ptr<Window> window;
   std::unique_ptr<Graphics> graphics;
-  std::unique_ptr<Stage> stage;
+  std::unique_ptr<SceneRenderer> stage;
   std::unique_ptr<DebugGui> panels;
 };
 

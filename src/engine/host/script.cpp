@@ -15,8 +15,8 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/core/input.h"
-#include "engine/host/fingers.h"
 #include "engine/host/host.h"
+#include "engine/host/touch_checks.h"
 
 namespace Engine {
 namespace {
@@ -53,7 +53,7 @@ std::string Take(std::vector<std::string>& words, const char* what) {
   return word;
 }
 
-float TakeNumber(std::vector<std::string>& words, const char* what) {
+float ReadNumber(std::vector<std::string>& words, const char* what) {
   std::string word = Take(words, what);
   if (std::optional<float> number = Number(word)) return *number;
   throw Error(fmt::format("expected {}, found {}", what, word));
@@ -66,13 +66,13 @@ bool TakeIf(std::vector<std::string>& words, std::string_view word) {
 }
 
 // What a tool says, in one line.
-std::string Answer(const std::function<std::string(const Script::Words&)>& tool) {
+std::string RunTool(const std::function<std::string(const Script::Arguments&)>& tool) {
   std::string answer = tool({});
   std::ranges::replace(answer, '\n', ';');
   return answer;
 }
 
-Key KeyNamed(const std::string& name) {
+Key ParseKey(const std::string& name) {
   constexpr std::pair<std::string_view, Key> keys[] = {{"Backspace", Key::Backspace},
                                                        {"Tab", Key::Tab},
                                                        {"Enter", Key::Enter},
@@ -111,14 +111,14 @@ void Script::Run(std::string_view text, std::string_view name) {
     at = end + 1;
     number++;
     try {
-      if (Words words = Split(line); !words.empty()) Command(std::move(words));
+      if (Arguments words = Split(line); !words.empty()) Command(std::move(words));
     } catch (const std::exception& error) {
       throw Error(fmt::format("{}:{}: {}: {}", name, number, line, error.what()));
     }
   }
 }
 
-void Script::Command(Words words) {
+void Script::Command(Arguments words) {
   std::string command = Take(words, "a command");
   int finger = 0;
   if (words.size() >= 2 && words[words.size() - 2] == "finger") {
@@ -136,9 +136,9 @@ void Script::Command(Words words) {
     double end = Time.UnscaledNow + longestWait;
     if (auto tool = Tools.find(what); tool != Tools.end()) {
       std::string sought = Take(words, "a text").substr(1);
-      while (Answer(tool->second).find(sought) == std::string::npos) {
+      while (RunTool(tool->second).find(sought) == std::string::npos) {
         if (Time.UnscaledNow >= end)
-          throw Error(fmt::format("after {} seconds it says {}", longestWait, Answer(tool->second)));
+          throw Error(fmt::format("after {} seconds it says {}", longestWait, RunTool(tool->second)));
         host.NextFrame();
       }
       return;
@@ -146,51 +146,51 @@ void Script::Command(Words words) {
     while (!Find(what) && Time.UnscaledNow < end) host.NextFrame();
     if (!Find(what)) throw Error(fmt::format("it isn't there after {} seconds", longestWait));
   } else if (command == "wait") {
-    Wait(double(TakeNumber(words, "seconds")));
+    Wait(double(ReadNumber(words, "seconds")));
   } else if (command == "tap" && TakeIf(words, "any")) {
-    auto number = size_t(TakeNumber(words, "a number"));
+    auto number = size_t(ReadNumber(words, "a number"));
     TapAny(number, TakeIf(words, "twice") ? 2 : 1);
   } else if (command == "tap" && TakeIf(words, "first")) {
     TapFirst(std::exchange(words, {}));
   } else if (command == "tap") {
-    Vector2 place = TouchablePlace(words);
+    Vector2 place = TouchablePosition(words);
     Tap(finger, place, TakeIf(words, "twice") ? 2 : 1);
   } else if (command == "fingers") {
-    if (std::vector<std::string> dead = FindDeadPlaces(); !dead.empty())
+    if (std::vector<std::string> dead = FindDeadTouchAreas(); !dead.empty())
       throw Error(fmt::format("these places don't answer:\n  {}", fmt::join(dead, "\n  ")));
   } else if (command == "press") {
-    Input.Press(finger, fingers[finger] = TouchablePlace(words));
+    Input.Press(finger, fingers[finger] = TouchablePosition(words));
     host.NextFrame();
   } else if (command == "move" || command == "release") {
     Vector2& to = fingers[finger];
-    if (!words.empty()) to = Place(words);
+    if (!words.empty()) to = ParsePosition(words);
     command == "move" ? Input.Move(finger, to) : Input.Release(finger, to);
     if (finger == 0) Input.Hover(to);  // A mouse moves without being pressed, too.
     host.NextFrame();
   } else if (command == "drag") {
-    Vector2 from = TouchablePlace(words);
+    Vector2 from = TouchablePosition(words);
     if (!TakeIf(words, "to")) throw Error("expected \"to\" and a place");
-    Vector2 to = Place(words);
-    Drag(finger, from, to, TakeIf(words, "in") ? double(TakeNumber(words, "seconds")) : 0.3);
+    Vector2 to = ParsePosition(words);
+    Drag(finger, from, to, TakeIf(words, "in") ? double(ReadNumber(words, "seconds")) : 0.3);
   } else if (command == "swipes") {
     TrySwipes();
   } else if (command == "frames") {
-    host.SetStep(1 / double(TakeNumber(words, "frames a second")));
+    host.SetStep(1 / double(ReadNumber(words, "frames a second")));
   } else if (command == "type") {
     Input.Type(std::string_view(Take(words, "a text in quotes")).substr(1));
     host.NextFrame();
   } else if (command == "key") {
-    Key key = KeyNamed(Take(words, "a key"));
+    Key key = ParseKey(Take(words, "a key"));
     Input.PressKey(key);
     host.NextFrame();
     Input.ReleaseKey(key);
     host.NextFrame();
   } else if (command == "turn") {
-    Input.Turn(TakeNumber(words, "steps of the wheel"));
+    Input.ScrollWheel(ReadNumber(words, "steps of the wheel"));
     host.NextFrame();
   } else if (command == "shot") {
     std::filesystem::path file = Take(words, "a file");
-    if (!host.HasPictures()) return;
+    if (!host.HasGraphics()) return;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     host.SaveScreenshot(file);
   } else if (command == "copies") {
@@ -210,7 +210,7 @@ void Script::Command(Words words) {
     bool isWanted = !TakeIf(words, "no");
     std::string name = Take(words, "an object");
     if (auto tool = Tools.find(name); tool != Tools.end()) {
-      std::string answer = Answer(tool->second), sought = Take(words, "a text").substr(1);
+      std::string answer = RunTool(tool->second), sought = Take(words, "a text").substr(1);
       if ((answer.find(sought) != answer.npos) != isWanted) throw Error("it says " + answer);
       return;
     }
@@ -218,7 +218,7 @@ void Script::Command(Words words) {
     if (bool(found) != isWanted) throw Error(isWanted ? "it isn't there" : "it is there");
     if (words.empty()) return;
     std::string text = Take(words, "a text").substr(1);
-    Ref<Label> label = found->GetBelow<Label>();
+    Ref<Label> label = found->FindInChildren<Label>();
     if (!label || label->Text() != text) throw Error(fmt::format("it says \"{}\"", label ? label->Text() : ""));
   } else if (auto tool = Tools.find(command); tool != Tools.end()) {
     std::fputs(tool->second(std::exchange(words, {})).c_str(), stdout);
@@ -277,12 +277,12 @@ void Script::TapAny(size_t number, int times) {
   auto consider = [&](const Component& target) {
     const Object& object = *target.Owner();
     Ref<Rectangle> rect = object.Get<Rectangle>();
-    Ref<Canvas> canvas = object.GetAbove<Canvas>();
-    Ref<Camera> camera = canvas ? canvas->SeenBy() : nullptr;
+    Ref<Canvas> canvas = object.FindInParents<Canvas>();
+    Ref<Camera> camera = canvas ? canvas->ViewCamera() : nullptr;
     if (!rect || !camera) return;
     Vector2 pixel = camera->ToScreen(object.ToWorld(rect->Area().Center()));
     if (!Rect::Between({}, screen).Contains(pixel)) return;
-    if (Ref<Object> hit = Canvas::Pick(pixel).On; hit && (hit.Get() == &object || hit->IsBelow(object)))
+    if (Ref<Object> hit = Canvas::Pick(pixel).On; hit && (hit.Get() == &object || hit->IsDescendantOf(object)))
       within.emplace_back(object.Path(), pixel);
   };
   for (const Ref<Button>& button : host.World.GetAll<Button>()) {
@@ -310,13 +310,13 @@ void Script::Tap(int finger, Vector2 at, int times) {
   }
 }
 
-void Script::TapFirst(const Words& names) {
+void Script::TapFirst(const Arguments& names) {
   for (const std::string& name : names) {
     if (!Find(name)) continue;
     Vector2 place;
     try {
-      Words one = {name};
-      place = TouchablePlace(one);
+      Arguments one = {name};
+      place = TouchablePosition(one);
     } catch (const Error&) {
       continue;  // No finger reaches it now.
     }
@@ -342,14 +342,14 @@ Ref<Object> Script::Find(const std::string& name) const {
   return found && found->IsActive() ? found : nullptr;
 }
 
-Vector2 Script::Place(Words& words) {
+Vector2 Script::ParsePosition(Arguments& words) {
   std::string first = Take(words, "a place");
   if (std::optional<float> x = Number(first))
-    return {*x, float(Screen.Height) - TakeNumber(words, "pixels from the top")};
+    return {*x, float(Screen.Height) - ReadNumber(words, "pixels from the top")};
   Ref<Object> object = Find(first);
   if (!object) throw Error("there is no active object " + first);
-  Ref<Canvas> canvas = object->GetAbove<Canvas>();
-  Ref<Camera> camera = canvas ? canvas->SeenBy() : host.World.Get<Camera>();
+  Ref<Canvas> canvas = object->FindInParents<Canvas>();
+  Ref<Camera> camera = canvas ? canvas->ViewCamera() : host.World.Get<Camera>();
   if (!camera) throw Error("no camera sees " + first);
   Ref<Rectangle> rect = object->Get<Rectangle>();
   Ref<Collider> collider = object->Get<Collider>();
@@ -359,20 +359,20 @@ Vector2 Script::Place(Words& words) {
 }
 
 // A touch that goes to something else means that the player couldn't do it either.
-Vector2 Script::TouchablePlace(Words& words) {
+Vector2 Script::TouchablePosition(Arguments& words) {
   std::string name = words.empty() ? "" : words.front();
   Ref<Object> object = Number(name) ? nullptr : Find(name);
-  Ref<ScrollView> list = object ? object->GetAbove<ScrollView>() : nullptr;
+  Ref<ScrollView> list = object ? object->FindInParents<ScrollView>() : nullptr;
   // As a finger would.
   if (list && list->Owner() != object && object->Get<Rectangle>()) list->Show(*object->Get<Rectangle>());
-  Vector2 pixel = Place(words);
-  if (!object || !object->GetAbove<Canvas>()) return pixel;
+  Vector2 pixel = ParsePosition(words);
+  if (!object || !object->FindInParents<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).On;
   if (!hit) throw Error("no touch reaches " + name);
   if (object->Get<IgnoreTouches>() && object->Parent()) object = object->Parent();  // Such as a hand that points at it.
-  Ref<Button> button = object->GetAbove<Button>();  // Another part of it will do as well.
-  bool isSame =
-      hit == object || hit->IsBelow(*object) || object->IsBelow(*hit) || (button && hit->GetAbove<Button>() == button);
+  Ref<Button> button = object->FindInParents<Button>();  // Another part of it will do as well.
+  bool isSame = hit == object || hit->IsDescendantOf(*object) || object->IsDescendantOf(*hit) ||
+                (button && hit->FindInParents<Button>() == button);
   if (!isSame) throw Error(name + " is covered by " + hit->Path());
   return pixel;
 }

@@ -45,22 +45,22 @@ public:
   void RunFile(const std::filesystem::path& file);
   void Run(std::string_view text, std::string_view name = "script");  // An Error that names the line.
 
-  using Words = std::vector<std::string>;
-  std::map<std::string, std::function<std::string(const Words& words)>> Tools;  // What they answer is printed.
+  using Arguments = std::vector<std::string>;
+  std::map<std::string, std::function<std::string(const Arguments& words)>> Tools;  // What they answer is printed.
 
   static std::string Describe(const Object& tree, int depth = 0);
 
 private:
-  void Command(Words words);
+  void Command(Arguments words);
   void Wait(double seconds);
   void Tap(int finger, Vector2 at, int times = 1);
   void Drag(int finger, Vector2 from, Vector2 to, double seconds);
   void TrySwipes();
   Ref<Object> Find(const std::string& name) const;
   void TapAny(size_t number, int times);
-  void TapFirst(const Words& names);
-  Vector2 Place(Words& words);  // Takes the words that name it.
-  Vector2 TouchablePlace(Words& words);
+  void TapFirst(const Arguments& names);
+  Vector2 ParsePosition(Arguments& words);  // Takes the words that name it.
+  Vector2 TouchablePosition(Arguments& words);
 
   Host& host;
   std::map<int, Vector2> fingers;  // Where they are.

@@ -21,15 +21,15 @@ public:
   static std::unique_ptr<AudioClip> Make(std::string name, const std::vector<float>& mono);
 
   std::string_view Name() const { return std::string_view(Path).substr(Path.rfind('/') + 1); }
-  float Length() const { return Opened().length; }  // Seconds.
-  std::shared_ptr<Samples> Sound() const;           // For one voice of the mixer.
+  float Length() const { return EnsureOpened().length; }  // Seconds.
+  std::shared_ptr<Samples> Sound() const;                 // For one voice of the mixer.
 
 private:
-  const AudioClip& Opened() const;
+  const AudioClip& EnsureOpened() const;
 
   std::string file;
   mutable float length = 0;
-  mutable std::shared_ptr<Samples> whole;  // None of long ones: they are read while they sound.
+  mutable std::shared_ptr<Samples> samples;  // None of long ones: they are read while they sound.
 };
 
 }  // namespace Engine

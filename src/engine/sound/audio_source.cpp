@@ -15,15 +15,15 @@ void AudioSource::SetClip(Ref<const AudioClip> to) {
 
 void AudioSource::SetVolume(float to) {
   volume = to;
-  Follow();
+  ApplyFields();
 }
 
 void AudioSource::Mute(bool on) {
   isMuted = on;
-  Follow();
+  ApplyFields();
 }
 
-void AudioSource::Follow() {
+void AudioSource::ApplyFields() {
   channel->Gain = isMuted ? 0 : std::clamp(volume, 0.f, 1.f);
   channel->PlaysWhilePaused = PlaysWhilePaused;
   channel->Priority = Priority;
@@ -38,16 +38,16 @@ void AudioSource::Play(float delay, float from) {
 
 void AudioSource::PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor) {
   if (!sound) return;
-  std::erase_if(fired, [](const auto& voice) { return voice.expired(); });
-  fired.push_back(Start(*sound, volumeFactor, 0, 0, false));
+  std::erase_if(oneShots, [](const auto& voice) { return voice.expired(); });
+  oneShots.push_back(Start(*sound, volumeFactor, 0, 0, false));
 }
 
 std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float volumeFactor, float delay, float from,
                                                  bool loops) {
-  Follow();
+  ApplyFields();
   auto voice = std::make_shared<Mixer::Voice>();
   voice->Sound = sound.Sound();
-  voice->Knobs = channel;
+  voice->Controls = channel;
   voice->Factor = volumeFactor;
   voice->Wait = size_t(std::max(delay, 0.f) * AudioClip::Rate);
   voice->At = std::min(size_t(std::max(from, 0.f) * AudioClip::Rate), voice->Sound->Frames);
@@ -59,11 +59,11 @@ std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float v
 }
 
 void AudioSource::Stop() {
-  fired.push_back(playing);
-  for (const auto& voice : fired) {
+  oneShots.push_back(playing);
+  for (const auto& voice : oneShots) {
     if (auto sounding = voice.lock()) sounding->IsStopped = true;
   }
-  fired.clear();
+  oneShots.clear();
   playing.reset();
   channel->IsPaused = false;
 }

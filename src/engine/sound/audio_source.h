@@ -33,21 +33,21 @@ public:
 
   static inline Event<const AudioClip&, float /*delay*/> Started;  // Whatever anybody is to hear.
 
-  void Created() override { Follow(); }
-  void FieldsChanged() override { Follow(); }
+  void Created() override { ApplyFields(); }
+  void FieldsChanged() override { ApplyFields(); }
   void Disabled() override { Stop(); }
   FIELDS(Named("Clip", clip), Named("Volume", volume), Named("Mute", isMuted), Loop, PlaysWhilePaused, Priority)
 
 private:
-  void Follow();  // Its voices do what its fields say.
+  void ApplyFields();  // Its voices do what its fields say.
   std::shared_ptr<Mixer::Voice> Start(const AudioClip& sound, float volumeFactor, float delay, float from, bool loops);
 
   Ref<const AudioClip> clip;
   float volume = 1;
   bool isMuted = false;
   std::shared_ptr<Mixer::Channel> channel = std::make_shared<Mixer::Channel>();
-  std::weak_ptr<Mixer::Voice> playing;             // The clip's.
-  std::vector<std::weak_ptr<Mixer::Voice>> fired;  // The others.
+  std::weak_ptr<Mixer::Voice> playing;                // The clip's.
+  std::vector<std::weak_ptr<Mixer::Voice>> oneShots;  // The others.
 };
 
 }  // namespace Engine

@@ -11,27 +11,27 @@ namespace {
 // Of the last two samples that came and the last two that went; for 44,100 a second.
 struct Filter {
   double now, in1, in2, out1, out2;
-  double Pass(double sample, double* memory) const {
+  double Apply(double sample, double* memory) const {
     double out = now * sample + in1 * memory[0] + in2 * memory[1] + out1 * memory[2] + out2 * memory[3];
     memory[1] = memory[0], memory[0] = sample, memory[3] = memory[2], memory[2] = out;
     return out;
   }
 };
-constexpr Filter raiseHigh{1.530841, -2.650979, 1.169079, 1.663655, -0.712595};
-constexpr Filter cutDeep{1, -2, 1, 1.989170, -0.989199};
+constexpr Filter highShelf{1.530841, -2.650979, 1.169079, 1.663655, -0.712595};
+constexpr Filter highPass{1, -2, 1, 1.989170, -0.989199};
 
 }  // namespace
 
-void Loudness::Hear(std::span<const float> stereo) {
+void Loudness::AddSamples(std::span<const float> stereo) {
   constexpr double memory = 5;  // Seconds.
   if (stereo.empty()) return;
   double sum = 0;
   for (size_t i = 0; i < stereo.size(); i++) {
-    double* last = heard[i % 2].data();
-    double now = cutDeep.Pass(raiseHigh.Pass(stereo[i], last), last + 4);
+    double* last = filterState[i % 2].data();
+    double now = highPass.Apply(highShelf.Apply(stereo[i], last), last + 4);
     sum += now * now;
   }
-  if (sum < 1e-12) heard = {};  // Else numbers that are nearly nothing take ages.
+  if (sum < 1e-12) filterState = {};  // Else numbers that are nearly nothing take ages.
   double frames = double(stereo.size()) / 2, share = 1 - std::exp(-frames / AudioClip::Rate / memory);
   power = power + float((sum / frames - power) * share);
 }

@@ -14,17 +14,17 @@
 
 namespace Engine {
 
-static void SayNothing(const char*, int, const char*, int, const char*, ...) {}
+static void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
 
 // Without a sound card ALSA writes eight lines of its own, each time that it is asked.
-static void HushAlsa() {
+static void SuppressAlsaErrors() {
   static void* library = SDL_LoadObject("libasound.so.2");
   void* set = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;
-  if (set) reinterpret_cast<int (*)(decltype(&SayNothing))>(set)(&SayNothing);
+  if (set) reinterpret_cast<int (*)(decltype(&IgnoreAlsaError))>(set)(&IgnoreAlsaError);
 }
 
 bool Mixer::Open() {
-  HushAlsa();
+  SuppressAlsaErrors();
   SDL_AudioSpec wanted{};
   wanted.freq = AudioClip::Rate;
   wanted.format = AUDIO_F32SYS;
@@ -48,10 +48,10 @@ void Mixer::Close() {
 
 void Mixer::KeepOpen(double now) {
   constexpr double shortest = 2, longest = 60;
-  if (now < nextLook) return;
-  bool isFirst = nextLook == 0, wasOpen = IsOpen();
+  if (now < nextOpenAttempt) return;
+  bool isFirst = nextOpenAttempt == 0, wasOpen = IsOpen();
   pause = isFirst || wasOpen ? shortest : std::min(pause * 2, longest);
-  nextLook = now + pause;
+  nextOpenAttempt = now + pause;
   if (wasOpen && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
   Close();
   if (!Open() && (isFirst || wasOpen)) Log(Severity::Warning, std::string("The game is silent: ") + SDL_GetError());
@@ -60,9 +60,9 @@ void Mixer::KeepOpen(double now) {
 void Mixer::Play(std::shared_ptr<Voice> voice) {
   std::lock_guard guard(lock);
   auto isSounding = [](const auto& other) { return !other->IsStopped; };
-  if (size_t(std::ranges::count_if(voices, isSounding)) >= MostVoices) {
+  if (size_t(std::ranges::count_if(voices, isSounding)) >= MaxVoices) {
     auto goesFirst = [&](const auto& other) {
-      return std::tuple(isSounding(other), !other->Loops, other->Knobs->Priority.load());
+      return std::tuple(isSounding(other), !other->Loops, other->Controls->Priority.load());
     };
     (*std::ranges::max_element(voices, {}, goesFirst))->IsStopped = true;
   }
@@ -74,7 +74,7 @@ static bool Add(Mixer::Voice& voice, std::span<float> stereo) {
   Samples& sound = *voice.Sound;
   size_t frames = stereo.size() / 2, begin = std::min(voice.Wait, frames);
   voice.Wait -= begin;
-  float target = voice.IsStopped ? 0 : voice.Knobs->Gain * voice.Factor;
+  float target = voice.IsStopped ? 0 : voice.Controls->Gain * voice.Factor;
   float gain = voice.Gain < 0 ? target : voice.Gain;
   float change = (target - gain) / float(std::max<size_t>(frames - begin, 1));
   for (size_t i = begin; i < frames; i++) {
@@ -104,7 +104,7 @@ template <class Advance>
 void Mixer::Each(const Advance& advance) {
   std::lock_guard guard(lock);
   std::erase_if(voices, [&](const std::shared_ptr<Voice>& voice) {
-    bool waits = voice->Knobs->IsPaused || (isPaused && !voice->Knobs->PlaysWhilePaused);
+    bool waits = voice->Controls->IsPaused || (isPaused && !voice->Controls->PlaysWhilePaused);
     if (!waits) return !advance(*voice);
     voice->Gain = 0;  // It comes back softly.
     return voice->IsStopped.load();
@@ -114,7 +114,7 @@ void Mixer::Each(const Advance& advance) {
 void Mixer::Mix(std::span<float> stereo) {
   std::ranges::fill(stereo, 0.f);
   Each([&](Voice& voice) { return voice.Loops || Add(voice, stereo); });
-  Effects.Hear(stereo);
+  Effects.AddSamples(stereo);
   Each([&](Voice& voice) { return !voice.Loops || Add(voice, stereo); });
   Limit(stereo);
 }
@@ -124,21 +124,21 @@ void Mixer::Limit(std::span<float> stereo) {
   constexpr float loudest = 0.98f;
   for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
     float peak = std::max(std::abs(stereo[i]), std::abs(stereo[i + 1]));
-    limit += (1 - limit) * 0.0001f;
-    if (peak * limit > loudest) limit = loudest / peak;
-    stereo[i] *= limit;
-    stereo[i + 1] *= limit;
+    limiterGain += (1 - limiterGain) * 0.0001f;
+    if (peak * limiterGain > loudest) limiterGain = loudest / peak;
+    stereo[i] *= limiterGain;
+    stereo[i + 1] *= limiterGain;
   }
 }
 
-void Mixer::Pass(double seconds) {
+void Mixer::SkipTime(double seconds) {
   rest += seconds * AudioClip::Rate;
   auto frames = size_t(rest);
   rest -= double(frames);
   if (!Listener) return Each([&](Voice& voice) { return Skip(voice, frames); });
   std::vector<float> stereo(frames * 2), music(frames * 2);
   Each([&](Voice& voice) { return Add(voice, voice.Loops ? music : stereo); });
-  Effects.Hear(stereo);
+  Effects.AddSamples(stereo);
   std::ranges::transform(stereo, music, stereo.begin(), std::plus());
   Limit(stereo);
   Listener(stereo, music);

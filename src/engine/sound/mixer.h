@@ -15,7 +15,7 @@ class Samples;
 // same.
 class Mixer {
 public:
-  static constexpr size_t MostVoices = 48;  // One more, and the oldest that doesn't loop gives way.
+  static constexpr size_t MaxVoices = 48;  // One more, and the oldest that doesn't loop gives way.
 
   // The knobs of one source, which all its voices obey.
   struct Channel {
@@ -27,7 +27,7 @@ public:
   // One sound under way.
   struct Voice {
     std::shared_ptr<Samples> Sound;
-    std::shared_ptr<Channel> Knobs;
+    std::shared_ptr<Channel> Controls;
     float Factor = 1;
     size_t Wait = 0;  // Frames before it starts.
     bool Loops = false;
@@ -49,7 +49,7 @@ public:
   void Pause(bool on) { isPaused = on; }  // The game is in the background.
 
   void Mix(std::span<float> stereo);  // The next moment, left and right in turn.
-  void Pass(double seconds);          // The same without loudspeakers.
+  void SkipTime(double seconds);      // The same without loudspeakers.
 
   // Hears what passes without them. What plays on and on, as music does, is there once more by itself.
   std::function<void(std::span<const float> stereo, std::span<const float> music)> Listener;
@@ -60,11 +60,11 @@ private:
   void Limit(std::span<float> stereo);
 
   unsigned device = 0;
-  double nextLook = 0, pause = 0;
+  double nextOpenAttempt = 0, pause = 0;
   std::atomic<bool> isPaused = false;
   std::mutex lock;
   std::vector<std::shared_ptr<Voice>> voices;
-  float limit = 1;
+  float limiterGain = 1;
   double rest = 0;  // Of Pass: less than a frame of sound.
 };
 inline Mixer Speakers;

@@ -7,14 +7,14 @@ namespace Engine {
 
 void RegisterSound(World& world) {
   world.Classes.Add<AudioSource>();
-  world.Assets.AddKind<AudioClip>([&assets = world.Assets](const std::string& path) -> std::unique_ptr<AudioClip> {
+  world.Assets.AddLoader<AudioClip>([&assets = world.Assets](const std::string& path) -> std::unique_ptr<AudioClip> {
     for (const char* kind : {".ogg", ".wav"}) {
       if (assets.Has(path, kind)) return AudioClip::Open(assets.File(path, kind));
     }
     return nullptr;
   });
-  world.Shown.Add([] {
-    if (!Speakers.IsOpen()) Speakers.Pass(Time.UnscaledStep);
+  world.AfterDraw.Add([] {
+    if (!Speakers.IsOpen()) Speakers.SkipTime(Time.UnscaledStep);
   });
 }
 

@@ -18,7 +18,7 @@ SoundFile::SoundFile(const std::string& path) : file(sf_open(path.c_str(), SFM_R
   }
 }
 
-WholeSound::WholeSound(SoundFile file) {
+PreloadedSound::PreloadedSound(SoundFile file) {
   Channels = file.Info.channels;
   Frames = size_t(file.Info.frames);
   data.resize(Frames * size_t(Channels));
@@ -30,19 +30,19 @@ WholeSound::WholeSound(SoundFile file) {
   });
 }
 
-WholeSound::WholeSound(const std::vector<float>& mono) {
+PreloadedSound::PreloadedSound(const std::vector<float>& mono) {
   for (float value : mono) data.push_back(int16_t(std::lround(std::clamp(value, -1.f, 1.f) * 32767)));
   ready = Frames = mono.size();
 }
 
-Tape::Tape(SoundFile opened) : file(std::move(opened)) {
+StreamedSound::StreamedSound(SoundFile opened) : file(std::move(opened)) {
   Channels = file.Info.channels;
   Frames = size_t(file.Info.frames);
 }
 
-const int16_t* Tape::At(size_t frame) {
+const int16_t* StreamedSound::At(size_t frame) {
   if (frame < first || frame >= end) {
-    if (frame != end) file.GoTo(frame);
+    if (frame != end) file.Seek(frame);
     size_t most = block.size() / size_t(Channels), count = file.Read(block.data(), most);
     if (count == 0) block.fill(0);
     first = frame;

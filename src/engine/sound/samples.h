@@ -28,7 +28,7 @@ public:
   size_t Read(int16_t* to, size_t frames) {
     return size_t(std::max<sf_count_t>(0, sf_readf_short(file.get(), to, sf_count_t(frames))));
   }
-  void GoTo(size_t frame) { sf_seek(file.get(), sf_count_t(frame), SEEK_SET); }
+  void Seek(size_t frame) { sf_seek(file.get(), sf_count_t(frame), SEEK_SET); }
 
   SF_INFO Info{};
 
@@ -37,10 +37,10 @@ private:
 };
 
 // A short sound, which many voices share. Another thread reads it.
-class WholeSound final : public Samples {
+class PreloadedSound final : public Samples {
 public:
-  explicit WholeSound(SoundFile file);
-  explicit WholeSound(const std::vector<float>& mono);
+  explicit PreloadedSound(SoundFile file);
+  explicit PreloadedSound(const std::vector<float>& mono);
   const int16_t* At(size_t frame) override { return frame < ready ? &data[frame * size_t(Channels)] : nullptr; }
 
 private:
@@ -50,9 +50,9 @@ private:
 };
 
 // A long one, which would fill the memory. Each voice reads its own while it sounds.
-class Tape final : public Samples {
+class StreamedSound final : public Samples {
 public:
-  explicit Tape(SoundFile file);
+  explicit StreamedSound(SoundFile file);
   const int16_t* At(size_t frame) override;
 
 private:

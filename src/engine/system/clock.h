@@ -11,11 +11,11 @@ public:
   static int64_t UtcSeconds() { return UtcMilliseconds() / 1000; }
   static double RealSeconds();  // Since the program started; a change of the device's date doesn't touch it.
 
-  static void RunByHand(int64_t utcMilliseconds);  // From now on time stands still but for Advance.
+  static void UseManualTime(int64_t utcMilliseconds);  // From now on time stands still but for Advance.
   static void Advance(double seconds);
-  static void RunByItself();
-  static bool IsByHand();
-  static void MoveDate(int64_t milliseconds);  // As who sets the device's date does it: no time passes.
+  static void UseSystemTime();
+  static bool IsManual();
+  static void ShiftDate(int64_t milliseconds);  // As who sets the device's date does it: no time passes.
 };
 
 }  // namespace Engine

@@ -23,7 +23,7 @@ namespace {
 }
 
 // `isPrecious`: it lies on the disk, not only on its way there, when this returns.
-void WriteTo(const fs::path& path, std::string_view content, int how, mode_t mode, bool isPrecious = false) {
+void WriteFile(const fs::path& path, std::string_view content, int how, mode_t mode, bool isPrecious = false) {
   int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | how, mode);
   if (file < 0) Fail("create", path);
   while (!content.empty()) {
@@ -39,12 +39,12 @@ void WriteTo(const fs::path& path, std::string_view content, int how, mode_t mod
   if (close(file) != 0 || !isSafe) Fail("write", path);
 }
 
-void WriteThroughSideFile(const fs::path& path, std::string_view content, mode_t mode) {
+void WriteAtomically(const fs::path& path, std::string_view content, mode_t mode) {
   fs::create_directories(path.parent_path());
   fs::path side = path;
   side += ".new";
   try {
-    WriteTo(side, content, O_TRUNC, mode, mode == 0600);
+    WriteFile(side, content, O_TRUNC, mode, mode == 0600);
     if (rename(side.c_str(), path.c_str()) != 0) Fail("write", path);
   } catch (const Error&) {
     unlink(side.c_str());  // On a full disk half a file would take the room that all others need.
@@ -56,7 +56,7 @@ void WriteThroughSideFile(const fs::path& path, std::string_view content, mode_t
 
 DataFolder::DataFolder(fs::path root) : root(std::move(root)) {}
 
-fs::path DataFolder::OfThisUser() {
+fs::path DataFolder::DefaultPath() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return fs::path(data) / "vyx";
   const char* home = std::getenv("HOME");
   return fs::path(home && *home ? home : ".") / ".local/share/vyx";
@@ -78,18 +78,18 @@ std::optional<std::string> DataFolder::Read(std::string_view name) const {
 }
 
 void DataFolder::Write(std::string_view name, std::string_view content) {
-  WriteThroughSideFile(PathOf(name), content, 0644);
+  WriteAtomically(PathOf(name), content, 0644);
 }
 
 void DataFolder::WritePrivate(std::string_view name, std::string_view content) {
-  WriteThroughSideFile(PathOf(name), content, 0600);
+  WriteAtomically(PathOf(name), content, 0600);
 }
 
 void DataFolder::AppendPrivate(std::string_view name, std::string_view content) {
-  WriteTo(PathOf(name), content, O_APPEND, 0600);
+  WriteFile(PathOf(name), content, O_APPEND, 0600);
 }
 
-void DataFolder::PutAside(std::string_view name) {
+void DataFolder::Quarantine(std::string_view name) {
   fs::path file = PathOf(name), aside = file;
   aside += ".unreadable";
   if (rename(file.c_str(), aside.c_str()) != 0 && errno != ENOENT) Fail("put aside", file);

@@ -77,7 +77,7 @@ constexpr std::pair<std::string_view, std::string_view> languages[] = {{"af", "A
                                                                        {"C", "English"},
                                                                        {"POSIX", "English"}};
 
-std::string Escaped(const std::string& text) {
+std::string PercentEncode(const std::string& text) {
   std::string escaped;
   for (unsigned char c : text) {
     if (std::isalnum(c) || std::string_view("-_.~").find(char(c)) != std::string_view::npos) {
@@ -93,23 +93,24 @@ std::string Escaped(const std::string& text) {
 }  // namespace
 
 DeviceState::DeviceState()
-    : OpenAddress([](const std::string& address) { Log(Severity::Log, "opens " + address); }),
+    : OpenUrl([](const std::string& address) { Log(Severity::Log, "opens " + address); }),
       Share([](const std::string& subject, const std::string& text) {
         Log(Severity::Log, "shares " + subject + ": " + text);
       }),
       GoToBackground([] { Log(Severity::Log, "goes to the background"); }),
-      NothingOpened([](const std::string& address) { Log(Severity::Warning, "nothing opens " + address); }),
+      OpenFailed([](const std::string& address) { Log(Severity::Warning, "nothing opens " + address); }),
       StayAwake([] {}),
       ShowKeyboard([](bool) {}) {}
 
 std::string DeviceState::Model() const {
   std::string name = FirstLine("/sys/class/dmi/id/product_name");
-  std::erase_if(name, [](unsigned char c) { return c < ' ' || c > '~'; });  // Some makers left bytes there that are no text.
+  std::erase_if(name,
+                [](unsigned char c) { return c < ' ' || c > '~'; });  // Some makers left bytes there that are no text.
   return name.empty() ? "Desktop" : name;
 }
 
 std::string DeviceState::System() const {
-  if (!PlayedSystem.empty()) return PlayedSystem;
+  if (!SystemOverride.empty()) return SystemOverride;
   std::ifstream release("/etc/os-release");
   for (std::string line; std::getline(release, line);) {
     if (line.starts_with("PRETTY_NAME=\"")) return line.substr(13, line.size() - 14);
@@ -120,12 +121,12 @@ std::string DeviceState::System() const {
 std::string DeviceState::Language() const {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     const char* value = std::getenv(name);
-    if (value && *value) return LanguageNamed(value);
+    if (value && *value) return LanguageName(value);
   }
   return "English";
 }
 
-std::string LanguageNamed(std::string_view code) {
+std::string LanguageName(std::string_view code) {
   code = code.substr(0, code.find_first_of(".@"));
   for (auto [known, name] : languages) {
     if (code == known || (known.find('_') == known.npos && code.substr(0, code.find('_')) == known))
@@ -156,16 +157,16 @@ void OpenOnDesktop(const std::string& address) {
     posix_spawn_file_actions_addopen(&quiet, stream, "/dev/null", O_WRONLY, 0);
   int failed = posix_spawnp(&process, program.c_str(), &quiet, nullptr, arguments, environ);
   posix_spawn_file_actions_destroy(&quiet);
-  if (failed) return Device.NothingOpened(address);
+  if (failed) return Device.OpenFailed(address);
   std::thread([process, address] {
     int status = 0;
     waitpid(process, &status, 0);
-    if (status != 0) MainThread::Post([address] { Device.NothingOpened(address); });
+    if (status != 0) MainThread::Post([address] { Device.OpenFailed(address); });
   }).detach();
 }
 
 void ShareOnDesktop(const std::string& subject, const std::string& text) {
-  OpenOnDesktop("mailto:?subject=" + Escaped(subject) + "&body=" + Escaped(text));
+  OpenOnDesktop("mailto:?subject=" + PercentEncode(subject) + "&body=" + PercentEncode(text));
 }
 
 }  // namespace Engine

@@ -8,8 +8,8 @@ namespace Engine {
 
 namespace {
 
-constexpr size_t LargestText = 256 << 20;
-constexpr int GzipWindow = 15 + 16;
+constexpr size_t MaxUnpackedSize = 256 << 20;
+constexpr int GzipWindowBits = 15 + 16;
 
 // Runs one of the two directions until the library reports the end of the stream.
 template <class Step>
@@ -25,7 +25,7 @@ std::string Run(z_stream& stream, std::string_view input, const char* failure, S
     stream.avail_out = static_cast<uInt>(output.size() - filled);
     result = step(&stream);
     output.resize(output.size() - stream.avail_out);
-    if (output.size() > LargestText) result = Z_MEM_ERROR;
+    if (output.size() > MaxUnpackedSize) result = Z_MEM_ERROR;
   }
   if (result != Z_STREAM_END) throw Error(failure);
   return output;
@@ -37,7 +37,7 @@ bool IsPacked(std::string_view bytes) { return bytes.size() >= 3 && bytes.substr
 
 std::string Unpack(std::string_view gzip) {
   z_stream stream{};
-  inflateInit2(&stream, GzipWindow);
+  inflateInit2(&stream, GzipWindowBits);
   struct End {
     z_stream& stream;
     ~End() { inflateEnd(&stream); }
@@ -47,7 +47,7 @@ std::string Unpack(std::string_view gzip) {
 
 std::string Pack(std::string_view text) {
   z_stream stream{};
-  deflateInit2(&stream, Z_BEST_SPEED, Z_DEFLATED, GzipWindow, 8, Z_DEFAULT_STRATEGY);
+  deflateInit2(&stream, Z_BEST_SPEED, Z_DEFLATED, GzipWindowBits, 8, Z_DEFAULT_STRATEGY);
   struct End {
     z_stream& stream;
     ~End() { deflateEnd(&stream); }

@@ -18,7 +18,7 @@ namespace Engine {
 
 namespace {
 
-constexpr size_t LargestBody = 128 << 20;
+constexpr size_t MaxBodySize = 128 << 20;
 constexpr long KeepOpenSeconds = 30;  // Routers forget unused connections without closing them.
 constexpr int MostUnconfirmedMilliseconds = 3000;
 
@@ -31,7 +31,7 @@ std::string EncodeForm(const HttpRequest::Pairs& form) {
 }
 
 // A proxy knows nothing of the server on this machine, so it isn't asked for that one.
-std::string WithoutProxy() {
+std::string NoProxyHosts() {
   const char* said = std::getenv("no_proxy");
   if (!said) said = std::getenv("NO_PROXY");
   std::string hosts = said ? said : "";
@@ -40,7 +40,7 @@ std::string WithoutProxy() {
 
 // Limits how long the other side may take to confirm that it has received data on the connection of a finished request. If
 // the device has switched to another network, that connection is dead, but nothing reports it. With the limit, the next
-// request on it is soon sent again on a new one. Without, it would fail after PatienceSeconds.
+// request on it is soon sent again on a new one. Without, it would fail after TimeoutSeconds.
 void LimitUnconfirmedTime([[maybe_unused]] CURL* finished) {
 #ifdef TCP_USER_TIMEOUT
   curl_socket_t socket = CURL_SOCKET_BAD;
@@ -52,11 +52,11 @@ void LimitUnconfirmedTime([[maybe_unused]] CURL* finished) {
 
 }  // namespace
 
-struct Http::Transfer {
+struct HttpClient::Transfer {
   CURL* curl = curl_easy_init();
   curl_slist* headers = nullptr;
   std::string form;
-  char why[CURL_ERROR_SIZE] = "";
+  char errorText[CURL_ERROR_SIZE] = "";
   std::string body;
   std::weak_ptr<HttpCall> call;
   Done done;
@@ -71,7 +71,7 @@ struct Http::Transfer {
 
   static size_t Receive(char* data, size_t, size_t size, void* self) {
     auto& transfer = *static_cast<Transfer*>(self);
-    if (transfer.body.size() + size > LargestBody) return 0;
+    if (transfer.body.size() + size > MaxBodySize) return 0;
     transfer.body.append(data, size);
     return size;
   }
@@ -81,22 +81,22 @@ struct Http::Transfer {
     return 0;
   }
 
-  void Prepare(const HttpRequest& request, const Http& http, CURLSH* shared) {
+  void Prepare(const HttpRequest& request, const HttpClient& http, CURLSH* shared) {
     auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
     set(CURLOPT_URL, CleanUrl(request.Url).c_str());
-    set(CURLOPT_PROTOCOLS_STR, http.AllowPlain ? "http,https" : "https");
+    set(CURLOPT_PROTOCOLS_STR, http.IsPlainHttpAllowed ? "http,https" : "https");
     set(CURLOPT_WRITEFUNCTION, &Receive);
     set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_XFERINFOFUNCTION, &Advance);
     set(CURLOPT_XFERINFODATA, this);
     set(CURLOPT_NOPROGRESS, 0L);
-    set(CURLOPT_ERRORBUFFER, why);
+    set(CURLOPT_ERRORBUFFER, errorText);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // Dropping a call must not wait for a name server.
-    set(CURLOPT_NOPROXY, WithoutProxy().c_str());
-    set(CURLOPT_CONNECTTIMEOUT, long(http.PatienceSeconds));
+    set(CURLOPT_NOPROXY, NoProxyHosts().c_str());
+    set(CURLOPT_CONNECTTIMEOUT, long(http.TimeoutSeconds));
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    set(CURLOPT_LOW_SPEED_TIME, long(http.PatienceSeconds));
+    set(CURLOPT_LOW_SPEED_TIME, long(http.TimeoutSeconds));
     set(CURLOPT_FRESH_CONNECT, long(!request.IsIdempotent));
     set(CURLOPT_FORBID_REUSE, long(!request.IsIdempotent));
     set(CURLOPT_MAXAGE_CONN, KeepOpenSeconds);
@@ -104,7 +104,7 @@ struct Http::Transfer {
     if (request.Form.empty()) {
       set(CURLOPT_FOLLOWLOCATION, 1L);
       set(CURLOPT_MAXREDIRS, 8L);
-      set(CURLOPT_REDIR_PROTOCOLS_STR, http.AllowPlain ? "http,https" : "https");
+      set(CURLOPT_REDIR_PROTOCOLS_STR, http.IsPlainHttpAllowed ? "http,https" : "https");
     } else {
       form = EncodeForm(request.Form);
       set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(form.size()));
@@ -129,13 +129,13 @@ struct Http::Transfer {
       if (status >= 400) finished->Error = "The server answered with status " + std::to_string(status);
     } else {
       finished->HasFailed = true;
-      finished->Error = *why ? why : curl_easy_strerror(result);
+      finished->Error = *errorText ? errorText : curl_easy_strerror(result);
     }
     if (done) done(*finished);
   }
 };
 
-struct Http::State {
+struct HttpClient::State {
   CURLM* multi = curl_multi_init();
   CURLSH* shared = curl_share_init();  // TLS sessions, which make the next connection to a server cheap.
   std::vector<std::unique_ptr<Transfer>> running;
@@ -160,15 +160,15 @@ struct Http::State {
   }
 };
 
-Http::Http() {
+HttpClient::HttpClient() {
   static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
   if (ready != CURLE_OK) throw Error(std::string("The HTTP library doesn't start: ") + curl_easy_strerror(ready));
   state = std::make_unique<State>();
 }
 
-Http::~Http() = default;
+HttpClient::~HttpClient() = default;
 
-std::shared_ptr<const HttpCall> Http::Start(HttpRequest request, Done done) {
+std::shared_ptr<const HttpCall> HttpClient::Start(HttpRequest request, Done done) {
   auto call = std::make_shared<HttpCall>();
   auto transfer = std::make_unique<Transfer>();
   transfer->call = call;
@@ -179,7 +179,7 @@ std::shared_ptr<const HttpCall> Http::Start(HttpRequest request, Done done) {
   return call;
 }
 
-void Http::Update() {
+void HttpClient::Update() {
   std::vector<CURL*> dropped;
   for (auto& transfer : state->running) {
     if (transfer->call.expired()) dropped.push_back(transfer->curl);
@@ -196,7 +196,7 @@ void Http::Update() {
              return now() - transfer->start < std::chrono::seconds(2);
            });
   };
-  if (running > 0 && Clock::IsByHand()) {
+  if (running > 0 && Clock::IsManual()) {
     do {
       curl_multi_poll(state->multi, nullptr, 0, 33, nullptr);
       curl_multi_perform(state->multi, &running);

@@ -31,18 +31,18 @@ struct HttpCall {
 };
 
 // Sends requests to web servers. Only idempotent requests are ever sent again automatically.
-class Http {
+class HttpClient {
 public:
   using Done = std::function<void(const HttpCall&)>;
 
-  Http();
-  ~Http();
+  HttpClient();
+  ~HttpClient();
 
   std::shared_ptr<const HttpCall> Start(HttpRequest request, Done done = {});
   void Update();  // Once a frame; the only place where calls end. What a `done` throws comes out here.
 
-  bool AllowPlain = true;    // Addresses without TLS.
-  int PatienceSeconds = 30;  // How long a server may keep still.
+  bool IsPlainHttpAllowed = true;  // Addresses without TLS.
+  int TimeoutSeconds = 30;         // How long a server may keep still.
 
 private:
   struct Transfer;

@@ -10,7 +10,7 @@ void Log(Severity severity, const std::string& text, const std::string& trace) {
   static constexpr const char* names[] = {"", "warning: ", "error: ", "exception: "};
   std::string line = names[int(severity)] + text + (trace.empty() ? "" : "\n  in " + trace) + "\n";
   std::fputs(line.c_str(), stderr);
-  if (MainThread::IsHere()) Logged(text, trace, severity);
+  if (MainThread::IsCurrent()) Logged(text, trace, severity);
   else MainThread::Post([text, trace, severity] { Logged(text, trace, severity); });
 }
 

@@ -18,7 +18,7 @@ void Log(Severity severity, const std::string& text, const std::string& trace = 
 // The barrier around every call into game code: what it throws is logged as "exception", and the frame goes on.
 // `where` is a text, or something that tells one when it's needed.
 template <class Where, class Call>
-bool Guard(const Where& where, const Call& call) {
+bool RunGuarded(const Where& where, const Call& call) {
   try {
     call();
     return true;

@@ -17,7 +17,7 @@ std::vector<std::function<void()>> posted;
 
 }  // namespace
 
-bool MainThread::IsHere() { return std::this_thread::get_id() == mainThread; }
+bool MainThread::IsCurrent() { return std::this_thread::get_id() == mainThread; }
 
 void MainThread::Post(std::function<void()> call) {
   std::lock_guard lock(mutex);
@@ -31,7 +31,7 @@ void MainThread::RunPosted() {
     if (posted.empty()) return;
     calls.swap(posted);
   }
-  for (auto& call : calls) Guard("a posted call", call);
+  for (auto& call : calls) RunGuarded("a posted call", call);
 }
 
 }  // namespace Engine

@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "base/numbers.h"
+#include "engine/system/encryption.h"
 #include "engine/system/log.h"
-#include "engine/system/seal.h"
 
 namespace Engine {
 
@@ -14,8 +14,8 @@ namespace {
 
 constexpr std::string_view FileName = "settings.json";
 constexpr std::string_view KeyFileName = "device.key";
-constexpr std::string_view SealedMark = "sealed:";
-constexpr size_t LongestTail = 512 << 10;
+constexpr std::string_view EncryptedPrefix = "sealed:";
+constexpr size_t MaxJournalSize = 512 << 10;
 
 }  // namespace
 
@@ -23,24 +23,24 @@ constexpr size_t LongestTail = 512 << 10;
 // thousands of microseconds, to add to it costs a few.
 Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()), changes(Json::Object()) {
   std::string text = folder.Read(FileName).value_or("");
-  if (text.empty()) tail = LongestTail;
+  if (text.empty()) journalSize = MaxJournalSize;
   for (size_t start = 0, end = 0; start < text.size(); start = end + 1) {
     end = std::min(text.find("\n{", start), text.size());
     try {
       Json part = Json::Parse(text.substr(start, end - start), FileName);
       if (!part.IsObject()) throw JsonError("expected an object");
       for (auto [key, value] : part) value.IsNull() ? values.Remove(key) : values.Set(key, Json(value));
-      if (start > 0) tail += end - start;
+      if (start > 0) journalSize += end - start;
     } catch (const JsonError& error) {
       // Somebody may still want to rescue the player's key from it.
       Try([&] { folder.WritePrivate("settings.broken.json", text); });
       Log(Severity::Error, std::string("Some settings can't be read and start anew: ") + error.what());
-      tail = LongestTail;
+      journalSize = MaxJournalSize;
       isDamaged = true;
       hasLostSecrets = folder.Read(KeyFileName).has_value();  // Which has sealed something.
     }
   }
-  for (auto [key, value] : values) hasLostSecrets &= !value.IsText() || !value.Text().starts_with(SealedMark);
+  for (auto [key, value] : values) hasLostSecrets &= !value.IsText() || !value.Text().starts_with(EncryptedPrefix);
 }
 
 void Settings::Save(std::string_view key, Json value) {
@@ -61,7 +61,7 @@ void Settings::SaveSecret(std::string_view key, std::string_view text) {
 }
 
 void Settings::SetSecret(std::string_view key, std::string_view text) {
-  Set(key, std::string(SealedMark) + Seal(text, DeviceKey()));
+  Set(key, std::string(EncryptedPrefix) + Encrypt(text, DeviceKey()));
 }
 
 void Settings::DeleteKey(std::string_view key) {
@@ -83,9 +83,9 @@ float Settings::GetFloat(std::string_view key) const { return values[key].IsNumb
 
 std::string Settings::GetSecret(std::string_view key) {
   std::string text = GetString(key);
-  if (text.starts_with(SealedMark)) {
-    if (std::optional<std::string> opened = Unseal(text.substr(SealedMark.size()), DeviceKey())) return *opened;
-    PutAside();
+  if (text.starts_with(EncryptedPrefix)) {
+    if (std::optional<std::string> opened = Decrypt(text.substr(EncryptedPrefix.size()), DeviceKey())) return *opened;
+    Quarantine();
     return "";
   }
   if (!text.empty()) {
@@ -96,55 +96,55 @@ std::string Settings::GetSecret(std::string_view key) {
 }
 
 void Settings::Flush() {
-  if (changes.Size() == 0 || !IsKeySafe()) return;
+  if (changes.Size() == 0 || !EnsureKeySaved()) return;
   std::string line = "\n" + changes.Write();
-  if (tail + line.size() > LongestTail) return WriteAll();
+  if (journalSize + line.size() > MaxJournalSize) return WriteAll();
   // Half a line may stand there: next time all is written anew.
-  if (!Try([&] { folder.AppendPrivate(FileName, line); })) return void(tail = LongestTail);
-  tail += line.size();
+  if (!Try([&] { folder.AppendPrivate(FileName, line); })) return void(journalSize = MaxJournalSize);
+  journalSize += line.size();
   changes = Json::Object();
 }
 
 void Settings::WriteAll() {
-  if (!IsKeySafe() || !Try([&] { folder.WritePrivate(FileName, values.Write()); })) return;
-  tail = 0;
+  if (!EnsureKeySaved() || !Try([&] { folder.WritePrivate(FileName, values.Write()); })) return;
+  journalSize = 0;
   changes = Json::Object();
 }
 
 bool Settings::Try(const std::function<void()>& write) {
   try {
     write();
-    cantSave = false;
+    hasSaveFailed = false;
   } catch (const std::exception& error) {
-    if (!std::exchange(cantSave, true)) Log(Severity::Error, error.what());
+    if (!std::exchange(hasSaveFailed, true)) Log(Severity::Error, error.what());
   }
-  return !cantSave;
+  return !hasSaveFailed;
 }
 
-void Settings::PutAside() {
+void Settings::Quarantine() {
   if (std::exchange(hasLostSecrets, true)) return;
   Log(Severity::Error,
       "The secrets of this device can't be opened with its key. They lie in settings.json.unreadable now.");
-  Try([&] { folder.PutAside(FileName); });
+  Try([&] { folder.Quarantine(FileName); });
   WriteAll();
 }
 
 std::string Settings::DeviceKey() {
   if (deviceKey.empty()) deviceKey = folder.Read(KeyFileName).value_or("");
-  if (deviceKey.size() != SealKeySize) {
-    deviceKey = MakeSealKey();
-    isKeyNew = true;
-    IsKeySafe();
+  if (deviceKey.size() != EncryptionKeySize) {
+    deviceKey = MakeEncryptionKey();
+    isKeyUnsaved = true;
+    EnsureKeySaved();
   }
   return deviceKey;
 }
 
-bool Settings::IsKeySafe() {
-  if (!isKeyNew) return true;
+bool Settings::EnsureKeySaved() {
+  if (!isKeyUnsaved) return true;
   return Try([&] {
-    folder.PutAside(KeyFileName);
+    folder.Quarantine(KeyFileName);
     folder.WritePrivate(KeyFileName, deviceKey);
-    isKeyNew = false;
+    isKeyUnsaved = false;
   });
 }
 

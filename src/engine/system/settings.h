@@ -32,27 +32,27 @@ public:
   std::string GetSecret(std::string_view key);  // One that still lies there in the clear is sealed by this.
 
   // A full disk, or a folder that is closed to the game: it plays on, and saves as soon as it can.
-  bool CantSave() const { return cantSave; }
+  bool HasSaveFailed() const { return hasSaveFailed; }
   bool IsDamaged() const { return isDamaged; }  // A part of the file couldn't be read, whatever stood there.
   // There are secrets that the device's key doesn't open. They and the key were put aside, for whoever can rescue them.
   bool HasLostSecrets() const { return hasLostSecrets; }
 
 private:
   std::string DeviceKey();
-  bool IsKeySafe();  // What it has sealed is worth nothing without it, so it is the first to lie on the device.
+  bool EnsureKeySaved();  // What it has sealed is worth nothing without it, so it is the first to lie on the device.
 
   void Set(std::string_view key, Json value);
   void WriteAll();
   bool Try(const std::function<void()>& write);
-  void PutAside();
+  void Quarantine();
 
   DataFolder& folder;
   Json values;
-  Json changes;     // What the device doesn't know yet; what is gone is null.
-  size_t tail = 0;  // The length of the changes below the file's first object.
+  Json changes;            // What the device doesn't know yet; what is gone is null.
+  size_t journalSize = 0;  // The length of the changes below the file's first object.
   std::string deviceKey;
-  bool isKeyNew = false;  // And not on the device yet.
-  bool cantSave = false;
+  bool isKeyUnsaved = false;  // And not on the device yet.
+  bool hasSaveFailed = false;
   bool isDamaged = false;
   bool hasLostSecrets = false;
 };

@@ -24,7 +24,9 @@ std::string EncodeUnless(std::string_view text, Test isFine) {
   return out;
 }
 
-bool IsPlain(unsigned char c) { return c < 0x80 && (std::isalnum(c) || c == '-' || c == '.' || c == '_' || c == '~'); }
+bool IsUnreserved(unsigned char c) {
+  return c < 0x80 && (std::isalnum(c) || c == '-' || c == '.' || c == '_' || c == '~');
+}
 
 }  // namespace
 
@@ -45,7 +47,7 @@ Url Url::Parse(std::string_view text) {
   return url;
 }
 
-std::string UrlEncode(std::string_view text) { return EncodeUnless(text, IsPlain); }
+std::string UrlEncode(std::string_view text) { return EncodeUnless(text, IsUnreserved); }
 
 std::string UrlDecode(std::string_view text) {
   std::string escaped(text);

@@ -7,7 +7,7 @@ namespace Engine {
 WebSocket::WebSocket(std::string text, Listener listener) {
   Url url = Url::Parse(text);
   if (url.Scheme == "wss") connection = MakeSecureConnection(std::move(url), std::move(listener));
-  else connection = std::make_shared<ConnectionOver<beast::tcp_stream>>(std::move(url), std::move(listener));
+  else connection = std::make_shared<StreamConnection<beast::tcp_stream>>(std::move(url), std::move(listener));
 }
 
 WebSocket::~WebSocket() { connection->Abandon(); }

@@ -23,8 +23,9 @@ namespace beast = boost::beast;
 using beast::error_code;
 using tcp = asio::ip::tcp;
 
-inline constexpr auto Patience = std::chrono::seconds(10);  // For connecting, for handshakes, goodbyes and silence.
-inline constexpr size_t LargestMessage = 1 << 20;
+inline constexpr auto SocketTimeout =
+    std::chrono::seconds(10);  // For connecting, for handshakes, goodbyes and silence.
+inline constexpr size_t MaxMessageSize = 1 << 20;
 
 // Everything below runs on the thread that owns `io`, except the four calls of the owner.
 class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
@@ -40,12 +41,12 @@ public:
   }
   void Close() {
     asio::post(io, [this] {
-      if (!isOver) SayGoodbye();
+      if (!isOver) CloseGracefully();
     });
   }
   void Send(std::string text) {
     asio::post(io, [this, text = std::move(text)]() mutable {
-      if (!isAlive) return Report("The socket isn't open");
+      if (!isAlive) return ReportError("The socket isn't open");
       outgoing.push_back(std::move(text));
       if (outgoing.size() == 1) Write();
     });
@@ -61,7 +62,7 @@ public:
     });
   }
   void Abandon() {
-    asio::post(io, [this] { Cut(); });
+    asio::post(io, [this] { CloseNow(); });
   }
 
   std::atomic<bool> isAlive = false;
@@ -69,25 +70,26 @@ public:
 protected:
   virtual void Connect() = 0;
   virtual void Write() = 0;
-  virtual void SayGoodbye() = 0;
-  virtual void Cut() = 0;
+  virtual void CloseGracefully() = 0;
+  virtual void CloseNow() = 0;
 
   // What a listener throws is its own affair: the connection goes on.
   template <class Call, class... Args>
-  void Tell(const Call& call, Args&&... args) {
+  void Notify(const Call& call, Args&&... args) {
     try {
       if (call) call(std::forward<Args>(args)...);
     } catch (const std::exception& error) {
-      if (static_cast<const void*>(&call) != &listener.Failed) Report(error.what());
+      if (static_cast<const void*>(&call) != &listener.Failed) ReportError(error.what());
     }
   }
-  void Report(const std::string& why) { Tell(listener.Failed, why); }
+  void ReportError(const std::string& why) { Notify(listener.Failed, why); }
   void End(error_code why) {
     if (std::exchange(isOver, true)) return;
     isAlive = false;
     timer.cancel();
-    if (why && why != beast::websocket::error::closed && why != asio::error::operation_aborted) Report(why.message());
-    Tell(listener.Closed);
+    if (why && why != beast::websocket::error::closed && why != asio::error::operation_aborted)
+      ReportError(why.message());
+    Notify(listener.Closed);
   }
 
   asio::io_context io{1};
@@ -101,9 +103,9 @@ private:
 };
 
 template <class Stream>
-class ConnectionOver final : public WebSocket::Connection {
+class StreamConnection final : public WebSocket::Connection {
 public:
-  ConnectionOver(Url to, WebSocket::Listener listener) : Connection(std::move(listener)), url(std::move(to)) {}
+  StreamConnection(Url to, WebSocket::Listener listener) : Connection(std::move(listener)), url(std::move(to)) {}
 
 private:
   using Socket = beast::websocket::stream<Stream, false>;  // Without compression: our texts are short.
@@ -133,29 +135,29 @@ private:
     std::string host = url.Host.starts_with('[') ? url.Host.substr(1, url.Host.size() - 2) : url.Host;
     resolver.async_resolve(host, url.Port, [this](error_code error, const auto& found) {
       if (error || isOver) return End(error);
-      Lowest().expires_after(Patience);
-      Lowest().async_connect(found, Then([this] { Secure(); }));
+      LowestLayer().expires_after(SocketTimeout);
+      LowestLayer().async_connect(found, Then([this] { HandshakeTls(); }));
     });
   }
-  void Secure() {
-    Lowest().socket().set_option(tcp::no_delay(true));
+  void HandshakeTls() {
+    LowestLayer().socket().set_option(tcp::no_delay(true));
     if constexpr (isSecure) {
       auto& layer = socket.next_layer();
       SSL_set_tlsext_host_name(layer.native_handle(), url.Host.c_str());
       layer.set_verify_callback(asio::ssl::host_name_verification(url.Host));
-      layer.async_handshake(asio::ssl::stream_base::client, Then([this] { Greet(); }));
+      layer.async_handshake(asio::ssl::stream_base::client, Then([this] { HandshakeWebSocket(); }));
     } else {
-      Greet();
+      HandshakeWebSocket();
     }
   }
-  void Greet() {
-    Lowest().expires_never();  // The websocket has a clock of its own.
+  void HandshakeWebSocket() {
+    LowestLayer().expires_never();  // The websocket has a clock of its own.
     constexpr bool asksBeforeGivingUp = true;
-    socket.set_option(beast::websocket::stream_base::timeout{Patience, Patience, asksBeforeGivingUp});
-    socket.read_message_max(LargestMessage);
+    socket.set_option(beast::websocket::stream_base::timeout{SocketTimeout, SocketTimeout, asksBeforeGivingUp});
+    socket.read_message_max(MaxMessageSize);
     socket.async_handshake(url.Host + ":" + url.Port, url.Path, Then([this] {
                              isAlive = true;
-                             Tell(listener.Opened);
+                             Notify(listener.Opened);
                              Read();
                            }));
   }
@@ -163,7 +165,7 @@ private:
     socket.async_read(incoming, Then([this] {
                         std::string text = beast::buffers_to_string(incoming.data());
                         incoming.clear();
-                        Tell(listener.Message, std::move(text));
+                        Notify(listener.Message, std::move(text));
                         Read();
                       }));
   }
@@ -173,16 +175,16 @@ private:
                          if (!outgoing.empty()) Write();
                        }));
   }
-  void SayGoodbye() override {
-    if (!isAlive.exchange(false)) return Cut();
+  void CloseGracefully() override {
+    if (!isAlive.exchange(false)) return CloseNow();
     socket.async_close(beast::websocket::close_code::normal, [this](error_code error) { End(error); });
   }
-  void Cut() override {
+  void CloseNow() override {
     resolver.cancel();
-    Lowest().close();
+    LowestLayer().close();
     End({});
   }
-  beast::tcp_stream& Lowest() { return beast::get_lowest_layer(socket); }
+  beast::tcp_stream& LowestLayer() { return beast::get_lowest_layer(socket); }
 
   Url url;
   std::optional<asio::ssl::context> tls;

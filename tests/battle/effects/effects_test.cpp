@@ -35,8 +35,8 @@ struct EffectsTest : testing::Test {
     manager = Object::New("Battle")->Add<EffectManager>();
     context.Effects = manager;
     camera = Object::New("Camera")->Add<Camera>();
-    Write("Sign", R"({"BaseEffect": {"EndDuration": 0.3}, "BodyLook": {"Color": "#00ff00"}, "children": {
-      "BodyPart": {"ParticleSystem": {"Order": 2}}, "EndPart": {"active": false, "ParticleSystem": {"Order": 3}}}})");
+    Write("Sign", R"({"BaseEffect": {"EndDuration": 0.3}, "BodyModifierEffect": {"Color": "#00ff00"}, "children": {
+      "LoopPart": {"ParticleSystem": {"Order": 2}}, "EndPart": {"active": false, "ParticleSystem": {"Order": 3}}}})");
     Write(
         "Spark",
         R"({"BaseEffect": {"Duration": 0.2}, "children": {"Dots": {"ParticleSystem": {"Order": 1}}, "Below": {"ParticleSystem": {"Order": -1}}}})");
@@ -113,7 +113,7 @@ TEST_F(EffectsTest, AnEffectComesBackFromADeathAsItWas) {
   victim->Health = 0;
   Frames(20);
   ASSERT_EQ(manager->StartStatusEffect(next.Get(), "Sign", "", true, nullptr), sign);
-  EXPECT_TRUE(sign->Go()->Find("BodyPart")->Get<ParticleSystem>()->IsEmitting);
+  EXPECT_TRUE(sign->Go()->Find("LoopPart")->Get<ParticleSystem>()->IsEmitting);
 }
 
 TEST_F(EffectsTest, WhatADeathBringsAboutOutlivesIt) {
@@ -193,8 +193,8 @@ TEST_F(EffectsTest, ABlowColoursTheBodyForAMomentOverWhatElseColoursIt) {
 }
 
 TEST_F(EffectsTest, ManyBlowsAtOnceStretchABodyNoFurtherThanTheGreatest) {
-  Write("Blow", R"({"BaseEffect": {"Duration": 9}, "BodyLook": {"CurveX": [[0, 1.5]]}})");
-  Write("Great", R"({"BaseEffect": {"Duration": 9}, "BodyLook": {"CurveX": [[0, 2.5]]}})");
+  Write("Blow", R"({"BaseEffect": {"Duration": 9}, "BodyModifierEffect": {"CurveX": [[0, 1.5]]}})");
+  Write("Great", R"({"BaseEffect": {"Duration": 9}, "BodyModifierEffect": {"CurveX": [[0, 2.5]]}})");
   Ref<Visual> unit = Fighter("Peasant1");
   auto width = [&] { return std::abs(unit->Owner()->Find("Build")->LocalScale().x); };
   Frames(1);
@@ -236,7 +236,7 @@ TEST_F(EffectsTest, WhatABodyWearsAndWhatHitsItIsWhereOneSeesIt) {
     Ref<Visual> body = Fighter(name);
     body->Position = position;
     body->SetPositionY(depth);
-    body->StandAside(-1.5f);
+    body->SetTargetOffset(-1.5f);
     return body;
   };
   Ref<Visual> attacker = put("Peasant1", 0, -0.7f), golem = put("Golem1", 1, 0.7f);
@@ -356,7 +356,7 @@ TEST_F(EffectsTest, TheLightDoesNotFlickerWhenASpellFalls) {
   manager->Cancel("FadeScreenEffect");
   Frames(1);
   manager->StartAimedPositionalCastEffect(0, {.Type = "Freeze"});
-  Ref<SpriteRenderer> sheet = world.Find("Shade", Look::AtAll)->Get<SpriteRenderer>();
+  Ref<SpriteRenderer> sheet = world.Find("Shade", Include::Inactive)->Get<SpriteRenderer>();
   for (int i = 0; i < 10; i++) {
     Frames(1);
     EXPECT_GT(sheet->Color.a, 0.33f) << i;
@@ -372,7 +372,7 @@ TEST_F(EffectsTest, AimingDarkensTheFieldEachTimeWithOneSheet) {
   for (int i = 0; i < 20; i++) {
     manager->StartFadeOutEffect("FadeScreenEffect");
     Frames(12);
-    Ref<SpriteRenderer> sheet = world.Find("Shade", Look::AtAll)->Get<SpriteRenderer>();
+    Ref<SpriteRenderer> sheet = world.Find("Shade", Include::Inactive)->Get<SpriteRenderer>();
     EXPECT_GT(sheet->Color.a, 0.4f);
     manager->Cancel("FadeScreenEffect");
     Frames(12);
@@ -406,7 +406,8 @@ TEST_F(EffectsTest, WhatFliesBeginsWhereItBeganTheFirstTime) {
   auto begin = [&] {
     manager->StartStatusEffect(biter.Get(), "Vampire1", "Flies", true, target.Get());
     std::vector<float> places;
-    for (const Ref<OnPoint>& part : manager->GetEffect("Flies")->Go()->GetAllBelow<OnPoint>(Look::AtAll))
+    for (const Ref<PointFollower>& part :
+         manager->GetEffect("Flies")->Go()->FindAllInChildren<PointFollower>(Include::Inactive))
       places.push_back(part->Owner()->Position().x);
     Frames(60);
     return places;
@@ -468,8 +469,8 @@ TEST_F(EffectsTest, TheSecondTimeAnEffectCostsNoMemory) {
 }
 
 TEST_F(EffectsTest, PerksShowThemselvesAtTheirMoment) {
-  Write("Strong1", R"({"BaseEffect": {"Duration": 0.2, "When": "OnHitting", "IsBlow": true}})");
-  Write("Proud1", R"({"BaseEffect": {"When": "always"}})");
+  Write("Strong1", R"({"BaseEffect": {"Duration": 0.2, "PerkEvent": "OnHitting", "IsImpact": true}})");
+  Write("Proud1", R"({"BaseEffect": {"PerkEvent": "always"}})");
   Ref<Visual> unit = Body(5), other = Body(6);
   std::vector<std::string> perks = {"Strong1", "Proud1", "Hidden1"};
   Frames(30);
@@ -477,7 +478,7 @@ TEST_F(EffectsTest, PerksShowThemselvesAtTheirMoment) {
   EXPECT_EQ(manager->RunningCount(), 0);
   manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());
   ASSERT_TRUE(manager->GetEffect("Strong16"));
-  EXPECT_EQ(manager->GetEffect("Strong16")->Wearer(), other);
+  EXPECT_EQ(manager->GetEffect("Strong16")->AttachedBody(), other);
   EXPECT_LT(manager->GetEffect("Strong16")->Go()->Scale().x, 0);  // Away from where it looks.
   Frames(20);
   manager->StartPerkEffects(unit.Get(), perks, "OnHitting", other.Get());  // Not each time.

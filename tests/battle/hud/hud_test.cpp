@@ -30,11 +30,12 @@ struct HudTest : BattleSceneTest {
   }
 
   // Full energy at once, and an opponent who does nothing.
-  void Begin(const std::vector<std::string>& cards, const char* changes = "{}", const char* scene = "GameRandomDeck",
-             const char* where = R"({"length": 24, "mission": "", "seed": 3})") {
+  void StartBattle(const std::vector<std::string>& cards, const char* changes = "{}",
+                   const char* scene = "GameRandomDeck",
+                   const char* where = R"({"length": 24, "mission": "", "seed": 3})") {
     auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(where)));
     scenario->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
-    scenario->Changes = Json::Parse(changes);
+    scenario->Overrides = Json::Parse(changes);
     for (const std::string& card : cards) {
       scenario->Left.Cards.push_back({card});
       Vis::IntrodactibleUnits::Add(card);  // Nobody stops the battle to show himself.
@@ -46,12 +47,12 @@ struct HudTest : BattleSceneTest {
       session = world.Get<Vis::ScenarioSession>();
     }
     hud = Ref<GameSceneController>(static_cast<GameSceneController*>(ui->GetController<Vis::IBattleHud>().Get()));
-    own = Logic().GetBattleModel(Logic().Own());
+    own = Logic().GetBattleModel(Logic().LocalPlayerId());
     Fill(10);
     Frames(60, step);
   }
   Battle::BattleLogic& Logic() { return *session->BattleLogic(); }
-  void Fill(float energy) { Logic().TutorialAccess.SetEnergy(Logic().Own(), energy); }
+  void Fill(float energy) { Logic().TutorialAccess.SetEnergy(Logic().LocalPlayerId(), energy); }
   float Energy() { return own->Energy().CurrentCharge; }
   Ref<BattleButtonController> InHand(int place) { return hud->GetButtonCntr(place); }
   Ref<BattleButtonController> CardOf(const char* id) {
@@ -96,7 +97,7 @@ const std::vector<std::string> Eight = {"Knight1", "Wolf1",    "Peasant1", "Arch
 
 // A played card goes to the back, and the one that was next takes its place.
 TEST_F(HudTest, TheHandFollowsTheBattle) {
-  Begin(Eight);
+  StartBattle(Eight);
   ASSERT_EQ(Hand(), "0 1 2 3 next 4");
   const char* expected[] = {"0 4 2 3 next 5", "5 4 2 3 next 6", "5 6 2 3 next 7", "5 6 2 7 next 1"};
   int played[] = {1, 0, 1, 3};
@@ -135,7 +136,7 @@ TEST_F(HudTest, OneHearsWhichCardsCanBePlayed) {
   ui->Context.SoundManager->LoadSoundDef();
   int heard = 0;
   Engine::AudioSource::Started.Add([&](const Engine::AudioClip& clip, float) { heard += clip.Name() == "CardReady"; });
-  Begin(Eight);
+  StartBattle(Eight);
   for (int i = 0; i < 8; i++) {
     heard = 0;
     TapCard(InHand(0));
@@ -151,7 +152,7 @@ TEST_F(HudTest, OneHearsWhichCardsCanBePlayed) {
 
 // A lesson holds a card back for longer than it recharges. One sees all the time how long it still takes.
 TEST_F(HudTest, AHeldCardFillsEvenly) {
-  Begin(Eight);
+  StartBattle(Eight);
   Ref<BattleButtonController> card = InHand(1);
   auto empty = [&] { return card->View->CooldownOverlay->Get<Engine::Rectangle>()->SizeDelta().y; };
   for (int times = 0; times < 2; times++) {
@@ -169,7 +170,7 @@ TEST_F(HudTest, AHeldCardFillsEvenly) {
 }
 
 TEST_F(HudTest, AUnitIsDraggedOntoTheField) {
-  Begin(Eight);
+  StartBattle(Eight);
   int played = 0;
   hud->UnitUseAction.Add([&played](Battle::BattleUiButtonModel&) { played++; });
   Ref<BattleButtonController> card = InHand(1);
@@ -227,7 +228,7 @@ TEST_F(HudTest, AUnitIsDraggedOntoTheField) {
 }
 
 TEST_F(HudTest, ASpellFallsWhereTheFingerLeaves) {
-  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   float fell = 1000;
   Logic().Events.OnPlayerSkillUsed.Add([&fell](const std::string&, float place) { fell = place; });
   Ref<BattleButtonController> meteor = CardOf("Meteor1");
@@ -273,7 +274,7 @@ TEST_F(HudTest, ASpellFallsWhereTheFingerLeaves) {
 
 // In the battle all of them fight on one spot. One sees two rows.
 TEST_F(HudTest, ASpellReachesWhomOneSeesInItsRing) {
-  Begin({"FirePillar1", "Hurricane1", "Knight1", "Wolf1"});
+  StartBattle({"FirePillar1", "Hurricane1", "Knight1", "Wolf1"});
   Battle::ComponentLookup& lookup = Logic().Lookup;
   std::vector<int> friends, foes;
   for (int i = 0; i < 6; i++) {
@@ -283,13 +284,13 @@ TEST_F(HudTest, ASpellReachesWhomOneSeesInItsRing) {
       lookup.Health[unit] = 100000;
       return unit;
     };
-    friends.push_back(put(Logic().Own(), 0));
+    friends.push_back(put(Logic().LocalPlayerId(), 0));
     foes.push_back(put(Logic().Other(), 0.3f));
   }
   Frames(120, step);
   auto seen = [&](int unit) {
     auto* body = static_cast<Vis::Visual*>(lookup.Visual[unit]);
-    return body->Position + body->Aside();
+    return body->Position + body->LaneOffset();
   };
   float fire = 0;
   session->BattleVisual()->Effects->OnEffectStarted.Add([&fire](Vis::IEffect& effect) {
@@ -325,7 +326,7 @@ TEST_F(HudTest, ASpellReachesWhomOneSeesInItsRing) {
 
 // Half of the lane lies as low as the upper edge of the cards, where a finger may also slip.
 TEST_F(HudTest, ACardFallsAtSomebodysFeet) {
-  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   int fallen = 0, called = 0;
   Logic().Events.OnPlayerSkillUsed.Add([&fallen](const std::string&, float) { fallen++; });
   hud->UnitUseAction.Add([&called](Battle::BattleUiButtonModel&) { called++; });
@@ -348,7 +349,7 @@ TEST_F(HudTest, ACardFallsAtSomebodysFeet) {
 
 // Who has taken a spell by mistake, or only taps cards, fights on.
 TEST_F(HudTest, WhoTakesAnotherCardPutsTheSpellBack) {
-  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   std::string used;
   own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
   Logic().Lookup.Health[Logic().Other()] = 100000;
@@ -437,7 +438,7 @@ TEST_F(HudTest, WhoTakesAnotherCardPutsTheSpellBack) {
 
 // Only what she has asked for can be done, however one tries. The spell can also be carried to where her hand points.
 TEST_F(HudTest, NoCardGetsPastWicksLock) {
-  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   std::string used;
   own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
   TapCard(CardOf("Meteor1"));
@@ -458,7 +459,7 @@ TEST_F(HudTest, NoCardGetsPastWicksLock) {
 
 // She may begin to speak while a card slides into the hand.
 TEST_F(HudTest, NoCardStaysLockedWhenWickIsDone) {
-  Begin(Eight);
+  StartBattle(Eight);
   TapCard(InHand(1));
   Frames(8, step);
   Ref<BattleButtonController> coming = InHand(1);
@@ -473,8 +474,8 @@ TEST_F(HudTest, NoCardStaysLockedWhenWickIsDone) {
 
 // There the spell may be the other one's. It waits on, and nothing that is dropped meanwhile flies in its place.
 TEST_F(HudTest, AtTheKioskNobodyPutsASpellBack) {
-  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"}, "{}", "GameRandomDeck",
-        R"({"length": 24, "mission": "", "mode": "Hotseat", "seed": 3})");
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"}, "{}", "GameRandomDeck",
+              R"({"length": 24, "mission": "", "mode": "Hotseat", "seed": 3})");
   std::string used;
   own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
   Ref<BattleButtonController> meteor = CardOf("Meteor1"), freeze = CardOf("Freeze1");
@@ -499,7 +500,7 @@ TEST_F(HudTest, AtTheKioskNobodyPutsASpellBack) {
 
 // The red cross comes under the finger, and goes from there.
 TEST_F(HudTest, ASecondTapMeansTheSpell) {
-  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   for (bool isTaken : {true, false, true}) {
     for (int taps = 0; taps < 2; taps++) TapCard(CardOf("Meteor1")), Frames(3, step);
     Frames(20, step);
@@ -509,7 +510,7 @@ TEST_F(HudTest, ASecondTapMeansTheSpell) {
 
 // One finger holds the card, another one aims it.
 TEST_F(HudTest, ALongHoldTakesNoLaterSpellBack) {
-  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   Ref<BattleButtonController> meteor = CardOf("Meteor1");
   Press(meteor);
   for (int i = 0; i < 12; i++) Move(0.5f, 0.2f + 0.005f * float(i % 2));
@@ -524,7 +525,7 @@ TEST_F(HudTest, ALongHoldTakesNoLaterSpellBack) {
 
 // As two players at one keyboard may aim.
 TEST_F(HudTest, TheCrossGoesOnToTheNextSpell) {
-  Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   Ref<BattleButtonController> meteor = CardOf("Meteor1"), freeze = CardOf("Freeze1");
   for (const Ref<BattleButtonController>& card : {meteor, freeze}) card->Params.BattleButton->InternalUse();
   Frames(5, step);
@@ -538,7 +539,7 @@ TEST_F(HudTest, TheCrossGoesOnToTheNextSpell) {
 }
 
 TEST_F(HudTest, TheEnergyBarShowsEveryPiece) {
-  Begin(Eight);
+  StartBattle(Eight);
   session->Pause(false);
   auto show = [this](float energy) {
     Fill(energy);
@@ -555,7 +556,8 @@ TEST_F(HudTest, TheEnergyBarShowsEveryPiece) {
   EXPECT_EQ(show(3.5f), "###50...... 3");
   EXPECT_EQ(show(0), ".......... 0");
   EXPECT_EQ(show(10), "########## 10");
-  Ref<Vis::FullEnergyGlow> gleam = hud->NoCostEnergyBar->Owner()->GetBelow<Vis::FullEnergyGlow>(Engine::Look::AtAll);
+  Ref<Vis::FullEnergyGlow> gleam =
+      hud->NoCostEnergyBar->Owner()->FindInChildren<Vis::FullEnergyGlow>(Engine::Include::Inactive);
   float before = gleam->Owner()->Child(0)->Position().x;
   Frames(2, step);
   EXPECT_GT(gleam->Owner()->Child(0)->Position().x, before);
@@ -587,7 +589,7 @@ TEST_F(HudTest, LostHealthRunsAfter) {
   EXPECT_EQ(widths(), std::pair(30.f, 30.f));
 
   // It is lost by whoever was hit.
-  Begin(Eight);
+  StartBattle(Eight);
   float own = hud->PlayerProfile->FillImgTr->Size().x, others = hud->EnemyProfile->FillImgTr->Size().x;
   Logic().Lookup.DamageApplicator->ReduceHealth({}, -1, Logic().Other(), 100, false, false);
   Frames(30, step);
@@ -596,7 +598,7 @@ TEST_F(HudTest, LostHealthRunsAfter) {
 }
 
 TEST_F(HudTest, CrownsFlyToWhoeverWonThem) {
-  Begin(Eight);
+  StartBattle(Eight);
   auto lit = [](const Ref<CrownStatusSlots>& row) {
     int count = 0;
     for (const auto& crown : row->Crowns) count += crown->IsActive();
@@ -617,7 +619,7 @@ TEST_F(HudTest, CrownsFlyToWhoeverWonThem) {
 }
 
 TEST_F(HudTest, AllCardsLieOnTheTable) {
-  Begin(Eight, R"({"RandomDecks": {"Enabled": false}})", "Game");
+  StartBattle(Eight, R"({"RandomDecks": {"Enabled": false}})", "Game");
   EXPECT_EQ(InHand(7)->Owner()->Parent()->Name, "UnitSlot8");
   EXPECT_TRUE(InHand(7)->Owner()->IsActive());
   TapCard(InHand(7));
@@ -627,7 +629,7 @@ TEST_F(HudTest, AllCardsLieOnTheTable) {
 }
 
 TEST_F(HudTest, NothingCanBePlayedAfterTheEnd) {
-  Begin(Eight);
+  StartBattle(Eight);
   hud->Paused(true);  // The player looks at another program.
   Frames(10, step);
   ASSERT_TRUE(world.Find("PvpPauseMenuWindow"));
@@ -649,8 +651,9 @@ TEST_F(HudTest, TheMusicKeepsToTheClock) {
       [&](const Engine::AudioClip& clip, float) { begun += clip.Path.starts_with("Audio/Music/Battle/"); });
   for (bool hasClock : {true, false}) {
     begun = 0;
-    Begin(Eight, hasClock ? R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}})"
-                          : R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": false}}}})");
+    StartBattle(Eight,
+                hasClock ? R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 90}}}})"
+                         : R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": false}}}})");
     EXPECT_EQ(begun, 1);
     for (int seconds : {1, 10}) {
       session->Pause(false);
@@ -670,8 +673,9 @@ TEST_F(HudTest, TheClockCountsOnlyForABattle) {
   std::map<std::string, int> heard;
   Engine::AudioSource::Started.Add([&](const Engine::AudioClip& clip, float) { heard[std::string(clip.Name())]++; });
   for (bool isWonEarly : {false, true}) {
-    Begin(Eight,
-          R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 14, "BoostStart": 12,
+    StartBattle(
+        Eight,
+        R"({"CustomSettings": {"default": {"TimePhases": {"Enabled": true, "MatchDuration": 14, "BoostStart": 12,
                      "BoostDuration": 2, "BoostCoef": 2}}}})");
     heard.clear();
     if (isWonEarly) Logic().Events.RaiseOnWin();
@@ -686,7 +690,7 @@ TEST_F(HudTest, TheClockCountsOnlyForABattle) {
 
 // Somebody in a hurry: the menu isn't gone yet when the next pause is wanted.
 TEST_F(HudTest, APauseAlwaysHasItsMenu) {
-  Begin(Eight);
+  StartBattle(Eight);
   for (int i = 0; i < 20; i++) {
     Press(Engine::Key::Back);
     Frames(i % 5, step);
@@ -697,7 +701,7 @@ TEST_F(HudTest, APauseAlwaysHasItsMenu) {
 // The field is bright again, and nothing is left to cancel.
 TEST_F(HudTest, TheEndTakesTheAimAway) {
   for (bool isDragged : {false, true}) {
-    Begin({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+    StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
     Ref<BattleButtonController> meteor = CardOf("Meteor1");
     isDragged ? Press(meteor) : TapCard(meteor);
     if (isDragged) Move(0.5f, 0.5f);
@@ -724,8 +728,8 @@ TEST_F(HudTest, FingersEverywhereDoNoHarm) {
     settings.DeleteAll();
     const char* missions[] = {R"({"mode": "Pve", "mission": "l01_t01_pve02", "seed": 3})",
                               R"({"mode": "Pve", "mission": "l01_t01_pve10", "seed": 3})"};
-    Begin({"Meteor1", "Freeze1", "Knight1", "Zazari1", "Archer1", "Lightning1", "Peasant1", "Druid1"}, "{}",
-          "GameRandomDeck", missions[round % 2]);
+    StartBattle({"Meteor1", "Freeze1", "Knight1", "Zazari1", "Archer1", "Lightning1", "Peasant1", "Druid1"}, "{}",
+                "GameRandomDeck", missions[round % 2]);
     Vis::BattleEnv& place = *session->BattleVisual()->Context.Env;
     std::map<int, Vector2> fingers;
     auto touch = [&] {
@@ -743,7 +747,7 @@ TEST_F(HudTest, FingersEverywhereDoNoHarm) {
       Frames(frames, step);
     };
     auto goOn = [&] {
-      if (IsSeen("PvpPauseMenuWindow")) Click("BtnContinue");
+      if (IsVisible("PvpPauseMenuWindow")) Click("BtnContinue");
     };
     for (int i = 0; i < 300 && session; i++) {
       touch();
@@ -774,7 +778,7 @@ TEST_F(HudTest, FingersEverywhereDoNoHarm) {
         << round;
     ASSERT_EQ(place.TouchManager->Enabled, !isWon) << round;
     ASSERT_EQ(place.BattleCamera->Rotation(), 0) << round;
-    for (const Ref<Engine::Camera>& layer : place.BattleCamera->Main()->Owner()->GetAllBelow<Engine::Camera>())
+    for (const Ref<Engine::Camera>& layer : place.BattleCamera->Main()->Owner()->FindAllInChildren<Engine::Camera>())
       ASSERT_TRUE(layer->IsEnabled()) << round;
   }
 }

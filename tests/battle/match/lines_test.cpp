@@ -7,7 +7,7 @@
 
 #include "battle/scenario/scenario.h"
 #include "battle/sim/battle_ui_model.h"
-#include "battle/sim/match_link.h"
+#include "battle/sim/match_connection.h"
 #include "engine/system/clock.h"
 #include "server/match_relay.h"
 
@@ -48,14 +48,14 @@ private:
 };
 
 // One player at their device. They save energy, then play what they can, card after card.
-struct Device : Server::Caller, IMatchLink {
+struct Device : Server::Connection, IMatchConnection {
   Device(const Scenario& scenario, bool isSecond, Line line, std::mt19937& dice)
       : Battle(scenario, this, isSecond), line(line), dice(dice) {
     Battle.Start();
     Battle.Logic->Events.OnCanceled.Add([this](const std::string&) { HasGone = true; });
   }
-  void Say(std::string text) override { down.emplace_back(line.Arrival(false), std::move(text)); }
-  void HangUp() override {}
+  void SendText(std::string text) override { down.emplace_back(line.Arrival(false), std::move(text)); }
+  void Close() override {}
   void Perform(Actions action, Json payload) override {
     using enum PvpServerAction::ActionType;
     constexpr PvpServerAction::ActionType names[] = {Taunt, Finish, UseCard, SendRecord};
@@ -67,7 +67,7 @@ struct Device : Server::Caller, IMatchLink {
     if (HasGone && Left) std::exchange(Left, nullptr)();
     if (HasGone) return;
     if (Now() % 1000 == 0) Send({PvpServerAction::ActionType::Ping});
-    for (; !up.empty() && up.front().first <= Now(); up.pop_front()) Heard(up.front().second);
+    for (; !up.empty() && up.front().first <= Now(); up.pop_front()) Received(up.front().second);
     for (; !down.empty() && down.front().first <= Now(); down.pop_front()) Hear(down.front().second);
     if (start < 0 || HasGone) return;
     Battle.Logic->Update(int(Now() - start) - Battle.Logic->RealTime);
@@ -81,7 +81,7 @@ struct Device : Server::Caller, IMatchLink {
   }
   void Tap() {
     if (Battle.Logic->GameOver || Now() < nextTap) return;
-    BattleUiModel& model = *Battle.Logic->GetBattleModel(Battle.Logic->Own());
+    BattleUiModel& model = *Battle.Logic->GetBattleModel(Battle.Logic->LocalPlayerId());
     if (model.Energy().CurrentCharge < saveUntil) return;
     std::vector<BattleUiButtonModel*> open;
     for (BattleUiButtonModel* card : model.UnitButtons()) {
@@ -113,7 +113,7 @@ double Wins(const LineKind& kind) {
   constexpr int matches = 100;
   double wins = 0;
   for (int i = 0; i < matches; i++) {
-    Engine::Clock::RunByHand(0);
+    Engine::Clock::UseManualTime(0);
     std::mt19937 dice(i);
     war.Seed = i + 1;
     Server::MatchRelay relay;
@@ -126,7 +126,7 @@ double Wins(const LineKind& kind) {
       Server::MatchRelay::Player player{.Key = second == isSecond ? "bad" : "good"};
       player.Info.Key = "p/" + player.Key;
       for (const auto& card : war.Left.Cards) player.Costs.Set(card.Id, 1);
-      EXPECT_TRUE(relay.TakeCall(relay.Invite(player, "arena", {}), *devices[second]));
+      EXPECT_TRUE(relay.AcceptConnection(relay.Invite(player, "arena", {}), *devices[second]));
     }
     auto live = [&](int64_t until, auto isOver) {
       while (!isOver() && Now() < until) {
@@ -141,7 +141,7 @@ double Wins(const LineKind& kind) {
     live(Now() + 3000, [&] { return !winner.empty(); });
     wins += winner.empty() ? 0.5 : winner == "bad";
   }
-  Engine::Clock::RunByItself();
+  Engine::Clock::UseSystemTime();
   return 100 * wins / matches;
 }
 

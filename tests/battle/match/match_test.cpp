@@ -1,4 +1,4 @@
-#include "battle/match/match_link.h"
+#include "battle/match/match_connection.h"
 
 #include <gtest/gtest.h>
 
@@ -23,7 +23,7 @@ struct Player {
   Game game;
   std::optional<SyncPvpBattle> match;
   bool isSecond = false;
-  std::unique_ptr<MatchLink> link;
+  std::unique_ptr<MatchConnection> link;
   std::unique_ptr<ScenarioBattle> battle;
   std::chrono::steady_clock::time_point start;
   std::string heard;
@@ -49,8 +49,8 @@ struct Player {
   void StartBattle(Scenario scenario) {
     std::erase_if(scenario.Commands, [&](auto& command) { return (command.Side == ScenarioSides::Right) != isSecond; });
     scenario.Seed = match->Seed;
-    link = std::make_unique<MatchLink>(game.Session->PvpServerConnection);
-    link->OnEvent.Add([this](IMatchLink::Events event, JsonView payload) {
+    link = std::make_unique<MatchConnection>(game.Session->PvpServerConnection);
+    link->OnEvent.Add([this](IMatchConnection::Events event, JsonView payload) {
       heard += std::to_string(int(event)) + payload.Write() + "\n";
     });
     battle = std::make_unique<ScenarioBattle>(scenario, link.get(), isSecond);
@@ -151,11 +151,11 @@ TEST_F(MatchTest, ADoubleKnockoutHasOneWinner) {
   scenario.Left = scenario.Right = {.Health = 1, .Cards = {{.Id = "Meteor1"}}};
   Json spell(Json::Parse(IOUtils::LoadText(SOURCE_DIR "/tests/battle/scenario/world.json"))["Minions"]["T"]);
   spell.Merge(Json::Object({{"Id", "Meteor1"}, {"Type", "Spell"}}));
-  scenario.Changes = Json::Parse(R"({"Globals": {"SpellDamageOnPlayers": 1},
+  scenario.Overrides = Json::Parse(R"({"Globals": {"SpellDamageOnPlayers": 1},
                                      "MinionPerks": {"Meteor1": [{"Perk": "Meteor1", "Star": 1}]},
                                      "Spells": {"Meteor1": {"Id": "Meteor1", "Type": "Meteor", "Value": 8, "Area": 2.5}},
                                      "Perks": {"Meteor1": {"Id": "Meteor1"}}})");
-  scenario.Changes.Set("Minions", Json::Object({{"Meteor1", spell}}));
+  scenario.Overrides.Set("Minions", Json::Object({{"Meteor1", spell}}));
   scenario.Commands = {{.Time = 300, .Side = ScenarioSides::Left, .Card = "Meteor1", .Position = 12.0f},
                        {.Time = 300, .Side = ScenarioSides::Right, .Card = "Meteor1", .Position = -12.0f}};
   a.StartBattle(scenario);

@@ -32,7 +32,7 @@ TEST(Battle, ARecordCanBePlayedAgain) {
   };
   for (auto side : {ScenarioSides::Left, ScenarioSides::Right}) {
     for (const auto& card : (side == ScenarioSides::Left ? war.Left : war.Right).Cards) {
-      war.Commands.push_back({.Side = side, .Card = card.Id, .Every = 700, .Times = 200});  // Most come too early.
+      war.Commands.push_back({.Side = side, .Card = card.Id, .Interval = 700, .Times = 200});  // Most come too early.
     }
   }
   MissionRecordData record = play();

@@ -3,14 +3,14 @@
 
 #include <deque>
 
-#include "battle/sim/match_link.h"
+#include "battle/sim/match_connection.h"
 #include "play.h"
 
 namespace {
 
 // The battle server in short: it stamps what players do and tells both.
 struct Relay {
-  struct Line : IMatchLink {
+  struct Line : IMatchConnection {
     void Perform(Actions action, Json payload) override {
       sent.push_back(action);
       last = payload;
@@ -45,11 +45,11 @@ struct Relay {
   }
   BattleLogic& Player(size_t index) { return *players[index]->Logic; }
   BattleUiButtonModel& Card(size_t player) {
-    return *Player(player).GetBattleModel(Player(player).Own())->UnitButtons()[0];
+    return *Player(player).GetBattleModel(Player(player).LocalPlayerId())->UnitButtons()[0];
   }
 
   int stamp = 990;
-  std::deque<std::pair<IMatchLink::Events, Json>> held;
+  std::deque<std::pair<IMatchConnection::Events, Json>> held;
   Line lines[2];
   std::unique_ptr<ScenarioBattle> players[2];
 };
@@ -72,7 +72,7 @@ TEST(Match, BothDevicesSeeTheSameBattle) {
   EXPECT_EQ(log, expected);
   EXPECT_EQ(match.players[0]->Outcome().substr(0, 4), "loss");
   EXPECT_EQ(match.players[1]->Outcome().substr(0, 7), "victory");
-  using enum IMatchLink::Actions;
+  using enum IMatchConnection::Actions;
   EXPECT_EQ(match.lines[0].sent, (std::vector{Finish, SendRecord}));
   EXPECT_EQ(match.lines[1].sent, (std::vector{UseCard, Finish, SendRecord}));
   EXPECT_EQ(match.lines[1].last["record"]["Record"]["Events"].Size(), log.size());
@@ -96,7 +96,7 @@ TEST(Match, AWarIsTheSameOnBothDevices) {
   size_t longest = 0;
   for (int time = 400; !match.Player(0).GameOver && time < 300000; time += 400) {
     for (size_t i : {0, 1}) {
-      for (BattleUiButtonModel* card : match.Player(i).GetBattleModel(match.Player(i).Own())->UnitButtons()) {
+      for (BattleUiButtonModel* card : match.Player(i).GetBattleModel(match.Player(i).LocalPlayerId())->UnitButtons()) {
         if (card->Available()) card->Use();
       }
     }
@@ -137,7 +137,7 @@ TEST(Match, WhatIsUnderwayIsPaid) {
   cards[0]->Use();
   EXPECT_FALSE(cards[1]->Available());
   // The server has let nothing through: it comes back without a name.
-  match.lines[0].OnEvent(IMatchLink::Events::UsedCard, Json::Object({{"enemy", false}, {"cardId", ""}}));
+  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard, Json::Object({{"enemy", false}, {"cardId", ""}}));
   match.StepTo(33);
   EXPECT_TRUE(cards[0]->Available());
   EXPECT_TRUE(cards[1]->Available());
@@ -158,13 +158,15 @@ TEST(Match, WhatComesLateOrCannotBeIsTold) {
   EXPECT_EQ(heard, "STR_PVP_NETWORK_ISSUE 0boo ");
 
   match.Card(0).Use();
-  match.lines[0].OnEvent(IMatchLink::Events::UsedCard, Json::Object({{"enemy", false}, {"cardId", "unheard of"}}));
-  match.lines[0].OnEvent(IMatchLink::Events::UsedCard,  // No spell.
+  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard,
+                         Json::Object({{"enemy", false}, {"cardId", "unheard of"}}));
+  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard,  // No spell.
                          Json::Object({{"enemy", false}, {"cardId", "T"}, {"usePosition", true}, {"isEffect", true}}));
-  match.lines[0].OnEvent(IMatchLink::Events::UsedCard,  // Right in front of the other summoner.
+  match.lines[0].OnEvent(IMatchConnection::Events::UsedCard,  // Right in front of the other summoner.
                          Json::Object({{"enemy", false}, {"cardId", "T"}, {"usePosition", true}, {"position", 11}}));
   match.StepTo(1089);
   EXPECT_TRUE(match.Card(0).Available());
   EXPECT_EQ(Log(own).size(), 2U);
-  EXPECT_THROW(match.lines[0].OnEvent(IMatchLink::Events::UsedCard, Json::Object({{"position", "here"}})), JsonError);
+  EXPECT_THROW(match.lines[0].OnEvent(IMatchConnection::Events::UsedCard, Json::Object({{"position", "here"}})),
+               JsonError);
 }

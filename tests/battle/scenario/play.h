@@ -11,7 +11,7 @@ inline Scenario MakeScenario(const std::string& changes) {
   Json scenario = Json::Parse(R"({"seed": 12345, "length": 24, "left": {"cards": [{"id": "T"}]},
                                   "right": {"cards": [{"id": "T"}]}})");
   scenario.Merge(Json::Parse(changes));
-  Scenario made = ReadRecord<Scenario>(scenario, {.RefuseUnknown = true});
+  Scenario made = ReadRecord<Scenario>(scenario, {.ShouldRejectUnknown = true});
   made.World = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/alone.json").World;
   return made;
 }

@@ -23,7 +23,7 @@ struct LateTest : BattleSceneTest {
     auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(
         Json::Parse(R"({"length": 24, "mission": "", "left": {"cards": [{"id": "Knight1"}]}})")));
     scenario->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
-    scenario->Changes = Json::Parse(
+    scenario->Overrides = Json::Parse(
         std::string(
             R"({"RandomDecks": {"Enabled": false}, "CustomSettings": {"default": {"BattleEggs": {"Enabled": )") +
         (hasEggs ? "true}}}}" : "false}}}}"));
@@ -45,7 +45,7 @@ struct LateTest : BattleSceneTest {
     Battle::BattleLogic& logic = *world.Get<Vis::ScenarioSession>()->BattleLogic();
     logic.Lookup.Character[logic.PlayerId]->Crowns = 1;
     logic.Lookup.Character[logic.EnemyId]->Crowns = 3;
-    for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) data.TakeAny(earlier);  // As its report does.
+    for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) data.PopAny(earlier);  // As its report does.
     TakeTrace();
     world.Get<Vis::FinishBattleFlowResolver>()->BattleFinished(status, battle);
   }
@@ -114,7 +114,7 @@ TEST_F(LateTest, EachPlayerOfAMatchSeesTheirOwnCrowns) {
     Wait(8);
     auto window = world.Get<Ui::PostBattleController>();
     auto crowns = [](const Ref<Ui::ScoreItem>& side) {
-      return std::ranges::count_if(side->SlotsGos, [](const auto& slot) { return slot->Child(0)->IsActive(); });
+      return std::ranges::count_if(side->CrownSlots, [](const auto& slot) { return slot->Child(0)->IsActive(); });
     };
     EXPECT_EQ(crowns(window->PlayerScoreItem), second ? 3 : 1);
     EXPECT_EQ(crowns(window->EnemyScoreItem), second ? 1 : 3);

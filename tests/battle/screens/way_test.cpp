@@ -34,7 +34,7 @@ struct WayTest : CardsTest {
     for (const char* kind : {"Replace_map", "Replace_arena", "Retry"})
       database.CumulativeCosts.Set(kind, std::vector<App::Db::CumulativeCost>(1));
     database.LiveOpsEvents.Set("drum", App::Db::LiveOpsEvent());
-    Own("A1"), Own("A2");
+    AddCard("A1"), AddCard("A2");
     profile.Cards.Teams[0].Add({0, "A1"});
     profile.Cards.Teams[1].Add({0, "A2"});
     rival.Id = "bo";
@@ -87,7 +87,7 @@ TEST_F(WayTest, AnotherTeamIsTakenAlong) {
   EXPECT_NE(Fight(*window).find(R"("type":"update_team")"), std::string::npos);
   view.NextTeamButton->Click();
   EXPECT_EQ(Fight(*window), "");  // There's nobody in the third one.
-  EXPECT_TRUE(IsSeen("MessageWindow"));
+  EXPECT_TRUE(IsVisible("MessageWindow"));
   view.NextTeamButton->Click();
   EXPECT_EQ(window->CurrentTeam, 0);
 }

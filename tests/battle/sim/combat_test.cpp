@@ -62,7 +62,7 @@ struct CombatTest : testing::Test {
   void Hit(int target, int amount, int attacker = -1) {
     damage.ReduceHealth(now, attacker, target, amount, false, false);
   }
-  int Taken(int target, int amount) {
+  int DamageTaken(int target, int amount) {
     int before = lookup.Health[target];
     Hit(target, amount);
     return before - lookup.Health[target];
@@ -122,10 +122,10 @@ TEST_F(CombatTest, SummonersDefendThemselves) {
 
   defense->SoftCapPerHit = 0.05F;
   defense->SoftCapRatio = 0.5F;
-  EXPECT_EQ(Taken(summoner, 150), 60);
+  EXPECT_EQ(DamageTaken(summoner, 150), 60);
   defense->SoftCapPerHit = 0;
   defense->HardCapPerHit = 0.1F;
-  EXPECT_EQ(Taken(summoner, 500), 100);
+  EXPECT_EQ(DamageTaken(summoner, 500), 100);
 
   // 840 is left. It pushes its attackers back whenever another quarter is gone.
   defense->KnockbackEnabled = true;
@@ -141,11 +141,11 @@ TEST_F(CombatTest, SummonersDefendThemselves) {
 
   defense->ShieldEnabled = true;
   defense->ShieldDuration = 0.5F;
-  EXPECT_EQ(Taken(summoner, 10), 10);
-  EXPECT_EQ(Taken(summoner, 10), 0);
+  EXPECT_EQ(DamageTaken(summoner, 10), 10);
+  EXPECT_EQ(DamageTaken(summoner, 10), 0);
   statuses.RemoveStatus(summoner, Invulnerable);
   defense->Immunity = true;
-  EXPECT_EQ(Taken(summoner, 10), 0);
+  EXPECT_EQ(DamageTaken(summoner, 10), 0);
 }
 
 TEST_F(CombatTest, StatusesRefuseEachOther) {

@@ -24,7 +24,7 @@ struct EcsTest : testing::Test {
 struct Noting : BaseProcessor {
   Noting(EntityManager& manager, std::string name, std::string& log, std::function<void()> then = {})
       : BaseProcessor(manager, {}), name(std::move(name)), log(log), then(std::move(then)) {
-    runsOnNobody = true;
+    shouldRunWhenEmpty = true;
   }
   void Run(const RunContext& context, const EntitySet&) override {
     log += name + " " + std::to_string(context.TotalTime) + "+" + std::to_string(context.FrameTime) + " ";

@@ -48,7 +48,7 @@ TEST_F(Fight, TheGamesPerksUseEveryEvent) {
   EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
 
   std::set<std::pair<const UnitStats*, Skills::SkillEvents>> answered;
-  battle->Lookup.SkillLogic->OnAnswered.Add([&](const Skills::SkillContext& context) {
+  battle->Lookup.SkillLogic->OnEvaluated.Add([&](const Skills::SkillContext& context) {
     for (int entity : {context.Source, context.Target}) {
       if (battle->Lookup.Stats.Has(entity)) answered.emplace(battle->Lookup.Stats[entity].get(), context.SkillEvent);
     }
@@ -72,8 +72,8 @@ TEST_F(Fight, TheGamesPerksUseEveryEvent) {
     bool hasAnswered = false;
     for (int i = 1; i < Skills::SkillEventCount; i++) {
       auto event = static_cast<Skills::SkillEvents>(i);
-      isHeard |= unit->Skills.Hears(event);
-      if (!answered.contains({unit, event}) || !unit->Skills.Hears(event)) continue;
+      isHeard |= unit->Skills.HasListener(event);
+      if (!answered.contains({unit, event}) || !unit->Skills.HasListener(event)) continue;
       hasAnswered = true;
       events.insert(event);
     }

@@ -96,7 +96,7 @@ protected:
   }
   // Units are found where they stood when the step began: begins one in which nobody does anything.
   void RememberPositions() { battle->Lookup.TargetMemory->RunSystem({}); }
-  Skills::SkillLogic::Answer Raise(Skills::SkillEvents event, int source, int target = -1, int value = 0) {
+  Skills::SkillLogic::Result Raise(Skills::SkillEvents event, int source, int target = -1, int value = 0) {
     return battle->Lookup.SkillLogic->Raise(event, source, target, now, value);
   }
 
@@ -116,7 +116,7 @@ protected:
   std::unique_ptr<BattleLogic> battle;
 
 private:
-  NoPictures pictures;
+  NullBattleFactory pictures;
   std::vector<std::pair<CombatSide, std::shared_ptr<UnitStats>>> cards;
 };
 

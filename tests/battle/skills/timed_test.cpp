@@ -21,7 +21,7 @@ struct TimedPerks : Fight {
   }
   // Tells when the schedule of its first perk moves on, and to what time; and when effects end.
   void Watch(int entity) {
-    battle->Lookup.SkillLogic->OnAnswered.Add([this, entity](const Skills::SkillContext& context) {
+    battle->Lookup.SkillLogic->OnEvaluated.Add([this, entity](const Skills::SkillContext& context) {
       if (context.Source != entity || context.SkillEvent != Skills::SkillEvents::OnMinionThinking) return;
       int due = battle->Lookup.ActiveSkill.Slot(entity, 0).NextTime;
       if (due != lastDue) story += std::to_string(context.RunContext->TotalTime) + " for " + std::to_string(due) + ", ";

@@ -169,7 +169,7 @@ TEST_F(BattleTest, WhatAUnitBringsAlongIsSeen) {
 TEST_F(BattleTest, AMatchCatchesUp) {
   Choose(1);
   Load();
-  Engine::Clock::RunByHand(Engine::Clock::UtcMilliseconds());
+  Engine::Clock::UseManualTime(Engine::Clock::UtcMilliseconds());
   session->BattleParams()->Mode = Battle::BattleModes::Sync;
   session->StartBattle();
   Frames(1, step);
@@ -182,7 +182,7 @@ TEST_F(BattleTest, AMatchCatchesUp) {
   Frames(1, step);
   EXPECT_EQ(Logic().RealTime, 2000);
   EXPECT_NEAR(Logic().Frame - before, 60, 1);
-  Engine::Clock::RunByItself();
+  Engine::Clock::UseSystemTime();
 }
 
 TEST_F(BattleTest, TheLosersFall) {
@@ -308,7 +308,7 @@ TEST_F(BattleTest, LeavesNothingBehind) {
   auto count = [this] {
     int objects = 0;
     for (const Ref<Engine::Object>& root : world.Roots())
-      objects += int(root->GetAllBelow<Visual>(Engine::Look::AtAll).size());
+      objects += int(root->FindAllInChildren<Visual>(Engine::Include::Inactive).size());
     return objects;
   };
   std::vector<int> counts;
@@ -364,7 +364,7 @@ TEST_F(BattleTest, FilesMayBeMissingOrDamaged) {
   for (const char* kind : kinds) {
     chosen->Left.Cards.push_back({kind});
     int turn = 100 * int(chosen->Commands.size());  // Each when the one before is paid.
-    chosen->Commands.push_back({.Time = turn, .Card = kind, .Every = 1100, .Times = 40});
+    chosen->Commands.push_back({.Time = turn, .Card = kind, .Interval = 1100, .Times = 40});
   }
   ScenarioSession::Scenario = chosen;
   Load();

@@ -22,7 +22,7 @@ using Lib::Act::Step;
 
 namespace {
 
-constexpr float Near = 0.002f;
+constexpr float Tolerance = 0.002f;
 
 // A battlefield on a screen of 1280 x 720.
 struct PlaceTest : testing::Test {
@@ -35,7 +35,7 @@ struct PlaceTest : testing::Test {
     world.Assets.AddFolder(BINARY_DIR "/content");
     Lib::Ui::Evt::EventDispatcher::Current = &events;
     events.Any.Add([this](const Lib::Ui::Evt::Event& event) { heard.push_back(event.Describe()); });
-    events.Of(Lib::Ui::Evt::Types::BattleIntroFinished).Add([this](const std::string&) { intros++; });
+    events.ForType(Lib::Ui::Evt::Types::BattleIntroFinished).Add([this](const std::string&) { intros++; });
   }
   ~PlaceTest() override {
     Lib::Ui::Evt::EventDispatcher::Current = nullptr;
@@ -87,16 +87,16 @@ TEST_F(PlaceTest, TheCameraSettlesWhereTheBattleBegins) {
                         Case{24, 2, CameraStartPosition::Left, -6.071f, 4.96f, 4.585f, 4.46f}}) {
     intros = 0;
     Enter(c.length, c.space, c.start).SetInitialView();
-    EXPECT_NEAR(Camera().Position().x, c.x, Near);
-    EXPECT_NEAR(Camera().Zoom(), c.atFirst, Near);
+    EXPECT_NEAR(Camera().Position().x, c.x, Tolerance);
+    EXPECT_NEAR(Camera().Zoom(), c.atFirst, Tolerance);
     world.RunFrame(0.05);  // Tweens begin in the frame after.
     float late = Camera().Zoom() == c.atFirst ? 0 : 0.05f;
     Seconds(0.5f - late);
     EXPECT_NEAR(Camera().Zoom(), c.halfway, 0.04f);
     EXPECT_EQ(intros, 0);
     Seconds(0.6f);
-    EXPECT_NEAR(Camera().Zoom(), c.atLast, Near);
-    EXPECT_NEAR(Camera().Position().x, c.x, Near);
+    EXPECT_NEAR(Camera().Zoom(), c.atLast, Tolerance);
+    EXPECT_NEAR(Camera().Position().x, c.x, Tolerance);
     EXPECT_EQ(intros, 1);
     env->Owner()->DestroyNow();
   }
@@ -108,27 +108,27 @@ TEST_F(PlaceTest, ZoomsKeepTheGroundAndTheField) {
   auto ground = [&] { return Camera().ViewportCoord({0, nearEdge}).y; };
   float before = ground();
   Camera().SetZoom(100, true);
-  EXPECT_NEAR(Camera().Zoom(), 7.875f, Near);  // 28 units wide: the field with its spaces.
-  EXPECT_NEAR(ground(), before, Near);
+  EXPECT_NEAR(Camera().Zoom(), 7.875f, Tolerance);  // 28 units wide: the field with its spaces.
+  EXPECT_NEAR(ground(), before, Tolerance);
   Camera().ZoomBy(-100, true);
-  EXPECT_NEAR(Camera().Zoom(), 4.46f, Near);
-  EXPECT_NEAR(ground(), before, Near);
+  EXPECT_NEAR(Camera().Zoom(), 4.46f, Tolerance);
+  EXPECT_NEAR(ground(), before, Tolerance);
   Camera().ZoomBy(-1, true);  // Nothing changes, nobody is told.
   EXPECT_EQ(heard, (std::vector<std::string>{"ZoomLimit min", "ZoomLimit max"}));
 
   Camera().Shift({100, 0}, true);
-  EXPECT_NEAR(Camera().Position().x, 6.071f, Near);
+  EXPECT_NEAR(Camera().Position().x, 6.071f, Tolerance);
   EXPECT_TRUE(Camera().IsCameraRight());
 
   Vector3 point{3, 1};
   Vector2 seen = Camera().ViewportCoord(point);
   Camera().SetZoom(6, false, point);
-  EXPECT_NEAR(Camera().ViewportCoord(point).x, seen.x, Near);
+  EXPECT_NEAR(Camera().ViewportCoord(point).x, seen.x, Tolerance);
 
   Camera().Limits.UseCustomMinZoom = true;
   Camera().Limits.CustomMinZoomValue = 20;
   Camera().SetZoom(100, true);
-  EXPECT_NEAR(Camera().Size().x, 20, Near);
+  EXPECT_NEAR(Camera().Size().x, 20, Tolerance);
 }
 
 TEST_F(PlaceTest, AWindowOfAnotherShapeShowsTheWholeField) {
@@ -154,7 +154,7 @@ TEST_F(PlaceTest, SkyAndGroundFillWindowsOfAllShapes) {
       for (float zoom : {100.f, 0.f}) {
         Camera().SetZoom(zoom, true);
         Rect drawn;  // The widest picture.
-        for (const Ref<SpriteRenderer>& picture : sky->Container()->GetAllBelow<SpriteRenderer>()) {
+        for (const Ref<SpriteRenderer>& picture : sky->Container()->FindAllInChildren<SpriteRenderer>()) {
           if (Rect bounds = picture->WorldBounds(); bounds.width > drawn.width) drawn = bounds;
         }
         Rect seen = sky->Camera->View();
@@ -198,9 +198,9 @@ TEST_F(PlaceTest, SceneryMovesAndGrowsAtItsOwnPace) {
   far->ZoomSpeed = -1;
   float size = far->Camera->Size;
   Camera().ZoomBy(-1, false);
-  EXPECT_NEAR(far->Camera->Size, size - 0.5f, Near);
+  EXPECT_NEAR(far->Camera->Size, size - 0.5f, Tolerance);
   Camera().Shift({2, 0}, false);
-  EXPECT_NEAR(far->Container()->Position().x, 1, Near);
+  EXPECT_NEAR(far->Container()->Position().x, 1, Tolerance);
   EXPECT_EQ(env->Find("Ground")->Get<ParallaxLayer>()->Container()->Position().x, 0);
 }
 
@@ -210,21 +210,21 @@ TEST_F(PlaceTest, FingersPushAndPullTheField) {
   float unit = 720 / 8.92f;
 
   Drag({640, 600}, {-unit, 30});
-  EXPECT_NEAR(Camera().Position().x, 1, Near);
+  EXPECT_NEAR(Camera().Position().x, 1, Tolerance);
   Drag({300, 300}, {50, 0}, 1);  // A second finger doesn't push; both together pull.
-  EXPECT_NEAR(Camera().Position().x, 1, Near);
+  EXPECT_NEAR(Camera().Position().x, 1, Tolerance);
   EXPECT_NEAR(Camera().Zoom(), 4.46f + 0.5f, 0.2f);
   Input.Release(0, {});
   Input.Release(1, {});
   Seconds(0.5f);
 
   Input.Hover({640, 400});
-  Input.Turn(-2);
+  Input.ScrollWheel(-2);
   world.RunFrame(0.05);
   float wheeled = Camera().Zoom();
   EXPECT_GT(wheeled, 5.2f);
   float before = Camera().Position().x;
-  Input.Turn(0.2f, -0.5f);  // Two fingers on a touchpad: to the side, but not quite.
+  Input.ScrollWheel(0.2f, -0.5f);  // Two fingers on a touchpad: to the side, but not quite.
   world.RunFrame(0.05);
   EXPECT_LT(Camera().Position().x, before - 0.1f);
   EXPECT_EQ(Camera().Zoom(), wheeled);
@@ -234,7 +234,7 @@ TEST_F(PlaceTest, FingersPushAndPullTheField) {
   float x = Camera().Position().x;
   Drag({640, 600}, {-unit, 0});
   Input.Release(0, {});
-  Input.Turn(-2);
+  Input.ScrollWheel(-2);
   Seconds(0.5f);
   EXPECT_EQ(Camera().Position().x, x);
   EXPECT_EQ(Camera().Zoom(), wheeled);

@@ -36,7 +36,7 @@ public:
   void QuitEventBattle() override {}
   void SetAutoplay(bool) override {}
   void SetBattleSpeed(float) override {}
-  Ref<IBattleEnd> BattleEnd() const override { return nullptr; }
+  Ref<IBattleEnd> BattleEndHandler() const override { return nullptr; }
 };
 
 struct SpeechTest : testing::Test {

@@ -6,7 +6,7 @@
 #include "engine/canvas/register.h"
 #include "engine/core/input.h"
 #include "engine/draw/register.h"
-#include "engine/draw/stage.h"
+#include "engine/draw/scene_renderer.h"
 
 // A canvas of 1920 x 1080 units on a screen of the same size, so that units are pixels. Its middle is (0, 0).
 struct CanvasTest : WorldTest {
@@ -22,7 +22,7 @@ struct CanvasTest : WorldTest {
                    {"name": "Canvas", "Canvas": {"Camera": "/Camera"}}]})");
     Ref<Object> scene = Instantiate(world.Templates.Load("Prefabs/Test/Canvas"));
     canvas = scene->Find("Canvas");
-    events = scene->GetBelow<EventSystem>();
+    events = scene->FindInChildren<EventSystem>();
   }
   ~CanvasTest() override { EXPECT_EQ(testing::PrintToString(world.Templates.Problems), "{}"); }
 
@@ -61,7 +61,7 @@ struct CanvasTest : WorldTest {
     return {round(min.x), round(min.y), round(max.x - min.x), round(max.y - min.y)};
   }
 
-  Engine::Stage stage{world};  // Without pictures.
+  Engine::SceneRenderer stage{world};  // Without pictures.
   Ref<Engine::Object> canvas;
   Ref<Engine::EventSystem> events;
   int made = 0;

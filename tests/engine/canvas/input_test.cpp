@@ -208,7 +208,7 @@ TEST_F(InputTest, AFingerStopsAListThatRolls) {
       Put(R"({"scroll": true, "size": [600, 600], "children": {"Viewport/Content": {"Column": {}, "children": [
       {"button": "Row", "size": [500, 9000]}]}}})");
   Ref<Rectangle> content = list->Get<ScrollView>()->Content;
-  list->GetBelow<Button>()->Clicked.Add([] { Note("click"); });
+  list->FindInChildren<Button>()->Clicked.Add([] { Note("click"); });
   auto swipe = [&] {
     Drag({0, -200}, {0, 100});
     Release({0, 100});
@@ -249,7 +249,7 @@ TEST_F(InputTest, WhoTapsOnMeansWhatWasThereBefore) {
     Frames(4);
     Tap({0, 0});
     Notes();
-    Input.IgnoreHaste(seconds);
+    Input.DebounceTaps(seconds);
   };
   open();
   Tap({30, 0});

@@ -25,11 +25,11 @@ struct WidgetsTest : CanvasTest {
 TEST_F(WidgetsTest, FieldsAreWrittenIn) {
   Ref<TextField> field = Put(R"({"field": "Name", "length": 6, "size": [400, 80]})")->Get<TextField>();
   field->Changed.Add([](const std::string& text) { Note(text); });
-  field->EndEdit.Add([](const std::string& text) { Note("end:" + text); });
+  field->EditEnded.Add([](const std::string& text) { Note("end:" + text); });
   Input.Type("lost");
   Frames(1);
   Tap({0, 0});
-  EXPECT_TRUE(field->IsEdited());
+  EXPECT_TRUE(field->IsEditing());
   Input.Type("Zoë\n");
   Frames(1);
   Press(Key::Left);
@@ -51,14 +51,14 @@ TEST_F(WidgetsTest, EnterSendsAndOneGoesOnWriting) {
   Ref<TextField> field = Put(R"({"field": "Say", "size": [400, 80]})")->Get<TextField>();
   field->SendButton = Put(R"({"button": "Send", "size": [200, 80], "at": [0, -200]})")->Get<Button>();
   field->SendButton->Clicked.Add([&] { Note(field->Value()); });
-  field->EndEdit.Add([](const std::string&) { Note("end"); });
+  field->EditEnded.Add([](const std::string&) { Note("end"); });
   Tap({0, 0});
   Input.Type("Hi");
   Press(Key::Enter);
   field->SendButton->SetInteractable(false);
   Input.Type("!");
   Press(Key::Enter);
-  EXPECT_TRUE(field->IsEdited());
+  EXPECT_TRUE(field->IsEditing());
   EXPECT_EQ(field->Value(), "Hi!");
   EXPECT_EQ(Notes(), "Hi");
   Tap({0, 300});  // Elsewhere: nothing is sent.
@@ -110,7 +110,7 @@ TEST_F(WidgetsTest, ValuesAreSetByFingersAndCode) {
   toggle->Switch(false);
   toggle->Switch(true);
   EXPECT_EQ(Notes(), "off on");
-  EXPECT_TRUE(toggle->Mark->IsActive());
+  EXPECT_TRUE(toggle->Checkmark->IsActive());
 
   Ref<Dropdown> choice =
       Put(R"({"dropdown": ["Easy", "Fair", "Hard"], "size": [300, 70], "at": [0, -200]})")->Get<Dropdown>();
@@ -122,7 +122,7 @@ TEST_F(WidgetsTest, ValuesAreSetByFingersAndCode) {
   EXPECT_EQ(Notes(), "");
   choice->Open();
   Frames(1);
-  Tap(Place(choice->Owner()->Find("Dropdown List")->GetAllBelow<Button>()[1]->Owner()).Center());
+  Tap(Place(choice->Owner()->Find("Dropdown List")->FindAllInChildren<Button>()[1]->Owner()).Center());
   EXPECT_EQ(Notes(), "1");
   EXPECT_EQ(choice->Text->Text(), "Fair");
   EXPECT_FALSE(choice->Owner()->Find("Dropdown List"));
@@ -158,13 +158,13 @@ TEST_F(WidgetsTest, ListsScroll) {
   Frames(100, 0.02);
   EXPECT_NEAR(Place(list->Find("First")).Max().y, 150, 1);  // ... and comes back.
 
-  Input.Turn(-1);  // Toward the player: what is below comes up.
+  Input.ScrollWheel(-1);  // Toward the player: what is below comes up.
   Frames(1, 0.02);
   EXPECT_GT(Place(list->Find("First")).Max().y, 200);
   float left = Place(list->Find("First")).x;
   for (bool isWide : {false, true}) {
     view->Horizontal = isWide;
-    Input.Turn(0, 1);  // Two fingers on a touchpad, to the right.
+    Input.ScrollWheel(0, 1);  // Two fingers on a touchpad, to the right.
     Frames(1, 0.02);
     EXPECT_EQ(Place(list->Find("First")).x < left, isWide);
   }
@@ -178,7 +178,7 @@ TEST_F(WidgetsTest, DevelopersDrawTheirPanelsEveryFrame) {
   std::string filter;
   Vector2 scrolled;
   int passes = 0;
-  Subscription pass = DebugGui::Pass.Add([&](DebugGui& gui) {
+  Subscription pass = DebugGui::Draw.Add([&](DebugGui& gui) {
     passes++;
     gui.TextField({0, 0, 100, 50}, filter, 3);
     gui.BeginWindow({100, 100, 400, 400}, "Log");
@@ -204,7 +204,7 @@ TEST_F(WidgetsTest, DevelopersDrawTheirPanelsEveryFrame) {
   Frames(1);
   Press(Key::Backspace);
   EXPECT_EQ(filter, "ab");
-  DebugGui::Pass.Remove(pass);
+  DebugGui::Draw.Remove(pass);
   Frames(1);
   Tap(at(150, 200));
   EXPECT_EQ(Notes(), "below");

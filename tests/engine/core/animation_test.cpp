@@ -53,25 +53,25 @@ TEST(Curve, RunsThroughItsKeys) {
   EXPECT_EQ(Curve().At(1), 0);
   // What is only on or off has no way between its keys.
   for (auto [time, value] : {std::pair{0.f, 10.f}, {1.9f, 10}, {2, 20}, {2.9f, 20}, {9, 5}})
-    EXPECT_EQ(curve.Reached(time), value) << time;
+    EXPECT_EQ(curve.StepValueAt(time), value) << time;
   EXPECT_THROW(TypeOf<Curve>().Read(&curve, Json::Parse("[[1, 0], [1, 2]]"), {}), JsonError);
 }
 
 TEST_F(AnimationTest, GoesBetweenStates) {
-  EXPECT_TRUE(animator->IsIn("Idle"));  // Known from the activation on.
-  Frames(6);                            // The first shows its first moment.
+  EXPECT_TRUE(animator->IsInState("Idle"));  // Known from the activation on.
+  Frames(6);                                 // The first shows its first moment.
   EXPECT_NEAR(body->LocalPosition().y, 5.5, 1e-4);
   animator->Trigger("Attack");
   Frames(1);
   EXPECT_EQ(body->LocalPosition().y, 5);  // Back where it stands by itself.
   Frames(6);
-  EXPECT_TRUE(animator->IsIn("Attack"));
+  EXPECT_TRUE(animator->IsInState("Attack"));
   EXPECT_GT(body->LocalRotation(), 40);
   EXPECT_LT(unit->Get<Paint>()->Alpha, 0.6f);
   EXPECT_EQ(unit->Get<Paint>()->Picture, "sword");
   EXPECT_EQ(Notes(), "step1 hit");
   Frames(6);
-  EXPECT_TRUE(animator->IsIn("Idle"));
+  EXPECT_TRUE(animator->IsInState("Idle"));
   EXPECT_EQ(unit->Get<Paint>()->Alpha, 1);
   EXPECT_EQ(unit->Get<Paint>()->Picture, "rest");
   EXPECT_EQ(Notes(), "done");
@@ -91,18 +91,18 @@ TEST_F(AnimationTest, SendsEveryEventOncePerPassInLongFrames) {
 TEST_F(AnimationTest, ComesBackAlive) {
   animator->Trigger("Die");
   Frames(10);
-  EXPECT_TRUE(animator->IsIn("Death"));
+  EXPECT_TRUE(animator->IsInState("Death"));
   EXPECT_GT(animator->State().NormalizedTime, 1);  // It holds the last picture.
   EXPECT_EQ(body->LocalScale().x, 0.5f);
   animator->Trigger("Idle");  // Death doesn't listen to it.
   Frames(1);
-  EXPECT_TRUE(animator->IsIn("Death"));
+  EXPECT_TRUE(animator->IsInState("Death"));
   unit->SetActive(false);
   EXPECT_EQ(body->LocalScale().x, 1);
   unit->SetActive(true);
-  EXPECT_TRUE(animator->IsIn("Idle"));
+  EXPECT_TRUE(animator->IsInState("Idle"));
   Frames(1);
-  EXPECT_TRUE(animator->IsIn("Idle"));
+  EXPECT_TRUE(animator->IsInState("Idle"));
 
   animator->SetEnabled(false);  // Frozen when it was hit for the last time.
   animator->Trigger("Die");
@@ -111,7 +111,7 @@ TEST_F(AnimationTest, ComesBackAlive) {
   animator->Trigger("Attack");
   animator->SetEnabled(true);
   Frames(1);
-  EXPECT_TRUE(animator->IsIn("Attack"));
+  EXPECT_TRUE(animator->IsInState("Attack"));
 }
 
 TEST_F(AnimationTest, WhoHidesItselfStaysHidden) {
@@ -142,10 +142,10 @@ TEST_F(AnimationTest, HoldsAndWaits) {
   animator->Trigger("Attack");
   animator->Trigger("Dance");  // Unknown: logged.
   Frames(1);
-  EXPECT_TRUE(animator->IsIn("Idle"));
+  EXPECT_TRUE(animator->IsInState("Idle"));
   animator->SetEnabled(true);
   Frames(1);
-  EXPECT_TRUE(animator->IsIn("Attack"));
+  EXPECT_TRUE(animator->IsInState("Attack"));
   animator->Play("Attack", 0.5f);
   EXPECT_NEAR(body->LocalRotation(), 45, 1e-3);
 }

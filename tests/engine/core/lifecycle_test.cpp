@@ -1,5 +1,5 @@
+#include "engine/core/coroutine.h"
 #include "engine/core/input.h"
-#include "engine/core/routine.h"
 #include "engine/system/log.h"
 #include "engine/system/main_thread.h"
 #include "world_test.h"
@@ -15,7 +15,7 @@ struct Diary : Component {
   void Enabled() override { Say("enabled"); }
   void Started() override { Say("started"); }
   void Frame() override { Say("frame"); }
-  void Late() override { Say("late"); }
+  void LateFrame() override { Say("late"); }
   void Disabled() override { Say("disabled"); }
   void Destroyed() override { Say("destroyed"); }
 };
@@ -30,7 +30,7 @@ struct Script : Component {
   }
   void Started() override { Do(OnStarted); }
   void Frame() override { Do(OnFrame); }
-  void Late() override { Do(OnLate); }
+  void LateFrame() override { Do(OnLate); }
   void Disabled() override { Do(OnDisabled); }
   void Destroyed() override { Do(OnDestroyed); }
   void Do(const std::function<void(Script&)>& what) {
@@ -110,7 +110,7 @@ TEST_F(LifecycleTest, DyingObjectsWorkOnForTheirHoldersOnly) {
   child->Destroy();
   EXPECT_TRUE(inner->IsDying());
   EXPECT_FALSE(parent->Find("inner"));
-  EXPECT_FALSE(parent->GetBelow<Script>());
+  EXPECT_FALSE(parent->FindInChildren<Script>());
   EXPECT_EQ(parent->ChildCount(), 0);
   EXPECT_EQ(parent->RawChildCount(), 1);
   EXPECT_FALSE(world.Find("child"));
@@ -196,7 +196,7 @@ TEST_F(LifecycleTest, CopiesTakeOverValuesOnly) {
   EXPECT_EQ(copy->Owner()->Position(), Vector3(1, 2, 3));
   EXPECT_NE(copy->Owner()->Id, original->Id);
   EXPECT_EQ(copy->Value, 7);
-  EXPECT_FALSE(copy->Heard.IsHeard());
+  EXPECT_FALSE(copy->Heard.HasListeners());
   EXPECT_FALSE(copy->IsEnabled());
 }
 
@@ -259,10 +259,10 @@ TEST_F(LifecycleTest, KeepsItsPlaceWithNewParents) {
   EXPECT_NEAR(child->ToLocal(point).x, 1, 1e-4);
   EXPECT_NEAR(child->ToLocal(point).y, 1, 1e-4);
 
-  uint32_t moves = child->Moves();
+  uint32_t moves = child->WorldVersion();
   mirror->SetLocalX(11);
-  EXPECT_NE(child->Moves(), moves);
-  child->SetParent(nullptr, KeepPlace::InParent);
+  EXPECT_NE(child->WorldVersion(), moves);
+  child->SetParent(nullptr, KeepTransform::Local);
   EXPECT_NEAR(child->LocalScale().x, -0.5f, 1e-5);
   EXPECT_THROW(mirror->SetParent(mirror), Error);
   mirror->SetLocalScale({0, 1, 0});
@@ -287,7 +287,7 @@ TEST_F(LifecycleTest, SortsSiblings) {
   parent->Find("a")->SetSiblingIndex(1);
   EXPECT_EQ(order(), "dac");
   EXPECT_EQ(parent->Find("c")->SiblingIndex(), 2);
-  EXPECT_LT(world.Rank(*parent->Find("a")), world.Rank(*parent->Find("c")));
+  EXPECT_LT(world.TreeOrder(*parent->Find("a")), world.TreeOrder(*parent->Find("c")));
 }
 
 TEST_F(LifecycleTest, HandsPressesToTheFrontMostCollider) {

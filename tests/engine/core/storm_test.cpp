@@ -1,6 +1,6 @@
 #include <random>
 
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/core/tween.h"
 #include "world_test.h"
 
@@ -15,40 +15,40 @@ struct Troublemaker : Component {
   void Enabled() override { Trouble(); }
   void Started() override { Trouble(); }
   void Frame() override { Trouble(); }
-  void Late() override { Trouble(); }
+  void LateFrame() override { Trouble(); }
   void Disabled() override { Trouble(); }
   void Destroyed() override { Trouble(); }
   void ChildrenChanged() override { Trouble(); }
   void ParentChanged() override { Trouble(); }
 
-  static Routine Wander(Ref<Troublemaker> self) {
+  static Coroutine Wander(Ref<Troublemaker> self) {
     for (int i = 0; i < 3; i++) {
-      co_await (Pick(2) ? NextFrame() : EndOfFrame());
+      co_await (RandomBelow(2) ? NextFrame() : EndOfFrame());
       if (self) self->Trouble();
-      if (self && Pick(3) == 0) co_await Engine::Run(self, Wander(self));
+      if (self && RandomBelow(3) == 0) co_await Engine::Run(self, Wander(self));
     }
   }
 
-  static int Pick(int below) { return int(random() % unsigned(below)); }
-  static Ref<Object> Any() { return objects[size_t(Pick(int(objects.size())))]; }
+  static int RandomBelow(int below) { return int(random() % unsigned(below)); }
+  static Ref<Object> Any() { return objects[size_t(RandomBelow(int(objects.size())))]; }
 
   void Trouble() {
-    if (depth > 3 || Pick(4) != 0) return;
+    if (depth > 3 || RandomBelow(4) != 0) return;
     struct Depth {
       Depth() { depth++; }
       ~Depth() { depth--; }
     } deeper;
     Ref<Object> one = Any(), other = Any();
     if (!one) return;
-    switch (Pick(12)) {
+    switch (RandomBelow(12)) {
       case 0: one->Destroy(); break;
       case 1:
-        if (Pick(3) == 0) one->DestroyNow();
+        if (RandomBelow(3) == 0) one->DestroyNow();
         break;
       case 2:
-      case 3: one->SetActive(Pick(3) != 0); break;
+      case 3: one->SetActive(RandomBelow(3) != 0); break;
       case 4: one->SetParent(other); break;
-      case 5: one->SetSiblingIndex(Pick(4)); break;
+      case 5: one->SetSiblingIndex(RandomBelow(4)); break;
       case 6:
         if (alive < 150) Keep(Instantiate(one, other));
         break;
@@ -59,20 +59,20 @@ struct Troublemaker : Component {
         if (Ref<Troublemaker> their = one->Get<Troublemaker>()) Engine::Run(their, Wander(their));
         break;
       case 9:
-        if (Ref<Troublemaker> their = one->Get<Troublemaker>()) Pick(2) ? their->Destroy() : their->DestroyNow();
+        if (Ref<Troublemaker> their = one->Get<Troublemaker>()) RandomBelow(2) ? their->Destroy() : their->DestroyNow();
         break;
       case 10:
-        if (Ref<Troublemaker> their = one->Get<Troublemaker>()) their->SetEnabled(Pick(2));
+        if (Ref<Troublemaker> their = one->Get<Troublemaker>()) their->SetEnabled(RandomBelow(2));
         break;
       case 11: CallLater(this, 0.1f, [this] { Trouble(); }); break;
     }
   }
   static void Keep(Ref<Object> made) {
     if (!made) return;
-    objects[size_t(Pick(int(objects.size())))] = made;
-    if (Pick(2)) made->Add<Troublemaker>();
-    if (Pick(3) == 0) made->Add<Animator>();
-    if (Pick(3) == 0) made->Add<BoxCollider>();
+    objects[size_t(RandomBelow(int(objects.size())))] = made;
+    if (RandomBelow(2)) made->Add<Troublemaker>();
+    if (RandomBelow(3) == 0) made->Add<Animator>();
+    if (RandomBelow(3) == 0) made->Add<BoxCollider>();
   }
 
   static inline std::mt19937 random;

@@ -1,4 +1,4 @@
-#include "engine/core/needs.h"
+#include "engine/core/template_requirements.h"
 #include "world_test.h"
 
 namespace {
@@ -12,7 +12,7 @@ struct Label : Component {
 };
 
 struct Gauge : Component {
-  Must<Label> Title;
+  RequiredRef<Label> Title;
   Ref<Object> Needle;
   std::vector<Ref<Label>> Marks;
   Ref<Label> Own;
@@ -23,13 +23,13 @@ struct Gauge : Component {
 
 struct TowerClock : Gauge {
   bool HasChime = false;
-  FIELDS_AFTER(Gauge, HasChime)
+  FIELDS_WITH_BASE(Gauge, HasChime)
 };
 
 struct Door : Component {
   Ref<Engine::Animator> Animator;
   FIELDS(Animator)
-  void Declare(Needs& needs) const override {
+  void DeclareRequirements(TemplateRequirements& needs) const override {
     needs.Child("Handle");
     needs.Trigger(Animator, "Open", "OnEvent", "Opened");
   }
@@ -116,7 +116,7 @@ TEST_F(TemplatesTest, ChildrenMayShareAName) {
       "Prefabs/More.json",
       R"({"is": "Prefabs/Stars", "children": [{"name": "Star", "size": 5}, {"name": "Star", "text": "b"}, {"label": "3", "name": "Star"}]})");
   std::string texts;
-  for (const Ref<Label>& label : world.Templates.Load("Prefabs/More")->GetAllBelow<Label>())
+  for (const Ref<Label>& label : world.Templates.Load("Prefabs/More")->FindAllInChildren<Label>())
     texts += label->Text + std::to_string(int(label->Size)) + " ";
   EXPECT_EQ(texts, "15 b20 320 ");
   EXPECT_EQ(Problems(), "");

@@ -8,8 +8,8 @@
 #include "base/error.h"
 #include "engine/core/frame_time.h"
 #include "engine/draw/picture_file.h"
-#include "engine/draw/readers.h"
-#include "engine/draw/stack.h"
+#include "engine/draw/texture_atlas.h"
+#include "engine/draw/texture_streamer.h"
 #include "engine/system/log.h"
 #include "picture_test.h"
 
@@ -28,7 +28,7 @@ TEST_F(PictureTest, JoinsPicturesOfAllKindsIntoOneCall) {
   EXPECT_EQ(At(40, 10), "#4c4c4c");
   EXPECT_EQ(At(60, 60), "#000000");
 
-  Begin();
+  ResetPainter();
   Paint(*blue, {0, 0, 20, 20});
   Paint(*red, {10, 0, 20, 20}, &added);
   Show();
@@ -46,7 +46,7 @@ TEST_F(PictureTest, BlendsAsItsMaterialSays) {
   for (auto [blend, colour] : cases) {
     Material material;
     material.Blend = blend;
-    Begin();
+    ResetPainter();
     Paint(*below, {0, 0, 20, 20});
     Paint(*above, {0, 0, 20, 20}, &material);
     Show();
@@ -71,7 +71,7 @@ TEST_F(PictureTest, MaterialsChangeColours) {
                                             {"_Hue", 3.14159f * 2 / 3, "#00ff80"}}) {
     Material material;
     material.SetFloat(c.value, c.amount);
-    Begin();
+    ResetPainter();
     Paint(*orange, {0, 0, 64, 64}, &material);
     Show();
     EXPECT_EQ(At(32, 32), c.seen) << c.value << " " << c.amount;
@@ -95,7 +95,7 @@ TEST_F(PictureTest, LayersLookAtWhatIsBelow) {
                                             {"LINEARDODGE", "#ffc0c0"}}) {
     Material material;
     material.SetKeyword(std::string("BLENDMODES_MODE_") + c.mode, true);
-    Begin();
+    ResetPainter();
     Paint(*below, {0, 0, 64, 64});
     Paint(*layer, {0, 0, 32, 64}, &material);
     Paint(*layer, {0, 0, 4, 4});
@@ -112,7 +112,7 @@ TEST_F(PictureTest, ShineCrossesAPictureAndLeavesIt) {
   shine.SetFloat("_ShineWidth", 0.2f);
   for (auto [location, isLit] : {std::pair(0.f, false), {0.5f, true}, {1.f, false}}) {
     shine.SetFloat("_ShineLocation", location);
-    Begin();
+    ResetPainter();
     Paint(*dark, {0, 0, 64, 64}, &shine);
     Show();
     EXPECT_EQ(At(32, 32) != "#202020", isLit) << location;
@@ -194,7 +194,7 @@ TEST_F(PictureTest, ShowsWhatWasDrawnIntoATarget) {
   Show(target.get());
   EXPECT_EQ(At(32, 48), "#0000ff");
 
-  Begin();
+  ResetPainter();
   Mesh mesh;
   mesh.AddPicture({0, 0, 32, 64}, *target, {0, 0, 64, 64});
   painter.Draw(mesh);
@@ -216,15 +216,15 @@ static void PaintPart(Painter& painter, const Sprite& sprite, Rect part) {
 }
 
 TEST_F(PictureTest, GonePicturesMakeRoomForNewOnes) {
-  size_t before = Stack::Instance().Pages.size();
+  size_t before = TextureAtlas::Instance().Pages.size();
   for (unsigned i = 0; i < 60; ++i) {
     auto picture = Square(Grey(i), 1000);
-    Begin();
+    ResetPainter();
     PaintPart(painter, *picture, {0, 0, 64, 64});
     Show();
     EXPECT_EQ(At(1, 1), fmt::format("#{0:02x}{0:02x}{0:02x}", i));
   }
-  EXPECT_LT(Stack::Instance().Pages.size(), before + 20);
+  EXPECT_LT(TextureAtlas::Instance().Pages.size(), before + 20);
 }
 
 TEST_F(PictureTest, PicturesComeBackWhenTheyAreSeenAgain) {
@@ -233,7 +233,7 @@ TEST_F(PictureTest, PicturesComeBackWhenTheyAreSeenAgain) {
   for (unsigned i = 0; i < 9; ++i) pictures.push_back(Square(Grey(16 * i), 1500));
   for (unsigned i : {0u, 1u, 2u, 3u, 4u, 5u, 6u, 7u, 8u, 3u}) {
     ++Time.Frame;
-    Begin();
+    ResetPainter();
     PaintPart(painter, *pictures[i], {0, 0, 32, 64});
     PaintPart(painter, *always, {32, 0, 32, 64});
     Paint(*pictures[(i + 1) % 9], {64, 0, 32, 64});  // Beyond the edge.
@@ -241,17 +241,17 @@ TEST_F(PictureTest, PicturesComeBackWhenTheyAreSeenAgain) {
     EXPECT_EQ(At(16, 16), fmt::format("#{0:02x}{0:02x}{0:02x}", 16 * i));
     EXPECT_EQ(At(48, 16), "#ff0000");
   }
-  EXPECT_LT(Stack::Instance().Pages[size_t(pictures[4]->Texture->Page)].Layer, 0);
+  EXPECT_LT(TextureAtlas::Instance().Pages[size_t(pictures[4]->Texture->Page)].Layer, 0);
 }
 
 TEST_F(PictureTest, WhatIsDrawnSmallLiesThereSmall) {
   auto picture = Square(0xff8000ff, 256);
-  const Stack::Page& page = Stack::Instance().Pages[size_t(picture->Texture->Page)];
+  const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(picture->Texture->Page)];
   for (auto [size, halved] : {std::pair(60, 2), {64, 2}, {100, 1}, {60, 1}, {200, 0}, {20, 0}}) {  // It only grows.
-    Begin();
+    ResetPainter();
     Paint(*picture, {2, 2, float(size), float(size)});
     Show();
-    EXPECT_EQ(page.Halved, halved) << size;
+    EXPECT_EQ(page.BaseMip, halved) << size;
     EXPECT_EQ(At(4, 4), "#ff8000");
     EXPECT_EQ(At(std::min(size, 60), 12), "#ff8000");
     EXPECT_EQ(At(0, 0), "#000000");
@@ -268,14 +268,14 @@ TEST_F(PictureTest, PicturesFromTheWebLookAlikeHoweverSmallTheyAreUnpacked) {
   }
   for (const std::string& bytes : {EncodePng(pixels), EncodeJpeg(pixels)}) {
     auto sprite = PictureFile::Show("web", std::make_shared<PictureFile>(bytes, "web"));
-    const Stack::Page& page = Stack::Instance().Pages[size_t(sprite->Texture->Page)];
+    const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(sprite->Texture->Page)];
     for (int halved : {2, 1, 0}) {
-      Begin();
+      ResetPainter();
       float scale = 1 / float(1 << halved);
       Paint(*sprite, {2, 2, 250 * scale, 131 * scale});
       Paint(*sprite, {2 - 125 * scale, 40, 250 * scale, 131 * scale});
       Show();
-      EXPECT_EQ(page.Halved, halved);
+      EXPECT_EQ(page.BaseMip, halved);
       bool isJpeg = bytes[0] == '\xff';
       EXPECT_EQ(At(8, 10), isJpeg ? "#fe0000" : "#800000") << halved;
       EXPECT_EQ(At(8, 50), isJpeg ? "#0000fe" : "#0000ff") << halved;
@@ -284,13 +284,13 @@ TEST_F(PictureTest, PicturesFromTheWebLookAlikeHoweverSmallTheyAreUnpacked) {
   }
 }
 
-TEST(Readers, MixTheEdgesOfSmallerCopiesWithWhatIsClearBesideThem) {
+TEST(TextureStreamer, MixTheEdgesOfSmallerCopiesWithWhatIsClearBesideThem) {
   auto picture = Texture::Make("Odd", 3, 3, [] {
     Pixels pixels(3, 3);
     std::ranges::fill(pixels.Data, uint8_t(200));
     return pixels;
   });
-  Readers().Read({picture->Page}, [](const Readers::Strip& strip) {
+  TextureStreamer().Read({picture->Page}, [](const TextureStreamer::Strip& strip) {
     const Pixels& half = strip.Level(1);
     ASSERT_EQ(half.Data.size(), size_t(2 * 2 * 4));
     EXPECT_EQ(std::vector({half.At(0, 0)[0], half.At(1, 0)[0], half.At(0, 1)[3], half.At(1, 1)[3]}),
@@ -298,18 +298,18 @@ TEST(Readers, MixTheEdgesOfSmallerCopiesWithWhatIsClearBesideThem) {
   });
 }
 
-TEST(Readers, StripsFitTogether) {
+TEST(TextureStreamer, StripsFitTogether) {
   Pixels pixels(37, 1501);
   for (size_t i = 0; i < pixels.Data.size(); ++i) pixels.Data[i] = i % 4 == 3 ? 255 : uint8_t(i * i / 7);
   auto strips = Texture::Make("Strips", pixels);
   auto whole = Texture::Make("Whole", pixels.Width, pixels.Height, [&] { return pixels; });
   auto levels = [](const Texture& texture) {
-    std::array<std::vector<uint8_t>, Stack::Levels> all;
-    Readers readers;
+    std::array<std::vector<uint8_t>, TextureAtlas::Levels> all;
+    TextureStreamer readers;
     for (int time = 0; time < 2; ++time) {  // The second time in the same memory.
       all = {};
-      readers.Read({texture.Page}, [&](const Readers::Strip& strip) {
-        for (int i = 0; i < Stack::Levels; ++i) {
+      readers.Read({texture.Page}, [&](const TextureStreamer::Strip& strip) {
+        for (int i = 0; i < TextureAtlas::Levels; ++i) {
           const Pixels& level = strip.Level(i);
           all[size_t(i)].insert(all[size_t(i)].end(), level.Data.begin(), level.Data.end());
         }
@@ -329,7 +329,7 @@ TEST_F(PictureTest, MoreThanFitsIsAnError) {
   for (int i = 0; i < 5; ++i) pictures.push_back(Square(0x0000ffff, 1500));
   auto red = Square(0xff0000ff);
   for (int frame = 0; frame < 3; ++frame) {
-    Begin();
+    ResetPainter();
     for (int i = 0; i < 5; ++i) PaintPart(painter, *pictures[size_t(i)], {float(10 * i), 0, 10, 64});
     Paint(*red, {50, 0, 14, 64});
     Show();

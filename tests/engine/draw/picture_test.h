@@ -17,15 +17,15 @@ struct PictureTest : testing::Test {
     card.reset();
     context.reset();
   }
-  PictureTest() { Begin(); }
-  void Begin() {
-    painter.Begin();
+  PictureTest() { ResetPainter(); }
+  void ResetPainter() {
+    painter.Clear();
     painter.View = {{2 / 64.f, 0}, {0, 2 / 64.f}, {-1, -1, 0}};
   }
   // Draws what was painted on black and answers how many calls that took.
   int Show(Engine::Texture* target = nullptr) {
     int before = card->DrawCalls;
-    card->Begin(target);
+    card->BindTarget(target);
     card->Clear({0, 0, 0, 1});
     card->Draw(painter);
     shown = card->Read();

@@ -13,7 +13,7 @@ struct TextTest : PictureTest {
   }
   ~TextTest() override { Text::FindSprite = nullptr; }
 
-  Text Lay(std::string_view words, float wrapWidth = 0) {
+  Text LayOutText(std::string_view words, float wrapWidth = 0) {
     Text text;
     text.Set(words, {.Font = &font, .Size = 20, .WrapWidth = wrapWidth});
     return text;
@@ -40,35 +40,35 @@ TEST_F(TextTest, TakesTagsOutAndLeavesTheRest) {
            {"<sprite name=coin><sprite name=\"none\">", "\uFFFC"},
            {"<link=\"a b\">战士</link> ok <", "战士 ok <"},
            {"\xff\xe6\x88 \xf0\x9f\x98\x80", "\uFFFD\uFFFD \U0001F600"}}) {
-    EXPECT_EQ(Lay(c.written).Plain(), c.seen) << c.written;
+    EXPECT_EQ(LayOutText(c.written).PlainText(), c.seen) << c.written;
   }
   Text chat;
   chat.Set("<size=900>ha", {.Font = &font, .Size = 20, .HasTags = false});
-  EXPECT_EQ(chat.Plain(), "<size=900>ha");
+  EXPECT_EQ(chat.PlainText(), "<size=900>ha");
 }
 
 TEST_F(TextTest, MeasuresAndBreaksLines) {
-  EXPECT_NEAR(Lay("<size=200%>abc").Size().x, 2 * Lay("abc").Size().x, 0.01);
-  EXPECT_EQ(Lay("one\ntwo").LineCount(), 2);
-  float width = Lay("two words").Size().x;
-  EXPECT_EQ(Lay("two words two words", width).LineCount(), 2);
-  EXPECT_LE(Lay("two words two words", width).Size().x, width + 0.01f);
-  EXPECT_EQ(Lay("召唤师召唤师", 61).LineCount(), 2);      // Chinese has no blanks.
-  EXPECT_EQ(Lay("召唤师，召唤师", 61).LineCount(), 3);    // But no line begins with a comma.
-  EXPECT_GT(Lay("Donaudampfschiff", 50).LineCount(), 2);  // Too long for any line.
-  EXPECT_EQ(Lay("", 50).LineCount(), 0);
+  EXPECT_NEAR(LayOutText("<size=200%>abc").Size().x, 2 * LayOutText("abc").Size().x, 0.01);
+  EXPECT_EQ(LayOutText("one\ntwo").LineCount(), 2);
+  float width = LayOutText("two words").Size().x;
+  EXPECT_EQ(LayOutText("two words two words", width).LineCount(), 2);
+  EXPECT_LE(LayOutText("two words two words", width).Size().x, width + 0.01f);
+  EXPECT_EQ(LayOutText("召唤师召唤师", 61).LineCount(), 2);      // Chinese has no blanks.
+  EXPECT_EQ(LayOutText("召唤师，召唤师", 61).LineCount(), 3);    // But no line begins with a comma.
+  EXPECT_GT(LayOutText("Donaudampfschiff", 50).LineCount(), 2);  // Too long for any line.
+  EXPECT_EQ(LayOutText("", 50).LineCount(), 0);
 }
 
 TEST_F(TextTest, WritesFromTheRightWhereThatIsTheWay) {
   // Two Hebrew letters of different width: the first one read stands at the right.
-  Text text = Lay("<link=first>ש</link>י");
+  Text text = LayOutText("<link=first>ש</link>י");
   Rect area{0, 0, text.Size().x, 20};
   EXPECT_EQ(text.LinkAt({text.Size().x - 1, 8}, area), "first");
   EXPECT_EQ(text.LinkAt({1, 8}, area), "");
 }
 
 TEST_F(TextTest, DrawsLettersOnTheirOutlineInOneCall) {
-  font.Look = {.Outline = 0.16f, .Shadow = 0.07f, .Ink = {0, 0, 1, 1}};
+  font.Look = {.Outline = 0.16f, .Shadow = 0.07f, .OutlineColor = {0, 0, 1, 1}};
   Text text;
   text.Set("I", {.Font = &font, .Size = 60, .Color = {1, 0, 0, 1}});
   Mesh mesh;
@@ -90,7 +90,7 @@ TEST_F(TextTest, DrawsSharedLettersAsTheLanguageDoes) {
     Text::Language = "";
     Mesh mesh;
     text.AddTo(mesh, {0, 0, 64, 64}, 1);
-    Begin();
+    ResetPainter();
     painter.Draw(mesh);
     Show();
     return shown.Data;

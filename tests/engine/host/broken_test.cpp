@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "base/files.h"
-#include "engine/core/routine.h"
+#include "engine/core/coroutine.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/font.h"
 #include "engine/draw/material.h"

@@ -18,7 +18,7 @@ struct ScriptTest : testing::Test {
   }
   ~ScriptTest() override { Logged.Remove(subscription); }
   Subscription subscription;
-  Host host{{.IsHeadless = true, .HasPictures = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
+  Host host{{.IsHeadless = true, .HasGraphics = false, .Content = {SOURCE_DIR "/content", BINARY_DIR "/content"}}};
   Script script{host};
 };
 

@@ -96,7 +96,7 @@ TEST_F(SoundTest, MusicOutlivesACrowd) {
   source->SetClip(piece.get());
   source->Play();
   others->PlayOnce(first.get());
-  for (size_t i = 2; i < Mixer::MostVoices; i++) others->PlayOnce(silence.get());
+  for (size_t i = 2; i < Mixer::MaxVoices; i++) others->PlayOnce(silence.get());
   EXPECT_NEAR(Hear(100), 0.11f, 0.005f);
   others->PlayOnce(silence.get());
   Hear(100);
@@ -173,10 +173,10 @@ TEST(Loudness, IsWhatEarsHear) {
     std::vector<float> second(AudioClip::Rate * 2);
     for (size_t i = 0; i < second.size(); i++)
       second[i] = 0.1f * float(std::sin(2 * 3.14159265 * tone.pitch * double(i / 2) / AudioClip::Rate));
-    for (int i = 0; i < 40; i++) ear.Hear(second);
+    for (int i = 0; i < 40; i++) ear.AddSamples(second);
     EXPECT_NEAR(ear.Lufs(), tone.loudness, 0.1) << tone.pitch;
     std::ranges::fill(second, 0.f);
-    for (int i = 0; i < 40; i++) ear.Hear(second);
+    for (int i = 0; i < 40; i++) ear.AddSamples(second);
     EXPECT_LT(ear.Lufs(), -50);  // What was long ago is forgotten.
   }
 }

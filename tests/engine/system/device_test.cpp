@@ -12,7 +12,7 @@ TEST(Device, KnowsLanguages) {
                             {"pt", "Portuguese"},
                             {"tlh_QO", "Unknown"},
                             {"", "Unknown"}}) {
-    EXPECT_EQ(Engine::LanguageNamed(code), name) << code;
+    EXPECT_EQ(Engine::LanguageName(code), name) << code;
   }
   EXPECT_EQ(Engine::LanguageCode("ChineseSimplified"), "zh_CN");
 }
@@ -21,5 +21,5 @@ TEST(Device, OpensOnlyAddresses) {
   for (const char* bad : {"file:///etc/passwd", "/usr/bin/true", "javascript:alert(1)", "--help", ""}) {
     EXPECT_THROW(Engine::OpenOnDesktop(bad), Error) << bad;
   }
-  EXPECT_NO_THROW(Engine::Device.OpenAddress("https://example.org"));  // Without a window it is only noted.
+  EXPECT_NO_THROW(Engine::Device.OpenUrl("https://example.org"));  // Without a window it is only noted.
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-Engine::HttpCall Fetch(Engine::Http& http, Engine::HttpRequest request) {
+Engine::HttpCall Fetch(Engine::HttpClient& http, Engine::HttpRequest request) {
   int ended = 0;
   auto call = http.Start(std::move(request), [&](const Engine::HttpCall&) { ended++; });
   EXPECT_EQ(ended, 0);
@@ -24,10 +24,10 @@ Engine::HttpCall Fetch(Engine::Http& http, Engine::HttpRequest request) {
 
 }  // namespace
 
-TEST(Http, PostsItsFormInOrderAndKeepsPackedAnswers) {
+TEST(HttpClient, PostsItsFormInOrderAndKeepsPackedAnswers) {
   std::string packed = Engine::Pack("hello");
   StubServer server(Answer("200 OK", packed));
-  Engine::Http http;
+  Engine::HttpClient http;
   auto call = Fetch(http, {.Url = server.Address() + "/api",
                            .Form = {{"data", "{\"a\":\"café & co\"}"}, {"sig", "x+/="}, {"bundle_code", "503"}},
                            .Headers = {{"Accept-Encoding", "gzip"}, {"User-Agent", "gzip"}}});
@@ -43,8 +43,8 @@ TEST(Http, PostsItsFormInOrderAndKeepsPackedAnswers) {
             "data=%7B%22a%22%3A%22caf%C3%A9%20%26%20co%22%7D&sig=x%2B%2F%3D&bundle_code=503");
 }
 
-TEST(Http, TellsAnOddStatusFromNoAnswer) {
-  Engine::Http http;
+TEST(HttpClient, TellsAnOddStatusFromNoAnswer) {
+  Engine::HttpClient http;
   StubServer outdated(Answer("904 Old", "update"));
   auto call = Fetch(http, {.Url = outdated.Address() + "/a b/é?x=<1>"});
   EXPECT_EQ(call.Status, 904);
@@ -61,17 +61,17 @@ TEST(Http, TellsAnOddStatusFromNoAnswer) {
     EXPECT_EQ(mute.Requests.size(), i);
   }
 
-  http.PatienceSeconds = 1;
+  http.TimeoutSeconds = 1;
   StubServer slow("silence");
   EXPECT_TRUE(Fetch(http, {.Url = slow.Address()}).HasFailed);
   EXPECT_TRUE(Fetch(http, {.Url = "file:///etc/passwd"}).HasFailed);
 }
 
 // Schools and offices have one.
-TEST(Http, AsksAProxyForOtherMachinesOnly) {
+TEST(HttpClient, AsksAProxyForOtherMachinesOnly) {
   StubServer proxy(Answer("200 OK", "proxy")), server(Answer("200 OK", "server"));
   std::string port = server.Address().substr(server.Address().rfind(':'));
-  Engine::Http http;
+  Engine::HttpClient http;
   setenv("http_proxy", proxy.Address().c_str(), 1);
   setenv("no_proxy", "", 1);  // The tester may have one, too.
   EXPECT_EQ(Fetch(http, {.Url = "http://127.0.0.1" + port}).Body, "server");
@@ -84,11 +84,11 @@ TEST(Http, AsksAProxyForOtherMachinesOnly) {
 }
 
 // A repeat could buy something twice.
-TEST(Http, OnlyIdempotentRequestsUseAnOpenConnectionAndAreRepeated) {
+TEST(HttpClient, OnlyIdempotentRequestsUseAnOpenConnectionAndAreRepeated) {
   std::atomic<bool> hangsUp = false;
   StubServer server([&](const std::string&) { return hangsUp.exchange(false) ? "" : Answer("200 OK", "done"); });
   server.KeepsConnections = true;
-  Engine::Http http;
+  Engine::HttpClient http;
   auto countConnections = [&](bool isIdempotent, int requests) {
     int before = server.Connections;
     for (int i = 0; i < requests; i++) {
@@ -110,9 +110,9 @@ TEST(Http, OnlyIdempotentRequestsUseAnOpenConnectionAndAreRepeated) {
   EXPECT_EQ(server.Requests.size(), 3u);
 }
 
-TEST(Http, ForgetsACallThatNobodyHolds) {
+TEST(HttpClient, ForgetsACallThatNobodyHolds) {
   StubServer server(Answer("200 OK", ""));
-  Engine::Http http;
+  Engine::HttpClient http;
   bool hasEnded = false;
   http.Start({.Url = server.Address()}, [&](const Engine::HttpCall&) { hasEnded = true; });
   for (int i = 0; i < 50; i++) {

@@ -61,11 +61,11 @@ TEST_F(SettingsTest, NothingIsSavedBeforeTheKey) {
   Engine::Settings settings(folder);
   settings.SaveSecret("userKey", "abc");
   settings.Save("Volume", 5);
-  EXPECT_TRUE(settings.CantSave());
+  EXPECT_TRUE(settings.HasSaveFailed());
   EXPECT_FALSE(folder.Read("settings.json"));
   fs::remove(root / "device.key.new");
   settings.Flush();
-  EXPECT_FALSE(settings.CantSave());
+  EXPECT_FALSE(settings.HasSaveFailed());
   EXPECT_EQ(Engine::Settings(folder).GetSecret("userKey"), "abc");
 }
 

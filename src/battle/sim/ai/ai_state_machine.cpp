@@ -142,13 +142,13 @@ void AIStateMachine::OnStatsAdded(int entity) {
 void AIStateMachine::OnHealthRemoved(int entity) {
   if (!Lookup.IsUnit(entity)) return;
   for (size_t i = 0; i < conditions.size(); i++) {
-    if (!Counts(conditions[i], entity) || --conditions[i].killsLeft > 0) continue;
+    if (!MatchesKill(conditions[i], entity) || --conditions[i].killsLeft > 0) continue;
     if (TriggerEvent(int(i))) return;  // The other conditions are gone with their state.
   }
 }
 
 // Whoever was under mind control counts for the side that it came from, whatever its card.
-bool AIStateMachine::Counts(const Condition& condition, int victim) const {
+bool AIStateMachine::MatchesKill(const Condition& condition, int victim) const {
   ScriptedAIEvent event = condition.transition->Event;
   if (event != ScriptedAIEvent::AIUnitKilled && event != ScriptedAIEvent::EnemyUnitKilled) return false;
   CombatSide side = event == ScriptedAIEvent::AIUnitKilled ? CombatSide::Enemy : CombatSide::Player;

@@ -47,7 +47,7 @@ private:
   bool HasCrossed(CombatSide side, float ratio);
   void OnStatsAdded(int entity);
   void OnHealthRemoved(int entity);
-  bool Counts(const Condition& condition, int victim) const;
+  bool MatchesKill(const Condition& condition, int victim) const;
 
   const Db::AI::ScriptedAIPattern& pattern;
   PressureAI ai;

@@ -32,7 +32,7 @@ void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
     slot.nextSpawn.reset();
     float share = float(At(state.Ratios, i)) / all * 5.0F;
     if (!(state.Pressure > 0 && share > 0)) continue;
-    slot.frequency = Truncate(float(slot.stats->AICooldown) / state.Pressure / share);
+    slot.interval = Truncate(float(slot.stats->AICooldown) / state.Pressure / share);
     Schedule(slot, currentTime, At(state.ImmediateSpawns, i));
   }
 }
@@ -40,14 +40,14 @@ void PressureAI::SetPressure(int currentTime, const Db::AI::AIState& state) {
 void PressureAI::SetDirectSpawns(int currentTime, const Db::AI::AIState& state) {
   for (size_t i = 0; i < slots.size(); i++) {
     slots[i].nextSpawn.reset();
-    slots[i].frequency = ToMilliseconds(At(state.FixedSpawnRate, i));
+    slots[i].interval = ToMilliseconds(At(state.FixedSpawnRate, i));
     Schedule(slots[i], currentTime, At(state.ImmediateSpawns, i));
   }
 }
 
 void PressureAI::Schedule(Slot& slot, int time, bool immediately) {
   if (immediately) slot.nextSpawn = time + 1;
-  else if (slot.frequency > MinFrequency) slot.nextSpawn = time + slot.frequency;
+  else if (slot.interval > MinFrequency) slot.nextSpawn = time + slot.interval;
 }
 
 void PressureAI::Update(int frameTime) {

@@ -26,7 +26,7 @@ public:
 private:
   struct Slot {
     std::shared_ptr<UnitStats> stats;
-    int frequency = 0;             // Milliseconds between two of them.
+    int interval = 0;              // Milliseconds between two of them.
     std::optional<int> nextSpawn;  // None: it rests until the next state.
   };
   void Schedule(Slot& slot, int time, bool immediately);

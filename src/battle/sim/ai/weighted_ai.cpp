@@ -67,7 +67,7 @@ int WeightedAI::AvailableEnergy() const {
   return Truncate(double(Energy().CurrentCharge) - kept);
 }
 
-float WeightedAI::Representation(const AIUnit& unit) const {
+float WeightedAI::GetScarcity(const AIUnit& unit) const {
   return float(std::max(totalLivingUnits, 1)) / float(units.size()) / float(std::max(unit.LivingCount, 1));
 }
 

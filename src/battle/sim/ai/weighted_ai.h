@@ -34,7 +34,7 @@ protected:
   // Rates them all and picks the best; none while energy is short for the best.
   AIUnit* ChooseCard();
   virtual float ScoreUnitValue(AIUnit& unit) = 0;
-  float Representation(const AIUnit& unit) const;  // Low when there are many of it already.
+  float GetScarcity(const AIUnit& unit) const;  // Low when there are many of it already.
   float AdjustSpellWeight(AIUnit& unit, float base, float center, float range) const;  // By whom it could reach there.
   float AdjustPlacementWeight(AIUnit& unit, float base) const;
 

@@ -46,7 +46,7 @@ void WeightedAIGen1::FreezeAI() {
 float WeightedAIGen1::ScoreUnitValue(AIUnit& unit) {
   const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
   if (charge.MaxCharge == 0) return 0;
-  float representation = Representation(unit);
+  float representation = GetScarcity(unit);
   if (unit.Stats->UnitType == UnitTypes::Tank && unit.LivingCount == 0) representation *= 2;
   float base = charge.CurrentCharge / float(charge.MaxCharge) * (representation * unit.WeightModifier);
   if (unit.Stats->EffectOnly) base *= AdjustSpellWeight(unit, base, 0, 30);

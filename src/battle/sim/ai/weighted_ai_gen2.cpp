@@ -7,7 +7,7 @@
 namespace App::Battle::AISM {
 
 namespace {
-bool Fits(const AIUnit& unit, int keywords) { return (unit.Stats->KeywordMask & keywords) == keywords; }
+bool HasKeywords(const AIUnit& unit, int keywords) { return (unit.Stats->KeywordMask & keywords) == keywords; }
 }  // namespace
 
 bool PatternMatcher::DetectPattern(bool openingOnly) {
@@ -26,7 +26,7 @@ bool PatternMatcher::Matches(const AIKeywordPattern& pattern) const {
   for (size_t i = 0; i < pattern.KeywordMasks.size(); i++) {
     auto card = std::ranges::find_if(units, [&](const auto& unit) {
       bool isInHand = unit->Visible || (i > 0 && unit->Button == hand.Queued());
-      return isInHand && !used.Has(unit->Button->Entity) && Fits(*unit, pattern.KeywordMasks[i]);
+      return isInHand && !used.Has(unit->Button->Entity) && HasKeywords(*unit, pattern.KeywordMasks[i]);
     });
     if (card == units.end()) return false;
     used.Add((*card)->Button->Entity);
@@ -38,7 +38,7 @@ bool PatternMatcher::Next(int time) {
   if (current && step < current->KeywordMasks.size()) {
     candidates.clear();
     for (const auto& unit : units) {
-      if (unit->Visible && Fits(*unit, current->KeywordMasks[step])) candidates.push_back(unit.get());
+      if (unit->Visible && HasKeywords(*unit, current->KeywordMasks[step])) candidates.push_back(unit.get());
     }
     if (!candidates.empty()) {
       nextSpawnTime = time + 1000;
@@ -62,7 +62,7 @@ WeightedAIGen2::WeightedAIGen2(ComponentLookup& lookup, int summoner)
   units = AnalyzeTeam(battleModel.UnitButtons());
   float bestHint = 0;
   for (const auto& unit : units) {
-    priciestUnit = std::max(priciestUnit, unit->Stats->Cost);
+    highestCost = std::max(highestCost, unit->Stats->Cost);
     bestHint = std::max(bestHint, unit->Stats->AIHint);
   }
   for (const auto& unit : units) unit->WeightModifier = bestHint == 0 ? 0 : unit->Stats->AIHint / bestHint;
@@ -87,7 +87,7 @@ void WeightedAIGen2::Update(const Lib::ECS::RunContext& context) {
       }
       break;
     case Strategies::WaitingForMaxCost:
-      if (Energy().CurrentCharge >= float(priciestUnit)) currentStrategy = Strategies::FollowingPattern;
+      if (Energy().CurrentCharge >= float(highestCost)) currentStrategy = Strategies::FollowingPattern;
       break;
     case Strategies::FollowingPattern:
       if (!patternMatcher.Current()) FreshDecision(time);
@@ -131,7 +131,7 @@ void WeightedAIGen2::FreshDecision(int time) {
 float WeightedAIGen2::ScoreUnitValue(AIUnit& unit) {
   if (!unit.Visible) return 0;
   const UnitStats& stats = *unit.Stats;
-  float base = (stats.UnitType == UnitTypes::Tank ? 1.5F : 1.0F) * (unit.WeightModifier * Representation(unit));
+  float base = (stats.UnitType == UnitTypes::Tank ? 1.5F : 1.0F) * (unit.WeightModifier * GetScarcity(unit));
   if (stats.Cost >= 1) {
     const Components::Charging& charge = Lookup.Charging[unit.Button->Entity];
     auto cost = float(stats.Cost);

@@ -47,7 +47,7 @@ private:
   float ScoreUnitValue(AIUnit& unit) override;
 
   Strategies currentStrategy = Strategies::Opening;
-  int priciestUnit = 0;
+  int highestCost = 0;
   PatternMatcher patternMatcher;
 };
 

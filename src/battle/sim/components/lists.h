@@ -21,7 +21,7 @@ public:
     else AddComponent(entity, time);
   }
   void CountDown(int entity, int time) {
-    int left = AddTimes((*this)[entity], -int64_t{time});
+    int left = SaturatingAdd((*this)[entity], -int64_t{time});
     if (left < 1) RemoveComponent(entity);
     else (*this)[entity] = left;
   }

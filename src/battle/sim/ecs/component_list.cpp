@@ -15,11 +15,13 @@ void BaseComponentList::Added(int entity) {
 }
 
 void BaseComponentList::Removed(int entity) {
-  if (unsigned(entity) >= EntityCapacity) ThrowNone(entity);
+  if (unsigned(entity) >= EntityCapacity) ThrowMissing(entity);
   manager.RemoveComponent(entity, Id);
   OnRemoved(entity);
 }
 
-void BaseComponentList::ThrowNone(int entity) const { throw Error(fmt::format("Entity {} has no {}.", entity, Name)); }
+void BaseComponentList::ThrowMissing(int entity) const {
+  throw Error(fmt::format("Entity {} has no {}.", entity, Name));
+}
 
 }  // namespace Lib::ECS

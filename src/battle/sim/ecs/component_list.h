@@ -26,7 +26,7 @@ protected:
   void SetBit(int entity);
   void Added(int entity);  // SetBit, then OnAdded.
   void Removed(int entity);
-  [[noreturn]] void ThrowNone(int entity) const;
+  [[noreturn]] void ThrowMissing(int entity) const;
 
   EntityManager& manager;
 };
@@ -38,7 +38,7 @@ public:
   using BaseComponentList::BaseComponentList;
 
   T& operator[](int entity) {
-    if (unsigned(entity) >= EntityCapacity) ThrowNone(entity);
+    if (unsigned(entity) >= EntityCapacity) ThrowMissing(entity);
     return components[size_t(entity)];
   }
   const T& operator[](int entity) const { return const_cast<ComponentList&>(*this)[entity]; }
@@ -61,7 +61,7 @@ public:
   using BaseComponentList::BaseComponentList;
 
   T& operator[](int entity) {
-    if (unsigned(entity) >= EntityCapacity || !entries.Has(entity)) ThrowNone(entity);
+    if (unsigned(entity) >= EntityCapacity || !entries.Has(entity)) ThrowMissing(entity);
     return components[size_t(entity)];
   }
   const T& operator[](int entity) const { return const_cast<SmallComponentList&>(*this)[entity]; }
@@ -77,7 +77,7 @@ public:
 
 protected:
   void Store(int entity, T value) {
-    if (unsigned(entity) >= EntityCapacity) ThrowNone(entity);
+    if (unsigned(entity) >= EntityCapacity) ThrowMissing(entity);
     entries.Add(entity);
     components[size_t(entity)] = std::move(value);
   }

@@ -26,32 +26,32 @@ public:
 
   class Iterator {
   public:
-    explicit Iterator(const uint64_t* words) : words(words), rest(words[0]) { Settle(); }
-    int operator*() const { return word * 64 + std::countr_zero(rest); }
+    explicit Iterator(const uint64_t* words) : words(words), remainingBits(words[0]) { SkipEmptyWords(); }
+    int operator*() const { return word * 64 + std::countr_zero(remainingBits); }
     Iterator& operator++() {
-      rest &= rest - 1;
-      Settle();
+      remainingBits &= remainingBits - 1;
+      SkipEmptyWords();
       return *this;
     }
-    bool operator!=(std::nullptr_t) const { return rest != 0; }
+    bool operator!=(std::nullptr_t) const { return remainingBits != 0; }
 
   private:
-    void Settle() {
-      while (rest == 0 && word < Words - 1) rest = words[++word];
+    void SkipEmptyWords() {
+      while (remainingBits == 0 && word < WordCount - 1) remainingBits = words[++word];
     }
     const uint64_t* words;
-    uint64_t rest;
+    uint64_t remainingBits;
     int word = 0;
   };
   Iterator begin() const { return Iterator(words.data()); }
   std::nullptr_t end() const { return nullptr; }
 
 private:
-  static constexpr int Words = (EntityCapacity + 63) / 64;
-  static_assert(Words == 4);
+  static constexpr int WordCount = (EntityCapacity + 63) / 64;
+  static_assert(WordCount == 4);
   static size_t Word(int entity) { return size_t(entity) / 64; }
   static uint64_t Bit(int entity) { return uint64_t{1} << (entity & 63); }
-  std::array<uint64_t, Words> words{};
+  std::array<uint64_t, WordCount> words{};
 };
 
 // Entities in an order of their own. Takes no memory from the heap; to be handed back by value.

@@ -20,14 +20,14 @@ public:
   virtual ~BaseProcessor() = default;
 
   void RunSystem(const RunContext& context) {
-    if (entities.Empty() && !runsOnNobody) return;
+    if (entities.Empty() && !shouldRunWhenEmpty) return;
     EntitySet selected = entities;
     Run(context, selected);
   }
 
 protected:
   virtual void Run(const RunContext& context, const EntitySet& selected) = 0;
-  bool runsOnNobody = false;  // It has something to do even when there is no entity for it.
+  bool shouldRunWhenEmpty = false;  // It has something to do even when there is no entity for it.
 
 private:
   const EntitySet& entities;

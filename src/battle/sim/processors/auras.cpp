@@ -11,7 +11,7 @@
 namespace App::Battle::Processors {
 
 AuraProcessor::AuraProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Aura}) {
-  runsOnNobody = true;  // The last aura's statuses have to go.
+  shouldRunWhenEmpty = true;  // The last aura's statuses have to go.
 }
 
 void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
@@ -24,8 +24,8 @@ void AuraProcessor::Run(const RunContext& context, const EntitySet& selected) {
       Act(context, carrier, Components::AuraInfo(Lookup.Aura[carrier][i]));
     }
   }
-  GiveStatuses(players, Lookup.TargetMemory->PlayerSortedPositions());
-  GiveStatuses(enemies, Lookup.TargetMemory->EnemySortedPositions());
+  ApplyStatuses(players, Lookup.TargetMemory->PlayerSortedPositions());
+  ApplyStatuses(enemies, Lookup.TargetMemory->EnemySortedPositions());
 }
 
 void AuraProcessor::Act(const RunContext& context, int carrier, const Components::AuraInfo& aura) {
@@ -46,14 +46,14 @@ void AuraProcessor::Act(const RunContext& context, int carrier, const Components
   }
 }
 
-void AuraProcessor::GiveStatuses(Zones& zones, std::span<const UnitPosition> units) {
+void AuraProcessor::ApplyStatuses(Zones& zones, std::span<const UnitPosition> units) {
   zones.Sort();
   for (const UnitPosition& unit : units) {
     zones.MoveTo(unit.Position);
     if (!Lookup.IsUnit(unit.Id)) continue;
     for (int i = 1; i < UnitStatusCount; i++) {
       auto status = static_cast<UnitStatuses>(i);
-      Lookup.StatusManager->ToggleAuraStatus(unit.Id, status, zones.Cover(status) && Lookup.Health.Has(unit.Id));
+      Lookup.StatusManager->ToggleAuraStatus(unit.Id, status, zones.IsCovered(status) && Lookup.Health.Has(unit.Id));
     }
   }
 }
@@ -61,7 +61,7 @@ void AuraProcessor::GiveStatuses(Zones& zones, std::span<const UnitPosition> uni
 void AuraProcessor::Zones::Clear() {
   edges.clear();
   passed = 0;
-  covering = {};
+  coverCounts = {};
 }
 
 void AuraProcessor::Zones::Add(UnitStatuses status, float left, float right) {
@@ -74,7 +74,7 @@ void AuraProcessor::Zones::Sort() { std::ranges::sort(edges, {}, &Edge::position
 
 void AuraProcessor::Zones::MoveTo(float position) {
   for (; passed < edges.size() && position > edges[passed].position; passed++) {
-    covering[size_t(edges[passed].status)] += edges[passed].change;
+    coverCounts[size_t(edges[passed].status)] += edges[passed].change;
   }
 }
 

@@ -24,7 +24,7 @@ private:
     void Add(UnitStatuses status, float left, float right);
     void Sort();
     void MoveTo(float position);  // From the left to the right. Right on its left edge one still stands outside.
-    bool Cover(UnitStatuses status) const { return covering[size_t(status)] > 0; }
+    bool IsCovered(UnitStatuses status) const { return coverCounts[size_t(status)] > 0; }
 
   private:
     struct Edge {
@@ -34,10 +34,10 @@ private:
     };
     std::vector<Edge> edges;
     size_t passed = 0;
-    std::array<int, UnitStatusCount> covering{};
+    std::array<int, UnitStatusCount> coverCounts{};
   };
   void Act(const RunContext& context, int carrier, const Components::AuraInfo& aura);
-  void GiveStatuses(Zones& zones, std::span<const UnitPosition> units);
+  void ApplyStatuses(Zones& zones, std::span<const UnitPosition> units);
 
   Zones players;
   Zones enemies;

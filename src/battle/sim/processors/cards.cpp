@@ -21,7 +21,7 @@ void CardProcessor::Run(const RunContext& context, const EntitySet&) {
     uses.pop_front();
     int owner = Lookup.GetPlayer(use.team);
     if (!Lookup.Manager.CanCreateEntity()) {  // The battle has filled up since the press.
-      Lookup.Logic->GetBattleModel(owner)->Refuse(use.button);
+      Lookup.Logic->GetBattleModel(owner)->RejectUse(use.button);
       continue;
     }
     if (use.isEffect) {

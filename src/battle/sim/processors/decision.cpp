@@ -44,10 +44,10 @@ bool DecisionProcessor::IsBusy(int entity) const {
 
 void DecisionProcessor::ActOn(const RunContext& context, int entity, int target) {
   bool isBuilder = Lookup.Stats[entity]->IsBuilder();
-  if (isBuilder) PutUp(entity);
+  if (isBuilder) BuildProduct(entity);
 
   const UnitStats& stats = *Lookup.Stats[entity];
-  if (AddTimes(stats.AttackCooldown, stats.AttackTiming) < 1) return;
+  if (SaturatingAdd(stats.AttackCooldown, stats.AttackTiming) < 1) return;
   if (!isBuilder && stats.Attack < 1) return;  // It walks on, past its target.
   if (Lookup.Idling.Has(entity)) return Stop(entity);
   if (Lookup.SkillLogic->Raise(SkillEvents::OnAttacking, entity, target, context).Interrupting) return;
@@ -77,7 +77,7 @@ void DecisionProcessor::Advance(const RunContext& context, int entity) {
   OnMove(entity);
 }
 
-void DecisionProcessor::PutUp(int builder) {
+void DecisionProcessor::BuildProduct(int builder) {
   const UnitStats& stats = *Lookup.Stats[builder];
   float pos = Lookup.Position[builder];
   if (stats.HasPerk("#MaxBuildRange")) pos = ClipBuildRangePos(stats.Range, pos);

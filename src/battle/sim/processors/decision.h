@@ -21,7 +21,7 @@ private:
   void Decide(const RunContext& context, int entity);
   void ActOn(const RunContext& context, int entity, int target);
   void Advance(const RunContext& context, int entity);
-  void PutUp(int builder);
+  void BuildProduct(int builder);
   void Stop(int entity);
   bool IsBusy(int entity) const;
   float ClipBuildRangePos(float range, float pos) const;

@@ -26,7 +26,7 @@ IEffectLogic* EffectProgressProcessor::Find(const std::string& type) {
 }
 
 void EffectProgressProcessor::End(int effect) {
-  if (OnEffectEnded.IsHeard()) {
+  if (OnEffectEnded.HasListeners()) {
     int target = Lookup.Target.Has(effect) ? Lookup.Target[effect] : -1;
     std::shared_ptr<EffectStats> stats = Lookup.EffectStats[effect];
     OnEffectEnded(effect, target, *stats);

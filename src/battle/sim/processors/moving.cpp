@@ -8,13 +8,13 @@
 namespace App::Battle::Processors {
 
 namespace {
-constexpr float Stray = 50;  // Beyond it nothing comes back, however long the lane is.
+constexpr float MaxDistance = 50;  // Beyond it nothing comes back, however long the lane is.
 }
 
 void MovingProcessor::Run(const RunContext& context, const EntitySet& selected) {
   for (int entity : selected) {
     float& position = Lookup.Position[entity];
-    if (std::abs(position) > Stray) {
+    if (std::abs(position) > MaxDistance) {
       if (Lookup.Stats.Has(entity) && Lookup.Health.Has(entity)) OnUnitOutOfBounds(entity);
       Lookup.Manager.DeleteEntity(entity);
       continue;

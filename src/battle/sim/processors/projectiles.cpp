@@ -8,7 +8,7 @@
 namespace App::Battle::Processors {
 
 namespace {
-bool IsSamePlace(float a, float b) { return std::abs(a - b) < 0.0001F; }
+bool IsSamePosition(float a, float b) { return std::abs(a - b) < 0.0001F; }
 }  // namespace
 
 void ProjectileProcessor::Run(const RunContext& context, const EntitySet& selected) {
@@ -18,15 +18,15 @@ void ProjectileProcessor::Run(const RunContext& context, const EntitySet& select
       float left = std::exchange(Lookup.Projectile[shot].Previous, position);
       Lookup.HitCalculator->HitInArea(context, shot, left, position);
     }
-    if (!IsSamePlace(position, Lookup.Projectile[shot].TargetPos)) continue;
-    if (Lookup.Stats[shot]->ProjectileLooping) TurnRound(shot);
+    if (!IsSamePosition(position, Lookup.Projectile[shot].TargetPos)) continue;
+    if (Lookup.Stats[shot]->ProjectileLooping) ReturnToSource(shot);
     else Land(context, shot);
   }
 }
 
-void ProjectileProcessor::TurnRound(int shot) {
+void ProjectileProcessor::ReturnToSource(int shot) {
   Components::Projectile& flight = Lookup.Projectile[shot];
-  if (IsSamePlace(flight.SourcePos, flight.TargetPos)) return Lookup.Manager.DeleteEntity(shot);
+  if (IsSamePosition(flight.SourcePos, flight.TargetPos)) return Lookup.Manager.DeleteEntity(shot);
   flight.TargetPos = flight.SourcePos;
   Lookup.Moving[shot] = {-Lookup.Moving[shot].Speed, flight.SourcePos};
 }

@@ -13,7 +13,7 @@ protected:
   void Run(const RunContext& context, const EntitySet& selected) override;
 
 private:
-  void TurnRound(int shot);
+  void ReturnToSource(int shot);
   void Land(const RunContext& context, int shot);
 };
 

@@ -46,7 +46,7 @@ int Search(std::span<const UnitPosition> units, float position) {
 }  // namespace
 
 TargetMemoryProcessor::TargetMemoryProcessor(ComponentLookup& lookup) : GameProcessor(lookup, {lookup.Health}) {
-  runsOnNobody = true;
+  shouldRunWhenEmpty = true;
 }
 
 // Few pass each other in a step: the last order is kept and mended.
@@ -58,14 +58,14 @@ void TargetMemoryProcessor::Run(const RunContext&, const EntitySet& selected) {
       int entity = side->units[size_t(i)].Id;
       if (!others.Has(entity) || &SideOf(entity) != side) continue;
       others.Remove(entity);
-      side->Add(Look(entity));
+      side->Add(GetUnitPosition(entity));
     }
   }
-  for (int entity : others) SideOf(entity).Add(Look(entity));
+  for (int entity : others) SideOf(entity).Add(GetUnitPosition(entity));
   for (Side* side : {&players, &enemies}) Sort({side->units.data(), size_t(side->count)});
 }
 
-UnitPosition TargetMemoryProcessor::Look(int entity) const {
+UnitPosition TargetMemoryProcessor::GetUnitPosition(int entity) const {
   return {entity, Lookup.Position[entity], IsTargettable(entity)};
 }
 

@@ -49,7 +49,7 @@ private:
     int count = 0;
   };
   Side& SideOf(int entity) { return Lookup.Team[entity] == CombatSide::Enemy ? enemies : players; }
-  UnitPosition Look(int entity) const;
+  UnitPosition GetUnitPosition(int entity) const;
   std::span<const UnitPosition> Opponents(CombatSide side) const {
     return side == CombatSide::Player ? enemies.All() : players.All();
   }

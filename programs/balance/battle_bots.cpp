@@ -1,0 +1,227 @@
+#include "battle_bots.h"
+
+#include <algorithm>
+#include <optional>
+#include <random>
+#include <utility>
+
+#include "battle/sim/ai/placement_evaluator.h"
+#include "battle/sim/processors/target_memory.h"
+
+using namespace App::Battle;
+
+namespace {
+
+using CardChoice = PlayStyle::CardChoice;
+constexpr PlayStyle playStyles[] = {
+    {"plays any card", CardChoice::Any},
+    {"plays what is lit", CardChoice::Affordable},
+    {"patient", CardChoice::Affordable, true},
+    {"patient, the dearest first", CardChoice::Strong, true},
+    {"patient, and answers", CardChoice::Counter, true},
+    {"patient, with the game's mind", CardChoice::Any, true, true},
+};
+
+// Knows when somebody patient plays: once energy is nearly full, until it is spent, and whenever a foe is near.
+class Patience {
+public:
+  Patience(BattleLogic& battle, int summoner) : battle(battle), summoner(summoner) {}
+  bool IsOver() {
+    const auto& energy = battle.GetBattleModel(summoner)->Energy();
+    float full = energy.CurrentCharge / float(energy.MaxCharge);
+    if (full >= fullCharge) isSpending = true;
+    else if (full < spent) isSpending = false;
+    return isSpending || IsThreatened();
+  }
+
+private:
+  static constexpr float fullCharge = 0.8F, spent = 0.25F, threatRange = 6;
+
+  bool IsThreatened() const {
+    const auto& units = *battle.Lookup.TargetMemory;
+    float home = battle.Lookup.Position[summoner];
+    if (summoner == battle.PlayerId) {
+      auto foes = units.EnemySortedPositions();
+      return !foes.empty() && foes.front().Position < home + threatRange;
+    }
+    auto foes = units.PlayerSortedPositions();
+    return !foes.empty() && foes.back().Position > home - threatRange;
+  }
+
+  BattleLogic& battle;
+  const int summoner;
+  bool isSpending = false;
+};
+
+class StyledBot : public Bot {
+public:
+  StyledBot(BattleLogic& battle, int summoner, const PlayStyle& playStyle, int seed)
+      : battle(battle), summoner(summoner), playStyle(playStyle), patience(battle, summoner), random(unsigned(seed)) {}
+
+  void Think() override {
+    if (playStyle.IsPatient && !patience.IsOver()) return;
+    if (!next) Choose();
+    if (next && next->Available()) Play();
+  }
+
+private:
+  void Choose() {
+    auto hand = battle.GetBattleModel(summoner)->Hand().Visible();
+    if (playStyle.Choice != CardChoice::Any)
+      std::erase_if(hand, [](const BattleUiButtonModel* card) { return !card->Available(); });
+    if (hand.empty()) return;
+    next = hand[random() % hand.size()];
+    if (playStyle.Choice == CardChoice::Strong) next = *std::ranges::max_element(hand, {}, &BattleUiButtonModel::Cost);
+    if (playStyle.Choice != CardChoice::Counter) return;
+    CombatSide side = battle.Lookup.Team[summoner];
+    int foe = battle.Lookup.TargetMemory->NearestTargetFor(side, battle.Lookup.Position[summoner], true, &unitsOnly);
+    if (foe == -1) return;
+    auto answer = std::ranges::find_if(hand, [&](auto* card) { return Beats(card->Entity, foe); });
+    if (answer != hand.end()) next = *answer;
+  }
+
+  bool Beats(int card, int foe) const {
+    using enum UnitTypes;
+    UnitTypes own = battle.Lookup.Stats[card]->UnitType, other = battle.Lookup.Stats[foe]->UnitType;
+    return (own == Fighter && other == Ranger) || (own == Ranger && other == Tank) || (own == Tank && other == Fighter);
+  }
+
+  void Play() {
+    if (!battle.Lookup.EffectStats.Has(next->Entity)) next->Use();
+    else PlayAtBestPosition();
+    next = nullptr;
+  }
+
+  // Spells come where most are fighting, and only for two or more.
+  void PlayAtBestPosition() {
+    if (!battle.Lookup.Stats[next->Entity]->EffectOnly) {
+      AISM::PlacementEvaluator place(battle.Lookup, next->Entity);
+      place.Evaluate(battle.Lookup.TargetMemory->GetAllTargets(-30, 30, &unitsOnly));
+      if (place.Weight > 0) next->InternalUse(place.BestPosition);
+      return;
+    }
+    const EffectStats& spell = *battle.Lookup.EffectStats[next->Entity];
+    CombatSide side = battle.Lookup.Team[summoner];
+    if (spell.Friendly) side = FlipSide(side);
+    auto reached = [&](float position, float range) {
+      return battle.Lookup.TargetMemory->GetAllTargetsFor(side, position, range, &unitsOnly);
+    };
+    std::ptrdiff_t most = 1;
+    float best = 0;
+    for (int unit : reached(0, 30)) {
+      auto beside = reached(battle.Lookup.Position[unit], spell.Range);
+      auto fighting = std::ranges::count_if(beside, [&](int other) { return !battle.Lookup.Moving.Has(other); });
+      if (fighting <= most) continue;
+      most = fighting;
+      best = battle.Lookup.Position[unit];
+    }
+    if (most > 1) next->InternalUse(best);
+  }
+
+  const Skills::FilterUnitOnly unitsOnly;
+  BattleLogic& battle;
+  const int summoner;
+  const PlayStyle playStyle;
+  Patience patience;
+  std::minstd_rand random;
+  BattleUiButtonModel* next = nullptr;
+};
+
+class AutoplayBot : public Bot {
+public:
+  explicit AutoplayBot(BattleLogic& battle) : battle(battle), patience(battle, battle.PlayerId) {}
+  void Think() override { battle.SetAutoplay(patience.IsOver()); }
+
+private:
+  BattleLogic& battle;
+  Patience patience;
+};
+
+class BeginnerBot : public Bot {
+public:
+  BeginnerBot(BattleLogic& battle, int look, int seed)
+      : battle(battle), randomBot(battle, battle.PlayerId, playStyles[1], seed), random(unsigned(seed)), next(look) {
+    battle.GetBattleModel(battle.PlayerId)->OnButtonUsed.Add([this, look](int) {
+      played++;
+      next = this->battle.PlayTime + look + int(random()) % look;
+    });
+  }
+
+  void Think() override {
+    bool isLooking = battle.PlayTime < next, hasWhim = played % 5 == 4;
+    battle.SetAutoplay(!isLooking && !hasWhim);
+    if (!isLooking && hasWhim) randomBot.Think();
+  }
+
+private:
+  BattleLogic& battle;
+  StyledBot randomBot;
+  std::minstd_rand random;
+  int played = 0, next;
+};
+
+class Child : public Bot {
+public:
+  Child(BattleLogic& battle, int patience, int seed) : battle(battle), patience(patience), random(unsigned(seed)) {}
+
+  void Think() override {
+    if (battle.PlayTime < next) return;
+    next = battle.PlayTime + 1000 + int(random() % 1500);
+    if (auto there = std::exchange(pendingSpell, std::nullopt)) return there->Spell->InternalUse(there->Position);
+    if (!nextCard) Choose();
+    if (!nextCard || !nextCard->Available()) return;
+    Tap(*nextCard);
+    nextCard = nullptr;
+  }
+
+private:
+  void Choose() {
+    auto hand = battle.GetBattleModel(battle.PlayerId)->Hand().Visible();
+    bool isPatient = int(random() % 100) < patience;
+    if (!isPatient) std::erase_if(hand, [](const BattleUiButtonModel* card) { return !card->Available(); });
+    if (hand.empty()) return;
+    nextCard =
+        isPatient ? *std::ranges::max_element(hand, {}, &BattleUiButtonModel::Cost) : hand[random() % hand.size()];
+  }
+
+  // A spell comes down where the foe was when the finger set out, and somewhat beside. One in five goes to the opponent.
+  void Tap(BattleUiButtonModel& card) {
+    if (!battle.Lookup.EffectStats.Has(card.Entity)) return card.Use();
+    float home = battle.Lookup.Position[battle.PlayerId];
+    int foe = random() % 5 == 0
+                  ? battle.EnemyId
+                  : battle.Lookup.TargetMemory->NearestTargetFor(CombatSide::Player, home, true, &unitsOnly);
+    if (foe == -1) return;
+    pendingSpell = {&card, battle.Lookup.Position[foe] + float(random() % 301) / 100 - 1.5F};
+    next = battle.PlayTime + 300 + int(random() % 300);
+  }
+
+  const Skills::FilterUnitOnly unitsOnly;
+  BattleLogic& battle;
+  const int patience;
+  std::minstd_rand random;
+  int next = 1000;
+  BattleUiButtonModel* nextCard = nullptr;
+  struct PendingSpell {
+    BattleUiButtonModel* Spell;
+    float Position;
+  };
+  std::optional<PendingSpell> pendingSpell;
+};
+
+}  // namespace
+
+std::span<const PlayStyle> PlayStyles() { return playStyles; }
+
+std::unique_ptr<Bot> MakeBot(BattleLogic& battle, int summoner, const PlayStyle& playStyle, int seed) {
+  if (playStyle.IsGameAi) return std::make_unique<AutoplayBot>(battle);
+  return std::make_unique<StyledBot>(battle, summoner, playStyle, seed);
+}
+
+std::unique_ptr<Bot> MakeBeginner(BattleLogic& battle, int look, int seed) {
+  return std::make_unique<BeginnerBot>(battle, look, seed);
+}
+
+std::unique_ptr<Bot> MakeChild(BattleLogic& battle, int patience, int seed) {
+  return std::make_unique<Child>(battle, patience, seed);
+}

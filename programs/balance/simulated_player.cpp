@@ -1,0 +1,380 @@
+#include "simulated_player.h"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+#include <utility>
+
+#include "base/date.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
+#include "data/shop_records.h"
+#include "net/account_actions.h"
+#include "net/battle_actions.h"
+#include "net/card_actions.h"
+#include "net/clan_actions.h"
+#include "net/event_actions.h"
+#include "net/shop_actions.h"
+
+using namespace App::Battle;
+using namespace App::Net::Api;
+using Usr::Data::CardInfo;
+using Statuses = Usr::Data::ActiveLiveOpsEvent::Statuses;
+
+SimulatedPlayer::SimulatedPlayer(const Db::Data& data, const Server::ActionHandlers& rules, const Persona& persona,
+                                 int seed)
+    : data(data),
+      rules(rules),
+      persona(persona),
+      seed(seed),
+      serverSeed(unsigned(seed) * 1000),
+      account(Server::NewAccount(data, store, now)) {}
+
+void SimulatedPlayer::LimitToFirstCards() {
+  for (const CardInfo& card : account.Profile.Cards.OwnedCards.Items()) allowedCards.insert(card.Id);
+}
+
+void SimulatedPlayer::Play(int days, int battlesADay) {
+  for (day = 0; day < days; day++) {
+    lossesToday = levelsToday = 0;
+    int64_t evening = now;
+    ClaimFreeItems();
+    if (persona.JoinsClan && IsOpen(data.Globals.ClanLockedLevelOrMission)) VisitClan();
+    for (int battle = 0; battle < battlesADay; battle++) {
+      now += BattlePauseMs;
+      PrepareForBattle();
+      const Db::Mission* mission = NextMission();
+      bool wantsEvent = battle % 4 == 1 || persona.LovesEvents;
+      if (wantsEvent && IsOpen(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
+      // Who doesn't get on wins some chests in the arena, and who has seen the whole map stays there.
+      bool isArenaOpen = IsOpen(data.Globals.ArenaLockedLevelOrMission);
+      if (!mission || (isArenaOpen && (lossesToday > 1 || battle % 4 == 3))) FightInArena();
+      else PlayMission(*mission);
+    }
+    now = evening + 24 * Hour;
+  }
+}
+
+int SimulatedPlayer::MissionsWon() const {
+  return int(std::ranges::count_if(data.Missions, [&](const auto& entry) { return IsFinished(entry.first); }));
+}
+
+// True when the server agrees.
+template <class Request>
+bool SimulatedPlayer::SendRequest(const Request& request, Json* answer) {
+  Server::RequestContext turn(account, data, store, now);
+  turn.Random.seed(++serverSeed);
+  Json action = Net::ActionTypeOf<Request>().Request.Write(&request);
+  action.Set("type", Request::Type);
+  action.Set("id", 1);
+  Json detail(rules.HandleAction(turn, action)["detail"]);
+  bool isDone = detail["status"] == Json("OK") && detail["missed"].IsAbsent();
+  if (answer) *answer = std::move(detail);
+  return isDone;
+}
+
+// Nothing when the way there isn't open yet, or their strength for today is spent.
+template <class Request>
+std::optional<typename Request::Response> SimulatedPlayer::Start(const Request& request) {
+  Json answer;
+  if (!SendRequest(request, &answer)) return std::nullopt;
+  return ReadRecord<typename Request::Response>(answer);
+}
+
+Usr::Data::UserInfo SimulatedPlayer::OwnInfo() {
+  Server::RequestContext turn(account, data, store, now);
+  turn.Random.seed(++serverSeed);
+  turn.Refresh();
+  return Server::PublicInfo(turn, account);
+}
+
+bool SimulatedPlayer::IsOpen(const Db::Requirement& requirement) const {
+  return std::ranges::all_of(requirement.Missions, [&](const std::string& mission) { return IsFinished(mission); });
+}
+
+bool SimulatedPlayer::IsFinished(const std::string& mission) const {
+  return account.Profile.Progress.CompletedMissions.contains(mission) ||
+         std::ranges::count(account.CampsWon, mission) > 0;
+}
+
+// Camps stand beside the way: beginners don't see them yet, and who can't win one leaves it for another day.
+const Db::Mission* SimulatedPlayer::NextMission() const {
+  const Db::Mission* next = nullptr;
+  auto place = [](const Db::Mission& mission) { return std::tuple(mission.League, mission.Tier, mission.Order); };
+  bool passesCamps = persona.IsBeginner() && (day < 3 || lossesToday > 0);
+  for (const auto& [id, mission] : data.Missions) {
+    bool isOpen = mission.PreviousMissionId.empty() || IsFinished(mission.PreviousMissionId);
+    if (mission.MissionType == Db::MissionTypes::Event || !isOpen || IsFinished(id)) continue;
+    if (mission.MissionType == Db::MissionTypes::MapCamp && passesCamps) continue;
+    if (!next || place(mission) < place(*next)) next = &mission;
+  }
+  return next;
+}
+
+// What the shop gives away.
+void SimulatedPlayer::ClaimFreeItems() {
+  auto free = std::ranges::find(data.StoreItems["CoinShop"], data.Globals.FreeCoinsId, &Db::StoreItem::Value);
+  if (free != data.StoreItems["CoinShop"].end()) SendRequest(BuyCoinsRequest{.Amount = free->Amount});
+  SendRequest(ClaimFreeGemsRequest{.Platform = "Android", .PackageType = "FreeHCBundle"});
+  SendRequest(BuyShopChestRequest{.ChestId = data.Globals.FreeChestId, .ShopId = "ChestShop", .Amount = 1});
+  OwnInfo();  // Brings the offers of the day.
+  const auto offers = account.Profile.Offers.CardOffers;
+  for (size_t slot = 0; slot < offers.size(); slot++) {
+    if (Usr::Data::Offers::IsFree(offers[slot]))
+      SendRequest(BuyCardsOfferRequest{.SlotId = int(slot), .PrototypeId = offers[slot].PrototypeId});
+  }
+}
+
+// They ask for whatever brings one of their cards to its next level the soonest.
+void SimulatedPlayer::VisitClan() {
+  if (account.Profile.ClanKey.empty()) {
+    Json clans;
+    SendRequest(GetSuggestedClansRequest{}, &clans);
+    for (size_t i = 0; i < clans["clans"].Size() && account.Profile.ClanKey.empty(); i++)
+      SendRequest(JoinClanRequest{.Key = clans["clans"][i]["key"].Text()});
+  }
+  SendRequest(GetClanChatRequest{});
+  SendRequest(ClaimClanChestRequest{});
+  std::string wish;
+  double soonest = 1e9;
+  for (const auto& [slot, id] : account.Profile.Cards.Teams.front()) {
+    const CardInfo& card = account.Profile.Cards.OwnedCards[id];
+    const auto* terms = data.ClanDonations.Find(data.Units[id].Rarity);
+    if (!terms || data.Units[id].Rarity == "Epic" || card.Level >= card.MaxLevel()) continue;
+    double days = std::max(0, card.CopiesRequired() - card.Count) / double(terms->RequestAmount);
+    if (days > 0 && days < soonest) soonest = days, wish = id;
+  }
+  if (!wish.empty()) SendRequest(RequestCardsRequest{.Card = wish});
+}
+
+void SimulatedPlayer::PrepareForBattle() {
+  auto& profile = account.Profile;
+  DeleteInboxMessagesRequest read;
+  for (const auto& [id, message] : profile.Inbox.Messages) {
+    read.deleteIds.push_back(id);
+    auto* result = dynamic_cast<const Usr::Data::EventResultMessage*>(message.get());
+    EventRound* last = nullptr;
+    for (auto& [event, round] : EventRounds) {
+      if (result && data.LiveOpsEvents[event.first].Name == result->EventNameTxtId) last = &round;
+    }
+    if (last) last->Rank = result->LeaderboardPosition;
+  }
+  SendRequest(read);
+  for (int slot = 0; slot < 4; slot++) {
+    SendRequest(OpenChestRequest{.SlotId = slot});
+    SendRequest(StartUnlockingChestRequest{.SlotId = slot});
+  }
+  auto quests = profile.QuestProgress.Progress;
+  for (const auto& quest : quests) SendRequest(ClaimQuestRewardRequest{.QuestId = quest.Id});
+  SendRequest(FinishMapLeagueRequest{});
+  if (!persona.OnlyTaps || day > 0) ChooseTeam();
+  LevelUpTeam();
+}
+
+// The best cards, by the level that their copies will soon bring them to, but no more than two spells. Beginners like to
+// have the newest ones with them. Who has lost three times tries others, as Wick says.
+void SimulatedPlayer::ChooseTeam() {
+  constexpr size_t inTeam = Usr::Data::CardTeams::MaxInTeam;
+  auto cards = account.Profile.Cards.OwnedCards.Items();
+  if (!allowedCards.empty())
+    std::erase_if(cards, [&](const CardInfo& card) { return !allowedCards.contains(card.Id); });
+  auto worth = [&](const CardInfo& card) {
+    const auto& unit = data.Units[card.Id];
+    const auto& copies = data.UnitStats.Progressions[unit.Rarity].Copies;
+    int level = card.Level, left = card.Count;
+    while (level < std::min(card.Level + 2, card.MaxLevel()) && left >= copies[size_t(level - 1)])
+      left -= copies[size_t(level++ - 1)];
+    return std::pair(level, Db::RarityIndex(unit.Rarity));
+  };
+  std::vector<CardInfo> team;
+  size_t newest = persona.IsBeginner() && persona.Learns ? inTeam - std::min(inTeam, size_t(2 * day)) : 0;
+  while (!cards.empty() && team.size() < newest) team.push_back(cards.back()), cards.pop_back();
+  std::ranges::stable_sort(cards, std::greater(), worth);
+  if (newest < inTeam) {
+    auto isSpell = [&](const CardInfo& card) { return data.Units[card.Id].UnitType == "Spell"; };
+    auto spells = std::ranges::count_if(team, isSpell);
+    std::erase_if(cards, [&](const CardInfo& card) { return isSpell(card) && ++spells > 2; });
+  }
+  if (lostInARow >= 3) {
+    auto tried = std::ptrdiff_t(std::min<size_t>(cards.size(), inTeam + 4));
+    std::shuffle(cards.begin(), cards.begin() + tried, std::minstd_rand(unsigned(seed)));
+  }
+  for (size_t i = 0; i < cards.size() && team.size() < inTeam; i++) team.push_back(cards[i]);
+
+  std::vector<std::string> ids;
+  for (const CardInfo& card : team) ids.push_back(card.Id);
+  UpdateTeam(ids);
+}
+
+void SimulatedPlayer::UpdateTeam(const std::vector<std::string>& cards) {
+  UpdateTeamRequest request;
+  auto& slots = request.Teams.emplace().emplace_back();
+  for (const std::string& card : cards) slots.push_back({.Id = card, .Slot = int(slots.size())});
+  SendRequest(request);
+}
+
+void SimulatedPlayer::HideCards() {
+  if (!persona.HidesCards) return;
+  auto cards = account.Profile.Cards.OwnedCards.Items();
+  std::ranges::stable_sort(cards, std::less(), &CardInfo::Level);
+  cards.resize(std::min<size_t>(cards.size(), Usr::Data::CardTeams::MaxInTeam));
+  UpdateTeamRequest request{.TeamIndex = 1};
+  auto& teams = request.Teams.emplace(2);
+  for (const auto& [slot, id] : account.Profile.Cards.Teams.front()) teams[0].push_back({.Id = id, .Slot = slot});
+  for (const CardInfo& card : cards) teams[1].push_back({.Id = card.Id, .Slot = int(teams[1].size())});
+  SendRequest(request);
+}
+void SimulatedPlayer::ShowCards() {
+  if (persona.HidesCards) SendRequest(UpdateTeamRequest{.TeamIndex = 0});
+}
+
+// Who thinks of it begins with the lowest cards, as they cost least.
+void SimulatedPlayer::LevelUpTeam() {
+  int most = persona.LevelUpsPerDay + (persona.Learns ? day : 0);
+  for (bool hasRaised = true; hasRaised;) {
+    hasRaised = false;
+    std::vector<CardInfo> team;
+    for (const auto& [slot, id] : account.Profile.Cards.Teams.front())
+      if (team.size() < persona.LeveledCards) team.push_back(account.Profile.Cards.OwnedCards[id]);
+    if (persona.ShouldLevelEvenly) std::ranges::stable_sort(team, std::less(), &CardInfo::Level);
+    for (const CardInfo& card : team) {
+      if (levelsToday >= most) return;
+      if (SendRequest(LevelUpUnitRequest{.UnitId = card.Id})) levelsToday++, hasRaised = true;
+    }
+  }
+}
+
+// Who hunts needs one of the cards that score, and takes along all that they have, in place of the last of the team.
+bool SimulatedPlayer::AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& now) {
+  if (event.EventType != "Hunter") return true;
+  auto tier = size_t(std::max(now.RewardTierClaimed + 1, 0));
+  std::vector<std::string> team;
+  for (const std::string& hunter : event.RewardTiers[std::min(tier, event.RewardTiers.size() - 1)].GetHunterIds()) {
+    if (account.Profile.Cards.OwnedCards.Contains(hunter)) team.push_back(hunter);
+  }
+  if (team.empty()) return false;
+  for (const auto& [slot, id] : account.Profile.Cards.Teams.front()) {
+    if (team.size() < Usr::Data::CardTeams::MaxInTeam && std::ranges::find(team, id) == team.end()) team.push_back(id);
+  }
+  UpdateTeam(team);
+  return true;
+}
+
+void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
+  if (std::exchange(lastMission, mission.Id) != mission.Id) lostInARow = 0;
+  bool isMatch = mission.MissionType == Db::MissionTypes::MapPvp;
+  std::string arena = isMatch ? data.Globals.MapArena : "";
+  Usr::Data::UserInfo opponent;
+  if (isMatch) opponent = FindOpponent(arena, mission.Id);
+  auto start = Start(StartMissionRequest{.LevelId = mission.Id});
+  if (!start) return FightInArena();  // Where the portal to the next land opens.
+  int foes =
+      isMatch ? data.Utils.CalculateTeamPower(opponent.Units) : data.Utils.CalculateTeamPower(mission.EnemyTeam->Units);
+  auto team = OwnInfo();
+  Outcome outcome = Fight(*start, arena, "", isMatch ? &opponent : nullptr);
+  SendRequest(FinishMissionRequest{.LevelId = mission.Id,
+                                   .Record = outcome.Record,
+                                   .BattleKey = Net::NetActions::MushBattle(outcome.Record, data),
+                                   .PveCamp = !isMatch});
+  bool isWon = IsFinished(mission.Id);
+  if (!isWon) lossesToday++, lostInARow++;
+  double levels = 0;
+  for (const auto& card : team.Units) levels += card.Level;
+  Attempts.push_back({&mission, day, account.Profile.Level, outcome.Seconds(), isWon,
+                      levels / double(team.Units.size()), double(team.TeamPower),
+                      double(team.TeamPower) / std::max(1, foes)});
+}
+
+void SimulatedPlayer::FightInArena() {
+  std::string arena(Db::Globals::FIRST_ARENA);
+  Usr::Data::UserInfo opponent = FindOpponent(arena, "");
+  auto start = Start(StartPvpMissionRequest{.Arena = arena}).value();
+  Outcome outcome = Fight(start, arena, "", &opponent);
+  int trophies = Trophies(), levels = 0;
+  for (const auto& card : OwnInfo().Units) levels += card.Level;
+  SendRequest(FinishPvpMissionRequest{.Arena = arena,
+                                      .Record = outcome.Record,
+                                      .PvpMissionId = start.PvpMissionId,
+                                      .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
+  ArenaFights.push_back({day, levels, Trophies() > trophies});
+}
+
+int SimulatedPlayer::Trophies() const {
+  const int* trophies = account.Profile.Trophies.Find(Db::Globals::FIRST_ARENA);
+  return trophies ? *trophies : 0;
+}
+
+// Whichever is on and lets them in. Treasures they take beside it.
+bool SimulatedPlayer::FightInEvent() {
+  OwnInfo();  // Brings the events of the day.
+  bool hasFought = false;
+  const auto events = account.Profile.LiveOpsEvents;
+  for (const auto& event : events) {
+    if (event.Status != Statuses::READY && event.Status != Statuses::ONGOING) continue;
+    const Db::LiveOpsEvent& definition = data.LiveOpsEvents[event.Id];
+    SendRequest(EnterLiveOpsEventRequest{.EventId = event.Id});
+    if (definition.EventType != "DungeonLoot" && !hasFought && AddHunters(definition, event)) {
+      HideCards();
+      SendRequest(GetEventCandidateRequest{.EventId = event.Id});
+      ShowCards();
+      auto start = Start(StartEventMissionRequest{.EventId = event.Id});
+      hasFought = start.has_value();
+      if (hasFought) {
+        auto* opponent = start->GeneratedEnemy ? &*start->GeneratedEnemy : nullptr;
+        Outcome outcome = Fight(*start, std::string(Db::Globals::EVENT), event.Id, opponent);
+        SendRequest(FinishEventMissionRequest{.EventId = event.Id,
+                                              .Record = outcome.Record,
+                                              .BattleKey = Net::NetActions::MushBattle(outcome.Record, data)});
+        if (!definition.IsScored()) EventFights.emplace_back(start->MissionTemplate, outcome.Win() == 1);
+      }
+    }
+    while (SendRequest(ClaimLiveOpsRewardRequest{.EventId = event.Id})) continue;
+    auto after = std::ranges::find(account.Profile.LiveOpsEvents, event.Id, &Usr::Data::ActiveLiveOpsEvent::Id);
+    if (definition.EventType == "DungeonLoot" || after == account.Profile.LiveOpsEvents.end()) continue;
+    EventRound& round = EventRounds[{event.Id, event.StartTime}];
+    round.PrizeCount = after->RewardTierClaimed + 1;
+    round.Score = after->Progress;
+  }
+  return hasFought;
+}
+
+// By the rules that the game goes by: an opponent in the arena or an event brings those of no mission.
+Outcome SimulatedPlayer::Fight(const MissionStart& where, const std::string& arena, const std::string& event,
+                               const Usr::Data::UserInfo* opponent) {
+  const Db::Mission& mission = data.Missions[where.MissionTemplate];
+  std::string ruledBy = opponent && arena != data.Globals.MapArena ? "" : mission.Id;
+  Bots people{.Left = &PlayStyles().back()};
+  if (persona.OnlyTaps) {
+    people.MakeLeftBot = [&](BattleLogic& battle, int seed) { return MakeChild(battle, std::min(50, 10 * day), seed); };
+  } else if (int look = int(persona.ReactionMs * (persona.Learns ? std::pow(0.85, day) : 1)); look > 0) {
+    people.MakeLeftBot = [=](BattleLogic& battle, int seed) { return MakeBeginner(battle, look, seed); };
+  }
+  Server::RequestContext turn(account, data, store, now);
+  Outcome outcome = PlayBattle(
+      data, data.Utils.SelectBattleSettings(event, arena, opponent ? "Pvp" : "Pve", ruledBy, &turn.User), seed++,
+      [&](BattleConfig& config) {
+        if (opponent)
+          config.InitPvpBattle(BattleModes::Pvp, arena, OwnInfo(), *opponent, false, &mission, &where.EnvSetup);
+        else config.InitScriptedBattle(OwnInfo(), &mission, &where.EnvSetup);
+        if (!event.empty()) config.MarkAsEventBattle(event);
+      },
+      people);
+  now += outcome.Seconds() * 1000;
+  return outcome;
+}
+
+// Who loses three times asks for somebody else, if the coins suffice.
+Usr::Data::UserInfo SimulatedPlayer::FindOpponent(const std::string& arena, const std::string& missionId) {
+  bool isMap = !missionId.empty();
+  HideCards();
+  auto find = [&](bool other) {
+    Json answer;
+    SendRequest(GetPvpCandidateRequest{.Arena = arena, .Refresh = other, .MissionId = missionId, .Map = isMap},
+                &answer);
+    return ReadRecord<Usr::Data::UserInfo>(answer["candidate"]);
+  };
+  auto found = find(isMap && lostInARow > 0 && lostInARow % 3 == 0);
+  if (found.Units.empty()) found = find(false);
+  ShowCards();
+  return found;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <fstream>
+#include <string>
+
+// What this program holds, in MB: "VmRSS" now, "VmHWM" at most so far.
+inline double MemoryUsage(const std::string& which) {
+  std::ifstream status("/proc/self/status");
+  for (std::string line; std::getline(status, line);) {
+    if (line.starts_with(which + ":")) return std::stod(line.substr(which.size() + 1)) / 1024;
+  }
+  return 0;
+}

@@ -1,0 +1,71 @@
+#include "lobby_check.h"
+
+#include <fmt/format.h>
+
+#include "app/experimentation.h"
+#include "arena/league_list.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "engine/draw/particles.h"
+#include "engine/draw/sprite_renderer.h"
+#include "kit/text_utils.h"
+#include "player/main_hud_controller.h"
+#include "services/deep_linker.h"
+#include "ui/game.h"
+#include "ui/ui_manager.h"
+
+using namespace App;
+using Lib::Ui::UiManager;
+
+static Ref<Engine::Canvas> FindHiddenCanvas(const Engine::Object& object) {
+  Ref<Engine::Canvas> canvas = object.FindInParents<Engine::Canvas>();
+  while (canvas && canvas->IsEnabled()) canvas = canvas->Owner()->FindInParents<Engine::Canvas>(Engine::From::Parent);
+  return canvas;
+}
+
+// No canvas hides them, so whoever hides a page has to.
+template <class Kind>
+static void FindUnhidden(std::string& faults) {
+  for (const Ref<Kind>& one : Engine::World::Current().GetAll<Kind>()) {
+    Ref<Engine::Canvas> hidden = one->IsEnabled() ? FindHiddenCanvas(*one->Owner()) : nullptr;
+    if (!hidden) continue;
+    faults += fmt::format("fault: {} is seen, and {} is hidden\n", one->Owner()->Path(), hidden->Owner()->Path());
+    return;  // The other parts of a figure tell nothing new.
+  }
+}
+
+std::string FindMisplaced(const std::vector<std::string>&) {
+  std::string faults;
+  FindUnhidden<Engine::SpriteRenderer>(faults);
+  FindUnhidden<Engine::ParticleSystem>(faults);
+
+  Ref<UiManager> ui = UiManager::Current();
+  Ref<Ui::LeagueList> leagues = Engine::World::Current().Get<Ui::LeagueList>();  // It fills the screen.
+  if (!ui || !ui->PopupQueue.IsPlayerFree() || leagues) return faults;
+  auto expect = [&](bool isSo, std::string_view what) {
+    if (!isSo) faults += fmt::format("fault: {}\n", what);
+  };
+  Ref<Lib::Ui::MainFrameController> frame = ui->GetController<Lib::Ui::MainFrameController>();
+  std::string page = frame->GetMiddleContent()->Name();
+  Ref<Ui::MainHudController> strip = frame->Hud->Get<Ui::MainHudController>();
+  Ref<Engine::Canvas> apart = strip->Get<Engine::Canvas>();  // Since a window has lifted it for the first time.
+  bool isAbovePage = !apart || (apart->IsEnabled() && apart->Order > Lib::Ui::Comp::SceneCanvas::MIDDLE_ORDER);
+  expect(strip->Owner()->IsActive() && isAbovePage && strip->Owner()->Parent() == frame->Owner(),
+         fmt::format("the strip isn't seen on the page {}, its order is {}", page, strip->GetSortingOrder()));
+  bool hasBar = page != "QxArenaContent" || !Player().HasFeature(Experimentation::LandingScreen);
+  expect(frame->View->ButtonsContainer->IsActive() == hasBar,
+         fmt::format("the page {} {}", page, hasBar ? "has lost its bar" : "has a bar"));
+  if (strip->IsCounting()) return faults;  // Soon.
+  auto tells = [&](const char* what, const Engine::Label& label, int owned) {
+    std::string truth = Ui::TextUtils::GetNumberWithSpacing(owned);
+    expect(label.Text() == truth, fmt::format("the strip shows {} {}, the player has {}", label.Text(), what, truth));
+  };
+  tells("coins", *strip->LblSoftCurrency, Player().Profile.SoftCurrency);
+  tells("gems", *strip->LblHardCurrency, Player().Profile.HardCurrency);
+  return faults.empty() ? "all in place on the page " + page + "\n" : faults;
+}
+
+std::string FollowLink(const std::vector<std::string>& words) {
+  if (!Game().DeepLinker->LinkTo(words.at(0))) throw Error("there is no link " + words[0]);
+  return "";
+}

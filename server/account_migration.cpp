@@ -1,0 +1,187 @@
+#include <algorithm>
+
+#include "data/chest_records.h"
+#include "data/globals.h"
+#include "server/players.h"
+#include "server/request_context.h"
+#include "server/trophies.h"
+
+// What a player meets after a time away: another game database, or a clock that has been put right.
+namespace Server {
+
+namespace {
+
+void StashCard(Account& account, const std::string& id, int copies, int level) {
+  Usr::Data::CardInfo card;
+  if (const auto* known = account.StashedCards.Find(id)) card = *known;
+  else card.Id = id, card.Count = -1;  // The first copy is the card itself.
+  card.Count += copies;
+  card.Level = std::max(card.Level, level);
+  account.StashedCards.Set(id, card);
+}
+
+}  // namespace
+
+bool HasCard(const Db::Data& data, std::string_view id) {
+  const Db::UnitDefinition* unit = data.Units.Find(id);
+  return unit && unit->InTheGame;
+}
+
+bool IsKnown(const Db::Data& data, const Db::Reward& reward) {
+  auto isCard = [&](const auto& card) { return HasCard(data, card.first); };
+  return std::ranges::all_of(reward.Units, isCard) &&
+         std::ranges::all_of(reward.LeveledCards, [&](const auto& card) { return HasCard(data, card.Id); });
+}
+
+int MaxLevel(const Db::Data& data) {
+  return std::max(1, std::min(int(data.UserLevels.size()), data.Globals.MaxSummonerLevel()));
+}
+
+int MaxLevel(const Db::Data& data, std::string_view rarity) {
+  const auto* levels = data.UnitStats.Progressions.Find(rarity);
+  return std::max(1, std::min(levels ? int(levels->Damage.size()) : 1, data.Globals.GetMaxUnitLevel(rarity)));
+}
+
+Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward reward) {
+  if (IsKnown(data, reward)) return reward;
+  Lib::DbDictionary<std::string, int> units;
+  for (const auto& [id, copies] : reward.Units) {
+    if (HasCard(data, id)) units.Set(id, copies);
+    else StashCard(account, id, copies, 1);
+  }
+  reward.Units = std::move(units);
+  std::erase_if(reward.LeveledCards, [&](const Db::Reward::Card& card) {
+    if (HasCard(data, card.Id)) return false;
+    StashCard(account, card.Id, card.Count, card.Level);
+    return true;
+  });
+  return reward;
+}
+
+void RequestContext::CapLevel(Usr::Data::CardInfo& card) {
+  int top = MaxLevel(Data, Data.Units[card.Id].Rarity);
+  if (card.Level > top) StashCard(Account, card.Id, 0, std::exchange(card.Level, top));
+}
+
+int RequestContext::FreeSlot(int wish) const {
+  auto isTaken = [&](int slot) {
+    return std::ranges::find(Profile.ChestSlots, slot, &Usr::Data::ChestSlot::SlotId) != Profile.ChestSlots.end();
+  };
+  if (!isTaken(wish)) return wish;
+  int free = 0;
+  while (isTaken(free)) free++;
+  return free;
+}
+
+// Cards, levels and chests that this game database doesn't know stay aside until one does again.
+void RequestContext::MigrateAccount() {
+  Account.World = Data.Version;
+  Account.Candidates.Clear();
+  int level = std::max(Profile.Level, std::exchange(Account.StashedLevel, 0));
+  Profile.Level = std::min(level, MaxLevel(Data));
+  if (level > Profile.Level) Account.StashedLevel = level;
+
+  Usr::Data::OwnedCards all = std::exchange(Profile.Cards.OwnedCards, {});
+  std::vector<std::string> fresh;
+  for (const auto& [id, card] : std::exchange(Account.StashedCards, {})) {
+    if (all.Add(card)) {
+      fresh.push_back(id);
+      continue;
+    }
+    Usr::Data::CardInfo& own = *all.Find(id);  // Only copies or a level were aside.
+    own.Count += card.Count + 1;
+    own.Level = std::max(own.Level, card.Level);
+  }
+  for (auto& [id, card] : all) {
+    bool isKnown = HasCard(Data, id);
+    if (isKnown) CapLevel(card);
+    (isKnown ? Profile.Cards.OwnedCards : Account.StashedCards).Add(card);
+  }
+  for (auto& team : Profile.Cards.Teams)
+    std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
+  for (const std::string& id : fresh) {  // Teams that have lost one have room for it.
+    if (Profile.Cards.OwnedCards.Contains(id)) FillTeams(id);
+  }
+  FillTeams();
+
+  std::vector<Usr::Data::ChestSlot> chests = std::exchange(Profile.ChestSlots, {});
+  std::ranges::move(std::exchange(Account.StashedChests, {}), std::back_inserter(chests));
+  for (Usr::Data::ChestSlot& chest : chests) {
+    bool fits = Data.SlotChests.Contains(chest.ChestId) && Profile.ChestSlots.size() < ChestSlots;
+    if (fits) chest.SlotId = FreeSlot(chest.SlotId);
+    (fits ? Profile.ChestSlots : Account.StashedChests).push_back(chest);
+  }
+
+  // Presents come without what is unknown, offers go.
+  for (const auto& [id, message] : std::map(Profile.Inbox.Messages)) {
+    if (!message->Reward || IsKnown(Data, *message->Reward)) continue;
+    Profile.Inbox.Messages.erase(id);
+    if (message->MessageType == int(Usr::Data::InboxMessageTypes::ShopOffer)) continue;
+    Db::Reward rest = StashUnknownCards(Data, Account, *message->Reward);
+    if (!rest.HasReward()) continue;
+    PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_LEFT"}}),
+                rest);
+  }
+  if (Profile.DoublableReward && !IsKnown(Data, *Profile.DoublableReward)) Profile.DoublableReward.reset();
+  for (const auto& offer : Profile.Offers.CardOffers) {
+    if (!HasCard(Data, offer.PrototypeId)) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
+  }
+  std::erase_if(Profile.LiveOpsEvents, [&](const auto& event) { return !Data.LiveOpsEvents.Contains(event.Id); });
+
+  // Whoever stood in a league that has gone goes on in the last one, until theirs is back.
+  for (auto& [arena, league] : Profile.LeagueIndexes) {
+    const auto* leagues = Data.Leagues.Find(arena);
+    int last = leagues ? int(leagues->size()) - 1 : 0;
+    league = std::clamp(std::max(league, FindLeagueIndex(Data, arena, Profile.Trophies.GetOrAdd(arena))), 0,
+                        std::max(last, 0));
+  }
+
+  // A place that exists. Whoever has finished all leagues of the map goes on when there is another one.
+  auto& progress = Profile.Progress;
+  auto leagues = std::max(int(Data.MapProgress.size()), 1);
+  int next = std::clamp(std::max(progress.MapLeague, progress.LeaguesFinished + 1), 1, leagues);
+  if (std::exchange(progress.MapLeague, next) != next) progress.MapRegion = 1;
+  auto league = size_t(next) - 1;
+  auto regions = league < Data.MapProgress.size() ? int(Data.MapProgress[league].size()) : 1;
+  progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));
+}
+
+// While a clock runs ahead, things end in a far future. Once it is right they begin now, and last as long as they do.
+void RequestContext::RepairTimestamps() {
+  auto beginNow = [&](auto& start, auto& end) {
+    if (start <= Now) return;
+    end = Now + (end - start);
+    start = Now;
+  };
+  for (auto* effects : {&Profile.TimedLocks, &Profile.TimedEffects}) {
+    for (Usr::Data::TimedUserEffect& effect : *effects) beginNow(effect.StartedAt, effect.LastsUntil);
+  }
+  for (Usr::Data::LiveOpsBooster& booster : Profile.LiveOpsBoosters) beginNow(booster.StartTime, booster.EndTime);
+  for (Usr::Data::ChestSlot& chest : Profile.ChestSlots) beginNow(chest.UnlockingFrom, chest.AvailableFrom);
+  if (Profile.Offers.NextCardOfferRefreshTimestamp > Now + Day) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
+
+  beginNow(Account.CardsAskedAt, Profile.NextClanCardRequestTimeStamp);
+  int wait = 0;  // For the clan's cards, at most: older accounts didn't say when they asked.
+  for (const auto& [rarity, rules] : Data.ClanDonations) wait = std::max(wait, rules.CooldownHours);
+  if (Profile.NextClanCardRequestTimeStamp > Now + wait * Hour) Profile.NextClanCardRequestTimeStamp = Now;
+  Profile.DailyDonationTimestamp = std::min(Profile.DailyDonationTimestamp, Now);
+  Account.CreatedAt = std::min(Account.CreatedAt, Now);
+
+  for (Usr::Data::ActiveLiveOpsEvent& event : Profile.LiveOpsEvents) {
+    if (event.StartTime <= Now + Day) continue;  // They are announced half a day before.
+    bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
+    int64_t ahead = (isOver ? event.EndTime : event.StartTime) - Now;
+    for (auto* time : {&event.StartTime, &event.EndTime, &event.GraceEndTime}) *time = *time - ahead;
+    event.LastStaminaTick = Now;
+  }
+  std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
+    const auto* news = dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
+    const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get());
+    int64_t end = news    ? news->LastsUntil
+                  : offer ? offer->LastsUntil
+                          : Usr::Data::Timestamp<Usr::Data::TimeFormat::Seconds>();
+    return end > Now + 7 * Day;
+  });
+}
+
+}  // namespace Server

@@ -1,0 +1,243 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+#include "data/chest_records.h"
+#include "data/globals.h"
+#include "server/clans.h"
+#include "server/players.h"
+
+// The made-up members of clans: they found the first ones, join others, talk, and give and ask for cards.
+namespace Server {
+
+namespace {
+
+std::vector<std::string> FindBots(const ClanState& clan) {
+  std::vector<std::string> neighbours;
+  std::ranges::copy_if(clan.Members, std::back_inserter(neighbours), IsBot);
+  return neighbours;
+}
+
+template <class T>
+const T& Any(RequestContext& context, const std::vector<T>& of) {
+  return of[size_t(context.Roll(0, int(of.size()) - 1))];
+}
+
+// The made-up members who can answer a request: nobody gives to themselves.
+std::vector<std::string> FindDonors(const ClanState& clan, const ClanState::ChatMessage& request) {
+  std::vector<std::string> givers = FindBots(clan);
+  std::erase(givers, request.Sender);
+  return givers;
+}
+
+// They begin with a first card soon, and then give one every twenty minutes. Requests of their own they leave to the
+// player for the most part.
+int CountDueDonations(const ClanState& clan, const ClanState::ChatMessage& request, int64_t now) {
+  if (request.Type != "card_request" || request.IsClosed || FindDonors(clan, request).empty()) return 0;
+  int limit = request.Payload["receiveLimit"].Int();
+  auto waited = now - request.Created;
+  if (IsBot(request.Sender)) return std::min(int(waited / Hour), limit / 2);
+  return waited < Minute ? 0 : std::min(int(waited / (Hour / 3)) + 1, limit);
+}
+
+void DonateBotCards(RequestContext& context, ClanState& clan) {
+  for (ClanState::ChatMessage& line : clan.Chat) {
+    while (ReceivedCards(line) < CountDueDonations(clan, line, context.Now)) {
+      std::vector<std::string> givers = FindDonors(clan, line);
+      auto next = size_t(line.Index + ReceivedCards(line));  // Each time others begin.
+      AddDonation(clan, line, givers[next % givers.size()], context.Now);
+      if (ReceivedCards(line) >= line.Payload["receiveLimit"].Int()) CloseCardRequest(context, line);
+    }
+  }
+}
+
+// Now and then some of them need something, best of all what the player can spare. They ask at once, since the game
+// looks at the chat only when there is news.
+void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::string> neighbours) {
+  constexpr size_t most = 4;
+  auto asks = [](const ClanState::ChatMessage& line) { return line.Type == "card_request" && IsBot(line.Sender); };
+  auto isFresh = [&](const ClanState::ChatMessage& line) {
+    return asks(line) && context.Now - line.Created < 4 * Hour;
+  };
+  if (std::ranges::any_of(clan.Chat, isFresh)) return;
+  std::vector<const Usr::Data::CardInfo*> wishes, spare;
+  for (const auto& [id, card] : context.Profile.Cards.OwnedCards) {
+    if (!context.Data.ClanDonations.Contains(card.Definition().Rarity) || card.Definition().Rarity == "Epic") continue;
+    wishes.push_back(&card);
+    if (card.Count > 0 && card.Level < card.MaxLevel()) spare.push_back(&card);
+  }
+  if (wishes.empty()) return;
+  if (spare.empty()) spare = {Any(context, wishes)};
+  std::ranges::shuffle(spare, context.Random);
+  std::ranges::shuffle(neighbours, context.Random);
+  for (size_t i = 0; i < std::min({most, spare.size(), neighbours.size()}); i++) {
+    const Usr::Data::CardInfo& card = *spare[i];
+    AddChatMessage(context, clan, "card_request",
+                   Json::Object({{"cardRequested", card.Id},
+                                 {"receiveLimit", context.Data.ClanDonations[card.Definition().Rarity].RequestAmount},
+                                 {"receivedBy", Json::Object()}}),
+                   neighbours[i], DisplayName(context, neighbours[i]));
+  }
+  std::erase_if(clan.Chat, [&](const auto& line) { return asks(line) && !isFresh(line); });
+}
+
+void PostDueRemarks(RequestContext& context, ClanState& clan) {
+  // Whoever comes back finds that they have talked meanwhile.
+  if (std::ranges::any_of(clan.PendingRemarks,
+                          [&](const auto& remark) { return remark.At < context.Now - 4 * Hour; })) {
+    for (size_t i = clan.PendingRemarks.size(); i < 3; i++) ScheduleRemark(context, clan, People::Chatter, 0, 0);
+  }
+  std::vector<ClanState::Remark> due;
+  std::ranges::copy_if(clan.PendingRemarks, std::back_inserter(due),
+                       [&](const auto& remark) { return remark.At <= context.Now; });
+  std::erase_if(clan.PendingRemarks, [&](const auto& remark) { return remark.At <= context.Now; });
+  for (const ClanState::Remark& remark : due) {
+    AddChatMessage(context, clan, "plain_text", MakeTextPayload(remark.Text), remark.Speaker,
+                   DisplayName(context, remark.Speaker));
+  }
+  if (clan.PendingRemarks.empty()) ScheduleRemark(context, clan, People::Chatter, 4 * Minute, 25 * Minute);
+}
+
+// Whoever founds a clan isn't alone for long. Those who come are about as good as they are.
+void AddBotMembers(RequestContext& context, ClanState& clan) {
+  constexpr size_t enough = 12;
+  if (clan.NextBotJoin == 0 && FindBots(clan).empty()) clan.NextBotJoin = context.Now + 20 * Second;
+  while (clan.NextBotJoin > 0 && clan.NextBotJoin <= context.Now) {
+    clan.NextBotJoin += int64_t(clan.Members.size()) * context.Roll(10, 30) * Minute;
+    if (!clan.Password.empty() || clan.Members.size() >= enough) continue;
+    const int* trophies = context.Profile.Trophies.Find(context.User.MainArena());
+    std::set<std::string> names;
+    for (const std::string& other : clan.Members) names.insert(DisplayName(context, other));
+    unsigned number = FindUniqueBot(unsigned(context.Roll(1, 1'000'000)), names);
+    std::string member =
+        BotKey(number, context.Profile.Level / 2 + 1, (trophies ? *trophies : 0) * context.Roll(60, 110) / 100);
+    clan.Members.push_back(member);
+    AddSystemMessage(context, clan, DisplayName(context, member), "STR_CLAN_CHAT_JOINED");
+  }
+}
+
+}  // namespace
+
+// Clans of made-up players, so that there are some to join.
+void CreateBotClans(RequestContext& context) {
+  int flag = 0;
+  for (const People::BotClan& founder : People::Clans) {
+    ClanState clan{.Key = "c" + NewKey(),
+                   .Name = founder.Name,
+                   .Icon = "ClanFlag" + std::to_string(2 * flag++),
+                   .Description = founder.Description,
+                   .LastBotWeek = context.Now / Week};
+    std::set<std::string> names;
+    for (int i = 0; i < founder.Members; i++) {
+      unsigned number = FindUniqueBot(unsigned(context.Roll(1, 1'000'000)), names);
+      clan.Members.push_back(BotKey(number, context.Roll(founder.Level, founder.Level + 2),
+                                    context.Roll(founder.Level * 40, founder.Level * 100)));
+    }
+    for (int i = 0; i < 4; i++) ScheduleRemark(context, clan, People::Chatter, 0, 0);
+    clan.Leader = clan.Members.front();
+    RefreshChest(context, clan);
+    WriteClan(context.Store, clan);
+  }
+}
+
+int ActivityLevel(const std::string& madeUp) { return int(std::strtoul(madeUp.c_str() + 2, nullptr, 10) % 4); }
+
+// All that names them goes along. Only who has given cards for a wish stays there as they were: games that show it would
+// count them twice.
+static void Rename(ClanState& clan, const std::string& member, const std::string& now) {
+  std::ranges::replace(clan.Members, member, now);
+  if (clan.Leader == member) clan.Leader = now;
+  for (ClanState::ChatMessage& line : clan.Chat) {
+    if (line.Sender == member) line.Sender = now;
+  }
+  for (ClanState::Remark& remark : clan.PendingRemarks) {
+    if (remark.Speaker == member) remark.Speaker = now;
+  }
+  if (!clan.Victories.Contains(member)) return;
+  clan.Victories.Remove(member);
+  clan.Victories.Set(now, 0);  // It's known by the days how many they have won.
+}
+
+void RaiseBotTrophies(ClanState& clan, int64_t now) {
+  int64_t last = std::exchange(clan.LastBotWeek, now / Week);
+  int64_t weeks = last > 0 ? clan.LastBotWeek - last : 1;  // Earlier servers didn't count them.
+  if (weeks <= 0) return;                                  // Or a clock was wrong.
+  constexpr int rest = 2400;  // Where people win half of their fights. The most eager ones get 6 % nearer to it a week.
+  for (const std::string& member : FindBots(clan)) {
+    int trophies = BotTrophies(member);
+    auto won = int((rest - trophies) * (1 - std::pow(1 - 0.02 * ActivityLevel(member), weeks)));
+    if (won > 0) Rename(clan, member, BotKeyWithTrophies(member, trophies + won));
+  }
+  MarkUpdated(clan, now);
+}
+
+void UpdateBots(RequestContext& context, ClanState& clan) {
+  AddBotMembers(context, clan);
+  std::vector<std::string> neighbours = FindBots(clan);
+  if (neighbours.empty()) return;
+  DonateBotCards(context, clan);
+  PostDueRemarks(context, clan);
+  RequestBotCards(context, clan, neighbours);
+}
+
+// Whoever reads it does so in their own language. Games know one or the other.
+Json MakeTextPayload(const std::string& textId) { return Json::Object({{"textId", textId}, {"text", textId}}); }
+
+// What they have said last, or are about to say, isn't said again while there is anything else.
+static std::vector<std::string> FindUnusedLines(const ClanState& clan, std::span<const People::ChatTopic> about) {
+  std::vector<std::string> words;
+  for (const auto& [kind, lines] : about) {
+    for (int i = 1; i <= lines; i++) words.push_back(fmt::format("STR_TALK_{}_{}", kind, i));
+  }
+  auto leaveOut = [&](const std::string& text) {
+    if (words.size() > 1) std::erase(words, text);
+  };
+  for (const ClanState::Remark& remark : clan.PendingRemarks | std::views::reverse) leaveOut(remark.Text);
+  auto isSpoken = [](const ClanState::ChatMessage& line) {
+    return IsBot(line.Sender) && line.Payload["textId"].IsText();
+  };
+  for (const auto& line : clan.Chat | std::views::reverse | std::views::filter(isSpoken) | std::views::take(20))
+    leaveOut(line.Payload["textId"].Text());
+  return words;
+}
+
+void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const People::ChatTopic> about, int64_t soonest,
+                    int64_t latest, std::string speaker) {
+  constexpr size_t most = 10;  // However much the others write.
+  std::vector<std::string> neighbours = FindBots(clan);
+  std::vector<std::string> words = FindUnusedLines(clan, about);
+  if (neighbours.empty() || words.empty() || clan.PendingRemarks.size() >= most) return;
+  if (speaker.empty()) speaker = Any(context, neighbours);
+  int64_t at = context.Now + context.Roll(int(soonest), int(latest));
+  clan.PendingRemarks.push_back({at, std::move(speaker), Any(context, words)});
+}
+
+void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker) {
+  constexpr int64_t pause = 12 * Second;  // Each new line moves the chat away from under the finger that gives.
+  for (ClanState::Remark& remark : clan.PendingRemarks) remark.At = std::max(remark.At, context.Now + pause);
+  if (!IsBot(speaker)) return;
+  auto isThanks = [](std::string_view text) { return text.starts_with("STR_TALK_THANKS_"); };
+  JsonView last = clan.Chat.back().Payload["textId"];
+  if (last.IsText() && isThanks(last.Text())) return;
+  if (std::ranges::any_of(clan.PendingRemarks, isThanks, &ClanState::Remark::Text)) return;
+  ScheduleRemark(context, clan, People::Thanks, pause, pause + 3 * Second, speaker);
+}
+
+int64_t ChatVersion(const ClanState& clan, int64_t now) {
+  bool hasNews = clan.LastBotWeek < now / Week || (clan.NextBotJoin > 0 && clan.NextBotJoin <= now) ||
+                 std::ranges::any_of(clan.PendingRemarks, [&](const auto& remark) { return remark.At <= now; }) ||
+                 std::ranges::any_of(clan.Chat, [&](const auto& line) {
+                   return ReceivedCards(line) < CountDueDonations(clan, line, now);
+                 });
+  return clan.LastUpdate + (hasNews ? 1 : 0);
+}
+
+bool IsBotOnline(const ClanState& clan, const std::string& madeUp, int64_t now) {
+  bool hasJustSpoken = std::ranges::any_of(
+      clan.Chat, [&](const auto& line) { return line.Sender == madeUp && now - line.Created < 5 * Minute; });
+  return hasJustSpoken || (std::strtoul(madeUp.c_str() + 2, nullptr, 10) + uint64_t(now / Hour)) % 3 == 0;
+}
+
+}  // namespace Server

@@ -1,0 +1,387 @@
+#include <algorithm>
+
+#include "data/battle_rules.h"
+#include "data/chest_records.h"
+#include "data/custom_settings.h"
+#include "data/globals.h"
+#include "net/event_actions.h"
+#include "server/battlefields.h"
+#include "server/leaderboard.h"
+#include "server/opponents.h"
+#include "server/players.h"
+
+// Live events. Each comes once a week, on a day of its own: half a day to look forward to it, three to play, and the
+// rest of the week to claim what is left. After that it comes by mail.
+namespace Server {
+
+using namespace Net::Api;
+using Usr::Data::ActiveLiveOpsEvent;
+using Statuses = ActiveLiveOpsEvent::Statuses;
+
+namespace {
+
+ActiveLiveOpsEvent& FindEvent(RequestContext& context, const std::string& id, std::initializer_list<Statuses> when) {
+  auto event = std::ranges::find(context.Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
+  if (event == context.Profile.LiveOpsEvents.end() || std::ranges::find(when, event->Status) == when.end())
+    throw OutdatedRequest("STR_MISSED_EVENT");
+  return *event;
+}
+
+const Db::EventMission* NextMission(const RequestContext& context, const ActiveLiveOpsEvent& event) {
+  const auto* missions = context.Data.LiveOpsMissions.Find(event.Id);
+  if (!missions || missions->empty()) return nullptr;
+  return &(*missions)[std::min(event.NextMission(context.Data.LiveOpsEvents[event.Id]), missions->size() - 1)];
+}
+
+Db::Reward RollPrize(RequestContext& context, const Db::EventPrize& prize) {
+  Db::Reward reward = prize.ChestId.empty() ? Db::Reward() : context.Unpack(prize.ChestId);
+  reward.Soft += prize.SC;
+  reward.Hard += prize.HC;
+  if (!prize.CardId.empty()) reward.Units.GetOrAdd(prize.CardId) += std::max(prize.CardAmount, 1);
+  constexpr int gemsForGear = 50;  // In place of what they wear already.
+  if (std::ranges::count(context.Profile.UnlockedSummonerGear, prize.GearId) > 0) reward.Hard += gemsForGear;
+  else if (!prize.GearId.empty()) reward.SummonerGear.push_back(prize.GearId);
+  return reward;
+}
+
+std::string ChestTypeOf(const RequestContext& context, const std::string& chestId) {
+  const Db::SlotChestDefinition* chest = context.Data.SlotChests.Find(chestId);
+  return chest ? chest->ChestType : "";
+}
+
+// Treasures are found without a fight.
+const Db::LiveOpsEvent& FindBattleEvent(const RequestContext& context, const std::string& eventId) {
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[eventId];
+  if (definition.EventType == "DungeonLoot") throw InvalidRequest("Invalid/Nobody fights in \"" + eventId + "\"");
+  return definition;
+}
+
+// What one fight may score, whatever a changed game tells. The strongest teams do 1.2 times the damage of the last mark,
+// and hunt as much as 19 of the rarest are worth.
+int64_t MaxDamage(const Db::CustomSettings& rules) {
+  const std::vector<int>& marks = rules.DamageCounter->DamageTiers;
+  return marks.empty() ? 100'000'000 : int64_t(2) * marks.back();
+}
+int64_t MaxHuntPoints(const Db::CustomSettings& rules) {
+  const std::vector<int>& worth = rules.HunterCounter->RarityPoints;
+  return worth.empty() ? 0 : int64_t(40) * std::ranges::max(worth);
+}
+
+// What a step on the way brings, won or skipped.
+void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, MissionReward& answer) {
+  const Db::EventMission* mission = NextMission(context, event);
+  std::string chest = mission ? context.Data.Utils.GetScaledChestId(mission->ChestType, context.User) : "";
+  if (!chest.empty()) answer.Reward = context.Unpack(chest);
+  answer.ChestType = chest.empty() ? "wooden" : ChestTypeOf(context, chest);
+  answer.Reward += {.Soft = 30, .Experience = 5};
+  context.GiveDoublable(answer.Reward, "pve_chest");
+}
+
+// The game picks one of those that are left, the rare ones seldom.
+int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definition) {
+  bool takesTickets = definition.TakesTickets();
+  const auto& tiers = definition.RewardTiers;
+  if (takesTickets) {
+    if (event.Stamina < 1) throw OutdatedRequest("STR_MISSED_PRICE");
+    event.Stamina--;
+  } else {
+    if (event.Progress >= definition.MaxPoints()) throw OutdatedRequest("STR_MISSED_TREASURE");
+    const auto& price = tiers[std::min(size_t(std::max(event.Progress, 0)), tiers.size() - 1)];
+    context.Pay({.Soft = price.PriceSC, .Hard = price.PriceHC});
+  }
+  std::vector<double> chances;
+  for (int tier = 0; size_t(tier) < tiers.size(); tier++)
+    chances.push_back(event.IsLooted(tier) ? 0 : std::max(0.001, double(tiers[size_t(tier)].DropChance)));
+  if (std::ranges::all_of(chances, [](double chance) { return chance == 0; }))
+    throw OutdatedRequest("STR_MISSED_TREASURE");
+  int found = std::discrete_distribution<int>(chances.begin(), chances.end())(context.Random);
+  event.Progress++;
+  if (!takesTickets) event.RewardTierClaimed = std::max(event.RewardTierClaimed, 0) | 1 << (found % 32);
+  return found;
+}
+
+// What was reached and never claimed.
+void PostUnclaimedRewards(RequestContext& context, ActiveLiveOpsEvent& event) {
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[event.Id];
+  if (definition.TakesTickets()) {  // Those that come with the event go with it, bought ones wait for the next.
+    context.Account.TicketsKept += std::max(0, event.Stamina - definition.MaxStamina);
+    return;
+  }
+  if (definition.EventType == "DungeonLoot") return;
+  Db::Reward left;
+  for (int tier; (tier = event.TierToClaim(definition)) >= 0; event.RewardTierClaimed = tier)
+    left += RollPrize(context, definition.RewardTiers[size_t(tier)]);
+  if (left.HasReward())
+    PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
+                Json::Object({{"text", "STR_INBOX_EVENT"}}), left);
+}
+
+bool HasMore(const RequestContext& context, const ActiveLiveOpsEvent& event) {
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[event.Id];
+  return definition.EventType == "DungeonLoot" ? definition.TakesTickets() && event.Stamina > 0
+                                               : event.TierToClaim(definition) >= 0;
+}
+
+// The event is over: who has played learns their place, and what it brings.
+void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
+  const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
+  if (!definition || definition->LadderRewards.empty()) return;
+  int place = Leaderboard::OfEvent(context, event.Id).RankOf(context);
+  auto prize = std::ranges::find_if(definition->LadderRewards, [&](const Db::LadderRewards& rewards) {
+    return place >= rewards.From && place <= rewards.Top;
+  });
+  if (place == 0 || prize == definition->LadderRewards.end()) return;
+  Json shown = Json::Object({{"SC", prize->SC}, {"HC", prize->HC}, {"ChestId", prize->ChestId}});
+  Db::Reward present = RollPrize(context, {.ChestId = prize->ChestId});
+  if (!prize->ChestId.empty()) shown.Set("ChestContent", WriteRecord(present));
+  Db::EventPrize beside = *prize;
+  beside.ChestId.clear();
+  present += RollPrize(context, beside);
+  if (!prize->CardId.empty()) shown.Set("Units", Json::Object({{prize->CardId, std::max(prize->CardAmount, 1)}}));
+  if (!prize->GearId.empty()) shown.Set("SummonerGear", Json::List({prize->GearId}));
+  Json payload = Json::Object({{"eventId", definition->Name}, {"score", event.Progress}, {"position", place}});
+  payload.Set("eventRewards", Json::List({std::move(shown)}));
+  PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::EventResultMessage, std::move(payload),
+              present);
+}
+
+}  // namespace
+
+void RequestContext::PostNews(const std::string& eventId, int64_t until) {
+  for (size_t i = 0; i < News.Size(); i++) {
+    if (News[i]["key"].Text() != eventId) continue;
+    if (JsonView named = News[i]["code"]; !named.IsAbsent()) {  // Only who can still use it hears of a code.
+      const PromoCode* code = FindCode(named.Text());
+      if (!code || code->IsExpired || HasUsed(*code)) continue;
+    }
+    Json news(News[i]);
+    news.Set("expiration", until / 1000);
+    PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::EventMessage, std::move(news));
+    if (JsonView given = News[i]["booster"]; given.IsObject()) {
+      auto booster = ReadRecord<Usr::Data::LiveOpsBooster>(given);
+      booster.StartTime = Now;
+      booster.EndTime = Now + given["hours"].Int() * Hour;
+      std::erase_if(Profile.LiveOpsBoosters, [&](const auto& old) { return old.BoosterType == booster.BoosterType; });
+      Profile.LiveOpsBoosters.push_back(booster);
+    }
+  }
+  // Of live events only the one that began last is news: whoever was away reads what goes on now.
+  auto newsIn = [](const auto& entry) { return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get()); };
+  int64_t latest = 0;
+  for (const auto& entry : Profile.Inbox.Messages) {
+    if (const auto* told = newsIn(entry); told && Data.LiveOpsEvents.Contains(told->Key))
+      latest = std::max<int64_t>(latest, told->LastsUntil);
+  }
+  std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
+    const auto* told = newsIn(entry);
+    return told && told->LastsUntil >= 0 && told->LastsUntil < (Data.LiveOpsEvents.Contains(told->Key) ? latest : Now);
+  });
+}
+
+void RequestContext::RefreshEvents() {
+  auto& events = Profile.LiveOpsEvents;
+  auto isFighting = [&](const ActiveLiveOpsEvent& event) {  // A battle that began in time still counts.
+    return Account.Battle == event.Id && Now < event.EndTime + Day / 2;
+  };
+  for (ActiveLiveOpsEvent& event : events) {
+    if (event.Status == Statuses::ONGOING && Now >= event.EndTime) {
+      event.Status = Statuses::CLOSING;
+      Account.PendingResults.push_back(event.Id);
+    }
+    if (!isFighting(event) && std::erase(Account.PendingResults, event.Id) > 0) PostEventResult(*this, event);
+  }
+  std::erase_if(events, [&](ActiveLiveOpsEvent& event) {
+    bool isOver = Now >= event.GraceEndTime || (Now >= event.EndTime && !isFighting(event) && !HasMore(*this, event));
+    if (isOver) PostUnclaimedRewards(*this, event);
+    return isOver;
+  });
+  bool isPromised = std::ranges::any_of(Profile.ChestSlots, [&](const auto& chest) { return CoinBoost(chest) > 1; });
+  std::erase_if(Profile.LiveOpsBoosters, [&](const auto& booster) {
+    return Now >= booster.EndTime && !(isPromised && booster.BoosterType == Boosters::ARENA_GOLD);
+  });
+  int64_t weekday = 0;
+  for (const auto& [id, definition] : Data.LiveOpsEvents) {
+    int64_t shift = weekday++ * Day;
+    int64_t start = (Now + Day / 2 - shift) / (7 * Day) * 7 * Day + shift;
+    auto event = std::ranges::find(events, id, &ActiveLiveOpsEvent::Id);
+    if (event == events.end()) {
+      // Where a new event comes in, the days of others change. What is over begins again only after its own week.
+      const int64_t* last = Account.EventCooldowns.Find(id);
+      bool isOver = last && Now < *last && *last <= Now + 7 * Day;  // Beyond that a clock ran ahead.
+      if (isOver || Now >= start + 3 * Day) continue;
+      events.push_back({.Id = id,
+                        .Status = Statuses::WAITING,
+                        .StartTime = start,
+                        .EndTime = start + 3 * Day,
+                        .GraceEndTime = start + 13 * Day / 2,  // Until the next one is announced.
+                        .Stamina = definition.MaxStamina,
+                        .LastStaminaTick = Now});
+      Account.EventCooldowns.Set(id, events.back().GraceEndTime);
+      if (definition.TakesTickets()) events.back().Stamina += std::exchange(Account.TicketsKept, 0);
+      event = events.end() - 1;
+    }
+    if (event->Status == Statuses::WAITING && Now >= event->StartTime) {
+      event->Status = Statuses::READY;
+      PostNews(id, event->EndTime);
+    }
+    if (event->Status == Statuses::READY && Now >= event->EndTime) event->Status = Statuses::CLOSED;  // Never played.
+    if (definition.StaminaReplenish <= 0 || Now >= event->EndTime) continue;
+    int64_t point = definition.StaminaReplenish;
+    event->Stamina = std::max(event->Stamina, event->StaminaAt(Now, definition));
+    event->LastStaminaTick = event->LastStaminaTick + (Now - event->LastStaminaTick) / point * point;
+  }
+}
+
+void RequestContext::OpenAllEvents() {
+  Profile.LiveOpsEvents.clear();
+  std::erase_if(Profile.Inbox.Messages,
+                [](const auto& entry) { return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get()); });
+  for (const auto& [id, definition] : Data.LiveOpsEvents) {
+    Profile.LiveOpsEvents.push_back({.Id = id,
+                                     .Status = Statuses::READY,
+                                     .StartTime = Now,
+                                     .EndTime = Now + 3 * Day,
+                                     .GraceEndTime = Now + 13 * Day / 2,
+                                     .Stamina = definition.MaxStamina,
+                                     .LastStaminaTick = Now});
+    PostNews(id, Now + 3 * Day);
+  }
+}
+
+namespace {
+
+void EnterLiveOpsEvent(RequestContext& context, const EnterLiveOpsEventRequest& ask) {
+  ActiveLiveOpsEvent& event = FindEvent(context, ask.EventId, {Statuses::READY, Statuses::ONGOING});
+  if (event.Status == Statuses::ONGOING) return;
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[ask.EventId];
+  context.Pay({.Soft = definition.EntryFeeSc, .Hard = definition.EntryFeeHc});
+  event.Status = Statuses::ONGOING;
+  context.Count(Tasks::participateInEvent);
+}
+
+void GetEventCandidate(RequestContext& context, const GetEventCandidateRequest& ask, GetPvpCandidateResponse& answer) {
+  const Db::EventMission* mission = NextMission(context, FindEvent(context, ask.EventId, {Statuses::ONGOING}));
+  answer.Candidate = NextOpponent(context, ask.EventId, mission ? mission->Id : "");
+}
+
+void StartEventMission(RequestContext& context, const StartEventMissionRequest& ask,
+                       StartEventMissionResponse& answer) {
+  ActiveLiveOpsEvent& event = FindEvent(context, ask.EventId, {Statuses::ONGOING});
+  const Db::LiveOpsEvent& definition = FindBattleEvent(context, ask.EventId);
+  if (event.Stamina < definition.StaminaCost) throw OutdatedRequest("STR_MISSED_STAMINA");
+  if (event.Stamina >= definition.MaxStamina) event.LastStaminaTick = context.Now;
+  event.Stamina -= definition.StaminaCost;
+  const Db::EventMission* mission = NextMission(context, event);
+  bool hasPlace = mission && context.Data.Env.MissionEnvironments.Contains(mission->Id);
+  std::string place = hasPlace ? mission->Id : PickBattlefield(context);
+  answer.MissionTemplate = mission && context.Data.Missions.Contains(mission->Id) ? mission->Id : place;
+  answer.EnvSetup = EnvironmentOf(context.Data, place);
+  answer.Seed = context.Roll(1, 1'000'000);
+  if (const auto* enemy = context.Account.Candidates.Find(ask.EventId); enemy && (!mission || mission->UseGenerator))
+    answer.GeneratedEnemy = *enemy;
+  context.BeginBattle(ask.EventId, answer.GeneratedEnemy ? ask.EventId : "");
+}
+
+void FinishEventMission(RequestContext& context, const FinishEventMissionRequest& ask,
+                        FinishEventMissionResponse& answer) {
+  ActiveLiveOpsEvent& event = FindEvent(context, ask.EventId, {Statuses::ONGOING, Statuses::CLOSING});
+  const Db::LiveOpsEvent& definition = FindBattleEvent(context, ask.EventId);
+  CheckSignature(context, ask.Record, ask.BattleKey);
+  if (!context.EndBattle(ask.EventId)) return context.Refresh();
+  CountBattleEvents(context, ask.Record);
+  Db::CustomSettings rules =
+      context.Data.Utils.SelectBattleSettings(ask.EventId, Db::Globals::EVENT, "Pve", "", &context.User);
+  for (std::string_view rarity : Db::Rarities) answer.HunterKills.Set(rarity, 0);
+  int64_t damage = 0, points = 0;
+  Battle::CombatSide diedLast = Battle::CombatSide::Neutral;  // Whoever was charmed counts as what they really are.
+  for (const Battle::MissionRecordEvent& happened : ask.Record.Events) {
+    using enum Battle::MissionRecordEventTypes;
+    if (happened.EventType == HealthDamage && happened.Side == Battle::CombatSide::Enemy)
+      damage += std::clamp(std::atoi(happened.Value.c_str()), 0, 1'000'000);
+    if (happened.EventType == UnitDeath) diedLast = happened.Side;
+    const Db::UnitDefinition* victim = context.Data.Units.Find(happened.Value2);
+    const auto& hunters = rules.HunterCounter->Hunters;
+    if (happened.EventType != UnitKilledUnit || diedLast != Battle::CombatSide::Enemy || !victim ||
+        std::ranges::find(hunters, happened.Value) == hunters.end()) {
+      continue;
+    }
+    answer.HunterKills.GetOrAdd(victim->Rarity)++;
+    const auto& worth = rules.HunterCounter->RarityPoints;
+    auto rarity = size_t(Db::RarityIndex(victim->Rarity));
+    points += rarity < worth.size() ? worth[rarity] : 0;
+  }
+  answer.DamageDone = int(std::min(damage, MaxDamage(rules)));
+  points = std::min(points, MaxHuntPoints(rules));
+  bool isWon = IsWon(ask.Record, rules);
+  bool countsDamage = definition.EventType == "BeatThemUp";
+  if (countsDamage) points = answer.DamageDone;
+  else if (!definition.IsScored()) points = isWon;
+  if (isWon && !definition.IsScored()) FinishStep(context, event, answer);
+  if (points > 0 && definition.IsScored()) {  // Whoever has scored is paid, whatever became of the enemy.
+    // Where damage counts nobody is beaten: also who falls there has won.
+    answer.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
+    context.GiveDoublable(answer.Reward, "beat_them_up");
+  }
+  // Whoever falls on a hunt has lost, but keeps all that they have caught.
+  bool hasFallen = !ask.Record.Events.empty() &&
+                   ask.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath && !isWon;
+  if (isWon || (points > 0 && (countsDamage || !hasFallen))) CountVictory(context, Venue::Event);
+  event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
+  bool isInTime = event.Status == Statuses::ONGOING || std::ranges::count(context.Account.PendingResults, event.Id) > 0;
+  if (isInTime && event.Progress > 0) Leaderboard::OfEvent(context, event.Id).UpdateScore(context, event.Progress);
+  context.Account.Candidates.Remove(ask.EventId);
+  context.Refresh();  // The event may have ended meanwhile.
+}
+
+void ClaimLiveOpsReward(RequestContext& context, const ClaimLiveOpsRewardRequest& ask,
+                        ClaimLiveOpsRewardResponse& answer) {
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[ask.EventId];
+  if (definition.RewardTiers.empty()) throw InvalidRequest("Invalid/This event has no rewards");
+  bool isLoot = definition.EventType == "DungeonLoot";
+  ActiveLiveOpsEvent& event = isLoot && !definition.TakesTickets()
+                                  ? FindEvent(context, ask.EventId, {Statuses::ONGOING})
+                                  : FindEvent(context, ask.EventId, {Statuses::ONGOING, Statuses::CLOSING});
+  int tier = isLoot ? DrawTreasure(context, event, definition) : event.TierToClaim(definition);
+  if (tier < 0) throw OutdatedRequest("STR_MISSED");
+  if (!isLoot) event.RewardTierClaimed = tier;
+  const Db::LiveOpsEventTier& prize = definition.RewardTiers[size_t(tier)];
+  answer.RewardTierIndex = tier;
+  answer.ChestType = ChestTypeOf(context, prize.ChestId);
+  answer.Reward = RollPrize(context, prize);
+  context.GiveReward(answer.Reward);
+  if (event.Status == Statuses::CLOSING && !HasMore(context, event)) event.Status = Statuses::CLOSED;
+}
+
+void RefillLiveOpsRestriction(RequestContext& context, const RefillLiveOpsRestrictionRequest& ask) {
+  ActiveLiveOpsEvent& event = FindEvent(context, ask.EventId, {Statuses::ONGOING});
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[ask.EventId];
+  if (event.Stamina >= definition.MaxStamina) throw OutdatedRequest("STR_MISSED");
+  context.Pay({.Soft = definition.RefreshCostSc, .Hard = definition.RefreshCostHc});
+  event.Stamina = definition.MaxStamina;
+}
+
+void SkipLiveOpsStep(RequestContext& context, const SkipLiveOpsStepRequest& ask, SkipLiveOpsStepResponse& answer) {
+  ActiveLiveOpsEvent& event = FindEvent(context, ask.EventId, {Statuses::ONGOING});
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[ask.EventId];
+  size_t step = event.NextMission(definition);
+  if (definition.EventType != "SoloGrind" || step >= definition.SkippingCosts.size())
+    throw OutdatedRequest("STR_MISSED");
+  context.Pay(definition.SkippingCosts[step]);
+  FinishStep(context, event, answer);
+  event.Progress++;
+  context.Account.Candidates.Remove(ask.EventId);
+}
+
+}  // namespace
+
+void ActionHandlers::AddEventHandlers() {
+  On(EnterLiveOpsEvent);
+  On(GetEventCandidate);
+  On(StartEventMission);
+  On(FinishEventMission);
+  On(ClaimLiveOpsReward);
+  On(RefillLiveOpsRestriction);
+  On(SkipLiveOpsStep);
+}
+
+}  // namespace Server

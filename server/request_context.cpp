@@ -1,0 +1,533 @@
+#include "server/request_context.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "base/logging.h"
+#include "data/chest_records.h"
+#include "data/shop_records.h"
+#include "net/leaderboard_actions.h"
+#include "net/shop_actions.h"
+#include "server/max_length.h"
+#include "server/players.h"
+
+namespace Server {
+
+RequestContext::RequestContext(Server::Account& account, const Db::Data& data, Server::Store& store, int64_t now)
+    : Account(account),
+      Profile(account.Profile),
+      User(account.Profile, data),
+      Data(data),
+      Store(store),
+      Now(now),
+      PlayerCache(std::make_shared<Server::PlayerCache>()) {
+  if (Account.World != data.Version) MigrateAccount();
+  Profile.Cards.SetUnitDefinitions(data);
+}
+
+int RequestContext::Roll(int least, int most) {
+  return std::uniform_int_distribution(least, std::max(least, most))(Random);
+}
+
+void RequestContext::Pay(const Db::Cost& cost) {
+  if (!User.CanPay(cost)) throw OutdatedRequest("STR_MISSED_PRICE");
+  User.Pay(cost);
+  if (cost.Soft > 0) Count(Tasks::spentSoft, cost.Soft);
+  if (cost.Hard > 0) Count(Tasks::spentHard, cost.Hard);
+}
+
+void RequestContext::GiveCard(const std::string& id, int copies) {
+  const Db::UnitDefinition& unit = Data.Units[id];
+  if (auto* card = Profile.Cards.OwnedCards.Find(id)) {
+    card->Count += copies;
+  } else {
+    Usr::Data::CardInfo fresh;
+    fresh.Id = id;
+    fresh.Count = copies - 1;
+    fresh.SetUnitDefinition(Data);
+    Profile.Cards.OwnedCards.Add(fresh);
+    FillTeams(id);
+  }
+  Count(Tasks::gotMinion, copies, {id});
+  Count(Tasks::gotMinionWithRarity, copies, {unit.Rarity});
+  Count(Tasks::gotMinionType, copies, {unit.UnitType});
+}
+
+// Nobody has to look for cards before they can fight: a new one goes into each team that has room, those that must be
+// whole are, and none is ever empty.
+void RequestContext::FillTeams(const std::string& fresh) {
+  using Usr::Data::CardInfo, Usr::Data::CardTeams;
+  std::vector<const CardInfo*> cards;
+  for (const auto& [id, card] : Profile.Cards.OwnedCards) cards.push_back(&card);
+  std::ranges::stable_sort(cards, std::greater(), &CardInfo::Level);
+  bool mustBeWhole = Data.RandomDecks.Enabled && cards.size() >= CardTeams::MaxInTeam;
+  auto& teams = Profile.Cards.Teams;
+  teams.resize(std::max<size_t>(teams.size(), CardTeams::MaxTeams));
+  for (Usr::Data::Team& team : teams) {
+    auto add = [&](const std::string& card) {
+      int slot = 0;
+      while (team.contains(slot)) slot++;
+      bool isThere = std::ranges::any_of(team, [&](const auto& other) { return other.second == card; });
+      if (slot < CardTeams::MaxInTeam && !isThere) team[slot] = card;
+    };
+    bool isFilledUp = team.empty() || mustBeWhole;
+    if (!fresh.empty()) add(fresh);
+    if (!isFilledUp) continue;
+    for (const CardInfo* card : cards) add(card->Id);
+  }
+}
+
+std::vector<const Db::UnitDefinition*> RequestContext::AvailableCards(const Usr::User& player) const {
+  std::vector<const Db::UnitDefinition*> cards;
+  for (const auto& [id, unit] : Data.Units) {
+    bool isUnlocked = unit.UnlockedInGame.empty() || player.IsMissionFinished(unit.UnlockedInGame);
+    bool isReached = unit.UnlockedInLeague <= player.Profile.Progress.MapLeague;
+    if (unit.InTheGame && isUnlocked && isReached) cards.push_back(&unit);
+  }
+  return cards;
+}
+
+void RequestContext::GiveReward(const Db::Reward& reward) {
+  auto raise = [](int& purse, int more) {
+    purse = int(std::min<int64_t>(int64_t(purse) + more, std::numeric_limits<int>::max()));
+  };
+  raise(Profile.SoftCurrency, reward.Soft);
+  raise(Profile.HardCurrency, reward.Hard);
+  if (reward.Soft > 0) Count(Tasks::gotSoft, reward.Soft);
+  if (reward.Hard > 0) Count(Tasks::gotHard, reward.Hard);
+  Db::Reward known = StashUnknownCards(Data, Account, reward);
+  for (const auto& [id, copies] : known.Units) GiveCard(id, copies);
+  for (const Db::Reward::Card& card : known.LeveledCards) {
+    GiveCard(card.Id, card.Count);
+    auto& owned = *Profile.Cards.OwnedCards.Find(card.Id);
+    owned.Level = std::max(owned.Level, card.Level);
+    CapLevel(owned);
+  }
+  for (const std::string& gear : reward.SummonerGear) {
+    if (std::ranges::find(Profile.UnlockedSummonerGear, gear) == Profile.UnlockedSummonerGear.end())
+      Profile.UnlockedSummonerGear.push_back(gear);
+  }
+  int level = Profile.Level;
+  User.AddXp(reward.Experience);
+  for (; level < Profile.Level; level++) {
+    const Db::UserLevelDefinition& reached = Data.UserLevels[size_t(level)];
+    raise(Profile.SoftCurrency, reached.SC);
+    raise(Profile.HardCurrency, reached.HC);
+    Count(Tasks::leveledUp);
+  }
+}
+
+void RequestContext::GiveDoublable(const Db::Reward& reward, const char* place) {
+  GiveReward(reward);
+  Profile.DoublableReward = reward;
+  Account.DoublableFrom = place;
+}
+
+Db::Reward RequestContext::UnpackFor(Server::Account& owner, std::string_view chestId) {
+  Db::Reward reward;
+  const Db::SlotChestDefinition* chest = Data.SlotChests.Find(chestId);
+  if (!chest) {
+    Dbg::Logging::Get("default").Error("There is no chest \"" + std::string(chestId) + "\"");
+    return reward;
+  }
+  reward.Soft = Roll(chest->MinSC, chest->MaxSC);
+  reward.Hard = Roll(chest->MinHC, chest->MaxHC);
+  auto cards = AvailableCards(Usr::User(owner.Profile, Data));
+  const auto* lines = Data.ChestContent.Find(chestId);
+  if (!lines) return reward;
+  for (const Db::ChestItemList& line : *lines) {
+    if (line.IncludeChance < 0.999f && std::uniform_real_distribution<float>()(Random) >= line.IncludeChance) continue;
+    const Db::ItemListInfo* list = Data.ItemListDefs.Find(line.ItemList);
+    std::vector<const Db::UnitDefinition*> choice;
+    for (const Db::UnitDefinition* card : cards) {
+      if (list ? card->Rarity == list->RarityHint : card->Id == line.ItemList) choice.push_back(card);
+    }
+    if (choice.empty()) continue;
+    reward.Units.GetOrAdd(choice[size_t(Roll(0, int(choice.size()) - 1))]->Id) += Roll(line.MinAmount, line.MaxAmount);
+  }
+  return reward;
+}
+
+Db::Reward RequestContext::Unpack(const Db::QuestDefinition& quest) {
+  Db::Reward reward{.Soft = quest.RewardSC, .Hard = quest.RewardHC};
+  if (!quest.RewardCard.empty()) reward.Units.Set(quest.RewardCard, std::max(quest.RewardAmount, 1));
+  if (!quest.RewardChest.empty()) {
+    std::string chest = Data.Utils.GetScaledChestId(quest.RewardChest, User);
+    reward += Unpack(chest.empty() ? quest.RewardChest : chest);
+  }
+  return reward;
+}
+
+Db::Reward RequestContext::UnpackAndGive(std::string_view chestId) {
+  Db::Reward reward = Unpack(chestId);
+  GiveReward(reward);
+  return reward;
+}
+
+double RequestContext::CardLevel() const {
+  int levels = 0, cards = 0;
+  for (const Usr::Data::CardInfo* card : User.CurrentTeam()) {
+    if (card) levels += card->Level, cards++;
+  }
+  return levels / double(std::max(cards, 1));
+}
+
+void RequestContext::BeginBattle(const std::string& what, const std::string& place) {
+  Account.Battle = what;
+  Account.BattleBegan = Now;
+  if (place.empty()) return;
+  Account.Candidates.Remove(place);  // However it ends, or if it's left: the next one is somebody else.
+  // By this they are known when they look for an opponent with low cards to fight with high ones. It sinks by one level at
+  // most, or a fight given up with the low ones would do. Who means it with others soon meets their like.
+  double& level = Account.LastTeamLevels.GetOrAdd(place);
+  level = std::max(CardLevel(), level - 1);
+}
+
+bool RequestContext::EndBattle(const std::string& what) {
+  std::string begun = std::exchange(Account.Battle, "");
+  if (begun != what && begun != "any") throw InvalidRequest("Invalid/The battle \"" + what + "\" wasn't begun");
+  int64_t lasted = Now - Account.BattleBegan;
+  return HasTools || lasted < 0 || lasted >= MinVictoryTime;  // What ends before it began: a clock was put right.
+}
+
+// Quests.
+
+void RequestContext::Count(Tasks what, int times, std::initializer_list<std::string_view> about) {
+  Count(what, times,
+        [&](const std::string& param) { return param.empty() || std::ranges::find(about, param) != about.end(); });
+}
+
+// Wick shows it to new players after some missions. Who has taken something there has found it alone.
+static bool KnowsQuestBoard(const RequestContext& context) {
+  if (!context.Profile.QuestProgress.Claimed.empty()) return true;
+  auto lesson = std::ranges::find(context.Data.TutorialFlow, "NewQuests", &Db::TutorialStep::Id);
+  return lesson == context.Data.TutorialFlow.end() || context.User.IsMissionFinished(lesson->Condition1);
+}
+
+void RequestContext::Count(Tasks what, int times, const std::function<bool(const std::string& param)>& isMeant) {
+  bool countsDaily = KnowsQuestBoard(*this);  // Nobody is surprised by what they have done without having read it.
+  for (auto& progress : Profile.QuestProgress.Progress) {
+    const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
+    if (!quest || (quest->QuestType == "Daily" && !countsDaily)) continue;
+    progress.TaskProgress.resize(quest->Tasks.size());
+    for (size_t i = 0; i < quest->Tasks.size(); i++) {
+      const auto& task = quest->Tasks[i];
+      if (task.Type != NameOf(what) || !isMeant(task.Param)) continue;
+      int64_t counted = int64_t(progress.TaskProgress[i]) + times;
+      progress.TaskProgress[i] = int(std::min<int64_t>(counted, std::max(task.Count, 1)));
+    }
+  }
+}
+
+void RequestContext::ResetTaskProgress(Tasks what) {
+  for (auto& progress : Profile.QuestProgress.Progress) {
+    const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
+    for (size_t i = 0; quest && i < std::min(quest->Tasks.size(), progress.TaskProgress.size()); i++) {
+      bool isDone = progress.TaskProgress[i] >= quest->Tasks[i].Count;
+      if (quest->Tasks[i].Type == NameOf(what) && !isDone) progress.TaskProgress[i] = 0;
+    }
+  }
+}
+
+bool RequestContext::IsDone(const Usr::Data::QuestProgress::ProgressData& progress) const {
+  const auto& tasks = Data.Quests[progress.Id].Tasks;
+  for (size_t i = 0; i < tasks.size(); i++) {
+    if (i >= progress.TaskProgress.size() || progress.TaskProgress[i] < tasks[i].Count) return false;
+  }
+  return true;
+}
+
+// How much of a task is done by what the player has reached, whenever that was.
+int RequestContext::ReachedProgress(const Db::QuestDefinition::TaskDefinition& task) const {
+  using enum Tasks;
+  int wanted = std::atoi(task.Param.c_str());
+  auto inArena = [&](const auto& table) { return table.Contains(User.MainArena()) ? table[User.MainArena()] : 0; };
+  switch (ParseEnum(task.Type, none)) {
+    case finishMission: return User.IsMissionFinished(task.Param);
+    case finishSnakeChapters: {
+      int finished = Profile.Progress.LeaguesFinished;
+      return task.Param.empty() ? finished : finished >= wanted;
+    }
+    case leveledUp: return !task.Param.empty() && Profile.Level >= wanted;
+    case minionLeveledUp:
+      return !task.Param.empty() && std::ranges::any_of(Profile.Cards.OwnedCards,
+                                                        [&](const auto& card) { return card.second.Level >= wanted; });
+    case changedPartySize:
+      return std::ranges::any_of(Profile.Cards.Teams,
+                                 [&](const auto& team) { return int(team.size()) >= std::max(wanted, 1); });
+    case reachArenaLeagueX: return inArena(Profile.HighestLeagueIndexes) + 1 >= wanted;
+    case reachedTrophiesArena: return inArena(Profile.Trophies);
+    case joinClan: return !Profile.ClanKey.empty();
+    case setNick: return !Profile.Name.empty();
+    case facebookLogin: return Account.Logins.Contains("facebook");
+    default: return 0;
+  }
+}
+
+void RequestContext::RefreshQuests() {
+  auto& quests = Profile.QuestProgress;
+  auto start = [&](const Db::QuestDefinition& quest) {
+    if (std::ranges::find(quests.Claimed, quest.Id) != quests.Claimed.end() || User.GetQuestProgress(quest.Id)) return;
+    quests.Progress.push_back({quest.Id, std::vector<int>(quest.Tasks.size())});
+  };
+  auto holds = [&](const Db::QuestDefinition::ConditionDefinition& condition) {
+    if (condition.Type == "level") return Profile.Level >= std::atoi(condition.Value.c_str());
+    if (condition.Type == "mission") return User.IsMissionFinished(condition.Value);
+    if (condition.Type == "quest") return std::ranges::find(quests.Claimed, condition.Value) != quests.Claimed.end();
+    return true;
+  };
+  auto isOpen = [&](const Db::QuestDefinition& quest) {
+    return std::ranges::all_of(quest.Unlock, holds) && (quest.Lock.empty() || !std::ranges::all_of(quest.Lock, holds));
+  };
+
+  if (int today = int(Now / Day); today != Account.QuestDay) {
+    auto isDaily = [&](const std::string& id) {
+      const Db::QuestDefinition* quest = Data.Quests.Find(id);
+      return quest && quest->QuestType == "Daily";
+    };
+    for (const auto& progress : quests.Progress) {  // What was done yesterday comes by mail.
+      if (!isDaily(progress.Id) || !IsDone(progress)) continue;
+      PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_QUEST"}}),
+                  Unpack(Data.Quests[progress.Id]));
+    }
+    auto isYesterdays = [last = quests](const std::string& id) {
+      return std::ranges::count(last.Claimed, id) > 0 ||
+             std::ranges::count(last.Progress, id, &Usr::Data::QuestProgress::ProgressData::Id) > 0;
+    };
+    std::erase_if(quests.Progress, [&](const auto& progress) { return isDaily(progress.Id); });
+    std::erase_if(quests.Claimed, isDaily);
+    for (const char* category : {"Easy", "Normal", "Hard"}) {
+      std::vector<const Db::QuestDefinition*> choice, again;
+      for (const auto& [id, quest] : Data.Quests) {
+        if (quest.QuestType != "Daily" || quest.Category != category || !isOpen(quest)) continue;
+        (isYesterdays(id) ? again : choice).push_back(&quest);
+      }
+      if (choice.empty()) choice = again;
+      if (!choice.empty()) start(*choice[size_t(Roll(0, int(choice.size()) - 1))]);
+    }
+    Account.QuestDay = today;
+    quests.DailyRegenerationTimestamp = today * Day;
+    quests.WeeklyRegenerationTimestamp = today / 7 * 7 * Day;
+  }
+  for (const auto& [id, quest] : Data.Quests) {
+    if (quest.QuestType == "Static" && isOpen(quest)) start(quest);
+  }
+  for (auto& progress : quests.Progress) {
+    const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
+    if (!quest) continue;
+    progress.TaskProgress.resize(quest->Tasks.size());
+    for (size_t i = 0; i < quest->Tasks.size(); i++) {
+      int reached = std::min(ReachedProgress(quest->Tasks[i]), std::max(quest->Tasks[i].Count, 1));
+      progress.TaskProgress[i] = std::max(progress.TaskProgress[i], reached);
+    }
+  }
+}
+
+// What time brings.
+
+// Screens count whole seconds, and ask as soon as theirs have run out.
+bool RequestContext::IsExpired(const Usr::Data::TimedUserEffect& effect) const {
+  return effect.LastsUntil < Now + 1000;
+}
+
+void RequestContext::Refresh() {
+  RepairTimestamps();
+  for (Usr::Data::ChestSlot& slot : Profile.ChestSlots) {
+    using enum Usr::Data::ChestSlot::Status;
+    if (slot.ChestStatus == Unlocking && slot.AvailableFrom <= Now) slot.ChestStatus = Ready;
+  }
+  RenewSubscription();
+  auto isOver = [&](const Usr::Data::TimedUserEffect& effect) { return IsExpired(effect); };
+  std::erase_if(Profile.TimedLocks, isOver);
+  std::erase_if(Profile.TimedEffects, isOver);
+  Profile.Vip = FindEffect("vip") != nullptr;
+  Profile.VipAutoRenew &= Profile.Vip;
+  RefreshMap();
+  RefreshSeason();
+  RefreshEvents();
+  RefreshClan();
+  RefreshQuests();
+  RefreshOffers();
+}
+
+void RequestContext::RefreshMap() {
+  auto& progress = Profile.Progress;
+  for (const auto& [id, mission] : Data.Missions) {
+    bool isOpen = mission.PreviousMissionId.empty() || User.IsMissionFinished(mission.PreviousMissionId);
+    if (mission.League == progress.MapLeague && isOpen) progress.MapRegion = std::max(progress.MapRegion, mission.Tier);
+  }
+}
+
+void RequestContext::RefreshOffers() {
+  auto& offers = Profile.Offers;
+  if (offers.NextCardOfferRefreshTimestamp > Now) return;
+  if (Now / Day - Account.CreatedAt / Day > 1) PostPack();  // The second day has enough that is new.
+  auto last = std::exchange(offers, {}).CardOffers;
+  std::erase_if(Profile.TimedLocks, [](const auto& lock) { return lock.EffectType == "FreeCardOffer"; });
+  offers.RegenerationTimestamp = Now / Day * Day;
+  offers.NextCardOfferRefreshTimestamp = offers.RegenerationTimestamp + Day;
+  auto cards = AvailableCards();
+  std::ranges::shuffle(cards, Random);
+  auto isNew = [&](const Db::UnitDefinition* card) {
+    return std::ranges::count(last, card->Id, &Usr::Data::Offers::CardOfferData::PrototypeId) == 0;
+  };
+  std::ranges::stable_partition(cards, isNew);  // Yesterday's come again only where there are no others.
+  auto offer = [&](std::string_view rarity, Usr::Data::Offers::CardOfferData terms) {
+    auto card = std::ranges::find(cards, rarity, &Db::UnitDefinition::Rarity);
+    if (card == cards.end()) return;
+    terms.PrototypeId = (*card)->Id;
+    offers.CardOffers.push_back(terms);
+    cards.erase(card);
+  };
+  offer("Common", {.Amount = 1});  // A present every day.
+  const auto* items = Data.StoreItems.Find("CardOffer");
+  for (const Db::StoreItem& item : items ? *items : std::vector<Db::StoreItem>()) {
+    offer(item.Type, {.BaseSCCost = item.SC,
+                      .BaseHCCost = item.HC,
+                      .BaseSCDiscount = item.SCDiscount,
+                      .BaseHCDiscount = item.HCDiscount,
+                      .Amount = item.Amount});
+  }
+  offers.CardOfferPurchases.resize(offers.CardOffers.size());
+}
+
+// One at a time, for two days. Those that are over go.
+void RequestContext::PostPack() {
+  auto& messages = Profile.Inbox.Messages;
+  std::erase_if(messages, [&](const auto& entry) {
+    const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get());
+    return offer && offer->LastsUntil >= 0 && offer->LastsUntil < Now;
+  });
+  bool hasOne = std::ranges::any_of(
+      messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get()); });
+  if (hasOne || Packs.Size() == 0) return;
+  Json pack(Packs[size_t(Roll(0, int(Packs.Size()) - 1))]);
+  if (!IsKnown(Data, ReadRecord<Db::Reward>(pack["reward"]))) return;
+  pack.Set("expiration", (Now + 2 * Day) / 1000);
+  PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::ShopOffer, std::move(pack));
+}
+
+void RequestContext::Lock(const std::string& type, int64_t milliseconds) {
+  auto found = std::ranges::find(Profile.TimedLocks, type, &Usr::Data::TimedUserEffect::EffectType);
+  if (found != Profile.TimedLocks.end()) {
+    if (found->LastsUntil > Now) throw OutdatedRequest("STR_MISSED_FREE");
+    Profile.TimedLocks.erase(found);
+  }
+  Profile.TimedLocks.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
+}
+
+void RequestContext::LockFreeItem(const std::string& type, int64_t milliseconds, int64_t latest) {
+  auto wait = int64_t(double(milliseconds) / Boost(Boosters::SHOP_COOLDOWN));
+  Lock(type, std::min(wait, latest - Now));
+}
+
+float RequestContext::Boost(Boosters type) const { return User.Boost(type, Now); }
+
+// While coins count twice, each chest that waits says so, and keeps its word whenever it is opened.
+float RequestContext::CoinBoost(const Usr::Data::ChestSlot& chest) const {
+  const auto* booster = User.GetLiveOpsBooster(Boosters::ARENA_GOLD);
+  bool isPromised = booster && std::min<int64_t>(chest.ReceivedAt, Now) < booster->EndTime;
+  return isPromised ? std::max(booster->BoosterCoef, 1.0f) : 1;
+}
+
+Usr::Data::TimedUserEffect* RequestContext::FindEffect(std::string_view type) {
+  auto found = std::ranges::find_if(
+      Profile.TimedEffects, [&](const auto& effect) { return effect.EffectType == type && effect.LastsUntil > Now; });
+  return found == Profile.TimedEffects.end() ? nullptr : &*found;
+}
+
+void RequestContext::StartEffect(const std::string& type, int64_t milliseconds) {
+  if (auto* running = FindEffect(type)) running->LastsUntil = running->LastsUntil + milliseconds;
+  else Profile.TimedEffects.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
+}
+
+void RequestContext::PayCumulativeCost(const std::string& type) {
+  if (!Data.CumulativeCosts.Contains(type)) return;
+  Pay(Data.Utils.GetDirectCumulativeCost(User, type));
+  if (!FindEffect(type)) StartEffect(type, Day - Now % Day);
+  FindEffect(type)->Counter++;
+}
+
+// A store that renews subscriptions by itself has been paid again when one ends.
+void RequestContext::RenewSubscription() {
+  auto vip = std::ranges::find(Profile.TimedEffects, "vip", &Usr::Data::TimedUserEffect::EffectType);
+  if (Profile.Vip && Profile.VipAutoRenew && vip != Profile.TimedEffects.end() && IsExpired(*vip)) {
+    vip->LastsUntil = Now + 30 * Day;
+    for (const auto& [platform, packages] : Data.StorePackages) {
+      auto package = std::ranges::find(packages, "subscription", &Db::StorePackage::Type);
+      if (package == packages.end()) continue;
+      PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::VipRenewed, Json::Object(), {.Hard = package->BonusGems});
+      break;
+    }
+  }
+}
+
+// Reactions.
+
+// What is refused comes back in the answer, and lies in the store with it.
+static bool HasOversizedText(JsonView value) {
+  if (value.IsText()) return value.RawText().size() > MaxLength::Other;
+  for (auto [name, member] : value) {
+    if (name.size() > MaxLength::Other || HasOversizedText(member)) return true;
+  }
+  return false;
+}
+
+static std::string TruncateText(std::string text) {
+  if (text.size() <= MaxLength::Repeated) return text;
+  size_t end = MaxLength::Repeated;
+  while (end > 0 && (uint8_t(text[end]) & 0xC0) == 0x80) end--;  // Within a letter.
+  return text.substr(0, end) + "...";
+}
+
+ActionHandlers::ActionHandlers() {
+  AddAccountHandlers();
+  AddCardHandlers();
+  AddShopHandlers();
+  AddBattleHandlers();
+  AddEventHandlers();
+  AddClanHandlers();
+}
+
+Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) const {
+  Json detail = Json::Object({{"status", "OK"}});
+  const Net::ActionType* type = action["type"].IsText() ? Net::ActionType::Find(action["type"].RawText()) : nullptr;
+  // The clans' leaderboard goes by the name of the players' one and has another answer.
+  constexpr int clans = int(Net::Api::LeaderboardTypes::Clans);
+  if (type == &Net::ActionTypeOf<Net::Api::GetLeaderboardRequest>() && action["leaderboard"] == Json(clans)) {
+    type = &Net::ActionTypeOf<Net::Api::GetClansLeaderboardRequest>();
+  }
+  Server::Account before = context.Account;
+  try {
+    Store::Change change(context.Store);  // A refused action leaves nothing behind with others either.
+    bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The store's receipts may be long.
+    if (!isPurchase && HasOversizedText(action)) throw InvalidRequest("JSON/Nobody writes so much");
+    if (!type) throw InvalidRequest("JSON/There is no action " + action["type"].Write());
+    std::shared_ptr<void> ask = type->MakeRequest();
+    type->Request.Read(ask.get(), action);
+    std::shared_ptr<Net::ActionResponse> answer = type->MakeResponse(ask.get());
+    if (auto rule = handlers.find(type); rule != handlers.end()) rule->second(context, ask.get(), *answer);
+    for (auto [name, value] : type->Response.Write(answer.get())) {
+      if (!value.IsNull()) detail.Set(name, Json(value));
+    }
+    change.Keep();
+  } catch (const OutdatedRequest& why) {
+    context.Account = std::move(before);
+    context.ShouldSendAll = true;
+    detail = Json::Object({{"status", "OK"}, {"missed", why.what()}});
+  } catch (const Store::Failure&) {
+    throw;  // Nobody's fault: the whole batch comes again.
+  } catch (const Error& error) {
+    context.Account = std::move(before);
+    bool isMeant = dynamic_cast<const InvalidRequest*>(&error);  // Else the action named what isn't there.
+    std::string message = TruncateText((isMeant ? "" : "Invalid/") + std::string(error.what()));
+    Dbg::Logging::Get("default").Info(context.Profile.Id + ", " + TruncateText(action["type"].Write()) + ": " +
+                                      message);
+    detail = Json::Object({{"status", "ERROR"}, {"message", std::move(message)}});
+    if (!context.OldWorldVersion.empty())  // What they asked for has changed, not who they are.
+      detail = Json::Object({{"status", "OK"}, {"missed", "STR_WARNING_VERSION_CHANGED"}});
+  }
+  return Json::Object({{"id", action["id"].Int()}, {"detail", std::move(detail)}});
+}
+
+}  // namespace Server

@@ -1,0 +1,294 @@
+#include "base/text.h"
+#include "data/chest_records.h"
+#include "data/globals.h"
+#include "data/player_text.h"
+#include "data/shop_records.h"
+#include "net/shop_actions.h"
+#include "server/players.h"
+#include "server/receipts.h"
+#include "server/request_context.h"
+
+// All that is bought, and what the shop gives away now and then.
+namespace Server {
+
+using namespace Net::Api;
+using Extensions::EqualsIgnoreCase;
+
+namespace {
+
+constexpr int64_t Month = 30 * Day;
+
+const Db::StoreItem& FindItem(const RequestContext& context, std::string_view shop, std::string_view value,
+                              int amount) {
+  for (const Db::StoreItem& item : context.Data.StoreItems[shop]) {
+    if ((value.empty() || item.Value == value) && item.Amount == amount) return item;
+  }
+  throw InvalidRequest("Invalid/The shop \"" + std::string(shop) + "\" doesn't sell this");
+}
+
+// What the shop sold before an update is still worth its money.
+std::optional<Db::StorePackage> FindEarlierPackage(const RequestContext& context, const std::string& product) {
+  return context.Store.ReadAs<Db::StorePackage>("package", product);
+}
+
+const Db::StorePackage* FindPackage(const RequestContext& context,
+                                    const std::function<bool(const Db::StorePackage&)>& isMeant) {
+  for (const auto& [platform, packages] : context.Data.StorePackages) {
+    auto package = std::ranges::find_if(packages, isMeant);
+    if (package != packages.end()) return &*package;
+  }
+  return nullptr;
+}
+
+// Who has paid money gets it also when the time was over meanwhile.
+const Usr::Data::ShopOfferMessage* FindOffer(const RequestContext& context,
+                                             const std::function<bool(const Usr::Data::ShopOfferMessage&)>& isMeant) {
+  for (const auto& [id, message] : context.Profile.Inbox.Messages) {
+    const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(message.get());
+    bool isOver = offer && !offer->IsIAP() && offer->LastsUntil >= 0 && offer->LastsUntil < context.Now;
+    if (offer && !isOver && isMeant(*offer)) return offer;
+  }
+  return nullptr;
+}
+
+// What is in a pack that has left the inbox since the player paid for it: its time was over, or they paid twice.
+std::optional<Db::Reward> FindPack(const RequestContext& context, const std::string& platform,
+                                   const std::string& product) {
+  for (auto [index, pack] : context.Packs) {
+    JsonView id = pack["storeIds"][platform];
+    if (id.IsText() && id.Text() == product) return ReadRecord<Db::Reward>(pack["reward"]);
+  }
+  return context.Store.ReadAs<Db::Reward>("pack", product);
+}
+
+// What comes out of its chest is told with the rest.
+Db::Reward GivePack(RequestContext& context, Db::Reward pack, std::string_view chest) {
+  if (context.Data.SlotChests.Contains(chest)) pack += context.Unpack(chest);
+  context.GiveReward(pack);
+  return pack;
+}
+
+Db::Reward GivePurchase(RequestContext& context, const Usr::Data::ShopOfferMessage& offer) {
+  Db::Reward reward = GivePack(context, offer.Reward.value_or(Db::Reward()), offer.Chest);
+  context.Profile.Inbox.Messages.erase(offer.Id);
+  return reward;
+}
+
+Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package, const Receipt& receipt) {
+  Db::Reward reward{.Hard = package.GemAmount + package.BonusGems};
+  bool isVip = package.Type == "vip" || package.Type == "subscription";
+  if (isVip || package.Type == "monthly") {  // The rest comes day by day.
+    reward.Hard = package.BonusGems;
+    context.StartEffect(isVip ? "vip" : package.Type, Month);
+  }
+  if (isVip) {
+    context.Profile.Vip = true;
+    context.Profile.VipAutoRenew = receipt.AutoRenewing;
+    context.Profile.SubscriptionToken = package.Type == "subscription" ? receipt.PurchaseToken : "";
+  }
+  if (package.Type == "dungeonTickets") {
+    reward.Hard = package.BonusGems;  // What they are worth when the cave has closed since they were paid for.
+    for (auto& event : context.Profile.LiveOpsEvents) {
+      const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
+      bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
+      if (!definition || !definition->TakesTickets() || isOver) continue;
+      event.Stamina += package.GemAmount;
+      reward.Hard = 0;
+    }
+  }
+  context.GiveReward(reward);
+  if (reward.Hard > 0) context.Count(Tasks::boughtHard, reward.Hard);
+  return reward;
+}
+
+void BuyCoins(RequestContext& context, const BuyCoinsRequest& ask) {
+  const Db::StoreItem& item = FindItem(context, "CoinShop", "", ask.Amount);
+  int coins = item.Amount + std::max(item.Bonus, 0);
+  if (item.Value == context.Data.Globals.FreeCoinsId) {
+    context.LockFreeItem("FreeSCBundle", Day);
+    context.Count(Tasks::collectFreeItems);
+    context.GiveDoublable({.Soft = context.Profile.Vip ? coins * 2 : coins}, "shop");
+  } else {
+    context.Pay(context.Data.Utils.GetStoreItemCost(item));
+    context.GiveReward({.Soft = coins});
+  }
+}
+
+void BuyItems(RequestContext& context, const BuyItemsRequest& ask) {
+  for (const auto& order : ask.Items) {
+    if (order.Amount < 1 || order.Amount > 1000)
+      throw InvalidRequest("Invalid/Nobody buys " + std::to_string(order.Amount) + " of them");
+    const Db::StoreItem& item = FindItem(context, ask.Shop, order.Value, order.ContentAmount);
+    for (int i = 0; i < order.Amount; i++) {
+      context.Pay(context.Data.Utils.GetStoreItemCost(item));
+      if (HasCard(context.Data, item.Value)) context.GiveCard(item.Value, item.Amount);
+      else if (context.Data.SlotChests.Contains(item.Value)) context.UnpackAndGive(item.Value);
+      else throw InvalidRequest("Invalid/\"" + item.Value + "\" can't be bought like this");
+    }
+  }
+}
+
+void BuyShopChest(RequestContext& context, const BuyShopChestRequest& ask, BuyShopChestResponse& answer) {
+  const Db::StoreItem& item = FindItem(context, ask.ShopId, ask.ChestId, ask.Amount);
+  bool isFree = item.Value == context.Data.Globals.FreeChestId;
+  const std::string& type = isFree && context.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
+  const Db::SlotChestDefinition& chest =
+      context.Data.SlotChests[context.Data.Utils.GetScaledChestId(type, context.User)];
+  if (isFree) {
+    context.LockFreeItem("FreeChest", 8 * Hour);
+    context.Count(Tasks::claimedFreeChest);
+    context.Count(Tasks::collectFreeItems);
+  }
+  if (!isFree) context.Pay(context.Data.Utils.GetChestCost(chest));
+  for (int i = 0; i < std::clamp(item.Amount, 1, 100); i++)
+    answer.Rewards.push_back(context.UnpackAndGive(chest.ChestId));
+}
+
+void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& ask) {
+  auto& offers = context.Profile.Offers;
+  auto slot = size_t(ask.SlotId);
+  if (slot >= offers.CardOffers.size() || offers.CardOffers[slot].PrototypeId != ask.PrototypeId)
+    throw OutdatedRequest("STR_MISSED_OFFER");
+  const auto offer = offers.CardOffers[slot];
+  offers.CardOfferPurchases.resize(offers.CardOffers.size());
+  int bought = offers.CardOfferPurchases[slot];
+  bool isFree = Usr::Data::Offers::IsFree(offer);
+  if (isFree) {
+    context.LockFreeItem("FreeCardOffer", Day, offers.NextCardOfferRefreshTimestamp);
+    context.Count(Tasks::collectFreeItems);
+  }
+  context.Pay({.Soft = Usr::Data::Offers::GetPrice(offer.BaseSCCost, bought, 1, offer.BaseSCDiscount),
+               .Hard = Usr::Data::Offers::GetPrice(offer.BaseHCCost, bought, 1, offer.BaseHCDiscount)});
+  offers.CardOfferPurchases[slot]++;
+  Db::Reward cards;
+  cards.Units.Set(offer.PrototypeId, isFree && context.Profile.Vip ? offer.Amount * 2 : offer.Amount);
+  if (isFree) context.GiveDoublable(cards, "shop");
+  else context.GiveReward(cards);
+}
+
+// An offer that came by mail.
+void BuyOffer(RequestContext& context, const BuyOfferRequest& ask, BuyOfferResponse& answer) {
+  const auto* offer =
+      FindOffer(context, [&](const auto& offer) { return offer.Key == ask.OfferKey && !offer.IsIAP(); });
+  if (!offer) throw OutdatedRequest("STR_MISSED_OFFER");
+  context.Pay({.Soft = offer->PriceSoft, .Hard = offer->PriceHard});
+  answer.Reward = GivePurchase(context, *offer);
+}
+
+void UnlockOffer(RequestContext&, const UnlockOfferRequest& ask, UnlockOfferResponse& answer) {
+  answer.UnlockedId = ask.OfferId;
+}
+
+void BuySummonerGear(RequestContext& context, const BuySummonerGearRequest& ask) {
+  auto gear = std::ranges::find(context.Data.SummonerGear, ask.GearId, &Db::SummonerGearDefinition::ID);
+  if (gear == context.Data.SummonerGear.end()) throw InvalidRequest("Invalid/There is no gear \"" + ask.GearId + "\"");
+  if (std::ranges::find(context.Profile.UnlockedSummonerGear, ask.GearId) != context.Profile.UnlockedSummonerGear.end())
+    return;
+  context.Pay({.Soft = gear->SC, .Hard = gear->HC});
+  context.GiveReward({.SummonerGear = {gear->ID}});
+}
+
+// A few gems a day: for everybody, and more for subscribers.
+void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& ask) {
+  bool isForAll = ask.PackageType == "FreeHCBundle";
+  const Db::StorePackage* package =
+      FindPackage(context, [&](const auto& package) { return package.Type == (isForAll ? "free" : ask.PackageType); });
+  if (!package || (!isForAll && !context.FindEffect(ask.PackageType))) throw OutdatedRequest("STR_MISSED_SUBSCRIPTION");
+  if (isForAll) context.LockFreeItem(ask.PackageType, Day);
+  else context.Lock(ask.PackageType + "PickedUp", Day);
+  context.GiveReward({.Hard = isForAll ? package->GemAmount + package->BonusGems : package->GemAmount});
+  if (isForAll) context.Count(Tasks::collectFreeItems);
+}
+
+void Purchase(RequestContext& context, const PurchaseRequest& ask, PurchaseResponse& answer) {
+  if (context.StoreKey.empty() && !context.HasTools)
+    throw OutdatedRequest("STR_MISSED_STORE");  // Until then the store keeps it.
+  Receipt receipt;
+  try {
+    receipt = Receipt::Read(ask.PurchaseData, ask.ValidationData, context.StoreKey);
+  } catch (const Error&) {
+    throw InvalidRequest("Payment details invalid");
+  }
+  if (auto buyer = context.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
+    if (*buyer != context.Account.Key) throw InvalidRequest("Payment details invalid");
+    answer.Repeated = true;
+    // They haven't seen it yet. Earlier servers didn't remember what came out of a pack.
+    auto sold = context.Store.ReadAs<Db::Reward>("sold", receipt.OrderId);
+    if (!sold) sold = FindPack(context, ask.Platform, receipt.ProductId);
+    answer.Reward = sold.value_or(Db::Reward());
+    return;
+  }
+  const auto* package = FindPackage(context, [&](const auto& package) { return package.ID == receipt.ProductId; });
+  auto earlier = package ? std::nullopt : FindEarlierPackage(context, receipt.ProductId);
+  if (earlier) package = &*earlier;
+  const auto* offer = FindOffer(context, [&](const auto& offer) {
+    const std::string* product = offer.StoreIds.Find(ask.Platform);
+    return product && *product == receipt.ProductId;
+  });
+  auto pack = FindPack(context, ask.Platform, receipt.ProductId);
+  if (!package && !offer && !pack) throw InvalidRequest("Payment details invalid");
+  context.Store.Write("order", receipt.OrderId, context.Account.Key);
+  if (package) answer.Reward = GivePurchase(context, *package, receipt);
+  else if (offer) answer.Reward = GivePurchase(context, *offer);
+  else
+    answer.Reward = GivePack(context, StashUnknownCards(context.Data, context.Account, *pack),
+                             context.Store.Read("pack chest", receipt.ProductId).value_or(""));
+  if (!package) context.Store.Write("sold", receipt.OrderId, WriteRecord(answer.Reward).Write());
+  context.Profile.AnalyticsData.PaymentCount++;
+}
+
+void CancelVip(RequestContext& context, const CancelVipRequest&) { context.Profile.VipAutoRenew = false; }
+
+void ConsumePromoCode(RequestContext& context, const ConsumePromoCodeRequest& ask, ConsumePromoCodeResponse& answer) {
+  using enum ConsumePromoCodeResponse::Results;
+  const PromoCode* code = context.FindCode(Usr::PlayerText::Trim(ask.Code));
+  if (!code) return;
+  answer.Result = code->IsExpired ? Expired : context.HasUsed(*code) ? UsedUp : Valid;
+  if (answer.Result != Valid) return;
+  context.Profile.Promocodes.push_back(code->Code);
+  answer.Reward = StashUnknownCards(context.Data, context.Account, code->Reward);
+  context.GiveReward(*answer.Reward);
+}
+
+// What a player has earned only the advertisers can say.
+void OfferWallSync(RequestContext& context, const OfferWallSyncRequest&, OfferWallResponse& answer) {
+  if (auto earned = context.Store.Read("earned", context.Profile.Id)) {
+    context.Account.UnclaimedGems.push_back(std::atoi(earned->c_str()));
+    context.Store.Delete("earned", context.Profile.Id);
+  }
+  for (int gems : context.Account.UnclaimedGems) answer.Amount += gems;
+}
+
+void OfferWallAck(RequestContext& context, const OfferWallAckRequest&, OfferWallResponse& answer) {
+  for (int gems : std::exchange(context.Account.UnclaimedGems, {})) answer.Amount += gems;
+  context.GiveReward({.Hard = answer.Amount});
+}
+
+}  // namespace
+
+const PromoCode* RequestContext::FindCode(std::string_view text) const {
+  auto found = std::ranges::find_if(Codes, [&](const auto& code) { return EqualsIgnoreCase(code.Code, text); });
+  return found == Codes.end() ? nullptr : &*found;
+}
+
+bool RequestContext::HasUsed(const PromoCode& code) const {
+  return std::ranges::any_of(Profile.Promocodes, [&](const auto& used) { return EqualsIgnoreCase(used, code.Code); });
+}
+
+void ActionHandlers::AddShopHandlers() {
+  On(BuyCoins);
+  On(BuyItems);
+  On(BuyShopChest);
+  On(BuyCardsOffer);
+  On(BuyOffer);
+  On(UnlockOffer);
+  On(BuySummonerGear);
+  On(ClaimFreeGems);
+  On(Purchase);
+  On(CancelVip);
+  On(ConsumePromoCode);
+  On(OfferWallSync);
+  On(OfferWallAck);
+}
+
+}  // namespace Server

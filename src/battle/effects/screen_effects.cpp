@@ -1,0 +1,146 @@
+#include "battle/effects/screen_effects.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "battle/effects/effect_manager.h"
+#include "battle/view/battle_env.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/random.h"
+#include "engine/core/world.h"
+#include "engine/draw/material.h"
+
+namespace App::Vis {
+
+using Engine::Camera;
+
+namespace {
+
+constexpr int behindUnits = -30400;  // And behind the signs on the ground.
+
+// As many shakes a second as a camera makes at 30 pictures with two of them each.
+constexpr float shakesPerSecond = 60;
+
+}  // namespace
+
+void ScreenEffects::Darken(Color color) {
+  if (color.a > targetDarkness.a) targetDarkness = color;
+}
+
+// Without a battle it is the camera that draws first.
+Ref<Camera> ScreenEffects::FindCamera(const Ref<BattleEnv>& place) {
+  if (place) return place->BattleCamera->Main();
+  Ref<Camera> first;
+  for (const Ref<Camera>& one : Engine::World::Current().GetAll<Camera>()) {
+    if (one->IsOnScreen() && (!first || one->Order < first->Order)) first = one;
+  }
+  return first;
+}
+
+void ScreenEffects::Show(Ref<BattleEnv> place) {
+  bool isMoving = shift != Vector2() || swell != 0, isDark = targetDarkness.a > 0 || darkness.a > 0;
+  Ref<Camera> camera = isMoving || isDark ? FindCamera(place) : nullptr;
+  if (camera && isMoving) {
+    movedCamera = camera;
+    movedEnv = place;
+    savedView = {camera->Owner()->LocalPosition(), camera->Size, camera->Owner()->LocalRotation()};
+    float grown = std::min(swell, 1.f);
+    ApplyView(
+        {savedView.Position + Vector3(shift), savedView.Size * (1 - 0.04f * grown), savedView.Rotation + 1.4f * grown});
+  }
+  if (camera && isDark) ShowDarkness(*camera);
+  shift = {};
+  swell = 0;
+  targetDarkness = {0, 0, 0, 0};
+}
+
+void ScreenEffects::RestoreCamera() {
+  if (movedCamera) ApplyView(savedView);
+  movedCamera = nullptr;
+}
+
+void ScreenEffects::End() {
+  shift = {};
+  swell = 0;
+  targetDarkness = darkness = {0, 0, 0, 0};
+  if (shade) shade->Owner()->Destroy();
+}
+
+void ScreenEffects::ApplyView(const View& view) const {
+  if (movedEnv) {  // The scenery goes along.
+    movedEnv->BattleCamera->SetPosition(view.Position, false);
+    movedEnv->BattleCamera->SetOrthographicSize(view.Size);
+    movedEnv->BattleCamera->SetRotation(view.Rotation);
+  }
+  movedCamera->Owner()->SetLocalPosition(view.Position);
+  movedCamera->Size = view.Size;
+  movedCamera->Owner()->SetLocalRotation(view.Rotation);
+}
+
+void ScreenEffects::ShowDarkness(const Camera& camera) {
+  // The light takes its time to come back: between the aim of a spell and the spell itself it mustn't flicker.
+  float step = Engine::Time.Step, lowest = darkness.a - 1.5f * step, highest = darkness.a + 12 * step;
+  Color next = darkness.a == 0        ? targetDarkness
+               : targetDarkness.a > 0 ? Lerp(darkness, targetDarkness, std::min(10 * step, 1.f))
+                                      : darkness;
+  next.a = std::clamp(targetDarkness.a, lowest, highest);
+  darkness = next;
+  if (!shade) {
+    static const std::unique_ptr<Engine::Sprite> white = Engine::Sprite::Make("Shade", [] {
+      Engine::Pixels pixels(4, 4);
+      std::fill_n(pixels.At(0, 0), 4 * 4 * 4, uint8_t(255));
+      return pixels;
+    }());
+    shade = Engine::Object::New("Shade")->Add<Engine::SpriteRenderer>();
+    shade->Sprite = white.get();
+    shade->Order = behindUnits;
+    shade->Material =
+        Engine::World::Current().Assets.Load<Engine::Material>("Materials/Default/Multiply");  // Colours glow on.
+  }
+  Rect view = camera.View();
+  shade->Owner()->SetPosition(view.Center());
+  shade->Size = view.Size() * 1.2f;  // Its edges stay out of sight when the camera shakes.
+  shade->Color = darkness;
+  shade->SetEnabled(darkness.a > 0);
+}
+
+float ShakeEffect::AmountAt(float seconds) const {
+  constexpr float least = 0.05f;  // Below that nobody feels it.
+  if (seconds < Start) return 0;
+  float step = std::floor((seconds - Start) * shakesPerSecond), left = ShakeAmount * std::pow(DecreaseFactor, step);
+  return step == 0 || left > least ? left : 0;
+}
+
+// In a pause the picture stands still, as far aside as it was.
+void ShakeEffect::Update(BaseEffect& effect, float seconds) {
+  float amount = AmountAt(seconds);
+  if (amount == 0) return;
+  int now = int((seconds - Start) * shakesPerSecond);
+  if (std::exchange(step, now) != now) by = Engine::Random.OnSphere().xy() * amount;
+  if (Direction == DirectionType::Horizontal) by.y = 0;
+  if (Direction == DirectionType::Vertical) by.x = 0;
+  effect.Manager().Screen.Shake(by);
+}
+
+void FadeEffect::Update(BaseEffect& effect, float seconds) {
+  ::Color shade = Color;
+  shade.a *= Alpha.Keys.empty() ? 1 : Alpha.At(seconds);
+  effect.Manager().Screen.Darken(shade);
+}
+
+void SwellEffect::Update(BaseEffect& effect, float seconds) {
+  constexpr float length = 0.25f;
+  float since = (seconds - Start) / length;
+  if (since > 0 && since < 1) effect.Manager().Screen.Swell(std::sin(since * 3.14159f));
+}
+
+void ScreenAnchor::Update(BaseEffect& effect, float) {
+  Ref<Camera> camera = ScreenEffects::FindCamera(effect.Manager().CurrentEnv());
+  if (!camera) return;
+  Rect view = camera->View();
+  Owner()->SetPosition({view.x + view.width * At.x, view.y + view.height * At.y});
+  Owner()->SetLocalScale(view.height / Size);
+}
+
+}  // namespace App::Vis

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "base/event.h"
+#include "base/json.h"
+
+namespace App::Battle {
+
+// The line to the battle server of a real-time match.
+class IMatchConnection {
+public:
+  enum class Actions { Taunt, Finish, UseCard, SendRecord };
+  enum class Events { Disconnected, Cancelled, Taunt, UsedCard };
+
+  virtual void Perform(Actions action, Json payload) = 0;
+  Event<Events, JsonView> OnEvent;  // On the battle's thread.
+
+protected:
+  ~IMatchConnection() = default;
+};
+
+}  // namespace App::Battle

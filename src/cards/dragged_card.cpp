@@ -1,0 +1,38 @@
+#include "cards/dragged_card.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/templates.h"
+#include "engine/core/tween.h"
+#include "engine/core/world.h"
+
+namespace App::Ui {
+
+constexpr float Width = 300;  // As large as it gets...
+constexpr float GrowTime = 0.12f;
+constexpr float MaxTilt = 9;  // ... and as far as it leans.
+
+void DraggedCard::Created() {
+  face = Get<CardView>()->CardButton->Owner();
+  Get<CardController>()->ShowCardCounter(false);
+  Engine::ScaleTo(face, Vector3(1, 1, 1) * (Width / (CardView::Size.x * Owner()->LocalScale().x)), GrowTime)
+      ->With(Engine::Ease::OutBack);
+  lastX = Owner()->Position().x;
+  trail = Engine::Instantiate(
+      Engine::World::Current().Templates.Load("Prefabs/Ui/Components/Menu/MainFrame/Components/CardTrail"), Owner());
+}
+
+void DraggedCard::Frame() {
+  float x = Owner()->Position().x, step = std::max(Engine::Time.Step, 0.001f);
+  float wanted = std::clamp((lastX - x) / step * 1.2f, -MaxTilt, MaxTilt);
+  float now = face->LocalRotation();
+  face->SetLocalRotation(now + (wanted - now) * std::min(1.f, step * 12));
+  lastX = x;
+}
+
+void DraggedCard::Destroyed() {
+  if (trail) trail->Destroy();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/fields.h"
+
+namespace App::Usr::Data {
+
+enum class TimeFormat { Milliseconds, Seconds, Date };
+
+// A point in time, in Unix milliseconds of this device's clock. The server sends it by its own clock, in one of three
+// forms; reading adds the difference of the two (ReadOptions::ClockOffset). Below 0 means never and stays so.
+template <TimeFormat Form = TimeFormat::Milliseconds>
+struct Timestamp {
+  int64_t Ms = 0;
+
+  constexpr Timestamp() = default;
+  constexpr Timestamp(int64_t ms) : Ms(ms) {}
+  constexpr operator int64_t() const { return Ms; }
+};
+
+}  // namespace App::Usr::Data
+
+template <>
+const ValueType& TypeOf<App::Usr::Data::Timestamp<App::Usr::Data::TimeFormat::Milliseconds>>();
+template <>
+const ValueType& TypeOf<App::Usr::Data::Timestamp<App::Usr::Data::TimeFormat::Seconds>>();
+template <>
+const ValueType& TypeOf<App::Usr::Data::Timestamp<App::Usr::Data::TimeFormat::Date>>();

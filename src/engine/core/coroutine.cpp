@@ -1,0 +1,131 @@
+#include "engine/core/coroutine.h"
+
+#include "engine/core/frame_time.h"
+#include "engine/core/object.h"
+#include "engine/core/world.h"
+#include "engine/system/clock.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+
+namespace {
+
+// Frames add up to a little less than the seconds that they make.
+constexpr double timeEpsilon = 1e-5;
+
+class DelayedCall final : public Task {
+public:
+  DelayedCall(float seconds, std::function<void()> call, std::string_view name)
+      : Name(name), due(Time.Now + double(seconds) - timeEpsilon), call(std::move(call)) {}
+  const std::string Name;
+
+private:
+  bool Step() override {
+    if (Time.Now < due) return false;
+    RunGuarded("a delayed call", call);
+    return true;
+  }
+  double due;
+  std::function<void()> call;
+};
+
+bool IsCallOf(Task& task, const Component& owner, std::string_view name) {
+  auto* call = dynamic_cast<DelayedCall*>(&task);
+  return call && task.Owner() == &owner && (name.empty() || call->Name == name);
+}
+
+}  // namespace
+
+Coroutine::~Coroutine() {
+  if (frame) frame.destroy();
+}
+
+CoroutineHandle CoroutineHandle::Run(Ref<Component> owner, Coroutine routine) {
+  CoroutineHandle handle;
+  if (!owner->Owner()->IsActive()) {
+    Log(Severity::Error, "can't start a routine on an inactive object", owner->Describe());
+    return handle;
+  }
+  CoroutinePromise& promise = std::exchange(routine.frame, nullptr).promise();
+  handle.running = &promise;
+  TaskList& tasks = World::Current().Tasks;
+  promise.endsWhenInactive = true;
+  tasks.Start(promise, owner);
+  tasks.Run(promise, &Task::Step);
+  return handle;
+}
+
+void CoroutineHandle::Stop() {
+  if (running) World::Current().Tasks.End(*running);
+}
+
+void StopCoroutines(Component& owner) {
+  World::Current().Tasks.EndWhere(
+      [&](Task& task) { return task.Owner() == &owner && dynamic_cast<CoroutinePromise*>(&task); });
+}
+
+CoroutinePromise::CoroutinePromise() = default;
+
+void CoroutinePromise::unhandled_exception() {
+  RunGuarded([&] { return "a routine of " + (Owner() ? Owner()->Describe() : "nobody"); }, [] { throw; });
+}
+
+std::suspend_always CoroutinePromise::await_transform(Wait next) {
+  wait = std::move(next);
+  since = Time.Frame;
+  beganAtEndOfFrame = World::Current().Tasks.isAtEndOfFrame;
+  double seconds = double(wait.seconds) - timeEpsilon;
+  due = wait.what == Wait::Kind::RealTime ? Clock::RealSeconds() + seconds : Time.Now + seconds;
+  return {};
+}
+
+std::suspend_always CoroutinePromise::await_transform(const CoroutineHandle& other) {
+  awaited = other.running;
+  return await_transform(NextFrame());
+}
+
+std::suspend_always CoroutinePromise::await_transform(Coroutine routine) {
+  return await_transform(CoroutineHandle::Run(Owner(), std::move(routine)));
+}
+
+bool CoroutinePromise::Step() {
+  switch (wait.what) {
+    case Wait::Kind::Frame: return Resume();
+    case Wait::Kind::GameTime: return Time.Now >= due && Resume();
+    case Wait::Kind::RealTime: return Clock::RealSeconds() >= due && Resume();
+    case Wait::Kind::Condition:
+      if (wait.condition()) return Resume();
+      if (wait.name && Time.Now >= due)
+        World::Current().ReportProblem((Owner() ? Owner()->Describe() : "nobody") + " still waits for " + wait.name);
+      return false;
+    case Wait::Kind::EndOfFrame: return false;
+  }
+  return false;
+}
+
+bool CoroutinePromise::StepAtEndOfFrame() {
+  if (wait.what != Wait::Kind::EndOfFrame || (beganAtEndOfFrame && since == Time.Frame)) return false;
+  return Resume();
+}
+
+bool CoroutinePromise::Resume() {
+  auto frame = std::coroutine_handle<CoroutinePromise>::from_promise(*this);
+  frame.resume();
+  return frame.done();
+}
+
+void CoroutinePromise::Free() { std::coroutine_handle<CoroutinePromise>::from_promise(*this).destroy(); }
+
+void CallLater(Ref<Component> owner, float seconds, std::function<void()> call, std::string_view name) {
+  World::Current().Tasks.Start(*new DelayedCall(seconds, std::move(call), name), &*owner);
+}
+
+void CancelCalls(Component& owner, std::string_view name) {
+  World::Current().Tasks.EndWhere([&](Task& task) { return IsCallOf(task, owner, name); });
+}
+
+bool IsCallWaiting(const Component& owner, std::string_view name) {
+  return World::Current().Tasks.Has([&](Task& task) { return IsCallOf(task, owner, name); });
+}
+
+}  // namespace Engine

@@ -1,0 +1,171 @@
+#include "engine/core/template_expander.h"
+
+#include <algorithm>
+
+#include "base/dictionary.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr std::string_view builtInKeys[] = {"name", "tag", "layer", "active", "at", "turn", "scale", "takes"};
+
+bool IsComponent(std::string_view name) { return name[0] >= 'A' && name[0] <= 'Z'; }
+
+std::string_view LastSegment(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+
+// All children are taken out once, and put back when the last one has changed.
+std::vector<Json> ChildrenOf(const Json& object) {
+  std::vector<Json> children;
+  children.reserve(object["children"].Size());
+  for (auto [none, child] : object["children"]) children.emplace_back(child);
+  return children;
+}
+
+void SetChildren(Json& object, std::vector<Json> children) {
+  Json list = Json::List();
+  for (Json& child : children) list.Add(std::move(child));
+  object.Set("children", std::move(list));
+}
+
+}  // namespace
+
+Json TemplateExpander::Merge(Json under, JsonView own) const {
+  if (!own.IsObject()) throw JsonError("expected an object, found " + own.Write().substr(0, 60));
+  const Json* base = nullptr;
+  std::string_view widget;
+  for (auto [name, value] : own) {
+    if (name == "is") {
+      base = source(value.Text());
+      if (!base) throw JsonError("there is no template \"" + value.Text() + "\"");
+    } else if (!base && !name.empty() && !IsComponent(name) && name != "children" && !isShorthand(name) &&
+               under["takes"][name].IsAbsent() && std::ranges::find(builtInKeys, name) == std::end(builtInKeys)) {
+      if (const Json* found = source("Widgets/" + std::string(name))) {
+        base = found;
+        widget = name;
+      }
+    }
+  }
+  if (base) under = *base;
+  const Json takes(under["takes"]);  // What a widget takes itself is for those who use it.
+  std::vector<std::string> places;   // Where each member goes.
+  for (auto [name, value] : own) {
+    places.push_back(!name.empty() && IsComponent(name) && !value.IsNull() ? ResolveComponentName(under, name)
+                                                                           : std::string(name));
+  }
+
+  size_t member = 0;
+  for (auto [name, value] : own) {
+    const std::string& place = places[member++];
+    try {
+      JsonView argument = takes[name == widget ? "" : name];
+      if (name == "is") continue;
+      if (name == widget) {
+        if (value.IsBool()) continue;
+        else if (takes.Size() > 0) MergeArgument(under, (*takes.begin()).value.Text(), value);
+        else throw JsonError("takes no value");
+      } else if (!argument.IsAbsent()) {
+        MergeArgument(under, Json(argument).Text(), value);
+      } else if (name == "children") {
+        MergeChildren(under, value);
+      } else if (name.empty()) {
+        throw JsonError("a member without a name");
+      } else if (IsComponent(name) && value.IsNull()) {
+        under.Remove(name);
+      } else if (IsComponent(name) && value.IsObject() && under[place].IsObject()) {
+        Json merged(under[place]);
+        for (auto [field, fieldValue] : value) merged.Set(field, Json(fieldValue));
+        under.Set(place, std::move(merged));
+      } else if (IsComponent(name) || isShorthand(name) ||
+                 std::ranges::find(builtInKeys, name) != std::end(builtInKeys)) {
+        under.Set(name, Json(value));
+      } else {
+        throw JsonError("unknown word");
+      }
+    } catch (JsonError& error) {
+      error.PrependPath(name);
+      throw;
+    }
+  }
+  return under;
+}
+
+std::string TemplateExpander::ResolveComponentName(Json& on, std::string_view component) const {
+  std::string own(component);
+  if (!on[component].IsAbsent()) return own;
+  for (auto [name, fields] : on) {
+    std::string inherited(name);
+    if (!IsComponent(name)) continue;
+    if (isKindOf(name, component)) return inherited;
+    if (!isKindOf(component, name)) continue;
+    Json taken(fields);
+    on.Remove(inherited);
+    on.Set(component, std::move(taken));
+    break;
+  }
+  return own;
+}
+
+// A list of objects, or an object with their names: {"Icon": {...}, "Panel/Title": {...}, "Hint": null}. Several of
+// one name lie over those that are there already one by one.
+void TemplateExpander::MergeChildren(Json& on, JsonView children) const {
+  if (!children.IsList() && !children.IsObject())
+    throw JsonError("expected a list of objects, found " + children.Write().substr(0, 60));
+  if (children.Size() == 0) return;
+  std::vector<Json> all = ChildrenOf(on);
+  Lib::DbDictionary<std::string, size_t> next;
+  for (auto [name, child] : children) {
+    std::string path(name);
+    if (path.empty() && child["name"].IsText()) path = child["name"].Text();
+    size_t& from = next.GetOrAdd(path);
+    size_t at = 0;
+    try {
+      at = MergeChild(all, path, child, from);
+    } catch (JsonError& error) {
+      error.PrependPath(path.empty() ? "a child without name" : path);
+      throw;
+    }
+    from = path.find('/') == path.npos && !child.IsNull() ? at + 1 : at;
+  }
+  SetChildren(on, std::move(all));
+}
+
+size_t TemplateExpander::MergeChild(std::vector<Json>& brothers, std::string_view path, JsonView own,
+                                    size_t from) const {
+  std::string_view first = path.substr(0, path.find('/'));
+  size_t at = from;
+  while (at < brothers.size() && (first.empty() || brothers[at]["name"].RawText() != first)) at++;
+
+  if (first.size() < path.size()) {
+    if (at == brothers.size()) throw JsonError("there is no child \"" + std::string(first) + "\"");
+    MergeDescendant(brothers[at], path.substr(first.size() + 1), own);
+  } else if (!own.IsNull()) {
+    if (at == brothers.size()) brothers.push_back(Json::Object());
+    Json child = Merge(std::move(brothers[at]), own);
+    if (!first.empty()) child.Set("name", Json(first));
+    else if (child["name"].IsAbsent()) child.Set("name", Json("Object"));
+    brothers[at] = std::move(child);
+  } else if (at < brothers.size()) {
+    brothers.erase(brothers.begin() + std::ptrdiff_t(at));
+  }
+  return at;
+}
+
+void TemplateExpander::MergeDescendant(Json& on, std::string_view path, JsonView own) const {
+  std::vector<Json> children = ChildrenOf(on);
+  MergeChild(children, path, own);
+  SetChildren(on, std::move(children));
+}
+
+// "Panel/Label/Text.Value" is the field Value of the component Text on the child Panel/Label.
+void TemplateExpander::MergeArgument(Json& on, std::string_view field, JsonView value) const {
+  std::string_view last = LastSegment(field);
+  size_t dot = last.find('.');
+  Json overlay = dot == last.npos
+                     ? Json::Object({{last, Json(value)}})
+                     : Json::Object({{last.substr(0, dot), Json::Object({{last.substr(dot + 1), Json(value)}})}});
+  if (last.size() == field.size()) on = Merge(std::move(on), overlay);
+  else MergeDescendant(on, field.substr(0, field.size() - last.size() - 1), overlay);
+}
+
+}  // namespace Engine

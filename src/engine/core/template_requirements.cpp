@@ -1,0 +1,59 @@
+#include "engine/core/template_requirements.h"
+
+#include <algorithm>
+
+#include "engine/core/layers.h"
+
+namespace Engine {
+
+namespace {
+
+int CountNamed(const Object& below, std::string_view name) {
+  int count = 0;
+  for (const Ref<Object>& child : below.Children()) count += (child->Name == name) + CountNamed(*child, name);
+  return count;
+}
+
+}  // namespace
+
+void TemplateRequirements::Child(std::string_view name) {
+  int count = CountNamed(object, name);
+  if (count == 0) report("there is no child \"" + std::string(name) + "\"");
+  if (count > 1)
+    report("there are " + std::to_string(count) + " children \"" + std::string(name) + "\", and one is looked for");
+}
+
+void TemplateRequirements::Layer(std::string_view name) {
+  if (std::ranges::find(LayerNames(), name) == LayerNames().end())
+    report("there is no render layer \"" + std::string(name) + "\"");
+}
+
+void TemplateRequirements::State(const Ref<Animator>& animator, std::string_view name) {
+  if (!animator || !animator->Animation) report("there is no animation for the state \"" + std::string(name) + "\"");
+  else if (!animator->Animation->FindState(name))
+    report(animator->Animation->Path + " has no state \"" + std::string(name) + "\"");
+}
+
+void TemplateRequirements::Trigger(const Ref<Animator>& animator, std::string_view name, std::string_view event,
+                                   std::string_view text) {
+  std::string trigger = "the trigger \"" + std::string(name) + "\"";
+  if (!animator || !animator->Animation) return report("there is no animation for " + trigger);
+  const Animation& animation = *animator->Animation;
+  if (!animation.HasTrigger(name)) return report(animation.Path + " doesn't know " + trigger);
+  if (event.empty()) return;
+  for (const Animation::State& from : animation.States) {
+    const Animation::State* next = animation.NextState(from, name);
+    std::string way = animation.Path + ": " + trigger + " leads from " + from.Name + " ";
+    if (!next || !next->Clip) {
+      report(way + "to no clip");
+    } else if (next->Clip->IsLooping) {
+      report(way + "to a clip that never ends");
+    } else if (std::ranges::none_of(next->Clip->Events, [&](const ClipEvent& has) {
+                 return has.Call == event && (text.empty() || has.Text == text);
+               })) {
+      report(way + "to a clip without the event " + std::string(event) + " " + std::string(text));
+    }
+  }
+}
+
+}  // namespace Engine

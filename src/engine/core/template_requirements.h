@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/animator.h"
+#include "engine/core/object.h"
+
+namespace Engine {
+
+// What a component expects of the template on which it stands, said in its Declare and checked whenever a template is
+// loaded:
+//
+//   void Window::DeclareRequirements(TemplateRequirements& needs) const {
+//     needs.Child("Panel");
+//     needs.Trigger(Animator, "Open", "OnEvent", "OpenFinished");  // A flow waits for this event.
+//   }
+class TemplateRequirements {
+public:
+  TemplateRequirements(const Object& object, std::function<void(const std::string&)> report)
+      : object(object), report(std::move(report)) {}
+
+  void Child(std::string_view name);  // Below, looked up by this name: exactly one.
+  template <class T>
+  void Component(std::string_view childName = {}) {
+    Ref<Object> on = childName.empty() ? Ref<Object>(const_cast<Object*>(&object)) : object.Find(childName);
+    if (on && !on->Get<T>()) report(on->Name + " needs a " + ClassOf<T>().Name);
+  }
+  void Layer(std::string_view name);  // One that cameras know.
+
+  // From wherever the animator rests this trigger leads to a clip, which has the awaited event.
+  void Trigger(const Ref<Animator>& animator, std::string_view name, std::string_view event = {},
+               std::string_view text = {});
+  void State(const Ref<Animator>& animator, std::string_view name);
+
+private:
+  const Object& object;
+  std::function<void(const std::string&)> report;
+};
+
+}  // namespace Engine

@@ -1,0 +1,295 @@
+#include "engine/draw/occlusion_culler.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cmath>
+#include <utility>
+
+#include "engine/draw/texture_atlas.h"
+
+namespace Engine {
+namespace {
+
+using Corner = Painter::Corner;
+
+constexpr float minArea = 0.01f * 4;             // A hundredth of the screen: what is smaller isn't worth a cut.
+constexpr float minOccluderArea = minArea / 20;  // Nor does it hide much, unless it's a part of a block.
+
+}  // namespace
+
+// A picture that stands upright: its corners from the lower left of the picture, round it.
+struct OcclusionCuller::Quad {
+  std::array<const Corner*, 4> Corners = {};
+  float HalfWidth = 0, HalfHeight = 0;  // Of the target, in pixels.
+
+  // Whether these six indices are one.
+  bool Find(const uint32_t* index, const std::vector<Corner>& all) {
+    if (index[3] != index[0] || index[4] != index[2]) return false;
+    Corners = {&all[index[0]], &all[index[1]], &all[index[2]], &all[index[5]]};
+    const auto& [a, b, c, d] = Corners;
+    return a->X == d->X && b->X == c->X && a->Y == b->Y && c->Y == d->Y && a->U == d->U && b->U == c->U &&
+           a->V == b->V && c->V == d->V;
+  }
+  const Corner& From() const { return *Corners[0]; }
+  const Corner& To() const { return *Corners[2]; }
+  bool IsOpaque() const {
+    return std::ranges::all_of(Corners, [](const Corner* corner) { return corner->Color >> 24 == 255; });
+  }
+
+  Box All() const {
+    return {std::min(From().X, To().X), std::min(From().Y, To().Y), std::max(From().X, To().X),
+            std::max(From().Y, To().Y)};
+  }
+
+  // Its colours change steadily, if at all: a piece shows them as the whole does.
+  bool HasLinearColor() const {
+    for (int shift = 0; shift < 32; shift += 8) {
+      if (std::abs(Channel(0, shift) + Channel(2, shift) - Channel(1, shift) - Channel(3, shift)) > 1) return false;
+    }
+    return true;
+  }
+
+  // So many pixels beside a place of the picture mix with it.
+  float Edge() const {
+    constexpr float layer = TextureAtlas::LayerSize;
+    float perPixel = std::max(std::abs(To().U - From().U) * layer / (std::abs(To().X - From().X) * HalfWidth),
+                              std::abs(To().V - From().V) * layer / (std::abs(To().Y - From().Y) * HalfHeight));
+    return perPixel < 1.01f ? 1 : std::ceil(3 * perPixel);
+  }
+
+  // The part of it that lies in this box.
+  void AddPart(const Box& box, Painter& to) const {
+    auto first = uint32_t(to.Corners.size());
+    bool isOneColor = std::ranges::all_of(Corners, [&](const Corner* corner) { return corner->Color == From().Color; });
+    for (auto [x, y] :
+         {std::pair(box.Left, box.Low), {box.Right, box.Low}, {box.Right, box.High}, {box.Left, box.High}}) {
+      float across = (x - From().X) / (To().X - From().X), up = (y - From().Y) / (To().Y - From().Y);
+      Corner corner = From();
+      corner.X = x;
+      corner.Y = y;
+      corner.U = std::lerp(From().U, To().U, across);
+      corner.V = std::lerp(From().V, To().V, up);
+      if (!isOneColor) corner.Color = 0;
+      for (int shift = 0; shift < 32 && !isOneColor; shift += 8) {
+        float mixed = Channel(0, shift) + (Channel(1, shift) - Channel(0, shift)) * across +
+                      (Channel(3, shift) - Channel(0, shift)) * up;
+        corner.Color |= uint32_t(std::clamp(mixed, 0.f, 255.f) + 0.5f) << shift;
+      }
+      to.Corners.push_back(corner);
+    }
+    for (uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) to.Indices.push_back(first + index);
+  }
+
+private:
+  float Channel(size_t corner, int shift) const { return float(Corners[corner]->Color >> shift & 255); }
+};
+
+void OcclusionCuller::Band::Hide(Span span, uint32_t rows, uint32_t all) {
+  if (rows != all) {
+    auto part = std::ranges::find(Parts, span, &Part::Where);
+    if (part == Parts.end()) part = Parts.insert(part, {span, 0});
+    if ((part->Rows |= rows) != all) return;
+  }
+  for (size_t i = 0; i < Hidden.size();) {  // Those that touch are one.
+    if (Hidden[i].To < span.From || span.To < Hidden[i].From) {
+      ++i;
+      continue;
+    }
+    span = {std::min(span.From, Hidden[i].From), std::max(span.To, Hidden[i].To)};
+    Hidden[i] = Hidden.back();
+    Hidden.pop_back();
+  }
+  Hidden.push_back(span);
+}
+
+void OcclusionCuller::BeginFrame(int newWidth, int newHeight) {
+  width = newWidth;
+  height = newHeight;
+  bandHeight = std::clamp(height / 90, 8, 31);
+  bands.resize(size_t((height + bandHeight - 1) / bandHeight));
+  for (Band& band : bands) {
+    band.Hidden.clear();
+    band.Parts.clear();
+  }
+}
+
+void OcclusionCuller::CullHidden(const Painter& whole, Painter& shown) {
+  cuts.clear();
+  left.clear();
+  Quad quad{.HalfWidth = float(width) / 2, .HalfHeight = float(height) / 2};
+  for (size_t i = whole.Batches.size(); i-- > 0;) {
+    const Painter::Batch& batch = whole.Batches[i];
+    if (batch.Operation != Painter::Step::Colors) continue;
+    for (size_t end = batch.FirstIndex + batch.IndexCount; end >= batch.FirstIndex + 6;) {
+      if (!quad.Find(&whole.Indices[end - 6], whole.Corners)) {
+        end -= 3;
+        continue;
+      }
+      end -= 6;
+      size_t first = left.size();
+      if (FindVisibleParts(quad, batch)) cuts.push_back({end, first, left.size() - first});
+      else left.resize(first);
+    }
+  }
+
+  shown.Corners = whole.Corners;
+  shown.Batches = whole.Batches;
+  shown.Looks = whole.Looks;
+  shown.Indices.clear();
+  auto copy = [&](size_t begin, size_t end) {
+    shown.Indices.insert(shown.Indices.end(), whole.Indices.begin() + std::ptrdiff_t(begin),
+                         whole.Indices.begin() + std::ptrdiff_t(end));
+  };
+  for (Painter::Batch& batch : shown.Batches) {
+    size_t begin = batch.FirstIndex, end = begin + batch.IndexCount;
+    batch.FirstIndex = uint32_t(shown.Indices.size());
+    for (; !cuts.empty() && cuts.back().Index < end; cuts.pop_back()) {
+      const CutOut& cut = cuts.back();
+      copy(begin, cut.Index);
+      begin = cut.Index + 6;
+      quad.Find(&whole.Indices[cut.Index], whole.Corners);
+      for (size_t i = 0; i < cut.PieceCount; ++i) quad.AddPart(left[cut.FirstPiece + i], shown);
+    }
+    copy(begin, end);
+    batch.IndexCount = uint32_t(shown.Indices.size()) - batch.FirstIndex;
+  }
+}
+
+// How a picture lies along the width or the height of the target.
+struct OcclusionCuller::Side {
+  float First, Last;  // In pixels of the target.
+  float Begin, Step;  // Which of its pixels is first, and how many go by with each of the target's.
+  int Length;         // Of the target.
+
+  Side(float from, float to, float begin, float end, int length) : Length(length) {
+    if (from > to) std::swap(from, to), std::swap(begin, end);
+    First = (from + 1) / 2 * float(length);
+    Last = (to + 1) / 2 * float(length);
+    Begin = begin;
+    Step = (end - begin) / (Last - First);
+  }
+  int Pixel(float at) const { return int(std::clamp(at, 0.f, float(Length))); }
+  // Which pixels show the picture's from `begin` to `end`.
+  Span Find(float begin, float end) const {
+    constexpr float slack = 0.01f;
+    if (begin >= end) return {0, 0};
+    float from = First, to = Last;
+    if (Step != 0) {
+      auto [low, high] = std::minmax({First + (begin - Begin) / Step, First + (end - Begin) / Step});
+      from = std::max(from, low);
+      to = std::min(to, high);
+    } else if (Begin < begin || Begin > end) {
+      return {0, 0};
+    }
+    return {Pixel(std::ceil(from - 0.5f + slack)), Pixel(std::floor(to + 0.5f - slack))};
+  }
+  // What of the picture is seen between two places.
+  std::pair<float, float> VisibleRange(float from, float to) const {
+    return std::minmax({Begin + (std::max(from, First) - First) * Step, Begin + (std::min(to, Last) - First) * Step});
+  }
+};
+
+// Between pixels, where a cut leaves neither a gap nor a seam.
+static float Line(int pixel, int length) { return float(pixel) * 2 / float(length) - 1; }
+
+// Runs of cells, from the left.
+template <class Take>
+static void ForEachRun(uint64_t cells, const Take& take) {
+  for (int at = 0; at < 64 && cells >> at;) {
+    int first = at + std::countr_zero(cells >> at);
+    at = first + std::countr_one(cells >> first);
+    take(first, at);
+  }
+}
+
+// Columns of cells that are all solid, or all clear, between two places of a picture.
+static OpacityRow CommonCells(const TextureAtlas::Page& page, int cellSize, float top, float bottom) {
+  auto row = [&](float at) { return size_t(std::clamp(at, 0.f, float(page.Height - 1))) / size_t(cellSize); };
+  if (row(bottom) >= page.OpacityRows.size()) return {};  // It was never seen.
+  OpacityRow common = page.OpacityRows[row(top)];
+  for (size_t i = row(top); i <= row(bottom); ++i) {
+    common.Solid &= page.OpacityRows[i].Solid;
+    common.Clear &= page.OpacityRows[i].Clear;
+  }
+  return common;
+}
+
+// Adds what is left of a picture, and notes what it hides. False if all of it is left.
+bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& batch) {
+  constexpr float layer = TextureAtlas::LayerSize;
+  constexpr int leastGap = 16;
+  const Corner &from = quad.From(), &to = quad.To();
+  const Box all = quad.All();
+  const float area = all.Area();
+  if (!(area >= minOccluderArea) || !std::isfinite(area) || from.Page == Painter::NoPage) return false;
+  auto blend = Blend(batch.Blend);
+  bool canBeCut = area >= minArea && quad.HasLinearColor(),
+       canBeClear = blend != Blend::Opaque && blend != Blend::Darken;
+  bool isSolid = blend == Blend::Alpha && !batch.LayerMode && batch.MaskDepth == 0 && !batch.IsOutside &&
+                 from.Effect == 0 && quad.IsOpaque();
+  if (!canBeCut && !isSolid) return false;
+  const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[from.Page];
+  const Side across(from.X, to.X, from.U * layer, to.U * layer, width);
+  const Side up(from.Y, to.Y, from.V * layer, to.V * layer, height);
+  const int cellSize = OpacityRow::CellSize(page.Width, page.Height);
+  const float edge = quad.Edge(), pageWidth = float(page.Width), pageHeight = float(page.Height);
+  const Span whole = {across.Pixel(std::ceil(across.First - 0.51f)), across.Pixel(std::floor(across.Last + 0.51f))};
+  const Span solidRows = up.Find(edge, pageHeight - edge);
+  const uint32_t allRows = (1u << bandHeight) - 1;
+
+  bool isCut = false;
+  const size_t first = left.size();
+  for (int low = up.Pixel(up.First) / bandHeight * bandHeight; low < up.Pixel(std::ceil(up.Last)); low += bandHeight) {
+    Band& band = bands[size_t(low / bandHeight)];
+    int high = low + bandHeight;
+    auto [top, bottom] = up.VisibleRange(float(low), float(high));
+    const OpacityRow cells = CommonCells(page, cellSize, top - edge, bottom + edge);
+
+    gaps = band.Hidden;
+    if (canBeClear) {
+      ForEachRun(cells.Clear, [&](int first, int end) {  // Beyond the picture there is nothing either.
+        float right = float(end * cellSize);
+        gaps.push_back(across.Find(first == 0 ? -pageWidth : float(first * cellSize) + edge,
+                                   right >= pageWidth ? 2 * pageWidth : right - edge));
+      });
+    }
+    if (isSolid) {
+      int firstRow = std::max(solidRows.From - low, 0);
+      int endRow = solidRows.To == height ? bandHeight : std::min(solidRows.To - low, bandHeight);
+      ForEachRun(firstRow < endRow ? cells.Solid : 0, [&](int first, int end) {
+        Span hidden = across.Find(float(first * cellSize) + edge, std::min(float(end * cellSize), pageWidth) - edge);
+        if (hidden.Length() > 0) band.Hide(hidden, (1u << endRow) - (1u << firstRow), allRows);
+      });
+    }
+    if (!canBeCut) continue;
+
+    // What goes on from the band below is one piece with it.
+    const size_t end = left.size(), recent = std::max(first, end - std::min<size_t>(end, 10));
+    int at = whole.From;
+    auto add = [&](int to) {
+      if (to <= at) return;
+      Box piece{at == whole.From ? all.Left : Line(at, width), std::max(all.Low, Line(low, height)),
+                to == whole.To ? all.Right : Line(to, width), std::min(all.High, Line(high, height))};
+      for (size_t i = recent; i < end; ++i) {
+        Box& below = left[i];
+        if (below.High == piece.Low && below.Left == piece.Left && below.Right == piece.Right) {
+          below.High = piece.High;
+          return;
+        }
+      }
+      left.push_back(piece);
+    };
+    std::ranges::sort(gaps, {}, &Span::From);
+    for (const Span& gap : gaps) {
+      if (std::min(gap.To, whole.To) - std::max(gap.From, at) < leastGap) continue;
+      isCut = true;
+      add(gap.From);
+      at = gap.To;
+    }
+    add(whole.To);
+  }
+  return isCut;
+}
+
+}  // namespace Engine

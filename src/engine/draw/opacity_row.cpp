@@ -1,0 +1,39 @@
+#include "engine/draw/opacity_row.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace Engine {
+
+int OpacityRow::CellSize(int width, int height) {
+  int size = 8;
+  while (std::max(width, height) > 64 * size) size *= 2;
+  return size;
+}
+
+void OpacityRow::Find(const Pixels& strip, int cellSize, std::vector<OpacityRow>& rows) {
+  constexpr uint32_t alpha = 0xff000000, unseen = 0x01010101;  // As it lies in memory; nobody sees 1 of 255.
+  rows.clear();
+  for (int top = 0; top < strip.Height; top += cellSize) {
+    int bottom = std::min(top + cellSize, strip.Height);
+    OpacityRow& row = rows.emplace_back();
+    uint64_t cell = 1;
+    for (int left = 0; left < strip.Width; left += cellSize, cell <<= 1) {
+      int right = std::min(left + cellSize, strip.Width);
+      uint32_t all = ~0u, any = 0;
+      for (int y = top; y < bottom && ((all & alpha) == alpha || !(any & ~unseen)); ++y) {
+        const uint8_t* from = strip.At(left, y);
+        for (int x = left; x < right; ++x, from += 4) {
+          uint32_t pixel;
+          std::memcpy(&pixel, from, 4);
+          all &= pixel;
+          any |= pixel;
+        }
+      }
+      if ((all & alpha) == alpha) row.Solid |= cell;
+      if (!(any & ~unseen)) row.Clear |= cell;
+    }
+  }
+}
+
+}  // namespace Engine

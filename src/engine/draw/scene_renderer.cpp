@@ -1,0 +1,291 @@
+#include "engine/draw/scene_renderer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <numbers>
+
+#include "engine/core/layers.h"
+#include "engine/core/template_requirements.h"
+#include "engine/core/world.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/system/log.h"
+
+namespace Engine {
+namespace {
+
+SceneRenderer* current = nullptr;
+
+uint64_t SortKey(SortingLayer layer, int order) { return uint64_t(layer) << 32 | (uint32_t(order) ^ 0x80000000u); }
+
+}  // namespace
+
+std::vector<Renderer*>& SceneRenderer::Renderers() {
+  static std::vector<Renderer*> all;
+  return all;
+}
+std::vector<Camera*>& SceneRenderer::Cameras() {
+  static std::vector<Camera*> all;
+  return all;
+}
+std::vector<SpriteMask*>& SceneRenderer::Masks() {
+  static std::vector<SpriteMask*> all;
+  return all;
+}
+
+SceneRenderer::SceneRenderer(World& world, Graphics* graphics) : Card(graphics), world(world) {
+  current = this;
+  world.Draw.Add<&SceneRenderer::DrawAll>(this);
+  world.AfterDraw.Add<&SceneRenderer::NotifyVisibility>(this);
+}
+
+SceneRenderer::~SceneRenderer() {
+  world.Draw.Remove<&SceneRenderer::DrawAll>(this);
+  world.AfterDraw.Remove<&SceneRenderer::NotifyVisibility>(this);
+  current = nullptr;
+}
+
+SceneRenderer* SceneRenderer::Current() { return current; }
+
+void SceneRenderer::DrawAll() {
+  DrawnCount = 0;
+  for (size_t i = 0; i < Renderers().size(); ++i) {  // It may bring on others.
+    Renderer& renderer = *Renderers()[i];
+    RunGuarded([&] { return renderer.Owner()->Path(); }, [&] { renderer.Prepare(); });
+  }
+  order = Cameras();
+  std::sort(order.begin(), order.end(), [&](Camera* a, Camera* b) {
+    if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();  // Render targets are seen this frame.
+    return a->Order != b->Order ? a->Order < b->Order : world.TreeOrder(*a->Owner()) < world.TreeOrder(*b->Owner());
+  });
+  auto clearing = std::find_if(order.rbegin(), order.rend(), [](const Camera* camera) {
+    return camera->IsOnScreen() && camera->Clear == Camera::Fill::Color;
+  });
+  const Camera* first = clearing == order.rend() ? nullptr : *clearing;  // Nobody sees what others showed before it.
+  viewCount = 0;
+  for (Camera* camera : order) {
+    if (camera == first) first = nullptr;
+    if (views.size() == viewCount) views.emplace_back();
+    bool isWanted = !first || !camera->IsOnScreen();
+    RunGuarded([&] { return camera->Owner()->Path(); },
+               [&] { viewCount += RecordView(*camera, views[viewCount], isWanted); });
+  }
+  HasPainted = IsStale || RepaintsAlways || viewCount != paintedCount ||
+               !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), painted.begin());
+  if (!HasPainted) return;
+  std::swap(views, painted);
+  paintedCount = viewCount;
+  Repaint();
+}
+
+bool SceneRenderer::View::operator==(const View& other) const {
+  const Painter &a = Picture, &b = other.Picture;
+  return Target == other.Target && IsCleared == other.IsCleared && Background == other.Background &&
+         a.Corners.size() == b.Corners.size() && a.Indices == b.Indices && a.Batches == b.Batches &&
+         a.Looks == b.Looks &&
+         (a.Corners.empty() ||
+          std::memcmp(a.Corners.data(), b.Corners.data(), a.Corners.size() * sizeof(Painter::Corner)) == 0);
+}
+
+void SceneRenderer::Repaint() {
+  culler.BeginFrame(Screen.Width, Screen.Height);
+  for (size_t i = paintedCount; i-- > 0;) {
+    if (!painted[i].Target) culler.CullHidden(painted[i].Picture, painted[i].Shown);
+  }
+  for (size_t i = 0; i < paintedCount; ++i)
+    Paint(painted[i], painted[i].Target ? painted[i].Picture : painted[i].Shown);
+  HasPainted = true;
+  IsStale = false;
+}
+
+void SceneRenderer::Draw(Camera& camera) {
+  if (!RecordView(camera, offscreenView)) return;
+  Paint(offscreenView, offscreenView.Picture);
+  IsStale = true;  // Somebody may show its target.
+}
+
+static bool HasMasks(const Painter& painter) {
+  return std::ranges::any_of(painter.Batches, [](const Painter::Batch& batch) {
+    return batch.Operation != Painter::Step::Colors || batch.MaskDepth > 0 || batch.IsOutside;
+  });
+}
+
+void SceneRenderer::Paint(const View& view, const Painter& shown) {
+  Card->BindTarget(view.Target.Get());
+  if (view.IsCleared) Card->Clear(view.Background);
+  else if (HasMasks(view.Picture)) Card->ClearMasks();
+  Card->Draw(view.Picture, shown);
+}
+
+bool SceneRenderer::RecordView(Camera& camera, View& view, bool isWanted) {
+  entries.clear();
+  uint32_t mask = camera.Mask();
+  float cameraZ = camera.Owner()->Position().z;
+  Rect flatView = camera.View();
+  for (Renderer* renderer : Renderers()) {
+    const Object& object = *renderer->Owner();
+    if (renderer->IsDrawnByParent || object.IsDying() || !(mask >> renderer->RenderLayer() & 1)) continue;
+    float z = object.World().origin.z;
+    if (z - cameraZ < camera.Near || (camera.Far > 0 && z - cameraZ > camera.Far)) continue;
+    Rect view = camera.FieldOfView > 0 ? camera.View(z) : flatView;
+    if (!renderer->WorldBounds().Overlaps(view)) continue;
+    renderer->isVisibleNow = true;
+    entries.push_back({SortKey(renderer->Layer, renderer->Order), z, world.TreeOrder(object), renderer});
+  }
+  DrawnCount += int(entries.size());
+  if (!Card || !isWanted || (camera.IsOnScreen() && !PaintsScreen)) return false;
+
+  std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
+    if (a.LayerAndOrder != b.LayerAndOrder) return a.LayerAndOrder < b.LayerAndOrder;
+    if (a.Depth != b.Depth) return a.Depth > b.Depth;
+    return a.TreeOrder != b.TreeOrder ? a.TreeOrder < b.TreeOrder : a.Item < b.Item;
+  });
+  Painter& painter = view.Picture;
+  painter.Clear();
+  holes.clear();
+  for (const Entry& entry : entries) {
+    Renderer& renderer = *entry.Item;
+    painter.View = camera.ViewProjection(entry.Depth);
+    if (renderer.OutsideMasks) CutHoles(painter, renderer);
+    RunGuarded([&] { return renderer.Owner()->Path(); }, [&] { renderer.Draw(painter, camera); });
+    painter.EndOutside();
+  }
+  view.Target = camera.Target;
+  view.IsCleared = camera.Clear == Camera::Fill::Color;
+  view.Background = camera.Background;
+  if (view.Target && !view.Target->Surface)
+    Card->BindTarget(view.Target.Get());  // Who shows it wants to know its surface.
+  return true;
+}
+
+void SceneRenderer::PaintScreen() {
+  bool usually = std::exchange(PaintsScreen, true);
+  IsStale = true;
+  DrawAll();
+  PaintsScreen = usually;
+  for (Renderer* renderer : Renderers()) renderer->isVisibleNow = false;  // The frame has told already.
+}
+
+Pixels SceneRenderer::Read(Texture* target) {
+  if (!Card) return target ? Pixels(target->Width, target->Height) : Pixels(Screen.Width, Screen.Height);
+  if (!target && !HasPainted) Repaint();  // A window has forgotten it.
+  Card->BindTarget(target);
+  return Card->Read();
+}
+
+// The holes stay as long as the next renderers are behind the same masks.
+void SceneRenderer::CutHoles(Painter& painter, const Renderer& renderer) {
+  wanted.clear();
+  for (const SpriteMask* mask : Masks()) {
+    if (mask->AppliesTo(renderer)) wanted.push_back(mask);
+  }
+  if (wanted.empty()) return;
+  if (wanted != holes || holesVersion != painter.HolesVersion) {
+    holes = wanted;
+    painter.BeginHoles();
+    for (const SpriteMask* mask : holes) {
+      painter.SetCutOff(mask->AlphaCutOff);
+      mask->Draw(painter);
+    }
+    holesVersion = painter.HolesVersion;
+  }
+  painter.BeginOutside();
+}
+
+void SceneRenderer::NotifyVisibility() {
+  // A listener may destroy or add others.
+  changed.clear();
+  for (Renderer* renderer : Renderers()) {
+    if (renderer->isVisible != renderer->isVisibleNow) changed.emplace_back(renderer);
+    renderer->isVisible = renderer->isVisibleNow;
+    renderer->isVisibleNow = false;
+  }
+  for (const Ref<Renderer>& renderer : changed) {
+    if (renderer)
+      renderer->Owner()->Notify(Hook::VisibilityChanged, &Component::VisibilityChanged, renderer->isVisible);
+  }
+}
+
+void Renderer::Enabled() {
+  place = int(SceneRenderer::Renderers().size());
+  SceneRenderer::Renderers().push_back(this);
+}
+
+void Renderer::Disabled() {
+  auto& all = SceneRenderer::Renderers();
+  if (place < 0) return;
+  all[size_t(place)] = all.back();
+  all[size_t(place)]->place = place;
+  all.pop_back();
+  place = -1;
+  isVisibleNow = false;
+  if (std::exchange(isVisible, false)) Owner()->Notify(Hook::VisibilityChanged, &Component::VisibilityChanged, false);
+}
+
+void Camera::Enabled() {
+  SceneRenderer::Cameras().push_back(this);
+  World::Current().Pointer.Viewers.push_back(this);
+}
+
+void Camera::Disabled() {
+  std::erase(SceneRenderer::Cameras(), this);
+  std::erase(World::Current().Pointer.Viewers, static_cast<Viewer*>(this));
+}
+
+void Camera::DeclareRequirements(TemplateRequirements& needs) const {
+  for (const std::string& layer : Layers) needs.Layer(layer);
+}
+
+uint32_t Camera::Mask() const {
+  if (mask) return *mask;
+  mask = Layers.empty() ? ~0u : 0;
+  for (const std::string& layer : Layers) {
+    RunGuarded([&] { return Owner()->Path(); }, [&] { *mask |= 1u << LayerIndex(layer); });
+  }
+  return *mask;
+}
+
+float Camera::Aspect() const { return AspectRatio > 0 ? AspectRatio : float(PixelWidth()) / float(PixelHeight()); }
+
+float Camera::HalfHeight(float z) const {
+  if (FieldOfView <= 0) return Size;
+  float distance = std::max(z - Owner()->Position().z, 0.01f);
+  return distance * std::tan(FieldOfView / 360 * std::numbers::pi_v<float>);
+}
+
+Rect Camera::View(float z) const {
+  Vector2 half{HalfHeight(z) * Aspect(), HalfHeight(z)}, centre = Owner()->Position().xy();
+  return Rect::Between(centre - half, centre + half);
+}
+
+Matrix Camera::ViewProjection(float z) const {
+  Rect view = View(z);
+  Vector2 scale{2 / view.width, 2 / view.height}, centre = view.Center();
+  return {{scale.x, 0}, {0, scale.y}, {-centre.x * scale.x, -centre.y * scale.y, 0}};
+}
+
+Vector3 Camera::ViewportToWorld(Vector2 point, float z) const {
+  Rect view = View(z);
+  return {view.x + point.x * view.width, view.y + point.y * view.height, z};
+}
+Vector2 Camera::ToViewport(Vector3 world) const {
+  Rect view = View(world.z);
+  return {(world.x - view.x) / view.width, (world.y - view.y) / view.height};
+}
+Vector3 Camera::ToWorld(Vector2 pixel, float z) const {
+  return ViewportToWorld({pixel.x / float(PixelWidth()), pixel.y / float(PixelHeight())}, z);
+}
+Vector2 Camera::ToScreen(Vector3 world) const {
+  Vector2 point = ToViewport(world);
+  return {point.x * float(PixelWidth()), point.y * float(PixelHeight())};
+}
+float Camera::PixelsPerUnit(float z) const { return float(PixelHeight()) / (2 * HalfHeight(z)); }
+
+void Camera::Render() {
+  if (SceneRenderer* stage = SceneRenderer::Current()) stage->Draw(*this);
+}
+
+}  // namespace Engine

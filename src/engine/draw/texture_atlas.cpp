@@ -1,0 +1,123 @@
+#include "engine/draw/texture_atlas.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "base/error.h"
+#include "engine/core/frame_time.h"
+
+namespace Engine {
+
+TextureAtlas& TextureAtlas::Instance() {
+  static TextureAtlas& stack =
+      *new TextureAtlas;  // Never destroyed: graphics and pictures in static variables still need it at the end.
+  return stack;
+}
+
+int TextureAtlas::Add(int width, int height, Reader read) {
+  constexpr size_t most = std::numeric_limits<uint16_t>::max();
+  if (free.empty() && Pages.size() == most) throw Error("There are more pictures than can be told apart.");
+  if (free.empty()) free.push_back(int(Pages.size())), Pages.emplace_back();
+  int page = free.back();
+  free.pop_back();
+  Pages[size_t(page)] = {.Width = width, .Height = height, .Read = std::move(read)};
+  return page;
+}
+
+// Its number serves again only when its place does: until then somebody may still show it.
+void TextureAtlas::Remove(int number) {
+  Page& page = Pages[size_t(number)];
+  page.Read = nullptr;
+  page.ReadMip = nullptr;
+  page.IsRemoved = true;
+  if (page.Layer < 0) free.push_back(number);
+}
+
+void TextureAtlas::PackPages(const std::vector<int>& seen) {
+  for (int number : seen) {
+    Page& page = Pages[size_t(number)];
+    page.LastSeenFrame = Time.Frame;
+    if (page.BaseMip > page.TargetHalvings && !page.IsRemoved) page.Layer = -1;  // It has come nearer.
+  }
+  std::array<bool, LayerCount> isNew = {};
+  std::vector<Page*> missing;
+  while (true) {
+    missing.clear();
+    for (int number : seen) {
+      Page& page = Pages[size_t(number)];
+      if (page.Layer < 0 && !page.IsRemoved) missing.push_back(&page);
+    }
+    std::stable_sort(missing.begin(), missing.end(), [](Page* a, Page* b) { return a->Height > b->Height; });
+    auto first = std::ranges::find_if(missing, [this](Page* page) { return !Allocate(*page); });
+    int layer = first == missing.end() ? -1 : LeastSeenLayer(isNew);
+    if (layer < 0) {  // Something small may still find room.
+      UnplacedCount = int(std::count_if(first, missing.end(), [this](Page* page) { return !Allocate(*page); }));
+      return;
+    }
+    Empty(layer);
+    isNew[size_t(layer)] = true;
+  }
+}
+
+bool TextureAtlas::Allocate(Page& page) {
+  page.BaseMip = page.TargetHalvings;
+  int width = page.PaddedWidth(), height = page.PaddedHeight();
+  Shelf* best = nullptr;
+  for (Shelf& shelf : shelves) {
+    bool fits = height <= shelf.Height && shelf.Filled + width <= LayerSize;
+    if (fits && (!best || shelf.Height < best->Height)) best = &shelf;
+  }
+  if (!best || best->Height > height + height / 4 + Gap) {
+    for (size_t layer = 0; layer < LayerCount; ++layer) {
+      int top = std::max(usedHeights[layer], Gap);
+      if (top + height > LayerSize) continue;
+      if (usedHeights[layer] == 0) NeedsClear[layer] = true;
+      usedHeights[layer] = top + height;
+      best = &shelves.emplace_back(Shelf{int(layer), top, height, Gap});
+      break;
+    }
+  }
+  if (!best) return false;
+  page.Layer = best->Layer;
+  page.Left = best->Filled;
+  page.Top = best->Top;
+  page.IsUploaded = false;
+  best->Filled += width;
+  return true;
+}
+
+// The one with the least that this frame or the last one showed, then the least of some seconds.
+int TextureAtlas::LeastSeenLayer(const std::array<bool, LayerCount>& without) const {
+  using Areas = std::pair<int64_t, int64_t>;
+  std::array<Areas, LayerCount> seen = {};
+  for (const Page& page : Pages) {
+    if (page.Layer < 0) continue;
+    int64_t area = int64_t(page.PaddedWidth()) * page.PaddedHeight(), age = Time.Frame - page.LastSeenFrame;
+    auto& [now, lately] = seen[size_t(page.Layer)];
+    if (age <= 1) now += area;
+    if (age <= 100) lately += area;
+  }
+  int least = -1;
+  for (int layer = 0; layer < LayerCount; ++layer) {
+    if (!without[size_t(layer)] && (least < 0 || seen[size_t(layer)] < seen[size_t(least)])) least = layer;
+  }
+  return least;
+}
+
+void TextureAtlas::Empty(int layer) {
+  ++EvictionCount;
+  std::erase_if(shelves, [&](const Shelf& shelf) { return shelf.Layer == layer; });
+  usedHeights[size_t(layer)] = 0;
+  for (size_t i = 0; i < Pages.size(); ++i) {
+    if (Pages[i].Layer != layer) continue;
+    Pages[i].Layer = -1;
+    if (Pages[i].IsRemoved) free.push_back(int(i));
+  }
+}
+
+void TextureAtlas::EvictAll() {
+  for (int layer = 0; layer < LayerCount; ++layer) Empty(layer);
+}
+
+}  // namespace Engine

@@ -1,0 +1,135 @@
+#include "engine/draw/texture_streamer.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "base/error.h"
+
+namespace Engine {
+
+TextureStreamer::TextureStreamer() {
+  for (int i = 0; i < 3; ++i) threads.emplace_back([this] { RunWorker(); });
+}
+
+TextureStreamer::~TextureStreamer() {
+  {
+    std::scoped_lock lock(mutex);
+    isOver = true;
+  }
+  workAvailable.notify_all();
+  for (std::thread& thread : threads) thread.join();
+}
+
+void TextureStreamer::QueuePages(const std::vector<int>& pages) {
+  size_t area = 0;
+  {
+    std::scoped_lock lock(mutex);
+    wanted.clear();
+    for (int page : pages) {
+      const TextureAtlas::Page& one = TextureAtlas::Instance().Pages[size_t(page)];
+      for (int top = 0; top < one.Height; top += one.ReadStrip ? TextureAtlas::StripHeight : one.Height)
+        wanted.push_back({page, top});
+      area += size_t(one.Width) * size_t(one.Height);
+    }
+    startedCount = taken = 0;
+  }
+  isParallel = area > 100 * 100;  // A new letter or two are made sooner than somebody wakes up.
+  if (isParallel) workAvailable.notify_all();
+}
+
+const TextureStreamer::Strip& TextureStreamer::Next() {
+  std::unique_lock lock(mutex);
+  const Strip& next = strips[taken % strips.size()];
+  while (!next.isReady) {
+    if (CanRead()) ReadOne(lock);  // Whoever waits helps.
+    else isReady.wait(lock);
+  }
+  return next;
+}
+
+void TextureStreamer::Free() {
+  std::scoped_lock lock(mutex);
+  Strip& strip = strips[taken++ % strips.size()];
+  strip.isReady = false;
+  constexpr size_t most = size_t(TextureAtlas::LayerSize) * TextureAtlas::StripHeight * 4;
+  if (std::ranges::any_of(strip.mips, [](const Pixels& one) { return one.Data.size() > most; }))
+    strip.mips = {};  // It was a whole picture.
+  if (isParallel && CanRead()) workAvailable.notify_one();
+}
+
+void TextureStreamer::RunWorker() {
+  std::unique_lock lock(mutex);
+  while (true) {
+    workAvailable.wait(lock, [this] { return isOver || CanRead(); });
+    if (isOver) return;
+    ReadOne(lock);
+    isReady.notify_one();
+  }
+}
+
+void TextureStreamer::ReadOne(std::unique_lock<std::mutex>& lock) {
+  Strip& strip = strips[startedCount % strips.size()];
+  strip.Page = wanted[startedCount].Page;
+  strip.Top = wanted[startedCount].Top;
+  ++startedCount;
+  lock.unlock();
+  strip.Read(TextureAtlas::Instance().Pages[size_t(strip.Page)]);
+  lock.lock();
+  strip.isReady = true;
+}
+
+// Red and blue, or green and alpha, of two pixels beside each other and of the two below them, mixed.
+static uint32_t Mix(uint64_t upper, uint64_t lower) {
+  constexpr uint64_t half = 0x00ff00ff00ff00ff;
+  uint64_t sum = (upper & half) + (lower & half);
+  return uint32_t(((sum + (sum >> 32) + 0x00020002) >> 2) & 0x00ff00ff);
+}
+
+// In the memory that is there, whatever lies in it.
+static void Resize(Pixels& picture, int width, int height) {
+  picture.Width = width;
+  picture.Height = height;
+  picture.Data.resize(size_t(width) * size_t(height) * 4);
+}
+
+// Beside a picture all is clear on the card, and its edge mixes with that.
+static void Shrink(const Pixels& picture, Pixels& smaller) {
+  Resize(smaller, (picture.Width + 1) / 2, (picture.Height + 1) / 2);
+  const std::vector<uint8_t> clear(picture.Height % 2 ? size_t(picture.Width) * 4 : 0);
+  uint8_t* to = smaller.Data.data();
+  for (int y = 0; y < picture.Height; y += 2) {
+    const uint8_t* upper = picture.At(0, y);
+    const uint8_t* lower = y + 1 < picture.Height ? picture.At(0, y + 1) : clear.data();
+    for (int x = 0; x < picture.Width; x += 2, upper += 8, lower += 8, to += 4) {
+      uint64_t above = 0, below = 0;
+      size_t bytes = x + 1 < picture.Width ? 8 : 4;
+      std::memcpy(&above, upper, bytes);
+      std::memcpy(&below, lower, bytes);
+      uint32_t mixed = Mix(above, below) | Mix(above >> 8, below >> 8) << 8;
+      std::memcpy(to, &mixed, 4);
+    }
+  }
+}
+
+void TextureStreamer::Strip::Read(const TextureAtlas::Page& page) {
+  Failure = nullptr;
+  baseMip = page.BaseMip;
+  int made = page.ReadMip ? baseMip : 0;  // So small it comes.
+  try {
+    if (page.ReadStrip) {
+      Resize(mips[0], page.Width, std::min(TextureAtlas::StripHeight, page.Height - Top));
+      page.ReadStrip(mips[0], Top);
+    } else {
+      Pixels picture = page.ReadMip ? page.ReadMip(baseMip) : page.Read();
+      if (picture.Width > page.Width || picture.Height > page.Height)  // It would lie on others.
+        throw Error("a picture has become larger than it was when the game first saw it");
+      std::swap(mips[size_t(made)], picture);
+    }
+    OpacityRow::Find(mips[size_t(made)], OpacityRow::CellSize(page.Width, page.Height) >> made, OpacityRows);
+    for (int i = made + 1; i < baseMip + TextureAtlas::Levels; ++i) Shrink(mips[size_t(i - 1)], mips[size_t(i)]);
+  } catch (...) {  // Its place stays clear.
+    Failure = std::current_exception();
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Engine {
+
+double ThreadCpuTime();  // Seconds that this thread has worked, whoever else needs the processor.
+
+}  // namespace Engine

@@ -1,0 +1,76 @@
+#include "events/event_theme.h"
+
+#include <algorithm>
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/styles.h"
+#include "res/resource_manager.h"
+#include "ui/relative_order.h"
+
+namespace App::Ui {
+
+using Lib::Res::ResourceManager;
+constexpr std::string_view StylePlaceholder = "event";
+constexpr float DesignHeight = 1080;  // Tablets are higher.
+
+static void AttachTo(const Ref<Engine::Object>& part, const Ref<Engine::Object>& place) {
+  if (!part || !place) return;
+  part->SetParent(place, Engine::KeepTransform::Local);
+  part->Get<Engine::Rectangle>()->Fill();
+}
+
+void EventTheme::Show(const std::string& skin) {
+  if (!themeName.empty()) return;  // It stays the same event.
+  ResourceManager& resources = *ResourceManager::Current();
+  Ref<Engine::Object> original = resources.LoadPrefab("Prefabs/Ui/Events/" + skin);
+  if (!original) original = resources.LoadPrefab("Prefabs/Ui/Events/AnyEvent");
+  themeName = original->Name;
+  Ref<Engine::Object> world = resources.Instantiate(original);
+  AttachTo(world->Find("Front"), Front);
+  AttachTo(world->Find("Back"), Back);
+  if (Ref<Engine::Object> somebody = Back->Find("Hero")) {
+    hero = somebody->Get<Engine::Rectangle>();
+    heroPosition = hero->AnchoredPosition();
+    heroSize = hero->SizeDelta();
+  }
+  world->Destroy();
+  ApplyColors(*Owner());
+}
+
+// By now its window has its place among the others.
+void EventTheme::Started() {
+  for (const auto& particles : Owner()->FindAllInChildren<Lib::Vis::CanvasParticleSorting>(Engine::Include::Inactive))
+    particles->InitSortingOrder();
+}
+
+void EventTheme::LateFrame() {
+  float scale = std::max(Back->Get<Engine::Rectangle>()->Size().y / DesignHeight, 1.0f);
+  if (Back->LocalScale().x == scale) return;
+  Back->SetLocalScale(scale);
+  PlaceHero(scale);
+}
+
+// The place grows to fill a tablet, and who waits there only as far as the screen's edge: what they hold in front of
+// them stays beside the buttons. They are drawn from the waist up, so they stay behind the prizes, which don't grow.
+void EventTheme::PlaceHero(float scale) {
+  if (!hero) return;
+  auto back = Back->Get<Engine::Rectangle>();
+  float right = heroPosition.x + (heroSize.x / 2);
+  float growth = std::clamp((right + (back->Size().x / 2)) / heroSize.x, 1.0f, scale);
+  float fixed = (back->Pivot().x - 0.5f) * back->Size().x;  // What doesn't move when the place grows.
+  float middle = right - (heroSize.x * growth / 2);
+  float feet = heroPosition.y + ((DesignHeight - back->Size().y) / 2);
+  hero->SetAnchoredPosition({fixed + ((middle - fixed) / scale), feet / scale});
+  hero->SetSizeDelta(heroSize * (growth / scale));
+}
+
+void EventTheme::ApplyColors(Engine::Object& object) {
+  for (const Ref<Engine::Image>& image : object.FindAllInChildren<Engine::Image>(Engine::Include::Inactive)) {
+    const std::string& style = image->Style();
+    if (!style.ends_with(StylePlaceholder)) continue;
+    std::string own = style.substr(0, style.size() - StylePlaceholder.size()) + themeName;
+    if (Engine::Styles::Instance().HasBoxStyle(own)) image->SetStyle(own);
+  }
+}
+
+}  // namespace App::Ui

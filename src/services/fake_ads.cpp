@@ -1,0 +1,127 @@
+#include <fmt/format.h>
+
+#include "app/www_requests.h"
+#include "engine/core/coroutine.h"
+#include "engine/system/url.h"
+#include "net/session.h"
+#include "services/ad_testing.h"
+#include "services/ads_manager.h"
+#include "services/fake_service.h"
+#include "services/iron_source.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+
+using namespace Kelvar::Adverts;
+using namespace Kelvar::Adverts::IronSourceAds;
+
+namespace {
+
+// The advertisers. They have something to show whenever the script says what becomes of it:
+//   "IAds.ShowRewardedVideo": "watched", "skipped" or "failed"; "late" is a reward that comes when the film is long
+//   closed,
+//                             and "ask" lets whoever sits before the screen decide
+//   "IAds.ShowInterstitial": "closed" or "failed"
+//   "IAds.ShowOfferWall": {"credits": 20}, what the player has earned there, or "failed"
+//   "IAds.LoadBanner": "loaded" or "failed"
+class FakeMediation final : public FakeService<IAdMediation> {
+  void SetConsent(bool consent) override { fakes->Call("IAds.SetConsent", Json::List({consent})); }
+  void SetUserId(const std::string& userId) override {
+    player = userId;
+    fakes->Call("IAds.SetUserId", Json::List({userId}));
+  }
+  void SetClientSideCallbacks(bool on) override { fakes->Call("IAds.SetClientSideCallbacks", Json::List({on})); }
+  void Start(const std::string&, AdUnit unit) override { fakes->Call("IAds.Start", Json::List({NameOf(unit)})); }
+  void ValidateIntegration() override { fakes->Call("IAds.ValidateIntegration"); }
+  void SetPaused(bool isPaused) override { fakes->Call("IAds.SetPaused", Json::List({isPaused})); }
+
+  using ResponseHandler = std::function<void(const std::string& answer)>;
+  void SendRequest(std::string_view what, Json with, ResponseHandler answered) {
+    fakes->Call(what, std::move(with), [answered](JsonView answer, const std::string& error) {
+      answered(!error.empty() ? "failed" : answer.IsText() ? answer.Text() : "");
+    });
+  }
+
+  void LoadBanner(Banner size, bool atTop) override {
+    SendRequest("IAds.LoadBanner", Json::List({int(size), atTop}),
+                [this](const std::string& answer) { OnBannerLoad(answer == "loaded"); });
+  }
+  void DisplayBanner() override { fakes->Call("IAds.DisplayBanner"); }
+  void HideBanner() override { fakes->Call("IAds.HideBanner"); }
+
+  void LoadInterstitial() override {
+    SendRequest("IAds.LoadInterstitial", {},
+                [this](const std::string& answer) { OnInterstitialLoad(answer != "failed"); });
+  }
+  bool IsInterstitialReady() const override { return fakes->HasResponse("IAds.ShowInterstitial"); }
+  void ShowInterstitial() override {
+    SendRequest("IAds.ShowInterstitial", {}, [this](const std::string& answer) {
+      OnInterstitialShow(answer != "failed");
+      if (answer != "failed") OnInterstitialClosed();
+    });
+  }
+
+  bool IsRewardedVideoAvailable() const override { return fakes->HasResponse("IAds.ShowRewardedVideo"); }
+  void ShowRewardedVideo() override {
+    SendRequest("IAds.ShowRewardedVideo", {}, [this](const std::string& answer) {
+      if (answer == "failed") return OnRewardedVideoShowFailed();
+      if (answer != "ask") return CloseVideo(answer == "watched", answer == "late");
+      Owner()->GetOrAdd<Ads::AdTestingController>()->ShowAd(
+          "Advertisement", [this](Ads::ShowResult result) { CloseVideo(result == Ads::ShowResult::Finished, false); });
+    });
+  }
+  void CloseVideo(bool isWatched, bool isRewardLate) {
+    if (isWatched) OnRewardedVideoRewarded();
+    OnRewardedVideoClosed();
+    if (isRewardLate) Engine::CallLater(this, 1, [this] { OnRewardedVideoRewarded(); });
+  }
+
+  bool IsOfferWallAvailable() const override { return fakes->HasResponse("IAds.ShowOfferWall"); }
+  void ShowOfferWall(const std::string& placement) override {
+    fakes->Call("IAds.ShowOfferWall", Json::List({placement}), [this](JsonView answer, const std::string& error) {
+      if (!error.empty() || !answer.IsObject()) return OnOfferWallClosed();
+      OnOfferWallOpened();
+      NotifyServer(answer["credits"].Int(), [this, earned = Json(answer)] {
+        OnOfferWallCredited(earned);
+        OnOfferWallClosed();
+      });
+    });
+  }
+  // The advertisers tell the game's server themselves: it doesn't believe players.
+  void NotifyServer(int gems, std::function<void()> told) {
+    Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+    if (!ui || !ui->Context.Session) return told();
+    const Net::Services& services = ui->Context.Session->Services;
+    std::string address =
+        fmt::format("{}/earned?player={}&gems={}", services.ServerController.Url, Engine::UrlEncode(player), gems);
+    call =
+        services.Http.Start(WwwRequests::CreateServerGetRequest(address), [told](const Engine::HttpCall&) { told(); });
+  }
+  void GetOfferWallCredits() override {
+    fakes->Call("IAds.GetOfferWallCredits", {}, [this](JsonView answer, const std::string& error) {
+      if (error.empty()) OnOfferWallCredited(answer);
+      else OnGetOfferWallCreditsFailed(error);
+    });
+  }
+
+  std::string player;
+  std::shared_ptr<const Engine::HttpCall> call;
+};
+
+}  // namespace
+
+// The network and its manager are the real ones.
+void AddFakeAds(Engine::Object& house) {
+  house.Add<FakeMediation>();
+  Ref<Engine::Object> object = Engine::Object::New("Adverts", &house);
+  object->Add<IronSourceBannerAds>()->AutoPreload = false;
+  object->Add<IronSourceInterstitialAds>();
+  object->Add<IronSourceRewardedVideoAds>();
+  object->Add<IronSourceOfferWallAds>();
+  Ref<IronSourceAdverts> network = object->Add<IronSourceAdverts>();
+  Ref<PriorityAdsManager> manager = house.Add<PriorityAdsManager>();
+  manager->FirstPriority = {network};
+  manager->AdvertsWithOfferWall = network;
+}
+
+}  // namespace App

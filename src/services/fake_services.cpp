@@ -1,0 +1,172 @@
+#include "services/fake_services.h"
+
+#include <cstdio>
+
+#include "base/text.h"
+#include "engine/core/coroutine.h"
+#include "services/fake_service.h"
+#include "services/services.h"
+
+namespace App {
+namespace {
+
+class FakeAnalytics final : public FakeService<IAnalytics> {
+  void SessionStart(const std::string& playerId) override {
+    fakes->Call("IAnalytics.SessionStart", Json::List({playerId}));
+  }
+  void LogEvent(const std::string& name, const Json& parameters) override {
+    fakes->Call("IAnalytics.LogEvent", Json::List({name, parameters}));
+  }
+  void SetUserProperty(const std::string& name, const std::string& value) override {
+    fakes->Call("IAnalytics.SetUserProperty", Json::List({name, value}));
+  }
+  void SetCurrentScreen(const std::string& screen, const std::string&) override {
+    fakes->Call("IAnalytics.SetCurrentScreen", Json::List({screen}));
+  }
+};
+
+class FakeAttribution final : public FakeService<IAttribution> {
+  void Start(const std::string&) override { fakes->Call("IAttribution.Start", Json::List({"<key>"})); }
+  void SetEnabled(bool enabled) override { fakes->Call("IAttribution.SetEnabled", Json::List({enabled})); }
+  void TrackEvent(const std::string& name, const Json& texts) override {
+    fakes->Call("IAttribution.TrackEvent", Json::List({name, texts}));
+  }
+  void SetCurrencyCode(const std::string& code) override {
+    fakes->Call("IAttribution.SetCurrencyCode", Json::List({code}));
+  }
+  void ValidatePurchase(const StoreReceipt&, const std::string& revenue, const std::string& currency,
+                        const std::string& orderId) override {
+    fakes->Call("IAttribution.ValidatePurchase", Json::List({revenue, currency, orderId}));
+  }
+};
+
+class FakeSocialNetwork final : public FakeService<ISocialNetwork> {
+  using LinkCallback = std::function<void(const std::string& link)>;
+  static std::string Text(JsonView answer) { return answer.IsText() ? answer.Text() : ""; }
+
+  void Init(std::function<void()> initialized) override {
+    fakes->Call("ISocialNetwork.Init", {}, [=, this](JsonView, const std::string& error) {
+      isInitialized = error.empty();
+      if (isInitialized && initialized) initialized();
+    });
+  }
+  bool IsInitialized() const override { return isInitialized; }
+  void ActivateApp() override { fakes->Call("ISocialNetwork.ActivateApp"); }
+  void LogAppEvent(const std::string& name, const Json& parameters) override {
+    fakes->Call("ISocialNetwork.LogAppEvent", Json::List({name, parameters}));
+  }
+  bool IsLoggedIn() const override { return !token.empty(); }
+  void LogIn(const std::vector<std::string>& permissions,
+             std::function<void(const std::string&, const std::string&)> finished) override {
+    fakes->Call("ISocialNetwork.LogIn", Json::List({Extensions::JoinToString(permissions)}),
+                [=, this](JsonView answer, const std::string&) {
+                  token = Text(answer["token"]);
+                  finished(Text(answer["userId"]), token);
+                });
+  }
+  void LogOut() override {
+    fakes->Call("ISocialNetwork.LogOut");
+    token.clear();
+  }
+  void RefreshAccessToken(std::function<void(const std::string& userId, const std::string& token)> refreshed) override {
+    fakes->Call("ISocialNetwork.RefreshAccessToken", {}, [=, this](JsonView answer, const std::string&) {
+      token = Text(answer["token"]);
+      refreshed(Text(answer["userId"]), token);
+    });
+  }
+  void GetAppLink(LinkCallback found) override {
+    fakes->Call("ISocialNetwork.GetAppLink", {}, [=](JsonView answer, const std::string&) { found(Text(answer)); });
+  }
+  void FetchDeferredAppLink(LinkCallback found) override {
+    fakes->Call("ISocialNetwork.FetchDeferredAppLink", {},
+                [=](JsonView answer, const std::string&) { found(Text(answer)); });
+  }
+
+  bool isInitialized = false;
+  std::string token;
+};
+
+// Who may sign in says so by their id: {"IGameService.Authenticate": "g-17"}.
+class FakeGameService final : public FakeService<IGameService> {
+  void Activate() override { fakes->Call("IGameService.Activate"); }
+  void Authenticate(std::function<void(bool)> finished) override {
+    fakes->Call("IGameService.Authenticate", {}, [=, this](JsonView answer, const std::string&) {
+      userId = answer.IsText() ? answer.Text() : "";
+      finished(IsAuthenticated());
+    });
+  }
+  bool IsAuthenticated() const override { return !userId.empty(); }
+  std::string UserId() const override { return userId; }
+  void SignOut() override {
+    fakes->Call("IGameService.SignOut");
+    userId.clear();
+  }
+  void ReportProgress(const std::string& achievement, int percent) override {
+    fakes->Call("IGameService.ReportProgress", Json::List({achievement, percent}));
+  }
+  void ReportScore(const std::string& leaderboard, int64_t score) override {
+    fakes->Call("IGameService.ReportScore", Json::List({leaderboard, score}));
+  }
+  void ShowLeaderboard(const std::string& leaderboard) override {
+    fakes->Call("IGameService.ShowLeaderboard", Json::List({leaderboard}));
+  }
+  void ShowAchievements() override { fakes->Call("IGameService.ShowAchievements"); }
+
+  std::string userId;
+};
+
+class FakeScreenRecorder final : public FakeService<IScreenRecorder> {
+  void StartRecording(const std::string&, int framesPerSecond) override {
+    fakes->Call("IScreenRecorder.StartRecording", Json::List({framesPerSecond}));
+  }
+  void TrackEvent(const std::string& name) override { fakes->Call("IScreenRecorder.TrackEvent", Json::List({name})); }
+};
+
+class FakeCrashReporter final : public FakeService<ICrashReporter> {
+  void Start(const std::string& projectId, const std::string& version, const std::string&) override {
+    fakes->Call("ICrashReporter.Start", Json::List({projectId, version, "<key>"}));
+  }
+};
+
+}  // namespace
+
+Ref<FakeServices> FakeServices::Start(JsonView script, std::filesystem::path folder) {
+  Ref<Engine::Object> house = Engine::Object::New("Doubles");
+  Ref<FakeServices> doubles = house->Add<FakeServices>();
+  doubles->Folder = std::move(folder);
+  for (auto [what, answers] : script) {
+    std::deque<Json>& list = doubles->responses[std::string(what)];
+    if (!answers.IsList()) list.emplace_back(answers);
+    else
+      for (auto [index, answer] : answers) list.emplace_back(answer);
+  }
+  AddFakeAds(*house);
+  AddFakeStore(*house);
+  house->Add<FakeAnalytics>();
+  house->Add<FakeAttribution>();
+  house->Add<FakeSocialNetwork>();
+  house->Add<FakeGameService>();
+  house->Add<FakeScreenRecorder>();
+  house->Add<FakeCrashReporter>();
+  return doubles;
+}
+
+void FakeServices::Call(std::string_view what, Json arguments, Callback answered) {
+  std::string line = Json::Object({{"call", Json(what)}, {"with", std::move(arguments)}}).Write();
+  if (Log) Log(line);
+  else std::puts(line.c_str());
+
+  Json reply;
+  if (auto known = responses.find(what); known != responses.end() && !known->second.empty()) {
+    reply = known->second.front();
+    if (known->second.size() > 1) known->second.pop_front();
+  }
+  if (!answered || !reply["silent"].IsNull()) return;
+  bool isPlain = reply["answer"].IsAbsent() && reply["error"].IsAbsent() && reply["after"].IsAbsent();
+  float delay = reply["after"].IsNull() ? 0 : reply["after"].Float();
+  Engine::CallLater(this, delay,
+                    [answered, answer = isPlain ? reply : Json(reply["answer"]),
+                     error = reply["error"].IsText() ? reply["error"].Text() : ""] { answered(answer, error); });
+}
+
+}  // namespace App

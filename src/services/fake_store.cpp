@@ -1,0 +1,133 @@
+#include <fmt/format.h>
+
+#include "engine/core/world.h"
+#include "engine/system/clock.h"
+#include "engine/system/data_folder.h"
+#include "services/fake_service.h"
+#include "services/iap_manager.h"
+
+namespace App {
+
+namespace {
+
+struct Offer {
+  const char* Id;
+  const char* Title;
+  const char* Price;
+  const char* Type = "inapp";
+};
+constexpr Offer Catalogue[] = {
+    {"vyx_android_0", "Monthly Gems", "€1.00"},
+    {"vyx_android_1", "111 Gems", "€2.00"},
+    {"vyx_android_2", "245 Gems", "€3.00"},
+    {"vyx_android_3", "540 Gems", "€4.00"},
+    {"vyx_android_4", "1220 Gems", "€5.00"},
+    {"vyx_android_5", "3450 Gems", "€6.00"},
+    {"vyx_android_6", "8100 Gems", "€7.00"},
+    {"vyx_android_dungeon_ticket_0099", "1 tickets", "€0.99"},
+    {"vyx_android_dungeon_ticket_0399", "3 tickets", "€1.99"},
+    {"vyx_android_offerpack1_0199", "Chest Offer", "€0.99"},
+    {"vyx_android_400gems_009", "400 Gems", "€0.99"},
+    {"vyx_android_convertpack7_0999", "Blacksmith Pack", "€0.00"},
+    {"vyx_android_special_ball", "Spider Pack", "€0.00"},
+    {"vyx_android_vip_pack_0499", "Monthly Gems", "€4.99"},
+    {"vyx_android_vip_0499", "Vip Subscription", "€9.99", "subs"},
+};
+
+Json Products() {
+  Json products = Json::Object();
+  for (const Offer& offer : Catalogue) {
+    products.Set(offer.Id, Json::Object({{"productId", offer.Id},
+                                         {"title", offer.Title},
+                                         {"description", "Sample description"},
+                                         {"price", offer.Price},
+                                         {"price_amount_micros", 873575},
+                                         {"price_currency_code", "EUR"},
+                                         {"type", offer.Type}}));
+  }
+  return products;
+}
+
+// The store of the device. Everybody gets what they want, unless the script says something else:
+//   "IStore.buy": "cancelled", {"error": "out of order"}, or "pending": paid, but the game isn't told before its next
+//   start "IStore.getItems": {"answer": {}}, what it sells instead of its 15 products
+// What was paid for lies on the device until the game has it consumed, as with a real one.
+class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
+  static constexpr auto File = "store_double.json";
+
+  void CallStatic(const std::string& method, const std::vector<std::string>& arguments) override {
+    Json shown = Json::List();
+    for (const std::string& argument : arguments) shown.Add(argument);
+    if (method == "buy") {  // The player's key opens their account: it's nobody's business.
+      std::string payload = arguments[1];
+      shown = Json::List(
+          {arguments[0], "<key>" + payload.substr(std::min(payload.find(':'), payload.size())), arguments[2]});
+    }
+    fakes->Call("IStore." + method, std::move(shown), [=, this](JsonView answer, const std::string& error) {
+      std::string action = method == "getItems"       ? "get_items"
+                           : method == "buy"          ? "buy"
+                           : method == "getPurchases" ? "get_purchases"
+                                                      : "consume_purchase";
+      bool isCancelled = answer.IsText() && answer.Text() == "cancelled";
+      if (isCancelled) return SendResult(action, -1, Error(1, "The player has changed their mind"));
+      if (!error.empty()) return SendResult(action, -1, Error(6, error));
+      if (method == "getItems") return SendResult(action, 0, answer.IsObject() ? Json(answer) : Products());
+      if (method == "getPurchases")
+        return SendResult(action, 0,
+                          Json::Object({{"items", arguments[0] == "inapp" ? PendingPurchases() : Json::List()}}));
+      if (method == "consumePurchase") return SendResult(action, 0, Consume(arguments[0]));
+      Json purchase = MakePurchase(arguments[0], arguments[1]);
+      if (!answer.IsText() || answer.Text() != "pending") SendResult(action, 0, std::move(purchase));
+    });
+  }
+
+  static Json Error(int code, const std::string& message) {
+    return Json::Object({{"errorCode", code}, {"message", message}});
+  }
+  static void SendResult(const std::string& action, int status, Json message) {
+    Json answer = Json::Object({{"status", status}, {"action", action}, {"message", std::move(message)}});
+    Engine::World::Current().Send("IAPCallbackHandlerObject", "onIAPMessage", answer.Write());
+  }
+
+  Json MakePurchase(const std::string& product, const std::string& payload) {
+    std::string order = fmt::format("order-{}-{}", Engine::Clock::UtcMilliseconds(), ++orderCount);
+    Json data = Json::Object({{"packageName", "vyx"},
+                              {"orderId", order},
+                              {"productId", product},
+                              {"developerPayload", payload},
+                              {"purchaseTime", Engine::Clock::UtcMilliseconds()},
+                              {"purchaseState", 0},
+                              {"purchaseToken", "token-" + order}});
+    Json purchase = Json::Object({{"signature", ""}, {"purchaseData", data.Write()}, {"orderId", order}});
+    Json kept = PendingPurchases();
+    kept.Add(purchase);
+    SavePurchases(kept);
+    return purchase;
+  }
+  Json Consume(const std::string& token) {
+    Json left = Json::List();
+    for (auto [index, purchase] : PendingPurchases()) {
+      if (Json::Parse(purchase["purchaseData"].Text())["purchaseToken"].Text() != token) left.Add(Json(purchase));
+    }
+    SavePurchases(left);
+    return Json::Object();
+  }
+  Json PendingPurchases() const {
+    std::optional<std::string> text =
+        fakes->Folder.empty() ? std::nullopt : Engine::DataFolder(fakes->Folder).Read(File);
+    return text ? Json::Parse(*text, File) : cachedPurchases;
+  }
+  void SavePurchases(const Json& purchases) {
+    cachedPurchases = purchases;
+    if (!fakes->Folder.empty()) Engine::DataFolder(fakes->Folder).WritePrivate(File, purchases.Write());
+  }
+
+  int orderCount = 0;
+  Json cachedPurchases = Json::List();
+};
+
+}  // namespace
+
+void AddFakeStore(Engine::Object& house) { house.Add<FakeStore>(); }
+
+}  // namespace App

@@ -1,0 +1,40 @@
+#include "services/service_timeout.h"
+
+#include <utility>
+
+#include "engine/core/coroutine.h"
+#include "engine/core/input.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+
+Ref<ServiceTimeout> ServiceTimeout::Begin(std::function<void()> giveUp, float grace) {
+  Ref<Engine::Object> object = Engine::Object::New("ServiceTimeout");
+  object->Keep();
+  Ref<ServiceTimeout> wait = object->Add<ServiceTimeout>();
+  wait->onTimeout = std::move(giveUp);
+  wait->grace = grace;
+  Engine::CallLater(wait, MaxSeconds, [wait] { wait->Expire(); });
+  return wait;
+}
+
+void ServiceTimeout::End() { Owner()->DestroyNow(); }
+
+void ServiceTimeout::FocusChanged(bool hasFocus) {
+  if (hasFocus && grace > 0) Engine::CallLater(this, grace, [this] { Expire(); });
+}
+
+void ServiceTimeout::Frame() {
+  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+  if (ui && ui->SceneCanvas->NetActionLoading->IsActive()) ui->ShowNetActionLoading(true, "", true);  // As it is.
+  // In the next frame: this press isn't for what the wait has covered.
+  if (Engine::Input.WasKeyPressed(Engine::Key::Back)) Engine::CallLater(this, 0, [this] { Expire(); });
+}
+
+void ServiceTimeout::Expire() {
+  std::function<void()> call = std::exchange(onTimeout, nullptr);
+  End();
+  if (call) call();
+}
+
+}  // namespace App

@@ -1,0 +1,59 @@
+#include "shop/daily_shop_panel.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/if_alive.h"
+#include "data/user.h"
+#include "inbox/inbox_controller.h"
+#include "kit/time_utils.h"
+#include "net/account_actions.h"
+#include "ui/game.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void DailyShopPanel::Load() {
+  view = Get<ShopCategoryView>();
+  Context->UiManager->OnTimerTick.Add<&DailyShopPanel::OnTimeTick>(this);
+  LanguageChanged("");
+  OnTimeTick();
+}
+
+int64_t DailyShopPanel::GetNextRefreshTime() const { return Player().Profile.Offers.NextCardOfferRefreshTimestamp; }
+
+void DailyShopPanel::ShowNew() {
+  shownRefreshTime = GetNextRefreshTime();
+  CreateShopItems();
+}
+
+void DailyShopPanel::Refresh() {
+  OnTimeTick();  // Before it looks as if nothing was new.
+  ShowNew();
+}
+
+void DailyShopPanel::LanguageChanged(const std::string&) {
+  if (!view) return;
+  view->SetTitle(Lib::Ui::Translate("STR_SPECIAL_DEALS"));
+  ShowNew();
+}
+
+// Any answer of the server may bring the new day's things, before anybody has asked for them. What yesterday's quests
+// and a season that ended have left comes by mail.
+void DailyShopPanel::OnTimeTick() {
+  if (!Owner()->IsActive() || view->PnlItemsGrid->ChildCount() == 0 || !canRefresh) return;
+  constexpr int64_t sameDay = 60'000;
+  if (std::abs(GetNextRefreshTime() - shownRefreshTime) > sameDay) {
+    ShowNew();
+    Context->UiManager->PopupQueue.AddInboxMessage([inbox = Context->InboxController] { inbox->CheckInbox(); }, 0);
+  }
+  int64_t left = GetNextRefreshTime() / 1000 - TimeUtils::UnixTimeNow();
+  LblTimer->SetText(TimeUtils::FormatTime(float(std::max<int64_t>(left, 0))));
+  if (left > 0) return;
+  canRefresh = false;
+  // The second after it shows whether the server's day is over, too.
+  Player().Actions->Accounts->Refresh(IfAlive(this, [this] { canRefresh = true; }));
+}
+
+}  // namespace App::Ui

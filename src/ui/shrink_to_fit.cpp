@@ -1,0 +1,31 @@
+#include "ui/shrink_to_fit.h"
+
+#include <algorithm>
+
+#include "engine/canvas/layout.h"
+#include "engine/canvas/rectangle.h"
+#include "engine/core/object.h"
+
+namespace Lib::Ui {
+
+void ShrinkToFit::LateFrame() {
+  Vector2 room = Owner()->Parent()->Get<Engine::Rectangle>()->Size(), size = Get<Engine::Rectangle>()->Size();
+  float scale = std::min(room.x / size.x, room.y / size.y);
+  if (auto row = Get<Engine::Row>(); row && !row->Fit) {  // A price on its button may be longer than that.
+    float used = -row->Gap;
+    for (Engine::Object* child : Owner()->RawChildren()) {
+      if (auto part = child->Get<Engine::Rectangle>(); part && child->IsActiveSelf()) used += part->Size().x + row->Gap;
+    }
+    if (used > 0) scale = std::min(scale, size.x / used);
+  }
+  scale = std::clamp(scale, 0.1f, 1.0f);
+  if (Owner()->LocalScale().x != scale) Owner()->SetLocalScale(scale);
+}
+
+void GrowToCover::LateFrame() {
+  Vector2 room = Owner()->Parent()->Get<Engine::Rectangle>()->Size(), size = Get<Engine::Rectangle>()->Size();
+  float scale = std::max({1.0f, room.x / size.x, room.y / size.y});
+  if (Owner()->LocalScale().x != scale) Owner()->SetLocalScale(scale);
+}
+
+}  // namespace Lib::Ui

@@ -1,0 +1,236 @@
+#include "battle/view/fighter_layout.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "../../figure/figure_world.h"
+#include "figure/visual.h"
+
+using namespace Engine;
+using namespace App::Vis;
+using App::Battle::CombatSide;
+
+namespace {
+
+struct RoomTest : FigureWorld {
+  Visual& Put(CombatSide side, float position, const char* body = "Units/Visuals/Peasant1") {
+    auto made = Instantiate(world.Templates.Load(std::string("Prefabs/Battle/") + body))->Get<Visual>();
+    made->Init(context);
+    made->SetTeam(side);
+    made->BoxDef.x = 1;
+    made->Health = made->MaxHealth = 100;
+    made->Position = position;
+    made->Id = int(bodies.size());
+    bodies.push_back(made);
+    return *made;
+  }
+  void Seconds(float seconds) {
+    for (float t = 0; t < seconds; t += 0.05f) {
+      ArrangeFighters(bodies);
+      world.RunFrame(0.05);
+    }
+  }
+  Context context;
+  std::vector<Ref<Visual>> bodies;
+};
+
+constexpr float apart = 0.95f + 0.1f;  // Of two foes that are 1 wide.
+
+}  // namespace
+
+TEST_F(RoomTest, FoesYieldHalfEachAndFriendsQueueBehindThem) {
+  Visual& own = Put(CombatSide::Player, 5);
+  Visual& foe = Put(CombatSide::Enemy, 5.4f);
+  Seconds(2);
+  EXPECT_NEAR(own.LaneOffset(), -(apart - 0.4f) / 2, 0.01f);
+  EXPECT_NEAR(foe.LaneOffset(), (apart - 0.4f) / 2, 0.01f);
+  EXPECT_EQ(own.Position, 5);
+  EXPECT_NEAR(own.Poi("center")->Position().x - foe.Poi("center")->Position().x, -apart, 0.2f);
+
+  Visual& friendly = Put(CombatSide::Player, 3);
+  for (float at : {3.5f, 4.f, 4.5f, 4.9f}) {
+    friendly.Position = at;
+    Seconds(0.4f);
+  }
+  Visual& late = Put(CombatSide::Player, 1);
+  Seconds(2);
+  EXPECT_NEAR(friendly.Position + friendly.LaneOffset(), own.Position + own.LaneOffset() - 0.75f, 0.01f);
+  EXPECT_EQ(late.LaneOffset(), 0);  // Nobody is near.
+
+  foe.Health = 0;
+  Seconds(2);
+  EXPECT_NEAR(own.LaneOffset(), 0, 0.01f);
+}
+
+TEST_F(RoomTest, WhomTheBattleStrikesFirstStandsFirst) {
+  Visual& first = Put(CombatSide::Player, 5);
+  Put(CombatSide::Enemy, 5.4f);
+  Seconds(2);
+  Visual& second = Put(CombatSide::Player, 4.9f);
+  Seconds(2);
+  EXPECT_LT(second.Position + second.LaneOffset(), first.Position + first.LaneOffset() - 0.3f);
+}
+
+// The battle moves it on 30 times a second, however many pictures there are.
+TEST_F(RoomTest, WhoWaitsBehindOthersStands) {
+  Put(CombatSide::Player, 5);
+  Put(CombatSide::Enemy, 5.4f);
+  Visual& late = Put(CombatSide::Player, 3);
+  for (int pictures : {30, 60, 144}) {
+    late.Position = 3;
+    Seconds(2);
+    late.SetAnimationState(App::Battle::AnimationStates::ToRunning);
+    float stands = 0;
+    for (int i = 0, steps = 0; late.Position < 4.9f; i++) {
+      if (i * 30 / pictures >= steps) late.Position += 0.06f, steps++;
+      ArrangeFighters(bodies);
+      world.RunFrame(1.0 / pictures);
+      if (late.Position < 4.4f) stands = late.Position + late.LaneOffset();
+      else ASSERT_NEAR(late.Position + late.LaneOffset(), stands, 0.01f) << pictures;
+      if (late.Position > 4.6f) {
+        ASSERT_EQ(late.AnimatorWrapper.State(), "Idle") << pictures;
+      }
+    }
+  }
+}
+
+TEST_F(RoomTest, SummonersStayAndWhoHasJumpedPastThemIsLeftAlone) {
+  Visual& summoner = Put(CombatSide::Enemy, 10, "Characters/Visuals/Brumm");
+  Visual& own = Put(CombatSide::Player, 9.9f);
+  Seconds(2);
+  EXPECT_NEAR(summoner.LaneOffset(), 0.45f, 0.01f);
+  EXPECT_NEAR(own.LaneOffset(), -(apart - 0.1f - 0.45f), 0.01f);
+
+  Visual& jumper = Put(CombatSide::Enemy, 3);
+  Put(CombatSide::Player, 0, "Characters/Visuals/Brumm");
+  Seconds(2);
+  EXPECT_EQ(jumper.LaneOffset(), 0);
+  EXPECT_NEAR(own.LaneOffset(), -(apart - 0.1f - 0.45f), 0.01f);  // It has still somebody before it.
+}
+
+TEST_F(RoomTest, ManyDrawCloserTogether) {
+  for (int i = 0; i < 12; i++) Put(CombatSide::Player, 5);
+  Put(CombatSide::Enemy, 5.5f);
+  Seconds(3);
+  std::vector<float> places;
+  for (size_t i = 0; i < 12; i++) places.push_back(bodies[i]->LaneOffset());
+  std::ranges::sort(places);
+  EXPECT_NEAR(places.front(), -2.3f, 0.01f);
+  for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.1f);
+}
+
+TEST_F(RoomTest, InACrowdOneLooksOverTheHeadsOfOthers) {
+  constexpr float rows[] = {-0.7f, 0, 0.7f};
+  for (int i = 0; i < 9; i++) Put(CombatSide::Player, 5).SetPositionY(rows[i / 3]);
+  Put(CombatSide::Enemy, 5.5f);
+  Seconds(4);
+  for (int i = 0; i < 9; i++) {
+    for (int j = 0; j < i; j++) {
+      float apart = std::abs(bodies[size_t(i)]->LaneOffset() - bodies[size_t(j)]->LaneOffset());
+      EXPECT_GT(apart, i / 3 == j / 3 ? 0.4f : 0.15f) << i << " and " << j;
+    }
+  }
+}
+
+TEST_F(RoomTest, WhoStrikesTakesOneStepAtMost) {
+  Visual& own = Put(CombatSide::Player, 5);
+  Seconds(1);
+  own.SetAnimationState(App::Battle::AnimationStates::ToAttacking);
+  Seconds(0.1f);
+  Put(CombatSide::Enemy, 4.6f);
+  Seconds(0.35f);
+  ASSERT_EQ(own.AnimatorWrapper.State(), "Attack");
+  EXPECT_NEAR(own.LaneOffset(), -0.5f, 0.01f);
+  Seconds(3);
+  EXPECT_LT(own.LaneOffset(), -0.7f);
+}
+
+TEST_F(RoomTest, WhoHasWalkedUpToAFoeStrikesAtOnce) {
+  Visual& own = Put(CombatSide::Player, 5);
+  own.SetAnimationState(App::Battle::AnimationStates::ToRunning);
+  for (; own.Position < 6; own.Position += 0.1f) Seconds(0.05f);
+  ASSERT_EQ(own.AnimatorWrapper.State(), "Move");
+  own.SetAnimationState(App::Battle::AnimationStates::ToAttacking);
+  Seconds(0.1f);
+  EXPECT_EQ(own.AnimatorWrapper.State(), "Attack");
+}
+
+TEST_F(RoomTest, WallsDontSlide) {
+  Visual& wall = Put(CombatSide::Player, 5);
+  wall.IsRooted = true;
+  Visual& foe = Put(CombatSide::Enemy, 5.4f);
+  Visual& friendly = Put(CombatSide::Player, 4.8f);
+  Seconds(2);
+  EXPECT_EQ(wall.LaneOffset(), 0);
+  EXPECT_NEAR(foe.LaneOffset(), apart - 0.4f, 0.01f);
+  EXPECT_NEAR(friendly.LaneOffset(), -0.55f, 0.01f);
+}
+
+TEST_F(RoomTest, EachWallHasItsOwnPlace) {
+  Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
+  std::vector<float> places;
+  for (int i = 0; i < 3; i++) {
+    std::vector<Visual*> together = {&Put(CombatSide::Player, -7.9f), &Put(CombatSide::Player, -7.9f)};
+    for (Visual* wall : together) {
+      wall->IsRooted = true;
+      wall->OnSummoned();
+      wall->CommonReset.SetAlpha(0);
+    }
+    Seconds(Visual::SummonDelay);
+    for (Visual* wall : together) {
+      wall->CommonReset.SetAlpha(1);
+      places.push_back(wall->Position + wall->LaneOffset());
+    }
+  }
+  std::ranges::sort(places);
+  EXPECT_GT(places.front(), -7.3f);
+  EXPECT_LT(places.back(), places.front() + 1.1f);  // Else attackers would stand among them.
+  for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.05f);
+}
+
+TEST_F(RoomTest, HoweverManyWallsComeEachFindsAPlace) {
+  Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
+  std::vector<float> places;
+  for (int i = 0; i < 25; i++) {
+    Visual& wall = Put(CombatSide::Player, -7.9f);
+    wall.IsRooted = true;
+    wall.OnSummoned();
+    wall.CommonReset.SetAlpha(0);
+    Seconds(Visual::SummonDelay);
+    wall.CommonReset.SetAlpha(1);
+    places.push_back(wall.Position + wall.LaneOffset());
+  }
+  auto [nearest, farthest] = std::ranges::minmax(places);
+  EXPECT_LT(farthest, nearest + 1.1f);
+}
+
+// Three of them, one a wall, against three: all stand between their summoner and the foes, who make the room together.
+TEST_F(RoomTest, WhoDefendsStandsBeforeTheSummoner) {
+  Visual& summoner = Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
+  Visual& past = Put(CombatSide::Player, -7.9f);
+  past.SetAnimationState(App::Battle::AnimationStates::ToRunning);
+  Seconds(1);
+  EXPECT_EQ(past.LaneOffset(), 0);  // Nobody is near: it only walks past.
+
+  past.Position = 5;
+  std::vector<Visual*> own, foes;
+  for (int i = 0; i < 3; i++) {
+    own.push_back(&Put(CombatSide::Player, -7.9f));
+    foes.push_back(&Put(CombatSide::Enemy, -7.2f));
+  }
+  own[0]->IsRooted = true;
+  own[0]->OnSummoned();
+  own[0]->CommonReset.SetAlpha(0);
+  Seconds(Visual::SummonDelay);
+  own[0]->CommonReset.SetAlpha(1);
+  Seconds(3);
+  auto place = [](const Visual* body) { return body->Position + body->LaneOffset(); };
+  float last = -100;
+  for (const Visual* one : own) {
+    EXPECT_GT(place(one), place(&summoner) + 0.7f * (summoner.BoxDef.x + 1) / 2);
+    last = std::max(last, place(one));
+  }
+  for (const Visual* foe : foes) EXPECT_GT(place(foe), last + 1);
+}

@@ -1,0 +1,125 @@
+#include "engine/draw/occlusion_culler.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "picture_test.h"
+
+using namespace Engine;
+
+// How often the pixels are drawn, and how the picture looks: whole, and without what nobody can see of it.
+struct OcclusionCullerTest : PictureTest {
+  static constexpr int size = 256;
+  OcclusionCullerTest() { card->SetScreen(size, size, false); }
+  struct Drawn {
+    double Times;
+    Pixels Picture;
+  };
+  Drawn Draw(const Painter& shown) {
+    card->CountsPixels = true;
+    card->PixelsDrawn = 0;
+    card->BindTarget();
+    card->Clear({0, 0, 0, 1});
+    card->Draw(painter, shown);
+    return {card->PixelsDrawn / size / size, card->Read()};
+  }
+  double Cut() {
+    Drawn whole = Draw(painter);  // Reads the pictures.
+    covers.BeginFrame(size, size);
+    covers.CullHidden(painter, cut);
+    Drawn less = Draw(cut);
+    for (size_t i = 0; i < whole.Picture.Data.size(); ++i) {
+      int off = std::abs(int(whole.Picture.Data[i]) - int(less.Picture.Data[i]));
+      if (off > 2) return ADD_FAILURE() << "pixel " << i / 4 % size << " " << i / 4 / size << " is off by " << off, 0;
+    }
+    return less.Times;
+  }
+  // A panel with round corners.
+  static std::unique_ptr<Sprite> Panel() {
+    Pixels pixels(64, 64);
+    for (int y = 0; y < 64; ++y) {
+      for (int x = 0; x < 64; ++x) {
+        float right = std::max(std::abs(float(x) - 31.5f) - 20, 0.f),
+              up = std::max(std::abs(float(y) - 31.5f) - 20, 0.f);
+        float inside = 11 - std::hypot(right, up);
+        std::fill_n(pixels.At(x, y), 4, uint8_t(255 * std::clamp(inside, 0.f, 1.f)));
+      }
+    }
+    auto sprite = Sprite::Make("Panel", pixels);
+    sprite->Border = {31, 31, 31, 31};
+    return sprite;
+  }
+
+  OcclusionCuller covers;
+  Painter cut;
+};
+
+TEST_F(OcclusionCullerTest, WhatLiesUnderSomethingSolidIsNotDrawn) {
+  auto red = Square(0xff0000ff, 64), blue = Square(0x0000ffff, 64);
+  Paint(*red, {0, 0, 64, 64});
+  Paint(*blue, {-20, 20.3f, 110, 30});
+  EXPECT_LT(Cut(), 1.2);
+
+  covers.BeginFrame(size, size);  // A second camera shows what covers what the first one sees.
+  covers.CullHidden(painter, cut);
+  ResetPainter();
+  Paint(*red, {0, 26, 64, 18});
+  covers.CullHidden(painter, cut);
+  EXPECT_EQ(Draw(cut).Times, 0);
+}
+
+TEST_F(OcclusionCullerTest, ABlockOfNinePartsCoversAsOne) {
+  auto red = Square(0xff0000ff, 64), panel = Panel();
+  Paint(*red, {0, 0, 64, 64});
+  painter.DrawNineSlice(*panel, {-40, -40, 144, 144}, {});
+  EXPECT_NEAR(Cut(), 1, 0.01);
+}
+
+TEST_F(OcclusionCullerTest, ClearPartsOfAPictureAreNotDrawn) {
+  Pixels half(64, 64);
+  std::fill_n(half.At(0, 32), 64 * 32 * 4, uint8_t(255));
+  auto picture = Sprite::Make("Half", half);
+  Paint(*picture, {0, 0, 64, 64});
+  EXPECT_LT(Cut(), 0.6);
+  Material opaque;
+  opaque.Blend = Blend::Opaque;  // It clears what was there.
+  ResetPainter();
+  Paint(*picture, {0, 0, 64, 64}, &opaque);
+  EXPECT_EQ(Cut(), 1);
+}
+
+TEST_F(OcclusionCullerTest, HillsHideTheSkyAndAreNotDrawnAboveTheirSlopes) {
+  Pixels slope(512, 512);
+  for (int y = 0; y < 512; ++y) std::fill_n(slope.At(0, y), size_t(y) * 4, uint8_t(255));
+  auto sky = Square(0x0000ffff, 64), hill = Sprite::Make("Hill", slope);
+  Paint(*sky, {0, 0, 64, 64});
+  Paint(*hill, {0, 0, 64, 64});
+  EXPECT_LT(Cut(), 1.3);
+}
+
+TEST_F(OcclusionCullerTest, OnlyWhatHidesAllCovers) {
+  auto red = Square(0xff0000ff, 64), blue = Square(0x0000ffff, 64);
+  Material added;
+  added.Blend = Blend::Add;
+  auto check = [&](const auto& draw) {
+    ResetPainter();
+    Paint(*red, {0, 0, 64, 64});
+    draw();
+    EXPECT_EQ(Cut(), Draw(painter).Times);
+  };
+  check([&] { Paint(*blue, {0, 0, 64, 64}, nullptr, {1, 1, 1, 0.5f}); });
+  check([&] { Paint(*blue, {0, 0, 64, 64}, &added); });
+  check([&] { painter.Draw(*blue, {0, 0, 40, 40}, {{0.8f, 0.6f}, {-0.6f, 0.8f}, {30, 0, 0}}); });
+  check([&] {
+    painter.BeginMask();
+    Paint(*red, {0, 0, 20, 20});
+    painter.BeginMasked();
+    Paint(*blue, {0, 0, 64, 64});
+    painter.EndMask();
+  });
+  check([&] {  // An empty bar.
+    Mesh mesh;
+    mesh.AddPicture({10, 10, 0, 20}, *blue->Texture, {0, 0, 0, 64});
+    painter.Draw(mesh);
+  });
+}

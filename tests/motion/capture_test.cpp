@@ -1,0 +1,59 @@
+#include "motion/capture.h"
+
+#include "../engine/draw/picture_test.h"
+#include "engine/core/register.h"
+#include "engine/core/world.h"
+#include "engine/draw/register.h"
+#include "engine/draw/scene_renderer.h"
+
+using namespace Engine;
+
+namespace {
+
+struct PhotoTest : PictureTest {
+  PhotoTest() {
+    RegisterCore(world.Classes);
+    RegisterDraw(world);
+  }
+  World world;
+  SceneRenderer stage{world, card.get()};
+};
+
+}  // namespace
+
+// Nothing but the wanted object gets onto it, and that stays as it was.
+TEST_F(PhotoTest, ShowsOneThingAlone) {
+  auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
+  auto show = [](const char* name, const Sprite& picture, Vector2 size, Ref<Object> parent = nullptr) {
+    Ref<Object> object = Object::New(name, parent);
+    Ref<SpriteRenderer> renderer = object->Add<SpriteRenderer>();
+    renderer->Sprite = &picture;
+    renderer->Size = size;
+    return object;
+  };
+  Ref<Object> wanted = show("Wanted", *red, {2, 1});
+  Ref<Object> part = show("Part", *red, {1, 1}, wanted);
+  part->Layer = 3;
+  show("Other", *blue, {9, 9});
+  Ref<BoxCollider> view = Object::New("View")->Add<BoxCollider>();
+  view->Size = {4, 3};
+
+  Pixels photo = Lib::Vis::RenderToPixels(*wanted, {.ViewPort = view, .TexWidth = 64, .KeepAspect = true});
+  EXPECT_EQ(photo.Height, 48);
+  const uint8_t *middle = photo.At(32, 24), *corner = photo.At(2, 2);
+  EXPECT_TRUE(middle[0] == 255 && middle[2] == 0 && middle[3] == 255);
+  EXPECT_EQ(corner[3], 0);
+  EXPECT_EQ(wanted->Layer, 0);
+  EXPECT_EQ(part->Layer, 3);
+  EXPECT_FALSE(world.Find("Ren2TextCamera"));
+
+  // Without a frame it is what a camera sees, on the whole screen.
+  Ref<Camera> eye = Object::New("Eye")->Add<Camera>();
+  eye->Owner()->SetPosition({5, 0, -10});
+  for (const Ref<Camera>& from : {eye, Ref<Camera>()}) {
+    photo = Lib::Vis::RenderToPixels(*wanted, {}, from);
+    EXPECT_EQ(photo.Width, Screen.Width);
+    EXPECT_EQ(photo.At(Screen.Width / 2, Screen.Height / 2)[3], from ? 0 : 255);
+    EXPECT_EQ(photo.At(Screen.Width / 2 - Screen.Height / 2, Screen.Height / 2)[3], from ? 255 : 0);
+  }
+}
