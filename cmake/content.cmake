@@ -41,11 +41,11 @@ add_custom_command(OUTPUT ${CONTENT}/Drawings/pictures.json
   COMMENT "Drawing pictures" VERBATIM)
 set(drawings ${CONTENT}/Drawings/pictures.json)
 
-# drawn(cast lib wardrobe): what content/drawings/cast.js makes, with the help of these folders beside it.
+# drawn(cast lib wardrobe): what content/art_scripts/cast.js makes, with the help of these folders beside it.
 function(drawn name)
-  set(sources ${PROJECT_SOURCE_DIR}/content/drawings/${name}.js)
+  set(sources ${PROJECT_SOURCE_DIR}/content/art_scripts/${name}.js)
   foreach(folder ${ARGN})
-    file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/${folder}/*)
+    file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/${folder}/*)
     list(APPEND sources ${scripts})
   endforeach()
   add_custom_command(OUTPUT ${CONTENT}/Drawings/${name}.json
@@ -71,33 +71,33 @@ drawn(portraits lib cast)
 drawn(taunts lib cast pieces)
 drawn(clans clans lib cast pieces)
 
-# The places of battles are drawn by content/drawings/places.
+# The places of battles are drawn by content/art_scripts/places.
 find_program(NODE node REQUIRED)
 set(places)
-file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/places/*.js)
-file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/lib/*.js)
+file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/places/*.js)
+file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/lib/*.js)
 foreach(script ${scripts})
   cmake_path(GET script STEM name)
   set(out ${CONTENT}/Drawings/places/${name})
-  set(sources ${script} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${PROJECT_SOURCE_DIR}/content/drawings/pieces/${name}.js ${shared})
+  set(sources ${script} ${PROJECT_SOURCE_DIR}/content/art_scripts/place.js ${PROJECT_SOURCE_DIR}/content/art_scripts/pieces/${name}.js ${shared})
   list(APPEND places ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
     COMMAND ${REMEMBER} ${out} ${sources} ${LOCK} ${PACKER} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} ${PACKER} ${PACKAGES}/node_modules/@iconify-json ${out}
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} ${PACKER} ${PACKAGES}/node_modules/@iconify-json ${out}
     DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing the ${name}" VERBATIM)
 endforeach()
 
-# So are the regions of the world map, by content/drawings/regions.
-file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/regions/*.js)
-file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/drawings/lib/*.js ${PROJECT_SOURCE_DIR}/content/drawings/pieces/*.js)
+# So are the regions of the world map, by content/art_scripts/regions.
+file(GLOB scripts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/regions/*.js)
+file(GLOB shared CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/content/art_scripts/lib/*.js ${PROJECT_SOURCE_DIR}/content/art_scripts/pieces/*.js)
 foreach(script ${scripts})
   cmake_path(GET script STEM name)
   set(out ${CONTENT}/Drawings/map/${name})
-  set(sources ${script} ${PROJECT_SOURCE_DIR}/content/drawings/region.js ${shared})
+  set(sources ${script} ${PROJECT_SOURCE_DIR}/content/art_scripts/region.js ${shared})
   list(APPEND places ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
     COMMAND ${REMEMBER} ${out} ${sources} ${LOCK} ${PACKER} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
-            ${NODE} ${PROJECT_SOURCE_DIR}/content/drawings/region.js ${name} ${PROJECT_BINARY_DIR}/regions/${name} ${PACKER} ${PACKAGES}/node_modules/@iconify-json ${out}
+            ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/region.js ${name} ${PROJECT_BINARY_DIR}/regions/${name} ${PACKER} ${PACKAGES}/node_modules/@iconify-json ${out}
     DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing the map's ${name}" VERBATIM)
 endforeach()
 
@@ -141,12 +141,12 @@ foreach(part ${parts})
 endforeach()
 
 # The world document and the text tables, each put together from all the files of its folder:
-# content/world/**.json and content/texts/English/**.json. Their folders tell when a part is gone.
+# content/gamedata/**.json and content/texts/English/**.json. Their folders tell when a part is gone.
 set(world)
-file(GLOB_RECURSE parts CONFIGURE_DEPENDS LIST_DIRECTORIES true ${PROJECT_SOURCE_DIR}/content/world/*.json)
+file(GLOB_RECURSE parts CONFIGURE_DEPENDS LIST_DIRECTORIES true ${PROJECT_SOURCE_DIR}/content/gamedata/*.json)
 if(parts)
   set(world ${CONTENT}/Data/gamedb.json)
-  add_custom_command(OUTPUT ${world} COMMAND gamedata build ${PROJECT_SOURCE_DIR}/content/world ${world}
+  add_custom_command(OUTPUT ${world} COMMAND gamedata build ${PROJECT_SOURCE_DIR}/content/gamedata ${world}
     DEPENDS gamedata ${parts} COMMENT "Putting the world document together" VERBATIM)
 endif()
 set(texts)

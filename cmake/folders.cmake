@@ -55,7 +55,7 @@ function(folder path)
     string(REPLACE "/" "-" tests_use "${ARG_TESTS_USE}")
     target_link_libraries(${name}_test PRIVATE ${name} ${tests_use} GTest::gtest GTest::gtest_main)
     # Only where they are asked for: the compiler cache can't share what was built with a path in it.
-    execute_process(COMMAND grep -lE "SOURCE_DIR|BINARY_DIR|(ui|kit|cards|player)_test.h" -r ${PROJECT_SOURCE_DIR}/tests/${path}
+    execute_process(COMMAND grep -lE "SOURCE_DIR|BINARY_DIR|(ui|ui_common|cards|player)_test.h" -r ${PROJECT_SOURCE_DIR}/tests/${path}
                     OUTPUT_VARIABLE asking OUTPUT_STRIP_TRAILING_WHITESPACE)
     if(asking)
       target_compile_definitions(${name}_test PRIVATE SOURCE_DIR="${PROJECT_SOURCE_DIR}" BINARY_DIR="${PROJECT_BINARY_DIR}")

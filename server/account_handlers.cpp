@@ -1,6 +1,6 @@
-#include "app/experimentation.h"
 #include "base/digest.h"
 #include "base/text.h"
+#include "common/experimentation.h"
 #include "data/chest_records.h"
 #include "data/player_text.h"
 #include "data/shop_records.h"

@@ -4,12 +4,12 @@
 #include <filesystem>
 #include <limits>
 
-#include "app/experimentation.h"
 #include "base/date.h"
 #include "base/digest.h"
 #include "base/files.h"
 #include "base/logging.h"
 #include "base/text.h"
+#include "common/experimentation.h"
 #include "data/battle_rules.h"
 #include "data/custom_settings.h"
 #include "data/globals.h"

@@ -20,8 +20,8 @@
 #include "engine/system/thread_cpu_time.h"
 #include "figure/visual.h"
 #include "res/sound_manager.h"
-#include "root/register.h"
-#include "root/root.h"
+#include "startup/register.h"
+#include "startup/root.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 

@@ -3,10 +3,10 @@
 #include <benchmark/benchmark.h>
 
 #include "../../tests/folder.h"
-#include "app/experimentation.h"
-#include "app/scheduler.h"
 #include "base/date.h"
 #include "base/files.h"
+#include "common/experimentation.h"
+#include "common/scheduler.h"
 #include "engine/system/http.h"
 #include "net/card_actions.h"
 #include "net/session.h"

@@ -14,7 +14,7 @@
 #include "map/world_map.h"
 #include "net/battle_actions.h"
 #include "res/sound_manager.h"
-#include "root/root.h"
+#include "startup/root.h"
 #include "tools/battle_cheats.h"
 #include "ui/event.h"
 #include "ui/game.h"

@@ -90,7 +90,7 @@ public:
       Ref<Engine::Object> options = world.Templates.Load("Prefabs/Battle/Characters/Customisations/" + gear.Type);
       if (!options || !options->Get<Vis::SummonerCustomGroup>()->Find(gear.ID))
         Problems.push_back(
-            fmt::format("nobody can wear {}: content/drawings/wardrobe has no {} of that id", gear.ID, gear.Type));
+            fmt::format("nobody can wear {}: content/art_scripts/wardrobe has no {} of that id", gear.ID, gear.Type));
     }
   }
 

@@ -5,13 +5,13 @@
 #include "engine/canvas/label.h"
 #include "engine/core/tween.h"
 #include "gallery.h"
-#include "kit/text_utils.h"
 #include "ui/drag.h"
 #include "ui/panel_item.h"
 #include "ui/scroll_lists.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_sprite.h"
 #include "ui/vertical_scroll_area.h"
+#include "ui_common/text_utils.h"
 
 using namespace Lib::Ui;
 

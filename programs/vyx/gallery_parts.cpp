@@ -5,10 +5,10 @@
 #include "engine/canvas/label.h"
 #include "events/booster_strip.h"
 #include "gallery.h"
-#include "kit/time_utils.h"
 #include "progress/arena_utils.h"
 #include "quests/quest_item.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
 
 using namespace App::Ui;
 

@@ -2,17 +2,17 @@
 
 #include <fmt/format.h>
 
-#include "app/experimentation.h"
 #include "arena/league_list.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/sprite_renderer.h"
-#include "kit/text_utils.h"
 #include "player/main_hud_controller.h"
 #include "services/deep_linker.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 using namespace App;
 using Lib::Ui::UiManager;

@@ -9,9 +9,9 @@
 #include <thread>
 
 #include "../build_description.h"
-#include "app/startup_timer.h"
 #include "base/files.h"
 #include "battle_tool.h"
+#include "common/startup_timer.h"
 #include "content_check.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/scene_renderer.h"
@@ -29,9 +29,9 @@
 #include "options.h"
 #include "res/resource_manager.h"
 #include "res/text_check.h"
-#include "root/register.h"
-#include "root/root.h"
 #include "services/fake_services.h"
+#include "startup/register.h"
+#include "startup/root.h"
 #include "tools/register.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
@@ -14,22 +14,22 @@
 #include "engine/core/tween.h"
 #include "engine/system/clock.h"
 #include "framework/service_locator.h"
-#include "friends/leaderboard_utils.h"
-#include "friends/login_flow.h"
-#include "friends/social_platform_controller.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/ui_utils.h"
 #include "net/leaderboard_actions.h"
 #include "progress/arena_utils.h"
 #include "services/analytics_manager.h"
 #include "services/services.h"
+#include "social/leaderboard_utils.h"
+#include "social/login_flow.h"
+#include "social/social_platform_controller.h"
 #include "ui/event.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

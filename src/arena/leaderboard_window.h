@@ -6,8 +6,8 @@
 
 #include "data/chest_records.h"
 #include "engine/canvas/scroll_view.h"
-#include "friends/member_item.h"
 #include "net/leaderboard_actions.h"
+#include "social/member_item.h"
 #include "ui/event.h"
 #include "ui/window.h"
 

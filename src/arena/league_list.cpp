@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/experimentation.h"
 #include "arena/league_window.h"
 #include "cards/base_card_content_loader.h"
 #include "cards/card_utils.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/canvas/event_system.h"
@@ -16,8 +16,6 @@
 #include "engine/canvas/styles.h"
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
-#include "kit/overlay.h"
-#include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "progress/arena_utils.h"
 #include "ui/game.h"
@@ -25,6 +23,8 @@
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/overlay.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -2,8 +2,8 @@
 
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
-#include "kit/text_utils.h"
 #include "ui/game.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "kit/text_utils.h"
 #include "res/resource_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -4,29 +4,29 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
 #include "arena/leaderboard_window.h"
 #include "arena/league_window.h"
 #include "battle/screens/matchmaker_window.h"
 #include "battle/screens/versus_launcher.h"
 #include "cards/random_deck_switcher.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
-#include "friends/facebook_windows.h"
-#include "kit/input_lock.h"
-#include "kit/ui_message_box.h"
 #include "net/battle_actions.h"
 #include "net/leaderboard_actions.h"
 #include "net/session.h"
 #include "progress/arena_utils.h"
 #include "res/resource_manager.h"
 #include "services/services.h"
+#include "social/facebook_windows.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

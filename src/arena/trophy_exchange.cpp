@@ -2,10 +2,10 @@
 
 #include "base/if_alive.h"
 #include "inbox/gift_message_window.h"
-#include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

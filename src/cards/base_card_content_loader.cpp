@@ -8,13 +8,13 @@
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "figure/customisation.h"
-#include "kit/card_memory.h"
-#include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui::BaseCardContentLoader {
 

@@ -8,12 +8,6 @@
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/frame_time.h"
-#include "kit/screen_helpers.h"
-#include "kit/shop_flow.h"
-#include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
-#include "kit/ui_utils.h"
-#include "kit/window_closer.h"
 #include "net/card_actions.h"
 #include "player/hud_helper.h"
 #include "player/summoner_level_up.h"
@@ -23,6 +17,12 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/screen_helpers.h"
+#include "ui_common/shop_flow.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/ui_utils.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

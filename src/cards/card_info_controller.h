@@ -10,8 +10,8 @@
 #include "cards/stars_controller.h"
 #include "cards/stats_controller.h"
 #include "cards/unit_description.h"
-#include "kit/input_lock.h"
 #include "ui/full_screen_window_closer.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Ui {
 

@@ -6,9 +6,9 @@
 #include <cmath>
 
 #include "data/user.h"
-#include "kit/text_utils.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

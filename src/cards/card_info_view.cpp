@@ -2,8 +2,8 @@
 
 #include "base/text.h"
 #include "engine/core/world.h"
-#include "kit/text_utils.h"
 #include "res/sound_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -6,8 +6,8 @@
 #include "data/unit_records.h"
 #include "engine/canvas/image.h"
 #include "engine/core/coroutine.h"
-#include "kit/small_widgets.h"
 #include "ui/ui_sprite.h"
+#include "ui_common/small_widgets.h"
 
 namespace App::Ui {
 

@@ -4,15 +4,15 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
 #include "base/text.h"
 #include "cards/card_controller.h"
+#include "common/experimentation.h"
 #include "data/chest_records.h"
 #include "data/user.h"
-#include "kit/text_utils.h"
 #include "progress/world_map_utils.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

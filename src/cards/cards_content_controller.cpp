@@ -10,8 +10,6 @@
 #include "engine/canvas/canvas.h"
 #include "engine/system/clock.h"
 #include "framework/scene_objects.h"
-#include "kit/card_memory.h"
-#include "kit/ui_message_box.h"
 #include "net/card_actions.h"
 #include "res/sound_manager.h"
 #include "services/analytics_manager.h"
@@ -19,6 +17,8 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

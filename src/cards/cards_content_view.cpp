@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
 #include "cards/card_utils.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "res/fader.h"
 #include "ui/game.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "kit/badges.h"
 #include "ui/event.h"
+#include "ui_common/badges.h"
 
 namespace App::Ui {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "cards/inventory_slot.h"
-#include "kit/badges.h"
+#include "ui_common/badges.h"
 
 namespace App::Ui {
 

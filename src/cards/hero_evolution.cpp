@@ -3,8 +3,8 @@
 #include "cards/card_info_utils.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
-#include "kit/text_utils.h"
 #include "ui/game.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

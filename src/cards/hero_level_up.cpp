@@ -10,12 +10,12 @@
 #include "engine/canvas/canvas.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
-#include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

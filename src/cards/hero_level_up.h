@@ -6,9 +6,9 @@
 #include "cards/card_counter_bar.h"
 #include "data/cards.h"
 #include "framework/wait_routine.h"
-#include "kit/small_widgets.h"
 #include "ui/ui_sprite.h"
 #include "ui/window.h"
+#include "ui_common/small_widgets.h"
 
 namespace App::Ui {
 

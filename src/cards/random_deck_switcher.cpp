@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "data/user.h"
-#include "kit/ui_message_box.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

@@ -7,12 +7,12 @@
 #include "cards/card_info_utils.h"
 #include "data/spell_kinds.h"
 #include "data/user.h"
-#include "kit/text_utils.h"
-#include "kit/ui_utils.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

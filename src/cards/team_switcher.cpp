@@ -3,10 +3,10 @@
 #include "cards/base_card_content_loader.h"
 #include "cards/cards_content_controller.h"
 #include "data/user.h"
-#include "kit/input_lock.h"
 #include "net/card_actions.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Ui {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "kit/card_memory.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
 
 namespace App::Ui {
 

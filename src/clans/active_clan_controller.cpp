@@ -1,15 +1,15 @@
 #include "clans/active_clan_controller.h"
 
-#include "app/experimentation.h"
 #include "base/if_alive.h"
 #include "clans/create_clan_controller.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

@@ -5,7 +5,7 @@
 #include "clans/clan_controller.h"
 #include "clans/clan_event.h"
 #include "clans/clan_leaderboard.h"
-#include "kit/bookmarks.h"
+#include "ui_common/bookmarks.h"
 
 namespace App::Ui {
 

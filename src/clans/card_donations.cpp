@@ -1,20 +1,20 @@
 #include "clans/card_donations.h"
 
-#include "app/experimentation.h"
 #include "base/if_alive.h"
 #include "clans/card_request_controller.h"
 #include "clans/chat_controller.h"
 #include "clans/clans_content_controller.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "kit/time_utils.h"
 #include "net/clan_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

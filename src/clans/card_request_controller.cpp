@@ -10,10 +10,10 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/input.h"
-#include "kit/time_utils.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

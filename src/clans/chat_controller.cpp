@@ -13,13 +13,13 @@
 #include "engine/canvas/layout.h"
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
-#include "kit/ui_utils.h"
 #include "net/clan_actions.h"
 #include "net/session.h"
 #include "player/player_icon.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

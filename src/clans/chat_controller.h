@@ -3,7 +3,7 @@
 #include "clans/card_donations.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/text_field.h"
-#include "kit/chat_rows.h"
+#include "ui_common/chat_rows.h"
 
 namespace App::Ui {
 

@@ -6,17 +6,17 @@
 
 #include "clans/active_clan_controller.h"
 #include "data/user.h"
-#include "kit/card_memory.h"
-#include "kit/chest_params.h"
-#include "kit/input_lock.h"
-#include "kit/time_utils.h"
-#include "kit/ui_message_box.h"
 #include "net/clan_actions.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

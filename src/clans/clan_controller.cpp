@@ -7,13 +7,13 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "friends/user_details_window.h"
-#include "kit/text_utils.h"
 #include "net/session.h"
+#include "social/user_details_window.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

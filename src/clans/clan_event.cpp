@@ -1,7 +1,7 @@
 #include "clans/clan_event.h"
 
-#include "app/experimentation.h"
 #include "clans/active_clan_controller.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "ui/game.h"

@@ -4,7 +4,6 @@
 #include "clans/clans_content_controller.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "kit/input_lock.h"
 #include "net/clan_actions.h"
 #include "player/hud_helper.h"
 #include "progress/clans_utils.h"
@@ -13,6 +12,7 @@
 #include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Ui {
 

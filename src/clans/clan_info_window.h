@@ -1,7 +1,7 @@
 #pragma once
 
 #include "clans/clan_controller.h"
-#include "friends/clan_info_data.h"
+#include "social/clan_info_data.h"
 #include "ui/window.h"
 
 namespace App::Ui {

@@ -9,13 +9,13 @@
 #include "data/chest_records.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "services/deep_linker.h"
 #include "ui/full_screen_window_closer.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

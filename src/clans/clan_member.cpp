@@ -1,12 +1,12 @@
 #include "clans/clan_member.h"
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "kit/chat_rows.h"
-#include "kit/text_utils.h"
 #include "net/session.h"
 #include "ui/game.h"
+#include "ui_common/chat_rows.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "friends/member_item.h"
 #include "net/clan_actions.h"
+#include "social/member_item.h"
 
 namespace App::Ui {
 

@@ -9,12 +9,12 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "friends/clan_info_data.h"
 #include "inbox/inbox_controller.h"
-#include "kit/text_utils.h"
+#include "social/clan_info_data.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -8,10 +8,6 @@
 #include "engine/core/world.h"
 #include "figure/paths.h"
 #include "inbox/inbox_controller.h"
-#include "kit/input_lock.h"
-#include "kit/time_utils.h"
-#include "kit/ui_message_box.h"
-#include "kit/window_closer.h"
 #include "net/clan_actions.h"
 #include "net/leaderboard_actions.h"
 #include "player/hud_helper.h"
@@ -20,6 +16,10 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

@@ -8,15 +8,15 @@
 #include "data/player_text.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "kit/shop_flow.h"
-#include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/shop_flow.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

@@ -7,10 +7,10 @@
 #include "data/chest_records.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

@@ -12,13 +12,13 @@
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
-#include "kit/input_lock.h"
 #include "net/clan_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_cache.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Ui {
 

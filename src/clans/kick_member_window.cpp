@@ -2,10 +2,10 @@
 
 #include "clans/clans_handler.h"
 #include "data/user_info.h"
-#include "kit/text_utils.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/window_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -9,9 +9,6 @@
 #include "clans/chat_controller.h"
 #include "data/user.h"
 #include "framework/rect_extensions.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
 #include "net/clan_actions.h"
 #include "net/session.h"
 #include "player/hud_helper.h"
@@ -19,6 +16,9 @@
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

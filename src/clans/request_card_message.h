@@ -2,8 +2,8 @@
 
 #include "cards/card_controller.h"
 #include "data/chest_records.h"
-#include "kit/chat_rows.h"
 #include "ui/event.h"
+#include "ui_common/chat_rows.h"
 
 namespace App::Ui {
 

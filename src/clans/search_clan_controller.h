@@ -3,7 +3,7 @@
 #include "clans/clan_window_controller.h"
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text_field.h"
-#include "kit/small_widgets.h"
+#include "ui_common/small_widgets.h"
 
 namespace App::Ui {
 

@@ -47,7 +47,7 @@ public:
   const Db::Data& Data;
   UserEvents Events;
   Net::NetActions* Actions = nullptr;  // What the player can ask of the server.
-  // Whether the server switched it on for them (app/experimentation.h). Without a server nothing is.
+  // Whether the server switched it on for them (common/experimentation.h). Without a server nothing is.
   std::function<bool(std::string_view flag)> HasFeature = [](std::string_view) { return false; };
 
   bool IsWaitingForTeamUpdate = false;  // The player changed a team, and the server doesn't know it yet.

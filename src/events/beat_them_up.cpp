@@ -2,8 +2,6 @@
 
 #include "data/user.h"
 #include "events/event_leaderboard.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
 #include "net/card_actions.h"
 #include "net/leaderboard_actions.h"
 #include "progress/event_window_opener.h"
@@ -13,6 +11,8 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

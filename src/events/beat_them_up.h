@@ -5,9 +5,9 @@
 
 #include "battle/sim/battle_models.h"
 #include "events/event_controller.h"
-#include "kit/chest_data.h"
-#include "kit/input_lock.h"
-#include "kit/watch_ad_button.h"
+#include "ui_common/chest_data.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/watch_ad_button.h"
 
 namespace App::Ui {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/core/templates.h"
-#include "kit/time_utils.h"
 #include "res/async_resource_factory.h"
 #include "ui/game.h"
 #include "ui/tooltip.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

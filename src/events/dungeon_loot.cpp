@@ -7,12 +7,6 @@
 #include "engine/core/input.h"
 #include "engine/core/random.h"
 #include "engine/core/templates.h"
-#include "kit/card_memory.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
-#include "kit/ui_message_box.h"
-#include "kit/ui_utils.h"
-#include "kit/window_closer.h"
 #include "net/event_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
@@ -21,6 +15,12 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/ui_utils.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

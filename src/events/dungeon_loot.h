@@ -10,10 +10,10 @@
 #include "engine/core/coroutine.h"
 #include "events/dungeon_reward.h"
 #include "events/event_theme.h"
-#include "kit/input_lock.h"
 #include "net/event_actions.h"
 #include "shop/iap_controller.h"
 #include "ui/window.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Ui {
 

@@ -1,8 +1,8 @@
 #include "events/event_button.h"
 
-#include "kit/time_utils.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

@@ -3,27 +3,27 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/experimentation.h"
 #include "battle/screens/versus_launcher.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/core/input.h"
 #include "inbox/inbox_controller.h"
 #include "inbox/message_windows.h"
-#include "kit/card_memory.h"
-#include "kit/chest_data.h"
-#include "kit/chest_params.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
-#include "kit/ui_message_box.h"
-#include "kit/ui_utils.h"
-#include "kit/window_closer.h"
 #include "net/event_actions.h"
 #include "player/hud_helper.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/chest_data.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/ui_utils.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

@@ -5,7 +5,6 @@
 #include "base/if_alive.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
-#include "kit/time_utils.h"
 #include "res/async_resource_factory.h"
 #include "services/analytics_manager.h"
 #include "services/deep_linker.h"
@@ -13,6 +12,7 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

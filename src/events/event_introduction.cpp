@@ -1,14 +1,14 @@
 #include "events/event_introduction.h"
 
 #include "data/user.h"
-#include "kit/input_lock.h"
-#include "kit/time_utils.h"
-#include "kit/window_closer.h"
 #include "net/event_actions.h"
 #include "progress/event_window_opener.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

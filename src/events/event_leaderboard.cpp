@@ -5,15 +5,15 @@
 #include "base/if_alive.h"
 #include "data/user.h"
 #include "engine/core/world.h"
-#include "friends/leaderboard_utils.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
-#include "kit/window_closer.h"
 #include "net/leaderboard_actions.h"
+#include "social/leaderboard_utils.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

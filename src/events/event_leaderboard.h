@@ -3,9 +3,9 @@
 #include <functional>
 #include <vector>
 
-#include "friends/member_item.h"
 #include "progress/event_model.h"
 #include "rewards/event_reward.h"
+#include "social/member_item.h"
 #include "ui/vertical_scroll_area.h"
 #include "ui/window.h"
 

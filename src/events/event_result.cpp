@@ -2,14 +2,14 @@
 
 #include "data/chest_records.h"
 #include "data/user.h"
-#include "kit/chest_params.h"
-#include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
-#include "kit/ui_utils.h"
 #include "player/hud_helper.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

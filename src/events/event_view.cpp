@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
-#include "kit/ui_utils.h"
 #include "ui/text_ext.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

@@ -5,10 +5,10 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
-#include "kit/time_utils.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
 
 namespace App {
 

@@ -11,13 +11,13 @@
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "events/event_leaderboard.h"
-#include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

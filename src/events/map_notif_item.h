@@ -4,9 +4,9 @@
 #include <string>
 
 #include "engine/canvas/image.h"
-#include "kit/badges.h"
 #include "ui/button.h"
 #include "ui/controller.h"
+#include "ui_common/badges.h"
 
 namespace App::Ui {
 

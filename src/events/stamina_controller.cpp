@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "kit/time_utils.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

@@ -4,9 +4,9 @@
 
 #include "base/if_alive.h"
 #include "data/globals.h"
-#include "kit/ui_utils.h"
 #include "res/async_resource_factory.h"
 #include "ui/ui_manager.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Vis {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/canvas/image.h"
-#include "kit/localized_sprite_loader.h"
+#include "ui_common/localized_sprite_loader.h"
 
 namespace App::Ui {
 

@@ -1,13 +1,13 @@
 #include "inbox/gift_message_window.h"
 
 #include "data/user.h"
-#include "kit/input_lock.h"
-#include "kit/window_closer.h"
 #include "net/shop_actions.h"
 #include "res/async_resource_factory.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

@@ -6,9 +6,9 @@
 #include "engine/canvas/rectangle.h"
 #include "inbox/banner.h"
 #include "inbox/message_windows.h"
-#include "kit/card_memory.h"
 #include "ui/button.h"
 #include "ui/window.h"
+#include "ui_common/card_memory.h"
 
 namespace App::Ui {
 

@@ -6,14 +6,14 @@
 #include "engine/system/settings.h"
 #include "inbox/inbox_message_window.h"
 #include "inbox/message_windows.h"
-#include "kit/card_memory.h"
-#include "kit/main_frame_handler.h"
-#include "kit/time_utils.h"
 #include "net/account_actions.h"
 #include "res/text_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/main_frame_handler.h"
+#include "ui_common/time_utils.h"
 
 namespace App {
 

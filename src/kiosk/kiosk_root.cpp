@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/data.h"
 #include "data/globals.h"
 #include "engine/canvas/label.h"
@@ -13,7 +13,7 @@
 #include "net/session.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
-#include "root/root.h"
+#include "startup/root.h"
 #include "ui/kv_ui_config.h"
 #include "ui/level_loading_visual.h"
 #include "ui/ui_manager.h"

@@ -9,9 +9,9 @@
 #include "engine/core/tween.h"
 #include "engine/core/world.h"
 #include "kiosk/kiosk_root.h"
-#include "kit/time_utils.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Kiosk {
 

@@ -5,14 +5,14 @@
 #include "data/user.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
-#include "kit/chest_params.h"
-#include "kit/ui_message_box.h"
 #include "progress/arena_utils.h"
 #include "progress/world_map_utils.h"
 #include "res/sound_manager.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

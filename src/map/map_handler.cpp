@@ -1,12 +1,10 @@
 #include "map/map_handler.h"
 
-#include "app/experimentation.h"
 #include "battle/screens/versus_launcher.h"
+#include "common/experimentation.h"
 #include "data/data.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "kit/card_memory.h"
-#include "kit/input_lock.h"
 #include "map/league_windows.h"
 #include "map/region_swiper.h"
 #include "map/world_map.h"
@@ -16,6 +14,8 @@
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Map {
 

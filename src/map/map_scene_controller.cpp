@@ -8,7 +8,6 @@
 #include "engine/system/clock.h"
 #include "engine/system/settings.h"
 #include "inbox/inbox_controller.h"
-#include "kit/main_frame_handler.h"
 #include "progress/clans_utils.h"
 #include "services/analytics_manager.h"
 #include "ui/game.h"
@@ -16,6 +15,7 @@
 #include "ui/main_frame.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
+#include "ui_common/main_frame_handler.h"
 
 namespace App::Map {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <set>
 
-#include "app/experimentation.h"
 #include "base/text.h"
+#include "common/experimentation.h"
 #include "data/chest_records.h"
 #include "data/data.h"
 #include "engine/core/template_requirements.h"

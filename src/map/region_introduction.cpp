@@ -6,9 +6,9 @@
 #include "data/data.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
-#include "kit/input_lock.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Map::RegionIntroduction {
 

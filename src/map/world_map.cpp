@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/data.h"
 #include "data/globals.h"
 #include "engine/canvas/canvas.h"
@@ -12,7 +12,6 @@
 #include "engine/core/input.h"
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
-#include "kit/input_lock.h"
 #include "map/map_handler.h"
 #include "map/region_introduction.h"
 #include "map/region_swiper.h"
@@ -21,6 +20,7 @@
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Map {
 

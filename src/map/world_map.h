@@ -5,12 +5,12 @@
 #include <string>
 
 #include "engine/draw/camera.h"
-#include "kit/main_frame_handler.h"
 #include "map/map_finish_button.h"
 #include "map/map_sky.h"
 #include "map/region.h"
 #include "progress/world_map_utils.h"
 #include "ui/event.h"
+#include "ui_common/main_frame_handler.h"
 
 namespace App::Map {
 

@@ -3,9 +3,9 @@
 #include <string>
 
 #include "engine/canvas/label.h"
-#include "kit/small_widgets.h"
-#include "kit/web_view_window.h"
 #include "ui/window.h"
+#include "ui_common/small_widgets.h"
+#include "ui_common/web_view_window.h"
 
 // What is between the player and the makers of the game: what they may know, their rules, and letters.
 namespace App::Ui {

@@ -4,13 +4,13 @@
 #include "engine/core/templates.h"
 #include "engine/core/world.h"
 #include "engine/system/settings.h"
-#include "kit/input_lock.h"
 #include "map/world_map.h"
 #include "menu/landing_controller.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Ui {
 

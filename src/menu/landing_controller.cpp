@@ -6,7 +6,6 @@
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
 #include "engine/core/world.h"
-#include "kit/ui_message_box.h"
 #include "map/world_map.h"
 #include "menu/landing_chapter_finisher.h"
 #include "progress/world_map_utils.h"
@@ -14,6 +13,7 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

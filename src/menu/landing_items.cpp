@@ -1,14 +1,14 @@
 #include "menu/landing_items.h"
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/user.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

@@ -2,30 +2,30 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
-#include "friends/facebook_windows.h"
-#include "friends/login_flow.h"
-#include "kit/input_lock.h"
-#include "kit/message_windows.h"
-#include "kit/ui_message_box.h"
-#include "kit/ui_utils.h"
 #include "net/account_actions.h"
 #include "net/session.h"
 #include "res/localizator.h"
 #include "res/sound_manager.h"
 #include "res/text_manager.h"
 #include "services/services.h"
+#include "social/facebook_windows.h"
+#include "social/login_flow.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/options.h"
 #include "ui/reset_callback.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/message_windows.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

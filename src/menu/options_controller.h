@@ -4,8 +4,8 @@
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "kit/small_widgets.h"
 #include "ui/main_frame.h"
+#include "ui_common/small_widgets.h"
 
 namespace App::Ui {
 

@@ -2,13 +2,13 @@
 
 #include "data/user.h"
 #include "inbox/message_windows.h"
-#include "kit/card_memory.h"
-#include "kit/input_lock.h"
 #include "net/shop_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Ui {
 

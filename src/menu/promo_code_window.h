@@ -1,7 +1,7 @@
 #pragma once
 
-#include "friends/add_friend_controller.h"
 #include "net/shop_actions.h"
+#include "social/add_friend_controller.h"
 
 namespace App::Ui {
 

@@ -8,12 +8,12 @@
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/templates.h"
-#include "kit/card_memory.h"
 #include "player/hud_helper.h"
 #include "rewards/chest_card.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
 
 namespace App::Ui {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/device_info.h"
+#include "common/device_info.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"

@@ -1,9 +1,9 @@
 #include "net/boot_steps.h"
 
-#include "app/experimentation.h"
-#include "app/startup_timer.h"
-#include "app/www_requests.h"
 #include "base/logging.h"
+#include "common/experimentation.h"
+#include "common/startup_timer.h"
+#include "common/www_requests.h"
 #include "engine/system/url.h"
 #include "net/account_actions.h"
 #include "net/session.h"

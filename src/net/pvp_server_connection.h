@@ -3,9 +3,9 @@
 #include <map>
 #include <memory>
 
-#include "app/scheduler.h"
 #include "base/event.h"
 #include "base/ref.h"
+#include "common/scheduler.h"
 #include "net/pvp_messages.h"
 
 namespace Engine {

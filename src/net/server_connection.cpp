@@ -1,10 +1,10 @@
 #include "net/server_connection.h"
 
-#include "app/www_requests.h"
 #include "base/date.h"
 #include "base/digest.h"
 #include "base/logging.h"
 #include "base/text.h"
+#include "common/www_requests.h"
 
 namespace App::Net {
 

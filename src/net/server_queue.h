@@ -3,7 +3,7 @@
 #include <deque>
 #include <optional>
 
-#include "app/scheduler.h"
+#include "common/scheduler.h"
 #include "net/action.h"
 #include "net/server_connection.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "app/server_controller.h"
+#include "common/server_controller.h"
 
 namespace Engine {
 class DataFolder;

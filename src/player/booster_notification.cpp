@@ -4,10 +4,10 @@
 
 #include "data/user.h"
 #include "engine/canvas/layout.h"
-#include "kit/time_utils.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

@@ -6,13 +6,13 @@
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
-#include "kit/input_lock.h"
 #include "net/account_actions.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Ui {
 

@@ -7,9 +7,9 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/coroutine.h"
-#include "kit/ui_utils.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

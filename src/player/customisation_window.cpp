@@ -7,11 +7,6 @@
 #include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "figure/paths.h"
-#include "kit/input_lock.h"
-#include "kit/shop_flow.h"
-#include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
-#include "kit/ui_utils.h"
 #include "net/account_actions.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
@@ -21,6 +16,11 @@
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/shop_flow.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

@@ -1,9 +1,9 @@
 #include "player/hud_helper.h"
 
-#include "kit/fly_up_and_fade.h"
-#include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
 #include "ui/ui_manager.h"
+#include "ui_common/fly_up_and_fade.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui::HudHelper {
 

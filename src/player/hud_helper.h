@@ -3,9 +3,9 @@
 #include <memory>
 #include <string>
 
-#include "kit/shop_flow.h"
 #include "motion/custom_particle_pool.h"
 #include "player/main_hud_controller.h"
+#include "ui_common/shop_flow.h"
 
 // How every screen of the lobby reaches the strip with coins, gems and level. Where there is no such strip, it does
 // nothing.

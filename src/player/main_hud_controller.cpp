@@ -5,8 +5,6 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
-#include "kit/text_utils.h"
-#include "kit/ui_utils.h"
 #include "player/hud_helper.h"
 #include "progress/arena_utils.h"
 #include "res/sound_manager.h"
@@ -14,6 +12,8 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

@@ -4,12 +4,12 @@
 #include "data/user.h"
 #include "engine/core/coroutine.h"
 #include "engine/system/settings.h"
-#include "kit/ui_utils.h"
 #include "player/custom_summoner_icon.h"
 #include "res/async_resource_factory.h"
 #include "ui/game.h"
 #include "ui/options.h"
 #include "ui/ui_manager.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

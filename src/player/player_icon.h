@@ -5,7 +5,7 @@
 #include "data/user_info.h"
 #include "engine/canvas/image.h"
 #include "engine/core/component_class.h"
-#include "kit/ui_utils.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

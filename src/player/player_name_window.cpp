@@ -4,15 +4,15 @@
 
 #include "data/player_text.h"
 #include "data/user.h"
-#include "kit/input_lock.h"
-#include "kit/ui_message_box.h"
-#include "kit/window_closer.h"
 #include "net/account_actions.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

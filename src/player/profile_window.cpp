@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/battle_rules.h"
 #include "data/custom_settings.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
-#include "kit/text_utils.h"
-#include "kit/ui_utils.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/options.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "kit/small_widgets.h"
 #include "player/summoner_stage.h"
 #include "ui/event.h"
 #include "ui/window.h"
+#include "ui_common/small_widgets.h"
 
 namespace App::Ui {
 

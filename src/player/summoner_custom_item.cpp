@@ -2,11 +2,11 @@
 
 #include "data/globals.h"
 #include "data/user.h"
-#include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/resource_manager.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -9,12 +9,12 @@
 #include "data/user.h"
 #include "engine/core/input.h"
 #include "engine/core/tween.h"
-#include "kit/text_utils.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -7,7 +7,7 @@
 
 #include "data/chest_records.h"
 #include "data/event_records.h"
-#include "kit/time_utils.h"
+#include "ui_common/time_utils.h"
 
 // How the player stands in the arena. Its leagues count from 0, unlike those of the map.
 namespace App::Ui {

@@ -4,15 +4,15 @@
 #include <cstdlib>
 
 #include "data/user.h"
-#include "kit/chest_data.h"
-#include "kit/chest_params.h"
-#include "kit/time_utils.h"
-#include "kit/ui_message_box.h"
 #include "net/event_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/chest_data.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

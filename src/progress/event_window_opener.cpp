@@ -1,6 +1,6 @@
 #include "progress/event_window_opener.h"
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/settings.h"

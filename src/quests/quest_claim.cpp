@@ -2,16 +2,16 @@
 
 #include "data/chest_records.h"
 #include "data/user.h"
-#include "kit/card_memory.h"
-#include "kit/chest_params.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
 #include "net/card_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

@@ -6,15 +6,15 @@
 
 #include "data/user.h"
 #include "framework/rect_extensions.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
-#include "kit/window_closer.h"
 #include "net/card_actions.h"
 #include "quests/quest_claim.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

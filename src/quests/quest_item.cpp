@@ -1,6 +1,6 @@
 #include "quests/quest_item.h"
 
-#include "kit/text_utils.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

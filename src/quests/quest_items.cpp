@@ -5,11 +5,11 @@
 #include "data/chest_records.h"
 #include "data/user.h"
 #include "engine/core/world.h"
-#include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -5,13 +5,13 @@
 #include "base/date.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "kit/input_lock.h"
-#include "kit/time_utils.h"
 #include "net/account_actions.h"
 #include "quests/quest_details.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

@@ -4,10 +4,10 @@
 
 #include "data/quest_tasks.h"
 #include "data/user.h"
-#include "kit/text_utils.h"
 #include "services/deep_linker.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

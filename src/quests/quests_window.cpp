@@ -4,11 +4,11 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "framework/rect_extensions.h"
-#include "kit/ui_utils.h"
 #include "quests/quest_claim.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "kit/badges.h"
-#include "kit/bookmarks.h"
 #include "quests/quest_pages.h"
 #include "ui/event.h"
 #include "ui/window.h"
+#include "ui_common/badges.h"
+#include "ui_common/bookmarks.h"
 
 namespace App::Ui {
 

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "engine/canvas/image.h"
 #include "engine/core/coroutine.h"
 #include "engine/draw/sprite_renderer.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/www_requests.h"
+#include "common/www_requests.h"
 #include "engine/system/device.h"
 #include "engine/system/log.h"
 

@@ -3,8 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "app/server_controller.h"
 #include "base/event.h"
+#include "common/server_controller.h"
 #include "engine/core/coroutine.h"
 #include "engine/system/http.h"
 #include "engine/system/settings.h"

@@ -9,13 +9,13 @@
 #include "data/user.h"
 #include "engine/core/template_requirements.h"
 #include "engine/core/templates.h"
-#include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -10,11 +10,11 @@
 #include "engine/core/world.h"
 #include "figure/customisation.h"
 #include "framework/animation_help.h"
-#include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -3,14 +3,14 @@
 #include <fmt/format.h>
 
 #include "engine/core/input.h"
-#include "kit/overlay.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
 #include "ui/event.h"
 #include "ui/full_screen_window_closer.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/overlay.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

@@ -3,10 +3,10 @@
 #include <functional>
 #include <string>
 
-#include "kit/badges.h"
-#include "kit/watch_ad_button.h"
 #include "rewards/chest_slot.h"
 #include "ui/button.h"
+#include "ui_common/badges.h"
+#include "ui_common/watch_ad_button.h"
 
 namespace App::Ui {
 

@@ -7,10 +7,10 @@
 #include "data/chest_records.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "kit/text_utils.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

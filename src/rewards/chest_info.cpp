@@ -2,9 +2,9 @@
 
 #include "data/chest_records.h"
 #include "data/user.h"
-#include "kit/text_utils.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

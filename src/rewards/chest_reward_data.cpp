@@ -8,8 +8,8 @@
 #include "data/shop_records.h"
 #include "data/user.h"
 #include "engine/core/world.h"
-#include "kit/text_utils.h"
 #include "ui/game.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

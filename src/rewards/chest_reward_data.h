@@ -4,8 +4,8 @@
 #include <variant>
 #include <vector>
 
-#include "kit/chest_data.h"
-#include "kit/chest_params.h"
+#include "ui_common/chest_data.h"
+#include "ui_common/chest_params.h"
 
 namespace App::Ui {
 

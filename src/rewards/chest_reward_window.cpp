@@ -3,15 +3,12 @@
 #include <algorithm>
 #include <charconv>
 
-#include "app/experimentation.h"
 #include "battle/sim/battle_models.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/unopened_chest.h"
 #include "net/card_actions.h"
 #include "player/summoner_level_up.h"
 #include "progress/event_window_opener.h"
@@ -20,6 +17,9 @@
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/unopened_chest.h"
 
 namespace App::Ui {
 

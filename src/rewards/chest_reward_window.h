@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
-#include "kit/watch_ad_button.h"
 #include "rewards/card_releaser.h"
 #include "rewards/card_z_coord_modifier.h"
 #include "rewards/chest.h"
 #include "services/ad_controller.h"
 #include "ui/small_components.h"
 #include "ui/window.h"
+#include "ui_common/watch_ad_button.h"
 
 namespace App::Ui {
 

@@ -6,8 +6,8 @@
 #include "base/date.h"
 #include "data/chest_records.h"
 #include "data/user.h"
-#include "kit/time_utils.h"
 #include "ui/game.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

@@ -4,16 +4,11 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/chest_records.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
-#include "kit/chest_params.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
-#include "kit/ui_message_box.h"
 #include "net/card_actions.h"
 #include "res/sound_manager.h"
 #include "services/ad_controller.h"
@@ -22,6 +17,11 @@
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

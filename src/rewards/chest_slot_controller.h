@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "kit/badges.h"
 #include "rewards/chest_detail.h"
 #include "ui/controller.h"
+#include "ui_common/badges.h"
 
 namespace App::Db {
 struct Reward;

@@ -12,13 +12,13 @@
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
 #include "engine/core/world.h"
-#include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
 #include "ui/game.h"
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

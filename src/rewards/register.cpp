@@ -1,6 +1,5 @@
 #include "rewards/register.h"
 
-#include "kit/chest_data.h"
 #include "rewards/chest_card.h"
 #include "rewards/chest_drops.h"
 #include "rewards/chest_reward_window.h"
@@ -9,6 +8,7 @@
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/window_samples.h"
+#include "ui_common/chest_data.h"
 
 namespace App {
 

@@ -4,11 +4,11 @@
 
 #include "engine/core/templates.h"
 #include "engine/core/tween.h"
-#include "kit/text_utils.h"
 #include "motion/custom_particle_pool.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -1,18 +1,18 @@
 #include "services/ad_controller.h"
 
-#include "app/experimentation.h"
 #include "base/version.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
-#include "kit/input_lock.h"
-#include "kit/time_utils.h"
 #include "services/analytics_manager.h"
 #include "services/iron_source.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/time_utils.h"
 
 namespace App {
 

@@ -7,8 +7,8 @@
 #include "base/fields.h"
 #include "base/ref.h"
 #include "engine/core/object.h"
-#include "kit/watch_ad_button.h"
 #include "services/service_timeout.h"
+#include "ui_common/watch_ad_button.h"
 
 namespace App {
 namespace Ads {

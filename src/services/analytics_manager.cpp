@@ -3,19 +3,19 @@
 #include <algorithm>
 #include <vector>
 
-#include "app/experimentation.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/battle_models.h"
+#include "common/experimentation.h"
 #include "data/event_records.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
 #include "net/session.h"
 #include "services/services.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
 
 namespace App {
 

@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 
-#include "app/www_requests.h"
+#include "common/www_requests.h"
 #include "engine/core/coroutine.h"
 #include "engine/system/url.h"
 #include "net/session.h"

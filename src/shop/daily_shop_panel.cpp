@@ -6,11 +6,11 @@
 #include "base/if_alive.h"
 #include "data/user.h"
 #include "inbox/inbox_controller.h"
-#include "kit/time_utils.h"
 #include "net/account_actions.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

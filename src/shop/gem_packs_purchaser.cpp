@@ -1,11 +1,8 @@
 #include "shop/gem_packs_purchaser.h"
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "inbox/message_windows.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/text_manager.h"
@@ -13,6 +10,9 @@
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui::GemPacksPurchaser {
 

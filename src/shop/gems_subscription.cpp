@@ -2,12 +2,8 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/user.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
-#include "kit/ui_message_box.h"
 #include "net/account_actions.h"
 #include "net/shop_actions.h"
 #include "shop/gem_packs_purchaser.h"
@@ -19,6 +15,10 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

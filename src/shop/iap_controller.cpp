@@ -8,9 +8,6 @@
 #include "engine/system/log.h"
 #include "engine/system/settings.h"
 #include "framework/service_locator.h"
-#include "kit/card_memory.h"
-#include "kit/input_lock.h"
-#include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "net/shop_actions.h"
 #include "res/text_manager.h"
@@ -19,6 +16,9 @@
 #include "shop/special_packs_purchaser.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App {
 

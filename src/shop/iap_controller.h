@@ -11,9 +11,9 @@
 
 #include "data/reward.h"
 #include "data/shop_records.h"
-#include "kit/input_lock.h"
 #include "services/iap_manager.h"
 #include "services/service_timeout.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Usr::Data {
 struct ShopOfferMessage;

@@ -2,7 +2,6 @@
 
 #include "data/user.h"
 #include "inbox/gift_message_window.h"
-#include "kit/ui_message_box.h"
 #include "shop/shop_bazaar_controller.h"
 #include "shop/shop_buy_confirm_controller.h"
 #include "shop/shop_category_controller.h"
@@ -16,6 +15,7 @@
 #include "shop/special_packs_purchaser.h"
 #include "ui/game.h"
 #include "ui/window_samples.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App {
 

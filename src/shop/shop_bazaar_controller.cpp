@@ -2,13 +2,13 @@
 
 #include "base/if_alive.h"
 #include "data/user.h"
-#include "kit/card_memory.h"
-#include "kit/chest_params.h"
-#include "kit/ui_message_box.h"
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
 #include "shop/shop_helper.h"
 #include "ui/game.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

@@ -4,13 +4,13 @@
 
 #include "data/globals.h"
 #include "data/user.h"
-#include "kit/time_utils.h"
-#include "kit/ui_message_box.h"
 #include "progress/world_map_utils.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

@@ -4,8 +4,8 @@
 
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
-#include "kit/time_utils.h"
 #include "ui/game.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

@@ -5,9 +5,6 @@
 #include "base/text.h"
 #include "data/user.h"
 #include "engine/core/templates.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
-#include "kit/watch_ad_button.h"
 #include "progress/world_map_utils.h"
 #include "res/async_resource_factory.h"
 #include "services/ad_controller.h"
@@ -15,6 +12,9 @@
 #include "ui/resource_lists.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/watch_ad_button.h"
 
 namespace App::Ui {
 

@@ -2,14 +2,10 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
-#include "kit/card_memory.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "shop/shop_buy_confirm_controller.h"
@@ -21,6 +17,10 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

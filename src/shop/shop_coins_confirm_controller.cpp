@@ -5,12 +5,6 @@
 #include "engine/core/input.h"
 #include "engine/core/world.h"
 #include "framework/rect_extensions.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
-#include "kit/ui_message_box.h"
-#include "kit/ui_utils.h"
-#include "kit/window_closer.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
@@ -18,6 +12,12 @@
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/ui_utils.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

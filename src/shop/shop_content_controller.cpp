@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/canvas/layout.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/tween.h"
 #include "engine/system/clock.h"
-#include "kit/ui_message_box.h"
 #include "services/analytics_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

@@ -7,9 +7,9 @@
 #include <string>
 
 #include "engine/canvas/scroll_view.h"
-#include "kit/shop_flow.h"
 #include "shop/shop_content_loader.h"
 #include "ui/main_frame.h"
+#include "ui_common/shop_flow.h"
 
 namespace App::Ui {
 

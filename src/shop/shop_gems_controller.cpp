@@ -4,7 +4,6 @@
 
 #include "data/user.h"
 #include "inbox/message_windows.h"
-#include "kit/input_lock.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "services/analytics_manager.h"
@@ -17,6 +16,7 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Ui {
 

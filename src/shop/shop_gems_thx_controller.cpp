@@ -3,11 +3,11 @@
 #include "data/user.h"
 #include "engine/core/coroutine.h"
 #include "framework/rect_extensions.h"
-#include "kit/text_utils.h"
 #include "player/hud_helper.h"
 #include "shop/shop_helper.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -1,14 +1,14 @@
 #include "shop/shop_helper.h"
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/core/tween.h"
-#include "kit/chest_params.h"
-#include "kit/ui_message_box.h"
 #include "res/resource_manager.h"
 #include "services/analytics_manager.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui::ShopHelper {
 

@@ -1,9 +1,9 @@
 #include "shop/shop_notif_controller.h"
 
 #include "data/user.h"
-#include "kit/ui_utils.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

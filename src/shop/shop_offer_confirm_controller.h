@@ -4,9 +4,9 @@
 #include <string>
 
 #include "cards/card_controller.h"
-#include "kit/rarity_colors.h"
 #include "shop/shop_card_controller.h"
 #include "ui/window.h"
+#include "ui_common/rarity_colors.h"
 
 namespace App::Ui {
 

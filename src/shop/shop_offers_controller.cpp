@@ -2,12 +2,9 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/system/log.h"
-#include "kit/card_memory.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/sound_manager.h"
@@ -17,6 +14,9 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

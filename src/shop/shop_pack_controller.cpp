@@ -5,8 +5,6 @@
 #include "data/user.h"
 #include "inbox/inbox_controller.h"
 #include "inbox/message_windows.h"
-#include "kit/time_utils.h"
-#include "kit/ui_message_box.h"
 #include "res/async_resource_factory.h"
 #include "shop/iap_controller.h"
 #include "shop/shop_content_controller.h"
@@ -14,6 +12,8 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

@@ -3,10 +3,10 @@
 #include "cards/base_card_content_loader.h"
 #include "data/user.h"
 #include "engine/canvas/styles.h"
-#include "kit/text_utils.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

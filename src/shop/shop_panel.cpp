@@ -1,7 +1,7 @@
 #include "shop/shop_panel.h"
 
-#include "kit/ui_message_box.h"
 #include "ui/ui_manager.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

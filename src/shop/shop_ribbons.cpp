@@ -1,8 +1,8 @@
 #include "shop/shop_ribbons.h"
 
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

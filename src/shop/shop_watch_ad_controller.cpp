@@ -1,13 +1,10 @@
 #include "shop/shop_watch_ad_controller.h"
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/coroutine.h"
 #include "engine/core/world.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/window_closer.h"
 #include "net/card_actions.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
@@ -16,6 +13,9 @@
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "kit/watch_ad_button.h"
 #include "motion/custom_particle_pool.h"
 #include "shop/shop_offer_confirm_controller.h"
+#include "ui_common/watch_ad_button.h"
 
 namespace App::Ui {
 

@@ -5,12 +5,6 @@
 #include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
-#include "kit/card_memory.h"
-#include "kit/input_lock.h"
-#include "kit/text_utils.h"
-#include "kit/time_utils.h"
-#include "kit/ui_message_box.h"
-#include "kit/window_closer.h"
 #include "net/shop_actions.h"
 #include "player/hud_helper.h"
 #include "res/async_resource_factory.h"
@@ -20,6 +14,12 @@
 #include "shop/store_button.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/time_utils.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

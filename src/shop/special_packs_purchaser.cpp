@@ -3,16 +3,16 @@
 #include "data/chest_records.h"
 #include "data/shop_records.h"
 #include "data/user.h"
-#include "kit/chest_params.h"
-#include "kit/input_lock.h"
-#include "kit/message_windows.h"
-#include "kit/ui_message_box.h"
 #include "net/account_actions.h"
 #include "player/hud_helper.h"
 #include "res/text_manager.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/message_windows.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui::SpecialPacksPurchaser {
 

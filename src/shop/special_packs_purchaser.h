@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/inbox.h"
-#include "kit/card_memory.h"
+#include "ui_common/card_memory.h"
 
 // Shows what was in a pack that the server has just credited: in a chest, on the player's own figure, or as coins and
 // gems that fly to their counters.

@@ -6,14 +6,14 @@
 #include "engine/canvas/canvas.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
-#include "kit/message_windows.h"
 #include "net/session.h"
-#include "root/root.h"
+#include "startup/root.h"
 #include "tools/battle_cheats.h"
 #include "tools/register.h"
 #include "tools/test_scenario.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/message_windows.h"
 
 namespace App {
 

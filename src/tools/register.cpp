@@ -3,7 +3,7 @@
 #include "base/files.h"
 #include "framework/service_locator.h"
 #include "res/resource_manager.h"
-#include "root/root.h"
+#include "startup/root.h"
 #include "tools/console_pages.h"
 #include "tools/frame_capture.h"
 #include "tools/load_testers.h"

@@ -10,7 +10,6 @@
 #include "engine/core/coroutine.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"
-#include "kit/message_windows.h"
 #include "res/localizator.h"
 #include "res/text_manager.h"
 #include "tools/cheat_engine.h"
@@ -19,6 +18,7 @@
 #include "tools/test_steps.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/message_windows.h"
 
 namespace App {
 namespace {

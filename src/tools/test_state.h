@@ -8,7 +8,7 @@
 #include "base/fields.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/object.h"
-#include "root/root.h"
+#include "startup/root.h"
 
 namespace App {
 class TestScenario;

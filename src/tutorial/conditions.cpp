@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/battle_ui_model.h"
 #include "battle/view/battle_session.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/core/world.h"
 #include "progress/arena_utils.h"

@@ -2,16 +2,15 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
 #include "base/if_alive.h"
 #include "battle/screens/versus_model.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_session.h"
+#include "common/experimentation.h"
 #include "data/data.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
-#include "kit/input_lock.h"
 #include "net/battle_actions.h"
 #include "net/session.h"
 #include "player/choose_avatar_window.h"
@@ -19,6 +18,7 @@
 #include "ui/kv_ui_config.h"
 #include "ui/level_loading_visual.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Tut {
 

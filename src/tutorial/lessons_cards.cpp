@@ -7,13 +7,13 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/input.h"
 #include "engine/core/world.h"
-#include "kit/main_frame_handler.h"
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
 #include "tutorial/script.h"
 #include "ui/kv_ui_config.h"
 #include "ui/main_frame.h"
 #include "ui/ui_manager.h"
+#include "ui_common/main_frame_handler.h"
 
 // Lessons about the player's cards.
 namespace App::Tut::Lessons {

@@ -1,5 +1,5 @@
-#include "app/experimentation.h"
 #include "battle/screens/versus_launcher.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"

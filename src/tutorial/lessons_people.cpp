@@ -2,7 +2,6 @@
 #include "data/user.h"
 #include "engine/system/device.h"
 #include "engine/system/settings.h"
-#include "kit/message_windows.h"
 #include "services/analytics_manager.h"
 #include "tutorial/conditions.h"
 #include "tutorial/lessons.h"
@@ -11,6 +10,7 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/message_windows.h"
 
 // Lessons about who the player is, and about others: clans, looks, a name, and what the makers would like to know.
 namespace App::Tut::Lessons {

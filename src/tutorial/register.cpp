@@ -1,9 +1,9 @@
 #include "tutorial/register.h"
 
-#include "kit/message_windows.h"
 #include "tutorial/narrator.h"
 #include "ui/text_ext.h"
 #include "ui/window_samples.h"
+#include "ui_common/message_windows.h"
 
 namespace App {
 

@@ -11,10 +11,10 @@
 #include "engine/system/device.h"
 #include "figure/prototype.h"
 #include "figure/visual.h"
-#include "kit/main_frame_handler.h"
 #include "tutorial/tutorial.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
+#include "ui_common/main_frame_handler.h"
 
 namespace App::Tut {
 

@@ -10,7 +10,7 @@
 #include "engine/core/coroutine.h"
 #include "engine/core/object.h"
 #include "engine/core/tween.h"
-#include "kit/button_lock.h"
+#include "ui_common/button_lock.h"
 
 namespace Engine {
 class SpriteRenderer;

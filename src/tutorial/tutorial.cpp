@@ -6,13 +6,13 @@
 #include "data/user.h"
 #include "engine/core/coroutine.h"
 #include "engine/system/settings.h"
-#include "kit/card_memory.h"
 #include "net/account_actions.h"
 #include "net/session.h"
 #include "services/analytics_manager.h"
 #include "services/services.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
+#include "ui_common/card_memory.h"
 
 namespace App::Tut {
 

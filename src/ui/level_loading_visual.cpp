@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "app/startup_timer.h"
+#include "common/startup_timer.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "framework/hints.h"

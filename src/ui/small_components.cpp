@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "engine/system/device.h"

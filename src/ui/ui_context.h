@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/persistent_data.h"
 #include "base/ref.h"
+#include "common/persistent_data.h"
 
 namespace Engine {
 class Settings;

@@ -1,5 +1,5 @@
-#include "../kit/kit_test.h"
 #include "../rewards/rewards_test.h"
+#include "../ui_common/ui_common_test.h"
 #include "arena/leaderboard_window.h"
 #include "arena/league_window.h"
 #include "arena/register.h"

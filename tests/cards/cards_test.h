@@ -1,7 +1,7 @@
 #pragma once
 
-#include "../kit/kit_test.h"
 #include "../net/game.h"
+#include "../ui_common/ui_common_test.h"
 #include "cards/base_card_content_loader.h"
 #include "cards/card_info_controller.h"
 #include "cards/cards_content_controller.h"
@@ -11,15 +11,15 @@
 #include "data/user.h"
 #include "engine/core/tween.h"
 #include "figure/register.h"
-#include "kit/card_memory.h"
 #include "motion/register.h"
 #include "res/async_resource_factory.h"
+#include "ui_common/card_memory.h"
 
 using namespace App::Ui;
 namespace NewUnitsHelper = App::Ui::Data::NewUnitsHelper;
 
 // A small game of a dozen cards, a player with some of them, and the screens as they are.
-struct CardsTest : KitTest {
+struct CardsTest : UiCommonTest {
   CardsTest() {
     RegisterMotion(world);
     RegisterFigure(world);

@@ -5,8 +5,8 @@
 #include "clans/create_clan_controller.h"
 #include "clans/register.h"
 #include "clans/request_card_message.h"
-#include "friends/register.h"
 #include "player/register.h"
+#include "social/register.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ using Chat = std::vector<ClanChatMessage>;
 struct ClansTest : CardsTest {
   ClansTest() {
     App::RegisterPlayer(world);
-    App::RegisterFriends(world);
+    App::RegisterSocial(world);
     App::RegisterClans(world);
     database.ClanDonations.Set("Common", {.DailyLimit = 40, .DonationAmount = 2, .RequestAmount = 10, .RewardSC = 5});
     ui->Context.Session = session.Session.get();

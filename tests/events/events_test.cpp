@@ -1,6 +1,6 @@
 #include "../cards/cards_test.h"
 #include "../rewards/rewards_test.h"
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "events/event_leaderboard.h"
 #include "events/event_result.h"
 #include "events/game_events_controller.h"

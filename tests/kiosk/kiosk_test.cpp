@@ -8,8 +8,8 @@
 #include "engine/host/script.h"
 #include "kiosk/kiosk_battle.h"
 #include "kiosk/register.h"
-#include "root/register.h"
-#include "root/root.h"
+#include "startup/register.h"
+#include "startup/root.h"
 
 using namespace App::Battle;
 

@@ -6,7 +6,6 @@
 #include "events/game_events_controller.h"
 #include "events/register.h"
 #include "inbox/register.h"
-#include "kit/input_lock.h"
 #include "map/map_handler.h"
 #include "map/region_introduction.h"
 #include "map/region_swiper.h"
@@ -14,6 +13,7 @@
 #include "map/world_map.h"
 #include "quests/register.h"
 #include "rewards/register.h"
+#include "ui_common/input_lock.h"
 
 using namespace App;
 using namespace App::Map;

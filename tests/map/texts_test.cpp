@@ -1,6 +1,6 @@
 // What players read of the game's own cards, quests, prizes and missions, as the screens put it together.
 #include <set>
-#include "../kit/kit_test.h"
+#include "../ui_common/ui_common_test.h"
 
 #include "base/files.h"
 #include "data/chest_records.h"
@@ -8,10 +8,10 @@
 #include "data/globals.h"
 #include "data/shop_records.h"
 #include "data/user.h"
-#include "kit/text_utils.h"
-#include "kit/ui_utils.h"
 #include "quests/quests_model.h"
 #include "ui/text_ext.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_utils.h"
 
 using namespace App::Ui;
 using App::Db::Data;
@@ -19,7 +19,7 @@ using Lib::Ui::Translate;
 
 namespace {
 
-struct TextsTest : KitTest {
+struct TextsTest : UiCommonTest {
   TextsTest() {
     ui->Context.User = &user;
     texts.Init("English", "English", TextUtils::GetPrecompiledTextTokens());

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "../folder.h"
-#include "app/experimentation.h"
-#include "app/scheduler.h"
 #include "base/files.h"
+#include "common/experimentation.h"
+#include "common/scheduler.h"
 #include "engine/system/http.h"
 #include "net/net_actions.h"
 #include "net/session.h"

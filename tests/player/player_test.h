@@ -1,6 +1,6 @@
 #pragma once
 
-#include "../kit/kit_test.h"
+#include "../ui_common/ui_common_test.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "figure/register.h"
@@ -10,7 +10,7 @@
 #include "res/async_resource_factory.h"
 
 // The lobby with its real strip, and a player on level 1.
-struct PlayerTest : KitTest {
+struct PlayerTest : UiCommonTest {
   PlayerTest() {
     App::RegisterMotion(world);
     App::RegisterFigure(world);

@@ -1,4 +1,4 @@
-#include "../kit/kit_test.h"
+#include "../ui_common/ui_common_test.h"
 #include "data/user.h"
 #include "engine/system/clock.h"
 #include "missions.h"
@@ -14,7 +14,7 @@ using namespace App::Map::WorldMapUtils;
 
 namespace {
 
-struct ProgressTest : KitTest {
+struct ProgressTest : UiCommonTest {
   ProgressTest() {
     settings.DeleteAll();
     ui->Context.User = &user;

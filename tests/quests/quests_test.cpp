@@ -1,9 +1,9 @@
 #include "../cards/cards_test.h"
 #include "data/quest_tasks.h"
-#include "kit/time_utils.h"
 #include "player/register.h"
 #include "quests/quests_window.h"
 #include "quests/register.h"
+#include "ui_common/time_utils.h"
 
 using App::Db::QuestDefinition;
 

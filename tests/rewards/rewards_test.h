@@ -1,15 +1,15 @@
 #pragma once
 
 #include "../cards/cards_test.h"
-#include "../kit/kit_test.h"
+#include "../ui_common/ui_common_test.h"
 #include "data/chest_records.h"
 #include "data/globals.h"
 #include "inbox/register.h"
-#include "kit/chest_data.h"
-#include "kit/chest_params.h"
-#include "kit/time_utils.h"
 #include "player/register.h"
 #include "rewards/register.h"
+#include "ui_common/chest_data.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/time_utils.h"
 
 #include <regex>
 

@@ -2,9 +2,9 @@
 
 #include <fstream>
 
-#include "app/experimentation.h"
 #include "base/date.h"
 #include "base/files.h"
+#include "common/experimentation.h"
 #include "data/chest_records.h"
 #include "engine/system/clock.h"
 #include "server/clans.h"

@@ -1,7 +1,7 @@
 #include <set>
 
 #include "../battle/scenario/play.h"
-#include "../kit/kit_test.h"
+#include "../ui_common/ui_common_test.h"
 #include "battle/sim/battle_models.h"
 #include "data/user.h"
 #include "engine/system/clock.h"
@@ -17,7 +17,7 @@ using namespace App;
 namespace {
 
 // A player, and houses outside that do as the script says.
-struct OutsideTest : KitTest {
+struct OutsideTest : UiCommonTest {
   OutsideTest() {
     settings.DeleteAll();
     ui->Context.User = &user;

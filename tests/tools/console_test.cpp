@@ -1,13 +1,13 @@
 #include "tools/console_pages.h"
 
-#include "../kit/kit_test.h"
+#include "../ui_common/ui_common_test.h"
 #include "tools/register.h"
 
 using namespace Dbg::Con;
 
 namespace {
 
-struct ConsoleTest : KitTest {
+struct ConsoleTest : UiCommonTest {
   ConsoleTest() {
     App::RegisterTools(world);
     Engine::Logged.Remove(logging);  // These tests log on purpose.

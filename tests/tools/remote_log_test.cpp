@@ -2,8 +2,8 @@
 
 #include <unistd.h>
 
-#include "../kit/kit_test.h"
 #include "../stub_server.h"
+#include "../ui_common/ui_common_test.h"
 #include "engine/system/url.h"
 #include "tools/register.h"
 
@@ -11,7 +11,7 @@ using namespace App::Log;
 
 namespace {
 
-struct RemoteLogTest : KitTest {
+struct RemoteLogTest : UiCommonTest {
   RemoteLogTest() {
     App::RegisterTools(world);
     Engine::Logged.Remove(logging);

@@ -1,7 +1,6 @@
-#include "../kit/kit_test.h"
+#include "../ui_common/ui_common_test.h"
 #include "engine/canvas/image.h"
 #include "framework/service_locator.h"
-#include "kit/ui_message_box.h"
 #include "res/localizator.h"
 #include "res/sound_manager.h"
 #include "tools/load_testers.h"
@@ -11,10 +10,11 @@
 #include "tools/test_scenario.h"
 #include "tools/test_video.h"
 #include "tools/visual_sound_tester.h"
+#include "ui_common/ui_message_box.h"
 
 using namespace App;
 
-TEST_F(KitTest, FieldsHaveNames) {
+TEST_F(UiCommonTest, FieldsHaveNames) {
   Ref<Engine::Image> image = Make<Engine::Image>(R"({"Image": {"Fill": 0.25}})");
   EXPECT_EQ(Lib::Reflection::GetValue<float>(*image, "Fill"), 0.25f);
   Lib::Reflection::SetValue(*image, "Fill", 0.5f);
@@ -23,7 +23,7 @@ TEST_F(KitTest, FieldsHaveNames) {
   EXPECT_THROW(Lib::Reflection::GetValue<float>(*image, "Weight"), Error);
 }
 
-TEST_F(KitTest, UnitsAreLoadedInTurn) {
+TEST_F(UiCommonTest, UnitsAreLoadedInTurn) {
   for (const char* unit : {"Peasant1", "Assassin1", "Archer1"})
     world.Assets.AddText(std::string("Prefabs/Battle/Units/Prototypes/") + unit + ".json", "{}");
   auto load = [] { return bool(LoadTest::LoadUnits()); };
@@ -39,7 +39,7 @@ TEST_F(KitTest, UnitsAreLoadedInTurn) {
 }
 
 // Its reports are English. The player reads on in the language that they have chosen since the start.
-TEST_F(KitTest, AScenarioLeavesTheLanguageAlone) {
+TEST_F(UiCommonTest, AScenarioLeavesTheLanguageAlone) {
   RegisterScenarios(world);
   ServerController server;
   Localizator localizator(server, http, settings, texts);
@@ -57,7 +57,7 @@ TEST_F(KitTest, AScenarioLeavesTheLanguageAlone) {
   EXPECT_EQ(texts.GetText("STR_LOCKED"), "Still locked");
 }
 
-TEST_F(KitTest, BodiesCanBeHeardOutsideOfBattles) {
+TEST_F(UiCommonTest, BodiesCanBeHeardOutsideOfBattles) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::CreateInstance();
   sounds->Init("");
   std::unique_ptr<Engine::AudioClip> clip = Engine::AudioClip::Make("Clang", std::vector<float>(4410, 0.5f));
@@ -82,7 +82,7 @@ TEST_F(KitTest, BodiesCanBeHeardOutsideOfBattles) {
   EXPECT_TRUE(heard());
 }
 
-TEST_F(KitTest, TheTestVideoHasAWayBack) {
+TEST_F(UiCommonTest, TheTestVideoHasAWayBack) {
   RegisterTools(world);
   int closed = 0;
   ui->WindowManager.OpenWindow("TestVideoAdWindow", Ui::TestVideoController::TestParam{[&] { closed++; }});
@@ -111,7 +111,7 @@ struct Lab final : Kelvar::AServiceManager<ITestLabManager> {
 
 }  // namespace
 
-TEST_F(KitTest, TheTestLabHearsHowLongTheStartTook) {
+TEST_F(UiCommonTest, TheTestLabHearsHowLongTheStartTook) {
   Ref<TestLab> test = Engine::Object::New("Scenario")->Add<TestLab>();
   test->ScenarioFinished();
   Engine::Object::New("Game")->Add<Kelvar::AGame>();

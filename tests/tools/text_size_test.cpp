@@ -2,13 +2,13 @@
 
 #include <filesystem>
 
-#include "../kit/kit_test.h"
+#include "../ui_common/ui_common_test.h"
 #include "base/files.h"
 #include "tools/register.h"
 
 using Fill = TextSizeChecker::FillTextType;
 
-TEST_F(KitTest, LabelsTellHowManyLettersFit) {
+TEST_F(UiCommonTest, LabelsTellHowManyLettersFit) {
   App::RegisterTools(world);
   auto check = [&](const std::string& name, int width) {
     auto checker = Make(R"({"name": ")" + name + R"(", "label": "Hi", "size": [)" + std::to_string(width) + ", 60]}")

@@ -5,11 +5,11 @@
 
 #include <fmt/format.h>
 
-#include "app/experimentation.h"
 #include "base/text.h"
 #include "battle/effects/effect_manager.h"
 #include "battle/sim/stats.h"
 #include "battle/view/battle_env.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/core/coroutine.h"
 #include "engine/core/frame_time.h"

@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <optional>
 
-#include "app/experimentation.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_visual.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/input.h"
-#include "kit/text_utils.h"
 #include "res/async_resource_factory.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -11,9 +11,9 @@
 #include "engine/core/coroutine.h"
 #include "engine/core/template_requirements.h"
 #include "engine/core/templates.h"
-#include "kit/time_utils.h"
 #include "res/sound_manager.h"
 #include "ui/text_ext.h"
+#include "ui_common/time_utils.h"
 
 namespace App::Ui {
 

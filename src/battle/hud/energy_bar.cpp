@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "res/sound_manager.h"

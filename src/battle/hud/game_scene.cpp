@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
 #include "battle/hud/pause_menu.h"
 #include "battle/sim/battle_logic.h"
 #include "battle/view/battle_visual.h"
+#include "common/experimentation.h"
 #include "data/battle_rules.h"
 #include "data/globals.h"
 #include "data/user.h"
@@ -13,12 +13,12 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/world.h"
 #include "figure/visual.h"
-#include "kit/text_utils.h"
 #include "player/player_icon.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -3,8 +3,8 @@
 #include <functional>
 
 #include "battle/view/battle_session.h"
-#include "kit/small_widgets.h"
 #include "ui/window.h"
+#include "ui_common/small_widgets.h"
 
 namespace App::Ui {
 

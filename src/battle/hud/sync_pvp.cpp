@@ -2,11 +2,11 @@
 
 #include "battle/hud/pause_menu.h"
 #include "battle/sim/battle_logic.h"
-#include "kit/message_windows.h"
 #include "net/session.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
+#include "ui_common/message_windows.h"
 
 namespace App::Ui {
 

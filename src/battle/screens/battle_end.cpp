@@ -13,11 +13,6 @@
 #include "data/user.h"
 #include "engine/core/coroutine.h"
 #include "engine/core/world.h"
-#include "kit/card_memory.h"
-#include "kit/chest_data.h"
-#include "kit/chest_params.h"
-#include "kit/input_lock.h"
-#include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "player/summoner_level_up.h"
 #include "progress/event_window_opener.h"
@@ -25,6 +20,11 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
+#include "ui_common/chest_data.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Vis {
 

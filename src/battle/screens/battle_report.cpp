@@ -5,14 +5,14 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/system/settings.h"
-#include "kit/chest_data.h"
-#include "kit/unopened_chest.h"
 #include "net/battle_actions.h"
 #include "net/event_actions.h"
 #include "services/analytics_manager.h"
 #include "ui/event.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
+#include "ui_common/chest_data.h"
+#include "ui_common/unopened_chest.h"
 
 namespace App::Vis {
 

@@ -2,14 +2,12 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
 #include "base/if_alive.h"
+#include "common/experimentation.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/tween.h"
-#include "kit/chest_data.h"
-#include "kit/text_utils.h"
 #include "player/summoner_level_up.h"
 #include "res/sound_manager.h"
 #include "services/ad_controller.h"
@@ -17,6 +15,8 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/chest_data.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

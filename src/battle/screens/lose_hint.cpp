@@ -5,8 +5,8 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/random.h"
-#include "kit/ui_utils.h"
 #include "ui/game.h"
+#include "ui_common/ui_utils.h"
 
 namespace App::Ui {
 

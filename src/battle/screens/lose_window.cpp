@@ -4,12 +4,12 @@
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/world.h"
-#include "kit/chest_data.h"
-#include "kit/text_utils.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/chest_data.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -2,8 +2,6 @@
 
 #include "battle/screens/versus_launcher.h"
 #include "data/user.h"
-#include "kit/input_lock.h"
-#include "kit/ui_message_box.h"
 #include "net/battle_actions.h"
 #include "net/session.h"
 #include "services/analytics_manager.h"
@@ -11,6 +9,8 @@
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

@@ -6,11 +6,11 @@
 #include "data/user.h"
 #include "engine/canvas/canvas.h"
 #include "figure/visual.h"
-#include "kit/text_utils.h"
 #include "res/sound_manager.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

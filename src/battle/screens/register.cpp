@@ -11,11 +11,11 @@
 #include "battle/screens/win_lose_window.h"
 #include "data/data.h"
 #include "data/globals.h"
-#include "kit/chest_data.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 #include "ui/window_samples.h"
+#include "ui_common/chest_data.h"
 
 namespace App {
 

@@ -1,13 +1,13 @@
 #include "battle/screens/versus_launcher.h"
 
 #include "data/user.h"
-#include "kit/input_lock.h"
-#include "kit/ui_message_box.h"
 #include "net/battle_actions.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

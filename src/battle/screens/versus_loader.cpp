@@ -4,22 +4,22 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
 #include "battle/screens/versus_launcher.h"
 #include "battle/screens/versus_window.h"
+#include "common/experimentation.h"
 #include "data/event_records.h"
 #include "data/globals.h"
 #include "data/user.h"
-#include "kit/input_lock.h"
-#include "kit/main_frame_handler.h"
-#include "kit/text_utils.h"
-#include "kit/ui_message_box.h"
 #include "net/battle_actions.h"
 #include "services/ad_controller.h"
 #include "ui/game.h"
 #include "ui/kv_ui_config.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/main_frame_handler.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Ui {
 

@@ -1,10 +1,10 @@
 #include "battle/screens/versus_view.h"
 
-#include "app/experimentation.h"
+#include "common/experimentation.h"
 #include "data/user.h"
-#include "kit/text_utils.h"
 #include "ui/game.h"
 #include "ui/text_ext.h"
+#include "ui_common/text_utils.h"
 
 namespace App::Ui {
 

@@ -7,10 +7,10 @@
 #include "data/reward.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "kit/watch_ad_button.h"
 #include "player/player_icon.h"
 #include "player/summoner_stage.h"
 #include "ui/window.h"
+#include "ui_common/watch_ad_button.h"
 
 namespace App::Ui {
 

@@ -10,10 +10,6 @@
 #include "engine/core/world.h"
 #include "engine/system/clock.h"
 #include "engine/system/settings.h"
-#include "kit/input_lock.h"
-#include "kit/ui_message_box.h"
-#include "kit/ui_utils.h"
-#include "kit/window_closer.h"
 #include "net/battle_actions.h"
 #include "net/card_actions.h"
 #include "net/event_actions.h"
@@ -27,6 +23,10 @@
 #include "ui/main_frame.h"
 #include "ui/text_ext.h"
 #include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/ui_utils.h"
+#include "ui_common/window_closer.h"
 
 namespace App::Ui {
 

@@ -12,8 +12,8 @@
 #include "battle/view/battle_session.h"
 #include "cards/slot_controller.h"
 #include "framework/animation_help.h"
-#include "kit/input_lock.h"
 #include "ui/event.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Ui {
 

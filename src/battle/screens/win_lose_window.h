@@ -6,9 +6,9 @@
 
 #include "battle/sim/battle_models.h"
 #include "framework/animation_help.h"
-#include "kit/input_lock.h"
 #include "ui/text_ext.h"
 #include "ui/window.h"
+#include "ui_common/input_lock.h"
 
 namespace App::Ui {
 

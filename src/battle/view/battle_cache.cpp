@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/persistent_data.h"
 #include "battle/view/battle_handler.h"
 #include "battle/view/battle_templates.h"
 #include "battle/view/battle_visual.h"
+#include "common/persistent_data.h"
 #include "engine/core/coroutine.h"
 #include "engine/system/clock.h"
 #include "figure/paths.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/persistent_data.h"
 #include "battle/sim/stats.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_templates.h"
+#include "common/persistent_data.h"
 #include "data/globals.h"
 #include "engine/core/random.h"
 #include "figure/customisation.h"

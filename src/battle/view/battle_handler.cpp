@@ -15,9 +15,9 @@
 #include "figure/paths.h"
 #include "figure/prototype.h"
 #include "figure/visual.h"
-#include "kit/card_memory.h"
 #include "ui/event.h"
 #include "ui/game.h"
+#include "ui_common/card_memory.h"
 
 namespace App::Vis {
 

@@ -21,12 +21,12 @@
 #include "figure/projectile_visual.h"
 #include "figure/prototype.h"
 #include "figure/visual.h"
-#include "kit/card_memory.h"
 #include "motion/curves.h"
 #include "motion/visual_utils.h"
 #include "ui/event.h"
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
+#include "ui_common/card_memory.h"
 
 namespace App::Vis {
 

@@ -2,14 +2,14 @@
 
 #include <fmt/format.h>
 
-#include "app/experimentation.h"
 #include "battle/view/battle_visual.h"
 #include "battle/view/sound_handler.h"
+#include "common/experimentation.h"
 #include "data/user.h"
 #include "engine/core/world.h"
-#include "kit/ui_message_box.h"
 #include "ui/game.h"
 #include "ui/ui_manager.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Vis {
 

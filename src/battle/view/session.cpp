@@ -4,14 +4,14 @@
 
 #include <algorithm>
 
-#include "app/experimentation.h"
-#include "app/persistent_data.h"
 #include "battle/sim/sync_pvp.h"
 #include "battle/skills/skill_factory.h"
 #include "battle/view/battle_cache.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
 #include "battle/view/battle_visual.h"
+#include "common/experimentation.h"
+#include "common/persistent_data.h"
 #include "data/globals.h"
 #include "data/user.h"
 #include "engine/core/frame_time.h"
@@ -19,7 +19,6 @@
 #include "figure/defs.h"
 #include "figure/effects.h"
 #include "figure/paths.h"
-#include "kit/ui_message_box.h"
 #include "net/session.h"
 #include "res/resource_manager.h"
 #include "res/sound_manager.h"
@@ -29,6 +28,7 @@
 #include "ui/kv_ui_config.h"
 #include "ui/level_loading_visual.h"
 #include "ui/ui_manager.h"
+#include "ui_common/ui_message_box.h"
 
 namespace App::Vis {
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "battle/match/match_connection.h"
+#include "battle/online/match_connection.h"
 #include "battle/view/battle_session.h"
 #include "battle/view/session_scheduler.h"
 #include "data/custom_settings.h"

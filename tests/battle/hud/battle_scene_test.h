@@ -1,6 +1,6 @@
 #pragma once
 
-#include "../../kit/kit_test.h"
+#include "../../ui_common/ui_common_test.h"
 #include "battle/effects/register.h"
 #include "battle/hud/register.h"
 #include "battle/view/register.h"
@@ -12,7 +12,7 @@
 #include "res/async_resource_factory.h"
 
 // A game with everything that a battle on the screen needs. Each battle is told by ScenarioSession::Scenario.
-struct BattleSceneTest : KitTest {
+struct BattleSceneTest : UiCommonTest {
   BattleSceneTest() {
     App::RegisterMotion(world);
     App::RegisterFigure(world);

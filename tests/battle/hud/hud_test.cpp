@@ -8,9 +8,9 @@
 #include "battle/view/battle_visual.h"
 #include "battle/view/boss_intro.h"
 #include "battle_scene_test.h"
-#include "kit/button_lock.h"
 #include "player/player_icon.h"
 #include "ui/options.h"
+#include "ui_common/button_lock.h"
 
 #include <random>
 

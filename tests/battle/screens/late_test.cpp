@@ -3,7 +3,7 @@
 #include "battle/screens/battle_end.h"
 #include "battle/screens/post_battle_window.h"
 #include "battle/screens/register.h"
-#include "kit/chest_data.h"
+#include "ui_common/chest_data.h"
 
 using namespace App;
 using Battle::BattleModes;

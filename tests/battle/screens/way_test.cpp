@@ -10,8 +10,8 @@
 #include "battle/view/register.h"
 #include "data/chest_records.h"
 #include "data/event_records.h"
-#include "kit/chest_data.h"
 #include "player/register.h"
+#include "ui_common/chest_data.h"
 
 using App::Battle::BattleModes;
 using App::Ui::VersusScreenModel;

@@ -12,7 +12,7 @@ using enum Skills::SkillEvents;
 // All perks that the game has for its cards, a few to a unit, in one long battle: each gets to answer its events.
 TEST_F(Fight, TheGamesPerksUseEveryEvent) {
   HalfHealthStun = true;
-  for (const std::string& file : IOUtils::GetFilesInFolder(SOURCE_DIR "/content/world")) {
+  for (const std::string& file : IOUtils::GetFilesInFolder(SOURCE_DIR "/content/gamedata")) {
     if (!file.ends_with(".json")) continue;
     Json part = Json::Parse(IOUtils::LoadText(file), file);
     for (auto [id, perk] : part["PerkConstructs"]) Database.PerkConstructs.Set(id, Json(perk));

@@ -3,7 +3,7 @@
 
 #include <set>
 
-#include "../../kit/kit_test.h"
+#include "../../ui_common/ui_common_test.h"
 #include "battle/effects/register.h"
 #include "battle/view/battle_env.h"
 #include "battle/view/battle_factory.h"
@@ -44,7 +44,7 @@ struct TestHud final : Lib::Ui::UiSceneController, IBattleHud {
   bool IsAiming = false;
 };
 
-struct BattleTest : KitTest {
+struct BattleTest : UiCommonTest {
   BattleTest() {
     RegisterMotion(world);
     RegisterFigure(world);

@@ -1,0 +1,92 @@
+// How soon a region of the world map stands after it was asked for, and what a frame costs while a finger pulls it
+// along. The goals: 300 ms for a region with 30 missions, and 2 ms a frame apart from painting.
+
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+#include "../vyx/gallery.h"
+#include "base/files.h"
+#include "base/json.h"
+#include "engine/core/input.h"
+#include "engine/core/templates.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/scene_renderer.h"
+#include "engine/host/host.h"
+#include "engine/system/thread_cpu_time.h"
+#include "map/world_map.h"
+#include "startup/register.h"
+#include "ui/main_frame.h"
+#include "ui/ui_manager.h"
+
+using namespace Engine;
+
+template <class Work>
+static double MeasureCpuMs(const Work& work) {
+  const Graphics* card = SceneRenderer::Current()->Card;
+  double driver = card ? card->DriverSeconds : 0;
+  double start = ThreadCpuTime();
+  work();
+  double all = ThreadCpuTime() - start;
+  return 1000 * (all - (card ? card->DriverSeconds - driver : 0));
+}
+
+// The meadow, with more on its path than the game has anywhere.
+static void AddTestMissions(Assets& assets) {
+  constexpr int more = 18;
+  Json missions;
+  std::string slots;
+  for (int i = 0; i < more; i++) {
+    missions.Set("more" + std::to_string(i),
+                 Json::Object({{"League", 1}, {"Region", 1}, {"Order", 100 + i}, {"Type", "Main"}}));
+    slots += R"({"MapSlot": {}, "at": [)" + std::to_string(i % 9 - 4) + ", " + std::to_string(i / 9) + "]}, ";
+  }
+  Json world = Json::Parse(assets.Read("Data/gamedb", ".json"));
+  world.Merge(Json::Object({{"Missions", missions}}));
+  assets.AddText("Data/gamedb.json", world.Write());
+  constexpr std::string_view path = "Prefabs/Map/Leagues/Meadow", where = R"("PvpSlotsRoot", "children": [)";
+  std::string meadow = assets.Read(path, ".json");
+  assets.AddText(std::string(path) + ".json", meadow.insert(meadow.find(where) + where.size(), slots));
+}
+
+static void ShowMap(bool hasPictures) {
+  HostOptions options;
+  options.IsHeadless = true;
+  options.HasGraphics = hasPictures;
+  options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+  Host host(options);
+  App::RegisterGame(host.World);
+  RegisterGallery(host.World);
+  AddTestMissions(host.World.Assets);
+  host.World.Assets.AddText("Prefabs/Map.json", IOUtils::LoadText(CONTENT_DIR "/Scenes/MapScene.json"));
+  SceneRenderer::Current()->PaintsScreen = true;
+  host.World.LoadScene("Gallery/Lobby");
+  host.RunFrames(10);
+  Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
+  ui.ShowMainFrame("Cards");
+  host.RunFrames(2);
+  ui.GetController<Lib::Ui::MainFrameController>()->OpenContent("PveContent");
+  Ref<App::Map::WorldMap> map =
+      Instantiate(host.World.Templates.Load("Prefabs/Map"))->FindInChildren<App::Map::WorldMap>();
+
+  for (const App::Map::LeagueTierPair& at : {App::Map::LeagueTierPair{1, 1}, {1, 2}, {1, 1}}) {
+    double building = MeasureCpuMs([&] { map->Show(at); }), frame = MeasureCpuMs([&] { host.RunFrames(1); });
+    std::printf("region %d, %zu pins: built in %.1f ms, its first frame takes %.1f ms\n", at.TierIndex,
+                map->Region()->GetMissions().size(), building, frame);
+    host.RunFrames(200);
+  }
+
+  std::vector<double> times;
+  for (int i = 0; i < 120; i++) {
+    Vector2 finger{400 + 6.F * float(i % 60), 400};
+    i == 0 ? Input.Press(0, finger) : Input.Move(0, finger);
+    times.push_back(MeasureCpuMs([&] { host.RunFrames(1); }));
+  }
+  std::sort(times.begin(), times.end());
+  std::printf("a swipe%s: %.3f ms a frame, at most %.3f ms in 19 of 20\n", hasPictures ? ", with painting" : "",
+              times[times.size() / 2], times[times.size() * 19 / 20]);
+}
+
+void MeasureMap() {
+  for (bool hasPictures : {false, true}) ShowMap(hasPictures);
+}

@@ -1,0 +1,67 @@
+// What the screens cost a frame of the main thread, apart from painting them: a leaderboard of 1,000 players in its
+// window above the lobby with its cards. Nothing may be laid out again while nothing changes.
+
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+#include "../vyx/gallery.h"
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/layout.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/scene_renderer.h"
+#include "engine/host/host.h"
+#include "engine/system/thread_cpu_time.h"
+#include "startup/register.h"
+#include "ui/ui_manager.h"
+
+using namespace Engine;
+
+// Without pictures it tells the time; with them also what was worked out again, and the time without the driver's.
+static void MeasureLobby(Host& host) {
+  const Graphics* card = SceneRenderer::Current()->Card;
+  SceneRenderer::Current()->PaintsScreen = true;
+  host.World.LoadScene("Gallery/Lobby");
+  host.RunFrames(10);
+  Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
+  ui->ShowMainFrame("Cards");
+  host.RunFrames(10);
+  ui->WindowManager.OpenWindow("GalleryLadderWindow");
+  host.RunFrames(20);
+  Ref<ScrollView> list = ui->WindowManager.GetActualWindow()->Owner()->FindInChildren<ScrollView>();
+
+  for (float speed : {0.f, 3000.f}) {
+    std::vector<double> times(card ? 30 : 1000);
+    int placed = Layout::ApplyCount, built = Graphic::BuildCount;
+    for (double& time : times) {
+      if (speed > 0) list->Velocity = {0, speed};
+      double driver = card ? card->DriverSeconds : 0;
+      double start = ThreadCpuTime();
+      host.RunFrames(1);
+      double all = ThreadCpuTime() - start;
+      time = 1000 * (all - (card ? card->DriverSeconds - driver : 0));
+    }
+    std::sort(times.begin(), times.end());
+    std::printf("%s%s: %.3f ms a frame, at most %.3f ms in 19 of 20",
+                speed > 0 ? "its list flies along" : "a window above the lobby", card ? ", with painting" : "",
+                times[times.size() / 2], times[times.size() * 19 / 20]);
+    if (card)
+      std::printf("; %d layouts and %d pictures made again in %zu frames", Layout::ApplyCount - placed,
+                  Graphic::BuildCount - built, times.size());
+    std::puts("");
+  }
+}
+
+void MeasureScreens() {
+  for (bool hasPictures : {false, true}) {
+    HostOptions options;
+    options.IsHeadless = true;
+    options.HasGraphics = hasPictures;
+    options.Content = {CONTENT_DIR, BUILT_CONTENT_DIR};
+    Host host(options);
+    App::RegisterGame(host.World);
+    RegisterGallery(host.World);
+    MeasureLobby(host);
+  }
+}

@@ -1,6 +1,0 @@
-#include "app/experimentation.h"
-
-bool App::Experimentation::Passes(std::string_view feature) const {
-  const bool* answer = feature.empty() ? nullptr : Data.Find(feature);
-  return answer && *answer;
-}

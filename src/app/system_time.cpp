@@ -1,9 +1,0 @@
-#include "app/system_time.h"
-
-#include "engine/system/clock.h"
-
-namespace App {
-
-int64_t SystemTime::UtcNow() { return Engine::Clock::UtcSeconds(); }
-
-}  // namespace App

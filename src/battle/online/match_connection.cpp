@@ -1,0 +1,34 @@
+#include "battle/online/match_connection.h"
+
+namespace App::Battle {
+
+using Net::PvpServer::Api::PvpServerAction;
+using Net::PvpServer::Api::PvpServerEvent;
+
+MatchConnection::MatchConnection(Net::PvpServerConnection& line) : connection(&line) {
+  auto pass = [&](EventType type, Events as) {
+    handlers.emplace_back(
+        type, line.SetHandler(type, [this, as](const PvpServerEvent& event) { OnEvent(as, event.Payload); }));
+  };
+  pass(EventType::Taunt, Events::Taunt);
+  pass(EventType::Disconnected, Events::Disconnected);
+  pass(EventType::UsedCard, Events::UsedCard);
+  handlers.emplace_back(EventType::BattleUpdated,
+                        line.SetHandler(EventType::BattleUpdated, [this](const PvpServerEvent& event) {
+                          using Battle = Net::PvpServer::Data::SyncPvpBattle;
+                          if (Battle(event).State == Battle::BattleState::Cancelled) OnEvent(Events::Cancelled, {});
+                        }));
+}
+
+MatchConnection::~MatchConnection() {
+  if (!connection) return;
+  for (auto [type, handler] : handlers) connection->RemoveHandler(type, handler);
+}
+
+void MatchConnection::Perform(Actions action, Json payload) {
+  using enum PvpServerAction::ActionType;
+  static constexpr PvpServerAction::ActionType names[] = {Taunt, Finish, UseCard, SendRecord};
+  if (connection) connection->Perform({names[size_t(action)], std::move(payload)});
+}
+
+}  // namespace App::Battle

@@ -1,0 +1,20 @@
+#include "common/www_requests.h"
+
+#include "engine/system/gzip.h"
+
+namespace App {
+
+Engine::HttpRequest WwwRequests::CreateServerGetRequest(std::string url) {
+  return CreateServerPostRequest(std::move(url), {});
+}
+
+Engine::HttpRequest WwwRequests::CreateServerPostRequest(std::string url, Engine::HttpRequest::Pairs form) {
+  return {
+      .Url = std::move(url), .Form = std::move(form), .Headers = {{"Accept-Encoding", "gzip"}, {"User-Agent", "gzip"}}};
+}
+
+std::string WwwRequests::GetResponse(const Engine::HttpCall& call) {
+  return Engine::IsPacked(call.Body) ? Engine::Unpack(call.Body) : call.Body;
+}
+
+}  // namespace App

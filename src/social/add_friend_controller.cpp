@@ -1,0 +1,41 @@
+#include "social/add_friend_controller.h"
+
+#include "data/user.h"
+#include "ui/game.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void AddFriendController::Created() {
+  WindowController::Created();
+  InputAccoundID->Changed.Add<&AddFriendController::OnValueChanged>(this);
+  BtnAddFriend->Clicked.Add(this, [this] { SendRequestClick(); });
+}
+
+void AddFriendController::Init(const std::any&) {
+  ShowResult(false, "", true);
+  InputAccoundID->StartEditing();
+}
+
+void AddFriendController::SendRequestClick() {
+  if (Validate()) ShowResult(false, "", true);
+}
+
+bool AddFriendController::Validate() {
+  bool isFine = InputAccoundID->Value() != Player().Profile.Id;
+  if (!isFine) ShowResult(true, Lib::Ui::Translate("STR_CANNOT_FRIEND_YOURSELF"), false);
+  return isFine;
+}
+
+void AddFriendController::ShowResult(bool state, std::string_view text, bool success) {
+  SetNameColor(success);
+  LblResult->SetStyle(success ? "line ink" : "line wrong");
+  LblResult->SetText(state ? text : "");
+}
+
+void AddFriendController::SetNameColor(bool isFine) {
+  InputAccoundID->Text->SetStyle(isFine ? "line ink" : "line wrong");
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,95 @@
+#include "social/choose_profile_window.h"
+
+#include <fmt/format.h>
+
+#include "cards/base_card_content_loader.h"
+#include "data/user.h"
+#include "net/session.h"
+#include "ui/game.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/window_closer.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+
+void ChooseProfileController::Created() {
+  WindowController::Created();
+  BtnChooseCurrent->Clicked.Add(this, [this] { Choose(true); });
+  BtnChoosePrevious->Clicked.Add(this, [this] { Choose(false); });
+}
+
+static std::string InfoLine(int level, const std::string& name, const std::string& id) {
+  return fmt::format("{} {} / {}: {} / {} {}", Translate("STR_LEVEL"), level, Translate("STR_NAME"),
+                     TextUtils::GetPlayerName(name), Translate("STR_ACCOUNT_ID"), id);
+}
+
+void ChooseProfileController::Init(const std::any& param) {
+  using enum SocialPlatformController::PlatformType;
+  const auto* given = std::any_cast<Params>(&param);
+  if (!given) throw Error("ExternalAccountChooseProfileWindow: it needs its Params");
+  params = *given;
+  bool isGoogle = params.PlatformType == googleplaygames, isApple = params.PlatformType == gamecenter;
+  LblTitle->SetText(Translate(isGoogle  ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_GOOGLE"
+                              : isApple ? "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION_APPLE"
+                                        : "STR_FACEBOOK_PROFILE_CHOOSE_QUESTION"));
+  ImgNetwork->SetPicture(isGoogle ? SprGoogle : isApple ? SprGameCenter : SprFacebook);
+  LblPreviousInfo->EnableTags(false);
+  LblPreviousInfo->SetText(InfoLine(params.PreviousLevel, params.PreviousName, params.PreviousId));
+  LblCurrentInfo->SetText(InfoLine(params.CurrentLevel, params.CurrentName, params.CurrentId));
+  PreviousIcon->Init(params.PreviousCustomization);
+
+  std::vector<Usr::Data::CardInfo> previous, current;
+  for (const Usr::Data::PublicUnit& unit : params.PreviousUnits) {
+    const Db::UnitDefinition* definition = Player().Data.Units.Find(unit.Id);
+    if (definition) previous.push_back(BaseCardContentLoader::CreateUnitInfo(*definition, unit.Level));
+  }
+  for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
+    if (card) current.push_back(*card);
+  }
+  ShowCards(previous, PreviousCardSlots);
+  ShowCards(current, CurrentCardSlots);
+}
+
+void ChooseProfileController::ShowCards(const std::vector<Usr::Data::CardInfo>& cards,
+                                        const std::vector<Ref<Engine::Object>>& slots) {
+  for (size_t i = 0; i < cards.size() && i < slots.size(); i++) {
+    Ref<CardController> card = BaseCardContentLoader::CreateCard(BaseCardContentLoader::LoadCardPrefab(), cards[i].Id);
+    card->NotUpgradable = true;
+    card->SetOwned(false);
+    BaseCardContentLoader::FillCard(cards[i], *card);
+    card->View->ShowEnergyEgg(false);
+    card->View->CardButton->SetEnabled(false);
+    card->SetDraggable(false);
+    card->View->SetParent(slots[i]);
+    instantiatedCards.push_back(card);
+  }
+}
+
+void ChooseProfileController::Destroyed() {
+  for (const Ref<CardController>& card : instantiatedCards) {
+    if (card) card->Destroy();
+  }
+}
+
+void ChooseProfileController::Choose(bool current) {
+  // The choice counts, also when the window is gone by then.
+  auto chosen = [close = MakeCloseCallback(*this), tell = params.OnProfileChosen](const auto& response) {
+    bool keepsCurrent = response.UseKey.empty();
+    close();
+    if (response.NeedsDecision) return UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_EXPIRED_TOKEN"));
+    tell(keepsCurrent);
+    Net::Session& session = *Game().Session;
+    if (!keepsCurrent) session.ChangeUser(response.UseKey, response.UseSessionKey, response.LastResponseKey);
+    else if (Game().WindowManager->IsOpen(KvUiConfig::Window::LoadingWindow))
+      session.Services.Shell.Restart();  // The start has waited for this.
+  };
+  params.ChooseProfileNetworkAction(current, WithInputLock(chosen));
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,133 @@
+#include "social/facebook_windows.h"
+
+#include "data/user.h"
+#include "engine/core/templates.h"
+#include "engine/system/settings.h"
+#include "net/account_actions.h"
+#include "net/session.h"
+#include "social/leaderboard_utils.h"
+#include "social/member_item.h"
+#include "ui/game.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/ui_message_box.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+using Net::Api::FindFacebookFriendsResponse;
+
+// Signing in.
+
+void FacebookLoginController::Created() {
+  WindowController::Created();
+  BtnBack->Clicked.Add<&FacebookLoginController::Cancel>(this);
+  BtnLogin->Clicked.Add<&FacebookLoginController::Login>(this);
+}
+
+void FacebookLoginController::Init(const std::any& param) {
+  const auto* given = std::any_cast<FacebookLoginParams>(&param);
+  loginParams = given ? *given : FacebookLoginParams();
+}
+
+void FacebookLoginController::Cancel() {
+  Context->WindowManager->CloseWindow(Name());
+  if (auto tell = std::exchange(loginParams.OnLoginComplete, nullptr)) tell(LoginFlow::Result::FAILED);
+}
+
+// The window is gone before the player comes back from Facebook.
+void FacebookLoginController::Login() {
+  FacebookLoginParams params = std::exchange(loginParams, {});
+  Context->WindowManager->CloseWindow(Name(), true);
+  FacebookLoginFlow::Start([params](LoginFlow::Result result) {
+    if (result != LoginFlow::Result::OK) return;
+    if (params.AutoFindFriend) {
+      UiManager::Current()->WindowManager.OpenWindow("FacebookFriendsWindow");
+      return;
+    }
+    UiMessageBox::OpenMessage("", Translate("STR_FB_LOGIN_SUCCESSFUL"), [tell = params.OnLoginComplete] {
+      if (tell) tell(LoginFlow::Result::OK);
+    });
+  });
+}
+
+// Friends.
+
+void FacebookFriendsController::Created() {
+  WindowController::Created();
+  LblNoFriends->SetActive(false);
+  BtnOk->Clicked.Add(this, [this] { Context->WindowManager->CloseWindow(Name()); });
+}
+
+void FacebookFriendsController::LoadFriends() {
+  Player().Actions->Accounts->FindFacebookFriends(
+      WithInputLock(this, [this](const auto& response) { OnFriendsLoaded(response); }));
+}
+
+void FacebookFriendsController::OnFriendsLoaded(const FindFacebookFriendsResponse& response) {
+  auto onResult = IfAlive(this, [this](LoginFlow::Result result) { OnLoginResult(result); });
+  if (response.ResponseCode == response.RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED) {
+    FacebookLoginController::FacebookLoginParams params{.OnLoginComplete = onResult};
+    Context->WindowManager->OpenWindow(KvUiConfig::Window::FacebookLoginWindow, params);
+  } else if (response.ResponseCode == response.RESPONSE_CODE_FACEBOOK_TOKEN_EXPIRED) {
+    FacebookLoginFlow::Start(onResult);
+  } else if (response.ResponseCode == response.RESPONSE_CODE_OK) {
+    LblNoFriends->SetActive(response.Friends.empty());
+    FriendsScrollView->ReleaseAll();
+    int position = 0;
+    for (const Usr::Data::UserInfo& found : response.Friends) {
+      Ref<Engine::Object> row = Engine::Instantiate(FriendItemPrefab);
+      row->Name = found.Id;
+      FriendsScrollView->AddItem(*row);
+      row->Get<MemberItem>()->FillMember(
+          ++position, found, [](const Usr::Data::UserInfo& one) { LeaderboardUtils::ShowUserDetail(one.Key); });
+    }
+    FriendsScrollView->Init();
+  }
+}
+
+void FacebookFriendsController::OnLoginResult(LoginFlow::Result result) {
+  if (result == LoginFlow::Result::OK) return LoadFriends();
+  if (result == LoginFlow::Result::OTHER_ACCOUNT_LOADED) return Context->WindowManager->CloseWindow(Name(), true);
+  UiMessageBox::OpenMessage("", Translate("STR_FACEBOOK_LOGIN_REQUIRED"),
+                            IfAlive(this, [this] { Context->WindowManager->CloseWindow(Name()); }));
+}
+
+// Before the first match with friends.
+
+void FacebookSyncInfoController::Created() {
+  WindowController::Created();
+  BtnBack->Clicked.Add<&FacebookSyncInfoController::Leave>(this);
+}
+
+void FacebookSyncInfoController::Init(const std::any& param) {
+  const auto* given = std::any_cast<FacebookSyncInfoParams>(&param);
+  if (!given) throw Error("FacebookSyncInfoWindow: it needs its FacebookSyncInfoParams");
+  infoParams = *given;
+  Context->DataSaver->Save(KvUiConfig::DataKey::SeenSyncPvpInfo, true);
+  ImgBanner->Owner()->SetActive(false);
+  Words->SetActive(false);
+  NetLoadingGo->SetActive(true);
+  LblDesc3->SetText(infoParams.Txt.empty() ? "" : Translate(infoParams.Txt));
+  auto show = IfAlive(this, [this](LocalizedSpriteLoader::Picture picture, bool) {
+    banner = picture;
+    ImgBanner->SetPicture(picture.get());
+    ImgBanner->Owner()->SetActive(true);
+    Words->SetActive(true);
+    NetLoadingGo->SetActive(false);
+  });
+  auto leave = IfAlive(this, [this] { Leave(); });
+  std::string language = Context->DataSaver->GetString(KvUiConfig::DataKey::Locale);
+  Engine::Run(this, Loader->Load(Context->Session->Services.ServerController.PicturesUrl(), "Events",
+                                 "pub_mode_tutor.jpg", language, show, leave));
+}
+
+void FacebookSyncInfoController::Leave() {
+  Context->WindowManager->CloseWindow(Name());
+  if (auto tell = std::exchange(infoParams.OnClose, nullptr)) tell();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,99 @@
+#include "social/friend_invites.h"
+
+#include <algorithm>
+
+#include "engine/core/templates.h"
+#include "engine/system/device.h"
+#include "engine/system/url.h"
+#include "ui/resource_lists.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void FriendInviteFindItemController::Created() {
+  PanelItem::Created();
+  BtnFind->Clicked.Add(this, [] { Lib::Ui::UiManager::Current()->WindowManager.OpenWindow("FacebookFriendsWindow"); });
+}
+
+void ConnectToFbPanel::SetAction(std::function<void()> connect, std::function<void()> play) {
+  ConnectButton->Clicked.Add(std::move(connect));
+  PlayButton->Clicked.Add(std::move(play));
+}
+
+void EmailInputFieldController::Init(int index) {
+  Index = index;
+  Owner()->Name = "InputFieldEmail" + std::to_string(index);
+  BtnRemove->Owner()->SetActive(index > 0);
+  LblWrongEmail->SetActive(false);
+}
+
+void EmailInviteController::Created() {
+  WindowController::Created();
+  CreateInputField();
+  BtnSendInvite->Clicked.Add<&EmailInviteController::SendInvitation>(this);
+  VerifyAllAddresses();
+}
+
+void EmailInviteController::CreateInputField() {
+  Ref<EmailInputFieldController> field =
+      Engine::Instantiate(InputFieldRes, InputFieldContainer)->Get<EmailInputFieldController>();
+  field->Init(inputFieldIndex++);
+  field->BtnRemove->Clicked.Add(this, [this, field] { RemoveInputField(field); });
+  field->InputEmail->EditEnded.Add(this, [this](const std::string&) { OnEndEdit(); });
+  mailInputs.push_back(field);
+}
+
+void EmailInviteController::RemoveInputField(const Ref<EmailInputFieldController>& field) {
+  std::erase(mailInputs, field);
+  field->Owner()->Destroy();
+  if (VerifyAllAddresses()) SaveAddresses();
+}
+
+void EmailInviteController::OnEndEdit() {
+  if (!VerifyAllAddresses()) return;
+  SaveAddresses();
+  if (mailInputs.size() < MaxAddresses && !mailInputs.back()->InputEmail->Value().empty()) CreateInputField();
+}
+
+bool EmailInviteController::VerifyEmailAddress(std::string_view address) {
+  size_t at = address.find('@');
+  if (at == 0 || at == address.npos || address.find('@', at + 1) != address.npos) return false;
+  std::string_view domain = address.substr(at + 1);
+  return domain.find('.') != domain.npos && domain.front() != '.' && domain.back() != '.';
+}
+
+bool EmailInviteController::VerifyAllAddresses() {
+  bool areFine = true;
+  for (const Ref<EmailInputFieldController>& field : mailInputs) {
+    const std::string& address = field->InputEmail->Value();
+    bool isWrong = !address.empty() && !VerifyEmailAddress(address);
+    field->LblWrongEmail->SetActive(isWrong);
+    if (isWrong || (address.empty() && mailInputs.size() == 1)) areFine = false;
+  }
+  BtnSendInvite->SetInteractable(areFine);
+  BtnSendInvite->GreyUnless(areFine, true);
+  return areFine;
+}
+
+void EmailInviteController::SaveAddresses() {
+  emails.clear();
+  for (const Ref<EmailInputFieldController>& field : mailInputs) {
+    if (!field->InputEmail->Value().empty()) emails.push_back(field->InputEmail->Value());
+  }
+}
+
+// What the player typed must not add anything to the letter.
+std::string EmailInviteController::GetMailtoUrl(std::string_view address) {
+  std::string body = "Please Enter your message here\n\n\n\n________\n\nPlease Do Not Modify This\n\nModel: " +
+                     Engine::Device.Model() + "\n\nOS: " + Engine::Device.System() + "\n\n________";
+  size_t at = std::min(address.find('@'), address.size());
+  std::string to = Engine::UrlEncode(address.substr(0, at)) + "@" +
+                   Engine::UrlEncode(address.substr(std::min(at + 1, address.size())));
+  return "mailto:" + to + "?subject=INVITATION&body=" + Engine::UrlEncode(body);
+}
+
+void EmailInviteController::SendInvitation() {
+  for (const std::string& address : emails) Engine::Device.OpenUrl(GetMailtoUrl(address));
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,22 @@
+#include "social/leaderboard_utils.h"
+
+#include "data/user.h"
+#include "net/account_actions.h"
+#include "social/user_details_window.h"
+#include "ui/game.h"
+#include "ui/kv_ui_config.h"
+#include "ui/window_manager.h"
+#include "ui_common/input_lock.h"
+
+namespace App::Ui {
+
+void LeaderboardUtils::ShowUserDetail(const std::string& userKey) {
+  auto show = [](const Net::Api::GetUserDetailsResponse& answer) {
+    if (!answer.Info) return;
+    UserDetailsWindowController::Params params{.Info = *answer.Info, .OpenFrom = OpenFrom::LEADERBOARDS};
+    Game().WindowManager->OpenWindow(KvUiConfig::Window::UserDetailsWindow, params);
+  };
+  Player().Actions->Accounts->GetUserDetails(userKey, WithInputLock(show));
+}
+
+}  // namespace App::Ui

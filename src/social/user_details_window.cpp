@@ -1,0 +1,135 @@
+#include "social/user_details_window.h"
+
+#include <fmt/format.h>
+
+#include "base/if_alive.h"
+#include "cards/base_card_content_loader.h"
+#include "common/experimentation.h"
+#include "data/globals.h"
+#include "data/user.h"
+#include "engine/canvas/layout.h"
+#include "net/session.h"
+#include "ui/game.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Translate;
+namespace Window = KvUiConfig::Window;
+
+void UserDetailsWindowController::Created() {
+  WindowController::Created();
+  Lib::Ui::Evt::Event::Register<&UserDetailsWindowController::OnUiEvent>(this);
+}
+
+void UserDetailsWindowController::Destroyed() { ReleaseCards(); }
+
+void UserDetailsWindowController::ReleaseCards() {
+  for (const Ref<SlotController>& slot : Slots) {
+    if (Ref<CardController> card = slot ? slot->Card() : nullptr) card->Destroy();
+  }
+}
+
+void UserDetailsWindowController::Init(const std::any& param) {
+  const auto* given = std::any_cast<Params>(&param);
+  if (!given) throw Error("UserDetailsWindow: it needs its Params");
+  parameters = *given;
+  Usr::Data::UserInfo& info = parameters.Info;
+  const Usr::Data::UserProfile& player = Player().Profile;
+  if (info.Id == player.Id) {  // The clan and the ladder may not know yet.
+    info.Name = player.Name.empty() ? player.Id : player.Name;
+    info.ClanKey = player.ClanKey;
+    info.Customization = player.Customization;
+  }
+  ShowPlayer();
+  InitClanPanel();
+}
+
+void UserDetailsWindowController::ShowPlayer() {
+  const Usr::User& user = Player();
+  const Usr::Data::UserInfo& info = parameters.Info;
+  auto has = [&](std::string_view feature) { return user.HasFeature(feature); };
+  PlayerNameTxt->SetText(TextUtils::GetPlayerName(info.Name, info.Id));
+  PlayerLevelTxt->SetText(fmt::format("{} {}", Translate("STR_BATTLE_ENERGY_UP"), info.LastKnownLevel));
+  PlayerTeamPowerTxt->SetText(
+      Translate("STR_TEAM_POWER", {{"value", TextUtils::GetNumberWithSpacing(info.TeamPower)}}));
+  PlayerTeamPowerTxt->Owner()->SetActive(has(Experimentation::ShowTeamPower));
+  const int* trophies = info.LastKnownTrophies.Find(Db::Globals::FIRST_ARENA);
+  PlayerTrophiesTxt->SetText(TextUtils::GetNumberWithSpacing(trophies ? *trophies : 0));
+  VipBadge->SetActive(info.Vip && has(Experimentation::VipSubscription));
+  if (info.Id == user.Profile.Id) Portrait->InitPlayerPortrait();
+  else Portrait->Init(info.Customization);
+
+  std::vector<Db::EnemyDefinition::EnemyUnit> units;
+  for (const Usr::Data::PublicUnit& unit : info.Units) {
+    if (user.Data.Units.Contains(unit.Id))
+      units.push_back({.UnitId = unit.Id, .Level = unit.Level, .ExtraPerks = unit.EquippedPerks});
+  }
+  ReleaseCards();
+  AddCardsSlots(BaseCardContentLoader::GetInitializedEnemyCards(BaseCardContentLoader::LoadCardPrefab(), units), Slots,
+                true);
+  constexpr size_t fewCards = 6;
+  constexpr float smaller = 0.8f;
+  Ref<Engine::Grid> grid = Slots.front()->Owner()->Parent()->Get<Engine::Grid>();
+  if (units.size() <= fewCards || !grid) return;
+  grid->Cell = {grid->Cell.x * smaller, grid->Cell.y * smaller};
+  grid->MarkDirty();
+}
+
+void UserDetailsWindowController::AddCardsSlots(const std::vector<Ref<CardController>>& cards,
+                                                const std::vector<Ref<SlotController>>& slots, bool skipEmptySlots) {
+  size_t next = 0;
+  for (const Ref<CardController>& card : cards) {
+    if (next == slots.size()) {
+      if (card) card->Destroy();
+      continue;
+    }
+    if (!card) {
+      if (!skipEmptySlots) next++;
+      continue;
+    }
+    card->SetCardType(CardController::CardType::Team);
+    slots[next]->Owner()->SetActive(true);
+    slots[next++]->AddCard(*card);
+    card->SelectAction = IfAlive(this, [this](CardController& chosen) { OnCardSelect(chosen); });
+    card->SetDraggable(false);
+  }
+  for (; skipEmptySlots && next < slots.size(); next++) slots[next]->Owner()->SetActive(false);
+}
+
+// The back key closes the card first, and then this window.
+void UserDetailsWindowController::OnCardSelect(CardController& card) {
+  BtnClose->BackKeyClick = false;
+  card.ShowDetail(true);
+}
+
+void UserDetailsWindowController::OnUiEvent(const Lib::Ui::Evt::Event& event) {
+  if (event.Type == Lib::Ui::Evt::Types::WindowCloseFinisihed && event.Param == Window::CardInfoWindow)
+    BtnClose->BackKeyClick = true;
+}
+
+void UserDetailsWindowController::InitClanPanel() {
+  const Usr::Data::UserInfo& info = parameters.Info;
+  bool hasClan = !info.ClanKey.empty();
+  bool showsClan = hasClan && parameters.OpenFrom == OpenFrom::LEADERBOARDS;
+  bool showsKick = hasClan && parameters.OpenFrom == OpenFrom::CLANS && parameters.AmIClanLeader &&
+                   info.Key != Context->Session->UserKey();
+  auto opens = [this](const Ref<Lib::Ui::Comp::CButton>& button, bool shown, const char* window,
+                      const std::any& param) {
+    button->Owner()->SetActive(shown);
+    button->Clicked.Clear();
+    button->Clicked.Add(this, [=, this] {
+      Context->WindowManager->CloseWindow(window, true);
+      Context->WindowManager->OpenWindow(window, param);
+    });
+  };
+  opens(BtnClanInfo, showsClan, Window::ClanInfoWindow,
+        ClanInfoData{.ClanKey = info.ClanKey, .OpenFrom = OpenFrom::LEADERBOARDS});
+  opens(BtnKickFromClan, showsKick, Window::KickMemberWindow, info);
+  PnlClan->SetActive(showsClan || showsKick);
+}
+
+}  // namespace App::Ui

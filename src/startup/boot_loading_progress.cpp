@@ -1,0 +1,33 @@
+#include "startup/boot_loading_progress.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
+#include "ui/level_loading_visual.h"
+
+namespace App {
+
+using Ui::LevelLoadingVisual;
+
+void BootLoadingProgress::TickLoading() {
+  glide.Stop();
+  Progress shown = LoadProgress[tickCounter];
+  LevelLoadingVisual::SetProgress(float(shown.Normal), float(shown.Special));
+  size_t last = LoadProgress.size() - 1;
+  tickCounter = std::min(tickCounter + 1, last);
+  // The end is never promised.
+  if (tickCounter < last) glide = Engine::Run(this, Glide(shown, LoadProgress[tickCounter]));
+}
+
+Engine::Coroutine BootLoadingProgress::Glide(Progress from, Progress to) {
+  double start = Engine::Time.Now;
+  float duration = ExpectedTime * float(to.Normal - from.Normal) / 100;
+  for (float t = 0; t <= 1; t = duration > 0 ? float(Engine::Time.Now - start) / duration : 2) {
+    auto at = [t](int a, int b) { return std::min(float(a) + t * float(b - a), float(b)); };
+    if (duration > 0) LevelLoadingVisual::SetProgress(at(from.Normal, to.Normal), at(from.Special, to.Special));
+    else LevelLoadingVisual::SetProgress(float(to.Normal), float(to.Special));
+    co_await Engine::NextFrame();
+  }
+}
+
+}  // namespace App

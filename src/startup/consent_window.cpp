@@ -1,0 +1,44 @@
+#include "startup/consent_window.h"
+
+#include <algorithm>
+
+#include "engine/canvas/canvas.h"
+#include "engine/system/clock.h"
+#include "engine/system/device.h"
+#include "engine/system/settings.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+#include "ui_common/quit_window.h"
+#include "ui_common/ui_utils.h"
+
+namespace App::Ui {
+
+constexpr int TouchPriority = 32101;  // Above all other windows, and the lessons too.
+
+void GDPRController::Init(const std::any& param) {
+  const GdprParams* params = std::any_cast<GdprParams>(&param);
+  gdprParam = params ? *params : GdprParams();
+  Get<Engine::Canvas>()->Order++;
+  Get<Engine::Raycaster>()->SetPriority(TouchPriority);
+
+  auto& view = static_cast<GDPRView&>(*View);
+  view.BtnPrivacy->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("privacy")); });
+  view.BtnTerms->Clicked.Add([] { Engine::Device.OpenUrl(UiHelper::GetPageUrl("terms")); });
+  view.BtnAgree->Clicked.Add<&GDPRController::OnAgreeClick>(this);
+  view.BtnQuit->Clicked.Clear();  // The question is still there when the player comes back.
+  view.BtnQuit->Clicked.Add(LeaveGame);
+}
+
+void GDPRController::OnAgreeClick() {
+  Engine::Settings& dataSaver = *Context->DataSaver;
+  dataSaver.Save(KvUiConfig::DataKey::GdprAgreed, true);
+  dataSaver.Save(KvUiConfig::DataKey::Gdpr2Agreed, true);
+  // A device whose clock stands before the date of these terms would ask again and again.
+  const int64_t* terms = Context->PersistentData->GetData<int64_t>(KvUiConfig::DataKey::GdprServerTimestamp);
+  int64_t agreed = std::max(Engine::Clock::UtcMilliseconds(), terms ? *terms : 0);
+  dataSaver.Save(KvUiConfig::DataKey::GdprAgreedTimestamp, std::to_string(agreed));
+  if (gdprParam.OnAgree) gdprParam.OnAgree();
+  Context->WindowManager->CloseWindow(KvUiConfig::Window::GDPRWindow);
+}
+
+}  // namespace App::Ui

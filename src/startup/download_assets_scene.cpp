@@ -1,0 +1,37 @@
+#include "startup/download_assets_scene.h"
+
+#include "common/scheduler.h"
+#include "common/system_time.h"
+#include "engine/system/clock.h"
+#include "net/session.h"
+#include "res/sound_manager.h"
+#include "services/analytics_manager.h"
+#include "ui/game.h"
+#include "ui/kv_ui_config.h"
+#include "ui/level_loading_visual.h"
+#include "ui/ui_manager.h"
+
+namespace App {
+
+using Ui::LevelLoadingVisual;
+
+Engine::Coroutine DownloadAssetsScene::CheckAndDownload() {
+  Lib::Ui::UiContext& context = Game();
+  context.SoundManager->PlayMusic("MenuMusic");
+  LevelLoadingVisual::Show({.TextProgress = true});
+  LevelLoadingVisual::SetProgress(0, 0);
+  AnalyticsManager::Instance().Track(AnalyticsEvent::asset_bundle_fg_download_started);
+  double start = Engine::Clock::RealSeconds();
+  co_await Engine::NextFrame();
+  Json duration = Json::Object({{"download_duration", Engine::Clock::RealSeconds() - start}});
+  AnalyticsManager::Instance().Track(AnalyticsEvent::asset_bundle_fg_download_finished, duration);
+  LevelLoadingVisual::SetProgress(100, 100);
+  co_await Engine::NextFrame();
+  context.SoundManager->LoadSoundDef();
+  context.UiManager->LoadScene(Ui::KvUiConfig::Scene::Map, {.MainFrameSection = "Battle"});
+  context.Session->Services.Scheduler.Add([](int64_t) { LevelLoadingVisual::Hide(); })
+      .At(SystemTime::UtcFrameTime + 1)
+      .Once();
+}
+
+}  // namespace App

@@ -1,0 +1,154 @@
+#include "startup/intro.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/input.h"
+#include "engine/core/world.h"
+#include "engine/system/device.h"
+#include "engine/system/settings.h"
+#include "framework/scene_objects.h"
+#include "res/sound_manager.h"
+#include "startup/root.h"
+#include "ui/game.h"
+
+namespace App {
+
+static constexpr auto IntroShown = "IntroShown";
+
+static Engine::Settings& SavedSettings() { return *Game().DataSaver; }
+static bool IsSplashOver() { return Engine::Device.IsSplashOver; }
+
+// What both do.
+
+void IntroSequence::Created() {
+  IntroGo->Owner()->SetActive(false);
+  if (Ref<Root> root = Engine::World::Current().Get<Root>()) root->CanBoot(false);
+}
+
+void IntroSequence::Frame() {
+  if (Engine::Input.WasReleased()) OnClick();
+}
+
+void IntroSequence::OnClick() {
+  if (IsSplashOver()) Tap();
+}
+
+void IntroSequence::SkipByDoubleTap(double quick) {
+  double before = std::exchange(lastTimeClick, Engine::Time.Now);
+  if (before >= 0 && Engine::Time.Now - before < quick) Skip();
+}
+
+bool IntroSequence::WasShown() { return SavedSettings().GetInt(IntroShown) == 1; }
+
+void IntroSequence::PlayIntroAnimation() {
+  if (WasShown()) Skip();
+  else opening = Engine::Run(this, Open());
+}
+
+void IntroSequence::StartAnimation() {
+  Lib::Snd::SoundManager::Current()->LoadSoundDef();
+  IntroGo->OnEventWithString = [](const std::string& sound) { Lib::Snd::SoundManager::Current()->PlaySfx(sound); };
+  IntroGo->OnAnimEnd = [this] { Skip(); };
+  IntroGo->Owner()->SetActive(true);
+}
+
+void IntroSequence::SetCoverAlpha(float alpha) {
+  covered = alpha;
+  Kelvar::SetAlpha(TransitionBgGo, alpha);
+}
+
+const Engine::CoroutineHandle& IntroSequence::Fade(float from, float to, float seconds) {
+  return fading = Engine::Run(this, FadeCover(from, to, seconds));
+}
+
+Engine::Coroutine IntroSequence::FadeCover(float from, float to, float seconds) {
+  for (float t = 0; t < seconds; t += Engine::Time.Step) {
+    SetCoverAlpha(Lerp(from, to, t / seconds));
+    co_await Engine::NextFrame();
+  }
+  SetCoverAlpha(to);
+}
+
+void IntroSequence::Skip() {
+  if (std::exchange(isClosing, true)) return;
+  opening.Stop();
+  fading.Stop();
+  Engine::Run(this, Close());
+}
+
+// It never becomes lighter again. Then the game begins, the first time with music: who is new has much to read and to
+// choose.
+Engine::Coroutine IntroSequence::Close() {
+  co_await Engine::NextFrame();
+  for (float t = AlphaBeforeClose() * FadeOutSeconds; t < FadeOutSeconds; t += Engine::Time.Step) {
+    SetCoverAlpha(t / FadeOutSeconds);
+    co_await Engine::NextFrame();
+  }
+  SetCoverAlpha(1);
+  if (Ref<Root> root = Engine::World::Current().Get<Root>()) root->CanBoot(true);
+  if (!SavedSettings().HasKey(IntroShown)) {
+    Lib::Snd::SoundManager::Current()->PlayMusic("MenuMusic");
+    SavedSettings().Save(IntroShown, 1);
+  }
+  IntroGo->Owner()->Destroy();
+}
+
+// Without a logo.
+
+void IntroStoryBoard::Created() {
+  IntroSequence::Created();
+  SetupCameraSize();
+  SetCoverAlpha(1);
+}
+
+// As much as is needed of the film's 1136 x 640 points is seen, whatever shape the screen has.
+void IntroStoryBoard::SetupCameraSize() {
+  constexpr float halfHeight = 3.2f, shape = 1.775f;
+  float wider = Engine::Screen.Aspect() / shape;
+  Cam->Size = halfHeight * std::max(wider, 1 / wider);
+}
+
+Engine::Coroutine IntroStoryBoard::Open() {
+  co_await Engine::Until(IsSplashOver);
+  StartAnimation();
+  Fade(1, 0, FadeInSeconds);
+}
+
+// With one.
+
+void Intro::Created() {
+  IntroSequence::Created();
+  SetCoverAlpha(0);
+}
+
+void Intro::Started() { logo = Engine::Run(this, ShowLogo()); }
+
+Engine::Coroutine Intro::ShowLogo() {
+  constexpr float patience = 4, time = 3;
+  for (float t = 0; t < patience && !IsSplashOver(); t += Engine::Time.Step) co_await Engine::NextFrame();
+  co_await Engine::Seconds(time);
+  EndLogo();
+}
+
+void Intro::EndLogo() {
+  isLogoOver = true;
+  PlayIntroAnimation();
+}
+
+Engine::Coroutine Intro::Open() {
+  co_await Fade(0, 1, FadeOutSeconds);
+  Logo->SetActive(false);
+  StartAnimation();
+  co_await Engine::NextFrame();
+  Fade(1, 0, FadeInSeconds);
+}
+
+void Intro::Tap() {
+  constexpr double quick = 0.5;
+  if (isLogoOver) return SkipByDoubleTap(quick);
+  logo.Stop();
+  EndLogo();
+}
+
+}  // namespace App

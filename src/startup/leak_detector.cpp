@@ -1,0 +1,42 @@
+#include "startup/leak_detector.h"
+
+#include <fmt/format.h>
+
+#include "engine/core/world.h"
+#include "ui/kv_ui_config.h"
+
+namespace App {
+
+LeakDetector::LeakDetector(Ref<Lib::Res::ObjectPool> pools) : pools(pools) {
+  Engine::World::Current().SceneLoaded.Add<&LeakDetector::OnSceneLoaded>(this);
+}
+
+void LeakDetector::OnSceneLoaded(const std::string& scene) {
+  if (scene != Ui::KvUiConfig::Scene::Map) return;
+  if (std::string grown = FindGrowth(); !grown.empty()) {
+    Engine::Log(Engine::Severity::Log, "More than on the last visit to the lobby: " + grown);
+  }
+}
+
+std::string LeakDetector::FindGrowth() {
+  std::map<std::string, int> now = Engine::World::Current().Templates.LiveCopies();
+  if (pools) {
+    for (const auto& pool : pools->Stats()) now["the pool of " + pool.Name] = pool.Total;
+  }
+
+  std::string grown;
+  for (const auto& [what, count] : now) {
+    auto before = lastCounts.find(what);
+    int was = before == lastCounts.end() ? 0 : before->second;
+    if (!lastCounts.empty() && count > was)
+      grown += fmt::format("{}{} {} -> {}", grown.empty() ? "" : ", ", what, was, count);
+  }
+  // Whoever has come also listens, so more handlers tell something only when nobody has.
+  if (!lastCounts.empty() && grown.empty() && HandlerCounter::Count > lastHandlers)
+    grown = fmt::format("handlers of events {} -> {}", lastHandlers, HandlerCounter::Count.load());
+  lastHandlers = HandlerCounter::Count;
+  lastCounts = std::move(now);
+  return grown;
+}
+
+}  // namespace App

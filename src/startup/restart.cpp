@@ -1,0 +1,33 @@
+#include "startup/restart.h"
+
+#include <algorithm>
+
+#include "engine/core/world.h"
+#include "startup/root.h"
+
+namespace App {
+
+using Engine::Object;
+
+// Those that aren't active outlive a restart too.
+static bool IsPersistent(const Object& root) {
+  static constexpr std::string_view PERSISTENT_OBJECTS[] = {
+      "Restart",     "Root", "RestartCanvas", "RandomDeckSwitcher", "ObjectPool", "TestScenarioManager",
+      "CheatEngine", "Game"};
+  return !root.IsActive() || std::ranges::find(PERSISTENT_OBJECTS, root.Name) != std::end(PERSISTENT_OBJECTS);
+}
+
+void Restart::Created() {
+  Engine::World& world = Engine::World::Current();
+  if (Ref<Root> old = Root::Current()) {
+    old->PostRestartAction();
+    old->Owner()->DestroyNow();
+  }
+  for (const Ref<Object>& root : world.Roots()) {
+    if (root && !IsPersistent(*root)) root->DestroyNow();
+  }
+  if (Ref<Object> pool = world.Find("ObjectPool")) pool->DestroyNow();
+  Destroy();
+}
+
+}  // namespace App

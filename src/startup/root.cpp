@@ -1,0 +1,518 @@
+#include "startup/root.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <limits>
+#include <optional>
+
+#include "base/if_alive.h"
+#include "common/experimentation.h"
+#include "common/persistent_data.h"
+#include "common/scheduler.h"
+#include "common/startup_timer.h"
+#include "common/system_time.h"
+#include "engine/canvas/text_field.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/input.h"
+#include "engine/core/world.h"
+#include "engine/system/clock.h"
+#include "engine/system/device.h"
+#include "engine/system/http.h"
+#include "engine/system/settings.h"
+#include "engine/system/url.h"
+#include "events/game_events_controller.h"
+#include "figure/ui_battle_factory.h"
+#include "framework/frame_updater.h"
+#include "framework/service_locator.h"
+#include "inbox/inbox_controller.h"
+#include "net/account_actions.h"
+#include "player/hud_helper.h"
+#include "progress/clans_utils.h"
+#include "res/async_resource_factory.h"
+#include "res/localizator.h"
+#include "res/resource_manager.h"
+#include "res/sound_manager.h"
+#include "res/text_manager.h"
+#include "services/ad_controller.h"
+#include "services/analytics_manager.h"
+#include "services/deep_linker.h"
+#include "services/frame_rate_monitor.h"
+#include "services/notification_manager.h"
+#include "services/services.h"
+#include "shop/iap_controller.h"
+#include "social/social_platform_controller.h"
+#include "startup/boot_loading_progress.h"
+#include "startup/consent_window.h"
+#include "startup/deep_links.h"
+#include "startup/leak_detector.h"
+#include "tutorial/tutorial.h"
+#include "ui/kv_ui_config.h"
+#include "ui/level_loading_visual.h"
+#include "ui/main_frame.h"
+#include "ui/options.h"
+#include "ui/reset_callback.h"
+#include "ui/text_ext.h"
+#include "ui/ui_cache.h"
+#include "ui/ui_manager.h"
+#include "ui_common/main_frame_handler.h"
+#include "ui_common/text_utils.h"
+#include "ui_common/ui_message_box.h"
+#include "ui_common/unopened_chest.h"
+
+namespace App {
+
+using Kelvar::AGame;
+using Lib::Res::ResourceManager;
+using Lib::Snd::SoundManager;
+using Lib::Ui::UiManager;
+using Ui::LevelLoadingVisual;
+namespace KvUiConfig = Ui::KvUiConfig;
+
+constexpr int BeforeAll = std::numeric_limits<int>::max(), AfterAll = std::numeric_limits<int>::min();  // Surprises.
+
+constexpr int64_t NetworkWakeSeconds = 5;  // Seconds, for a device's network.
+
+// In the order in which they need each other.
+struct Root::Services {
+  explicit Services(Root& root) : root(root) {}
+
+  template <class T>
+  Ref<T> Child(const char* name) {
+    return Engine::Object::New(name, root.Owner())->Add<T>();
+  }
+  template <class T>
+  Ref<T> Adopt(Ref<T> made) {
+    made->Owner()->SetParent(root.Owner());
+    return made;
+  }
+
+  Root& root;
+  Engine::DataFolder Files{Start.DataFolder};
+  Engine::Settings DataSaver{Files};
+  Engine::HttpClient Http;
+  App::Scheduler Scheduler;
+  App::Experimentation Experimentation;
+  App::PersistentData PersistentData;
+
+  Ref<ResourceManager> Res = Adopt(ResourceManager::CreateInstance(Http, Files));
+  Ref<AsyncResourceFactory> AsyncFactory = Child<AsyncResourceFactory>("AsyncFactory");
+  Ref<SoundManager> Sound = Adopt(SoundManager::CreateInstance());
+  Lib::Res::TextManager Text{Engine::World::Current().Assets, Files};
+  App::Localizator Localizator{Start.Server, Http, DataSaver, Text};
+  Options GameOptions{DataSaver, *Sound};
+  AppDeepLinker DeepLinker;
+
+  std::optional<App::LeakDetector> LeakDetector;  // For those who look for leaks.
+  Ref<Lib::Ui::UiManager> UiManager = Adopt(Res->Instantiate<Lib::Ui::UiManager>("Prefabs/Lib/Ui/UiManager"));
+  Vis::UiBattleFactory UiBattleFactory{Vis::UiBattleFactory::Config(), UiManager->Context};
+  Ref<App::InboxController> InboxController = Child<App::InboxController>("MessageInbox");
+  Net::Session Session{{DataSaver, Files, Http, Scheduler, Experimentation, root, Start.Server},
+                       {.DeviceModel = Engine::Device.Model()}};
+  Tut::Tutorial Tutorial{UiManager->Context};
+  GameEventsController GameEvents;
+  App::AdController AdController;
+  App::IapController IapController{UiManager->Context};
+  App::NotificationManager NotificationManager{UiManager->Context};
+  std::unique_ptr<SocialPlatformController> SocialPlatform = SocialPlatformController::GetController();
+  Vis::UiFrameRateMonitorsController FrameRates;
+};
+
+Root::Root() = default;
+Root::~Root() = default;
+
+Ref<Root> Root::Instance() {
+  Engine::World& world = Engine::World::Current();
+  if (current || world.SceneName == KvUiConfig::Scene::Restart) return current;  // There the new one comes by itself.
+  isMadeOnDemand = true;
+  Engine::Instantiate(world.Templates.Load("Prefabs/Lib/Root"));
+  isMadeOnDemand = false;
+  return current;
+}
+
+void Root::Created() {
+  Engine::Device.StayAwake();
+  if (current) return SetEnabled(false);  // One is enough.
+  current = this;
+  Init();
+  if (ManualBoot || isMadeOnDemand) return;
+  if (isAllowedToBoot) Boot();
+  else Engine::Run(this, BootWhenAllowed());
+}
+
+Engine::Coroutine Root::BootWhenAllowed() {
+  co_await Engine::Until([this] { return isAllowedToBoot; });
+  Boot();
+}
+
+void Root::Destroyed() {
+  if (current == this) current = nullptr;
+}
+
+// The player can go there by themselves. A letter that is for nobody yet is about the link in it.
+static void ReportUnopenedLink(const std::string& address) {
+  constexpr std::string_view mail = "mailto:";
+  bool isMail = address.starts_with(mail);
+  std::string shown = isMail ? address.substr(mail.size(), address.find('?') - mail.size()) : address;
+  if (shown.empty()) {
+    std::string letter = Engine::UrlDecode(address);
+    size_t link = std::min(letter.find("http"), letter.size());
+    shown = letter.substr(link, letter.find_first_of(" \n", link) - link);
+  }
+  Ui::UiMessageBox::OpenMessage("",
+                                Lib::Ui::Translate(isMail ? "STR_NO_MAIL" : "STR_NO_BROWSER", {{"address", shown}}));
+}
+
+void Root::Init() {
+  Engine::World& world = Engine::World::Current();
+  Owner()->Keep();
+  world.SetAppRoot(this);
+  Engine::Time.TargetRate = 30;
+
+  services = std::make_unique<Services>(*this);
+  Services& own = *services;
+  if (Start.ShouldDetectLeaks) own.LeakDetector.emplace(own.Res->ObjectPool);
+  own.Child<FrameUpdater>("EndFrameScheduler");
+  world.UpdateNetwork.Add(this, [this] { services->Http.Update(); });
+  own.AsyncFactory->Experimentation = &own.Experimentation;
+  own.Sound->Init(std::string("Prefabs/Snd/UiSoundDefs"));
+  own.Text.Init(own.Localizator.InitLocalization(), "English", Ui::TextUtils::GetPrecompiledTextTokens());
+  Lib::Ui::UiContext context;
+  context.TextManager = &own.Text;
+  context.ResourceManager = own.Res;
+  context.SoundManager = own.Sound;
+  context.PersistentData = &own.PersistentData;
+  context.DataSaver = &own.DataSaver;
+  context.Session = &own.Session;
+  context.AsyncFactory = own.AsyncFactory;
+  context.Localizator = &own.Localizator;
+  context.GameOptions = &own.GameOptions;
+  context.InboxController = own.InboxController;
+  context.DeepLinker = &own.DeepLinker;
+  context.IapController = &own.IapController;
+  context.GameEventsController = &own.GameEvents;
+  context.AdController = &own.AdController;
+  context.NotificationManager = &own.NotificationManager;
+  context.SocialPlatformController = own.SocialPlatform.get();
+  own.Session.OnProfileUpdated.Add([&own] { own.SocialPlatform->ProcessUserUpdate(own.Session.User.get()); });
+  context.UiBattleFactory = &own.UiBattleFactory;
+  Lib::Ui::UiConfig config = KvUiConfig::Create();
+  config.OnMainButtonSelected = Ui::KvMainFrameHandler::OnMainButtonSelected;
+  own.UiManager->Init(std::move(config), context);
+  own.InboxController->Init(own.UiManager->Context);
+  DeepLink::CreateCommands(own.DeepLinker, own.UiManager->Context);
+  PostRestartAction.Add(this, [this] { services->UiManager->OnAppRestart(); });
+  Engine::Device.OpenFailed = ReportUnopenedLink;
+
+  Net::Session& session = own.Session;
+  session.OnNetError.Add<&Root::OnNetError>(this);
+  session.OnNewWorldVersion.Add<&Root::OnNewWorldVersion>(this);
+  session.OnOutdatedRequest.Add<&Root::OnOutdatedRequest>(this);
+  session.OnUserDesync.Add<&Root::OnUserDesync>(this);
+  session.BootSequence.OnFinished.Add(this, [this] {
+    BootFinished = true;
+    Engine::Run(this, FinishStart());
+  });
+  session.ResumeSequence.OnFinished.Add(this, [this] {
+    services->NotificationManager.OnSessionResume();
+    PerformDeeplinking(true);
+    if (isLobbyStale) services->UiManager->PopupQueue.Add(IfAlive(this, [this] { ReloadLobby(); }), BeforeAll);
+  });
+  isInitialized = true;
+  StartupTimer::LogStep("services");
+}
+
+void Root::Boot() {
+  if (Ref<Engine::Object> cover = Engine::World::Current().Find("RestartCanvas")) cover->Destroy();
+  LevelLoadingVisual::Show({.PrivacyPolicy = true, .Hints = true});
+  TickLoading();
+  auto signIn = [this] { services->Session.BootSequence.Boot(); };
+  auto tellIfLost = [this, signIn] {
+    const Engine::Settings& device = services->DataSaver;
+    bool isForgotten = device.IsDamaged() && services->Session.UserKey() == Net::UserSerializer::NewPlayer;
+    if (device.HasLostSecrets() || isForgotten)
+      OpenMessage("", GetText("STR_PLAYER_UNREADABLE"), -1, signIn, "STR_CONTINUE");
+    else signIn();
+  };
+  if (!WarnIfCantSave(tellIfLost)) tellIfLost();
+}
+
+void Root::TickLoading() { Get<BootLoadingProgress>()->TickLoading(); }
+
+void Root::Frame() {
+  SystemTime::UpdateFrametime();
+  ResumeSession();
+  services->Scheduler.Update(SystemTime::UtcFrameTime);
+  if (SocialLoginFinished && services->UiManager->PopupQueue.IsPlayerFree()) WarnIfCantSave({});
+}
+
+// The game plays on without its memory, but the player should know, and can make room meanwhile.
+bool Root::WarnIfCantSave(std::function<void()> goOn) {
+  Engine::Settings& device = services->DataSaver;
+  if (std::exchange(hasWarnedCantSave, device.HasSaveFailed()) || !device.HasSaveFailed()) return false;
+  constexpr uintmax_t enough = 1 << 20;
+  std::error_code none;
+  bool isFull = std::filesystem::space(Start.DataFolder, none).available < enough;
+  OpenMessage(
+      "", GetText(isFull ? "STR_NO_SPACE" : "STR_CANT_SAVE"), -1,
+      [&device, goOn = std::move(goOn)] {
+        device.Flush();
+        if (goOn) goOn();
+      },
+      "STR_CONTINUE");
+  return true;
+}
+
+void Root::Quitting() {
+  if (services) services->FrameRates.FinalizeAndSendToAnalytics();
+}
+
+void Root::Restart() {
+  BootFinished = SocialLoginFinished = false;
+  RestartAction();
+  Owner()->SetActive(false);  // Whatever it was about to do, another scene for instance.
+  Engine::World::Current().LoadScene(KvUiConfig::Scene::Restart);
+}
+
+void Root::Paused(bool isPaused) {
+  if (!services) return;
+  Net::Session& session = services->Session;
+  isInBackground = isPaused;
+  if (isPaused) {
+    services->FrameRates.FinalizeAndSendToAnalytics();
+    if (session.PvpServerConnection.IsConnected()) session.PvpServerConnection.Disconnect();
+    return;
+  }
+  if (!BootFinished) return;
+  networkGraceEnd = SystemTime::UtcNow() + NetworkWakeSeconds;
+  shouldResume = SocialLoginFinished;
+  Engine::Run(this, services->Localizator.ReloadTextsFilesFromServer());
+}
+
+// A fight goes on undisturbed: without a network, a box over it could cost it.
+void Root::ResumeSession() {
+  constexpr int64_t longAway = 5 * 60;
+  if (isInBackground) return;
+  int64_t now = SystemTime::UtcFrameTime, gone = now - std::exchange(lastActiveTime, now);
+  if (!SocialLoginFinished) return;
+  if (std::abs(gone) > longAway) {  // A laptop has slept, or the date was set.
+    isLobbyStale = shouldResume = true;
+    networkGraceEnd = now + NetworkWakeSeconds;
+  }
+  if (!shouldResume || !services->UiManager->PopupQueue.IsLobbyOpen()) return;
+  shouldResume = false;
+  services->Session.ResumeSequence.Boot();
+}
+
+// As after a fight, so that the page, its numbers and the letters are today's. What the player is in the midst of comes
+// first.
+void Root::ReloadLobby() {
+  if (!isLobbyStale) return;
+  Services& own = *services;
+  Ref<Lib::Ui::MainFrameMiddleController> page =
+      own.UiManager->GetController<Lib::Ui::MainFrameController>()->GetMiddleContent();
+  bool isWriting = std::ranges::any_of(page->Owner()->FindAllInChildren<Engine::TextField>(),
+                                       [](const auto& field) { return !field->Value().empty(); });
+  if (isWriting || !page->CanClose() || !Engine::Input.Touches().empty())
+    return own.UiManager->PopupQueue.Add(IfAlive(this, [this] { ReloadLobby(); }), AfterAll);
+  isLobbyStale = false;
+  own.GameEvents.Init();
+  own.GameEvents.TriggerChange();
+  const std::string& name = page->Name();
+  bool isMap = name.starts_with("PveContent");  // It is dark while its region comes.
+  using Transition = Lib::Ui::LoadSceneParam::Transition;
+  own.UiManager->LoadScene(
+      KvUiConfig::Scene::Map,
+      {.Data = std::map<std::string, std::string>{{"CancelAutomaticActions", "versuswindow"}},
+       .UsedTransition = isMap ? std::optional(Transition{KvUiConfig::Transition::FadeInFadeOut}) : std::nullopt,
+       .MainFrameSection = isMap ? "Battle" : name.substr(0, name.find("Content"))});
+}
+
+std::string Root::GetText(std::string_view key) { return services->Text.GetText(key); }
+
+void Root::OpenMessage(const std::string& title, const std::string& message, int code, std::function<void()> confirmed,
+                       std::string_view button) {
+  bool goesOn = confirmed != nullptr;  // Then the box makes room at once.
+  Ui::UiMessageBox::OpenMessage(title, message, std::move(confirmed), goesOn, code, button);
+}
+
+void Root::OpenConsentWindow(std::function<void()> agreed) {
+  services->UiManager->WindowManager.OpenWindow(KvUiConfig::Window::GDPRWindow, Ui::GdprParams{std::move(agreed)},
+                                                {.ToFrontLayer = true});
+}
+
+void Root::OpenUrl(const std::string& url) { Engine::Device.OpenUrl(url); }
+
+void Root::DeleteSavedData() {
+  services->Tutorial.DeleteSavedTutorial();
+  ResetCallback::DeleteSavedData(services->DataSaver);
+}
+
+// In real time: the network may put a wrong clock right meanwhile.
+static Engine::Coroutine ResumeAfterSecond(std::function<void()> resume) {
+  co_await Engine::RealSeconds(1);
+  resume();
+}
+
+// What was wrong with an answer stands in the log. To the player it says nothing: often it's the page of a hotel's
+// network that answers.
+void Root::OnNetError(const Net::NetError& error) {
+  using Net::ServerConnection;
+  int64_t patience = networkGraceEnd - SystemTime::UtcNow();
+  if (error.Code == ServerConnection::NO_NETWORK && error.Resume && patience > 0 && patience <= NetworkWakeSeconds) {
+    Engine::Run(this, ResumeAfterSecond(error.Resume));
+    return;
+  }
+  bool isUnread = error.Code == ServerConnection::FAILED_TO_PARSE;
+  bool isOld = error.Code == ServerConnection::VERSION_ERR || error.Code == ServerConnection::SIGNATURE_ERR;
+  OpenMessage(GetText("STR_WINDOW_ERROR"), isUnread ? GetText("STR_NO_SERVER") : Lib::Ui::TranslateIfKey(error.Message),
+              error.Code, error.Resume,
+              isOld          ? "STR_TO_STORE"
+              : error.Resume ? "STR_RETRY"
+                             : "STR_OK");
+}
+
+// A start that is under way takes a new game database as it comes.
+void Root::OnNewWorldVersion(const std::string&, Net::Session::WorldChangeHandling& handling) {
+  if (!BootFinished) handling.CancelRestart = true;
+}
+
+// What somebody waits for doesn't come: neither do the coins that the strip waits for.
+void Root::OnOutdatedRequest(const std::string& text) {
+  if (Ref<Ui::MainHudController> strip = Ui::HudHelper::GetHud()) strip->Load();
+  // A box of its own says that.
+  if (text != "STR_WARNING_VERSION_CHANGED") OpenMessage("", GetText(text), -1, nullptr, "STR_OK");
+}
+
+void Root::OnUserDesync() {
+  if (!BootFinished) return Restart();
+  bool isBattleLost = services->Session.Queue->IsBattleInFlight();
+  OpenMessage("", GetText(isBattleLost ? "STR_WARNING_BATTLE_LOST" : "STR_WARNING_USER_CHANGED"), -1,
+              IfAlive(this, [this] { Restart(); }), "STR_RESTART");
+}
+
+// A start that breaks off says so, and can be tried again.
+Engine::Coroutine Root::FinishStart() {
+  Engine::CoroutineHandle start = Engine::Run(this, OnBootFinished());
+  co_await start;
+  if (!SocialLoginFinished)
+    OpenMessage(
+        "", GetText("STR_START_FAILED"), -1, [this] { Restart(); }, "STR_RESTART");
+}
+
+Engine::Coroutine Root::OnBootFinished() {
+  Services& own = *services;
+  Net::Session& session = own.Session;
+  own.UiManager->Context.User = session.User.get();
+  own.UiManager->Tutorial = &own.Tutorial;
+  own.Tutorial.Init(Tut::KvTutorial::Create(own.UiManager->Context));
+  LevelLoadingVisual::SetClientAndUserID();
+  session.Actions.Accounts->CheckAgreement([&own](const Net::Api::CheckAgreementResponse& agreement) {
+    own.PersistentData.PushData(KvUiConfig::DataKey::GdprServerTimestamp, agreement.AgreementTimeStamp);
+  });
+  own.IapController.Init();
+  RestartAction.Add(this, [&own] {
+    own.Session.User->Events.ReleaseAllEvents();
+    own.IapController.OnDestroy();
+  });
+  StartThirdParties();
+  own.Res->ObjectPool->PoolTransform = Engine::Object::New("ObjectPool");
+  own.Res->ObjectPool->PoolTransform->Keep();
+
+  StartupTimer::LogStep("partners");
+
+  TickLoading();
+  own.Sound->LoadSoundDef();
+  co_await Engine::NextFrame();
+  StartupTimer::LogStep("sounds");
+
+  TickLoading();
+  co_await own.Localizator.ReloadTextsFilesFromServer();
+  StartupTimer::LogStep("texts");
+
+  TickLoading();
+  co_await Engine::NextFrame();
+
+  own.UiManager->DoPostInit();
+  StartupTimer::LogStep("the lobby's frame");
+  double pooling = Engine::Clock::RealSeconds();
+  Ref<Lib::Ui::KvUiCache> cache = Owner()->Add<Lib::Ui::KvUiCache>();
+  if (!Ui::IsClanUnlocked(*services->Session.User)) cache->LockedSection = "ClansContent";
+  co_await cache->Cache([] {});
+  AnalyticsManager::Instance().TrackPoolingTime(float(Engine::Clock::RealSeconds() - pooling));
+  StartupTimer::LogStep("screens made ready");
+
+  own.GameEvents.Init();
+  SocialLoginFinished = true;
+  auto goOnToLobby = IfAlive(this, [this] {
+    LevelLoadingVisual::Show({.Hints = true});
+    OpenLobby();
+  });
+  if (own.Tutorial.CanStartNextTutMission()) {
+    own.Tutorial.StartFlow(Tut::FlowV3::From::Boot, [&own] { own.IapController.Start(); });
+    PerformDeeplinking(false);
+  } else if (Ui::UnopenedChest::Open(goOnToLobby)) {
+    LevelLoadingVisual::Hide();
+  } else {
+    OpenLobby();
+  }
+}
+
+// Only those who judge purchases learn the player's key, which is their login.
+void Root::StartThirdParties() {
+  const std::string& playerId = services->Session.User->Profile.Id;
+  const Net::ConsentSettings& consent = services->Session.Consent;
+  if (auto analytics = AGame::Service<IAnalytics>()) analytics->SessionStart(playerId);
+  services->AdController.Init(playerId);
+  AttributionLayer::SetEnabled(consent.Has("appsflyer"));
+
+  auto network = AGame::Service<ISocialNetwork>();
+  if (!network || network->IsInitialized()) return;
+  network->Init([self = Ref<Root>(this), network, isAllowed = consent.Has("facebook")] {
+    if (!isAllowed) return network->LogOut();
+    network->ActivateApp();
+    if (!network->IsLoggedIn()) return;
+    network->RefreshAccessToken([self](const std::string& userId, const std::string& token) {
+      if (self && !token.empty()) self->services->Session.Actions.Accounts->FacebookLogin(userId, token, false, {});
+    });
+  });
+}
+
+void Root::OpenLobby() {
+  Services& own = *services;
+  own.UiManager->EventDispatcher.Any.Add<&Root::OnUiEvent>(this);
+  std::any data;
+  if (own.GameEvents.ShowEventOnStartup())
+    data = std::map<std::string, std::string>{{"WindowToOpen", KvUiConfig::Window::EventInfoWindow}};
+  TickLoading();
+  own.UiManager->LoadScene(
+      KvUiConfig::Scene::Map,
+      {.Data = data,
+       .OnFinished = IfAlive(this, [this] { FinishLoad(); }),
+       .MainFrameSection = own.Experimentation.Passes(Experimentation::LandingScreen) ? "Landing" : "Battle"});
+}
+
+void Root::OnUiEvent(const Lib::Ui::Evt::Event& event) {
+  if (event.Type != Lib::Ui::Evt::Types::UiSceneLoaded || event.Param != KvUiConfig::Scene::Map) return;
+  services->UiManager->EventDispatcher.Any.Remove<&Root::OnUiEvent>(this);
+  LevelLoadingVisual::Hide();
+}
+
+void Root::FinishLoad() {
+  StartupTimer::LogStep("lobby");
+  PerformDeeplinking(false);
+  services->IapController.Start();
+  TickLoading();
+}
+
+// The link that opened the game, and on a new device that which led to its installation.
+void Root::PerformDeeplinking(bool isResumed) {
+  auto follow = [this](auto resolve) {
+    return IfAlive(this, [this, resolve](const std::string& link) { resolve(services->DeepLinker, link); });
+  };
+  Ref<ISocialNetwork> network = AGame::Service<ISocialNetwork>();
+  if (!network) return;
+  network->GetAppLink(follow(DeepLink::ResolveFacebookApplink));
+  if (!isResumed) network->FetchDeferredAppLink(follow(DeepLink::ResolveFacebookDeferredApplink));
+}
+
+}  // namespace App

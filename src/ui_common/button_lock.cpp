@@ -1,0 +1,50 @@
+#include "ui_common/button_lock.h"
+
+#include <algorithm>
+
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+namespace {
+
+bool IsDescendantOf(const Engine::Component& one, const Ref<Engine::Object>& above) {
+  const Engine::Object* at = one.Owner();
+  while (at && at != above.Get()) at = at->Parent().Get();
+  return at && above;
+}
+
+// Also hidden ones, since they may appear while the screen is locked. Closed windows and sections that wait for their
+// next use don't count.
+std::vector<Ref<Lib::Ui::Comp::CButton>> FindScreenButtons() {
+  std::vector<Ref<Lib::Ui::Comp::CButton>> found;
+  Ref<Lib::Ui::UiManager> manager = Lib::Ui::UiManager::Current();
+  if (!manager || !manager->SceneCanvas) return found;
+  for (Lib::Ui::Comp::CButton* button : Lib::Ui::Comp::CButton::All()) {
+    if (!button->Owner()->FindInParents<Lib::Ui::Comp::SceneCanvas>() ||
+        IsDescendantOf(*button, manager->SceneCanvas->Cache))
+      continue;
+    Ref<Lib::Ui::WindowController> window = button->Owner()->FindInParents<Lib::Ui::WindowController>();
+    if (!window || std::ranges::count(manager->WindowManager.Windows(), window)) found.emplace_back(button);
+  }
+  return found;
+}
+
+}  // namespace
+
+void EnableAllButtons::Perform() {
+  if (enabled) {
+    for (const Ref<Lib::Ui::Comp::CButton>& button : locked ? *locked : FindScreenButtons()) {
+      if (button) button->SetInteractable(true);
+    }
+    return;
+  }
+  locked.emplace();
+  for (const Ref<Lib::Ui::Comp::CButton>& button : FindScreenButtons()) {
+    if (button->Owner()->Name == "BtnMessageOk" || !button->IsInteractable()) continue;
+    button->SetInteractable(false);
+    locked->push_back(button);
+  }
+}
+
+}  // namespace App::Ui

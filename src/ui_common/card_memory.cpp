@@ -1,0 +1,82 @@
+#include "ui_common/card_memory.h"
+
+#include <algorithm>
+
+#include "base/json.h"
+#include "data/user.h"
+#include "engine/system/settings.h"
+#include "ui/game.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui::Data {
+
+using Lib::Ui::UiManager;
+namespace DataKey = KvUiConfig::DataKey;
+
+static bool Has(const std::vector<std::string>& ids, std::string_view id) {
+  return std::ranges::find(ids, id) != ids.end();
+}
+
+void UserSnapshot::Save() { Game().PersistentData->PushData(DataKey::PlayerStatusData, CreateData()); }
+
+UserStatusData UserSnapshot::CreateData() {
+  const Usr::User& user = Player();
+  UserStatusData now{.PlayerLevel = user.Profile.Level};
+  for (const auto& [id, card] : user.Profile.Cards.OwnedCards) now.OwnedUnits.push_back(id);
+  return now;
+}
+
+UserStatusData UserSnapshot::GetUserData() {
+  std::any saved = Game().PersistentData->PopAny(DataKey::PlayerStatusData);
+  const auto* before = std::any_cast<UserStatusData>(&saved);
+  return before ? *before : CreateData();
+}
+
+std::vector<std::string> NewUnitsHelper::Load(std::string_view key) {
+  std::vector<std::string> ids;
+  std::string text = Game().DataSaver->GetString(key);
+  if (text.empty()) return ids;
+  try {
+    for (auto [name, id] : Json::Parse(text, key)) ids.push_back(id.Text());
+  } catch (const JsonError&) {
+    return {};
+  }
+  return ids;
+}
+
+void NewUnitsHelper::Save(std::string_view key, const std::vector<std::string>& ids) {
+  Json list = Json::List();
+  for (const std::string& id : ids) list.Add(id);
+  Game().DataSaver->Save(key, list.Write());
+}
+
+void NewUnitsHelper::AddNewUnits(const std::vector<std::string>& ids) {
+  std::vector<std::string> known = GetNewUnits();
+  for (const std::string& id : ids) {
+    if (!Has(known, id)) known.push_back(id);
+  }
+  Save(DataKey::NewUnits, known);
+}
+
+void NewUnitsHelper::RemoveNewUnits(const std::vector<std::string>& ids) {
+  std::vector<std::string> known = GetNewUnits();
+  std::erase_if(known, [&](const std::string& id) { return Has(ids, id); });
+  Save(DataKey::NewUnits, known);
+}
+
+void NewUnitsHelper::CheckForNewUnits(const std::vector<std::string>& received,
+                                      const std::vector<std::string>& ownedBefore) {
+  const Usr::Data::CardTeams& cards = Player().Profile.Cards;
+  std::vector<std::string> fresh;
+  for (const std::string& id : received) {
+    if (!Has(ownedBefore, id) && !cards.IsCardInParty(id, cards.CurrentTeam)) fresh.push_back(id);
+  }
+  AddNewUnits(fresh);
+}
+
+bool NewUnitsHelper::IsNewUnit(std::string_view id) { return Has(GetNewUnits(), id); }
+std::vector<std::string> NewUnitsHelper::GetNewUnits() { return Load(DataKey::NewUnits); }
+std::vector<std::string> NewUnitsHelper::GetSeenHeroesDesc() { return Load(DataKey::SeenHeroDescription); }
+
+}  // namespace App::Ui::Data

@@ -1,0 +1,125 @@
+#include "ui_common/chat_rows.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/experimentation.h"
+#include "data/user.h"
+#include "engine/canvas/layout.h"
+#include "net/session.h"
+#include "ui/game.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+#include "ui_common/text_utils.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+using Net::Api::Clan;
+using Net::Api::ClanChatMessage;
+
+void Message::UpdateLayout() {
+  if (LayoutFlag) Engine::Layout::Rebuild(Owner()->Child(0));
+}
+
+// The clan knows newer names than the message does.
+void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engine::Label& name) {
+  const Lib::Ui::UiContext& context = Game();
+  auto found = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
+  const Usr::Data::UserInfo* member = found == clan.Members.end() ? nullptr : &*found;
+  bool isPlayer = context.Session && message.SenderKey == context.Session->UserKey();
+  std::string known = isPlayer ? Player().Profile.Name : member ? member->Name : "";
+  name.SetText(known.empty() ? message.Name : known);
+
+  if (ImgOnline) {
+    ImgOnline->Owner()->SetActive(!isPlayer);
+    ImgOnline->Color = member && member->IsOnline ? OnlineColor : OfflineColor;
+  }
+  if (ImgLeaderIco) ImgLeaderIco->Owner()->SetActive(message.SenderKey == clan.Leader);
+  bool hasVips = context.User && Player().HasFeature(Experimentation::VipSubscription);
+  if (ImgVipIco) ImgVipIco->Owner()->SetActive(hasVips && member && member->Vip);
+}
+
+// Strangers' texts are shown as they wrote them.
+void TextMessage::Created() {
+  using namespace Lib::Ui::Evt;
+  EventDispatcher::Current->ForType(Types::LanguageChanged).Add<&TextMessage::OnLanguageChanged>(this);
+  MessageTxt->EnableTags(false);
+  NickTxt->EnableTags(false);
+  if (!Bubble) return;
+  widestText = MessageTxt->Get<Engine::Rectangle>()->SizeDelta().x;
+  margins = Bubble->SizeDelta().x - widestText;
+}
+
+void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
+  Id = message.Index;
+  JsonView written = message.Payload["text"], id = message.Payload["textId"];
+  std::string text = written.IsText() ? written.Text() : "";
+  textId.clear();
+  if (Usr::Data::IsBot(message.SenderKey)) textId = id.IsText() ? id.Text() : text;  // Servers send one or both.
+  if (textId.empty()) MessageTxt->SetText(text);
+  else Translate();
+  Refresh(message, clan);
+  LayoutFlag = true;
+}
+
+// A newer server's members know lines that this game has never heard.
+void TextMessage::Translate() {
+  std::string text = Lib::Ui::Translate(textId);
+  MessageTxt->SetText(text.empty() ? "..." : text);
+}
+
+void TextMessage::OnLanguageChanged(const std::string&) {
+  if (textId.empty()) return;
+  Translate();
+  FitBubble();
+  UpdateLayout();
+}
+
+void TextMessage::Refresh(const ClanChatMessage& message, const Clan& clan) {
+  ShowSender(message, clan, *NickTxt);
+  FitBubble();
+}
+
+// It is as wide as what was said, or as who said it.
+void TextMessage::FitBubble() {
+  if (!Bubble) return;
+  MessageTxt->Get<Engine::Rectangle>()->SetWidth(widestText);
+  float sender = NickTxt->PreferredSize().x;
+  for (const Ref<Engine::Image>& sign : {ImgOnline, ImgLeaderIco, ImgVipIco}) {
+    constexpr float gap = 12;
+    if (sign && sign->Owner()->IsActiveSelf()) sender += sign->Get<Engine::Rectangle>()->Size().x + gap;
+  }
+  float width = std::min(std::max(MessageTxt->PreferredSize().x, sender), widestText);
+  Bubble->SetWidth(std::ceil(width) + margins);
+}
+
+void LocalizedMessage::Created() {
+  using namespace Lib::Ui::Evt;
+  EventDispatcher::Current->ForType(Types::LanguageChanged).Add<&LocalizedMessage::OnLanguageChanged>(this);
+}
+
+void LocalizedMessage::Set(const ClanChatMessage& message, const Clan&) {
+  Id = message.Index;
+  LayoutFlag = true;
+  if (!message.Payload.IsObject()) return;
+
+  textParams.clear();
+  for (auto [name, value] : message.Payload["params"]) {
+    std::string text = value.IsText() || value.IsNumber() ? value.Text() : "";
+    if (name == "reason") text = TextUtils::GetKickReason(text);
+    textParams.emplace_back(name, Lib::Ui::TranslateIfKey(text));
+  }
+  JsonView id = message.Payload["textId"];
+  textId = id.IsText() ? id.Text() : "";
+  RefreshText();
+}
+
+void LocalizedMessage::RefreshText() { MessageTxt->SetText(Lib::Ui::Translate(textId, textParams)); }
+
+void LocalizedMessage::OnLanguageChanged(const std::string&) {
+  RefreshText();
+  UpdateLayout();
+}
+
+}  // namespace App::Ui

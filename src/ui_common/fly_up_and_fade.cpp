@@ -1,0 +1,32 @@
+#include "ui_common/fly_up_and_fade.h"
+
+#include "engine/core/tween.h"
+#include "engine/draw/sprite_renderer.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+static void SetAlpha(const Engine::Object& object, float alpha) {
+  for (const auto& graphic : object.FindAllInChildren<Engine::Graphic>(Engine::Include::Inactive))
+    graphic->Color.a = alpha;
+  for (const auto& sprite : object.FindAllInChildren<Engine::SpriteRenderer>(Engine::Include::Inactive))
+    sprite->Color.a = alpha;
+}
+
+void FlyUpAndFade::Init(const std::string& text, Vector3 worldPosition) {
+  Txt->SetText(text);
+  Engine::Object& object = *Owner();
+  object.SetParent(Lib::Ui::UiManager::Current()->SceneCanvas->TopPanel);
+  object.SetLocalScale({1, 1, 1});
+  object.SetPosition(worldPosition);
+  float start = object.LocalPosition().y;
+  Engine::Animate(this, Duration,
+                  [this, start](float t) {
+                    SetAlpha(*Owner(), 1 - t);
+                    Owner()->SetLocalY(start + Distance * t);
+                  })
+      ->With(Engine::Ease::Linear)
+      .Then([this] { Owner()->Destroy(); });
+}
+
+}  // namespace App::Ui

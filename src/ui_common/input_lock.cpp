@@ -1,0 +1,45 @@
+#include "ui_common/input_lock.h"
+
+#include "data/user.h"
+#include "engine/core/coroutine.h"
+#include "engine/system/clock.h"
+#include "ui/game.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::UiManager;
+
+InputLock::InputLock(std::string owner, Spinner wheel) : owner(std::move(owner)) {
+  UiManager::Current()->ShowNetActionLoading(wheel != Spinner::Immediate, this->owner, wheel == Spinner::Delayed);
+}
+
+void InputLock::End() {
+  Ref<UiManager> ui = UiManager::Current();
+  if (!std::exchange(hasEnded, true) && ui) ui->HideNetActionLoading(owner);
+}
+
+static bool IsTeamUpdatePending() { return Game().User && Game().User->IsWaitingForTeamUpdate; }
+
+static Engine::Coroutine WaitForTeam(std::function<void()> then) {
+  InputLock meanwhile("WaitForTeamUpdate", InputLock::Spinner::Immediate);
+  co_await Engine::Until([] { return !IsTeamUpdatePending(); });
+  meanwhile.End();
+  then();
+}
+
+void WhenTeamIsSaved(std::function<void()> then) {
+  if (!IsTeamUpdatePending()) return then();
+  Engine::Run(UiManager::Current(), WaitForTeam(std::move(then)));
+}
+
+// By the clock: an answer grows old in a pocket, too.
+bool RequestThrottle::TryAcquire() {
+  constexpr double fresh = 30;  // Seconds.
+  auto now = double(Engine::Clock::UtcSeconds());
+  if (now < next && next - now <= fresh) return false;  // Else the clock was set back.
+  next = now + fresh;
+  return true;
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,25 @@
+#include "ui_common/localized_sprite_loader.h"
+
+#include "res/resource_manager.h"
+#include "ui_common/time_utils.h"
+
+namespace App::Ui {
+
+Engine::Coroutine LocalizedSpriteLoader::Load(std::string baseUrl, std::string type, std::string name,
+                                              std::string language, Loaded onSuccess, Failed onFailed) {
+  Lib::Res::ExternTextureManager& cache = *Lib::Res::ResourceManager::Current()->ExTextureLoader;
+  if (Lib::Res::Picture known = cache.GetTexture(name)) {
+    onSuccess(Engine::PictureFile::Show(name, known, {0, 0}), false);
+    co_return;
+  }
+  Downloader->Url = baseUrl;
+  Lib::Res::PictureLoaded loaded = [&](Lib::Res::Picture picture) {
+    onSuccess(Engine::PictureFile::Show(name, picture, {0, 0}), true);
+    if (SaveToCache)
+      cache.AddTexture(name, {.Timestamp = TimeUtils::UnixTimeNow(), .FileName = name, .Texture = picture}, true);
+  };
+  std::string path = type + "/" + name;
+  co_await Downloader->Download(path, language, loaded, onFailed);
+}
+
+}  // namespace App::Ui

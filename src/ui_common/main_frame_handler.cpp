@@ -1,0 +1,91 @@
+#include "ui_common/main_frame_handler.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "common/experimentation.h"
+#include "data/globals.h"
+#include "data/user.h"
+#include "engine/core/world.h"
+#include "res/sound_manager.h"
+#include "ui/game.h"
+#include "ui/kv_ui_config.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+#include "ui_common/input_lock.h"
+#include "ui_common/message_windows.h"
+#include "ui_common/ui_message_box.h"
+
+namespace App::Ui {
+
+using Lib::Ui::MainFrameButton;
+using Lib::Ui::MainFrameController;
+using Lib::Ui::Translate;
+using Lib::Ui::UiManager;
+
+static void ShowMap(bool show) {
+  if (Ref<IWorldMap> map = Engine::World::Current().Get<IWorldMap>(Engine::Include::Inactive)) map->Show(show);
+}
+
+// As players count them, from 1, over the whole map.
+static int NumberOnMap(const Db::Data& data, const Db::Mission& mission) {
+  auto place = [](const Db::Mission& one) { return std::tuple(one.League, one.Tier, one.Order); };
+  return 1 + int(std::ranges::count_if(data.Missions, [&](const auto& entry) {
+           const Db::Mission& other = entry.second;
+           bool isOnPath =
+               other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
+           return isOnPath && other.Tier != 0 && place(other) < place(mission);
+         }));
+}
+
+static const Db::Mission* FirstMission(const Db::Data& data, const Db::Requirement& of) {
+  return of.Missions.empty() ? nullptr : data.Missions.Find(of.Missions.front());
+}
+
+static std::string UnlockText(int mission) {
+  return Translate("STR_UNLOCK_AFTER_MISSION", {{"mission", std::to_string(mission)}});
+}
+
+static void ShowLockedReason(const std::string& id) {
+  Game().SoundManager->PlaySfx("LockedTap");
+  const Db::Data& data = Player().Data;
+  if (id == "Cards") {
+    const Db::Mission* mission = FirstMission(data, data.Globals.PartyLockedLevelOrMission);
+    UiMessageBox::OpenMessage(Translate("STR_LOCKED"), UnlockText(mission ? mission->Order : 0));
+  } else if (id == "Clans") {
+    const Db::Mission* mission = FirstMission(data, data.Globals.ClanLockedLevelOrMission);
+    MessageParams params{Translate("STR_CLAN"), UnlockText(mission ? NumberOnMap(data, *mission) : 0)};
+    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::ClanLockedWindow, params);
+  } else if (id == "QxArena") {
+    UiMessageBox::OpenArenaLockedDialog();
+  }
+}
+
+static void ShowCards(MainFrameController& frame) {
+  frame.OpenContent("CardsContent");
+  ShowMap(false);
+}
+
+void KvMainFrameHandler::OnMainButtonSelected(MainFrameButton& button, MainFrameController& frame) {
+  const std::string& id = button.Id();
+  if (id == "Profile") {  // Not a section, but a window over the present one.
+    UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::PlayerProfileWindow);
+    return;
+  }
+  bool canBeLocked = id == "Cards" || id == "Clans" || id == "QxArena";  // The others open all the same.
+  if (!button.Interactable && canBeLocked) return ShowLockedReason(id);
+
+  const auto& user = Game().User;
+  if (id == "Cards" && user && user->IsWaitingForTeamUpdate) {
+    frame.View->Select(button);
+    return WhenTeamIsSaved(IfAlive(&frame, [&frame] { ShowCards(frame); }));
+  }
+  bool hasLanding = user && user->HasFeature(Experimentation::LandingScreen);
+  if (id == "Battle") frame.OpenContent(hasLanding ? "PveContentLanding" : "PveContent");
+  else frame.OpenContent(id + "Content");
+  if (!button.Interactable) return;
+  frame.View->Select(button);
+  ShowMap(id == "Battle");
+}
+
+}  // namespace App::Ui

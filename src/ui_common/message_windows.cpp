@@ -1,0 +1,154 @@
+#include "ui_common/message_windows.h"
+
+#include <algorithm>
+
+#include "base/if_alive.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/rectangle.h"
+#include "engine/canvas/scroll_view.h"
+#include "ui/full_screen_window_closer.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+#include "ui_common/ui_utils.h"
+
+namespace App::Ui {
+
+using Lib::Ui::Comp::CButton;
+
+// A text that is longer than the window can be high is pushed along.
+static void MakeScrollable(Engine::Label& label, float height) {
+  Ref<Engine::Rectangle> words = label.Get<Engine::Rectangle>();
+  words->SetAnchors({0, 1}, {1, 1});
+  words->SetPivot({0.5f, 1});
+  words->SetSizeDelta({0, height});
+  words->SetAnchoredPosition({0, 0});
+  Engine::Object& window = *label.Owner()->Parent();
+  window.GetOrAdd<Engine::ClipMask>();
+  window.GetOrAdd<Engine::Image>()->Color = {0, 0, 0, 0};  // For the fingers.
+  window.GetOrAdd<Engine::ScrollView>()->Content = words;
+}
+
+// The paper is as high as its text needs, as far as the screen is.
+static void ShowText(Engine::Object& panel, Engine::Label& label, const std::string& text) {
+  constexpr float least = 130, most = 460;
+  label.SetText(text);
+  Ref<Engine::Rectangle> paper = panel.Get<Engine::Rectangle>();
+  float around = paper->Size().y - label.Get<Engine::Rectangle>()->Size().y;
+  float needed = label.PreferredSize().y;
+  paper->SetHeight(around + std::clamp(needed, least, most));
+  if (needed > most) MakeScrollable(label, needed);
+}
+
+static void OverrideButtonText(const CButton& button, const std::string& words) {
+  if (!words.empty()) button.Owner()->FindInChildren<Engine::Label>(Engine::Include::Inactive)->SetText(words);
+}
+
+template <auto Method, class Owner>
+static void Bind(const Ref<CButton>& button, Owner* owner) {
+  button->Clicked.Clear();
+  button->Clicked.Add<Method>(owner);
+}
+
+// Messages.
+
+void MessageController::Created() {
+  WindowController::Created();
+  Bind<&MessageController::Confirm>(BtnMessageOk, this);
+  BtnMessageOk->BackKeyClick = true;
+  View->OpenStart.Add(this, [this](auto&) {
+    if (params.AcquireHud) UiUtils::AcquireHud();
+  });
+  View->CloseFinished.Add(this, [this](auto&) {
+    if (params.AcquireHud) UiUtils::ReleaseHud(false);
+  });
+}
+
+void MessageController::Init(const std::any& param) {
+  params = std::any_cast<const MessageParams&>(param);
+  TitleBlock->SetActive(!params.Title.empty());
+  LblTitle->SetText(params.Title);
+  ShowText(*Panel, *LblMessage, params.Message);
+  OverrideButtonText(*BtnMessageOk, params.Button);
+
+  Ref<Engine::Canvas> canvas = Get<Engine::Canvas>();
+  constexpr int AboveFigures = 150;  // That stand in other windows.
+  canvas->Order += Context->WindowManager->GetWindowsCount() + AboveFigures;
+  Engine::Canvas::MarkOrderDirty();
+  Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Or the dimming behind it would take its touches.
+
+  if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
+    if (params.NeedsAnswer) closer->Destroy();
+    else closer->OnClick = IfAlive(this, [this] { Confirm(); });
+  }
+}
+
+void MessageController::Confirm() {
+  Ref<MessageController> self = this;
+  if (params.OnConfirmClick) params.OnConfirmClick();
+  if (!self || params.ErrorCode == MessageParams::OldClient) return;
+  Context->WindowManager->CloseWindow(Name(), params.CloseImmediately);
+}
+
+// Questions.
+
+void QuestionController::Created() {
+  WindowController::Created();
+  Bind<&QuestionController::Confirm>(BtnOK, this);
+  Bind<&QuestionController::Cancel>(BtnCancel, this);
+  BtnCancel->BackKeyClick = true;
+}
+
+void QuestionController::Init(const std::any& param) {
+  params = std::any_cast<const QuestionParams&>(param);
+  ShowText(*Panel, *LblQuestion, params.LblQuestion);
+  OverrideButtonText(*BtnOK, params.ConfirmText);
+  if (!params.IsDestructive) return;
+  OverrideButtonText(*BtnCancel, Lib::Ui::Translate("STR_STAY"));
+  BtnOK->Owner()->SetSiblingIndex(0);
+  BtnOK->Get<Engine::Image>()->SetStyle("button red");
+  BtnCancel->Get<Engine::Image>()->SetStyle("button go");
+}
+
+void QuestionController::Confirm() {
+  Ref<QuestionController> self = this;
+  if (params.OnConfirm) params.OnConfirm();
+  if (self) Context->WindowManager->CloseWindow(Name());
+}
+
+void QuestionController::Cancel() {
+  Context->WindowManager->CloseWindow(Name());
+  if (params.OnCancel) params.OnCancel();
+}
+
+// Confirmations.
+
+void ConfirmationController::Created() {
+  WindowController::Created();
+  Bind<&ConfirmationController::Confirm>(BtnOK, this);
+  Bind<&ConfirmationController::Cancel>(BtnCancel, this);
+  BtnCancel->BackKeyClick = true;
+}
+
+void ConfirmationController::Init(const std::any& param) {
+  params = std::any_cast<const ConfirmationParams&>(param);
+  ShowText(*Panel, *Text, params.Text);
+}
+
+void ConfirmationController::Confirm() {
+  if (params.ActionAfterCloseAnim) View->CloseFinished.Add<&ConfirmationController::OnClosed>(this);
+  Context->WindowManager->CloseWindow(Name());
+  if (!params.ActionAfterCloseAnim && params.OkAction) params.OkAction();
+}
+
+void ConfirmationController::OnClosed(Lib::Ui::Window&) {
+  View->CloseFinished.Remove<&ConfirmationController::OnClosed>(this);
+  if (params.OkAction) params.OkAction();
+}
+
+void ConfirmationController::Cancel() {
+  Context->WindowManager->CloseWindow(Name());
+  if (params.CancelAction) params.CancelAction();
+}
+
+}  // namespace App::Ui

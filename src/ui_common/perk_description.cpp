@@ -1,0 +1,148 @@
+// Which of a perk's numbers its description tells.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/data.h"
+#include "data/globals.h"
+#include "ui/text_ext.h"
+#include "ui_common/text_utils.h"
+
+namespace App::Ui::TextUtils {
+namespace {
+
+using Tokens = Lib::Res::TextManager::Tokens;
+
+enum class NumberFormat {
+  Whole,
+  Number,
+  Percent,       // 0.25 is 25.
+  WholePercent,  // 0.255 is 25.
+  Bonus,         // 1.5 is 50: what comes on top.
+};
+
+struct Value {
+  std::string_view token;
+  int step;  // Of the perk's composition; -1 is the perk itself.
+  std::string_view member;
+  NumberFormat as;
+};
+
+struct Rule {
+  std::vector<std::string_view> names;
+  std::vector<Value> values;
+};
+
+constexpr int PerkItself = -1;
+
+// Perks that are one thing with a name of its own start with "_"; they and the older ones each have their rules.
+const std::vector<Rule> newPerks = {
+    {{"_ArrowKnee"},
+     {{"counter", PerkItself, "Counter", NumberFormat::Whole}, {"ratio", PerkItself, "Ratio", NumberFormat::Bonus}}},
+    {{"_Poisoner", "_Poisoner2"}, {{"duration", PerkItself, "Duration", NumberFormat::Number}}},
+    {{"_Explode1"}, {{"ratio", PerkItself, "Ratio", NumberFormat::Number}}},
+    {{"_Knockback1", "_Knockback2", "_Knockback3"}, {{"distance", PerkItself, "Distance", NumberFormat::Number}}},
+    {{"_MindControl"}, {{"value", PerkItself, "Counter", NumberFormat::Whole}}},
+};
+const std::vector<Rule> oldPerks = {
+    {{"In_the_zone"}, {{"value", 0, "Maximum", NumberFormat::Percent}}},
+    {{"Needles1", "Rocketeer1", "Rocketeer2", "Rocketeer3"}, {{"value", 1, "Attacks", NumberFormat::Whole}}},
+    {{"Mentalist1", "Mentalist2"}, {{"value", 2, "Duration", NumberFormat::Number}}},
+    {{"Resurrection1", "Resurrection2"}, {{"value", 2, "HpRatio", NumberFormat::Percent}}},
+    {{"Execute", "Execute_2"}, {{"value", 1, "HpTreshold", NumberFormat::Percent}}},
+    {{"ZombieMakerOnDeath"}, {{"count", PerkItself, "Count", NumberFormat::Whole}}},
+    {{"MassCurseOfLivingDead1", "CurseOfLivingDead1"}, {{"count", PerkItself, "Counter", NumberFormat::Whole}}},
+    {{"ZombieCurse1", "ZombieCurse2", "ZombieCurse3", "ZombieCurse4"}, {{"count", 2, "Count", NumberFormat::Whole}}},
+};
+
+// For all others of a type.
+const std::vector<Rule> newTypes = {
+    {{"StatusAttack"},
+     {{"counter", PerkItself, "Counter", NumberFormat::Whole},
+      {"duration", PerkItself, "Duration", NumberFormat::Number}}},
+    {{"AoEStatusOnDeath"}, {{"duration", PerkItself, "Duration", NumberFormat::Number}}},
+    {{"SelfStatusOnHealthLoss"},
+     {{"healthRatio", PerkItself, "HealthRatio", NumberFormat::WholePercent},
+      {"duration", PerkItself, "Duration", NumberFormat::Number}}},
+};
+const std::vector<Rule> oldTypes = {
+    {{"FactionKiller", "SizeKiller", "StatusKiller"}, {{"value", PerkItself, "Bonus", NumberFormat::Bonus}}},
+    {{"StatusAttack"}, {{"value", PerkItself, "Chance", NumberFormat::Percent}}},
+    {{"Revenge", "SelfRessurection", "LifeLeech", "RangedReduction"},
+     {{"value", PerkItself, "Ratio", NumberFormat::Percent}}},
+    {{"BouncingProjectile"}, {{"value", PerkItself, "Bounces", NumberFormat::Whole}}},
+    {{"CriticalHit"},
+     {{"chance", PerkItself, "Chance", NumberFormat::Percent}, {"bonus", PerkItself, "Bonus", NumberFormat::Bonus}}},
+};
+
+std::string Number(float value) { return WithDecimalMark(fmt::format("{:.7g}", value)); }
+
+// In single precision: a bonus of 1.18 has always been shown as 17.
+std::string Write(JsonView value, NumberFormat as) {
+  switch (as) {
+    case NumberFormat::Whole: return std::to_string(value.Int());
+    case NumberFormat::Number: return Number(value.Float());
+    case NumberFormat::Percent: return Number(value.Float() * 100);
+    case NumberFormat::WholePercent: return std::to_string(int(value.Float() * 100));
+    case NumberFormat::Bonus: return std::to_string(int(value.Float() * 100) - 100);
+  }
+  return "";
+}
+
+const Rule* Find(const std::vector<Rule>& rules, std::string_view name) {
+  auto found = std::ranges::find_if(
+      rules, [&](const Rule& rule) { return std::ranges::find(rule.names, name) != rule.names.end(); });
+  return found == rules.end() ? nullptr : &*found;
+}
+
+// What a perk's data lacks isn't told.
+Tokens Read(const Rule& rule, JsonView perk) {
+  Tokens tokens;
+  for (const Value& value : rule.values) {
+    JsonView from = value.step == PerkItself ? perk : perk["Composition"][size_t(value.step)];
+    JsonView member = from[value.member];
+    tokens.emplace_back(value.token, member.IsNull() ? "" : Write(member, value.as));
+  }
+  return tokens;
+}
+
+}  // namespace
+
+std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view cardRarity, const Db::Data& data) {
+  const Json* found = data.PerkConstructs.Find(perk.Id);
+  if (!found) return Lib::Ui::Translate(perk.Description);
+  const Json& made = *found;
+  JsonView result = made["Composition"][2];
+
+  if (perk.Id == "Drummer1")
+    return Lib::Ui::Translate(perk.Description, {{"value", Number(data.Globals.HasteFactor * 100)}});
+  if (perk.Id == "Enraged_Aura") {
+    auto percent = int(std::nearbyint(data.Globals.EnragedBonusDamageCoef * 100));
+    return Lib::Ui::Translate(perk.Description, {{"value", std::to_string(percent - 100)}});
+  }
+  if (perk.Id == "Spawner_1") {
+    return Lib::Ui::Translate(perk.Description,
+                              {{"hero", result["UnitId"].IsText() ? GetUnitName(result["UnitId"].Text()) : ""}});
+  }
+
+  bool isNew = perk.Id.starts_with('_');
+  if (const Rule* rule = Find(isNew ? newPerks : oldPerks, perk.Id)) {
+    Tokens tokens = Read(*rule, made);
+    if (perk.Id.starts_with("ZombieCurse")) {
+      int bonus = result["RarityBonus"].IsNull() ? 0 : result["RarityBonus"].Int();
+      tokens.emplace_back("rarity", GetRarityByIndex(bonus + GetIndexByRarity(cardRarity)));
+    }
+    return Lib::Ui::Translate(perk.Description, tokens);
+  }
+
+  std::string type = made["Type"].IsText() ? made["Type"].Text() : "";
+  const Rule* rule = Find(isNew ? newTypes : oldTypes, type);
+  bool isForCertain = !isNew && type == "StatusAttack" && made["Chance"].IsAbsent();
+  std::string text = rule && !isForCertain ? Lib::Ui::Translate(perk.Description, Read(*rule, made)) : "";
+  if (!text.empty()) return text;
+  bool isKnown = Lib::Ui::Texts() && Lib::Ui::Texts()->HasText(perk.Description);
+  return Lib::Ui::Translate(isKnown ? perk.Description : "STR_SKILL_FALLBACK_DESC");
+}
+
+}  // namespace App::Ui::TextUtils

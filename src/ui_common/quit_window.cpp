@@ -1,0 +1,28 @@
+#include "ui_common/quit_window.h"
+
+#include "engine/core/world.h"
+#include "engine/system/device.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+void LeaveGame() {
+  if (Engine::Device.System().starts_with("Android")) Engine::Device.GoToBackground();
+  else Engine::World::Current().Quit();
+}
+
+void QuitController::Created() {
+  WindowController::Created();
+  BtnOK->Clicked.Add<&QuitController::QuitApplication>(this);
+  BtnCancel->Clicked.Add<&QuitController::Cancel>(this);
+  BtnCancel->BackKeyClick = true;
+}
+
+void QuitController::QuitApplication() {
+  Context->WindowManager->CloseWindow(Name(), true);
+  LeaveGame();
+}
+
+void QuitController::Cancel() { Context->WindowManager->CloseWindow(Name()); }
+
+}  // namespace App::Ui

@@ -1,0 +1,78 @@
+#include "ui_common/story_board.h"
+
+namespace App::Ui {
+
+void ComicsBoard::Created() {
+  for (size_t i = 0; i < Pages.size(); i++) {
+    Pages[i].Object->SetActive(i == 0);
+    for (const auto& image : Pages[i].Images) image->Color = {1, 1, 1, 0};
+  }
+}
+
+void ComicsBoard::Init() {
+  if (!Pages.empty() && !Pages[actualPage].Images.empty()) Pages[actualPage].Images[0]->Color = {};
+}
+
+Engine::Coroutine ComicsBoard::Play() {
+  if (TurnPage()) co_await Engine::Seconds(TransitionSeconds);
+  while (!Pages.empty() && currentIndex < Pages[actualPage].Images.size()) {
+    currentIndex++;
+    co_await Engine::Seconds(ImageSeconds);
+    imageTween = Engine::Animate(this, TransitionSeconds, [this](float t) {  // After the last panel it moves none.
+      const auto& images = Pages[actualPage].Images;
+      if (currentIndex < images.size()) images[currentIndex]->Color.a = t;
+    });
+    imageTween->With(Engine::Ease::Linear);
+    co_await Engine::Seconds(TransitionSeconds);
+    co_await Engine::Until([this] { return CanChangeImage(); });
+    if (!TurnPage()) continue;
+    size_t next = actualPage + 1;
+    co_await Engine::Until([&] { return actualPage == next; });
+  }
+  co_await Engine::Seconds(ImageSeconds);
+  if (OnFinished) OnFinished();
+}
+
+bool ComicsBoard::TurnPage() {
+  if (actualPage + 1 >= Pages.size() || currentIndex < Pages[actualPage].Images.size()) return false;
+  Pages[actualPage + 1].Object->SetActive(true);
+  Engine::Animate(this, TransitionSeconds,
+                  [this](float t) {
+                    for (const auto& image : Pages[actualPage].Images) image->Color.a = 1 - t;
+                    const auto& next = Pages[actualPage + 1].Images;
+                    if (!next.empty()) next[0]->Color.a = t;
+                  })
+      ->With(Engine::Ease::Linear)
+      .Then([this] {
+        Pages[actualPage].Object->SetActive(false);
+        actualPage++;
+        currentIndex = 0;
+      });
+  return true;
+}
+
+void StoryBoard::ShowPair(size_t first, float alpha) {
+  Img1->Sprite = Images.at(first);
+  Img1->Color = {1, 1, 1, alpha};
+  if (first + 1 < Images.size()) Img2->Sprite = Images[first + 1];
+  Img2->Color = {1, 1, 1, 0};
+}
+
+Engine::Coroutine StoryBoard::Play() {
+  Img1->Color = {};
+  for (size_t next = 1; next < Images.size(); next++) {
+    co_await Engine::Seconds(ImageSeconds);
+    tween = Engine::Animate(this, TransitionSeconds, [this](float t) {
+      Img1->Color.a = 1 - t;
+      Img2->Color.a = t;
+    });
+    tween->With(Engine::Ease::Linear);
+    co_await Engine::Seconds(TransitionSeconds);
+    co_await Engine::Until([this] { return CanChangeImage(); });
+    ShowPair(next, 1);
+  }
+  co_await Engine::Seconds(ImageSeconds);
+  if (OnFinished) OnFinished();
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,156 @@
+#include "ui_common/text_utils.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+
+#include "data/chest_records.h"
+#include "data/data.h"
+#include "data/spell_kinds.h"
+#include "ui/text_ext.h"
+
+namespace App::Ui::TextUtils {
+
+using Lib::Ui::Texts;
+using Lib::Ui::Translate;
+
+namespace {
+
+struct Word {
+  std::string_view value;
+  std::string_view key;
+};
+
+template <size_t Count>
+std::string_view KeyOf(const Word (&words)[Count], std::string_view value, std::string_view otherwise) {
+  auto found = std::ranges::find(words, value, &Word::value);
+  return found == std::end(words) ? otherwise : found->key;
+}
+
+template <size_t Count>
+std::string_view KeyOfPart(const Word (&words)[Count], std::string_view value, std::string_view otherwise) {
+  auto found = std::ranges::find_if(words, [&](const Word& word) { return value.find(word.value) != value.npos; });
+  return found == std::end(words) ? otherwise : found->key;
+}
+
+std::string TranslateOr(std::string_view key, std::string_view fallback) {
+  return Translate(Texts() && Texts()->HasText(key) ? key : fallback);
+}
+
+constexpr std::array<std::string_view, 5> rarityKeys = {"STR_COMMON", "STR_RARE", "STR_EPIC", "STR_LEGENDARY",
+                                                        "STR_ULTIMATE"};
+
+}  // namespace
+
+std::string GetChestType(std::string_view chestType) {
+  static constexpr Word words[] = {{"silver", "STR_SILVER_CHEST"},       {"golden", "STR_GOLDEN_CHEST"},
+                                   {"giant", "STR_CHEST_NAME_MASSIVE"},  {"supermagical", "STR_CHEST_NAME_ALMIGHTY"},
+                                   {"magical", "STR_CHEST_NAME_MIGHTY"}, {"clan", "STR_CHEST_NAME_CLAN"},
+                                   {"xmas", "STR_CHEST_NAME_XMAS"},      {"easter", "STR_CHEST_NAME_EASTER"}};
+  return Translate(KeyOfPart(words, chestType, "STR_CHEST_BRONZE_CHEST"));
+}
+
+std::string GetArenaName(const Db::Data& data, std::string_view arenaId) {
+  const auto* leagues = data.Leagues.Find(arenaId);
+  if (!leagues || leagues->empty()) throw Error(fmt::format("The arena \"{}\" has no leagues.", arenaId));
+  return Translate(leagues->front().ArenaName);
+}
+
+std::string GetUnitClass(std::string_view unitClass) {
+  static constexpr Word words[] = {
+      {"Tank", "STR_TANK"}, {"Sorcerer", "STR_SORCERER"}, {"Fighter", "STR_FIGHTER"}, {"Wildcard", "STR_WILDCARD"}};
+  return Translate(KeyOf(words, unitClass, "STR_RANGER"));
+}
+
+int GetIndexByRarity(std::string_view rarity) { return int(Db::RarityIndex(rarity)); }
+
+std::string GetRarityByIndex(int index) { return Translate(rarityKeys[size_t(std::clamp(index, 0, 4))]); }
+std::string GetUnitRarity(std::string_view rarity) { return GetRarityByIndex(GetIndexByRarity(rarity)); }
+
+std::string GetUnitFaction(std::string_view faction) {
+  static constexpr Word words[] = {{"Horde", "STR_HORDE"},     {"Dwarves", "STR_DWARVES"}, {"Elves", "STR_ELVES"},
+                                   {"Pirates", "STR_PIRATES"}, {"Robots", "STR_ROBOTS"},   {"Misc", "STR_MISC_FACTION"},
+                                   {"Dragons", "STR_DRAGONS"}};
+  return Translate(KeyOf(words, faction, "STR_VILLAGERS"));
+}
+
+std::string GetPlayerName(const std::string& name, std::string_view id) {
+  return name.empty() || name == id ? Translate("STR_NEWCOMER") : name;
+}
+
+std::string GetUnitName(std::string nameKey, int stars) {
+  std::string key;
+  for (char c : nameKey) key += c == '1' ? std::to_string(stars) : std::string(1, c);
+  return TranslateOr(key, "STR_HERO_FALLBACK_NAME");
+}
+
+std::string GetUnitDescription(std::string_view descriptionKey) {
+  return TranslateOr(descriptionKey, "STR_HERO_FALLBACK_DESC");
+}
+std::string GetPerkName(std::string_view nameKey) { return TranslateOr(nameKey, "STR_SKILL_FALLBACK_NAME"); }
+
+std::string GetKickReason(std::string_view reason) {
+  static constexpr Word words[] = {
+      {"INACTIVITY", "STR_KICK_REASON0"}, {"ABUSIVE", "STR_KICK_REASON1"}, {"PERFORMANCE", "STR_KICK_REASON2"}};
+  return Translate(KeyOf(words, reason, ""));
+}
+
+std::string GetSpellName(std::string_view type) { return Translate(Db::SpellKind::OfType(type).Name); }
+
+std::string GetSummonerName(const Db::Data& data, std::string_view id) {
+  const Db::EnemySummonerDefinition* known = data.EnemySummoners.Find(id);
+  return known ? Translate(known->Name) : std::string(id);
+}
+
+std::string GetGearKind(std::string_view slotType) {
+  return Translate(slotType == "bodyId" ? "STR_SUMMONER_SKIN" : "STR_SUMMONER_GEAR");
+}
+
+std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType) {
+  static constexpr Word words[] = {{"hair", "STR_HAIR"},     {"hat", "STR_HAT"},   {"shorts", "STR_SHORTS"},
+                                   {"tshirt", "STR_TSHIRT"}, {"logo", "STR_LOGO"}, {"skirt", "STR_SKIRT"},
+                                   {"beard", "STR_BEARD"},   {"bodyId", "bodyId"}};
+  std::string_view key = KeyOfPart(words, slotType, "");
+  if (key == "bodyId") return std::string(gearId);
+  if (key == "STR_SKIRT" && gearId.find("skirt") == gearId.npos) key = "STR_TROUSERS";  // They share a slot.
+  return Translate(key);
+}
+
+std::string GetMissionName(const Db::Mission& mission) {
+  return fmt::format("{} {}", Translate("STR_MISSION"), mission.Order);
+}
+
+std::string StrikeThrough(std::string_view text) { return fmt::format("<s>{}</s>", text); }
+
+std::string GetNumberWithSpacing(int number) {
+  std::string text = std::to_string(number);
+  size_t sign = number < 0;
+  for (size_t at = text.size(); at > 3 + sign;) text.insert(at -= 3, 1, ' ');
+  return text;
+}
+
+std::string WithDecimalMark(std::string_view number) {
+  size_t point = number.find('.');
+  if (point == number.npos || !Texts() || !Texts()->HasText("STR_DECIMAL_MARK")) return std::string(number);
+  return fmt::format("{}{}{}", number.substr(0, point), Translate("STR_DECIMAL_MARK"), number.substr(point + 1));
+}
+
+std::string GetTagForInlineSprite(std::string_view spriteName, int percent) {
+  return fmt::format("<size={}%><sprite name=\"{}\"></size>", percent, spriteName);
+}
+
+Lib::Res::TextManager::Tokens GetPrecompiledTextTokens() {
+  Lib::Res::TextManager::Tokens tokens;
+  for (const char* icon : {"ico_gems", "ico_coins", "ico_time"})
+    tokens.emplace_back(icon, GetTagForInlineSprite(icon, 150));
+  return tokens;
+}
+
+std::string InsertBeforeSuffix(std::string_view inserted, std::string_view fileName) {
+  size_t dot = fileName.rfind('.');
+  if (dot == fileName.npos) throw Error(fmt::format("Cannot insert {} into {} .Suffix not found", inserted, fileName));
+  return fmt::format("{}{}{}", fileName.substr(0, dot), inserted, fileName.substr(dot));
+}
+
+}  // namespace App::Ui::TextUtils

@@ -1,0 +1,69 @@
+#include "ui_common/time_utils.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <utility>
+#include <vector>
+
+#include "ui/text_ext.h"
+#include "ui_common/text_utils.h"
+
+namespace App::Ui::TimeUtils {
+
+std::string DAbbr() { return Lib::Ui::Translate("STR_DAY_D"); }
+std::string HAbbr() { return Lib::Ui::Translate("STR_HOUR_H"); }
+std::string MAbbr() { return Lib::Ui::Translate("STR_MINUTE_M"); }
+std::string SAbbr() { return Lib::Ui::Translate("STR_SECOND_S"); }
+
+// Days, hours, minutes and seconds.
+static std::array<int64_t, 4> Split(float seconds) {
+  int64_t whole = std::llround(double(seconds) * 1000) / 1000;
+  return {whole / 86400, whole / 3600 % 24, whole / 60 % 60, whole % 60};
+}
+
+std::string GetTimeFormat(float seconds, TimeMode mode) {
+  auto [days, hours, minutes, rest] = Split(seconds);
+  if (mode == TimeMode::DIGITAL) return hours >= 1 ? "{1:00}:{2:00}:{3:00}" : "{2:00}:{3:00}";
+  if (mode == TimeMode::DIGITAL_BATTLE) return hours >= 1 ? "{1}:{2}:{3:00}" : "{2}:{3:00}";
+  std::vector<std::pair<int64_t, std::string>> parts = {
+      {days, "{0}" + DAbbr()}, {hours, "{1}" + HAbbr()}, {minutes, "{2}" + MAbbr()}, {rest, "{3}" + SAbbr()}};
+  if (mode == TimeMode::HH_MM_SS) parts.erase(parts.begin());
+  while (parts.size() > 1 && parts.front().first < 1) parts.erase(parts.begin());
+  if (mode == TimeMode::CLASSIC && parts.size() > 2) parts.resize(2);
+  std::string text;
+  for (const auto& [value, part] : parts) text += (text.empty() ? "" : " ") + part;
+  return text;
+}
+
+std::string FormatTime(float seconds, TimeMode mode) {
+  std::string text = GetTimeFormat(seconds, mode);
+  auto fill = [&](const std::string& gap, const std::string& by) {
+    if (size_t at = text.find(gap); at != text.npos) text.replace(at, gap.size(), by);
+  };
+  std::array<int64_t, 4> parts = Split(seconds);
+  for (size_t i = 0; i < parts.size(); i++) {
+    fill(fmt::format("{{{}}}", i), fmt::format("{}", parts[i]));
+    fill(fmt::format("{{{}:00}}", i), fmt::format("{:02}", parts[i]));
+  }
+  return text;
+}
+
+std::string MilisecToHours(float ms) { return TextUtils::WithDecimalMark(fmt::format("{:g}", ms / 3600000)) + HAbbr(); }
+
+static std::string FormatTwoUnits(int64_t first, const std::string& firstUnit, int64_t second,
+                                  const std::string& secondUnit) {
+  return fmt::format(" {}{} {}{}", first, firstUnit, second, secondUnit);
+}
+std::string SecToHMFormat(double seconds) {
+  auto whole = int64_t(std::max(seconds, 0.0));
+  return FormatTwoUnits(whole / 3600, HAbbr(), whole / 60 % 60, MAbbr());
+}
+std::string SecToMSFormat(double seconds) {
+  auto whole = int64_t(std::max(seconds, 0.0));
+  return FormatTwoUnits(whole / 60 % 60, MAbbr(), whole % 60, SAbbr());
+}
+
+}  // namespace App::Ui::TimeUtils

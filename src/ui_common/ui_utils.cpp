@@ -1,0 +1,137 @@
+#include "ui_common/ui_utils.h"
+
+#include <algorithm>
+#include <map>
+
+#include "data/globals.h"
+#include "data/user.h"
+#include "engine/draw/picture_file.h"
+#include "engine/system/device.h"
+#include "engine/system/http.h"
+#include "engine/system/settings.h"
+#include "net/account_actions.h"
+#include "net/session.h"
+#include "res/resource_manager.h"
+#include "ui/game.h"
+#include "ui/kv_ui_config.h"
+#include "ui/main_frame.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+
+namespace App::Ui {
+
+using Lib::Ui::MainFrameController;
+using Lib::Ui::UiManager;
+
+constexpr int WindowOrderOffset = 100;
+
+static Ref<MainFrameController> Frame() {
+  Ref<UiManager> ui = UiManager::Current();
+  return ui ? ui->GetController<MainFrameController>() : nullptr;
+}
+
+void UiUtils::AcquireHud() {
+  Ref<MainFrameController> frame = Frame();
+  if (!frame || !frame->Hud) return;
+  int last = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
+  if (last < 1) return ReleaseHud(true);  // The window has gone meanwhile.
+  frame->Hud->Owner()->SetParent(frame->Owner()->Parent());
+  frame->Hud->SetSortingOrder(last + WindowOrderOffset);
+}
+
+void UiUtils::KeepHudAbove(Lib::Ui::WindowController& window) {
+  UiManager::Current()->EventDispatcher.Any.Add(&window, [&window](const Lib::Ui::Evt::Event& event) {
+    if (event.Type != Lib::Ui::Evt::Types::WindowCloseFinisihed || !window.Get<Engine::Canvas>()->IsEnabled()) return;
+    if (UiManager::Current()->WindowManager.GetActualWindow().Get() == &window) AcquireHud();
+  });
+}
+
+void UiUtils::ReleaseHud(bool toBaseLayer) {
+  Ref<MainFrameController> frame = Frame();
+  if (!frame || !frame->Hud) return;
+  frame->Hud->Owner()->SetParent(frame->Owner());
+  int last = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
+  frame->Hud->SetSortingOrder(toBaseLayer || last < 1 ? -1 : last + WindowOrderOffset);
+}
+
+void UiUtils::DisableCurrentMainFrame() {
+  if (Ref<MainFrameController> frame = Frame()) frame->ShowMiddleContent(false);
+}
+void UiUtils::EnableCurrentMainFrame() {
+  if (Ref<MainFrameController> frame = Frame()) frame->ShowMiddleContent(true);
+}
+
+Ref<const Engine::Sprite> UiHelper::GetUnitClassIcon(const Lib::Ui::ResourceLists& resources,
+                                                     std::string_view unitClass) {
+  const auto* icons = resources.GetList("unit_classes");
+  if (!icons || unitClass.empty()) return nullptr;
+  std::string end = "icon_" + std::string(unitClass);
+  auto found = std::ranges::find_if(*icons, [&](const auto& icon) { return icon && icon->Path.ends_with(end); });
+  return found == icons->end() ? nullptr : *found;
+}
+
+std::string UiHelper::GetUnitClassName(std::string_view unitClass) {
+  std::string key = "STR_";
+  for (char c : unitClass) key += char(c >= 'a' && c <= 'z' ? c - 'a' + 'A' : c);
+  return Lib::Ui::Translate(key);
+}
+
+std::string UiHelper::GetPageUrl(std::string_view page) {
+  const Lib::Ui::UiContext& context = Game();
+  return context.Session->Services.ServerController.Url + "/" + std::string(page) +
+         "?lang=" + context.DataSaver->GetString(KvUiConfig::DataKey::Locale);
+}
+
+void UiHelper::FriendInvite() {
+  std::string link = GetPageUrl("invite") + "&from=" + Player().Profile.Id;
+  Engine::Device.Share(Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SUBJECT"),
+                       Lib::Ui::Translate("STR_SOCIAL_MESSAGE_SHARE", {{"link", link}}));
+  Player().Actions->Accounts->FriendInvite({});
+}
+
+int UiHelper::ShopFreeItemsReadyCount() {
+  const auto& locks = Player().Profile.TimedLocks;
+  return int(std::ranges::count_if(
+      std::initializer_list<std::string_view>{"FreeChest", "FreeSCBundle", "FreeHCBundle", "FreeCardOffer"},
+      [&](std::string_view item) {
+        return std::ranges::find(locks, item, &Usr::Data::TimedUserEffect::EffectType) == locks.end();
+      }));
+}
+
+Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished) {
+  constexpr int least = 50;  // Smaller ones only say that there is none.
+  static std::map<std::string, std::weak_ptr<const Engine::Sprite>> shown;
+  Photo photo = shown[url].lock();
+  if (!photo && !url.empty()) {
+    auto call = Lib::Res::ResourceManager::Current()->Http->Start({.Url = url, .IsIdempotent = true});
+    co_await Engine::Until([&call] { return call->IsDone; });
+    try {
+      auto picture = std::make_shared<Engine::PictureFile>(call->Body, url);
+      if (picture->Width >= least && picture->Height >= least)
+        photo = Engine::PictureFile::Show("ProfilePhoto", picture, {0, 0});
+    } catch (const Error&) {  // No answer, or no picture.
+    }
+    shown[url] = photo;
+  }
+  if (onFinished) onFinished(photo);
+}
+
+Lib::DbDictionary<std::string, std::string> UiHelper::GetDefaultCustoms(std::string_view bodyId, bool enemy) {
+  std::vector<std::pair<std::string_view, std::string>> parts;
+  if (bodyId == Db::Globals::SummonerFemale)
+    parts = {{"f_hair", "f_player_hair"}, {"f_tshirt", "f_player_tshirt"}, {"f_skirt", "f_player_skirt"}};
+  else if (bodyId != Db::Globals::SummonerMale) parts = {};
+  else if (enemy)
+    parts = {{"tshirt", "enemy_tshirt"}, {"shorts", "green_shorts"}, {"hair", "enemy_hair"}, {"beard", "enemy_beard"}};
+  else parts = {{"tshirt", "blue_tshirt"}, {"shorts", "green_shorts"}, {"hair", "player_hair"}};
+  Lib::DbDictionary<std::string, std::string> customs;
+  for (const auto& [part, sprite] : parts) customs.Set(part, sprite);
+  return customs;
+}
+
+bool UiHelper::IsRectVisibleInRect(const Engine::Rectangle& item, const Engine::Rectangle& container) {
+  auto own = item.Corners(), whole = container.Corners();
+  return own[2].x >= whole[0].x && own[0].x <= whole[2].x && own[0].y <= whole[2].y && own[2].y >= whole[0].y;
+}
+
+}  // namespace App::Ui

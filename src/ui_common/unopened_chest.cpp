@@ -1,0 +1,56 @@
+#include "ui_common/unopened_chest.h"
+
+#include <algorithm>
+
+#include "base/json.h"
+#include "data/user.h"
+#include "engine/system/log.h"
+#include "engine/system/settings.h"
+#include "ui/game.h"
+#include "ui/kv_ui_config.h"
+#include "ui/ui_manager.h"
+#include "ui_common/chest_params.h"
+#include "ui_common/ui_message_box.h"
+
+namespace App::Ui {
+
+using Net::Api::MissionReward;
+constexpr auto Key = KvUiConfig::DataKey::UnopenedChest;
+
+// All that the player has of them came with it.
+static std::vector<std::string> FindNewCards(const MissionReward& won) {
+  std::vector<std::string> first;
+  for (const auto& [id, copies] : won.Reward.Units) {
+    const Usr::Data::CardInfo* card = Player().Profile.Cards.OwnedCards.Find(id);
+    if (card && card->Level == 1 && card->Count < copies) first.push_back(id);
+  }
+  return first;
+}
+
+void UnopenedChest::Keep(const MissionReward& won) {
+  if (!FindNewCards(won).empty()) Game().DataSaver->Save(Key, WriteRecord(won).Write());
+}
+
+void UnopenedChest::Forget() {
+  Game().DataSaver->DeleteKey(Key);
+  Game().DataSaver->Flush();  // They may close the game right now.
+}
+
+bool UnopenedChest::Open(std::function<void()> onClosed) {
+  std::string text = Game().DataSaver->GetString(Key);
+  if (text.empty()) return false;
+  Engine::RunGuarded("the chest of the last fight", [&] {
+    auto won = ReadRecord<MissionReward>(Json::Parse(text, Key));
+    std::vector<std::string> first = FindNewCards(won);
+    if (first.empty()) return;  // Another player's, for instance.
+    ChestParams params{.UserStatusData = Data::UserSnapshot::CreateData(), .OnWindowClose = std::move(onClosed)};
+    std::erase_if(params.UserStatusData.OwnedUnits,
+                  [&](const std::string& id) { return std::ranges::find(first, id) != first.end(); });
+    UiMessageBox::OpenNewChestWindow(won.Reward, won.ChestType, 0, params);
+  });
+  bool isOpen = Lib::Ui::UiManager::Current()->WindowManager.IsOpen(KvUiConfig::Window::ChestRewardWindow);
+  if (!isOpen) Forget();
+  return isOpen;
+}
+
+}  // namespace App::Ui

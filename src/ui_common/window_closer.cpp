@@ -1,0 +1,78 @@
+#include "ui_common/window_closer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/canvas/canvas.h"
+#include "engine/core/coroutine.h"
+#include "engine/core/frame_time.h"
+#include "ui/button.h"
+#include "ui/text_ext.h"
+#include "ui/ui_manager.h"
+#include "ui_common/ui_message_box.h"
+
+namespace App::Ui {
+
+static Engine::Coroutine WaitAndClose(Ref<Lib::Ui::WindowController> window) {
+  Ref<Engine::Canvas> canvas = window->Get<Engine::Canvas>();
+  co_await Engine::Until([canvas] { return canvas->IsEnabled(); });
+  window->Context->WindowManager->CloseWindow(window->Name());
+}
+
+void CloseWhenVisible(Lib::Ui::WindowController& window) {
+  if (window.Get<Engine::Canvas>()->IsEnabled()) window.Context->WindowManager->CloseWindow(window.Name());
+  else Engine::Run(&window, WaitAndClose(&window));
+}
+
+namespace {
+
+// Looks once a second, and not while the server is asked: who has just bought the thing sees more than its end.
+class ExpiryWatcher final : public Engine::Component {
+public:
+  std::function<bool()> IsStillValid;
+  std::string Reason;
+
+  void Created() override { Lib::Ui::UiManager::Current()->OnTimerTick.Add<&ExpiryWatcher::CheckExpired>(this); }
+
+private:
+  void CheckExpired() {
+    Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
+    Ref<Lib::Ui::WindowController> window = Get<Lib::Ui::WindowController>();
+    bool isOpen = std::ranges::count(ui.WindowManager.Windows(), window) > 0;
+    bool isGallery = !ui.Tutorial;  // Whose windows show samples.
+    if (!IsStillValid || isGallery || !isOpen || ui.SceneCanvas->NetActionLoading->IsActive() || IsStillValid()) return;
+    IsStillValid = nullptr;
+    CloseWhenVisible(*window);
+    if (Reason.empty()) return;
+    if (std::exchange(lastReason, Reason) != Reason ||
+        Engine::Time.UnscaledNow > lastTime + 1)  // Several may show one thing.
+      UiMessageBox::OpenMessage("", Lib::Ui::Translate(Reason));
+    lastTime = Engine::Time.UnscaledNow;
+  }
+
+  static inline std::string lastReason;
+  static inline double lastTime = 0;
+};
+
+}  // namespace
+
+void CloseWhenExpired(Lib::Ui::WindowController& window, std::function<bool()> isThere, std::string why) {
+  Ref<ExpiryWatcher> ends = window.Owner()->GetOrAdd<ExpiryWatcher>();
+  ends->IsStillValid = std::move(isThere);
+  ends->Reason = std::move(why);
+}
+
+std::function<void()> MakeCloseCallback(Lib::Ui::WindowController& window) {
+  return [window = Ref(&window)] {
+    if (window) CloseWhenVisible(*window);
+  };
+}
+
+void WindowCloser::Created() { Get<Engine::Button>()->Clicked.Add<&WindowCloser::Close>(this); }
+
+void WindowCloser::Close() {
+  Ref<Lib::Ui::WindowController> window = Owner()->FindInParents<Lib::Ui::WindowController>();
+  if (window && window->Context) window->Context->WindowManager->CloseWindow(window->Name());
+}
+
+}  // namespace App::Ui

@@ -1,0 +1,66 @@
+#include "../cards/cards_test.h"
+#include "framework/service_locator.h"
+#include "player/register.h"
+#include "services/fake_services.h"
+#include "social/account_recovery_window.h"
+#include "social/friend_invites.h"
+#include "social/login_flow.h"
+#include "social/register.h"
+#include "social/user_details_window.h"
+
+namespace {
+
+struct SocialTest : CardsTest {
+  SocialTest() {
+    App::RegisterPlayer(world);
+    App::RegisterSocial(world);
+    ui->Context.Session = session.Session.get();
+    session.Session->SetUserKey("me");
+  }
+  Ref<UserDetailsWindowController> Look(UserDetailsWindowController::Params params) {
+    ui->WindowManager.CloseWindow("UserDetailsWindow", true);
+    Frames(2);
+    Ref<Lib::Ui::WindowController> window = ui->WindowManager.OpenWindow("UserDetailsWindow", params);
+    Frames(2);
+    return window->Get<UserDetailsWindowController>();
+  }
+};
+
+TEST_F(SocialTest, WhatOneCanDoWithAnotherPlayer) {
+  struct Case {
+    OpenFrom From;
+    bool IsLeader;
+    std::string Clan, Key;
+    bool ShowsClan, ShowsKick;
+  } cases[] = {{OpenFrom::CLANS, true, "owls", "bo", false, true},
+               {OpenFrom::CLANS, true, "owls", "me", false, false},
+               {OpenFrom::CLANS, false, "owls", "bo", false, false},
+               {OpenFrom::LEADERBOARDS, false, "owls", "bo", true, false},
+               {OpenFrom::LEADERBOARDS, false, "", "bo", false, false}};
+  for (const Case& one : cases) {
+    auto window = Look({.Info = {.Key = one.Key, .ClanKey = one.Clan, .Id = "P2", .Name = ""},
+                        .OpenFrom = one.From,
+                        .AmIClanLeader = one.IsLeader});
+    EXPECT_EQ(window->BtnClanInfo->Owner()->IsActive(), one.ShowsClan);
+    EXPECT_EQ(window->BtnKickFromClan->Owner()->IsActive(), one.ShowsKick);
+    EXPECT_EQ(window->PnlClan->IsActive(), one.ShowsClan || one.ShowsKick);
+    EXPECT_EQ(window->PlayerNameTxt->Text(), "Newcomer");
+  }
+}
+
+TEST_F(SocialTest, CardsFillTheSlotsWithoutGaps) {
+  auto window =
+      Look({.Info = {.Key = "bo", .Id = "P2", .Units = {{"A1", 2, {}}, {"NotInThisGame1", 1, {}}, {"A2", 1, {}}}}});
+  EXPECT_EQ(window->Slots[0]->Card()->Id(), "A1");
+  EXPECT_EQ(window->Slots[1]->Card()->Id(), "A2");
+  EXPECT_FALSE(window->Slots[2]->Owner()->IsActive());
+}
+
+TEST(Invitations, Addresses) {
+  for (const char* fine : {"ann@owls.org", "a b@x.y", "a@x..y"})
+    EXPECT_TRUE(EmailInviteController::VerifyEmailAddress(fine)) << fine;
+  for (const char* wrong : {"", "ann", "@x.y", "a@b@c.d", "a@xy", "a@.xy", "a@xy."})
+    EXPECT_FALSE(EmailInviteController::VerifyEmailAddress(wrong)) << wrong;
+}
+
+}  // namespace
