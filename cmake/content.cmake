@@ -3,7 +3,7 @@
 find_program(NPM npm REQUIRED)
 set(CONTENT ${PROJECT_BINARY_DIR}/content)
 set(PACKAGES ${PROJECT_BINARY_DIR}/packages)
-set(REMEMBER ${PROJECT_SOURCE_DIR}/tools/remember)  # Takes what was made before from the same.
+set(RUN_CACHED ${PROJECT_SOURCE_DIR}/tools/run_cached)  # Takes what was made before from the same.
 set(LOCK ${PROJECT_SOURCE_DIR}/content/package-lock.json)
 
 # maker(make_sound USES base): a program that makes content. What it makes depends on its copy in build/makers, which stays as it
@@ -82,7 +82,7 @@ foreach(script ${scripts})
   set(sources ${script} ${PROJECT_SOURCE_DIR}/content/art_scripts/place.js ${PROJECT_SOURCE_DIR}/content/art_scripts/pieces/${name}.js ${shared})
   list(APPEND places ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
-    COMMAND ${REMEMBER} ${out} ${sources} ${LOCK} ${PACKER} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
+    COMMAND ${RUN_CACHED} ${out} ${sources} ${LOCK} ${PACKER} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
             ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/place.js ${name} ${PROJECT_BINARY_DIR}/places/${name} ${PACKER} ${PACKAGES}/node_modules/@iconify-json ${out}
     DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing the ${name}" VERBATIM)
 endforeach()
@@ -96,7 +96,7 @@ foreach(script ${scripts})
   set(sources ${script} ${PROJECT_SOURCE_DIR}/content/art_scripts/region.js ${shared})
   list(APPEND places ${out}/pictures.json)
   add_custom_command(OUTPUT ${out}/pictures.json
-    COMMAND ${REMEMBER} ${out} ${sources} ${LOCK} ${PACKER} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
+    COMMAND ${RUN_CACHED} ${out} ${sources} ${LOCK} ${PACKER} -- ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules
             ${NODE} ${PROJECT_SOURCE_DIR}/content/art_scripts/region.js ${name} ${PROJECT_BINARY_DIR}/regions/${name} ${PACKER} ${PACKAGES}/node_modules/@iconify-json ${out}
     DEPENDS ${PACKER} ${PACKAGES}/installed ${sources} COMMENT "Drawing the map's ${name}" VERBATIM)
 endforeach()
@@ -122,8 +122,8 @@ foreach(script "" Arabic Hebrew Thai)
   font(NotoSans${script}.ttf /usr/share/fonts/truetype/noto/NotoSans${script}-Bold.ttf)
 endforeach()
 add_custom_command(OUTPUT ${CONTENT}/fonts/NotoSansCJK.ttf
-  COMMAND ${PROJECT_SOURCE_DIR}/tools/everyday /usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc ${CONTENT}/fonts/NotoSansCJK.ttf
-  DEPENDS ${PROJECT_SOURCE_DIR}/tools/everyday VERBATIM)
+  COMMAND ${PROJECT_SOURCE_DIR}/tools/subset_cjk_font /usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc ${CONTENT}/fonts/NotoSansCJK.ttf
+  DEPENDS ${PROJECT_SOURCE_DIR}/tools/subset_cjk_font VERBATIM)
 list(APPEND fonts ${CONTENT}/fonts/NotoSansCJK.ttf)
 
 # content/sounds/Sfx/ButtonClick.json becomes Audio/Sfx/ButtonClick.ogg, and so on.
@@ -136,7 +136,7 @@ foreach(part ${parts})
   cmake_path(REPLACE_EXTENSION name ogg)
   list(APPEND sounds ${CONTENT}/Audio/${name})
   add_custom_command(OUTPUT ${CONTENT}/Audio/${name}
-    COMMAND ${REMEMBER} ${CONTENT}/Audio/${name} ${part} ${PLAYER} -- ${PLAYER} /usr/share/sounds/sf2/FluidR3_GM.sf2 ${part} ${CONTENT}/Audio/${name}
+    COMMAND ${RUN_CACHED} ${CONTENT}/Audio/${name} ${part} ${PLAYER} -- ${PLAYER} /usr/share/sounds/sf2/FluidR3_GM.sf2 ${part} ${CONTENT}/Audio/${name}
     DEPENDS ${PLAYER} ${part} COMMENT "Playing ${name}" VERBATIM)
 endforeach()
 
@@ -162,7 +162,7 @@ endforeach()
 if(world)  # ./test content says what is wrong with all this.
   add_custom_target(content_test DEPENDS gamedata ${world} ${texts})
   add_test(NAME content COMMAND gamedata check ${world} ${languages} ${PROJECT_SOURCE_DIR}/content/Prefabs/Snd/BattleSoundDefs.json)
-  add_test(NAME content_packages COMMAND ${PROJECT_SOURCE_DIR}/tools/engines ${NPM})
+  add_test(NAME content_packages COMMAND ${PROJECT_SOURCE_DIR}/tools/check_node_version ${NPM})
 endif()
 
 add_custom_target(content ALL DEPENDS ${drawings} ${places} ${fonts} ${sounds} ${world} ${texts})

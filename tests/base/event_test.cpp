@@ -16,7 +16,7 @@ struct Listener : Tracked {
 
 }  // namespace
 
-TEST(Event, CallsInOrderOverTheListAsItStood) {
+TEST(Event, IgnoresChangesToHandlersDuringRaise) {
   Event<> event;
   std::string calls;
   Subscription second{};
@@ -32,7 +32,7 @@ TEST(Event, CallsInOrderOverTheListAsItStood) {
   EXPECT_EQ(calls, "1213");
 }
 
-TEST(Event, RemovesTheLatestOfEqualHandlersAndSkipsTheDead) {
+TEST(Event, RemovesLatestEqualHandlerAndSkipsDestroyedOwners) {
   Event<int> event;
   Listener a;
   event.Add<&Listener::Hear>(&a);
@@ -55,7 +55,7 @@ TEST(Event, RemovesTheLatestOfEqualHandlersAndSkipsTheDead) {
   EXPECT_EQ(calls, 0);
 }
 
-TEST(Ref, ReadsAsNoneOnceItsTargetIsGone) {
+TEST(Ref, IsNullOnceTargetIsDestroyed) {
   Ref<Listener> ref;
   EXPECT_FALSE(ref);
   {
@@ -70,7 +70,7 @@ TEST(Ref, ReadsAsNoneOnceItsTargetIsGone) {
 }
 
 // A server may run beside the game.
-TEST(Ref, EachThreadHasThingsOfItsOwn) {
+TEST(Ref, WorksOnSeveralThreads) {
   std::atomic<int> wrong = 0;
   auto live = [&] {
     for (int i = 0; i < 20000; ++i) {

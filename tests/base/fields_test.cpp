@@ -41,7 +41,7 @@ std::string GetUnavailableReason(const char* text, ReadOptions rules = {}) {
 
 }  // namespace
 
-TEST(Fields, ReadAndWriteEveryKind) {
+TEST(Fields, RoundTripAllTypes) {
   const char* text = R"({"Id":"u1","Level":3,"Kind":1,"asset":"p","Prices":[{"Currency":"gems","Amount":0.7}],)"
                      R"("Unlocks":{"10":true,"2":false},"Sale":{"Currency":"coins","Amount":5},"Note":null,"Stars":2})";
   Hero hero = ReadRecord<Hero>(Json::Parse(text));
@@ -51,7 +51,7 @@ TEST(Fields, ReadAndWriteEveryKind) {
   EXPECT_EQ(WriteRecord(Price(), {.IsCamelCase = true}).Write(), R"({"currency":"coins","amount":0})");
 }
 
-TEST(Fields, ErrorsNameTheMemberAndItsObject) {
+TEST(Fields, ErrorsNameMemberAndPath) {
   EXPECT_EQ(GetUnavailableReason(R"({"Id":"u","Prices":[{},{"Amount":"much"}]})"),
             "Prices.1.Amount: expected a number, found the text \"much\"");
   EXPECT_EQ(GetUnavailableReason(R"({"Level":2})"), "the member \"Id\" is missing");
@@ -60,7 +60,7 @@ TEST(Fields, ErrorsNameTheMemberAndItsObject) {
   EXPECT_EQ(GetUnavailableReason(R"({"id":"u","Levle":2})"), "read");
 }
 
-TEST(Fields, RoundHalvesToEvenWhenAsked) {
+TEST(Fields, RoundHalvesToEvenOnRequest) {
   auto level = [](const char* number) {
     return ReadRecord<Card>(Json::Parse(std::string(R"({"Id":"u","Level":)") + number + "}"),
                             {.ShouldRoundIntegers = true})

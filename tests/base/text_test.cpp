@@ -12,7 +12,7 @@
 #include "base/vector_extensions.h"
 #include "base/version.h"
 
-TEST(Numbers, AreReadAlikeEverywhere) {
+TEST(Numbers, ParsesStrictlyAndRoundsHalvesToEven) {
   EXPECT_EQ(ParseFloat(" +7e0\n"), 7);
   EXPECT_EQ(ParseFloat("-.5"), -0.5f);
   for (const char* text : {"", " ", "12,5", "0x10", "nan", "inf", "1e99", "+-1", "1 2"})
@@ -25,14 +25,14 @@ TEST(Numbers, AreReadAlikeEverywhere) {
   EXPECT_EQ(RoundHalfToEven(-3.5), -4);
 }
 
-TEST(Digests, AreThoseOfTheServer) {
+TEST(Digests, MatchKnownValues) {
   EXPECT_EQ(HmacSHA1::CreateToken("The quick brown fox jumps over the lazy dog", "key"),
             "3nybhbi3iqa8ino29wqQcBydtNk=");
   EXPECT_EQ(HmacSHA1::CreateToken("na\xC3\xAFve", "k\xC3\xA9y"), HmacSHA1::CreateToken("na?ve", "k?y"));
   EXPECT_EQ(MD5::Md5Sum(""), "d41d8cd98f00b204e9800998ecf8427e");
 }
 
-TEST(Dates, ComeInManyForms) {
+TEST(Dates, ParsesAllFormatsAndRejectsInvalidDates) {
   EXPECT_EQ(ParseDate("1970-01-02"), 86400000);
   EXPECT_EQ(ParseDate("1970-01-01T00:00:01.2509999Z"), 1250);
   EXPECT_EQ(ParseDate("1970-01-01 02:30:00 +02:30"), 0);
@@ -44,18 +44,18 @@ TEST(Dates, ComeInManyForms) {
   EXPECT_EQ(ParseDate(FormatDate(-1)), -1);
 }
 
-TEST(Texts, TakeTagsForLogs) {
+TEST(Texts, FormatsRichText) {
   RichText line = RichText::Caller("Root", "Boot") + RichText("slow") / RichText::BOLD / RichText::RED;
   EXPECT_EQ(line.ToString(), "[Root] Boot <color=#ff0000ff><b>slow</b></color>");
 }
 
-TEST(Texts, StandAsInADictionary) {
+TEST(Texts, SortsAccentedLettersWithTheirBaseLetters) {
   std::vector<std::string> words = {"Zug", "Barbar", "Ärztin", "zahm", "Arzt", "Öl", "Łódź", "Maus", "Straße"};
   std::ranges::sort(words, [](const auto& a, const auto& b) { return Extensions::CompareAlphabetically(a, b) < 0; });
   EXPECT_EQ(Extensions::JoinToString(words), "Arzt Ärztin Barbar Łódź Maus Öl Straße zahm Zug");
 }
 
-TEST(Texts, JoinAndTakePathsApart) {
+TEST(Texts, JoinsAndSplitsPathsAndLists) {
   using namespace Extensions;
   EXPECT_EQ(Combine({"Assets/", "/Sprites/", "icon"}), "Assets/Sprites/icon");
   EXPECT_EQ(Combine({"a", "", "b"}), "a/b");
@@ -78,7 +78,7 @@ TEST(Texts, JoinAndTakePathsApart) {
   EXPECT_EQ(repeated, (Fields{"a", "b", "", "", ""}));
 }
 
-TEST(Versions, AreComparedAndWritten) {
+TEST(Versions, ParsesComparesAndFormatsVersions) {
   EXPECT_LT((Version{1, 2, 3, 4}), (Version{1, 2, 4, 0}));
   EXPECT_EQ((Version{2, 15, 7, 33}.ToCode()), 20150070033);
   EXPECT_EQ(Version::FromCode(20150070033), (Version{2, 15, 7, 33}));
@@ -92,7 +92,7 @@ TEST(Versions, AreComparedAndWritten) {
   EXPECT_TRUE((Version{1, 2, 3, 4}.CompareTo({1, 2, 3, 5}, Version::Category(9))) < 0);  // All of it.
 }
 
-TEST(Files, PackManyIntoOne) {
+TEST(Files, JoinsFilesAndSplitsThemAgain) {
   Folder own;
   std::string folder = own.Path / "inner";
   IOUtils::CreateFolder(folder);
@@ -127,7 +127,7 @@ TEST(Files, PackManyIntoOne) {
   EXPECT_TRUE(IOUtils::GetFilesInFolder(folder).empty() && IOUtils::ExistsFolder(folder));
 }
 
-TEST(Vectors, ChangeInSomeComponents) {
+TEST(Vectors, ChangesSingleComponents) {
   constexpr Vector3 v = {1, 2, 3};
   const std::pair<Vector3, Vector3> cases[] = {
       {WithXZ(v, 7, 9), {7, 2, 9}},
@@ -146,7 +146,7 @@ TEST(Vectors, ChangeInSomeComponents) {
   EXPECT_EQ(MultiplyRGB({1, 0.5f, 0, 1}, 0.5f), Color(0.5f, 0.25f, 0, 1));
 }
 
-TEST(Vectors, FindTheNearestPoint) {
+TEST(Vectors, FindsNearestPoint) {
   EXPECT_EQ(NearestPointOnLine({2, 0, 0}, {3, 4, 0}, {0, 1, 0}), Vector3(3, 1, 0));
   EXPECT_EQ(Clamp(Rect{0, 0, 10, 5}, {12, -3}), Vector2(10, 0));
   EXPECT_EQ((MinMaxPair{3, 1}.Clamp(0)), 3);

@@ -18,7 +18,7 @@ Badge Read(const char* text) { return ReadRecord<Badge>(Json::Parse(text)); }
 
 }  // namespace
 
-TEST(Vector, ReadsListsAndColours) {
+TEST(Vector, ReadsVectorsAndColors) {
   Badge badge = Read(R"({"Size": [1, 2.5], "Place": [3, 4], "Ink": "#ff000080"})");
   EXPECT_EQ(badge.Size, Vector2(1, 2.5f));
   EXPECT_EQ(badge.Place, Vector3(3, 4, 0));

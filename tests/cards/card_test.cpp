@@ -10,7 +10,7 @@ bool IsShown(const Engine::Component& part) { return part.Owner()->IsActive() &&
 }  // namespace
 
 // From the pool a card comes back as if it was new, whatever it showed before.
-TEST_F(CardsTest, ACardForgetsItsPast) {
+TEST_F(CardsTest, PooledCardIsReset) {
   AddCard("A1", 3, 12);
   Lib::Res::ResourceManager::Current()->ObjectPool->CreatePool(BaseCardContentLoader::LoadCardPrefab(), 1, 1);
   Ref<CardController> card = MakeCard("A1");
@@ -46,7 +46,7 @@ TEST_F(CardsTest, ACardForgetsItsPast) {
   EXPECT_FALSE(again->Info());
 }
 
-TEST_F(CardsTest, CopiesAreCounted) {
+TEST_F(CardsTest, ShowsNumberOfCopies) {
   struct {
     int have, need;
     const char* text;
@@ -83,7 +83,7 @@ TEST_F(CardsTest, CopiesAreCounted) {
   EXPECT_FALSE(bar->Arrow->IsActive());
 }
 
-TEST_F(CardsTest, ALevelTakesItsCopiesAndLeavesTheOthers) {
+TEST_F(CardsTest, LevelUpAnimationConsumesCopies) {
   Ref<CardCounterBar> bar =
       Make<CardCounterBar>(R"({"is": "Prefabs/Ui/Components/Menu/MainFrame/Components/CardCounterBar"})");
   struct {
@@ -105,7 +105,7 @@ TEST_F(CardsTest, ALevelTakesItsCopiesAndLeavesTheOthers) {
   }
 }
 
-TEST_F(CardsTest, TheMarkCountsTheTeamsCardsThatCanGrow) {
+TEST_F(CardsTest, BadgeCountsTeamCardsReadyToLevelUp) {
   for (const char* mission : {"a", "b", "c", "d", "e"}) profile.Progress.CompletedMissions.insert(mission);
   AddCard("A1", 1, 2);
   AddCard("A2", 1, 1);   // One copy is missing.
@@ -118,7 +118,7 @@ TEST_F(CardsTest, TheMarkCountsTheTeamsCardsThatCanGrow) {
   EXPECT_EQ(mark->FindInChildren<Engine::Label>(Engine::Include::Inactive)->Text(), "1");
 }
 
-TEST_F(CardsTest, OthersCardsAndPrizes) {
+TEST_F(CardsTest, CreatesEnemyAndRewardCards) {
   std::vector<App::Db::EnemyDefinition::EnemyUnit> enemies(1);
   enemies[0].UnitId = "A1";
   enemies[0].Level = 4;
@@ -141,7 +141,7 @@ TEST_F(CardsTest, OthersCardsAndPrizes) {
   EXPECT_EQ(prize->View->FrameImg->Picture(), frame);
 }
 
-TEST_F(CardsTest, CardsHaveAnOrder) {
+TEST_F(CardsTest, SortsCardsAndComparesTeams) {
   auto ids = [](const CardUtils::Units& units) {
     std::string all;
     for (const App::Db::UnitDefinition* unit : units) all += unit->Id + " ";
@@ -160,7 +160,7 @@ TEST_F(CardsTest, CardsHaveAnOrder) {
 }
 
 // Everybody plays with full teams while decks are random, but for those who have too few cards.
-TEST_F(CardsTest, RandomDecksWantFullTeams) {
+TEST_F(CardsTest, RandomDecksRequireFullTeams) {
   for (int i = 1; i <= 8; i++) AddCard("A" + std::to_string(i));
   for (int i = 0; i < 7; i++) profile.Cards.Teams[0][i] = "A" + std::to_string(i + 1);
   EXPECT_TRUE(RandomDeckSwitcher::MeetsCardRequirements(false));
@@ -173,7 +173,7 @@ TEST_F(CardsTest, RandomDecksWantFullTeams) {
   EXPECT_TRUE(RandomDeckSwitcher::MeetsCardRequirements(false));
 }
 
-TEST_F(CardsTest, ExperienceIsCountedLevelByLevel) {
+TEST_F(CardsTest, XpBarCountsLevelByLevel) {
   database.UserLevels = {{.XPNeeded = 50}, {.XPNeeded = 70}, {.XPNeeded = 100}, {.XPNeeded = 200}, {.XPNeeded = 300}};
   Lib::DbDictionary<std::string, std::string> globals;
   globals.Set("SummonerMaxLevel", "5");

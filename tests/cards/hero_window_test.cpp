@@ -18,7 +18,7 @@ struct HeroWindowTest : CardsTest {
 
 }  // namespace
 
-TEST_F(HeroWindowTest, TellsWhatTheNextLevelBrings) {
+TEST_F(HeroWindowTest, ShowsGainsOfNextLevel) {
   database.Perks.Set("Brave", {.Id = "Brave", .Icon = "fist", .ShowInGUI = true});
   database.Perks.Set("#secret", {.Id = "#secret", .ShowInGUI = true});
   database.Units.Find("A1")->Perks = {{"#secret", 1}, {"Brave", 3}};
@@ -42,7 +42,7 @@ TEST_F(HeroWindowTest, TellsWhatTheNextLevelBrings) {
 }
 
 // A window may close at any moment, and its hero isn't left anywhere.
-TEST_F(HeroWindowTest, AHeroIsSeenOnlyInTheirPlace) {
+TEST_F(HeroWindowTest, HeroFigureNeverAppearsOutsideWindow) {
   AddCard("A1", 1);
   MakeCard("A1")->ShowDetail(false);
   for (int frame = 0; frame < 120; frame++) {
@@ -53,7 +53,7 @@ TEST_F(HeroWindowTest, AHeroIsSeenOnlyInTheirPlace) {
 }
 
 // It has no next level, in whatever way that is asked for.
-TEST_F(HeroWindowTest, ACardAtItsHighestLevel) {
+TEST_F(HeroWindowTest, MaxLevelCardHasNoUpgrade) {
   AddCard("A1", 5, 100);
   CardInfoController& window = Open("A1");
   CardInfoView& view = *window.Get<CardInfoView>();
@@ -63,7 +63,7 @@ TEST_F(HeroWindowTest, ACardAtItsHighestLevel) {
   EXPECT_EQ(Row(window.Stats->XpItem), "-");
 }
 
-TEST_F(HeroWindowTest, OthersCardsCanOnlyBeLookedAt) {
+TEST_F(HeroWindowTest, UnownedCardIsReadOnly) {
   CardInfoController& window = Open("A1", true, "Joins you later");
   CardInfoView& view = *window.Get<CardInfoView>();
   EXPECT_EQ(view.SpecialText->Text(), "Joins you later");
@@ -78,7 +78,7 @@ TEST_F(HeroWindowTest, OthersCardsCanOnlyBeLookedAt) {
 }
 
 // The copies go first, then the server is asked, and while it thinks nothing can be pressed.
-TEST_F(HeroWindowTest, ALevelTakesItsTime) {
+TEST_F(HeroWindowTest, LevelUpBlocksWindowUntilResponse) {
   profile.SoftCurrency = 60;
   AddCard("A1", 3, 12);
   CardInfoController& window = Open("A1");
@@ -95,7 +95,7 @@ TEST_F(HeroWindowTest, ALevelTakesItsTime) {
   EXPECT_FALSE(ui->SceneCanvas->NetActionLoading->IsActive());
 }
 
-TEST_F(HeroWindowTest, WhoIsTooPoorIsLedToTheShop) {
+TEST_F(HeroWindowTest, OffersToBuyMissingCoins) {
   profile.SoftCurrency = 40;
   AddCard("A1", 3, 12);
   CardInfoController& window = Open("A1");
@@ -110,7 +110,7 @@ TEST_F(HeroWindowTest, WhoIsTooPoorIsLedToTheShop) {
   EXPECT_EQ(window.Get<CardInfoView>()->UpgradePrice->Text(), "50");
 }
 
-TEST_F(HeroWindowTest, TheWindowOfALevelCanBeHurried) {
+TEST_F(HeroWindowTest, TapsSpeedUpLevelUpAnimation) {
   AddCard("A1", 3, 12);
   HeroLevelUpController::Param param{.UnitInfo = *user.FindCard("A1")};
   ui->WindowManager.OpenWindow("NewHeroLevelUpWindow", param);
@@ -129,7 +129,7 @@ TEST_F(HeroWindowTest, TheWindowOfALevelCanBeHurried) {
   EXPECT_FALSE(ui->WindowManager.IsOpen("NewHeroLevelUpWindow"));
 }
 
-TEST_F(HeroWindowTest, StarsComeOneByOne) {
+TEST_F(HeroWindowTest, StarsAppearOneByOne) {
   AddCard("A1", 1, 0);
   ui->WindowManager.OpenWindow("HeroEvolutionWindow", HeroEvolutionController::HeroParams{"A1", 3});
   Wait(0.3);

@@ -53,7 +53,7 @@ struct TeamEditorTest : CardsTest {
 
 }  // namespace
 
-TEST_F(TeamEditorTest, CardsFindTheirPlaces) {
+TEST_F(TeamEditorTest, DroppedCardsMoveSwapAndReturn) {
   EXPECT_EQ(Team(), "A1 - A2 - - - - - ");
   EXPECT_EQ(At("A1") + At("A3"), "(A1)A3");
   Drop("A3", Slot(1));
@@ -76,7 +76,7 @@ TEST_F(TeamEditorTest, CardsFindTheirPlaces) {
   EXPECT_TRUE(ui->WindowManager.IsOpen("MessageWindow"));
 }
 
-TEST_F(TeamEditorTest, ATeamIsSavedWhenItHasChanged) {
+TEST_F(TeamEditorTest, SavesTeamOnlyWhenChanged) {
   editor->CheckForSave();
   EXPECT_EQ(Sent(), "");
   profile.Cards.Teams = {{}, {}, {}};
@@ -89,7 +89,7 @@ TEST_F(TeamEditorTest, ATeamIsSavedWhenItHasChanged) {
       R"([{"id":1,"type":"update_team","teams":[[{"id":"A1","slot":0},{"id":"A2","slot":2},{"id":"A5","slot":7}],[],[]],"teamIndex":0}])");
 }
 
-TEST_F(TeamEditorTest, TheNextTeam) {
+TEST_F(TeamEditorTest, SwitchesBetweenTeams) {
   editor->CardsView().BtnNextTeam->Click();
   EXPECT_EQ(Team(), "A3 - - - - - - - ");
   EXPECT_EQ(editor->CardsView().TeamTitleTxt->Text(), "Team 2");
@@ -105,7 +105,7 @@ TEST_F(TeamEditorTest, TheNextTeam) {
   EXPECT_TRUE(Sent().ends_with(R"("teamIndex":0}])"));
 }
 
-TEST_F(TeamEditorTest, NewCardsAreMarkedUntilTheyWereLookedAt) {
+TEST_F(TeamEditorTest, MarksNewCardsUntilOpened) {
   NewUnitsHelper::AddNewUnits({"A6"});
   AddCard("A8");
   user.Events.OnUnitsAdded({"A8", "MB_Boss", "A6"});
@@ -126,7 +126,7 @@ TEST_F(TeamEditorTest, NewCardsAreMarkedUntilTheyWereLookedAt) {
   EXPECT_TRUE(editor->CardsView().FindSlot("A1")->Owner()->IsActive());  // It is in the team.
 }
 
-TEST_F(TeamEditorTest, WhoCanGrowGlows) {
+TEST_F(TeamEditorTest, UpgradeableCardsGlow) {
   AddCard("A1", 1, 1);
   AddCard("A2", 5, 99);  // There is no higher level.
   AddCard("A3", 1, 2);
@@ -141,7 +141,7 @@ TEST_F(TeamEditorTest, WhoCanGrowGlows) {
   EXPECT_EQ(glowing, "A3");
 }
 
-TEST_F(TeamEditorTest, ACardWonMeanwhileCanBeTaken) {
+TEST_F(TeamEditorTest, CardWonWhileClosedCanBeUsed) {
   editor->Close();
   AddCard("A8");
   editor->Refresh();
@@ -150,7 +150,7 @@ TEST_F(TeamEditorTest, ACardWonMeanwhileCanBeTaken) {
 }
 
 // However often the player turns over their teams, the same cards go round.
-TEST_F(TeamEditorTest, CardsDoNotMultiply) {
+TEST_F(TeamEditorTest, SwitchingTeamsDoesntLeakCards) {
   Lib::Res::ObjectPool& pool = *Lib::Res::ResourceManager::Current()->ObjectPool;
   auto count = [] {
     return Engine::World::Current().Templates.LiveCopies()["Prefabs/Ui/Components/Menu/MainFrame/Components/Card"];

@@ -63,7 +63,7 @@ struct ClansTest : CardsTest {
   Ref<ChatController> chat;
 };
 
-TEST_F(ClansTest, TheChatShowsWhatTheServerKnows) {
+TEST_F(ClansTest, ChatSyncsWithServerMessages) {
   EXPECT_TRUE(chat->ChatBtn->IsInteractable());
   struct Case {
     Chat News;
@@ -100,7 +100,7 @@ TEST_F(ClansTest, TheChatShowsWhatTheServerKnows) {
   EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(ClansTest, StrangersTextsStayAsTheyAre) {
+TEST_F(ClansTest, ChatIgnoresTagsInPlayerTexts) {
   Chat rude = Said(1, 1);
   rude[0].Payload.Set("text", "<size=900>Me!</size>");
   chat->SyncWithMessages(rude);
@@ -108,7 +108,7 @@ TEST_F(ClansTest, StrangersTextsStayAsTheyAre) {
   EXPECT_LT(chat->Messages()[0]->Get<Engine::Rectangle>()->Size().y, 250);
 }
 
-TEST_F(ClansTest, GivingCardsIsSeenAtOnceAndNeverTakenBack) {
+TEST_F(ClansTest, DonationsShowImmediatelyAndNeverDecrease) {
   AddCard("A1", 2, 7);
   chat->SyncWithMessages({Wish(1, "A1", Json::Object({{"anna", 3}})), Wish(2, "A1")});
   Ref<RequestCardMessage> wish = chat->Messages()[0]->Get<RequestCardMessage>();
@@ -132,7 +132,7 @@ TEST_F(ClansTest, GivingCardsIsSeenAtOnceAndNeverTakenBack) {
   EXPECT_FALSE(wish->CanDonate());
 }
 
-TEST_F(ClansTest, WhoCanGive) {
+TEST_F(ClansTest, DonationRequiresSpareCopiesAndDailyLimit) {
   struct Case {
     int Level, Count, Today;
     bool Can;
@@ -154,7 +154,7 @@ TEST_F(ClansTest, WhoCanGive) {
   EXPECT_FALSE(chat->Messages()[0]->Get<RequestCardMessage>()->BtnDonate->Owner()->IsActive());
 }
 
-TEST_F(ClansTest, WhoHasAskedForCardsWaits) {
+TEST_F(ClansTest, CardRequestHasCooldown) {
   for (int seconds : {0, 2}) {
     profile.NextClanCardRequestTimeStamp = Engine::Clock::UtcMilliseconds() + seconds * 1000 - 1;
     chat->CardRequester.Init(*chat);
@@ -163,7 +163,7 @@ TEST_F(ClansTest, WhoHasAskedForCardsWaits) {
 }
 
 // A card that can't grow any further is asked for, too, once epic ones may be.
-TEST_F(ClansTest, EpicCardsJoinTheOthersShortlyBeforeTheChestCloses) {
+TEST_F(ClansTest, EpicCardsCanBeRequestedShortlyBeforeChestCloses) {
   Lib::DbDictionary<std::string, std::string> globals;
   for (const char* name : {"MinionMaxLevelCommon", "MinionMaxLevelEpic"}) globals.Set(name, "5");
   globals.Set("ClanEpicCardRequestDuration", "300");
@@ -198,7 +198,7 @@ TEST_F(ClansTest, EpicCardsJoinTheOthersShortlyBeforeTheChestCloses) {
 }
 
 // What everybody sees of the chest that the clan fills: one looks at it, and the clock and the clan go on.
-TEST_F(ClansTest, TheChestFillsAndOpens) {
+TEST_F(ClansTest, ClanChestFollowsEventState) {
   using enum App::Net::Api::ClanChestEvent::EventState;
   database.ClanChestTiers = {{.Victories = 10}, {.Victories = 25}, {.Victories = 50}};
   profile.ClanKey = clan.Key;
@@ -243,7 +243,7 @@ TEST_F(ClansTest, TheChestFillsAndOpens) {
   EXPECT_FALSE(chest->ImgBarBg->Owner()->IsActiveSelf());
 }
 
-TEST(CreateClan, Names) {
+TEST(CreateClan, ValidatesNames) {
   for (const char* fine : {"ab", "a b", "a_1", "Night Owls"})
     EXPECT_TRUE(CreateClanController::ValidateName(fine)) << fine;
   for (const char* wrong : {"", "A", "1ab", "_ab", "a-b", "Eulen\xC3\xA4"})

@@ -19,7 +19,7 @@ struct SchedulerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SchedulerTest, RunsWhatIsDueInOrder) {
+TEST_F(SchedulerTest, RunsDueActionsInOrder) {
   scheduler.Add(Note("every "));
   scheduler.Add(Note("at ")).At(1000);
   scheduler.Add(Note("repeat ")).At(1000).Repeat(3);
@@ -33,7 +33,7 @@ TEST_F(SchedulerTest, RunsWhatIsDueInOrder) {
   EXPECT_EQ(UpdateAt(1011), "every at ");
 }
 
-TEST_F(SchedulerTest, HandlersMayAddRemoveAndFail) {
+TEST_F(SchedulerTest, ActionsCanAddRemoveAndThrow) {
   Ref<App::ScheduledAction> first = &scheduler.Add(Note("first "));
   scheduler
       .Add([&](int64_t) {

@@ -33,7 +33,7 @@ std::string GetUnavailableReason(auto question) {
 
 }  // namespace
 
-TEST(Database, SignsTheTextItCameFrom) {
+TEST(Database, ComputesSignatureOfSourceText) {
   JSONDataFactory factory{.Id = "0123456789ABCDEFGHIJKLMNOPQRSTUV"};
   auto data = factory.Create(FileText("world.json"));
   std::string signature;
@@ -42,7 +42,7 @@ TEST(Database, SignsTheTextItCameFrom) {
   EXPECT_EQ(data->Tokens.size(), 14u);
 }
 
-TEST(Database, JoinsUnitsFromTheirTables) {
+TEST(Database, CombinesUnitDataFromSeveralTables) {
   auto data = MakeWorld(
       R"({"Minions":{"u2":{"Id":"u2","Type":"Tank","AttackSpeed":2,"Stars":3.5},"u3":{"Id":"u3","Type":"Flying"}},
                             "TimingDb":{"AttackTimings":{"u2":2.5}}})");
@@ -64,7 +64,7 @@ TEST(Database, JoinsUnitsFromTheirTables) {
   EXPECT_EQ(data->LiveOpsEvents["e1"].StaminaReplenish, 600000);
 }
 
-TEST(Database, GathersMissionsOfAllKinds) {
+TEST(Database, CombinesMissionsOfAllTypes) {
   const char* missions = R"({
       "PvpMissions":{"l02_t01_pve01":{"League":2,"Region":1,"Order":2,"TeamPower":50}},
       "LiveOpsMissions":{"e1":[{"Id":"e1_1","Order":1,"Type":"Chest"}]},
@@ -88,7 +88,7 @@ TEST(Database, GathersMissionsOfAllKinds) {
   EXPECT_EQ(MakeWorld(random.Write().c_str())->Missions["l01_t01_pve01"].Length, 22);
 }
 
-TEST(Database, NamesWhatIsWrongAndWhere) {
+TEST(Database, ErrorsNamePathAndProblem) {
   std::pair<const char*, const char*> documents[] = {
       {R"({"Minions":{"u1":{"Range":"far"}}})", "Minions.u1.Range: expected a number, found the text \"far\""},
       {R"({"Minions":{"u1":{"Stars":300}}})", "Minions.u1.Stars: expected a number from 0 to 255, found 300"},
@@ -114,7 +114,7 @@ TEST(Database, NamesWhatIsWrongAndWhere) {
             "Common cards have no stars at level 3: expected 1 to 2");
 }
 
-TEST(Database, SettingsHaveTheirDefaults) {
+TEST(Database, SettingsHaveDefaults) {
   auto data = MakeWorld(
       R"({"Globals":{"UseGen2AI":"2","SpellDamageOnPlayers":"1.7","HasteFactor":" 7e0 ","MinionMaxLevelEpic":20,
                             "AuraTickMs":"12,5","ArenaLockedLevelOrMission":"5","FreeSCBundleId":"coins"}})");
@@ -180,7 +180,7 @@ TEST(Database, NumbersAndOrdersMissions) {
   EXPECT_FALSE(utils.IsMissionAfter("m", "m"));
 }
 
-TEST(Database, TellsWhatAChestMayHold) {
+TEST(Database, ComputesChestHints) {
   auto data = MakeWorld(R"({"ItemListDefs":{"epic":{"RarityHint":"Epic"},"rare":{"RarityHint":"Rare"}},
       "ChestContent":{"gold":[{"ItemList":"epic","MinAmount":2,"IncludeChance":1},{"ItemList":"epic","MinAmount":1,"IncludeChance":0.5},
                               {"ItemList":"rare","MinAmount":9,"IncludeChance":0.5},{"ItemList":"gone","MinAmount":9}]}})");
@@ -192,7 +192,7 @@ TEST(Database, TellsWhatAChestMayHold) {
   EXPECT_FALSE(hints["Common"].Chance);
 }
 
-TEST(Database, LaysTheRulesOfABattleOverTheDefault) {
+TEST(Database, MergesBattleRulesOverDefaults) {
   auto data = MakeWorld(
       R"({"CustomSettings":{"Pve":{"RangedDamage":{"Coef":2},"TimePhases":{"Enabled":true}},"Map":{"RangedDamage":{"Coef":3}},
                                               "l01_t01_pve01":{"RangedDamage":{"Coef":4}},"e1":{"RangedDamage":{"Coef":5}}}})");
@@ -210,7 +210,7 @@ TEST(Database, LaysTheRulesOfABattleOverTheDefault) {
   EXPECT_EQ(damage("e1", "Map", "Pve", ""), 5);
 }
 
-TEST(Database, KnowsHowMissionsLieOnTheMap) {
+TEST(Database, SortsMissionsInMapOrder) {
   Data data;
   auto add = [&](const char* id, int league, int tier, int order) {
     Mission& mission = data.Missions.GetOrAdd(id);
@@ -226,7 +226,7 @@ TEST(Database, KnowsHowMissionsLieOnTheMap) {
   EXPECT_EQ(order(2), "last ");
 }
 
-TEST(Database, BehavioursCanBeEdited) {
+TEST(Database, EditsAndSavesAiBehaviours) {
   AI::ScriptedAIDb behaviours{.IDCounter = 12};
   std::string id = behaviours.CreateNew();
   EXPECT_EQ(id, "ai12");

@@ -25,7 +25,7 @@ struct Reader : BaseInboxMessageVisitor {
 
 }  // namespace
 
-TEST(Inbox, ShowsTheNewestFirstAndLeavesOutWhatItCantRead) {
+TEST(Inbox, ShowsNewestFirstAndSkipsInvalidMessages) {
   Json messages = Json::Object({{"x", Message(7, 3, R"({"text":"seven"})")},
                                 {"y", Message(3, 3, R"({"text":"three"})")},
                                 {"broken", Message(8, 5, R"({"key":"no end"})")},
@@ -44,12 +44,12 @@ TEST(Inbox, ShowsTheNewestFirstAndLeavesOutWhatItCantRead) {
   EXPECT_EQ(again.Messages.size(), 3u);
 }
 
-TEST(Inbox, OffersEndByTheClockOfThisDeviceOrNever) {
+TEST(Inbox, ConvertsOfferExpiryToDeviceTime) {
   EXPECT_EQ(Only<ShopOfferMessage>(5, R"({"expiration":100})", 2500).LastsUntil, 102500);
   EXPECT_EQ(Only<ShopOfferMessage>(5, R"({"expiration":-1})", 2500).LastsUntil, -1);
 }
 
-TEST(Inbox, ReadsEachKindOfMessage) {
+TEST(Inbox, ReadsEachMessageType) {
   auto note = Only<LocalizedMessage>(2, R"({"text":"STR_HI","param1":"Ada","param3":"x"})");
   EXPECT_EQ(note.Params, (std::vector<std::string>{"param1", "Ada"}));
 

@@ -33,16 +33,16 @@ struct PlayerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PlayerTest, SectionsGoOutAsTheyCameIn) { EXPECT_EQ(WriteRecord(profile).Write(), sections.Write()); }
+TEST_F(PlayerTest, ProfileRoundTrips) { EXPECT_EQ(WriteRecord(profile).Write(), sections.Write()); }
 
-TEST_F(PlayerTest, TimesMoveToTheClockOfThisDevice) {
+TEST_F(PlayerTest, ConvertsTimesToDeviceClock) {
   ReadRecord(profile, sections, {.ClockOffset = 1500});
   EXPECT_EQ(profile.ChestSlots[0].AvailableFrom, 6500);
   EXPECT_EQ(profile.TimedEffects[0].LastsUntil, 1767323045000 + 1500);
   EXPECT_EQ(profile.DailyDonationTimestamp, 2);
 }
 
-TEST_F(PlayerTest, KnowsWhatFollowsFromTheGameDatabase) {
+TEST_F(PlayerTest, CalculatesValuesFromDatabase) {
   EXPECT_EQ(user.TeamPower(), 119);
   EXPECT_EQ(user.GetTeam(0)[3]->Attack(), 4);  // One Brutalo by the star, one equipped.
   EXPECT_EQ(user.GetTeam(0)[0], nullptr);
@@ -66,7 +66,7 @@ TEST_F(PlayerTest, KnowsWhatFollowsFromTheGameDatabase) {
   EXPECT_FALSE(user.HasHeroReadyToLevelUp(true));
 }
 
-TEST_F(PlayerTest, WalksTheMap) {
+TEST_F(PlayerTest, TracksMapProgress) {
   using enum Map::MissionState;
   profile.Progress.CompletedMissions = {};
   EXPECT_EQ(user.GetHighestMissionReached(), "");
@@ -80,7 +80,7 @@ TEST_F(PlayerTest, WalksTheMap) {
   EXPECT_EQ(user.GetHighestMissionReached(), "l02_t01_pve01");  // Though the boss is further on in its own league.
 }
 
-TEST_F(PlayerTest, PaysAndGrows) {
+TEST_F(PlayerTest, PaysAndLevelsUp) {
   std::string heard;
   user.Events.OnCurrencyChanged.Add([&] { heard += "paid "; });
   user.Events.OnLeveledUp.Add([&](int level) { heard += std::to_string(level) + " "; });
@@ -96,7 +96,7 @@ TEST_F(PlayerTest, PaysAndGrows) {
   EXPECT_EQ(heard, "paid 2 3 ");
 }
 
-TEST_F(PlayerTest, OffersGrowDearer) {
+TEST_F(PlayerTest, OfferPricesIncrease) {
   EXPECT_EQ(Offers::GetPrice(100, 0, 1, 0), 100);
   EXPECT_EQ(Offers::GetPrice(100, 2, 1, 0), 300);
   EXPECT_EQ(Offers::GetPrice(100, 0, 3, 0), 600);
@@ -104,7 +104,7 @@ TEST_F(PlayerTest, OffersGrowDearer) {
   EXPECT_EQ(Offers::GetPrice(10, 0, 1, 20), -10);
 }
 
-TEST(PlayerSections, TakeWhatTheServerMaySend) {
+TEST(PlayerSections, AcceptServerVariations) {
   auto events = ReadRecord<PlayerEvents>(Json::Parse(R"({"activeEvents":[
       {"id":"a","status":"ongoing","points":0,"rewardTierClaimed":0,"stamina":0,"lastStaminaTick":0},
       {"id":"b","status":"READY","points":0,"rewardTierClaimed":0,"stamina":0,"lastStaminaTick":0,"phases":[{"unlocksAt":1,"pointsLimit":300},{"unlocksAt":1,"pointsLimit":100}]}],

@@ -26,7 +26,7 @@ Lines Added(const char* changes) {
 
 }  // namespace
 
-TEST(WorldCheck, NamesEachThingThatIsWrong) {
+TEST(WorldCheck, NamesEachError) {
   std::pair<const char*, const char*> faults[] = {
       {R"({"Minions":{"u1":{"Faction":"Elfs"}}})", "Minions.u1.Faction: there is no \"Elfs\" in Factions"},
       {R"({"Minions":{"u1":{"Colour":"red"}}})", "Minions.u1: unknown member \"Colour\""},
@@ -76,7 +76,7 @@ TEST(WorldCheck, NamesEachThingThatIsWrong) {
   EXPECT_EQ(App::Db::CheckWorld("{").size(), 1u);
 }
 
-TEST(WorldCheck, ReadsEveryLanguage) {
+TEST(WorldCheck, ChecksTextsOfAllLanguages) {
   Lines lines = Check(
       R"({"Minions":{"u1":{"Name":"STR_U1"}},"SpeedTexts":{"Attack":[{"Text":"STR_SLOW"},{"Text":"STR_FAST"}]}})",
       {{"English", {{"STR_U1", "One"}, {"STR_SLOW", "{*a*} or {*b*}"}, {"STR_FAST", "Fast {*a*}"}, {"STR_U2", "Two"}}},
@@ -91,7 +91,7 @@ TEST(WorldCheck, ReadsEveryLanguage) {
                           "Polish: STR_FAST fills in something else than in English"}));
 }
 
-TEST(WorldCheck, AQuestTellsWhatItAsksFor) {
+TEST(WorldCheck, ComparesQuestTextWithTaskCount) {
   const char* quest = R"({"Quests":{"q1":{"QuestDescID":"STR_Q","Tasks":[{"Type":"wonMissionPVE","Count":3}]}}})";
   auto complaints = [&](const char* english, const char* german) {
     Lines lines = Check(quest, {{"English", {{"STR_Q", english}}}, {"German", {{"STR_Q", german}}}});

@@ -67,7 +67,7 @@ struct EventsTest : RewardsTest {
 
 }  // namespace
 
-TEST_F(EventsTest, RewardsLieAtTheirPlaceAndAreClaimedOneByOne) {
+TEST_F(EventsTest, ShowsAndClaimsRewardsInOrder) {
   Active().Progress = 2;
   Open("SoloEventWindow");
   std::string labels;
@@ -93,7 +93,7 @@ TEST_F(EventsTest, RewardsLieAtTheirPlaceAndAreClaimedOneByOne) {
   EXPECT_TRUE(IsVisible("FightButton"));
 }
 
-TEST_F(EventsTest, TheFirstPointsFillNoMoreThanTheNext) {
+TEST_F(EventsTest, ProgressBarIsProportionalWithinTier) {
   database.LiveOpsEvents.Find("race")->RewardTiers[0].Points = 9;
   database.LiveOpsEvents.Find("race")->RewardTiers[1].Points = 30;
   database.LiveOpsEvents.Find("race")->RewardTiers[2].Points = 90;
@@ -107,7 +107,7 @@ TEST_F(EventsTest, TheFirstPointsFillNoMoreThanTheNext) {
   EXPECT_LT(filled(1), filled(9) / 3);
 }
 
-TEST_F(EventsTest, TheGemsOfAPrizeFlyToTheirCounter) {
+TEST_F(EventsTest, RewardGemsFlyToCounter) {
   profile.HardCurrency = 5;
   ui->DoPostInit();
   ui->ShowMainFrame("Landing");
@@ -122,7 +122,7 @@ TEST_F(EventsTest, TheGemsOfAPrizeFlyToTheirCounter) {
   EXPECT_EQ(gems(), "35");
 }
 
-TEST_F(EventsTest, ASummonerWhoIsAPrizeIsCalledByTheirName) {
+TEST_F(EventsTest, SummonerRewardShowsItsName) {
   database.SummonerGear = {{.ID = "Frog", .Type = "bodyId"}, {.ID = "cap", .Type = "hat"}};
   database.EnemySummoners.Set("Frog", {.Id = "Frog", .Name = "STR_SUMMONER_FROG"});
   Ref<EventRewardFactory> factory = Engine::Object::New("Prizes")->Add<EventRewardFactory>();
@@ -130,7 +130,7 @@ TEST_F(EventsTest, ASummonerWhoIsAPrizeIsCalledByTheirName) {
   EXPECT_EQ(factory->CreateGearCard("cap")->View->CardName->Text(), "Clothes");
 }
 
-TEST_F(EventsTest, WhatAPlaceBringsIsShownThingByThing) {
+TEST_F(EventsTest, LeaderboardRewardsAreClaimedOneByOne) {
   auto message = std::make_shared<App::Usr::Data::EventResultMessage>();
   message->EventNameTxtId = "race";
   message->TierRewards.resize(1);
@@ -147,7 +147,7 @@ TEST_F(EventsTest, WhatAPlaceBringsIsShownThingByThing) {
   EXPECT_EQ(profile.SoftCurrency, 20);
 }
 
-TEST_F(EventsTest, TheChestForAPlaceCountsFromWhatThePlayerHas) {
+TEST_F(EventsTest, LeaderboardChestCountsFromPreviousBalance) {
   profile.SoftCurrency = 1000;
   auto message = std::make_shared<App::Usr::Data::EventResultMessage>();
   message->EventNameTxtId = "race";
@@ -165,7 +165,7 @@ TEST_F(EventsTest, TheChestForAPlaceCountsFromWhatThePlayerHas) {
   EXPECT_EQ(profile.SoftCurrency, 1007);
 }
 
-TEST_F(EventsTest, EachTreasureHasItsPrice) {
+TEST_F(EventsTest, TreasurePriceDependsOnProgress) {
   App::Db::LiveOpsEvent well{.EventId = "well", .EventType = "DungeonLoot"};
   well.RewardTiers = {{{.SC = 1}, 1}, {{.SC = 2}, 2}, {{.SC = 3}, 3}};
   well.RewardTiers[1].PriceSC = 10;
@@ -182,7 +182,7 @@ TEST_F(EventsTest, EachTreasureHasItsPrice) {
   EXPECT_EQ(prices, "free 10 20 ");
 }
 
-TEST_F(EventsTest, TheShopHasOtherCardsEachDay) {
+TEST_F(EventsTest, ShopCardsChangeDaily) {
   App::RegisterShop(world);
   auto offer = [&](const char* card, int hoursLeft) {
     profile.Offers.CardOffers = {{.PrototypeId = card, .BaseSCCost = 10, .Amount = 1}};
@@ -220,7 +220,7 @@ TEST_F(EventsTest, NewsKeepTheChestPopoverOpen) {
   EXPECT_TRUE(ui->WindowManager.IsOpen("SoloEventWindow"));
 }
 
-TEST_F(EventsTest, WhoHasNoTriesLeftIsAskedAndTheServerIsNot) {
+TEST_F(EventsTest, AsksForStaminaWithoutServerRequest) {
   Active().Stamina = 0;
   Active().LastStaminaTick = TimeUtils::UnixTimeNowMilliseconds();
   Open("SoloEventWindow");
@@ -236,7 +236,7 @@ TEST_F(EventsTest, WhoHasNoTriesLeftIsAskedAndTheServerIsNot) {
   EXPECT_NE(Sent().find("get_event_candidate"), std::string::npos);
 }
 
-TEST_F(EventsTest, AnEventThatLeavesTheListUnderAnOpenWindowIsOver) {
+TEST_F(EventsTest, EventRemovedFromListShowsAsEnded) {
   Open("SoloEventWindow");
   profile.LiveOpsEvents.clear();
   user.Events.OnLiveOpsUpdated();
@@ -244,7 +244,7 @@ TEST_F(EventsTest, AnEventThatLeavesTheListUnderAnOpenWindowIsOver) {
   EXPECT_FALSE(IsVisible("FightButton"));
 }
 
-TEST_F(EventsTest, TheDoorFollowsTheClock) {
+TEST_F(EventsTest, IntroductionButtonsFollowEventState) {
   Active().Status = Status::WAITING;
   Active().StartTime = TimeUtils::UnixTimeNowMilliseconds() + 60'000;
   Open("EventIntroductionWindow");
@@ -258,7 +258,7 @@ TEST_F(EventsTest, TheDoorFollowsTheClock) {
   EXPECT_TRUE(IsVisible("NextButton"));
 }
 
-TEST_F(EventsTest, ALadderOfAnyLengthHasAHeadingForEachBracketAndFewRows) {
+TEST_F(EventsTest, LeaderboardHasHeadingPerBracketAndFewRows) {
   int place = 0;
   profile.Id = "P7";
   ui->WindowManager.OpenWindow("EventLeaderboardWindow", EvtLeaderParams{std::make_shared<EventModel>("race"),
@@ -286,7 +286,7 @@ TEST_F(EventsTest, ALadderOfAnyLengthHasAHeadingForEachBracketAndFewRows) {
   EXPECT_EQ(place, 7);
 }
 
-TEST_F(EventsTest, NewsAreNewUntilTheyHaveBeenReadOrAreOver) {
+TEST_F(EventsTest, NewsIsNewUntilReadOrExpired) {
   int64_t now = TimeUtils::UnixTimeNow();
   Post(1, (now + 100) * 1000, "Always");
   Post(2, -1, "Once", 5);
@@ -311,7 +311,7 @@ TEST_F(EventsTest, NewsAreNewUntilTheyHaveBeenReadOrAreOver) {
   EXPECT_EQ(afterRestart.GetUnseenEventId(false), App::GameEventsController::NoEvent);
 }
 
-TEST_F(EventsTest, ABoosterIsToldOfWhileItLasts) {
+TEST_F(EventsTest, BoosterLabelIsVisibleWhileActive) {
   Make(R"({"booster": "ARENA_GOLD", "words": "STR_BOOSTER_EVENT_DOUBLE_COINS"})");
   EXPECT_FALSE(IsVisible("Seen"));
   int64_t now = TimeUtils::UnixTimeNowMilliseconds();

@@ -88,7 +88,7 @@ TEST_F(CastTest, EveryCardAndSummonerHasABody) {
   EXPECT_TRUE(world.Templates.Problems.empty()) << world.Templates.Problems[0];
 }
 
-TEST_F(CastTest, KindsFallBackToTheBodiesThatThereAre) {
+TEST_F(CastTest, MissingVisualsFallBackToLowerStars) {
   auto prototype = Object::New("Kind")->Add<Prototype>();
   Ref<Object> a = Object::New("A"), c = Object::New("C"), placeholder = Object::New("Placeholder");
   prototype->Stars = {{1, a}, {2, nullptr}, {3, c}};
@@ -102,7 +102,7 @@ TEST_F(CastTest, KindsFallBackToTheBodiesThatThereAre) {
   Prototype::BattleVisualNotExistsFallback = nullptr;
 }
 
-TEST_F(CastTest, SummonersWearWhatTheirPlayersChose) {
+TEST_F(CastTest, SummonersWearChosenClothes) {
   UiBattleFactory factory({}, ui->Context);
   Ref<Object> man = factory.CreateCharacter("SummonerMale");
   EXPECT_EQ(man->Name, "SummonerMale");
@@ -145,7 +145,7 @@ TEST_F(CastTest, SummonersWearWhatTheirPlayersChose) {
 }
 
 // All that the shop offers can be worn, and has a picture there.
-TEST_F(CastTest, EveryPieceOfTheWardrobeIsDrawn) {
+TEST_F(CastTest, AllClothesHavePictures) {
   Json data = Json::Parse(world.Assets.Read("Data/gamedb", ".json"));
   for (auto [none, gear] : data["SummonerGear"]) {
     if (gear["Type"].Text() == "bodyId") continue;
@@ -157,7 +157,7 @@ TEST_F(CastTest, EveryPieceOfTheWardrobeIsDrawn) {
   }
 }
 
-TEST_F(CastTest, PathsAreFoundAsDevicesWriteThem) {
+TEST_F(CastTest, LoadsTemplatesByPlatformPaths) {
   auto found = Paths::LoadPrefabList({"C:\\Game\\Resources\\Prefabs\\Battle\\Body.json", "/x/Prefabs/Nothing.json"});
   ASSERT_EQ(found.size(), 2u);
   EXPECT_EQ(found[0], world.Templates.Load("Prefabs/Battle/Body"));
@@ -166,7 +166,7 @@ TEST_F(CastTest, PathsAreFoundAsDevicesWriteThem) {
   EXPECT_EQ(Paths::CardsContentPrefab(), "Prefabs/Ui/Components/Menu/MainFrame/CardsContent");
 }
 
-TEST_F(CastTest, OneTemplateHasSeveralLooks) {
+TEST_F(CastTest, VariantsChangeAppearance) {
   Ref<Object> hat = Object::New("Hat");
   auto shown = hat->Add<PrefabGameObjectVariant>();
   shown->SetForVariant("winter");

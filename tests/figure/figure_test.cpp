@@ -21,7 +21,7 @@ struct FigureTest : FigureWorld {};
 
 }  // namespace
 
-TEST_F(FigureTest, GoesWhereBattlesSendIt) {
+TEST_F(FigureTest, AnimatorFollowsBattleTriggers) {
   Ref<Animator> animator = Instantiate(world.Templates.Load("Prefabs/Battle/Units/Visuals/Peasant1"))->Get<Animator>();
   struct Case {
     const char* trigger;
@@ -45,7 +45,7 @@ TEST_F(FigureTest, GoesWhereBattlesSendIt) {
 }
 
 // The battle knows nothing of clips: the cards say when their blows hit.
-TEST_F(FigureTest, StrikesWhenTheBattleSaysSo) {
+TEST_F(FigureTest, AttackClipsMatchHitTimings) {
   Json game = Json::Parse(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   JsonView times = game["TimingDb"];
   ASSERT_GT(times["AttackTimings"].Size(), 40u);
@@ -61,7 +61,7 @@ TEST_F(FigureTest, StrikesWhenTheBattleSaysSo) {
 }
 
 // Two white parts on top of each other, before a black background.
-TEST_F(FigureTest, LooksLikeOneThing) {
+TEST_F(FigureTest, TranslucentFigureIsDrawnAsOnePicture) {
   Screen = {64, 64};
   OffscreenContext context;
   Graphics card;

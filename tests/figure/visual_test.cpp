@@ -56,7 +56,7 @@ struct VisualTest : FigureWorld {
 
 }  // namespace
 
-TEST_F(VisualTest, StandsWhereTheSimulationSays) {
+TEST_F(VisualTest, FollowsSimulatedPosition) {
   Ref<Visual> unit = InitUnit(Make(R"(, "Visual": {"BoxDef": [1, 2]})"), CombatSide::Enemy);
   unit->SetPositionY(-0.5f);
   unit->Position = 3;
@@ -68,7 +68,7 @@ TEST_F(VisualTest, StandsWhereTheSimulationSays) {
 }
 
 // At the moment of contact the upper half stands still. That was only for the picture.
-TEST_F(VisualTest, BlowsLeaveNobodyBent) {
+TEST_F(VisualTest, HitsLeavePoseUnchanged) {
   Ref<Visual> fighter = InitUnit(Make()), rested = InitUnit(Make());
   for (int blow = 0; blow < 3; blow++) {
     fighter->SetAnimationState(AnimationStates::ToAttacking);
@@ -91,7 +91,7 @@ TEST_F(VisualTest, BlowsLeaveNobodyBent) {
 }
 
 // Who is struck in the face is pushed back, who is struck from behind forward, and giants hardly budge.
-TEST_F(VisualTest, GivesWayToBlows) {
+TEST_F(VisualTest, RecoilsAwayFromAttacker) {
   auto push = [&](const std::string& body, float attackerAt) {
     Ref<Visual> unit =
         InitUnit(Instantiate(Template(R"({"is": "Prefabs/Battle/Units/Visuals/)" + body + R"("})"))->Get<Visual>());
@@ -113,7 +113,7 @@ TEST_F(VisualTest, GivesWayToBlows) {
   EXPECT_GT(push("Golem1", 1), 0.8f * push("Peasant1", 1));
 }
 
-TEST_F(VisualTest, ItsFeetDoWhatOneSees) {
+TEST_F(VisualTest, WalkAnimationFollowsVisibleMovement) {
   Ref<Visual> unit = InitUnit(Make());
   unit->SetAnimationState(AnimationStates::ToRunning);
   auto walk = [&](float speed) {
@@ -135,7 +135,7 @@ TEST_F(VisualTest, ItsFeetDoWhatOneSees) {
   EXPECT_GT(figure->LocalPosition().y, 0.2f);
 }
 
-TEST_F(VisualTest, FearTurnsItUntilTheLastOneEnds) {
+TEST_F(VisualTest, FearTurnsUnitUntilLastOneEnds) {
   for (CombatSide side : {CombatSide::Player, CombatSide::Enemy, CombatSide::Neutral}) {
     Ref<Visual> unit = InitUnit(Make(), side);
     bool usual = side == CombatSide::Enemy, afraid = side == CombatSide::Player;
@@ -156,7 +156,7 @@ TEST_F(VisualTest, FearTurnsItUntilTheLastOneEnds) {
   }
 }
 
-TEST_F(VisualTest, DoesWhatTheSimulationSaysUntilTheBattleIsLost) {
+TEST_F(VisualTest, FollowsSimulationUntilBattleIsLost) {
   Ref<Visual> unit = InitUnit(Make());
   for (auto [state, trigger] : {std::pair(AnimationStates::ToRunning, "Move"),
                                 {AnimationStates::ToSpecial, "Move"},
@@ -175,7 +175,7 @@ TEST_F(VisualTest, DoesWhatTheSimulationSaysUntilTheBattleIsLost) {
   EXPECT_EQ(unit->AnimatorTrigger, "Idle");
 }
 
-TEST_F(VisualTest, AnOrderCanMeanAnotherInSomeState) {
+TEST_F(VisualTest, TriggerCanBeReplacedInAState) {
   Ref<Visual> unit = InitUnit(Make(R"(, "AnimationTriggerModifier": {"Triggers": [
       {"SourceState": "Attack", "TriggerName": "Idle", "ModifiedTrigger": "Cast"}, {"SourceState": "Attack", "TriggerName": "Idle", "ModifiedTrigger": "Move"}]})"));
   unit->SetAnimationState(AnimationStates::ToIdle);
@@ -186,7 +186,7 @@ TEST_F(VisualTest, AnOrderCanMeanAnotherInSomeState) {
   EXPECT_EQ(unit->AnimatorTrigger, "Cast");
 }
 
-TEST_F(VisualTest, KeepsItsOwnSpeedThroughPausesAndSlowMotion) {
+TEST_F(VisualTest, KeepsAnimatorSpeedThroughPausesAndSlowMotion) {
   Ref<Visual> unit = InitUnit(Make());
   auto speed = [&] { return unit->AnimatorWrapper.GetSpeed(); };
   unit->SetAnimatorSpeed(1.5f);  // Hasted.
@@ -219,7 +219,7 @@ TEST_F(VisualTest, FindsPointsByPresetAndNumber) {
   EXPECT_EQ(unit->PoiVec("attack")->PoiFrom->Name, "shot");
 }
 
-TEST_F(VisualTest, TellsHowMuchHealthIsLeft) {
+TEST_F(VisualTest, CalculatesHealthPercentage) {
   Ref<Visual> unit = InitUnit(Make());
   for (auto [health, most, percent] :
        {std::tuple(1, 1000, 1), {0, 1000, 0}, {5, 0, 0}, {999, 1000, 99}, {29, 100, 29}, {-5, 100, -5}}) {
@@ -229,7 +229,7 @@ TEST_F(VisualTest, TellsHowMuchHealthIsLeft) {
   }
 }
 
-TEST_F(VisualTest, AFallenSummonerLiesDownOnce) {
+TEST_F(VisualTest, DefeatedSummonerDiesOnce) {
   Ref<Visual> summoner = InitUnit(Make(R"(, "Visual": {"Type": "Character"})"));
   int damaged = 0;
   std::vector<float> hits;
@@ -243,7 +243,7 @@ TEST_F(VisualTest, AFallenSummonerLiesDownOnce) {
   EXPECT_EQ(hits, (std::vector<float>{1, 0}));
 }
 
-TEST_F(VisualTest, ItsClipsAreHeardAndSeen) {
+TEST_F(VisualTest, ClipEventsStartSoundsAndEffects) {
   world.Assets.AddText("Prefabs/Test/Dust.json", "{}");
   Ref<Visual> unit = InitUnit(Make()), other = InitUnit(Make(), CombatSide::Enemy);
   unit->SetAnimationState(AnimationStates::ToAttacking);
@@ -264,7 +264,7 @@ TEST_F(VisualTest, ItsClipsAreHeardAndSeen) {
   EXPECT_EQ(effects.Begun.back().Scale, 1);
 }
 
-TEST_F(VisualTest, AnEffectLivesAsLongAsItsState) {
+TEST_F(VisualTest, StateEffectLastsAsLongAsState) {
   world.Assets.AddText("Prefabs/Test/Stars.json", "{}");
   Ref<Object> prototype =
       Template(R"({"Prototype": {"StateEffects": [{"State": "Dazed", "EffectPrefab": "Prefabs/Test/Stars"}]}})");
@@ -280,7 +280,7 @@ TEST_F(VisualTest, AnEffectLivesAsLongAsItsState) {
   EXPECT_EQ(effects.Take(), "end " + id);
 }
 
-TEST_F(VisualTest, NothingOfItsLastFightIsLeft) {
+TEST_F(VisualTest, PooledUnitIsFullyReset) {
   Lib::Res::MicroPool pool(Template(R"({"is": "Prefabs/Battle/Units/Visuals/Peasant1"})"), nullptr);
   int objects = 0, listeners = 0;
   std::vector<int> orders;
@@ -324,7 +324,7 @@ TEST_F(VisualTest, NothingOfItsLastFightIsLeft) {
   EXPECT_EQ(pool.TotalCount(), 1);
 }
 
-TEST_F(VisualTest, ReportsEachTimeItComesIntoSight) {
+TEST_F(VisualTest, ReportsEachVisibilityChange) {
   SceneRenderer stage(world);
   Object::New("Camera")->Add<Camera>();
   Ref<Visual> unit = InitUnit(Make());
@@ -338,7 +338,7 @@ TEST_F(VisualTest, ReportsEachTimeItComesIntoSight) {
   EXPECT_EQ(seen, "in out in ");
 }
 
-TEST_F(VisualTest, ABarShowsWhenItHasSomethingToSay) {
+TEST_F(VisualTest, HealthBarAppearsOnlyForChanges) {
   Ref<Visual> unit = InitUnit(Make());
   Ref<Bar> bar = unit->GetAddon<Bar>();
   ASSERT_TRUE(bar);
@@ -398,7 +398,7 @@ TEST_F(VisualTest, ABarShowsWhenItHasSomethingToSay) {
   EXPECT_FALSE(isSeen());
 }
 
-TEST_F(VisualTest, AShotFliesInAnArc) {
+TEST_F(VisualTest, ProjectileFliesInArc) {
   Ref<Object> arrow = Template(R"({"ProjectileVisual": {}, "children": {"Shaft": {"SpriteRenderer": {}}}})");
   Ref<ProjectileVisual> shot = Instantiate(arrow)->Get<ProjectileVisual>();
   shot->SetTeam(CombatSide::Player);
@@ -451,7 +451,7 @@ TEST_F(VisualTest, AShotFliesInAnArc) {
   }
 }
 
-TEST_F(VisualTest, ABlowBreaksOffOneStage) {
+TEST_F(VisualTest, HitStartsAtMostOneDestructionEffect) {
   world.Assets.AddText("Prefabs/Test/Planks.json", "{}");
   Ref<Visual> wall = Make(R"(, "DestructionComponent": {"DamageStages": [
       {"Value": 75, "Effect": "Prefabs/Test/Planks"}, {"Value": 50, "Effect": "Prefabs/Test/Planks"}, {"Value": 25, "Effect": "Prefabs/Test/Planks"}]})");
@@ -473,7 +473,7 @@ TEST_F(VisualTest, ABlowBreaksOffOneStage) {
   }
 }
 
-TEST_F(VisualTest, PartsComeAndGoWithItsHealth) {
+TEST_F(VisualTest, PartsAppearByHealth) {
   Ref<Visual> wall = Make(
       R"(, "children": {"Flag": {"ActiveLimit": {"From": 51, "To": 100}}, "Crack": {"ActiveLimit": {"From": 0, "To": 50}}})");
   InitUnit(wall);
@@ -485,7 +485,7 @@ TEST_F(VisualTest, PartsComeAndGoWithItsHealth) {
   EXPECT_TRUE(!flag->IsActive() && crack->IsActive());
 }
 
-TEST_F(VisualTest, GlowsInAColourAndForgetsIt) {
+TEST_F(VisualTest, ColorFilterCanBeReset) {
   Ref<Visual> unit = InitUnit(Make());
   Ref<SpriteRenderer> part = unit->CommonReset.Sprites.front().Renderer;
   unit->GetAddon<ColorFilterAddon>()->Recolor({0.5f, 0, 0});
@@ -494,7 +494,7 @@ TEST_F(VisualTest, GlowsInAColourAndForgetsIt) {
   EXPECT_FALSE(part->Material);
 }
 
-TEST_F(VisualTest, OutOfSightOnlyFightersMove) {
+TEST_F(VisualTest, OnlyAttackingUnitsAnimateOffscreen) {
   Ref<Visual> unit = InitUnit(Make());
   AnimatorCulling::Add(*unit);
   unit->SetAnimationState(AnimationStates::ToRunning);
@@ -507,7 +507,7 @@ TEST_F(VisualTest, OutOfSightOnlyFightersMove) {
   EXPECT_TRUE(unit->AnimatorWrapper.IsEnabled());
 }
 
-TEST_F(VisualTest, ASummonerHasOneSkin) {
+TEST_F(VisualTest, SkinColorAppliesToAllBodyParts) {
   Ref<Object> summoner =
       Instantiate(Template(R"({"SkinColor": {"BodyParts": ["Face", "Hand"]}, "SkinColorsDef": {"Colors": [
       {"Name": "pale", "Color": "#ffffff"}, {"Name": "green", "Color": "#00ff00"}]},
@@ -520,7 +520,7 @@ TEST_F(VisualTest, ASummonerHasOneSkin) {
   }
 }
 
-TEST_F(VisualTest, ARingGrowsOnceHoweverOftenItIsCast) {
+TEST_F(VisualTest, RangeScaleDoesntAccumulate) {
   Ref<Object> ring = Instantiate(Template(
       R"({"ParticleSystem": {"Radius": 2}, "TrailRenderer": {"WidthFactor": 1}, "RangeEffectModificator": {}})"));
   for (int cast = 0; cast < 3; cast++) ring->Get<RangeEffectModificator>()->SetMultiplier(3);
@@ -529,7 +529,7 @@ TEST_F(VisualTest, ARingGrowsOnceHoweverOftenItIsCast) {
 }
 
 // What was done to it counts more than what it does, and that more than how it feels.
-TEST_F(VisualTest, ItsFaceTellsWhatMattersMost) {
+TEST_F(VisualTest, FaceShowsMostImportantEmotion) {
   std::vector<Sprite> pictures(6);
   Ref<Object> head = Object::New("Mood");
   head->Add<SpriteRenderer>();

@@ -46,7 +46,7 @@ struct Ads : AServiceManager<IAds> {
 
 }  // namespace
 
-TEST_F(FrameworkTest, FindsItsWay) {
+TEST_F(FrameworkTest, FindsParentsChildrenAndPaths) {
   Ref<Object> canvas = Object::New("Canvas"), panel = Object::New("Panel", canvas), icon = Object::New("Icon", panel);
   Object::New("Icon", canvas)->SetActive(false);
   Ref<Screen> outer = canvas->Add<Screen>(), inner = panel->Add<Screen>();
@@ -74,7 +74,7 @@ TEST_F(FrameworkTest, FindsItsWay) {
   EXPECT_EQ(canvas->RawChildCount(), 1);
 }
 
-TEST_F(FrameworkTest, CallsLater) {
+TEST_F(FrameworkTest, SchedulesCalls) {
   Ref<FrameUpdater> updater = Object::New("EndFrameScheduler")->Add<FrameUpdater>();
   InvokeInFrames(updater, Note("now "), 0);
   EXPECT_EQ(notes, "now ");
@@ -94,7 +94,7 @@ TEST_F(FrameworkTest, CallsLater) {
   EXPECT_THROW(InvokeAfterTime(updater, nullptr, 1), Error);
 }
 
-TEST_F(FrameworkTest, ServicesAreFoundWhenTheyCome) {
+TEST_F(FrameworkTest, ServicesAreFoundOnceRegistered) {
   EXPECT_FALSE(AGame::Service<IAds>());
   Ref<Object> game = Object::New("Game");
   game->Add<AGame>();
@@ -113,7 +113,7 @@ TEST_F(FrameworkTest, ServicesAreFoundWhenTheyCome) {
   AGame::WhenService<IAds>([](IAds&) { FAIL(); });
 }
 
-TEST_F(FrameworkTest, FadesWhatIsSeen) {
+TEST_F(FrameworkTest, SetAlphaSkipsHiddenObjectsByDefault) {
   Ref<Object> unit = Object::New("Unit"), hidden = Object::New("Hidden", unit);
   Ref<Engine::SpriteRenderer> body = unit->Add<Engine::SpriteRenderer>(),
                               shield = hidden->Add<Engine::SpriteRenderer>();
@@ -128,7 +128,7 @@ TEST_F(FrameworkTest, FadesWhatIsSeen) {
   EXPECT_TRUE(hidden->IsActive());
 }
 
-TEST_F(FrameworkTest, EventsGoToTheImportantFirst) {
+TEST_F(FrameworkTest, HighPriorityHandlersRunFirst) {
   using Priority = EventAggregator::HandlerPriority;
   struct Won {
     int Coins;
@@ -164,7 +164,7 @@ TEST_F(FrameworkTest, EventsGoToTheImportantFirst) {
   EXPECT_EQ(notes, "A");
 }
 
-TEST_F(FrameworkTest, AnimatedThingsEachGoTheirOwnWay) {
+TEST_F(FrameworkTest, AnimationsStartAtRandomTimes) {
   Engine::RegisterCore(world.Classes);
   RegisterFramework(world);
   world.Assets.AddText(
@@ -184,7 +184,7 @@ TEST_F(FrameworkTest, AnimatedThingsEachGoTheirOwnWay) {
   EXPECT_EQ(heard, 6);
 }
 
-TEST(IDUtils, HalfByChanceHalfTheTime) {
+TEST(IDUtils, CombinesRandomNumberAndTime) {
   Engine::Clock::UseManualTime(0x0102030405);
   std::string one = IDUtils::GeneratePseudoUUID(), other = IDUtils::GeneratePseudoUUID();
   EXPECT_EQ(one.substr(16), "0504030201000000");

@@ -26,7 +26,7 @@ struct Chest {
 
 }  // namespace
 
-TEST_F(IoTest, ReadsFilesAtOnceAndTheWebLater) {
+TEST_F(IoTest, ReadsFilesImmediatelyAndUrlsAsynchronously) {
   IOUtils::Save("\xef\xbb\xbfhello", folder + "/a.txt");
   std::string read;
   Engine::Run(owner, IOUtils::ReadTextFromPath(http, folder + "/a.txt", [&](const std::string& text) { read = text; }));
@@ -43,7 +43,7 @@ TEST_F(IoTest, ReadsFilesAtOnceAndTheWebLater) {
   EXPECT_EQ(answers, 1);
 }
 
-TEST_F(IoTest, KeepsPictures) {
+TEST_F(IoTest, SavesAndLoadsPictures) {
   Engine::Pixels picture(2, 1);
   picture.Data = {255, 0, 0, 255, 0, 0, 255, 128};
   EXPECT_TRUE(IOUtils::SaveTextureData(picture, folder + "/a.JPG"));  // Only small letters make a JPEG.
@@ -56,14 +56,14 @@ TEST_F(IoTest, KeepsPictures) {
   EXPECT_FALSE(IOUtils::GetTextureData(folder + "/missing.png"));
 }
 
-TEST_F(IoTest, KeepsRecordsAsPeopleReadThem) {
+TEST_F(IoTest, SavesAndLoadsRecords) {
   IOUtils::Serialize(Chest{7}, folder + "/chest.json");
   EXPECT_EQ(IOUtils::LoadText(folder + "/chest.json"), IOUtils::Serialize(Chest{7}));
   EXPECT_EQ(IOUtils::Deserialize<Chest>(folder + "/chest.json")->Coins, 7);
   EXPECT_FALSE(IOUtils::Deserialize<Chest>(folder + "/none.json"));
 }
 
-TEST_F(IoTest, ReadsTablesFromTheWeb) {
+TEST_F(IoTest, ParsesTables) {
   EXPECT_EQ(Lib::DataLoader::Parse("a;1;;b;2;"), (Lib::DataLoader::Table{{"a", "1"}, {"b", "2"}}));
   EXPECT_THROW(Lib::DataLoader::Parse("a;1;b"), Error);
   EXPECT_THROW(Lib::DataLoader::Parse("a;1;a;2"), Error);

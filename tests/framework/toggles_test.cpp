@@ -37,7 +37,7 @@ struct TogglesTest : testing::Test {
 
 }  // namespace
 
-TEST_F(TogglesTest, SwitchLooks) {
+TEST_F(TogglesTest, ApplyStateToTargets) {
   Ref<Object> root = Make(R"({
     "ToggleList": {"Toggles": [{"Target": "Badge", "ChangeVisibility": true, "OffStateSet": "Deactivate",
                                 "ChangeColor": true, "OnColor": "Data/Styles/Red", "OffColor": "Data/Styles/Blue"}],
@@ -59,7 +59,7 @@ TEST_F(TogglesTest, SwitchLooks) {
   EXPECT_FALSE(world.Assets.Load<SpriteStylePreset>("Data/Styles/Red"));  // Another kind.
 }
 
-TEST_F(TogglesTest, GroupsSwitchAStretch) {
+TEST_F(TogglesTest, GroupsSwitchRangeOfItems) {
   Ref<Object> root = Make(R"({"ToggleItemsGroup": {"Items": "Stars/*"}, "children": {"Stars": {"children": [
     {"name": "0", "ToggleSceneObject": {}}, {"name": "1", "ToggleSceneObject": {}}, {"name": "2", "ToggleSceneObject": {}}]}}})");
   Ref<ToggleItemsGroup> group = root->Get<ToggleItemsGroup>();
@@ -76,7 +76,7 @@ TEST_F(TogglesTest, GroupsSwitchAStretch) {
   EXPECT_EQ(states(), "001");
 }
 
-TEST_F(TogglesTest, MoveTreesInTheOrderOfDrawing) {
+TEST_F(TogglesTest, SortingLayerAppliesToWholeTree) {
   Ref<Object> root =
       Make(R"({"SpriteRenderer": {"Order": 2}, "children": {"Dust": {"active": false, "ParticleSystem": {}}}})");
   Layers::SetSortingLayer(*root, "UI2", 5);
@@ -86,7 +86,7 @@ TEST_F(TogglesTest, MoveTreesInTheOrderOfDrawing) {
   EXPECT_THROW(Layers::SetSortingLayer(*root, "Sky", 0), Error);
 }
 
-TEST_F(TogglesTest, RectanglesTakePresets) {
+TEST_F(TogglesTest, AnchorPresetsPositionRectangles) {
   Ref<Rectangle> rect = Make(R"({"Rectangle": {}})")->Get<Rectangle>();
   SetAnchor(*rect, AnchorPresets::StretchAll, 10, 20);
   EXPECT_EQ(rect->AnchoredPosition(), Vector2(10, 20));
@@ -98,7 +98,7 @@ TEST_F(TogglesTest, RectanglesTakePresets) {
   EXPECT_EQ(rect->Pivot(), Vector2(1, 0));
 }
 
-TEST_F(TogglesTest, WaitsAreSkippedOneByOne) {
+TEST_F(TogglesTest, WaitsAreSkippedSeparately) {
   struct Steps {
     static Coroutine Play(WaitRoutine& wait, int& steps) {
       for (;;) {

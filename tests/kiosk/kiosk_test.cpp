@@ -14,7 +14,7 @@
 using namespace App::Battle;
 
 // Buttons with lights show what can be played, and go dark when the battle is over.
-TEST(Kiosk, EachPlayerSeesWhatCanBePlayed) {
+TEST(Kiosk, ButtonLightsShowPlayableCards) {
   struct Buttons final : App::Kiosk::VyxOMatController {
     void SetButtonsStates(const VyxOMatController::ButtonStates& usable) override { first = usable[0]; }
     void SetEnergy(int full) override { energy = full; }
@@ -47,7 +47,7 @@ TEST(Kiosk, EachPlayerSeesWhatCanBePlayed) {
 }
 
 // On a German keyboard Z and Y have changed places. What counts is where a key lies.
-TEST(Kiosk, EachHandHasItsRowOnEveryKeyboard) {
+TEST(Kiosk, KeyboardRowsWorkOnAllLayouts) {
   App::Kiosk::VyxOMatKeyboardController upper, lower;
   std::string pressed;
   upper.Init(0), lower.Init(1);
@@ -79,14 +79,14 @@ struct KioskGame {
 };
 
 // A server may have changed what cards cost since the game was built.
-TEST(Kiosk, PlaysByTheRulesThatTheDeviceLastGot) {
+TEST(Kiosk, UsesLatestGameDatabase) {
   KioskGame game(R"({"Minions": {"Peasant1": {"EnergyCost": 9}}})");
   Engine::Script(game.host).Run("wait for VyxOMatVersusWindow");
   EXPECT_EQ(App::Kiosk::VyxOMatRoot::Instance()->User().Data.Units["Peasant1"].EnergyCost, 9);
 }
 
 // While one player aims a spell, all other cards can be played, also with the mouse, and look so.
-TEST(Kiosk, NobodyWaitsForASpell) {
+TEST(Kiosk, AimingDoesntBlockOtherCards) {
   KioskGame game;
   Engine::Script script(game.host);
   script.Run(
@@ -100,7 +100,7 @@ TEST(Kiosk, NobodyWaitsForASpell) {
 }
 
 // One that turns it down, or a child that drums on all keys, leaves nothing to those who come later.
-TEST(Kiosk, EachFightBeginsAtTheUsualSpeed) {
+TEST(Kiosk, EachBattleStartsAtNormalSpeed) {
   KioskGame game;
   Engine::Script script(game.host);
   script.Run("wait for VyxOMatVersusWindow\nwait 1\nkey -\nkey -\nkey -");

@@ -75,7 +75,7 @@ struct MapTest : PlayerTest {
 
 }  // namespace
 
-TEST_F(MapTest, PinsAreNumberedOverTheWholeWay) {
+TEST_F(MapTest, PinsAreNumberedAcrossRegions) {
   Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04", "t2a", "t2b"});
   profile.Progress.LeaguesFinished = 1;
   Enter();
@@ -87,7 +87,7 @@ TEST_F(MapTest, PinsAreNumberedOverTheWholeWay) {
   EXPECT_NE(TakeLog().find("the map has no region \"gone\""), std::string::npos);
 }
 
-TEST_F(MapTest, AfterAVictoryTheNextFightOffersItself) {
+TEST_F(MapTest, NextMissionIsOfferedAfterVictory) {
   WinNow("l01_t01_pve01");
   Enter();
   Wait(0.5);
@@ -108,7 +108,7 @@ TEST_F(MapTest, AfterAVictoryTheNextFightOffersItself) {
   EXPECT_FALSE(IsOffered());
 }
 
-TEST_F(MapTest, APinSaysWhatItBrings) {
+TEST_F(MapTest, PinTooltipShowsRewards) {
   user.HasFeature = [](std::string_view) { return true; };
   database.SpecialMissionRewards.Set("l01_t01_pve02", {.OneTimeHC = 20});
   Enter();
@@ -146,7 +146,7 @@ TEST_F(MapTest, APinSaysWhatItBrings) {
   Wait(0.1);
 }
 
-TEST_F(MapTest, AFlagThatIsNowhereIsPlantedAtOnce) {
+TEST_F(MapTest, FlagAppearsImmediatelyInNewRegion) {
   RegionIntroduction::SaveRegionAsIntroduced(1);
   Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03"});
   WinNow("l01_t01_pvp04");
@@ -163,7 +163,7 @@ TEST_F(MapTest, AFlagThatIsNowhereIsPlantedAtOnce) {
   EXPECT_EQ(Flag(), "camp1");
 }
 
-TEST_F(MapTest, WhoeverHasSomethingToSayKeepsTheFightAway) {
+TEST_F(MapTest, AutomaticActionsCanBeCancelled) {
   WinNow("l01_t01_pve01");
   Enter();
   map->CancelAutomaticActions("versuswindow");
@@ -172,7 +172,7 @@ TEST_F(MapTest, WhoeverHasSomethingToSayKeepsTheFightAway) {
   EXPECT_FALSE(IsOffered());
 }
 
-TEST_F(MapTest, TheCameraShowsTheWholeRegion) {
+TEST_F(MapTest, CameraFitsRegionOnAllScreens) {
   struct {
     Engine::ScreenSize screen;
     float size, away;
@@ -192,7 +192,7 @@ TEST_F(MapTest, TheCameraShowsTheWholeRegion) {
   }
 }
 
-TEST_F(MapTest, ARegionIntroducesItselfOnce) {
+TEST_F(MapTest, RegionIsIntroducedOnce) {
   Enter();
   Wait(0.7);
   Ref<BaseMission> first = map->Region()->GetMissions().front(), last = map->Region()->GetMissions().back();
@@ -214,7 +214,7 @@ TEST_F(MapTest, ARegionIntroducesItselfOnce) {
   EXPECT_FALSE(settings.HasKey("RegionIntroduction"));
 }
 
-TEST_F(MapTest, ThePortalOpensWithTheLastVictory) {
+TEST_F(MapTest, PortalOpensAfterLastMission) {
   Ref<MapFinishButton> portal;
   auto enter = [&] {
     Enter();
@@ -247,7 +247,7 @@ TEST_F(MapTest, ThePortalOpensWithTheLastVictory) {
   EXPECT_TRUE(portal);
 }
 
-TEST_F(MapTest, BehindAWindowNothingHappens) {
+TEST_F(MapTest, MapIsInactiveBehindWindows) {
   Win({"l01_t01_pve01", "l01_t01_pve02"});
   Enter();
   Wait(1);
@@ -267,7 +267,7 @@ TEST_F(MapTest, BehindAWindowNothingHappens) {
 }
 
 // Each finger means what it comes down on, and what it is lifted on. The other thumb may rest anywhere.
-TEST_F(MapTest, OnlyTheFingerThatTapsCounts) {
+TEST_F(MapTest, RestingFingersDontAffectTaps) {
   Win({"l01_t01_pve01", "l01_t01_pve02"});
   Enter();
   Wait(1);
@@ -303,7 +303,7 @@ TEST_F(MapTest, OnlyTheFingerThatTapsCounts) {
   }
 }
 
-TEST_F(MapTest, ThePortalWantsATap) {
+TEST_F(MapTest, PortalReactsOnlyToTaps) {
   database.MapProgress[1][0].UnlockedInLeague = 1;
   AddPlainWindow("ChapterLockedWindow");
   Win({"l01_t01_pve01", "l01_t01_pve02", "l01_t01_pvp03", "l01_t01_pvp04", "t2a", "t2b"});
@@ -335,7 +335,7 @@ TEST_F(MapTest, ThePortalWantsATap) {
 }
 
 // A finger that turns to a button leaves the region where the other one has pulled it, until the next tap.
-TEST_F(MapTest, AButtonTakesTheRegionOutOfTheHand) {
+TEST_F(MapTest, TouchingButtonStopsMapDrag) {
   Enter();
   Wait(3);
   Ref<Engine::Object> region = map->Region()->Owner();
@@ -360,7 +360,7 @@ TEST_F(MapTest, AButtonTakesTheRegionOutOfTheHand) {
   EXPECT_EQ(region->LocalPosition().x, 0);
 }
 
-TEST_F(MapTest, TheFlagLeavesThePinsBelowItTheirTaps) {
+TEST_F(MapTest, FlagDoesntBlockPinsBelow) {
   Win({"l01_t01_pve01", "l01_t01_pve02"});
   Enter();
   Wait(1);
@@ -372,7 +372,7 @@ TEST_F(MapTest, TheFlagLeavesThePinsBelowItTheirTaps) {
   EXPECT_NE(TakeTrace().find("Click camp1"), std::string::npos);
 }
 
-TEST_F(MapTest, TheGameDatabaseChoosesARegionsLook) {
+TEST_F(MapTest, DatabaseSelectsRegionVariant) {
   world.Assets.AddText("Prefabs/Map/Leagues/Changing.json",
                        R"({"is": "Prefabs/Map/Leagues/Meadow", "children": [{"name": "Variants", "children": [
     {"name": "Day", "Variant": {}},
@@ -387,7 +387,7 @@ TEST_F(MapTest, TheGameDatabaseChoosesARegionsLook) {
   }
 }
 
-TEST_F(MapTest, ARegionHasItsOwnSizeAndSceneryForItsPlaceInTheLeague) {
+TEST_F(MapTest, RegionSceneryDependsOnPositionInLeague) {
   world.Assets.AddText(
       "Prefabs/Map/Leagues/Own.json",
       R"({"is": "Prefabs/Map/Leagues/Meadow", "BoxCollider": {"Size": [24, 12], "Offset": [1, 0.5]}, "children": [
@@ -418,7 +418,7 @@ TEST_F(MapTest, ARegionHasItsOwnSizeAndSceneryForItsPlaceInTheLeague) {
   EXPECT_NEAR(counter.Owner()->Position().y, view.y + 2, 0.001F);
 }
 
-TEST_F(MapTest, ACampShowsThePictureThatTheGameDatabaseNames) {
+TEST_F(MapTest, CampShowsConfiguredPicture) {
   for (auto [name, isSeen] : {std::pair("shop_coins_pack", true), {"nothing", false}, {"", false}}) {
     Db::Mission camp = database.Missions["camp1"];
     camp.MapIcon = name;

@@ -111,7 +111,7 @@ void TextsTest::ReadMissions() {
 
 }  // namespace
 
-TEST_F(TextsTest, NothingIsRawOrMissing) {
+TEST_F(TextsTest, NoTextIsMissingOrUnformatted) {
   for (const char* language : {"English", "German"}) {
     texts.Load(language);
     ReadCards();

@@ -71,7 +71,7 @@ struct LandingTest : PlayerTest {
 
 }  // namespace
 
-TEST_F(LandingTest, FinishedChaptersStandLast) {
+TEST_F(LandingTest, FinishedChaptersAreListedLast) {
   Open();
   EXPECT_EQ(Chapters(), "2 open 1/3, 3 locked, 1 done, ");
   page->Refresh();
@@ -81,7 +81,7 @@ TEST_F(LandingTest, FinishedChaptersStandLast) {
   EXPECT_EQ(TextOf("LblMessage"), "One at a time! Land 2 comes first.");
 }
 
-TEST_F(LandingTest, AFinishedChapterOpensTheNextOneOnce) {
+TEST_F(LandingTest, FinishedChapterUnlocksNextOneOnce) {
   Open();
   frame->OpenContent("PlainContent");
   profile.Progress.LeaguesFinished = 2;

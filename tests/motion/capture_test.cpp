@@ -10,8 +10,8 @@ using namespace Engine;
 
 namespace {
 
-struct PhotoTest : PictureTest {
-  PhotoTest() {
+struct CaptureTest : PictureTest {
+  CaptureTest() {
     RegisterCore(world.Classes);
     RegisterDraw(world);
   }
@@ -22,7 +22,7 @@ struct PhotoTest : PictureTest {
 }  // namespace
 
 // Nothing but the wanted object gets onto it, and that stays as it was.
-TEST_F(PhotoTest, ShowsOneThingAlone) {
+TEST_F(CaptureTest, RendersOnlyTheRequestedObject) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
   auto show = [](const char* name, const Sprite& picture, Vector2 size, Ref<Object> parent = nullptr) {
     Ref<Object> object = Object::New(name, parent);

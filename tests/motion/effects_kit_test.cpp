@@ -39,7 +39,7 @@ TimeControler Clock(float from = 0, float to = 1) {
 
 }  // namespace
 
-TEST_F(EffectsKitTest, AClockWaitsRunsAndEnds) {
+TEST_F(EffectsKitTest, TimerRunsWithDelaysAndLoops) {
   TimeControler clock = Clock();
   clock.FirstDelay = clock.Delay = 0.5f;
   clock.Loops = 2;
@@ -54,7 +54,7 @@ TEST_F(EffectsKitTest, AClockWaitsRunsAndEnds) {
   EXPECT_EQ(events, "1f 2s 7e 8s 13e 13c done13");
 }
 
-TEST_F(EffectsKitTest, ProgressTakesItsShapeOnTheWayOut) {
+TEST_F(EffectsKitTest, ProgressIsShapedBySettings) {
   TimeControler clock = Clock();
   clock.TDimension.TSplit = 3;
   clock.TDimension.TSplitPercentDelay = 0.25f;
@@ -81,7 +81,7 @@ TEST_F(EffectsKitTest, ProgressTakesItsShapeOnTheWayOut) {
   EXPECT_FLOAT_EQ(clock.Update(1), 1);
 }
 
-TEST_F(EffectsKitTest, WaysAroundThings) {
+TEST_F(EffectsKitTest, CalculatesPathPositionsAndBlurs) {
   using namespace MathHelper;
   EXPECT_FLOAT_EQ(Modulo(2, 1), 1);
   EXPECT_FLOAT_EQ(Modulo(0.75f, 0.5f), 0.25f);
@@ -104,7 +104,7 @@ TEST_F(EffectsKitTest, WaysAroundThings) {
   EXPECT_EQ(Extensions::ExtractDecimalNumber("3.75"), 3);
 }
 
-TEST_F(EffectsKitTest, ACanvasFitsScreensOfAllShapes) {
+TEST_F(EffectsKitTest, CanvasFitsAllAspectRatios) {
   Ref<Engine::Object> object = Engine::Object::New("Scaler");
   Ref<CanvasScalerCustom> scaler = object->Add<CanvasScalerCustom>();
   scaler->Canvas = Engine::Object::New("Canvas");
@@ -126,7 +126,7 @@ TEST_F(EffectsKitTest, ACanvasFitsScreensOfAllShapes) {
   EXPECT_NEAR(scaler->Canvas->Child(0)->Get<Engine::SpriteRenderer>()->Size.y * scale.y, 42.67f, 0.01f);
 }
 
-TEST_F(EffectsKitTest, AMaterialIsSharedUntilItNeedsItsOwn) {
+TEST_F(EffectsKitTest, MaterialIsSharedUntilChanged) {
   Ref<Engine::Object> object = Engine::Object::New("Picture");
   Ref<Engine::SpriteRenderer> picture = object->Add<Engine::SpriteRenderer>();
   Ref<DynamicMaterial> dynamic = object->Add<DynamicMaterial>();
@@ -167,7 +167,7 @@ TEST_F(EffectsKitTest, AMaterialIsSharedUntilItNeedsItsOwn) {
   EXPECT_EQ(picture->Material->Path, "Materials/Default/Alpha");
 }
 
-TEST_F(EffectsKitTest, AnimatorsRunInRealTimeAndCallEachOther) {
+TEST_F(EffectsKitTest, AnimatorsUseRealTimeAndTriggerEachOther) {
   Ref<Engine::Object> object = Engine::Object::New("One"), other = Engine::Object::New("Other");
   auto add = [&](const Ref<Engine::Object>& to) {
     to->SetActive(false);
@@ -195,7 +195,7 @@ TEST_F(EffectsKitTest, AnimatorsRunInRealTimeAndCallEachOther) {
   Engine::Time.Scale = 1;
 }
 
-TEST_F(EffectsKitTest, AClockOfOnePartRaisesOnlyItsActions) {
+TEST_F(EffectsKitTest, TimerOfOnePropertyTriggersOnlyItsActions) {
   using enum TransformAction::ActionTypes;
   Ref<Engine::Object> object = Engine::Object::New("One");
   object->SetActive(false);
@@ -213,7 +213,7 @@ TEST_F(EffectsKitTest, AClockOfOnePartRaisesOnlyItsActions) {
   EXPECT_EQ(object->LocalScale().x, 1);  // Its clock hasn't begun.
 }
 
-TEST_F(EffectsKitTest, ALightOfOnesOwnIsShownUntilAnotherIsChosen) {
+TEST_F(EffectsKitTest, CustomShineTextureLastsUntilTypeChanges) {
   Ref<Engine::Object> object = Engine::Object::New("Picture");
   object->Add<Engine::SpriteRenderer>();
   object->Add<DynamicMaterial>();
@@ -231,7 +231,7 @@ TEST_F(EffectsKitTest, ALightOfOnesOwnIsShownUntilAnotherIsChosen) {
   EXPECT_EQ(shown(), TOP);
 }
 
-TEST_F(EffectsKitTest, AWidgetTakesAfterAnother) {
+TEST_F(EffectsKitTest, CopiesWidgetProperties) {
   using namespace Extensions;
   Ref<Engine::Object> canvas = Engine::Object::New("Canvas");
   canvas->Add<Engine::Rectangle>()->SetSize({400, 300});
@@ -265,7 +265,7 @@ TEST_F(EffectsKitTest, AWidgetTakesAfterAnother) {
   EXPECT_EQ(to.Size(), Vector2(300, 50));
 }
 
-TEST(WebHelperTest, KnowsTheWebByOnePage) {
+TEST(WebHelperTest, DetectsInternetByProbePage) {
   StubServer web([](const std::string& request) {
     std::string page = request.starts_with("GET /known") ? "<html><title>Example Domain</title>" : "";
     return "HTTP/1.1 " + std::string(page.empty() ? "404 Not Found" : "200 OK") +

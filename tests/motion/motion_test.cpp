@@ -53,7 +53,7 @@ using Places = std::vector<float>;
 
 }  // namespace
 
-TEST_F(MotionTest, TreesMoveAboveAndBehindEachOther) {
+TEST_F(MotionTest, MovesObjectsAboveAndBehindOthers) {
   struct Case {
     void (*move)(const Object&, Object&, Utils::OrderFilter);
     Orders reference, target, result;
@@ -73,7 +73,7 @@ TEST_F(MotionTest, TreesMoveAboveAndBehindEachOther) {
   EXPECT_EQ(Utils::SortingOrderOffsetLimits(*Object::New("Empty")), std::pair(INT_MAX, INT_MIN));
 }
 
-TEST_F(MotionTest, PartsWithAPlaceOfTheirOwnKeepIt) {
+TEST_F(MotionTest, PartsWithOwnDepthKeepIt) {
   Ref<Object> unit = WithOrders({0, 1});
   Ref<Object> horse = WithOrders({7}, unit);
   Ref<Lib::Vis::PathPositionOverrider> place = horse->Add<Lib::Vis::PathPositionOverrider>();
@@ -84,7 +84,7 @@ TEST_F(MotionTest, PartsWithAPlaceOfTheirOwnKeepIt) {
   EXPECT_EQ(OrdersOf(*unit), (Orders{10, 11, 507}));
 }
 
-TEST_F(MotionTest, ALayerLeavesAloneWhatIsAboveAllUnits) {
+TEST_F(MotionTest, SortingLayerSkipsPartsAboveUnits) {
   Ref<Object> unit = WithOrders({0, 1});
   unit->Child(1)->Get<SpriteRenderer>()->Layer = SortingLayer::AboveUnits;
   Utils::AddSortingLayer(*unit, SortingLayer::Units);
@@ -92,7 +92,7 @@ TEST_F(MotionTest, ALayerLeavesAloneWhatIsAboveAllUnits) {
   EXPECT_EQ(unit->Child(1)->Get<SpriteRenderer>()->Layer, SortingLayer::AboveUnits);
 }
 
-TEST_F(MotionTest, ASplineLeadsEvenlyThroughItsPoints) {
+TEST_F(MotionTest, SplinePassesThroughItsPoints) {
   Ref<Lib::Vis::Spline> spline = Object::New("Way")->Add<Lib::Vis::Spline>();
   spline->Points = {{0, 0}, {0, 0}, {10, 5}, {20, 0}, {20, 0}};
   spline->UpdateSpline();
@@ -109,7 +109,7 @@ TEST_F(MotionTest, ASplineLeadsEvenlyThroughItsPoints) {
   EXPECT_EQ(spline->Point(0.5f), Vector3());  // Too few to be a way.
 }
 
-TEST_F(MotionTest, AnimationsOfAValueEndOnce) {
+TEST_F(MotionTest, ValueAnimationsEndOnce) {
   int ends = 0;
   Lib::SimpleFloatAnimation bump({{0, 1}, {0.2f, 1.3f}}, false, [&] { ends++; });
   bump.Start();
@@ -124,7 +124,7 @@ TEST_F(MotionTest, AnimationsOfAValueEndOnce) {
   EXPECT_EQ(ends, 1);
 }
 
-TEST_F(MotionTest, RowsAndGridsStandAroundTheirMiddle) {
+TEST_F(MotionTest, RowsAndGridsAreCentered) {
   Ref<Object> row = WithOrders({0, 0, 0});
   row->Add<App::Vis::LayoutList>()->ItemSize = {2, 0, 0};
   row->Get<App::Vis::LayoutList>()->Layout();
@@ -156,7 +156,7 @@ TEST_F(MotionTest, RowsAndGridsStandAroundTheirMiddle) {
   }
 }
 
-TEST_F(MotionTest, ASwapperShowsThePictureOfItsWholeNumber) {
+TEST_F(MotionTest, SpriteSwapperTruncatesIndex) {
   std::vector<Sprite> pictures(2);
   Ref<Object> face = Object::New("Face");
   Ref<SpriteRenderer> shown = face->Add<SpriteRenderer>();
@@ -179,7 +179,7 @@ TEST_F(MotionTest, ASwapperShowsThePictureOfItsWholeNumber) {
   }
 }
 
-TEST_F(MotionTest, WhatIsWornHasThePlainName) {
+TEST_F(MotionTest, ActiveSkinPartsHavePlainNames) {
   Ref<Object> body = Object::New("Body");
   Ref<Object> head = Object::New("Head", body), golden = Object::New("Head_gold", body);
   App::Vis::Skinable& skin = *body->Add<App::Vis::Skinable>();
@@ -193,7 +193,7 @@ TEST_F(MotionTest, WhatIsWornHasThePlainName) {
   EXPECT_FALSE(golden->IsActiveSelf());
 }
 
-TEST_F(MotionTest, AMovieHasARateOfItsOwnAndGivesTheGamesOneBack) {
+TEST_F(MotionTest, MovieRestoresFrameRate) {
   int rate = Time.TargetRate;
   std::unique_ptr<Sprite> pictures[] = {Sprite::Make("2", Pixels(1, 1)), Sprite::Make("1", Pixels(1, 1))};
   Ref<Object> screen = Object::New("Screen");
@@ -218,7 +218,7 @@ TEST_F(MotionTest, AMovieHasARateOfItsOwnAndGivesTheGamesOneBack) {
   EXPECT_EQ(Time.TargetRate, rate);
 }
 
-TEST_F(MotionTest, WhatIsOnTheMapIsOnTheGlobe) {
+TEST_F(MotionTest, MapObjectsAreMirroredOnGlobe) {
   Ref<Object> map = Object::New("Map"), globe = Object::New("Globe"), tower = Object::New("Tower", map);
   App::Vis::MagnetPlane& plane = *map->Add<App::Vis::MagnetPlane>();
   plane.MaxX = 0.5f;
@@ -240,7 +240,7 @@ TEST_F(MotionTest, WhatIsOnTheMapIsOnTheGlobe) {
   EXPECT_FALSE(globe->Find("Tower"));
 }
 
-TEST_F(MotionTest, AComponentIsGivenToAnotherObject) {
+TEST_F(MotionTest, CopiesComponentToAnotherObject) {
   Ref<Object> from = WithOrders({3}), to = Object::New("To");
   for (int order : {3, 5}) {
     SpriteRenderer& original = *from->FindInChildren<SpriteRenderer>();
@@ -251,7 +251,7 @@ TEST_F(MotionTest, AComponentIsGivenToAnotherObject) {
 }
 
 // What a click does can stand in its template.
-TEST_F(MotionTest, AClickCallsWhatTheTemplateNames) {
+TEST_F(MotionTest, ClickCallsActionsFromTemplate) {
   world.Classes.Add<Lamp>("Lamp");
   world.Classes.Add<App::Vis::SpriteButton, BoxCollider>();
   world.Assets.AddText(
@@ -264,7 +264,7 @@ TEST_F(MotionTest, AClickCallsWhatTheTemplateNames) {
   EXPECT_EQ(object->Find("Lamp")->Get<Lamp>()->Said, "red");
 }
 
-TEST_F(MotionTest, AButtonInTheWorldIsntPressedByWhoPushesTheMap) {
+TEST_F(MotionTest, ScrollingDoesntClickSpriteButton) {
   Ref<Object> object = Object::New("Pin");
   object->Add<BoxCollider>();
   Ref<SpriteRenderer> outline = Object::New("Outline", object)->Add<SpriteRenderer>();

@@ -38,7 +38,7 @@ struct ActionsTest : testing::Test, Folder, Game {
 
 }  // namespace
 
-TEST_F(ActionsTest, GoOutAsTheServerReadsThem) {
+TEST_F(ActionsTest, SerializeAsServerExpects) {
   EXPECT_EQ(Sent([&] { actions.Battles->StartMission("l01", true, 2, {}); }),
             R"({"type":"start_mission","levelId":"l01","teamIndex":2,"friendId":null,"pveCamp":true})");
   EXPECT_EQ(Sent([&] { actions.Battles->StartFacebookSyncPvpMission({}); }),
@@ -68,7 +68,7 @@ TEST_F(ActionsTest, GoOutAsTheServerReadsThem) {
             R"({"type":"external_account_login","accountType":"gamecenter","accountId":"G","overwrite":"False"})");
 }
 
-TEST_F(ActionsTest, ABattlesRecordIsSigned) {
+TEST_F(ActionsTest, BattleRecordIsSigned) {
   using Types = Battle::MissionRecordEventTypes;
   using enum Battle::CombatSide;
   Battle::MissionRecordData record;
@@ -106,7 +106,7 @@ TEST_F(ActionsTest, ABattlesRecordIsSigned) {
       << sent;
 }
 
-TEST_F(ActionsTest, AnswersAreReadAsTheServerMeansThem) {
+TEST_F(ActionsTest, ResponsesAreParsedTolerantly) {
   auto pvp = Answer<FinishPvpMissionRequest>(
       R"({"status":"ok","trophies":"7","newLeagueReached":false,"leagueReward":{"SC":1,"HC":0,"SummonerGear":[]}})");
   EXPECT_TRUE(pvp.Success());

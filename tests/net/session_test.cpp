@@ -38,7 +38,7 @@ struct SessionTest : testing::Test, Folder, Game {
 
 }  // namespace
 
-TEST_F(SessionTest, RepliesChangeTheProfileAndAreAnnouncedInOrder) {
+TEST_F(SessionTest, ResponsesUpdateProfileAndRaiseEventsInOrder) {
   const char* before =
       R"({"info":{"level":3,"xp":5},"units":{"teamIndex":0,"all":[{"typeId":"u1","count":2,"level":1,"perks":[]}],"teams":[[],[]]}})";
   Update(before);
@@ -66,7 +66,7 @@ TEST_F(SessionTest, RepliesChangeTheProfileAndAreAnnouncedInOrder) {
 }
 
 // An update of the server brings a card, and somebody wins it before their game has started anew.
-TEST_F(SessionTest, ACardOfTheNextGameWaits) {
+TEST_F(SessionTest, UnknownCardsAreSkipped) {
   Listen();
   Update(R"({"units":{"teamIndex":0,
                       "all":[{"typeId":"new","count":1,"level":1,"perks":[]},{"typeId":"u1","count":1,"level":1,"perks":[]}],
@@ -76,7 +76,7 @@ TEST_F(SessionTest, ACardOfTheNextGameWaits) {
   EXPECT_EQ(std::ranges::count(Session->User->CurrentTeam(), nullptr), 7);
 }
 
-TEST_F(SessionTest, SomeActionsNeedNoServer) {
+TEST_F(SessionTest, SomeActionsApplyImmediately) {
   Update(
       R"({"property":{"hard":1,"soft":20,"consumedAds":0,"adWatchesAvailable":0,"promoCodes":[],"unlockedSummonerGear":[]},
              "info":{"level":1,"xp":0},"units":{"teamIndex":0,"all":[{"typeId":"u1","count":10,"level":1,"perks":[]}],"teams":[]}})");
@@ -91,7 +91,7 @@ TEST_F(SessionTest, SomeActionsNeedNoServer) {
   EXPECT_EQ(Profile().SoftCurrency, 15);
 }
 
-TEST_F(SessionTest, KeepsWhoThePlayerIs) {
+TEST_F(SessionTest, PersistsUserKeys) {
   EXPECT_EQ(Session->UserKey(), "new");
   EXPECT_EQ(Session->SessionKey(), "");
   Session->ChangeUser("k2", "s2", 40);
@@ -109,7 +109,7 @@ TEST_F(SessionTest, KeepsWhoThePlayerIs) {
   EXPECT_FALSE(next.Session->Store.ReadLastRequest());
 }
 
-TEST_F(SessionTest, TheServersClockMayBeFarAway) {
+TEST_F(SessionTest, SupportsLargeServerClockOffset) {
   Engine::Clock::UseManualTime(1'000'000'000'000);
   Session->SetServerTime(1'000'000'000'000 - 90LL * 86'400'000);
   EXPECT_EQ(Session->ServerTimeToLocalTime(0), 90LL * 86'400'000);
@@ -133,7 +133,7 @@ TEST(Connection, OnlyPlayersWithAnAccountRepeatTheirRequestsAutomatically) {
   }
 }
 
-TEST(Newcomers, HaveNoNameAndNothingElseChanges) {
+TEST(DefaultNames, ReplaceOnlyWholeValues) {
   const std::pair<const char*, const char*> replies[] = {
       {R"({"name":"STR_NEWCOMER"})", R"({"name":"New \"one\""})"},
       {R"({"STR_NEWCOMER":2,"STR_NEWCOMER ":1,"STR_NEWCOMER  ":1})",
@@ -144,7 +144,7 @@ TEST(Newcomers, HaveNoNameAndNothingElseChanges) {
   for (auto [reply, seen] : replies) EXPECT_EQ(Net::ReplaceDefaultNames(reply, "New \"one\""), seen);
 }
 
-TEST(BattleAddress, FollowsTheWayToTheServer) {
+TEST(BattleAddress, UsesHostAndProtocolOfServer) {
   const char* ways[][3] = {
       {"/battle?ticket=1", "http://127.0.0.1:8503", "ws://127.0.0.1:8503/battle?ticket=1"},
       {"/battle?ticket=1", "https://game.example", "wss://game.example:443/battle?ticket=1"},
@@ -155,7 +155,7 @@ TEST(BattleAddress, FollowsTheWayToTheServer) {
   for (auto [url, server, address] : ways) EXPECT_EQ(Net::BattleAddress(url, server), address);
 }
 
-TEST(BootSequence, RunsItsStepsAndStartsOver) {
+TEST(BootSequence, RunsStepsAndIgnoresOldRuns) {
   Net::BootSequence sequence;
   std::string ran;
   Net::BootSequence::Listener late;

@@ -61,7 +61,7 @@ TEST_F(HudTest, CoinsAreCountedAsTheyLand) {
   EXPECT_EQ(Coins(), "1 265");
 }
 
-TEST_F(HudTest, ExperienceFillsOneLevelAfterTheOther) {
+TEST_F(HudTest, XpFillsLevelByLevel) {
   HudHelper::EnableManualXpUpdate(100, 5);
   user.Profile.Level = 2;
   user.Profile.CurrentXp = 80;
@@ -96,7 +96,7 @@ TEST_F(HudTest, ParticlesFlyToTheirCounter) {
   EXPECT_EQ(Coins(), "1 120");
 }
 
-TEST_F(HudTest, ANameHasItsRules) {
+TEST_F(HudTest, ValidatesPlayerName) {
   ui->WindowManager.OpenWindow("PlayerNameWindow");
   Wait(0.5);
   auto window = ui->WindowManager.GetWindow("PlayerNameWindow")->Get<PlayerNameWindowController>();
@@ -113,7 +113,7 @@ TEST_F(HudTest, ANameHasItsRules) {
   EXPECT_TRUE(window->BtnContinue->IsInteractable());
 }
 
-TEST_F(HudTest, ANewLevelTellsWhatItBrought) {
+TEST_F(HudTest, LevelUpWindowShowsRewards) {
   profile.Level = 5;
   profile.SoftCurrency = 1350;
   profile.HardCurrency = 20;

@@ -36,7 +36,7 @@ struct WardrobeTest : PlayerTest {
 
 }  // namespace
 
-TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
+TEST_F(WardrobeTest, UnownedClothesShowTheirPrice) {
   Ref<CustomisationController> window = Open();
   auto price = [&] {
     return window->LblBuySaveTitle->Text() + " " + window->LblCoinPrice->Text() + " " + window->LblGemPrice->Text();
@@ -69,7 +69,7 @@ TEST_F(WardrobeTest, WhatIsWornAndNotOwnedHasItsPrice) {
   EXPECT_TRUE(IsVisible("BtnFemaleHats") && !IsVisible("BtnHats"));
 }
 
-TEST_F(WardrobeTest, OwnFacesFollowTheLook) {
+TEST_F(WardrobeTest, OwnPortraitFollowsCustomisation) {
   Ref<CustomSummonerIcon> own = hud->Owner()->FindInChildren<CustomSummonerIcon>();
   ASSERT_TRUE(own);
   Ref<UiEnemyIconController> other =
@@ -103,7 +103,7 @@ TEST_F(WardrobeTest, OwnFacesFollowTheLook) {
   EXPECT_TRUE(stage->Figure()->Get<Vis::CustomVisualDataContainer>()->GetCustomVisualData("f_hair"));
 }
 
-TEST_F(WardrobeTest, TheColoursComeWithTheFirstSummonerWhoHasSome) {
+TEST_F(WardrobeTest, SkinColorsAppearForSummonersWithSeveral) {
   profile.Customization.BodyId = "Frog";
   Ref<CustomisationController> window = Open();
   EXPECT_FALSE(window->PnlSkinButtons->IsActive());

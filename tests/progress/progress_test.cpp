@@ -34,7 +34,7 @@ struct ProgressTest : UiCommonTest {
 
 }  // namespace
 
-TEST_F(ProgressTest, MissionsHaveTheirPlaceOnTheWay) {
+TEST_F(ProgressTest, CalculatesMissionOrder) {
   struct {
     const char* id;
     int all, league, tier;
@@ -55,7 +55,7 @@ TEST_F(ProgressTest, MissionsHaveTheirPlaceOnTheWay) {
   EXPECT_TRUE(GetNextMissions("nowhere").empty());
 }
 
-TEST_F(ProgressTest, TheMapOpensWithItsFirstRegion) {
+TEST_F(ProgressTest, FindsNeighbouringRegions) {
   EXPECT_EQ(GetNeigbourRegion(1, 1, true), LeagueTierPair(1, 1));
   EXPECT_EQ(GetNeigbourRegion(1, 1, false), LeagueTierPair(1, 1));
   Win({"l01_t01_pvp04"});
@@ -68,7 +68,7 @@ TEST_F(ProgressTest, TheMapOpensWithItsFirstRegion) {
   EXPECT_EQ(GetLeagueName(2), texts.GetText("STR_PVP"));
 }
 
-TEST_F(ProgressTest, TheFlagFollowsTheWay) {
+TEST_F(ProgressTest, FlagFollowsProgress) {
   EXPECT_EQ(GetLastSelectedMissionId(), "l01_t01_pve01");
   Win({"l01_t01_pve01", "l01_t01_pve02"});
   EXPECT_EQ(GetLastSelectedMissionId(), "camp1");
@@ -90,7 +90,7 @@ TEST_F(ProgressTest, TheFlagFollowsTheWay) {
   EXPECT_EQ(GetLastFinishedMissionId(), "");
 }
 
-TEST_F(ProgressTest, ALeagueEndsWithItsLastMission) {
+TEST_F(ProgressTest, LeagueCanBeFinishedAfterLastMission) {
   EXPECT_FALSE(CanFinishLeague(1));
   Win({"t2b"});
   EXPECT_TRUE(CanFinishLeague(1));
@@ -104,7 +104,7 @@ TEST_F(ProgressTest, ALeagueEndsWithItsLastMission) {
   EXPECT_TRUE(IsLeagueFinished(1) && IsLeagueUnlocked(2) && !IsLeagueUnlocked(3));
 }
 
-TEST_F(ProgressTest, TheArenaCountsFromZero) {
+TEST_F(ProgressTest, ArenaLeaguesCountFromZero) {
   using namespace App::Ui;
   database.Leagues.Set("arena", {{.LeagueVictoryCard = "a", .LeagueVictoryCardAmount = "5"}, {}});
   EXPECT_EQ(ArenaUtils::GetTrophies("arena"), 0);
@@ -134,7 +134,7 @@ TEST_F(ProgressTest, TheArenaCountsFromZero) {
   EXPECT_EQ(QxArenaUtils::MilisecToHours(14400000), "4h");
 }
 
-TEST_F(ProgressTest, AnEventFollowsTheServer) {
+TEST_F(ProgressTest, EventModelFollowsServer) {
   using namespace App::Ui;
   using Status = EventModel::Status;
   database.LiveOpsEvents.Set("solo", {.EventId = "solo",
@@ -185,7 +185,7 @@ TEST_F(ProgressTest, AnEventFollowsTheServer) {
   EXPECT_EQ(EventWindowOpener::GetWindowName({.EventType = "Dance"}), "SoloEventWindow");
 }
 
-TEST_F(ProgressTest, AHuntNeedsAHunter) {
+TEST_F(ProgressTest, HunterEventRequiresHunterInTeam) {
   using namespace App::Ui;
   database.LiveOpsEvents.Set(
       "hunt",

@@ -35,7 +35,7 @@ struct QuestsTest : CardsTest {
   }
 };
 
-TEST_F(QuestsTest, TheNearestToItsEndComesFirst) {
+TEST_F(QuestsTest, SortsQuestsByProgress) {
   AddQuest("walk", "Static", "Easy", {{.Type = "wonMissionPVE", .Count = 5}}, {3});
   AddQuest("run", "Static", "Easy", {{.Type = "wonMissionPVE", .Count = 5}}, {7});
   AddQuest("two things", "Static", "Easy", {{.Type = "gotSoft", .Count = 5}, {.Type = "gotHard", .Count = 1}}, {5, 0});
@@ -58,7 +58,7 @@ TEST_F(QuestsTest, TheNearestToItsEndComesFirst) {
   EXPECT_FLOAT_EQ(walk->ImgBarFill->Fill(), 0.6f);
 }
 
-TEST_F(QuestsTest, TasksSpeakForThemselves) {
+TEST_F(QuestsTest, DescribesTasks) {
   database.Missions.Set("m7", {.Id = "m7", .Order = 7});
   struct {
     QuestDefinition::TaskDefinition task;
@@ -88,7 +88,7 @@ TEST_F(QuestsTest, TasksSpeakForThemselves) {
   EXPECT_EQ(std::exchange(log, ""), "The key \"gone\" was not present in the dictionary. the quest \"lost\"\n");
 }
 
-TEST_F(QuestsTest, EveryKindOfTaskHasItsWords) {
+TEST_F(QuestsTest, EveryTaskTypeHasText) {
   for (std::string_view type : EnumNames(App::Db::TaskType::none).subspan(1)) {
     for (const char* param : {"", "m7"}) {
       database.Missions.Set("m7", {.Id = "m7", .Order = 7});
@@ -98,14 +98,14 @@ TEST_F(QuestsTest, EveryKindOfTaskHasItsWords) {
   }
 }
 
-TEST_F(QuestsTest, ARewardIsAskedForOnce) {
+TEST_F(QuestsTest, RequestsRewardOnce) {
   AddQuest("done", "Daily", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
   ASSERT_TRUE(Open());
   world.Find("BtnWhole_0")->Get<Engine::Button>()->Click();
   EXPECT_EQ(Sent(), R"([{"id":1,"type":"claim_quest_reward","questId":"done"}])");
 }
 
-TEST_F(QuestsTest, ANewDayBringsNewQuests) {
+TEST_F(QuestsTest, RequestsNewQuestsEachDay) {
   profile.QuestProgress.DailyRegenerationTimestamp = TimeUtils::UnixTimeNowMilliseconds() - 86400000;
   Ref<QuestsLandingController> board = Open();
   ASSERT_TRUE(board);
@@ -119,7 +119,7 @@ TEST_F(QuestsTest, ANewDayBringsNewQuests) {
 }
 
 // The list can shrink: what is left over isn't there to be pressed.
-TEST_F(QuestsTest, ShorterListsHideTheirRest) {
+TEST_F(QuestsTest, ShorterListHidesRemainingRows) {
   for (const char* id : {"a", "b", "c"}) AddQuest(id, "Static", "Easy", {{.Type = "gotSoft", .Count = 5}}, {5});
   Ref<QuestsLandingController> board = Open();
   profile.QuestProgress.Progress.resize(1);
@@ -127,7 +127,7 @@ TEST_F(QuestsTest, ShorterListsHideTheirRest) {
   EXPECT_EQ(Rows<MainQuestItemController>(), "a! ");
 }
 
-TEST_F(QuestsTest, WhoReadsOnStaysWhereTheyAre) {
+TEST_F(QuestsTest, UpdateKeepsScrollPosition) {
   for (int i = 0; i < 15; i++)
     AddQuest("q" + std::to_string(i), "Static", "Easy", {{.Type = "gotSoft", .Count = 5}}, {1});
   Ref<QuestsLandingController> board = Open();

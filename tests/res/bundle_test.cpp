@@ -3,7 +3,7 @@
 
 using Lib::Res::Ab::VersionCompatibility;
 
-TEST(VersionCompatibility, ReadsUpToTheFirstMistake) {
+TEST(VersionCompatibility, ParsesUpToFirstError) {
   struct Case {
     const char* text;
     const char* problem;
@@ -21,7 +21,7 @@ TEST(VersionCompatibility, ReadsUpToTheFirstMistake) {
   }
 }
 
-TEST_F(ResourceTest, KnowsWhatIsPublishedAboutBundles) {
+TEST_F(ResourceTest, DownloadsBundleInformation) {
   StubServer web([](const std::string& request) {
     if (request.starts_with("GET /VersionCompatibility.txt ")) return Answer("200 OK", "503-12,13\n");
     bool isSet = request.starts_with("GET /13/Android/externalabinfo.json ");

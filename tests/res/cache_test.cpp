@@ -4,7 +4,7 @@
 #include "game.h"
 
 // Battles and lists look them up all the time.
-TEST_F(ResourceTest, FindsKnownThingsWithoutAllocating) {
+TEST_F(ResourceTest, CachedLookupsDontAllocate) {
   constexpr const char* path = "Prefabs/Ui/Components/Menu/Card";
   Template("Ui/Components/Menu/Card");
   Template("Ui/Components/Menu/Row");
@@ -62,7 +62,7 @@ TEST_F(ResourceTest, LoadsAsMuchAsFitsIntoAFrame) {
   Engine::Clock::UseSystemTime();
 }
 
-TEST_F(ResourceTest, ReadsPackagedFilesAsTheyAre) {
+TEST_F(ResourceTest, ReadsPackagedFiles) {
   std::string said;
   auto read = [&](const char* path) {
     Engine::Run(res, res->LoadFromStreamingAssetPath(
@@ -75,7 +75,7 @@ TEST_F(ResourceTest, ReadsPackagedFilesAsTheyAre) {
   EXPECT_EQ(read("../CMakeLists.txt"), "there is no file ../CMakeLists.txt");
 }
 
-TEST_F(ResourceTest, TellsWhatTookLong) {
+TEST_F(ResourceTest, ReportsLoadTimes) {
   Lib::Res::ResourceLoadObserver loads;
   loads.OnObserve({"Card", Lib::Res::LoadType::Instantiate, 0.1f});
   loads.OnObserve({"Map", Lib::Res::LoadType::PrefabLoad, 0.2f});

@@ -6,7 +6,7 @@
 #include "res/sound_def.h"
 #include "res/text_manager.h"
 
-TEST_F(ResourceTest, EveryTextOfTheCodeIsWritten) {
+TEST_F(ResourceTest, AllTextKeysInCodeHaveTexts) {
   world.Assets.AddFolder(BINARY_DIR "/content");
   Lib::Res::TextManager texts(world.Assets, data);
   ASSERT_TRUE(texts.Load("English"));
@@ -26,7 +26,7 @@ TEST_F(ResourceTest, EveryTextOfTheCodeIsWritten) {
   }
 }
 
-TEST_F(ResourceTest, SoundsHaveTheirNames) {
+TEST_F(ResourceTest, RequiredSoundsExist) {
   world.Assets.AddFolder(BINARY_DIR "/content");
   auto check = [&](const char* table, std::initializer_list<const char*> effects, const char* music) {
     auto defs = res->LoadPrefab(table)->Get<Lib::Snd::SoundDef>();

@@ -52,7 +52,7 @@ struct FactoryTest : ResourceTest {
 
 }  // namespace
 
-TEST_F(FactoryTest, TriesThePortraitsOfAllStars) {
+TEST_F(FactoryTest, PortraitFallsBackToOtherStars) {
   pictures = {"Sprites/CardPortraits/img_Knight_1", "Sprites/CardPortraits/img_Placeholder1"};
   Portrait(3);
   EXPECT_EQ(Asked(), "img_Knight_3 img_Knight_4 img_Knight_5 img_Knight_1");
@@ -72,7 +72,7 @@ TEST_F(FactoryTest, TriesThePortraitsOfAllStars) {
   EXPECT_FALSE(image->IsEnabled());
 }
 
-TEST_F(FactoryTest, FadesPicturesInWhenTheServerSaysSo) {
+TEST_F(FactoryTest, FadesInPicturesIfFeatureIsOn) {
   pictures = {"Sprites/CardPortraits/img_Knight_1"};
   Portrait(1);
   EXPECT_EQ(image->Color.a, 1);
@@ -88,7 +88,7 @@ TEST_F(FactoryTest, FadesPicturesInWhenTheServerSaysSo) {
 }
 
 // The frame has no time left after a slow picture. The next ones come later, one after the other.
-TEST_F(FactoryTest, ImagesGetWhatWasAskedForLast) {
+TEST_F(FactoryTest, ImagesShowLatestRequest) {
   pictures = {"Sprites/Items/gem", "Sprites/Items/coin", "slow"};
   for (double frame : {0.1, 0.25}) {  // In the long one the coin overtakes the gem.
     std::string got;
@@ -116,7 +116,7 @@ TEST_F(FactoryTest, ImagesGetWhatWasAskedForLast) {
   Frames(3);
 }
 
-TEST_F(FactoryTest, MakesFigures) {
+TEST_F(FactoryTest, CreatesFiguresWithFallback) {
   Template("Body");
   Template("Battle/Units/Prototypes/knight", R"({"Figures": {"Body": "Prefabs/Body"}})");
   Template("Battle/Units/Prototypes/Placeholder", R"({"Figures": {"Body": "Prefabs/Body"}})");
@@ -137,7 +137,7 @@ TEST_F(FactoryTest, MakesFigures) {
   EXPECT_EQ(made[3], made[4]);
 }
 
-TEST_F(FactoryTest, AvatarsWithoutPictureBecomeTheSummoner) {
+TEST_F(FactoryTest, AvatarFallsBackToSummonerPortrait) {
   Template("Ui/Components/Menu/SummonerIcon", R"({"Rectangle": {}, "Image": {}})");
   Template("Ui/Components/Menu/SummonerPortrait", R"({"Rectangle": {}})");
   Ref<Object> panel = Object::New("Panel");

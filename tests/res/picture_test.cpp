@@ -16,7 +16,7 @@ struct PictureTest : ResourceTest {
 
 }  // namespace
 
-TEST_F(PictureTest, LoadsDownOnceInThePlayersLanguage) {
+TEST_F(PictureTest, DownloadsLocalizedPictureOnce) {
   StubServer web([this](const std::string& request) {
     bool isThere = request.find("_default") != request.npos;
     return isThere ? Answer("200 OK", file) : Answer("404 Not Found", "");
@@ -45,7 +45,7 @@ TEST_F(PictureTest, LoadsDownOnceInThePlayersLanguage) {
   EXPECT_FALSE(ExternTextureManager(data).GetTexture("b.png"));  // So it's loaded down again.
 }
 
-TEST_F(PictureTest, TellsWhatWentWrong) {
+TEST_F(PictureTest, ReportsInvalidDownload) {
   StubServer web(Answer("200 OK", "<html>"));
   auto downloader = Engine::Object::New("Banner")->Add<LocalizedDataDownloader>();
   downloader->Url = web.Address();
@@ -57,13 +57,13 @@ TEST_F(PictureTest, TellsWhatWentWrong) {
   EXPECT_EQ(failure, "Data downloaded but doesn't contain Texture2");
 }
 
-TEST_F(PictureTest, NamesLanguageVariants) {
+TEST_F(PictureTest, BuildsLocalizedFileNames) {
   EXPECT_EQ(LocalizedDataDownloader::GetLocalizedName("Offers/gems.png", "French"), "Offers/gems_French.png");
   EXPECT_EQ(LocalizedDataDownloader::GetLocalizedName("gems", "French"), "gems_French");
   EXPECT_EQ(LocalizedDataDownloader::GetLocalizedName("v1.2/gems", "French"), "v1_French.2/gems");
 }
 
-TEST_F(PictureTest, StaysInItsFolder) {
+TEST_F(PictureTest, WritesOnlyIntoItsFolder) {
   ExternTextureManager& pictures = *res->ExTextureLoader;
   IOUtils::CreateFolder(folder);
   for (const char* name : {"../../x.png", "../x.png", "/x.png", "a/../../x.png", "..\\x.png", "C:x.png"}) {
@@ -78,7 +78,7 @@ TEST_F(PictureTest, StaysInItsFolder) {
   EXPECT_EQ(files.size(), 2u);  // And the index.
 }
 
-TEST_F(PictureTest, StartsAnewWhenTheIndexIsBroken) {
+TEST_F(PictureTest, IgnoresBrokenIndex) {
   data.Write("PngCache.txt", "{\"b.png\": 5");
   EXPECT_FALSE(ExternTextureManager(data).GetTexture("b.png"));
 }

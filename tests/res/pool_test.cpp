@@ -21,7 +21,7 @@ struct PoolTest : ResourceTest {
 
 }  // namespace
 
-TEST_F(PoolTest, GivesBackWhatWasReturned) {
+TEST_F(PoolTest, ReusesReturnedObjects) {
   EXPECT_TRUE(pools.CreatePool(card, 2, 3));
   MicroPool& pool = *pools.GetMicroPool(card);
   Ref<Object> a = res->Instantiate(card), b = res->Instantiate(card), c = res->Instantiate(card);
@@ -42,7 +42,7 @@ TEST_F(PoolTest, GivesBackWhatWasReturned) {
   EXPECT_EQ(res->Instantiate(card, true, "archer"), a);
 }
 
-TEST_F(PoolTest, ForgetsWhatOthersDestroyed) {
+TEST_F(PoolTest, ForgetsDestroyedObjects) {
   pools.CreatePool(card, 2);
   Ref<Object> panel = Object::New("Panel");
   res->Instantiate(card)->SetParent(panel);
@@ -51,7 +51,7 @@ TEST_F(PoolTest, ForgetsWhatOthersDestroyed) {
   EXPECT_EQ(pools.GetMicroPool(card)->TotalCount(), 1);
 }
 
-TEST_F(PoolTest, OutlivesScenesWithAndWithoutContainer) {
+TEST_F(PoolTest, SurvivesSceneChanges) {
   world.Assets.AddText("Scenes/Game.json", R"({"children": []})");
   Ref<Object> unit = Template("Unit");
   pools.CreatePool(card, 1);
@@ -69,7 +69,7 @@ TEST_F(PoolTest, OutlivesScenesWithAndWithoutContainer) {
   EXPECT_EQ(taken->Parent(), pools.PoolTransform);
 }
 
-TEST_F(PoolTest, GrowsShrinksAndGoes) {
+TEST_F(PoolTest, CanGrowShrinkAndBeReleased) {
   pools.CreatePool(card, 2);
   MicroPool& pool = *pools.GetMicroPool(card);
   pool.PoolInstances(2);
@@ -88,7 +88,7 @@ TEST_F(PoolTest, GrowsShrinksAndGoes) {
   EXPECT_FALSE(pools.GetMicroPool(card));
 }
 
-TEST_F(PoolTest, TakesInWhatWasMadeElsewhere) {
+TEST_F(PoolTest, AcceptsExistingObjects) {
   std::vector<Ref<Object>> made = {res->Instantiate(card), res->Instantiate(card)};
   EXPECT_TRUE(pools.CreatePool(card, made));
   EXPECT_EQ(pools.GetMicroPool(card)->InitialCount, 2);
@@ -96,7 +96,7 @@ TEST_F(PoolTest, TakesInWhatWasMadeElsewhere) {
   EXPECT_THROW(pools.CreatePool(Template("Stone", "{}"), 1), Error);
 }
 
-TEST_F(PoolTest, StaysFlatOverTenBattles) {
+TEST_F(PoolTest, DoesntGrowOverTenBattles) {
   std::vector<Ref<Object>> units;
   for (int i = 0; i < 12; i++) units.push_back(Template("Unit" + std::to_string(i)));
   size_t before = 0;

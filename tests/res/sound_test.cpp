@@ -38,7 +38,7 @@ struct SoundManagerTest : ResourceTest {
 
 }  // namespace
 
-TEST_F(SoundManagerTest, SourcesTakeTurns) {
+TEST_F(SoundManagerTest, UsesSourcesInTurn) {
   for (int i = 0; i < 10; i++) {
     if (i == 5) sound->PlaySfx("ButtonClick");
     else sound->PlaySfx(tone);
@@ -55,7 +55,7 @@ TEST_F(SoundManagerTest, SourcesTakeTurns) {
   EXPECT_EQ(LastUsed(), 1);
 }
 
-TEST_F(SoundManagerTest, StoppedSourceIsHeardAgain) {
+TEST_F(SoundManagerTest, StoppedSourceRegainsVolume) {
   sound->PlayDelayedSfx(tone, 0);
   Ref<AudioSource> source = sound->Owner()->GetAll<AudioSource>()[1];
   sound->StopSfx("Tone", true);
@@ -67,7 +67,7 @@ TEST_F(SoundManagerTest, StoppedSourceIsHeardAgain) {
 }
 
 // A jingle may have sounded before, elsewhere.
-TEST_F(SoundManagerTest, WhatStillSoundsIsStopped) {
+TEST_F(SoundManagerTest, StopsSoundOnItsCurrentSource) {
   std::unique_ptr<AudioClip> jingle = AudioClip::Make("Jingle", std::vector<float>(50, 0.1f));
   sound->PlayDelayedSfx(jingle.get(), 0);
   Engine::Speakers.Mix(dying);
@@ -78,7 +78,7 @@ TEST_F(SoundManagerTest, WhatStillSoundsIsStopped) {
   EXPECT_FALSE(second->IsPlaying());
 }
 
-TEST_F(SoundManagerTest, PicksOneOfAFamily) {
+TEST_F(SoundManagerTest, CountsSoundVariants) {
   Lib::Snd::SoundDef defs;
   for (const char* name : {"Hit1", "Hit2", "Solo1"}) defs.Sfx.push_back({name, tone, "", 1});
   EXPECT_EQ(defs.GetSfxCount("Hit"), 2);
@@ -92,7 +92,7 @@ TEST_F(SoundManagerTest, PicksOneOfAFamily) {
   EXPECT_TRUE(isThere);
 }
 
-TEST_F(SoundManagerTest, MusicFadesBeforeTheNextBegins) {
+TEST_F(SoundManagerTest, MusicFadesOutBeforeNextBegins) {
   std::string heard;
   sound->PlayMusic("MenuMusic");
   EXPECT_EQ(Music(), "Menu");
@@ -124,7 +124,7 @@ TEST_F(SoundManagerTest, MusicFadesBeforeTheNextBegins) {
   EXPECT_TRUE(isStopped);
 }
 
-TEST_F(SoundManagerTest, MusicThatComesOftenBeginsElsewhere) {
+TEST_F(SoundManagerTest, RepeatedMusicStartsAtDifferentPosition) {
   std::vector<float> halfSilent(44100 * 2);
   std::fill(halfSilent.begin() + 44100, halfSilent.end(), 0.1f);
   std::unique_ptr<AudioClip> clip = AudioClip::Make("Piece", halfSilent);
@@ -143,7 +143,7 @@ TEST_F(SoundManagerTest, MusicThatComesOftenBeginsElsewhere) {
   sound->StopMusic(false);
 }
 
-TEST_F(SoundManagerTest, NotesRiseAndEndAmongTheHighest) {
+TEST_F(SoundManagerTest, NotesRiseAndStayAmongTheHighest) {
   std::string heard;
   AudioSource::Started.Add([&](const AudioClip& clip, float) { heard += std::string(clip.Name()) + " "; });
   for (int i : {1, 2, 8, 9, 10, 11, 12}) {
@@ -155,7 +155,7 @@ TEST_F(SoundManagerTest, NotesRiseAndEndAmongTheHighest) {
   EXPECT_EQ(heard, "CoinLand1 CoinLand2 CoinLand8 CoinLand7 CoinLand6 CoinLand8 CoinLand7 TrophyLand ");
 }
 
-TEST_F(SoundManagerTest, RemembersMusic) {
+TEST_F(SoundManagerTest, RestoresPreviousMusic) {
   sound->PlayMusic(tone, 0.3f);
   sound->PushMusic();
   sound->PlayMusic("MenuMusic");
@@ -177,7 +177,7 @@ TEST_F(SoundManagerTest, MutedMusicStartsSilent) {
   EXPECT_EQ(heard, std::vector<float>(2000, 0.f));
 }
 
-TEST_F(SoundManagerTest, ObjectsSoundByThemselves) {
+TEST_F(SoundManagerTest, ObjectsPlayTheirOwnSounds) {
   Ref<Engine::Object> bell = Engine::Object::New("Bell");
   auto triggers = bell->Add<Kelvar::Sounds::AnimatorTriggerSounds>();
   triggers->UseGlobalSounds = false;

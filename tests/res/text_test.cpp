@@ -30,7 +30,7 @@ struct TextTest : ResourceTest {
 
 }  // namespace
 
-TEST_F(TextTest, FillsInTokens) {
+TEST_F(TextTest, ReplacesTokens) {
   EXPECT_EQ(texts.GetText("STR_OK"), "?");
   EXPECT_FALSE(texts.HasText("STR_OK"));
   texts.Init("Klingon", "English", {});
@@ -43,7 +43,7 @@ TEST_F(TextTest, FillsInTokens) {
   EXPECT_EQ(texts.Localizations, std::vector<std::string>{"English"});
 }
 
-TEST_F(TextTest, ReadsLinesInPairs) {
+TEST_F(TextTest, ParsesKeysAndTextsOnAlternateLines) {
   for (const char* text : {"A\nfirst\nB\nsecond", "A\rfirst\rB\rsecond\r", "A\r\nfirst\r\nB\r\nsecond\r\n"}) {
     EXPECT_EQ(Parsed(text, "A") + Parsed(text, "B"), "firstsecond");
   }
@@ -53,14 +53,14 @@ TEST_F(TextTest, ReadsLinesInPairs) {
   EXPECT_EQ(Parsed("A\n\nB\nb", "B"), "b");
 }
 
-TEST_F(TextTest, PutsIconsInWhileReading) {
+TEST_F(TextTest, ReplacesIconTokensOnLoad) {
   Package("English", "STR_PRICE\n5 {*ico_gems*}\n");
   texts.Init("English", "English", {{"ico_gems", "<sprite name=gem>"}});
   EXPECT_EQ(texts.GetText("STR_PRICE"), "5 <sprite name=gem>");
   EXPECT_EQ(texts.GetTextId("5 <sprite name=gem>"), "STR_PRICE");
 }
 
-TEST_F(TextTest, TakesTheServersTableUnlessItIsEmpty) {
+TEST_F(TextTest, PrefersServerTextsUnlessEmpty) {
   texts.Init("English", "English", {});
   EXPECT_EQ(texts.GetMd5Hash("English"), "40814dcb4b431991d34aa9cc28d68254");
   texts.SaveLocalizationToCache("English", "STR_OK\nAlright\n");
@@ -80,7 +80,7 @@ TEST_F(TextTest, TakesTheServersTableUnlessItIsEmpty) {
 }
 
 // What the device speaks, what was stored, and what the game speaks then.
-TEST_F(TextTest, ChoosesTheLanguage) {
+TEST_F(TextTest, ChoosesLanguageByDeviceAndSettings) {
   Package("French", table);
   App::ServerController server;
   Localizator localizator(server, http, settings, texts);
@@ -109,7 +109,7 @@ TEST_F(TextTest, ChoosesTheLanguage) {
   }
 }
 
-TEST_F(TextTest, GetsNewTextsFromTheServer) {
+TEST_F(TextTest, UpdatesTextsFromServer) {
   std::string newer = "STR_OK\nFine\n";
   StubServer web([&](const std::string& request) {
     return Answer("200 OK", request.find("lang=English&") != request.npos ? newer : "");
@@ -158,7 +158,7 @@ TEST_F(TextTest, GetsNewTextsFromTheServer) {
   EXPECT_EQ(label, "Great");
 }
 
-TEST_F(TextTest, FindsWhatIsMissing) {
+TEST_F(TextTest, ReportsMissingTexts) {
   assets.AddText("texts/English/a.json", R"({"STR_OK": "OK", "STR_BACK": "Back", "STR_LANGUAGE_English": "English",
       "STR_LANGUAGE_German": "Deutsch"})");
   assets.AddText("texts/German/b.json", R"({"STR_OK": "OK", "STR_BACK": "", "STR_NEW": "Neu",

@@ -27,7 +27,7 @@ struct ChestTest : RewardsTest {
 
 }  // namespace
 
-TEST_F(ChestTest, TheBestCardsComeLast) {
+TEST_F(ChestTest, BestCardsComeLast) {
   profile.SoftCurrency = 60;
   profile.HardCurrency = 9;
   AddCard("A4", 2, 3);
@@ -54,7 +54,7 @@ TEST_F(ChestTest, TheBestCardsComeLast) {
   log.clear();
 }
 
-TEST_F(ChestTest, EachTapLetsOneCardOutUntilAllLieSideBySide) {
+TEST_F(ChestTest, EachTapRevealsOneCard) {
   int closed = 0;
   ChestData chest;
   chest.SC = 100;
@@ -88,7 +88,7 @@ TEST_F(ChestTest, EachTapLetsOneCardOutUntilAllLieSideBySide) {
   EXPECT_EQ(closed, 1);
 }
 
-TEST_F(ChestTest, WhatANewLevelBringsIsLeftToItsOwnWindow) {
+TEST_F(ChestTest, LevelUpRewardsAreExcludedFromCounter) {
   database.UserLevels[1].HC = 5;
   profile.Level = 2;
   profile.HardCurrency = 40 + 23 + 5;
@@ -103,7 +103,7 @@ TEST_F(ChestTest, WhatANewLevelBringsIsLeftToItsOwnWindow) {
   EXPECT_EQ(window.CardReleaser->CounterBarResources->Counter->Text(), "40");
 }
 
-TEST_F(ChestTest, AllCanBeTakenWhileTheFirstCardStillFlies) {
+TEST_F(ChestTest, TakeAllWorksDuringFirstCard) {
   ChestData chest;
   chest.ChestVisual = "../../anything";  // It comes in a silver one then.
   chest.SC = 100;
@@ -119,7 +119,7 @@ TEST_F(ChestTest, AllCanBeTakenWhileTheFirstCardStillFlies) {
   EXPECT_EQ(cards, "coin A1 A2 A3 A5 ");
 }
 
-TEST_F(ChestTest, ACardBringsTheEffectsOfItsRarity) {
+TEST_F(ChestTest, CardShowsEffectsOfItsRarity) {
   ChestData chest;
   chest.Drops.Set("A4", 1);  // Epic.
   ChestRewardController& window = Open(chest, {});
@@ -139,7 +139,7 @@ TEST_F(ChestTest, ACardBringsTheEffectsOfItsRarity) {
   EXPECT_EQ(shown(), "");
 }
 
-TEST_F(ChestTest, WhatIsInAChestIsSeenWhileAFingerHoldsIt) {
+TEST_F(ChestTest, ContentIsShownWhilePressed) {
   Ref<ChestInfoController> holder = Make<ChestInfoController>(
       R"({"ChestInfoController": {}, "children": [{"name": "PnlChestInfo", "active": false}]})");
   holder->OnPointerDown({});
@@ -150,7 +150,7 @@ TEST_F(ChestTest, WhatIsInAChestIsSeenWhileAFingerHoldsIt) {
 }
 
 // Whoever presses anything at any time gets all cards once, and one way on.
-TEST_F(ChestTest, HurriedFingersMissNothing) {
+TEST_F(ChestTest, RandomTapsRevealEachCardOnce) {
   const char* buttons[] = {"ChestButton", "ChestButton", "TakeAllButton", "NextButton"};
   std::minstd_rand random;
   for (int round = 0; round < 40; round++) {
@@ -177,7 +177,7 @@ TEST_F(ChestTest, HurriedFingersMissNothing) {
 }
 
 // A chest of 3 hours and 24 gems.
-TEST(ChestPriceTest, FallsWithTheTimeThatIsLeft) {
+TEST(ChestPriceTest, DecreasesWithRemainingTime) {
   constexpr int64_t start = 1'700'000'000'000, minute = 60'000, hour = 60 * minute;
   QxChestSlotData chest{.State = QxArenaDefs::Unlocking,
                         .TotalOpenTime = 3 * hour,
@@ -229,7 +229,7 @@ struct ChestSlotTest : RewardsTest, IQxArenaContent {
 
 }  // namespace
 
-TEST_F(ChestSlotTest, OneChestUnlocksAndTheOthersCostGems) {
+TEST_F(ChestSlotTest, OnlyOneChestUnlocksAtATime) {
   Tap(0);
   EXPECT_FALSE(HasQuitButton);
   world.Get<ChestDetail>()->ActionButton->Click();
@@ -256,7 +256,7 @@ TEST_F(ChestSlotTest, OneChestUnlocksAndTheOthersCostGems) {
 }
 
 // Whichever chest they look at when the first one is ready.
-TEST_F(ChestSlotTest, NobodyPaysForWhatHasJustBecomeFree) {
+TEST_F(ChestSlotTest, ReadyChestIsNeverPaidFor) {
   constexpr int64_t day = 24 * 3600'000;
   for (size_t shown : {0, 1}) {
     profile.ChestSlots[0] = {.SlotId = 0, .ChestId = "silver_1"};
@@ -276,7 +276,7 @@ TEST_F(ChestSlotTest, NobodyPaysForWhatHasJustBecomeFree) {
 }
 
 // What it says before is how long it takes then.
-TEST_F(ChestSlotTest, ChestsSayHowLongTheyTakeWhileTheyOpenFaster) {
+TEST_F(ChestSlotTest, BoosterShortensDisplayedDuration) {
   int usual = Slots[0]->Data().ChestData.OpeningDuration;
   auto with = [&](int64_t from, int64_t to) {
     int64_t time = TimeUtils::UnixTimeNowMilliseconds();
@@ -288,7 +288,7 @@ TEST_F(ChestSlotTest, ChestsSayHowLongTheyTakeWhileTheyOpenFaster) {
   EXPECT_EQ(with(-2000, -1000), usual);
 }
 
-TEST_F(ChestSlotTest, AnUnlockedChestOpensForFree) {
+TEST_F(ChestSlotTest, UnlockedChestOpensForFree) {
   profile.ChestSlots[0].ChestStatus = App::Usr::Data::ChestSlot::Status::Unlocking;
   profile.ChestSlots[0].UnlockingFrom = TimeUtils::UnixTimeNowMilliseconds() - 2000;
   profile.ChestSlots[0].AvailableFrom = TimeUtils::UnixTimeNowMilliseconds() - 1000;

@@ -15,7 +15,7 @@
 
 namespace {
 
-struct ClanRulesTest : ServerWorld {
+struct ClanHandlersTest : ServerWorld {
   std::string Join(Game& game, const std::string& clan) {
     auto result = std::make_shared<std::string>();  // The answer may come after a box.
     game.Session->Actions.Clans->JoinClan(clan, "", [=](const auto& response) { *result = response.JoinResult; });
@@ -30,7 +30,7 @@ struct ClanRulesTest : ServerWorld {
   }
 };
 
-TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
+TEST_F(ClanHandlersTest, RejectsKickedMembers) {
   auto ann = Enter("ann"), ben = Enter("ben");
   bool isDone = false;
   ann->Session->Actions.Accounts->ApplyCheat(true, false, [&](const auto&) { isDone = true; });
@@ -69,7 +69,7 @@ TEST_F(ClanRulesTest, WhoWasRudeStaysOutside) {
   EXPECT_EQ(lettersToBen(), 2);
 }
 
-TEST_F(ClanRulesTest, PhonesWriteABlankBehindEachWord) {
+TEST_F(ClanHandlersTest, IgnoresTrailingSpaces) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan, name, result;
   ann->Session->Actions.Clans->CreateClan("Two Words ", "", "ClanFlag0", "secret ",
@@ -100,7 +100,7 @@ TEST_F(ClanRulesTest, PhonesWriteABlankBehindEachWord) {
   EXPECT_FALSE(hasPassword());
 }
 
-TEST_F(ClanRulesTest, WhoHasLeftIsNoLeader) {
+TEST_F(ClanHandlersTest, LeaderWhoLeavesLosesTheRole) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;
   ann->Session->Actions.Clans->CreateClan("Two", "", "ClanFlag0", "",
@@ -126,7 +126,7 @@ TEST_F(ClanRulesTest, WhoHasLeftIsNoLeader) {
 }
 
 // A line that comes later moves the chat away from under the finger that gives the first card.
-TEST_F(ClanRulesTest, WhoJoinsIsWelcomedAtOnce) {
+TEST_F(ClanHandlersTest, NewMembersAreWelcomedImmediately) {
   auto ann = Enter("ann");
   std::string clan;
   ann->Session->Actions.Clans->GetSuggestedClans([&](const auto& response) { clan = response.Clans.at(0).Key; });
@@ -151,7 +151,7 @@ TEST_F(ClanRulesTest, WhoJoinsIsWelcomedAtOnce) {
 
 // Whoever looks after their clan first in a new week has all the chests rolled that nobody has opened, and the fifth
 // friend who comes has that of who invited them.
-TEST_F(ClanRulesTest, AChestByMailHoldsWhatItsOwnerCanHave) {
+TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   Server::Store store(folder.Path / "mail.db");
   const int64_t now = Engine::Clock::UtcMilliseconds();
@@ -200,7 +200,7 @@ TEST_F(ClanRulesTest, AChestByMailHoldsWhatItsOwnerCanHave) {
 }
 
 // Otherwise only a real member who looks in after the week would send it, and there may be none left.
-TEST_F(ClanRulesTest, LeavingSendsTheWaitingChestOnce) {
+TEST_F(ClanHandlersTest, LeavingSendsTheWaitingChestOnce) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   Server::Store store(folder.Path / "leaving.db");
   const int64_t start = Engine::Clock::UtcMilliseconds() / Server::Week * Server::Week;
@@ -226,7 +226,7 @@ TEST_F(ClanRulesTest, LeavingSendsTheWaitingChestOnce) {
   EXPECT_EQ(Server::ReadAccount(store, leaver.Key)->Profile.Inbox.Messages.size(), 1u);
 }
 
-TEST_F(ClanRulesTest, OnlySoManyCardsAreGivenADay) {
+TEST_F(ClanHandlersTest, DonationsHaveDailyLimit) {
   Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
   Json donations(world["ClanDonations"]), common(donations["Common"]);
   common.Set("DailyLimit", 1);
@@ -258,7 +258,7 @@ TEST_F(ClanRulesTest, OnlySoManyCardsAreGivenADay) {
   EXPECT_EQ(given, 1);
 }
 
-TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
+TEST_F(ClanHandlersTest, BotsJoinNewClans) {
   auto ann = Enter("ann");
   std::string clan;
   ann->Session->Actions.Clans->CreateClan("Open Door", "", "ClanFlag0", "",
@@ -287,7 +287,7 @@ TEST_F(ClanRulesTest, WhoFoundsAClanIsNotAloneForLong) {
 }
 
 // Also when they begin on the days when all others open theirs.
-TEST_F(ClanRulesTest, FriendsFillTheirFirstChestTogether) {
+TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   constexpr int week = 7 * 24, fills = 5 * 24;
   auto ann = Enter("ann"), ben = Enter("ben");
   Later(week + fills + 1 - int(Engine::Clock::UtcSeconds() / 3600 % week));
@@ -311,7 +311,7 @@ TEST_F(ClanRulesTest, FriendsFillTheirFirstChestTogether) {
 }
 
 // However much the others say, and whatever they write.
-TEST_F(ClanRulesTest, TalkTakesNobodysRequestAway) {
+TEST_F(ClanHandlersTest, ChatMessagesDontRemoveCardRequests) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;
   ann->Session->Actions.Clans->CreateClan("Two", "", "ClanFlag0", "secret",
@@ -334,7 +334,7 @@ TEST_F(ClanRulesTest, TalkTakesNobodysRequestAway) {
 }
 
 // Made-up members once spoke as people do. What they said then still comes in the language of whoever reads it.
-TEST_F(ClanRulesTest, OldTalkIsStillUnderstood) {
+TEST_F(ClanHandlersTest, OldBotMessagesAreStillTranslated) {
   auto ann = Enter("ann");
   std::string clan;
   ann->Session->Actions.Clans->CreateClan("Old", "", "ClanFlag0", "secret",
@@ -360,7 +360,7 @@ TEST_F(ClanRulesTest, OldTalkIsStillUnderstood) {
 }
 
 // Made-up members get better each week. Their keys tell how good they are, and so change with them.
-TEST_F(ClanRulesTest, WhoGetsBetterIsStillTheSamePerson) {
+TEST_F(ClanHandlersTest, BotsKeepTheirIdentityAsTheyImprove) {
   auto ann = Enter("ann");
   std::string clan;
   ann->Session->Actions.Clans->CreateClan("Old", "", "ClanFlag0", "secret", [](const auto&) {});
@@ -397,7 +397,7 @@ TEST_F(ClanRulesTest, WhoGetsBetterIsStillTheSamePerson) {
   }
 }
 
-TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
+TEST_F(ClanHandlersTest, ExternalAccountRequiresItsOwnersToken) {
   auto ann = Enter("ann"), thief = Enter("thief");
   std::string ok, stolen;
   ann->Session->Actions.Accounts->FacebookLogin("f1", "right", [&](const auto&) { ok = "ok"; });
@@ -416,7 +416,7 @@ TEST_F(ClanRulesTest, AnAccountElsewhereIsOnlyForItsOwner) {
 }
 
 // Else one script could fill the disk, and somebody's list of friends.
-TEST_F(ClanRulesTest, OnlyTheLastAccountElsewhereLeadsHere) {
+TEST_F(ClanHandlersTest, OnlyLatestExternalAccountIsLinked) {
   auto ann = Enter("ann");
   int done = 0;
   for (const char* id : {"f1", "f1", "f2"}) {
@@ -431,7 +431,7 @@ TEST_F(ClanRulesTest, OnlyTheLastAccountElsewhereLeadsHere) {
   for (const char* record : {"login", "proof"}) EXPECT_EQ(store.Keys(record), Keys()) << record;
 }
 
-TEST(ClanTalk, EachLineIsSaid) {
+TEST(ClanBots, AllLinesHaveTexts) {
   constexpr auto file = SOURCE_DIR "/content/texts/English/clan_talk.json";
   Json texts = Json::Parse(IOUtils::LoadText(file), file);
   using namespace Server::People;
@@ -443,7 +443,7 @@ TEST(ClanTalk, EachLineIsSaid) {
   }
 }
 
-TEST(ClanTalk, WhoSpeaksIsThere) {
+TEST(ClanBots, AreOnlineWhenTheyWrite) {
   constexpr int64_t hour = 3'600'000;
   int awake = 0;
   for (int64_t now = hour; now <= 3 * hour; now += hour) {
@@ -455,7 +455,7 @@ TEST(ClanTalk, WhoSpeaksIsThere) {
   EXPECT_EQ(awake, 1);
 }
 
-TEST_F(ClanRulesTest, ADamagedMemoryIsPutAside) {
+TEST_F(ClanHandlersTest, DamagedDatabaseIsQuarantined) {
   std::string id = Enter("ann")->Profile().Id;
   server.reset();
   std::ofstream(settings.Data, std::ios::trunc)

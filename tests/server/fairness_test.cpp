@@ -75,7 +75,7 @@ const std::string Refused = "STR_WARNING_USER_CHANGED";
 }  // namespace
 
 // A victory counts whatever becomes of the server's clock and disk meanwhile.
-TEST_F(FairnessTest, AClockPutRightTakesNoVictory) {
+TEST_F(FairnessTest, ClockCorrectionKeepsVictories) {
   Server::Store store(folder.Path / "turns.db");
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   for (auto [lasted, counts] : {std::pair(60'000, true), {3'000, false}, {-1, true}, {-3'600'000, true}}) {
@@ -111,7 +111,7 @@ TEST_F(FairnessTest, AClockPutRightTakesNoVictory) {
   EXPECT_GT(coins, 0);
 }
 
-TEST_F(FairnessTest, ABusyDiskTakesNoVictory) {
+TEST_F(FairnessTest, LockedDatabaseKeepsVictories) {
   const std::string mission = "l00_t00_tut1001";
   auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
@@ -129,7 +129,7 @@ TEST_F(FairnessTest, ABusyDiskTakesNoVictory) {
 }
 
 // What only a changed game asks for.
-TEST_F(FairnessTest, NewPlayersLeaveRoomForTheOthers) {
+TEST_F(FairnessTest, RejectsNewPlayersWhenDiskIsAlmostFull) {
   if (auto free = std::filesystem::space(folder.Path).available; free < 1 << 30)
     GTEST_SKIP() << "Only " << (free >> 20) << " MB are free at " << folder.Path
                  << ", where a server takes no new players.";
@@ -160,7 +160,7 @@ TEST_F(FairnessTest, NewPlayersLeaveRoomForTheOthers) {
   EXPECT_TRUE(isLetIn("cat"));
 }
 
-TEST_F(FairnessTest, ChangedGamesGetNothing) {
+TEST_F(FairnessTest, RejectsRequestsOfModifiedClients) {
   auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
   for (const char* event : {"wishing_well", "treasure_cave"}) {  // Nobody fights there.
@@ -196,7 +196,7 @@ TEST_F(FairnessTest, ChangedGamesGetNothing) {
 }
 
 // Who tells too much of a fight comes out near the strongest, not far above everybody.
-TEST_F(FairnessTest, NobodyScoresMoreThanAFightCanBring) {
+TEST_F(FairnessTest, CapsEventScores) {
   using enum Battle::MissionRecordEventTypes;
   auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
@@ -219,7 +219,7 @@ TEST_F(FairnessTest, NobodyScoresMoreThanAFightCanBring) {
 }
 
 // What has been paid for stays with the store until the server can tell that it has.
-TEST_F(FairnessTest, AServerWithoutTheStoresKeySellsNothing) {
+TEST_F(FairnessTest, PurchasesWaitWithoutStoreKey) {
   settings.Tools = "";
   Restart();
   auto ann = Enter("ann");
@@ -241,7 +241,7 @@ TEST_F(FairnessTest, AServerWithoutTheStoresKeySellsNothing) {
 }
 
 // However it is paid for, and when it has left the inbox meanwhile. Who hears of it a second time sees the same cards.
-TEST_F(FairnessTest, APackWithAChestBringsWhatIsInIt) {
+TEST_F(FairnessTest, PackWithChestGivesChestContent) {
   settings.Packs = folder.Path / "packs.json";
   auto pack = [](const std::string& key, const std::string& terms) {
     return R"({"key": ")" + key + R"(", "expiration": -1, "chest": "clan_3", )" + terms +
@@ -295,7 +295,7 @@ TEST_F(FairnessTest, APackWithAChestBringsWhatIsInIt) {
 }
 
 // Made-up players have their limits, the real ones have none.
-TEST_F(FairnessTest, TheBestStandAtTheTop) {
+TEST_F(FairnessTest, RealPlayersCanOutrankBots) {
   auto ann = Enter("ann");
   Change(*ann, [](Server::Account& account) { account.Profile.Trophies.Set("arena", 100'000); });
   int place = 0;
@@ -306,7 +306,7 @@ TEST_F(FairnessTest, TheBestStandAtTheTop) {
 }
 
 // Whoever has left the arena stands on its ladder for one more season, with what its end leaves them.
-TEST_F(FairnessTest, WhoStaysAwayIsForgotten) {
+TEST_F(FairnessTest, InactivePlayersLeaveLeaderboardAfterASeason) {
   auto ann = Enter("ann"), ben = Enter("ben");
   auto scoreOf = [&](Game& asks) {
     int score = -1;
@@ -330,7 +330,7 @@ TEST_F(FairnessTest, WhoStaysAwayIsForgotten) {
 }
 
 // And so it is with what they bring to their clan.
-TEST_F(FairnessTest, WhoStaysAwayBringsTheirClanNothing) {
+TEST_F(FairnessTest, InactivePlayersDontCountForTheirClan) {
   auto ann = Enter("ann"), ben = Enter("ben");
   auto trophies = [&](Game& asks) {
     int all = -1;
@@ -352,7 +352,7 @@ TEST_F(FairnessTest, WhoStaysAwayBringsTheirClanNothing) {
   EXPECT_EQ(trophies(*ben), 4600);
 }
 
-TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {
+TEST_F(FairnessTest, WrongClockLocksNothingForLong) {
   Later(400 * 24);
   auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, BuyCoinsRequest{.Amount = 30}), "");
@@ -381,7 +381,7 @@ TEST_F(FairnessTest, AWrongClockLocksNothingForLong) {
   EXPECT_LE(player.NextClanCardRequestTimeStamp, Engine::Clock::UtcMilliseconds() + wait);
 }
 
-TEST_F(FairnessTest, OnlyWhatWasBegunIsWon) {
+TEST_F(FairnessTest, AcceptsOnlyResultsOfStartedBattles) {
   auto ann = Enter("ann");
   const std::string first = "l00_t00_tut1001", later = "l02_t01_pve01";
   EXPECT_EQ(Ask(*ann, Won(*ann, first)), Refused);
@@ -406,7 +406,7 @@ TEST_F(FairnessTest, OnlyWhatWasBegunIsWon) {
   EXPECT_NE(Ask(*ben, ApplyCheatRequest{.UnlockContent = true}), "");
 }
 
-TEST_F(FairnessTest, NobodyIsOrWearsWhatTheyDontOwn) {
+TEST_F(FairnessTest, RejectsUnownedClothesAndInvalidNames) {
   auto ann = Enter("ann");
   auto wear = [&](const char* part, const char* piece) {
     UpdateUserAvatarRequest look;
@@ -445,7 +445,7 @@ TEST_F(FairnessTest, NobodyIsOrWearsWhatTheyDontOwn) {
   EXPECT_EQ(result, "STR_WRONG_NICKNAME");
 }
 
-TEST_F(FairnessTest, AnIdIsNoProof) {
+TEST_F(FairnessTest, ExternalLoginRequiresValidToken) {
   auto ann = Enter("ann"), thief = Enter("thief");
   EXPECT_EQ(Ask(*ann, FacebookLoginRequest{.AccountId = "f1", .AccessToken = "right"}), "");
   for (const char* overwrite : {"", "False", "True"})
@@ -473,7 +473,7 @@ TEST_F(FairnessTest, AnIdIsNoProof) {
 }
 
 // One wrong letter in what the server remembers of somebody is no reason to lock them out.
-TEST_F(FairnessTest, ADamagedRecordIsPutAside) {
+TEST_F(FairnessTest, DamagedAccountIsQuarantined) {
   auto before = Enter("ann");
   std::string key = before->Session->UserKey();
   int lastRead = before->Profile().Inbox.LastId;  // The device remembers it.
@@ -499,7 +499,7 @@ TEST_F(FairnessTest, ADamagedRecordIsPutAside) {
 }
 
 // A page of the file that can't be read takes along only what was on it.
-TEST_F(FairnessTest, ADamagedPageTakesOnlyItsOwn) {
+TEST_F(FairnessTest, DamagedPageLosesOnlyItsOwnRecords) {
   {
     Server::Store store(folder.Path / "pages.db");
     Server::Store::Change change(store);
@@ -522,7 +522,7 @@ TEST_F(FairnessTest, ADamagedPageTakesOnlyItsOwn) {
 }
 
 // Wherever the server's file is damaged: it starts, and knows those whose own pages are whole.
-TEST_F(FairnessTest, NoDamageKeepsTheServerFromStarting) {
+TEST_F(FairnessTest, ServerStartsWithAnyDamagedPage) {
   settings.Strangers = "welcome";
   for (int i = 0; i < 8; i++) Enter(("p" + std::to_string(i)).c_str());
   server.reset();
@@ -548,7 +548,7 @@ TEST_F(FairnessTest, NoDamageKeepsTheServerFromStarting) {
   for (size_t page : {0, 1, 2, 5, 9}) EXPECT_GE(known(page * 4096, 4096), page == 0 ? 8 : 2) << page;
 }
 
-TEST_F(FairnessTest, AnUpdateTakesNothingAway) {
+TEST_F(FairnessTest, UpdateKeepsBattlesPurchasesAndMessages) {
   // A card and a chest that the next update takes away again.
   const std::string mission = "l00_t00_tut1001", gift = "Guest1", chest = "guest_1";
   const std::pair<const char*, std::string> guests[] = {{"Minions", gift}, {"ChestDefs", chest}};
@@ -605,7 +605,7 @@ TEST_F(FairnessTest, AnUpdateTakesNothingAway) {
 }
 
 // One wrong file takes levels, leagues and a card away. With the next one all is there again.
-TEST_F(FairnessTest, AWrongFileLocksNobodyOut) {
+TEST_F(FairnessTest, PlayerIsRestoredAfterFaultyDatabaseVersion) {
   const std::string card = "Grandpa1", taken = "Peasant1";
   Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
   auto whole = Db::JSONDataFactory().Create(world.Write());
@@ -673,7 +673,7 @@ TEST_F(FairnessTest, AWrongFileLocksNobodyOut) {
 }
 
 // What is free comes anew with each day, and what somebody has earned or been given waits for them.
-TEST_F(FairnessTest, NothingThatIsTheirsStaysAway) {
+TEST_F(FairnessTest, UnclaimedRewardsArriveByMessage) {
   auto ann = Enter("ann");
   EXPECT_EQ(Get("/earned?gems=30&player=" + ann->Profile().Id), "30");
   int earned = 0;
@@ -719,7 +719,7 @@ TEST_F(FairnessTest, NothingThatIsTheirsStaysAway) {
 }
 
 // Each event has a day of its own. A new one, wherever it stands among them, brings none a second time.
-TEST_F(FairnessTest, AnUpdateRepeatsNoEvent) {
+TEST_F(FairnessTest, UpdateDoesntRepeatEvents) {
   Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
   auto before = Db::JSONDataFactory().Create(world.Write());
   Json events(world["LiveOpsEvents"]), fresh(JsonView(events).begin().operator*().value);

@@ -329,7 +329,7 @@ private:
 
 }  // namespace
 
-TEST(Ledger, EverythingHasItsPrice) {
+TEST(Ledger, MatchesRecordedResults) {
   Town town;
   CheckLedger(SOURCE_DIR "/tests/server/ledger", BINARY_DIR "/server_ledger",
               [&](const std::string& line) { return town.Play(line); });

@@ -48,7 +48,7 @@ std::string Reply(int id, const std::string& reactions, const std::string& updat
 
 }  // namespace
 
-TEST(Protocol, SignsInDownloadsTheWorldAndRemembersIt) {
+TEST(Protocol, SignsInAndCachesGameDatabase) {
   HandServer server;
   Folder device;
   {
@@ -84,14 +84,14 @@ TEST(Protocol, SignsInDownloadsTheWorldAndRemembersIt) {
   EXPECT_EQ(server.Worlds.size(), 1u);
 }
 
-TEST(Protocol, SignaturesAreTheServers) {
+TEST(Protocol, MatchesKnownSignature) {
   EXPECT_EQ(HmacSHA1::CreateToken(
                 R"({"key":"new","sessionKey":"","requestId":0,"version":null,"actions":[{"id":1,"type":"refresh"}]})",
                 "dev-signing-key"),
             "a1Ud9zXRUaLWVa5X4wG2Mc82A7I=");
 }
 
-TEST(Protocol, ABrokenWorldIsDownloadedAnewAndAWrongOneNotForEver) {
+TEST(Protocol, DownloadsBrokenDatabaseAgainButNotForever) {
   HandServer server;
   Folder device;
   ASSERT_TRUE(Game(device.Path, server.Url()).SignIn());
@@ -146,7 +146,7 @@ TEST(Protocol, BatchesAreNumberedAndLimited) {
 }
 
 // Whatever goes wrong ends in one box, and the box knows the way on.
-TEST(Protocol, ErrorsShowTheWayOn) {
+TEST(Protocol, EachErrorOffersTheRightAction) {
   struct Case {
     Server::WebResponse Answer;
     int Code;
@@ -201,7 +201,7 @@ TEST(Protocol, ErrorsShowTheWayOn) {
   }
 }
 
-TEST(Protocol, AMissingReactionShiftsNoOther) {
+TEST(Protocol, MissingResponseDoesntShiftOthers) {
   HandServer server;
   Folder device;
   Game game(device.Path, server.Url());
@@ -225,7 +225,7 @@ TEST(Protocol, AMissingReactionShiftsNoOther) {
 }
 
 // Too late is no fault: the player reads why, whoever waits hears it, and the game goes on with what is there now.
-TEST(Protocol, WhoIsTooLatePlaysOn) {
+TEST(Protocol, OutdatedRequestsDontCauseRestart) {
   HandServer server;
   Folder device;
   Game game(device.Path, server.Url());
@@ -244,7 +244,7 @@ TEST(Protocol, WhoIsTooLatePlaysOn) {
   EXPECT_EQ(game.Restarts, 0);
 }
 
-TEST(Protocol, ANewWorldWaitsForThePlayer) {
+TEST(Protocol, NewGameDatabaseWaitsForPlayer) {
   HandServer server;
   Folder device;
   Game game(device.Path, server.Url());
@@ -264,7 +264,7 @@ TEST(Protocol, ANewWorldWaitsForThePlayer) {
 }
 
 // Signed in as somebody else: what still comes for the one before counts for nothing.
-TEST(Protocol, LateRepliesDontBringTheOldPlayerBack) {
+TEST(Protocol, LateResponsesDontRestoreOldAccount) {
   HandServer server;
   Folder device;
   {
@@ -290,7 +290,7 @@ TEST(Protocol, LateRepliesDontBringTheOldPlayerBack) {
   EXPECT_FALSE(next.Session->Store.ReadLastRequest().has_value());
 }
 
-TEST(Protocol, StartAsksForARestart) {
+TEST(Protocol, StartCodeCausesRestart) {
   HandServer server;
   Folder device;
   Game game(device.Path, server.Url());

@@ -108,7 +108,7 @@ TEST(Relay, HonestPlayersKeepTheirVictories) {
   for (auto [story, winner] : stories) EXPECT_EQ(WinnerOf(story), winner) << story;
 }
 
-TEST(Relay, WhoLoadsLongerHearsThatTheOtherHasGone) {
+TEST(Relay, ReportsOpponentWhoLeftDuringLoading) {
   Meeting match;
   Phone &a = match.Phones["a"], &b = match.Phones["b"];
   a.Leave();
@@ -118,7 +118,7 @@ TEST(Relay, WhoLoadsLongerHearsThatTheOtherHasGone) {
 }
 
 // Whoever never begins holds up one other player, for half a minute, and not the next one as well.
-TEST(Relay, NobodyWaitsForeverForTheOther) {
+TEST(Relay, CancelsMatchIfOpponentNeverStarts) {
   Meeting match;
   Phone &a = match.Phones["a"], &b = match.Phones["b"], again;
   auto call = [&](const char* key, Phone& phone) {
@@ -141,7 +141,7 @@ TEST(Relay, NobodyWaitsForeverForTheOther) {
 
 // Who hangs up while the other one still loads, as if they had been ready, holds up nobody else for a moment. An honest
 // friend whose phone rang can soon try again.
-TEST(Relay, WhoLeavesBeforeItBeginsRestsForAMoment) {
+TEST(Relay, LeavingBeforeStartCausesShortCooldown) {
   Meeting match;
   match.Phones["a"].Send(Api::ActionType::Ready);
   match.Phones["a"].Leave();
@@ -154,7 +154,7 @@ TEST(Relay, WhoLeavesBeforeItBeginsRestsForAMoment) {
 }
 
 // Friends who hold other matches of their own could else spoil one after the other for everybody.
-TEST(Relay, NoOtherMatchEndsARest) {
+TEST(Relay, OtherMatchesDontEndCooldown) {
   Meeting friends;
   friends.Relay.MinBattleTime = 10'000;
   friends.StartMatch();
@@ -177,7 +177,7 @@ TEST(Relay, NoOtherMatchEndsARest) {
 }
 
 // One script that calls again and again, and never plays, was everybody's opponent.
-TEST(Relay, WhoCallsAgainLeavesTheirLastMatch) {
+TEST(Relay, NewConnectionLeavesPreviousMatch) {
   Meeting match;
   std::string winner;
   match.Relay.Won = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
@@ -203,7 +203,7 @@ TEST(Relay, WhoCallsAgainLeavesTheirLastMatch) {
 }
 
 // Moves count on both phones at a time that both lines can keep, in the order in which they came.
-TEST(Relay, MovesWaitForUnevenLines) {
+TEST(Relay, DelaysMovesForUnevenConnections) {
   Meeting match;
   match.Relay.InitialEnergy = 7;
   match.Relay.EnergyPerSecond = 0;
@@ -233,7 +233,7 @@ TEST(Relay, MovesWaitForUnevenLines) {
 }
 
 // After a hiccup moves wait for the next one, but not until the end of the match.
-TEST(Relay, OneHiccupIsForgotten) {
+TEST(Relay, DelayRecoversAfterHiccup) {
   Meeting match;
   match.StartMatch();
   match.Ping();

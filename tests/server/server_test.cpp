@@ -32,7 +32,7 @@ struct ServerTest : ServerWorld {
 
 }  // namespace
 
-TEST_F(ServerTest, RemembersThePlayer) {
+TEST_F(ServerTest, KeepsPlayerAcrossRestarts) {
   std::string id;
   {
     Game game(device, server->Url());
@@ -60,7 +60,7 @@ TEST_F(ServerTest, RemembersThePlayer) {
 }
 
 // A card that an edit of the game's data takes away is back with the card.
-TEST_F(ServerTest, KeepsCardsThatTheGameForgot) {
+TEST_F(ServerTest, KeepsCardsRemovedFromGameData) {
   const std::string world = IOUtils::LoadText(settings.World);
   auto visit = [&](auto look) {
     Game game(device, server->Url());
@@ -82,7 +82,7 @@ TEST_F(ServerTest, KeepsCardsThatTheGameForgot) {
 }
 
 // An update may bring a chapter, or take a region away.
-TEST_F(ServerTest, EverybodyStandsOnTheMap) {
+TEST_F(ServerTest, CorrectsInvalidMapPositions) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(folder.Path / "turns.db");
   Server::Account account;
@@ -99,7 +99,7 @@ TEST_F(ServerTest, EverybodyStandsOnTheMap) {
 }
 
 // Nobody has to look for cards before they can fight, whichever team they choose.
-TEST_F(ServerTest, EveryTeamHasAllThatFit) {
+TEST_F(ServerTest, FillsTeamsAutomatically) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(folder.Path / "turns.db");
   Server::Account account = Server::NewAccount(*data, store, 0);
@@ -138,7 +138,7 @@ TEST_F(ServerTest, EveryTeamHasAllThatFit) {
 }
 
 // The shop counts whole seconds and asks when its countdown shows 0.
-TEST_F(ServerTest, WhatEndsWithinASecondIsOver) {
+TEST_F(ServerTest, TimersEndingWithinASecondCountAsOver) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(folder.Path / "turns.db");
   Server::Account account;
@@ -175,7 +175,7 @@ TEST_F(ServerTest, OnlyOneDevicePlaysAtATime) {
 }
 
 // Else players would pay for a slip of whoever starts it.
-TEST_F(ServerTest, WrongSettingsAreRefused) {
+TEST_F(ServerTest, RejectsInvalidSettings) {
   const std::pair<std::string Server::Settings::*, const char*> wrong[] = {
       {&Server::Settings::Texts, "/no/such/folder"}, {&Server::Settings::Pictures, "/no/such/folder"},
       {&Server::Settings::FirstMission, "l99"},      {&Server::Settings::StoreKey, "MIGfMA0"},
@@ -192,7 +192,7 @@ TEST_F(ServerTest, WrongSettingsAreRefused) {
   EXPECT_THROW(Server::GameServer{settings}, Error);
 }
 
-TEST_F(ServerTest, ACodeBringsItsPresentOnceHoweverItIsSpelled) {
+TEST_F(ServerTest, PromoCodeWorksOnceInAnyCase) {
   using enum Net::Api::ConsumePromoCodeResponse::Results;
   settings.Codes = folder.Path / "codes.json";
   auto typeIn = [&](const char* code, const char* codes) {
@@ -220,7 +220,7 @@ TEST_F(ServerTest, ACodeBringsItsPresentOnceHoweverItIsSpelled) {
   }
 }
 
-TEST(Receipt, IsTheStoresWord) {
+TEST(Receipt, RequiresTheStoresSignature) {
   const char* key =
       "MIGfMA0GCSqGSIb3DQEBAQUAA4GNADCBiQKBgQCxpXN+btszGjfX2hPfWNb0LMBcmasWZFWbbR5tlGYmkO6BHoue8vBkcqwOEbjzk9yCyjdcolKt"
       "VccV+OwbGAOSzd4RSo506JT1Vvjr4D2xS4J87qlmUCsn1+78SbcBgCqzdw+4evACP7c2ZMry7+PJJgi9oHQH1PmBOxV+kowp5wIDAQAB";
@@ -238,7 +238,7 @@ TEST(Receipt, IsTheStoresWord) {
 }
 
 // The reply is lost in some way after the server did what was asked for: it may not do it again.
-TEST_F(ServerTest, ChargesOnceWhateverHappensToTheReply) {
+TEST_F(ServerTest, ChargesOnceIfResponseIsLost) {
   Game game(device, server->Url());
   ASSERT_TRUE(game.SignIn());
   int coins = 500, hours = 0;
@@ -263,7 +263,7 @@ TEST_F(ServerTest, ChargesOnceWhateverHappensToTheReply) {
 }
 
 // The line hangs, the player goes on, and then the game is closed: also what waited behind the batch is done, and once.
-TEST_F(ServerTest, WhatAKilledGameAskedForIsDoneOnce) {
+TEST_F(ServerTest, AppliesActionsOfKilledGameOnce) {
   constexpr int more = 25;  // The server takes 20 at a time.
   int coins = 0;
   {
@@ -300,7 +300,7 @@ TEST_F(ServerTest, WhatAKilledGameAskedForIsDoneOnce) {
 }
 
 // Whatever lies on a device, the game starts there: at once, or after it has begun anew.
-TEST_F(ServerTest, NothingOnADeviceKeepsTheGameFromStarting) {
+TEST_F(ServerTest, GameStartsWithAnyDamagedDeviceData) {
   ASSERT_TRUE(Game(device, server->Url()).SignIn());
   Json many = Json::List();
   for (int i = 0; i < 30; i++) many.Add(Json::Object({{"id", i}, {"type", "buy_coins"}, {"amount", 1000}}));
@@ -331,7 +331,7 @@ TEST_F(ServerTest, NothingOnADeviceKeepsTheGameFromStarting) {
 }
 
 // Asked for nothing in particular, each is either done or refused in words that the game knows.
-TEST_F(ServerTest, AnswersEveryAction) {
+TEST_F(ServerTest, HandlesEveryActionType) {
   Game game(device, server->Url());
   ASSERT_TRUE(game.SignIn());
   for (const auto& [name, type] : Net::ActionType::All()) {
@@ -344,7 +344,7 @@ TEST_F(ServerTest, AnswersEveryAction) {
   }
 }
 
-TEST_F(ServerTest, ABattleCountsAsTheGameHasSignedIt) {
+TEST_F(ServerTest, AcceptsOnlySignedBattleRecords) {
   Player ann(device, server->Url());
   ASSERT_TRUE(ann.SignIn());
   Battle::MissionRecordData won;
@@ -376,7 +376,7 @@ TEST_F(ServerTest, ABattleCountsAsTheGameHasSignedIt) {
   EXPECT_FALSE(ann.Session->User->IsMissionFinished("l02_t01_pve01"));
 }
 
-TEST_F(ServerTest, ClansTalkAndShare) {
+TEST_F(ServerTest, ClanMembersChatAndDonate) {
   Game ann(device, server->Url()), ben(folder.Path / "ben", server->Url());
   ASSERT_TRUE(ann.SignIn() && ben.SignIn());
   int done = 0;
@@ -428,7 +428,7 @@ TEST_F(ServerTest, ClansTalkAndShare) {
 }
 
 // Each third of the other's health that is gone by then is a crown.
-TEST(Battlefields, CrownsDecideWhenTheTimeIsOver) {
+TEST(Battlefields, CrownsDecideAfterTimeLimit) {
   using enum App::Battle::MissionRecordEventTypes;
   using App::Battle::CombatSide;
   App::Db::CustomSettings rules;
@@ -450,7 +450,7 @@ TEST(Battlefields, CrownsDecideWhenTheTimeIsOver) {
 
 // Who looks for an opponent with a second team of low cards finds one for those that they last fought with there. Each
 // fight with the low ones brings that down by a level: who begins anew with them soon meets their like.
-TEST(Battlefields, LowCardsDontHideHighOnes) {
+TEST(Battlefields, WeakTeamStillMeetsStrongOpponents) {
   auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(":memory:");
   Server::Account player = Server::NewAccount(*data, store, 0);
@@ -493,7 +493,7 @@ TEST(Battlefields, LowCardsDontHideHighOnes) {
 }
 
 // Who raises one card after the other meets teams that rise as they do: the last of eight costs no victories.
-TEST(Battlefields, OpponentsRiseCardByCard) {
+TEST(Battlefields, OpponentStrengthGrowsGradually) {
   auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(":memory:");
   Server::Account player = Server::NewAccount(*data, store, 0);

@@ -96,7 +96,7 @@ struct MapTest : WeekTest {
 };
 
 // Ann's first weeks, chapter by chapter. Each goes on where the last one has ended.
-struct DiaryTest : WeekTest {
+struct LongPlayTest : WeekTest {
   void TheFirstLeagueOfTheMap();
   void CardsGrow();
   void WhatTheShopGivesAway();
@@ -134,7 +134,7 @@ struct DiaryTest : WeekTest {
 
 }  // namespace
 
-TEST_F(DiaryTest, EverythingThatAPlayerDoesHoldsTogether) {
+TEST_F(LongPlayTest, ClientAndServerAgreeForTwoWeeks) {
   TheFirstLeagueOfTheMap();
   CardsGrow();
   WhatTheShopGivesAway();
@@ -153,7 +153,7 @@ TEST_F(DiaryTest, EverythingThatAPlayerDoesHoldsTogether) {
   Compare("after two weeks");
 }
 
-void DiaryTest::Fight(const std::string& id) {
+void LongPlayTest::Fight(const std::string& id) {
   const Db::Mission& mission = Data().Missions[id];
   bool isMatch = mission.MissionType == Db::MissionTypes::MapPvp;
   if (isMatch) {
@@ -167,7 +167,7 @@ void DiaryTest::Fight(const std::string& id) {
   EXPECT_NE(ann.Session->User->IsMissionFinished(id), isCamp) << id;
 }
 
-void DiaryTest::TheFirstLeagueOfTheMap() {
+void LongPlayTest::TheFirstLeagueOfTheMap() {
   Fight("l00_t00_tut1001");
   std::vector<const Db::Mission*> way;
   for (const auto& [id, mission] : Data().Missions) {
@@ -184,7 +184,7 @@ void DiaryTest::TheFirstLeagueOfTheMap() {
   EXPECT_EQ(ann.Profile().SoftCurrency, coins + present.Reward.Soft);
 }
 
-void DiaryTest::CardsGrow() {
+void LongPlayTest::CardsGrow() {
   auto canGrow = [&](const Usr::Data::CardInfo& card) {
     return card.Level < card.MaxLevel() && card.Count >= card.CopiesRequired() &&
            ann.Profile().SoftCurrency >= card.NextLevelUpCost();
@@ -215,7 +215,7 @@ void DiaryTest::CardsGrow() {
   ann.Do(&Actions::UpdateTeam, Teams(), 0);
 }
 
-void DiaryTest::WhatTheShopGivesAway() {
+void LongPlayTest::WhatTheShopGivesAway() {
   // Coins are doubled for an advertisement in the same batch.
   auto& actions = ann.Session->Actions;
   int coins = ann.Profile().SoftCurrency;
@@ -249,7 +249,7 @@ void DiaryTest::WhatTheShopGivesAway() {
 }
 
 // As the store on a device tells of it: JSON in a JSON text.
-void DiaryTest::GemsForMoney() {
+void LongPlayTest::GemsForMoney() {
   auto purchase = [&](const char* product, const char* order) {
     Json paid =
         Json::Object({{"orderId", order}, {"productId", product}, {"purchaseState", 0}, {"purchaseToken", "t"}});
@@ -268,7 +268,7 @@ void DiaryTest::GemsForMoney() {
 }
 
 // Four fit, the fifth is lost. One opens with time, one with gems.
-void DiaryTest::ChestsOfTheArena() {
+void LongPlayTest::ChestsOfTheArena() {
   for (int i = 0; i < 5; i++) {
     auto end = WinMatch();
     EXPECT_EQ(end.slotId, i < 4 ? i : -1);
@@ -298,7 +298,7 @@ void DiaryTest::ChestsOfTheArena() {
 }
 
 // Leaderboards show the same people as their details, and no two with the same name.
-void DiaryTest::OthersInTheArena() {
+void LongPlayTest::OthersInTheArena() {
   auto board = ann.Do(&Actions::GetLeaderboard, LeaderboardTypes::Cohort, Arena());
   ASSERT_GE(board.Records.size(), 20u);
   EXPECT_TRUE(std::ranges::is_sorted(board.Records, std::greater(), &decltype(board.Records)::value_type::Trophies));
@@ -322,7 +322,7 @@ void DiaryTest::OthersInTheArena() {
 }
 
 // And the next league of the map opens, for whoever is good enough in the arena.
-void DiaryTest::QuestsPay() {
+void LongPlayTest::QuestsPay() {
   auto& quests = ann.Profile().QuestProgress;
   EXPECT_EQ(std::ranges::count_if(quests.Progress,
                                   [&](const auto& quest) { return Data().Quests[quest.Id].QuestType == "Daily"; }),
@@ -341,7 +341,7 @@ void DiaryTest::QuestsPay() {
   EXPECT_EQ(ann.Profile().Progress.LeaguesFinished, 1);
 }
 
-void DiaryTest::Enter(const char* id) {
+void LongPlayTest::Enter(const char* id) {
   using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
   while (!HasEvent(id, READY)) Sleep(12);
   ann.Do(&Actions::EnterLiveOpsEvent, id);
@@ -349,13 +349,13 @@ void DiaryTest::Enter(const char* id) {
   EXPECT_EQ(Event(id).TierToClaim(Data().LiveOpsEvents[id]), -1);
 }
 
-FinishEventMissionResponse DiaryTest::FightIn(const char* event, const Battle::MissionRecordData& record) {
+FinishEventMissionResponse LongPlayTest::FightIn(const char* event, const Battle::MissionRecordData& record) {
   ann.Do(&Actions::GetEventCandidate, event);
   EXPECT_TRUE(Data().Missions.Contains(ann.Do(&Actions::StartEventMission, event, 0).MissionTemplate));
   return ann.Do(&Actions::FinishEventMission, event, record);
 }
 
-void DiaryTest::LiveEvents() {
+void LongPlayTest::LiveEvents() {
   Enter("treasure_cave");
   EXPECT_TRUE(ann.Do(&Actions::ClaimLiveOpsReward, "treasure_cave").Reward.HasReward());
   EXPECT_EQ(Event("treasure_cave").Stamina, 2);
@@ -395,7 +395,7 @@ void DiaryTest::LiveEvents() {
 }
 
 // The biggest clan fills its chest in any week. Cards that are asked for come by mail.
-void DiaryTest::ADayInAClan() {
+void LongPlayTest::ADayInAClan() {
   auto clans = ann.Do(&Actions::GetSuggestedClans).Clans;
   ASSERT_FALSE(clans.empty());
   const auto& biggest = *std::ranges::max_element(clans, {}, &ClanOverview::MemberCount);
@@ -428,7 +428,7 @@ void DiaryTest::ADayInAClan() {
 }
 
 // The event tells how it went, and the clan fills a new chest.
-void DiaryTest::TheWeekEnds() {
+void LongPlayTest::TheWeekEnds() {
   using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
   using enum Usr::Data::InboxMessageTypes;
   while (HasEvent("big_drum", ONGOING)) Sleep(12);
@@ -445,7 +445,7 @@ void DiaryTest::TheWeekEnds() {
 }
 
 // What events bring makes the arena worth more for a day. In the end trophies become gems.
-TEST_F(SeasonTest, WhoWasAwayReadsOfTheLatestEvent) {
+TEST_F(SeasonTest, ReportsOnlyLatestEventAfterAbsence) {
   for (int away : {1, 2, 3, 5, 1, 1}) {
     Sleep(24 * away);
     const Usr::Data::ActiveLiveOpsEvent* latest = nullptr;
@@ -463,7 +463,7 @@ TEST_F(SeasonTest, WhoWasAwayReadsOfTheLatestEvent) {
   }
 }
 
-TEST_F(SeasonTest, BoostersPassAndTrophiesBecomeGems) {
+TEST_F(SeasonTest, BoostersExpireAndTrophiesBecomeGems) {
   ann.Do(&Actions::ApplyCheat, true, false);
   EXPECT_EQ(ann.Profile().LiveOpsBoosters.size(), 5u);
   EXPECT_EQ(WinMatch().Trophies, 60);
@@ -496,7 +496,7 @@ TEST_F(SeasonTest, BoostersPassAndTrophiesBecomeGems) {
 
 // Events begin while two fight in real time. Ann also asks for something else meanwhile, Ben doesn't, and both hear of
 // them.
-TEST_F(SeasonTest, AMatchOverMidnightKeepsNoNewsBack) {
+TEST_F(SeasonTest, MatchOverMidnightStillDeliversNews) {
   using namespace Net::PvpServer;
   using Battle = Data::SyncPvpBattle;
   Player ben(folder.Path / "ben", server.Url());
@@ -540,7 +540,7 @@ TEST_F(SeasonTest, AMatchOverMidnightKeepsNoNewsBack) {
 }
 
 // Who can't beat somebody on the map meets another one after a while.
-TEST_F(MapTest, OpponentsMoveOn) {
+TEST_F(MapTest, OpponentsChangeAfterAWhile) {
   auto meet = [&] {
     auto found = ann.Do(&Actions::GetPvpCandidate, "Map", false, "l01_t01_pvp04", true, false);
     return WriteRecord(found.Candidate.value()).Write();
@@ -558,7 +558,7 @@ TEST_F(MapTest, OpponentsMoveOn) {
   }
 }
 
-TEST_F(WeekTest, DailyQuestsWaitUntilTheBoardIsKnown) {
+TEST_F(WeekTest, DailyQuestsDontCountBeforeTheyAreKnown) {
   const char* first = "l00_t00_tut1001";
   ann.Do(&Actions::StartMission, first, true, 0);
   auto record = Won();

@@ -64,7 +64,7 @@ struct AdsTest : WorldTest {
 
 }  // namespace
 
-TEST_F(AdsTest, TheFirstNetworkThatHasSomethingServes) {
+TEST_F(AdsTest, FirstReadyNetworkShowsAd) {
   ads->HasRemoveAds = true;  // Videos are asked for, so they stay.
   EXPECT_TRUE(ads->ShowRewardedVideoIfReady("a"));
   videos[0]->IsReady = false;
@@ -84,7 +84,7 @@ TEST_F(AdsTest, TheFirstNetworkThatHasSomethingServes) {
   EXPECT_TRUE(ads->ShowBannerIfReady(BannerPosition::Top, BannerSize::Large));
 }
 
-TEST_F(AdsTest, AResultWaitsUntilThePlayerIsBack) {
+TEST_F(AdsTest, ResultWaitsUntilAdIsClosed) {
   ads->OnRewardedVideoResultSignal.Add(
       [](const std::string& id, bool completed) { Note(id + (completed ? "+" : "-")); });
   ads->OnRewardedVideoPlayingChangeSignal.Add([](bool playing) { Note(playing ? "plays" : "stands"); });
@@ -100,7 +100,7 @@ TEST_F(AdsTest, AResultWaitsUntilThePlayerIsBack) {
   EXPECT_EQ(Notes(), "a+ stands");
 }
 
-TEST(OfferWall, WhatIsNoNumberCountsAsNothing) {
+TEST(OfferWall, TreatsInvalidNumbersAsZero) {
   auto update = IronSourceAds::IronSourceOfferWallAds::ProcessCurrencies(
                     Json::Parse(R"({"credits": "many", "totalCredits": "70"})"))
                     .front();
@@ -108,7 +108,7 @@ TEST(OfferWall, WhatIsNoNumberCountsAsNothing) {
   EXPECT_EQ(update.Total, 70);
 }
 
-TEST_F(AdsTest, TheGameIsSilentDuringAFilm) {
+TEST_F(AdsTest, GameIsMutedDuringAds) {
   Ref<QuietManager> quiet = Engine::Object::New("Quiet")->Add<QuietManager>();
   quiet->Network = networks[0];
   Frames(1);

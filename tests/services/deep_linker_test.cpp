@@ -6,7 +6,7 @@
 
 using namespace App;
 
-TEST(DeepLinker, RunsWhatALinkSays) {
+TEST(DeepLinker, RunsCommandsFromLinks) {
   AppDeepLinker linker;
   std::string ran;
   linker.AddCommand("vyx://say", [&](const AppDeepLinker::Params& params) {

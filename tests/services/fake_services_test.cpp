@@ -7,7 +7,7 @@
 #include "services/register.h"
 #include "services/services.h"
 
-TEST_F(WorldTest, DoublesAnswerByTheirScriptInALaterFrame) {
+TEST_F(WorldTest, FakeServicesRespondFromScriptInLaterFrame) {
   using Kelvar::AGame;
   Engine::Object::New("Game")->Add<AGame>();
   Ref<App::FakeServices> doubles = App::FakeServices::Start(Json::Parse(R"({
@@ -43,7 +43,7 @@ TEST_F(WorldTest, DoublesAnswerByTheirScriptInALaterFrame) {
   EXPECT_EQ(log, "{\"call\":\"IAttribution.SetCurrencyCode\",\"with\":[\"EUR\"]}\n");
 }
 
-TEST_F(WorldTest, AdvertisersStandInAScene) {
+TEST_F(WorldTest, AdNetworksCanBeDefinedInScene) {
   App::RegisterServices(world);
   Engine::Object::New("Game")->Add<Kelvar::AGame>();
   std::string log;
@@ -66,7 +66,7 @@ TEST_F(WorldTest, AdvertisersStandInAScene) {
   EXPECT_TRUE(ads->IsRewardedVideoReady());
 }
 
-TEST_F(WorldTest, SeveralHousesCountTheSame) {
+TEST_F(WorldTest, EventsReachAllAnalyticsServices) {
   struct TestAnalytics final : App::IAnalytics, Tracked {
     void SessionStart(const std::string&) override {}
     void LogEvent(const std::string& name, const Json&) override { Note(name); }

@@ -42,7 +42,7 @@ struct StoreTest : WorldTest, IStorePlugin, Tracked {
 
 }  // namespace
 
-TEST_F(StoreTest, ManyProductsAreAskedForPageByPage) {
+TEST_F(StoreTest, RequestsProductsInPages) {
   manager.GetItems(Ids(45));
   manager.GetItems({"second"});  // Waits: answers don't say to which question they belong.
   EXPECT_EQ(Notes(), "getItems 20");
@@ -56,7 +56,7 @@ TEST_F(StoreTest, ManyProductsAreAskedForPageByPage) {
   EXPECT_EQ(Notes(), "products,d");
 }
 
-TEST_F(StoreTest, APageThatFailsEndsItsQuestionOnly) {
+TEST_F(StoreTest, FailedPageEndsOnlyItsRequest) {
   manager.GetItems(Ids(45));
   Say(R"({"status": 0, "action": "get_items", "message": {"a": {"productId": "a"}}})");
   Notes();
@@ -72,7 +72,7 @@ TEST_F(StoreTest, APageThatFailsEndsItsQuestionOnly) {
   EXPECT_EQ(Notes(), "getItems 1");
 }
 
-TEST_F(StoreTest, WhatTheStoreConfirmsGoesOnAsItCame) {
+TEST_F(StoreTest, KeepsPurchaseDataUnchanged) {
   Say(R"({"status":0,"action":"buy","message":{"signature":"SIG","purchaseData":"{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}","orderId":"O1"}})");
   EXPECT_EQ(Notes(), "bought vyx_android_1");
   EXPECT_EQ(last.PurchaseData, R"("{\"orderId\":\"O1\",\"productId\":\"vyx_android_1\",\"purchaseToken\":\"tok-1\"}")");
@@ -81,7 +81,7 @@ TEST_F(StoreTest, WhatTheStoreConfirmsGoesOnAsItCame) {
   EXPECT_EQ(Notes(), "consumePurchase tok-1");
 }
 
-TEST_F(StoreTest, APurchaseAlwaysEnds) {
+TEST_F(StoreTest, EveryPurchaseEnds) {
   auto sold = [this](const std::string& payload) {
     Say(R"({"status":0,"action":"buy","message":{"purchaseData":"{\"productId\":\"gems\",\"purchaseToken\":\"t\",\"developerPayload\":\")" +
         payload + R"(\"}"}})");
@@ -106,7 +106,7 @@ TEST_F(StoreTest, APurchaseAlwaysEnds) {
   EXPECT_EQ(Notes(), "no gems 1 buy gems no gems 6");
 }
 
-TEST_F(StoreTest, PendingPurchasesComeWithSubscriptionsAfterThem) {
+TEST_F(StoreTest, ReportsPendingPurchasesBeforeSubscriptions) {
   manager.GetPendingPurchases();
   Say(R"({"status": 0, "action": "get_purchases", "message": {"items": [{"purchaseData": "{\"prod"}, {"purchaseData": "{\"productId\":\"a\"}"}]}})");
   Say(R"({"status": 0, "action": "get_purchases", "message": {"items": []}})");
@@ -114,7 +114,7 @@ TEST_F(StoreTest, PendingPurchasesComeWithSubscriptionsAfterThem) {
 }
 
 // The double keeps what was paid for until it's consumed, also for the next run.
-TEST_F(WorldTest, TheDoubledStoreForgetsNoPurchase) {
+TEST_F(WorldTest, FakeStoreRemembersPurchases) {
   using Kelvar::AGame;
   Engine::Object::New("Game")->Add<AGame>();
   auto folder = std::filesystem::temp_directory_path() / ("vyx_store_" + std::to_string(getpid()));

@@ -26,7 +26,7 @@ struct SocialTest : CardsTest {
   }
 };
 
-TEST_F(SocialTest, WhatOneCanDoWithAnotherPlayer) {
+TEST_F(SocialTest, DetailsWindowShowsAllowedActions) {
   struct Case {
     OpenFrom From;
     bool IsLeader;
@@ -56,7 +56,7 @@ TEST_F(SocialTest, CardsFillTheSlotsWithoutGaps) {
   EXPECT_FALSE(window->Slots[2]->Owner()->IsActive());
 }
 
-TEST(Invitations, Addresses) {
+TEST(Invitations, ValidateEmailAddresses) {
   for (const char* fine : {"ann@owls.org", "a b@x.y", "a@x..y"})
     EXPECT_TRUE(EmailInviteController::VerifyEmailAddress(fine)) << fine;
   for (const char* wrong : {"", "ann", "@x.y", "a@b@c.d", "a@xy", "a@.xy", "a@xy."})

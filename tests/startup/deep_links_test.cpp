@@ -8,7 +8,7 @@ using namespace App;
 
 using DeepLinksTest = RunningGame;
 
-TEST_F(DeepLinksTest, LinksLeadThroughTheGame) {
+TEST_F(DeepLinksTest, LinksOpenScreensAndUrls) {
   OpenLobby();
   AppDeepLinker& links = *Context().DeepLinker;
   auto frame = Context().UiManager->GetController<Lib::Ui::MainFrameController>();

@@ -38,7 +38,7 @@ struct HoldsBoot : Engine::Component {
 
 }  // namespace
 
-TEST_F(GameTest, WaitsForItsIntro) {
+TEST_F(GameTest, BootWaitsForIntro) {
   Host.World.Classes.Add<HoldsBoot>();
   Host.World.Assets.AddText("Scenes/Intro.json",
                             R"({"children": [{"HoldsBoot": {}}, {"name": "Root", "is": "Prefabs/Lib/Root"}]})");
@@ -47,7 +47,7 @@ TEST_F(GameTest, WaitsForItsIntro) {
   Play("wait 0.1\nexpect LoadingWindow");
 }
 
-TEST_F(GameTest, ALogoComesBeforeTheFilmAndLaterInItsPlace) {
+TEST_F(GameTest, LogoPrecedesIntroAndReplacesItLater) {
   Host.World.Assets.AddText("Scenes/Intro.json", R"({"children": [
     {"name": "Intro", "Intro": {"IntroGo": "Film", "TransitionBgGo": "Cover", "Logo": "Logo"},
      "children": [{"name": "Film", "AnimationHelpController": {}}, {"name": "Cover"}, {"name": "Logo"}]},
@@ -73,7 +73,7 @@ TEST_F(GameTest, ALogoComesBeforeTheFilmAndLaterInItsPlace) {
 }
 
 // For galleries and tests of single screens.
-TEST_F(GameTest, ARootOnDemandHasAllServicesButNeverBoots) {
+TEST_F(GameTest, RootOnDemandNeverBoots) {
   DeviceInfo& device = Root::Instance()->Device;
   EXPECT_EQ(device.DPI(), 400);  // Nobody knows it without a screen.
   EXPECT_TRUE(device.IsDeviceBetterThan(DeviceInfo::PerformanceClass::Low));
@@ -82,7 +82,7 @@ TEST_F(GameTest, ARootOnDemandHasAllServicesButNeverBoots) {
   Play("scene Intro\nwait 1\nexpect no LoadingWindow");
 }
 
-TEST_F(GameTest, AsksForConsentOnceAndOpensTheLobby) {
+TEST_F(GameTest, AsksForConsentOnceAndOpensLobby) {
   StubServer silent(Answer("404 Not Found", ""));
   Root::Start.Server.Url = silent.Address();
   Play("scene Intro\nwait for BtnAgree\nwait 5");
@@ -111,7 +111,7 @@ TEST_F(GameTest, AsksForConsentOnceAndOpensTheLobby) {
   WaitForLobby();
 }
 
-TEST_F(GameTest, AsksAgainWhenTheTermsHaveChanged) {
+TEST_F(GameTest, AsksAgainWhenTermsHaveChanged) {
   OpenLobby();
   // The server's own word has to be there first, or it would replace the test's.
   for (int i = 0; i < 10000 && !Context().PersistentData->GetData<int64_t>("GdprServerTimestamp"); ++i)
@@ -131,7 +131,7 @@ TEST_F(GameTest, AsksAgainWhenTheTermsHaveChanged) {
   Play("expect no GDPRWindow");
 }
 
-TEST_F(GameTest, WithoutALandingScreenTheLobbyOpensOnTheMap) {
+TEST_F(GameTest, LobbyOpensOnMapWithoutLandingScreen) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5");
   Context().Session->BootSequence.OnFinished.Add(
       [&] { Context().Session->Services.Experimentation.Data.Remove("landing_screen"); });
@@ -141,7 +141,7 @@ TEST_F(GameTest, WithoutALandingScreenTheLobbyOpensOnTheMap) {
   TakeGift();  // It comes over the map as well.
 }
 
-TEST_F(GameTest, ShowsHowFarItIs) {
+TEST_F(GameTest, ShowsLoadingProgressAndVersion) {
   Version_Platform::GameVersion = {1, 4, 5, 7};
   Play("scene Intro\nwait for BtnAgree\nwait 0.5\ntap BtnAgree");
   std::vector<float> seen;
@@ -161,7 +161,7 @@ TEST_F(GameTest, ShowsHowFarItIs) {
   Version_Platform::GameVersion = {1, 0, 0, 0};
 }
 
-TEST_F(GameTest, SpeaksTheDevicesLanguageOnceItCan) {
+TEST_F(GameTest, UsesDeviceLanguageOnceSupported) {
   const char* usual = std::getenv("LC_ALL");
   std::string before = usual ? usual : "";
   setenv("LC_ALL", "fr_FR", 1);
@@ -178,7 +178,7 @@ TEST_F(GameTest, SpeaksTheDevicesLanguageOnceItCan) {
 }
 
 // Nothing may be left over from the old game.
-TEST_F(GameTest, RestartsAgainAndAgain) {
+TEST_F(GameTest, RestartsDontLeak) {
   OpenLobby();
   std::vector<size_t> objects, memory;
   for (int i = 0; i < 10; i++) {
@@ -194,7 +194,7 @@ TEST_F(GameTest, RestartsAgainAndAgain) {
   EXPECT_LT(memory.back(), memory[4] + 100'000);
 }
 
-TEST_F(GameTest, WhatARestartLeavesAlone) {
+TEST_F(GameTest, RestartKeepsInactiveAndPersistentObjects) {
   OpenLobby();
   auto make = [](const char* name, bool isActive) {
     Ref<Engine::Object> made = Engine::Object::New(name);
@@ -211,7 +211,7 @@ TEST_F(GameTest, WhatARestartLeavesAlone) {
 }
 
 // The player's key is their login.
-TEST_F(GameTest, AdvertisersKnowThePlayerByTheirPublicId) {
+TEST_F(GameTest, AdNetworksGetPublicPlayerId) {
   Play("scene Intro");
   std::string said;
   App::FakeServices::Start(Json::Object())->Log = [&](const std::string& line) { said += line; };
@@ -221,7 +221,7 @@ TEST_F(GameTest, AdvertisersKnowThePlayerByTheirPublicId) {
   EXPECT_EQ(said.find(Context().Session->UserKey()), said.npos);
 }
 
-TEST_F(GameTest, ForgetsThePlayer) {
+TEST_F(GameTest, DeletesPlayerData) {
   OpenLobby();
   const char* const ofThePlayer[] = {"LastPlayedAnimMission",
                                      "LastFinishedMission",
@@ -260,7 +260,7 @@ TEST_F(GameTest, ForgetsThePlayer) {
 }
 
 // Coming back refreshes the player, but only once the lobby has been reached.
-TEST_F(GameTest, ComesBackFromTheBackground) {
+TEST_F(GameTest, RefreshesPlayerAfterBackground) {
   auto leaveAndReturn = [&] {
     Host.World.Pause(true);
     Host.RunFrames(3);
@@ -278,7 +278,7 @@ TEST_F(GameTest, ComesBackFromTheBackground) {
   EXPECT_EQ(refreshed, 1);
 }
 
-TEST_F(GameTest, TakesOverANewGameDatabase) {
+TEST_F(GameTest, AppliesNewGameDatabase) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5");
   SwitchOn("world&with=early");  // A start that is under way simply goes on with it.
   Play("tap BtnAgree");
@@ -293,7 +293,7 @@ TEST_F(GameTest, TakesOverANewGameDatabase) {
   EXPECT_EQ(Context().User->Data.Version, "late");
 }
 
-TEST_F(GameTest, StartsAnewWhenTheServerKnowsBetter) {
+TEST_F(GameTest, RestartsOnServerRequest) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5");
   SwitchOn("start");  // Before the player has seen anything, without a word.
   Play("tap BtnAgree");
@@ -305,13 +305,13 @@ TEST_F(GameTest, StartsAnewWhenTheServerKnowsBetter) {
   WaitForLobby();
 }
 
-TEST_F(GameTest, LeavesByTheBackKeyWithoutConsent) {
+TEST_F(GameTest, BackKeyQuitsWithoutConsent) {
   Play("scene Intro\nwait for BtnAgree\nwait 0.5\nkey Back");
   EXPECT_TRUE(Host.World.HasQuit);
   EXPECT_FALSE(Saved().HasKey("GdprAgreed"));
 }
 
-TEST_F(GameTest, InvitesFriends) {
+TEST_F(GameTest, SharesInvitationLink) {
   OpenLobby();
   std::string shared;
   Engine::Device.Share = [&](const std::string& subject, const std::string& text) { shared = subject + ": " + text; };
@@ -325,7 +325,7 @@ TEST_F(GameTest, InvitesFriends) {
 }
 
 // The box that tells of a lost reply holds the way to send it again: it may wait, but not get lost.
-TEST_F(GameTest, ALostReplyIsAskedForAgainAfterTheMessageBefore) {
+TEST_F(GameTest, LostResponseIsRequestedAgainAfterOpenMessage) {
   OpenLobby();
   SwitchOn("html&action=buy_coins");
   int answers = 0, coins = Context().User->Profile.SoftCurrency;

@@ -27,7 +27,7 @@ using enum Usr::Data::InboxMessageTypes;
 
 }  // namespace
 
-TEST_F(InboxTest, TheMostImportantComesFirst) {
+TEST_F(InboxTest, MostImportantMessageComesFirst) {
   int last = Send({{PlainText, R"({"text": "Small news"})", 1},
                    {PlainText, R"({"text": "Great news", "buttonLabel": "STR_OK"})", 5},
                    {ClanDonationMessage, R"({"received": 3})", 9}});  // Nothing to show: it holds up nobody.
@@ -39,7 +39,7 @@ TEST_F(InboxTest, TheMostImportantComesFirst) {
   EXPECT_EQ(Waiting(), 1u);
 }
 
-TEST_F(InboxTest, APictureAndALink) {
+TEST_F(InboxTest, MessagesCanHavePictureAndLink) {
   Engine::DataFolder(Files() / "pictures")
       .Write("Messages/hunt_default.png", Engine::EncodePng(Engine::Pixels(80, 30)));
   Send({{PlainText, R"({"text": "", "image": "hunt.png", "url": "https://example.com/hunt"})"}});
@@ -55,7 +55,7 @@ TEST_F(InboxTest, APictureAndALink) {
   EXPECT_EQ(Waiting(), 1u);
 }
 
-TEST_F(InboxTest, AGiftIsTakenOnce) {
+TEST_F(InboxTest, GiftIsClaimedOnce) {
   int coins = Context().User->Profile.SoftCurrency;
   std::string offer = R"("key": "present", "expiration": -1, "reward": {"SC": 70, "HC": 0, "SummonerGear": []})";
   int id = Send({{ShopOffer, "{\"asset\": \"../Figure\", " + offer + "}", 1},
@@ -71,7 +71,7 @@ TEST_F(InboxTest, AGiftIsTakenOnce) {
 }
 
 // Their bars count them already. The first copy of a new card is the card itself.
-TEST_F(InboxTest, CardsComeWithTheirLetter) {
+TEST_F(InboxTest, MessageCardsShowUpdatedCounts) {
   std::string reward = R"("reward": {"SC": 0, "HC": 0, "Units": {"Peasant1": 3, "Druid1": 5}, "SummonerGear": []}})";
   std::string gift = R"("reward": {"SC": 0, "HC": 0, "Units": {"Peasant1": 3}, "SummonerGear": []}})";
   struct {
@@ -104,7 +104,7 @@ TEST_F(InboxTest, CardsComeWithTheirLetter) {
 }
 
 // They fly there, and the counter is right in the end.
-TEST_F(InboxTest, ASeasonsGemsReachTheirCounter) {
+TEST_F(InboxTest, SeasonGemsReachCounter) {
   Engine::DataFolder(Files() / "pictures")
       .Write("Events/TrophyExchange_default.jpg", Engine::EncodePng(Engine::Pixels(80, 30)));
   int gems = Context().User->Profile.HardCurrency;
@@ -115,7 +115,7 @@ TEST_F(InboxTest, ASeasonsGemsReachTheirCounter) {
 }
 
 // Offers stay on the server, so it's this device that knows which ones have popped up.
-TEST_F(InboxTest, OffersPopUpAsTheyWish) {
+TEST_F(InboxTest, OffersPopUpAsConfigured) {
   auto offer = [](const char* popup) {
     return R"({"asset": "Gift", "key": "present", "expiration": -1, "showPopup": ")" + std::string(popup) + "\"}";
   };
@@ -139,7 +139,7 @@ TEST_F(InboxTest, OffersPopUpAsTheyWish) {
   comes(false);
 }
 
-TEST_F(InboxTest, AnOfferThatEndsBeforeItsTurnDoesntCome) {
+TEST_F(InboxTest, ExpiredOfferIsSkipped) {
   Context().WindowManager->OpenWindow("QuitWindow");
   Json offer = Json::Parse(R"({"inboxId": 99999999, "type": 5, "actionsTaken": 0, "payload": {"asset": "OneCard",
     "key": "late", "priceHard": 10, "expiration": )" +
@@ -150,7 +150,7 @@ TEST_F(InboxTest, AnOfferThatEndsBeforeItsTurnDoesntCome) {
   EXPECT_EQ(Saved().GetInt("seenInboxMsg"), 99999999);
 }
 
-TEST_F(InboxTest, WaitsUntilNothingIsInTheWay) {
+TEST_F(InboxTest, WaitsForOtherWindowsToClose) {
   Json news = Json::Parse(R"({"inboxId": 99, "type": 3, "actionsTaken": 0, "payload": {"text": "News"}})");
   Context().User->Profile.Inbox.Messages.emplace(99, Usr::Data::InboxMessageFactory::Create(news));
   Context().WindowManager->OpenWindow("QuitWindow");

@@ -10,7 +10,7 @@ struct NetworkTest : RunningGame {
   }
 };
 
-TEST_F(NetworkTest, IsMissingFromTheStart) {
+TEST_F(NetworkTest, GameRecoversIfOfflineAtStart) {
   Network.Pull();
   Play("scene Intro");
   Agree();
@@ -18,7 +18,7 @@ TEST_F(NetworkTest, IsMissingFromTheStart) {
   WaitForLobby();
 }
 
-TEST_F(NetworkTest, GoesWhileTheGameDatabaseComes) {
+TEST_F(NetworkTest, GameRecoversFromLossDuringDatabaseDownload) {
   Play("scene Intro\nwait for BtnAgree");
   Context().Session->OnProfileUpdated.Add([this, once = false]() mutable {
     if (!std::exchange(once, true)) Network.Pull();
@@ -28,7 +28,7 @@ TEST_F(NetworkTest, GoesWhileTheGameDatabaseComes) {
   WaitForLobby();
 }
 
-TEST_F(NetworkTest, GoesAfterSigningIn) {
+TEST_F(NetworkTest, GameRecoversFromLossAfterSignIn) {
   Play("scene Intro\nwait for BtnAgree");
   Context().Session->BootSequence.OnFinished.Add([this] { Network.Pull(); });
   Agree();
@@ -36,7 +36,7 @@ TEST_F(NetworkTest, GoesAfterSigningIn) {
   WaitForLobby();
 }
 
-TEST_F(NetworkTest, GoesInTheLobbyAndInTheBackground) {
+TEST_F(NetworkTest, GameRecoversFromLossInBackground) {
   OpenLobby();
   Host.World.Pause(true);
   Network.Pull();
@@ -46,7 +46,7 @@ TEST_F(NetworkTest, GoesInTheLobbyAndInTheBackground) {
 }
 
 // Nobody tells a laptop that it has slept: it sees that by its clock, which is put right once the network is there.
-TEST_F(NetworkTest, ComesLateWhenALaptopWakes) {
+TEST_F(NetworkTest, GameRecoversIfNetworkReturnsLateAfterSleep) {
   constexpr int64_t minute = 60'000;
   OpenLobby();
   int resumed = 0;

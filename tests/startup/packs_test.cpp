@@ -48,7 +48,7 @@ struct PacksTest : RunningGame {
 
 }  // namespace
 
-TEST_F(PacksTest, TheMostImportantIsOnTopUntilItIsOver) {
+TEST_F(PacksTest, MostImportantPackIsOnTopUntilItExpires) {
   OpenLobby();
   const char* terms =
       R"("priceHard": 35, "reward": {"SC": 300, "HC": 0, "Units": {"Goblin1": 30}, "SummonerGear": []})";
@@ -60,7 +60,7 @@ TEST_F(PacksTest, TheMostImportantIsOnTopUntilItIsOver) {
   EXPECT_EQ(Packs(), "three one ");
 }
 
-TEST_F(PacksTest, GemsPayForAPack) {
+TEST_F(PacksTest, PackCanBeBoughtWithGems) {
   OpenLobby();
   OfferToRichPlayer(
       {{ShopOffer, Pack("gear", R"("priceHard": 20, "reward": {"SC": 300, "HC": 0, "Units": {}, "SummonerGear": []})"),
@@ -75,7 +75,7 @@ TEST_F(PacksTest, GemsPayForAPack) {
   EXPECT_EQ(Packs(), "");
 }
 
-TEST_F(PacksTest, MoneyPaysForAPack) {
+TEST_F(PacksTest, PackCanBeBoughtWithMoney) {
   OfferForMoney(R"({"IStore.buy": ["cancelled", {}]})");
   int gems = Context().User->Profile.HardCurrency;
   Play("tap OneCard_Pack\nwait 1\ntap BtnBuy\nwait 1");
@@ -86,7 +86,7 @@ TEST_F(PacksTest, MoneyPaysForAPack) {
 }
 
 // Else they see the price again, as if they hadn't paid.
-TEST_F(PacksTest, WhoHasPaidReadsAtOnceThatTheServerCantCheckIt) {
+TEST_F(PacksTest, FailedVerificationIsReportedImmediately) {
   OfferForMoney("{}");
   Engine::HttpClient http;
   auto call = http.Start({.Url = Server.Url() + "/fault?do=refuse&action=purchase&with=busy"});

@@ -35,7 +35,7 @@ struct PurchaseTest : RunningGame {
 
 }  // namespace
 
-TEST_F(PurchaseTest, WhatWasPaidForComesAfterARestart) {
+TEST_F(PurchaseTest, PendingPurchasesArriveAfterRestart) {
   OpenLobbyWith(R"({"IStore.buy": "pending"})");  // As if the game had been killed right after it.
   int before = Gems();
   Buy("vyx_android_2");
@@ -58,7 +58,7 @@ TEST_F(PurchaseTest, WhatWasPaidForComesAfterARestart) {
   EXPECT_EQ(Gems(), before + 580);
 }
 
-TEST_F(PurchaseTest, ALostAnswerCreditsNothingTwice) {
+TEST_F(PurchaseTest, LostResponseCreditsNothingTwice) {
   OpenLobbyWith("{}");
   int before = Gems();
   Buy("vyx_android_1");
@@ -72,7 +72,7 @@ TEST_F(PurchaseTest, ALostAnswerCreditsNothingTwice) {
   EXPECT_EQ(Count("IStore.consumePurchase"), 1);
 }
 
-TEST_F(PurchaseTest, EveryPurchaseEndsAndLeavesTheScreenFree) {
+TEST_F(PurchaseTest, EveryPurchaseEndsAndUnblocksScreen) {
   OpenLobbyWith(R"({"IStore.buy": ["cancelled", {"after": 10}, {}]})");
   int before = Gems();
   Buy("vyx_android_1");
@@ -99,7 +99,7 @@ TEST_F(PurchaseTest, EveryPurchaseEndsAndLeavesTheScreenFree) {
 }
 
 // The store keeps what it couldn't forget, and tells about it at each start.
-TEST_F(PurchaseTest, ThanksComeOnce) {
+TEST_F(PurchaseTest, ThanksAreShownOnce) {
   OpenLobbyWith(R"({"IStore.buy": {}, "IStore.consumePurchase": {"error": "out of order"}})");
   int before = Gems();
   Buy("vyx_android_1");
@@ -110,7 +110,7 @@ TEST_F(PurchaseTest, ThanksComeOnce) {
   EXPECT_EQ(Gems(), before + 80);
 }
 
-TEST_F(PurchaseTest, TicketsForACaveThatHasClosedBecomeGems) {
+TEST_F(PurchaseTest, TicketsForEndedEventBecomeGems) {
   OpenLobbyWith("{}");
   auto isOpen = [&] {
     using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
@@ -130,7 +130,7 @@ TEST_F(PurchaseTest, TicketsForACaveThatHasClosedBecomeGems) {
   EXPECT_EQ(told, "bought vyx_android_dungeon_ticket_0099 ");
 }
 
-TEST_F(PurchaseTest, WithoutAStoreThereIsNothingToBuy) {
+TEST_F(PurchaseTest, NothingCanBeBoughtWithoutStore) {
   OpenLobby();
   Context().IapController->GetIapProducts(
       [this](const auto& products) { told += std::to_string(products.size()) + " products "; });
@@ -140,7 +140,7 @@ TEST_F(PurchaseTest, WithoutAStoreThereIsNothingToBuy) {
   EXPECT_EQ(told, "0 products failed 3 ");
 }
 
-TEST_F(PurchaseTest, AFilmIsReportedOnceHoweverOftenTheGameBeganAnew) {
+TEST_F(PurchaseTest, WatchedAdIsReportedOnceAfterRestarts) {
   OpenLobbyWith(R"({"IAds.ShowRewardedVideo": ["watched", "failed"]})");
   for (int i = 0; i < 2; i++) {
     Restart();
@@ -160,7 +160,7 @@ TEST_F(PurchaseTest, AFilmIsReportedOnceHoweverOftenTheGameBeganAnew) {
   EXPECT_EQ(Count("ad_skipped"), 1);
 }
 
-TEST_F(PurchaseTest, AVipTakesGemsEveryDayOfAMonth) {
+TEST_F(PurchaseTest, VipCollectsDailyGemsForAMonth) {
   OpenLobbyWith("{}");
   int before = Gems();
   Buy("vyx_android_vip_0499");

@@ -11,7 +11,7 @@
 
 using ResourcesTest = RunningGame;
 
-TEST_F(ResourcesTest, NewTextsOfTheServerShowAtOnce) {
+TEST_F(ResourcesTest, NewServerTextsAppearImmediately) {
   OpenLobby();
   Play("expect Shop \"Shop\"");
   std::string table = Host.World.Assets.Read("Texts/Texts_English", ".txt");
@@ -28,7 +28,7 @@ TEST_F(ResourcesTest, NewTextsOfTheServerShowAtOnce) {
   Play("expect Shop \"Laden\"");
 }
 
-TEST_F(ResourcesTest, BannersAreLoadedDownOnce) {
+TEST_F(ResourcesTest, BannersAreDownloadedOnce) {
   Host.World.Assets.AddText("Prefabs/Banner.json", R"({
     "image": "", "Banner": {"Loader": "."}, "LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
   Engine::DataFolder files(Files());
@@ -54,14 +54,14 @@ TEST_F(ResourcesTest, BannersAreLoadedDownOnce) {
   EXPECT_EQ(show(), "shown");
 }
 
-TEST_F(ResourcesTest, NothingToFetchLeadsOnToTheMap) {
+TEST_F(ResourcesTest, EmptyDownloadOpensMap) {
   OpenLobby();
   Ui::SceneUtils::LoadAssetBundlesDownload();
   Play("wait for LoadingWindow\nwait for UiSceneMap\nwait 2\nexpect no LoadingWindow\nexpect PveContentLanding");
   EXPECT_EQ(Host.World.SceneName, "MapScene");
 }
 
-TEST_F(ResourcesTest, CardsHaveTheirFaces) {
+TEST_F(ResourcesTest, AllCardsHavePortraits) {
   OpenLobby();
   AsyncResourceFactory& factory = *Context().AsyncFactory;
   Ref<Engine::Image> image = Engine::Object::New("Portrait")->Add<Engine::Image>();
@@ -79,7 +79,7 @@ TEST_F(ResourcesTest, CardsHaveTheirFaces) {
   for (const auto& [id, card] : Context().Session->Data->Units) EXPECT_EQ(show(id, 1), "img_" + id + "_1");
 }
 
-TEST_F(ResourcesTest, TheLobbyHasItsMusic) {
+TEST_F(ResourcesTest, LobbyPlaysMusicUnlessDisabled) {
   OpenLobby();
   auto isHeard = [&] {
     std::vector<float> heard(88200);

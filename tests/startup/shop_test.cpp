@@ -48,7 +48,7 @@ struct ShopTest : RunningGame {
 
 }  // namespace
 
-TEST_F(ShopTest, PacksStandInTheirOrderAndLeaveNoGap) {
+TEST_F(ShopTest, PacksAreSortedWithoutGaps) {
   OpenShop();
   const std::string others = "OffersShopCategory ChestShopCategory CoinsShopCategory GemsShopCategory ";
   EXPECT_EQ(Page(), others);
@@ -71,7 +71,7 @@ TEST_F(ShopTest, PacksStandInTheirOrderAndLeaveNoGap) {
   EXPECT_EQ(Page(), "1 " + others);
 }
 
-TEST_F(ShopTest, EachCopyCostsMoreAndAnOfferEndsByItself) {
+TEST_F(ShopTest, CardPriceRisesAndDiscountExpires) {
   OpenShop();
   Offers& offers = Player().Offers;
   ASSERT_GE(offers.CardOffers.size(), 2u);
@@ -88,7 +88,7 @@ TEST_F(ShopTest, EachCopyCostsMoreAndAnOfferEndsByItself) {
   EXPECT_EQ(price(), "300");
 }
 
-TEST_F(ShopTest, ANewDayClosesWhatIsNoLongerSold) {
+TEST_F(ShopTest, NewDayClosesExpiredOffers) {
   OpenShop();
   Offers& offers = Player().Offers;
   std::string card = "Btn_OfferCard_" + offers.CardOffers[1].PrototypeId;
@@ -104,7 +104,7 @@ TEST_F(ShopTest, ANewDayClosesWhatIsNoLongerSold) {
   Play("expect Btn_OfferCard_" + gone + "\ntap Cards\nwait 0.3\ntap Shop\nwait 0.3\nexpect no Btn_OfferCard_" + gone);
 }
 
-TEST_F(ShopTest, EachMidnightBringsANewDay) {
+TEST_F(ShopTest, OffersRefreshEveryMidnight) {
   OpenShop();
   for (int night = 1; night <= 2; night++) {
     Player().Offers.NextCardOfferRefreshTimestamp = TimeUtils::UnixTimeNowMilliseconds() - 1000;
@@ -114,7 +114,7 @@ TEST_F(ShopTest, EachMidnightBringsANewDay) {
 }
 
 // What yesterday's quests have left comes with the answer that ends them, and the player hears of it at Home.
-TEST_F(ShopTest, ANewDaysLettersComeAtOnce) {
+TEST_F(ShopTest, NewDaysMessagesArriveImmediately) {
   OpenLobby();
   Json letter = Json::Parse(R"({"inboxId": 99, "type": 3, "actionsTaken": 0, "payload": {"text": "STR_INBOX_QUEST"}})");
   Player().Inbox.Messages.emplace(99, App::Usr::Data::InboxMessageFactory::Create(letter));
@@ -122,7 +122,7 @@ TEST_F(ShopTest, ANewDaysLettersComeAtOnce) {
   Play("wait 2.5\nexpect InboxMessageWindow");
 }
 
-TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
+TEST_F(ShopTest, MissingCurrencyLeadsToCategoryAndBack) {
   OpenLobby();
   std::string told;
   auto visit = [&](const char* shelf) {
@@ -150,7 +150,7 @@ TEST_F(ShopTest, WhoCantPayIsLedToTheShelfAndBack) {
 }
 
 // The shelf, the window and the server ask for the same.
-TEST_F(ShopTest, APriceIsWhatItSays) {
+TEST_F(ShopTest, DisplayedPricesAreCharged) {
   OpenLobby();
   {
     Server::Store store(Files() / "server.db");
@@ -188,7 +188,7 @@ TEST_F(ShopTest, APriceIsWhatItSays) {
   }
 }
 
-TEST_F(ShopTest, AnOfferThatIsTooDearLeadsToItsShelf) {
+TEST_F(ShopTest, UnaffordableOfferLeadsToMatchingCategory) {
   OpenShop();
   Player().SoftCurrency = Player().HardCurrency = 0;
   Offers::CardOfferData& offer = Player().Offers.CardOffers[1];
@@ -205,7 +205,7 @@ TEST_F(ShopTest, AnOfferThatIsTooDearLeadsToItsShelf) {
   }
 }
 
-TEST_F(ShopTest, AHeroWaitsWhileCoinsAreBought) {
+TEST_F(ShopTest, HeroWindowStaysOpenWhileBuyingCoins) {
   OpenLobby();
   App::Usr::Data::CardInfo& hero = Player().Cards.OwnedCards.Find(Context().User->CurrentTeam().front()->Id)[0];
   hero.Count = 50;
@@ -215,7 +215,7 @@ TEST_F(ShopTest, AHeroWaitsWhileCoinsAreBought) {
   Play("tap ShopItem_coins_1\nwait 0.6\ntap BtnBuy\nwait 1.5\ntap BtnUpgrade_" + hero.Id);
 }
 
-TEST_F(ShopTest, TheBazaarShowsItsOffersAndWhatWasTaken) {
+TEST_F(ShopTest, BazaarShowsOffersAndPurchases) {
   OpenShop();
   Ref<Engine::Object> shelf =
       Context().ResourceManager->Instantiate("Prefabs/Ui/Components/Menu/MainFrame/Components/Shop/BazaarCategory");

@@ -52,7 +52,7 @@ TEST_F(ConsoleTest, OneTabIsOpenAtATime) {
   EXPECT_EQ(Open(), "");
 }
 
-TEST_F(ConsoleTest, TheLogIsFilteredByTextAndNumberInAnyCase) {
+TEST_F(ConsoleTest, FiltersLogByTextAndNumber) {
   Tap(100, 40);
   Engine::Log(Engine::Severity::Log, "Unit came", "Spawner");
   Engine::Log(Engine::Severity::Error, "Card 7 is missing");
@@ -75,7 +75,7 @@ TEST_F(ConsoleTest, TheLogIsFilteredByTextAndNumberInAnyCase) {
   EXPECT_EQ(Rows(), "1: 2: new;");
 }
 
-TEST_F(ConsoleTest, ThePoolsHaveATable) {
+TEST_F(ConsoleTest, ListsPools) {
   EXPECT_TRUE(pools->Table().empty());
   pools->DataProvider = ui->Context.ResourceManager->ObjectPool;
   auto table = pools->Table();

@@ -25,7 +25,7 @@ TEST(Profiler, KeepsTheLatestTimeOfEachName) {
   EXPECT_LT(Json::Parse(KvProfiler::WriteLog())["load"].Int(), first);
 }
 
-TEST(Mail, NoHeaderComesFromASubject) {
+TEST(Mail, SubjectCantInjectHeaders) {
   EXPECT_EQ(Lib::Mail::Write("a@x", "b@x", "Phone\r\nBcc: c@x", "1\n2"),
             "From: <a@x>\r\nTo: <b@x>\r\nSubject: Phone  Bcc: c@x\r\nMIME-Version: 1.0\r\nContent-Type: text/plain; "
             "charset=utf-8\r\n\r\n1\r\n2\r\n");

@@ -37,7 +37,7 @@ struct RemoteLogTest : UiCommonTest {
 
 }  // namespace
 
-TEST_F(RemoteLogTest, AnExceptionGoesToTheChatAndToTheCollectorOnce) {
+TEST_F(RemoteLogTest, SendsExceptionOnceToEachLogger) {
   auto tools = Engine::Object::New("Tools");
   auto chat = tools->Add<SlackRemoteLogger>();
   chat->slackChannel = "#errors";

@@ -53,7 +53,7 @@ const std::string counts = R"("a": {"Do": "IncrementLoop", "On": {"finish": "a"}
 
 }  // namespace
 
-TEST_F(ScenarioTest, RunOneAfterTheOther) {
+TEST_F(ScenarioTest, RunInOrder) {
   Add("A", counts);
   Add("B", counts, "\"Loops\": 3,");
   Add("C", counts);
@@ -76,7 +76,7 @@ TEST_F(ScenarioTest, RunOneAfterTheOther) {
 }
 
 // Whoever names another file has seen how the first one went.
-TEST_F(ScenarioTest, AreOverOnceTheyHaveEnded) {
+TEST_F(ScenarioTest, FinishedScenariosDontRunAgain) {
   Folder folder;
   auto lead = [&](const std::string& name) {
     std::string file = folder.Path / (name + ".json");
@@ -90,7 +90,7 @@ TEST_F(ScenarioTest, AreOverOnceTheyHaveEnded) {
   EXPECT_TRUE(heard.starts_with("automatic_tests: Test scenario B FINISHED")) << heard;
 }
 
-TEST_F(ScenarioTest, GoTheWayThatAConditionShows) {
+TEST_F(ScenarioTest, FollowConditionResults) {
   const std::string ways =
       R"("On": {"true": "never", "false": "count"}}, "never": {"Do": "Fail"}, "count": {"Do": "IncrementLoop"})";
   Add("Reversed", R"("if": {"Do": "RandomCondition", "With": {"TrueProbability": 2, "Reverse": true}, )" + ways);
@@ -104,7 +104,7 @@ TEST_F(ScenarioTest, GoTheWayThatAConditionShows) {
       << heard;
 }
 
-TEST_F(ScenarioTest, TellWhatIsWrongWithThem) {
+TEST_F(ScenarioTest, ReportErrors) {
   EXPECT_THROW(Add("Unknown", R"("a": {"Do": "Dance"})"), Error);
   EXPECT_THROW(Add("Lost", R"("a": {"Do": "Finish", "On": {"finish": "b"}})"), Error);
   EXPECT_THROW(Add("Empty", ""), Error);
@@ -119,7 +119,7 @@ TEST_F(ScenarioTest, TellWhatIsWrongWithThem) {
   EXPECT_EQ(heard.find("Could not save"), heard.npos);
 }
 
-TEST_F(ScenarioTest, CornersAreCodes) {
+TEST_F(ScenarioTest, CornerTapsTriggerCheats) {
   Engine::Screen.Width = 1920;
   Engine::Screen.Height = 1080;
   using enum CheatEngine::Corner;

@@ -14,7 +14,7 @@
 
 using namespace App;
 
-TEST_F(UiCommonTest, FieldsHaveNames) {
+TEST_F(UiCommonTest, ReflectionAccessesFieldsByName) {
   Ref<Engine::Image> image = Make<Engine::Image>(R"({"Image": {"Fill": 0.25}})");
   EXPECT_EQ(Lib::Reflection::GetValue<float>(*image, "Fill"), 0.25f);
   Lib::Reflection::SetValue(*image, "Fill", 0.5f);
@@ -39,7 +39,7 @@ TEST_F(UiCommonTest, UnitsAreLoadedInTurn) {
 }
 
 // Its reports are English. The player reads on in the language that they have chosen since the start.
-TEST_F(UiCommonTest, AScenarioLeavesTheLanguageAlone) {
+TEST_F(UiCommonTest, ScenarioKeepsChosenLanguage) {
   RegisterScenarios(world);
   ServerController server;
   Localizator localizator(server, http, settings, texts);
@@ -57,7 +57,7 @@ TEST_F(UiCommonTest, AScenarioLeavesTheLanguageAlone) {
   EXPECT_EQ(texts.GetText("STR_LOCKED"), "Still locked");
 }
 
-TEST_F(UiCommonTest, BodiesCanBeHeardOutsideOfBattles) {
+TEST_F(UiCommonTest, UnitSoundsCanBeTestedOutsideBattles) {
   Ref<Lib::Snd::SoundManager> sounds = Lib::Snd::SoundManager::CreateInstance();
   sounds->Init("");
   std::unique_ptr<Engine::AudioClip> clip = Engine::AudioClip::Make("Clang", std::vector<float>(4410, 0.5f));
@@ -82,7 +82,7 @@ TEST_F(UiCommonTest, BodiesCanBeHeardOutsideOfBattles) {
   EXPECT_TRUE(heard());
 }
 
-TEST_F(UiCommonTest, TheTestVideoHasAWayBack) {
+TEST_F(UiCommonTest, TestAdWindowCanBeClosed) {
   RegisterTools(world);
   int closed = 0;
   ui->WindowManager.OpenWindow("TestVideoAdWindow", Ui::TestVideoController::TestParam{[&] { closed++; }});
@@ -111,7 +111,7 @@ struct Lab final : Kelvar::AServiceManager<ITestLabManager> {
 
 }  // namespace
 
-TEST_F(UiCommonTest, TheTestLabHearsHowLongTheStartTook) {
+TEST_F(UiCommonTest, TestLabReceivesStartupTime) {
   Ref<TestLab> test = Engine::Object::New("Scenario")->Add<TestLab>();
   test->ScenarioFinished();
   Engine::Object::New("Game")->Add<Kelvar::AGame>();

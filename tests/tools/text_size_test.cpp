@@ -8,7 +8,7 @@
 
 using Fill = TextSizeChecker::FillTextType;
 
-TEST_F(UiCommonTest, LabelsTellHowManyLettersFit) {
+TEST_F(UiCommonTest, LabelsReportHowManyCharactersFit) {
   App::RegisterTools(world);
   auto check = [&](const std::string& name, int width) {
     auto checker = Make(R"({"name": ")" + name + R"(", "label": "Hi", "size": [)" + std::to_string(width) + ", 60]}")

@@ -5,7 +5,7 @@ using namespace App;
 using Tut::BattleEventType;
 
 // Lessons wait for a side's next unit, for each of them, or for the end of one kind, whoever's it was.
-TEST_F(BattleSceneTest, ALessonHearsWhoComesAndWhoFalls) {
+TEST_F(BattleSceneTest, LessonsReactToSpawnsAndDeaths) {
   auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(Json::Parse(
       R"({"length": 10, "mission": "", "left": {"cards": [{"id": "Wolf1"}]}, "right": {"cards": [{"id": "Peasant1"}]}, "commands": [
         {"time": 3000, "card": "Wolf1", "every": 9000, "times": 3}, {"time": 3500, "card": "Peasant1", "side": "right", "every": 9000, "times": 3}]})")));

@@ -11,7 +11,7 @@ using namespace App::Tut;
 using Lib::Ui::Evt::Types;
 using News = Lib::Ui::Evt::Event;
 
-TEST(TriggerTest, OneWithoutWordsHearsAll) {
+TEST(TriggerTest, TriggerWithoutParametersMatchesAny) {
   struct {
     Trigger own, fired;
     bool isEqual;
@@ -51,7 +51,7 @@ struct TutorialTest : CardsTest {
   std::unique_ptr<Tutorial> tutorial;
 };
 
-TEST_F(TutorialTest, OneLessonAtATime) {
+TEST_F(TutorialTest, OnlyOneLessonRunsAtATime) {
   Add("A", {"Click", "go"}, {"Click", "done"});
   Add("B", {"Click", "done"}, {"Click", "end"});
   Add("C", {"Click", "go"}, {"Click", "end"});
@@ -70,7 +70,7 @@ TEST_F(TutorialTest, OneLessonAtATime) {
   EXPECT_EQ(Notes(), "+B");
 }
 
-TEST_F(TutorialTest, AGroupIsLearntTogether) {
+TEST_F(TutorialTest, GroupedLessonsFinishTogether) {
   Add("Swipe", {"Click", "battle"}, {"Click", "swiped"}).ResetTriggers = {{"BattleFinished"}};
   Add("Zoom", {"Click", "later"}, {"Click", "zoomed"}).ResetTriggers = {{"BattleFinished"}};
   def.JoinedParts = {{"Swipe", "nobody knows", "Zoom"}};
@@ -87,7 +87,7 @@ TEST_F(TutorialTest, AGroupIsLearntTogether) {
   EXPECT_EQ(Sent(), R"([{"id":1,"type":"update_tutorial","tutorial":{"swipe":true,"nobody knows":true,"zoom":true}}])");
 }
 
-TEST_F(TutorialTest, WhatIsNeverTaughtIsNotMissed) {
+TEST_F(TutorialTest, DisabledLessonsCountAsFinished) {
   Add("A", {"Click", "go"}, {"Click", "done"});
   Add("B", {"Click", "go"}, {"Click", "done"}).FeatureConditions = {[] { return false; }};
   StartTutorial();
@@ -97,7 +97,7 @@ TEST_F(TutorialTest, WhatIsNeverTaughtIsNotMissed) {
   EXPECT_TRUE(tutorial->TutorialFinished());
 }
 
-TEST_F(TutorialTest, WhoFindsTheWardrobeIsntLedThere) {
+TEST_F(TutorialTest, OpeningWardrobeSkipsItsLesson) {
   Add("Customisation", {"Click", "go"}, {"Click", "done"});
   StartTutorial();
   News{Types::WindowOpen, "CustomisationWindow"}.Send();
@@ -105,7 +105,7 @@ TEST_F(TutorialTest, WhoFindsTheWardrobeIsntLedThere) {
   EXPECT_EQ(Notes(), "");
 }
 
-TEST_F(TutorialTest, ABattleThatIsOverIsLeftAlone) {
+TEST_F(TutorialTest, LessonCleansUpWhenBattleEnds) {
   Part& lesson = Add("A", {"BattleLoaded"}, {"MissionWon"});
   lesson.ResetTriggers = {{"BattleFinished", "Lost"}};
   lesson.StartActions.push_back([&] { lesson.AddCleanup([] { Note("button back"); }); });
@@ -117,7 +117,7 @@ TEST_F(TutorialTest, ABattleThatIsOverIsLeftAlone) {
   EXPECT_EQ(Notes(), "-A");
 }
 
-TEST_F(TutorialTest, ALessonThatFailsLocksNobodyUp) {
+TEST_F(TutorialTest, FailingLessonIsSkipped) {
   Add("A", {"Click", "go"}, {"Click", "done"}).StartActions.push_back([] { throw Error("no battle"); });
   StartTutorial();
   Click("go");
@@ -126,7 +126,7 @@ TEST_F(TutorialTest, ALessonThatFailsLocksNobodyUp) {
   Notes();
 }
 
-TEST_F(TutorialTest, TheLightLeavesOneThingToDo) {
+TEST_F(TutorialTest, SpotlightAllowsOnlyItsTarget) {
   Ref<Engine::Object> screen = Make(
       R"({"anchor": "fill", "children": [{"button": "a", "name": "Go"}, {"button": "b", "name": "Other"}, {"button": "c", "name": "BtnMessageOk"},
     {"button": "d", "name": "Dead", "interactable": false}]})");
@@ -159,7 +159,7 @@ TEST_F(TutorialTest, TheLightLeavesOneThingToDo) {
 }
 
 // The player was faster than the lesson, and has left for another section of the lobby.
-TEST_F(TutorialTest, NobodyIsLeftInTheDark) {
+TEST_F(TutorialTest, SpotlightIsSkippedForHiddenTarget) {
   Ref<Engine::Object> section =
       Make(R"({"anchor": "fill", "LandingController": {}, "Canvas": {}, "children": [{"button": "a", "name": "Go"}]})");
   Part lesson("A");
@@ -173,7 +173,7 @@ TEST_F(TutorialTest, NobodyIsLeftInTheDark) {
   EXPECT_TRUE(light->Target() && world.Find("TutorialBackground"));
 }
 
-TEST_F(TutorialTest, WickKeepsQuietOnceAsked) {
+TEST_F(TutorialTest, ClosedCaptionsDontReappear) {
   App::RegisterTutorial(world);
   auto isSpeaking = [&] { return bool(ui->WindowManager.GetWindow("TutorialNarrator")); };
   std::function<void()> hush = Say({.Text = "Tap it", .IsCaption = true});
@@ -192,7 +192,7 @@ TEST_F(TutorialTest, WickKeepsQuietOnceAsked) {
   Wait(1);
 }
 
-TEST_F(TutorialTest, WickWaitsUntilFingersCountAndNoLonger) {
+TEST_F(TutorialTest, NarratorWaitsUntilInputIsPossible) {
   struct Greeting final : LessonScript {
     using LessonScript::LessonScript;
     void Begin() { Narrate({.Text = "Hello"}); }
@@ -224,7 +224,7 @@ TEST_F(TutorialTest, WickWaitsUntilFingersCountAndNoLonger) {
   Wait(1);
 }
 
-TEST_F(TutorialTest, LessonsSwitchPartsOfTheScreenOff) {
+TEST_F(TutorialTest, LessonsCanDisableComponents) {
   Ref<Engine::Object> screen = Make(
       R"({"anchor": "fill", "children": [{"name": "Card", "DragComponent": {}, "DropComponent": {}}, {"name": "Hint"}]})");
   Ref<Engine::Object> card = screen->Find("Card");

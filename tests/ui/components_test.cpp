@@ -66,7 +66,7 @@ TEST_F(ComponentsTest, OneTapMakesOneSound) {
 }
 
 // Cards in a list that scrolls sideways; upwards they can be carried into a slot.
-TEST_F(ComponentsTest, DragsACardOutOfAList) {
+TEST_F(ComponentsTest, DragsCardOutOfList) {
   Ref<Object> screen = Make(R"({"anchor": "fill", "children": {
     "Slot": {"at": [0, 300], "size": [200, 200], "Image": {}, "DropComponent": {}},
     "List": {"size": [400, 200], "Image": {}, "ScrollView": {"Horizontal": true, "Vertical": false}, "children": {
@@ -114,7 +114,7 @@ TEST_F(ComponentsTest, DragsACardOutOfAList) {
   EXPECT_EQ(Notes(), "");
 }
 
-TEST_F(ComponentsTest, PutsBackWhatIsDroppedNowhere) {
+TEST_F(ComponentsTest, ReturnsItemDroppedNowhere) {
   Ref<Object> row = Make(R"({"size": [600, 200], "Row": {"Align": "left"}, "children": {
     "A": {"anchor": "left tall", "size": [100, 0], "Image": {}, "DragComponent": {}}, "B": {"size": [100, 100], "Image": {}}}})");
   Ref<Object> a = row->Find("A");
@@ -129,7 +129,7 @@ TEST_F(ComponentsTest, PutsBackWhatIsDroppedNowhere) {
   EXPECT_FALSE(a->Get<Engine::IgnoreTouches>());
 }
 
-TEST_F(ComponentsTest, WhatTheFingerCarriesGoesWithItsList) {
+TEST_F(ComponentsTest, DraggedItemIsDestroyedWithItsList) {
   for (const char* type : {"Copy", "Keep"}) {
     Ref<Object> row = Make(std::string(R"({"size": [600, 200], "Row": {"Align": "left"}, "children": {
       "A": {"size": [100, 100], "Image": {}, "DragComponent": {"DragType": ")") +
@@ -147,7 +147,7 @@ TEST_F(ComponentsTest, WhatTheFingerCarriesGoesWithItsList) {
   }
 }
 
-TEST_F(ComponentsTest, CarriesAnItemFromListToList) {
+TEST_F(ComponentsTest, MovesItemBetweenLists) {
   constexpr const char* list =
       R"({"at": [%d, 0], "size": [400, 400], "Image": {}, "ScrollView": {"Content": "Rows"}, "DropComponent": {}, "children": {
     "Rows": {"anchor": "top wide", "Column": {"Fit": true, "Stretch": true, "Gap": 10}, "children": [%s]}}})";
@@ -177,7 +177,7 @@ TEST_F(ComponentsTest, CarriesAnItemFromListToList) {
   EXPECT_EQ(item->Parent(), from);
 }
 
-TEST_F(ComponentsTest, ShowsALongListWithFewRows) {
+TEST_F(ComponentsTest, ReusesRowsOfLongList) {
   Ref<Object> list = Make(
       R"({"size": [400, 500], "Image": {}, "ScrollView": {"Content": "ItemsContainer"}, "VerticalScrollArea": {"ScrollRect": "."}, "children": {
     "ItemsContainer": {"anchor": "top wide", "size": [0, 100]}}})");
@@ -219,7 +219,7 @@ TEST_F(ComponentsTest, ShowsALongListWithFewRows) {
   EXPECT_GE((last + 1) * 50, 25250);
 }
 
-TEST_F(ComponentsTest, DrawsShapesThatFollowTheirCorners) {
+TEST_F(ComponentsTest, MeshFollowsItsVertices) {
   Ref<UIMesh> mesh =
       Make(
           R"({"size": [100, 200], "UIMesh": {"Vertices": [[0, 0], [1, 0], [1, 1], [0, 1]], "Close": true, "UseAnimations": true},
@@ -239,7 +239,7 @@ TEST_F(ComponentsTest, DrawsShapesThatFollowTheirCorners) {
   EXPECT_EQ(mesh->Vertices, (std::vector<Vector2>{{0, 0}, {1, 0}}));
 }
 
-TEST_F(ComponentsTest, ALongPriceStaysOnItsButton) {
+TEST_F(ComponentsTest, LongPriceShrinksToFitButton) {
   Ref<Object> button = Make(R"({"size": [200, 100], "children": [
     {"name": "Costs", "anchor": "fill", "margin": 10, "Row": {"Gap": 10, "Align": "center"}, "ShrinkToFit": {}, "children": [
       {"name": "Icon", "size": [50, 50]}, {"name": "Amount", "size": [300, 50]}]}]})");
@@ -247,7 +247,7 @@ TEST_F(ComponentsTest, ALongPriceStaysOnItsButton) {
   EXPECT_NEAR(button->Find("Costs")->LocalScale().x, 180 / 360.0f, 0.001f);
 }
 
-TEST_F(ComponentsTest, BlendsImagesAndStopsAtTheEnd) {
+TEST_F(ComponentsTest, BlendsBetweenImageGroups) {
   Ref<Object> both = Make(
       R"({"ImageBlend": {"Duration": 0.5, "First": {"Name": "day", "GameObjects": ["Sun"]}, "Second": {"Name": "night", "GameObjects": ["Moon"]}},
     "children": {"Sun": {"Image": {}}, "Moon": {"Image": {}}}})");
@@ -264,10 +264,10 @@ TEST_F(ComponentsTest, BlendsImagesAndStopsAtTheEnd) {
   EXPECT_EQ(alpha("Moon"), 0);
 }
 
-TEST_F(ComponentsTest, FeaturesAreOffUntilTheServerSaysOtherwise) {
+TEST_F(ComponentsTest, FeaturesAreOffByDefault) {
   EXPECT_FALSE(Make(R"({"ExperimentActivator": {"ExperimentName": "app_invites"}})")->IsActive());
   EXPECT_TRUE(
       Make(R"({"ExperimentActivator": {"ExperimentName": "app_invites", "ActiveIfPassed": false}})")->IsActive());
 }
 
-TEST_F(ComponentsTest, SeesTheSameInPerspective) { EXPECT_NEAR(Ortho2Persp::GetFieldOfView(5, -10), 53.13f, 0.01f); }
+TEST_F(ComponentsTest, ConvertsOrthographicToPerspective) { EXPECT_NEAR(Ortho2Persp::GetFieldOfView(5, -10), 53.13f, 0.01f); }

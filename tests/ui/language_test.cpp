@@ -34,7 +34,7 @@ struct LanguageTest : UiTest {
 
 }  // namespace
 
-TEST_F(LanguageTest, AllTextsChangeHiddenOnesToo) {
+TEST_F(LanguageTest, LanguageChangeUpdatesHiddenTexts) {
   Ref<Object> screen = Make(
       R"({"children": {"Title": {"Label": {"Text": "STR_FIGHT", "Style": "title", "CapitalLetters": true}}, "Ann": {"Label": {"Text": "STR_FIGHT"}}}})");
   AddWindow(
@@ -91,7 +91,7 @@ TEST_F(LanguageTest, TooltipsStayOnTheScreen) {
   }
 }
 
-TEST_F(LanguageTest, ATooltipComesAndGoesInTime) {
+TEST_F(LanguageTest, TooltipRespectsItsDelays) {
   AddPlainWindow("Window");
   Make(
       R"({"size": [60, 60], "Image": {}, "TooltipController": {"TextId": "STR_HINT", "DisplayDelaySeconds": 0.5, "CloseDelaySeconds": 2}})");

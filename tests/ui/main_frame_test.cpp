@@ -54,7 +54,7 @@ struct MainFrameTest : UiTest {
 
 }  // namespace
 
-TEST_F(MainFrameTest, GoesFromSectionToSectionAndBack) {
+TEST_F(MainFrameTest, SwitchesBetweenSections) {
   ui->ShowMainFrame("A");
   EXPECT_EQ(Notes(), "open A.Load A.Open");
   Click("B");
@@ -75,7 +75,7 @@ TEST_F(MainFrameTest, GoesFromSectionToSectionAndBack) {
   EXPECT_EQ(frame->GetMiddleContent()->Name(), "A");
 }
 
-TEST_F(MainFrameTest, WhoTapsTwiceMeansTheSectionThatGoes) {
+TEST_F(MainFrameTest, SwitchingSectionsDebouncesTaps) {
   using Engine::Input;
   ui->ShowMainFrame("A");
   Input.DebounceTaps(0);
@@ -88,7 +88,7 @@ TEST_F(MainFrameTest, WhoTapsTwiceMeansTheSectionThatGoes) {
   EXPECT_EQ(Input.DebounceTimeLeft(), 1);
 }
 
-TEST_F(MainFrameTest, PutsSectionsOutOfSightAsTheyAre) {
+TEST_F(MainFrameTest, HiddenSectionsKeepTheirState) {
   ui->ShowMainFrame("A");
   ui->ShowMainFrame("B");
   EXPECT_FALSE(FindPart("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
@@ -109,7 +109,7 @@ TEST_F(MainFrameTest, PutsSectionsOutOfSightAsTheyAre) {
   EXPECT_TRUE(FindPart("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
 }
 
-TEST_F(MainFrameTest, GivesTheBackKeyToTheSectionThatIsSeen) {
+TEST_F(MainFrameTest, BackKeyReachesVisibleSection) {
   for (const char* name : {"A", "B"}) {
     ui->ShowMainFrame(name);
     FindPart(name, "Fixed")->Get<Engine::Button>()->Clicked.Add([name] { Note(std::string("back") + name); });
@@ -130,7 +130,7 @@ TEST_F(MainFrameTest, GivesTheBackKeyToTheSectionThatIsSeen) {
   EXPECT_TRUE(ui->IsComponentActive(pause));
 }
 
-TEST_F(MainFrameTest, LendsASectionWithOneWayBack) {
+TEST_F(MainFrameTest, ReturnBarReplacesButtons) {
   frame->ShowReturnBar([] { Note("returned"); });
   EXPECT_FALSE(world.Find("Bar"));
   Click("ReturnButton");
@@ -143,7 +143,7 @@ TEST_F(MainFrameTest, LendsASectionWithOneWayBack) {
   EXPECT_EQ(frame->View->ButtonList.size(), 2u);
 }
 
-TEST_F(MainFrameTest, FindsSectionsThatWereMadeAhead) {
+TEST_F(MainFrameTest, UsesPreloadedSections) {
   world.Assets.AddText("Data/Test/Sections.json", R"({"kind": "UiCacheList", "Steps": [
     {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "A"},
     {"Template": "Prefabs/Ui/Components/Menu/MainFrame/B", "Section": "Other", "RandomDecks": true},

@@ -11,10 +11,10 @@ using namespace Lib::Ui;
 using Engine::Object;
 
 // Two icons that have something to tell, "Ann" on the left and "Bob" on the right, in a list with a button below them.
-struct BriefWordsTest : UiTest {
+struct PopoverManagerTest : UiTest {
   static constexpr Vector2 Ann = {-300, 0}, Bob = {300, 0}, Button = {0, -200}, Nothing = {0, 400};
 
-  BriefWordsTest() {
+  PopoverManagerTest() {
     Start();
     AddPlainWindow("Window");
     world.Assets.AddText("Prefabs/Test/Page.json", R"({"size": [1600, 600], "Image": {}, "ScrollView": {}, "children": {
@@ -56,7 +56,7 @@ struct BriefWordsTest : UiTest {
 
 }  // namespace
 
-TEST_F(BriefWordsTest, WhoTapsHasTimeToReadAndWhoHoldsIsDoneByLettingGo) {
+TEST_F(PopoverManagerTest, TapShowsPopoverForAWhileAndHoldUntilRelease) {
   Tap(Ann);
   Wait(4.5);
   EXPECT_EQ(VisibleText(), "Ann");
@@ -81,7 +81,7 @@ TEST_F(BriefWordsTest, WhoTapsHasTimeToReadAndWhoHoldsIsDoneByLettingGo) {
   Engine::Time.Scale = 1;
 }
 
-TEST_F(BriefWordsTest, AnythingElseTakesThemAwayAndStillDoesWhatItDoes) {
+TEST_F(PopoverManagerTest, AnyOtherInputClosesPopoverAndStillWorks) {
   struct {
     const char* what;
     std::function<void()> act;
@@ -115,7 +115,7 @@ TEST_F(BriefWordsTest, AnythingElseTakesThemAwayAndStillDoesWhatItDoes) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(BriefWordsTest, TheBackKeyTakesOnlyWhatIsSeen) {
+TEST_F(PopoverManagerTest, BackKeyClosesOnlyVisiblePopover) {
   Ref<Object> window = ui->WindowManager.OpenWindow("Window")->Owner();
   page->SetParent(window);
   page->Find("Go")->Get<Comp::CButton>()->BackKeyClick = true;
@@ -139,7 +139,7 @@ TEST_F(BriefWordsTest, TheBackKeyTakesOnlyWhatIsSeen) {
   EXPECT_EQ(clicks, 3);
 }
 
-TEST_F(BriefWordsTest, WhatIsDraggedAwayTellsNothing) {
+TEST_F(PopoverManagerTest, DraggingClosesPopover) {
   Touch(Ann);
   EXPECT_EQ(VisibleText(), "Ann");
   Engine::Input.Move(0, Vector2(960, 540) + Ann + Vector2(0, 100));
@@ -150,7 +150,7 @@ TEST_F(BriefWordsTest, WhatIsDraggedAwayTellsNothing) {
 }
 
 // Of two fingers the later one is heard.
-TEST_F(BriefWordsTest, AnotherFingerOpensOthers) {
+TEST_F(PopoverManagerTest, SecondFingerOpensItsOwnPopover) {
   Touch(Ann, 0);
   Wait(2);
   Touch(Bob, 1);

@@ -33,7 +33,7 @@ struct SceneTest : UiTest {
 
 }  // namespace
 
-TEST_F(SceneTest, TellsTheWayFromTheLobbyToABattle) {
+TEST_F(SceneTest, ReportsStepsOfSceneChange) {
   ui->LoadScene("MapScene");
   Frames(10);
   EXPECT_EQ(TakeTrace(), "SceneLoaded MapScene\nUiSceneLoaded MapScene\n");
@@ -61,7 +61,7 @@ TEST_F(SceneTest, TellsTheWayFromTheLobbyToABattle) {
   EXPECT_FALSE(world.Find("TransitionBackground"));
 }
 
-TEST_F(SceneTest, OpensAWindowOnArrival) {
+TEST_F(SceneTest, OpensWindowAfterSceneChange) {
   AddAnimatedWindow("Welcome");
   LoadSceneParam param{.OnFinished = [&] { trace += "finished\n"; },
                        .UsedTransition = {{"LoadingWithSplash"}},
@@ -73,7 +73,7 @@ TEST_F(SceneTest, OpensAWindowOnArrival) {
   EXPECT_TRUE(ui->WindowManager.GetWindow("Welcome")->HasBackground);
 }
 
-TEST_F(SceneTest, LeavesUncoveringToWhoeverWantsIt) {
+TEST_F(SceneTest, TransitionCanBeHiddenManually) {
   bool isFinished = false;
   ui->LoadScene("MapScene", {.OnFinished = [&] { isFinished = true; },
                              .UsedTransition = {{"LoadingTransparent"}},
@@ -102,7 +102,7 @@ TEST_F(SceneTest, FinishesOneLoadBeforeTheNext) {
   EXPECT_TRUE(ui->WindowManager.IsOpen("Late"));
 }
 
-TEST_F(SceneTest, UncoversASceneWhoseUiFails) {
+TEST_F(SceneTest, UncoversSceneEvenIfItsUiFails) {
   ui->LoadScene("Intro", {.Data = std::string("broken"), .UsedTransition = {{"FadeInFadeOut"}}});
   Wait(1);
   EXPECT_EQ(TakeLog(), "that's no battle the UI of Intro\n");
@@ -110,7 +110,7 @@ TEST_F(SceneTest, UncoversASceneWhoseUiFails) {
   EXPECT_FALSE(world.Find("TransitionBackground"));
 }
 
-TEST_F(SceneTest, GoesBackToThePreviousSceneWithItsWindows) {
+TEST_F(SceneTest, RestoresPreviousSceneWithWindows) {
   AddPlainWindow("Shop");
   AddPlainWindow("Offer");
   bool wasNoneThere = false;

@@ -33,7 +33,7 @@ struct ScrollTest : UiTest {
 
 }  // namespace
 
-TEST_F(ScrollTest, FillsOnlyWhatIsSeen) {
+TEST_F(ScrollTest, FillsOnlyVisibleItems) {
   Ref<Object> list =
       Make(R"({"size": [400, 300], "Image": {}, "ScrollView": {"Content": "Rows", "VerticalBar": "Bar"}, "children": {
     "Rows": {"anchor": "top wide", "Column": {"Fit": true, "Stretch": true}, "UiScrollView": {"OverscanItems": 1}}, "Bar": {"size": [10, 300]}}})",
@@ -70,7 +70,7 @@ TEST_F(ScrollTest, FillsOnlyWhatIsSeen) {
   EXPECT_EQ(layouts, 3);
 }
 
-TEST_F(ScrollTest, AStripRestsWithAnItemInItsCentre) {
+TEST_F(ScrollTest, StripSnapsToItem) {
   Ref<Object> strip = Make(
       R"({"children": {"Center": {"size": [2, 2]}, "Container": {"at": [30, 0], "size": [10, 10], "HorizontalCustomContentSizeFitter": {}, "children": {
     "One": {"at": [0, 0], "size": [100, 50]}, "Two": {"at": [150, 0], "size": [100, 50]}}}}, "ScrollRectSnap": {"ScaleCurve": [[0, 1], [3, 0.5, "linear"]]}})",
@@ -92,7 +92,7 @@ TEST_F(ScrollTest, AStripRestsWithAnItemInItsCentre) {
   EXPECT_NEAR(two->Position().x, center->Position().x, 0.01f);
 }
 
-TEST_F(ScrollTest, SpritesRollInTheWorldAndNeverLeaveAGap) {
+TEST_F(ScrollTest, SpritesScrollWithinBounds) {
   world.Assets.AddText("Prefabs/Test/Item.json", R"({"SpriteRenderer": {"Sprite": "coin", "Size": [2, 2]}})");
   Ref<Object> border = Make(
       R"({"layer": "Default", "BoxCollider": {"Size": [10, 4]}, "ScrollComponent": {"ScrollObject": "Content", "ScrollInX": true, "Inertia": true, "TestSpriteRes": "Prefabs/Test/Item"},

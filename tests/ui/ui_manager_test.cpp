@@ -32,7 +32,7 @@ struct UiManagerTest : UiTest {
 
 }  // namespace
 
-TEST_F(UiManagerTest, KeepsFingersOffWhileTheServerIsAsked) {
+TEST_F(UiManagerTest, BlocksInputDuringServerRequest) {
   MakeButton("Buy", ui->SceneCanvas->BottomPanel, "Button");
   Comp::NetActionLoading& busy = *ui->SceneCanvas->NetActionLoading;
   Engine::Time.Scale = 0;  // Also in a paused battle.
@@ -57,7 +57,7 @@ TEST_F(UiManagerTest, KeepsFingersOffWhileTheServerIsAsked) {
   EXPECT_EQ(Notes(), "Buy");
 }
 
-TEST_F(UiManagerTest, TellsWhoKeepsThePlayerWaiting) {
+TEST_F(UiManagerTest, LogsWhoBlocksTheScreenTooLong) {
   AddPlainWindow("Message");
   AddPlainWindow("Window");
   ui->ShowNetActionLoading(false, "OpenChest");
@@ -72,7 +72,7 @@ TEST_F(UiManagerTest, TellsWhoKeepsThePlayerWaiting) {
   EXPECT_EQ(TakeLog(), "the busy screen doesn't go, it waits for: OpenChest \n");
 }
 
-TEST_F(UiManagerTest, GivesTheBackKeyToWhereThePlayerIs) {
+TEST_F(UiManagerTest, BackKeyReachesTopWindow) {
   AddPlainWindow("Window");
   Ref<Object> window = ui->WindowManager.OpenWindow("Window")->Owner();
   Ref<Comp::CButton> close = MakeButton("Close", window), locked = MakeButton("Locked", window);
@@ -93,7 +93,7 @@ TEST_F(UiManagerTest, GivesTheBackKeyToWhereThePlayerIs) {
   EXPECT_EQ(Notes(), "Close");
 }
 
-TEST_F(UiManagerTest, AHiddenWindowHearsNoBackKey) {
+TEST_F(UiManagerTest, HiddenWindowIgnoresBackKey) {
   AddPlainWindow("Card");
   MakeButton("Close", ui->WindowManager.OpenWindow("Card")->Owner());
   ui->WindowManager.CloseAllWindows({"Card"});  // Its player is in the shop.
@@ -108,7 +108,7 @@ TEST_F(UiManagerTest, AHiddenWindowHearsNoBackKey) {
   EXPECT_EQ(Notes(), "");
 }
 
-TEST_F(UiManagerTest, TheBackKeyLeavesAWindowWhosePicturesAreStillComing) {
+TEST_F(UiManagerTest, BackKeyIgnoresWindowThatIsStillLoading) {
   AddWindow("Question", R"({"WindowController": {}, "Window": {"CustomOpenAnim": true}, "anchor": "fill"})");
   Ref<WindowController> question = ui->WindowManager.OpenWindow("Question");
   question->Get<Engine::Canvas>()->SetEnabled(false);
@@ -116,7 +116,7 @@ TEST_F(UiManagerTest, TheBackKeyLeavesAWindowWhosePicturesAreStillComing) {
   EXPECT_TRUE(ui->WindowManager.IsOpen("Question"));
 }
 
-TEST_F(UiManagerTest, TicksOnceASecondAndCatchesUpNothing) {
+TEST_F(UiManagerTest, TicksOncePerSecondWithoutCatchingUp) {
   ui->OnTimerTick.Add([] { Note("tick"); });
   Wait(0.9);
   EXPECT_EQ(Notes(), "");
@@ -128,7 +128,7 @@ TEST_F(UiManagerTest, TicksOnceASecondAndCatchesUpNothing) {
   EXPECT_EQ(Notes(), "tick");
 }
 
-TEST_F(UiManagerTest, HearsWhatHappensToButtons) {
+TEST_F(UiManagerTest, ReportsButtonEvents) {
   Ref<Comp::CButton> button = MakeButton("Fight", ui->SceneCanvas->BottomPanel, "Button");
   Tap(0, 0);
   EXPECT_EQ(TakeTrace(), "Click Fight\n");
@@ -146,7 +146,7 @@ TEST_F(UiManagerTest, HearsWhatHappensToButtons) {
   EXPECT_EQ(Notes(), "Fight Fight");
 }
 
-TEST_F(UiManagerTest, TheLobbyCanBePutOutOfSight) {
+TEST_F(UiManagerTest, LobbyCanBeHidden) {
   MakeButton("Fight", ui->SceneCanvas->BottomPanel);
   MakeButton("Window", ui->SceneCanvas->TopPanel)->Owner()->SetLocalPosition({0, 300});
   auto tapBoth = [&] {
@@ -160,7 +160,7 @@ TEST_F(UiManagerTest, TheLobbyCanBePutOutOfSight) {
   EXPECT_EQ(tapBoth(), "Fight Window");
 }
 
-TEST_F(UiManagerTest, GreysAButtonAndGivesItsColoursBack) {
+TEST_F(UiManagerTest, GrayscaleRestoresColors) {
   world.Assets.AddText("Prefabs/Test/Grey.json", R"({"Image": {"Color": "#ff0000"}, "Button": {}, "children": {
     "Icon": {"Image": {"Color": "#00ff0080"}}, "Separator": {"Image": {"Color": "#0000ff"}}}})");
   Ref<Object> object = Instantiate(world.Templates.Load("Prefabs/Test/Grey"), ui->SceneCanvas->BottomPanel);
@@ -175,7 +175,7 @@ TEST_F(UiManagerTest, GreysAButtonAndGivesItsColoursBack) {
   EXPECT_EQ(color("Icon"), green);
 }
 
-TEST_F(UiManagerTest, ActsWhenItsEventComes) {
+TEST_F(UiManagerTest, ActionRunsAfterItsEvent) {
   world.Assets.AddText("Prefabs/Test/Acts.json", R"({"children": {"Lamp": {}, "Switch": {
     "ActionEnabler": {"Name": "off", "Type": "Click", "Param": "BtnOk", "GameObjects": ["/Lamp"], "Delay": 0.5}}}})");
   Ref<Object> object = Instantiate(world.Templates.Load("Prefabs/Test/Acts"));
@@ -190,7 +190,7 @@ TEST_F(UiManagerTest, ActsWhenItsEventComes) {
   EXPECT_EQ(TakeTrace(), "Click BtnNo\nClick BtnOk\nActionFinished off\n");
 }
 
-TEST_F(UiManagerTest, TellsThoseFirstWhoHearEverything) {
+TEST_F(UiManagerTest, GeneralHandlersRunBeforeSpecificOnes) {
   struct Once : Tracked {
     void Hear(const Evt::Event& event) {
       Note("once:" + event.Describe());
@@ -205,7 +205,7 @@ TEST_F(UiManagerTest, TellsThoseFirstWhoHearEverything) {
   EXPECT_EQ(Notes(), "once:Click Ok any:Ok click:Ok any:Slot");
 }
 
-TEST_F(UiManagerTest, SpeaksToNobodyWhenTheUiIsGone) {
+TEST_F(UiManagerTest, EventsAreIgnoredWithoutUi) {
   ui->Owner()->DestroyNow();
   Evt::Event{Evt::Types::Click, "BtnOk"}.Send();
   EXPECT_EQ(TakeTrace(), "");

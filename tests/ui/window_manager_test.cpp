@@ -21,7 +21,7 @@ struct WindowManagerTest : UiTest {
 
 }  // namespace
 
-TEST_F(WindowManagerTest, StacksWindowsInTheOrderOfTheirComing) {
+TEST_F(WindowManagerTest, StacksWindowsInOpeningOrder) {
   for (const char* name : {"A", "B", "C", "Front", "D"}) AddPlainWindow(name);
   Open("A");
   Open("B");
@@ -43,7 +43,7 @@ TEST_F(WindowManagerTest, StacksWindowsInTheOrderOfTheirComing) {
   EXPECT_EQ(TakeTrace(), "WindowClose B\nWindowCloseFinisihed B\nAllWindowsClosed\n");
 }
 
-TEST_F(WindowManagerTest, KeepsWhatIsDrawnApartInStep) {
+TEST_F(WindowManagerTest, UpdatesSortingOrderOfSeparateParts) {
   AddPlainWindow("Below");
   AddWindow("A",
             R"({"WindowController": {"UseCustomInit": true}, "Window": {"Cache": true}, "anchor": "fill", "children": {
@@ -63,7 +63,7 @@ TEST_F(WindowManagerTest, KeepsWhatIsDrawnApartInStep) {
   EXPECT_EQ(orders(), std::pair(2305, 2303));
 }
 
-TEST_F(WindowManagerTest, OpensAWindowWhenTheOneBeforeHasClosed) {
+TEST_F(WindowManagerTest, OpensWindowAfterPreviousOneHasClosed) {
   AddAnimatedWindow("A");
   AddAnimatedWindow("B");
   Open("A");
@@ -83,7 +83,7 @@ TEST_F(WindowManagerTest, OpensAWindowWhenTheOneBeforeHasClosed) {
 }
 
 // Whoever hears that it has opened or closed still finds it as it was before.
-TEST_F(WindowManagerTest, SaysWhatHasHappenedBeforeItsStateChanges) {
+TEST_F(WindowManagerTest, NotifiesBeforeStateChanges) {
   AddAnimatedWindow("A", R"({"Window": {"Cache": true}})");
   Ref<Window> a = Open("A")->View;
   std::vector<Window::State> heard;
@@ -98,7 +98,7 @@ TEST_F(WindowManagerTest, SaysWhatHasHappenedBeforeItsStateChanges) {
   EXPECT_EQ(heard, std::vector({Window::State::Opening, Window::State::Closing}));
 }
 
-TEST_F(WindowManagerTest, ShowsNoWindowWholeBeforeItComesIn) {
+TEST_F(WindowManagerTest, HidesWindowUntilItsAnimationStarts) {
   AddAnimatedWindow("Kept", R"({"Window": {"Cache": true}})");  // It moves before one that is made later.
   AddAnimatedWindow("Last");
   for (const char* name : {"Kept", "Last"}) {
@@ -113,7 +113,7 @@ TEST_F(WindowManagerTest, ShowsNoWindowWholeBeforeItComesIn) {
   EXPECT_LT(kept->Owner()->Find("Panel")->LocalScale().x, 0.9F);
 }
 
-TEST_F(WindowManagerTest, LosesNoMessageWhileAnotherOneIsRead) {
+TEST_F(WindowManagerTest, QueuesMessages) {
   AddAnimatedWindow("Message", R"({"WindowController": {"KeepsRequests": true, "DestroyOnSceneLoad": false}})");
   std::vector<int> read;
   Windows().ActionOpenWindowCalled.Add([&](const std::string&, const std::any& param, const WindowOptions&) {
@@ -136,7 +136,7 @@ TEST_F(WindowManagerTest, LosesNoMessageWhileAnotherOneIsRead) {
   EXPECT_EQ(trace.find("AllWindowsClosed"), std::string::npos);
 }
 
-TEST_F(WindowManagerTest, KeepsAClosedWindowForTheNextTime) {
+TEST_F(WindowManagerTest, ReusesCachedWindow) {
   AddAnimatedWindow("A", R"({"Window": {"Cache": true}})");
   Ref<WindowController> first = Open("A");
   Wait(0.4);
@@ -149,7 +149,7 @@ TEST_F(WindowManagerTest, KeepsAClosedWindowForTheNextTime) {
   EXPECT_EQ(TakeTrace(), "WindowOpen A\nWindowOpenFinished A\n");
 }
 
-TEST_F(WindowManagerTest, TakesWindowsOfTheOldSceneAway) {
+TEST_F(WindowManagerTest, ClosesWindowsOfOldScene) {
   AddAnimatedWindow("Going");
   AddAnimatedWindow("Staying", R"({"WindowController": {"DestroyOnSceneLoad": false}})");
   Open("Going");
@@ -169,7 +169,7 @@ TEST_F(WindowManagerTest, TakesWindowsOfTheOldSceneAway) {
 }
 
 // The template forgot the event at the end of its clips.
-TEST_F(WindowManagerTest, HelpsAWindowThatHangs) {
+TEST_F(WindowManagerTest, RecoversFromMissingAnimationEvents) {
   world.Assets.AddText(
       "Animations/Test/Mute.json",
       R"({"clips": {"Idle": {}, "WindowOpen": {".x": [[0, 0], [0.5, 1]]}, "WindowClose": {".x": [[0, 0], [0.5, 1]]}},
@@ -194,14 +194,14 @@ TEST_F(WindowManagerTest, HelpsAWindowThatHangs) {
       << complaints;
 }
 
-TEST_F(WindowManagerTest, TellsWhenThereIsNoSuchWindow) {
+TEST_F(WindowManagerTest, ReportsUnknownWindow) {
   EXPECT_FALSE(Open("Nonsense"));
   EXPECT_TRUE(Windows().CanOpenWindow("Nonsense"));
   EXPECT_EQ(TakeTrace(), "");
   EXPECT_NE(TakeLog().find("There is no window \"Nonsense\""), std::string::npos);
 }
 
-TEST_F(WindowManagerTest, OpensNoWindowThatFails) {
+TEST_F(WindowManagerTest, FailingWindowIsNotOpened) {
   struct Broken final : WindowController {
     void Init(const std::any& param) override { std::any_cast<int>(param); }
   };
@@ -215,7 +215,7 @@ TEST_F(WindowManagerTest, OpensNoWindowThatFails) {
 }
 
 // What it should show may be over by then.
-TEST_F(WindowManagerTest, OpensNoWindowThatClosesItselfAsItBegins) {
+TEST_F(WindowManagerTest, WindowThatClosesItselfDuringInitIsNotOpened) {
   struct Over final : WindowController {
     void Init(const std::any&) override { Context->WindowManager->CloseWindow(Name()); }
   };
@@ -228,7 +228,7 @@ TEST_F(WindowManagerTest, OpensNoWindowThatClosesItselfAsItBegins) {
   EXPECT_TRUE(Windows().CanOpenWindow("A"));
 }
 
-TEST_F(WindowManagerTest, ClosesByATapOutside) {
+TEST_F(WindowManagerTest, ClosesOnTapOutside) {
   AddAnimatedWindow("A");
   Open("A", {.AddBg = true});
   Tap(900, 0);  // Not before it is there.
@@ -241,7 +241,7 @@ TEST_F(WindowManagerTest, ClosesByATapOutside) {
 }
 
 // Where nothing is dimmed, the second tap on a cross would press what lies below.
-TEST_F(WindowManagerTest, WhoTapsOnMeansWhatWasThereBefore) {
+TEST_F(WindowManagerTest, DebouncesTapsAfterWindowChanges) {
   AddWindow("World", R"({"WindowController": {}, "Window": {"FullScreen": true}, "anchor": "fill", "children": [
     {"button": "Pay", "at": [200, 0], "size": [100, 100]}, {"button": "Back", "at": [-200, 0], "size": [100, 100]}]})");
   Tap(200, 0);
@@ -270,7 +270,7 @@ TEST_F(WindowManagerTest, WhoTapsOnMeansWhatWasThereBefore) {
 }
 
 // Whichever window closes: what it leaves says how much a tap can cost there.
-TEST_F(WindowManagerTest, HasteIsIgnoredLongerWhereMoreCanBeLost) {
+TEST_F(WindowManagerTest, DebounceTimeDependsOnWindowBelow) {
   AddWindow(
       "Shop",
       R"({"WindowController": {}, "Window": {}, "anchor": "fill", "children": [{"button": "Pay", "size": [100, 100]}]})");
@@ -292,7 +292,7 @@ TEST_F(WindowManagerTest, HasteIsIgnoredLongerWhereMoreCanBeLost) {
   }
 }
 
-TEST_F(WindowManagerTest, StaysDarkFromOneWindowToTheNext) {
+TEST_F(WindowManagerTest, StaysDimmedBetweenWindows) {
   for (const char* name : {"A", "B", "Message"}) AddAnimatedWindow(name);
   Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
   auto seen = [&] {
@@ -324,7 +324,7 @@ TEST_F(WindowManagerTest, StaysDarkFromOneWindowToTheNext) {
 }
 
 // One comes on top of them while the second of two that wait still does.
-TEST_F(WindowManagerTest, DimsWhatLiesBehindTheTopOne) {
+TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
   for (const char* name : {"A", "B", "C", "Message"}) AddAnimatedWindow(name);
   Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
   Open("A", {.AddBg = true});
@@ -354,7 +354,7 @@ TEST_F(WindowManagerTest, DimsWhatLiesBehindTheTopOne) {
 }
 
 // An event's ladder, for instance: the event itself dims nothing.
-TEST_F(WindowManagerTest, FadesWhereTheWindowBelowIsBright) {
+TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
   for (const char* name : {"A", "B", "C", "D", "Next", "Plain", "Last"}) AddAnimatedWindow(name);
   Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
   Open("A");
@@ -396,7 +396,7 @@ TEST_F(WindowManagerTest, FadesWhereTheWindowBelowIsBright) {
                 dim->Get<Engine::Canvas>()->Order < plain->Get<Engine::Canvas>()->Order);
 }
 
-TEST_F(WindowManagerTest, DimsWhatLiesBehind) {
+TEST_F(WindowManagerTest, DimsScreenBehindWindow) {
   AddAnimatedWindow("A");
   AddAnimatedWindow("B");
   Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;

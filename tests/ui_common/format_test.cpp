@@ -7,7 +7,7 @@
 using namespace App;
 using namespace App::Ui;
 
-TEST_F(UiCommonTest, WritesTimes) {
+TEST_F(UiCommonTest, FormatsTimes) {
   using enum TimeUtils::TimeMode;
   struct {
     float seconds;
@@ -35,7 +35,7 @@ TEST_F(UiCommonTest, WritesTimes) {
   EXPECT_EQ(TimeUtils::DAbbr(), "T");
 }
 
-TEST_F(UiCommonTest, NamesWhatTheGameKnows) {
+TEST_F(UiCommonTest, TranslatesTypesAndFormatsNumbers) {
   for (auto [type, name] : {std::pair("supermagical", "STR_CHEST_NAME_ALMIGHTY"),
                             {"magical", "STR_CHEST_NAME_MIGHTY"},
                             {"", "STR_CHEST_BRONZE_CHEST"},
@@ -58,7 +58,7 @@ TEST_F(UiCommonTest, NamesWhatTheGameKnows) {
   EXPECT_THROW(TextUtils::InsertBeforeSuffix("_en", "photo"), Error);
 }
 
-TEST_F(UiCommonTest, PutsNumbersIntoPerks) {
+TEST_F(UiCommonTest, FillsValuesIntoPerkDescriptions) {
   world.Assets.AddText(
       "Texts/Texts_Czech.txt",
       "STR_X\n{*value*}|{*chance*}|{*bonus*}|{*count*}|{*rarity*}\nSTR_EPIC\nEpic\nSTR_SKILL_FALLBACK_DESC\nSomething");

@@ -14,14 +14,14 @@ struct Screen final : Tracked {
   void Show(const std::string& news) { WorldTest::Note(news); }
 };
 
-struct AwaitTest : UiCommonTest {
+struct InputLockTest : UiCommonTest {
   bool IsBusy() { return ui->SceneCanvas->NetActionLoading->IsActive(); }
   Answer fine{.Message = "fine"};
 };
 
 }  // namespace
 
-TEST_F(AwaitTest, FingersAreOffUntilTheAnswerIsThere) {
+TEST_F(InputLockTest, InputIsBlockedUntilResponse) {
   auto screen = std::make_unique<Screen>();
   Net::ResponseHandler<Answer> reply =
       WithInputLock(screen.get(), [&](const Answer& answer) { screen->Show(answer.Message); });
@@ -31,7 +31,7 @@ TEST_F(AwaitTest, FingersAreOffUntilTheAnswerIsThere) {
   EXPECT_EQ(Notes(), "fine");
 }
 
-TEST_F(AwaitTest, NoWheelOutlivesWhatItWaitsFor) {
+TEST_F(InputLockTest, InputIsUnblockedWhenScreenOrRequestIsGone) {
   auto screen = std::make_unique<Screen>();
   auto show = [&] { screen->Show("shown"); };
 
@@ -47,7 +47,7 @@ TEST_F(AwaitTest, NoWheelOutlivesWhatItWaitsFor) {
   EXPECT_EQ(Notes(), "");
 }
 
-TEST_F(AwaitTest, WhoAsksTwiceWaitsForBoth) {
+TEST_F(InputLockTest, InputIsBlockedUntilAllResponses) {
   Net::ResponseHandler<Answer> second;
   Net::ResponseHandler<Answer> first = WithInputLock([&] { second = WithInputLock([] { WorldTest::Note("both"); }); });
   Net::ResponseHandler<Answer> other = WithQuietInputLock([] {}, "other");

@@ -25,7 +25,7 @@ using Ids = std::vector<std::string>;
 
 }  // namespace
 
-TEST_F(PlayerTest, RemembersWhichCardsAreNew) {
+TEST_F(PlayerTest, RemembersNewCards) {
   settings.Save("NewUnits", "[1, {");  // Damaged.
   EXPECT_TRUE(NewUnitsHelper::GetNewUnits().empty());
   NewUnitsHelper::AddNewUnits({"b", "c", "b"});
@@ -36,7 +36,7 @@ TEST_F(PlayerTest, RemembersWhichCardsAreNew) {
   EXPECT_TRUE(NewUnitsHelper::IsNewUnit("d"));
 }
 
-TEST_F(PlayerTest, ASnapshotIsTakenOnce) {
+TEST_F(PlayerTest, SnapshotIsReturnedOnce) {
   UserSnapshot::Save();
   user.Profile.Level = 4;
   user.Profile.Cards.OwnedCards.Set("b", {});
@@ -46,7 +46,7 @@ TEST_F(PlayerTest, ASnapshotIsTakenOnce) {
   EXPECT_EQ(UserSnapshot::GetUserData().PlayerLevel, 4);
 }
 
-TEST_F(PlayerTest, AChestTellsWhatItBrought) {
+TEST_F(PlayerTest, ChestDataContainsBattleRewards) {
   Net::Api::FinishPvpMissionResponse reply;
   reply.ChestType = "silver";
   reply.Trophies = 12;
@@ -59,7 +59,7 @@ TEST_F(PlayerTest, AChestTellsWhatItBrought) {
   EXPECT_EQ(*chest.Drops.Find("a"), 5);
 }
 
-TEST_F(PlayerTest, AsksForTheRightShelfOfTheShop) {
+TEST_F(PlayerTest, MissingCurrencyOpensMatchingShopCategory) {
   namespace Box = App::Ui::UiMessageBox;
   auto before = std::exchange(Box::OpenShop, [](const std::string& category, const std::any&) { Note(category); });
   for (Db::Cost cost : {Db::Cost{.Soft = 500}, Db::Cost{.Soft = 500, .Hard = 1}}) {
@@ -76,7 +76,7 @@ TEST_F(PlayerTest, AsksForTheRightShelfOfTheShop) {
   Box::OpenShop = before;
 }
 
-TEST_F(PlayerTest, CountsWhatTheShopGivesAway) {
+TEST_F(PlayerTest, CountsFreeShopItems) {
   EXPECT_EQ(App::Ui::UiHelper::ShopFreeItemsReadyCount(), 4);
   for (const char* lock : {"FreeChest", "FreeCardOffer"}) user.Profile.TimedLocks.push_back({.EffectType = lock});
   EXPECT_EQ(App::Ui::UiHelper::ShopFreeItemsReadyCount(), 2);

@@ -35,7 +35,7 @@ TEST_F(UiCommonTest, TabsShowOnePage) {
   EXPECT_EQ(world.Find("Tab1")->Get<Engine::Image>()->Color.r, 0.3f);
 }
 
-TEST_F(UiCommonTest, SmallHelpersFollowTheScreen) {
+TEST_F(UiCommonTest, LayoutHelpersReactToScreenAndChildren) {
   Ref<Object> screen = Make(R"({"anchor": "fill", "children": {
     "Wide": {"size": [960, 540], "Image": {}, "BackgroundScaler": {}}, "Square": {"size": [1080, 1080], "Image": {}, "BackgroundScaler": {}},
     "Shower": {"ContainerActivator": {"Container": "../Container"}}, "Container": {}}})");
@@ -51,7 +51,7 @@ TEST_F(UiCommonTest, SmallHelpersFollowTheScreen) {
   EXPECT_FALSE(IsVisible("Container"));
 }
 
-TEST_F(UiCommonTest, ThingsStandOtherwiseOnOtherScreens) {
+TEST_F(UiCommonTest, LayoutsAdaptToAspectRatio) {
   Ref<Object> screen = Make(R"({"anchor": "fill", "children": {
     "Picture": {"at": [100, 0], "size": [200, 100], "scale": [-1, 1, 1], "OnTablets": {"At": [100, -40], "Scale": 1.5}},
     "Cards": {"size": [500, 400], "Grid": {"Gap": [10, 20]}, "OnTablets": {"Gap": [10, 60]}},
@@ -84,7 +84,7 @@ TEST_F(UiCommonTest, ThingsStandOtherwiseOnOtherScreens) {
   EXPECT_EQ(screen->Find("Row")->Get<Engine::Row>()->Gap, 10);
 }
 
-TEST_F(UiCommonTest, ALockOpensOnlyWhatItHasLocked) {
+TEST_F(UiCommonTest, ButtonLockRestoresOnlyItsOwnButtons) {
   Ref<Engine::Object> screen =
       Make(R"({"children": {"Go": {"Button": {}}, "Shut": {"Button": {"Interactable": false}}}})");
   auto open = [&] {
@@ -105,7 +105,7 @@ TEST_F(UiCommonTest, ALockOpensOnlyWhatItHasLocked) {
   EXPECT_EQ(open(), "GoShut");
 }
 
-TEST_F(UiCommonTest, AnAdvertisementIsOfferedWhenThereIsOne) {
+TEST_F(UiCommonTest, AdButtonFollowsAvailability) {
   Ads::Status ads = Ads::Status::Requesting;
   auto before = std::exchange(Ads::RewardedVideoStatus, [&] { return ads; });
   Ref<WatchAdButton> button = Make<WatchAdButton>(R"({"Image": {}, "Button": {}, "WatchAdButton": {},
@@ -127,7 +127,7 @@ TEST_F(UiCommonTest, AnAdvertisementIsOfferedWhenThereIsOne) {
   Ads::RewardedVideoStatus = before;
 }
 
-TEST_F(UiCommonTest, ASwitchFlipsAndTells) {
+TEST_F(UiCommonTest, SwitchTogglesAndNotifies) {
   Ref<SwitchController> sound =
       Make<SwitchController>(R"({"Image": {}, "Button": {}, "SwitchController": {}, "children": {"ImgTick": {}}})");
   sound->Init(SwitchController::ST_MUSIC, true);
@@ -138,7 +138,7 @@ TEST_F(UiCommonTest, ASwitchFlipsAndTells) {
   EXPECT_EQ(Notes(), "off");
 }
 
-TEST_F(UiCommonTest, BadgesAndTimersTellWhatWaits) {
+TEST_F(UiCommonTest, BadgesAndTimersShowCountsAndTimes) {
   Ref<NotificationIconBase> badge = Make<NotificationIconBase>(R"({"size": [10, 10], "NotificationIconBase": {}})");
   badge->Show(3);
   EXPECT_TRUE(badge->Owner()->IsActive());
@@ -164,7 +164,7 @@ TEST_F(UiCommonTest, BadgesAndTimersTellWhatWaits) {
   EXPECT_EQ(ends, 3);
 }
 
-TEST_F(UiCommonTest, ChatSpeaksThePlayersLanguage) {
+TEST_F(UiCommonTest, ChatMessagesFollowLanguage) {
   world.Assets.AddText("Texts/Texts_Czech.txt",
                        "STR_KICKED\n{*who*}: {*reason*}, {*where*}\nSTR_KICK_REASON1\nrude\nSTR_PVP\nArena");
   world.Assets.AddText("Texts/Texts_Danish.txt", "STR_KICKED\nOther {*who*}: {*reason*}");
@@ -198,7 +198,7 @@ TEST_F(UiCommonTest, ChatSpeaksThePlayersLanguage) {
 }
 
 // Whatever a server sends of them. People write what they like.
-TEST_F(UiCommonTest, MadeUpMembersSpeakEveryLanguage) {
+TEST_F(UiCommonTest, BotMessagesAreTranslated) {
   world.Assets.AddText("Texts/Texts_Czech.txt", "STR_PVP\nArena");
   world.Assets.AddText("Texts/Texts_Danish.txt", "STR_PVP\nKamp");
   texts.Load("Czech");
@@ -219,7 +219,7 @@ TEST_F(UiCommonTest, MadeUpMembersSpeakEveryLanguage) {
   EXPECT_EQ(TextOf("MessageTxt"), "Kamp");
 }
 
-TEST_F(UiCommonTest, AComicTellsItsPanelsInTheirTime) {
+TEST_F(UiCommonTest, ComicPanelsAppearOnSchedule) {
   Ref<ComicsBoard> board = Make<ComicsBoard>(
       R"({"ComicsBoard": {"Pages": [{"Page": "One", "Images": ["One/A", "One/B"]}, {"Page": "Two", "Images": ["Two/C"]}]},
     "children": {"One": {"children": {"A": {"SpriteRenderer": {}}, "B": {"SpriteRenderer": {}}}}, "Two": {"children": {"C": {"SpriteRenderer": {}}}}}})");
@@ -241,7 +241,7 @@ TEST_F(UiCommonTest, AComicTellsItsPanelsInTheirTime) {
   EXPECT_NEAR(ended, 3 * 3.3 + 0.3 + 3, 0.3);
 }
 
-TEST_F(UiCommonTest, PicturesFadeIntoEachOther) {
+TEST_F(UiCommonTest, StoryPicturesCrossFade) {
   Ref<StoryBoard> board =
       Make<StoryBoard>(R"({"StoryBoard": {"ImageSeconds": 1, "Images": ["Sprites/Cards/veil", "Sprites/Cards/ledge"]},
     "children": {"Img1": {"SpriteRenderer": {}}, "Img2": {"SpriteRenderer": {}}}})");
@@ -260,7 +260,7 @@ TEST_F(UiCommonTest, PicturesFadeIntoEachOther) {
   EXPECT_TRUE(isOver);
 }
 
-TEST_F(UiCommonTest, WordsRiseAndFade) {
+TEST_F(UiCommonTest, TextFliesUpAndFades) {
   Ref<FlyUpAndFade> words = Make<FlyUpAndFade>(R"({"FlyUpAndFade": {}, "children": {"Txt": {"label": ""}}})");
   Ref<Object> object = words->Owner();
   words->Init("+50", {1, 1, 0});
@@ -272,7 +272,7 @@ TEST_F(UiCommonTest, WordsRiseAndFade) {
   EXPECT_FALSE(object);
 }
 
-TEST_F(UiCommonTest, AFigureTurnsIntoAnother) {
+TEST_F(UiCommonTest, FiguresFadeIntoEachOther) {
   Ref<Object> stage =
       Make(R"({"VisualFadeEffect": {}, "children": {"Old": {"SpriteRenderer": {}}, "New": {"SpriteRenderer": {}}}})");
   auto white = [&](const char* who) {
@@ -304,7 +304,7 @@ struct PicturesTest : UiCommonTest {
 
 }  // namespace
 
-TEST_F(PicturesTest, ThoseWithWritingAreLoadedDownOnce) {
+TEST_F(PicturesTest, LocalizedPicturesAreDownloadedOnce) {
   Ref<LocalizedSpriteLoader> loader =
       Make<LocalizedSpriteLoader>(R"({"LocalizedSpriteLoader": {"Downloader": "."}, "LocalizedDataDownloader": {}})");
   LocalizedSpriteLoader::Loaded loaded = [](LocalizedSpriteLoader::Picture picture, bool wasDownloaded) {
@@ -320,7 +320,7 @@ TEST_F(PicturesTest, ThoseWithWritingAreLoadedDownOnce) {
   EXPECT_TRUE(web.Requests[0].starts_with("GET /Events/")) << web.Requests[0];
 }
 
-TEST_F(PicturesTest, APlayersFaceIsLoadedDownOnceForAll) {
+TEST_F(PicturesTest, ProfilePhotosAreDownloadedOnce) {
   UiHelper::Photo first;
   std::function<void(UiHelper::Photo)> take = [&](UiHelper::Photo photo) {
     EXPECT_TRUE(!first || photo == first);

@@ -21,7 +21,7 @@ struct Page final : Engine::WebView {
 
 }  // namespace
 
-TEST_F(UiCommonTest, NoMessageGetsLost) {
+TEST_F(UiCommonTest, MessagesAreQueued) {
   UiMessageBox::OpenMessage("One", "First", [] { WorldTest::Note("first"); });
   UiMessageBox::OpenMessage(
       "", "Second", [] { WorldTest::Note("second"); }, true);
@@ -46,7 +46,7 @@ TEST_F(UiCommonTest, NoMessageGetsLost) {
 }
 
 // Somebody taps a moment too late, and the window that closes says the same.
-TEST_F(UiCommonTest, NobodyReadsTheSameTwice) {
+TEST_F(UiCommonTest, RepeatedMessagesAreMerged) {
   for (const char* text : {"This round is over", "This round is over", "Another thing"})
     UiMessageBox::OpenMessage("", text);
   UiMessageBox::OpenMessage("", "This round is over", [] { WorldTest::Note("heard"); });
@@ -60,7 +60,7 @@ TEST_F(UiCommonTest, NobodyReadsTheSameTwice) {
   EXPECT_FALSE(IsOpen("MessageWindow"));
 }
 
-TEST_F(UiCommonTest, WhatTheGameWaitsForStaysUntilItIsAnswered) {
+TEST_F(UiCommonTest, ImportantMessageStaysUntilConfirmed) {
   UiMessageBox::OpenMessage(
       "", "No connection", [] { WorldTest::Note("again"); }, true);
   ui->WindowManager.CloseAllWindows();  // Somebody goes to the shop just then.
@@ -70,7 +70,7 @@ TEST_F(UiCommonTest, WhatTheGameWaitsForStaysUntilItIsAnswered) {
 }
 
 // There is no way on with a client that the server no longer accepts.
-TEST_F(UiCommonTest, AnOldClientsMessageStays) {
+TEST_F(UiCommonTest, OutdatedClientMessageCantBeClosed) {
   UiMessageBox::OpenMessage(
       "", "Get the new version", [] { WorldTest::Note("store"); }, false, MessageParams::OldClient);
   Wait(0.5);
@@ -81,7 +81,7 @@ TEST_F(UiCommonTest, AnOldClientsMessageStays) {
   EXPECT_TRUE(IsOpen("MessageWindow"));
 }
 
-TEST_F(UiCommonTest, QuestionsActAndCloseInTheirOrder) {
+TEST_F(UiCommonTest, YesActsBeforeClosingAndNoAfter) {
   auto note = [](const char* what) {
     return [=] { WorldTest::Note(std::string(what) + (IsOpen("QuestionWindow") ? " open" : " closed")); };
   };
@@ -101,7 +101,7 @@ TEST_F(UiCommonTest, QuestionsActAndCloseInTheirOrder) {
 }
 
 // They reach over the window's paper, and the title looks like a button.
-TEST_F(UiCommonTest, ATapOnATitleOrAGuestIsNoneBesideTheWindow) {
+TEST_F(UiCommonTest, TapsOnTitleAndCharacterDontCloseWindow) {
   ui->WindowManager.OpenWindow("QuitWindow");
   Wait(1);
   Ref<Engine::Object> panel = world.Find("QuitWindow")->Find("Panel");
@@ -113,7 +113,7 @@ TEST_F(UiCommonTest, ATapOnATitleOrAGuestIsNoneBesideTheWindow) {
   EXPECT_FALSE(IsOpen("QuitWindow"));
 }
 
-TEST_F(UiCommonTest, WhoCantPayIsLedToWhatIsMissing) {
+TEST_F(UiCommonTest, NotEnoughResourcesOpensMatchingShopCategory) {
   world.SceneName = App::Ui::KvUiConfig::Scene::Map;
   auto usual = std::exchange(UiMessageBox::OpenShop, [](const std::string& shelf, const std::any&) { Note(shelf); });
   for (App::Db::Cost cost : {App::Db::Cost{.Soft = 5}, {.Hard = 5}, {.Soft = 5, .Hard = 5}}) {
@@ -126,7 +126,7 @@ TEST_F(UiCommonTest, WhoCantPayIsLedToWhatIsMissing) {
   EXPECT_EQ(Notes(), "CoinsShopCategory GemsShopCategory GemsShopCategory");
 }
 
-TEST_F(UiCommonTest, AConfirmedActionCanWaitForTheWindow) {
+TEST_F(UiCommonTest, ConfirmedActionCanWaitForWindowToClose) {
   for (bool waits : {false, true}) {
     ui->WindowManager.OpenWindow("ConfirmationWindow", ConfirmationParams{.OkAction = [] { WorldTest::Note("done"); },
                                                                           .Text = "Sure?",
@@ -139,7 +139,7 @@ TEST_F(UiCommonTest, AConfirmedActionCanWaitForTheWindow) {
   EXPECT_EQ(Notes(), "done pressed pressed done");
 }
 
-TEST_F(UiCommonTest, PagesOfTheWebOpenInTheWindowOrInTheBrowser) {
+TEST_F(UiCommonTest, WebPagesOpenInWindowOrBrowser) {
   auto open = [&] {
     ui->WindowManager.OpenWindow("WebViewWindow", std::string("https://a.b/terms"));
     Wait(1);

@@ -77,7 +77,7 @@ constexpr Color red = {1, 0, 0, 1}, green = {0, 1, 0, 1}, white = {1, 1, 1, 1};
 
 }  // namespace
 
-TEST_F(EffectsTest, AStatusIsThereUntilItEndsAndThenEndsInItsOwnWay) {
+TEST_F(EffectsTest, StatusEffectEndsWhenCancelledOrBodyIsLost) {
   Ref<Visual> unit = Body(7);
   Ref<IEffect> sign = manager->StartStatusEffect(unit.Get(), "Sign", "Sign7", true, nullptr);
   ASSERT_TRUE(sign);
@@ -105,7 +105,7 @@ TEST_F(EffectsTest, AStatusIsThereUntilItEndsAndThenEndsInItsOwnWay) {
 }
 
 // Whoever dies takes the sparks of all that they wear along. The next one to wear it needs them again.
-TEST_F(EffectsTest, AnEffectComesBackFromADeathAsItWas) {
+TEST_F(EffectsTest, ReusedEffectEmitsParticlesAgain) {
   Ref<Visual> victim = Body(1), next = Body(2);
   Ref<IEffect> sign = manager->StartStatusEffect(victim.Get(), "Sign", "", true, nullptr);
   Frames(1);
@@ -116,7 +116,7 @@ TEST_F(EffectsTest, AnEffectComesBackFromADeathAsItWas) {
   EXPECT_TRUE(sign->Go()->Find("LoopPart")->Get<ParticleSystem>()->IsEmitting);
 }
 
-TEST_F(EffectsTest, WhatADeathBringsAboutOutlivesIt) {
+TEST_F(EffectsTest, TimedEffectsOutliveTheirUnit) {
   Ref<Visual> bomb = Body(1);
   manager->StartStatusEffect(bomb.Get(), "Spark", "Blast", true, nullptr);
   Ref<IEffect> honey = manager->StartStatusEffect(bomb.Get(), "Sign", "Honey", true, nullptr);  // On the last arrow.
@@ -126,7 +126,7 @@ TEST_F(EffectsTest, WhatADeathBringsAboutOutlivesIt) {
   EXPECT_FALSE(manager->GetEffect("Honey") || honey->Go()->IsActive());
 }
 
-TEST_F(EffectsTest, WhatAUnitBringsAlongIsSeenOnceItStandsThere) {
+TEST_F(EffectsTest, EffectsStayHiddenUntilUnitHasArrived) {
   Ref<Visual> unit = Fighter("Peasant1");
   unit->OnSummoned();
   Ref<Object> sign = manager->StartStatusEffect(unit.Get(), "Sign", "", true, nullptr)->Go();
@@ -138,7 +138,7 @@ TEST_F(EffectsTest, WhatAUnitBringsAlongIsSeenOnceItStandsThere) {
   EXPECT_NEAR(hidden, 26, 2);
 }
 
-TEST_F(EffectsTest, TheFallenAreGoneUnlessTheyRise) {
+TEST_F(EffectsTest, DeadUnitFadesOutAndReappearsWhenRevived) {
   Ref<Visual> unit = Body(1);
   unit->Health = 0;
   manager->StartDyingEffect(unit.Get(), 0);
@@ -149,7 +149,7 @@ TEST_F(EffectsTest, TheFallenAreGoneUnlessTheyRise) {
   EXPECT_EQ(ColorOf(unit).a, 1);
 }
 
-TEST_F(EffectsTest, WhoIsTakenOverFightsForTheOthersUntilItEnds) {
+TEST_F(EffectsTest, MindControlledUnitSwitchesSidesUntilEffectEnds) {
   Ref<Visual> unit = Body(1);
   manager->StartStatusEffect(unit.Get(), "FlipEffect", "Flip1", true, nullptr);
   Frames(150);
@@ -164,7 +164,7 @@ TEST_F(EffectsTest, WhoIsTakenOverFightsForTheOthersUntilItEnds) {
   EXPECT_EQ(unit->Colors(), Battle::CombatSide::Player);
 }
 
-TEST_F(EffectsTest, ASpellShowsMoreWithItsLevel) {
+TEST_F(EffectsTest, HigherLevelShowsMorePartsOfSpell) {
   for (int level : {0, 1, 2, 5}) {
     manager->StartAimedPositionalCastEffect(0, {.Type = "Freeze", .VisualLevel = level});
     Ref<Object> spell = world.Find("Freeze");
@@ -176,7 +176,7 @@ TEST_F(EffectsTest, ASpellShowsMoreWithItsLevel) {
   }
 }
 
-TEST_F(EffectsTest, ABlowColoursTheBodyForAMomentOverWhatElseColoursIt) {
+TEST_F(EffectsTest, HitFlashTintsBodyOnTopOfStatusColor) {
   Ref<Visual> unit = Body(1);
   manager->StartFlashEffect(unit.Get(), red, 0.1f);
   Frames(2);
@@ -192,7 +192,7 @@ TEST_F(EffectsTest, ABlowColoursTheBodyForAMomentOverWhatElseColoursIt) {
   EXPECT_EQ(ColorOf(unit), green);
 }
 
-TEST_F(EffectsTest, ManyBlowsAtOnceStretchABodyNoFurtherThanTheGreatest) {
+TEST_F(EffectsTest, SimultaneousStretchesAreLimited) {
   Write("Blow", R"({"BaseEffect": {"Duration": 9}, "BodyModifierEffect": {"CurveX": [[0, 1.5]]}})");
   Write("Great", R"({"BaseEffect": {"Duration": 9}, "BodyModifierEffect": {"CurveX": [[0, 2.5]]}})");
   Ref<Visual> unit = Fighter("Peasant1");
@@ -206,7 +206,7 @@ TEST_F(EffectsTest, ManyBlowsAtOnceStretchABodyNoFurtherThanTheGreatest) {
   }
 }
 
-TEST_F(EffectsTest, WhoIsSummonedAppearsAfterTwentyFrames) {
+TEST_F(EffectsTest, SummonedUnitAppearsAfterTwentyFrames) {
   Ref<Visual> unit = Body(1), summoner = Body(2);
   manager->StartSummonEffect(unit.Get(), summoner.Get());
   Frames(1);
@@ -218,7 +218,7 @@ TEST_F(EffectsTest, WhoIsSummonedAppearsAfterTwentyFrames) {
   EXPECT_EQ(hidden, 20);
 }
 
-TEST_F(EffectsTest, PartsStandBehindAndBeforeTheBody) {
+TEST_F(EffectsTest, PartsAreSortedBehindAndInFrontOfBody) {
   Ref<Visual> unit = Body(1);
   Ref<Object> spark = manager->StartStatusEffect(unit.Get(), "Spark", "", true, nullptr)->Go();
   EXPECT_GT(spark->Find("Dots")->Get<ParticleSystem>()->Order, 100);
@@ -231,7 +231,7 @@ TEST_F(EffectsTest, PartsStandBehindAndBeforeTheBody) {
 }
 
 // Though the battle has both elsewhere, and one of them deeper in the picture.
-TEST_F(EffectsTest, WhatABodyWearsAndWhatHitsItIsWhereOneSeesIt) {
+TEST_F(EffectsTest, EffectsFollowVisualPositionOfBody) {
   auto put = [this](const char* name, float position, float depth) {
     Ref<Visual> body = Fighter(name);
     body->Position = position;
@@ -257,7 +257,7 @@ TEST_F(EffectsTest, WhatABodyWearsAndWhatHitsItIsWhereOneSeesIt) {
 }
 
 // Some points have a direction: what is shot there, the effect follows, whichever way the body looks.
-TEST_F(EffectsTest, AnEffectHangsWhereItsTemplateSaysAndLooksWhereThatPoints) {
+TEST_F(EffectsTest, EffectIsPlacedAndAimedByItsPoint) {
   Write("Muzzle", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}, "children": {"Tip": {"at": [1, 0]}}})");
   Write("HPEffect", R"({"BaseEffect": {}, "PoiList": {"PoiName": "barrel"}})");
   Write("Lost", R"({"BaseEffect": {"Point": "tail"}})");
@@ -296,7 +296,7 @@ TEST_F(EffectsTest, AnEffectHangsWhereItsTemplateSaysAndLooksWhereThatPoints) {
   manager->StartStatusEffect(Body(1).Get(), "Lost", "", true, nullptr);
 }
 
-TEST_F(EffectsTest, AStrokeIsAsWideAsItsBlade) {
+TEST_F(EffectsTest, TrailIsAsWideAsTheWeapon) {
   Write("Stroke", R"({"BaseEffect": {}, "TrailEffect": {}, "TrailRenderer": {"StartWidth": 0.3, "EndWidth": 0.1}})");
   Ref<Visual> bare = Body(1), armed = Body(2);
   Object::New("TrailEnd", armed->Poi("topCenter"))->SetLocalPosition({0.6f, 0.8f});
@@ -313,7 +313,7 @@ TEST_F(EffectsTest, AStrokeIsAsWideAsItsBlade) {
   }
 }
 
-TEST_F(EffectsTest, AShakeOfOneLastsFifteenFramesAndLeavesTheCameraInItsPlace) {
+TEST_F(EffectsTest, ShakeEndsWithCameraAtItsPosition) {
   Write("Shake", R"({"BaseEffect": {"Duration": 5}, "ShakeEffect": {"ShakeAmount": 1, "DecreaseFactor": 0.9}})");
   Vector3 home(1.1f, 2.3f, -10);
   camera->Owner()->SetPosition(home);
@@ -350,7 +350,7 @@ TEST_F(EffectsTest, AShakeOfOneLastsFifteenFramesAndLeavesTheCameraInItsPlace) {
 }
 
 // A spell goes on in the dark in which it was aimed.
-TEST_F(EffectsTest, TheLightDoesNotFlickerWhenASpellFalls) {
+TEST_F(EffectsTest, ScreenStaysDarkWhenSpellIsCast) {
   manager->StartFadeOutEffect("FadeScreenEffect");
   Frames(12);
   manager->Cancel("FadeScreenEffect");
@@ -363,7 +363,7 @@ TEST_F(EffectsTest, TheLightDoesNotFlickerWhenASpellFalls) {
   }
 }
 
-TEST_F(EffectsTest, AimingDarkensTheFieldEachTimeWithOneSheet) {
+TEST_F(EffectsTest, AimingReusesOneDarkOverlay) {
   auto sheets = [&] {
     int count = 0;
     for (const Ref<Object>& root : world.Roots()) count += root->Name == "Shade";
@@ -381,7 +381,7 @@ TEST_F(EffectsTest, AimingDarkensTheFieldEachTimeWithOneSheet) {
   }
 }
 
-TEST_F(EffectsTest, ATimetableStartsOthersAndEndsWithThem) {
+TEST_F(EffectsTest, EffectChainStartsEffectsOnTimeAndEndsWithThem) {
   auto play = [this](const char* name, const char* independent) {
     Write(name, R"({"BaseEffect": {}, "EffectChainer": {"KeepEffectsIndependent": )" + std::string(independent) +
                     R"(, "Effects": [
@@ -399,7 +399,7 @@ TEST_F(EffectsTest, ATimetableStartsOthersAndEndsWithThem) {
   EXPECT_EQ(play("Fireworks", "true"), "232110");
 }
 
-TEST_F(EffectsTest, WhatFliesBeginsWhereItBeganTheFirstTime) {
+TEST_F(EffectsTest, ReusedProjectileEffectStartsAtSamePosition) {
   Ref<Visual> biter = Fighter("Peasant1"), target = Fighter("Golem1");
   target->Position = 6;
   Frames(2);
@@ -415,7 +415,7 @@ TEST_F(EffectsTest, WhatFliesBeginsWhereItBeganTheFirstTime) {
   EXPECT_EQ(begin(), begin());
 }
 
-TEST_F(EffectsTest, ARayGrowsUntilItHits) {
+TEST_F(EffectsTest, BeamGrowsUntilItHits) {
   Write("Ray",
         R"({"BaseEffect": {}, "ScalingBeamEffect": {"ScalingPart": "Beam", "Speed": 10}, "children": {"Beam": {}}})");
   Ref<Visual> unit = Body(1), other = Body(2);
@@ -427,7 +427,7 @@ TEST_F(EffectsTest, ARayGrowsUntilItHits) {
   EXPECT_FALSE(manager->GetEffect("Ray"));
 }
 
-TEST_F(EffectsTest, WhatIsPickedUpBurstsOnceAndGoes) {
+TEST_F(EffectsTest, CollectibleBurstsOnceAndDisappears) {
   manager->StartCollectibleEffect({2, 0, 0});
   ASSERT_EQ(manager->RunningCount(), 1);
   Ref<Object> coin = world.Find("CollectibleEffect");
@@ -442,7 +442,7 @@ TEST_F(EffectsTest, WhatIsPickedUpBurstsOnceAndGoes) {
 }
 
 // Who loses its wearer as it ends is put away once: else two bodies would share it, and one of them lose it.
-TEST_F(EffectsTest, EachBodyHasItsOwnSign) {
+TEST_F(EffectsTest, BodiesDontShareStatusEffects) {
   Ref<Visual> gone = Body(1), one = Body(2), other = Body(3);
   manager->StartStatusEffect(gone.Get(), "Sign", "", true, nullptr);
   Frames(2);
@@ -452,7 +452,7 @@ TEST_F(EffectsTest, EachBodyHasItsOwnSign) {
   EXPECT_NE(manager->StartStatusEffect(other.Get(), "Sign", "", true, nullptr), sign);
 }
 
-TEST_F(EffectsTest, TheSecondTimeAnEffectCostsNoMemory) {
+TEST_F(EffectsTest, ReusedEffectDoesntAllocate) {
   Ref<Visual> unit = Body(1);
   auto show = [&] {
     manager->StartStatusEffect(unit.Get(), "Sign", "Sign1", true, nullptr);
@@ -468,7 +468,7 @@ TEST_F(EffectsTest, TheSecondTimeAnEffectCostsNoMemory) {
   EXPECT_EQ(allocations.load() - before, 0u);
 }
 
-TEST_F(EffectsTest, PerksShowThemselvesAtTheirMoment) {
+TEST_F(EffectsTest, PerkEffectStartsAtItsEvent) {
   Write("Strong1", R"({"BaseEffect": {"Duration": 0.2, "PerkEvent": "OnHitting", "IsImpact": true}})");
   Write("Proud1", R"({"BaseEffect": {"PerkEvent": "always"}})");
   Ref<Visual> unit = Body(5), other = Body(6);
@@ -492,7 +492,7 @@ TEST_F(EffectsTest, PerksShowThemselvesAtTheirMoment) {
   EXPECT_TRUE(manager->GetEffect("Proud15"));
 }
 
-TEST_F(EffectsTest, AHundredEffectsAreCheap) {
+TEST_F(EffectsTest, HundredEffectsAreFast) {
   std::vector<Ref<Visual>> units;
   for (int i = 0; i < 60; i++) units.push_back(Body(i));
   for (int i = 0; i < 100; i++)
@@ -509,7 +509,7 @@ TEST_F(EffectsTest, AHundredEffectsAreCheap) {
   RecordProperty("microseconds", int(spent * 1e4));
 }
 
-TEST_F(EffectsTest, ABattleLeavesNothingBehind) {
+TEST_F(EffectsTest, BattlesDontLeakEffects) {
   std::map<std::string, int> first;
   for (int battle = 0; battle < 3; battle++) {
     Ref<Visual> unit = Body(1);

@@ -96,7 +96,7 @@ const std::vector<std::string> Eight = {"Knight1", "Wolf1",    "Peasant1", "Arch
 }  // namespace
 
 // A played card goes to the back, and the one that was next takes its place.
-TEST_F(HudTest, TheHandFollowsTheBattle) {
+TEST_F(HudTest, PlayedCardIsReplacedByNextCard) {
   StartBattle(Eight);
   ASSERT_EQ(Hand(), "0 1 2 3 next 4");
   const char* expected[] = {"0 4 2 3 next 5", "5 4 2 3 next 6", "5 6 2 3 next 7", "5 6 2 7 next 1"};
@@ -132,7 +132,7 @@ TEST_F(HudTest, TheHandFollowsTheBattle) {
 }
 
 // It isn't told of the one that comes next, which can't be played yet.
-TEST_F(HudTest, OneHearsWhichCardsCanBePlayed) {
+TEST_F(HudTest, SoundPlaysWhenCardBecomesPlayable) {
   ui->Context.SoundManager->LoadSoundDef();
   int heard = 0;
   Engine::AudioSource::Started.Add([&](const Engine::AudioClip& clip, float) { heard += clip.Name() == "CardReady"; });
@@ -151,7 +151,7 @@ TEST_F(HudTest, OneHearsWhichCardsCanBePlayed) {
 }
 
 // A lesson holds a card back for longer than it recharges. One sees all the time how long it still takes.
-TEST_F(HudTest, AHeldCardFillsEvenly) {
+TEST_F(HudTest, LockedCardRechargesEvenly) {
   StartBattle(Eight);
   Ref<BattleButtonController> card = InHand(1);
   auto empty = [&] { return card->View->CooldownOverlay->Get<Engine::Rectangle>()->SizeDelta().y; };
@@ -169,7 +169,7 @@ TEST_F(HudTest, AHeldCardFillsEvenly) {
   }
 }
 
-TEST_F(HudTest, AUnitIsDraggedOntoTheField) {
+TEST_F(HudTest, DraggedUnitCardIsPlayedOnField) {
   StartBattle(Eight);
   int played = 0;
   hud->UnitUseAction.Add([&played](Battle::BattleUiButtonModel&) { played++; });
@@ -227,7 +227,7 @@ TEST_F(HudTest, AUnitIsDraggedOntoTheField) {
   EXPECT_EQ(played, 2);
 }
 
-TEST_F(HudTest, ASpellFallsWhereTheFingerLeaves) {
+TEST_F(HudTest, SpellIsCastWhereFingerIsReleased) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   float fell = 1000;
   Logic().Events.OnPlayerSkillUsed.Add([&fell](const std::string&, float place) { fell = place; });
@@ -273,7 +273,7 @@ TEST_F(HudTest, ASpellFallsWhereTheFingerLeaves) {
 }
 
 // In the battle all of them fight on one spot. One sees two rows.
-TEST_F(HudTest, ASpellReachesWhomOneSeesInItsRing) {
+TEST_F(HudTest, SpellHitsUnitsVisibleInItsRange) {
   StartBattle({"FirePillar1", "Hurricane1", "Knight1", "Wolf1"});
   Battle::ComponentLookup& lookup = Logic().Lookup;
   std::vector<int> friends, foes;
@@ -325,7 +325,7 @@ TEST_F(HudTest, ASpellReachesWhomOneSeesInItsRing) {
 }
 
 // Half of the lane lies as low as the upper edge of the cards, where a finger may also slip.
-TEST_F(HudTest, ACardFallsAtSomebodysFeet) {
+TEST_F(HudTest, LowDropPlaysCardOnlyAfterLongDrag) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   int fallen = 0, called = 0;
   Logic().Events.OnPlayerSkillUsed.Add([&fallen](const std::string&, float) { fallen++; });
@@ -348,7 +348,7 @@ TEST_F(HudTest, ACardFallsAtSomebodysFeet) {
 }
 
 // Who has taken a spell by mistake, or only taps cards, fights on.
-TEST_F(HudTest, WhoTakesAnotherCardPutsTheSpellBack) {
+TEST_F(HudTest, TappingAnotherCardCancelsSpell) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   std::string used;
   own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
@@ -437,7 +437,7 @@ TEST_F(HudTest, WhoTakesAnotherCardPutsTheSpellBack) {
 }
 
 // Only what she has asked for can be done, however one tries. The spell can also be carried to where her hand points.
-TEST_F(HudTest, NoCardGetsPastWicksLock) {
+TEST_F(HudTest, TutorialLockBlocksOtherCards) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   std::string used;
   own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName + " "; });
@@ -458,7 +458,7 @@ TEST_F(HudTest, NoCardGetsPastWicksLock) {
 }
 
 // She may begin to speak while a card slides into the hand.
-TEST_F(HudTest, NoCardStaysLockedWhenWickIsDone) {
+TEST_F(HudTest, CardDealtDuringLockIsUnlockedAfterwards) {
   StartBattle(Eight);
   TapCard(InHand(1));
   Frames(8, step);
@@ -473,7 +473,7 @@ TEST_F(HudTest, NoCardStaysLockedWhenWickIsDone) {
 }
 
 // There the spell may be the other one's. It waits on, and nothing that is dropped meanwhile flies in its place.
-TEST_F(HudTest, AtTheKioskNobodyPutsASpellBack) {
+TEST_F(HudTest, KioskKeepsSpellWhenAnotherCardIsTapped) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"}, "{}", "GameRandomDeck",
               R"({"length": 24, "mission": "", "mode": "Hotseat", "seed": 3})");
   std::string used;
@@ -499,7 +499,7 @@ TEST_F(HudTest, AtTheKioskNobodyPutsASpellBack) {
 }
 
 // The red cross comes under the finger, and goes from there.
-TEST_F(HudTest, ASecondTapMeansTheSpell) {
+TEST_F(HudTest, DoubleTapTogglesSpellOnce) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   for (bool isTaken : {true, false, true}) {
     for (int taps = 0; taps < 2; taps++) TapCard(CardOf("Meteor1")), Frames(3, step);
@@ -509,7 +509,7 @@ TEST_F(HudTest, ASecondTapMeansTheSpell) {
 }
 
 // One finger holds the card, another one aims it.
-TEST_F(HudTest, ALongHoldTakesNoLaterSpellBack) {
+TEST_F(HudTest, LongPressDoesntCancelLaterSpell) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   Ref<BattleButtonController> meteor = CardOf("Meteor1");
   Press(meteor);
@@ -524,7 +524,7 @@ TEST_F(HudTest, ALongHoldTakesNoLaterSpellBack) {
 }
 
 // As two players at one keyboard may aim.
-TEST_F(HudTest, TheCrossGoesOnToTheNextSpell) {
+TEST_F(HudTest, CancelButtonMovesToNextSpell) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
   Ref<BattleButtonController> meteor = CardOf("Meteor1"), freeze = CardOf("Freeze1");
   for (const Ref<BattleButtonController>& card : {meteor, freeze}) card->Params.BattleButton->InternalUse();
@@ -538,7 +538,7 @@ TEST_F(HudTest, TheCrossGoesOnToTheNextSpell) {
   EXPECT_FALSE(hud->ExistsSpellCancel());
 }
 
-TEST_F(HudTest, TheEnergyBarShowsEveryPiece) {
+TEST_F(HudTest, EnergyBarShowsPartialSegments) {
   StartBattle(Eight);
   session->Pause(false);
   auto show = [this](float energy) {
@@ -567,7 +567,7 @@ TEST_F(HudTest, TheEnergyBarShowsEveryPiece) {
             gleam->Get<Engine::Rectangle>()->Area().Min().x);  // It waits outside.
 }
 
-TEST_F(HudTest, LostHealthRunsAfter) {
+TEST_F(HudTest, TrailingHealthBarFollowsAfterDelay) {
   Ref<SummonerProfile> panel = Make<SummonerProfile>(R"({"size": [400, 100], "SummonerProfile": {}, "children": [
     {"label": "", "name": "PlayerName"}, {"name": "FillYellowImgTr", "size": [300, 20]}, {"name": "FillImgTr", "size": [300, 20]}]})");
   auto widths = [&] { return std::pair(panel->FillImgTr->Size().x, std::round(panel->FillYellowImgTr->Size().x)); };
@@ -597,7 +597,7 @@ TEST_F(HudTest, LostHealthRunsAfter) {
   EXPECT_LT(hud->EnemyProfile->FillImgTr->Size().x, others);
 }
 
-TEST_F(HudTest, CrownsFlyToWhoeverWonThem) {
+TEST_F(HudTest, CrownsFlyToTheirWinner) {
   StartBattle(Eight);
   auto lit = [](const Ref<CrownStatusSlots>& row) {
     int count = 0;
@@ -618,7 +618,7 @@ TEST_F(HudTest, CrownsFlyToWhoeverWonThem) {
   EXPECT_FALSE(world.Get<CrownReceiveAnimation>());
 }
 
-TEST_F(HudTest, AllCardsLieOnTheTable) {
+TEST_F(HudTest, AllCardsAreVisibleWithoutRandomDecks) {
   StartBattle(Eight, R"({"RandomDecks": {"Enabled": false}})", "Game");
   EXPECT_EQ(InHand(7)->Owner()->Parent()->Name, "UnitSlot8");
   EXPECT_TRUE(InHand(7)->Owner()->IsActive());
@@ -628,7 +628,7 @@ TEST_F(HudTest, AllCardsLieOnTheTable) {
   EXPECT_EQ(InHand(7)->Owner()->Parent()->Name, "UnitSlot8");
 }
 
-TEST_F(HudTest, NothingCanBePlayedAfterTheEnd) {
+TEST_F(HudTest, CardsCantBePlayedAfterBattleEnd) {
   StartBattle(Eight);
   hud->Paused(true);  // The player looks at another program.
   Frames(10, step);
@@ -644,7 +644,7 @@ TEST_F(HudTest, NothingCanBePlayedAfterTheEnd) {
 }
 
 // A short pause doesn't interrupt the tune. After a long one it goes on where the clock does.
-TEST_F(HudTest, TheMusicKeepsToTheClock) {
+TEST_F(HudTest, MusicResumesInSyncAfterLongPause) {
   ui->Context.SoundManager->LoadSoundDef();
   int begun = 0;
   Engine::AudioSource::Started.Add(
@@ -668,7 +668,7 @@ TEST_F(HudTest, TheMusicKeepsToTheClock) {
 }
 
 // The last ten seconds are counted, and a gong ends them; but nobody who has won already hears of it.
-TEST_F(HudTest, TheClockCountsOnlyForABattle) {
+TEST_F(HudTest, CountdownSoundsStopAfterVictory) {
   ui->Context.SoundManager->LoadSoundDef();
   std::map<std::string, int> heard;
   Engine::AudioSource::Started.Add([&](const Engine::AudioClip& clip, float) { heard[std::string(clip.Name())]++; });
@@ -689,7 +689,7 @@ TEST_F(HudTest, TheClockCountsOnlyForABattle) {
 }
 
 // Somebody in a hurry: the menu isn't gone yet when the next pause is wanted.
-TEST_F(HudTest, APauseAlwaysHasItsMenu) {
+TEST_F(HudTest, PauseAlwaysShowsItsMenu) {
   StartBattle(Eight);
   for (int i = 0; i < 20; i++) {
     Press(Engine::Key::Back);
@@ -699,7 +699,7 @@ TEST_F(HudTest, APauseAlwaysHasItsMenu) {
 }
 
 // The field is bright again, and nothing is left to cancel.
-TEST_F(HudTest, TheEndTakesTheAimAway) {
+TEST_F(HudTest, BattleEndCancelsAiming) {
   for (bool isDragged : {false, true}) {
     StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
     Ref<BattleButtonController> meteor = CardOf("Meteor1");
@@ -718,7 +718,7 @@ TEST_F(HudTest, TheEndTakesTheAimAway) {
 
 // Three fingers at any place and time, while a boss and new units show themselves, pauses begin and end, and the battle
 // is won: all comes back to where it belongs.
-TEST_F(HudTest, FingersEverywhereDoNoHarm) {
+TEST_F(HudTest, RandomTouchesLeaveConsistentState) {
   Options options(settings, *ui->Context.SoundManager);  // One finger may meet them in the menu of a pause.
   ui->Context.GameOptions = &options;
   std::minstd_rand random;

@@ -142,7 +142,7 @@ TEST_F(MatchTest, BothPlayersSeeTheSameBattle) {
 }
 
 // Both summoners would fall in the same moment: both players see the same one fall first.
-TEST_F(MatchTest, ADoubleKnockoutHasOneWinner) {
+TEST_F(MatchTest, DoubleKnockoutHasOneWinner) {
   Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
   Meet(a, b);
   Scenario scenario = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/alone.json");
@@ -168,7 +168,7 @@ TEST_F(MatchTest, ADoubleKnockoutHasOneWinner) {
             WriteRecord<MissionRecordData>(b.battle->Logic->Recording.Record).Write());
 }
 
-TEST_F(MatchTest, EndsWhenOneLeaves) {
+TEST_F(MatchTest, EndsWhenOnePlayerDisconnects) {
   auto a = std::make_unique<Player>(folder.Path / "a", server.Url());
   Player b(folder.Path / "b", server.Url());
   Meet(*a, b);
@@ -189,7 +189,7 @@ TEST_F(MatchTest, EndsWhenOneLeaves) {
 
 // A changed game can say what it likes: only cards of the team count, as many as there can be energy for, and nobody wins
 // when one claims the victory and pulls the plug while the other still fights.
-TEST_F(MatchTest, NobodyWinsByWords) {
+TEST_F(MatchTest, RejectsForgedActionsAndResults) {
   Player a(folder.Path / "a", server.Url()), b(folder.Path / "b", server.Url());
   Meet(a, b);
   auto& line = a.game.Session->PvpServerConnection;

@@ -3,7 +3,7 @@
 
 #include "play.h"
 
-TEST(Battle, AWarGoesTheSameWayWhateverTheFrames) {
+TEST(Battle, ResultDoesntDependOnFrameTimes) {
   Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   std::vector<Lines> logs;
   for (std::vector<int> frames : {std::vector{16, 17, 0, 100}, {33}, {700}}) {
@@ -20,7 +20,7 @@ TEST(Battle, AWarGoesTheSameWayWhateverTheFrames) {
 }
 
 // Whoever has a record has the battle: its cards, played again, lead to the same record.
-TEST(Battle, ARecordCanBePlayedAgain) {
+TEST(Battle, RecordReplaysIdentically) {
   Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   war.Mode = BattleModes::Validation;
   war.Autoplay = false;
@@ -48,7 +48,7 @@ TEST(Battle, ARecordCanBePlayedAgain) {
   EXPECT_EQ(WriteRecord(play()).Write(), WriteRecord(record).Write());
 }
 
-TEST(Battle, OneUnitWinsAloneWhateverTheFrames) {
+TEST(Battle, SingleUnitWinsAtAnyFrameRate) {
   const Lines expected = {"0/0 PlayerSpawn 0 left -12 100",       "0/0 PlayerSpawn 2 right 12 100",
                           "33/0 UnitSpawn 5 left -11.9 T",        "33/0 CardUsed 1 left 0 T",
                           "12573/380 HealthDamage 2 right 12 25", "13893/420 HealthDamage 2 right 12 25",

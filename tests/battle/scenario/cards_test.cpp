@@ -39,7 +39,7 @@ std::string EightCards() {
 
 }  // namespace
 
-TEST(Cards, ArePaidWhenTheyAreCarriedOutAndRecharge) {
+TEST(Cards, CostEnergyAndRecharge) {
   for (const char* preset :
        {"{}", R"({"changes": {"CustomSettings": {"default": {"EnergyPreset": {"CooldownOverdriveCoef": 2}}}}})"}) {
     Battle battle(preset);
@@ -65,7 +65,7 @@ TEST(Cards, ArePaidWhenTheyAreCarriedOutAndRecharge) {
   }
 }
 
-TEST(Cards, TheNextOneCantHaveTheEnergyOfThoseUnderway) {  // Also while the fight stands still.
+TEST(Cards, PendingCardsReserveEnergy) {  // Also while the fight stands still.
   Battle battle(EightCards());
   int used = 0;
   for (BattleUiButtonModel* card : std::vector(battle.Left().Hand().Visible())) {
@@ -78,7 +78,7 @@ TEST(Cards, TheNextOneCantHaveTheEnergyOfThoseUnderway) {  // Also while the fig
   EXPECT_FLOAT_EQ(battle.Energy(), 1.033F);
 }
 
-TEST(Cards, ComeWithTheNextStep) {
+TEST(Cards, SpawnInNextStep) {
   Battle battle("{}");
   battle.StepTo(330);
   battle.Card().Use();
@@ -86,7 +86,7 @@ TEST(Cards, ComeWithTheNextStep) {
   EXPECT_EQ(Log(*battle.Logic)[2], "363/10 UnitSpawn 5 left -11.9 T");
 }
 
-TEST(Cards, RandomDecksArePlayedFromAHand) {
+TEST(Cards, RandomDecksAreDealtAsHand) {
   Battle battle(EightCards());
   CardButtonSwitcher& hand = battle.Left().Hand();
   EXPECT_EQ(Names(hand.Visible()), "2764");
@@ -101,7 +101,7 @@ TEST(Cards, RandomDecksArePlayedFromAHand) {
   EXPECT_EQ(Names(hand.Visible()), "2734");
 }
 
-TEST(Cards, SomeCanBePlayedOnlySoOften) {
+TEST(Cards, CanHaveLimitedUses) {
   Battle battle(R"({"changes": {"Minions": {"T": {"UsageLimit": 1}}, "CustomSettings": {"default": {
       "LimitedUsage": {"Enabled": true}, "EnergyPreset": {"LimitedAmountsEnabled": true}}}}})");
   EXPECT_EQ(battle.Card().RemainingUses(), 1);
@@ -115,7 +115,7 @@ TEST(Cards, SomeCanBePlayedOnlySoOften) {
 }
 
 // The card puts its unit where the player wants it.
-TEST(Cards, WaitForAnAim) {
+TEST(Cards, WaitForTargetPosition) {
   Battle battle(
       R"({"changes": {"MinionPerks": {"T": [{"Perk": "_SummonUnit", "Star": 1}]}, "Perks": {"_SummonUnit": {}},
                     "CustomSettings": {"default": {"EnergyPreset": {"LimitedAmountsEnabled": true}, "LimitedUsage": {"Enabled": true}}},

@@ -25,7 +25,7 @@ Lines Trace(const std::string& changes, const Lines& words) {
 
 }  // namespace
 
-TEST(Fights, EqualsKillEachOtherInTheSameStep) {
+TEST(Fights, EqualUnitsKillEachOtherInSameStep) {
   Lines log = Play(R"({"commands": [{"card": "T"}, {"side": "Right", "card": "T"}, {"time": 13794, "card": "T"},
                                     {"time": 13827, "side": "Right", "card": "T"}], "until": 14000})");
   log.erase(log.begin(), log.begin() + 2);
@@ -45,7 +45,7 @@ TEST(Fights, EqualsKillEachOtherInTheSameStep) {
   EXPECT_EQ(log, expected);
 }
 
-TEST(Fights, TimeRunsOut) {
+TEST(Fights, TimeLimitEndsBattleInPhases) {
   const std::string phases = R"("TimePhases": {"Enabled": true, "MatchDuration": 90.5, "BoostStart": 30,
                                                "BoostDuration": 20, "BoostCoef": 2})";
   auto rules = [](const std::string& rules) {
@@ -73,7 +73,7 @@ TEST(Fights, TimeRunsOut) {
   }
 }
 
-TEST(Fights, AfterADoubleKnockoutTheCrownsTellWhoFellFirst) {
+TEST(Fights, CrownsShowWhoFellFirst) {
   ScenarioBattle battle(MakeScenario(R"({"changes": {"CustomSettings": {"default": {
       "TimePhases": {"Enabled": true, "MatchDuration": 90, "Crowns": [0.667, 0.334, 0]},
       "BattleEggs": {"Enabled": true}}}}})"));
@@ -88,7 +88,7 @@ TEST(Fights, AfterADoubleKnockoutTheCrownsTellWhoFellFirst) {
   EXPECT_EQ(battle.Outcome().substr(0, 7), "victory");
 }
 
-TEST(Fights, WhoQuitsHasLostOnce) {
+TEST(Fights, QuittingCountsAsOneLoss) {
   ScenarioBattle battle(MakeScenario("{}"));
   battle.Start();
   battle.PlayFrame();
@@ -100,7 +100,7 @@ TEST(Fights, WhoQuitsHasLostOnce) {
   EXPECT_EQ(Log(*battle.Logic).size(), 3U);
 }
 
-TEST(Fights, ShotsLandWhereTheirTargetStood) {
+TEST(Fights, ProjectilesHitAfterTheirFlightTime) {
   const std::string archer = R"({"commands": [{"card": "T"}], "until": 13500, "changes": {"Minions": {"T": {
       "Type": "Ranger", "IsRanged": true, "ProjectileSpeed": 5, "Range": 3}}}})";
   // The shot needs 600 ms, in whole steps.
@@ -113,7 +113,7 @@ TEST(Fights, ShotsLandWhereTheirTargetStood) {
   EXPECT_EQ(trace, expected);
 }
 
-TEST(Fights, SummonersStrikeBackAndPushTheirAttackersAway) {
+TEST(Fights, SummonersFightBackAndKnockAttackersBack) {
   Lines trace = Trace(R"({"commands": [{"card": "T"}], "until": 15000, "changes": {"CustomSettings": {"default": {
       "SummonerAttacks": {"Enabled": true, "Range": 4, "AttackSpeed": 1, "AttackTiming": 0.2, "AttackTimingEnd": 0.1,
                           "ProjectileSpeed": 5},
@@ -135,7 +135,7 @@ TEST(Fights, SummonersStrikeBackAndPushTheirAttackersAway) {
   EXPECT_EQ(trace, expected);
 }
 
-TEST(Fights, OfTwoSummonersWhoFallAtOnceTheFirstLoses) {
+TEST(Fights, FirstSummonerLosesDoubleKnockout) {
   const std::string duel = R"({"changes": {"CustomSettings": {"default": {"SummonerAttacks": {
       "Enabled": true, "Range": 30, "AttackSpeed": 1, "AttackTiming": 0.2, "ProjectileSpeed": 50}}}}})";
   EXPECT_EQ(Trace(duel, {"Victory", "Loss", "KilledUnit"}),
@@ -144,7 +144,7 @@ TEST(Fights, OfTwoSummonersWhoFallAtOnceTheFirstLoses) {
 }
 
 // Each of the three cards of a mission's enemy is in slot 0 to 2.
-TEST(Fights, AScriptedEnemyComesInItsRhythm) {
+TEST(Fights, ScriptedEnemySpawnsOnSchedule) {
   auto spawns = [](const std::string& states) {
     const std::string unit = R"({"UnitId": "T", "Level": 1, "DamageModifier": 1, "HealthModifier": 1})";
     Lines trace = Trace(R"({"mode": "Pve", "mission": "m", "until": 9300, "changes": {
@@ -171,7 +171,7 @@ TEST(Fights, AScriptedEnemyComesInItsRhythm) {
 }
 
 // An AI thinks four times a second. How soon it plays its first card shows what it has in mind.
-TEST(Fights, AIsPlayTheirCards) {
+TEST(Fights, AiTimingDependsOnItsStrategy) {
   const std::string opening =
       R"("Keywords": {"x": []}, "KeywordSequences": [{"Keywords": ["Fighter"], "Opening": true}])";
   const std::pair<std::string, const char*> minds[] = {

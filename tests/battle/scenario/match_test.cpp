@@ -79,7 +79,7 @@ TEST(Match, BothDevicesSeeTheSameBattle) {
 }
 
 // Both build the cards as their owner does, with the perks that are equipped.
-TEST(Match, EquippedPerksCountOnBothDevices) {
+TEST(Match, EquippedPerksApplyOnBothDevices) {
   Relay match(R"({"right": {"cards": [{"id": "T", "perks": ["Quick"]}]}, "changes": {"Perks": {"Quick": {}}}})");
   match.Card(1).Use();
   match.Deliver();
@@ -89,7 +89,7 @@ TEST(Match, EquippedPerksCountOnBothDevices) {
 }
 
 // Both play whatever they can, on devices with frames of their own.
-TEST(Match, AWarIsTheSameOnBothDevices) {
+TEST(Match, LongBattleIsIdenticalOnBothDevices) {
   Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
   war.Autoplay = false;
   Relay match(war);
@@ -111,7 +111,7 @@ TEST(Match, AWarIsTheSameOnBothDevices) {
   EXPECT_EQ(match.players[0]->Outcome().substr(0, 4) == "loss", match.players[1]->Outcome().substr(0, 7) == "victory");
 }
 
-TEST(Match, PressingIsNotPlaying) {
+TEST(Match, CardIsPlayedOnlyAfterServerConfirms) {
   Relay match;
   match.StepTo(330);
   match.Card(0).Use();
@@ -129,7 +129,7 @@ TEST(Match, PressingIsNotPlaying) {
 }
 
 // Or who has the longer line would play more cards.
-TEST(Match, WhatIsUnderwayIsPaid) {
+TEST(Match, PendingCardsReserveEnergy) {
   Relay match(R"({"left": {"cards": [{"id": "T"}, {"id": "T"}]}, "changes": {"Minions": {"T": {"EnergyCost": 6}}}})");
   BattleLogic& own = match.Player(0);
   const auto& cards = own.GetBattleModel(own.PlayerId)->UnitButtons();
@@ -143,7 +143,7 @@ TEST(Match, WhatIsUnderwayIsPaid) {
   EXPECT_TRUE(cards[1]->Available());
 }
 
-TEST(Match, WhatComesLateOrCannotBeIsTold) {
+TEST(Match, ReportsLateAndRejectsInvalidEvents) {
   Relay match;
   BattleLogic& own = match.Player(0);
   std::string heard;

@@ -4,7 +4,7 @@
 #include "battle/scenario/trace.h"
 #include "play.h"
 
-TEST(Perks, CastSpellsAndSummonUnitsOfTheDatabase) {
+TEST(Perks, CastSpellsAndSummonUnits) {
   ScenarioBattle battle(MakeScenario(R"({
     "seed": 42, "commands": [{"time": 297, "card": "T"}], "until": 6000,
     "changes": {

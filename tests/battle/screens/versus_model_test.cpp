@@ -7,7 +7,7 @@ using Battle::BattleModes;
 using Ui::VersusScreenModel;
 using namespace App::Vis::PreBattleModels;
 
-TEST(VersusModel, EveryKindOfFightIsWhatItSays) {
+TEST(VersusModel, CreatesBattleForEachMode) {
   Db::Data data;
   data.Missions.Set("l01_t01_pve01", {.Id = "l01_t01_pve01", .Length = 12, .EnvironmentId = "meadow"});
   Net::Api::GetPvpCandidateResponse reply;

@@ -87,7 +87,7 @@ std::string Text(const Lib::ECS::EntityList& list) {
 
 }  // namespace
 
-TEST_F(CombatTest, ALethalHitTellsItsStoryInOrder) {
+TEST_F(CombatTest, LethalHitRaisesEventsInOrder) {
   int attacker = AddUnit(CombatSide::Player, 0);
   int target = AddUnit(CombatSide::Enemy, 1);
   *damageCounter = {.Enabled = true, .CountUnits = true, .DamageTiers = {50, 100, 200}};
@@ -115,7 +115,7 @@ TEST_F(CombatTest, ALethalHitTellsItsStoryInOrder) {
   EXPECT_EQ(story, "");
 }
 
-TEST_F(CombatTest, SummonersDefendThemselves) {
+TEST_F(CombatTest, SummonerDefenseLimitsDamageAndKnocksBack) {
   int summoner = AddSummoner(CombatSide::Enemy, 12, 1000);
   int attacker = AddUnit(CombatSide::Player, 11);
   memory.RunSystem(now);
@@ -148,7 +148,7 @@ TEST_F(CombatTest, SummonersDefendThemselves) {
   EXPECT_EQ(DamageTaken(summoner, 10), 0);
 }
 
-TEST_F(CombatTest, StatusesRefuseEachOther) {
+TEST_F(CombatTest, StatusesBlockEachOther) {
   struct Case {
     UnitStatuses first;
     float power;
@@ -188,7 +188,7 @@ TEST_F(CombatTest, StatusesRefuseEachOther) {
   }
 }
 
-TEST_F(CombatTest, AStatusLastsAsLongAsItsTimeOrItsAura) {
+TEST_F(CombatTest, StatusLastsForItsDurationOrAura) {
   int unit = AddUnit(CombatSide::Player, 0);
   statuses.AddStatus(unit, Slow, 3000, 0, 1);
   statuses.AddStatus(unit, Slow, 2000, 1500, 2);  // Stronger, not longer.
@@ -205,7 +205,7 @@ TEST_F(CombatTest, AStatusLastsAsLongAsItsTimeOrItsAura) {
   EXPECT_FALSE(statuses.HasStatus(unit, Slow));
 }
 
-TEST_F(CombatTest, RangesEndWhereTheyShould) {
+TEST_F(CombatTest, RangeQueriesRespectTheirLimits) {
   for (float position : {1.0F, 3.0F, 3.0F, 5.0F}) AddUnit(CombatSide::Enemy, position);  // 0 to 3.
   int hidden = AddUnit(CombatSide::Enemy, 2);
   statuses.AddStatus(hidden, Stealth, 0, 0, 0);
@@ -230,7 +230,7 @@ TEST_F(CombatTest, RangesEndWhereTheyShould) {
 }
 
 // What one unit suffers can cure the next.
-TEST_F(CombatTest, PoisonCanBeTakenAwayWhileItActs) {
+TEST_F(CombatTest, PoisonCanBeRemovedWhileItDealsDamage) {
   int first = AddUnit(CombatSide::Player, 0), second = AddUnit(CombatSide::Player, 1);
   for (int unit : {first, second}) statuses.AddStatus(unit, Poison, 5000, 0, 1);
   damage.OnDamaged.Add([&](int, int) { statuses.RemoveStatus(second, Poison); });
@@ -240,13 +240,13 @@ TEST_F(CombatTest, PoisonCanBeTakenAwayWhileItActs) {
   EXPECT_EQ(lookup.Health[second], 100);
 }
 
-TEST_F(CombatTest, AStatusWithoutEndDoesNotEndAtOnce) {
+TEST_F(CombatTest, EndlessStatusDoesntOverflow) {
   int unit = AddUnit(CombatSide::Player, 0);
   statuses.AddStatus(unit, Slow, INT32_MAX, 1000, 0);
   EXPECT_EQ(lookup.StatusSlow[unit].Duration, INT32_MAX);
 }
 
-TEST_F(CombatTest, RageAndTheRightOpponentMakeHitsHarder) {
+TEST_F(CombatTest, RageAndTypeAdvantageIncreaseDamage) {
   lookup.GlobalParams->EnragedBonusDamageCoef = 1.5F;
   int attacker = AddUnit(CombatSide::Player, 0);
   auto taken = [&](UnitTypes from, UnitTypes to) {
@@ -263,7 +263,7 @@ TEST_F(CombatTest, RageAndTheRightOpponentMakeHitsHarder) {
   EXPECT_EQ(taken(Fighter, Fighter), 30);
 }
 
-TEST_F(CombatTest, TheFrightenedRunHome) {
+TEST_F(CombatTest, FearMakesUnitsRetreat) {
   Processors::LinkTimedStatusesWithTime(lookup);
   int left = AddUnit(CombatSide::Player, 0), right = AddUnit(CombatSide::Enemy, 5);
   for (int unit : {left, right}) {

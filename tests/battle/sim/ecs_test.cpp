@@ -37,7 +37,7 @@ struct Noting : BaseProcessor {
 
 }  // namespace
 
-TEST_F(EcsTest, GivesNumbersOutAgainLastOneFirst) {
+TEST_F(EcsTest, ReusesEntityIdsLastFirst) {
   for (int i = 0; i < 6; i++) EXPECT_EQ(manager.CreateEntity(), i);
   health.AddComponent(3, 7);
   std::string seen;
@@ -62,7 +62,7 @@ TEST_F(EcsTest, GivesNumbersOutAgainLastOneFirst) {
   EXPECT_FALSE(health.Has(-1));
 }
 
-TEST_F(EcsTest, SelectionsFollowTheComponents) {
+TEST_F(EcsTest, SelectionsFollowComponentChanges) {
   const EntitySet& movable = manager.Select(Filter::CreateFilter({health, position}, {slow}));
   for (int i = 0; i < 150; i++) manager.CreateEntity();
   for (int entity : {140, 70, 3, 64, 63}) {
@@ -80,7 +80,7 @@ TEST_F(EcsTest, SelectionsFollowTheComponents) {
   EXPECT_EQ(Text(manager.Select(Filter::CreateFilter({health}))), "63 64 70 ");
 }
 
-TEST_F(EcsTest, RareComponentsAreGoneWhenRemoved) {
+TEST_F(EcsTest, RemovedRareComponentThrows) {
   int entity = manager.CreateEntity();
   slow.OnRemoved.Add([&](int who) { EXPECT_EQ(slow[who], 5); });
   slow.AddComponent(entity, 5);
@@ -88,7 +88,7 @@ TEST_F(EcsTest, RareComponentsAreGoneWhenRemoved) {
   EXPECT_THROW(slow[entity], Error);
 }
 
-TEST_F(EcsTest, PeriodsBringPassesOfTheirOwn) {
+TEST_F(EcsTest, ProcessorsWithPeriodsGetExtraPasses) {
   std::string log;
   Noting each(manager, "each", log);
   Noting seldom(manager, "250", log);
@@ -103,7 +103,7 @@ TEST_F(EcsTest, PeriodsBringPassesOfTheirOwn) {
   EXPECT_EQ(log, "each 250+19 250 250+250 each 264+14 ");
 }
 
-TEST_F(EcsTest, RemovalGoesOnByPosition) {
+TEST_F(EcsTest, RemovalDuringRunContinuesByIndex) {
   std::string log;
   ProcessorScheduler scheduler;
   Noting a(manager, "a", log);

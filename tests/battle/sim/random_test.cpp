@@ -9,7 +9,7 @@
 
 using namespace App::Battle;
 
-TEST(BattleRandom, DrawsTheSameNumbersEverywhere) {
+TEST(BattleRandom, MatchesKnownSequences) {
   auto draws = [](int seed, int count) {
     BattleRandom rng(seed);
     std::vector<int> drawn(size_t(count), 0);
@@ -23,7 +23,7 @@ TEST(BattleRandom, DrawsTheSameNumbersEverywhere) {
   EXPECT_EQ(draws(INT32_MIN, 3), draws(INT32_MAX, 3));
 }
 
-TEST(BattleRandom, EveryCallIsOneDraw) {
+TEST(BattleRandom, EachCallAdvancesStateOnce) {
   BattleRandom rng(12345);
   std::vector<int> drawn;
   for (int i = 0; i < 5; i++) drawn.push_back(rng.Next(100));

@@ -31,7 +31,7 @@ constexpr const char* perks =
 
 }  // namespace
 
-TEST_F(SetupTest, NumbersAreRoundedAsTheRulesSay) {
+TEST_F(SetupTest, RoundsUnitStats) {
   Change(
       R"({"Minions": {"T": {"Damage": 0.5, "Health": 1.259, "Cooldown": 8.03, "MovementSpeed": 1.5, "Range": 2, "EnergyCost": 5,
                                "PowerScore": 0.0125}},
@@ -51,7 +51,7 @@ TEST_F(SetupTest, NumbersAreRoundedAsTheRulesSay) {
   EXPECT_EQ(stats.Count, -1);
 }
 
-TEST_F(SetupTest, PerksChangeTheirUnit) {
+TEST_F(SetupTest, PerksModifyUnitStats) {
   Change((std::string(perks) + R"("Minions": {"T": {"EnergyCost": 10}}})").c_str());
   EXPECT_FLOAT_EQ(Make({"Quick", "Quick"}).TimeCoefMovement, 1.6F);
   UnitStats both = Make({"Quick", "Tempest", "Boomerang1"});
@@ -74,7 +74,7 @@ TEST_F(SetupTest, PerksChangeTheirUnit) {
   EXPECT_THROW(Make({"unheard of"}), Lib::DetailedKeyNotFoundException<std::string>);
 }
 
-TEST_F(SetupTest, PerksBringUnitsAndSpells) {
+TEST_F(SetupTest, PerksAddSummonableUnitsAndSpells) {
   const std::string constructs = R"(
     "Minions": {"Wolf": {"Id": "Wolf", "Type": "Fighter", "Rarity": "Common", "Faction": "Horde", "Size": "Small"}},
     "Spells": {"Wrong": {"Value": 1}},
@@ -97,14 +97,14 @@ TEST_F(SetupTest, PerksBringUnitsAndSpells) {
 }
 
 // Whom a unit summons comes without its extra perks, so that a wolf with "Pack" brings a plain wolf.
-TEST_F(SetupTest, AnExtraPerkCanSummonTheSameKind) {
+TEST_F(SetupTest, ExtraPerkCanSummonSameUnit) {
   Change((std::string(perks) + R"("PerkConstructs": {"Pack": {"Type": "SpawnUnit", "UnitId": "T"}}})").c_str());
   UnitStats stats = Make({"Pack"});
   ASSERT_EQ(stats.SummonableUnits.size(), 1U);
   EXPECT_TRUE(stats.SummonableUnits[0]->SummonableUnits.empty());
 }
 
-TEST_F(SetupTest, NumbersThatNoBattleHoldsNameTheirUnit) {
+TEST_F(SetupTest, OverflowErrorsNameTheUnit) {
   Change(R"({"Minions": {"T": {"AttackSpeed": 3000000}}})");
   try {
     Make();
@@ -114,7 +114,7 @@ TEST_F(SetupTest, NumbersThatNoBattleHoldsNameTheirUnit) {
   }
 }
 
-TEST_F(SetupTest, ScriptedEnemiesHaveTheirMissionsNumbers) {
+TEST_F(SetupTest, ScriptedEnemiesUseMissionStats) {
   Change("{}");
   Db::EnemyDefinition::EnemyUnit unit{.UnitId = "T", .Level = 1, .DamageModifier = 1.5F, .HealthModifier = 2};
   EXPECT_EQ(factory->CreateEnemyUnit(unit, 0)->Attack, 38);  // 37.5
@@ -128,14 +128,14 @@ TEST_F(SetupTest, ScriptedEnemiesHaveTheirMissionsNumbers) {
   EXPECT_TRUE(boss->HPBar);
 }
 
-TEST_F(SetupTest, KeywordsHaveABitEach) {
+TEST_F(SetupTest, EachKeywordHasItsOwnBit) {
   Change(
       R"({"Keywords": {"Tank": [], "Flying": [], "Furry": ["T"]}, "KeywordSequences": [{"Keywords": ["Fighter", "Furry"]}]})");
   EXPECT_EQ(Make().KeywordMask, 64 + 4);
   EXPECT_EQ(factory->KeywordDecoder.Patterns.at(0).KeywordMasks, (std::vector{4, 64}));
 }
 
-TEST_F(SetupTest, ABattleKnowsItsSidesAndItsPlace) {
+TEST_F(SetupTest, ConfiguresBothSidesAndEnvironment) {
   Change(R"({"UserHealth": [0, 5], "CustomSettings": {"default": {"SummonerDefense": {"HealthMultiplier": 1.5}}},
              "RandomDecks": {"Enabled": true}})");
   auto config = [this] { return BattleConfig(*data, data->CustomSettings["default"], 12345); };

@@ -26,7 +26,7 @@ struct PerkCompiler : Fight {
 
 }  // namespace
 
-TEST_F(PerkCompiler, LeavesOutWhatItDoesNotKnow) {
+TEST_F(PerkCompiler, SkipsUnknownPerks) {
   const char* perk = R"({"Composition": [
     {"Event": "OnAttacking", "Type": "Interrupt"},
     {"Event": "OnAttacking", "Type": "Dance"},
@@ -37,13 +37,13 @@ TEST_F(PerkCompiler, LeavesOutWhatItDoesNotKnow) {
   RunUntil(1000);
 }
 
-TEST_F(PerkCompiler, AMistakeEndsTheSetUp) {
+TEST_F(PerkCompiler, InvalidPerkStopsCompilation) {
   EXPECT_EQ(Compile(R"({"Event": "OnHitting", "Type": "ChanceAoEDamage", "Chance": 1})"),
             "!!! Error during parsing perk:{\"Event\":\"OnHitting\",\"Type\":\"ChanceAoEDamage\",\"Chance\":1}\n"
             "unit1A.Range: expected a number, found nothing");
 }
 
-TEST(PerkCompilerTable, TellsTheTwoKindsOfFaultApart) {
+TEST(PerkCompilerTable, DistinguishesUnsupportedFromInvalidPerks) {
   struct Case {
     const char* perk;
     const char* says;

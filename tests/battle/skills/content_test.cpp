@@ -10,7 +10,7 @@ namespace App::Battle {
 using enum Skills::SkillEvents;
 
 // All perks that the game has for its cards, a few to a unit, in one long battle: each gets to answer its events.
-TEST_F(Fight, TheGamesPerksUseEveryEvent) {
+TEST_F(Fight, GamePerksCoverAllEvents) {
   HalfHealthStun = true;
   for (const std::string& file : IOUtils::GetFilesInFolder(SOURCE_DIR "/content/gamedata")) {
     if (!file.ends_with(".json")) continue;

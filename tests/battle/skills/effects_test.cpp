@@ -79,7 +79,7 @@ TEST_F(Effects, SpellsActAfterTheirDelay) {
   }
 }
 
-TEST_F(Effects, HealingPulsesOnceASecond) {
+TEST_F(Effects, HealingPulsesEverySecond) {
   Start();
   RunUntil(330);
   int wounded = Place(Left, 0, 1000);
@@ -95,7 +95,7 @@ TEST_F(Effects, HealingPulsesOnceASecond) {
   EXPECT_TRUE(IsOver(effect));
 }
 
-TEST_F(Effects, HealingGoesOnWhereItsTargetFell) {
+TEST_F(Effects, HealingContinuesAfterTargetDies) {
   Start();
   RunUntil(330);
   int target = Place(Left, 0), wounded = Place(Left, 0.5F, 1000);
@@ -111,7 +111,7 @@ TEST_F(Effects, HealingGoesOnWhereItsTargetFell) {
   EXPECT_EQ(HealthOf(wounded), 51);
 }
 
-TEST_F(Effects, SpellsSpareSummoners) {
+TEST_F(Effects, SpellsHardlyDamageSummoners) {
   Start();
   Cast(Make("FirePillar", 30, 100));
   battle->Lookup.GlobalParams->SpellDamageOnPlayers = true;
@@ -124,7 +124,7 @@ TEST_F(Effects, SpellsSpareSummoners) {
   EXPECT_EQ(HealthOf(battle->PlayerId), 100000);
 }
 
-TEST_F(Effects, AcidLeavesAPoolThatHurtsTickByTick) {
+TEST_F(Effects, AcidLeavesPoolThatDamagesRepeatedly) {
   Start();
   RunUntil(330);
   int hostile = Place(Right, 0.5F);
@@ -136,7 +136,7 @@ TEST_F(Effects, AcidLeavesAPoolThatHurtsTickByTick) {
   EXPECT_EQ(story, "924 -5, 1122 -5, 1320 -5, 1518 -5, 1716 -5, ");
 }
 
-TEST_F(Effects, AWhirlwindPushesUnitsBeforeIt) {
+TEST_F(Effects, HurricanePushesUnits) {
   Start();
   battle->Lookup.GlobalParams->HurricaneSpeed = 0.005F;
   int pushed = Place(Right, 2);
@@ -158,7 +158,7 @@ TEST_F(Effects, AWhirlwindPushesUnitsBeforeIt) {
   EXPECT_TRUE(IsOver(wind));
 }
 
-TEST_F(Effects, TheStormWarnsFallsFasterOnLongLanesAndLasts) {
+TEST_F(Effects, MeteorStormWarnsAndScalesWithLaneLength) {
   Distance = 36;
   Start();
   auto storm = Make("MeteorStorm", 7);
@@ -182,7 +182,7 @@ TEST_F(Effects, TheStormWarnsFallsFasterOnLongLanesAndLasts) {
   EXPECT_FALSE(IsOver(entity));
 }
 
-TEST_F(Effects, ASwarmFallsByItsFrequency) {
+TEST_F(Effects, MeteorSwarmFollowsItsFrequency) {
   Start();
   int meteors = 0;
   battle->Lookup.EffectForwarder->OnEffectEnded.Add(
@@ -201,7 +201,7 @@ TEST_F(Effects, ASwarmFallsByItsFrequency) {
 }
 
 // Only cards ask for room before they create something. Scripts and perks do without, and draw as if they had it.
-TEST_F(Effects, AFullBattleGoesOn) {
+TEST_F(Effects, EffectsContinueAtEntityLimit) {
   Start();
   BattleRandom same = battle->Rng;
   auto swarm = Make("MeteorSwarm", 7);

@@ -29,7 +29,7 @@ struct PerkParts : Fight {
 
 }  // namespace
 
-TEST_F(PerkParts, CountersPassAsTheySay) {
+TEST_F(PerkParts, CountersPassAtTheirLimit) {
   battle->Lookup.ActiveSkill.InitSkillSpace(source, 1);
   for (auto [counter, passes] : {std::pair{ConditionCounter{.Limit = 3}, "001000"},
                                  {ConditionCounter{.Limit = 3, .Repeat = true}, "001001"},
@@ -49,7 +49,7 @@ TEST_F(PerkParts, CountersPassAsTheySay) {
 }
 
 // Whoever strikes may have no memory at all, or one for another perk.
-TEST_F(PerkParts, WhoAnswersABlowCountsForItself) {
+TEST_F(PerkParts, CounterOfTargetIsIndependentOfAttacker) {
   int struck = Place(1, 1);
   SkillTable& skills = battle->Lookup.Stats[struck]->Skills;
   skills.Add(skills.GetNewSlotId("Answer"), SkillEvents::OnHitting,
@@ -60,7 +60,7 @@ TEST_F(PerkParts, WhoAnswersABlowCountsForItself) {
   EXPECT_EQ(answered, "0101");
 }
 
-TEST_F(PerkParts, AreasEndBeforeTheirRightEdgeAndKeepTheDeepest) {
+TEST_F(PerkParts, AreaExcludesItsEndAndKeepsFarthestTargets) {
   for (float position : {-2.0F, 1.0F, 1.5F, 2.0F}) Place(1, position);
   SkillContext context = Context();
   SkillTargetAoE{.Range = 2}.Execute(context);
@@ -76,7 +76,7 @@ TEST_F(PerkParts, AreasEndBeforeTheirRightEdgeAndKeepTheDeepest) {
 }
 
 // How many numbers are drawn is part of the rules.
-TEST_F(PerkParts, ChanceDrawsOnlyWhereItDecides) {
+TEST_F(PerkParts, DrawsRandomNumbersOnlyWhenNeeded) {
   for (float position : {1.0F, 2.0F, 3.0F}) Place(1, position);
   BattleRandom& rng = battle->Rng;
   auto draws = [&](auto action) {
@@ -98,7 +98,7 @@ TEST_F(PerkParts, ChanceDrawsOnlyWhereItDecides) {
 }
 
 // Whoever is asked about may have gone, or never have been there.
-TEST_F(PerkParts, NobodyPassesNoTest) {
+TEST_F(PerkParts, ConditionsFailForMissingTargets) {
   int dead = Place(1, 1);
   battle->Lookup.Health.RemoveComponent(dead);
   for (int target : {-1, battle->EnemyId, dead}) {
@@ -117,7 +117,7 @@ TEST_F(PerkParts, NobodyPassesNoTest) {
   }
 }
 
-TEST_F(PerkParts, RangesCountTheirEndsOrNot) {
+TEST_F(PerkParts, RangeConditionsRespectTheirLimits) {
   battle->Lookup.Position[source] = -5;
   SkillContext context = Context(Place(1, -4));
   EXPECT_TRUE((ConditionPlayerInRange{RelativeSides::Same, 3}.Check(context)));
@@ -129,7 +129,7 @@ TEST_F(PerkParts, RangesCountTheirEndsOrNot) {
   EXPECT_TRUE(ConditionCurrentTargetInRange{}.Check(context));
 }
 
-TEST_F(PerkParts, AHexIsOnAllOpponentsForItsTime) {
+TEST_F(PerkParts, StatusHexAffectsAllEnemiesForItsDuration) {
   int hexed = Place(1, 7);
   int effect = battle->Lookup.Factory->CreateEffect(Left, 0, std::make_shared<EffectStats>());
   Processors::EffectLogic::StatusHex hex(battle->Lookup, UnitStatuses::Slow, 1000, 0);

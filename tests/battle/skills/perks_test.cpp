@@ -29,7 +29,7 @@ struct Perks : Fight {
 
 }  // namespace
 
-TEST_F(Perks, CriticalHitsComeAsTheGeneratorSays) {
+TEST_F(Perks, CriticalHitsFollowTheRandomGenerator) {
   UnitStats& card =
       Card(Left, {R"({"Event": "OnApplyingDamage", "Type": "CriticalDamage", "Chance": 0.25, "BonusDamageRatio": 2})"});
   card.Attack = 100;
@@ -40,7 +40,7 @@ TEST_F(Perks, CriticalHitsComeAsTheGeneratorSays) {
   EXPECT_EQ(story, "100 200 200 100 200 100 ");
 }
 
-TEST_F(Perks, ACounterCountsForEachUnit) {
+TEST_F(Perks, CountersAreSeparateForEachUnit) {
   Card(Left, {R"({"Event": "OnHitting", "Type": "StatusAttack", "Status": "Slow", "Duration": 1, "Counter": 3})"});
   Card(
       Left,
@@ -61,7 +61,7 @@ TEST_F(Perks, ACounterCountsForEachUnit) {
 }
 
 // A damage event first asks the one who strikes, then the one who is struck.
-TEST_F(Perks, DamageIsWhatThePerksOfBothMakeOfIt) {
+TEST_F(Perks, AttackerAndTargetPerksModifyDamage) {
   Card(Left, {R"({"Event": "OnApplyingDamage", "Type": "SizeKiller", "Size": "Giant", "Bonus": 1.5})",
               R"({"Event": "OnApplyingDamage", "Type": "LifeLeech", "Ratio": 0.5})"});
   Card(Right, {R"({"Event": "OnApplyingDamage", "Type": "Revenge", "Ratio": 0.2})"}).TraitMask = 16 | 8;
@@ -82,7 +82,7 @@ TEST_F(Perks, DamageIsWhatThePerksOfBothMakeOfIt) {
   EXPECT_EQ(story, "unit1A> unit1B> unit2A< unit1B ");  // That is no giant.
 }
 
-TEST_F(Perks, ASummonerIsFlayedByItsOwnHealth) {
+TEST_F(Perks, CharacterFlayerDealsShareOfSummonerHealth) {
   Card(Left, {R"({"Event": "OnApplyingDamage", "Type": "CharacterFlayer", "Ratio": 0.01, "FromMax": true})"});
   Card(Left, {R"({"Event": "OnApplyingDamage", "Type": "CharacterFlayer", "Ratio": 0.01, "FromMax": false})"});
   Start();
@@ -91,7 +91,7 @@ TEST_F(Perks, ASummonerIsFlayedByItsOwnHealth) {
   EXPECT_EQ(Raise(OnApplyingDamage, Place(1, 0), battle->EnemyId, 7).Value, 50);
 }
 
-TEST_F(Perks, WhatGoesOutFromAUnitFindsItsSide) {
+TEST_F(Perks, AreaStatusesAffectTheRightSide) {
   Card(Left,
        {R"({"Event": "OnAttacking", "Type": "AoEStatusOnSpawn", "Status": "Haste", "Range": 3, "Duration": 3})",
         R"({"Event": "OnHitting", "Type": "AoEStatusOnSpawn", "Status": "Slow", "Range": 3, "Duration": 3})",
@@ -111,7 +111,7 @@ TEST_F(Perks, WhatGoesOutFromAUnitFindsItsSide) {
   EXPECT_EQ(story, "101 010 000 ");
 }
 
-TEST_F(Perks, SelfResurrectionSavesOnce) {
+TEST_F(Perks, SelfResurrectionWorksOnce) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "SelfRessurection", "Ratio": 0.5})"}).Health = 200;
   Start();
   int unit = Place(0, 0);
@@ -125,7 +125,7 @@ TEST_F(Perks, SelfResurrectionSavesOnce) {
 }
 
 // Each bomb kills the next, while the first death is still going on.
-TEST_F(Perks, BombsSetEachOtherOffOnce) {
+TEST_F(Perks, BombsTriggerEachOtherOnce) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "BombOnDeath", "Range": 3, "Ratio": 20, "Side": "Same"})"});
   Card(Right);
   Start();
@@ -139,7 +139,7 @@ TEST_F(Perks, BombsSetEachOtherOffOnce) {
 }
 
 // Its thorns kill who strikes it, whose bomb kills it: the blow that began all this finds nobody any more.
-TEST_F(Perks, NobodyDiesTwiceOfOneBlow) {
+TEST_F(Perks, UnitDiesOnlyOncePerHit) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "BombOnDeath", "Range": 3, "Ratio": 20, "Side": "Opposite"})"});
   Card(Right, {R"({"Event": "OnApplyingDamage", "Type": "Revenge", "Ratio": 20})"});
   Start();
@@ -150,7 +150,7 @@ TEST_F(Perks, NobodyDiesTwiceOfOneBlow) {
 }
 
 // In the same step it would have decided to walk.
-TEST_F(Perks, WhoIsKilledBeforeItsTurnFalls) {
+TEST_F(Perks, KilledUnitDoesntActInSameStep) {
   Card(Left, {R"({"Event": "OnMinionThinking", "Type": "BombOnDeath", "Range": 20, "Ratio": 20, "Side": "Opposite"})"});
   Card(Right);
   Play();
@@ -162,7 +162,7 @@ TEST_F(Perks, WhoIsKilledBeforeItsTurnFalls) {
 }
 
 // The counter stands in the slot that both halves share: what the steps gave, the reset takes back.
-TEST_F(Perks, AFrenzyGrowsUntilTheUnitIsStunned) {
+TEST_F(Perks, FrenzyGrowsUntilUnitIsStunned) {
   Card(Left, {Composed({R"({"Event": "OnAttacking", "Type": "FrenzyStep", "Maximum": 4, "Increment": 0.25})",
                         R"({"Event": "OnMinionStunned", "Type": "FrenzyReset", "Decrement": 0.25})"})});
   Start();
@@ -175,7 +175,7 @@ TEST_F(Perks, AFrenzyGrowsUntilTheUnitIsStunned) {
   EXPECT_EQ(battle->Lookup.Time[unit].Attack, 1.25F);
 }
 
-TEST_F(Perks, TheDeadComeBack) {
+TEST_F(Perks, ResurrectionRevivesDeadUnit) {
   Card(Left, {Composed({R"({"Event": "OnMinionThinking", "Type": "TimedScheduling", "MinTime": 1, "MaxTime": 1})",
                         R"({"Event": "OnMinionThinking", "Type": "TimedAvailableSoul"})",
                         R"({"Event": "OnMinionThinking", "Type": "TimedResurrection", "HpRatio": 0.35, "Count": 1})"})})
@@ -194,7 +194,7 @@ TEST_F(Perks, TheDeadComeBack) {
   EXPECT_FALSE(battle->Lookup.DeathRecorder->IsSoulAvailable(Left));
 }
 
-TEST_F(Perks, AUnitTurnsIntoWhatTheOtherCanSummon) {
+TEST_F(Perks, TransformationCreatesSummonableUnit) {
   UnitStats& witch = Card(
       Left,
       {R"({"Event": "OnHitting", "Type": "TransformUnit", "UnitId": "frog", "RarityBonus": 1, "FlipSides": true})",
@@ -224,7 +224,7 @@ TEST_F(Perks, AUnitTurnsIntoWhatTheOtherCanSummon) {
   EXPECT_FALSE(curse(OnHitting, turned));
 }
 
-TEST_F(Perks, SpawnsStopWhenTheBattleIsFull) {
+TEST_F(Perks, SpawningStopsAtUnitLimit) {
   UnitStats& mother =
       Card(Left, {R"({"Event": "OnHitting", "Type": "SpawnUnit", "UnitId": "child", "PositionOffset": 1, "Count": 3})",
                   R"({"Event": "OnAttacking", "Type": "SpawnUnit", "UnitId": "nobody", "PositionOffset": 1})"});
@@ -247,7 +247,7 @@ TEST_F(Perks, SpawnsStopWhenTheBattleIsFull) {
 }
 
 // One of them that can't be pushed holds all of them.
-TEST_F(Perks, AMovingFrontPushesWhomItCan) {
+TEST_F(Perks, MovingFrontStopsAtUnmovableUnits) {
   Card(Left, {R"({"Event": "OnMinionPushing", "Type": "MovingFront", "Range": 2})"});
   Card(Right);
   Card(Right).Perks = {"#Unmovable"};
@@ -263,7 +263,7 @@ TEST_F(Perks, AMovingFrontPushesWhomItCan) {
   EXPECT_EQ(HealthOf(pushed), 90);
 }
 
-TEST_F(Perks, NobodyIsPushedPastASummoner) {
+TEST_F(Perks, JumpStopsBeforeSummoner) {
   Card(Left, {R"({"Event": "OnMinionThinking", "Type": "JumpForward", "TriggerRange": 100, "Distance": 100})"});
   Card(Right);
   Start();
@@ -275,7 +275,7 @@ TEST_F(Perks, NobodyIsPushedPastASummoner) {
   EXPECT_EQ(PositionOf(unit), 0);
 }
 
-TEST_F(Perks, EnergyGoesToTheRealSummoner) {
+TEST_F(Perks, EnergyBackfireAffectsOriginalSummoner) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "EnergyBackfire", "LostEnergy": 2})"});
   Start();
   int own = Place(0, 0), stolen = Place(0, 1);
@@ -290,7 +290,7 @@ TEST_F(Perks, EnergyGoesToTheRealSummoner) {
 }
 
 // The one dies because the other strikes back, which strikes back because the one dies.
-TEST_F(Perks, DeathsThatCauseEachOtherComeToAnEnd) {
+TEST_F(Perks, MutuallyCausedDeathsTerminate) {
   Card(Left, {R"({"Event": "OnMinionDying", "Type": "RandomTargetting", "BonusRange": 4, "FrontOnly": false})"})
       .Health = 0;
   Card(Right, {R"({"Event": "OnMinionDying", "Type": "Revenge", "Ratio": 2})"});
@@ -301,7 +301,7 @@ TEST_F(Perks, DeathsThatCauseEachOtherComeToAnEnd) {
   EXPECT_EQ(HealthOf(other), 100);
 }
 
-TEST_F(Perks, AShotFliesOnToTheNext) {
+TEST_F(Perks, BouncingProjectileHitsNextTargets) {
   UnitStats& archer =
       Card(Left, {R"({"Event": "OnHitting", "Type": "BouncingProjectile", "Bounces": 3, "BounceRange": 1})"});
   archer.Ranged = true;
@@ -318,7 +318,7 @@ TEST_F(Perks, AShotFliesOnToTheNext) {
   EXPECT_EQ(story, "90 90 90 100 100 ");
 }
 
-TEST_F(Perks, AMoleriderShakesTheGroundAboveIt) {
+TEST_F(Perks, MoleriderDamagesUnitsAboveIt) {
   Card(
       Left,
       {R"({"Event": "OnMinionThinking", "Type": "Molerider", "KnockbackRange": 0, "DamageRatio": 1, "StunDuration": 2})",

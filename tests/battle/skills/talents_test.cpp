@@ -153,7 +153,7 @@ std::string Try(const std::string& line) {
 
 }  // namespace
 
-TEST(Talents, DoWhatTheirNumbersSay) {
+TEST(PerkLedger, MatchRecordedResults) {
   std::set<std::string> told;
   CheckLedger(SOURCE_DIR "/tests/battle/skills/talents", BINARY_DIR "/talents", [&](const std::string& line) {
     told.insert(line.substr(0, line.find(' ')));

@@ -37,7 +37,7 @@ struct TimedPerks : Fight {
 
 }  // namespace
 
-TEST_F(TimedPerks, PickATimeWindUpAndAct) {
+TEST_F(TimedPerks, ScheduleTriggerAndAct) {
   AddCaster({Composed({schedule, trigger, lightning})});
   Play();
   Watch(Unit());
@@ -47,7 +47,7 @@ TEST_F(TimedPerks, PickATimeWindUpAndAct) {
       "1155 for 2823, 2838 for 3238, 3250 for 0, 4250 for 5390, Lightning1 over at 4257, 5412 for 5812, 5841 for 0, ");
 }
 
-TEST_F(TimedPerks, DoNothingInSeparateSlots) {
+TEST_F(TimedPerks, NeedASharedSlot) {
   AddCaster({schedule, trigger, lightning});
   Play();
   Watch(Unit());
@@ -56,7 +56,7 @@ TEST_F(TimedPerks, DoNothingInSeparateSlots) {
 }
 
 // The unit never had a target. Summoners are the first entities: nobody may take number 0 for one.
-TEST_F(TimedPerks, AnExecutionWithoutTargetHurtsNobody) {
+TEST_F(TimedPerks, ExecutionWithoutTargetDoesNothing) {
   AddCaster({Composed({schedule, trigger, R"({"Event": "OnMinionThinking", "Type": "TimedExecute"})"})});
   Play();
   int casts = 0;
@@ -67,7 +67,7 @@ TEST_F(TimedPerks, AnExecutionWithoutTargetHurtsNobody) {
 }
 
 // The step still knows the friend where it stood.
-TEST_F(TimedPerks, NobodyHealsWhoHasJustLeft) {
+TEST_F(TimedPerks, HealingSkipsRemovedUnits) {
   Card(Left, {R"({"Event": "OnHitting", "Type": "HealFirst", "HealedHPRatio": 0.5})"});
   Card(Left);
   Start();
@@ -78,7 +78,7 @@ TEST_F(TimedPerks, NobodyHealsWhoHasJustLeft) {
   Raise(Skills::SkillEvents::OnHitting, healer, battle->EnemyId);
 }
 
-TEST_F(TimedPerks, ATriggerWithoutTargetLeavesTheUnitsOwn) {
+TEST_F(TimedPerks, TriggerWithoutTargetKeepsTheUnitsTarget) {
   Card(Left, {R"({"Event": "OnMinionThinking", "Type": "TimedOneTimeTrigger"})"});
   Start();
   int unit = Place(0, 0);
@@ -91,7 +91,7 @@ TEST_F(TimedPerks, ATriggerWithoutTargetLeavesTheUnitsOwn) {
 }
 
 // Its fire hits somebody, and each hit is a reason for the next potion.
-TEST_F(TimedPerks, AnAlchemistWithoutPausesEndsItsStep) {
+TEST_F(TimedPerks, AlchemistWithoutCooldownTerminates) {
   UnitStats& card =
       Card(Left, {Composed({R"({"Event": "OnHitting", "Type": "TimedScheduling", "MinTime": 0, "MaxTime": 0})",
                             R"({"Event": "OnHitting", "Type": "TimedSelfTrigger"})",
@@ -107,7 +107,7 @@ TEST_F(TimedPerks, AnAlchemistWithoutPausesEndsItsStep) {
   EXPECT_LE(battle->Lookup.Aura[alchemist].size(), 14U);  // One more for each of the 13 whom it hit.
 }
 
-TEST_F(TimedPerks, ABuilderStaysABuilder) {
+TEST_F(TimedPerks, BuildersCantBeTransformed) {
   Card(Left,
        {R"({"Event": "OnAttacking", "Type": "TransformUnit", "UnitId": "chick", "EffectName": "", "RarityBonus": 0,
                   "FlipSides": false})"});
@@ -125,7 +125,7 @@ TEST_F(TimedPerks, ABuilderStaysABuilder) {
   EXPECT_TRUE(battle->Lookup.Health.Has(builder));
 }
 
-TEST_F(TimedPerks, ACardThatFindsNoRoomIsFreeAgain) {
+TEST_F(TimedPerks, CardIsAvailableAgainIfSpawnFails) {
   Card(Left);
   Start();
   RunUntil(297);

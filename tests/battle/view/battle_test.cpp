@@ -93,7 +93,7 @@ struct BattleTest : UiCommonTest {
 
 }  // namespace
 
-TEST_F(BattleTest, LoadsStepByStep) {
+TEST_F(BattleTest, ReportsLoadingProgress) {
   Choose(8);
   Load();
   std::vector<int> expected = {2, 10, 15, 20, 25, 30, 35, 40, 45};
@@ -107,7 +107,7 @@ TEST_F(BattleTest, LoadsStepByStep) {
             (std::vector{2, 10, 15, 20, 25, 30, 35, 40, 45, 49, 53, 57, 60, 63, 70, 75, 80, 85, 90, 95, 100}));
 }
 
-TEST_F(BattleTest, RunsInStepsOfItsOwn) {
+TEST_F(BattleTest, SimulatesInFixedSteps) {
   Choose(1);
   Load();
   Frames(1800, step);
@@ -121,7 +121,7 @@ TEST_F(BattleTest, RunsInStepsOfItsOwn) {
   EXPECT_EQ(Logic().Frame, 872);
 }
 
-TEST_F(BattleTest, StandsStillWhilePaused) {
+TEST_F(BattleTest, FreezesWhilePaused) {
   IntrodactibleUnits::Add("Knight1");
   Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}]})");
   Load();
@@ -147,7 +147,7 @@ TEST_F(BattleTest, StandsStillWhilePaused) {
   EXPECT_FLOAT_EQ(knight->AnimatorWrapper.GetSpeed(), 0.2f);
 }
 
-TEST_F(BattleTest, WhatAUnitBringsAlongIsSeen) {
+TEST_F(BattleTest, ShowsInitialEffectsOfUnits) {
   Choose(0, R"({"left": {"cards": [{"id": "Assassin1"}, {"id": "Paladin1"}]}, "right": {"cards": [{"id": "Wolf1"}]},
     "commands": [{"time": 3000, "card": "Assassin1"}, {"time": 12000, "card": "Paladin1"}]})");
   Load();
@@ -166,7 +166,7 @@ TEST_F(BattleTest, WhatAUnitBringsAlongIsSeen) {
 }
 
 // Both players of a match have to see the same, whatever held one of them up.
-TEST_F(BattleTest, AMatchCatchesUp) {
+TEST_F(BattleTest, MatchCatchesUpAfterPause) {
   Choose(1);
   Load();
   Engine::Clock::UseManualTime(Engine::Clock::UtcMilliseconds());
@@ -185,7 +185,7 @@ TEST_F(BattleTest, AMatchCatchesUp) {
   Engine::Clock::UseSystemTime();
 }
 
-TEST_F(BattleTest, TheLosersFall) {
+TEST_F(BattleTest, LosingUnitsDieAtBattleEnd) {
   Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}, {"time": 9000, "card": "Knight1", "side": "right"}]})");
   Load();
   Frames(300, step);
@@ -210,7 +210,7 @@ TEST_F(BattleTest, TheLosersFall) {
   }
 }
 
-TEST_F(BattleTest, ABlastThrowsWhomItHurts) {
+TEST_F(BattleTest, ExplosionThrowsNearbyUnits) {
   Choose(1, R"({"commands": [{"time": 9000, "card": "Knight1"}, {"time": 9000, "card": "Knight1", "side": "right"}]})");
   Load();
   Frames(330, step);
@@ -245,7 +245,7 @@ TEST_F(BattleTest, ABlastThrowsWhomItHurts) {
 
 // Who arrives with the victory comes too late for it, who fell at once has missed it, and who aims a spell isn't
 // disturbed, nor who touches the screen. Where two play, nobody waits.
-TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
+TEST_F(BattleTest, NewUnitIsIntroducedOnlyIfPlayerIsIdle) {
   for (auto [mode, meanwhile] : {std::pair("Pve", "won"),
                                  {"Pvp", "aims"},
                                  {"Pve", "has fallen"},
@@ -277,7 +277,7 @@ TEST_F(BattleTest, ANewUnitIntroducesItselfWhenThereIsTime) {
 }
 
 // Who goes off at the first enemy does so after it has shown itself, also when one stands at the door.
-TEST_F(BattleTest, ABombIntroducesItselfBeforeItGoesOff) {
+TEST_F(BattleTest, SuicideUnitIsIntroducedBeforeExploding) {
   Choose(1, R"({"mode": "Pvp", "mission": "l01_t01_pve02", "length": 10, "left": {"cards": [{"id": "Suicider1"}]},
     "commands": [{"time": 9000, "card": "Suicider1"}]})");
   Load();
@@ -286,7 +286,7 @@ TEST_F(BattleTest, ABombIntroducesItselfBeforeItGoesOff) {
 }
 
 // A unit's own entrance can let the battle go on slowly, and end sooner.
-TEST_F(BattleTest, AnEntranceCanBeInSlowMotion) {
+TEST_F(BattleTest, UnitIntroductionCanSlowBattleDown) {
   world.Assets.AddText(
       "Prefabs/Battle/Effects/UnitIntro.json",
       R"({"BaseEffect": {}, "UnitIntroCSEffect": {"AnimatedIntroTimeOffset": 1, "SlowDownTimeOffset": 0.5, "SlowDownCoef": 0.2, "SlowUpTimeOffset": 2}})");
@@ -303,7 +303,7 @@ TEST_F(BattleTest, AnEntranceCanBeInSlowMotion) {
   EXPECT_EQ(speeds, "1.0 0.2 0.2 known 1.0 known ");
 }
 
-TEST_F(BattleTest, LeavesNothingBehind) {
+TEST_F(BattleTest, DoesntLeakVisuals) {
   Choose(4, R"({"mode": "Pvp", "autoplay": true})");
   auto count = [this] {
     int objects = 0;
@@ -322,7 +322,7 @@ TEST_F(BattleTest, LeavesNothingBehind) {
   EXPECT_EQ(counts[5], counts[19]);
 }
 
-TEST_F(BattleTest, ARematchKeepsItsPlace) {
+TEST_F(BattleTest, RematchReusesEnvironment) {
   Choose(1, R"({"mode": "Pvp", "autoplay": true, "mission": "l01_t01_pve02"})");
   Load();
   Frames(300, step);
@@ -343,7 +343,7 @@ TEST_F(BattleTest, ARematchKeepsItsPlace) {
 }
 
 // Whoever has no picture, or only pieces of one, fights all the same.
-TEST_F(BattleTest, FilesMayBeMissingOrDamaged) {
+TEST_F(BattleTest, RunsWithMissingOrDamagedFiles) {
   auto damage = [this](const std::string& file, const std::string& text) {
     world.Assets.AddText("Prefabs/Battle/Units/" + file + ".json", text);
   };
@@ -379,7 +379,7 @@ TEST_F(BattleTest, FilesMayBeMissingOrDamaged) {
 }
 
 // Each kind walks in a strip of its own, the largest at the back.
-TEST_F(BattleTest, NobodyHidesBehindAGiant) {
+TEST_F(BattleTest, LargeUnitsAreDrawnBehindSmallOnes) {
   Choose(8);
   Load();
   session->BattleVisual()->Context.Env->YRandomShift = 2;
@@ -399,14 +399,14 @@ TEST_F(BattleTest, NobodyHidesBehindAGiant) {
 }
 
 // Deeper on the lane is farther behind.
-TEST(Battle, OrdersOfDrawing) {
+TEST(Battle, SortingOrderFollowsDepth) {
   EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(0), 25);
   EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(0.25f), 5025);
   EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(1), 20025);
   EXPECT_EQ(BattleFactory::Offset01ToSortingOrder(-0.004f), -25);
 }
 
-TEST_F(BattleTest, BossesTauntWhoeverTheyFight) {
+TEST_F(BattleTest, TauntsAppearOutsideArenaAndDontRepeat) {
   Choose(1);
   Load();
   auto summoner = [this](Battle::CombatSide side) {
@@ -444,7 +444,7 @@ TEST_F(BattleTest, BossesTauntWhoeverTheyFight) {
   EXPECT_EQ(bubbles(), 1U);
 }
 
-TEST_F(BattleTest, WhoeverShowsHimselfFirstHasTheBossesMusic) {
+TEST_F(BattleTest, BossIntroMissionsHaveBossMusic) {
   auto missions = world.Templates.Load("Prefabs/Battle/Env/MissionEnvParam")->Get<MissionEnvParam>();
   auto sounds = world.Templates.Load("Prefabs/Snd/BattleSoundDefs")->Get<Lib::Snd::SoundDef>();
   for (const std::string& mission : missions->BossIntroMissions) {
@@ -454,7 +454,7 @@ TEST_F(BattleTest, WhoeverShowsHimselfFirstHasTheBossesMusic) {
 }
 
 // While a boss shows himself one sees neither where the scenery ends nor only a part of him.
-TEST_F(BattleTest, ABossEntersOnScreensOfAllShapes) {
+TEST_F(BattleTest, BossIntroFitsAllAspectRatios) {
   Engine::ScreenSize before = Engine::Screen;
   for (Engine::ScreenSize size : {Engine::ScreenSize{1280, 720}, {960, 1050}, {1024, 768}, {2400, 1080}}) {
     std::string shape = fmt::format("{}x{}", size.Width, size.Height);
@@ -483,7 +483,7 @@ TEST_F(BattleTest, ABossEntersOnScreensOfAllShapes) {
 }
 
 // On a field without a battle, bodies can be looked at.
-TEST_F(BattleTest, APreviewHasNoBattle) {
+TEST_F(BattleTest, PreviewShowsUnitsWithoutBattle) {
   world.Assets.AddText("Scenes/Preview.json", R"({"children": [{"BattlePreviewSession": {}, "EffectManager": {}}]})");
   world.LoadScene("Preview");
   Frames(60);

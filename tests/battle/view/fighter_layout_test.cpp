@@ -14,7 +14,7 @@ using App::Battle::CombatSide;
 
 namespace {
 
-struct RoomTest : FigureWorld {
+struct FighterLayoutTest : FigureWorld {
   Visual& Put(CombatSide side, float position, const char* body = "Units/Visuals/Peasant1") {
     auto made = Instantiate(world.Templates.Load(std::string("Prefabs/Battle/") + body))->Get<Visual>();
     made->Init(context);
@@ -40,7 +40,7 @@ constexpr float apart = 0.95f + 0.1f;  // Of two foes that are 1 wide.
 
 }  // namespace
 
-TEST_F(RoomTest, FoesYieldHalfEachAndFriendsQueueBehindThem) {
+TEST_F(FighterLayoutTest, EnemiesMakeEqualRoomAndFriendsQueue) {
   Visual& own = Put(CombatSide::Player, 5);
   Visual& foe = Put(CombatSide::Enemy, 5.4f);
   Seconds(2);
@@ -64,7 +64,7 @@ TEST_F(RoomTest, FoesYieldHalfEachAndFriendsQueueBehindThem) {
   EXPECT_NEAR(own.LaneOffset(), 0, 0.01f);
 }
 
-TEST_F(RoomTest, WhomTheBattleStrikesFirstStandsFirst) {
+TEST_F(FighterLayoutTest, FirstAttackedUnitStaysInFront) {
   Visual& first = Put(CombatSide::Player, 5);
   Put(CombatSide::Enemy, 5.4f);
   Seconds(2);
@@ -74,7 +74,7 @@ TEST_F(RoomTest, WhomTheBattleStrikesFirstStandsFirst) {
 }
 
 // The battle moves it on 30 times a second, however many pictures there are.
-TEST_F(RoomTest, WhoWaitsBehindOthersStands) {
+TEST_F(FighterLayoutTest, QueuedUnitsStandStill) {
   Put(CombatSide::Player, 5);
   Put(CombatSide::Enemy, 5.4f);
   Visual& late = Put(CombatSide::Player, 3);
@@ -96,7 +96,7 @@ TEST_F(RoomTest, WhoWaitsBehindOthersStands) {
   }
 }
 
-TEST_F(RoomTest, SummonersStayAndWhoHasJumpedPastThemIsLeftAlone) {
+TEST_F(FighterLayoutTest, SummonersYieldLittleAndIgnoreUnitsBehindThem) {
   Visual& summoner = Put(CombatSide::Enemy, 10, "Characters/Visuals/Brumm");
   Visual& own = Put(CombatSide::Player, 9.9f);
   Seconds(2);
@@ -110,7 +110,7 @@ TEST_F(RoomTest, SummonersStayAndWhoHasJumpedPastThemIsLeftAlone) {
   EXPECT_NEAR(own.LaneOffset(), -(apart - 0.1f - 0.45f), 0.01f);  // It has still somebody before it.
 }
 
-TEST_F(RoomTest, ManyDrawCloserTogether) {
+TEST_F(FighterLayoutTest, CrowdsMoveCloserTogether) {
   for (int i = 0; i < 12; i++) Put(CombatSide::Player, 5);
   Put(CombatSide::Enemy, 5.5f);
   Seconds(3);
@@ -121,7 +121,7 @@ TEST_F(RoomTest, ManyDrawCloserTogether) {
   for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.1f);
 }
 
-TEST_F(RoomTest, InACrowdOneLooksOverTheHeadsOfOthers) {
+TEST_F(FighterLayoutTest, CrowdedUnitsStayVisible) {
   constexpr float rows[] = {-0.7f, 0, 0.7f};
   for (int i = 0; i < 9; i++) Put(CombatSide::Player, 5).SetPositionY(rows[i / 3]);
   Put(CombatSide::Enemy, 5.5f);
@@ -134,7 +134,7 @@ TEST_F(RoomTest, InACrowdOneLooksOverTheHeadsOfOthers) {
   }
 }
 
-TEST_F(RoomTest, WhoStrikesTakesOneStepAtMost) {
+TEST_F(FighterLayoutTest, AttackingUnitsTakeOneStepAtMost) {
   Visual& own = Put(CombatSide::Player, 5);
   Seconds(1);
   own.SetAnimationState(App::Battle::AnimationStates::ToAttacking);
@@ -147,7 +147,7 @@ TEST_F(RoomTest, WhoStrikesTakesOneStepAtMost) {
   EXPECT_LT(own.LaneOffset(), -0.7f);
 }
 
-TEST_F(RoomTest, WhoHasWalkedUpToAFoeStrikesAtOnce) {
+TEST_F(FighterLayoutTest, UnitAttacksImmediatelyAfterWalking) {
   Visual& own = Put(CombatSide::Player, 5);
   own.SetAnimationState(App::Battle::AnimationStates::ToRunning);
   for (; own.Position < 6; own.Position += 0.1f) Seconds(0.05f);
@@ -157,7 +157,7 @@ TEST_F(RoomTest, WhoHasWalkedUpToAFoeStrikesAtOnce) {
   EXPECT_EQ(own.AnimatorWrapper.State(), "Attack");
 }
 
-TEST_F(RoomTest, WallsDontSlide) {
+TEST_F(FighterLayoutTest, WallsDontSlide) {
   Visual& wall = Put(CombatSide::Player, 5);
   wall.IsRooted = true;
   Visual& foe = Put(CombatSide::Enemy, 5.4f);
@@ -168,7 +168,7 @@ TEST_F(RoomTest, WallsDontSlide) {
   EXPECT_NEAR(friendly.LaneOffset(), -0.55f, 0.01f);
 }
 
-TEST_F(RoomTest, EachWallHasItsOwnPlace) {
+TEST_F(FighterLayoutTest, EachWallHasItsOwnPosition) {
   Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
   std::vector<float> places;
   for (int i = 0; i < 3; i++) {
@@ -190,7 +190,7 @@ TEST_F(RoomTest, EachWallHasItsOwnPlace) {
   for (size_t i = 1; i < places.size(); i++) EXPECT_GT(places[i] - places[i - 1], 0.05f);
 }
 
-TEST_F(RoomTest, HoweverManyWallsComeEachFindsAPlace) {
+TEST_F(FighterLayoutTest, ManyWallsStayWithinLimit) {
   Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
   std::vector<float> places;
   for (int i = 0; i < 25; i++) {
@@ -207,7 +207,7 @@ TEST_F(RoomTest, HoweverManyWallsComeEachFindsAPlace) {
 }
 
 // Three of them, one a wall, against three: all stand between their summoner and the foes, who make the room together.
-TEST_F(RoomTest, WhoDefendsStandsBeforeTheSummoner) {
+TEST_F(FighterLayoutTest, DefendersStandInFrontOfSummoner) {
   Visual& summoner = Put(CombatSide::Player, -8, "Characters/Visuals/Brumm");
   Visual& past = Put(CombatSide::Player, -7.9f);
   past.SetAnimationState(App::Battle::AnimationStates::ToRunning);

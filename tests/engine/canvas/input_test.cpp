@@ -24,7 +24,7 @@ struct InputTest : CanvasTest {
 
 }  // namespace
 
-TEST_F(InputTest, FingersClickDragAndDrop) {
+TEST_F(InputTest, HandlesClicksAndDragAndDrop) {
   Put(R"({"name": "A", "at": [-200, 0], "size": [100, 100], "Image": {}, "Listener": {}, "children": [{"name": "Icon", "size": [50, 50], "Image": {}}]})");
   Put(R"({"name": "B", "at": [200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
   Tap({-200, 0});  // On the icon, which listens to nothing itself.
@@ -50,7 +50,7 @@ TEST_F(InputTest, FingersClickDragAndDrop) {
   EXPECT_EQ(Notes(), "");
 }
 
-TEST_F(InputTest, TheFrontMostGetsTheTouch) {
+TEST_F(InputTest, FrontmostObjectGetsTouch) {
   const char* text =
       R"({"name": "%", "size": [100, 100], "Image": {"Color": "#00000000"}, "Listener": {}, "Canvas": {"OverrideOrder": true, "Order": 5}, "Raycaster": {}})";
   auto put = [&](const char* name) {
@@ -79,7 +79,7 @@ TEST_F(InputTest, TheFrontMostGetsTheTouch) {
   EXPECT_EQ(hit(), "");
 }
 
-TEST_F(InputTest, MasksAlsoCutTouches) {
+TEST_F(InputTest, MasksClipTouches) {
   Put(R"({"size": [100, 100], "ClipMask": {}, "children": [{"name": "In", "at": [60, 0], "size": [100, 100], "Image": {}, "Listener": {}}]})");
   Tap({20, 0});
   EXPECT_EQ(Notes(), "In.down In.up In.click");
@@ -87,7 +87,7 @@ TEST_F(InputTest, MasksAlsoCutTouches) {
   EXPECT_EQ(Notes(), "");
 }
 
-TEST_F(InputTest, ButtonsRunTheirListeners) {
+TEST_F(InputTest, ButtonsCallTheirListeners) {
   Ref<Button> button = Put(R"({"button": "Go", "size": [200, 100]})")->Get<Button>();
   int clicks = 0;
   button->Clicked.Add([&] {
@@ -116,7 +116,7 @@ TEST_F(InputTest, ButtonsRunTheirListeners) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(InputTest, ASwipeBeginsWhereTheFingerCameDown) {  // Also one that is over before the next frame.
+TEST_F(InputTest, DragStartsWhereTouchBegan) {  // Also one that is over before the next frame.
   Put(R"({"name": "A", "at": [-200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
   Put(R"({"name": "B", "at": [200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
   Input.Press(0, OnScreen({-200, 0}));
@@ -127,7 +127,7 @@ TEST_F(InputTest, ASwipeBeginsWhereTheFingerCameDown) {  // Also one that is ove
   EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag A.drag B.drop A.end");
 }
 
-TEST_F(InputTest, AHandOnTheGlassDoesNotCountForLong) {
+TEST_F(InputTest, IgnoresRestingFingerAfterAWhile) {
   events->IsMultiTouch = false;
   Put(R"({"name": "A", "size": [100, 100], "Image": {}, "Listener": {}})");
   Input.Press(1, OnScreen({-600, 0}));
@@ -154,7 +154,7 @@ TEST_F(InputTest, AHandOnTheGlassDoesNotCountForLong) {
   EXPECT_EQ(Notes(), "A.down A.up A.down");  // Who rests on a button doesn't mean it.
 }
 
-TEST_F(InputTest, OneThumbHoldsACardWhileTheOtherLooksRound) {
+TEST_F(InputTest, HeldCardAllowsSecondFinger) {
   events->IsMultiTouch = false;
   Put(R"({"name": "Card", "size": [100, 100], "Image": {}, "Listener": {}})");
   Put(R"({"name": "Other", "at": [200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
@@ -185,7 +185,7 @@ TEST_F(InputTest, OneThumbHoldsACardWhileTheOtherLooksRound) {
   EXPECT_EQ(Notes(), "Card.down Card.up Other.down");
 }
 
-TEST_F(InputTest, AFingerThatRestsGivesItsListAway) {
+TEST_F(InputTest, RestingFingerReleasesScrollView) {
   events->IsMultiTouch = false;
   Ref<Object> list =
       Put(R"({"scroll": true, "size": [600, 600], "children": {"Viewport/Content": {"Column": {}, "children": [
@@ -203,7 +203,7 @@ TEST_F(InputTest, AFingerThatRestsGivesItsListAway) {
   EXPECT_EQ(content->AnchoredPosition().y, pushed);
 }
 
-TEST_F(InputTest, AFingerStopsAListThatRolls) {
+TEST_F(InputTest, TouchStopsScrollingList) {
   Ref<Object> list =
       Put(R"({"scroll": true, "size": [600, 600], "children": {"Viewport/Content": {"Column": {}, "children": [
       {"button": "Row", "size": [500, 9000]}]}}})");
@@ -242,7 +242,7 @@ TEST_F(InputTest, AFingerStopsAListThatRolls) {
   EXPECT_EQ(Notes(), "click");  // One that is switched off rolls no more.
 }
 
-TEST_F(InputTest, WhoTapsOnMeansWhatWasThereBefore) {
+TEST_F(InputTest, DebouncesTapsOnNewContent) {
   Put(R"({"name": "A", "size": [900, 900], "Image": {}, "Listener": {}})");
   const char* click = "A.down A.up A.click";
   auto open = [&](float seconds = 1) {
@@ -275,7 +275,7 @@ TEST_F(InputTest, WhoTapsOnMeansWhatWasThereBefore) {
   }
 }
 
-TEST_F(InputTest, WhoHammersOnASlowDeviceStopsWithTheFinger) {
+TEST_F(InputTest, DropsExcessTapsOnSlowDevice) {
   Put(R"({"name": "A", "size": [900, 900], "Image": {}, "Listener": {}})");
   auto tap = [](float x, float slip = 20) {
     Input.Press(0, OnScreen({x, 0}));
@@ -301,7 +301,7 @@ TEST_F(InputTest, WhoHammersOnASlowDeviceStopsWithTheFinger) {
   EXPECT_EQ(clicks(15), 3);
 }
 
-TEST_F(InputTest, FingersMayMissAButtonByAMillimetre) {
+TEST_F(InputTest, SmallButtonsAcceptNearMisses) {
   Put(R"({"name": "Behind", "size": [1800, 1000], "Image": {}, "Listener": {}})");
   Put(R"({"name": "Paper", "size": [600, 600], "Image": {}, "children": [{"name": "Small", "size": [60, 60], "Image": {}, "Listener": {}}]})");
   struct Case {

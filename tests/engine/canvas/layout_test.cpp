@@ -5,7 +5,7 @@
 using namespace Engine;
 using LayoutTest = CanvasTest;
 
-TEST_F(LayoutTest, RectanglesHoldOnToAnchors) {
+TEST_F(LayoutTest, AnchorsPositionRectangles) {
   struct {
     const char* text;
     Rect place;
@@ -21,7 +21,7 @@ TEST_F(LayoutTest, RectanglesHoldOnToAnchors) {
   for (auto& [text, place] : cases) EXPECT_EQ(Place(Put(text)), place) << text;
 }
 
-TEST_F(LayoutTest, PlacementWorksBothWays) {
+TEST_F(LayoutTest, RectangleAndPositionStayInSync) {
   Ref<Object> outer = Put(
       R"({"size": [400, 200], "children": [{"name": "In", "anchor": "top right", "at": [-10, -10], "size": [50, 50]}]})");
   Ref<Rectangle> in = outer->Find("In")->Get<Rectangle>();
@@ -41,7 +41,7 @@ TEST_F(LayoutTest, PlacementWorksBothWays) {
   EXPECT_LT((in->Owner()->Position() - before).Length(), 0.001f);
 }
 
-TEST_F(LayoutTest, RowsColumnsAndGridsPlaceTheirChildren) {
+TEST_F(LayoutTest, RowsColumnsAndGridsArrangeChildren) {
   Ref<Object> row = Put(R"({"size": [500, 100], "Row": {"Gap": 10, "Padding": 20, "Align": "center"}, "children": [
       {"name": "A", "size": [50, 40]}, {"name": "Off", "size": [50, 40], "active": false},
       {"name": "Free", "size": [1, 1], "LayoutElement": {"Ignore": true}}, {"name": "B", "size": [70, 40], "LayoutElement": {"Width": 90}}]})");
@@ -69,7 +69,7 @@ TEST_F(LayoutTest, RowsColumnsAndGridsPlaceTheirChildren) {
   EXPECT_EQ(Place(grid->Find("Fourth")), (Rect{-160, 375, 100, 80}));
 }
 
-TEST_F(LayoutTest, RectanglesFitTheirTexts) {
+TEST_F(LayoutTest, RectanglesFitTheirText) {
   Ref<Object> tag = Put(R"({"block": "tag ink", "Row": {"Fit": true, "Padding": 10}, "children": [
       {"label": "One", "style": "line", "name": "Text", "ContentFit": {"Width": true}}]})");
   float narrow = Place(tag).width;

@@ -22,7 +22,7 @@ struct WidgetsTest : CanvasTest {
 
 }  // namespace
 
-TEST_F(WidgetsTest, FieldsAreWrittenIn) {
+TEST_F(WidgetsTest, TextFieldAcceptsInput) {
   Ref<TextField> field = Put(R"({"field": "Name", "length": 6, "size": [400, 80]})")->Get<TextField>();
   field->Changed.Add([](const std::string& text) { Note(text); });
   field->EditEnded.Add([](const std::string& text) { Note("end:" + text); });
@@ -47,7 +47,7 @@ TEST_F(WidgetsTest, FieldsAreWrittenIn) {
   EXPECT_TRUE(field->Hint->IsActive());
 }
 
-TEST_F(WidgetsTest, EnterSendsAndOneGoesOnWriting) {
+TEST_F(WidgetsTest, EnterSendsAndKeepsFocus) {
   Ref<TextField> field = Put(R"({"field": "Say", "size": [400, 80]})")->Get<TextField>();
   field->SendButton = Put(R"({"button": "Send", "size": [200, 80], "at": [0, -200]})")->Get<Button>();
   field->SendButton->Clicked.Add([&] { Note(field->Value()); });
@@ -72,7 +72,7 @@ TEST_F(WidgetsTest, EnterSendsAndOneGoesOnWriting) {
 }
 
 // Letters neither shrink nor leave the field: they move along with the caret.
-TEST_F(WidgetsTest, LongWordsMoveAlongInTheirField) {
+TEST_F(WidgetsTest, TextFieldScrollsLongText) {
   Ref<TextField> field = Put(R"({"field": "Name", "size": [400, 80]})")->Get<TextField>();
   auto caretPlace = [&] { return field->Text->LineStart() + field->Text->WidthUpTo(field->Value().size()); };
   Tap({0, 0});
@@ -94,7 +94,7 @@ TEST_F(WidgetsTest, LongWordsMoveAlongInTheirField) {
   EXPECT_FLOAT_EQ(field->Text->LineStart(), room.x);
 }
 
-TEST_F(WidgetsTest, ValuesAreSetByFingersAndCode) {
+TEST_F(WidgetsTest, ControlsNotifyOfChangesByTouchAndCode) {
   Ref<Slider> slider =
       Put(R"({"slider": 2, "max": 10, "whole": true, "size": [400, 60], "at": [0, 200]})")->Get<Slider>();
   slider->Changed.Add([](float value) { Note(std::to_string(int(value))); });
@@ -128,7 +128,7 @@ TEST_F(WidgetsTest, ValuesAreSetByFingersAndCode) {
   EXPECT_FALSE(choice->Owner()->Find("Dropdown List"));
 }
 
-TEST_F(WidgetsTest, ListsScroll) {
+TEST_F(WidgetsTest, ScrollViewFollowsTouchAndWheel) {
   Ref<Object> list =
       Put(R"({"scroll": true, "size": [200, 300], "children": {"Viewport/Content": {"Column": {"Gap": 0}, "children": [
       {"name": "First", "size": [1, 400]}, {"size": [1, 500]}]}}})");
@@ -172,7 +172,7 @@ TEST_F(WidgetsTest, ListsScroll) {
   EXPECT_EQ(Place(Put(R"({"scroll": true, "anchor": "fill"})")), (Rect{-960, -540, 1920, 1080}));
 }
 
-TEST_F(WidgetsTest, DevelopersDrawTheirPanelsEveryFrame) {
+TEST_F(WidgetsTest, DebugPanelsReactToInput) {
   DebugGui panels(world);
   Put(R"({"button": "Below", "size": [1900, 1000]})")->Get<Button>()->Clicked.Add([] { Note("below"); });
   std::string filter;

@@ -43,7 +43,7 @@ struct AnimationTest : WorldTest {
 
 }  // namespace
 
-TEST(Curve, RunsThroughItsKeys) {
+TEST(Curve, InterpolatesBetweenKeys) {
   Curve curve;
   TypeOf<Curve>().Read(&curve, Json::Parse(R"([[1, 10], [2, 20], [3, 0, "linear"], [4, 5, "step"]])"), {});
   for (auto [time, value] :
@@ -57,7 +57,7 @@ TEST(Curve, RunsThroughItsKeys) {
   EXPECT_THROW(TypeOf<Curve>().Read(&curve, Json::Parse("[[1, 0], [1, 2]]"), {}), JsonError);
 }
 
-TEST_F(AnimationTest, GoesBetweenStates) {
+TEST_F(AnimationTest, TriggersSwitchStates) {
   EXPECT_TRUE(animator->IsInState("Idle"));  // Known from the activation on.
   Frames(6);                                 // The first shows its first moment.
   EXPECT_NEAR(body->LocalPosition().y, 5.5, 1e-4);
@@ -77,7 +77,7 @@ TEST_F(AnimationTest, GoesBetweenStates) {
   EXPECT_EQ(Notes(), "done");
 }
 
-TEST_F(AnimationTest, SendsEveryEventOncePerPassInLongFrames) {
+TEST_F(AnimationTest, SendsEachEventOncePerLoopInLongFrames) {
   Frames(1);
   Frames(1, 2.5);
   EXPECT_EQ(Notes(), "step1 step2 step1 step2 step1");
@@ -88,7 +88,7 @@ TEST_F(AnimationTest, SendsEveryEventOncePerPassInLongFrames) {
   EXPECT_NEAR(animator->State().NormalizedTime, 0.3, 1e-4);
 }
 
-TEST_F(AnimationTest, ComesBackAlive) {
+TEST_F(AnimationTest, RestartsWhenReactivated) {
   animator->Trigger("Die");
   Frames(10);
   EXPECT_TRUE(animator->IsInState("Death"));
@@ -114,7 +114,7 @@ TEST_F(AnimationTest, ComesBackAlive) {
   EXPECT_TRUE(animator->IsInState("Attack"));
 }
 
-TEST_F(AnimationTest, WhoHidesItselfStaysHidden) {
+TEST_F(AnimationTest, ClipCanHideItsObject) {
   world.Assets.AddText("Animations/Flag.json",
                        R"({"clips": {"Wave": {"loop": true, "length": 1, ".y": [[0, 1]]},
                                      "Leave": {".scale": [[0, 1], [0.2, 0]], ".active": [[0, 1], [0.2, 0]]}}})");
@@ -129,7 +129,7 @@ TEST_F(AnimationTest, WhoHidesItselfStaysHidden) {
   EXPECT_EQ(flag->LocalScale().x, 1);
 }
 
-TEST_F(AnimationTest, HoldsAndWaits) {
+TEST_F(AnimationTest, RespectsSpeedAndKeepsTriggersWhileDisabled) {
   animator->SetFloat("pace", 2);
   Frames(1);
   Frames(2);
@@ -150,7 +150,7 @@ TEST_F(AnimationTest, HoldsAndWaits) {
   EXPECT_NEAR(body->LocalRotation(), 45, 1e-3);
 }
 
-TEST_F(AnimationTest, MeetsPartsThatWereExchanged) {
+TEST_F(AnimationTest, BindsReplacedChildren) {
   Frames(3);
   body->DestroyNow();
   Frames(1);
@@ -164,7 +164,7 @@ TEST_F(AnimationTest, MeetsPartsThatWereExchanged) {
   EXPECT_GT(unit->Find("Body")->LocalPosition().y, 0.2f);
 }
 
-TEST_F(AnimationTest, GoesOverFromWhereverItStands) {
+TEST_F(AnimationTest, BlendsFromCurrentPose) {
   world.Assets.AddText("Animations/Soft.json",
                        R"({"is": "Animations/Unit", "blend": 0.4, "states": {"Attack": {"speedBy": "pace"}}})");
   animator->Animation = world.Assets.Load<Animation>("Animations/Soft");
@@ -190,7 +190,7 @@ TEST_F(AnimationTest, GoesOverFromWhereverItStands) {
   EXPECT_NEAR(body->LocalRotation(), 0, 0.1f);
 }
 
-TEST_F(AnimationTest, RelaysStates) {
+TEST_F(AnimationTest, ReportsStateChangesToRelays) {
   StateRelay& relay = *animator->Relays()[0];
   relay.Entered.Add(
       [](StateRelay& which, const StateInfo& state) { Note("into " + which.Name + "/" + std::string(state.Name)); });
@@ -202,7 +202,7 @@ TEST_F(AnimationTest, RelaysStates) {
   EXPECT_EQ(Notes(), "into attack/Attack out");
 }
 
-TEST_F(AnimationTest, PlayerKeepsTheLastPicture) {
+TEST_F(AnimationTest, ClipPlayerHoldsLastFrame) {
   Ref<ClipPlayer> player = unit->Add<ClipPlayer>();
   animator->Destroy();
   player->Animation = world.Assets.Load<Animation>("Animations/Unit");
@@ -214,7 +214,7 @@ TEST_F(AnimationTest, PlayerKeepsTheLastPicture) {
   EXPECT_EQ(body->LocalScale().x, 0.5f);
 }
 
-TEST_F(AnimationTest, NamesWhatIsWrongInAFile) {
+TEST_F(AnimationTest, RejectsInvalidFiles) {
   for (const char* bad :
        {R"({"clips": {"A": {"Body.why": [[0, 1]]}}})", R"({"clips": {"A": {"length": 1, "events": [[2, "OnHit"]]}}})",
         R"({"clips": {"A": {"loop": true}}})", R"({"clips": {"A": {}}, "start": "B"})", R"({})",

@@ -45,7 +45,7 @@ Coroutine WaitForHandle(CoroutineHandle other) {
 
 }  // namespace
 
-TEST_F(CoroutineTest, BeginsInsideTheCall) {
+TEST_F(CoroutineTest, RunsFirstStepImmediately) {
   CoroutineHandle handle = Engine::Run(actor, Steps("a", 2));
   EXPECT_TRUE(handle.IsRunning());
   EXPECT_EQ(Play(3), "a0|a1|aend|");
@@ -57,7 +57,7 @@ TEST_F(CoroutineTest, BeginsInsideTheCall) {
   { Coroutine never = Steps("c", 0); }
 }
 
-TEST_F(CoroutineTest, WaitingForAnotherTakesAFrameAtLeast) {
+TEST_F(CoroutineTest, AwaitingTakesAtLeastOneFrame) {
   Engine::Run(actor, WaitFor(actor, 0));
   EXPECT_EQ(Play(2), "inend|out|");
   Engine::Run(actor, WaitFor(actor, 1));
@@ -72,7 +72,7 @@ TEST_F(CoroutineTest, WaitingForAnotherTakesAFrameAtLeast) {
   EXPECT_EQ(Play(2), "x0|stopped|");
 }
 
-TEST_F(CoroutineTest, WaitsForWhatItSays) {
+TEST_F(CoroutineTest, SupportsAllKindsOfWaits) {
   struct Waits {
     static Coroutine All(bool* isReady) {
       co_await Seconds(0.3f);
@@ -102,7 +102,7 @@ TEST_F(CoroutineTest, WaitsForWhatItSays) {
   Clock::UseSystemTime();
 }
 
-TEST_F(CoroutineTest, SaysWhatItWaitsForInVain) {
+TEST_F(CoroutineTest, WarnsAboutEndlessWaits) {
   struct Waits {
     static Coroutine Lid() {
       co_await Until([] { return false; }, "the chest's lid");
@@ -118,7 +118,7 @@ TEST_F(CoroutineTest, SaysWhatItWaitsForInVain) {
   Logged.Remove(listening);
 }
 
-TEST_F(CoroutineTest, EndsWithItsObjectsActivity) {
+TEST_F(CoroutineTest, StopsWhenObjectIsDeactivated) {
   Engine::Run(actor, Steps("a", 9));
   CallLater(actor, 0.2f, [] { WorldTest::Note("call"); });
   actor->SetEnabled(false);  // Doesn't matter.
@@ -134,7 +134,7 @@ TEST_F(CoroutineTest, EndsWithItsObjectsActivity) {
   EXPECT_EQ(Play(2), "c0|c1 never|");  // It works on to the end of its last frame.
 }
 
-TEST_F(CoroutineTest, MayEndItselfAndFail) {
+TEST_F(CoroutineTest, CanDestroyItsOwnerAndThrow) {
   struct Odd {
     static Coroutine DestroysItsOwner(Ref<Actor> actor) {
       actor->Owner()->DestroyNow();
@@ -155,7 +155,7 @@ TEST_F(CoroutineTest, MayEndItselfAndFail) {
   EXPECT_EQ(Play(2), "on||");
 }
 
-TEST_F(CoroutineTest, CallsWaitSideBySide) {
+TEST_F(CoroutineTest, DelayedCallsCanBeCancelledByName) {
   CallLater(
       actor, 0.1f, [] { WorldTest::Note("one"); }, "hide");
   CallLater(
@@ -169,7 +169,7 @@ TEST_F(CoroutineTest, CallsWaitSideBySide) {
   EXPECT_EQ(Play(2), "||three");
 }
 
-TEST_F(CoroutineTest, TweensReportOnceAFrame) {
+TEST_F(CoroutineTest, TweensUpdateOncePerFrame) {
   Ref<Tween> tween = MoveTo(object, {10, 0, 0}, 0.2f);
   tween->With(Ease::Linear).Delay(0.1f).Then([] { WorldTest::Note("there"); });
   Frames(1);

@@ -84,7 +84,7 @@ TEST_F(LifecycleTest, RunsHooksInOrder) {
   EXPECT_FALSE(a);
 }
 
-TEST_F(LifecycleTest, StartsWhatIsNewBeforeItIsDrawn) {
+TEST_F(LifecycleTest, StartsNewObjectsBeforeDrawing) {
   Ref<Script> script = Object::New("maker")->Add<Script>();
   world.Draw.Add([] { Note("draw"); });
   script->OnFrame = [](Script& self) {
@@ -100,7 +100,7 @@ TEST_F(LifecycleTest, StartsWhatIsNewBeforeItIsDrawn) {
             "early.created early.enabled early.started late.created late.enabled early.late late.started draw");
 }
 
-TEST_F(LifecycleTest, DyingObjectsWorkOnForTheirHoldersOnly) {
+TEST_F(LifecycleTest, SearchesSkipDestroyedObjects) {
   Ref<Object> parent = Object::New("parent");
   Ref<Object> child = Object::New("child", parent);
   Ref<Object> inner = Object::New("inner", child);
@@ -125,7 +125,7 @@ TEST_F(LifecycleTest, DyingObjectsWorkOnForTheirHoldersOnly) {
   EXPECT_TRUE(saved);
 }
 
-TEST_F(LifecycleTest, ObjectsAreSavedFromADyingTreeByItsHooks) {
+TEST_F(LifecycleTest, DestroyHooksCanSaveChildren) {
   Ref<Object> tray = Object::New("tray");
   Ref<Object> card = Object::New("card", tray);
   card->Add<Diary>();
@@ -137,7 +137,7 @@ TEST_F(LifecycleTest, ObjectsAreSavedFromADyingTreeByItsHooks) {
   EXPECT_TRUE(card->IsActive());
 }
 
-TEST_F(LifecycleTest, AnObjectMayDestroyItselfAtOnce) {
+TEST_F(LifecycleTest, ObjectsCanDestroyThemselvesImmediately) {
   Ref<Object> object = Object::New("bomb");
   Ref<Script> script = object->Add<Script>();
   script->OnFrame = [object](Script& self) {
@@ -161,7 +161,7 @@ TEST_F(LifecycleTest, AnObjectMayDestroyItselfAtOnce) {
   EXPECT_EQ(Notes(), "holder.created holder.enabled holder.frame holder.late holder.disabled holder.destroyed");
 }
 
-TEST_F(LifecycleTest, FailuresStayWhereTheyHappen) {
+TEST_F(LifecycleTest, ErrorsEndOnlyTheirOwnHook) {
   std::string logged;
   Subscription token = Logged.Add([&](const std::string& text, const std::string& trace, Severity severity) {
     logged += text + "@" + trace + (severity == Severity::Exception ? "!" : "?");
@@ -182,7 +182,7 @@ TEST_F(LifecycleTest, FailuresStayWhereTheyHappen) {
   Logged.Remove(token);
 }
 
-TEST_F(LifecycleTest, CopiesTakeOverValuesOnly) {
+TEST_F(LifecycleTest, CopiesValuesButNotHandlers) {
   Ref<Object> original = Object::New("original");
   original->Tag = "unit";
   original->SetLocalPosition({1, 2, 3});
@@ -200,7 +200,7 @@ TEST_F(LifecycleTest, CopiesTakeOverValuesOnly) {
   EXPECT_FALSE(copy->IsEnabled());
 }
 
-TEST_F(LifecycleTest, ChangesScenes) {
+TEST_F(LifecycleTest, SceneChangeKeepsMarkedObjects) {
   Make("Scenes/Game", R"({"children": [
     {"name": "First", "Script": {}}, {"name": "Second", "Diary": {}, "children": {"Deep": {"Diary": {}}}}, {"name": "Third", "active": false}]})");
   world.SceneLoaded.Add([](const std::string& name) { Note("loaded " + name); });
@@ -230,7 +230,7 @@ TEST_F(LifecycleTest, ChangesScenes) {
   EXPECT_FALSE(world.Find("First"));
 }
 
-TEST_F(LifecycleTest, TheAppRootComesFirst) {
+TEST_F(LifecycleTest, AppRootRunsFirst) {
   Object::New("a")->Add<Diary>();
   Ref<Diary> root = Object::New("root")->Add<Diary>();
   world.SetAppRoot(root);
@@ -243,7 +243,7 @@ TEST_F(LifecycleTest, TheAppRootComesFirst) {
   Frames(1);
 }
 
-TEST_F(LifecycleTest, KeepsItsPlaceWithNewParents) {
+TEST_F(LifecycleTest, KeepsWorldTransformWhenReparented) {
   Ref<Object> mirror = Object::New("mirror"), child = Object::New("child");
   mirror->SetLocalPosition({10, 0, 0});
   mirror->SetLocalScale({-2, 2, 1});
@@ -290,7 +290,7 @@ TEST_F(LifecycleTest, SortsSiblings) {
   EXPECT_LT(world.TreeOrder(*parent->Find("a")), world.TreeOrder(*parent->Find("c")));
 }
 
-TEST_F(LifecycleTest, HandsPressesToTheFrontMostCollider) {
+TEST_F(LifecycleTest, FrontmostColliderGetsTouch) {
   struct Eye : Viewer {
     bool Sees(int layer) const override { return layer == 0; }
     float Depth() const override { return 0; }

@@ -9,7 +9,7 @@
 
 using namespace Engine;
 
-TEST(Random, StaysWithinItsLimitsAndRepeatsFromASeed) {
+TEST(Random, StaysInRangeAndRepeatsFromSeed) {
   RandomSource random;
   random.Seed(7);
   float first = random.Float(0, 1), low = 1, high = 0;
@@ -29,7 +29,7 @@ TEST(Random, StaysWithinItsLimitsAndRepeatsFromASeed) {
   EXPECT_EQ(random.Float(0, 1), first);
 }
 
-TEST(Noise, RunsSmoothlyBetweenLowAndHigh) {
+TEST(Noise, IsSmoothAndInRange) {
   float low = 1, high = 0;
   for (float x = -20; x < 20; x += 0.01f) {
     float here = Noise(x, 0.3f * x);

@@ -77,7 +77,7 @@ TEST_F(TemplatesTest, BindsFieldsByName) {
   EXPECT_EQ(world.Templates.LiveCopies(), (std::map<std::string, int>{{"Prefabs/Gauge", 2}}));
 }
 
-TEST_F(TemplatesTest, TakesOverFromOthers) {
+TEST_F(TemplatesTest, InheritsFromOtherTemplates) {
   world.Assets.AddText("Prefabs/Small.json", R"({"is": "Prefabs/Gauge", "Gauge": {"Level": 5},
     "children": {"Back/Title": {"text": "Height"}, "Needle": null, "Extra": {"label": "new"}}})");
   Ref<Object> small = world.Templates.Load("Prefabs/Small");
@@ -91,7 +91,7 @@ TEST_F(TemplatesTest, TakesOverFromOthers) {
   EXPECT_EQ(world.Templates.Load("Prefabs/Gauge")->Get<Gauge>()->Title->Text, "Speed");
 }
 
-TEST_F(TemplatesTest, ADerivedComponentTakesThePlaceOfItsBase) {
+TEST_F(TemplatesTest, DerivedComponentReplacesInheritedBase) {
   world.Assets.AddText("Widgets/clock.json",
                        R"({"is": "Prefabs/Gauge", "takes": {"level": "Gauge.Level", "children": "Marks/children"}})");
   world.Assets.AddText("Prefabs/Hall.json", R"({"children": [
@@ -109,7 +109,7 @@ TEST_F(TemplatesTest, ADerivedComponentTakesThePlaceOfItsBase) {
   EXPECT_EQ(tower->Get<TowerClock>()->Needle, tower->Find("Back"));
 }
 
-TEST_F(TemplatesTest, ChildrenMayShareAName) {
+TEST_F(TemplatesTest, ChildrenCanShareNames) {
   world.Assets.AddText("Prefabs/Stars.json",
                        R"({"children": [{"label": "1", "name": "Star"}, {"label": "2", "name": "Star"}]})");
   world.Assets.AddText(
@@ -122,7 +122,7 @@ TEST_F(TemplatesTest, ChildrenMayShareAName) {
   EXPECT_EQ(Problems(), "");
 }
 
-TEST_F(TemplatesTest, MayReferToEachOther) {
+TEST_F(TemplatesTest, SupportsCircularReferences) {
   world.Assets.AddText("Prefabs/Hen.json",
                        R"({"Gauge": {"Title": "Prefabs/Egg", "Partner": "Prefabs/Egg"}, "Label": {}})");
   world.Assets.AddText("Prefabs/Egg.json", R"({"Gauge": {"Title": "Prefabs/Hen"}, "Label": {"Text": "egg"}})");
@@ -132,7 +132,7 @@ TEST_F(TemplatesTest, MayReferToEachOther) {
   EXPECT_EQ(Instantiate(hen)->Get<Gauge>()->Partner, world.Templates.Load("Prefabs/Egg"));
 }
 
-TEST_F(TemplatesTest, NamesWhatIsWrong) {
+TEST_F(TemplatesTest, ReportsErrorsInFiles) {
   world.Assets.AddText("Prefabs/Bad.json",
                        R"({"Gauge": {"Needle": "Nowhere", "Levle": 2, "Level": "x"}, "Gouge": {}, "layer": "Sky"})");
   EXPECT_TRUE(world.Templates.Load("Prefabs/Bad"));
@@ -165,7 +165,7 @@ TEST_F(TemplatesTest, NamesWhatIsWrong) {
   EXPECT_FALSE(world.Templates.Load("Prefabs/../Gauge"));
 }
 
-TEST_F(TemplatesTest, ChecksWhatComponentsNeed) {
+TEST_F(TemplatesTest, ChecksComponentRequirements) {
   world.Assets.AddText("Animations/Door.json",
                        R"({"clips": {"Shut": {}, "Open": {"length": 1, "events": [["end", "OnEvent", "Opened"]]}}})");
   world.Assets.AddText("Prefabs/Door.json",

@@ -54,7 +54,7 @@ struct OcclusionCullerTest : PictureTest {
   Painter cut;
 };
 
-TEST_F(OcclusionCullerTest, WhatLiesUnderSomethingSolidIsNotDrawn) {
+TEST_F(OcclusionCullerTest, SkipsPicturesBehindOpaqueOnes) {
   auto red = Square(0xff0000ff, 64), blue = Square(0x0000ffff, 64);
   Paint(*red, {0, 0, 64, 64});
   Paint(*blue, {-20, 20.3f, 110, 30});
@@ -68,14 +68,14 @@ TEST_F(OcclusionCullerTest, WhatLiesUnderSomethingSolidIsNotDrawn) {
   EXPECT_EQ(Draw(cut).Times, 0);
 }
 
-TEST_F(OcclusionCullerTest, ABlockOfNinePartsCoversAsOne) {
+TEST_F(OcclusionCullerTest, NineSliceCoversAsOnePicture) {
   auto red = Square(0xff0000ff, 64), panel = Panel();
   Paint(*red, {0, 0, 64, 64});
   painter.DrawNineSlice(*panel, {-40, -40, 144, 144}, {});
   EXPECT_NEAR(Cut(), 1, 0.01);
 }
 
-TEST_F(OcclusionCullerTest, ClearPartsOfAPictureAreNotDrawn) {
+TEST_F(OcclusionCullerTest, SkipsTransparentPartsOfPictures) {
   Pixels half(64, 64);
   std::fill_n(half.At(0, 32), 64 * 32 * 4, uint8_t(255));
   auto picture = Sprite::Make("Half", half);
@@ -88,7 +88,7 @@ TEST_F(OcclusionCullerTest, ClearPartsOfAPictureAreNotDrawn) {
   EXPECT_EQ(Cut(), 1);
 }
 
-TEST_F(OcclusionCullerTest, HillsHideTheSkyAndAreNotDrawnAboveTheirSlopes) {
+TEST_F(OcclusionCullerTest, HandlesSlopedOutlines) {
   Pixels slope(512, 512);
   for (int y = 0; y < 512; ++y) std::fill_n(slope.At(0, y), size_t(y) * 4, uint8_t(255));
   auto sky = Square(0x0000ffff, 64), hill = Sprite::Make("Hill", slope);
@@ -97,7 +97,7 @@ TEST_F(OcclusionCullerTest, HillsHideTheSkyAndAreNotDrawnAboveTheirSlopes) {
   EXPECT_LT(Cut(), 1.3);
 }
 
-TEST_F(OcclusionCullerTest, OnlyWhatHidesAllCovers) {
+TEST_F(OcclusionCullerTest, TranslucentRotatedOrMaskedPicturesDontOcclude) {
   auto red = Square(0xff0000ff, 64), blue = Square(0x0000ffff, 64);
   Material added;
   added.Blend = Blend::Add;

@@ -15,7 +15,7 @@
 
 using namespace Engine;
 
-TEST_F(PictureTest, JoinsPicturesOfAllKindsIntoOneCall) {
+TEST_F(PictureTest, DrawsDifferentPicturesInOneCall) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
   Material added, grey;
   added.Blend = Blend::Add;
@@ -37,7 +37,7 @@ TEST_F(PictureTest, JoinsPicturesOfAllKindsIntoOneCall) {
   EXPECT_EQ(At(25, 10), "#ff0000");
 }
 
-TEST_F(PictureTest, BlendsAsItsMaterialSays) {
+TEST_F(PictureTest, SupportsAllBlendModes) {
   auto below = Square(0x8040ffff), above = Square(0x40ff80ff);
   std::pair<Blend, const char*> cases[] = {{Blend::Alpha, "#40ff80"},    {Blend::Add, "#c0ffff"},
                                            {Blend::Multiply, "#204080"}, {Blend::Opaque, "#40ff80"},
@@ -54,7 +54,7 @@ TEST_F(PictureTest, BlendsAsItsMaterialSays) {
   }
 }
 
-TEST_F(PictureTest, MaterialsChangeColours) {
+TEST_F(PictureTest, MaterialsAdjustColors) {
   struct Case {
     const char* value;
     float amount;
@@ -79,7 +79,7 @@ TEST_F(PictureTest, MaterialsChangeColours) {
   EXPECT_THROW(Material().SetFloat("_Nonsense", 1), Error);
 }
 
-TEST_F(PictureTest, LayersLookAtWhatIsBelow) {
+TEST_F(PictureTest, LayerModesUseColorsBelow) {
   struct Case {
     const char* mode;
     const char* seen;
@@ -106,7 +106,7 @@ TEST_F(PictureTest, LayersLookAtWhatIsBelow) {
   }
 }
 
-TEST_F(PictureTest, ShineCrossesAPictureAndLeavesIt) {
+TEST_F(PictureTest, ShineCrossesPicture) {
   auto dark = Square(0x202020ff);
   Material shine;
   shine.SetFloat("_ShineWidth", 0.2f);
@@ -119,7 +119,7 @@ TEST_F(PictureTest, ShineCrossesAPictureAndLeavesIt) {
   }
 }
 
-TEST_F(PictureTest, ClipsCutWithoutFurtherCalls) {
+TEST_F(PictureTest, ClippingNeedsNoExtraDrawCalls) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
   Paint(*blue, {0, 0, 64, 64});
   painter.BeginClip({10, 10, 30, 30});
@@ -140,7 +140,7 @@ TEST_F(PictureTest, ClipsCutWithoutFurtherCalls) {
   EXPECT_EQ(At(62, 62), "#ff0000");
 }
 
-TEST_F(PictureTest, MasksLieWithinEachOther) {
+TEST_F(PictureTest, MasksCanBeNested) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff), faint = Square(0xffffff40);
   painter.BeginMask();
   Paint(*red, {0, 0, 32, 64});
@@ -165,7 +165,7 @@ TEST_F(PictureTest, MasksLieWithinEachOther) {
   EXPECT_EQ(At(62, 2), "#ff0000");
 }
 
-TEST_F(PictureTest, HolesStayUntilOthersAreCut) {
+TEST_F(PictureTest, HolesLastUntilNewOnesAreDrawn) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
   painter.BeginHoles();
   Paint(*red, {0, 0, 32, 32});
@@ -186,7 +186,7 @@ TEST_F(PictureTest, HolesStayUntilOthersAreCut) {
   EXPECT_EQ(At(50, 50), "#ff0000");
 }
 
-TEST_F(PictureTest, ShowsWhatWasDrawnIntoATarget) {
+TEST_F(PictureTest, DrawsRenderTargetAsPicture) {
   auto red = Square(0xff0000ff), blue = Square(0x0000ffff);
   auto target = Texture::MakeTarget("Portrait", 64, 64);
   Paint(*red, {0, 0, 64, 64});
@@ -215,7 +215,7 @@ static void PaintPart(Painter& painter, const Sprite& sprite, Rect part) {
   painter.EndClip();
 }
 
-TEST_F(PictureTest, GonePicturesMakeRoomForNewOnes) {
+TEST_F(PictureTest, ReusesPagesOfDestroyedPictures) {
   size_t before = TextureAtlas::Instance().Pages.size();
   for (unsigned i = 0; i < 60; ++i) {
     auto picture = Square(Grey(i), 1000);
@@ -227,7 +227,7 @@ TEST_F(PictureTest, GonePicturesMakeRoomForNewOnes) {
   EXPECT_LT(TextureAtlas::Instance().Pages.size(), before + 20);
 }
 
-TEST_F(PictureTest, PicturesComeBackWhenTheyAreSeenAgain) {
+TEST_F(PictureTest, UploadsEvictedPicturesAgain) {
   auto always = Square(0xff0000ff, 900);
   std::vector<std::unique_ptr<Sprite>> pictures;
   for (unsigned i = 0; i < 9; ++i) pictures.push_back(Square(Grey(16 * i), 1500));
@@ -244,7 +244,7 @@ TEST_F(PictureTest, PicturesComeBackWhenTheyAreSeenAgain) {
   EXPECT_LT(TextureAtlas::Instance().Pages[size_t(pictures[4]->Texture->Page)].Layer, 0);
 }
 
-TEST_F(PictureTest, WhatIsDrawnSmallLiesThereSmall) {
+TEST_F(PictureTest, UploadsSmallVersionForSmallPictures) {
   auto picture = Square(0xff8000ff, 256);
   const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(picture->Texture->Page)];
   for (auto [size, halved] : {std::pair(60, 2), {64, 2}, {100, 1}, {60, 1}, {200, 0}, {20, 0}}) {  // It only grows.
@@ -258,7 +258,7 @@ TEST_F(PictureTest, WhatIsDrawnSmallLiesThereSmall) {
   }
 }
 
-TEST_F(PictureTest, PicturesFromTheWebLookAlikeHoweverSmallTheyAreUnpacked) {
+TEST_F(PictureTest, DownloadedPicturesLookAlikeAtAllSizes) {
   Pixels pixels(250, 131);  // Red and half clear on the left, blue on the right.
   for (int y = 0; y < 131; ++y) {
     for (int x = 0; x < 250; ++x) {
@@ -284,7 +284,7 @@ TEST_F(PictureTest, PicturesFromTheWebLookAlikeHoweverSmallTheyAreUnpacked) {
   }
 }
 
-TEST(TextureStreamer, MixTheEdgesOfSmallerCopiesWithWhatIsClearBesideThem) {
+TEST(TextureStreamer, SmallerCopiesBlendEdgesWithTransparency) {
   auto picture = Texture::Make("Odd", 3, 3, [] {
     Pixels pixels(3, 3);
     std::ranges::fill(pixels.Data, uint8_t(200));
@@ -298,7 +298,7 @@ TEST(TextureStreamer, MixTheEdgesOfSmallerCopiesWithWhatIsClearBesideThem) {
   });
 }
 
-TEST(TextureStreamer, StripsFitTogether) {
+TEST(TextureStreamer, StripsFormTheWholePicture) {
   Pixels pixels(37, 1501);
   for (size_t i = 0; i < pixels.Data.size(); ++i) pixels.Data[i] = i % 4 == 3 ? 255 : uint8_t(i * i / 7);
   auto strips = Texture::Make("Strips", pixels);
@@ -321,7 +321,7 @@ TEST(TextureStreamer, StripsFitTogether) {
   EXPECT_TRUE(levels(*strips) == levels(*whole));
 }
 
-TEST_F(PictureTest, MoreThanFitsIsAnError) {
+TEST_F(PictureTest, ReportsWhenPicturesDontFit) {
   std::vector<std::string> errors;
   Subscription listening =
       Logged.Add([&](const std::string& text, const std::string&, Severity) { errors.push_back(text); });
@@ -343,7 +343,7 @@ TEST_F(PictureTest, MoreThanFitsIsAnError) {
   EXPECT_NE(errors[0].find("no place"), std::string::npos) << errors[0];
 }
 
-TEST_F(PictureTest, GoesOnWithoutAPictureThatCannotBeRead) {
+TEST_F(PictureTest, SkipsUnreadablePictures) {
   auto broken = Texture::Make("Ann", 64, 64, []() -> Pixels { throw Error("Ann can't be read."); });
   auto red = Square(0xff0000ff);
   Mesh mesh;
@@ -355,7 +355,7 @@ TEST_F(PictureTest, GoesOnWithoutAPictureThatCannotBeRead) {
   EXPECT_EQ(At(48, 16), "#000000");
 }
 
-TEST(Pixels, ComeBackFromFilesAsTheyWere) {
+TEST(Pixels, SurviveEncodingAndDecoding) {
   Pixels pixels(3, 2);
   for (size_t i = 0; i < pixels.Data.size(); ++i) pixels.Data[i] = uint8_t(i * 11);
   Pixels png = DecodePicture(EncodePng(pixels), "a.png");
@@ -364,7 +364,7 @@ TEST(Pixels, ComeBackFromFilesAsTheyWere) {
   EXPECT_EQ(DecodePicture(EncodeJpeg(pixels), "a.jpg").Height, 2);
 }
 
-TEST(Pixels, BrokenFilesAreErrorsThatNameThem) {
+TEST(Pixels, ErrorsNameTheBrokenFile) {
   std::string png = EncodePng(Pixels(30, 30)), jpeg = EncodeJpeg(Pixels(30, 30)), huge = png;
   huge[16] = huge[20] = 0x40;  // Its width and height.
   for (const std::string& file : {std::string(), std::string("GIF89a"), png.substr(0, 60), jpeg.substr(0, 20), huge}) {

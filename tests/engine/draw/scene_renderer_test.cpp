@@ -53,7 +53,7 @@ struct Watcher final : Component {
 
 }  // namespace
 
-TEST_F(SceneRendererTest, LayerThenOrderThenDepthThenTreeDecideWhatIsInFront) {
+TEST_F(SceneRendererTest, DrawsByLayerOrderDepthAndTreePosition) {
   auto below = Put(*red, {32, 32, 0}), above = Put(*blue, {32, 32, 0});
   Frame();
   EXPECT_EQ(At(32, 32), "#0000ff");  // Further down in the tree.
@@ -70,7 +70,7 @@ TEST_F(SceneRendererTest, LayerThenOrderThenDepthThenTreeDecideWhatIsInFront) {
   EXPECT_EQ(At(32, 32), "#ff0000");
 }
 
-TEST_F(SceneRendererTest, CamerasShowTheirLayersOnly) {
+TEST_F(SceneRendererTest, CamerasShowOnlyTheirLayers) {
   auto picture = Put(*red, {32, 32, 0});
   picture->Owner()->Layer = 1;
   eye->SetMask(1);
@@ -86,7 +86,7 @@ TEST_F(SceneRendererTest, CamerasShowTheirLayersOnly) {
   EXPECT_EQ(At(10, 10), "#0000ff");  // What the first one drew stays.
 }
 
-TEST_F(SceneRendererTest, WhatAnotherCameraClearsIsSeenButNotPainted) {
+TEST_F(SceneRendererTest, SkipsPicturesClearedByAnotherCamera) {
   auto picture = Put(*red, {32, 32, 0});
   eye->SetMask(1);
   auto second = NewCamera();
@@ -101,7 +101,7 @@ TEST_F(SceneRendererTest, WhatAnotherCameraClearsIsSeenButNotPainted) {
   EXPECT_EQ(At(32, 32), "#ff0000");
 }
 
-TEST_F(SceneRendererTest, PaintsOnlyWhatHasChanged) {
+TEST_F(SceneRendererTest, RedrawsOnlyAfterChanges) {
   auto picture = Put(*red, {32, 32, 0});
   Frame();
   EXPECT_TRUE(stage.HasPainted);
@@ -120,7 +120,7 @@ TEST_F(SceneRendererTest, PaintsOnlyWhatHasChanged) {
   EXPECT_EQ(At(32, 32), "#00ff00");
 }
 
-TEST_F(SceneRendererTest, ReportsWhatComesIntoViewAndLeavesIt) {
+TEST_F(SceneRendererTest, ReportsVisibilityChanges) {
   auto picture = Put(*red, {32, 32, 0});
   auto watcher = picture->Owner()->Add<Watcher>();
   Frame();
@@ -136,7 +136,7 @@ TEST_F(SceneRendererTest, ReportsWhatComesIntoViewAndLeavesIt) {
   EXPECT_EQ(watcher->seen, "+-+-");
 }
 
-TEST_F(SceneRendererTest, MasksHideOnlyTheirRange) {
+TEST_F(SceneRendererTest, MasksAffectOnlyTheirSortingRange) {
   auto low = Put(*red, {16, 32, 0}, 10), high = Put(*blue, {48, 32, 0}, 20);
   low->OutsideMasks = high->OutsideMasks = true;
   Ref<Object> object = Object::New("Mask");
@@ -156,7 +156,7 @@ TEST_F(SceneRendererTest, MasksHideOnlyTheirRange) {
   EXPECT_EQ(At(16, 32), "#ff0000");
 }
 
-TEST_F(SceneRendererTest, EachCameraHasMasksOfItsOwn) {
+TEST_F(SceneRendererTest, MasksApplyInEveryCamera) {
   auto hidden = Put(*red, {16, 32, 0}), seen = Put(*blue, {48, 32, 0});
   hidden->OutsideMasks = seen->OutsideMasks = true;
   seen->Owner()->Layer = 1;
@@ -174,7 +174,7 @@ TEST_F(SceneRendererTest, EachCameraHasMasksOfItsOwn) {
   EXPECT_EQ(At(48, 32), "#000000");
 }
 
-TEST_F(SceneRendererTest, SeeThroughPartsDoNotShineThroughEachOther) {
+TEST_F(SceneRendererTest, TranslucentPartsDontShowThroughEachOther) {
   // As a hidden unit is drawn: its upper part is a mask for the lower one.
   auto low = Put(*red, {32, 32, 0}, 10), high = Put(*blue, {42, 32, 0}, 11);
   low->OutsideMasks = high->OutsideMasks = true;
@@ -188,7 +188,7 @@ TEST_F(SceneRendererTest, SeeThroughPartsDoNotShineThroughEachOther) {
   EXPECT_EQ(At(38, 32), "#000080");
 }
 
-TEST_F(SceneRendererTest, FindsPointsOnTheScreenAndBack) {
+TEST_F(SceneRendererTest, ConvertsBetweenWorldAndScreen) {
   eye->Owner()->SetPosition({100, 50, -10});
   EXPECT_EQ(eye->ToWorld({64, 64}, 0), Vector3(132, 82, 0));
   EXPECT_EQ(eye->ToScreen({100, 50, 0}), Vector2(32, 32));
@@ -197,14 +197,14 @@ TEST_F(SceneRendererTest, FindsPointsOnTheScreenAndBack) {
   EXPECT_NEAR(eye->View(10).width, 40, 0.001);
 }
 
-TEST_F(SceneRendererTest, MissingPicturesAreNoneAndBrokenOnesErrors) {
+TEST_F(SceneRendererTest, MissingPicturesAreNullAndBrokenOnesThrow) {
   world.Assets.AddText("Sprites/Broken.png", "GIF89a");
   EXPECT_FALSE(world.Assets.Load<Sprite>("Sprites/Nowhere"));
   EXPECT_THROW(world.Assets.Load<Sprite>("Sprites/Broken"), Error);
   EXPECT_TRUE(world.Assets.Load<Material>("Materials/Tint/Mask/AlphaMask"));
 }
 
-TEST_F(SceneRendererTest, ParticlesLiveOnAfterTheStopAndBeginAnewWhenShown) {
+TEST_F(SceneRendererTest, ParticlesFinishAfterStopAndRestartWhenShown) {
   auto sparks = Object::New("Sparks")->Add<ParticleSystem>();
   sparks->Burst = 5;
   sparks->Rate = 0;
@@ -227,7 +227,7 @@ TEST_F(SceneRendererTest, ParticlesLiveOnAfterTheStopAndBeginAnewWhenShown) {
   EXPECT_EQ(sparks->Count(), 5);
 }
 
-TEST_F(SceneRendererTest, ATemplateShowsAPlaceholderForAMissingPicture) {
+TEST_F(SceneRendererTest, ShowsPlaceholderForMissingPicture) {
   world.Assets.AddText("Prefabs/Tree.json", R"({"SpriteRenderer": {"Sprite": "Sprites/NoSuchTree"}})");
   auto renderer = Instantiate(world.Templates.Load("Prefabs/Tree"))->Get<SpriteRenderer>();
   ASSERT_EQ(world.Templates.Problems.size(), 1u);
@@ -237,7 +237,7 @@ TEST_F(SceneRendererTest, ATemplateShowsAPlaceholderForAMissingPicture) {
   EXPECT_FALSE(world.Assets.Load<Sprite>("Sprites/NoSuchTree"));  // Code that asks learns that there is none.
 }
 
-TEST_F(SceneRendererTest, PhotographsAPartOfTheScene) {
+TEST_F(SceneRendererTest, RendersIntoTarget) {
   world.Assets.AddText("screen.json", R"({"Screen": 0.5})");
   Ref<Texture> target = world.Assets.Load<Texture>("screen");
   ASSERT_EQ(target->Width, 32);

@@ -27,7 +27,7 @@ struct TextTest : PictureTest {
 
 }  // namespace
 
-TEST_F(TextTest, TakesTagsOutAndLeavesTheRest) {
+TEST_F(TextTest, RemovesOnlyKnownTags) {
   struct Case {
     const char* written;
     const char* seen;
@@ -59,7 +59,7 @@ TEST_F(TextTest, MeasuresAndBreaksLines) {
   EXPECT_EQ(LayOutText("", 50).LineCount(), 0);
 }
 
-TEST_F(TextTest, WritesFromTheRightWhereThatIsTheWay) {
+TEST_F(TextTest, SupportsRightToLeftText) {
   // Two Hebrew letters of different width: the first one read stands at the right.
   Text text = LayOutText("<link=first>ש</link>י");
   Rect area{0, 0, text.Size().x, 20};
@@ -67,7 +67,7 @@ TEST_F(TextTest, WritesFromTheRightWhereThatIsTheWay) {
   EXPECT_EQ(text.LinkAt({1, 8}, area), "");
 }
 
-TEST_F(TextTest, DrawsLettersOnTheirOutlineInOneCall) {
+TEST_F(TextTest, DrawsOutlinedTextInOneCall) {
   font.Look = {.Outline = 0.16f, .Shadow = 0.07f, .OutlineColor = {0, 0, 1, 1}};
   Text text;
   text.Set("I", {.Font = &font, .Size = 60, .Color = {1, 0, 0, 1}});
@@ -82,7 +82,7 @@ TEST_F(TextTest, DrawsLettersOnTheirOutlineInOneCall) {
   EXPECT_EQ(At(62, 32), "#000000");
 }
 
-TEST_F(TextTest, DrawsSharedLettersAsTheLanguageDoes) {
+TEST_F(TextTest, ChoosesGlyphsByLanguage) {
   auto draw = [&](const char* language) {
     Text::Language = language;
     Text text;
@@ -99,7 +99,7 @@ TEST_F(TextTest, DrawsSharedLettersAsTheLanguageDoes) {
   EXPECT_EQ(draw("ja"), draw("ja"));
 }
 
-TEST(Font, SkipsBrokenStandIns) {
+TEST(Font, SkipsMissingFallbackFonts) {
   std::string noto = "/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf";
   EXPECT_THROW(Font({"/nowhere.ttf"}), Error);
   Font font({noto, "/nowhere.ttf", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"});

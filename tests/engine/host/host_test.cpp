@@ -56,14 +56,14 @@ void SeeItWalk(Host& host) {
 
 }  // namespace
 
-TEST(Host, DrawsAMovingPictureWithoutAWindow) {
+TEST(Host, RendersAnimationHeadless) {
   HostOptions options = Small(true);
   options.Step = 0.1;
   Host host(options);
   SeeItWalk(host);
 }
 
-TEST(Host, GivesPicturesToTheNextOne) {
+TEST(Host, NextHostCanDrawSamePictures) {
   Pixels red(20, 20);
   for (size_t i = 0; i < red.Data.size(); i += 4) red.Data[i] = red.Data[i + 3] = 255;
   auto sprite = Sprite::Make("Square", red);
@@ -80,7 +80,7 @@ TEST(Host, GivesPicturesToTheNextOne) {
   }
 }
 
-TEST(Host, DrawsTheSameInAWindow) {
+TEST(Host, RendersSameInWindow) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);  // Real ones leave files in the tester's home.
   HostOptions options = Small(false);

@@ -24,9 +24,9 @@ struct ScriptTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ScriptTest, PlaysTheGallery) { script.RunFile(SOURCE_DIR "/tests/engine/host/widgets.txt"); }
+TEST_F(ScriptTest, RunsWidgetScript) { script.RunFile(SOURCE_DIR "/tests/engine/host/widgets.txt"); }
 
-TEST_F(ScriptTest, FindsWhatFingersCantReach) {
+TEST_F(ScriptTest, FindsUntouchableParts) {
   int made = 0;
   auto dead = [&](const std::string& button) {
     std::string scene = "Fingers" + std::to_string(++made);
@@ -53,7 +53,7 @@ TEST_F(ScriptTest, FindsWhatFingersCantReach) {
       testing::HasSubstr("/Canvas/Under at upper right"));
 }
 
-TEST_F(ScriptTest, SaysWhichLineFails) {
+TEST_F(ScriptTest, ErrorsNameTheFailingLine) {
   const char* cases[][2] = {{"tap BtnNone", "s:2: tap BtnNone: there is no active object BtnNone"},
                             {"tap", "expected a place"},
                             {"tap 3 x", "expected pixels from the top, found x"},

@@ -38,7 +38,7 @@ struct SoundTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SoundTest, PlaysItsClipOnceOrForever) {
+TEST_F(SoundTest, PlaysClipOnceOrLooped) {
   source->SetClip(tone.get());
   source->SetVolume(0.5f);
   source->Play();
@@ -60,7 +60,7 @@ TEST_F(SoundTest, PlaysItsClipOnceOrForever) {
   EXPECT_EQ(Hear(100), 0);
 }
 
-TEST_F(SoundTest, WaitsForItsDelay) {
+TEST_F(SoundTest, RespectsStartDelay) {
   source->SetClip(tone.get());
   source->Play(0.01f);
   EXPECT_EQ(Hear(441), 0);
@@ -77,7 +77,7 @@ TEST_F(SoundTest, IsSilentFromTheFirstSampleWhenMuted) {
   EXPECT_GT(Hear(500), 0);
 }
 
-TEST_F(SoundTest, FiresOverlappingSounds) {
+TEST_F(SoundTest, PlaysOverlappingSounds) {
   source->PlayOnce(tone.get(), 0.5f);
   source->PlayOnce(tone.get(), 0.5f);
   EXPECT_FALSE(source->IsPlaying());
@@ -88,7 +88,7 @@ TEST_F(SoundTest, FiresOverlappingSounds) {
 }
 
 // However much goes on, the music stays: the oldest of the others gives way to each new one.
-TEST_F(SoundTest, MusicOutlivesACrowd) {
+TEST_F(SoundTest, MusicSurvivesManySounds) {
   std::unique_ptr<AudioClip> piece = Tone(10'000, 0.01f), first = Tone(10'000, 0.1f), silence = Tone(10'000, 0);
   Ref<AudioSource> others = Object::New("Battle")->Add<AudioSource>();
   others->Priority = 0;
@@ -106,7 +106,7 @@ TEST_F(SoundTest, MusicOutlivesACrowd) {
   EXPECT_NEAR(Hear(100), 0.01f, 0.001f);
 }
 
-TEST_F(SoundTest, BeginsSoftlyInTheMiddle) {
+TEST_F(SoundTest, FadesInWhenStartedMidway) {
   source->SetClip(tone.get());
   source->Play(0, 0.01f);
   std::vector<float> heard(200);
@@ -115,12 +115,12 @@ TEST_F(SoundTest, BeginsSoftlyInTheMiddle) {
   EXPECT_NEAR(heard[198], 0.5f, 0.01f);
 }
 
-TEST_F(SoundTest, TurnsDownWhatIsTooLoud) {
+TEST_F(SoundTest, LimitsLoudSounds) {
   for (int i = 0; i < 100; i++) source->PlayOnce(tone.get());
   EXPECT_LE(Hear(500), 1);
 }
 
-TEST_F(SoundTest, OnlySomeSoundInTheBackground) {
+TEST_F(SoundTest, PausedMixerPlaysOnlyMarkedSources) {
   source->SetClip(tone.get());
   source->Play();
   Speakers.Pause(true);
@@ -131,7 +131,7 @@ TEST_F(SoundTest, OnlySomeSoundInTheBackground) {
   Speakers.Pause(false);
 }
 
-TEST_F(SoundTest, TimePassesWithoutLoudspeakers) {
+TEST_F(SoundTest, ClipsEndWithoutAudioDevice) {
   source->SetClip(tone.get());
   source->Play();
   world.RunFrame(0.01);
@@ -140,7 +140,7 @@ TEST_F(SoundTest, TimePassesWithoutLoudspeakers) {
   EXPECT_FALSE(source->IsPlaying());
 }
 
-TEST_F(SoundTest, LoudspeakersTakeTheSoundByThemselves) {
+TEST_F(SoundTest, AudioDevicePullsSamples) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   ASSERT_TRUE(Speakers.Open());
   source->SetClip(tone.get());
@@ -150,7 +150,7 @@ TEST_F(SoundTest, LoudspeakersTakeTheSoundByThemselves) {
   Speakers.Close();
 }
 
-TEST_F(SoundTest, LooksForLoudspeakersEverMoreRarely) {
+TEST_F(SoundTest, RetriesAudioDeviceLessAndLessOften) {
   auto findsAt = [](double now, const char* which) {
     setenv("SDL_AUDIODRIVER", which, 1);
     Speakers.KeepOpen(now);
@@ -164,7 +164,7 @@ TEST_F(SoundTest, LooksForLoudspeakersEverMoreRarely) {
   Speakers.Close();
 }
 
-TEST(Loudness, IsWhatEarsHear) {
+TEST(Loudness, MatchesLufsStandard) {
   struct Case {
     double pitch, loudness;  // Hertz, and LUFS as the standard has it.
   };
@@ -182,7 +182,7 @@ TEST(Loudness, IsWhatEarsHear) {
 }
 
 // All sounds of the game: none is too loud, none is empty, and the music has no gap where it begins anew.
-TEST_F(SoundTest, GameSoundsAreWellMade) {
+TEST_F(SoundTest, GameSoundsHaveValidLevelsAndLengths) {
   world.Assets.AddFolder(BINARY_DIR "/content");
   std::vector<std::string> paths = world.Assets.List("Audio/", ".ogg");
   EXPECT_GT(paths.size(), 12u);

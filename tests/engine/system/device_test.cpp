@@ -4,7 +4,7 @@
 
 #include "base/error.h"
 
-TEST(Device, KnowsLanguages) {
+TEST(Device, ConvertsLanguageCodes) {
   for (auto [code, name] : {std::pair{"de_DE.UTF-8", "German"},
                             {"zh_TW", "ChineseTraditional"},
                             {"zh_SG", "Chinese"},
@@ -17,7 +17,7 @@ TEST(Device, KnowsLanguages) {
   EXPECT_EQ(Engine::LanguageCode("ChineseSimplified"), "zh_CN");
 }
 
-TEST(Device, OpensOnlyAddresses) {
+TEST(Device, OpensOnlyWebUrls) {
   for (const char* bad : {"file:///etc/passwd", "/usr/bin/true", "javascript:alert(1)", "--help", ""}) {
     EXPECT_THROW(Engine::OpenOnDesktop(bad), Error) << bad;
   }

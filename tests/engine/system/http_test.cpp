@@ -24,7 +24,7 @@ Engine::HttpCall Fetch(Engine::HttpClient& http, Engine::HttpRequest request) {
 
 }  // namespace
 
-TEST(HttpClient, PostsItsFormInOrderAndKeepsPackedAnswers) {
+TEST(HttpClient, PostsFormInOrderAndKeepsGzippedBody) {
   std::string packed = Engine::Pack("hello");
   StubServer server(Answer("200 OK", packed));
   Engine::HttpClient http;
@@ -43,7 +43,7 @@ TEST(HttpClient, PostsItsFormInOrderAndKeepsPackedAnswers) {
             "data=%7B%22a%22%3A%22caf%C3%A9%20%26%20co%22%7D&sig=x%2B%2F%3D&bundle_code=503");
 }
 
-TEST(HttpClient, TellsAnOddStatusFromNoAnswer) {
+TEST(HttpClient, DistinguishesErrorStatusFromFailure) {
   Engine::HttpClient http;
   StubServer outdated(Answer("904 Old", "update"));
   auto call = Fetch(http, {.Url = outdated.Address() + "/a b/é?x=<1>"});
@@ -68,7 +68,7 @@ TEST(HttpClient, TellsAnOddStatusFromNoAnswer) {
 }
 
 // Schools and offices have one.
-TEST(HttpClient, AsksAProxyForOtherMachinesOnly) {
+TEST(HttpClient, UsesProxyOnlyForOtherHosts) {
   StubServer proxy(Answer("200 OK", "proxy")), server(Answer("200 OK", "server"));
   std::string port = server.Address().substr(server.Address().rfind(':'));
   Engine::HttpClient http;
@@ -110,7 +110,7 @@ TEST(HttpClient, OnlyIdempotentRequestsUseAnOpenConnectionAndAreRepeated) {
   EXPECT_EQ(server.Requests.size(), 3u);
 }
 
-TEST(HttpClient, ForgetsACallThatNobodyHolds) {
+TEST(HttpClient, DropsResponseOfReleasedCall) {
   StubServer server(Answer("200 OK", ""));
   Engine::HttpClient http;
   bool hasEnded = false;
@@ -122,7 +122,7 @@ TEST(HttpClient, ForgetsACallThatNobodyHolds) {
   EXPECT_FALSE(hasEnded);
 }
 
-TEST(Gzip, RefusesWhatIsCutOff) {
+TEST(Gzip, RejectsTruncatedData) {
   std::string text(100'000, 'x');
   std::string packed = Engine::Pack(text);
   EXPECT_EQ(Engine::Unpack(packed), text);
@@ -131,7 +131,7 @@ TEST(Gzip, RefusesWhatIsCutOff) {
   EXPECT_THROW(Engine::Unpack("\x1F\x8B\x08 no"), Error);
 }
 
-TEST(Url, ComesInPieces) {
+TEST(Url, ParsesParts) {
   auto url = Engine::Url::Parse("wss://battle.test/room?key=1");
   EXPECT_EQ(url.Host + " " + url.Port + " " + url.Path, "battle.test 443 /room?key=1");
   EXPECT_EQ(Engine::Url::Parse("http://[::1]:8080").Port, "8080");

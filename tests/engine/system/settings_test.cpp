@@ -20,7 +20,7 @@ struct SettingsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SettingsTest, OutliveTheProgram) {
+TEST_F(SettingsTest, PersistAcrossRestarts) {
   {
     Engine::Settings settings(folder);
     EXPECT_FALSE(settings.HasKey("Locale"));
@@ -41,7 +41,7 @@ TEST_F(SettingsTest, OutliveTheProgram) {
   EXPECT_FALSE(Engine::Settings(folder).HasKey("Locale"));
 }
 
-TEST_F(SettingsTest, SecretsLieSealed) {
+TEST_F(SettingsTest, EncryptsSecrets) {
   Engine::Settings settings(folder);
   settings.Save("userKey", "plain-old-key");  // As it was kept before.
   EXPECT_EQ(settings.GetSecret("userKey"), "plain-old-key");
@@ -56,7 +56,7 @@ TEST_F(SettingsTest, SecretsLieSealed) {
 }
 
 // Sealed secrets without their key would be lost for good.
-TEST_F(SettingsTest, NothingIsSavedBeforeTheKey) {
+TEST_F(SettingsTest, SavesNothingBeforeTheEncryptionKey) {
   fs::create_directories(root / "device.key.new");  // No room for it.
   Engine::Settings settings(folder);
   settings.SaveSecret("userKey", "abc");
@@ -69,7 +69,7 @@ TEST_F(SettingsTest, NothingIsSavedBeforeTheKey) {
   EXPECT_EQ(Engine::Settings(folder).GetSecret("userKey"), "abc");
 }
 
-TEST_F(SettingsTest, BrokenFilesAreKeptAside) {
+TEST_F(SettingsTest, KeepsCopyOfBrokenFile) {
   Engine::Settings(folder).SaveSecret("userKey", "abc");
   folder.Write("settings.json", "{\"userKey\": ");
   Engine::Settings settings(folder);
@@ -79,7 +79,7 @@ TEST_F(SettingsTest, BrokenFilesAreKeptAside) {
 }
 
 // The program is killed while it writes, the disk is full: what was saved before and after stays.
-TEST_F(SettingsTest, ACutOffChangeTakesNoOtherAlong) {
+TEST_F(SettingsTest, TruncatedChangeDoesntAffectOthers) {
   Engine::Settings(folder).Save("Locale", "Français");
   Engine::Settings(folder).Save("Volume", 5);
   folder.AppendPrivate("settings.json", "\n{\"userKey\": \"sea");
@@ -97,7 +97,7 @@ TEST_F(SettingsTest, ACutOffChangeTakesNoOtherAlong) {
 }
 
 // Half a file would take the room that all others need.
-TEST_F(SettingsTest, WhatDoesNotFitLeavesNothingBehind) {
+TEST_F(SettingsTest, FailedWriteKeepsOldFile) {
   folder.Write("world.json", "old");
   rlimit usual;
   getrlimit(RLIMIT_FSIZE, &usual);
@@ -117,7 +117,7 @@ TEST_F(SettingsTest, WhatDoesNotFitLeavesNothingBehind) {
   EXPECT_FALSE(fs::exists(root / "world.json.new"));
 }
 
-TEST_F(SettingsTest, FileNamesStayInTheFolder) {
+TEST_F(SettingsTest, RejectsPathsOutsideFolder) {
   folder.Write("Pictures/a/b.png", "picture");
   EXPECT_EQ(folder.Read("Pictures/a/b.png"), "picture");
   EXPECT_EQ(folder.Read("Pictures"), std::nullopt);

@@ -43,7 +43,7 @@ std::unique_ptr<Engine::WebSocket> Connect(unsigned short port, std::shared_ptr<
 
 }  // namespace
 
-TEST(WebSocket, CarriesTextsWholeFromTwoThreads) {
+TEST(WebSocket, TransfersWholeMessagesFromTwoThreads) {
   boost::asio::io_context io;
   tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
   std::string path;
@@ -82,7 +82,7 @@ TEST(WebSocket, CarriesTextsWholeFromTwoThreads) {
   EXPECT_EQ(path, "/battle?key=1");
 }
 
-TEST(WebSocket, AFailedConnectReportsItsClose) {
+TEST(WebSocket, FailedConnectionReportsItsClose) {
   boost::asio::io_context io;
   tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
   unsigned short port = acceptor.local_endpoint().port();

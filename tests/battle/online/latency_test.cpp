@@ -1,0 +1,161 @@
+// Whole matches over lines of every kind, in a time that runs by hand: the better line may not decide who wins.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <deque>
+#include <random>
+
+#include "battle/scenario/scenario.h"
+#include "battle/sim/battle_ui_model.h"
+#include "battle/sim/match_connection.h"
+#include "engine/system/clock.h"
+#include "server/match_relay.h"
+
+using namespace App::Battle;
+using namespace App::Net::PvpServer;
+using Api::PvpServerAction;
+using Api::PvpServerEvent;
+
+namespace {
+
+int64_t Now() { return std::llround(Engine::Clock::RealSeconds() * 1000); }
+
+// In milliseconds, one way.
+struct LineKind {
+  double Delay = 15;
+  double Uneven = 2;      // On average.
+  double StallEvery = 0;  // On average. Then nothing passes for up to 1.2 s.
+};
+
+class Line {
+public:
+  Line(const LineKind& kind, std::mt19937& dice) : kind(kind), dice(dice) {}
+  // When something that is sent now arrives; never before what was sent earlier.
+  int64_t Arrival(bool isUp) {
+    if (kind.StallEvery > 0 && Now() > nextStall) {
+      stallEnd = nextStall + 200 + int64_t(dice() % 1000);
+      nextStall = stallEnd + int64_t(Random(kind.StallEvery));
+    }
+    int64_t time = std::max(Now() + int64_t(kind.Delay + Random(kind.Uneven)), stallEnd);
+    return last[isUp] = std::max(last[isUp], time);
+  }
+
+private:
+  double Random(double mean) { return std::exponential_distribution(1 / mean)(dice); }
+  LineKind kind;
+  std::mt19937& dice;
+  int64_t nextStall = 5000, stallEnd = 0, last[2] = {};
+};
+
+// One player at their device. They save energy, then play what they can, card after card.
+struct Device : Server::Connection, IMatchConnection {
+  Device(const Scenario& scenario, bool isSecond, Line line, std::mt19937& dice)
+      : Battle(scenario, this, isSecond), line(line), dice(dice) {
+    Battle.Start();
+    Battle.Logic->Events.OnCanceled.Add([this](const std::string&) { HasGone = true; });
+  }
+  void SendText(std::string text) override { down.emplace_back(line.Arrival(false), std::move(text)); }
+  void Close() override {}
+  void Perform(Actions action, Json payload) override {
+    using enum PvpServerAction::ActionType;
+    constexpr PvpServerAction::ActionType names[] = {Taunt, Finish, UseCard, SendRecord};
+    Send({names[size_t(action)], std::move(payload)});
+  }
+  void Send(const PvpServerAction& action) { up.emplace_back(line.Arrival(true), action.Serialize()); }
+
+  void Live() {
+    if (HasGone && Left) std::exchange(Left, nullptr)();
+    if (HasGone) return;
+    if (Now() % 1000 == 0) Send({PvpServerAction::ActionType::Ping});
+    for (; !up.empty() && up.front().first <= Now(); up.pop_front()) Received(up.front().second);
+    for (; !down.empty() && down.front().first <= Now(); down.pop_front()) Hear(down.front().second);
+    if (start < 0 || HasGone) return;
+    Battle.Logic->Update(int(Now() - start) - Battle.Logic->RealTime);
+    Tap();
+  }
+  void Hear(const std::string& text) {
+    PvpServerEvent event = PvpServerEvent::Deserialize(text);
+    if (event.Type == PvpServerEvent::EventType::UsedCard) OnEvent(Events::UsedCard, event.Payload);
+    if (event.Type != PvpServerEvent::EventType::BattleUpdated) return;
+    if (Data::SyncPvpBattle(event).State == Data::SyncPvpBattle::BattleState::Started) start = Now();
+  }
+  void Tap() {
+    if (Battle.Logic->GameOver || Now() < nextTap) return;
+    BattleUiModel& model = *Battle.Logic->GetBattleModel(Battle.Logic->LocalPlayerId());
+    if (model.Energy().CurrentCharge < saveUntil) return;
+    std::vector<BattleUiButtonModel*> open;
+    for (BattleUiButtonModel* card : model.UnitButtons()) {
+      if (card->Available()) open.push_back(card);
+    }
+    saveUntil = open.empty() ? float(6 + dice() % 4) : 0;
+    nextTap = Now() + 250 + int64_t(dice() % 250);
+    if (!open.empty()) open[dice() % open.size()]->Use();
+  }
+
+  ScenarioBattle Battle;
+  bool HasGone = false;
+
+private:
+  Line line;
+  std::mt19937& dice;
+  std::deque<std::pair<int64_t, std::string>> up, down;
+  int64_t start = -1, nextTap = 0;
+  float saveUntil = 0;
+};
+
+// How many of a hundred the player with this line wins against a good one. A draw is half a victory.
+double Wins(const LineKind& kind) {
+  Scenario war = Scenario::Load(SOURCE_DIR "/tests/battle/scenario/war.json");
+  war.Mode = BattleModes::Sync;
+  war.Autoplay = false;
+  war.Right = war.Left;
+  war.Left.Health = war.Right.Health = 300;
+  constexpr int matches = 100;
+  double wins = 0;
+  for (int i = 0; i < matches; i++) {
+    Engine::Clock::UseManualTime(0);
+    std::mt19937 dice(i);
+    war.Seed = i + 1;
+    Server::MatchRelay relay;
+    std::string winner;
+    relay.Won = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
+    bool isSecond = i % 2;
+    std::unique_ptr<Device> devices[2];
+    for (bool second : {false, true}) {
+      devices[second] = std::make_unique<Device>(war, second, Line(second == isSecond ? kind : LineKind(), dice), dice);
+      Server::MatchRelay::Player player{.Key = second == isSecond ? "bad" : "good"};
+      player.Info.Key = "p/" + player.Key;
+      for (const auto& card : war.Left.Cards) player.Costs.Set(card.Id, 1);
+      EXPECT_TRUE(relay.AcceptConnection(relay.Invite(player, "arena", {}), *devices[second]));
+    }
+    auto live = [&](int64_t until, auto isOver) {
+      while (!isOver() && Now() < until) {
+        Engine::Clock::Advance(0.01);
+        for (auto& device : devices) device->Live();
+      }
+    };
+    live(5000, [] { return false; });  // Both load the battlefield.
+    for (auto& device : devices) device->Send({PvpServerAction::ActionType::Ready});
+    live(400'000,
+         [&] { return !winner.empty() || (devices[0]->Battle.Logic->GameOver && devices[1]->Battle.Logic->GameOver); });
+    live(Now() + 3000, [&] { return !winner.empty(); });
+    wins += winner.empty() ? 0.5 : winner == "bad";
+  }
+  Engine::Clock::UseSystemTime();
+  return 100 * wins / matches;
+}
+
+}  // namespace
+
+TEST(Latency, DoesntDecideWhoWins) {
+  const std::pair<const char*, LineKind> kinds[] = {
+      {"far away", {.Delay = 400, .Uneven = 10}},
+      {"uneven", {.Delay = 60, .Uneven = 80}},
+      {"on a train", {.Delay = 60, .Uneven = 40, .StallEvery = 12000}},
+  };
+  for (const auto& [name, kind] : kinds) {
+    double wins = Wins(kind);
+    EXPECT_GE(wins, 40) << name;
+    EXPECT_LE(wins, 60) << name;
+  }
+}

@@ -1,0 +1,122 @@
+// After a battle the server may take its time. Nothing is skipped then, and nobody is left on a dead screen.
+#include "../hud/battle_scene_test.h"
+#include "battle/screens/battle_end.h"
+#include "battle/screens/post_battle_window.h"
+#include "battle/screens/register.h"
+#include "ui_common/chest_data.h"
+
+using namespace App;
+using Battle::BattleModes;
+using Vis::ResultStatus;
+namespace Key = Ui::KvUiConfig::DataKey;
+
+struct SlowServerTest : BattleSceneTest {
+  SlowServerTest() {
+    RegisterBattleScreens(world);
+    world.Assets.AddText(
+        "Scenes/Game.json",
+        R"({"children": [{"BattleSession": {}, "EffectManager": {}, "FinishBattleFlowResolver": {}}]})");
+    for (const char* next : {"ChestRewardWindow", "LoseWindow", "EndlessRewardWindow"}) AddPlainWindow(next);
+  }
+
+  void End(bool hasEggs, BattleModes mode, const char* arena, ResultStatus status) {
+    auto scenario = std::make_shared<Battle::Scenario>(ReadRecord<Battle::Scenario>(
+        Json::Parse(R"({"length": 24, "mission": "", "left": {"cards": [{"id": "Knight1"}]}})")));
+    scenario->World = Battle::Scenario::Load(SOURCE_DIR "/tests/battle/view/forest.json").World;
+    scenario->Overrides = Json::Parse(
+        std::string(
+            R"({"RandomDecks": {"Enabled": false}, "CustomSettings": {"default": {"BattleEggs": {"Enabled": )") +
+        (hasEggs ? "true}}}}" : "false}}}}"));
+    Vis::ScenarioSession::Scenario = scenario;
+    ui->WindowManager.CloseAllWindows();
+    world.LoadScene("Restart"), Frames(2);
+    world.LoadScene("Game");
+    auto hasBegun = [this] {
+      auto session = world.Get<Vis::ScenarioSession>();
+      return session && session->BattleLogic() && session->BattleLogic()->PlayTime > 0;
+    };
+    for (int i = 0; i < 300 && !hasBegun(); i++) Frames(1, 0.03);
+    auto battle = std::make_shared<Vis::PostBattleModel>();
+    battle->InputBattleParams = std::make_shared<Vis::PreBattleModel>();
+    battle->InputBattleParams->Mode = battle->BattleRecord.Mode = mode;
+    battle->InputBattleParams->Arena = arena;
+    battle->PlayerWon = status == ResultStatus::Won;
+    battle->BattleRecord.FlippedSides = isSecond;
+    Battle::BattleLogic& logic = *world.Get<Vis::ScenarioSession>()->BattleLogic();
+    logic.Lookup.Character[logic.PlayerId]->Crowns = 1;
+    logic.Lookup.Character[logic.EnemyId]->Crowns = 3;
+    for (const char* earlier : {Key::ChestData, Key::FinishMissionResp}) data.PopAny(earlier);  // As its report does.
+    TakeTrace();
+    world.Get<Vis::FinishBattleFlowResolver>()->BattleFinished(status, battle);
+  }
+  bool isSecond = false;  // In a match: the right summoner is the player's.
+
+  void Answer() {
+    data.PushData(Key::ChestData, Ui::Data::ChestData());
+    data.PushData(Key::FinishMissionResp, true);
+  }
+};
+
+TEST_F(SlowServerTest, ResultWindowWaitsForResponse) {
+  struct {
+    BattleModes mode;
+    const char* arena;
+    ResultStatus status;
+    const char* next;
+  } cases[] = {{BattleModes::Pve, "", ResultStatus::Won, "ChestRewardWindow"},
+               {BattleModes::Pve, "", ResultStatus::Lost, "LoseWindow"},
+               {BattleModes::Pvp, "Map", ResultStatus::Won, "ChestRewardWindow"},
+               {BattleModes::Pvp, "Map", ResultStatus::Draw, "LoseWindow"},
+               {BattleModes::Pvp, "arena", ResultStatus::Won, "EndlessRewardWindow"},
+               {BattleModes::Pvp, "arena", ResultStatus::Lost, "LoseWindow"}};
+  for (const auto& [mode, arena, status, next] : cases) {
+    End(false, mode, arena, status);
+    Wait(10);
+    EXPECT_TRUE(ui->WindowManager.IsOpen("WinLoseWindow")) << next;
+    EXPECT_FALSE(ui->WindowManager.IsOpen(next));
+    Answer();
+    Wait(1);
+    EXPECT_TRUE(ui->WindowManager.IsOpen(next)) << arena;
+  }
+}
+
+// Where crowns count, the way on waits. Only who lost on the map has nothing to wait for.
+TEST_F(SlowServerTest, ContinuingWaitsForResponse) {
+  struct {
+    BattleModes mode;
+    const char* arena;
+    ResultStatus status;
+    bool isWaiting;
+    const char* next;
+  } cases[] = {{BattleModes::Pve, "", ResultStatus::Won, true, "WindowOpen ChestRewardWindow"},
+               {BattleModes::Pve, "", ResultStatus::Lost, false, "SceneLoaded MapScene"},
+               {BattleModes::Pvp, "Map", ResultStatus::Won, true, "WindowOpen ChestRewardWindow"},
+               {BattleModes::Pvp, "Map", ResultStatus::Lost, false, "SceneLoaded MapScene"},
+               {BattleModes::Pvp, "arena", ResultStatus::Won, true, "SceneLoaded MapScene"},
+               {BattleModes::Pvp, "arena", ResultStatus::Lost, true, "SceneLoaded MapScene"}};
+  for (const auto& [mode, arena, status, isWaiting, next] : cases) {
+    End(true, mode, arena, status);
+    Wait(1);
+    world.Get<Ui::PostBattleController>()->Get<Ui::PostBattleView>()->OkButton->Click();
+    Wait(10);
+    auto hasGoneOn = [&] { return trace.find(next) != std::string::npos; };
+    EXPECT_EQ(hasGoneOn(), !isWaiting) << arena << " " << next;
+    Answer();
+    Wait(1);
+    EXPECT_TRUE(hasGoneOn()) << arena << " " << next;
+  }
+}
+
+TEST_F(SlowServerTest, EachPlayerSeesTheirOwnCrowns) {
+  for (bool second : {false, true}) {
+    isSecond = second;
+    End(true, BattleModes::Sync, "arena", second ? ResultStatus::Won : ResultStatus::Lost);
+    Wait(8);
+    auto window = world.Get<Ui::PostBattleController>();
+    auto crowns = [](const Ref<Ui::ScoreItem>& side) {
+      return std::ranges::count_if(side->CrownSlots, [](const auto& slot) { return slot->Child(0)->IsActive(); });
+    };
+    EXPECT_EQ(crowns(window->PlayerScoreItem), second ? 3 : 1);
+    EXPECT_EQ(crowns(window->EnemyScoreItem), second ? 1 : 3);
+  }
+}

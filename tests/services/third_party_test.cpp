@@ -1,0 +1,197 @@
+#include <set>
+
+#include "../battle/scenario/play.h"
+#include "../ui_common/ui_common_test.h"
+#include "battle/sim/battle_models.h"
+#include "data/user.h"
+#include "engine/system/clock.h"
+#include "framework/service_locator.h"
+#include "services/ad_controller.h"
+#include "services/analytics_manager.h"
+#include "services/diagnostics.h"
+#include "services/fake_services.h"
+#include "ui/kv_ui_config.h"
+
+using namespace App;
+
+namespace {
+
+// A player, and houses outside that do as the script says.
+struct ThirdPartyTest : UiCommonTest {
+  ThirdPartyTest() {
+    settings.DeleteAll();
+    ui->Context.User = &user;
+    ui->Context.AdController = &ads;
+    user.HasFeature = [this](std::string_view flag) { return flags.contains(flag); };
+    Engine::Object::New("Game")->Add<Kelvar::AGame>();
+    fakes = FakeServices::Start(Json::Parse(
+        R"({"IAds.ShowInterstitial": {"answer": 1}, "IAds.ShowRewardedVideo": [{"answer": "watched"}, {"answer": "skipped"}, "failed", "late", {"silent": true}]})"));
+    fakes->Log = [this](const std::string& line) { said += line + "\n"; };
+    ads.Init("p1");
+  }
+  ~ThirdPartyTest() override {
+    Ads::RewardedVideoStatus = [] { return Ads::Status::NotAvailable; };
+  }
+  std::string Said() { return std::exchange(said, {}); }
+
+  Db::Data database;
+  Usr::Data::UserProfile profile;
+  Usr::User user{profile, database};
+  std::set<std::string, std::less<>> flags;
+  AdController ads;
+  Ref<FakeServices> fakes;
+  std::string said;
+};
+
+const char* const Results[] = {"failed", "skipped", "finished"};
+void NoteResult(Ads::ShowResult result) { WorldTest::Note(Results[int(result)]); }
+
+}  // namespace
+
+TEST_F(ThirdPartyTest, VideoReportsItsResultOnce) {
+  auto show = [&] { return ads.Show(Ads::Format::REWARDED_VIDEO, Ads::AdPlaces::RV_PveChest, NoteResult); };
+  EXPECT_TRUE(show());
+  EXPECT_EQ(Notes(), "");
+  EXPECT_FALSE(show());  // One at a time.
+  EXPECT_EQ(Notes(), "failed");
+  Frames(2);
+  EXPECT_EQ(Notes(), "finished");
+  EXPECT_NE(Said().find(R"(["ad_watched",{"format":"REWARDED_VIDEO","place":"RV_PveChest"}])"), std::string::npos);
+  show();
+  Frames(2);
+  EXPECT_EQ(Notes(), "skipped");
+  EXPECT_NE(Said().find("ad_skipped"), std::string::npos);
+  show();  // The network says no more than that it couldn't.
+  Frames(2);
+  EXPECT_EQ(Notes(), "skipped");
+  show();
+  Frames(2);
+  EXPECT_EQ(Notes(), "skipped");
+  for (int i = 0; i < 4; i++) Frames(1, 1);  // The reward comes too late for anybody.
+  EXPECT_EQ(Notes(), "");
+  show();  // Nobody ever reports anything.
+  for (int i = 0; i < 125; i++) Frames(1, 1);
+  EXPECT_EQ(Notes(), "failed");
+  EXPECT_TRUE(show());  // And yet the next one can be seen.
+}
+
+TEST_F(ThirdPartyTest, InterstitialsAppearOnlyOccasionally) {
+  settings.Save("BattlesPlayedCount", 5);
+  EXPECT_FALSE(AdHelper::CanShowInterstitial());
+  flags.insert("interstitial_ads");
+  EXPECT_TRUE(AdHelper::CanShowInterstitial());
+  settings.Save("BattlesPlayedCount", 6);
+  EXPECT_FALSE(AdHelper::CanShowInterstitial());
+
+  Engine::Clock::UseManualTime(1'700'000'000'000);
+  auto show = [&] { return AdHelper::ShowInterstitial(Ads::AdPlaces::INT_LastChestClick, [] { Note("closed"); }); };
+  EXPECT_FALSE(show());
+  data.PushData("ShowInterstitial", true);
+  EXPECT_TRUE(show());
+  Frames(2);
+  EXPECT_EQ(Notes(), "closed");
+  data.PushData("ShowInterstitial", true);
+  Engine::Clock::Advance(60);
+  EXPECT_FALSE(show());  // So soon after the last one; but the mark stays.
+  EXPECT_TRUE(data.GetData<bool>("ShowInterstitial"));
+  Engine::Clock::Advance(1);
+  EXPECT_TRUE(show());
+  Engine::Clock::UseSystemTime();
+}
+
+TEST_F(ThirdPartyTest, ServerCanLimitAnalyticsToEssentials) {
+  AnalyticsManager& manager = AnalyticsManager::Instance();
+  Said();
+  manager.TrackTutorialPartFinished("one", false);
+  EXPECT_EQ(Said(),
+            "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"new_user\",{}]}\n"
+            "{\"call\":\"IAnalytics.LogEvent\",\"with\":[\"tutorial_step\",{\"part\":\"one\",\"final\":0}]}\n");
+  manager.TrackTutorialPartFinished("two", true);
+  EXPECT_EQ(Said().find("new_user"), std::string::npos);
+
+  manager.TrackMenuPerformance({});
+  EXPECT_EQ(Said(), "");
+  flags.insert("analytics_essentials_only");
+  manager.Track(AnalyticsEvent::shop_opened);
+  EXPECT_NE(Said(), "");
+  manager.TrackShopItemClicked("id", "", 0, 10, false, "shop");
+  EXPECT_EQ(Said(), "");
+  flags.clear();
+  manager.TrackShopItemClicked("id", "", 0, 10, false, "shop");
+  EXPECT_NE(Said().find(R"("price":"10","price_type":"gems")"), std::string::npos);
+}
+
+TEST_F(ThirdPartyTest, BattleIsReportedOnce) {
+  // A deck of all rarities.
+  Json cards = Json::List(), units = Json::Object(), levels = Json::Object(), timings = Json::Object();
+  int number = 0;
+  for (const char* rarity : {"Common", "Common", "Rare", "Epic", "Epic", "Legendary", "Rare", "Common"}) {
+    Json unit = Json::Parse(
+        R"({"Name": "T", "Type": "Fighter", "Faction": "Horde", "Size": "Normal", "Damage": 1, "Health": 1, "AttackSpeed": 1.3,
+                                "MovementSpeed": 2, "Range": 1, "EnergyCost": 3, "Cooldown": 5, "PowerScore": 6})");
+    std::string id = "T" + std::to_string(number++);
+    unit.Set("Id", id);
+    unit.Set("Rarity", rarity);
+    units.Set(id, unit);
+    timings.Set(id, 0.3);
+    cards.Add(Json::Object({{"id", id}}));
+    for (auto [what, value] : {std::pair("Damage", 25), {"HP", 100}, {"SC", 0}, {"Copies", 0}, {"Evo", 1}, {"Xp", 0}})
+      levels.Set(std::string(rarity) + what, Json::List({value}));
+  }
+  Json changes = Json::Object({{"Minions", units},
+                               {"UnitStatsProgression", levels},
+                               {"TimingDb", Json::Object({{"AttackTimings", timings}, {"AttackDurations", timings}})}});
+  Json scenario = Json::Object({{"changes", changes}, {"left", Json::Object({{"cards", cards}})}});
+
+  profile.Cards.Teams.resize(1);
+  ScenarioBattle battle(MakeScenario(scenario.Write()));
+  AnalyticsManager& manager = AnalyticsManager::Instance();
+  battle.Start();
+  manager.TrackLevelStart({}, *battle.Logic);
+  std::string start = Said();
+  EXPECT_NE(start.find(R"("level_player_units":"T0,T1,T2,T3,T4,T5,T6,T7")"), std::string::npos) << start;
+  EXPECT_NE(start.find(R"("level_player_units_avg_rarity":2.125)"), std::string::npos);
+  EXPECT_NE(start.find(R"("level_enemy_units_avg_rarity":1)"), std::string::npos);
+
+  battle.Logic->Events.OnVictory(battle.Logic->Recording);
+  battle.Logic->Events.OnQuit(battle.Logic->Recording);
+  EXPECT_EQ(Said(), "");
+  manager.TrackLevelEnd();  // The server has answered.
+  EXPECT_NE(Said().find(R"("level_result":"passed")"), std::string::npos);
+
+  manager.TrackLevelStart({}, *battle.Logic);
+  Said();
+  battle.Logic->Events.OnQuit(battle.Logic->Recording);  // This can't wait.
+  EXPECT_NE(Said().find(R"("level_result":"not finished")"), std::string::npos);
+}
+
+TEST_F(ThirdPartyTest, ReportsAverageZoomOfLongBattles) {
+  Ref<Engine::Object> eye = Engine::Object::New("Eye");
+  eye->Tag = "MainCamera";
+  Ref<Engine::Camera> camera = eye->Add<Engine::Camera>();
+  Engine::Object::New("Battle")->Add<ZoomDataCollector>();
+  camera->Size = 4;
+  using Lib::Ui::Evt::Event, Lib::Ui::Evt::Types;
+  Event{Types::BattleIntroFinished}.Send();
+  for (int i = 0; i < 3; i++) {
+    Frames(1, 1.01);
+    camera->Size = 8;
+  }
+  Said();
+  Event{Types::BattleFinished}.Send();
+  EXPECT_NE(Said().find(R"(["zoom_data",{"mean":1.5,"standard_deviation":0.5}])"), std::string::npos);
+}
+
+TEST_F(ThirdPartyTest, SessionRecordingDependsOnChance) {
+  auto recording = [&](float chance) {
+    data.PopData<bool>("SmartlookTrackEnabled");
+    auto manager = Engine::Object::New("Recording")->Add<SmartlookManager>();
+    manager->SmartlookEnabled = true;
+    manager->SmartlookChanceToRecordUser = chance;
+    Said();
+    Frames(2);
+    return Said().find("StartRecording") != std::string::npos;
+  };
+  EXPECT_FALSE(recording(0));
+  EXPECT_TRUE(recording(1));
+}
