@@ -81,7 +81,7 @@ struct Troublemaker : Component {
   static inline int alive = 0;
 };
 
-using StormTest = WorldTest;
+using StressTest = WorldTest;
 
 int CountObjects(const std::vector<Ref<Object>>& objects) {
   int count = int(objects.size());
