@@ -4,7 +4,7 @@
 
 #include "base/vector.h"
 
-// Red, green, blue and how much it covers, usually from 0 to 1.
+// Red, green, blue and opacity, usually from 0 to 1.
 struct Color {
   float r = 1;
   float g = 1;
@@ -19,15 +19,15 @@ struct Color {
             float(rrggbbaa & 255) / 255};
   }
 
-  // "#3fa7f5", "#3fa7f580", or a name from the palette; else false.
+  // Accepts "#3fa7f5", "#3fa7f580" or a name from the palette. Returns false for any other text.
   static bool Parse(std::string_view text, Color& into);
-  static void Name(std::string_view name, Color color);  // Adds to the palette.
+  static void Name(std::string_view name, Color color);  // Adds a colour to the palette.
 };
 
 constexpr Color Lerp(Color a, Color b, float t) {
   return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
 
-// In files a colour is a text that Parse understands, or a list of 3 or 4 numbers.
+// In files, a colour is a text that Parse accepts, or a list of 3 or 4 numbers.
 template <>
 const ValueType& TypeOf<Color>();

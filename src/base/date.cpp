@@ -7,7 +7,7 @@
 
 namespace {
 
-// Walks along a text as long as it is what was expected.
+// Reads a text piece by piece. `isValid` becomes false at the first piece that isn't as expected.
 struct Scanner {
   std::string_view rest;
   bool isValid = true;

@@ -16,7 +16,7 @@ namespace Lib {
 inline std::string KeyToString(std::string_view key) { return std::string(key); }
 inline std::string KeyToString(int64_t key) { return std::to_string(key); }
 
-// A look-up by a key that the table doesn't have.
+// Thrown when a table is asked for a key that it doesn't contain.
 template <class K>
 class DetailedKeyNotFoundException : public Error {
 public:
@@ -25,8 +25,8 @@ public:
   K Key;
 };
 
-// Where the entry of each key stands in a table. There is one for all tables with the same kind of keys, so that the
-// compiler makes it only once.
+// Maps each key of a table to the index of its entry. Doesn't depend on the type of the values, so it is compiled only
+// once for each type of key.
 template <class K>
 class KeyIndex {
 public:
@@ -41,8 +41,8 @@ public:
   ~KeyIndex();
 
   size_t Find(KeyView key) const;
-  size_t Add(KeyView key, size_t place);  // The place that the key has had, or this one.
-  size_t Remove(KeyView key);             // Those behind it move up.
+  size_t Add(KeyView key, size_t place);  // Returns the key's index. If the key is new, adds it with the index `place`.
+  size_t Remove(KeyView key);             // Also decreases all higher indices by one.
   void Clear();
   void Reserve(size_t count);
 
@@ -54,8 +54,8 @@ private:
   std::unordered_map<K, size_t, Hash, std::equal_to<>> indices;
 };
 
-// A keyed table that remembers the order in which its keys came: keyword bits, progress tables and the first
-// entry of a reward depend on it. A key written twice keeps its first place.
+// A table that keeps its entries in the order in which their keys were added. Keyword bits, progress tables and the
+// first entry of a reward depend on that order. Replacing a value doesn't change its position.
 template <class K, class V>
 class DbDictionary {
 public:
@@ -74,9 +74,8 @@ public:
   V* Find(KeyView key) { return const_cast<V*>(std::as_const(*this).Find(key)); }
   bool Contains(KeyView key) const { return index.Find(key) != index.None; }
 
-  // Inserts or replaces.
   V& Set(KeyView key, V value) { return GetOrAdd(key) = std::move(value); }
-  V& GetOrAdd(KeyView key) {  // The value of this key, a new one when there is none.
+  V& GetOrAdd(KeyView key) {  // Returns the key's value. Adds a default value if the key is new.
     size_t place = index.Add(key, entries.size());
     if (place == entries.size()) entries.emplace_back(K(key), V());
     return entries[place].second;

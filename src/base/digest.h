@@ -3,13 +3,14 @@
 #include <string>
 #include <string_view>
 
-// Signs texts for the server and checks that the world document is the server's.
+// Signs what the game sends to the server. Battle records are signed with the signature of the world document, so that
+// the server notices if the game has used a different one.
 struct HmacSHA1 {
-  // Base64, 28 characters. Letters outside ASCII count as "?" in both.
+  // Returns 28 characters of Base64. Characters outside ASCII count as "?", both in the message and in the secret.
   static std::string CreateToken(std::string_view message, std::string_view secret);
 };
 
-// Tells whether a text table is the one that the server has.
+// The checksum that the server compares to find out whether the game has its latest texts.
 struct MD5 {
-  static std::string Md5Sum(std::string_view text);  // 32 digits, lower case.
+  static std::string Md5Sum(std::string_view text);  // Returns 32 lowercase hex digits.
 };

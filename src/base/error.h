@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <string>
 
-// What went wrong, in words that name the thing and what was expected of it.
+// Any failure. The message names what failed and what was expected.
 class Error : public std::runtime_error {
 public:
   using std::runtime_error::runtime_error;

@@ -9,10 +9,10 @@
 
 #include "base/ref.h"
 
-// Which handler of an Event; to take it off again.
+// Identifies a handler of an Event. Needed to remove it.
 enum class Subscription : uint64_t { None };
 
-// Each handler of all events carries one, so that somebody can see when they grow ever more.
+// Every handler contains one of these. The leak detector logs when their total number keeps growing.
 struct HandlerCounter {
   static inline std::atomic<int> Count = 0;
   HandlerCounter() { ++Count; }
@@ -21,13 +21,17 @@ struct HandlerCounter {
   ~HandlerCounter() { --Count; }
 };
 
-// Something that others can listen to. Raising it calls the handlers at once, in the order in which they came,
-// as they stood when the raise began: one that is removed meanwhile still hears it, a new one doesn't. A handler
-// whose owner is gone is skipped. A handler that fails stops the raise.
+// An event to which others can subscribe. Raising it calls all handlers immediately, in the order in which they were
+// added.
+//
+// - Handlers that are added during a raise aren't called in that raise. Handlers that are removed during it are.
+// - A handler is skipped if its owner has been destroyed.
+// - If a handler throws, the remaining ones aren't called.
 template <class... Args>
 class Event {
 public:
-  // event.Add<&Hud::OnEnergyFull>(hud): once more is called once more, and Remove takes the latest.
+  // For example event.Add<&Hud::OnEnergyFull>(hud). A method that was added twice is called twice. Remove removes the
+  // handler that was added last.
   template <auto Method, class Owner>
   Subscription Add(Owner* owner) {
     Handler handler{.object = owner, .call = &CallMethod<Method, Owner>};
@@ -51,7 +55,7 @@ public:
   }
   void Clear() { handlers.reset(); }
 
-  bool HasListeners() const { return handlers != nullptr; }  // Lets a raiser skip work that nobody wants.
+  bool HasListeners() const { return handlers != nullptr; }  // Allows the caller to skip work if there are no handlers.
 
   void operator()(Args... args) const {
     if (!handlers) return;
@@ -85,7 +89,8 @@ private:
             .function = std::move(kept)};
   }
 
-  // The list is only changed when no raise walks it; else a new one takes its place.
+  // Returns the list for changes. If it is still in use, for example by a raise that is iterating over it, replaces it
+  // by a copy first.
   Handlers& Change() {
     if (!handlers) handlers = std::make_shared<Handlers>();
     else if (handlers.use_count() > 1) handlers = std::make_shared<Handlers>(*handlers);

@@ -16,7 +16,7 @@ std::string ToJsonName(std::string_view name, const WriteOptions& rules) {
   return cased;
 }
 
-// 2.5 is 2 and 3.5 is 4; all other numbers go to the nearest.
+// Rounds to the nearest integer, and halves to the even one: 2.5 to 2, 3.5 to 4.
 int64_t ReadInt64(JsonView from, const ReadOptions& rules) {
   return rules.ShouldRoundIntegers && from.IsNumber() ? std::llrint(from.Double()) : from.Long();
 }
@@ -64,7 +64,7 @@ void ExpectList(JsonView from) {
     throw JsonError("expected a list, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
 }
 
-// The items of this one can't be pointed to.
+// std::vector<bool> needs its own type, because ReadList and WriteList access the items through pointers.
 class BoolListType : public ValueTypeBase<std::vector<bool>> {
   void Read(void* value, JsonView from, const ReadOptions& rules) const override {
     ExpectList(from);
@@ -161,7 +161,7 @@ void Fields::Read(void* record, JsonView from, const ReadOptions& rules) const {
   if (from.IsNull()) return;
   if (!from.IsObject())
     throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
-  size_t next = 0;  // Members mostly come in the order of the fields.
+  size_t next = 0;  // The members usually come in the order of the fields, so this one is tried first.
   size_t requiredFound = 0;
   for (auto [name, member] : from) {
     const Field* field =

@@ -13,36 +13,40 @@
 #include "base/json.h"
 #include "base/ref.h"
 
-// Records and components say once what they consist of, as the last line of the class:
+// Records and components list their fields once, in the last line of the class:
 //
 //   struct ChestItem {
 //     std::string Id;
 //     int Count = 1;
 //     std::string PrefabName;
-//     FIELDS(Required(Id), Count, Named("asset", PrefabName))  // Required("id", Id) for both.
+//     FIELDS(Required(Id), Count, Named("asset", PrefabName))  // Required("id", Id) combines both.
 //   };
 //
-// A part of a template that must be there says so where it stands: RequiredRef<Label> Title.
+// JSON, templates, copies, tools and access by name all use that list. A member that is missing in the text keeps its
+// initial value. FIELDS_WITH_BASE(Base, ...) adds fields to those of a base class.
 //
-// JSON, templates, copies, tools and by-name access all go by that line. The start value of a member is what it
-// has when the text leaves it out. FIELDS_WITH_BASE(Base, ...) adds to the fields of a base class. A record that must
-// tidy up what it has read does so in `void AfterRead(JsonView from)`.
+// In a component, declare a reference that the template has to set as RequiredRef<Label> instead of using Required.
+//
+// If a record defines `void AfterRead(JsonView from)`, this function is called after the fields have been read, for
+// example to clean up the data.
 
-// How the text that is read differs from the usual.
+// How to read texts that differ from the usual format.
 struct ReadOptions {
-  bool ShouldRoundIntegers = false;  // 7.5 is 8 and 6.5 is 6 where a whole number is wanted.
-  bool ShouldRejectUnknown = false;  // A member that the record doesn't have is an error, not skipped.
-  bool IsCaseSensitive = false;      // "id" is no "Id".
-  int64_t ClockOffset = 0;           // Milliseconds from the clock of the text's writer to that of this device.
-  std::vector<JsonError>* Problems = nullptr;  // Where to note all that is wrong, instead of stopping at the first.
+  // Rounds numbers where an integer is expected: 7.5 to 8, 6.5 to 6. By default, a fraction is an error.
+  bool ShouldRoundIntegers = false;
+  bool ShouldRejectUnknown = false;  // Unknown members are an error. By default, they are skipped.
+  bool IsCaseSensitive = false;      // By default, "id" also sets the field "Id".
+  // Added to timestamps, in milliseconds: converts them from the sender's clock to this device's clock.
+  int64_t ClockOffset = 0;
+  std::vector<JsonError>* Problems = nullptr;  // If set, receives all errors. By default, the first error is thrown.
 };
 
 struct WriteOptions {
-  bool IsCamelCase = false;   // "LevelId" goes out as "levelId"; so do the keys of tables.
-  bool HasEnumNames = false;  // Else their numbers.
+  bool IsCamelCase = false;   // Writes "LevelId" as "levelId". Also applies to the keys of tables.
+  bool HasEnumNames = false;  // Writes the names of enumerators instead of their numbers.
 };
 
-// How values of one C++ type are read, written and copied.
+// Reads, writes and copies values of one C++ type.
 class ValueType {
 public:
   virtual ~ValueType() = default;
@@ -65,25 +69,25 @@ struct Field {
   const void* AddressIn(const void* record) const { return static_cast<const char*>(record) + Offset; }
 };
 
-// All fields of one record, in the order of its FIELDS line.
+// All fields of a record, in the order of its FIELDS line.
 class Fields {
 public:
   template <class Record>
   static const Fields& Of();
 
-  const Field* Find(std::string_view jsonName, bool exactly = false) const;  // Else also in another letter case.
+  const Field* Find(std::string_view jsonName, bool exactly = false) const;  // Ignores case, unless `exactly` is set.
   std::span<const Field> All() const { return fields; }
 
   void Read(void* record, JsonView from, const ReadOptions& rules = {}) const;
   Json Write(const void* record, const WriteOptions& rules = {}) const;
-  void WriteInto(Json& object, const void* record, const WriteOptions& rules = {}) const;  // Beside what it has.
+  void WriteInto(Json& object, const void* record, const WriteOptions& rules = {}) const;  // Keeps the other members.
   void Copy(void* to, const void* from) const;
 
 private:
   template <class Record>
   friend class FieldCollector;
   std::vector<Field> fields;
-  size_t required = 0;  // How many of them are.
+  size_t required = 0;  // The number of required fields.
   void (*afterRead)(void* record, JsonView from) = nullptr;
 };
 
@@ -104,8 +108,8 @@ Json WriteRecord(const Record& record, const WriteOptions& rules = {}) {
   return Fields::Of<Record>().Write(&record, rules);
 }
 
-// An enumeration's values by name: ENUM_NAMES(Rarity, Common, Rare) beside it, in the same namespace. The
-// names stand for the numbers from 0 on.
+// Defines the names of an enumeration's values, for example ENUM_NAMES(Rarity, Common, Rare). Must be in the same
+// namespace as the enumeration, and list all values from 0 without gaps.
 #define ENUM_NAMES(Enum, ...)                                                             \
   [[maybe_unused]] inline std::span<const std::string_view> EnumNames(Enum) {             \
     using enum Enum;                                                                      \
@@ -132,7 +136,7 @@ std::string_view NameOf(Enum value) {
   return number < names.size() ? names[number] : std::string_view("?");
 }
 
-// The value of this name or number, else the other.
+// Returns the value with this name or number, or `otherwise` if there is none.
 template <class Enum>
 Enum ParseEnum(std::string_view name, Enum otherwise) {
   auto names = EnumNames(otherwise);

@@ -1,6 +1,6 @@
 #pragma once
 
-// The machinery behind fields.h: which ValueType belongs to which C++ type, and the two macros.
+// The implementation of fields.h: the ValueType for each C++ type, and the macros FIELDS and FIELDS_WITH_BASE.
 
 template <class T>
 struct NamedField {
@@ -9,7 +9,7 @@ struct NamedField {
 };
 template <class T>
 struct RequiredField {
-  std::string_view name;  // Empty for the member's own.
+  std::string_view name;  // If empty, the member's own name is used.
   T& member;
 };
 template <class T>
@@ -44,7 +44,8 @@ public:
   }
 
 private:
-  // `Named("asset", PrefabName)` is written as such in the FIELDS line; the member's name is its last word.
+  // `name` is the text of the argument in the FIELDS line, such as `Named("asset", PrefabName)`: its last word is the
+  // member.
   static std::string_view MemberName(std::string_view text) {
     text = text.substr(0, text.find_last_of(')'));
     return text.substr(text.find_last_of(" ,(") + 1);
@@ -83,11 +84,12 @@ const Fields& Fields::Of() {
   return fields;
 }
 
-// Reads a part of something greater. An error names the place; with ReadOptions::Problems it is noted and the rest
-// read.
+// Reads a member or item of a larger value. `place` is its name or index, which is added to the path in error messages.
+// With ReadOptions::Problems, errors are collected there, and reading goes on.
 void ReadNested(std::string_view place, const ValueType& type, void* value, JsonView from, const ReadOptions& rules);
 
-// One routine for every kind of list and of table, so that the compiler makes little of each.
+// Type-erased access to lists and tables. With it, the functions below are compiled only once instead of once for each
+// element type.
 struct ListAccess {
   const ValueType& (*Item)();
   void* (*AddItem)(void* list);
@@ -125,7 +127,7 @@ protected:
 };
 
 template <class T>
-class ValueTypeOf;  // One for each kind below; the engine adds its own.
+class ValueTypeOf;  // Specialised below for each kind of type. The engine adds more specialisations.
 
 template <class T>
 concept HasFields = requires(T& value) {
@@ -135,8 +137,9 @@ concept HasFields = requires(T& value) {
 template <HasFields T>
 class ValueTypeOf<T> : public ValueTypeBase<T> {
 public:
-  void Copy(void* to, const void* from) const override {          // Some types copy in their own way, even deep inside.
-    if constexpr (TidiesUp<T>) ValueTypeBase<T>::Copy(to, from);  // With what it has made of its fields.
+  // Copies field by field, because the ValueType of a field can have its own way to copy, at any depth.
+  void Copy(void* to, const void* from) const override {
+    if constexpr (TidiesUp<T>) ValueTypeBase<T>::Copy(to, from);  // Also copies the members that AfterRead has set.
     Fields::Of<T>().Copy(to, from);
   }
   void Read(void* value, JsonView from, const ReadOptions& rules) const override {
@@ -233,7 +236,7 @@ public:
   Json Write(const void* value, const WriteOptions& rules) const override { return WriteTable(value, access, rules); }
 };
 
-// A container that travels as a list of its Items; Add says whether there was none of that kind yet.
+// A container that is stored and sent as a list of T::Item. T::Add returns false if an equal item already exists.
 template <class T>
 class SerializedAsList : public ValueTypeBase<T> {
   using List = std::vector<typename T::Item>;
@@ -253,7 +256,7 @@ public:
   }
 };
 
-// Null and left out are "none"; so is an absent record behind a pointer.
+// An unset value is written as null, and null is read as an unset value.
 template <class Holder, class T>
 class OptionalType : public ValueTypeBase<Holder> {
 public:

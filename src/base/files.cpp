@@ -130,7 +130,7 @@ std::vector<std::string> SplitFile(std::string_view container) {
   std::vector<size_t> lengths(count);
   for (size_t& length : lengths) length = ReadUint32(container);
   std::vector<std::string> blocks;
-  for (size_t length : lengths) {  // A file that was cut short keeps what is left.
+  for (size_t length : lengths) {  // If the container was truncated, the last files are shorter or empty.
     blocks.emplace_back(container.substr(0, length));
     container.remove_prefix(blocks.back().size());
   }

@@ -5,7 +5,8 @@
 
 #include "base/ref.h"
 
-// What is asked for may come when nobody waits for it any more: then nothing happens. `then` takes what comes, or nothing.
+// Wraps a callback so that it does nothing if its owner has been destroyed. Use it for results that may arrive after
+// the screen that requested them has been closed. `then` can take the result or no arguments.
 //
 //   AsyncFactory->LoadSprite(path, IfAlive(this, [this](Ref<const Sprite> icon) { SetIcon(icon); }));
 template <class Then>

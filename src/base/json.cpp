@@ -21,7 +21,7 @@ namespace {
   std::string text = got.IsAbsent() ? "" : got.Write();
   if (text.size() > 60) {
     size_t end = 57;
-    while ((text[end] & 0xc0) == 0x80) end--;  // Never half a letter.
+    while ((text[end] & 0xc0) == 0x80) end--;  // Don't cut a UTF-8 character in half.
     text = text.substr(0, end) + "...";
   }
   throw JsonError(std::string("expected ") + wanted + ", found " + std::string(got.Describe()) +
@@ -45,7 +45,7 @@ double ToDouble(const JsonView& view, const value* v, const char* wanted) {
   ThrowMismatch(wanted, view);
 }
 
-// The shortest text that reads back as the same number, always valid JSON.
+// Returns the shortest text that is read back as the same number. It is always valid JSON.
 template <class Number>
 std::string FormatNumber(Number number) {
   if (!std::isfinite(number)) return "null";
@@ -77,7 +77,7 @@ void WriteText(std::string& out, std::string_view text) {
   out += '"';
 }
 
-// `indent` below 0 writes everything in one line.
+// If `indent` is negative, everything is written on one line.
 void WriteValue(std::string& out, const value& v, int indent) {
   auto newLine = [&](int depth) {
     if (depth >= 0) out.append("\n").append(size_t(depth) * 2, ' ');
@@ -305,7 +305,7 @@ Json Json::Parse(std::string_view text, std::string_view name) {
   }
   if (!error) parser.finish(error);
   if (error) {
-    read = std::min(read, text.size());  // A broken comment counts as read beyond the end.
+    read = std::min(read, text.size());  // After a malformed comment, `read` can be greater than the text's size.
     auto line = 1 + std::count(text.begin(), text.begin() + long(read), '\n');
     throw JsonError(std::string(name) + ", line " + std::to_string(line) + ": " + error.message());
   }

@@ -13,7 +13,8 @@ namespace boost::json {
 class value;
 }
 
-// A JSON text or value that isn't what the reader wanted. `PrependPath` adds where it stood on the way up.
+// Thrown if a text isn't valid JSON, or a value isn't of the expected type. While the error is passed on, PrependPath
+// adds the path of the value to the message.
 class JsonError : public Error {
 public:
   explicit JsonError(const std::string& what);
@@ -25,9 +26,9 @@ private:
   std::string message;
 };
 
-// A look at one value of a JSON tree that somebody else keeps alive. A member that isn't there reads as absent.
-// Numbers and texts stand in for each other where one is wanted and the other came, and 0 and 1 are booleans;
-// anything else is a JsonError.
+// A view of one value in a JSON tree, which has to outlive the view. A member that doesn't exist reads as absent.
+// Numbers and texts are converted if the other type is expected, and 0 and 1 are accepted as booleans. Any other
+// mismatch throws a JsonError.
 class JsonView {
 public:
   class Iterator;
@@ -43,23 +44,24 @@ public:
   bool IsList() const;
   bool IsObject() const;
 
-  JsonView operator[](std::string_view name) const;  // Absent on anything but an object that has it.
+  // Returns an absent value if this isn't an object with that member.
+  JsonView operator[](std::string_view name) const;
   JsonView operator[](size_t index) const;
-  size_t Size() const;  // Items of a list, members of an object, else 0.
+  size_t Size() const;  // The number of items or members. 0 for other types.
   Iterator begin() const;
   Iterator end() const;
 
   bool Bool() const;
-  int Int() const;  // An error with a fraction or beyond 32 bits.
+  int Int() const;  // Throws for fractions and for numbers beyond 32 bits.
   int64_t Long() const;
   float Float() const;
   double Double() const;
   std::string Text() const;
-  std::string_view RawText() const;  // Only of a text; lives as long as the tree.
+  std::string_view RawText() const;  // Throws if this isn't a text. The result is valid as long as the tree.
 
-  std::string Write() const;          // In one line. Numbers come out as short as they read back alike.
-  std::string WriteIndented() const;  // For people.
-  std::string_view Describe() const;  // "a text", "a list", ... for messages.
+  std::string Write() const;          // On one line. Numbers get only as many digits as they need.
+  std::string WriteIndented() const;  // For human readers.
+  std::string_view Describe() const;  // The value's type for error messages: "the text", "a list" and so on.
   bool operator==(const JsonView& other) const;
 
 protected:
@@ -69,7 +71,7 @@ protected:
 };
 
 struct JsonView::Member {
-  std::string_view name;  // Empty for the items of a list.
+  std::string_view name;  // Empty for items of a list.
   JsonView value;
 };
 
@@ -88,7 +90,8 @@ private:
   size_t at;
 };
 
-// The project's one JSON value: a tree of its own, whose objects keep the order in which they were filled.
+// A JSON value that owns its tree. The whole project uses this class. Objects keep the order in which their members
+// were added.
 class Json : public JsonView {
 public:
   Json();  // Null.
@@ -97,7 +100,7 @@ public:
   Json(int value);
   Json(int64_t value);
   Json(uint64_t value);
-  Json(float value);  // Written with no more digits than a float has.
+  Json(float value);  // Written with at most as many digits as a float has.
   Json(double value);
   Json(std::string_view value);
   Json(const std::string& value) : Json(std::string_view(value)) {}
@@ -111,14 +114,15 @@ public:
   static Json List(std::initializer_list<Json> items = {});
   static Json Object(std::initializer_list<std::pair<std::string_view, Json>> members = {});
 
-  // Comments and trailing commas are fine. `name` is what a JsonError calls the text: a file, an address.
+  // Accepts comments and trailing commas. `name` identifies the text in error messages, such as its file or URL.
   static Json Parse(std::string_view text, std::string_view name = "JSON");
 
-  void Set(std::string_view name, Json member);  // Makes null an object; a known name keeps its place.
-  void Add(Json item);                           // Makes null a list.
+  // Turns null into an object. If the member exists, it keeps its position.
+  void Set(std::string_view name, Json member);
+  void Add(Json item);  // Turns null into a list.
   void Remove(std::string_view name);
 
-  // `changes` laid over this value: objects merge member by member, all else is replaced.
+  // Merges `changes` into this value: objects are merged member by member, and all other values are replaced.
   void Merge(JsonView changes);
 
 private:

@@ -5,7 +5,7 @@
 
 namespace Dbg {
 
-// The messages of one module of the game, for those who look into it.
+// The log of one module of the game, such as "net". Most messages are only printed after Logging::SetVerbose.
 class BaseLog {
 public:
   enum class Verbosity { Silent, FailedAssertions, Everything };
@@ -27,13 +27,13 @@ private:
 // The logs of all modules.
 class Logging {
 public:
-  static BaseLog& Get(std::string_view module);  // One for each module; "default" for those that have none.
+  static BaseLog& Get(std::string_view module);  // Returns the log "default" for an unknown module.
 
   // Receives the errors of all modules. The game writes them to the engine's log. If null, an error is treated like any
   // other message of its module.
   static inline void (*ReportError)(std::string_view message) = nullptr;
 
-  // Tools and test runs want to hear it all.
+  // Prints all messages of a module. Used by command-line tools.
   static void SetVerbose(std::string_view module) { Get(module).verbosity = BaseLog::Verbosity::Everything; }
 };
 

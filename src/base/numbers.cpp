@@ -12,7 +12,7 @@ std::optional<Number> Parse(std::string_view text) {
   text.remove_prefix(std::min(text.find_first_not_of(spaces), text.size()));
   text = text.substr(0, text.find_last_not_of(spaces) + 1);
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-  if (text.find_first_not_of("+-.0123456789eE") != text.npos) return {};  // No "inf" and "nan".
+  if (text.find_first_not_of("+-.0123456789eE") != text.npos) return {};  // Rejects "inf" and "nan".
   Number number = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   if (error != std::errc() || end != text.data() + text.size()) return {};

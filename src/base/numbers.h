@@ -3,11 +3,12 @@
 #include <optional>
 #include <string_view>
 
-// Numbers in texts are read and written alike on every device, whatever its language.
-std::optional<float> ParseFloat(std::string_view text);  // "1.5", " -7e0 "; none when it is anything else.
-std::optional<int> ParseInt(std::string_view text);      // Spaces around it and a sign are fine.
+// These functions don't depend on the device's locale. They accept surrounding spaces and a sign, and return nullopt
+// for anything that isn't a number.
+std::optional<float> ParseFloat(std::string_view text);  // "1.5", " -7e0 "
+std::optional<int> ParseInt(std::string_view text);
 
-// To a whole number: towards zero, or to the nearest with halves going to the even one. Beyond what an int holds it
-// is the last one that it does.
+// Convert a number to an integer: Truncate rounds towards zero, RoundHalfToEven to the nearest, and halves to the even
+// one. Numbers beyond the range of int become its minimum or maximum. NaN becomes 0.
 int Truncate(double number);
 int RoundHalfToEven(double number);

@@ -9,15 +9,16 @@
 
 namespace {
 
-// Shared by all threads: a server may run beside the game and have things of its own that come and go.
+// Shared by all threads: tests run the server in the same process as the game, and it has Tracked objects, too.
 struct Slots {
   std::mutex lock;
   std::vector<uint32_t> free;
-  uint32_t used = 1;  // Slot 0 belongs to nobody.
+  uint32_t used = 1;  // Slot 0 is reserved for empty handles.
 };
 
 Slots& All() {
-  static Slots* slots = new Slots;  // Outlives every static object that is tracked.
+  // Never destroyed, because static Tracked objects may be destroyed later than this one would be.
+  static Slots* slots = new Slots;
   return *slots;
 }
 

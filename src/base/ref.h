@@ -7,8 +7,8 @@
 
 #include "base/error.h"
 
-// Whatever others may hold on to without keeping it alive: scene objects, their components, screens, services.
-// A Ref to it reads as none from the moment it is gone.
+// Base class of everything that a Ref can refer to: scene objects, components, screens, services. As soon as the object
+// is destroyed, all its Refs read as null.
 class Tracked {
 public:
   Tracked();
@@ -17,7 +17,7 @@ public:
 
 protected:
   ~Tracked();
-  void InvalidateRefs();  // For what is gone before its memory is.
+  void InvalidateRefs();  // Invalidates all Refs now, for objects that count as destroyed before their memory is freed.
 
 private:
   friend class LifetimeToken;
@@ -25,12 +25,13 @@ private:
   uint32_t generation;
 };
 
-// Tells whether one particular Tracked is still there. Costs two words and a look.
+// Checks whether one particular Tracked object still exists. Consists of two numbers, and the check is a single
+// look-up.
 class LifetimeToken {
 public:
   LifetimeToken() = default;
   explicit LifetimeToken(const Tracked* of) : slot(of ? of->slot : 0), generation(of ? of->generation : 0) {}
-  bool IsOver() const {  // Also of nobody's life.
+  bool IsOver() const {  // Also true for an empty token.
     return generation == 0 || std::atomic_ref(generations[slot]).load(std::memory_order_relaxed) != generation;
   }
   bool IsSet() const { return generation != 0; }
@@ -39,7 +40,8 @@ public:
 private:
   friend class Tracked;
   static constexpr uint32_t MaxSlots = 1 << 22;
-  // Of every slot; it grows when its owner goes. Memory that nobody used costs nothing.
+  // The current generation of each slot. It increases when the slot's object is destroyed, which invalidates all tokens
+  // of that object. The array is large, but pages that have never been used take no memory.
   static uint32_t generations[MaxSlots];
 
   uint32_t slot = 0;
@@ -48,21 +50,24 @@ private:
 
 [[noreturn]] void ThrowNullRef(const char* type);
 
-// A handle on a Tracked. It can be tested at any time; using none is an Error, never a crash.
+// A handle that doesn't keep its object alive. It can be tested at any time. Dereferencing a null Ref throws an Error
+// instead of crashing.
 template <class T>
 class Ref {
 public:
   Ref() = default;
   Ref(std::nullptr_t) {}
   Ref(T* target) : target(target), life(target) {}
-  Ref(T* target, const Tracked* of) : target(target), life(of) {}  // For an interface of something tracked.
+  // For an interface that isn't Tracked itself. `of` is the object that implements it.
+  Ref(T* target, const Tracked* of) : target(target), life(of) {}
   Ref(T* target, LifetimeToken life) : target(target), life(life) {}
   template <class U>
   requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : target(other.target), life(other.life) {}
 
   explicit operator bool() const { return !life.IsOver(); }
   T* Get() const { return life.IsOver() ? nullptr : target; }
-  bool IsExpired() const { return target && life.IsOver(); }  // There was one.
+  // True if the target has been destroyed, false if there never was one.
+  bool IsExpired() const { return target && life.IsOver(); }
   T* operator->() const { return &**this; }
   T& operator*() const {
     if (life.IsOver()) ThrowNullRef(typeid(T).name());
@@ -78,7 +83,7 @@ private:
   LifetimeToken life;
 };
 
-// A part that a template has to have: where it is missing, loading says so.
+// A Ref in a component that its template has to set. Otherwise, an error is reported when the template is loaded.
 template <class T>
 class RequiredRef : public Ref<T> {
 public:

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Texts for logs and debug panels with the tags that labels understand: RichText("Boot") / RichText::BOLD /
-// RichText::RED. A tag wraps all that stands before it.
+// Adds the markup tags of labels to a text for logs and debug panels, for example RichText("Boot") / RichText::BOLD /
+// RichText::RED. A tag is put around the whole text to its left.
 class RichText {
 public:
   struct Tag {
@@ -27,7 +27,7 @@ public:
   RichText operator+(const RichText& next) const { return RichText(text + next.text); }
   const std::string& ToString() const { return text; }
 
-  // How a log line begins: "[Root] Boot ".
+  // The prefix of a log line: "[Root] Boot ".
   static RichText Caller(std::string_view name, std::string_view method = "") {
     return RichText("[" + std::string(name) + "] " + std::string(method) + (method.empty() ? "" : " "));
   }

@@ -24,9 +24,9 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, [](char x, char y) { return Lower(x) == Lower(y); });
 }
 
-// Latin letters without their accents and in lower case; others stay as they are.
+// Removes the accents of Latin letters and converts them to lower case. Other characters stay as they are.
 static std::string FoldAccents(std::string_view text) {
-  constexpr std::string_view latin =  // From U+00C0 to U+017F.
+  constexpr std::string_view latin =  // The replacements for U+00C0 to U+017F.
       "aaaaaaaceeeeiiiidnooooo ouuuuytsaaaaaaaceeeeiiiidnooooo ouuuuyty"
       "aaaaaaccccccccddddeeeeeeeeeegggggggghhhhiiiiiiiiiiiijjkkkllllllllll"
       "nnnnnnnnnoooooooorrrrrrssssssssttttttuuuuuuuuuuuuwwyyyzzzzzzs";

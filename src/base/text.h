@@ -12,20 +12,22 @@
 
 #include "base/error.h"
 
-// Small helpers on texts, paths and lists.
+// Helpers for texts, paths and lists.
 namespace Extensions {
 
-std::string ToLower(std::string_view text);  // As far as it is English.
+std::string ToLower(std::string_view text);  // Converts only the letters A to Z.
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
-std::strong_ordering CompareAlphabetically(std::string_view a, std::string_view b);  // "Ärztin" stands before "Barbar".
+// Ignores case and accents: "Ärztin" comes before "Barbar".
+std::strong_ordering CompareAlphabetically(std::string_view a, std::string_view b);
 bool Contains(std::string_view source, std::string_view sought, bool anyCase = false);
-std::string Combine(std::initializer_list<std::string_view> parts);  // With one "/" between two parts.
+// Joins paths with exactly one "/" between the parts.
+std::string Combine(std::initializer_list<std::string_view> parts);
 std::string GetFilename(std::string_view path, char separator = '/');
 std::string RemoveExtension(std::string_view path);
 std::string RemoveDigits(std::string_view text);
-std::vector<std::string> SplitCsvLine(std::string_view line, char separator = ',');  // Fields may stand in quotes.
-std::string Nicify(std::string_view identifier);  // "maxHealth_value" is "Max Health Value".
-int GetIndexInBracket(std::string_view name);     // The 12 of "slot[12]"; an Error when there is none.
+std::vector<std::string> SplitCsvLine(std::string_view line, char separator = ',');  // Fields can be in quotes.
+std::string Nicify(std::string_view identifier);  // "maxHealth_value" becomes "Max Health Value".
+int GetIndexInBracket(std::string_view name);     // Returns 12 for "slot[12]". Throws if there is no such number.
 
 template <class T>
 std::string JoinToString(const std::vector<T>& items, std::string_view delimiter = " ") {
@@ -52,7 +54,7 @@ std::vector<T> RemoveDuplicates(const std::vector<T>& items) {
   return once;
 }
 
-// The same with gaps where the others were: "a b a" becomes "a b" and an item of no value.
+// Replaces duplicates with empty values instead of removing them: "a", "b", "a" becomes "a", "b", "".
 template <class T>
 void RemoveDuplicity(std::vector<T>& items) {
   for (auto item = items.begin(); item != items.end(); ++item) {
@@ -60,7 +62,7 @@ void RemoveDuplicity(std::vector<T>& items) {
   }
 }
 
-// What occurs in two of the lists or more.
+// Returns the values that occur in at least two of the lists.
 template <class T>
 std::vector<T> SharedValues(const std::vector<std::vector<T>>& lists) {
   std::set<T> seen;

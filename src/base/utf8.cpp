@@ -13,7 +13,8 @@ char32_t NextCodePoint(std::string_view& text) {
     letter = letter << 6 | (byte(i) & 0x3F);
   }
   text.remove_prefix(std::max<size_t>(size, 1));
+  // Control characters, line separators, and marks that change the writing direction.
   bool isOrder = letter < 0x20 || (letter >= 0x7F && letter < 0xA0) || (letter >= 0x2028 && letter <= 0x202E) ||
-                 (letter >= 0x2066 && letter <= 0x2069);  // Line ends, and what turns the writing around.
+                 (letter >= 0x2066 && letter <= 0x2069);
   return size == 0 || isOrder ? 0 : letter;
 }

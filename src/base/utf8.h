@@ -2,6 +2,7 @@
 
 #include <string_view>
 
-// Takes the next letter off a line that somebody writes. 0 is none that it may have: an emoji, a line's end, or a mark that
-// nobody sees and that turns the writing around.
+// Removes the first character of a UTF-8 text and returns it. Returns 0 for characters that a player can't type into a
+// line of text: emoji, control characters such as line breaks, and invisible marks that change the writing direction.
+// Only one byte is removed for invalid UTF-8 and for emoji, so the next calls return 0, too.
 char32_t NextCodePoint(std::string_view& text);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Below this a direction says nothing.
+// Shorter vectors are treated as zero, because their direction is unreliable.
 constexpr float minLength = 1e-5f;
 
 template <class T>

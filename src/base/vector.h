@@ -24,7 +24,7 @@ struct Vector2 {
   constexpr bool operator==(const Vector2&) const = default;
 
   float Length() const { return std::sqrt(x * x + y * y); }
-  Vector2 Normalized() const;  // Of length 1; zero stays zero.
+  Vector2 Normalized() const;  // Returns a vector of length 1, or zero if this one is (nearly) zero.
 };
 
 struct Vector3 {
@@ -67,14 +67,14 @@ struct Vector4 {
 constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
 constexpr float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 
-// From a at 0 to b at 1, and on in both directions.
+// Returns a for t = 0 and b for t = 1. Values of t outside this range extrapolate.
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
 constexpr Vector2 Lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * t; }
 constexpr Vector3 Lerp(Vector3 a, Vector3 b, float t) { return a + (b - a) * t; }
 
-// An upright rectangle; y grows upwards.
+// An axis-aligned rectangle. The y axis points up.
 struct Rect {
-  float x = 0;  // Its lower left corner.
+  float x = 0;  // The lower left corner.
   float y = 0;
   float width = 0;
   float height = 0;
@@ -91,7 +91,7 @@ struct Rect {
   static constexpr Rect Between(Vector2 min, Vector2 max) { return {min.x, min.y, max.x - min.x, max.y - min.y}; }
 };
 
-// In files vectors are lists, [1, 2.5], and a rectangle is [x, y, width, height].
+// In files, vectors are lists such as [1, 2.5], and a rectangle is [x, y, width, height].
 template <>
 const ValueType& TypeOf<Vector2>();
 template <>

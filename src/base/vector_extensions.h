@@ -6,13 +6,13 @@
 #include "base/color.h"
 #include "base/vector.h"
 
-// What vectors, colours and ranges are asked for now and then.
+// Less common operations on vectors, colours and ranges.
 
-// Below the minimum it is the minimum, even when the maximum is less.
+// Checks the minimum first: values below `min` become `min`, even if it is greater than `max`.
 constexpr float Clamp(float value, float min, float max) { return value < min ? min : value > max ? max : value; }
 
-// Copies of a vector of which some components are set, moved, multiplied or kept within {min, max}: WithXZ(v, 1, 3),
-// WithAddY(v, 2), WithMultAll(v, 1, 2, 3), ClampX(v, {0, 1}).
+// Define functions that return a copy of a vector with some components replaced, increased, multiplied or clamped to
+// {min, max}: WithXZ(v, 1, 3), WithAddY(v, 2), WithMultAll(v, 1, 2, 3), ClampX(v, {0, 1}).
 #define WITH_COMPONENTS(With, By, become)                                                            \
   constexpr Vector3 With##X(Vector3 v, By by) { return {become(v.x, by), v.y, v.z}; }                \
   constexpr Vector3 With##Y(Vector3 v, By by) { return {v.x, become(v.y, by), v.z}; }                \
@@ -69,7 +69,8 @@ inline Vector3 NearestPointOnAxis(Vector3 axis, Vector3 point, bool isNormalized
   return NearestPointOnLine(axis, point, {}, isNormalized);
 }
 
-// By which the nearest edge of a mesh is found; `line` has the length 1 and runs along one of the axes.
+// Returns the distance from a point to a line through `onLine`. Only correct if the direction `line` is a unit vector
+// along one of the axes.
 inline float DistanceToLine(Vector2 from, Vector2 onLine, Vector2 line) {
   Vector2 way = onLine - from;
   return Vector2(way.x - way.x * line.x * line.x, way.y - way.y * line.y * line.y).Length();
@@ -80,7 +81,8 @@ struct MinMaxPair {
   float Max = 0;
 
   float Clamp(float value) const { return ::Clamp(value, Min, Max); }
-  float Limit(float value) const { return Max < value ? Max : Min > value ? Min : value; }  // The maximum first.
+  // Like Clamp, but checks the maximum first.
+  float Limit(float value) const { return Max < value ? Max : Min > value ? Min : value; }
   float Length() const { return Max - Min; }
   template <class Random>
   float RandomValue(Random& random) const {

@@ -15,26 +15,27 @@ struct Version {
 
   constexpr auto operator<=>(const Version&) const = default;
   enum class Category { Major, Minor, Patch, Build };
-  std::strong_ordering CompareTo(const Version& other, Category mostSpecific) const;  // Up to that part.
+  // Ignores the parts after `mostSpecific`.
+  std::strong_ordering CompareTo(const Version& other, Category mostSpecific) const;
 
   constexpr int GetHashCode() const {
     return int(((unsigned(Major) * 397 ^ unsigned(Minor)) * 397 ^ unsigned(Patch)) * 397 ^ unsigned(Build));
   }
-  constexpr int GetCode() const { return Patch + Minor * 1000 + Major * 1000000; }  // For stores: 1.2.3 is 1002003.
+  constexpr int GetCode() const { return Patch + Minor * 1000 + Major * 1000000; }  // For app stores: 1.2.3 is 1002003.
 
-  // One number in which later versions are greater, while each part has no more than 3 digits and the build 4.
+  // Returns one number that is greater for later versions. Minor and Patch can have up to 3 digits, Build up to 4.
   int64_t ToCode() const;
   static Version FromCode(int64_t code);
 
   std::string ToBaseString() const;                      // "1.2.3.4"
-  static Version FromBaseString(std::string_view text);  // "1.2" is 1.2.0.0.
+  static Version FromBaseString(std::string_view text);  // "1.2" is read as 1.2.0.0.
 
-  // The first `depth` parts. The digits of `zeros` say how many each part has at least: "003" writes 1.4.005.
-  // A part that is to have 5 or more is left out, but for its dot.
+  // Writes the first `depth` parts. Each digit of `zeros` is the minimum number of digits of one part: with "003",
+  // 1.4.5 is written as 1.4.005. If the minimum is 5 or more, only the dot before that part is written.
   std::string GetString(int depth, std::string_view prefix = "", std::string_view zeros = "") const;
 };
 
-// This client, as it introduces itself to the server.
+// The version and platform that the game reports to the server.
 struct Version_Platform {
   static inline ::Version GameVersion = {1, 0, 0, 0};
 
