@@ -10,7 +10,8 @@ namespace {
 
 using PropertyType = Animation::PropertyType;
 
-// "Body/Head.turn", ".x" of the object itself, "Icon.Image.Color.a".
+// Reads the name of a channel, such as "Body/Head.turn", ".x" for the animated object itself, or "Icon.Image.Color.a".
+// "scale" results in two channels.
 std::vector<Animation::Channel> ReadChannels(std::string_view text) {
   size_t dot = text.find('.');
   if (dot == text.npos) throw JsonError("expected an object and what moves of it, such as \"Body.turn\" or \".x\"");
@@ -101,7 +102,7 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
   for (auto [name, clip] : text["clips"])
     within("clips", [&, name = name, clip = clip] { within(name, [&] { readClip(name, clip); }); });
 
-  // Every clip is a state, and there may be more.
+  // Every clip is also a state, and the file can define more states.
   for (const Clip& clip : made->Clips) made->States.push_back({.Name = clip.Name, .Clip = &clip});
   for (auto [name, stateText] : text["states"]) {
     within(name, [&, name = name, stateText = stateText] {
@@ -167,7 +168,7 @@ bool Animation::HasTrigger(std::string_view name) const {
          std::ranges::any_of(States, [&](const State& state) { return state.On.Contains(name); });
 }
 
-// Files may take over from others: {"is": "Animations/Window", "clips": {...}} lays its own over that one's.
+// A file can be based on another one: {"is": "Animations/Window", "clips": {...}} is merged into that file's content.
 static Json LoadMerged(const std::string& path, int depth = 0) {
   Json own = Json::Parse(World::Current().Assets.Read(path, ".json"), path);
   if (own["is"].IsNull()) return own;

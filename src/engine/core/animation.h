@@ -11,47 +11,51 @@
 
 namespace Engine {
 
-// Moving pictures for a kind of object, from a file below "Animations/": clips, and the states between which an
-// Animator goes. docs/templates.md says how they are written.
+// The animation of a kind of object, from a file below "Animations/": clips, and the states between which an Animator
+// switches. docs/templates.md describes the format.
 class Animation final : public Asset {
 public:
-  // What can be animated: the place, turn, scale or activity of the object or one below it, or a component's field.
-  // The first ones are relative to how the object stands by itself.
+  // What can be animated: the position, rotation, scale or activity of the object or a descendant, or a field of a
+  // component. Positions and rotations are added to the values that the object has without animation, and scales are
+  // multiplied by them.
   enum class PropertyType { X, Y, Z, Turn, ScaleX, ScaleY, Active, Field };
   struct Channel {
-    std::string Target;  // Path below the animated object; empty for itself.
+    std::string Target;  // Path below the animated object. Empty for the object itself.
     PropertyType Property = PropertyType::X;
-    std::string Component;  // Of a field, which may go on into it: "Color.a".
-    std::string Field;
+    std::string Component;  // The component of `Field`.
+    std::string Field;      // Can also name a part of a field: "Color.a".
     bool operator==(const Channel&) const = default;
   };
   struct Track {
     size_t Channel = 0;
     Curve Values;
-    std::vector<std::pair<float, Json>> Steps;  // Instead, for what isn't a number: sprites, texts.
+    // Used instead of `Values` for fields that aren't numbers, such as sprites and texts.
+    std::vector<std::pair<float, Json>> Steps;
   };
   struct Clip {
     std::string Name;
     float Length = 0;
     bool IsLooping = false;
     std::vector<Track> Tracks;
-    std::vector<ClipEvent> Events;  // By time.
+    std::vector<ClipEvent> Events;  // Sorted by time.
   };
   struct State {
     std::string Name;
-    const Engine::Animation::Clip* Clip = nullptr;  // None for a state in which nothing moves.
+    const Engine::Animation::Clip* Clip = nullptr;  // Null if nothing moves in this state.
     float Speed = 1;
-    std::string SpeedParameter;                      // A float of the animator that it is multiplied with.
-    std::string Next;                                // The state after the clip's end.
-    std::string Relay;                               // By which name it reports coming and going.
-    Lib::DbDictionary<std::string, std::string> On;  // Triggers that mean another state here; "" for none.
+    std::string SpeedParameter;  // If set, the speed is multiplied by this parameter of the animator.
+    std::string Next;            // The state that follows when the clip has ended.
+    std::string Relay;           // If set, StateRelay reports under this name when the state is entered or left.
+    // Triggers that lead from this state to a different state than usual. With "", the trigger waits for another state.
+    Lib::DbDictionary<std::string, std::string> On;
   };
 
   static std::unique_ptr<Animation> Parse(JsonView text);
 
   const Clip* FindClip(std::string_view name) const;
   const State* FindState(std::string_view name) const;
-  // Where a trigger leads: by the state's own list, by everybody's, or to the state with its name. Null for nowhere.
+  // Returns the state to which a trigger leads: as defined by `state`, by Triggers for all states, or the state with
+  // the trigger's name. Returns null if there is none.
   const State* NextState(const State& state, std::string_view trigger) const;
   bool HasTrigger(std::string_view name) const;
 
@@ -60,7 +64,7 @@ public:
   std::vector<State> States;
   Lib::DbDictionary<std::string, std::string> Triggers;
   const State* Start = nullptr;
-  float BlendSeconds = 0;  // How long it goes over from one state into the next, in seconds.
+  float BlendSeconds = 0;  // Duration of the transition from one state to the next.
 };
 
 void RegisterAnimations(class World& world);

@@ -14,7 +14,8 @@ float ClipTime(const Animation::Clip& clip, float time) {
   return clip.IsLooping ? std::fmod(time, clip.Length) : std::min(time, clip.Length);
 }
 
-// Sends all events after `reported` and up to `time`, of every pass; stops when `goOn` says so.
+// Sends all events after `reported` up to `time`. If the clip has looped in between, they are sent for each loop. Stops
+// when `send` returns false.
 template <class Send>
 void SendEvents(const Animation::Clip& clip, float& reported, float time, const Send& send) {
   if (clip.Events.empty()) {
@@ -87,7 +88,8 @@ void Animator::Disabled() {
   ResetIfHidden();
 }
 
-// A unit that comes back from its pool must not start dead.
+// Starts over if the object has been hidden since the last call. Otherwise, a unit that has died would still be in its
+// death animation when its pool reuses it.
 void Animator::ResetIfHidden() {
   if (std::exchange(hideCount, Owner()->HideCount()) == Owner()->HideCount()) return;
   pose.Release(nullptr);
@@ -128,7 +130,7 @@ void Animator::ProcessTriggers() {
   for (size_t i = 0; i < triggers.size();) {
     const auto* next = Animation->NextState(*state, triggers[i]);
     if (!next) {
-      i++;  // It waits for a state that wants it.
+      i++;  // The trigger waits for a state that accepts it.
       continue;
     }
     triggers.erase(triggers.begin() + std::ptrdiff_t(i));
@@ -151,7 +153,7 @@ void Animator::Enter(const Engine::Animation::State& next, float atTime) {
   int entry = ++entries;
   bool goesOver = state && next.Clip && Animation->BlendSeconds > 0;
   if (state) NotifyRelay(*state, &StateRelay::Left);
-  if (entry != entries) return;  // Somebody who heard it wanted something else.
+  if (entry != entries) return;  // A handler of the event has already started another state.
   state = &next;
   time = atTime;
   lastEventTime = atTime > 0 ? atTime : -1;
@@ -214,7 +216,7 @@ void Animator::Advance(float seconds) {
       pose.BlendProgress = std::min(pose.BlendProgress + seconds * CurrentSpeed() / Animation->BlendSeconds, 1.f);
   }
 
-  // A long frame may go through several states.
+  // A long frame can pass through several states.
   for (int passed = 0; state && state->Clip && passed < 10; passed++) {
     const auto& now = *state;
     int entry = entries;

@@ -12,7 +12,7 @@
 
 namespace Engine {
 
-// What moves with the frame: it is brought on before all Frame hooks.
+// Base class of the components that play animations. They advance before all Frame hooks run.
 class AnimatorBase : public Component {
 public:
   void Enabled() override;
@@ -20,18 +20,19 @@ public:
 
 protected:
   friend class AnimatorList;
-  virtual void Advance(float seconds) = 0;  // With its clip events.
-  virtual void ApplyFirstPose() = 0;        // Was activated late in the frame: a pose, but no events yet.
+  virtual void Advance(float seconds) = 0;  // Also sends the clip's events.
+  // Called if the component was activated after the animations of this frame. Sets the first pose, but sends no events.
+  virtual void ApplyFirstPose() = 0;
 
-  // Calls the operation on the object's components that has this name. Whether it is still the same clip after that
-  // is for the caller to see.
+  // Calls the operation of this name on the object's components. That may start another clip, which the caller has to
+  // check.
   void Send(const ClipEvent& event);
 
 private:
   int animationSlot = -1;
 };
 
-// All that move, in the order of their creation.
+// All enabled animation components, in the order of their creation.
 class AnimatorList {
 public:
   void Run();
@@ -39,19 +40,19 @@ public:
 
 private:
   friend class AnimatorBase;
-  std::vector<AnimatorBase*> all;  // With gaps.
-  size_t shown = 0;                // Those behind are new.
+  std::vector<AnimatorBase*> all;  // Contains null where components have been disabled, until the next Run.
+  size_t shown = 0;                // Components from this index on are new and haven't been posed yet.
   bool isCompact = true;
 };
 
 struct StateInfo {
   std::string_view Name;
   float Length = 0;
-  float NormalizedTime = 0;  // Goes on beyond 1, also when the clip holds its last picture or loops.
+  float NormalizedTime = 0;  // Keeps increasing after 1, also if the clip loops or holds its last pose.
   bool IsLooping = false;
 };
 
-// Reports that an animator came into a state or left it, under the state's logical name.
+// Reports when an animator enters or leaves a state whose Relay is this Name.
 class StateRelay : public Tracked {
 public:
   std::string Name;
@@ -59,20 +60,20 @@ public:
   Event<StateRelay&, const StateInfo&> Left;
 };
 
-// Plays an Animation's states and goes between them by triggers.
+// Plays the states of an Animation and switches between them by triggers.
 class Animator final : public AnimatorBase {
 public:
   RequiredRef<Engine::Animation> Animation;
-  float Speed = 1;  // 0 holds the pose.
+  float Speed = 1;  // 0 freezes the pose.
   FIELDS(Animation, Speed)
 
-  // A trigger waits while the animator is off. One that the animation doesn't know is logged and forgotten.
+  // Triggers wait while the animator is disabled. A trigger that the animation doesn't define is logged and ignored.
   void Trigger(std::string_view name);
   void ClearTrigger(std::string_view name);
   void SetFloat(std::string_view name, float value);
   float GetFloat(std::string_view name) const;
-  void Play(std::string_view state, float normalizedTime = 0);  // With its pose at once.
-  void Rebind();  // Back to the entry state, and the parts are searched anew.
+  void Play(std::string_view state, float normalizedTime = 0);  // Sets the pose immediately.
+  void Rebind();  // Returns to the start state and looks up the animated parts again.
 
   StateInfo State() const;
   bool IsInState(std::string_view state) const { return State().Name == state; }
@@ -84,7 +85,8 @@ public:
 private:
   void Advance(float seconds) override;
   void ApplyFirstPose() override;
-  void ResetIfHidden();  // If its object was hidden since it was last asked, even while the animator itself was off.
+  // Starts over if the object has been hidden since the last call, even if the animator was disabled then.
+  void ResetIfHidden();
   void ProcessTriggers();
   void Enter(const Engine::Animation::State& next, float atTime = 0);
   void NotifyRelay(const Engine::Animation::State& state, Event<StateRelay&, const StateInfo&> StateRelay::*what);
@@ -92,26 +94,27 @@ private:
   void WritePose();
 
   const Engine::Animation::State* state = nullptr;
-  float time = 0;            // In the clip; grows on after its end.
-  float lastEventTime = -1;  // Events up to here have come.
+  float time = 0;            // Time within the clip. Keeps increasing after its end.
+  float lastEventTime = -1;  // Events up to this time have been sent.
   int entries = 0;
   int hideCount = 0;
-  bool isNew = false;  // Shows its first moment before time runs.
+  bool isNew = false;  // The first pose hasn't been shown yet, so time doesn't advance in the next frame.
   std::vector<std::string> triggers;
   Lib::DbDictionary<std::string, float> floats;
   std::vector<std::unique_ptr<StateRelay>> relays;
   Pose pose;
 };
 
-// Plays single clips of an Animation by name; the last picture stays.
+// Plays single clips of an Animation by name. The last pose stays after a clip has ended.
 class ClipPlayer final : public AnimatorBase {
 public:
   RequiredRef<Engine::Animation> Animation;
-  std::string Automatic;  // The clip that plays whenever the object is activated.
+  std::string Automatic;  // If set, this clip starts whenever the object is activated.
   float Speed = 1;
   FIELDS(Animation, Automatic, Speed)
 
-  void Play(std::string_view clip = {}, float normalizedTime = 0);  // Without a name: the automatic or the first one.
+  // Without a name, plays the Automatic clip or the first one.
+  void Play(std::string_view clip = {}, float normalizedTime = 0);
   void Stop();
   bool IsPlaying(std::string_view clip = {}) const;
 

@@ -6,12 +6,12 @@
 
 namespace Engine {
 
-// Something from a file that many share: a sprite, a clip, a font, a curve. Held by whoever loaded it first until
-// the program ends; nobody changes it.
+// Shared, read-only content of a file, such as a sprite, an animation or a font. After the first use, Assets keeps it
+// in memory until the program ends.
 class Asset : public Tracked {
 public:
   virtual ~Asset() = default;
-  std::string Path;  // Under the resource root, without extension.
+  std::string Path;  // Relative to the resource root, without extension.
 };
 
 }  // namespace Engine

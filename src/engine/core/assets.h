@@ -14,14 +14,15 @@
 
 namespace Engine {
 
-// All files of the game, by their path without extension under one resource root. Only exact entries of this
-// catalogue are ever opened: names from servers and other players come here.
+// The catalogue of all files of the game. A file is identified by its path below one common resource root, without
+// extension. Only files in this catalogue can be opened, because some of the names come from servers and other players.
 class Assets {
 public:
-  void AddFolder(const std::filesystem::path& folder);    // Its content appears at the root; the latest wins.
-  void AddText(std::string_view path, std::string text);  // A file that exists in the program only: "Prefabs/X.json".
+  // Adds the folder's files at the root. They replace earlier ones with the same path.
+  void AddFolder(const std::filesystem::path& folder);
+  void AddText(std::string_view path, std::string text);  // Adds a file that exists only in memory: "Prefabs/X.json".
 
-  // A kind of asset: how one is made from the file with this path. Null means there is none of this kind.
+  // Defines how to load assets of class T. `load` returns null if there is no such asset at this path.
   template <class T>
   void AddLoader(std::function<std::unique_ptr<T>(const std::string& path)> load) {
     loaders[typeid(T)] = [load = std::move(load)](const std::string& path) -> std::unique_ptr<Asset> {
@@ -29,7 +30,7 @@ public:
     };
   }
 
-  // Assets that are records in JSON files, which say their kind: {"kind": "Palette", "Ink": "#2b2140"}.
+  // For assets that are records in JSON files. Such a file names its kind: {"kind": "Palette", "Ink": "#2b2140"}.
   template <class T>
   void AddRecordLoader(std::string_view kind) {
     AddLoader<T>([this, kind = std::string(kind)](const std::string& path) -> std::unique_ptr<T> {
@@ -41,33 +42,38 @@ public:
     });
   }
 
-  // What is shown where a file asks for one that isn't there. The mistake is reported all the same.
+  // Defines what is shown if a file refers to an asset that doesn't exist. The mistake is reported anyway.
   template <class T>
   void AddPlaceholder(std::function<std::unique_ptr<T>(const std::string& path)> make) {
     placeholderFactories[typeid(T)] = [make = std::move(make)](const std::string& path) -> std::unique_ptr<Asset> {
       return make(path);
     };
   }
-  Asset* Placeholder(std::string_view path, std::type_index kind);  // Null for kinds without.
+  Asset* Placeholder(std::string_view path, std::type_index kind);  // Null if this kind of asset has no placeholder.
 
-  // The same path gives the same asset. None when there is no such asset of this kind; a broken file is an error.
+  // Returns the same asset whenever it is called with the same path, and null if there is no such asset of this class.
+  // Throws if the file is invalid.
   template <class T>
   Ref<T> Load(std::string_view path) {
     return static_cast<T*>(Load(path, typeid(T)));
   }
   Asset* Load(std::string_view path, std::type_index kind);
 
-  bool Has(std::string_view path, std::string_view extension) const;          // Has("Sprites/Coin", ".png")
-  std::string Read(std::string_view path, std::string_view extension) const;  // The whole file; an error if missing.
-  std::filesystem::path File(std::string_view path, std::string_view extension) const;       // Empty for none.
-  std::vector<std::string> List(std::string_view folder, std::string_view extension) const;  // Paths below it, sorted.
+  bool Has(std::string_view path, std::string_view extension) const;  // Has("Sprites/Coin", ".png")
+  // Returns the whole file. Throws if it is missing.
+  std::string Read(std::string_view path, std::string_view extension) const;
+  // Empty if there is no such file on the disk.
+  std::filesystem::path File(std::string_view path, std::string_view extension) const;
+  // Returns all paths below the folder, sorted.
+  std::vector<std::string> List(std::string_view folder, std::string_view extension) const;
 
 private:
-  Json ReadRecordFile(const std::string& path, std::string_view kind) const;  // Null when it isn't one of this kind.
+  // Returns null if the file is of another kind or doesn't exist.
+  Json ReadRecordFile(const std::string& path, std::string_view kind) const;
 
   struct Entry {
     std::filesystem::path file;
-    std::shared_ptr<const std::string> text;  // Of files that exist in the program only.
+    std::shared_ptr<const std::string> text;  // The content of a file that exists only in memory.
   };
   struct Key {
     std::type_index kind;
@@ -88,7 +94,7 @@ private:
     using is_transparent = void;
     bool operator()(const auto& a, const auto& b) const { return a.kind == b.kind && a.path == b.path; }
   };
-  std::unordered_map<std::string, Entry> entries;  // With their extension.
+  std::unordered_map<std::string, Entry> entries;  // The keys include the extension.
   std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> loaders;
   std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> placeholderFactories;
   std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Same> loaded;

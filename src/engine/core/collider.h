@@ -7,11 +7,11 @@
 
 namespace Engine {
 
-// A flat area of an object that a finger can hit. Also read as a plain shape, then mostly disabled. There is no
-// physics.
+// A flat area of an object that can be touched. Some colliders are disabled and only serve as shapes for other code.
+// There is no physics.
 class Collider : public Component {
 public:
-  Vector2 Offset;  // Of its centre, in the object's own units.
+  Vector2 Offset;  // The position of its centre, in the object's local coordinates.
 
   virtual bool Contains(Vector3 worldPoint) const = 0;
   virtual Rect WorldBounds() const = 0;
@@ -30,24 +30,26 @@ public:
 
 class CircleCollider final : public Collider {
 public:
-  float Radius = 0.5f;  // Grows with the larger of the object's scales.
+  float Radius = 0.5f;  // Multiplied by the larger of the object's x and y scales.
   bool Contains(Vector3 worldPoint) const override;
   Rect WorldBounds() const override;
   FIELDS(Offset, Radius)
 };
 
-// What a camera offers to find out what a finger points at. Cameras add themselves while they are on.
+// The interface through which Picker finds out what a camera shows at a point on the screen. Cameras add themselves to
+// Picker::Viewers while they are enabled.
 class Viewer {
 public:
   virtual ~Viewer() = default;
   virtual bool Sees(int layer) const = 0;
-  virtual float Depth() const = 0;  // A camera with more depth draws later and is asked first.
+  virtual float Depth() const = 0;  // Cameras with greater depth draw later and are asked first.
   virtual bool IsOnScreen() const = 0;
-  // Where the finger's line of sight crosses the plane of this depth in the world.
+  // Converts a point on the screen to the point in the world that is visible there at this z coordinate.
   virtual Vector3 ToWorld(Vector2 pixel, float z) const = 0;
 };
 
-// Hands presses to what stands front-most under the finger and has a PointerDown. The release goes to the same one.
+// Notifies the frontmost object under a finger that has a PointerDown or PointerUp hook. The release is reported to the
+// object that was pressed.
 class Picker {
 public:
   std::vector<Viewer*> Viewers;

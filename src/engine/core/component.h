@@ -12,63 +12,64 @@ class TemplateRequirements;
 class Object;
 struct ComponentClass;
 
-// One ability of an object: a picture, a collider, a unit's behaviour. Game code derives from it and overrides the
-// hooks that it wants, publicly; a hook that a class leaves alone costs nothing. What a hook throws is logged, and
-// the frame goes on.
+// A part of an object, such as an image, a collider or the behaviour of a unit. Game code derives classes from it and
+// overrides the hooks that it needs. Overridden hooks have to be public. Hooks that aren't overridden cost nothing. If
+// a hook throws, the exception is logged, and the frame goes on.
 class Component : public Tracked {
 public:
   Component() = default;
   Component(const Component&) = delete;
   virtual ~Component() = default;
 
-  // Its life, in this order. A constructor comes before all of it, when there is no object yet.
-  virtual void Created() {}    // The whole new tree stands, with its template's values. Also on inactive objects.
-  virtual void Enabled() {}    // It is on from here...
-  virtual void Started() {}    // Once, before its first Frame or Late.
-  virtual void Frame() {}      // Every frame while it is on, before routines and tweens.
-  virtual void LateFrame() {}  // Every frame, when all poses are final.
-  virtual void Disabled() {}   // ... to here.
-  virtual void Destroyed() {}  // The tree still stands; what is moved out of it now lives on.
+  // The component's life, in this order. The constructor runs before all of this, when there is no object yet.
+  virtual void Created() {}    // The whole new tree exists, with its template's values. Also on inactive objects.
+  virtual void Enabled() {}    // IsEnabledInScene() is true from now on.
+  virtual void Started() {}    // Called once, before the first Frame or LateFrame.
+  virtual void Frame() {}      // Called in every frame while it is enabled, before coroutines and tweens run.
+  virtual void LateFrame() {}  // Called in every frame, after all animations and movements.
+  virtual void Disabled() {}   // IsEnabledInScene() is false from now on.
+  virtual void Destroyed() {}  // The tree still exists. Objects that are moved out of it now will survive.
 
-  // The program's life. Nothing is said at the launch.
+  // The program. Not called when it starts.
   virtual void Paused([[maybe_unused]] bool isPaused) {}
   virtual void FocusChanged([[maybe_unused]] bool hasFocus) {}
   virtual void Quitting() {}
 
-  // A finger or the mouse on one of the object's colliders.
+  // Called when one of the object's colliders is touched or clicked.
   virtual void PointerDown() {}
-  virtual void PointerUp([[maybe_unused]] bool isStillOver) {}  // Comes to whoever had the PointerDown.
+  virtual void PointerUp([[maybe_unused]] bool isStillOver) {}  // Called on the object whose PointerDown was called.
 
-  virtual void VisibilityChanged([[maybe_unused]] bool isSeen) {
-  }  // A camera shows the object's picture, or none does any longer.
+  // Called when the object's image becomes visible for a camera, or is no longer visible for any.
+  virtual void VisibilityChanged([[maybe_unused]] bool isSeen) {}
 
-  // Changes around it, for layouts and lists of what is to be drawn.
-  virtual void TransformChanged() {}  // Its object got another local position, turn or scale.
-  virtual void ParentChanged() {}     // Its object or one above got another parent.
-  virtual void ChildrenChanged() {}   // A direct child came, went, moved among its siblings, or was shown or hidden.
-  virtual void FieldsChanged() {}     // An animation or a tool wrote its fields.
+  // Changes to the object and its surroundings. Used by layouts and by lists of what has to be drawn.
+  virtual void TransformChanged() {}  // The object's local position, rotation or scale has changed.
+  virtual void ParentChanged() {}     // The object or one of its ancestors has a new parent.
+  virtual void ChildrenChanged() {}   // A direct child was added, removed, reordered, shown or hidden.
+  virtual void FieldsChanged() {}     // An animation or a tool has changed its fields.
 
-  virtual void DeclareRequirements(TemplateRequirements&) const {}  // What it expects of its template: see needs.h.
+  // What the component requires of its template: see template_requirements.h.
+  virtual void DeclareRequirements(TemplateRequirements&) const {}
 
   Object* Owner() const { return owner; }
   const ComponentClass& Class() const { return *type; }
-  int64_t Order() const { return order; }  // Grows from one created component to the next.
+  int64_t Order() const { return order; }  // Increases with each component that is created.
 
   bool IsEnabled() const { return isEnabled; }
   void SetEnabled(bool enabled);
   bool IsEnabledInScene() const { return isOn; }  // Enabled, on an active object.
 
-  // Takes it off its object, at the end of the frame or inside the call. Twice is harmless.
+  // Remove the component from its object, either at the end of the frame or immediately. Can be called twice.
   void Destroy();
   void DestroyNow();
   bool IsDying() const;
 
-  // Short for the same on its object.
+  // Shortcuts for the object's functions of the same names.
   template <class T>
   Ref<T> Get() const;
   Ref<Object> Find(std::string_view name) const;
 
-  std::string Describe() const;  // "Unit on /Battle/Units/Archer", for messages.
+  std::string Describe() const;  // For messages: "Unit on /Battle/Units/Archer".
 
 private:
   friend class Object;
@@ -81,17 +82,17 @@ private:
 
   Object* owner = nullptr;
   const ComponentClass* type = nullptr;
-  Component* copy = nullptr;  // While its tree is being copied.
-  int64_t order = 0;          // Of creation.
+  Component* copy = nullptr;  // Its copy, while the tree is being copied.
+  int64_t order = 0;
   int frameSlot = -1;
   int lateFrameSlot = -1;
-  int taskCount = 0;  // Its routines, delayed calls and tweens.
+  int taskCount = 0;  // The number of its coroutines and delayed calls.
   bool isEnabled = true;
   bool isOn = false;
   bool wasCreated = false;
   bool wasStarted = false;
   bool isStartPending = false;
-  bool isMarkedForDestruction = false;  // To be destroyed at the end of the frame.
+  bool isMarkedForDestruction = false;  // It will be destroyed at the end of the frame.
   bool isDestroyed = false;
 };
 

@@ -15,7 +15,7 @@
 
 namespace Engine {
 
-// What a moment of an animation clip has to say to the operation that it names.
+// An event in an animation clip. It calls the operation `Call` of the object's components and passes values to it.
 struct ClipEvent {
   std::string Call;
   float Time = 0;
@@ -23,12 +23,13 @@ struct ClipEvent {
   int Number = 0;
   float Value = 0;
   std::string Asset;
-  std::string Clip;  // Which clip it came from.
+  std::string Clip;  // The clip that contains the event.
   FIELDS(Call, Time, Text, Number, Value, Asset)
 };
 
-// The operations that clip events and messages may call by name: CALLABLE(OnDeath, OnSfxEvent), beside FIELDS.
-// They take nothing, a text, a number or the whole ClipEvent. CALLABLE_WITH_BASE(Base, ...) adds to those of a base.
+// Lists the operations that clip events and World::Send can call by name: CALLABLE(OnDeath, OnSfxEvent). Write it next
+// to FIELDS. An operation has no parameter, or one: a text, a number or the whole ClipEvent.
+// CALLABLE_WITH_BASE(Base, ...) adds operations to those of a base class.
 #define CALLABLE(...)                                        \
   template <class Self, class Visitor>                       \
   static void VisitCalls([[maybe_unused]] Visitor&& visit) { \
@@ -65,42 +66,42 @@ enum class Hook : unsigned {
   VisibilityChanged = 65536,
 };
 
-// What the engine knows about one class of components.
+// Describes a class of components.
 struct ComponentClass {
   struct Operation {
     std::string_view Name;
     void (*Call)(Component& on, const ClipEvent& event);
   };
 
-  std::string Name;  // In templates; the C++ name for classes that templates don't know.
+  std::string Name;  // The name in templates, or the C++ name if templates can't use the class.
   int Index = 0;
   unsigned Hooks = 0;
   std::unique_ptr<Component> (*Make)() = nullptr;
   const Fields& (*GetFields)() = nullptr;
-  std::ptrdiff_t RecordOffset = 0;  // From the Component to the class that its fields count from.
+  std::ptrdiff_t RecordOffset = 0;  // Offset from the Component to the address from which its fields' offsets count.
   std::vector<Operation> Operations;
 
-  bool (*IsInstance)(const Component& one) = nullptr;  // Of this class or of one that derives from it.
+  bool (*IsInstance)(const Component& one) = nullptr;  // Also true for derived classes.
 
   bool IsKindOf(const ComponentClass& base) const { return Make && base.IsInstance(*Make()); }
   bool Has(Hook hook) const { return Hooks & unsigned(hook); }
   void* Record(Component& of) const { return reinterpret_cast<char*>(&of) + RecordOffset; }
 };
 
-// The one description of T, made when it is first asked for.
+// Returns the description of T. Created at the first call.
 template <class T>
 ComponentClass& ClassOf();
 
-// The component as a T, a class or an interface; null when it isn't one. As fast as comparing a number.
+// Returns the component as a T, which can be a class or an interface, or null if it isn't one. Much faster than
+// dynamic_cast, because the result for each class is cached.
 template <class T>
 T* Cast(Component* component);
 
-// The classes that templates can name. Every folder has a function that adds its own: void
-// RegisterX(ComponentRegistry&).
+// The classes that templates can use. Every folder has a function RegisterX(ComponentRegistry&) that adds its own.
 class ComponentRegistry {
 public:
   template <class... Classes>
-  void Add() {  // Each under its own name.
+  void Add() {  // Adds each class under its own name.
     (Add(ClassOf<Classes>(), OwnName(typeid(Classes))), ...);
   }
   template <class T>
@@ -111,7 +112,7 @@ public:
   const auto& All() const { return classes; }
 
 private:
-  static std::string OwnName(const std::type_info& type);  // "Chest" of App::Ui::Chest.
+  static std::string OwnName(const std::type_info& type);  // Returns "Chest" for App::Ui::Chest.
   void Add(ComponentClass& added, std::string_view name);
 
   Lib::DbDictionary<std::string, const ComponentClass*> classes;

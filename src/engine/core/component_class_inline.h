@@ -1,6 +1,6 @@
 #pragma once
 
-// How a ComponentClass is made from the C++ class.
+// Creates a ComponentClass from a C++ class.
 
 namespace Engine {
 
@@ -47,7 +47,7 @@ private:
   std::vector<ComponentClass::Operation>& into;
 };
 
-void InitClass(ComponentClass& made, const char* typeName);  // And gives it its index.
+void InitClass(ComponentClass& made, const char* typeName);  // Sets its name and index.
 
 template <class T>
 ComponentClass& ClassOf() {
@@ -75,7 +75,7 @@ ComponentClass& ClassOf() {
   return known;
 }
 
-// Where the T lies in components of each class, as far as anybody asked.
+// Caches the offset of the T within components of each class.
 class CastTable {
 public:
   static constexpr std::ptrdiff_t Unknown = PTRDIFF_MIN;

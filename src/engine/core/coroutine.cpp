@@ -10,7 +10,7 @@ namespace Engine {
 
 namespace {
 
-// Frames add up to a little less than the seconds that they make.
+// Tolerance for rounding errors: the frames of one second can add up to slightly less than a second.
 constexpr double timeEpsilon = 1e-5;
 
 class DelayedCall final : public Task {

@@ -14,9 +14,9 @@ namespace Engine {
 
 class CoroutinePromise;
 
-// Game code that takes its time:
+// Game code that runs over several frames:
 //
-//   Routine FadeIn(Ref<Image> image, float seconds) {  // Parameters by value: references die at the first wait.
+//   Coroutine FadeIn(Ref<Image> image, float seconds) {  // No references: they are invalid after the first wait.
 //     for (float t = 0; image && t < seconds; t += Time.Step) {
 //       image->SetAlpha(t / seconds);
 //       co_await NextFrame();
@@ -24,9 +24,11 @@ class CoroutinePromise;
 //   }
 //   Run(this, FadeIn(image, 0.15f));
 //
-// Free and member functions can be routines; lambdas that capture can't, for what they capture dies with them. Don't
-// write a {record} or a lambda with captures by value within a co_await: g++ 12 destroys them twice. Capture by
-// reference, or declare a local variable first. The test "co_await" finds what breaks this rule.
+// Free functions and member functions can be coroutines. Lambdas with captures can't, because the captures are
+// destroyed together with the lambda.
+//
+// Don't write a {record} or a lambda that captures by value within a co_await: g++ 12 destroys them twice. Capture by
+// reference, or declare a local variable first. The test "co_await" finds violations of this rule.
 class [[nodiscard]] Coroutine {
 public:
   using promise_type = CoroutinePromise;
@@ -36,23 +38,23 @@ public:
     std::swap(frame, other.frame);
     return *this;
   }
-  ~Coroutine();  // One that was never run is dropped.
+  ~Coroutine();  // Drops the coroutine if it was never run.
 
 private:
   friend class CoroutineHandle;
   std::coroutine_handle<CoroutinePromise> frame;
 };
 
-// A routine that was run. `co_await` it to wait for its end, which costs at least a frame; one that was stopped or
-// refused counts as ended.
+// A coroutine that was started. To wait for its end, `co_await` the handle, which takes at least one frame. A coroutine
+// that was stopped or couldn't start counts as ended.
 class CoroutineHandle {
 public:
   CoroutineHandle() = default;
   bool IsRunning() const { return bool(running); }
   void Stop();
 
-  // The first step runs in here. It ends with its owner, and for good when the owner's object is deactivated; on an
-  // inactive one it doesn't start.
+  // Runs the coroutine until its first wait. It is stopped when its owner is destroyed or the owner's object is
+  // deactivated. Doesn't start on an inactive object.
   static CoroutineHandle Run(Ref<Component> owner, Coroutine routine);
 
 private:
@@ -65,7 +67,7 @@ inline CoroutineHandle Run(Ref<Component> owner, Coroutine routine) {
 }
 void StopCoroutines(Component& owner);
 
-// What a routine can wait for, as in `co_await Seconds(2)`.
+// What a coroutine can wait for: `co_await Seconds(2)`.
 class Wait {
 public:
   enum class Kind { Frame, GameTime, RealTime, EndOfFrame, Condition };
@@ -78,27 +80,28 @@ private:
   Kind what;
   float seconds;
   std::function<bool()> condition;
-  const char* name;  // Of what must come soon.
+  const char* name;  // What the condition waits for, if it should happen soon. Used in the warning.
 };
 inline Wait NextFrame() { return Wait(Wait::Kind::Frame); }
-inline Wait Seconds(float seconds) { return Wait(Wait::Kind::GameTime, seconds); }  // Of game time.
+inline Wait Seconds(float seconds) { return Wait(Wait::Kind::GameTime, seconds); }  // In game time.
 inline Wait RealSeconds(float seconds) { return Wait(Wait::Kind::RealTime, seconds); }
-inline Wait EndOfFrame() { return Wait(Wait::Kind::EndOfFrame); }  // After drawing.
-// The condition is asked once a frame. `what` names something that must come soon, such as an animation's event: when
-// it doesn't, the log says who waits for it.
+inline Wait EndOfFrame() { return Wait(Wait::Kind::EndOfFrame); }  // After this frame has been drawn.
+// Checks the condition once per frame. `what` is for conditions that should be true soon, such as an event of an
+// animation: after 15 seconds, the log says which component is still waiting for it.
 template <class Condition>
 Wait Until(Condition condition, const char* what = nullptr) {
   static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference: see Routine");
   return Wait(Wait::Kind::Condition, Wait::WarningDelay, condition, what);
 }
 
-// Calls `call` after some game time, at the earliest in the next frame. It outlives the deactivation of its owner's
-// object, and only ends with the owner. The same call may wait several times; a name lets all of that name be dropped.
+// Calls `call` after some game time, in the next frame at the earliest. Only destroying the owner cancels the call;
+// deactivating its object doesn't. The same call can be scheduled several times. With a name, it can be cancelled or
+// looked up.
 void CallLater(Ref<Component> owner, float seconds, std::function<void()> call, std::string_view name = {});
-void CancelCalls(Component& owner, std::string_view name = {});  // Without a name: all of them.
+void CancelCalls(Component& owner, std::string_view name = {});  // Without a name, cancels all calls of the owner.
 bool IsCallWaiting(const Component& owner, std::string_view name);
 
-// How a routine looks from the inside.
+// The internal state of a running coroutine. The compiler calls the functions with lowercase names.
 class CoroutinePromise final : public Task {
 public:
   CoroutinePromise();
@@ -108,10 +111,10 @@ public:
   void return_void() {}
   void unhandled_exception();
 
-  // Every wait begins here and hands the thread back to the frame.
+  // Called for each co_await. The coroutine is suspended until Step or StepAtEndOfFrame resumes it.
   std::suspend_always await_transform(Wait wait);
   std::suspend_always await_transform(const CoroutineHandle& other);
-  std::suspend_always await_transform(Coroutine routine);  // Runs it for the same owner.
+  std::suspend_always await_transform(Coroutine routine);  // Runs it with the same owner.
 
 private:
   friend class CoroutineHandle;

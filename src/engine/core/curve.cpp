@@ -11,7 +11,7 @@ float Slope(const Curve::Key& a, const Curve::Key& b) { return (b.Value - a.Valu
 
 enum class Interpolation { Smooth, Linear, Stepped, Explicit };
 
-// Level at the ends and wherever the curve turns, else between the slopes on both sides.
+// Returns 0 at both ends and where the curve changes direction, otherwise a mean of the slopes on both sides.
 float SmoothSlope(const std::vector<Curve::Key>& keys, size_t i) {
   if (i == 0 || i + 1 == keys.size()) return 0;
   float before = Slope(keys[i - 1], keys[i]), after = Slope(keys[i], keys[i + 1]);

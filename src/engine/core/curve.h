@@ -7,24 +7,29 @@
 
 namespace Engine {
 
-// A value over time, through its keys and held flat before the first and after the last. In files a list of them:
+// A value that changes over time. Before the first and after the last key it is constant. In files, a curve is a list
+// of keys with time and value:
+//
 //   [[0, 1], [0.5, 3], [1, 2, "linear"], [2, 5, "step"]]
-// It runs smoothly from key to key and doesn't swing beyond them; "linear" and "step" tell how a key is reached. Two
-// numbers there are the slopes before and after the key. What is only on or off switches at its keys, however it is
-// written.
+//
+// By default, the curve is smooth and never goes beyond the values of neighbouring keys. "linear" and "step" determine
+// how the curve gets to that key. Two numbers in this place are the slopes before and after the key. Values that are
+// only on or off always change at the keys.
 class Curve {
 public:
   static constexpr float Step = std::numeric_limits<float>::infinity();
   struct Key {
     float Time = 0;
     float Value = 0;
-    float InSlope = 0;  // Slopes. Step on either side jumps.
-    float OutSlope = 0;
+    // Slope before the key. If this or the OutSlope of the previous key is Step, the value jumps at this key.
+    float InSlope = 0;
+    float OutSlope = 0;  // Slope after the key.
   };
-  std::vector<Key> Keys;  // By time.
+  std::vector<Key> Keys;  // Sorted by time.
 
   float At(float time) const;
-  float StepValueAt(float time) const;  // The last key's value, for what can't be anything between.
+  // Returns the value of the last key before this time, for values that can't be interpolated.
+  float StepValueAt(float time) const;
   float Length() const { return Keys.empty() ? 0 : Keys.back().Time; }
   static Curve Linear(float from, float to, float seconds);
 };

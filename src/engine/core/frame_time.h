@@ -4,16 +4,16 @@
 
 namespace Engine {
 
-// Time as game code sees it, taken once a frame. Clock has the device's own, read live.
+// The time for game code, which doesn't change during a frame. Use Clock for the current time of the device.
 struct FrameTime {
-  double Now = 0;  // Game time in seconds. It stands at scale 0 and in the background.
-  float Step = 0;  // Since the frame before, scaled and never capped: a hang of 3 s is a step of 3 s.
+  double Now = 0;  // Game time in seconds. Stops if Scale is 0 or the game is in the background.
+  float Step = 0;  // Game time since the previous frame. Not limited: if the game hangs for 3 s, the step is 3 s.
   double UnscaledNow = 0;
   float UnscaledStep = 0;
-  float Scale = 1;  // Settable.
+  float Scale = 1;  // Can be changed.
   int64_t Frame = 0;
-  int TargetRate = 30;  // Frames a second that the host aims at. Settable.
-  int CaptureRate = 0;  // When above 0, game time moves on by exactly 1/n s a frame, for films.
+  int TargetRate = 30;  // The frame rate that the host aims for. Can be changed.
+  int CaptureRate = 0;  // If set, game time advances by exactly 1/n s in each frame. For recording videos.
 };
 inline FrameTime Time;
 

@@ -32,7 +32,7 @@ void InputState::Cancel(int finger) { touchEvents.push_back({finger, {}, TouchPh
 void InputState::PressKey(Key key, bool isRepeat, Key place) { nextKeyEvents.push_back({key, true, isRepeat, place}); }
 void InputState::ReleaseKey(Key key, Key place) { nextKeyEvents.push_back({key, false, false, place}); }
 
-// When the last two gestures of this finger both wait, and neither leaves the place where they began.
+// Drops the last touch of this finger if the touch before it is still waiting, too, and both stay at the same place.
 void InputState::DropExcessTap(int finger) {
   auto beginsAfter = [&](auto from) {
     return std::find_if(from, touchEvents.rend(), [&](const TouchEvent& item) {
@@ -57,9 +57,9 @@ void InputState::Sample() {
     touch.Phase = TouchPhase::Stationary;
     touch.Delta = {};
   }
-  // What follows on a beginning or an end in the same frame waits for the next one, with all later news of that finger:
-  // a quick swipe has begun where the finger came down, not where it was a frame later. So does an end that follows on a
-  // move: whoever goes along with the finger sees the last piece of its way, too.
+  // In each frame, a touch can only begin, move or end. Further events of that finger wait for the next frame.
+  // Otherwise, a quick swipe would seem to begin where the finger was one frame later, and whatever follows the finger
+  // would miss the last part of its movement.
   std::vector<TouchEvent> later;
   for (const TouchEvent& item : touchEvents) {
     auto touch = std::ranges::find(touches, item.finger, &Touch::Finger);
@@ -76,7 +76,7 @@ void InputState::Sample() {
       } else {
         touches.push_back({item.finger, item.position, {}, TouchPhase::Began});
         lastTapPosition = item.position;
-        pauseLeft = 0;  // Whoever goes elsewhere has seen what is there.
+        pauseLeft = 0;  // A player who taps elsewhere has noticed the change.
       }
     } else if (isKnown) {
       if (item.phase != TouchPhase::Cancelled) {
@@ -92,13 +92,15 @@ void InputState::Sample() {
         later.push_back(item);
       }
       if (!isSwipe && item.phase == TouchPhase::Moved) continue;
-      constexpr float more = 0.1f;  // So far nothing has happened, so the next tap lets a little more time pass.
+      // Players who get no reaction wait slightly longer before they tap again, so require a longer pause.
+      constexpr float more = 0.1f;
       pauseLeft = isSwipe ? 0 : std::min(requiredPause + more, debounceLeft);
       debouncedTouches.erase(hasty);
     }
   }
   touchEvents.swap(later);
-  constexpr float longestStep = 0.1f;  // While a slow device makes a window it doesn't listen either.
+  // Long frames only count in part: a slow device that is creating a window doesn't react to taps, either.
+  constexpr float longestStep = 0.1f;
   for (float* left : {&debounceLeft, &pauseLeft}) *left -= std::min(Time.UnscaledStep, longestStep);
   if (!touches.empty()) nextPointer = touches[0].Position;
   pointer = nextPointer;

@@ -12,17 +12,18 @@ namespace Engine {
 
 enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
 
-// A finger on the screen; on a desktop the mouse with its button down, as finger 0.
+// A finger on the screen. On a desktop, the mouse is finger 0 while its button is pressed.
 struct Touch {
   int Finger = 0;
-  Vector2 Position;  // In pixels from the lower left.
-  Vector2 Delta;     // Since the frame before.
+  Vector2 Position;  // In pixels from the lower left corner of the screen.
+  Vector2 Delta;     // Movement since the previous frame.
   TouchPhase Phase = TouchPhase::Began;
 
   bool IsOver() const { return Phase == TouchPhase::Ended || Phase == TouchPhase::Cancelled; }
 };
 
-// The numbers are those of the window library. Letters and digits are their ASCII characters, small.
+// The values are those of the window library. Letters and digits have the value of their ASCII character, in lower
+// case.
 enum class Key {
   Backspace = 8,
   Tab = 9,
@@ -48,46 +49,48 @@ struct KeyEvent {
   Key Code = Key::Back;
   bool IsDown = false;
   bool IsRepeat = false;
-  Key PhysicalKey = Code;  // What an American keyboard has there: for keys that belong to a hand, whatever they say.
+  // The key at this position on a US keyboard. For controls that depend on the position of a key, not on its letter.
+  Key PhysicalKey = Code;
 };
 
-// Fingers, mouse and keys. They stand still within a frame, whatever the device reports meanwhile.
+// The state of touches, mouse and keys. It doesn't change during a frame.
 class InputState {
 public:
   std::span<const Touch> Touches() const { return touches; }
   const Touch* Find(int finger) const;
 
-  // Any of them: a hand may lie on the glass while another finger taps.
+  // True if any finger was pressed or released in this frame. Other fingers may be resting on the screen.
   bool WasPressed() const;
   bool WasReleased() const;
-  Vector2 Pointer() const { return pointer; }  // The first one; also where the mouse hovers.
+  // The position of the first finger, or of the mouse, even while no button is pressed.
+  Vector2 Pointer() const { return pointer; }
 
-  bool WasKeyPressed(Key key) const;  // Not when it only repeats.
+  bool WasKeyPressed(Key key) const;  // False while the key is held down and repeats.
   std::span<const KeyEvent> KeyEvents() const { return keyEvents; }
-  const std::string& TypedText() const { return typed; }  // Text for whoever has the cursor, as UTF-8.
+  const std::string& TypedText() const { return typed; }  // For the text field with the cursor. In UTF-8.
   float Wheel() const { return wheel; }
-  float HorizontalWheel() const { return horizontalWheel; }  // Two fingers on a touchpad; to the right is positive.
+  float HorizontalWheel() const { return horizontalWheel; }  // From a touchpad, for example. Positive to the right.
 
-  float TapTolerance = 16;  // Pixels that a finger strays which means to stay.
+  float TapTolerance = 16;  // How many pixels a finger can move although the player means to hold it still.
 
-  // Something else lies under the finger now: it has just opened, or what lay on it has gone. Whoever taps on at the same
-  // place still means what was there before, and isn't heard until they pause, or until so many seconds are over: the
-  // less there is to lose, the fewer. Swipes and taps elsewhere are heard at once, and so are those that `isMeant` tells.
+  // Call this when something different appears under the player's finger, for example when a window opens or closes.
+  // The player may not have noticed it yet, so further taps at the same place are ignored until the player has paused
+  // for `pause` seconds, or until `seconds` have passed. Use short times where a wrong tap does little harm. Swipes,
+  // taps elsewhere and taps for which `isMeant` returns true aren't ignored.
   void DebounceTaps(float seconds = 1, float pause = 0.3f, std::function<bool(Vector2)> isMeant = {}) {
     debounceLeft = seconds;
     pauseLeft = std::min(pause, seconds);
     requiredPause = pause;
     isIntendedAt = std::move(isMeant);
   }
-  // Where the next tap pays for something, or gives it away: who taps on calmly, twice a second, doesn't mean it either.
+  // Use this if the next tap would spend or give away something. It also ignores players who tap calmly, twice a
+  // second.
   void DebounceCostlyTaps() { DebounceTaps(2, 0.5f); }
-  float DebounceTimeLeft() const {
-    return pauseLeft > 0 ? debounceLeft : 0;
-  }  // So many seconds until all are heard again.
+  float DebounceTimeLeft() const { return pauseLeft > 0 ? debounceLeft : 0; }  // Seconds until all taps count again.
 
-  // From the device or a script, in the order in which things happen. The next frame sees them; a tap that began
-  // and ended since the last one takes two frames, a swipe three. Of taps at one place only one waits for its turn: who
-  // hammers on a slow device would else tap on when the finger has long stopped.
+  // The device or a script calls these functions in the order of events. They take effect in the next frame. A tap that
+  // began and ended since the previous frame takes two frames, a swipe three. If the player taps repeatedly at one
+  // place, at most one tap waits. Otherwise, the taps would go on after the player has stopped, if the device is slow.
   void Press(int finger, Vector2 position);
   void Move(int finger, Vector2 position);
   void Release(int finger, Vector2 position);
@@ -103,7 +106,7 @@ public:
     nextHorizontalWheel += sidewaysSteps;
   }
 
-  void Sample();  // At the start of a frame.
+  void Sample();  // Called at the start of each frame.
 
 private:
   struct TouchEvent {
@@ -116,10 +119,11 @@ private:
 
   std::vector<Touch> touches;
   std::vector<TouchEvent> touchEvents;
-  std::vector<TouchEvent> debouncedTouches;  // They aren't heard unless they swipe.
-  Vector2 lastTapPosition;                   // Where the last one that was came down: haste is to tap on there.
-  float requiredPause = 0;                   // So long it takes to see what is there now.
-  float pauseLeft = 0, debounceLeft = 0;     // Haste ends with either.
+  std::vector<TouchEvent> debouncedTouches;  // Touches that are ignored unless they become swipes.
+  Vector2 lastTapPosition;  // Where the last touch began that wasn't ignored. Only taps near this position are ignored.
+  float requiredPause = 0;  // How long the player has to pause before taps count again.
+  // Taps are ignored until pauseLeft is 0. It is never greater than debounceLeft.
+  float pauseLeft = 0, debounceLeft = 0;
   std::function<bool(Vector2)> isIntendedAt;
   std::vector<KeyEvent> keyEvents, nextKeyEvents;
   std::string typed, nextTyped;

@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// The render layers: which cameras see an object. Their numbers are the places in this list.
+// The render layers, which determine which cameras see an object. A layer's number is its index in this list.
 std::span<const std::string_view> LayerNames();
-int LayerIndex(std::string_view name);  // An error for a name that isn't one.
+int LayerIndex(std::string_view name);  // Throws if there is no such layer.
 
 }  // namespace Engine

@@ -47,7 +47,8 @@ void HookList::Run() {
   }
 }
 
-// A stretch of one shared list, so that a change of activity needs no memory of its own. Hooks may begin others.
+// A list of components that is collected before a hook can change the tree. All batches share one vector, so that
+// activating a tree doesn't allocate memory. Hooks may create nested batches, which are always at the end.
 class Lifecycle::Batch {
 public:
   explicit Batch(Lifecycle& of) : list(of.batches), begin(list.size()) {}
@@ -169,7 +170,7 @@ void Lifecycle::Reorder(Object& object, int index) {
   auto at = std::ranges::find(siblings, &object);
   size_t from = size_t(at - siblings.begin());
   siblings.erase(at);
-  size_t place = 0;  // Those that are being destroyed aren't counted.
+  size_t place = 0;  // Siblings that are being destroyed don't count.
   for (; place < siblings.size() && (index > 0 || siblings[place]->isMarkedForDestruction); place++)
     index -= !siblings[place]->isMarkedForDestruction;
   siblings.insert(siblings.begin() + std::ptrdiff_t(place), &object);
@@ -268,8 +269,9 @@ void Lifecycle::SetDying(Object& tree, bool isDying) {
 void Lifecycle::End(Object& object) {
   if (object.isDestroyed || object.isBeingDestroyed) return;
   for (int round = 0; round < 10 && RunEndHooks(object); round++) {
-  }                                // Hooks may bring in what has to end too.
-  if (object.isDestroyed) return;  // With its parent, which a hook ended.
+    // Again, because hooks can add something that has to be destroyed, too.
+  }
+  if (object.isDestroyed) return;  // A hook has destroyed its parent, and the object with it.
   Object* parent = object.parent;
   Detach(object);
   MarkDestroyed(object);
@@ -278,7 +280,7 @@ void Lifecycle::End(Object& object) {
   }
 }
 
-// Whether there was anything to do.
+// Returns false if there was nothing to do.
 bool Lifecycle::RunEndHooks(Object& object) {
   bool didSomething = !std::exchange(object.isBeingDestroyed, true);
   Batch ending(*this);
@@ -300,7 +302,7 @@ bool Lifecycle::RunEndHooks(Object& object) {
 void Lifecycle::MarkDestroyed(Object& object) {
   object.isDestroyed = true;
   for (Component* component : object.components) {
-    if (component->isDestroyed) continue;  // It is ending right now, and this happens in its hook.
+    if (component->isDestroyed) continue;  // It is being destroyed right now, and one of its hooks has led here.
     component->isDestroyed = true;
     Frames.Remove(*component);
     LateFrames.Remove(*component);
@@ -406,7 +408,7 @@ int Lifecycle::TreeOrder(const Object& object) {
 
 void Lifecycle::AssignRanks(const std::vector<Object*>& objects, int& next) {
   for (Object* object : objects) {
-    if (!object->isActive) continue;  // Most wait in pools, and nobody draws them.
+    if (!object->isActive) continue;  // Most inactive objects are in pools. They aren't drawn, so they need no rank.
     object->rank = next++;
     AssignRanks(object->children, next);
   }

@@ -6,66 +6,68 @@
 
 namespace Engine {
 
-// The components with one of the hooks that every frame runs, in the order of their creation.
+// The enabled components that override a certain hook that runs in every frame, in the order of their creation.
 class HookList {
 public:
   HookList(void (Component::*hook)(), std::string_view name, int Component::*slot)
       : hook(hook), name(name), slot(slot) {}
   void Add(Component& component);
   void Remove(Component& component);
-  void Run();  // Those that join meanwhile have to wait for the next frame.
+  void Run();  // Components that are added during the run have to wait for the next frame.
 
 private:
   void Compact();
   void (Component::*hook)();
   std::string_view name;
   int Component::*slot;
-  std::vector<Component*> components;  // With gaps, which Tidy closes.
+  std::vector<Component*> components;  // Contains null for removed components until Compact is called.
   bool isCompact = true;
 };
 
-// Who exists, who is on, and who has to hear about it: the rules behind Object and Component.
+// The implementation behind Object and Component: creates and destroys them, keeps track of which are active, and calls
+// their hooks.
 class Lifecycle {
 public:
   Lifecycle();
   ~Lifecycle();
-  static Lifecycle& Current();  // An error before there is a World.
+  static Lifecycle& Current();  // Throws if there is no World yet.
 
   // Objects.
-  static Object* ResolveParent(
-      const Ref<Object>& parent);  // Null is the root of the scene; one that is gone is an error.
+  // Returns null, the root of the scene, for a null Ref. Throws if the parent has been destroyed.
+  static Object* ResolveParent(const Ref<Object>& parent);
   Object* Make(std::string name, Object* parent);
-  // Hangs new ones into the scene and runs their first hooks.
+  // Adds new trees to the scene and runs their first hooks.
   void AddToScene(const std::vector<Object*>& trees, Object* parent);
   void Move(Object& object, Object* to);
   void Reorder(Object& object, int index);
   std::vector<Object*>& Siblings(const Object& object);
   void UpdateActivity(Object& tree);
-  void MarkForDestroy(Object& object);  // To be destroyed at the end of the frame.
+  void MarkForDestroy(Object& object);  // It will be destroyed at the end of the frame.
   void End(Object& object);
 
   // Components.
-  static Component* MakeComponent(Object& object, const ComponentClass& type);  // Without any hook.
+  static Component* MakeComponent(Object& object, const ComponentClass& type);  // Calls no hooks.
   Component* Add(Object& object, const ComponentClass& type);
   void UpdateActivity(Component& component);
   void MarkForDestroy(Component& component);
   void End(Component& component);
 
-  // Steps of the frame.
+  // Steps of World::RunFrame, and cleaning up.
   void RunStartHooks();
   void DestroyMarked();
   void FreeDestroyed();
   void Clear(bool alsoKept);
-  static void Delete(Object& tree);  // One that never ran.
+  static void Delete(Object& tree);  // For trees that were never part of the scene.
 
   std::vector<Object*> Roots;
   HookList Frames{&Component::Frame, "Frame", &Component::frameSlot};
   HookList LateFrames{&Component::LateFrame, "Late", &Component::lateFrameSlot};
-  void SetManualComponent(Component* component);  // The one whose Started and Frame somebody else calls.
+  // Excludes a component from the usual calls of Started and Frame, because World calls them itself.
+  void SetManualComponent(Component* component);
   int TreeOrder(const Object& object);
 
 private:
-  class Batch;  // Components collected before a hook can change the tree.
+  class Batch;
 
   void SetDying(Object& tree, bool isDying);
   void SetActive(Object& tree, Batch& changed);

@@ -5,7 +5,7 @@ namespace Engine {
 Vector2 Matrix::InverseRotate(Vector2 d) const {
   float area = Area();
   if (area != 0) return {(d.x * yAxis.y - d.y * yAxis.x) / area, (d.y * xAxis.x - d.x * xAxis.y) / area};
-  // Flat in one direction or both: only what is left can be told.
+  // The scale of at least one axis is 0, so only the components along the other axis can be computed.
   float x = Dot(xAxis, xAxis), y = Dot(yAxis, yAxis);
   return {x > 0 ? Dot(d, xAxis) / x : 0, y > 0 ? Dot(d, yAxis) / y : 0};
 }

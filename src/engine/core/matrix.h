@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Where the points of an object lie in the world. The flat part is turned, scaled and moved; the depth only scaled
+// Converts an object's local coordinates to world coordinates. x and y are rotated, scaled and moved; z is only scaled
 // and moved.
 struct Matrix {
   Vector2 xAxis = {1, 0};
@@ -19,9 +19,10 @@ struct Matrix {
   constexpr Matrix operator*(const Matrix& inner) const {
     return {Rotate(inner.xAxis), Rotate(inner.yAxis), Apply(inner.origin), zScale * inner.zScale};
   }
-  constexpr float Area() const { return xAxis.x * yAxis.y - xAxis.y * yAxis.x; }  // Below 0 for mirrored ones.
+  constexpr float Area() const { return xAxis.x * yAxis.y - xAxis.y * yAxis.x; }  // Negative if the object is mirrored.
   Vector2 InverseRotate(Vector2 direction) const;
-  Vector3 ApplyInverse(Vector3 point) const;  // The local point of a world point; 0 along an axis whose scale is 0.
+  // Converts a point from world to local coordinates. Returns 0 for axes whose scale is 0.
+  Vector3 ApplyInverse(Vector3 point) const;
 };
 
 }  // namespace Engine

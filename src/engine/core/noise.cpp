@@ -10,7 +10,8 @@ namespace Engine {
 
 float Noise(float x, float y) {
   float left = std::floor(x), bottom = std::floor(y);
-  // Every corner of the grid has a slope of its own; between them they melt into each other.
+  // Gradient noise: each corner of the grid has a slope in a random direction, and the values in between are
+  // interpolated.
   auto corner = [&](float dx, float dy) {
     auto mixed = uint32_t(int32_t(left + dx)) * 374761393u + uint32_t(int32_t(bottom + dy)) * 668265263u;
     mixed = (mixed ^ mixed >> 13) * 1274126177u;

@@ -2,7 +2,8 @@
 
 namespace Engine {
 
-// Smooth chance: always the same value at the same place, from 0 to 1, one hill or valley for each unit.
+// Returns smooth noise from 0 to 1, always the same value for the same position. Hills and valleys are about one unit
+// wide.
 float Noise(float x, float y);
 
 }  // namespace Engine

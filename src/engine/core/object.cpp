@@ -41,7 +41,7 @@ std::string Object::Path() const { return (parent ? parent->Path() : "") + "/" +
 
 bool Object::Call(const ClipEvent& event) {
   bool isHeard = false;
-  for (size_t i = 0; i < components.size(); i++) {  // An operation may change the list.
+  for (size_t i = 0; i < components.size(); i++) {  // Not a range-based loop, because an operation may change the list.
     Component* component = components[i];
     for (const ComponentClass::Operation& operation : component->Class().Operations) {
       if (operation.Name != event.Call) continue;

@@ -12,23 +12,24 @@
 
 namespace Engine {
 
-enum class Include { ActiveOnly, Inactive };  // Whether a search for components looks at inactive objects too.
-enum class From { Here, Parent };             // Where a search upwards begins.
+enum class Include { ActiveOnly, Inactive };  // Whether a search includes inactive objects.
+enum class From { Here, Parent };             // Where a search through the ancestors begins.
 
-// Something in the scene: a name, a place and what its components make of it. One that is being destroyed works on
-// until the frame ends for whoever holds it, and is gone for whoever looks for it.
+// An object of the scene: a name, a position, and components that determine what it does. After Destroy it keeps
+// working until the end of the frame, but searches no longer find it.
 class Object final : public Transform, public Tracked {
 public:
   static Ref<Object> New(std::string name, Ref<Object> parent = nullptr);
 
-  std::string Name;  // Windows, buttons and pools go by it, with its letter case.
+  std::string Name;  // Windows, buttons and pools are identified by this name. Case-sensitive.
   std::string Tag;
-  int Layer = 0;  // Which cameras see it.
+  int Layer = 0;  // Determines which cameras see it: see layers.h.
   const int64_t Id;
 
   bool IsActiveSelf() const { return isActiveSelf; }
-  bool IsActive() const { return isActive; }   // With all above it.
-  int HideCount() const { return hideCount; }  // For what begins anew when its object is shown again.
+  bool IsActive() const { return isActive; }  // True if its ancestors are active, too.
+  // Counts how often it was deactivated. Animators use it to start over when the object is shown again.
+  int HideCount() const { return hideCount; }
   void SetActive(bool active);
 
   template <class T>
@@ -42,7 +43,8 @@ public:
     return found ? found : Add<T>();
   }
 
-  // Components by class or interface: here; here and then below, depth first; here and then upwards.
+  // These functions find components by class or interface: on this object, on it and its descendants (depth first), or
+  // on it and its ancestors.
   template <class T>
   Ref<T> Get() const;
   template <class T>
@@ -54,28 +56,29 @@ public:
   template <class T>
   Ref<T> FindInParents(From from = From::Here) const;
 
-  // Objects below this one, inactive ones too, depth first: by name, maybe with the name of the one right above it,
-  // or by path, "Panel/Buttons/Ok".
+  // Find a descendant, depth first, whether it is active or not: by its name and optionally its parent's name, or by a
+  // path such as "Panel/Buttons/Ok".
   Ref<Object> Find(std::string_view name, std::string_view parentName = {}) const;
   Ref<Object> FindPath(std::string_view path) const;
-  std::string Path() const;  // "/Canvas/Panel/Icon".
+  std::string Path() const;  // For example "/Canvas/Panel/Icon".
 
-  bool Call(const ClipEvent& event);  // The operation of that name on all components that have it; false for none.
+  // Calls the operation with this name on all components that have it. Returns false if there is none.
+  bool Call(const ClipEvent& event);
 
   void Destroy();     // At the end of the frame.
-  void DestroyNow();  // With all hooks inside this call. The memory stays until the frame ends.
+  void DestroyNow();  // Runs all hooks immediately. The memory is freed at the end of the frame.
   bool IsDying() const { return isDying; }
 
-  void Keep();  // Its root outlives the change of scenes.
+  void Keep();  // Keeps its root, and everything below that, when the scene changes.
   bool IsKept() const;
 
-  // Grows whenever it or objects below it come, go, move among each other, or are shown or hidden.
+  // Increases whenever the object or a descendant is added, removed, reordered, shown or hidden.
   uint32_t ChangeCount() const { return changes; }
 
-  bool IsTemplate() const { return isTemplate; }  // Never ran and never will; it is there to be copied and read.
-  Ref<Object> Origin() const { return origin; }   // The template that it was copied from, or none.
+  bool IsTemplate() const { return isTemplate; }  // Templates aren't part of the scene. They are only copied and read.
+  Ref<Object> Origin() const { return origin; }   // The template from which it was copied, or null.
 
-  // For the engine's own parts: calls a hook of all components that have it.
+  // For the engine itself: calls a hook on all components that override it.
   bool HasListener(Hook hook) const { return hooks & unsigned(hook); }
   template <class... Args>
   void Notify(Hook hook, void (Component::*call)(Args...), std::type_identity_t<Args>... args);
@@ -98,7 +101,7 @@ private:
   static inline int64_t lastId = 0;
   std::vector<Component*> components;
   Object* origin = nullptr;
-  Object* copy = nullptr;  // While its tree is being copied.
+  Object* copy = nullptr;  // Its copy, while the tree is being copied.
   uint32_t changes = 1;
   int rank = 0;
   int hideCount = 0;
@@ -106,8 +109,8 @@ private:
   bool isActive = false;
   bool isTemplate = false;
   bool isKept = false;
-  bool isMarkedForDestruction = false;  // To be destroyed at the end of the frame...
-  bool isDying = false;                 // ... or one above it is.
+  bool isMarkedForDestruction = false;  // It will be destroyed at the end of the frame.
+  bool isDying = false;                 // True if the object or one of its ancestors is marked for destruction.
   bool isBeingDestroyed = false;
   bool isDestroyed = false;
 };
@@ -140,7 +143,7 @@ std::vector<Ref<T>> Object::GetAll() const {
   return all;
 }
 
-// Until `visit` says true.
+// Stops as soon as `visit` returns true.
 template <class T, class Visit>
 bool Object::VisitInChildren(Include look, const Visit& visit) const {
   if (look == Include::ActiveOnly && !(isTemplate ? isActiveSelf : isActive)) return false;

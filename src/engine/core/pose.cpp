@@ -12,7 +12,7 @@ namespace {
 
 using PropertyType = Animation::PropertyType;
 
-// Which number of a vector or colour "x" or "a" is.
+// Returns the index of a component such as "x" or "a" within a vector or colour, or -1 if there is none.
 int VectorPartIndex(const ValueType* type, std::string_view name) {
   std::string_view names = type == &TypeOf<Color>() ? "rgba" : type == &TypeOf<Rect>() ? "xywh" : "xyzw";
   bool hasParts = type == &TypeOf<Color>() || type == &TypeOf<Vector2>() || type == &TypeOf<Vector3>() ||
@@ -29,7 +29,7 @@ void Pose::Bind(Object& object, const Animation& with) {
   slots.assign(with.Channels.size(), {});
 }
 
-// Whether "Build/Arm/Hand" leads to a "Hand".
+// Returns whether `name` is the last part of the path, such as "Hand" in "Build/Arm/Hand".
 static bool PathEndsWith(std::string_view path, std::string_view name) {
   return path.empty() ||
          (path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/'));
@@ -186,7 +186,7 @@ void Pose::Release(const Animation::Clip* keep, bool slowly) {
     }
     slot.isAnimated = slot.isLeaving = false;
     if (!slot.target || (channel.Property == PropertyType::Field && !slot.component)) continue;
-    // Who has hidden itself stays hidden.
+    // If the animated object itself was deactivated, it stays inactive.
     if (channel.Property == PropertyType::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;
     if (slot.step >= 0) SetField(slot, slot.restValue);
     else if (Get(channel, slot) == slot.written) Set(channel, slot, slot.rest);

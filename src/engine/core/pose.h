@@ -7,14 +7,14 @@
 
 namespace Engine {
 
-// How an animation's clips stand on one object. It finds the parts by name, and again when they were exchanged or
-// renamed. What game code moves meanwhile stays moved.
+// Applies the clips of an animation to one object. Finds the animated parts by name, and again when they have been
+// replaced or renamed. If game code moves an animated part, the animation continues relative to the new position.
 class Pose {
 public:
   void Bind(Object& on, const Animation& animation);
   void Write(const Animation::Clip& clip, float time);
-  // Whatever this clip doesn't animate goes back to how it was. Slowly: it goes over into the clip from wherever it
-  // stands, until Gone, which the caller counts, is 1.
+  // Resets everything that the clip `keep` doesn't animate. If `slowly` is set, there is a smooth transition, during
+  // which the caller increases BlendProgress from 0 to 1.
   void Release(const Animation::Clip* keep, bool slowly = false);
   float BlendProgress = 1;
 
@@ -22,14 +22,15 @@ private:
   struct Slot {
     Ref<Object> target;
     Ref<Component> component;
-    const ValueType* type = nullptr;  // Of the field; null when it is one number.
+    // The field's type, or float for a component of a vector. Null if the object itself is animated, not a field.
+    const ValueType* type = nullptr;
     void* field = nullptr;
     bool isAnimated = false;
-    uint32_t lastChanges = 0;  // The object's Changes when it was last looked for.
-    float rest = 0;            // How it stands by itself...
-    float written = 0;         // ... and what the animation made of it.
-    float before = 0;          // Where it goes over from...
-    bool isLeaving = false;    // ... to how it stands by itself.
+    uint32_t lastChanges = 0;  // The animated object's ChangeCount() at the last search.
+    float rest = 0;            // The value without animation.
+    float written = 0;         // The value that was last set by the animation.
+    float before = 0;          // The value at the start of a transition.
+    bool isLeaving = false;    // The current clip doesn't animate it, and it is returning to `rest`.
     Json restValue;
     int step = -1;
   };
@@ -37,14 +38,14 @@ private:
   bool FindField(const Animation::Channel& channel, Slot& slot);
   float Get(const Animation::Channel& channel, const Slot& slot) const;
   void Set(const Animation::Channel& channel, Slot& slot, float value);
-  void Leave();  // Takes those along that go back slowly.
+  void Leave();  // Updates the slots that are returning to `rest`.
   void WriteStep(const Animation::Track& track, Slot& slot, float time);
   void SetField(Slot& slot, JsonView value);
 
   Ref<Object> on;
   const Animation* animation = nullptr;
-  std::vector<Slot> slots;  // One for each channel.
-  bool isLeaving = false;   // At least one slot is.
+  std::vector<Slot> slots;  // One for each channel of the animation.
+  bool isLeaving = false;   // True if any slot is.
 };
 
 }  // namespace Engine

@@ -8,18 +8,19 @@
 
 namespace Engine {
 
-// The one source of chance for all that is only seen and heard. Battles have their own.
+// The random numbers for everything that is only seen or heard. Battles have their own, because they have to be
+// reproducible.
 class RandomSource {
 public:
   void Seed(uint32_t seed) { generator.seed(seed); }
-  float Float(float from, float to);    // Both ends included.
-  int Int(int below);                   // From 0 on.
-  const auto& Pick(const auto& list) {  // One of them.
+  float Float(float from, float to);    // Includes both ends.
+  int Int(int below);                   // From 0 to below - 1.
+  const auto& Pick(const auto& list) {  // Returns a random item.
     if (list.empty()) throw Error("expected a list with something to choose from");
     return list[size_t(Int(int(list.size())))];
   }
-  Vector2 InDisc();  // Anywhere within 1 of the middle.
-  Vector3 OnSphere();
+  Vector2 InDisc();    // A random point in a circle with radius 1.
+  Vector3 OnSphere();  // A random point on a sphere with radius 1.
 
 private:
   std::mt19937 generator{std::random_device()()};

@@ -12,7 +12,7 @@ using Extensions::EqualsIgnoreCase;
 
 Object* referenceBase = nullptr;
 
-// All objects at this path, which may end in a pattern: "Stars/*", "Star*".
+// Returns all objects at this path. Names in it can be patterns: "Stars/*", "Star*".
 std::vector<Object*> At(std::string_view path) {
   if (!referenceBase)
     throw JsonError("references only exist in templates and scenes, found \"" + std::string(path) + "\"");

@@ -11,14 +11,17 @@
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
 
-// Fields that point to something: Ref<Object>, Ref<Icon>, Ref<Sprite>, and lists of them. In a file they are texts:
-//   "Panel/Icon"          the object below the one with the component, or the Icon on it; ".." is the object above
-//   "."                   the object itself
-//   "/Panel/Icon"         counted from the top of the template
-//   "Stars/*"             in a list: all children of Stars; "Star*" all whose name begins so
-//   "Prefabs/Ui/Tooltip"  another template; other kinds of assets always by their path
-// A field that the file doesn't mention takes the descendant that has the field's name, in any letter case; a list
-// takes that one's children; and a component field named like its class takes the one on the object itself.
+// Fields that refer to something: Ref<Object>, Ref<Icon>, Ref<Sprite>, and lists of them. In files, they are texts:
+//
+//   "Panel/Icon"          a descendant of the component's object, or the Icon on that descendant. ".." is the parent.
+//   "."                   the component's object itself
+//   "/Panel/Icon"         relative to the root of the template
+//   "Stars/*"             in a list: all children of Stars. "Star*" is all children whose names begin with "Star".
+//   "Prefabs/Ui/Tooltip"  another template. Other assets are always given by their path.
+//
+// If the file doesn't set the field, it refers to the descendant with the field's name, ignoring case. A list then
+// contains that descendant's children. A field that is named like its component class can also refer to a component on
+// the object itself.
 namespace Engine {
 
 class Object;
@@ -26,19 +29,20 @@ template <class T>
 T* Cast(Component* component);
 
 using ComponentFilter = bool (*)(Component& component);
-Object* ResolveObject(JsonView from);  // Null for null; a JsonError when it leads nowhere.
+Object* ResolveObject(JsonView from);  // Returns null for null. Throws a JsonError if there is no such object.
 Component* ResolveComponent(JsonView from, ComponentFilter fits);
 Asset* ResolveAsset(JsonView from, const std::type_info& kind);
 Asset* PlaceholderFor(JsonView from, const std::type_info& kind);
-std::vector<Object*> ResolveObjects(JsonView from);  // All that a list with patterns names.
+std::vector<Object*> ResolveObjects(JsonView from);  // For lists. Supports patterns.
 Component* FindComponent(Object& object, ComponentFilter fits);
-Object* CopiedObject(Object* original);  // While a tree is copied: its copy, if it is in there.
+// Returns the object's copy if it is part of the tree that is being copied, otherwise the object itself.
+Object* CopiedObject(Object* original);
 Component* CopiedComponent(Component* original);
 Json WriteReference(const Object* to);
 Json WriteReference(const Component* to);
 std::vector<Object*> ChildrenOf(const Object& object);
 
-// While this stands, references in files count from this object.
+// While this exists, references in files are relative to the given object.
 class ReferenceScope {
 public:
   explicit ReferenceScope(Object& object);
@@ -48,7 +52,7 @@ private:
   Object* before;
 };
 
-// A field that finds its target by itself.
+// Implemented by types of fields that can find their target by the field's name.
 class AutoBindable {
 public:
   virtual ~AutoBindable() = default;
@@ -74,7 +78,7 @@ struct Reference {
     if constexpr (IsObject) return &object;
     else return From(FindComponent(object, &IsMatch));
   }
-  static Component* ToComponent(T* target) {  // T may be an interface.
+  static Component* ToComponent(T* target) {  // T can be an interface.
     if constexpr (std::is_base_of_v<Component, T>) return target;
     else return dynamic_cast<Component*>(target);
   }

@@ -43,7 +43,7 @@ void TaskList::Run(Task& task, bool (Task::*step)()) {
   task.isStepping = false;
   if (!isDone && !task.isOver) return;
 
-  // Whoever waited for it goes on at once, unless that began in this very frame.
+  // Tasks that were waiting for this one continue now, unless they have started to wait in this frame.
   Ref<Task> ended = &task;
   task.isOver = true;
   for (size_t i = 0; i < tasks.size(); i++) {

@@ -8,24 +8,24 @@
 
 namespace Engine {
 
-// Something that goes on over several frames: a routine, a delayed call, a tween. What starts or begins to wait in
-// one frame goes on in the next one at the earliest.
+// Something that runs over several frames: a coroutine, a delayed call or a tween. A task that is started or begins to
+// wait in one frame continues in the next frame at the earliest.
 class Task : public Tracked {
 public:
   virtual ~Task() = default;
-  Component* Owner() const { return owner.Get(); }  // Null when it has none or the owner is gone.
+  Component* Owner() const { return owner.Get(); }  // Null if it has no owner, or the owner has been destroyed.
 
 protected:
-  virtual bool Step() = 0;  // Whether it is over now.
+  virtual bool Step() = 0;  // Returns true when the task has ended.
   virtual bool StepAtEndOfFrame() { return false; }
   virtual void Free() { delete this; }
 
-  int64_t since = 0;  // The frame in which it last began something.
+  int64_t since = 0;  // The frame in which it was started or last began to wait.
 
 private:
   friend class TaskList;
   Ref<Component> owner;
-  Ref<Task> awaited;  // Goes on as soon as that one has ended.
+  Ref<Task> awaited;  // If set, this task waits until that one has ended.
   size_t place = 0;
   bool endsWhenInactive = false;
   bool isStepping = false;
@@ -40,7 +40,7 @@ class TaskList {
 public:
   ~TaskList();
   void Start(Task& task, Ref<Component> owner);
-  void End(Task& task);  // Silently. One that ends itself still runs on to its next wait.
+  void End(Task& task);  // Without notifying anybody. A task that ends itself still runs until its next wait.
   void EndAllOf(Component& owner, bool onlyThoseThatNeedActivity);
   template <class Test>
   void EndWhere(const Test& test) {
@@ -65,7 +65,7 @@ private:
   void Run(Task& task, bool (Task::*step)());
   void Remove(Task& task);
   void Compact();
-  std::vector<Task*> tasks;  // With gaps, which Sweep closes.
+  std::vector<Task*> tasks;  // Contains null for tasks that have ended until Compact is called.
   int nestingDepth = 0;
   bool isAtEndOfFrame = false;
 };

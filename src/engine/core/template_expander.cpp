@@ -14,7 +14,7 @@ bool IsComponent(std::string_view name) { return name[0] >= 'A' && name[0] <= 'Z
 
 std::string_view LastSegment(std::string_view path) { return path.substr(path.rfind('/') + 1); }
 
-// All children are taken out once, and put back when the last one has changed.
+// Copies the children into a vector. SetChildren puts them back when all of them have been changed.
 std::vector<Json> ChildrenOf(const Json& object) {
   std::vector<Json> children;
   children.reserve(object["children"].Size());
@@ -47,8 +47,9 @@ Json TemplateExpander::Merge(Json under, JsonView own) const {
     }
   }
   if (base) under = *base;
-  const Json takes(under["takes"]);  // What a widget takes itself is for those who use it.
-  std::vector<std::string> places;   // Where each member goes.
+  // Copied now: if `own` is a widget, its "takes" defines arguments for the templates that use it, not for itself.
+  const Json takes(under["takes"]);
+  std::vector<std::string> places;  // The name under which each member of `own` is merged.
   for (auto [name, value] : own) {
     places.push_back(!name.empty() && IsComponent(name) && !value.IsNull() ? ResolveComponentName(under, name)
                                                                            : std::string(name));
@@ -106,8 +107,9 @@ std::string TemplateExpander::ResolveComponentName(Json& on, std::string_view co
   return own;
 }
 
-// A list of objects, or an object with their names: {"Icon": {...}, "Panel/Title": {...}, "Hint": null}. Several of
-// one name lie over those that are there already one by one.
+// `children` is a list of objects, or an object whose keys are names or paths: {"Icon": {...}, "Panel/Title": {...},
+// "Hint": null}. If a list contains several objects with the same name, they are merged with the existing children of
+// that name one by one.
 void TemplateExpander::MergeChildren(Json& on, JsonView children) const {
   if (!children.IsList() && !children.IsObject())
     throw JsonError("expected a list of objects, found " + children.Write().substr(0, 60));
@@ -157,7 +159,7 @@ void TemplateExpander::MergeDescendant(Json& on, std::string_view path, JsonView
   SetChildren(on, std::move(children));
 }
 
-// "Panel/Label/Text.Value" is the field Value of the component Text on the child Panel/Label.
+// For example, "Panel/Label/Text.Value" is the field Value of the component Text on the child Panel/Label.
 void TemplateExpander::MergeArgument(Json& on, std::string_view field, JsonView value) const {
   std::string_view last = LastSegment(field);
   size_t dot = last.find('.');

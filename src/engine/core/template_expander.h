@@ -9,12 +9,14 @@
 
 namespace Engine {
 
-// Turns a template as people write it into its full form: with all that it takes over from others, children as a
-// list, and arguments at the fields that they stand for.
+// Converts a template from the short form in which it is written to its full form: adds everything that it inherits
+// from other templates and widgets, turns its children into a list, and moves arguments to the fields that they set.
 class TemplateExpander {
 public:
-  using Source = std::function<const Json*(std::string_view path)>;  // The full form of another template, or null.
-  using IsShorthand = std::function<bool(std::string_view word)>;  // What else than the usual words an object may say.
+  // Returns the full form of another template, or null.
+  using Source = std::function<const Json*(std::string_view path)>;
+  // Whether a word is a shorthand for a component's field.
+  using IsShorthand = std::function<bool(std::string_view word)>;
   using IsKindOf = std::function<bool(std::string_view component, std::string_view base)>;
   TemplateExpander(Source source, IsShorthand isWord, IsKindOf isKindOf)
       : source(std::move(source)), isShorthand(std::move(isWord)), isKindOf(std::move(isKindOf)) {}
@@ -22,13 +24,15 @@ public:
   Json Expand(JsonView own) const { return Merge(Json::Object(), own); }
 
 private:
-  Json Merge(Json under, JsonView own) const;  // `own` over what is there already.
+  Json Merge(Json under, JsonView own) const;  // Applies `own` on top of `under`.
   void MergeChildren(Json& on, JsonView children) const;
-  // Over the child at this path, the first one from `from` on, or else as a new one. Answers its place.
+  // Merges `own` into the child at this path, or adds a new child. If there are several, takes the first one from the
+  // index `from` on. If `own` is null, removes the child. Returns its index.
   size_t MergeChild(std::vector<Json>& brothers, std::string_view path, JsonView own, size_t from = 0) const;
   void MergeDescendant(Json& on, std::string_view path, JsonView own) const;
-  // Where a component's fields belong: one that derives from an inherited one takes its place, with its fields, and
-  // what is said of a base is for the inherited one that derives from it.
+  // Returns the name of the component to which the fields of `component` belong. If the object has inherited a
+  // component of a derived class, they belong to that one. If it has inherited one of a base class, that component
+  // changes its class to `component` and keeps its fields.
   std::string ResolveComponentName(Json& on, std::string_view component) const;
   void MergeArgument(Json& on, std::string_view field, JsonView value) const;
 

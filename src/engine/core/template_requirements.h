@@ -9,27 +9,28 @@
 
 namespace Engine {
 
-// What a component expects of the template on which it stands, said in its Declare and checked whenever a template is
-// loaded:
+// What a component requires of its template. Components list it in DeclareRequirements. It is checked whenever a
+// template is loaded:
 //
 //   void Window::DeclareRequirements(TemplateRequirements& needs) const {
 //     needs.Child("Panel");
-//     needs.Trigger(Animator, "Open", "OnEvent", "OpenFinished");  // A flow waits for this event.
+//     needs.Trigger(Animator, "Open", "OnEvent", "OpenFinished");  // A coroutine waits for this event.
 //   }
 class TemplateRequirements {
 public:
   TemplateRequirements(const Object& object, std::function<void(const std::string&)> report)
       : object(object), report(std::move(report)) {}
 
-  void Child(std::string_view name);  // Below, looked up by this name: exactly one.
+  void Child(std::string_view name);  // Exactly one descendant has this name.
+  // The object, or its descendant `childName`, has a component of class T.
   template <class T>
   void Component(std::string_view childName = {}) {
     Ref<Object> on = childName.empty() ? Ref<Object>(const_cast<Object*>(&object)) : object.Find(childName);
     if (on && !on->Get<T>()) report(on->Name + " needs a " + ClassOf<T>().Name);
   }
-  void Layer(std::string_view name);  // One that cameras know.
+  void Layer(std::string_view name);  // This render layer exists.
 
-  // From wherever the animator rests this trigger leads to a clip, which has the awaited event.
+  // From every state, this trigger leads to a clip that isn't a loop and contains the event.
   void Trigger(const Ref<Animator>& animator, std::string_view name, std::string_view event = {},
                std::string_view text = {});
   void State(const Ref<Animator>& animator, std::string_view name);

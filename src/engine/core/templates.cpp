@@ -12,7 +12,7 @@
 
 namespace Engine {
 
-// Builds the objects of a template's full text. All of them stand before the first reference is read.
+// Creates the objects of a template from its full text. All objects exist before the first reference is read.
 class TemplateReader {
 public:
   TemplateReader(Templates& templates, std::string_view path) : templates(templates), path(path) {}
@@ -33,14 +33,15 @@ private:
   struct Part {
     Component* component;
     JsonView fields;
-    std::vector<std::pair<std::string_view, JsonView>> words;  // Short ones for fields; they hold over the others.
+    // Shorthands for fields. They override the values in `fields`.
+    std::vector<std::pair<std::string_view, JsonView>> words;
   };
 
   Object* Build(JsonView text, Object* parent) {
     auto* object = new Object(text["name"].Text(), true);
     object->parent = parent;
     if (parent) parent->children.push_back(object);
-    for (bool isComponent : {true, false}) {  // Short words set fields of components that stand already.
+    for (bool isComponent : {true, false}) {  // Components come first, because shorthands set their fields.
       for (auto [name, value] : text) {
         if ((name[0] >= 'A' && name[0] <= 'Z') != isComponent) continue;
         try {
@@ -159,7 +160,7 @@ const Json* Templates::Text(std::string_view path) {
   }
   Assets& assets = World::Current().Assets;
   if (!assets.Has(path, ".json")) return nullptr;
-  texts[name] = nullptr;  // Being read.
+  texts[name] = nullptr;  // Marks it as being read, to detect templates that are based on themselves.
   try {
     TemplateExpander full([this](std::string_view other) { return Text(other); },
                           [this](std::string_view word) { return shorthands.contains(std::string(word)); },
@@ -186,7 +187,8 @@ Ref<Object> Templates::Load(std::string_view path) {
   std::string name(path);
   TemplateReader reader(*this, name);
   Object* root = loaded.Set(name, reader.Build(*text));
-  reader.ReadFields();  // They may refer to templates that refer to this one.
+  // After the template was added to `loaded`, because the fields may refer to templates that refer to this one.
+  reader.ReadFields();
   return root;
 }
 

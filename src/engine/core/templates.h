@@ -13,26 +13,29 @@
 
 namespace Engine {
 
-// Trees of objects in files, to be copied into the scene. docs/templates.md says how they are written.
+// Templates are files with trees of objects, which can be copied into the scene. docs/templates.md describes the
+// format.
 class Templates {
 public:
   Templates() = default;
   Templates(const Templates&) = delete;
   ~Templates();
 
-  // "Prefabs/Ui/Tooltip". The same path gives the same object; none when there is no such file.
+  // Loads a template such as "Prefabs/Ui/Tooltip". Returns the same object for the same path, and null if there is no
+  // such file.
   Ref<Object> Load(std::string_view path);
-  void CreateScene(std::string_view path);  // All its objects stand before the first hook runs.
+  void CreateScene(std::string_view path);  // Creates all objects of a scene before the first hook runs.
 
-  // How many living objects were copied from each template. Growth from one lobby to the next is a leak.
+  // Returns for each template how many copies of it exist. If a number grows from one visit to the lobby to the next,
+  // there is a leak.
   std::map<std::string, int> LiveCopies() const;
 
-  // A short word for a component's field: after AddShorthand("size", "Rectangle", "Size"), objects may say "size": [3,
-  // 4].
+  // Defines a short word for a component's field. After AddShorthand("size", "Rectangle", "Size"), objects in templates
+  // can contain "size": [3, 4].
   void AddShorthand(std::string_view word, std::string_view component, std::string_view field);
 
-  const std::vector<std::string>& CheckAll();  // Loads every template, scene and animation.
-  std::vector<std::string> Problems;           // Everything wrong that was found in files so far. Each was logged.
+  const std::vector<std::string>& CheckAll();  // Loads every template, scene and animation, and returns all problems.
+  std::vector<std::string> Problems;  // All problems that have been found in files so far. Each has also been logged.
 
 private:
   friend class TemplateReader;
@@ -40,19 +43,20 @@ private:
     std::string component;
     std::string field;
   };
-  const Json* Text(std::string_view path);  // With all that it takes over from others. Null for no such file.
+  // Returns the template's full form, including what it inherits from others, or null if there is no such file.
+  const Json* Text(std::string_view path);
 
   Lib::DbDictionary<std::string, Object*> loaded;
   std::unordered_map<std::string, std::unique_ptr<Json>> texts;
   std::unordered_map<std::string, Shorthand> shorthands;
 };
 
-// A copy of a template or of a living object, with its present values, below `parent` or at the top of the scene.
-// All hooks that are due run in here.
+// Copies a template or an existing object with its current values. The copy is added below `parent`, or at the top of
+// the scene. Its first hooks run immediately.
 Ref<Object> Instantiate(const Ref<Object>& original, Ref<Object> parent = nullptr);
 Ref<Object> Instantiate(const Ref<Object>& original, Vector3 position);
 
-// The same, for whoever holds a component of it: answers the copy's.
+// Copies the component's object and returns the same component of the copy.
 template <class T>
 Ref<T> Instantiate(const Ref<T>& original, Ref<Object> parent = nullptr) {
   return Instantiate(Ref<Object>(original->Owner()), parent)->template Get<T>();

@@ -43,7 +43,7 @@ void Transform::TransformChanged() {
   if (Self().HasListener(Hook::TransformChanged)) Self().Notify(Hook::TransformChanged, &Component::TransformChanged);
 }
 
-// Whoever is unknown has only unknown ones below it, so this stops early.
+// If this object's matrix is outdated, so are those of all descendants, so this can stop early.
 void Transform::InvalidateWorld() {
   if (!isWorldValid) return;
   isWorldValid = false;

@@ -10,10 +10,10 @@ namespace Engine {
 
 class Object;
 
-enum class KeepTransform { World, Local };  // What stays as it was when an object gets a new parent.
+enum class KeepTransform { World, Local };  // What stays the same when an object gets a new parent.
 
-// Where an object hangs in the scene's tree and where it stands: its place, turn (in degrees, counter-clockwise)
-// and scale within its parent. A negative x scale mirrors it with all that is on it.
+// The object's place in the scene's tree, and its position, rotation (in degrees, counter-clockwise) and scale relative
+// to its parent. A negative x scale mirrors the object and its descendants.
 class Transform {
 public:
   Vector3 LocalPosition() const { return position; }
@@ -27,7 +27,7 @@ public:
   void SetLocalScale(Vector3 to);
   void SetLocalScale(float flat) { SetLocalScale({flat, flat, scale.z}); }
 
-  // In the world.
+  // In world coordinates.
   Vector3 Position() const { return World().origin; }
   float Rotation() const;
   Vector3 Scale() const;
@@ -36,28 +36,28 @@ public:
   void SetY(float y) { SetPosition({Position().x, y, Position().z}); }
   void SetZ(float z) { SetPosition({Position().x, Position().y, z}); }
   void SetRotation(float degrees);
-  void LookAlong(Vector2 direction);  // Turns the local x axis there.
+  void LookAlong(Vector2 direction);  // Rotates the object so that its local x axis points in this direction.
 
   const Matrix& World() const;
   Vector3 ToWorld(Vector3 localPoint) const { return World().Apply(localPoint); }
   Vector3 ToLocal(Vector3 worldPoint) const { return World().ApplyInverse(worldPoint); }
-  uint32_t WorldVersion() const {
-    return worldVersion;
-  }  // Changes whenever World() does, so that nobody need compare matrices.
+  // Changes whenever World() does. Cheaper to compare than the matrix.
+  uint32_t WorldVersion() const { return worldVersion; }
 
   Ref<Object> Parent() const;
-  Ref<Object> Root() const;                                                   // The topmost one, maybe itself.
-  void SetParent(Ref<Object> to, KeepTransform keep = KeepTransform::World);  // None is the root of the scene.
+  Ref<Object> Root() const;  // The topmost ancestor, or the object itself.
+  void SetParent(Ref<Object> to, KeepTransform keep = KeepTransform::World);  // Null is the root of the scene.
   bool IsDescendantOf(const Object& other) const;
 
-  // Objects that are being destroyed are no longer among them; only RawChildCount has them until the frame ends.
-  std::vector<Ref<Object>> Children() const;  // As they are now: the loop may move or destroy them.
+  // These functions skip objects that are being destroyed, except those with "Raw" in their name.
+  std::vector<Ref<Object>> Children() const;  // A copy, so that a loop may move or destroy them.
   Ref<Object> Child(int index) const;
   int ChildCount() const;
   int RawChildCount() const { return int(children.size()); }
-  const std::vector<Object*>& RawChildren() const { return children; }  // For the engine: nothing may change meanwhile.
+  // For the engine. The tree mustn't change during a loop over this list.
+  const std::vector<Object*>& RawChildren() const { return children; }
   int SiblingIndex() const;
-  void SetSiblingIndex(int index);  // Beyond the last is last.
+  void SetSiblingIndex(int index);  // If the index is too high, the object becomes the last child.
   void SetLastSibling() { SetSiblingIndex(INT32_MAX); }
 
 protected:
@@ -76,10 +76,11 @@ private:
 
   Object* parent = nullptr;
   std::vector<Object*> children;
-  // Near to each other, because whatever moves looks at them, and at those of all below it.
+  // These members are next to each other in memory, because every movement reads them from the object and all its
+  // descendants.
   mutable bool isWorldValid = false;
   uint32_t worldVersion = 1;
-  unsigned hooks = 0;  // Of all the object's components.
+  unsigned hooks = 0;  // The hooks that any of the object's components overrides.
   Vector3 position;
   Vector3 scale = {1, 1, 1};
   float rotation = 0;

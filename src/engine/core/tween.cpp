@@ -35,7 +35,7 @@ bool Tween::Step() {
   float t = seconds > 0 ? std::min(1.f, (elapsed - delay) / seconds) : 1;
   RunGuarded("a tween", [&] { onProgress(t < 1 ? ApplyEase(ease, t) : 1); });
   if (t < 1) return false;
-  // It may be set anew, or called by others, while it runs.
+  // Copied, because `Completed` may be replaced or called from elsewhere while it runs.
   if (auto call = Completed) RunGuarded("the end of a tween", call);
   return true;
 }

@@ -12,11 +12,13 @@ enum class Ease { Linear, OutQuad, OutCubic, InOutCubic, OutBack };
 ENUM_NAMES(Ease, Linear, OutQuad, OutCubic, InOutCubic, OutBack)
 float ApplyEase(Ease ease, float t);
 
-// A value on its way from one to another. It reports once a frame, the end value last, and then calls Completed.
+// Changes a value over time. Calls back once per frame, finally with the end value, and then calls `Completed`:
+//
 //   MoveTo(card, place, 0.3f)->With(Ease::OutBack).Then([...] { ... });
 class Tween final : public Task {
 public:
-  using ProgressCallback = std::function<void(float t)>;  // From 0 to 1 and, with OutBack, beyond.
+  // `t` goes from 0 to 1. With OutBack, it is greater than 1 for a while.
+  using ProgressCallback = std::function<void(float t)>;
   Tween(const Tracked* target, float seconds, ProgressCallback report);
 
   Tween& With(Ease to) {
@@ -27,17 +29,17 @@ public:
     delay = seconds;
     return *this;
   }
-  Tween& Unscaled() {
+  Tween& Unscaled() {  // Also runs while game time is stopped.
     isUnscaled = true;
     return *this;
-  }  // Goes on while game time stands.
+  }
   Tween& Then(std::function<void()> call) {
     Completed = std::move(call);
     return *this;
   }
-  void Stop();  // Where it is, without Completed.
+  void Stop();  // Keeps the current value and doesn't call `Completed`.
 
-  std::function<void()> Completed;  // Others may call it, to finish what waits for it early.
+  std::function<void()> Completed;  // Can also be called from outside, to finish early what waits for it.
 
 private:
   friend void StopTweens(const Tracked& target);
@@ -52,7 +54,8 @@ private:
   bool isUnscaled = false;
 };
 
-// It ends silently with its target, an object or a component. None as target lasts until it is done.
+// If the target (an object or component) is destroyed, the tween ends without calling `Completed`. Without a target, it
+// always runs to its end.
 Ref<Tween> Animate(const Tracked* target, float seconds, Tween::ProgressCallback report);
 template <class Value>
 Ref<Tween> Animate(const Tracked* target, Value from, Value to, float seconds, std::function<void(Value)> set) {

@@ -57,7 +57,7 @@ void World::RunFrame(double step) {
   lifecycle->RunStartHooks();
   Animations.ShowNew();
   lifecycle->LateFrames.Run();
-  lifecycle->RunStartHooks();  // Nothing is ever drawn unstarted.
+  lifecycle->RunStartHooks();  // Started always runs before a component is drawn for the first time.
   Animations.ShowNew();
   RaiseGuarded(Draw, "drawing");
   RaiseGuarded(AfterDraw, "visibility");

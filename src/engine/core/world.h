@@ -20,7 +20,8 @@ namespace Engine {
 
 class Lifecycle;
 
-// Everything that lives in the running program, and the order in which a frame brings it on. There is one at a time.
+// Everything that exists in the running game: scene objects, assets, templates, tasks. Runs each frame. There is only
+// one World at a time.
 class World {
 public:
   World();
@@ -34,34 +35,41 @@ public:
   Picker Pointer;
   AnimatorList Animations;
 
-  // One frame, `step` real seconds after the last one. The order:
-  //   clocks and input are sampled, the app root's Frame, posted calls, pointer events (PointerEvents, then
-  //   colliders), Started hooks, animations, Frame hooks, Network, routines with delayed calls and tweens, Started
-  //   hooks of what is new, Late hooks, Draw, Shown, the end of the frame for those who wait for it, destroying, a
-  //   new scene.
+  // Runs one frame, `step` real seconds after the previous one, in this order:
+  //
+  // - update the clocks and the input
+  // - Frame of the app root, then posted calls
+  // - PointerEvents, then touches on colliders
+  // - Started hooks, animations, Frame hooks
+  // - UpdateNetwork
+  // - coroutines, delayed calls and tweens
+  // - Started hooks of new components, LateFrame hooks
+  // - Draw, AfterDraw
+  // - coroutines that wait for the end of the frame
+  // - destroy objects, change the scene
   void RunFrame(double step);
-  Event<> PointerEvents;  // For the other parts of the engine, which join the frame here.
+  Event<> PointerEvents;  // With these events, other parts of the engine take part in the frame.
   Event<> UpdateNetwork;
   Event<> Draw;
   Event<> AfterDraw;
 
-  // The one component whose Started and Frame precede all other game code. Set it in its Created.
+  // Sets the component whose Started and Frame run before all other game code. Call this in its Created.
   void SetAppRoot(Ref<Component> root);
 
-  void LoadScene(std::string name);  // A request, carried out at the end of the frame.
+  void LoadScene(std::string name);  // The scene changes at the end of the frame.
   std::string SceneName;
   Event<const std::string& /*name*/> SceneLoaded;
 
-  void Pause(bool isPaused);  // The program went to the background or came back.
+  void Pause(bool isPaused);  // Called when the program goes to the background or comes back.
   void Focus(bool hasFocus);
   void Quit();
-  bool HasQuit = false;  // The host ends the program then.
+  bool HasQuit = false;  // If true, the host ends the program.
 
-  // Objects of all scenes, kept ones included, from top to bottom.
+  // Search all objects of the scene from top to bottom, including those that are kept from earlier scenes.
   std::vector<Ref<Object>> Roots() const;
   Ref<Object> Find(std::string_view name, Include look = Include::ActiveOnly) const;
   Ref<Object> FindTagged(std::string_view tag, Include look = Include::ActiveOnly) const;
-  Ref<Object> FindPath(std::string_view path) const;  // "/Canvas/Panel", inactive ones too.
+  Ref<Object> FindPath(std::string_view path) const;  // For example "/Canvas/Panel". Also finds inactive objects.
   template <class T>
   Ref<T> Get(Include look = Include::ActiveOnly) const {
     for (const Ref<Object>& root : Roots()) {
@@ -78,13 +86,14 @@ public:
     return all;
   }
 
-  // Calls an operation that a component of the named object lists as CALLABLE. For news from outside the game.
+  // Calls an operation that a component of the named object lists as CALLABLE. For messages from outside the game, for
+  // example from a store.
   void Send(std::string_view object, std::string_view operation, const std::string& text);
 
-  // Logs what is missing somewhere, once for each text: an unknown trigger, a child that code expects.
+  // Logs a problem in the content, such as an unknown trigger or a missing child. Each text is logged only once.
   void ReportProblem(const std::string& what);
 
-  // An active object's place when all are counted from top to bottom.
+  // Returns an active object's index if all active objects are counted from top to bottom.
   int TreeOrder(const Object& object);
 
 private:
