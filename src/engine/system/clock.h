@@ -4,18 +4,20 @@
 
 namespace Engine {
 
-// The device's clocks. They are read live, from any thread; a headless run moves them on by hand.
+// The device's clocks. They can be read from any thread and change during a frame. After UseManualTime, as in a
+// headless run, they only advance when Advance is called.
 class Clock {
 public:
   static int64_t UtcMilliseconds();
   static int64_t UtcSeconds() { return UtcMilliseconds() / 1000; }
-  static double RealSeconds();  // Since the program started; a change of the device's date doesn't touch it.
+  static double RealSeconds();  // Since the start of the program. Not affected by changes of the device's date.
 
-  static void UseManualTime(int64_t utcMilliseconds);  // From now on time stands still but for Advance.
+  static void UseManualTime(int64_t utcMilliseconds);
   static void Advance(double seconds);
   static void UseSystemTime();
   static bool IsManual();
-  static void ShiftDate(int64_t milliseconds);  // As who sets the device's date does it: no time passes.
+  // Simulates that somebody changes the device's date. RealSeconds stays the same.
+  static void ShiftDate(int64_t milliseconds);
 };
 
 }  // namespace Engine

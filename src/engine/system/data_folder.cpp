@@ -22,7 +22,7 @@ namespace {
   throw Error(std::string("Can't ") + what + " " + path.string() + ": " + std::strerror(errno));
 }
 
-// `isPrecious`: it lies on the disk, not only on its way there, when this returns.
+// If `isPrecious` is set, waits until the data has reached the disk.
 void WriteFile(const fs::path& path, std::string_view content, int how, mode_t mode, bool isPrecious = false) {
   int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | how, mode);
   if (file < 0) Fail("create", path);
@@ -47,7 +47,7 @@ void WriteAtomically(const fs::path& path, std::string_view content, mode_t mode
     WriteFile(side, content, O_TRUNC, mode, mode == 0600);
     if (rename(side.c_str(), path.c_str()) != 0) Fail("write", path);
   } catch (const Error&) {
-    unlink(side.c_str());  // On a full disk half a file would take the room that all others need.
+    unlink(side.c_str());  // Otherwise, an incomplete file would take the space that other files need on a full disk.
     throw;
   }
 }

@@ -7,18 +7,20 @@
 
 namespace Engine {
 
-// Where the game keeps its files on this device. Names may lead into folders below it, never out of it: that is an
-// Error, since some come from a server.
+// The folder with the game's files on this device. File names can include subfolders. Names that lead out of the folder
+// are rejected with an Error, because some names come from a server.
 class DataFolder {
 public:
   explicit DataFolder(std::filesystem::path root);
-  static std::filesystem::path DefaultPath();  // Where it lies unless somebody says otherwise.
+  static std::filesystem::path DefaultPath();  // Used if no other folder is given.
 
-  std::optional<std::string> Read(std::string_view name) const;  // None when it can't be read for any reason.
-  void Write(std::string_view name, std::string_view content);   // Whoever dies meanwhile leaves the old file whole.
-  void WritePrivate(std::string_view name, std::string_view content);  // For its owner's eyes only.
+  // Returns nullopt if the file can't be read for any reason.
+  std::optional<std::string> Read(std::string_view name) const;
+  // Replaces the whole file at once: if the game crashes, the old file is still complete.
+  void Write(std::string_view name, std::string_view content);
+  void WritePrivate(std::string_view name, std::string_view content);  // Only the file's owner can read it.
   void AppendPrivate(std::string_view name, std::string_view content);
-  // As "name.unreadable", which takes no room. Nothing when there is no such file.
+  // Renames the file to "name.unreadable", which needs no space on the disk. No-op if there is no such file.
   void Quarantine(std::string_view name);
   void Delete(std::string_view name);
   std::filesystem::path PathOf(std::string_view name) const;

@@ -104,8 +104,8 @@ DeviceState::DeviceState()
 
 std::string DeviceState::Model() const {
   std::string name = FirstLine("/sys/class/dmi/id/product_name");
-  std::erase_if(name,
-                [](unsigned char c) { return c < ' ' || c > '~'; });  // Some makers left bytes there that are no text.
+  // Some manufacturers have left bytes there that aren't text.
+  std::erase_if(name, [](unsigned char c) { return c < ' ' || c > '~'; });
   return name.empty() ? "Desktop" : name;
 }
 
@@ -143,7 +143,7 @@ std::string LanguageCode(std::string_view name) {
 }
 
 void OpenOnDesktop(const std::string& address) {
-  // Addresses come from servers too. Anything else than these could start a program or read a file.
+  // Some addresses come from servers. With other schemes, they could start a program or read a file.
   static constexpr std::string_view allowed[] = {"https://", "http://", "mailto:"};
   if (std::ranges::none_of(allowed, [&](std::string_view start) { return address.starts_with(start); })) {
     throw Error("won't open \"" + address + "\": it is neither a web nor a mail address");
@@ -151,7 +151,7 @@ void OpenOnDesktop(const std::string& address) {
   std::string program = "xdg-open", argument = address;
   char* arguments[] = {program.data(), argument.data(), nullptr};
   pid_t process = 0;
-  posix_spawn_file_actions_t quiet;  // What it has to say, the player is told by the game.
+  posix_spawn_file_actions_t quiet;  // Hides its output: the game tells the player if the address can't be opened.
   posix_spawn_file_actions_init(&quiet);
   for (int stream : {STDOUT_FILENO, STDERR_FILENO})
     posix_spawn_file_actions_addopen(&quiet, stream, "/dev/null", O_WRONLY, 0);

@@ -6,35 +6,36 @@
 
 namespace Engine {
 
-// The machine that the game runs on: what it says of itself, and what it can be asked to do outside the game.
+// The device on which the game runs: information about it, and functions that affect it outside the game.
 class DeviceState {
 public:
-  std::string Model() const;     // "iPhone5", or what this computer calls itself.
-  std::string System() const;    // "Debian GNU/Linux 12 (bookworm)".
-  std::string SystemOverride;    // What it says instead: tests let it be a phone.
-  std::string Language() const;  // As its English name: "German", "ChineseSimplified", "Unknown".
+  std::string Model() const;     // "iPhone5", or the model name of this computer.
+  std::string System() const;    // For example "Debian GNU/Linux 12 (bookworm)".
+  std::string SystemOverride;    // If set, System() returns this. Tests use it to simulate a phone.
+  std::string Language() const;  // The English name of the language: "German", "ChineseSimplified", "Unknown".
 
-  float DotsPerInch = 0;  // 0 when nobody knows.
+  float DotsPerInch = 0;  // 0 if unknown.
 
-  // Who shows the game's window puts in what really happens. Without one they only leave a line in the log.
+  // The host and the game replace these functions. By default, they only write a line to the log or do nothing.
   std::function<void(const std::string& address)> OpenUrl;
   std::function<void(const std::string& subject, const std::string& text)> Share;
   std::function<void()> GoToBackground;
-  std::function<void(const std::string& address)> OpenFailed;  // The device has no program for it.
-  std::function<void()> StayAwake;                             // The screen neither dims nor locks from now on.
-  std::function<void(bool on)> ShowKeyboard;                   // On the screen, where there is no other.
-  std::function<std::string(char letter)> KeyCap;              // Of the key that has it on an American keyboard.
-  bool IsSplashOver = true;                                    // The system's own picture while the program starts.
+  std::function<void(const std::string& address)> OpenFailed;  // Called if the address can't be opened.
+  std::function<void()> StayAwake;                             // From now on, the screen neither dims nor locks.
+  std::function<void(bool on)> ShowKeyboard;  // Shows or hides the keyboard on the screen, on devices that need one.
+  // Returns the label of the key that has this letter on a US keyboard.
+  std::function<std::string(char letter)> KeyCap;
+  bool IsSplashOver = true;  // False while the system still shows its splash screen.
 
   DeviceState();
 };
 inline DeviceState Device;
 
-// The English name of a language code such as "de_DE.UTF-8".
+// Returns the English name for a language code such as "de_DE.UTF-8", or "Unknown".
 std::string LanguageName(std::string_view code);
-std::string LanguageCode(std::string_view name);  // Empty for an unknown one.
+std::string LanguageCode(std::string_view name);  // Returns "" for an unknown language.
 
-// Opens an address or shares a text with the desktop's own programs.
+// Open an address, or share a text by e-mail, with the desktop's usual programs.
 void OpenOnDesktop(const std::string& address);
 void ShareOnDesktop(const std::string& subject, const std::string& text);
 

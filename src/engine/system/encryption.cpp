@@ -23,7 +23,7 @@ std::string Random(size_t size) {
   return bytes;
 }
 
-// Both directions of the cipher. `tag` is written when sealing and checked when opening.
+// Encrypts or decrypts. `tag` is written when encrypting and checked when decrypting.
 std::optional<std::string> Run(bool isSealing, std::string_view input, std::string_view key, std::string_view nonce,
                                std::string& tag) {
   std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free);

@@ -6,10 +6,11 @@
 
 namespace Engine {
 
-// Keeps a text from those who read the device's files: AES-256 in GCM, as Base64.
+// Encrypts texts that shouldn't be readable in the device's files. Uses AES-256-GCM and returns Base64.
 constexpr size_t EncryptionKeySize = 32;
 std::string MakeEncryptionKey();
 std::string Encrypt(std::string_view text, std::string_view key);
-std::optional<std::string> Decrypt(std::string_view sealed, std::string_view key);  // None when it isn't of this key.
+// Returns nullopt if the text wasn't encrypted with this key.
+std::optional<std::string> Decrypt(std::string_view sealed, std::string_view key);
 
 }  // namespace Engine

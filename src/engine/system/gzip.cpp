@@ -11,7 +11,7 @@ namespace {
 constexpr size_t MaxUnpackedSize = 256 << 20;
 constexpr int GzipWindowBits = 15 + 16;
 
-// Runs one of the two directions until the library reports the end of the stream.
+// Compresses or decompresses: calls `step` until the library reports the end of the stream.
 template <class Step>
 std::string Run(z_stream& stream, std::string_view input, const char* failure, Step step) {
   std::string output;

@@ -5,8 +5,9 @@
 
 namespace Engine {
 
-bool IsPacked(std::string_view bytes);      // Begins as a gzip body does.
-std::string Unpack(std::string_view gzip);  // An Error when it is cut off, damaged or grows beyond all measure.
+bool IsPacked(std::string_view bytes);  // Checks whether the text begins like gzip data.
+// Throws if the data is truncated, damaged or larger than 256 MB after decompression.
+std::string Unpack(std::string_view gzip);
 std::string Pack(std::string_view text);
 
 }  // namespace Engine

@@ -19,7 +19,7 @@ namespace Engine {
 namespace {
 
 constexpr size_t MaxBodySize = 128 << 20;
-constexpr long KeepOpenSeconds = 30;  // Routers forget unused connections without closing them.
+constexpr long KeepOpenSeconds = 30;  // Routers drop unused connections without closing them.
 constexpr int MostUnconfirmedMilliseconds = 3000;
 
 std::string EncodeForm(const HttpRequest::Pairs& form) {
@@ -30,7 +30,7 @@ std::string EncodeForm(const HttpRequest::Pairs& form) {
   return body;
 }
 
-// A proxy knows nothing of the server on this machine, so it isn't asked for that one.
+// Returns the hosts for which no proxy is used. Adds this machine, because a proxy can't reach a server that runs here.
 std::string NoProxyHosts() {
   const char* said = std::getenv("no_proxy");
   if (!said) said = std::getenv("NO_PROXY");
@@ -38,9 +38,9 @@ std::string NoProxyHosts() {
   return hosts == "*" ? hosts : hosts + ",127.0.0.1,localhost";
 }
 
-// Limits how long the other side may take to confirm that it has received data on the connection of a finished request. If
-// the device has switched to another network, that connection is dead, but nothing reports it. With the limit, the next
-// request on it is soon sent again on a new one. Without, it would fail after TimeoutSeconds.
+// Limits how long the other side may take to confirm that it has received data on the connection of a finished request.
+// If the device has switched to another network, that connection is dead, but nothing reports it. With the limit, the
+// next request on it is soon sent again on a new one. Without the limit, it would fail after TimeoutSeconds.
 void LimitUnconfirmedTime([[maybe_unused]] CURL* finished) {
 #ifdef TCP_USER_TIMEOUT
   curl_socket_t socket = CURL_SOCKET_BAD;
@@ -92,7 +92,7 @@ struct HttpClient::Transfer {
     set(CURLOPT_NOPROGRESS, 0L);
     set(CURLOPT_ERRORBUFFER, errorText);
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_QUICK_EXIT, 1L);  // Dropping a call must not wait for a name server.
+    set(CURLOPT_QUICK_EXIT, 1L);  // Cancelling a call must not wait for a name server.
     set(CURLOPT_NOPROXY, NoProxyHosts().c_str());
     set(CURLOPT_CONNECTTIMEOUT, long(http.TimeoutSeconds));
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
@@ -109,7 +109,8 @@ struct HttpClient::Transfer {
       form = EncodeForm(request.Form);
       set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(form.size()));
       set(CURLOPT_POSTFIELDS, form.data());
-      headers = curl_slist_append(headers, "Expect:");  // It would cost a round trip.
+      // Prevents the header "Expect: 100-continue", which costs a round trip.
+      headers = curl_slist_append(headers, "Expect:");
     }
     for (const auto& [name, value] : request.Headers)
       headers = curl_slist_append(headers, (name + ": " + value).c_str());
@@ -137,7 +138,7 @@ struct HttpClient::Transfer {
 
 struct HttpClient::State {
   CURLM* multi = curl_multi_init();
-  CURLSH* shared = curl_share_init();  // TLS sessions, which make the next connection to a server cheap.
+  CURLSH* shared = curl_share_init();  // TLS sessions, which make further connections to the same server faster.
   std::vector<std::unique_ptr<Transfer>> running;
   std::deque<std::pair<std::unique_ptr<Transfer>, CURLcode>> finished;
 
@@ -188,8 +189,10 @@ void HttpClient::Update() {
 
   int running = 0;
   curl_multi_perform(state->multi, &running);
-  curl_multi_perform(state->multi, &running);  // A connection on this machine stands by now: it needn't wait a frame.
-  // Time that is moved by hand would run away from the network: it stands still for two seconds, then goes as slowly.
+  // By now, a connection to this machine is established, so its request needn't wait for the next frame.
+  curl_multi_perform(state->multi, &running);
+  // In a headless run, game time would pass much faster than the network responds. So wait for responses, but only in
+  // the first two seconds of a request. After that, just slow the frames down.
   auto now = std::chrono::steady_clock::now;
   auto isPatient = [&, before = running] {
     return running == before && std::ranges::any_of(state->running, [&](const auto& transfer) {
@@ -209,7 +212,7 @@ void HttpClient::Update() {
     LimitUnconfirmedTime(message->easy_handle);
     state->finished.emplace_back(state->Take(message->easy_handle), result);
   }
-  // One that fails in its `done` doesn't take the others along: they follow with the next frame.
+  // If a callback throws, the remaining calls are finished in the next frame.
   while (!state->finished.empty()) {
     auto [transfer, result] = std::move(state->finished.front());
     state->finished.pop_front();

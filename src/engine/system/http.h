@@ -8,26 +8,27 @@
 
 namespace Engine {
 
-// What is asked of a web server: a GET, or a POST when it carries a form.
+// A request to a web server: a POST if it has a form, otherwise a GET.
 struct HttpRequest {
   using Pairs = std::vector<std::pair<std::string, std::string>>;
   std::string Url;
-  Pairs Form;  // Goes out URL-encoded, in this order.
+  Pairs Form;  // Sent URL-encoded, in this order.
   Pairs Headers;
 
-  // Whether it does no harm if the server receives the request twice. Only such a request uses a connection that is still
-  // open from an earlier one: if the server has just closed that connection, the request is sent again on a new one.
+  // Set this if it does no harm when the server receives the request twice. Only such a request uses a connection that
+  // is still open from an earlier one: if the server has just closed that connection, the request is sent again on a
+  // new one.
   bool IsIdempotent = false;
 };
 
-// One exchange with a web server. It goes on only as long as somebody holds it.
+// A request that was started, and its response. The request is cancelled if nobody holds this object any more.
 struct HttpCall {
   bool IsDone = false;
-  bool HasFailed = false;  // No answer came. An answer of status 400 or above is an answer.
-  int Status = 0;          // As the server sent it: 904 is as good as 404.
-  std::string Body;        // Its bytes as they came; a packed body stays packed.
-  std::string Error;       // Readable; empty when all went well.
-  float Progress = 0;      // From 0 to 1, as far as the server tells the length.
+  bool HasFailed = false;  // There was no response. A response with status 400 or above isn't a failure in this sense.
+  int Status = 0;          // As sent by the server, even if it isn't a standard status, such as 904.
+  std::string Body;        // As received: compressed data isn't decompressed.
+  std::string Error;       // A readable message, also for status 400 and above. Empty after success.
+  float Progress = 0;      // From 0 to 1. Stays 0 during the download if the server doesn't send the length.
 };
 
 // Sends requests to web servers. Only idempotent requests are ever sent again automatically.
@@ -39,10 +40,10 @@ public:
   ~HttpClient();
 
   std::shared_ptr<const HttpCall> Start(HttpRequest request, Done done = {});
-  void Update();  // Once a frame; the only place where calls end. What a `done` throws comes out here.
+  void Update();  // Call this once per frame. All callbacks are called here, and their exceptions are passed on.
 
-  bool IsPlainHttpAllowed = true;  // Addresses without TLS.
-  int TimeoutSeconds = 30;         // How long a server may keep still.
+  bool IsPlainHttpAllowed = true;  // Allows addresses without TLS.
+  int TimeoutSeconds = 30;         // A request fails if no data arrives for this long.
 
 private:
   struct Transfer;

@@ -9,14 +9,14 @@ namespace Engine {
 
 enum class Severity { Log, Warning, Error, Exception };
 
-// Every line that the engine and the game's scene code have to say. Listeners hear it inside the call that logs,
-// or in the next frame when another thread logs. The trace tells where it came from, as far as that is known.
+// Raised for every message in the log: during the call of Log, or in the next frame if another thread has called it.
+// `trace` describes where the message came from, if that is known.
 inline Event<const std::string& /*text*/, const std::string& /*trace*/, Severity> Logged;
 
 void Log(Severity severity, const std::string& text, const std::string& trace = "");
 
-// The barrier around every call into game code: what it throws is logged as "exception", and the frame goes on.
-// `where` is a text, or something that tells one when it's needed.
+// Use this for every call into game code. If the call throws, the exception is logged, and RunGuarded returns false.
+// `where` is a text that describes the call, or a function that returns one and is only called when needed.
 template <class Where, class Call>
 bool RunGuarded(const Where& where, const Call& call) {
   try {

@@ -11,7 +11,7 @@ namespace Engine {
 
 namespace {
 
-const std::thread::id mainThread = std::this_thread::get_id();  // The one that starts the program.
+const std::thread::id mainThread = std::this_thread::get_id();  // The thread that starts the program.
 std::mutex mutex;
 std::vector<std::function<void()>> posted;
 

@@ -4,12 +4,12 @@
 
 namespace Engine {
 
-// The one thread that runs game code. Others hand it their news, and it takes them up in the next frame.
+// The only thread that runs game code. Other threads can post calls, which the main thread runs in the next frame.
 class MainThread {
 public:
   static bool IsCurrent();
-  static void Post(std::function<void()> call);  // From any thread.
-  static void RunPosted();                       // What came before this call; a call that fails is logged.
+  static void Post(std::function<void()> call);  // Can be called from any thread.
+  static void RunPosted();  // Runs all calls that have been posted so far. If a call throws, the exception is logged.
 };
 
 }  // namespace Engine

@@ -19,8 +19,8 @@ constexpr size_t MaxJournalSize = 512 << 10;
 
 }  // namespace
 
-// The file starts with all values, and below them stands what changed since: to replace a file costs the frame
-// thousands of microseconds, to add to it costs a few.
+// The file begins with an object that contains all values. Each change since then is appended as another object,
+// because appending takes a few microseconds, but replacing the file takes milliseconds.
 Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()), changes(Json::Object()) {
   std::string text = folder.Read(FileName).value_or("");
   if (text.empty()) journalSize = MaxJournalSize;
@@ -32,12 +32,12 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
       for (auto [key, value] : part) value.IsNull() ? values.Remove(key) : values.Set(key, Json(value));
       if (start > 0) journalSize += end - start;
     } catch (const JsonError& error) {
-      // Somebody may still want to rescue the player's key from it.
+      // Keeps a copy, so that the player's key can still be recovered.
       Try([&] { folder.WritePrivate("settings.broken.json", text); });
       Log(Severity::Error, std::string("Some settings can't be read and start anew: ") + error.what());
       journalSize = MaxJournalSize;
       isDamaged = true;
-      hasLostSecrets = folder.Read(KeyFileName).has_value();  // Which has sealed something.
+      hasLostSecrets = folder.Read(KeyFileName).has_value();  // If there is a key, something was encrypted with it.
     }
   }
   for (auto [key, value] : values) hasLostSecrets &= !value.IsText() || !value.Text().starts_with(EncryptedPrefix);
@@ -99,7 +99,7 @@ void Settings::Flush() {
   if (changes.Size() == 0 || !EnsureKeySaved()) return;
   std::string line = "\n" + changes.Write();
   if (journalSize + line.size() > MaxJournalSize) return WriteAll();
-  // Half a line may stand there: next time all is written anew.
+  // The file may end with half a line now, so replace it next time.
   if (!Try([&] { folder.AppendPrivate(FileName, line); })) return void(journalSize = MaxJournalSize);
   journalSize += line.size();
   changes = Json::Object();

@@ -9,37 +9,41 @@
 
 namespace Engine {
 
-// What the game remembers on this device from one run to the next: options, consents, the language, who the player
-// is to the server. What is saved is on the device when the call returns.
+// Everything that the game remembers on this device from one run to the next: options, consents, the language, the
+// player's login. The Save functions return when the value has been written.
 class Settings {
 public:
   explicit Settings(DataFolder& folder);
 
-  void Save(std::string_view key, Json value);  // A text, a number, true or false.
+  void Save(std::string_view key, Json value);  // A text, a number or a boolean.
   void SaveSecret(std::string_view key, std::string_view text);
-  void SetSecret(std::string_view key,
-                 std::string_view text);  // On the device with the next Save or Flush, all at once.
-  void DeleteKey(std::string_view key);   // The same.
+  // The effect of these two is written with the next Save or Flush, together with other changes.
+  void SetSecret(std::string_view key, std::string_view text);
+  void DeleteKey(std::string_view key);
   void DeleteAll();
   void Flush();
 
-  // What isn't there, or is of another kind, is "", 0 or false.
+  // If the key doesn't exist or has a value of another type, these functions return "", 0 or false.
   bool HasKey(std::string_view key) const { return !values[key].IsAbsent(); }
   std::string GetString(std::string_view key) const;
   int GetInt(std::string_view key) const;
   float GetFloat(std::string_view key) const;
   bool GetBool(std::string_view key) const { return GetInt(key) == 1; }
-  std::string GetSecret(std::string_view key);  // One that still lies there in the clear is sealed by this.
+  std::string GetSecret(std::string_view key);  // A secret that is still stored unencrypted is encrypted now.
 
-  // A full disk, or a folder that is closed to the game: it plays on, and saves as soon as it can.
+  // True if the last attempt to write failed, for example because the disk is full. The game goes on and tries again
+  // with the next Save or Flush.
   bool HasSaveFailed() const { return hasSaveFailed; }
-  bool IsDamaged() const { return isDamaged; }  // A part of the file couldn't be read, whatever stood there.
-  // There are secrets that the device's key doesn't open. They and the key were put aside, for whoever can rescue them.
+  bool IsDamaged() const { return isDamaged; }  // A part of the file was unreadable, and its values are lost.
+  // Some secrets can't be decrypted any more. The damaged settings and the old key are kept in separate files, so that
+  // they may still be recovered.
   bool HasLostSecrets() const { return hasLostSecrets; }
 
 private:
   std::string DeviceKey();
-  bool EnsureKeySaved();  // What it has sealed is worth nothing without it, so it is the first to lie on the device.
+  // Writes a new key to the device. This has to happen first, because whatever was encrypted with it is useless without
+  // it.
+  bool EnsureKeySaved();
 
   void Set(std::string_view key, Json value);
   void WriteAll();
@@ -48,10 +52,10 @@ private:
 
   DataFolder& folder;
   Json values;
-  Json changes;            // What the device doesn't know yet; what is gone is null.
-  size_t journalSize = 0;  // The length of the changes below the file's first object.
+  Json changes;            // Changes that haven't been written yet. Deleted keys are null.
+  size_t journalSize = 0;  // Length of the changes that have been appended to the file.
   std::string deviceKey;
-  bool isKeyUnsaved = false;  // And not on the device yet.
+  bool isKeyUnsaved = false;  // `deviceKey` is new and hasn't been written yet.
   bool hasSaveFailed = false;
   bool isDamaged = false;
   bool hasLostSecrets = false;

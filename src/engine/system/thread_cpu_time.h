@@ -2,6 +2,6 @@
 
 namespace Engine {
 
-double ThreadCpuTime();  // Seconds that this thread has worked, whoever else needs the processor.
+double ThreadCpuTime();  // CPU time of this thread in seconds. Other threads and programs don't affect it.
 
 }  // namespace Engine

@@ -5,18 +5,18 @@
 
 namespace Engine {
 
-// An address in its pieces. What isn't one is an Error.
+// The parts of an address. Parse throws if the text isn't an address.
 struct Url {
   std::string Scheme;
   std::string Host;
-  std::string Port;  // The scheme's own when the address names none.
-  std::string Path;  // With the query: "/battle?key=1".
+  std::string Port;  // If the address has no port, the default port of the scheme.
+  std::string Path;  // Includes the query: "/battle?key=1".
 
   static Url Parse(std::string_view text);
 };
 
-std::string UrlEncode(std::string_view text);  // For one value of a query or form: "a b/c" is "a%20b%2Fc".
-std::string UrlDecode(std::string_view text);  // What stood in a query; "+" is a blank there.
-std::string CleanUrl(std::string_view url);    // Encodes only what no address may contain: blanks, "é", "<".
+std::string UrlEncode(std::string_view text);  // For a single value of a query or form: "a b/c" becomes "a%20b%2Fc".
+std::string UrlDecode(std::string_view text);  // For text from a query, in which "+" is a space.
+std::string CleanUrl(std::string_view url);    // Encodes only what an address can't contain: spaces, "é", "<".
 
 }  // namespace Engine

@@ -6,17 +6,18 @@
 
 namespace Engine {
 
-// A page of the web in a part of the screen, above all that the game draws. Phones have them; elsewhere pages open in
-// the browser.
+// A web page that covers a part of the screen, in front of everything that the game draws. Only phones support this. On
+// other devices, pages open in the browser.
 class WebView {
 public:
   virtual ~WebView() = default;
-  virtual void SetMargins(int left, int top, int right, int bottom) = 0;  // To the screen's edges, in pixels.
+  // Distances to the edges of the screen, in pixels.
+  virtual void SetMargins(int left, int top, int right, int bottom) = 0;
   virtual void Load(const std::string& address) = 0;
   virtual void SetVisible(bool isVisible) = 0;
-  std::function<void()> Closed;  // The page wants to be gone.
+  std::function<void()> Closed;  // Called when the page asks to be closed.
 
-  static inline std::function<std::unique_ptr<WebView>()> Make;  // None where there are none.
+  static inline std::function<std::unique_ptr<WebView>()> Make;  // Null if the device doesn't support web views.
 };
 
 }  // namespace Engine

@@ -7,16 +7,18 @@
 
 namespace Engine {
 
-// A connection that carries texts both ways, as the battle server of real-time matches speaks it. All calls return
-// at once. The listener is called on the socket's own thread, possibly once more while the socket is being dropped:
-// it must own what it uses.
+// A connection that sends and receives texts. Used for the battle server in real-time matches. No function waits for
+// the network.
+//
+// The listener is called on the socket's own thread. This can happen once more while the socket is being destroyed, so
+// the listener's functions must own everything that they use.
 class WebSocket {
 public:
   struct Listener {
     std::function<void()> Opened;
     std::function<void(std::string text)> Message;
-    std::function<void()> Closed;                 // Once, however it ended; also when it never opened.
-    std::function<void(std::string why)> Failed;  // Comes before Closed.
+    std::function<void()> Closed;  // Called exactly once at the end, even if the connection was never opened.
+    std::function<void(std::string why)> Failed;  // Called for every error. If it ends the connection, before Closed.
   };
 
   WebSocket(std::string url, Listener listener);  // "ws://..." or, with TLS, "wss://...".
@@ -24,8 +26,9 @@ public:
 
   void ConnectAsync();
   void CloseAsync();
-  void Send(std::string text);  // From any thread; on a socket that isn't open it only fails.
-  // As long as it's open, whatever the game does.
+  // Can be called from any thread. If the socket isn't open, only reports an error to Failed.
+  void Send(std::string text);
+  // Sends the text regularly while the connection is open, even if the game hangs.
   void SendEvery(std::chrono::milliseconds interval, std::string text);
   bool IsAlive() const;
 

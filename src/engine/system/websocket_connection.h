@@ -1,6 +1,7 @@
 #pragma once
 
-// The inside of websocket.h, with and without TLS. The compiler takes long over either, so each has its own file.
+// The implementation of websocket.h. The connections with and without TLS are compiled in separate files, because each
+// of them takes the compiler a long time.
 
 #include <atomic>
 #include <boost/asio/connect.hpp>
@@ -23,11 +24,11 @@ namespace beast = boost::beast;
 using beast::error_code;
 using tcp = asio::ip::tcp;
 
-inline constexpr auto SocketTimeout =
-    std::chrono::seconds(10);  // For connecting, for handshakes, goodbyes and silence.
+// For connecting, handshakes and closing, and for connections on which nothing arrives.
+inline constexpr auto SocketTimeout = std::chrono::seconds(10);
 inline constexpr size_t MaxMessageSize = 1 << 20;
 
-// Everything below runs on the thread that owns `io`, except the four calls of the owner.
+// Everything runs on a thread of its own, which owns `io`. The public functions can be called from other threads.
 class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
 public:
   explicit Connection(Listener listener) : listener(std::move(listener)) {}
@@ -36,7 +37,8 @@ public:
   void Open() {
     if (isStarted.exchange(true)) return;
     asio::post(io, [this] { Connect(); });
-    // The thread may outlive the owner by the time a name server takes, so nobody waits for it.
+    // Nobody waits for the thread, because it may be blocked by a name server for a while after its owner was
+    // destroyed.
     std::thread([self = shared_from_this()] { self->io.run(); }).detach();
   }
   void Close() {
@@ -73,7 +75,7 @@ protected:
   virtual void CloseGracefully() = 0;
   virtual void CloseNow() = 0;
 
-  // What a listener throws is its own affair: the connection goes on.
+  // If a listener throws, the exception is reported to `Failed`, and the connection goes on.
   template <class Call, class... Args>
   void Notify(const Call& call, Args&&... args) {
     try {
@@ -95,7 +97,7 @@ protected:
   asio::io_context io{1};
   asio::steady_timer timer{io};
   Listener listener;
-  std::deque<std::string> outgoing;  // The first one is being written.
+  std::deque<std::string> outgoing;  // The first text is being written.
   bool isOver = false;
 
 private:
@@ -108,7 +110,7 @@ public:
   StreamConnection(Url to, WebSocket::Listener listener) : Connection(std::move(listener)), url(std::move(to)) {}
 
 private:
-  using Socket = beast::websocket::stream<Stream, false>;  // Without compression: our texts are short.
+  using Socket = beast::websocket::stream<Stream, false>;  // Without compression, because the texts are short.
   static constexpr bool isSecure = !std::is_same_v<Stream, beast::tcp_stream>;
 
   auto MakeStream() {
@@ -122,7 +124,7 @@ private:
     }
   }
 
-  // Runs `next` when a step went well, else the connection is over.
+  // Returns a handler that runs `next` after success and ends the connection after an error.
   template <class Next>
   auto Then(Next next) {
     return [this, next](error_code error, auto&&...) {
@@ -151,7 +153,7 @@ private:
     }
   }
   void HandshakeWebSocket() {
-    LowestLayer().expires_never();  // The websocket has a clock of its own.
+    LowestLayer().expires_never();  // From now on, the websocket's own timeout applies.
     constexpr bool asksBeforeGivingUp = true;
     socket.set_option(beast::websocket::stream_base::timeout{SocketTimeout, SocketTimeout, asksBeforeGivingUp});
     socket.read_message_max(MaxMessageSize);
