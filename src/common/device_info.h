@@ -6,16 +6,16 @@
 
 namespace App {
 
-// How much the device can bear, and how fine its screen is.
+// The performance of the device and the resolution of its screen.
 class DeviceInfo {
 public:
   enum class PerformanceClass { Low, Mid, Hi };
 
-  PerformanceClass Class = PerformanceClass::Low;  // Every device counts as weak: costly decorations stay hidden.
-  bool IsDeviceBetterThan(PerformanceClass than) const { return Class >= than; }  // Also when it is just that.
+  PerformanceClass Class = PerformanceClass::Low;  // Every device counts as slow, which hides costly decorations.
+  bool IsDeviceBetterThan(PerformanceClass than) const { return Class >= than; }  // Also true if the class is the same.
 
-  std::string Name() const;  // The model.
-  float DPI() const;         // 400 when the system doesn't know.
+  std::string Name() const;  // The name of the model.
+  float DPI() const;         // 400 if the system doesn't report it.
 };
 ENUM_NAMES(DeviceInfo::PerformanceClass, Low, Mid, Hi)
 

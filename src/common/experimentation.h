@@ -7,8 +7,8 @@
 
 namespace App {
 
-// Features that the server switches on and off for each player. It is asked for all of them at every start and
-// every return to the game.
+// Features that the server switches on or off for each player. The game requests all of them at every start and
+// whenever the player returns to the game.
 class Experimentation {
 public:
   static constexpr std::string_view CheatEnabled = "cheat_enabled";
@@ -47,7 +47,7 @@ public:
   static constexpr std::string_view VipSubscription = "vip_subscription";
   static constexpr std::string_view TrophyArena = "trophy_arena";
 
-  // What the server is asked for.
+  // All features that the game requests from the server.
   static constexpr std::string_view All[] = {
       CheatEnabled,
       AppInvites,
@@ -86,9 +86,9 @@ public:
       TrophyArena,
   };
 
-  bool Passes(std::string_view feature) const;  // No for whatever the server didn't send.
+  bool Passes(std::string_view feature) const;  // Returns false for features that the server didn't send.
 
-  Lib::DbDictionary<std::string, bool> Data;  // The server's answer.
+  Lib::DbDictionary<std::string, bool> Data;  // The server's response.
 };
 
 }  // namespace App

@@ -10,7 +10,8 @@
 
 namespace App {
 
-// Hands things by name from one scene to the next, such as the battle that was chosen. It ends with the game's run.
+// Passes values by name from one scene to the next, such as the battle that was chosen. They are lost when the game
+// ends.
 class PersistentData {
 public:
   template <class T>
@@ -21,7 +22,7 @@ public:
   bool Has(std::string_view name) const { return entries.contains(name); }
 
   template <class T>
-  T* GetData(std::string_view name) {  // None when nothing lies there.
+  T* GetData(std::string_view name) {  // Returns null if there is no such value.
     auto found = entries.find(name);
     if (found == entries.end()) return nullptr;
     if (T* thing = std::any_cast<T>(&found->second)) return thing;
@@ -36,7 +37,7 @@ public:
     entries.erase(entries.find(name));
     return taken;
   }
-  std::any PopAny(std::string_view name) {  // Whatever lies there, or nothing.
+  std::any PopAny(std::string_view name) {  // Returns an empty value if there is none.
     auto found = entries.find(name);
     return found == entries.end() ? std::any() : std::move(entries.extract(found).mapped());
   }

@@ -25,7 +25,8 @@ void Scheduler::Update(int64_t now) {
   for (size_t i = 0; i < actions.size(); i++) {
     ScheduledAction& action = *actions[i];
     if (action.isRemoved || action.nextTime >= now) continue;
-    // Moved on before the call, so that one that fails isn't due again at once, and one that sets a new time keeps it.
+    // Set the next time before the call. Otherwise, a handler that throws would be called again immediately, and a
+    // handler couldn't choose its next time.
     if (action.interval > 0) action.nextTime += action.interval;
     if (action.isOnce) action.isRemoved = true;
     Engine::RunGuarded("a scheduled action", [&] { action.handler(now); });

@@ -9,16 +9,16 @@
 
 namespace App {
 
-// One thing to do later or again. Left as it was added, it runs every frame.
+// Something to do later or repeatedly. Without further settings, it runs in every frame.
 class ScheduledAction : public Tracked {
 public:
   using Handler = std::function<void(int64_t now)>;
   explicit ScheduledAction(Handler handler) : handler(std::move(handler)) {}
 
-  ScheduledAction& At(int64_t time) {
+  ScheduledAction& At(int64_t time) {  // Runs as soon as the current second is greater than `time`.
     nextTime = time;
     return *this;
-  }  // From the first second after `time`.
+  }
   ScheduledAction& Repeat(int64_t seconds) {
     interval = seconds;
     return *this;
@@ -38,17 +38,19 @@ private:
   bool isRemoved = false;
 };
 
-// What the client does by the frame clock: sending the player's decisions, waiting steps of lessons, refreshes. One
-// that fails holds up no other.
+// Runs actions at certain times: sends the player's actions to the server, continues lessons, refreshes screens. If an
+// action throws, the others still run.
 class Scheduler {
 public:
-  ScheduledAction& Add(ScheduledAction::Handler handler);  // Keep a Ref to it to remove it later.
+  ScheduledAction& Add(ScheduledAction::Handler handler);  // To remove the action later, keep a Ref to it.
   void Remove(Ref<ScheduledAction> action);
-  void Update(int64_t now);  // One pass, in the order of adding; what a handler adds still belongs to it.
+  // Runs everything that is due, in the order in which it was added. That includes actions that are added during the
+  // call.
+  void Update(int64_t now);
 
 private:
   std::vector<std::unique_ptr<ScheduledAction>> actions;
-  int nestingDepth = 0;  // Handlers may bring on another pass. Removed actions are only dropped after the outermost.
+  int nestingDepth = 0;  // Handlers can call Update again. Removed actions are deleted after the outermost call.
 };
 
 }  // namespace App

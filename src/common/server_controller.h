@@ -6,17 +6,18 @@
 
 namespace App {
 
-// The server that this build of the game plays on, and what the two share. As it stands it is the local one.
+// The server to which this build of the game connects, and the keys that both use. By default, this is the local
+// server.
 struct ServerController {
   std::string Name = "Live";
-  std::string Url = "http://127.0.0.1:8503";     // "/api", "/world" and the rest follow it.
+  std::string Url = "http://127.0.0.1:8503";     // Followed by "/api", "/world" and so on.
   std::string SigningKey = "dev-signing-key";    // Signs every batch of actions.
-  std::string DatabaseKey;                       // Signs the game database; its own usual one when empty.
-  std::string SupportMail = "help@vyx.example";  // Where players' letters go.
+  std::string DatabaseKey;                       // Signs the game database. If empty, the default key is used.
+  std::string SupportMail = "help@vyx.example";  // Receives the players' e-mails.
   FIELDS(Name, Url, SigningKey, DatabaseKey, SupportMail)
 
-  std::string PicturesUrl() const { return Url + "/pictures"; }  // Banners, and the pictures of events and messages.
-  // "Ver. 1.0.000(503)" on the loading screen; the options add " - Live".
+  std::string PicturesUrl() const { return Url + "/pictures"; }  // For banners and the images of events and messages.
+  // Returns "Ver. 1.0.000(503)" for the loading screen. `withServerType` adds " - Live" for the options.
   std::string GetClientVersionTxt(bool withServerType) const;
 };
 

@@ -4,7 +4,7 @@
 
 namespace App {
 
-// Tells how long the steps of the game's start take. Silent unless somebody asks: `vyx --times`.
+// Prints how long the steps of the game's start take. Enabled by `vyx --times`.
 class StartupTimer {
 public:
   static inline bool IsEnabled = false;

@@ -4,7 +4,8 @@
 
 namespace App {
 
-// The clock outside battles: Unix seconds, taken once a frame, so that all that runs in one frame agrees on "now".
+// The clock outside battles, in Unix seconds. UtcFrameTime is updated once per frame, so that everything in a frame
+// uses the same time.
 class SystemTime {
 public:
   static inline int64_t UtcFrameTime = 0;

@@ -6,7 +6,7 @@
 
 namespace App {
 
-// How the game asks its server, and reads what comes back packed or not.
+// Creates requests to the game server and reads its responses, which can be compressed.
 struct WwwRequests {
   static Engine::HttpRequest CreateServerGetRequest(std::string url);
   static Engine::HttpRequest CreateServerPostRequest(std::string url, Engine::HttpRequest::Pairs form);
