@@ -48,8 +48,10 @@ struct Host::Window {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::optional<OffscreenContext> offscreen;
-  double refresh = 0;            // Seconds between two pictures of the screen, if frames follow it.
-  std::vector<int64_t> fingers;  // The device's names of those that are down; their places here are ours.
+  // The time between two images of the screen in seconds. 0 if frames aren't synchronised with the screen.
+  double refresh = 0;
+  // The device's IDs of the fingers on the screen, or -1 for a free place. The game uses their index in this list.
+  std::vector<int64_t> fingers;
 
   ~Window() {
     if (context) SDL_GL_DeleteContext(context);
@@ -61,7 +63,7 @@ struct Host::Window {
   void Open(const HostOptions& options) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // The click that brings the window to the front counts.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // A click that activates the window counts.
     if (SDL_Init(SDL_INIT_VIDEO)) throw Error(fmt::format("No window can be opened: {}.", SDL_GetError()));
     std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy"))
@@ -74,7 +76,7 @@ struct Host::Window {
                               options.Height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) throw Error(fmt::format("No window with OpenGL ES 3.0: {}.", SDL_GetError()));
-    if (SDL_GL_SetSwapInterval(1) == 0) {  // The screen says when it takes the next picture.
+    if (SDL_GL_SetSwapInterval(1) == 0) {  // Frames are synchronised with the screen.
       SDL_DisplayMode mode;
       if (SDL_GetWindowDisplayMode(window, &mode) == 0 && mode.refresh_rate > 0) refresh = 1.0 / mode.refresh_rate;
     }
@@ -91,7 +93,7 @@ struct Host::Window {
       Device.ShowKeyboard = [](bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); };
   }
 
-  // In the taskbar and beside the title.
+  // For the taskbar and the title bar.
   void SetIcon(Pixels picture) {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(picture.Data.data(), picture.Width, picture.Height, 32,
                                                               picture.Width * 4, SDL_PIXELFORMAT_RGBA32);
@@ -99,7 +101,7 @@ struct Host::Window {
     SDL_FreeSurface(surface);
   }
 
-  // Fingers count from 0 in the order in which they come; the mouse is 0 too.
+  // Returns the game's number for a finger, which is the lowest free one. The mouse always uses 0.
   int Finger(int64_t name) {
     auto known = std::find(fingers.begin(), fingers.end(), name);
     if (known == fingers.end()) known = std::find(fingers.begin(), fingers.end(), -1);
@@ -109,7 +111,8 @@ struct Host::Window {
   }
 };
 
-// Under Wayland, the program that one has copied from has 14 milliseconds to answer: a busy one is asked again.
+// Inserts the text from the clipboard. Under Wayland, the program from which the text was copied has to respond within
+// 14 milliseconds. If it was too busy, try again.
 static void Paste() {
   char* text = SDL_GetClipboardText();
   for (Uint32 end = SDL_GetTicks() + 200; !*text && SDL_HasClipboardText() && SDL_GetTicks() < end;) {
@@ -120,7 +123,8 @@ static void Paste() {
   SDL_free(text);
 }
 
-// Pictures come and go in large blocks, made by several threads. What is free goes back to the system: others need it.
+// Images are allocated in large blocks by several threads. Free memory is returned to the system, because other
+// programs need it.
 static void ConfigureAllocator() {
 #ifdef __GLIBC__
   mallopt(M_ARENA_MAX, 2);
@@ -143,14 +147,14 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
     window->Open(options);
   }
   Device.OpenUrl = [open = Device.OpenUrl](const std::string& address) {
-    Input.DebounceTaps();  // Whoever taps twice means one letter, or one page.
+    Input.DebounceTaps();  // A double tap should open only one page or e-mail.
     open(address);
   };
   if (window->context || window->offscreen) graphics = std::make_unique<Graphics>();
   Screen = {options.Width, options.Height};
   if (window->window) SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
   if (graphics) graphics->SetScreen(Screen.Width, Screen.Height, window->window);
-  if (window->window) {  // It shows its first picture before there is a scene.
+  if (window->window) {  // The window is visible before the first scene is drawn.
     graphics->BindTarget();
     graphics->Clear({0, 0, 0, 1});
   }
@@ -183,15 +187,15 @@ void Host::NextFrame() {
   double step = 1.0 / std::max(1, Time.TargetRate), next = lastFrameTime + step;
   if (stage->HasPainted) {
     SDL_GL_SwapWindow(window->window);
-    // The screen has just taken a picture. The frame for the one that is due begins when it takes the one before, unless
-    // frames last longer than that.
+    // The screen has just received an image. The next one is due after `step`, so its frame should begin one refresh of
+    // the screen earlier. That doesn't work if frames take longer than a refresh.
     now = Clock::RealSeconds();
     if (now - lastFrameTime < 1.1 * window->refresh) next = std::max(next - 0.001, now + step - window->refresh);
   }
   std::this_thread::sleep_for(std::chrono::duration<double>(next - Clock::RealSeconds()));
 }
 
-// How long it really was: other programs go by the same clock.
+// Waits until the next frame is due. Returns the real duration, because other programs use the same clock.
 double Host::WaitForStep() {
   using namespace std::chrono;
   std::this_thread::sleep_until(lastStepTime + duration_cast<steady_clock::duration>(duration<double>(options.Step)));
@@ -240,7 +244,7 @@ void Host::ShowMessage(const std::string& text) {
 
 void Host::PollEvents() {
   auto flip = [](float x, float y) { return Vector2(x, float(Screen.Height) - y); };
-  float density = 1;  // Mouse positions count in the window's points, not in pixels.
+  float density = 1;  // Pixels per unit of the window, in which mouse positions are measured.
   if (window->window) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window->window, &width, &height);
@@ -249,8 +253,8 @@ void Host::PollEvents() {
   auto pause = [this](bool on) {
     World.Pause(on);
     Speakers.Pause(on);
-    lastFrameTime =
-        Clock::RealSeconds();  // A phone lets no frame run in the background. What it slept is no game time.
+    // On a phone, no frames run in the background. That time doesn't count as game time.
+    lastFrameTime = Clock::RealSeconds();
   };
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
@@ -281,7 +285,8 @@ void Host::PollEvents() {
         Key key = KeyOf(event.key.keysym);
         Input.PressKey(key, event.key.repeat, PhysicalKeyOf(event.key.keysym));
         if (key == Key('v') && event.key.keysym.mod & KMOD_CTRL) Paste();
-        if (key == Key::Enter && !event.key.repeat) return;  // What is typed after it waits for the next frame.
+        // Whatever is typed after Enter is handled in the next frame.
+        if (key == Key::Enter && !event.key.repeat) return;
         break;
       }
       case SDL_KEYUP: Input.ReleaseKey(KeyOf(event.key.keysym), PhysicalKeyOf(event.key.keysym)); break;

@@ -20,14 +20,14 @@ struct HostOptions {
   std::string Title = "Vyx";
   int Width = 1280;
   int Height = 720;
-  bool IsHeadless = false;  // No window and no sound; time moves on by a fixed step.
-  bool HasGraphics = true;  // A headless run paints a picture only when somebody wants to look.
+  bool IsHeadless = false;  // Runs without a window and without sound. Time advances by a fixed step.
+  bool HasGraphics = true;  // Whether a headless run can take screenshots. It only renders when one is taken.
   double Step = 1.0 / 30;
-  bool IsRealTime = false;  // Then a headless run takes as long as it says, for whoever plays with others.
-  std::vector<std::filesystem::path> Content;  // Folders whose files are the game's assets.
+  bool IsRealTime = false;  // Makes a headless run as slow as real time, for real-time matches with other programs.
+  std::vector<std::filesystem::path> Content;  // Folders with the game's assets.
 };
 
-// The program around the game: the window with its fingers, mouse and keys, the frames, and pictures of them.
+// Everything around the World: the window, input from fingers, mouse and keyboard, the frame loop, and screenshots.
 class Host {
 public:
   explicit Host(const HostOptions& options);
@@ -35,14 +35,15 @@ public:
 
   Engine::World World;
 
-  void Run();                 // Until the game quits.
-  void NextFrame();           // One frame of Run.
-  void RunFrames(int count);  // At once, without waiting for the clock.
+  void Run();                 // Runs until the game quits.
+  void NextFrame();           // Runs one frame and waits until the next one is due.
+  void RunFrames(int count);  // Runs frames without waiting.
   void SetStep(double seconds) { options.Step = seconds; }
   bool HasGraphics() const { return bool(graphics); }
-  Pixels Screenshot();                                     // The last frame. An error without pictures.
-  void ShowMessage(const std::string& text);               // In a box of the system's: the game can't draw any.
-  void SaveScreenshot(const std::filesystem::path& file);  // PNG or JPEG, as its name says.
+  Pixels Screenshot();  // Returns an image of the last frame. Throws if this run has no graphics.
+  // Shows a message box of the system, for errors that prevent the game from drawing.
+  void ShowMessage(const std::string& text);
+  void SaveScreenshot(const std::filesystem::path& file);  // As PNG or JPEG, depending on the file's extension.
 
 private:
   void RunFrame(double step);
@@ -51,7 +52,7 @@ private:
 
   struct Window;
   HostOptions options;
-  double lastFrameTime = 0;  // When the last frame of Run began.
+  double lastFrameTime = 0;  // The time when NextFrame ran the last frame.
   std::chrono::steady_clock::time_point lastStepTime = std::chrono::steady_clock::now();
   std::unique_ptr<Window> window;
   std::unique_ptr<Graphics> graphics;

@@ -33,7 +33,7 @@ std::vector<std::string> Split(std::string_view line) {
     } else {
       bool isQuoted = line[at] == '"';
       size_t end = std::min(line.size(), line.find(isQuoted ? '"' : ' ', at + 1));
-      words.emplace_back(line.substr(at, end - at));  // The quote stays in front: it says that this is no name.
+      words.emplace_back(line.substr(at, end - at));  // The opening quote is kept, to distinguish texts from names.
       at = end + isQuoted;
     }
   }
@@ -65,7 +65,7 @@ bool TakeIf(std::vector<std::string>& words, std::string_view word) {
   return true;
 }
 
-// What a tool says, in one line.
+// Returns the tool's output on one line.
 std::string RunTool(const std::function<std::string(const Script::Arguments&)>& tool) {
   std::string answer = tool({});
   std::ranges::replace(answer, '\n', ';');
@@ -165,7 +165,7 @@ void Script::Command(Arguments words) {
     Vector2& to = fingers[finger];
     if (!words.empty()) to = ParsePosition(words);
     command == "move" ? Input.Move(finger, to) : Input.Release(finger, to);
-    if (finger == 0) Input.Hover(to);  // A mouse moves without being pressed, too.
+    if (finger == 0) Input.Hover(to);  // A mouse can also move without a pressed button.
     host.NextFrame();
   } else if (command == "drag") {
     Vector2 from = TouchablePosition(words);
@@ -234,8 +234,8 @@ void Script::Wait(double seconds) {
   while (Time.UnscaledNow < end && !host.World.HasQuit);
 }
 
-// As devices tell it: every 8 milliseconds where the finger is, and in the same breath as its last place that it came
-// off. Between two frames all of that gathers.
+// Simulates a device that reports the finger's position every 8 milliseconds, and the release together with the last
+// position. All reports between two frames arrive together.
 void Script::Drag(int finger, Vector2 from, Vector2 to, double seconds) {
   constexpr double report = 0.008;
   Input.Press(finger, from);
@@ -292,7 +292,7 @@ void Script::TapAny(size_t number, int times) {
   if (within.empty()) {
     Ref<Object> front = Canvas::Pick(screen / 2).On;
     std::printf("taps nothing, before it all is %s\n", front ? front->Path().c_str() : "nothing");
-    std::fflush(stdout);  // Between the errors that come of it.
+    std::fflush(stdout);  // So that the line appears before the errors that this tap causes.
     return host.NextFrame();
   }
   const auto& [path, pixel] = within[number % within.size()];
@@ -318,7 +318,7 @@ void Script::TapFirst(const Arguments& names) {
       Arguments one = {name};
       place = TouchablePosition(one);
     } catch (const Error&) {
-      continue;  // No finger reaches it now.
+      continue;  // It can't be touched now.
     }
     std::printf("taps %s\n", name.c_str());
     std::fflush(stdout);
@@ -334,7 +334,7 @@ Ref<Object> Script::Find(const std::string& name) const {
     }
     return nullptr;
   }
-  // "/Canvas/Panel" counts from the top, "Panel/Ok" from the first active Panel.
+  // "/Canvas/Panel" is relative to the root of the scene, "Panel/Ok" to the first active Panel.
   size_t slash = name.find('/');
   if (slash == name.npos) return host.World.Find(name);
   Ref<Object> top = slash > 0 ? host.World.Find(name.substr(0, slash)) : nullptr;
@@ -358,19 +358,20 @@ Vector2 Script::ParsePosition(Arguments& words) {
                                    : object->Position());
 }
 
-// A touch that goes to something else means that the player couldn't do it either.
+// Throws if something else would receive the touch, because then a player couldn't touch the object, either.
 Vector2 Script::TouchablePosition(Arguments& words) {
   std::string name = words.empty() ? "" : words.front();
   Ref<Object> object = Number(name) ? nullptr : Find(name);
   Ref<ScrollView> list = object ? object->FindInParents<ScrollView>() : nullptr;
-  // As a finger would.
+  // Scroll to the object, as a player would.
   if (list && list->Owner() != object && object->Get<Rectangle>()) list->Show(*object->Get<Rectangle>());
   Vector2 pixel = ParsePosition(words);
   if (!object || !object->FindInParents<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).On;
   if (!hit) throw Error("no touch reaches " + name);
-  if (object->Get<IgnoreTouches>() && object->Parent()) object = object->Parent();  // Such as a hand that points at it.
-  Ref<Button> button = object->FindInParents<Button>();  // Another part of it will do as well.
+  // Objects that ignore touches, such as a hand that points at a button, stand for their parent.
+  if (object->Get<IgnoreTouches>() && object->Parent()) object = object->Parent();
+  Ref<Button> button = object->FindInParents<Button>();  // It is enough if another part of the same button is hit.
   bool isSame = hit == object || hit->IsDescendantOf(*object) || object->IsDescendantOf(*hit) ||
                 (button && hit->FindInParents<Button>() == button);
   if (!isSame) throw Error(name + " is covered by " + hit->Path());

@@ -15,38 +15,42 @@ namespace Engine {
 
 class Host;
 
-// Plays the game as a person would, by a text with one command a line:
+// Plays the game like a person, following a text with one command per line:
 //
 //   scene Gallery/Widgets
 //   wait 1.5                          seconds
-//   wait for BtnFight                 until it is there, for up to 15 seconds
-//   tap BtnFight                      an error when something else gets the touch; lists scroll there
-//   tap BtnBuy twice                  the second time on whatever lies there by then
-//   tap any 7                         one of the buttons and switches within reach, always the same for a number; also "twice"
-//   tap first BtnOk BtnFight          the first of them that a finger reaches, if any
-//   fingers                           an error when a button doesn't answer all over; names what takes its touches
-//   swipes                            an error when a list doesn't go along with a quick finger on any phone, or stand below it
-//   press Card1 / move 640 300 / release      one after the other; add "finger 1" for a second one
-//   drag Card1 to 640 300 in 0.05     seconds; 0.3 if left out
-//   frames 10                         a second, from here on: a slow phone
-//   type "Hello" / key Enter / turn -3        the mouse wheel
-//   shot lobby.png                    a picture of the last frame
-//   tree Panel                        what is on the screen, in words; all of it without a name
-//   copies                            how many objects live of each template
+//   wait for BtnFight                 waits until the object exists, for up to 15 seconds
+//   tap BtnFight                      scrolls to it if it is in a list. Fails if something else would be touched.
+//   tap BtnBuy twice                  the second tap hits whatever is there by then
+//   tap any 7                         taps one of the buttons and switches within reach, always the same for a number.
+//                                     Add "twice" for two taps.
+//   tap first BtnOk BtnFight          taps the first of these that can be touched, if any
+//   fingers                           fails if a part of a button can't be pressed. Lists what is hit instead.
+//   swipes                            fails if a list doesn't follow a quick finger, or doesn't stop when touched.
+//                                     Repeats this at several frame rates.
+//   press Card1 / move 640 300 / release      on separate lines. Add "finger 1" for a second finger.
+//   drag Card1 to 640 300 in 0.05     seconds. By default 0.3.
+//   frames 10                         frames per second from here on, to simulate a slow phone
+//   type "Hello" / key Enter / turn -3        text, a key, and steps of the mouse wheel
+//   shot lobby.png                    saves a screenshot
+//   tree Panel                        prints the object and its descendants. Without a name, prints the whole scene.
+//   copies                            prints how many objects exist of each template
 //   expect Panel / expect no Panel / expect Title "Arena"
 //
-// and the game's own tools by their names: expect windows "Shop UI 2000" wants the tool's answer to say so,
-// with a semicolon for a new line; wait for battle "3 bodies" waits until it does.
+// The game adds tools, which can be used like commands. `expect windows "Shop UI 2000"` fails if the tool's output
+// doesn't contain this text, in which a semicolon stands for a new line. `wait for battle "3 bodies"` waits until it
+// does.
 //
-// Places are names of objects, paths, texts of labels in quotes, or pixels from the upper left, as in a screenshot.
+// A position is the name or path of an object, the text of a label in quotes, or pixels from the upper left corner, as
+// in a screenshot.
 class Script {
 public:
   explicit Script(Host& host) : host(host) {}
   void RunFile(const std::filesystem::path& file);
-  void Run(std::string_view text, std::string_view name = "script");  // An Error that names the line.
+  void Run(std::string_view text, std::string_view name = "script");  // Errors include the line.
 
   using Arguments = std::vector<std::string>;
-  std::map<std::string, std::function<std::string(const Arguments& words)>> Tools;  // What they answer is printed.
+  std::map<std::string, std::function<std::string(const Arguments& words)>> Tools;  // Their output is printed.
 
   static std::string Describe(const Object& tree, int depth = 0);
 
@@ -59,11 +63,11 @@ private:
   Ref<Object> Find(const std::string& name) const;
   void TapAny(size_t number, int times);
   void TapFirst(const Arguments& names);
-  Vector2 ParsePosition(Arguments& words);  // Takes the words that name it.
+  Vector2 ParsePosition(Arguments& words);  // Removes the words of the position from the list.
   Vector2 TouchablePosition(Arguments& words);
 
   Host& host;
-  std::map<int, Vector2> fingers;  // Where they are.
+  std::map<int, Vector2> fingers;  // The position of each finger.
 };
 
 }  // namespace Engine

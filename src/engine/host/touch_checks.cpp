@@ -44,7 +44,7 @@ public:
       Ref<Object> taker = Canvas::Pick(spot.Pixel).On, pressed = EventSystem::PressedAt(spot.Pixel);
       bool isOtherWindow = taker && WindowOf(*taker) != WindowOf(button);
       isBehind &= isOtherWindow;
-      // A button on it may have a touch for itself.
+      // A smaller button on top may receive the touch itself.
       if (pressed && (pressed == &button || pressed->IsDescendantOf(button))) continue;
       if (!isOtherWindow)
         dead.push_back(fmt::format("{} at {} ({:.0f} {:.0f}): {}", button.Path(), spot.Name, spot.Pixel.x,
@@ -55,7 +55,7 @@ public:
   }
 
 private:
-  // Who hits a millimetre too low hasn't meant to leave the window.
+  // A player who misses the button by a millimetre doesn't want to close the window.
   void CheckBelowButton(const Rectangle& whole, std::vector<std::string>& dead) {
     touchPoints.clear();
     Add("just below", whole, {0.5f, 0});
@@ -68,7 +68,7 @@ private:
                                  float(Screen.Height) - below.y, pressed->Path()));
   }
 
-  // A canvas that is switched off neither shows nor hears what lies on it.
+  // A disabled canvas is invisible and can't be touched.
   bool IsHidden() const {
     for (Ref<Object> above = button.FindInParents<Canvas>()->Owner(); above; above = above->Parent()) {
       Ref<Canvas> canvas = above->Get<Canvas>();
@@ -77,14 +77,15 @@ private:
     return false;
   }
 
-  // One that is larger than the screen, such as what closes a window by a tap beside it, lies behind all others.
+  // A button that is larger than the screen is behind all others, such as the background that closes a window when it
+  // is tapped.
   bool IsBackground(const Rectangle& whole) const {
     auto corners = whole.Corners();
     Vector2 size = camera->ToScreen(corners[2]) - camera->ToScreen(corners[0]);
     return size.x > float(Screen.Width) && size.y > float(Screen.Height);
   }
 
-  // What is drawn apart lies before or behind it as a whole.
+  // Objects with the same sorting canvas are drawn together, so that canvas stands for the window.
   static Canvas* WindowOf(const Object& object) {
     Ref<Canvas> canvas = object.FindInParents<Canvas>();
     return canvas ? canvas->SortingCanvas().Get() : nullptr;
@@ -121,12 +122,12 @@ private:
   std::vector<TouchPoint> touchPoints;
 };
 
-// A list as it lies on the screen, in pixels.
+// A list on the screen, in pixels.
 class VisibleList {
 public:
   explicit VisibleList(ScrollView& list) : list(list), camera(list.Owner()->FindInParents<Canvas>()->ViewCamera()) {}
 
-  // From where to where a finger can push it along, as far as there is something to see.
+  // A movement of a finger that scrolls the list, and by how much the list can scroll in this direction.
   struct Swipe {
     Vector2 From, To;
     float Room;
@@ -138,7 +139,7 @@ public:
         Vector2(std::max(window.x, 0.f), std::max(window.y, 0.f)),
         Vector2(std::min(window.Max().x, float(Screen.Width)), std::min(window.Max().y, float(Screen.Height))));
     struct Side {
-      Vector2 Push;  // Which way the finger goes to see what lies hidden there.
+      Vector2 Push;  // The direction in which the finger has to move to show this side.
       float Hidden;
     };
     for (auto [push, hidden] : {Side{{0, 1}, list.Vertical ? window.y - all.y : 0},
@@ -207,7 +208,7 @@ std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, V
     float wanted = std::min(way->Room, (way->To - way->From).Length() - float(EventSystem::Current()->DragDistance()));
     if (moved < wanted - 2)
       stuck.push_back(fmt::format("{} moves by {:.0f} of {:.0f} pixels", list->Owner()->Path(), moved, wanted));
-    // Beyond its ends it may still come back.
+    // If the list was pulled beyond its ends, it may still be moving back.
     if (Vector2 at = list->NormalizedPosition(); at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1) {
       Input.Press(0, way->From);
       nextFrame();

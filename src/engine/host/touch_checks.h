@@ -8,13 +8,13 @@
 
 namespace Engine {
 
-// Tries all that can be pressed on the screen as fingers do, who hit it anywhere: at its centre, around that, and on
-// each part that one sees of it. Each line names a place that doesn't answer, and what takes the touch there. What lies
-// behind a window is out of reach.
+// Checks whether all buttons and switches on the screen can be pressed where players touch them: at the centre, around
+// it, and on each visible part. Returns a line for each point that doesn't work, with the object that receives the
+// touch there. Skips buttons behind a window.
 std::vector<std::string> FindDeadTouchAreas();
 
-// Swipes over each list within reach, lays a finger on it while it rolls on, and puts it back. Each line names one that
-// didn't go as far as the finger, or didn't stand below it.
+// Swipes over each list within reach, holds a finger on it while it is still rolling, and scrolls back. Returns a line
+// for each list that didn't move as far as the finger, or didn't stop below it.
 std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, Vector2 to)>& swipe,
                                         const std::function<void()>& nextFrame);
 
