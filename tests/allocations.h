@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <new>
 
-// How often a program has asked for memory. It replaces `new` for the whole program: one of its source files includes
-// it.
+// Counts how often the program allocates memory, by replacing `new` for the whole program. Include this in only one of
+// its source files.
 static std::atomic<size_t> allocations = 0;
 
 [[gnu::noinline]] void* operator new(size_t size) {

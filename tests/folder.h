@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <string>
 
-// For one test or benchmark. Others run beside it, and other people have theirs.
+// A temporary folder for one test or benchmark. Its name is unique, because several tests can run at the same time.
 struct Folder {
   std::filesystem::path Path =
       std::filesystem::temp_directory_path() / ("vyx_test_" + std::to_string(getpid()) + "_" + std::to_string(++count));

@@ -1,6 +1,7 @@
 #pragma once
 
-// For fuzzers whose input is JSON: most changes leave it readable and put something odd in its place. Include it once.
+// For fuzzers whose input is JSON. Most mutations result in valid JSON with an unexpected value somewhere. Include this
+// in only one source file.
 
 #include <algorithm>
 #include <random>
@@ -9,7 +10,7 @@
 
 extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t maxSize);
 
-// One random value of the tree becomes something else.
+// Replaces or removes one random value of the tree.
 inline Json Mutate(JsonView from, std::mt19937& random, size_t depth = 0) {
   static const char* const odd[] = {"null",   "true",
                                     "-1",     "0",

@@ -9,7 +9,7 @@
 
 #include "base/files.h"
 
-// What one of two lists has and the other hasn't.
+// Returns the items of `one` that `other` doesn't contain.
 inline std::string OnlyIn(std::string one, std::string other) {
   auto items = [](std::string& list) {
     for (size_t at; (at = list.find("\n    ")) != list.npos;) list.replace(at, 5, " ");
@@ -27,9 +27,11 @@ inline std::string OnlyIn(std::string one, std::string other) {
   return only;
 }
 
-// A ledger is a text in which each line is something that happens, and below it, indented, stands all that it changes.
-// `play` does what a line says and tells what that has changed. Where it's no longer what the ledger says, the test names
-// the difference and writes down a new ledger, to be read and then copied. Lines that begin with # are for people.
+// A ledger is a text file that records behaviour. Each line describes an action, and the indented lines below it list
+// everything that changes. Lines that begin with # are comments.
+//
+// `play` performs the action and returns what has changed. If that differs from the ledger, the test fails with the
+// differences and writes a new ledger to `proposal`. Check that file and then copy it.
 inline void CheckLedger(const std::string& file, const std::string& proposal,
                         const std::function<std::string(const std::string& line)>& play) {
   std::string text = IOUtils::LoadText(file), fresh;

@@ -9,8 +9,8 @@
 #include <thread>
 #include <vector>
 
-// A web server that answers every request with the same bytes, or as a function of its first line says, and keeps what
-// it was sent.
+// A web server that returns the same response to every request, or one that depends on the request. Records all
+// requests.
 class StubServer {
 public:
   using Answers = std::function<std::string(const std::string& request)>;
@@ -24,7 +24,8 @@ public:
   std::string Address() { return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()); }
   std::vector<std::string> Requests;
   std::atomic<int> Connections = 0;
-  std::atomic<bool> KeepsConnections = false;  // Whether they stay open after an answer. An empty one closes them.
+  // Whether connections stay open after a response. An empty response always closes the connection.
+  std::atomic<bool> KeepsConnections = false;
 
 private:
   using tcp = boost::asio::ip::tcp;
@@ -45,7 +46,7 @@ private:
     }
   }
 
-  // Answers one request. Returns whether the connection stays open.
+  // Responds to one request. Returns whether the connection stays open.
   bool Talk(tcp::socket& socket) {
     std::string request;
     boost::system::error_code error;

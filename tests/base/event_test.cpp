@@ -64,12 +64,12 @@ TEST(Ref, IsNullOnceTargetIsDestroyed) {
     ref->Hear(2);
     EXPECT_EQ(target.heard, 2);
   }
-  Listener next;  // May well take the same place.
+  Listener next;  // Probably gets the same address and slot.
   EXPECT_FALSE(ref);
   EXPECT_THROW(ref->Hear(1), Error);
 }
 
-// A server may run beside the game.
+// Tests run the server in the same process as the game, on another thread.
 TEST(Ref, WorksOnSeveralThreads) {
   std::atomic<int> wrong = 0;
   auto live = [&] {

@@ -42,7 +42,7 @@ TEST(Json, ReportsLineOfSyntaxErrors) {
   EXPECT_THROW(Json::Parse(std::string(100000, '[')), JsonError);
 }
 
-// Such an error goes on into other documents, and to players.
+// Error messages become part of other JSON documents.
 TEST(Json, ErrorsDontSplitUtf8Characters) {
   for (size_t start = 0; start < 4; start++) {
     std::string text(start, 'a');

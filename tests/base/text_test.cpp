@@ -89,7 +89,7 @@ TEST(Versions, ParsesComparesAndFormatsVersions) {
   EXPECT_EQ((Version{3, 1}.GetString(2, "", "9")), ".1");
   EXPECT_TRUE((Version{1, 2, 3, 4}.CompareTo({1, 2, 4, 0}, Version::Category::Minor)) == 0);
   EXPECT_TRUE((Version{1, 2, 3, 4}.CompareTo({1, 2, 4, 0}, Version::Category::Patch)) < 0);
-  EXPECT_TRUE((Version{1, 2, 3, 4}.CompareTo({1, 2, 3, 5}, Version::Category(9))) < 0);  // All of it.
+  EXPECT_TRUE((Version{1, 2, 3, 4}.CompareTo({1, 2, 3, 5}, Version::Category(9))) < 0);  // Compares all parts.
 }
 
 TEST(Files, JoinsFilesAndSplitsThemAgain) {

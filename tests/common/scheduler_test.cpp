@@ -28,7 +28,7 @@ TEST_F(SchedulerTest, RunsDueActionsInOrder) {
   EXPECT_EQ(UpdateAt(1001), "every at repeat once ");
   EXPECT_EQ(UpdateAt(1003), "every at ");
   EXPECT_EQ(UpdateAt(1004), "every at repeat ");
-  EXPECT_EQ(UpdateAt(1011), "every at repeat ");  // It catches up by one interval a pass.
+  EXPECT_EQ(UpdateAt(1011), "every at repeat ");  // Catches up by one interval in each update.
   EXPECT_EQ(UpdateAt(1011), "every at repeat ");
   EXPECT_EQ(UpdateAt(1011), "every at ");
 }

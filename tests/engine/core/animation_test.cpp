@@ -51,19 +51,19 @@ TEST(Curve, InterpolatesBetweenKeys) {
     EXPECT_FLOAT_EQ(curve.At(time), value) << time;
   }
   EXPECT_EQ(Curve().At(1), 0);
-  // What is only on or off has no way between its keys.
+  // Values that are only on or off aren't interpolated.
   for (auto [time, value] : {std::pair{0.f, 10.f}, {1.9f, 10}, {2, 20}, {2.9f, 20}, {9, 5}})
     EXPECT_EQ(curve.StepValueAt(time), value) << time;
   EXPECT_THROW(TypeOf<Curve>().Read(&curve, Json::Parse("[[1, 0], [1, 2]]"), {}), JsonError);
 }
 
 TEST_F(AnimationTest, TriggersSwitchStates) {
-  EXPECT_TRUE(animator->IsInState("Idle"));  // Known from the activation on.
-  Frames(6);                                 // The first shows its first moment.
+  EXPECT_TRUE(animator->IsInState("Idle"));  // The start state is entered on activation.
+  Frames(6);                                 // Time only advances from the second frame on.
   EXPECT_NEAR(body->LocalPosition().y, 5.5, 1e-4);
   animator->Trigger("Attack");
   Frames(1);
-  EXPECT_EQ(body->LocalPosition().y, 5);  // Back where it stands by itself.
+  EXPECT_EQ(body->LocalPosition().y, 5);  // Back at its own position.
   Frames(6);
   EXPECT_TRUE(animator->IsInState("Attack"));
   EXPECT_GT(body->LocalRotation(), 40);
@@ -83,7 +83,7 @@ TEST_F(AnimationTest, SendsEachEventOncePerLoopInLongFrames) {
   EXPECT_EQ(Notes(), "step1 step2 step1 step2 step1");
   animator->Trigger("Attack");
   Frames(1);
-  Frames(1, 1.3);  // Through the end and on into the next state.
+  Frames(1, 1.3);  // Passes the clip's end and continues in the next state.
   EXPECT_EQ(Notes(), "hit done step1");
   EXPECT_NEAR(animator->State().NormalizedTime, 0.3, 1e-4);
 }
@@ -92,9 +92,9 @@ TEST_F(AnimationTest, RestartsWhenReactivated) {
   animator->Trigger("Die");
   Frames(10);
   EXPECT_TRUE(animator->IsInState("Death"));
-  EXPECT_GT(animator->State().NormalizedTime, 1);  // It holds the last picture.
+  EXPECT_GT(animator->State().NormalizedTime, 1);  // The last pose is held.
   EXPECT_EQ(body->LocalScale().x, 0.5f);
-  animator->Trigger("Idle");  // Death doesn't listen to it.
+  animator->Trigger("Idle");  // The state "Death" doesn't accept this trigger.
   Frames(1);
   EXPECT_TRUE(animator->IsInState("Death"));
   unit->SetActive(false);
@@ -104,7 +104,7 @@ TEST_F(AnimationTest, RestartsWhenReactivated) {
   Frames(1);
   EXPECT_TRUE(animator->IsInState("Idle"));
 
-  animator->SetEnabled(false);  // Frozen when it was hit for the last time.
+  animator->SetEnabled(false);  // Triggers from before it was hidden are dropped, even then.
   animator->Trigger("Die");
   unit->SetActive(false);
   unit->SetActive(true);
@@ -140,7 +140,7 @@ TEST_F(AnimationTest, RespectsSpeedAndKeepsTriggersWhileDisabled) {
   animator->Speed = 1;
   animator->SetEnabled(false);
   animator->Trigger("Attack");
-  animator->Trigger("Dance");  // Unknown: logged.
+  animator->Trigger("Dance");  // Unknown triggers are only logged.
   Frames(1);
   EXPECT_TRUE(animator->IsInState("Idle"));
   animator->SetEnabled(true);
@@ -174,14 +174,14 @@ TEST_F(AnimationTest, BlendsFromCurrentPose) {
   animator->Trigger("Attack");
   Frames(1);
   EXPECT_FLOAT_EQ(body->LocalPosition().y, height);
-  Frames(2);  // Half of the way, in which the clip goes on.
+  Frames(2);  // Half of the transition, while the clip advances.
   EXPECT_NEAR(body->LocalPosition().y, (height + 5) / 2, 0.01f);
   EXPECT_NEAR(body->LocalRotation(), 0.5f * 18, 0.1f);
   Frames(2);
   EXPECT_FLOAT_EQ(body->LocalPosition().y, 5);
   EXPECT_NEAR(body->LocalRotation(), 36, 0.1f);
 
-  animator->SetFloat("pace", 0);  // Frozen in the middle of it, whatever it is told.
+  animator->SetFloat("pace", 0);  // The transition to the next state doesn't advance, either.
   animator->Trigger("Idle");
   Frames(5);
   EXPECT_NEAR(body->LocalRotation(), 36, 0.1f);

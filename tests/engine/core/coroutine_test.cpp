@@ -14,7 +14,7 @@ struct CoroutineTest : WorldTest {
   Ref<Object> object = Object::New("actor");
   Ref<Actor> actor = object->Add<Actor>();
 
-  // The notes of the next `count` frames, with a bar between them.
+  // Returns the notes of the next `count` frames, separated by "|".
   std::string Play(int count) {
     std::string all = Notes();
     for (int i = 0; i < count; i++) {
@@ -50,7 +50,7 @@ TEST_F(CoroutineTest, RunsFirstStepImmediately) {
   EXPECT_TRUE(handle.IsRunning());
   EXPECT_EQ(Play(3), "a0|a1|aend|");
   EXPECT_FALSE(handle.IsRunning());
-  Coroutine later = Steps("b", 0);  // Built now, run later.
+  Coroutine later = Steps("b", 0);  // Created now, run later.
   EXPECT_EQ(Notes(), "");
   Engine::Run(actor, std::move(later));
   EXPECT_EQ(Notes(), "bend");
@@ -62,7 +62,7 @@ TEST_F(CoroutineTest, AwaitingTakesAtLeastOneFrame) {
   EXPECT_EQ(Play(2), "inend|out|");
   Engine::Run(actor, WaitFor(actor, 1));
   EXPECT_EQ(Play(2), "in0|inend out|");
-  Engine::Run(actor, WaitFor(actor, 5));  // Stopped ones count as ended.
+  Engine::Run(actor, WaitFor(actor, 5));  // Stopped coroutines count as ended.
   Frames(1);
   StopCoroutines(*actor);
   Notes();
@@ -121,7 +121,7 @@ TEST_F(CoroutineTest, WarnsAboutEndlessWaits) {
 TEST_F(CoroutineTest, StopsWhenObjectIsDeactivated) {
   Engine::Run(actor, Steps("a", 9));
   CallLater(actor, 0.2f, [] { WorldTest::Note("call"); });
-  actor->SetEnabled(false);  // Doesn't matter.
+  actor->SetEnabled(false);  // Has no effect on coroutines.
   EXPECT_EQ(Play(1), "a0|a1");
   object->SetActive(false);
   EXPECT_FALSE(Engine::Run(actor, Steps("b", 9)).IsRunning());
@@ -131,7 +131,7 @@ TEST_F(CoroutineTest, StopsWhenObjectIsDeactivated) {
   Engine::Run(actor, Steps("c", 9));
   CallLater(actor, 0, [] { WorldTest::Note("never"); });
   object->Destroy();
-  EXPECT_EQ(Play(2), "c0|c1 never|");  // It works on to the end of its last frame.
+  EXPECT_EQ(Play(2), "c0|c1 never|");  // It keeps running until the end of the frame.
 }
 
 TEST_F(CoroutineTest, CanDestroyItsOwnerAndThrow) {

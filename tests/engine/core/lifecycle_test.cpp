@@ -8,7 +8,7 @@ namespace {
 
 using namespace Engine;
 
-// Notes each of its hooks with its object's name.
+// Records the calls of its hooks with the object's name.
 struct Diary : Component {
   void Say(const char* what) { WorldTest::Note(Owner()->Name + "." + what); }
   void Created() override { Say("created"); }
@@ -20,10 +20,10 @@ struct Diary : Component {
   void Destroyed() override { Say("destroyed"); }
 };
 
-// Does something of the test's choice in its hooks.
+// Runs functions of the test in its hooks.
 struct Script : Component {
   std::function<void(Script&)> OnCreated, OnStarted, OnFrame, OnLate, OnDisabled, OnDestroyed;
-  static inline std::function<void(Script&)> Next;  // For those that templates create.
+  static inline std::function<void(Script&)> Next;  // For components that are created from templates.
   void Created() override {
     Do(Next);
     Do(OnCreated);
@@ -115,7 +115,7 @@ TEST_F(LifecycleTest, SearchesSkipDestroyedObjects) {
   EXPECT_EQ(parent->RawChildCount(), 1);
   EXPECT_FALSE(world.Find("child"));
   EXPECT_EQ(Instantiate(parent)->RawChildCount(), 0);
-  EXPECT_EQ(child->Find("inner"), inner);  // From within all is as usual.
+  EXPECT_EQ(child->Find("inner"), inner);  // Searches that start in the destroyed object work as usual.
   Ref<Object> saved = Object::New("saved", child);
   saved->SetParent(nullptr);
   EXPECT_FALSE(saved->IsDying());
@@ -143,8 +143,8 @@ TEST_F(LifecycleTest, ObjectsCanDestroyThemselvesImmediately) {
   script->OnFrame = [object](Script& self) {
     self.Owner()->DestroyNow();
     EXPECT_FALSE(object);
-    Note(self.Owner()->Name);                           // Its memory is there until the frame ends...
-    EXPECT_THROW(Object::New("child", object), Error);  // ... but nobody can hang on to it.
+    Note(self.Owner()->Name);                           // Its memory is valid until the end of the frame...
+    EXPECT_THROW(Object::New("child", object), Error);  // ... but nothing can be added to it.
     EXPECT_THROW(self.Owner()->Add<Diary>(), Error);
   };
   script->OnDestroyed = [](Script& self) { self.Owner()->DestroyNow(); };
@@ -205,7 +205,7 @@ TEST_F(LifecycleTest, SceneChangeKeepsMarkedObjects) {
     {"name": "First", "Script": {}}, {"name": "Second", "Diary": {}, "children": {"Deep": {"Diary": {}}}}, {"name": "Third", "active": false}]})");
   world.SceneLoaded.Add([](const std::string& name) { Note("loaded " + name); });
   Script::Next = [&](Script&) {
-    EXPECT_TRUE(world.Find("Deep"));  // All are there before the first hook.
+    EXPECT_TRUE(world.Find("Deep"));  // All objects exist before the first hook runs.
     EXPECT_TRUE(world.FindPath("/Third"));
     world.Find("Second")->SetParent(world.FindPath("/Third"));
   };
@@ -221,7 +221,7 @@ TEST_F(LifecycleTest, SceneChangeKeepsMarkedObjects) {
   EXPECT_FALSE(old);
   EXPECT_TRUE(kept);
 
-  // What leaves a kept parent stays kept.
+  // An object that leaves a kept parent is still kept.
   Ref<Object> unit = kept->Find("below");
   unit->SetParent(nullptr);
   world.LoadScene("Nowhere");
@@ -266,7 +266,7 @@ TEST_F(LifecycleTest, KeepsWorldTransformWhenReparented) {
   EXPECT_NEAR(child->LocalScale().x, -0.5f, 1e-5);
   EXPECT_THROW(mirror->SetParent(mirror), Error);
   mirror->SetLocalScale({0, 1, 0});
-  EXPECT_EQ(mirror->ToLocal({50, 50, 50}).z, 0);  // Flat, but no nonsense.
+  EXPECT_EQ(mirror->ToLocal({50, 50, 50}).z, 0);  // With a scale of 0, the results are still finite.
   child->SetParent(mirror);
   EXPECT_TRUE(std::isfinite(child->LocalPosition().x) && std::isfinite(child->LocalScale().x));
 }
@@ -312,7 +312,7 @@ TEST_F(LifecycleTest, FrontmostColliderGetsTouch) {
   back->Add<Pad>();
   front->Add<Pad>();
   Input.Press(0, {3, 0});
-  Input.Release(0, {3, 0});  // Within one frame: it takes two.
+  Input.Release(0, {3, 0});  // A tap within one frame takes two frames.
   Frames(2);
   EXPECT_EQ(Notes(), "front.down front.click");
   front->Get<BoxCollider>()->SetEnabled(false);

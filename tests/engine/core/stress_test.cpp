@@ -8,8 +8,8 @@ namespace {
 
 using namespace Engine;
 
-// Does anything to any object, from within any hook: what game code can come up with must never leave dangling
-// objects behind. The sanitisers see what goes wrong.
+// Does random things to random objects, from within any hook. Whatever game code does must never leave dangling
+// pointers. The sanitizers detect them.
 struct Troublemaker : Component {
   void Created() override { Trouble(); }
   void Enabled() override { Trouble(); }
@@ -92,7 +92,7 @@ int CountObjects(const std::vector<Ref<Object>>& objects) {
 }  // namespace
 
 TEST_F(StressTest, RandomHooksDontBreakTheWorld) {
-  testing::internal::CaptureStderr();  // Much of it is refused, and logged.
+  testing::internal::CaptureStderr();  // Many of the actions are rejected, which is logged.
   for (unsigned seed = 1; seed <= 60; seed++) {
     Troublemaker::random.seed(seed);
     Troublemaker::objects.assign(30, nullptr);

@@ -72,7 +72,7 @@ TEST_F(TemplatesTest, BindsFieldsByName) {
   ASSERT_EQ(gauge->Marks.size(), 2u);
   EXPECT_EQ(gauge->Marks[1]->Text, "2");
   EXPECT_EQ(gauge->Own->Text, "own");
-  EXPECT_EQ(gauge->Partner, made->Find("Back"));  // The copy's, not the template's.
+  EXPECT_EQ(gauge->Partner, made->Find("Back"));  // The child of the copy, not of the template.
   Instantiate(made)->SetActive(false);
   EXPECT_EQ(world.Templates.LiveCopies(), (std::map<std::string, int>{{"Prefabs/Gauge", 2}}));
 }

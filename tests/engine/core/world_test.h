@@ -7,7 +7,7 @@
 #include "engine/core/register.h"
 #include "engine/core/world.h"
 
-// A world that moves on by hand, and a note of what happened in it.
+// A World whose frames the test runs, and a list of notes about what has happened.
 struct WorldTest : testing::Test {
   WorldTest() {
     Engine::RegisterCore(world.Classes);

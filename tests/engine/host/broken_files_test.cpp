@@ -23,7 +23,7 @@ public:
 
 }  // namespace
 
-// Each is an error that names the file and the place, and the game goes on.
+// Each broken file causes an error that names the file and the position, and the game continues.
 TEST(Host, ContinuesWithBrokenFiles) {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / ("vyx_broken_" + std::to_string(getpid()));
   for (const char* name : {"Prefabs", "Sprites", "Audio", "Fonts", "Animations", "Materials"})
@@ -67,7 +67,8 @@ TEST(Host, ContinuesWithBrokenFiles) {
               world.Assets.Load<Material>("Materials/Torn");
             }).find("Material \"Materials/Torn\" has no value \"_Gray\""),
             log.npos);
-  EXPECT_EQ(logs([&] { EXPECT_FALSE(world.Assets.Load<Sprite>("Materials/Torn")); }), "");  // Of another kind: none.
+  // Returns null for a file of another kind.
+  EXPECT_EQ(logs([&] { EXPECT_FALSE(world.Assets.Load<Sprite>("Materials/Torn")); }), "");
   EXPECT_EQ(logs([] {}), "");
   Logged.Remove(listening);
   std::filesystem::remove_all(folder);

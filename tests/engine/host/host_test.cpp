@@ -29,7 +29,8 @@ public:
   void Frame() override { Owner()->SetX(Owner()->Position().x + 10 * Time.Step); }
 };
 
-// 200 x 100 pixels show 20 x 10 units. A red square of 2 units walks 1 unit a frame from the left.
+// The screen has 200 x 100 pixels and shows 20 x 10 units. A red square with a size of 2 units starts at the left and
+// moves 1 unit per frame.
 void SeeItWalk(Host& host) {
   Ref<Object> eye = Object::New("Camera");
   eye->SetPosition({0, 0, -10});
@@ -82,7 +83,7 @@ TEST(Host, NextHostCanDrawSamePictures) {
 
 TEST(Host, RendersSameInWindow) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  setenv("SDL_AUDIODRIVER", "dummy", 1);  // Real ones leave files in the tester's home.
+  setenv("SDL_AUDIODRIVER", "dummy", 1);  // Real audio drivers create files in the home folder.
   HostOptions options = Small(false);
   options.Step = 0.1;
   Host host(options);

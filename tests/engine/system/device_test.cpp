@@ -21,5 +21,5 @@ TEST(Device, OpensOnlyWebUrls) {
   for (const char* bad : {"file:///etc/passwd", "/usr/bin/true", "javascript:alert(1)", "--help", ""}) {
     EXPECT_THROW(Engine::OpenOnDesktop(bad), Error) << bad;
   }
-  EXPECT_NO_THROW(Engine::Device.OpenUrl("https://example.org"));  // Without a window it is only noted.
+  EXPECT_NO_THROW(Engine::Device.OpenUrl("https://example.org"));  // Without a window, only writes to the log.
 }

@@ -53,7 +53,7 @@ TEST(HttpClient, DistinguishesErrorStatusFromFailure) {
   EXPECT_NE(call.Error, "");
   EXPECT_TRUE(outdated.Requests[0].starts_with("GET /a%20b/%C3%A9?x=%3C1%3E HTTP"));
 
-  StubServer mute("");  // It hangs up: nothing may be sent again.
+  StubServer mute("");  // Closes the connection without a response. The request must not be sent again.
   for (size_t i = 1; i <= 2; i++) {
     call = Fetch(http, {.Url = mute.Address(), .Form = {{"buy", "1"}}});
     EXPECT_TRUE(call.HasFailed);
@@ -67,13 +67,13 @@ TEST(HttpClient, DistinguishesErrorStatusFromFailure) {
   EXPECT_TRUE(Fetch(http, {.Url = "file:///etc/passwd"}).HasFailed);
 }
 
-// Schools and offices have one.
+// Proxies are common in schools and offices.
 TEST(HttpClient, UsesProxyOnlyForOtherHosts) {
   StubServer proxy(Answer("200 OK", "proxy")), server(Answer("200 OK", "server"));
   std::string port = server.Address().substr(server.Address().rfind(':'));
   Engine::HttpClient http;
   setenv("http_proxy", proxy.Address().c_str(), 1);
-  setenv("no_proxy", "", 1);  // The tester may have one, too.
+  setenv("no_proxy", "", 1);  // The developer's machine may have its own setting.
   EXPECT_EQ(Fetch(http, {.Url = "http://127.0.0.1" + port}).Body, "server");
   EXPECT_EQ(Fetch(http, {.Url = "http://localhost" + port}).Body, "server");
   EXPECT_EQ(Fetch(http, {.Url = "http://127.0.0.2" + port}).Body, "proxy");
@@ -83,7 +83,7 @@ TEST(HttpClient, UsesProxyOnlyForOtherHosts) {
   unsetenv("no_proxy");
 }
 
-// A repeat could buy something twice.
+// Repeating a request could buy something twice.
 TEST(HttpClient, OnlyIdempotentRequestsUseAnOpenConnectionAndAreRepeated) {
   std::atomic<bool> hangsUp = false;
   StubServer server([&](const std::string&) { return hangsUp.exchange(false) ? "" : Answer("200 OK", "done"); });

@@ -43,7 +43,7 @@ TEST_F(SettingsTest, PersistAcrossRestarts) {
 
 TEST_F(SettingsTest, EncryptsSecrets) {
   Engine::Settings settings(folder);
-  settings.Save("userKey", "plain-old-key");  // As it was kept before.
+  settings.Save("userKey", "plain-old-key");  // As earlier versions stored it.
   EXPECT_EQ(settings.GetSecret("userKey"), "plain-old-key");
   EXPECT_EQ(folder.Read("settings.json")->find("plain-old-key"), std::string::npos);
   EXPECT_EQ(Engine::Settings(folder).GetSecret("userKey"), "plain-old-key");
@@ -55,9 +55,9 @@ TEST_F(SettingsTest, EncryptsSecrets) {
   EXPECT_EQ(Engine::Settings(folder).GetSecret("userKey"), "");
 }
 
-// Sealed secrets without their key would be lost for good.
+// Encrypted secrets would be lost without their key.
 TEST_F(SettingsTest, SavesNothingBeforeTheEncryptionKey) {
-  fs::create_directories(root / "device.key.new");  // No room for it.
+  fs::create_directories(root / "device.key.new");  // Prevents the key from being written.
   Engine::Settings settings(folder);
   settings.SaveSecret("userKey", "abc");
   settings.Save("Volume", 5);
@@ -78,7 +78,8 @@ TEST_F(SettingsTest, KeepsCopyOfBrokenFile) {
   EXPECT_EQ(folder.Read("settings.broken.json"), "{\"userKey\": ");
 }
 
-// The program is killed while it writes, the disk is full: what was saved before and after stays.
+// If the program is killed while it writes, or the disk is full, all values that were saved before and after must
+// survive.
 TEST_F(SettingsTest, TruncatedChangeDoesntAffectOthers) {
   Engine::Settings(folder).Save("Locale", "Français");
   Engine::Settings(folder).Save("Volume", 5);
@@ -96,7 +97,7 @@ TEST_F(SettingsTest, TruncatedChangeDoesntAffectOthers) {
   EXPECT_EQ(Engine::Settings(folder).GetString("Long")[0], 't');
 }
 
-// Half a file would take the room that all others need.
+// An incomplete new file would take the space that other files need.
 TEST_F(SettingsTest, FailedWriteKeepsOldFile) {
   folder.Write("world.json", "old");
   rlimit usual;

@@ -11,7 +11,7 @@ using boost::asio::ip::tcp;
 
 namespace {
 
-// What a socket reported, in order; waits for the next report.
+// Records what a socket has reported. Read waits until there are `count` reports.
 struct Diary {
   std::mutex mutex;
   std::condition_variable changed;
@@ -91,5 +91,5 @@ TEST(WebSocket, FailedConnectionReportsItsClose) {
   auto socket = Connect(port, diary);
   EXPECT_EQ(diary->Read(1), "closed ");
   socket->Send("too late");
-  Connect(port, diary).reset();  // Dropped at once.
+  Connect(port, diary).reset();  // Destroyed immediately.
 }
