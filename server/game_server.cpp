@@ -36,7 +36,7 @@ WebResponse Status(int status, const std::string& why) { return {.Status = statu
 WebResponse JsonResponse(const WebRequest& request, std::string text) {
   WebResponse answer{.Body = std::move(text), .Type = "application/json"};
   if (request.CanAcceptGzip && answer.Body.size() > 1000) {
-    answer.Body = Engine::Pack(answer.Body);
+    answer.Body = Engine::Compress(answer.Body);
     answer.IsGzipped = true;
   }
   return answer;
@@ -344,7 +344,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatchDigest) {
     // It didn't arrive: the same answer, and nothing done twice. Only the device's clock goes by when it comes.
     reply = store.Read("reply", account->Key).value_or("");
-    if (Engine::IsPacked(reply)) reply = Engine::Unpack(reply);  // Earlier servers kept it as it is.
+    if (Engine::IsCompressed(reply)) reply = Engine::Decompress(reply);  // Earlier servers kept it as it is.
     if (!reply.empty()) {
       Json again = Json::Parse(reply, "reply");
       again.Set("time", FormatDate(Now()));
@@ -366,7 +366,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     account->NextRequestId = requestId + 1;
     account->LastBatchDigest = digest;
     WriteAccount(store, *account);
-    store.Write("reply", account->Key, Engine::Pack(reply));
+    store.Write("reply", account->Key, Engine::Compress(reply));
   }
   change.Keep();
 
@@ -375,7 +375,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   if (Find(met, "silence")) answer.Delay = std::chrono::hours(24);
   if (Find(met, "hangup")) answer.ShouldDisconnect = true;
   if (Find(met, "html")) answer = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
-  if (Find(met, "cut")) answer.Body = Engine::Pack(answer.Body).substr(0, answer.Body.size() / 2);
+  if (Find(met, "cut")) answer.Body = Engine::Compress(answer.Body).substr(0, answer.Body.size() / 2);
   return answer;
 }
 

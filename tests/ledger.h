@@ -9,22 +9,22 @@
 
 #include "base/files.h"
 
-// Returns the items of `one` that `other` doesn't contain.
-inline std::string OnlyIn(std::string one, std::string other) {
-  auto items = [](std::string& list) {
-    for (size_t at; (at = list.find("\n    ")) != list.npos;) list.replace(at, 5, " ");
-    for (size_t at; (at = list.find(", ")) != list.npos;) list.replace(at, 2, "\n  ");
+// Returns the items of `list` that `other` doesn't contain.
+inline std::string OnlyIn(std::string list, std::string other) {
+  auto items = [](std::string& text) {
+    for (size_t at; (at = text.find("\n    ")) != text.npos;) text.replace(at, 5, " ");
+    for (size_t at; (at = text.find(", ")) != text.npos;) text.replace(at, 2, "\n  ");
     std::vector<std::string> items;
-    for (size_t start = 0, end; start < list.size(); start = end + 1)
-      items.push_back(list.substr(start, (end = std::min(list.find('\n', start), list.size())) - start));
+    for (size_t start = 0, end; start < text.size(); start = end + 1)
+      items.push_back(text.substr(start, (end = std::min(text.find('\n', start), text.size())) - start));
     return items;
   };
-  std::string only;
-  std::vector<std::string> others = items(other);
-  for (const std::string& item : items(one)) {
-    if (std::ranges::find(others, item) == others.end()) only += item + "\n";
+  std::string onlyInList;
+  std::vector<std::string> otherItems = items(other);
+  for (const std::string& item : items(list)) {
+    if (std::ranges::find(otherItems, item) == otherItems.end()) onlyInList += item + "\n";
   }
-  return only;
+  return onlyInList;
 }
 
 // A ledger is a text file that records behaviour. Each line describes an action, and the indented lines below it list
@@ -34,7 +34,7 @@ inline std::string OnlyIn(std::string one, std::string other) {
 // differences and writes a new ledger to `proposal`. Check that file and then copy it.
 inline void CheckLedger(const std::string& file, const std::string& proposal,
                         const std::function<std::string(const std::string& line)>& play) {
-  std::string text = IOUtils::LoadText(file), fresh;
+  std::string text = IOUtils::LoadText(file), newText;
   std::vector<std::string> lines;
   for (size_t start = 0, end; start < text.size(); start = end + 1)
     lines.push_back(text.substr(start, (end = std::min(text.find('\n', start), text.size())) - start));
@@ -42,10 +42,10 @@ inline void CheckLedger(const std::string& file, const std::string& proposal,
   for (size_t i = 0; i < lines.size();) {
     int number = int(i) + 1;
     const std::string& line = lines[i++];
-    fresh += line + "\n";
+    newText += line + "\n";
     if (line.empty() || line.starts_with('#')) continue;
-    std::string known, found;
-    for (; i < lines.size() && lines[i].starts_with("  "); i++) known += lines[i] + "\n";
+    std::string oldChanges, newChanges;
+    for (; i < lines.size() && lines[i].starts_with("  "); i++) oldChanges += lines[i] + "\n";
     std::string changes = play(line);
     constexpr size_t width = 116;
     const char* indent = "  ";
@@ -53,17 +53,17 @@ inline void CheckLedger(const std::string& file, const std::string& proposal,
       size_t end = std::min(left.find('\n'), left.size());
       bool isWrapped = end > width;
       if (isWrapped) end = std::min(left.rfind(' ', width), end);
-      found.append(indent).append(left.substr(0, end)).append("\n");
+      newChanges.append(indent).append(left.substr(0, end)).append("\n");
       left.remove_prefix(std::min(left.size(), end + 1));
       indent = isWrapped ? "    " : "  ";
     }
-    fresh += found;
-    if (found == known) continue;
+    newText += newChanges;
+    if (newChanges == oldChanges) continue;
     ADD_FAILURE_AT(file.c_str(), number) << line << "\nno longer comes to\n"
-                                         << OnlyIn(known, found) << "but to\n"
-                                         << OnlyIn(found, known);
+                                         << OnlyIn(oldChanges, newChanges) << "but to\n"
+                                         << OnlyIn(newChanges, oldChanges);
   }
-  if (fresh == text) return;
-  IOUtils::Save(fresh, proposal);
+  if (newText == text) return;
+  IOUtils::Save(newText, proposal);
   ADD_FAILURE() << "Once somebody has read this and all of it is meant:\ncp " << proposal << " " << file;
 }

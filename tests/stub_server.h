@@ -13,9 +13,9 @@
 // requests.
 class StubServer {
 public:
-  using Answers = std::function<std::string(const std::string& request)>;
-  explicit StubServer(Answers answer) : answer(std::move(answer)), thread([this] { Serve(); }) {}
-  explicit StubServer(std::string always) : StubServer([=](const std::string&) { return always; }) {}
+  using Responder = std::function<std::string(const std::string& request)>;
+  explicit StubServer(Responder respond) : respond(std::move(respond)), thread([this] { Serve(); }) {}
+  explicit StubServer(std::string response) : StubServer([=](const std::string&) { return response; }) {}
   ~StubServer() {
     isOver = true;
     tcp::socket(io).connect(acceptor.local_endpoint());
@@ -53,18 +53,18 @@ private:
     size_t head = boost::asio::read_until(socket, boost::asio::dynamic_buffer(request), "\r\n\r\n", error);
     if (error) return false;
     if (size_t at = request.find("Content-Length: "); at < head) {
-      size_t whole = head + std::stoul(request.substr(at + 16));
-      if (request.size() < whole)
+      size_t length = head + std::stoul(request.substr(at + 16));
+      if (request.size() < length)
         boost::asio::read(socket, boost::asio::dynamic_buffer(request),
-                          boost::asio::transfer_exactly(whole - request.size()), error);
+                          boost::asio::transfer_exactly(length - request.size()), error);
     }
     Requests.push_back(request);
-    std::string reply = answer(request);
+    std::string reply = respond(request);
     if (reply == "silence") std::this_thread::sleep_for(std::chrono::milliseconds(2500));
     else boost::asio::write(socket, boost::asio::buffer(reply), error);
     return KeepsConnections && !reply.empty() && reply != "silence";
   }
-  Answers answer;
+  Responder respond;
   std::atomic<bool> isOver = false;
   boost::asio::io_context io;
   tcp::acceptor acceptor{io, {boost::asio::ip::address_v4::loopback(), 0}};

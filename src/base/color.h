@@ -12,7 +12,7 @@ struct Color {
   float a = 1;
 
   constexpr bool operator==(const Color&) const = default;
-  constexpr Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
+  constexpr Color operator*(Color other) const { return {r * other.r, g * other.g, b * other.b, a * other.a}; }
 
   static constexpr Color FromHex(unsigned rrggbbaa) {
     return {float(rrggbbaa >> 24) / 255, float(rrggbbaa >> 16 & 255) / 255, float(rrggbbaa >> 8 & 255) / 255,
@@ -20,7 +20,7 @@ struct Color {
   }
 
   // Accepts "#3fa7f5", "#3fa7f580" or a name from the palette. Returns false for any other text.
-  static bool Parse(std::string_view text, Color& into);
+  static bool Parse(std::string_view text, Color& color);
   static void Name(std::string_view name, Color color);  // Adds a colour to the palette.
 };
 

@@ -32,48 +32,48 @@ struct Scanner {
 std::optional<int64_t> ParseDate(std::string_view text) {
   using namespace std::chrono;
   Scanner scan{text};
-  auto date = year(scan.Number(4));
+  auto calendarYear = year(scan.Number(4));
   scan.Expect("-");
-  auto inYear = month(unsigned(scan.Number(2)));
+  auto calendarMonth = month(unsigned(scan.Number(2)));
   scan.Expect("-");
-  auto inMonth = day(unsigned(scan.Number(2)));
-  int time[3] = {};
+  auto calendarDay = day(unsigned(scan.Number(2)));
+  int clock[3] = {};
   if (scan.Skip("T ")) {
     for (int i = 0; i < 3; i++) {
       if (i > 0) scan.Expect(":");
-      time[i] = scan.Number(2);
+      clock[i] = scan.Number(2);
     }
   }
   int64_t fraction = 0;
   if (scan.Skip(".")) {
-    int64_t worth = 100;
-    for (; !scan.rest.empty() && scan.rest[0] >= '0' && scan.rest[0] <= '9'; worth /= 10) {
-      fraction += worth * (scan.rest[0] - '0');
+    int64_t digitValue = 100;
+    for (; !scan.rest.empty() && scan.rest[0] >= '0' && scan.rest[0] <= '9'; digitValue /= 10) {
+      fraction += digitValue * (scan.rest[0] - '0');
       scan.rest.remove_prefix(1);
     }
   }
   scan.Skip(" ");
-  int zone = 0;
+  int zoneMinutes = 0;
   if (!scan.Skip("Z") && !scan.rest.empty()) {
     int sign = scan.rest[0] == '-' ? -1 : 1;
     scan.Expect("+-");
-    zone = scan.Number(2) * 60;
+    zoneMinutes = scan.Number(2) * 60;
     scan.Skip(":");
-    zone = sign * (zone + scan.Number(2));
+    zoneMinutes = sign * (zoneMinutes + scan.Number(2));
   }
-  year_month_day day{date, inYear, inMonth};
-  if (!scan.isValid || !scan.rest.empty() || !day.ok() || time[0] > 23 || time[1] > 59 || time[2] > 59) return {};
-  auto when = sys_days(day) + hours(time[0]) + minutes(time[1] - zone) + seconds(time[2]);
-  return duration_cast<milliseconds>(when.time_since_epoch()).count() + fraction;
+  year_month_day date{calendarYear, calendarMonth, calendarDay};
+  if (!scan.isValid || !scan.rest.empty() || !date.ok() || clock[0] > 23 || clock[1] > 59 || clock[2] > 59) return {};
+  auto time = sys_days(date) + hours(clock[0]) + minutes(clock[1] - zoneMinutes) + seconds(clock[2]);
+  return duration_cast<milliseconds>(time.time_since_epoch()).count() + fraction;
 }
 
 std::string FormatDate(int64_t moment) {
   using namespace std::chrono;
-  sys_time<milliseconds> when{milliseconds(moment)};
-  auto date = floor<days>(when);
+  sys_time<milliseconds> time{milliseconds(moment)};
+  auto date = floor<days>(time);
   year_month_day day{date};
-  hh_mm_ss time{when - date};
+  hh_mm_ss clock{time - date};
   return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}Z", int(day.year()), unsigned(day.month()),
-                     unsigned(day.day()), time.hours().count(), time.minutes().count(), time.seconds().count(),
-                     time.subseconds().count());
+                     unsigned(day.day()), clock.hours().count(), clock.minutes().count(), clock.seconds().count(),
+                     clock.subseconds().count());
 }

@@ -22,18 +22,18 @@ size_t KeyIndex<K>::Find(KeyView key) const {
 }
 
 template <class K>
-size_t KeyIndex<K>::Add(KeyView key, size_t place) {
-  return indices.try_emplace(K(key), place).first->second;
+size_t KeyIndex<K>::Add(KeyView key, size_t position) {
+  return indices.try_emplace(K(key), position).first->second;
 }
 
 template <class K>
 size_t KeyIndex<K>::Remove(KeyView key) {
   auto found = indices.find(key);
   if (found == indices.end()) return None;
-  size_t place = found->second;
+  size_t position = found->second;
   indices.erase(found);
-  for (auto& [other, at] : indices) at -= at > place;
-  return place;
+  for (auto& [otherKey, otherPosition] : indices) otherPosition -= otherPosition > position;
+  return position;
 }
 
 template <class K>

@@ -25,8 +25,8 @@ public:
   K Key;
 };
 
-// Maps each key of a table to the index of its entry. Doesn't depend on the type of the values, so it is compiled only
-// once for each type of key.
+// Maps each key of a table to the position of its entry. Doesn't depend on the type of the values, so it is compiled
+// only once for each type of key.
 template <class K>
 class KeyIndex {
 public:
@@ -41,8 +41,8 @@ public:
   ~KeyIndex();
 
   size_t Find(KeyView key) const;
-  size_t Add(KeyView key, size_t place);  // Returns the key's index. If the key is new, adds it with the index `place`.
-  size_t Remove(KeyView key);             // Also decreases all higher indices by one.
+  size_t Add(KeyView key, size_t position);  // Returns the key's position. If the key is new, adds it with this one.
+  size_t Remove(KeyView key);                // Also decreases all higher positions by one.
   void Clear();
   void Reserve(size_t count);
 
@@ -68,31 +68,31 @@ public:
     throw DetailedKeyNotFoundException<K>(K(key));
   }
   const V* Find(KeyView key) const {
-    size_t place = index.Find(key);
-    return place == index.None ? nullptr : &entries[place].second;
+    size_t position = keyIndex.Find(key);
+    return position == keyIndex.None ? nullptr : &entries[position].second;
   }
   V* Find(KeyView key) { return const_cast<V*>(std::as_const(*this).Find(key)); }
-  bool Contains(KeyView key) const { return index.Find(key) != index.None; }
+  bool Contains(KeyView key) const { return keyIndex.Find(key) != keyIndex.None; }
 
   V& Set(KeyView key, V value) { return GetOrAdd(key) = std::move(value); }
   V& GetOrAdd(KeyView key) {  // Returns the key's value. Adds a default value if the key is new.
-    size_t place = index.Add(key, entries.size());
-    if (place == entries.size()) entries.emplace_back(K(key), V());
-    return entries[place].second;
+    size_t position = keyIndex.Add(key, entries.size());
+    if (position == entries.size()) entries.emplace_back(K(key), V());
+    return entries[position].second;
   }
   bool Remove(KeyView key) {
-    size_t place = index.Remove(key);
-    if (place == index.None) return false;
-    entries.erase(entries.begin() + std::ptrdiff_t(place));
+    size_t position = keyIndex.Remove(key);
+    if (position == keyIndex.None) return false;
+    entries.erase(entries.begin() + std::ptrdiff_t(position));
     return true;
   }
   void Clear() {
     entries.clear();
-    index.Clear();
+    keyIndex.Clear();
   }
   void Reserve(size_t count) {
     entries.reserve(count);
-    index.Reserve(count);
+    keyIndex.Reserve(count);
   }
 
   size_t Size() const { return entries.size(); }
@@ -104,7 +104,7 @@ public:
 
 private:
   std::vector<Entry> entries;
-  KeyIndex<K> index;
+  KeyIndex<K> keyIndex;
 };
 
 }  // namespace Lib

@@ -13,9 +13,9 @@ std::string ToAscii(std::string_view text) {
   std::string ascii;
   ascii.reserve(text.size());
   for (char c : text) {
-    bool isInsideLetter = (uint8_t(c) & 0xC0) == 0x80;
+    bool isContinuationByte = (uint8_t(c) & 0xC0) == 0x80;
     if (IsAscii(c)) ascii += c;
-    else if (!isInsideLetter) ascii += '?';
+    else if (!isContinuationByte) ascii += '?';
   }
   return ascii;
 }

@@ -59,8 +59,8 @@ public:
 
   void operator()(Args... args) const {
     if (!handlers) return;
-    std::shared_ptr<const Handlers> raised = handlers;
-    for (const Handler& handler : *raised) {
+    std::shared_ptr<const Handlers> snapshot = handlers;
+    for (const Handler& handler : *snapshot) {
       if (!handler.owner.IsSet() || !handler.owner.IsOver()) handler.call(handler.object, args...);
     }
   }
@@ -82,23 +82,23 @@ private:
   }
 
   static Handler MakeHandler(std::function<void(Args...)> function) {
-    auto kept = std::make_shared<std::function<void(Args...)>>(std::move(function));
-    void* object = kept.get();
+    auto shared = std::make_shared<std::function<void(Args...)>>(std::move(function));
+    void* object = shared.get();
     return {.object = object,
-            .call = [](void* f, Args... args) { (*static_cast<std::function<void(Args...)>*>(f))(args...); },
-            .function = std::move(kept)};
+            .call = [](void* callee, Args... args) { (*static_cast<std::function<void(Args...)>*>(callee))(args...); },
+            .function = std::move(shared)};
   }
 
   // Returns the list for changes. If it is still in use, for example by a raise that is iterating over it, replaces it
   // by a copy first.
-  Handlers& Change() {
+  Handlers& MutableHandlers() {
     if (!handlers) handlers = std::make_shared<Handlers>();
     else if (handlers.use_count() > 1) handlers = std::make_shared<Handlers>(*handlers);
     return *handlers;
   }
   Subscription Append(Handler handler) {
     handler.token = static_cast<Subscription>(++lastId);
-    Handlers& list = Change();
+    Handlers& list = MutableHandlers();
     std::erase_if(list, [](const Handler& old) { return old.owner.IsSet() && old.owner.IsOver(); });
     list.push_back(std::move(handler));
     return static_cast<Subscription>(lastId);
@@ -108,7 +108,7 @@ private:
     if (!handlers) return;
     for (size_t i = handlers->size(); i-- > 0;) {
       if (!test((*handlers)[i])) continue;
-      Handlers& list = Change();
+      Handlers& list = MutableHandlers();
       list.erase(list.begin() + std::ptrdiff_t(i));
       if (list.empty()) handlers.reset();
       return;

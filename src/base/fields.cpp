@@ -10,42 +10,42 @@ namespace {
 
 using Extensions::EqualsIgnoreCase;
 
-std::string ToJsonName(std::string_view name, const WriteOptions& rules) {
-  std::string cased(name);
-  if (rules.IsCamelCase && !cased.empty() && cased[0] >= 'A' && cased[0] <= 'Z') cased[0] += 'a' - 'A';
-  return cased;
+std::string ToJsonName(std::string_view name, const WriteOptions& options) {
+  std::string jsonName(name);
+  if (options.IsCamelCase && !jsonName.empty() && jsonName[0] >= 'A' && jsonName[0] <= 'Z') jsonName[0] += 'a' - 'A';
+  return jsonName;
 }
 
 // Rounds to the nearest integer, and halves to the even one: 2.5 to 2, 3.5 to 4.
-int64_t ReadInt64(JsonView from, const ReadOptions& rules) {
-  return rules.ShouldRoundIntegers && from.IsNumber() ? std::llrint(from.Double()) : from.Long();
+int64_t ReadInt64(JsonView from, const ReadOptions& options) {
+  return options.ShouldRoundIntegers && from.IsNumber() ? std::llrint(from.Double()) : from.Long();
 }
 
 template <class T, T (*Reader)(JsonView, const ReadOptions&)>
 class PlainType : public ValueTypeBase<T> {
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
-    this->As(value) = Reader(from, rules);
+  void Read(void* value, JsonView from, const ReadOptions& options) const override {
+    this->As(value) = Reader(from, options);
   }
   Json Write(const void* value, const WriteOptions&) const override { return Json(this->As(value)); }
 };
 
-uint8_t ReadByte(JsonView from, const ReadOptions& rules) {
-  int64_t number = ReadInt64(from, rules);
-  bool isRounded = rules.ShouldRoundIntegers && from.IsNumber() && from.Double() != double(number);
+uint8_t ReadByte(JsonView from, const ReadOptions& options) {
+  int64_t number = ReadInt64(from, options);
+  bool isRounded = options.ShouldRoundIntegers && from.IsNumber() && from.Double() != double(number);
   if (!isRounded && (number < 0 || number > 255))
     throw JsonError("expected a number from 0 to 255, found " + from.Write());
   return uint8_t(number);
 }
 
-int ReadInt(JsonView from, const ReadOptions& rules) {
-  int64_t number = ReadInt64(from, rules);
+int ReadInt(JsonView from, const ReadOptions& options) {
+  int64_t number = ReadInt64(from, options);
   if (number != int(number)) throw JsonError("expected a whole number of 32 bits, found " + from.Write());
   return int(number);
 }
 
-void ReportProblem(const std::string& what, const ReadOptions& rules) {
-  if (!rules.Problems) throw JsonError(what);
-  rules.Problems->emplace_back(what);
+void ReportProblem(const std::string& what, const ReadOptions& options) {
+  if (!options.Problems) throw JsonError(what);
+  options.Problems->emplace_back(what);
 }
 
 bool ReadBool(JsonView from, const ReadOptions&) { return from.Bool(); }
@@ -55,7 +55,9 @@ std::string ReadText(JsonView from, const ReadOptions&) { return from.IsNull() ?
 Json ReadJson(JsonView from, const ReadOptions&) { return Json(from); }
 
 class ByteType : public ValueTypeBase<uint8_t> {
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override { As(value) = ReadByte(from, rules); }
+  void Read(void* value, JsonView from, const ReadOptions& options) const override {
+    As(value) = ReadByte(from, options);
+  }
   Json Write(const void* value, const WriteOptions&) const override { return Json(int(As(value))); }
 };
 
@@ -66,12 +68,12 @@ void ExpectList(JsonView from) {
 
 // std::vector<bool> needs its own type, because ReadList and WriteList access the items through pointers.
 class BoolListType : public ValueTypeBase<std::vector<bool>> {
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& options) const override {
     ExpectList(from);
     As(value).assign(from.Size(), false);
     for (size_t i = 0; i < from.Size(); i++) {
       bool flag = false;
-      ReadNested(std::to_string(i), TypeOf<bool>(), &flag, from[i], rules);
+      ReadNested(std::to_string(i), TypeOf<bool>(), &flag, from[i], options);
       As(value)[i] = flag;
     }
   }
@@ -142,22 +144,22 @@ const Field* Fields::Find(std::string_view jsonName, bool exactly) const {
   return nullptr;
 }
 
-void ReadNested(std::string_view place, const ValueType& type, void* value, JsonView from, const ReadOptions& rules) {
-  size_t known = rules.Problems ? rules.Problems->size() : 0;
+void ReadNested(std::string_view name, const ValueType& type, void* value, JsonView from, const ReadOptions& options) {
+  size_t firstNew = options.Problems ? options.Problems->size() : 0;
   try {
-    type.Read(value, from, rules);
+    type.Read(value, from, options);
   } catch (JsonError& error) {
-    if (!rules.Problems) {
-      error.PrependPath(place);
+    if (!options.Problems) {
+      error.PrependPath(name);
       throw;
     }
-    rules.Problems->push_back(error);
+    options.Problems->push_back(error);
   }
-  if (!rules.Problems) return;
-  for (; known < rules.Problems->size(); known++) (*rules.Problems)[known].PrependPath(place);
+  if (!options.Problems) return;
+  for (; firstNew < options.Problems->size(); firstNew++) (*options.Problems)[firstNew].PrependPath(name);
 }
 
-void Fields::Read(void* record, JsonView from, const ReadOptions& rules) const {
+void Fields::Read(void* record, JsonView from, const ReadOptions& options) const {
   if (from.IsNull()) return;
   if (!from.IsObject())
     throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
@@ -165,35 +167,35 @@ void Fields::Read(void* record, JsonView from, const ReadOptions& rules) const {
   size_t requiredFound = 0;
   for (auto [name, member] : from) {
     const Field* field =
-        next < fields.size() && fields[next].JsonName == name ? &fields[next] : Find(name, rules.IsCaseSensitive);
+        next < fields.size() && fields[next].JsonName == name ? &fields[next] : Find(name, options.IsCaseSensitive);
     if (!field) {
-      if (rules.ShouldRejectUnknown) ReportProblem("unknown member \"" + std::string(name) + "\"", rules);
+      if (options.ShouldRejectUnknown) ReportProblem("unknown member \"" + std::string(name) + "\"", options);
       continue;
     }
     next = size_t(field - fields.data()) + 1;
     if (field->IsRequired && !member.IsNull()) requiredFound++;
-    ReadNested(name, *field->Type, field->AddressIn(record), member, rules);
+    ReadNested(name, *field->Type, field->AddressIn(record), member, options);
   }
   if (requiredFound < required) {
     for (const Field& field : fields) {
-      bool isThere = !from[field.JsonName].IsNull();
-      for (auto [name, member] : from) isThere |= Find(name, rules.IsCaseSensitive) == &field && !member.IsNull();
-      if (field.IsRequired && !isThere)
-        ReportProblem("the member \"" + std::string(field.JsonName) + "\" is missing", rules);
+      bool isPresent = !from[field.JsonName].IsNull();
+      for (auto [name, member] : from) isPresent |= Find(name, options.IsCaseSensitive) == &field && !member.IsNull();
+      if (field.IsRequired && !isPresent)
+        ReportProblem("the member \"" + std::string(field.JsonName) + "\" is missing", options);
     }
   }
   if (afterRead) afterRead(record, from);
 }
 
-Json Fields::Write(const void* record, const WriteOptions& rules) const {
+Json Fields::Write(const void* record, const WriteOptions& options) const {
   Json object = Json::Object();
-  WriteInto(object, record, rules);
+  WriteInto(object, record, options);
   return object;
 }
 
-void Fields::WriteInto(Json& object, const void* record, const WriteOptions& rules) const {
+void Fields::WriteInto(Json& object, const void* record, const WriteOptions& options) const {
   for (const Field& field : fields)
-    object.Set(ToJsonName(field.JsonName, rules), field.Type->Write(field.AddressIn(record), rules));
+    object.Set(ToJsonName(field.JsonName, options), field.Type->Write(field.AddressIn(record), options));
 }
 
 void Fields::Copy(void* to, const void* from) const {
@@ -221,9 +223,9 @@ int64_t ReadEnum(JsonView from, std::span<const std::string_view> names) {
   try {
     return from.Int();
   } catch (JsonError&) {
-    std::string known;
-    for (std::string_view name : names) known.append(known.empty() ? "" : ", ").append(name);
-    throw JsonError("expected one of " + known + ", found " + from.Write());
+    std::string allNames;
+    for (std::string_view name : names) allNames.append(allNames.empty() ? "" : ", ").append(name);
+    throw JsonError("expected one of " + allNames + ", found " + from.Write());
   }
 }
 
@@ -235,17 +237,17 @@ int ReadTableKey(std::string_view key) {
   return number;
 }
 
-void ReadList(void* list, const ListAccess& access, JsonView from, const ReadOptions& rules) {
+void ReadList(void* list, const ListAccess& access, JsonView from, const ReadOptions& options) {
   access.Clear(list);
   ExpectList(from);
   for (size_t i = 0; i < from.Size(); i++) {
-    ReadNested(std::to_string(i), access.Item(), access.AddItem(list), from[i], rules);
+    ReadNested(std::to_string(i), access.Item(), access.AddItem(list), from[i], options);
   }
 }
 
-Json WriteList(const void* list, const ListAccess& access, const WriteOptions& rules) {
+Json WriteList(const void* list, const ListAccess& access, const WriteOptions& options) {
   Json items = Json::List();
-  for (size_t i = 0; i < access.Size(list); i++) items.Add(access.Item().Write(access.At(list, i), rules));
+  for (size_t i = 0; i < access.Size(list); i++) items.Add(access.Item().Write(access.At(list, i), options));
   return items;
 }
 
@@ -254,16 +256,16 @@ void CopyList(void* to, const void* from, const ListAccess& access) {
   for (size_t i = 0; i < access.Size(from); i++) access.Item().Copy(access.AddItem(to), access.At(from, i));
 }
 
-void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadOptions& rules) {
+void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadOptions& options) {
   access.Clear(table);
   if (from.IsNull()) return;
   if (!from.IsObject())
     throw JsonError("expected an object, found " + std::string(from.Describe()) + " " + from.Write().substr(0, 60));
   for (auto [key, item] : from) {
-    size_t known = access.Size(table);
-    void* made = access.GetOrAdd(table, key);
-    if (access.Size(table) == known) ReportProblem("the key " + std::string(key) + " comes twice", rules);
-    ReadNested(key, access.Item(), made, item, rules);
+    size_t oldSize = access.Size(table);
+    void* value = access.GetOrAdd(table, key);
+    if (access.Size(table) == oldSize) ReportProblem("the key " + std::string(key) + " comes twice", options);
+    ReadNested(key, access.Item(), value, item, options);
   }
 }
 
@@ -274,10 +276,10 @@ void CopyTable(void* to, const void* from, const TableAccess& access) {
   }
 }
 
-Json WriteTable(const void* table, const TableAccess& access, const WriteOptions& rules) {
+Json WriteTable(const void* table, const TableAccess& access, const WriteOptions& options) {
   Json object = Json::Object();
   for (size_t i = 0; i < access.Size(table); i++) {
-    object.Set(ToJsonName(access.Key(table, i), rules), access.Item().Write(access.At(table, i), rules));
+    object.Set(ToJsonName(access.Key(table, i), options), access.Item().Write(access.At(table, i), options));
   }
   return object;
 }

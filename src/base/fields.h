@@ -50,8 +50,8 @@ struct WriteOptions {
 class ValueType {
 public:
   virtual ~ValueType() = default;
-  virtual void Read(void* value, JsonView from, const ReadOptions& rules) const = 0;
-  virtual Json Write(const void* value, const WriteOptions& rules) const = 0;
+  virtual void Read(void* value, JsonView from, const ReadOptions& options) const = 0;
+  virtual Json Write(const void* value, const WriteOptions& options) const = 0;
   virtual void Copy(void* to, const void* from) const = 0;
 };
 
@@ -78,9 +78,9 @@ public:
   const Field* Find(std::string_view jsonName, bool exactly = false) const;  // Ignores case, unless `exactly` is set.
   std::span<const Field> All() const { return fields; }
 
-  void Read(void* record, JsonView from, const ReadOptions& rules = {}) const;
-  Json Write(const void* record, const WriteOptions& rules = {}) const;
-  void WriteInto(Json& object, const void* record, const WriteOptions& rules = {}) const;  // Keeps the other members.
+  void Read(void* record, JsonView from, const ReadOptions& options = {}) const;
+  Json Write(const void* record, const WriteOptions& options = {}) const;
+  void WriteInto(Json& object, const void* record, const WriteOptions& options = {}) const;  // Keeps the other members.
   void Copy(void* to, const void* from) const;
 
 private:
@@ -92,20 +92,20 @@ private:
 };
 
 template <class Record>
-void ReadRecord(Record& record, JsonView from, const ReadOptions& rules = {}) {
-  Fields::Of<Record>().Read(&record, from, rules);
+void ReadRecord(Record& record, JsonView from, const ReadOptions& options = {}) {
+  Fields::Of<Record>().Read(&record, from, options);
 }
 
 template <class Record>
-Record ReadRecord(JsonView from, const ReadOptions& rules = {}) {
+Record ReadRecord(JsonView from, const ReadOptions& options = {}) {
   Record record;
-  ReadRecord(record, from, rules);
+  ReadRecord(record, from, options);
   return record;
 }
 
 template <class Record>
-Json WriteRecord(const Record& record, const WriteOptions& rules = {}) {
-  return Fields::Of<Record>().Write(&record, rules);
+Json WriteRecord(const Record& record, const WriteOptions& options = {}) {
+  return Fields::Of<Record>().Write(&record, options);
 }
 
 // Defines the names of an enumeration's values, for example ENUM_NAMES(Rarity, Common, Rare). Must be in the same

@@ -64,29 +64,29 @@ private:
 };
 
 template <class Record>
-concept TidiesUp = requires(Record& record, JsonView from) {
+concept HasAfterRead = requires(Record& record, JsonView from) {
   record.AfterRead(from);
 };
 
 template <class Record>
 const Fields& Fields::Of() {
-  static const Fields fields = [] {
-    Fields made;
+  static const Fields result = [] {
+    Fields fields;
     auto sample = std::make_unique<Record>();
-    FieldCollector<Record> collect(*sample, made.fields);
+    FieldCollector<Record> collect(*sample, fields.fields);
     sample->VisitFields(collect);
-    for (const Field& field : made.fields) made.required += field.IsRequired;
-    if constexpr (TidiesUp<Record>) {
-      made.afterRead = [](void* record, JsonView from) { static_cast<Record*>(record)->AfterRead(from); };
+    for (const Field& field : fields.fields) fields.required += field.IsRequired;
+    if constexpr (HasAfterRead<Record>) {
+      fields.afterRead = [](void* record, JsonView from) { static_cast<Record*>(record)->AfterRead(from); };
     }
-    return made;
+    return fields;
   }();
-  return fields;
+  return result;
 }
 
 // Reads a member or item of a larger value. `place` is its name or index, which is added to the path in error messages.
 // With ReadOptions::Problems, errors are collected there, and reading goes on.
-void ReadNested(std::string_view place, const ValueType& type, void* value, JsonView from, const ReadOptions& rules);
+void ReadNested(std::string_view name, const ValueType& type, void* value, JsonView from, const ReadOptions& options);
 
 // Type-erased access to lists and tables. With it, the functions below are compiled only once instead of once for each
 // element type.
@@ -107,11 +107,11 @@ struct TableAccess {
 };
 int64_t ReadEnum(JsonView from, std::span<const std::string_view> names);
 int ReadTableKey(std::string_view key);
-void ReadList(void* list, const ListAccess& access, JsonView from, const ReadOptions& rules);
-Json WriteList(const void* list, const ListAccess& access, const WriteOptions& rules);
+void ReadList(void* list, const ListAccess& access, JsonView from, const ReadOptions& options);
+Json WriteList(const void* list, const ListAccess& access, const WriteOptions& options);
 void CopyList(void* to, const void* from, const ListAccess& access);
-void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadOptions& rules);
-Json WriteTable(const void* table, const TableAccess& access, const WriteOptions& rules);
+void ReadTable(void* table, const TableAccess& access, JsonView from, const ReadOptions& options);
+Json WriteTable(const void* table, const TableAccess& access, const WriteOptions& options);
 void CopyTable(void* to, const void* from, const TableAccess& access);
 
 template <class T>
@@ -139,14 +139,14 @@ class ValueTypeOf<T> : public ValueTypeBase<T> {
 public:
   // Copies field by field, because the ValueType of a field can have its own way to copy, at any depth.
   void Copy(void* to, const void* from) const override {
-    if constexpr (TidiesUp<T>) ValueTypeBase<T>::Copy(to, from);  // Also copies the members that AfterRead has set.
+    if constexpr (HasAfterRead<T>) ValueTypeBase<T>::Copy(to, from);  // Also copies the members that AfterRead has set.
     Fields::Of<T>().Copy(to, from);
   }
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
-    Fields::Of<T>().Read(value, from, rules);
+  void Read(void* value, JsonView from, const ReadOptions& options) const override {
+    Fields::Of<T>().Read(value, from, options);
   }
-  Json Write(const void* value, const WriteOptions& rules) const override {
-    return Fields::Of<T>().Write(value, rules);
+  Json Write(const void* value, const WriteOptions& options) const override {
+    return Fields::Of<T>().Write(value, options);
   }
 };
 
@@ -157,9 +157,9 @@ public:
   void Read(void* value, JsonView from, const ReadOptions&) const override {
     this->As(value) = static_cast<T>(ReadEnum(from, EnumNames(T())));
   }
-  Json Write(const void* value, const WriteOptions& rules) const override {
+  Json Write(const void* value, const WriteOptions& options) const override {
     T written = this->As(value);
-    return rules.HasEnumNames ? Json(NameOf(written)) : Json(int(written));
+    return options.HasEnumNames ? Json(NameOf(written)) : Json(int(written));
   }
 };
 
@@ -178,10 +178,12 @@ public:
     if constexpr (std::is_class_v<T> && !std::is_same_v<T, std::string>) CopyList(to, from, access);
     else ValueTypeBase<List>::Copy(to, from);
   }
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
-    ReadList(value, access, from, rules);
+  void Read(void* value, JsonView from, const ReadOptions& options) const override {
+    ReadList(value, access, from, options);
   }
-  Json Write(const void* value, const WriteOptions& rules) const override { return WriteList(value, access, rules); }
+  Json Write(const void* value, const WriteOptions& options) const override {
+    return WriteList(value, access, options);
+  }
 };
 
 template <class K, class V>
@@ -204,10 +206,12 @@ class ValueTypeOf<Lib::DbDictionary<K, V>> : public ValueTypeBase<Lib::DbDiction
 
 public:
   void Copy(void* to, const void* from) const override { CopyTable(to, from, access); }
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
-    ReadTable(value, access, from, rules);
+  void Read(void* value, JsonView from, const ReadOptions& options) const override {
+    ReadTable(value, access, from, options);
   }
-  Json Write(const void* value, const WriteOptions& rules) const override { return WriteTable(value, access, rules); }
+  Json Write(const void* value, const WriteOptions& options) const override {
+    return WriteTable(value, access, options);
+  }
 };
 
 template <class K, class V>
@@ -230,10 +234,12 @@ class ValueTypeOf<std::map<K, V>> : public ValueTypeBase<std::map<K, V>> {
 
 public:
   void Copy(void* to, const void* from) const override { CopyTable(to, from, access); }
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
-    ReadTable(value, access, from, rules);
+  void Read(void* value, JsonView from, const ReadOptions& options) const override {
+    ReadTable(value, access, from, options);
   }
-  Json Write(const void* value, const WriteOptions& rules) const override { return WriteTable(value, access, rules); }
+  Json Write(const void* value, const WriteOptions& options) const override {
+    return WriteTable(value, access, options);
+  }
 };
 
 // A container that is stored and sent as a list of T::Item. T::Add returns false if an equal item already exists.
@@ -242,17 +248,17 @@ class SerializedAsList : public ValueTypeBase<T> {
   using List = std::vector<typename T::Item>;
 
 public:
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& options) const override {
     List list;
-    TypeOf<List>().Read(&list, from, rules);
+    TypeOf<List>().Read(&list, from, options);
     this->As(value) = T();
     for (size_t i = 0; i < list.size(); i++) {
       if (!this->As(value).Add(std::move(list[i]))) throw JsonError("item " + std::to_string(i) + " comes twice");
     }
   }
-  Json Write(const void* value, const WriteOptions& rules) const override {
+  Json Write(const void* value, const WriteOptions& options) const override {
     List list = this->As(value).Items();
-    return TypeOf<List>().Write(&list, rules);
+    return TypeOf<List>().Write(&list, options);
   }
 };
 
@@ -260,23 +266,23 @@ public:
 template <class Holder, class T>
 class OptionalType : public ValueTypeBase<Holder> {
 public:
-  void Read(void* value, JsonView from, const ReadOptions& rules) const override {
+  void Read(void* value, JsonView from, const ReadOptions& options) const override {
     Holder& holder = this->As(value);
     if (from.IsNull()) {
       holder = {};
       return;
     }
     if constexpr (std::is_same_v<Holder, std::optional<T>>) {
-      TypeOf<T>().Read(&holder.emplace(), from, rules);
+      TypeOf<T>().Read(&holder.emplace(), from, options);
     } else {
       auto made = std::make_shared<std::remove_const_t<T>>();
-      TypeOf<std::remove_const_t<T>>().Read(made.get(), from, rules);
+      TypeOf<std::remove_const_t<T>>().Read(made.get(), from, options);
       holder = std::move(made);
     }
   }
-  Json Write(const void* value, const WriteOptions& rules) const override {
+  Json Write(const void* value, const WriteOptions& options) const override {
     const Holder& holder = this->As(value);
-    return holder ? TypeOf<std::remove_const_t<T>>().Write(&*holder, rules) : Json();
+    return holder ? TypeOf<std::remove_const_t<T>>().Write(&*holder, options) : Json();
   }
 };
 template <class T>

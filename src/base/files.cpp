@@ -43,7 +43,7 @@ void CreateFolder(const std::string& folder) {
 }
 
 void CreateFolders(std::string path, bool absolute) {
-  for (size_t at; (at = path.find(":/")) != path.npos;) path.erase(at, 2);
+  for (size_t separator; (separator = path.find(":/")) != path.npos;) path.erase(separator, 2);
   CreateFolder((absolute ? "/" : "") + path);
 }
 
@@ -82,9 +82,9 @@ void CopyFolderRecursively(const std::string& from, const std::string& to) {
 bool CopyAllFiles(const std::string& from, const std::string& to, bool createTarget, bool overwrite) {
   std::error_code error;
   if (createTarget) fs::create_directories(to, error);
-  auto how = overwrite ? fs::copy_options::overwrite_existing : fs::copy_options::none;
+  auto options = overwrite ? fs::copy_options::overwrite_existing : fs::copy_options::none;
   for (const fs::directory_entry& entry : fs::directory_iterator(from, error)) {
-    if (!error && entry.is_regular_file()) fs::copy_file(entry, to / entry.path().filename(), how, error);
+    if (!error && entry.is_regular_file()) fs::copy_file(entry, to / entry.path().filename(), options, error);
   }
   return !error;
 }

@@ -12,12 +12,12 @@
 template <class Then>
 class IfAlive {
 public:
-  IfAlive(const Tracked* asker, Then then) : owner(asker), callback(std::move(then)) {}
+  IfAlive(const Tracked* owner, Then then) : owner(owner), callback(std::move(then)) {}
 
-  template <class... Given>
-  void operator()(Given&&... given) const {
+  template <class... Arguments>
+  void operator()(Arguments&&... arguments) const {
     if (owner.IsOver()) return;
-    if constexpr (std::is_invocable_v<Then&, Given...>) callback(std::forward<Given>(given)...);
+    if constexpr (std::is_invocable_v<Then&, Arguments...>) callback(std::forward<Arguments>(arguments)...);
     else callback();
   }
 

@@ -10,21 +10,21 @@ using boost::json::value;
 
 JsonError::JsonError(const std::string& what) : Error(what), message(what) {}
 
-void JsonError::PrependPath(std::string_view place) {
-  path = path.empty() ? std::string(place) : std::string(place) + "." + path;
+void JsonError::PrependPath(std::string_view step) {
+  path = path.empty() ? std::string(step) : std::string(step) + "." + path;
   message = path + ": " + Error::what();
 }
 
 namespace {
 
-[[noreturn]] void ThrowMismatch(const char* wanted, const JsonView& got) {
-  std::string text = got.IsAbsent() ? "" : got.Write();
+[[noreturn]] void ThrowMismatch(const char* expected, const JsonView& found) {
+  std::string text = found.IsAbsent() ? "" : found.Write();
   if (text.size() > 60) {
     size_t end = 57;
     while ((text[end] & 0xc0) == 0x80) end--;  // Don't cut a UTF-8 character in half.
     text = text.substr(0, end) + "...";
   }
-  throw JsonError(std::string("expected ") + wanted + ", found " + std::string(got.Describe()) +
+  throw JsonError(std::string("expected ") + expected + ", found " + std::string(found.Describe()) +
                   (text.empty() ? "" : " " + text));
 }
 
@@ -34,7 +34,7 @@ bool ParseNumber(std::string_view text, Number& number) {
   return error == std::errc() && end == text.data() + text.size() && !text.empty();
 }
 
-double ToDouble(const JsonView& view, const value* v, const char* wanted) {
+double ToDouble(const JsonView& view, const value* v, const char* expected) {
   if (v) {
     if (v->is_double()) return v->get_double();
     if (v->is_int64()) return double(v->get_int64());
@@ -42,7 +42,7 @@ double ToDouble(const JsonView& view, const value* v, const char* wanted) {
     double number = 0;
     if (v->is_string() && ParseNumber(std::string_view(v->get_string()), number)) return number;
   }
-  ThrowMismatch(wanted, view);
+  ThrowMismatch(expected, view);
 }
 
 // Returns the shortest text that is read back as the same number. It is always valid JSON.
@@ -121,16 +121,16 @@ void WriteValue(std::string& out, const value& v, int indent) {
   }
 }
 
-void MergeInto(value& into, const value& changes) {
-  if (!into.is_object() || !changes.is_object()) {
-    into = changes;
+void MergeInto(value& target, const value& changes) {
+  if (!target.is_object() || !changes.is_object()) {
+    target = changes;
     return;
   }
   for (const auto& change : changes.get_object()) {
-    if (value* member = into.get_object().if_contains(change.key())) {
+    if (value* member = target.get_object().if_contains(change.key())) {
       MergeInto(*member, change.value());
     } else {
-      into.get_object().emplace(change.key(), change.value());
+      target.get_object().emplace(change.key(), change.value());
     }
   }
 }
@@ -161,8 +161,8 @@ JsonView::Iterator JsonView::begin() const { return {*this, 0}; }
 JsonView::Iterator JsonView::end() const { return {*this, Size()}; }
 
 JsonView::Member JsonView::Iterator::operator*() const {
-  if (of.IsList()) return {{}, JsonView(&of.value->get_array()[at])};
-  const auto& member = of.value->get_object().begin()[at];
+  if (parent.IsList()) return {{}, JsonView(&parent.value->get_array()[index])};
+  const auto& member = parent.value->get_object().begin()[index];
   return {member.key(), JsonView(&member.value())};
 }
 

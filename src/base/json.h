@@ -18,7 +18,7 @@ class value;
 class JsonError : public Error {
 public:
   explicit JsonError(const std::string& what);
-  void PrependPath(std::string_view place);  // "Minions", then "u1", gives "Minions.u1: ...".
+  void PrependPath(std::string_view step);  // "Minions", then "u1", gives "Minions.u1: ...".
   const char* what() const noexcept override { return message.c_str(); }
 
 private:
@@ -77,17 +77,17 @@ struct JsonView::Member {
 
 class JsonView::Iterator {
 public:
-  Iterator(JsonView of, size_t at) : of(of), at(at) {}
+  Iterator(JsonView parent, size_t index) : parent(parent), index(index) {}
   Member operator*() const;
   Iterator& operator++() {
-    ++at;
+    ++index;
     return *this;
   }
-  bool operator!=(const Iterator& other) const { return at != other.at; }
+  bool operator!=(const Iterator& other) const { return index != other.index; }
 
 private:
-  JsonView of;
-  size_t at;
+  JsonView parent;
+  size_t index;
 };
 
 // A JSON value that owns its tree. The whole project uses this class. Objects keep the order in which their members

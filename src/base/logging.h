@@ -10,7 +10,7 @@ class BaseLog {
 public:
   enum class Verbosity { Silent, FailedAssertions, Everything };
 
-  explicit BaseLog(Verbosity says) : verbosity(says) {}
+  explicit BaseLog(Verbosity verbosity) : verbosity(verbosity) {}
 
   bool Enabled = true;
 

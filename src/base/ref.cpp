@@ -16,7 +16,7 @@ struct Slots {
   uint32_t used = 1;  // Slot 0 is reserved for empty handles.
 };
 
-Slots& All() {
+Slots& AllSlots() {
   // Never destroyed, because static Tracked objects may be destroyed later than this one would be.
   static Slots* slots = new Slots;
   return *slots;
@@ -27,7 +27,7 @@ Slots& All() {
 uint32_t LifetimeToken::generations[MaxSlots];
 
 Tracked::Tracked() {
-  Slots& slots = All();
+  Slots& slots = AllSlots();
   std::lock_guard guard(slots.lock);
   if (!slots.free.empty()) {
     slot = slots.free.back();
@@ -37,14 +37,14 @@ Tracked::Tracked() {
       throw Error("more than " + std::to_string(LifetimeToken::MaxSlots) + " tracked things at once");
     slot = slots.used++;
   }
-  std::atomic_ref now(LifetimeToken::generations[slot]);
-  if (now.load(std::memory_order_relaxed) == 0) now.store(1, std::memory_order_relaxed);
-  generation = now.load(std::memory_order_relaxed);
+  std::atomic_ref current(LifetimeToken::generations[slot]);
+  if (current.load(std::memory_order_relaxed) == 0) current.store(1, std::memory_order_relaxed);
+  generation = current.load(std::memory_order_relaxed);
 }
 
 Tracked::~Tracked() {
   InvalidateRefs();
-  Slots& slots = All();
+  Slots& slots = AllSlots();
   std::lock_guard guard(slots.lock);
   slots.free.push_back(slot);
 }

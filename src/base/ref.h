@@ -30,7 +30,8 @@ private:
 class LifetimeToken {
 public:
   LifetimeToken() = default;
-  explicit LifetimeToken(const Tracked* of) : slot(of ? of->slot : 0), generation(of ? of->generation : 0) {}
+  explicit LifetimeToken(const Tracked* target)
+      : slot(target ? target->slot : 0), generation(target ? target->generation : 0) {}
   bool IsOver() const {  // Also true for an empty token.
     return generation == 0 || std::atomic_ref(generations[slot]).load(std::memory_order_relaxed) != generation;
   }
@@ -57,20 +58,20 @@ class Ref {
 public:
   Ref() = default;
   Ref(std::nullptr_t) {}
-  Ref(T* target) : target(target), life(target) {}
+  Ref(T* target) : target(target), lifetime(target) {}
   // For an interface that isn't Tracked itself. `of` is the object that implements it.
-  Ref(T* target, const Tracked* of) : target(target), life(of) {}
-  Ref(T* target, LifetimeToken life) : target(target), life(life) {}
+  Ref(T* target, const Tracked* owner) : target(target), lifetime(owner) {}
+  Ref(T* target, LifetimeToken lifetime) : target(target), lifetime(lifetime) {}
   template <class U>
-  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : target(other.target), life(other.life) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : target(other.target), lifetime(other.lifetime) {}
 
-  explicit operator bool() const { return !life.IsOver(); }
-  T* Get() const { return life.IsOver() ? nullptr : target; }
+  explicit operator bool() const { return !lifetime.IsOver(); }
+  T* Get() const { return lifetime.IsOver() ? nullptr : target; }
   // True if the target has been destroyed, false if there never was one.
-  bool IsExpired() const { return target && life.IsOver(); }
+  bool IsExpired() const { return target && lifetime.IsOver(); }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (life.IsOver()) ThrowNullRef(typeid(T).name());
+    if (lifetime.IsOver()) ThrowNullRef(typeid(T).name());
     return *target;
   }
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
@@ -80,7 +81,7 @@ private:
   template <class U>
   friend class Ref;
   T* target = nullptr;
-  LifetimeToken life;
+  LifetimeToken lifetime;
 };
 
 // A Ref in a component that its template has to set. Otherwise, an error is reported when the template is loaded.

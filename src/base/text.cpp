@@ -26,20 +26,20 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
 
 // Removes the accents of Latin letters and converts them to lower case. Other characters stay as they are.
 static std::string FoldAccents(std::string_view text) {
-  constexpr std::string_view latin =  // The replacements for U+00C0 to U+017F.
+  constexpr std::string_view baseLetters =  // The replacements for U+00C0 to U+017F.
       "aaaaaaaceeeeiiiidnooooo ouuuuytsaaaaaaaceeeeiiiidnooooo ouuuuyty"
       "aaaaaaccccccccddddeeeeeeeeeegggggggghhhhiiiiiiiiiiiijjkkkllllllllll"
       "nnnnnnnnnoooooooorrrrrrssssssssttttttuuuuuuuuuuuuwwyyyzzzzzzs";
-  std::string plain;
+  std::string folded;
   for (size_t i = 0; i < text.size(); i++) {
     auto byte = uint8_t(text[i]);
     if (byte < 0xC3 || byte > 0xC5 || i + 1 == text.size()) {
-      plain += Lower(text[i]);
+      folded += Lower(text[i]);
     } else {
-      plain += latin[(byte - 0xC3u) * 64 + (uint8_t(text[++i]) & 0x3F)];
+      folded += baseLetters[(byte - 0xC3u) * 64 + (uint8_t(text[++i]) & 0x3F)];
     }
   }
-  return plain;
+  return folded;
 }
 
 std::strong_ordering CompareAlphabetically(std::string_view a, std::string_view b) {

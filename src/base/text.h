@@ -47,11 +47,11 @@ void Shuffle(std::vector<T>& items) {
 
 template <class T>
 std::vector<T> RemoveDuplicates(const std::vector<T>& items) {
-  std::vector<T> once;
+  std::vector<T> unique;
   for (const T& item : items) {
-    if (std::find(once.begin(), once.end(), item) == once.end()) once.push_back(item);
+    if (std::find(unique.begin(), unique.end(), item) == unique.end()) unique.push_back(item);
   }
-  return once;
+  return unique;
 }
 
 // Replaces duplicates with empty values instead of removing them: "a", "b", "a" becomes "a", "b", "".

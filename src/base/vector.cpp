@@ -52,16 +52,16 @@ Vector3 Vector3::Normalized() const {
   return length > minLength ? *this / length : Vector3();
 }
 
-bool Color::Parse(std::string_view text, Color& into) {
+bool Color::Parse(std::string_view text, Color& color) {
   if (const Color* named = Palette().Find(text)) {
-    into = *named;
+    color = *named;
     return true;
   }
   if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;
   unsigned value = 0;
   auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
   if (error != std::errc() || end != text.data() + text.size()) return false;
-  into = FromHex(text.size() == 7 ? value << 8 | 255 : value);
+  color = FromHex(text.size() == 7 ? value << 8 | 255 : value);
   return true;
 }
 

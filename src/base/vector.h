@@ -13,13 +13,13 @@ struct Vector2 {
   constexpr Vector2() = default;
   constexpr Vector2(float x, float y) : x(x), y(y) {}
 
-  constexpr Vector2 operator+(Vector2 o) const { return {x + o.x, y + o.y}; }
-  constexpr Vector2 operator-(Vector2 o) const { return {x - o.x, y - o.y}; }
+  constexpr Vector2 operator+(Vector2 other) const { return {x + other.x, y + other.y}; }
+  constexpr Vector2 operator-(Vector2 other) const { return {x - other.x, y - other.y}; }
   constexpr Vector2 operator-() const { return {-x, -y}; }
   constexpr Vector2 operator*(float by) const { return {x * by, y * by}; }
   constexpr Vector2 operator/(float by) const { return {x / by, y / by}; }
-  constexpr Vector2& operator+=(Vector2 o) { return *this = *this + o; }
-  constexpr Vector2& operator-=(Vector2 o) { return *this = *this - o; }
+  constexpr Vector2& operator+=(Vector2 other) { return *this = *this + other; }
+  constexpr Vector2& operator-=(Vector2 other) { return *this = *this - other; }
   constexpr Vector2& operator*=(float by) { return *this = *this * by; }
   constexpr bool operator==(const Vector2&) const = default;
 
@@ -42,13 +42,13 @@ struct Vector3 {
   constexpr Vector2 zx() const { return {z, x}; }
   constexpr Vector2 zy() const { return {z, y}; }
 
-  constexpr Vector3 operator+(Vector3 o) const { return {x + o.x, y + o.y, z + o.z}; }
-  constexpr Vector3 operator-(Vector3 o) const { return {x - o.x, y - o.y, z - o.z}; }
+  constexpr Vector3 operator+(Vector3 other) const { return {x + other.x, y + other.y, z + other.z}; }
+  constexpr Vector3 operator-(Vector3 other) const { return {x - other.x, y - other.y, z - other.z}; }
   constexpr Vector3 operator-() const { return {-x, -y, -z}; }
   constexpr Vector3 operator*(float by) const { return {x * by, y * by, z * by}; }
   constexpr Vector3 operator/(float by) const { return {x / by, y / by, z / by}; }
-  constexpr Vector3& operator+=(Vector3 o) { return *this = *this + o; }
-  constexpr Vector3& operator-=(Vector3 o) { return *this = *this - o; }
+  constexpr Vector3& operator+=(Vector3 other) { return *this = *this + other; }
+  constexpr Vector3& operator-=(Vector3 other) { return *this = *this - other; }
   constexpr Vector3& operator*=(float by) { return *this = *this * by; }
   constexpr bool operator==(const Vector3&) const = default;
 
@@ -84,8 +84,8 @@ struct Rect {
   constexpr Vector2 Center() const { return {x + width / 2, y + height / 2}; }
   constexpr Vector2 Size() const { return {width, height}; }
   constexpr bool Contains(Vector2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
-  constexpr bool Overlaps(const Rect& o) const {
-    return o.x < x + width && x < o.x + o.width && o.y < y + height && y < o.y + o.height;
+  constexpr bool Overlaps(const Rect& other) const {
+    return other.x < x + width && x < other.x + other.width && other.y < y + height && y < other.y + other.height;
   }
   constexpr bool operator==(const Rect&) const = default;
   static constexpr Rect Between(Vector2 min, Vector2 max) { return {min.x, min.y, max.x - min.x, max.y - min.y}; }

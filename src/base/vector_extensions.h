@@ -13,17 +13,17 @@ constexpr float Clamp(float value, float min, float max) { return value < min ? 
 
 // Define functions that return a copy of a vector with some components replaced, increased, multiplied or clamped to
 // {min, max}: WithXZ(v, 1, 3), WithAddY(v, 2), WithMultAll(v, 1, 2, 3), ClampX(v, {0, 1}).
-#define WITH_COMPONENTS(With, By, become)                                                            \
-  constexpr Vector3 With##X(Vector3 v, By by) { return {become(v.x, by), v.y, v.z}; }                \
-  constexpr Vector3 With##Y(Vector3 v, By by) { return {v.x, become(v.y, by), v.z}; }                \
-  constexpr Vector3 With##Z(Vector3 v, By by) { return {v.x, v.y, become(v.z, by)}; }                \
+#define WITH_COMPONENTS(With, By, change)                                                            \
+  constexpr Vector3 With##X(Vector3 v, By by) { return {change(v.x, by), v.y, v.z}; }                \
+  constexpr Vector3 With##Y(Vector3 v, By by) { return {v.x, change(v.y, by), v.z}; }                \
+  constexpr Vector3 With##Z(Vector3 v, By by) { return {v.x, v.y, change(v.z, by)}; }                \
   constexpr Vector3 With##XY(Vector3 v, By x, By y) { return With##Y(With##X(v, x), y); }            \
   constexpr Vector3 With##XZ(Vector3 v, By x, By z) { return With##Z(With##X(v, x), z); }            \
   constexpr Vector3 With##YZ(Vector3 v, By y, By z) { return With##Z(With##Y(v, y), z); }            \
   constexpr Vector3 With##All(Vector3 v, By x, By y, By z) { return With##X(With##YZ(v, y, z), x); } \
   constexpr Vector3 With##All(Vector3 v, By all) { return With##All(v, all, all, all); }             \
-  constexpr Vector2 With##X(Vector2 v, By by) { return {become(v.x, by), v.y}; }                     \
-  constexpr Vector2 With##Y(Vector2 v, By by) { return {v.x, become(v.y, by)}; }                     \
+  constexpr Vector2 With##X(Vector2 v, By by) { return {change(v.x, by), v.y}; }                     \
+  constexpr Vector2 With##Y(Vector2 v, By by) { return {v.x, change(v.y, by)}; }                     \
   constexpr Vector2 With##All(Vector2 v, By x, By y) { return With##Y(With##X(v, x), y); }           \
   constexpr Vector2 With##All(Vector2 v, By all) { return With##All(v, all, all); }
 WITH_COMPONENTS(With, float, [](float, float to) { return to; })
@@ -53,8 +53,8 @@ constexpr Color MultiplyRGB(Color c, float by) { return c * Color{by, by, by, 1}
 constexpr Color MultiplyRGBA(Color c, float by) { return c * Color{by, by, by, by}; }
 constexpr Color Clamp(Color c) { return {Clamp(c.r, 0, 1), Clamp(c.g, 0, 1), Clamp(c.b, 0, 1), Clamp(c.a, 0, 1)}; }
 
-constexpr Vector2 Clamp(const Rect& into, Vector2 point) {
-  return {Clamp(point.x, into.Min().x, into.Max().x), Clamp(point.y, into.Min().y, into.Max().y)};
+constexpr Vector2 Clamp(const Rect& area, Vector2 point) {
+  return {Clamp(point.x, area.Min().x, area.Max().x), Clamp(point.y, area.Min().y, area.Max().y)};
 }
 
 constexpr Vector2 ProjectOn(Vector2 a, Vector2 direction) {
@@ -72,8 +72,8 @@ inline Vector3 NearestPointOnAxis(Vector3 axis, Vector3 point, bool isNormalized
 // Returns the distance from a point to a line through `onLine`. Only correct if the direction `line` is a unit vector
 // along one of the axes.
 inline float DistanceToLine(Vector2 from, Vector2 onLine, Vector2 line) {
-  Vector2 way = onLine - from;
-  return Vector2(way.x - way.x * line.x * line.x, way.y - way.y * line.y * line.y).Length();
+  Vector2 offset = onLine - from;
+  return Vector2(offset.x - offset.x * line.x * line.x, offset.y - offset.y * line.y * line.y).Length();
 }
 
 struct MinMaxPair {

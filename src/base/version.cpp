@@ -45,8 +45,8 @@ std::string Version::GetString(int depth, std::string_view prefix, std::string_v
     if (i > 0) text += '.';
     int digits = i < zeros.size() ? zeros[i] - '0' : 0;
     if (digits > 4) continue;
-    for (int below = 10; digits > 1; digits--, below *= 10) {
-      if (parts[i] < below) text += '0';
+    for (int limit = 10; digits > 1; digits--, limit *= 10) {
+      if (parts[i] < limit) text += '0';
     }
     text += std::to_string(parts[i]);
   }

@@ -1,6 +1,6 @@
 #include "common/experimentation.h"
 
 bool App::Experimentation::Passes(std::string_view feature) const {
-  const bool* answer = feature.empty() ? nullptr : Data.Find(feature);
-  return answer && *answer;
+  const bool* isEnabled = feature.empty() ? nullptr : Data.Find(feature);
+  return isEnabled && *isEnabled;
 }

@@ -15,8 +15,8 @@ namespace App {
 class PersistentData {
 public:
   template <class T>
-  void PushData(std::string_view name, T thing, bool overwrite = true) {
-    if (overwrite || !entries.contains(name)) entries.insert_or_assign(std::string(name), std::move(thing));
+  void PushData(std::string_view name, T value, bool overwrite = true) {
+    if (overwrite || !entries.contains(name)) entries.insert_or_assign(std::string(name), std::move(value));
   }
 
   bool Has(std::string_view name) const { return entries.contains(name); }
@@ -25,17 +25,17 @@ public:
   T* GetData(std::string_view name) {  // Returns null if there is no such value.
     auto found = entries.find(name);
     if (found == entries.end()) return nullptr;
-    if (T* thing = std::any_cast<T>(&found->second)) return thing;
+    if (T* value = std::any_cast<T>(&found->second)) return value;
     throw Error("\"" + std::string(name) + "\" is of another kind than its reader expects");
   }
 
   template <class T>
   std::optional<T> PopData(std::string_view name) {
-    T* thing = GetData<T>(name);
-    if (!thing) return std::nullopt;
-    std::optional<T> taken = std::move(*thing);
+    T* value = GetData<T>(name);
+    if (!value) return std::nullopt;
+    std::optional<T> result = std::move(*value);
     entries.erase(entries.find(name));
-    return taken;
+    return result;
   }
   std::any PopAny(std::string_view name) {  // Returns an empty value if there is none.
     auto found = entries.find(name);

@@ -13,14 +13,14 @@ void Scheduler::Remove(Ref<ScheduledAction> action) {
 }
 
 void Scheduler::Update(int64_t now) {
-  struct Pass {
+  struct UpdateScope {
     Scheduler& scheduler;
-    explicit Pass(Scheduler& of) : scheduler(of) { scheduler.nestingDepth++; }
-    ~Pass() {
+    explicit UpdateScope(Scheduler& scheduler) : scheduler(scheduler) { scheduler.nestingDepth++; }
+    ~UpdateScope() {
       if (--scheduler.nestingDepth == 0)
         std::erase_if(scheduler.actions, [](auto& action) { return action->isRemoved; });
     }
-  } pass(*this);
+  } scope(*this);
 
   for (size_t i = 0; i < actions.size(); i++) {
     ScheduledAction& action = *actions[i];

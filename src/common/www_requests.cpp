@@ -14,7 +14,7 @@ Engine::HttpRequest WwwRequests::CreateServerPostRequest(std::string url, Engine
 }
 
 std::string WwwRequests::GetResponse(const Engine::HttpCall& call) {
-  return Engine::IsPacked(call.Body) ? Engine::Unpack(call.Body) : call.Body;
+  return Engine::IsCompressed(call.Body) ? Engine::Decompress(call.Body) : call.Body;
 }
 
 }  // namespace App

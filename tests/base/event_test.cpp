@@ -10,8 +10,8 @@
 namespace {
 
 struct Listener : Tracked {
-  int heard = 0;
-  void Hear(int by) { heard += by; }
+  int sum = 0;
+  void Receive(int by) { sum += by; }
 };
 
 }  // namespace
@@ -35,21 +35,21 @@ TEST(Event, IgnoresChangesToHandlersDuringRaise) {
 TEST(Event, RemovesLatestEqualHandlerAndSkipsDestroyedOwners) {
   Event<int> event;
   Listener a;
-  event.Add<&Listener::Hear>(&a);
-  event.Add<&Listener::Hear>(&a);
+  event.Add<&Listener::Receive>(&a);
+  event.Add<&Listener::Receive>(&a);
   event(1);
-  event.Remove<&Listener::Hear>(&a);
+  event.Remove<&Listener::Receive>(&a);
   event(10);
-  EXPECT_EQ(a.heard, 12);
-  event.Remove<&Listener::Hear>(&a);
-  event.Remove<&Listener::Hear>(&a);
+  EXPECT_EQ(a.sum, 12);
+  event.Remove<&Listener::Receive>(&a);
+  event.Remove<&Listener::Receive>(&a);
   EXPECT_FALSE(event.HasListeners());
 
   int calls = 0;
   {
-    Listener gone;
-    event.Add(&gone, [&](int) { calls++; });
-    event.Add<&Listener::Hear>(&gone);
+    Listener destroyed;
+    event.Add(&destroyed, [&](int) { calls++; });
+    event.Add<&Listener::Receive>(&destroyed);
   }
   event(1);
   EXPECT_EQ(calls, 0);
@@ -61,18 +61,18 @@ TEST(Ref, IsNullOnceTargetIsDestroyed) {
   {
     Listener target;
     ref = &target;
-    ref->Hear(2);
-    EXPECT_EQ(target.heard, 2);
+    ref->Receive(2);
+    EXPECT_EQ(target.sum, 2);
   }
   Listener next;  // Probably gets the same address and slot.
   EXPECT_FALSE(ref);
-  EXPECT_THROW(ref->Hear(1), Error);
+  EXPECT_THROW(ref->Receive(1), Error);
 }
 
 // Tests run the server in the same process as the game, on another thread.
 TEST(Ref, WorksOnSeveralThreads) {
   std::atomic<int> wrong = 0;
-  auto live = [&] {
+  auto createAndDestroy = [&] {
     for (int i = 0; i < 20000; ++i) {
       std::vector<std::unique_ptr<Listener>> things;
       std::vector<Ref<Listener>> refs;
@@ -82,8 +82,8 @@ TEST(Ref, WorksOnSeveralThreads) {
       for (const auto& ref : refs) wrong += bool(ref);
     }
   };
-  std::thread server(live);
-  live();
+  std::thread server(createAndDestroy);
+  createAndDestroy();
   server.join();
   EXPECT_EQ(wrong, 0);
 }

@@ -30,9 +30,9 @@ struct Hero : Card {
   FIELDS_WITH_BASE(Card, Stars)
 };
 
-std::string GetUnavailableReason(const char* text, ReadOptions rules = {}) {
+std::string ReadError(const char* text, ReadOptions options = {}) {
   try {
-    ReadRecord<Hero>(Json::Parse(text), rules);
+    ReadRecord<Hero>(Json::Parse(text), options);
   } catch (JsonError& error) {
     return error.what();
   }
@@ -52,12 +52,12 @@ TEST(Fields, RoundTripAllTypes) {
 }
 
 TEST(Fields, ErrorsNameMemberAndPath) {
-  EXPECT_EQ(GetUnavailableReason(R"({"Id":"u","Prices":[{},{"Amount":"much"}]})"),
+  EXPECT_EQ(ReadError(R"({"Id":"u","Prices":[{},{"Amount":"much"}]})"),
             "Prices.1.Amount: expected a number, found the text \"much\"");
-  EXPECT_EQ(GetUnavailableReason(R"({"Level":2})"), "the member \"Id\" is missing");
-  EXPECT_EQ(GetUnavailableReason(R"({"Id":"u","Kind":"Odd"})"), "Kind: expected one of Common, Rare, found \"Odd\"");
-  EXPECT_EQ(GetUnavailableReason(R"({"Id":"u","Levle":2})", {.ShouldRejectUnknown = true}), "unknown member \"Levle\"");
-  EXPECT_EQ(GetUnavailableReason(R"({"id":"u","Levle":2})"), "read");
+  EXPECT_EQ(ReadError(R"({"Level":2})"), "the member \"Id\" is missing");
+  EXPECT_EQ(ReadError(R"({"Id":"u","Kind":"Odd"})"), "Kind: expected one of Common, Rare, found \"Odd\"");
+  EXPECT_EQ(ReadError(R"({"Id":"u","Levle":2})", {.ShouldRejectUnknown = true}), "unknown member \"Levle\"");
+  EXPECT_EQ(ReadError(R"({"id":"u","Levle":2})"), "read");
 }
 
 TEST(Fields, RoundHalvesToEvenOnRequest) {

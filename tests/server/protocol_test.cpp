@@ -20,7 +20,7 @@ struct HandServer : Running<Server::WebServer> {
       std::lock_guard lock(mutex);
       if (request.Path == "/world") {
         Worlds.push_back(request.Fields.at("version"));
-        return {.Body = Engine::Pack(World)};
+        return {.Body = Engine::Compress(World)};
       }
       Batches.push_back(request.Fields);
       Server::WebResponse answer = Replies.front();
@@ -153,7 +153,7 @@ TEST(Protocol, EachErrorOffersTheRightAction) {
     const char* Message;
     enum { Retries, Restarts, OpensStore } Way;
   };
-  std::string half = Engine::Pack(firstReply);
+  std::string half = Engine::Compress(firstReply);
   Case cases[] = {
       {{.Status = 500}, 500, "STR_SERVER_INTERNAL_ERROR", Case::Restarts},
       {{.Status = 900}, 900, "STR_USER_DATA_NOT_FOUND", Case::Retries},

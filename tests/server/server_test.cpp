@@ -252,7 +252,7 @@ TEST_F(ServerTest, ChargesOnceIfResponseIsLost) {
     if (fault == std::string("do=cut")) {  // The server was updated meanwhile: earlier ones kept answers as they are.
       Server::Store store(settings.Data);
       const std::string& key = game.Session->UserKey();
-      store.Write("reply", key, Engine::Unpack(store.Read("reply", key).value()));
+      store.Write("reply", key, Engine::Decompress(store.Read("reply", key).value()));
     }
     Fault("do=later&with=1");
     game.Confirm();

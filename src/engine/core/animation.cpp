@@ -16,20 +16,21 @@ std::vector<Animation::Channel> ReadChannels(std::string_view text) {
   size_t dot = text.find('.');
   if (dot == text.npos) throw JsonError("expected an object and what moves of it, such as \"Body.turn\" or \".x\"");
   std::string target(text.substr(0, dot));
-  std::string_view what = text.substr(dot + 1);
-  if (!what.empty() && what[0] >= 'A' && what[0] <= 'Z') {
-    size_t second = what.find('.');
-    if (second == what.npos) throw JsonError("expected a component and its field");
-    return {{target, PropertyType::Field, std::string(what.substr(0, second)), std::string(what.substr(second + 1))}};
+  std::string_view property = text.substr(dot + 1);
+  if (!property.empty() && property[0] >= 'A' && property[0] <= 'Z') {
+    size_t fieldDot = property.find('.');
+    if (fieldDot == property.npos) throw JsonError("expected a component and its field");
+    return {{target, PropertyType::Field, std::string(property.substr(0, fieldDot)),
+             std::string(property.substr(fieldDot + 1))}};
   }
   static constexpr std::pair<std::string_view, PropertyType> names[] = {
       {"x", PropertyType::X},          {"y", PropertyType::Y},           {"z", PropertyType::Z},
       {"turn", PropertyType::Turn},    {"scaleX", PropertyType::ScaleX}, {"scaleY", PropertyType::ScaleY},
       {"active", PropertyType::Active}};
-  for (auto [name, property] : names) {
-    if (name == what) return {{target, property}};
+  for (auto [name, type] : names) {
+    if (name == property) return {{target, type}};
   }
-  if (what == "scale") return {{target, PropertyType::ScaleX}, {target, PropertyType::ScaleY}};
+  if (property == "scale") return {{target, PropertyType::ScaleX}, {target, PropertyType::ScaleY}};
   throw JsonError("expected x, y, z, turn, scale, scaleX, scaleY, active or a component's field");
 }
 
@@ -54,12 +55,12 @@ ClipEvent ReadEvent(JsonView text, float length) {
 }  // namespace
 
 std::unique_ptr<Animation> Animation::Parse(JsonView text) {
-  auto made = std::make_unique<Animation>();
-  auto within = [](std::string_view place, const auto& read) {
+  auto animation = std::make_unique<Animation>();
+  auto withPath = [](std::string_view step, const auto& readPart) {
     try {
-      read();
+      readPart();
     } catch (JsonError& error) {
-      error.PrependPath(place);
+      error.PrependPath(step);
       throw;
     }
   };
@@ -70,7 +71,7 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
     JsonView length = clipText["length"];
     for (auto [channel, keys] : clipText) {
       if (channel == "loop" || channel == "length" || channel == "events") continue;
-      within(channel, [&, channel = channel, keys = keys] {
+      withPath(channel, [&, channel = channel, keys = keys] {
         Track track;
         if (!keys.IsList() || keys.Size() == 0)
           throw JsonError("expected a list of keys, found " + keys.Write().substr(0, 60));
@@ -81,11 +82,11 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
           TypeOf<Curve>().Read(&track.Values, keys, {});
           clip.Length = std::max(clip.Length, track.Values.Length());
         }
-        for (const Channel& wanted : ReadChannels(channel)) {
-          if (!track.Steps.empty() && wanted.Property != PropertyType::Field) throw JsonError("expected numbers");
-          auto known = std::ranges::find(made->Channels, wanted);
-          track.Channel = size_t(known - made->Channels.begin());
-          if (known == made->Channels.end()) made->Channels.push_back(wanted);
+        for (const Channel& newChannel : ReadChannels(channel)) {
+          if (!track.Steps.empty() && newChannel.Property != PropertyType::Field) throw JsonError("expected numbers");
+          auto existing = std::ranges::find(animation->Channels, newChannel);
+          track.Channel = size_t(existing - animation->Channels.begin());
+          if (existing == animation->Channels.end()) animation->Channels.push_back(newChannel);
           clip.Tracks.push_back(track);
         }
       });
@@ -93,58 +94,60 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
     if (!length.IsNull()) clip.Length = length.Float();
     if (clip.IsLooping && clip.Length <= 0) throw JsonError("a loop needs a length above 0");
     for (auto [index, event] : clipText["events"]) {
-      within("events", [&, event = event] { clip.Events.push_back(ReadEvent(event, clip.Length)); });
+      withPath("events", [&, event = event] { clip.Events.push_back(ReadEvent(event, clip.Length)); });
       clip.Events.back().Clip = clip.Name;
     }
     std::ranges::stable_sort(clip.Events, {}, &ClipEvent::Time);
-    made->Clips.push_back(std::move(clip));
+    animation->Clips.push_back(std::move(clip));
   };
   for (auto [name, clip] : text["clips"])
-    within("clips", [&, name = name, clip = clip] { within(name, [&] { readClip(name, clip); }); });
+    withPath("clips", [&, name = name, clip = clip] { withPath(name, [&] { readClip(name, clip); }); });
 
   // Every clip is also a state, and the file can define more states.
-  for (const Clip& clip : made->Clips) made->States.push_back({.Name = clip.Name, .Clip = &clip});
+  for (const Clip& clip : animation->Clips) animation->States.push_back({.Name = clip.Name, .Clip = &clip});
   for (auto [name, stateText] : text["states"]) {
-    within(name, [&, name = name, stateText = stateText] {
-      auto known = std::ranges::find(made->States, name, &State::Name);
-      State& state = known != made->States.end() ? *known : made->States.emplace_back(State{.Name = std::string(name)});
-      for (auto [word, value] : stateText) {
-        if (word == "clip") {
-          state.Clip = made->FindClip(value.Text());
+    withPath(name, [&, name = name, stateText = stateText] {
+      auto existing = std::ranges::find(animation->States, name, &State::Name);
+      State& state = existing != animation->States.end()
+                         ? *existing
+                         : animation->States.emplace_back(State{.Name = std::string(name)});
+      for (auto [property, value] : stateText) {
+        if (property == "clip") {
+          state.Clip = animation->FindClip(value.Text());
           if (!state.Clip && !value.Text().empty()) throw JsonError("there is no clip " + value.Write());
-        } else if (word == "speed") {
+        } else if (property == "speed") {
           state.Speed = value.Float();
-        } else if (word == "speedBy") {
+        } else if (property == "speedBy") {
           state.SpeedParameter = value.Text();
-        } else if (word == "next") {
+        } else if (property == "next") {
           state.Next = value.Text();
-        } else if (word == "relay") {
+        } else if (property == "relay") {
           state.Relay = value.Text();
-        } else if (word == "on") {
+        } else if (property == "on") {
           TypeOf<Lib::DbDictionary<std::string, std::string>>().Read(&state.On, value, {});
         } else {
-          throw JsonError("unknown word \"" + std::string(word) + "\"");
+          throw JsonError("unknown word \"" + std::string(property) + "\"");
         }
       }
     });
   }
-  TypeOf<Lib::DbDictionary<std::string, std::string>>().Read(&made->Triggers, text["triggers"], {});
+  TypeOf<Lib::DbDictionary<std::string, std::string>>().Read(&animation->Triggers, text["triggers"], {});
 
-  if (!text["blend"].IsNull()) made->BlendSeconds = text["blend"].Float();
+  if (!text["blend"].IsNull()) animation->BlendSeconds = text["blend"].Float();
 
-  auto mustBeState = [&](const std::string& name) {
-    if (!name.empty() && !made->FindState(name)) throw JsonError("there is no state \"" + name + "\"");
+  auto checkStateExists = [&](const std::string& name) {
+    if (!name.empty() && !animation->FindState(name)) throw JsonError("there is no state \"" + name + "\"");
   };
-  for (const State& state : made->States) {
-    mustBeState(state.Next);
-    for (const auto& [trigger, next] : state.On) mustBeState(next);
+  for (const State& state : animation->States) {
+    checkStateExists(state.Next);
+    for (const auto& [trigger, next] : state.On) checkStateExists(next);
   }
-  for (const auto& [trigger, next] : made->Triggers) mustBeState(next);
-  if (made->States.empty()) throw JsonError("has neither clips nor states");
-  std::string start = text["start"].IsNull() ? made->States[0].Name : text["start"].Text();
-  mustBeState(start);
-  made->Start = made->FindState(start);
-  return made;
+  for (const auto& [trigger, next] : animation->Triggers) checkStateExists(next);
+  if (animation->States.empty()) throw JsonError("has neither clips nor states");
+  std::string start = text["start"].IsNull() ? animation->States[0].Name : text["start"].Text();
+  checkStateExists(start);
+  animation->Start = animation->FindState(start);
+  return animation;
 }
 
 const Animation::Clip* Animation::FindClip(std::string_view name) const {
@@ -170,13 +173,13 @@ bool Animation::HasTrigger(std::string_view name) const {
 
 // A file can be based on another one: {"is": "Animations/Window", "clips": {...}} is merged into that file's content.
 static Json LoadMerged(const std::string& path, int depth = 0) {
-  Json own = Json::Parse(World::Current().Assets.Read(path, ".json"), path);
-  if (own["is"].IsNull()) return own;
+  Json file = Json::Parse(World::Current().Assets.Read(path, ".json"), path);
+  if (file["is"].IsNull()) return file;
   if (depth > 20) throw Error(path + " takes over from itself");
-  Json full = LoadMerged(own["is"].Text(), depth + 1);
-  own.Remove("is");
-  full.Merge(own);
-  return full;
+  Json base = LoadMerged(file["is"].Text(), depth + 1);
+  file.Remove("is");
+  base.Merge(file);
+  return base;
 }
 
 void RegisterAnimations(World& world) {

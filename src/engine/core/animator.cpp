@@ -22,16 +22,17 @@ void SendEvents(const Animation::Clip& clip, float& reported, float time, const 
     reported = time;
     return;
   }
-  float before = reported, pass = clip.IsLooping ? std::floor(std::max(reported, 0.f) / clip.Length) * clip.Length : 0;
+  float reportedBefore = reported;
+  float loopStart = clip.IsLooping ? std::floor(std::max(reported, 0.f) / clip.Length) * clip.Length : 0;
   do {
     for (const ClipEvent& event : clip.Events) {
-      float at = pass + event.Time;
-      if (at <= before || at > time) continue;
-      reported = at;
+      float eventTime = loopStart + event.Time;
+      if (eventTime <= reportedBefore || eventTime > time) continue;
+      reported = eventTime;
       if (!send(event)) return;
     }
-    pass += clip.Length;
-  } while (clip.IsLooping && pass <= time);
+    loopStart += clip.Length;
+  } while (clip.IsLooping && loopStart <= time);
   reported = time;
 }
 
@@ -56,21 +57,21 @@ void AnimatorBase::Send(const ClipEvent& event) {
 }
 
 void AnimatorList::Run() {
-  if (!isCompact || shown < all.size()) {
+  if (!isCompact || firstNew < all.size()) {
     std::erase(all, nullptr);
     std::ranges::sort(all, {}, [](AnimatorBase* animated) { return animated->Order(); });
     for (size_t i = 0; i < all.size(); i++) all[i]->animationSlot = int(i);
     isCompact = true;
   }
-  shown = all.size();
-  for (size_t i = 0; i < shown; i++) {
+  firstNew = all.size();
+  for (size_t i = 0; i < firstNew; i++) {
     if (all[i]) all[i]->Advance(Time.Step);
   }
 }
 
-void AnimatorList::ShowNew() {
-  for (; shown < all.size(); shown++) {
-    if (all[shown]) all[shown]->ApplyFirstPose();
+void AnimatorList::PoseNew() {
+  for (; firstNew < all.size(); firstNew++) {
+    if (all[firstNew]) all[firstNew]->ApplyFirstPose();
   }
 }
 
@@ -140,24 +141,24 @@ void Animator::ProcessTriggers() {
   }
 }
 
-void Animator::NotifyRelay(const Engine::Animation::State& which,
-                           Event<StateRelay&, const StateInfo&> StateRelay::*what) {
-  if (which.Relay.empty()) return;
+void Animator::NotifyRelay(const Engine::Animation::State& state,
+                           Event<StateRelay&, const StateInfo&> StateRelay::*event) {
+  if (state.Relay.empty()) return;
   for (const auto& relay : Relays()) {
-    if (relay->Name != which.Relay) continue;
-    RunGuarded([&] { return "state relay " + relay->Name; }, [&] { ((*relay).*what)(*relay, State()); });
+    if (relay->Name != state.Relay) continue;
+    RunGuarded([&] { return "state relay " + relay->Name; }, [&] { ((*relay).*event)(*relay, State()); });
   }
 }
 
 void Animator::Enter(const Engine::Animation::State& next, float atTime) {
-  int entry = ++entries;
-  bool goesOver = state && next.Clip && Animation->BlendSeconds > 0;
+  int thisEntry = ++enterCount;
+  bool isBlending = state && next.Clip && Animation->BlendSeconds > 0;
   if (state) NotifyRelay(*state, &StateRelay::Left);
-  if (entry != entries) return;  // A handler of the event has already started another state.
+  if (thisEntry != enterCount) return;  // A handler of the event has already started another state.
   state = &next;
   time = atTime;
   lastEventTime = atTime > 0 ? atTime : -1;
-  pose.Release(next.Clip, goesOver);
+  pose.Release(next.Clip, isBlending);
   NotifyRelay(next, &StateRelay::Entered);
 }
 
@@ -175,19 +176,19 @@ void Animator::Play(std::string_view name, float normalizedTime) {
 }
 
 StateInfo Animator::State() const {
-  const auto* now = state || !Animation ? state : Animation->Start;
-  if (!now) return {};
-  if (!now->Clip) return {.Name = now->Name};
-  float length = now->Clip->Length;
-  return {now->Name, length, length > 0 ? time / length : 1, now->Clip->IsLooping};
+  const auto* current = state || !Animation ? state : Animation->Start;
+  if (!current) return {};
+  if (!current->Clip) return {.Name = current->Name};
+  float length = current->Clip->Length;
+  return {current->Name, length, length > 0 ? time / length : 1, current->Clip->IsLooping};
 }
 
 const std::vector<std::unique_ptr<StateRelay>>& Animator::Relays() {
   if (relays.empty() && Animation) {
-    for (const auto& known : Animation->States) {
-      if (known.Relay.empty()) continue;
+    for (const auto& eachState : Animation->States) {
+      if (eachState.Relay.empty()) continue;
       relays.push_back(std::make_unique<StateRelay>());
-      relays.back()->Name = known.Relay;
+      relays.back()->Name = eachState.Relay;
     }
   }
   return relays;
@@ -217,20 +218,20 @@ void Animator::Advance(float seconds) {
   }
 
   // A long frame can pass through several states.
-  for (int passed = 0; state && state->Clip && passed < 10; passed++) {
-    const auto& now = *state;
-    int entry = entries;
-    bool isThrough = !now.Next.empty() && time >= now.Clip->Length;
-    SendEvents(*now.Clip, lastEventTime, isThrough ? now.Clip->Length : time, [&](const ClipEvent& event) {
+  for (int transitions = 0; state && state->Clip && transitions < 10; transitions++) {
+    const auto& current = *state;
+    int thisEntry = enterCount;
+    bool hasEnded = !current.Next.empty() && time >= current.Clip->Length;
+    SendEvents(*current.Clip, lastEventTime, hasEnded ? current.Clip->Length : time, [&](const ClipEvent& event) {
       Send(event);
-      return entry == entries && IsEnabledInScene();
+      return thisEntry == enterCount && IsEnabledInScene();
     });
     if (!IsEnabledInScene()) return;
-    if (entry != entries) continue;
-    if (!isThrough) break;
-    float rest = time - now.Clip->Length;
-    Enter(*Animation->FindState(now.Next));
-    time = rest;
+    if (thisEntry != enterCount) continue;
+    if (!hasEnded) break;
+    float excess = time - current.Clip->Length;
+    Enter(*Animation->FindState(current.Next));
+    time = excess;
   }
   WritePose();
 }
@@ -276,13 +277,13 @@ void ClipPlayer::Advance(float seconds) {
   if (!playing) return;
   if (!std::exchange(isNew, false)) time += seconds * Speed;
   const auto& clip = *playing;
-  int play = playCount;
+  int thisPlay = playCount;
   pose.Write(clip, ClipTime(clip, time));
   SendEvents(clip, lastEventTime, time, [&](const ClipEvent& event) {
     Send(event);
-    return play == playCount && playing;
+    return thisPlay == playCount && playing;
   });
-  if (play == playCount && !clip.IsLooping && time >= clip.Length) playing = nullptr;
+  if (thisPlay == playCount && !clip.IsLooping && time >= clip.Length) playing = nullptr;
 }
 
 }  // namespace Engine

@@ -36,12 +36,12 @@ private:
 class AnimatorList {
 public:
   void Run();
-  void ShowNew();
+  void PoseNew();
 
 private:
   friend class AnimatorBase;
   std::vector<AnimatorBase*> all;  // Contains null where components have been disabled, until the next Run.
-  size_t shown = 0;                // Components from this index on are new and haven't been posed yet.
+  size_t firstNew = 0;             // Components from this index on are new and haven't been posed yet.
   bool isCompact = true;
 };
 
@@ -89,14 +89,14 @@ private:
   void ResetIfHidden();
   void ProcessTriggers();
   void Enter(const Engine::Animation::State& next, float atTime = 0);
-  void NotifyRelay(const Engine::Animation::State& state, Event<StateRelay&, const StateInfo&> StateRelay::*what);
+  void NotifyRelay(const Engine::Animation::State& state, Event<StateRelay&, const StateInfo&> StateRelay::*event);
   float CurrentSpeed() const;
   void WritePose();
 
   const Engine::Animation::State* state = nullptr;
   float time = 0;            // Time within the clip. Keeps increasing after its end.
   float lastEventTime = -1;  // Events up to this time have been sent.
-  int entries = 0;
+  int enterCount = 0;
   int hideCount = 0;
   bool isNew = false;  // The first pose hasn't been shown yet, so time doesn't advance in the next frame.
   std::vector<std::string> triggers;

@@ -26,10 +26,10 @@ Asset* Assets::Load(std::string_view path, std::type_index kind) {
   auto loader = loaders.find(kind);
   if (loader == loaders.end()) return nullptr;
   Key key{kind, std::string(path)};
-  std::unique_ptr<Asset> made = loader->second(key.path);
-  if (!made) return nullptr;
-  made->Path = path;
-  return (loaded[std::move(key)] = std::move(made)).get();
+  std::unique_ptr<Asset> asset = loader->second(key.path);
+  if (!asset) return nullptr;
+  asset->Path = path;
+  return (loaded[std::move(key)] = std::move(asset)).get();
 }
 
 Json Assets::ReadRecordFile(const std::string& path, std::string_view kind) const {
@@ -41,14 +41,14 @@ Json Assets::ReadRecordFile(const std::string& path, std::string_view kind) cons
 }
 
 Asset* Assets::Placeholder(std::string_view path, std::type_index kind) {
-  auto maker = placeholderFactories.find(kind);
-  if (maker == placeholderFactories.end()) return nullptr;
-  std::unique_ptr<Asset>& made = placeholders[Key{kind, std::string(path)}];
-  if (!made) {
-    made = maker->second(std::string(path));
-    made->Path = path;
+  auto factory = placeholderFactories.find(kind);
+  if (factory == placeholderFactories.end()) return nullptr;
+  std::unique_ptr<Asset>& asset = placeholders[Key{kind, std::string(path)}];
+  if (!asset) {
+    asset = factory->second(std::string(path));
+    asset->Path = path;
   }
-  return made.get();
+  return asset.get();
 }
 
 bool Assets::Has(std::string_view path, std::string_view extension) const {

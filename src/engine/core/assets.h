@@ -36,9 +36,9 @@ public:
     AddLoader<T>([this, kind = std::string(kind)](const std::string& path) -> std::unique_ptr<T> {
       Json text = ReadRecordFile(path, kind);
       if (text.IsNull()) return nullptr;
-      auto made = std::make_unique<T>();
-      ReadRecord(*made, text, {.ShouldRejectUnknown = true});
-      return made;
+      auto asset = std::make_unique<T>();
+      ReadRecord(*asset, text, {.ShouldRejectUnknown = true});
+      return asset;
     });
   }
 
@@ -90,15 +90,15 @@ private:
     }
     size_t operator()(const Key& key) const { return (*this)(KeyView{key.kind, key.path}); }
   };
-  struct Same {
+  struct Equal {
     using is_transparent = void;
     bool operator()(const auto& a, const auto& b) const { return a.kind == b.kind && a.path == b.path; }
   };
   std::unordered_map<std::string, Entry> entries;  // The keys include the extension.
   std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> loaders;
   std::unordered_map<std::type_index, std::function<std::unique_ptr<Asset>(const std::string&)>> placeholderFactories;
-  std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Same> loaded;
-  std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Same> placeholders;
+  std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Equal> loaded;
+  std::unordered_map<Key, std::unique_ptr<Asset>, Hash, Equal> placeholders;
 };
 
 }  // namespace Engine

@@ -14,7 +14,7 @@ void Component::SetEnabled(bool enabled) {
 }
 
 void Component::Destroy() { Lifecycle::Current().MarkForDestroy(*this); }
-void Component::DestroyNow() { Lifecycle::Current().End(*this); }
+void Component::DestroyNow() { Lifecycle::Current().DestroyNow(*this); }
 bool Component::IsDying() const { return isMarkedForDestruction || isDestroyed || owner->IsDying(); }
 
 Ref<Object> Component::Find(std::string_view name) const { return owner->Find(name); }
@@ -28,10 +28,10 @@ static std::string Demangle(const char* typeName) {
   return readable;
 }
 
-void InitClass(ComponentClass& made, const char* typeName) {
+void InitClass(ComponentClass& newClass, const char* typeName) {
   static int count = 0;
-  made.Index = count++;
-  made.Name = Demangle(typeName);
+  newClass.Index = count++;
+  newClass.Name = Demangle(typeName);
 }
 
 std::string ComponentRegistry::OwnName(const std::type_info& type) {
@@ -39,9 +39,9 @@ std::string ComponentRegistry::OwnName(const std::type_info& type) {
   return name.substr(name.rfind(':') + 1);
 }
 
-void ComponentRegistry::Add(ComponentClass& added, std::string_view name) {
-  added.Name = name;
-  classes.Set(name, &added);
+void ComponentRegistry::Add(ComponentClass& newClass, std::string_view name) {
+  newClass.Name = name;
+  classes.Set(name, &newClass);
 }
 
 const ComponentClass* ComponentRegistry::Find(std::string_view name) const {

@@ -57,7 +57,7 @@ public:
 
   bool IsEnabled() const { return isEnabled; }
   void SetEnabled(bool enabled);
-  bool IsEnabledInScene() const { return isOn; }  // Enabled, on an active object.
+  bool IsEnabledInScene() const { return isEnabledInScene; }  // Enabled, on an active object.
 
   // Remove the component from its object, either at the end of the frame or immediately. Can be called twice.
   void Destroy();
@@ -88,7 +88,7 @@ private:
   int lateFrameSlot = -1;
   int taskCount = 0;  // The number of its coroutines and delayed calls.
   bool isEnabled = true;
-  bool isOn = false;
+  bool isEnabledInScene = false;
   bool wasCreated = false;
   bool wasStarted = false;
   bool isStartPending = false;

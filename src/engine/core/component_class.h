@@ -81,11 +81,11 @@ struct ComponentClass {
   std::ptrdiff_t RecordOffset = 0;  // Offset from the Component to the address from which its fields' offsets count.
   std::vector<Operation> Operations;
 
-  bool (*IsInstance)(const Component& one) = nullptr;  // Also true for derived classes.
+  bool (*IsInstance)(const Component& component) = nullptr;  // Also true for derived classes.
 
   bool IsKindOf(const ComponentClass& base) const { return Make && base.IsInstance(*Make()); }
   bool Has(Hook hook) const { return Hooks & unsigned(hook); }
-  void* Record(Component& of) const { return reinterpret_cast<char*>(&of) + RecordOffset; }
+  void* Record(Component& component) const { return reinterpret_cast<char*>(&component) + RecordOffset; }
 };
 
 // Returns the description of T. Created at the first call.
@@ -113,7 +113,7 @@ public:
 
 private:
   static std::string OwnName(const std::type_info& type);  // Returns "Chest" for App::Ui::Chest.
-  void Add(ComponentClass& added, std::string_view name);
+  void Add(ComponentClass& newClass, std::string_view name);
 
   Lib::DbDictionary<std::string, const ComponentClass*> classes;
 };

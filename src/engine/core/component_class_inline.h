@@ -30,8 +30,8 @@ public:
 
   template <auto Method>
   void operator()(std::string_view name) {
-    into.push_back({name, [](Component& on, const ClipEvent& event) {
-                      T& target = static_cast<T&>(on);
+    into.push_back({name, [](Component& component, const ClipEvent& event) {
+                      T& target = static_cast<T&>(component);
                       if constexpr (std::is_invocable_v<decltype(Method), T&>) (target.*Method)();
                       else if constexpr (std::is_invocable_v<decltype(Method), T&, const ClipEvent&>)
                         (target.*Method)(event);
@@ -47,32 +47,31 @@ private:
   std::vector<ComponentClass::Operation>& into;
 };
 
-void InitClass(ComponentClass& made, const char* typeName);  // Sets its name and index.
+void InitClass(ComponentClass& newClass, const char* typeName);  // Sets its name and index.
 
 template <class T>
 ComponentClass& ClassOf() {
-  static ComponentClass& known = *[] {
-    auto* made = new ComponentClass;
-    InitClass(*made, typeid(T).name());
-    made->Hooks = HooksOf<T>();
+  static ComponentClass& componentClass = *[] {
+    auto* newClass = new ComponentClass;
+    InitClass(*newClass, typeid(T).name());
+    newClass->Hooks = HooksOf<T>();
     if constexpr (std::is_default_constructible_v<T>) {
-      made->Make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+      newClass->Make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
     }
-    made->IsInstance = [](const Component& one) { return dynamic_cast<const T*>(&one) != nullptr; };
-    made->GetFields = []() -> const Fields& {
+    newClass->IsInstance = [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; };
+    newClass->GetFields = []() -> const Fields& {
       if constexpr (HasFields<T>) return Fields::Of<T>();
       static const Fields none;
       return none;
     };
-    T* somewhere = reinterpret_cast<T*>(0x10000);
-    made->RecordOffset =
-        reinterpret_cast<char*>(somewhere) - reinterpret_cast<char*>(static_cast<Component*>(somewhere));
-    if constexpr (requires { T::template VisitCalls<T>(OperationCollector<T>(made->Operations)); }) {
-      T::template VisitCalls<T>(OperationCollector<T>(made->Operations));
+    T* dummy = reinterpret_cast<T*>(0x10000);
+    newClass->RecordOffset = reinterpret_cast<char*>(dummy) - reinterpret_cast<char*>(static_cast<Component*>(dummy));
+    if constexpr (requires { T::template VisitCalls<T>(OperationCollector<T>(newClass->Operations)); }) {
+      T::template VisitCalls<T>(OperationCollector<T>(newClass->Operations));
     }
-    return made;
+    return newClass;
   }();
-  return known;
+  return componentClass;
 }
 
 // Caches the offset of the T within components of each class.

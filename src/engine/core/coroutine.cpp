@@ -72,10 +72,10 @@ void CoroutinePromise::unhandled_exception() {
 
 std::suspend_always CoroutinePromise::await_transform(Wait next) {
   wait = std::move(next);
-  since = Time.Frame;
+  sinceFrame = Time.Frame;
   beganAtEndOfFrame = World::Current().Tasks.isAtEndOfFrame;
   double seconds = double(wait.seconds) - timeEpsilon;
-  due = wait.what == Wait::Kind::RealTime ? Clock::RealSeconds() + seconds : Time.Now + seconds;
+  due = wait.kind == Wait::Kind::RealTime ? Clock::RealSeconds() + seconds : Time.Now + seconds;
   return {};
 }
 
@@ -89,7 +89,7 @@ std::suspend_always CoroutinePromise::await_transform(Coroutine routine) {
 }
 
 bool CoroutinePromise::Step() {
-  switch (wait.what) {
+  switch (wait.kind) {
     case Wait::Kind::Frame: return Resume();
     case Wait::Kind::GameTime: return Time.Now >= due && Resume();
     case Wait::Kind::RealTime: return Clock::RealSeconds() >= due && Resume();
@@ -104,7 +104,7 @@ bool CoroutinePromise::Step() {
 }
 
 bool CoroutinePromise::StepAtEndOfFrame() {
-  if (wait.what != Wait::Kind::EndOfFrame || (beganAtEndOfFrame && since == Time.Frame)) return false;
+  if (wait.kind != Wait::Kind::EndOfFrame || (beganAtEndOfFrame && sinceFrame == Time.Frame)) return false;
   return Resume();
 }
 

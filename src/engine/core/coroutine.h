@@ -72,12 +72,12 @@ class Wait {
 public:
   enum class Kind { Frame, GameTime, RealTime, EndOfFrame, Condition };
   static constexpr float WarningDelay = 15;
-  explicit Wait(Kind what, float seconds = 0, std::function<bool()> condition = nullptr, const char* name = nullptr)
-      : what(what), seconds(seconds), condition(std::move(condition)), name(name) {}
+  explicit Wait(Kind kind, float seconds = 0, std::function<bool()> condition = nullptr, const char* name = nullptr)
+      : kind(kind), seconds(seconds), condition(std::move(condition)), name(name) {}
 
 private:
   friend class CoroutinePromise;
-  Kind what;
+  Kind kind;
   float seconds;
   std::function<bool()> condition;
   const char* name;  // What the condition waits for, if it should happen soon. Used in the warning.
@@ -89,9 +89,9 @@ inline Wait EndOfFrame() { return Wait(Wait::Kind::EndOfFrame); }  // After this
 // Checks the condition once per frame. `what` is for conditions that should be true soon, such as an event of an
 // animation: after 15 seconds, the log says which component is still waiting for it.
 template <class Condition>
-Wait Until(Condition condition, const char* what = nullptr) {
+Wait Until(Condition condition, const char* description = nullptr) {
   static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference: see Routine");
-  return Wait(Wait::Kind::Condition, Wait::WarningDelay, condition, what);
+  return Wait(Wait::Kind::Condition, Wait::WarningDelay, condition, description);
 }
 
 // Calls `call` after some game time, in the next frame at the earliest. Only destroying the owner cancels the call;

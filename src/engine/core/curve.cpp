@@ -21,7 +21,7 @@ float SmoothSlope(const std::vector<Curve::Key>& keys, size_t i) {
 class CurveType final : public ValueTypeBase<Curve> {
   void Read(void* value, JsonView from, const ReadOptions&) const override {
     Curve curve;
-    std::vector<Interpolation> reached;
+    std::vector<Interpolation> interpolations;
     if (!from.IsList() && !from.IsNull())
       throw JsonError("expected a list of keys, found " + from.Write().substr(0, 60));
     for (auto [name, item] : from) {
@@ -30,26 +30,27 @@ class CurveType final : public ValueTypeBase<Curve> {
       Curve::Key key{item[0].Float(), item[1].Float()};
       if (!curve.Keys.empty() && key.Time <= curve.Keys.back().Time)
         throw JsonError("the keys' times must grow, found " + item.Write());
-      JsonView how = item[2];
-      reached.push_back(how.IsAbsent() ? Interpolation::Smooth : Interpolation::Explicit);
-      if (how.IsNumber()) {
-        key.InSlope = how.Float();
+      JsonView interpolation = item[2];
+      interpolations.push_back(interpolation.IsAbsent() ? Interpolation::Smooth : Interpolation::Explicit);
+      if (interpolation.IsNumber()) {
+        key.InSlope = interpolation.Float();
         key.OutSlope = item[3].IsAbsent() ? key.InSlope : item[3].Float();
-      } else if (!how.IsAbsent()) {
-        std::string word = how.Text();
-        if (word != "linear" && word != "step")
-          throw JsonError("expected \"linear\" or \"step\", found " + how.Write());
-        reached.back() = word == "linear" ? Interpolation::Linear : Interpolation::Stepped;
+      } else if (!interpolation.IsAbsent()) {
+        std::string keyword = interpolation.Text();
+        if (keyword != "linear" && keyword != "step")
+          throw JsonError("expected \"linear\" or \"step\", found " + interpolation.Write());
+        interpolations.back() = keyword == "linear" ? Interpolation::Linear : Interpolation::Stepped;
       }
       curve.Keys.push_back(key);
     }
     std::vector<Curve::Key>& keys = curve.Keys;
     for (size_t i = 0; i < keys.size(); i++) {
-      if (reached[i] != Interpolation::Explicit) keys[i].InSlope = keys[i].OutSlope = SmoothSlope(keys, i);
+      if (interpolations[i] != Interpolation::Explicit) keys[i].InSlope = keys[i].OutSlope = SmoothSlope(keys, i);
     }
     for (size_t i = 1; i < keys.size(); i++) {
-      if (reached[i] == Interpolation::Linear) keys[i - 1].OutSlope = keys[i].InSlope = Slope(keys[i - 1], keys[i]);
-      if (reached[i] == Interpolation::Stepped) keys[i - 1].OutSlope = Curve::Step;
+      if (interpolations[i] == Interpolation::Linear)
+        keys[i - 1].OutSlope = keys[i].InSlope = Slope(keys[i - 1], keys[i]);
+      if (interpolations[i] == Interpolation::Stepped) keys[i - 1].OutSlope = Curve::Step;
     }
     As(value) = std::move(curve);
   }

@@ -29,26 +29,29 @@ void InputState::Release(int finger, Vector2 position) {
   DropExcessTap(finger);
 }
 void InputState::Cancel(int finger) { touchEvents.push_back({finger, {}, TouchPhase::Cancelled}); }
-void InputState::PressKey(Key key, bool isRepeat, Key place) { nextKeyEvents.push_back({key, true, isRepeat, place}); }
-void InputState::ReleaseKey(Key key, Key place) { nextKeyEvents.push_back({key, false, false, place}); }
+void InputState::PressKey(Key key, bool isRepeat, Key physicalKey) {
+  nextKeyEvents.push_back({key, true, isRepeat, physicalKey});
+}
+void InputState::ReleaseKey(Key key, Key physicalKey) { nextKeyEvents.push_back({key, false, false, physicalKey}); }
 
 // Drops the last touch of this finger if the touch before it is still waiting, too, and both stay at the same place.
 void InputState::DropExcessTap(int finger) {
-  auto beginsAfter = [&](auto from) {
-    return std::find_if(from, touchEvents.rend(), [&](const TouchEvent& item) {
-      return item.finger == finger && item.phase == TouchPhase::Began;
+  auto findBegin = [&](auto from) {
+    return std::find_if(from, touchEvents.rend(), [&](const TouchEvent& event) {
+      return event.finger == finger && event.phase == TouchPhase::Began;
     });
   };
-  auto last = beginsAfter(touchEvents.rbegin());
-  auto before = last == touchEvents.rend() ? last : beginsAfter(std::next(last));
-  if (before == touchEvents.rend()) return;
-  bool isHammering = std::all_of(touchEvents.rbegin(), before, [&](const TouchEvent& item) {
-    return item.finger != finger || (item.phase != TouchPhase::Cancelled && IsNear(item.position, before->position));
+  auto last = findBegin(touchEvents.rbegin());
+  auto previous = last == touchEvents.rend() ? last : findBegin(std::next(last));
+  if (previous == touchEvents.rend()) return;
+  bool areAtSamePlace = std::all_of(touchEvents.rbegin(), previous, [&](const TouchEvent& event) {
+    return event.finger != finger ||
+           (event.phase != TouchPhase::Cancelled && IsNear(event.position, previous->position));
   });
-  if (!isHammering) return;
-  auto drop = std::remove_if(std::prev(last.base()), touchEvents.end(),
-                             [&](const TouchEvent& item) { return item.finger == finger; });
-  touchEvents.erase(drop, touchEvents.end());
+  if (!areAtSamePlace) return;
+  auto keptEnd = std::remove_if(std::prev(last.base()), touchEvents.end(),
+                                [&](const TouchEvent& event) { return event.finger == finger; });
+  touchEvents.erase(keptEnd, touchEvents.end());
 }
 
 void InputState::Sample() {
@@ -60,48 +63,48 @@ void InputState::Sample() {
   // In each frame, a touch can only begin, move or end. Further events of that finger wait for the next frame.
   // Otherwise, a quick swipe would seem to begin where the finger was one frame later, and whatever follows the finger
   // would miss the last part of its movement.
-  std::vector<TouchEvent> later;
-  for (const TouchEvent& item : touchEvents) {
-    auto touch = std::ranges::find(touches, item.finger, &Touch::Finger);
+  std::vector<TouchEvent> postponed;
+  for (const TouchEvent& event : touchEvents) {
+    auto touch = std::ranges::find(touches, event.finger, &Touch::Finger);
     bool isKnown = touch != touches.end();
-    bool mustWait = std::ranges::find(later, item.finger, &TouchEvent::finger) != later.end() ||
+    bool mustWait = std::ranges::find(postponed, event.finger, &TouchEvent::finger) != postponed.end() ||
                     (isKnown && (touch->IsOver() || touch->Phase == TouchPhase::Began ||
-                                 (touch->Phase == TouchPhase::Moved && item.phase == TouchPhase::Ended)));
+                                 (touch->Phase == TouchPhase::Moved && event.phase == TouchPhase::Ended)));
     if (mustWait) {
-      later.push_back(item);
-    } else if (item.phase == TouchPhase::Began) {
+      postponed.push_back(event);
+    } else if (event.phase == TouchPhase::Began) {
       if (isKnown) continue;
-      if (pauseLeft > 0 && IsNear(item.position, lastTapPosition) && !(isIntendedAt && isIntendedAt(item.position))) {
-        debouncedTouches.push_back(item);
+      if (pauseLeft > 0 && IsNear(event.position, lastTapPosition) && !(isIntendedAt && isIntendedAt(event.position))) {
+        debouncedTouches.push_back(event);
       } else {
-        touches.push_back({item.finger, item.position, {}, TouchPhase::Began});
-        lastTapPosition = item.position;
+        touches.push_back({event.finger, event.position, {}, TouchPhase::Began});
+        lastTapPosition = event.position;
         pauseLeft = 0;  // A player who taps elsewhere has noticed the change.
       }
     } else if (isKnown) {
-      if (item.phase != TouchPhase::Cancelled) {
-        touch->Delta += item.position - touch->Position;
-        touch->Position = item.position;
+      if (event.phase != TouchPhase::Cancelled) {
+        touch->Delta += event.position - touch->Position;
+        touch->Position = event.position;
       }
-      touch->Phase = item.phase;
-    } else if (auto hasty = std::ranges::find(debouncedTouches, item.finger, &TouchEvent::finger);
-               hasty != debouncedTouches.end()) {
-      bool isSwipe = item.phase != TouchPhase::Cancelled && !IsNear(item.position, hasty->position);
+      touch->Phase = event.phase;
+    } else if (auto debounced = std::ranges::find(debouncedTouches, event.finger, &TouchEvent::finger);
+               debounced != debouncedTouches.end()) {
+      bool isSwipe = event.phase != TouchPhase::Cancelled && !IsNear(event.position, debounced->position);
       if (isSwipe) {
-        touches.push_back({item.finger, hasty->position, {}, TouchPhase::Began});
-        later.push_back(item);
+        touches.push_back({event.finger, debounced->position, {}, TouchPhase::Began});
+        postponed.push_back(event);
       }
-      if (!isSwipe && item.phase == TouchPhase::Moved) continue;
+      if (!isSwipe && event.phase == TouchPhase::Moved) continue;
       // Players who get no reaction wait slightly longer before they tap again, so require a longer pause.
-      constexpr float more = 0.1f;
-      pauseLeft = isSwipe ? 0 : std::min(requiredPause + more, debounceLeft);
-      debouncedTouches.erase(hasty);
+      constexpr float extraPause = 0.1f;
+      pauseLeft = isSwipe ? 0 : std::min(requiredPause + extraPause, debounceLeft);
+      debouncedTouches.erase(debounced);
     }
   }
-  touchEvents.swap(later);
+  touchEvents.swap(postponed);
   // Long frames only count in part: a slow device that is creating a window doesn't react to taps, either.
-  constexpr float longestStep = 0.1f;
-  for (float* left : {&debounceLeft, &pauseLeft}) *left -= std::min(Time.UnscaledStep, longestStep);
+  constexpr float maxStep = 0.1f;
+  for (float* timer : {&debounceLeft, &pauseLeft}) *timer -= std::min(Time.UnscaledStep, maxStep);
   if (!touches.empty()) nextPointer = touches[0].Position;
   pointer = nextPointer;
 

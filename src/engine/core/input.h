@@ -76,12 +76,12 @@ public:
   // Call this when something different appears under the player's finger, for example when a window opens or closes.
   // The player may not have noticed it yet, so further taps at the same place are ignored until the player has paused
   // for `pause` seconds, or until `seconds` have passed. Use short times where a wrong tap does little harm. Swipes,
-  // taps elsewhere and taps for which `isMeant` returns true aren't ignored.
-  void DebounceTaps(float seconds = 1, float pause = 0.3f, std::function<bool(Vector2)> isMeant = {}) {
+  // taps elsewhere and taps for which `isIntended` returns true aren't ignored.
+  void DebounceTaps(float seconds = 1, float pause = 0.3f, std::function<bool(Vector2)> isIntended = {}) {
     debounceLeft = seconds;
     pauseLeft = std::min(pause, seconds);
     requiredPause = pause;
-    isIntendedAt = std::move(isMeant);
+    isIntendedAt = std::move(isIntended);
   }
   // Use this if the next tap would spend or give away something. It also ignores players who tap calmly, twice a
   // second.
@@ -97,9 +97,9 @@ public:
   void Cancel(int finger);
   void Hover(Vector2 position) { nextPointer = position; }
   void PressKey(Key key, bool isRepeat = false) { PressKey(key, isRepeat, key); }
-  void PressKey(Key key, bool isRepeat, Key place);
+  void PressKey(Key key, bool isRepeat, Key physicalKey);
   void ReleaseKey(Key key) { ReleaseKey(key, key); }
-  void ReleaseKey(Key key, Key place);
+  void ReleaseKey(Key key, Key physicalKey);
   void Type(std::string_view text) { nextTyped += text; }
   void ScrollWheel(float wheelSteps, float sidewaysSteps = 0) {
     nextWheel += wheelSteps;
@@ -114,7 +114,7 @@ private:
     Vector2 position;
     TouchPhase phase;
   };
-  bool IsNear(Vector2 one, Vector2 other) const { return (one - other).Length() <= 4 * TapTolerance; }
+  bool IsNear(Vector2 a, Vector2 b) const { return (a - b).Length() <= 4 * TapTolerance; }
   void DropExcessTap(int finger);
 
   std::vector<Touch> touches;

@@ -167,14 +167,14 @@ void Lifecycle::NotifyParentChanged(Object& tree) {
 
 void Lifecycle::Reorder(Object& object, int index) {
   std::vector<Object*>& siblings = Siblings(object);
-  auto at = std::ranges::find(siblings, &object);
-  size_t from = size_t(at - siblings.begin());
-  siblings.erase(at);
-  size_t place = 0;  // Siblings that are being destroyed don't count.
-  for (; place < siblings.size() && (index > 0 || siblings[place]->isMarkedForDestruction); place++)
-    index -= !siblings[place]->isMarkedForDestruction;
-  siblings.insert(siblings.begin() + std::ptrdiff_t(place), &object);
-  if (place == from) return;
+  auto found = std::ranges::find(siblings, &object);
+  size_t oldIndex = size_t(found - siblings.begin());
+  siblings.erase(found);
+  size_t newIndex = 0;  // Siblings that are being destroyed don't count.
+  for (; newIndex < siblings.size() && (index > 0 || siblings[newIndex]->isMarkedForDestruction); newIndex++)
+    index -= !siblings[newIndex]->isMarkedForDestruction;
+  siblings.insert(siblings.begin() + std::ptrdiff_t(newIndex), &object);
+  if (newIndex == oldIndex) return;
   CountChange(object.parent);
   isRanked = false;
   if (object.parent && object.parent->HasListener(Hook::ChildrenChanged)) {
@@ -212,12 +212,12 @@ void Lifecycle::UpdateActivity(Component& component) {
   const Object& owner = *component.owner;
   bool on = component.isEnabled && component.wasCreated && owner.isActive && !owner.isBeingDestroyed &&
             !component.isDestroyed;
-  if (on != component.isOn && !owner.isTemplate) SetEnabled(component, on);
+  if (on != component.isEnabledInScene && !owner.isTemplate) SetEnabled(component, on);
 }
 
 void Lifecycle::SetEnabled(Component& component, bool on) {
   const ComponentClass& type = *component.type;
-  component.isOn = on;
+  component.isEnabledInScene = on;
   if (&component != manualComponent) {
     if (type.Has(Hook::Frame)) on ? Frames.Add(component) : Frames.Remove(component);
     if (type.Has(Hook::Started) && !component.wasStarted) {
@@ -266,7 +266,7 @@ void Lifecycle::SetDying(Object& tree, bool isDying) {
   }
 }
 
-void Lifecycle::End(Object& object) {
+void Lifecycle::DestroyNow(Object& object) {
   if (object.isDestroyed || object.isBeingDestroyed) return;
   for (int round = 0; round < 10 && RunEndHooks(object); round++) {
     // Again, because hooks can add something that has to be destroyed, too.
@@ -288,7 +288,7 @@ bool Lifecycle::RunEndHooks(Object& object) {
     if (component->wasCreated) ending.Add(component);
   }
   ending.Each([&](Component& component) {
-    if (component.isOn) SetEnabled(component, false);
+    if (component.isEnabledInScene) SetEnabled(component, false);
   });
   ending.Each([&](Component& component) {
     didSomething = true;
@@ -343,11 +343,11 @@ void Lifecycle::MarkForDestroy(Component& component) {
   markedComponents.push_back(&component);
 }
 
-void Lifecycle::End(Component& component) {
+void Lifecycle::DestroyNow(Component& component) {
   if (component.isDestroyed) return;
   Object& owner = *component.owner;
   component.isDestroyed = true;
-  if (component.isOn) SetEnabled(component, false);
+  if (component.isEnabledInScene) SetEnabled(component, false);
   if (component.wasCreated && component.type->Has(Hook::Destroyed))
     CallHook(component, "Destroyed", &Component::Destroyed);
   if (component.taskCount > 0) World::Current().Tasks.EndAllOf(component, false);
@@ -365,10 +365,10 @@ void Lifecycle::DestroyMarked() {
     objects.swap(markedObjects);
     components.swap(markedComponents);
     for (Ref<Component>& component : components) {
-      if (component) End(*component);
+      if (component) DestroyNow(*component);
     }
     for (Ref<Object>& object : objects) {
-      if (object) End(*object);
+      if (object) DestroyNow(*object);
     }
   }
 }
@@ -388,13 +388,13 @@ void Lifecycle::Delete(Object& tree) {
   delete &tree;
 }
 
-void Lifecycle::Clear(bool alsoKept) {
-  std::vector<Ref<Object>> going;
+void Lifecycle::Clear(bool includeKept) {
+  std::vector<Ref<Object>> roots;
   for (Object* root : Roots) {
-    if (alsoKept || !root->isKept) going.push_back(root);
+    if (includeKept || !root->isKept) roots.push_back(root);
   }
-  for (Ref<Object>& root : going) {
-    if (root && !root->Parent()) End(*root);
+  for (Ref<Object>& root : roots) {
+    if (root && !root->Parent()) DestroyNow(*root);
   }
 }
 

@@ -43,20 +43,20 @@ public:
   std::vector<Object*>& Siblings(const Object& object);
   void UpdateActivity(Object& tree);
   void MarkForDestroy(Object& object);  // It will be destroyed at the end of the frame.
-  void End(Object& object);
+  void DestroyNow(Object& object);
 
   // Components.
   static Component* MakeComponent(Object& object, const ComponentClass& type);  // Calls no hooks.
   Component* Add(Object& object, const ComponentClass& type);
   void UpdateActivity(Component& component);
   void MarkForDestroy(Component& component);
-  void End(Component& component);
+  void DestroyNow(Component& component);
 
   // Steps of World::RunFrame, and cleaning up.
   void RunStartHooks();
   void DestroyMarked();
   void FreeDestroyed();
-  void Clear(bool alsoKept);
+  void Clear(bool includeKept);
   static void Delete(Object& tree);  // For trees that were never part of the scene.
 
   std::vector<Object*> Roots;

@@ -13,14 +13,14 @@ float Noise(float x, float y) {
   // Gradient noise: each corner of the grid has a slope in a random direction, and the values in between are
   // interpolated.
   auto corner = [&](float dx, float dy) {
-    auto mixed = uint32_t(int32_t(left + dx)) * 374761393u + uint32_t(int32_t(bottom + dy)) * 668265263u;
-    mixed = (mixed ^ mixed >> 13) * 1274126177u;
-    float angle = float((mixed ^ mixed >> 16) & 0xffff) * 9.58738e-5f;
+    auto hash = uint32_t(int32_t(left + dx)) * 374761393u + uint32_t(int32_t(bottom + dy)) * 668265263u;
+    hash = (hash ^ hash >> 13) * 1274126177u;
+    float angle = float((hash ^ hash >> 16) & 0xffff) * 9.58738e-5f;
     return std::cos(angle) * (x - left - dx) + std::sin(angle) * (y - bottom - dy);
   };
   auto smooth = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
-  float across = smooth(x - left), up = smooth(y - bottom);
-  float height = Lerp(Lerp(corner(0, 0), corner(1, 0), across), Lerp(corner(0, 1), corner(1, 1), across), up);
+  float xWeight = smooth(x - left), yWeight = smooth(y - bottom);
+  float height = Lerp(Lerp(corner(0, 0), corner(1, 0), xWeight), Lerp(corner(0, 1), corner(1, 1), xWeight), yWeight);
   return std::clamp(0.5f + height * 0.7071f, 0.f, 1.f);
 }
 

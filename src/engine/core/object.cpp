@@ -40,20 +40,20 @@ Ref<Object> Object::FindPath(std::string_view path) const {
 std::string Object::Path() const { return (parent ? parent->Path() : "") + "/" + Name; }
 
 bool Object::Call(const ClipEvent& event) {
-  bool isHeard = false;
+  bool isHandled = false;
   for (size_t i = 0; i < components.size(); i++) {  // Not a range-based loop, because an operation may change the list.
     Component* component = components[i];
     for (const ComponentClass::Operation& operation : component->Class().Operations) {
       if (operation.Name != event.Call) continue;
-      isHeard = true;
+      isHandled = true;
       RunGuarded([&] { return component->Describe() + "." + event.Call; }, [&] { operation.Call(*component, event); });
     }
   }
-  return isHeard;
+  return isHandled;
 }
 
 void Object::Destroy() { Lifecycle::Current().MarkForDestroy(*this); }
-void Object::DestroyNow() { Lifecycle::Current().End(*this); }
+void Object::DestroyNow() { Lifecycle::Current().DestroyNow(*this); }
 
 void Object::Keep() { Root()->isKept = true; }
 bool Object::IsKept() const { return Root()->isKept; }

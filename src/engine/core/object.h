@@ -179,8 +179,8 @@ std::vector<Ref<T>> Object::FindAllInChildren(Include look) const {
 
 template <class T>
 Ref<T> Object::FindInParents(From from) const {
-  for (const Object* at = from == From::Here ? this : parent; at; at = at->parent) {
-    if (Ref<T> found = at->Get<T>()) return found;
+  for (const Object* object = from == From::Here ? this : parent; object; object = object->parent) {
+    if (Ref<T> found = object->Get<T>()) return found;
   }
   return nullptr;
 }

@@ -22,11 +22,11 @@ int VectorPartIndex(const ValueType* type, std::string_view name) {
 
 }  // namespace
 
-void Pose::Bind(Object& object, const Animation& with) {
-  if (on == &object && animation == &with) return;
-  on = &object;
-  animation = &with;
-  slots.assign(with.Channels.size(), {});
+void Pose::Bind(Object& newObject, const Animation& newAnimation) {
+  if (object == &newObject && animation == &newAnimation) return;
+  object = &newObject;
+  animation = &newAnimation;
+  slots.assign(newAnimation.Channels.size(), {});
 }
 
 // Returns whether `name` is the last part of the path, such as "Hand" in "Build/Arm/Hand".
@@ -38,12 +38,12 @@ static bool PathEndsWith(std::string_view path, std::string_view name) {
 bool Pose::Find(const Animation::Channel& channel, Slot& slot) {
   std::string_view target = channel.Target;
   bool isField = channel.Property == PropertyType::Field;
-  uint32_t changes = on->ChangeCount();
+  uint32_t changes = object->ChangeCount();
   bool isKnown = slot.target && (!isField || slot.component);
   if (std::exchange(slot.lastChanges, changes) == changes) return isKnown;
   if (isKnown && PathEndsWith(target, slot.target->Name)) return true;
   slot = {.lastChanges = changes};
-  slot.target = on;
+  slot.target = object;
   while (slot.target && !target.empty()) {
     std::string_view step = target.substr(0, target.find('/'));
     target.remove_prefix(std::min(target.size(), step.size() + 1));
@@ -54,15 +54,15 @@ bool Pose::Find(const Animation::Channel& channel, Slot& slot) {
 
 bool Pose::FindField(const Animation::Channel& channel, Slot& slot) {
   std::string_view name = channel.Field;
-  std::string_view whole = name.substr(0, name.find('.'));
+  std::string_view fieldName = name.substr(0, name.find('.'));
   for (Component* component : slot.target->Components()) {
     if (component->Class().Name != channel.Component) continue;
-    const Field* field = component->Class().GetFields().Find(whole);
+    const Field* field = component->Class().GetFields().Find(fieldName);
     if (!field) continue;
     slot.component = component;
     slot.field = field->AddressIn(component->Class().Record(*component));
     slot.type = field->Type;
-    if (int part = VectorPartIndex(field->Type, name.substr(std::min(name.size(), whole.size() + 1))); part >= 0) {
+    if (int part = VectorPartIndex(field->Type, name.substr(std::min(name.size(), fieldName.size() + 1))); part >= 0) {
       slot.field = static_cast<float*>(slot.field) + part;
       slot.type = &TypeOf<float>();
     }
@@ -123,7 +123,7 @@ void Pose::Write(const Animation::Clip& clip, float time) {
     float now = Get(channel, slot);
     if (!slot.isAnimated || now != slot.written) slot.rest = slot.before = now;
     slot.isAnimated = true;
-    slot.isLeaving = false;
+    slot.isReturning = false;
     bool isSwitch = channel.Property == PropertyType::Active || slot.type == &TypeOf<bool>();
     float value = isSwitch ? track.Values.StepValueAt(time) : track.Values.At(time);
     switch (channel.Property) {
@@ -138,18 +138,18 @@ void Pose::Write(const Animation::Clip& clip, float time) {
     }
     Set(channel, slot, Lerp(slot.before, value, BlendProgress));
   }
-  if (isLeaving) Leave();
+  if (isReturning) UpdateReturningSlots();
 }
 
-void Pose::Leave() {
-  isLeaving = BlendProgress < 1;
+void Pose::UpdateReturningSlots() {
+  isReturning = BlendProgress < 1;
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
-    if (!slot.isLeaving) continue;
+    if (!slot.isReturning) continue;
     const Animation::Channel& channel = animation->Channels[i];
-    bool isOurs = slot.target && Get(channel, slot) == slot.written;
-    if (isOurs) Set(channel, slot, Lerp(slot.before, slot.rest, BlendProgress));
-    if (!isOurs || !isLeaving) slot.isAnimated = slot.isLeaving = false;
+    bool isUnchanged = slot.target && Get(channel, slot) == slot.written;
+    if (isUnchanged) Set(channel, slot, Lerp(slot.before, slot.rest, BlendProgress));
+    if (!isUnchanged || !isReturning) slot.isAnimated = slot.isReturning = false;
   }
 }
 
@@ -169,8 +169,8 @@ void Pose::SetField(Slot& slot, JsonView value) {
   if (slot.component->Class().Has(Hook::FieldsChanged)) slot.component->FieldsChanged();
 }
 
-void Pose::Release(const Animation::Clip* keep, bool slowly) {
-  BlendProgress = slowly ? 0 : 1;
+void Pose::Release(const Animation::Clip* keep, bool isGradual) {
+  BlendProgress = isGradual ? 0 : 1;
   for (size_t i = 0; i < slots.size(); i++) {
     Slot& slot = slots[i];
     bool isKept = keep && std::ranges::find(keep->Tracks, i, &Animation::Track::Channel) != keep->Tracks.end();
@@ -180,11 +180,11 @@ void Pose::Release(const Animation::Clip* keep, bool slowly) {
       continue;
     }
     const Animation::Channel& channel = animation->Channels[i];
-    if (slowly && channel.Property < PropertyType::Active) {
-      isLeaving = slot.isLeaving = true;
+    if (isGradual && channel.Property < PropertyType::Active) {
+      isReturning = slot.isReturning = true;
       continue;
     }
-    slot.isAnimated = slot.isLeaving = false;
+    slot.isAnimated = slot.isReturning = false;
     if (!slot.target || (channel.Property == PropertyType::Field && !slot.component)) continue;
     // If the animated object itself was deactivated, it stays inactive.
     if (channel.Property == PropertyType::Active && channel.Target.empty() && !slot.target->IsActiveSelf()) continue;

@@ -11,11 +11,11 @@ namespace Engine {
 // replaced or renamed. If game code moves an animated part, the animation continues relative to the new position.
 class Pose {
 public:
-  void Bind(Object& on, const Animation& animation);
+  void Bind(Object& object, const Animation& animation);
   void Write(const Animation::Clip& clip, float time);
-  // Resets everything that the clip `keep` doesn't animate. If `slowly` is set, there is a smooth transition, during
+  // Resets everything that the clip `keep` doesn't animate. If `isGradual` is set, there is a smooth transition, during
   // which the caller increases BlendProgress from 0 to 1.
-  void Release(const Animation::Clip* keep, bool slowly = false);
+  void Release(const Animation::Clip* keep, bool isGradual = false);
   float BlendProgress = 1;
 
 private:
@@ -30,7 +30,7 @@ private:
     float rest = 0;            // The value without animation.
     float written = 0;         // The value that was last set by the animation.
     float before = 0;          // The value at the start of a transition.
-    bool isLeaving = false;    // The current clip doesn't animate it, and it is returning to `rest`.
+    bool isReturning = false;  // The current clip doesn't animate it, and it is returning to `rest`.
     Json restValue;
     int step = -1;
   };
@@ -38,14 +38,14 @@ private:
   bool FindField(const Animation::Channel& channel, Slot& slot);
   float Get(const Animation::Channel& channel, const Slot& slot) const;
   void Set(const Animation::Channel& channel, Slot& slot, float value);
-  void Leave();  // Updates the slots that are returning to `rest`.
+  void UpdateReturningSlots();  // Updates the slots that are returning to `rest`.
   void WriteStep(const Animation::Track& track, Slot& slot, float time);
   void SetField(Slot& slot, JsonView value);
 
-  Ref<Object> on;
+  Ref<Object> object;
   const Animation* animation = nullptr;
-  std::vector<Slot> slots;  // One for each channel of the animation.
-  bool isLeaving = false;   // True if any slot is.
+  std::vector<Slot> slots;   // One for each channel of the animation.
+  bool isReturning = false;  // True if any slot is.
 };
 
 }  // namespace Engine

@@ -13,7 +13,7 @@ using Extensions::EqualsIgnoreCase;
 Object* referenceBase = nullptr;
 
 // Returns all objects at this path. Names in it can be patterns: "Stars/*", "Star*".
-std::vector<Object*> At(std::string_view path) {
+std::vector<Object*> FindObjects(std::string_view path) {
   if (!referenceBase)
     throw JsonError("references only exist in templates and scenes, found \"" + std::string(path) + "\"");
   if (path.starts_with("Prefabs/")) {
@@ -55,14 +55,14 @@ ReferenceScope::~ReferenceScope() { referenceBase = before; }
 
 Object* ResolveObject(JsonView from) {
   if (from.IsNull()) return nullptr;
-  std::vector<Object*> found = At(from.Text());
+  std::vector<Object*> found = FindObjects(from.Text());
   if (found.empty()) throw JsonError("leads nowhere: " + from.Write());
   return found[0];
 }
 
 Component* ResolveComponent(JsonView from, ComponentFilter fits) {
   if (from.IsNull()) return nullptr;
-  std::vector<Object*> objects = At(from.Text());
+  std::vector<Object*> objects = FindObjects(from.Text());
   for (Object* object : objects) {
     if (Component* component = FindComponent(*object, fits)) return component;
   }
@@ -71,10 +71,10 @@ Component* ResolveComponent(JsonView from, ComponentFilter fits) {
 
 std::vector<Object*> ResolveObjects(JsonView from) {
   if (from.IsNull()) return {};
-  if (!from.IsList()) return At(from.Text());
+  if (!from.IsList()) return FindObjects(from.Text());
   std::vector<Object*> all;
   for (auto [name, item] : from) {
-    std::vector<Object*> found = At(item.Text());
+    std::vector<Object*> found = FindObjects(item.Text());
     if (found.empty()) throw JsonError("leads nowhere: " + item.Write());
     all.insert(all.end(), found.begin(), found.end());
   }

@@ -15,14 +15,14 @@ TaskList::~TaskList() {
 
 void TaskList::Start(Task& task, Ref<Component> owner) {
   task.owner = owner;
-  task.since = Time.Frame;
-  task.place = tasks.size();
+  task.sinceFrame = Time.Frame;
+  task.index = tasks.size();
   tasks.push_back(&task);
   if (owner) owner->taskCount++;
 }
 
 void TaskList::Remove(Task& task) {
-  tasks[task.place] = nullptr;
+  tasks[task.index] = nullptr;
   if (Component* owner = task.owner.Get()) owner->taskCount--;
   task.Free();
 }
@@ -33,8 +33,8 @@ void TaskList::End(Task& task) {
   if (!task.isStepping) Remove(task);
 }
 
-void TaskList::EndAllOf(Component& owner, bool onlyThoseThatNeedActivity) {
-  EndWhere([&](Task& task) { return task.owner == &owner && (task.endsWhenInactive || !onlyThoseThatNeedActivity); });
+void TaskList::EndAllOf(Component& owner, bool onlyIfEndsWhenInactive) {
+  EndWhere([&](Task& task) { return task.owner == &owner && (task.endsWhenInactive || !onlyIfEndsWhenInactive); });
 }
 
 void TaskList::Run(Task& task, bool (Task::*step)()) {
@@ -48,7 +48,7 @@ void TaskList::Run(Task& task, bool (Task::*step)()) {
   task.isOver = true;
   for (size_t i = 0; i < tasks.size(); i++) {
     Task* other = tasks[i];
-    if (!other || other->isOver || other->since == Time.Frame || !(other->awaited == ended)) continue;
+    if (!other || other->isOver || other->sinceFrame == Time.Frame || !(other->awaited == ended)) continue;
     other->awaited = nullptr;
     Run(*other, &Task::Step);
   }
@@ -59,7 +59,7 @@ void TaskList::RunFrame() {
   nestingDepth++;
   for (size_t i = 0, end = tasks.size(); i < end; i++) {
     Task* task = tasks[i];
-    if (task && !task->isStepping && task->since < Time.Frame && !task->awaited) Run(*task, &Task::Step);
+    if (task && !task->isStepping && task->sinceFrame < Time.Frame && !task->awaited) Run(*task, &Task::Step);
   }
   if (--nestingDepth == 0) Compact();
 }
@@ -76,7 +76,7 @@ void TaskList::RunEndOfFrame() {
 
 void TaskList::Compact() {
   if (std::erase(tasks, nullptr) == 0) return;
-  for (size_t i = 0; i < tasks.size(); i++) tasks[i]->place = i;
+  for (size_t i = 0; i < tasks.size(); i++) tasks[i]->index = i;
 }
 
 }  // namespace Engine

@@ -20,13 +20,13 @@ protected:
   virtual bool StepAtEndOfFrame() { return false; }
   virtual void Free() { delete this; }
 
-  int64_t since = 0;  // The frame in which it was started or last began to wait.
+  int64_t sinceFrame = 0;  // The frame in which it was started or last began to wait.
 
 private:
   friend class TaskList;
   Ref<Component> owner;
   Ref<Task> awaited;  // If set, this task waits until that one has ended.
-  size_t place = 0;
+  size_t index = 0;
   bool endsWhenInactive = false;
   bool isStepping = false;
   bool isOver = false;
@@ -41,7 +41,7 @@ public:
   ~TaskList();
   void Start(Task& task, Ref<Component> owner);
   void End(Task& task);  // Without notifying anybody. A task that ends itself still runs until its next wait.
-  void EndAllOf(Component& owner, bool onlyThoseThatNeedActivity);
+  void EndAllOf(Component& owner, bool onlyIfEndsWhenInactive);
   template <class Test>
   void EndWhere(const Test& test) {
     for (size_t i = 0; i < tasks.size(); i++) {

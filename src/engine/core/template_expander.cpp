@@ -30,56 +30,56 @@ void SetChildren(Json& object, std::vector<Json> children) {
 
 }  // namespace
 
-Json TemplateExpander::Merge(Json under, JsonView own) const {
+Json TemplateExpander::Merge(Json base, JsonView own) const {
   if (!own.IsObject()) throw JsonError("expected an object, found " + own.Write().substr(0, 60));
-  const Json* base = nullptr;
+  const Json* baseTemplate = nullptr;
   std::string_view widget;
   for (auto [name, value] : own) {
     if (name == "is") {
-      base = source(value.Text());
-      if (!base) throw JsonError("there is no template \"" + value.Text() + "\"");
-    } else if (!base && !name.empty() && !IsComponent(name) && name != "children" && !isShorthand(name) &&
-               under["takes"][name].IsAbsent() && std::ranges::find(builtInKeys, name) == std::end(builtInKeys)) {
+      baseTemplate = source(value.Text());
+      if (!baseTemplate) throw JsonError("there is no template \"" + value.Text() + "\"");
+    } else if (!baseTemplate && !name.empty() && !IsComponent(name) && name != "children" && !isShorthand(name) &&
+               base["takes"][name].IsAbsent() && std::ranges::find(builtInKeys, name) == std::end(builtInKeys)) {
       if (const Json* found = source("Widgets/" + std::string(name))) {
-        base = found;
+        baseTemplate = found;
         widget = name;
       }
     }
   }
-  if (base) under = *base;
+  if (baseTemplate) base = *baseTemplate;
   // Copied now: if `own` is a widget, its "takes" defines arguments for the templates that use it, not for itself.
-  const Json takes(under["takes"]);
-  std::vector<std::string> places;  // The name under which each member of `own` is merged.
+  const Json takes(base["takes"]);
+  std::vector<std::string> targetNames;  // The name under which each member of `own` is merged.
   for (auto [name, value] : own) {
-    places.push_back(!name.empty() && IsComponent(name) && !value.IsNull() ? ResolveComponentName(under, name)
-                                                                           : std::string(name));
+    targetNames.push_back(!name.empty() && IsComponent(name) && !value.IsNull() ? ResolveComponentName(base, name)
+                                                                                : std::string(name));
   }
 
   size_t member = 0;
   for (auto [name, value] : own) {
-    const std::string& place = places[member++];
+    const std::string& targetName = targetNames[member++];
     try {
       JsonView argument = takes[name == widget ? "" : name];
       if (name == "is") continue;
       if (name == widget) {
         if (value.IsBool()) continue;
-        else if (takes.Size() > 0) MergeArgument(under, (*takes.begin()).value.Text(), value);
+        else if (takes.Size() > 0) MergeArgument(base, (*takes.begin()).value.Text(), value);
         else throw JsonError("takes no value");
       } else if (!argument.IsAbsent()) {
-        MergeArgument(under, Json(argument).Text(), value);
+        MergeArgument(base, Json(argument).Text(), value);
       } else if (name == "children") {
-        MergeChildren(under, value);
+        MergeChildren(base, value);
       } else if (name.empty()) {
         throw JsonError("a member without a name");
       } else if (IsComponent(name) && value.IsNull()) {
-        under.Remove(name);
-      } else if (IsComponent(name) && value.IsObject() && under[place].IsObject()) {
-        Json merged(under[place]);
+        base.Remove(name);
+      } else if (IsComponent(name) && value.IsObject() && base[targetName].IsObject()) {
+        Json merged(base[targetName]);
         for (auto [field, fieldValue] : value) merged.Set(field, Json(fieldValue));
-        under.Set(place, std::move(merged));
+        base.Set(targetName, std::move(merged));
       } else if (IsComponent(name) || isShorthand(name) ||
                  std::ranges::find(builtInKeys, name) != std::end(builtInKeys)) {
-        under.Set(name, Json(value));
+        base.Set(name, Json(value));
       } else {
         throw JsonError("unknown word");
       }
@@ -88,7 +88,7 @@ Json TemplateExpander::Merge(Json under, JsonView own) const {
       throw;
     }
   }
-  return under;
+  return base;
 }
 
 std::string TemplateExpander::ResolveComponentName(Json& on, std::string_view component) const {
@@ -99,9 +99,9 @@ std::string TemplateExpander::ResolveComponentName(Json& on, std::string_view co
     if (!IsComponent(name)) continue;
     if (isKindOf(name, component)) return inherited;
     if (!isKindOf(component, name)) continue;
-    Json taken(fields);
+    Json inheritedFields(fields);
     on.Remove(inherited);
-    on.Set(component, std::move(taken));
+    on.Set(component, std::move(inheritedFields));
     break;
   }
   return own;
@@ -132,23 +132,23 @@ void TemplateExpander::MergeChildren(Json& on, JsonView children) const {
   SetChildren(on, std::move(all));
 }
 
-size_t TemplateExpander::MergeChild(std::vector<Json>& brothers, std::string_view path, JsonView own,
+size_t TemplateExpander::MergeChild(std::vector<Json>& siblings, std::string_view path, JsonView own,
                                     size_t from) const {
   std::string_view first = path.substr(0, path.find('/'));
   size_t at = from;
-  while (at < brothers.size() && (first.empty() || brothers[at]["name"].RawText() != first)) at++;
+  while (at < siblings.size() && (first.empty() || siblings[at]["name"].RawText() != first)) at++;
 
   if (first.size() < path.size()) {
-    if (at == brothers.size()) throw JsonError("there is no child \"" + std::string(first) + "\"");
-    MergeDescendant(brothers[at], path.substr(first.size() + 1), own);
+    if (at == siblings.size()) throw JsonError("there is no child \"" + std::string(first) + "\"");
+    MergeDescendant(siblings[at], path.substr(first.size() + 1), own);
   } else if (!own.IsNull()) {
-    if (at == brothers.size()) brothers.push_back(Json::Object());
-    Json child = Merge(std::move(brothers[at]), own);
+    if (at == siblings.size()) siblings.push_back(Json::Object());
+    Json child = Merge(std::move(siblings[at]), own);
     if (!first.empty()) child.Set("name", Json(first));
     else if (child["name"].IsAbsent()) child.Set("name", Json("Object"));
-    brothers[at] = std::move(child);
-  } else if (at < brothers.size()) {
-    brothers.erase(brothers.begin() + std::ptrdiff_t(at));
+    siblings[at] = std::move(child);
+  } else if (at < siblings.size()) {
+    siblings.erase(siblings.begin() + std::ptrdiff_t(at));
   }
   return at;
 }

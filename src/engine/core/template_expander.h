@@ -18,17 +18,17 @@ public:
   // Whether a word is a shorthand for a component's field.
   using IsShorthand = std::function<bool(std::string_view word)>;
   using IsKindOf = std::function<bool(std::string_view component, std::string_view base)>;
-  TemplateExpander(Source source, IsShorthand isWord, IsKindOf isKindOf)
-      : source(std::move(source)), isShorthand(std::move(isWord)), isKindOf(std::move(isKindOf)) {}
+  TemplateExpander(Source source, IsShorthand isShorthand, IsKindOf isKindOf)
+      : source(std::move(source)), isShorthand(std::move(isShorthand)), isKindOf(std::move(isKindOf)) {}
 
   Json Expand(JsonView own) const { return Merge(Json::Object(), own); }
 
 private:
-  Json Merge(Json under, JsonView own) const;  // Applies `own` on top of `under`.
+  Json Merge(Json base, JsonView own) const;  // Applies `own` on top of `base`.
   void MergeChildren(Json& on, JsonView children) const;
   // Merges `own` into the child at this path, or adds a new child. If there are several, takes the first one from the
   // index `from` on. If `own` is null, removes the child. Returns its index.
-  size_t MergeChild(std::vector<Json>& brothers, std::string_view path, JsonView own, size_t from = 0) const;
+  size_t MergeChild(std::vector<Json>& siblings, std::string_view path, JsonView own, size_t from = 0) const;
   void MergeDescendant(Json& on, std::string_view path, JsonView own) const;
   // Returns the name of the component to which the fields of `component` belong. If the object has inherited a
   // component of a derived class, they belong to that one. If it has inherited one of a base class, that component

@@ -43,15 +43,15 @@ void TemplateRequirements::Trigger(const Ref<Animator>& animator, std::string_vi
   if (event.empty()) return;
   for (const Animation::State& from : animation.States) {
     const Animation::State* next = animation.NextState(from, name);
-    std::string way = animation.Path + ": " + trigger + " leads from " + from.Name + " ";
+    std::string description = animation.Path + ": " + trigger + " leads from " + from.Name + " ";
     if (!next || !next->Clip) {
-      report(way + "to no clip");
+      report(description + "to no clip");
     } else if (next->Clip->IsLooping) {
-      report(way + "to a clip that never ends");
-    } else if (std::ranges::none_of(next->Clip->Events, [&](const ClipEvent& has) {
-                 return has.Call == event && (text.empty() || has.Text == text);
+      report(description + "to a clip that never ends");
+    } else if (std::ranges::none_of(next->Clip->Events, [&](const ClipEvent& clipEvent) {
+                 return clipEvent.Call == event && (text.empty() || clipEvent.Text == text);
                })) {
-      report(way + "to a clip without the event " + std::string(event) + " " + std::string(text));
+      report(description + "to a clip without the event " + std::string(event) + " " + std::string(text));
     }
   }
 }

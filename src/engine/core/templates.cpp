@@ -34,7 +34,7 @@ private:
     Component* component;
     JsonView fields;
     // Shorthands for fields. They override the values in `fields`.
-    std::vector<std::pair<std::string_view, JsonView>> words;
+    std::vector<std::pair<std::string_view, JsonView>> shorthands;
   };
 
   Object* Build(JsonView text, Object* parent) {
@@ -42,15 +42,15 @@ private:
     object->parent = parent;
     if (parent) parent->children.push_back(object);
     for (bool isComponent : {true, false}) {  // Components come first, because shorthands set their fields.
-      for (auto [name, value] : text) {
+      for (auto [name, member] : text) {
         if ((name[0] >= 'A' && name[0] <= 'Z') != isComponent) continue;
         try {
           if (isComponent) {
-            AddComponents(*object, name, value);
+            AddComponents(*object, name, member);
           } else if (name == "children") {
-            for (auto [index, child] : value) Build(child, object);
+            for (auto [index, child] : member) Build(child, object);
           } else {
-            SetProperty(*object, name, value);
+            SetProperty(*object, name, member);
           }
         } catch (Error& error) {
           ReportProblem(*object, std::string(name) + ": " + error.what());
@@ -73,8 +73,8 @@ private:
       auto part = std::find_if(parts.rbegin(), parts.rend(), [&](const Part& p) {
         return p.component->Owner() == &object && p.component->Class().Name == type;
       });
-      if (part != parts.rend()) part->words.emplace_back(field, value);
-      else if (AddComponent(object, type, {})) parts.back().words.emplace_back(field, value);
+      if (part != parts.rend()) part->shorthands.emplace_back(field, value);
+      else if (AddComponent(object, type, {})) parts.back().shorthands.emplace_back(field, value);
     }
   }
 
@@ -118,13 +118,13 @@ private:
     Object& object = *component.Owner();
     ReferenceScope reading(object);
     for (auto [name, value] : part.fields) ReadField(component, name, value);
-    for (auto [name, value] : part.words) ReadField(component, name, value);
+    for (auto [name, value] : part.shorthands) ReadField(component, name, value);
 
     const Fields& fields = component.Class().GetFields();
     for (const Field& field : fields.All()) {
       bool isMentioned = false;
       for (auto [name, value] : part.fields) isMentioned |= fields.Find(name) == &field;
-      for (auto [name, value] : part.words) isMentioned |= fields.Find(name) == &field;
+      for (auto [name, value] : part.shorthands) isMentioned |= fields.Find(name) == &field;
       void* value = field.AddressIn(component.Class().Record(component));
       auto* reference = dynamic_cast<const AutoBindable*>(field.Type);
       if (reference && !isMentioned) reference->Bind(value, object, field.Name);
@@ -162,16 +162,16 @@ const Json* Templates::Text(std::string_view path) {
   if (!assets.Has(path, ".json")) return nullptr;
   texts[name] = nullptr;  // Marks it as being read, to detect templates that are based on themselves.
   try {
-    TemplateExpander full([this](std::string_view other) { return Text(other); },
-                          [this](std::string_view word) { return shorthands.contains(std::string(word)); },
-                          [](std::string_view component, std::string_view base) {
-                            const ComponentRegistry& classes = World::Current().Classes;
-                            const ComponentClass *own = classes.Find(component), *other = classes.Find(base);
-                            return own && other && own->IsKindOf(*other);
-                          });
+    TemplateExpander expander([this](std::string_view other) { return Text(other); },
+                              [this](std::string_view word) { return shorthands.contains(std::string(word)); },
+                              [](std::string_view component, std::string_view base) {
+                                const ComponentRegistry& classes = World::Current().Classes;
+                                const ComponentClass *own = classes.Find(component), *other = classes.Find(base);
+                                return own && other && own->IsKindOf(*other);
+                              });
     Json own = Json::Parse(assets.Read(path, ".json"), name);
     if (own["name"].IsAbsent()) own.Set("name", Json(std::string_view(name).substr(name.rfind('/') + 1)));
-    texts[name] = std::make_unique<Json>(full.Expand(own));
+    texts[name] = std::make_unique<Json>(expander.Expand(own));
   } catch (Error& error) {
     texts.erase(name);
     if (std::string_view(error.what()).starts_with(name)) throw;
@@ -231,10 +231,11 @@ void Templates::CreateScene(std::string_view path) {
 }
 
 Ref<Object> Instantiate(const Ref<Object>& original, Ref<Object> parent) {
-  Object* above = Lifecycle::ResolveParent(parent);
-  if (above && above->IsTemplate()) throw Error("can't put a copy into the template " + above->Path());
+  Object* parentObject = Lifecycle::ResolveParent(parent);
+  if (parentObject && parentObject->IsTemplate())
+    throw Error("can't put a copy into the template " + parentObject->Path());
   Object* copy = TreeCopy({&*original}).Copies[0];
-  Lifecycle::Current().AddToScene({copy}, above);
+  Lifecycle::Current().AddToScene({copy}, parentObject);
   return copy;
 }
 

@@ -75,8 +75,8 @@ float Transform::Rotation() const {
 
 Vector3 Transform::Scale() const {
   if (!parent) return scale;
-  Vector3 above = parent->Scale();
-  return {above.x * scale.x, above.y * scale.y, above.z * scale.z};
+  Vector3 parentScale = parent->Scale();
+  return {parentScale.x * scale.x, parentScale.y * scale.y, parentScale.z * scale.z};
 }
 
 void Transform::SetPosition(Vector3 to) { SetLocalPosition(parent ? parent->ToLocal(to) : to); }
@@ -101,27 +101,28 @@ Ref<Object> Transform::Root() const {
 }
 
 bool Transform::IsDescendantOf(const Object& other) const {
-  for (const Object* above = parent; above; above = above->parent) {
-    if (above == &other) return true;
+  for (const Object* ancestor = parent; ancestor; ancestor = ancestor->parent) {
+    if (ancestor == &other) return true;
   }
   return false;
 }
 
 void Transform::SetParent(Ref<Object> to, KeepTransform keep) {
-  Object* above = Lifecycle::ResolveParent(to);
-  if (above == parent) return;
-  if (above && (above == this || above->IsDescendantOf(Self()))) {
+  Object* newParent = Lifecycle::ResolveParent(to);
+  if (newParent == parent) return;
+  if (newParent && (newParent == this || newParent->IsDescendantOf(Self()))) {
     throw Error("can't hang " + Self().Path() + " below itself");
   }
-  Vector3 place = Position();
-  float turn = Rotation();
-  Vector3 size = Scale();
-  Lifecycle::Current().Move(Self(), above);
+  Vector3 worldPosition = Position();
+  float worldRotation = Rotation();
+  Vector3 worldScale = Scale();
+  Lifecycle::Current().Move(Self(), newParent);
   if (keep == KeepTransform::Local) return;
-  Vector3 outer = above ? above->Scale() : Vector3(1, 1, 1);
-  SetPosition(place);
-  SetRotation(turn);
-  SetLocalScale({Divide(size.x, outer.x), Divide(size.y, outer.y), outer.z != 0 ? size.z / outer.z : scale.z});
+  Vector3 parentScale = newParent ? newParent->Scale() : Vector3(1, 1, 1);
+  SetPosition(worldPosition);
+  SetRotation(worldRotation);
+  SetLocalScale({Divide(worldScale.x, parentScale.x), Divide(worldScale.y, parentScale.y),
+                 parentScale.z != 0 ? worldScale.z / parentScale.z : scale.z});
 }
 
 std::vector<Ref<Object>> Transform::Children() const {

@@ -5,12 +5,12 @@
 namespace Engine {
 
 TreeCopy::TreeCopy(const std::vector<Object*>& originals) {
-  struct Forgetting {
+  struct CopyPointerReset {
     const std::vector<Object*>& originals;
-    ~Forgetting() {
-      for (Object* original : originals) Forget(*original);
+    ~CopyPointerReset() {
+      for (Object* original : originals) ResetCopyPointers(*original);
     }
-  } forgetting{originals};
+  } reset{originals};
   for (Object* original : originals) Copies.push_back(Copy(*original, nullptr));
   for (auto [from, to] : components) {
     const Fields& fields = from->type->GetFields();
@@ -45,10 +45,10 @@ Object* TreeCopy::Copy(Object& from, Object* parent) {
   return to;
 }
 
-void TreeCopy::Forget(Object& original) {
+void TreeCopy::ResetCopyPointers(Object& original) {
   original.copy = nullptr;
   for (Component* component : original.components) component->copy = nullptr;
-  for (Object* child : original.children) Forget(*child);
+  for (Object* child : original.children) ResetCopyPointers(*child);
 }
 
 Object* CopiedObject(Object* original) { return original->copy ? original->copy : original; }

@@ -19,7 +19,7 @@ private:
     Component* to;
   };
   Object* Copy(Object& from, Object* parent);
-  static void Forget(Object& original);
+  static void ResetCopyPointers(Object& original);
   std::vector<Pair> components;
 };
 

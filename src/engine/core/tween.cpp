@@ -9,15 +9,15 @@
 namespace Engine {
 
 float ApplyEase(Ease ease, float t) {
-  float rest = 1 - t;
+  float remaining = 1 - t;
   switch (ease) {
     case Ease::Linear: return t;
-    case Ease::OutQuad: return 1 - rest * rest;
-    case Ease::OutCubic: return 1 - rest * rest * rest;
-    case Ease::InOutCubic: return t < 0.5f ? 4 * t * t * t : 1 - 4 * rest * rest * rest;
+    case Ease::OutQuad: return 1 - remaining * remaining;
+    case Ease::OutCubic: return 1 - remaining * remaining * remaining;
+    case Ease::InOutCubic: return t < 0.5f ? 4 * t * t * t : 1 - 4 * remaining * remaining * remaining;
     case Ease::OutBack: {
       constexpr float overshoot = 1.70158f;
-      return 1 - rest * rest * ((overshoot + 1) * rest - overshoot);
+      return 1 - remaining * remaining * ((overshoot + 1) * remaining - overshoot);
     }
   }
   return t;
@@ -36,7 +36,7 @@ bool Tween::Step() {
   RunGuarded("a tween", [&] { onProgress(t < 1 ? ApplyEase(ease, t) : 1); });
   if (t < 1) return false;
   // Copied, because `Completed` may be replaced or called from elsewhere while it runs.
-  if (auto call = Completed) RunGuarded("the end of a tween", call);
+  if (auto callback = Completed) RunGuarded("the end of a tween", callback);
   return true;
 }
 

@@ -11,8 +11,8 @@ namespace {
 
 World* current = nullptr;
 
-void RaiseGuarded(const Event<>& part, const char* name) {
-  if (part.HasListeners()) RunGuarded(name, part);
+void RaiseGuarded(const Event<>& event, const char* name) {
+  if (event.HasListeners()) RunGuarded(name, event);
 }
 
 }  // namespace
@@ -55,10 +55,10 @@ void World::RunFrame(double step) {
   RaiseGuarded(UpdateNetwork, "network");
   Tasks.RunFrame();
   lifecycle->RunStartHooks();
-  Animations.ShowNew();
+  Animations.PoseNew();
   lifecycle->LateFrames.Run();
   lifecycle->RunStartHooks();  // Started always runs before a component is drawn for the first time.
-  Animations.ShowNew();
+  Animations.PoseNew();
   RaiseGuarded(Draw, "drawing");
   RaiseGuarded(AfterDraw, "visibility");
   Tasks.RunEndOfFrame();
@@ -109,7 +109,7 @@ void World::Quit() {
   NotifyAll(Hook::Quitting, [&](Object& object) { object.Notify(Hook::Quitting, &Component::Quitting); });
 }
 
-void World::NotifyAll(Hook hook, const std::function<void(Object&)>& tell) {
+void World::NotifyAll(Hook hook, const std::function<void(Object&)>& notify) {
   std::vector<Ref<Object>> listeners;
   auto collect = [&](auto& self, const std::vector<Ref<Object>>& objects) -> void {
     for (const Ref<Object>& object : objects) {
@@ -120,7 +120,7 @@ void World::NotifyAll(Hook hook, const std::function<void(Object&)>& tell) {
   };
   collect(collect, Roots());
   for (const Ref<Object>& object : listeners) {
-    if (object) tell(*object);
+    if (object) notify(*object);
   }
 }
 

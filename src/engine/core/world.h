@@ -99,7 +99,7 @@ public:
 private:
   void RunAppRoot();
   void ChangeScene(const std::string& name);
-  void NotifyAll(Hook hook, const std::function<void(Object&)>& tell);
+  void NotifyAll(Hook hook, const std::function<void(Object&)>& notify);
   Ref<Object> FindWhere(Include look, const std::function<bool(const Object&)>& fits) const;
 
   std::unique_ptr<Lifecycle> lifecycle;

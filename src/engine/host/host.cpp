@@ -102,12 +102,12 @@ struct Host::Window {
   }
 
   // Returns the game's number for a finger, which is the lowest free one. The mouse always uses 0.
-  int Finger(int64_t name) {
-    auto known = std::find(fingers.begin(), fingers.end(), name);
-    if (known == fingers.end()) known = std::find(fingers.begin(), fingers.end(), -1);
-    if (known == fingers.end()) known = fingers.insert(fingers.end(), name);
-    *known = name;
-    return int(known - fingers.begin());
+  int Finger(int64_t id) {
+    auto slot = std::find(fingers.begin(), fingers.end(), id);
+    if (slot == fingers.end()) slot = std::find(fingers.begin(), fingers.end(), -1);
+    if (slot == fingers.end()) slot = fingers.insert(fingers.end(), id);
+    *slot = id;
+    return int(slot - fingers.begin());
   }
 };
 
@@ -166,9 +166,9 @@ Host::Host(const HostOptions& options) : options(options), window(std::make_uniq
   RegisterDraw(World);
   RegisterCanvas(World);
   RegisterSound(World);
-  stage = std::make_unique<SceneRenderer>(World, graphics.get());
-  stage->PaintsScreen = !options.IsHeadless;
-  panels = std::make_unique<DebugGui>(World);
+  renderer = std::make_unique<SceneRenderer>(World, graphics.get());
+  renderer->PaintsScreen = !options.IsHeadless;
+  debugGui = std::make_unique<DebugGui>(World);
 }
 
 Host::~Host() { Speakers.Close(); }
@@ -184,23 +184,24 @@ void Host::NextFrame() {
   RunFrame(options.IsRealTime ? WaitForStep() : options.IsHeadless ? options.Step : now - lastFrameTime);
   lastFrameTime = now;
   if (!window->window) return;
-  double step = 1.0 / std::max(1, Time.TargetRate), next = lastFrameTime + step;
-  if (stage->HasPainted) {
+  double step = 1.0 / std::max(1, Time.TargetRate), nextFrameTime = lastFrameTime + step;
+  if (renderer->HasPainted) {
     SDL_GL_SwapWindow(window->window);
     // The screen has just received an image. The next one is due after `step`, so its frame should begin one refresh of
     // the screen earlier. That doesn't work if frames take longer than a refresh.
     now = Clock::RealSeconds();
-    if (now - lastFrameTime < 1.1 * window->refresh) next = std::max(next - 0.001, now + step - window->refresh);
+    if (now - lastFrameTime < 1.1 * window->refresh)
+      nextFrameTime = std::max(nextFrameTime - 0.001, now + step - window->refresh);
   }
-  std::this_thread::sleep_for(std::chrono::duration<double>(next - Clock::RealSeconds()));
+  std::this_thread::sleep_for(std::chrono::duration<double>(nextFrameTime - Clock::RealSeconds()));
 }
 
 // Waits until the next frame is due. Returns the real duration, because other programs use the same clock.
 double Host::WaitForStep() {
   using namespace std::chrono;
   std::this_thread::sleep_until(lastStepTime + duration_cast<steady_clock::duration>(duration<double>(options.Step)));
-  steady_clock::time_point before = std::exchange(lastStepTime, steady_clock::now());
-  return duration<double>(lastStepTime - before).count();
+  steady_clock::time_point previousTime = std::exchange(lastStepTime, steady_clock::now());
+  return duration<double>(lastStepTime - previousTime).count();
 }
 
 void Host::RunFrames(int count) {
@@ -220,11 +221,11 @@ void Host::RunFrame(double step) {
 
 Pixels Host::Screenshot() {
   if (!graphics) throw Error("There is no picture to take: this run doesn't draw.");
-  if (!stage->PaintsScreen) {
-    stage->PaintScreen();
-    panels->Paint();
+  if (!renderer->PaintsScreen) {
+    renderer->PaintScreen();
+    debugGui->Paint();
   }
-  Pixels pixels = stage->Read();
+  Pixels pixels = renderer->Read();
   for (size_t i = 3; i < pixels.Data.size(); i += 4) pixels.Data[i] = 255;
   return pixels;
 }
@@ -296,19 +297,19 @@ void Host::PollEvents() {
       case SDL_WINDOWEVENT:
         switch (event.window.event) {
           case SDL_WINDOWEVENT_MINIMIZED: pause(true); [[fallthrough]];
-          case SDL_WINDOWEVENT_HIDDEN: stage->PaintsScreen = false; break;
+          case SDL_WINDOWEVENT_HIDDEN: renderer->PaintsScreen = false; break;
           case SDL_WINDOWEVENT_RESTORED: pause(false); [[fallthrough]];
           case SDL_WINDOWEVENT_SHOWN:
           case SDL_WINDOWEVENT_EXPOSED:
-            stage->PaintsScreen = true;
-            stage->IsStale = true;
+            renderer->PaintsScreen = true;
+            renderer->IsStale = true;
             break;
           case SDL_WINDOWEVENT_FOCUS_GAINED: World.Focus(true); break;
           case SDL_WINDOWEVENT_FOCUS_LOST: World.Focus(false); break;
           case SDL_WINDOWEVENT_SIZE_CHANGED:
             SDL_GL_GetDrawableSize(window->window, &Screen.Width, &Screen.Height);
             graphics->SetScreen(Screen.Width, Screen.Height, true);
-            stage->IsStale = true;
+            renderer->IsStale = true;
             break;
         }
         break;

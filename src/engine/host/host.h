@@ -56,8 +56,8 @@ private:
   std::chrono::steady_clock::time_point lastStepTime = std::chrono::steady_clock::now();
   std::unique_ptr<Window> window;
   std::unique_ptr<Graphics> graphics;
-  std::unique_ptr<SceneRenderer> stage;
-  std::unique_ptr<DebugGui> panels;
+  std::unique_ptr<SceneRenderer> renderer;
+  std::unique_ptr<DebugGui> debugGui;
 };
 
 }  // namespace Engine

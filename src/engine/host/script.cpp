@@ -21,7 +21,7 @@
 namespace Engine {
 namespace {
 
-constexpr double longestWait = 15;
+constexpr double maxWaitSeconds = 15;
 
 std::vector<std::string> Split(std::string_view line) {
   std::vector<std::string> words;
@@ -67,9 +67,9 @@ bool TakeIf(std::vector<std::string>& words, std::string_view word) {
 
 // Returns the tool's output on one line.
 std::string RunTool(const std::function<std::string(const Script::Arguments&)>& tool) {
-  std::string answer = tool({});
-  std::ranges::replace(answer, '\n', ';');
-  return answer;
+  std::string output = tool({});
+  std::ranges::replace(output, '\n', ';');
+  return output;
 }
 
 Key ParseKey(const std::string& name) {
@@ -86,8 +86,8 @@ Key ParseKey(const std::string& name) {
                                                        {"Home", Key::Home},
                                                        {"End", Key::End},
                                                        {"F1", Key::F1}};
-  for (auto [known, key] : keys) {
-    if (known == name) return key;
+  for (auto [keyName, key] : keys) {
+    if (keyName == name) return key;
   }
   if (name.size() == 1) return static_cast<Key>(name[0]);
   throw Error("there is no key " + name);
@@ -132,19 +132,19 @@ void Script::Command(Arguments words) {
     host.NextFrame();
     host.NextFrame();
   } else if (command == "wait" && TakeIf(words, "for")) {
-    std::string what = Take(words, "what to wait for");
-    double end = Time.UnscaledNow + longestWait;
-    if (auto tool = Tools.find(what); tool != Tools.end()) {
-      std::string sought = Take(words, "a text").substr(1);
-      while (RunTool(tool->second).find(sought) == std::string::npos) {
+    std::string name = Take(words, "what to wait for");
+    double end = Time.UnscaledNow + maxWaitSeconds;
+    if (auto tool = Tools.find(name); tool != Tools.end()) {
+      std::string expectedText = Take(words, "a text").substr(1);
+      while (RunTool(tool->second).find(expectedText) == std::string::npos) {
         if (Time.UnscaledNow >= end)
-          throw Error(fmt::format("after {} seconds it says {}", longestWait, RunTool(tool->second)));
+          throw Error(fmt::format("after {} seconds it says {}", maxWaitSeconds, RunTool(tool->second)));
         host.NextFrame();
       }
       return;
     }
-    while (!Find(what) && Time.UnscaledNow < end) host.NextFrame();
-    if (!Find(what)) throw Error(fmt::format("it isn't there after {} seconds", longestWait));
+    while (!Find(name) && Time.UnscaledNow < end) host.NextFrame();
+    if (!Find(name)) throw Error(fmt::format("it isn't there after {} seconds", maxWaitSeconds));
   } else if (command == "wait") {
     Wait(double(ReadNumber(words, "seconds")));
   } else if (command == "tap" && TakeIf(words, "any")) {
@@ -153,11 +153,11 @@ void Script::Command(Arguments words) {
   } else if (command == "tap" && TakeIf(words, "first")) {
     TapFirst(std::exchange(words, {}));
   } else if (command == "tap") {
-    Vector2 place = TouchablePosition(words);
-    Tap(finger, place, TakeIf(words, "twice") ? 2 : 1);
+    Vector2 position = TouchablePosition(words);
+    Tap(finger, position, TakeIf(words, "twice") ? 2 : 1);
   } else if (command == "fingers") {
-    if (std::vector<std::string> dead = FindDeadTouchAreas(); !dead.empty())
-      throw Error(fmt::format("these places don't answer:\n  {}", fmt::join(dead, "\n  ")));
+    if (std::vector<std::string> problems = FindDeadTouchAreas(); !problems.empty())
+      throw Error(fmt::format("these places don't answer:\n  {}", fmt::join(problems, "\n  ")));
   } else if (command == "press") {
     Input.Press(finger, fingers[finger] = TouchablePosition(words));
     host.NextFrame();
@@ -207,15 +207,15 @@ void Script::Command(Arguments words) {
     }
     std::fputs(tree.c_str(), stdout);
   } else if (command == "expect") {
-    bool isWanted = !TakeIf(words, "no");
+    bool shouldExist = !TakeIf(words, "no");
     std::string name = Take(words, "an object");
     if (auto tool = Tools.find(name); tool != Tools.end()) {
-      std::string answer = RunTool(tool->second), sought = Take(words, "a text").substr(1);
-      if ((answer.find(sought) != answer.npos) != isWanted) throw Error("it says " + answer);
+      std::string output = RunTool(tool->second), expectedText = Take(words, "a text").substr(1);
+      if ((output.find(expectedText) != output.npos) != shouldExist) throw Error("it says " + output);
       return;
     }
     Ref<Object> found = Find(name);
-    if (bool(found) != isWanted) throw Error(isWanted ? "it isn't there" : "it is there");
+    if (bool(found) != shouldExist) throw Error(shouldExist ? "it isn't there" : "it is there");
     if (words.empty()) return;
     std::string text = Take(words, "a text").substr(1);
     Ref<Label> label = found->FindInChildren<Label>();
@@ -237,14 +237,14 @@ void Script::Wait(double seconds) {
 // Simulates a device that reports the finger's position every 8 milliseconds, and the release together with the last
 // position. All reports between two frames arrive together.
 void Script::Drag(int finger, Vector2 from, Vector2 to, double seconds) {
-  constexpr double report = 0.008;
+  constexpr double reportInterval = 0.008;
   Input.Press(finger, from);
-  double start = Time.UnscaledNow, told = 0;
-  while (told < seconds) {
+  double start = Time.UnscaledNow, reported = 0;
+  while (reported < seconds) {
     host.NextFrame();
-    while (told < std::min(seconds, Time.UnscaledNow - start)) {
-      told = std::min(seconds, told + report);
-      Input.Move(finger, Lerp(from, to, float(told / seconds)));
+    while (reported < std::min(seconds, Time.UnscaledNow - start)) {
+      reported = std::min(seconds, reported + reportInterval);
+      Input.Move(finger, Lerp(from, to, float(reported / seconds)));
     }
   }
   Input.Release(finger, to);
@@ -253,7 +253,7 @@ void Script::Drag(int finger, Vector2 from, Vector2 to, double seconds) {
 }
 
 void Script::TrySwipes() {
-  std::vector<std::string> stuck;
+  std::vector<std::string> problems;
   int swipes = 0;
   for (int frames : {30, 15, 10}) {
     host.SetStep(1.0 / frames);
@@ -263,18 +263,19 @@ void Script::TrySwipes() {
         swipes++;
       };
       for (const std::string& line : FindStuckLists(swipe, [&] { host.NextFrame(); }))
-        stuck.push_back(fmt::format("{} in {:.0f} ms at {} frames a second", line, seconds * 1000, frames));
+        problems.push_back(fmt::format("{} in {:.0f} ms at {} frames a second", line, seconds * 1000, frames));
     }
   }
   host.SetStep(HostOptions().Step);
   if (swipes == 0) throw Error("no list within reach has more to see");
-  if (!stuck.empty()) throw Error(fmt::format("these lists don't follow the finger:\n  {}", fmt::join(stuck, "\n  ")));
+  if (!problems.empty())
+    throw Error(fmt::format("these lists don't follow the finger:\n  {}", fmt::join(problems, "\n  ")));
 }
 
 void Script::TapAny(size_t number, int times) {
   Vector2 screen(float(Screen.Width), float(Screen.Height));
-  std::vector<std::pair<std::string, Vector2>> within;
-  auto consider = [&](const Component& target) {
+  std::vector<std::pair<std::string, Vector2>> candidates;
+  auto addCandidate = [&](const Component& target) {
     const Object& object = *target.Owner();
     Ref<Rectangle> rect = object.Get<Rectangle>();
     Ref<Canvas> canvas = object.FindInParents<Canvas>();
@@ -283,19 +284,19 @@ void Script::TapAny(size_t number, int times) {
     Vector2 pixel = camera->ToScreen(object.ToWorld(rect->Area().Center()));
     if (!Rect::Between({}, screen).Contains(pixel)) return;
     if (Ref<Object> hit = Canvas::Pick(pixel).On; hit && (hit.Get() == &object || hit->IsDescendantOf(object)))
-      within.emplace_back(object.Path(), pixel);
+      candidates.emplace_back(object.Path(), pixel);
   };
   for (const Ref<Button>& button : host.World.GetAll<Button>()) {
-    if (button->IsInteractable()) consider(*button);
+    if (button->IsInteractable()) addCandidate(*button);
   }
-  for (const Ref<Toggle>& toggle : host.World.GetAll<Toggle>()) consider(*toggle);
-  if (within.empty()) {
-    Ref<Object> front = Canvas::Pick(screen / 2).On;
-    std::printf("taps nothing, before it all is %s\n", front ? front->Path().c_str() : "nothing");
+  for (const Ref<Toggle>& toggle : host.World.GetAll<Toggle>()) addCandidate(*toggle);
+  if (candidates.empty()) {
+    Ref<Object> frontmost = Canvas::Pick(screen / 2).On;
+    std::printf("taps nothing, before it all is %s\n", frontmost ? frontmost->Path().c_str() : "nothing");
     std::fflush(stdout);  // So that the line appears before the errors that this tap causes.
     return host.NextFrame();
   }
-  const auto& [path, pixel] = within[number % within.size()];
+  const auto& [path, pixel] = candidates[number % candidates.size()];
   std::printf("taps %s\n", path.c_str());
   std::fflush(stdout);
   Tap(0, pixel, times);
@@ -313,16 +314,16 @@ void Script::Tap(int finger, Vector2 at, int times) {
 void Script::TapFirst(const Arguments& names) {
   for (const std::string& name : names) {
     if (!Find(name)) continue;
-    Vector2 place;
+    Vector2 position;
     try {
-      Arguments one = {name};
-      place = TouchablePosition(one);
+      Arguments arguments = {name};
+      position = TouchablePosition(arguments);
     } catch (const Error&) {
       continue;  // It can't be touched now.
     }
     std::printf("taps %s\n", name.c_str());
     std::fflush(stdout);
-    return Tap(0, place);
+    return Tap(0, position);
   }
   host.NextFrame();
 }
@@ -391,9 +392,10 @@ std::string Script::Describe(const Object& tree, int depth) {
       line += fmt::format(" {}:{}", NameOf(renderer->Layer), renderer->Order);
   }
   Ref<Rectangle> rect = tree.Get<Rectangle>();
-  Vector3 at = tree.LocalPosition();
-  line += rect ? fmt::format(" at {:.0f},{:.0f} size {:.0f}x{:.0f}\n", at.x, at.y, rect->Size().x, rect->Size().y)
-               : fmt::format(" at {:.2f},{:.2f},{:.2f}\n", at.x, at.y, at.z);
+  Vector3 position = tree.LocalPosition();
+  line += rect ? fmt::format(" at {:.0f},{:.0f} size {:.0f}x{:.0f}\n", position.x, position.y, rect->Size().x,
+                             rect->Size().y)
+               : fmt::format(" at {:.2f},{:.2f},{:.2f}\n", position.x, position.y, position.z);
   for (const Ref<Object>& child : tree.Children()) line += Describe(*child, depth + 1);
   return line;
 }

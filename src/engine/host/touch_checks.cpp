@@ -27,51 +27,51 @@ public:
   explicit ButtonTouchCheck(const Object& button)
       : button(button), camera(button.FindInParents<Canvas>()->ViewCamera()) {}
 
-  std::vector<std::string> Try() {
+  std::vector<std::string> FindProblems() {
     if (!camera || IsHidden()) return {};
-    Ref<Rectangle> whole = button.Get<Rectangle>();
-    if (!whole || IsBackground(*whole)) return {};
-    Add("centre", *whole, {0.5f, 0.5f});
-    Add("upper left", *whole, {0.2f, 0.8f});
-    Add("upper right", *whole, {0.8f, 0.8f});
-    Add("lower left", *whole, {0.2f, 0.2f});
-    Add("lower right", *whole, {0.8f, 0.2f});
+    Ref<Rectangle> buttonArea = button.Get<Rectangle>();
+    if (!buttonArea || IsBackground(*buttonArea)) return {};
+    Add("centre", *buttonArea, {0.5f, 0.5f});
+    Add("upper left", *buttonArea, {0.2f, 0.8f});
+    Add("upper right", *buttonArea, {0.8f, 0.8f});
+    Add("lower left", *buttonArea, {0.2f, 0.2f});
+    Add("lower right", *buttonArea, {0.8f, 0.2f});
     AddParts(button);
 
-    std::vector<std::string> dead;
-    bool isBehind = !touchPoints.empty();
-    for (const TouchPoint& spot : touchPoints) {
-      Ref<Object> taker = Canvas::Pick(spot.Pixel).On, pressed = EventSystem::PressedAt(spot.Pixel);
-      bool isOtherWindow = taker && WindowOf(*taker) != WindowOf(button);
-      isBehind &= isOtherWindow;
+    std::vector<std::string> problems;
+    bool isBehindWindow = !touchPoints.empty();
+    for (const TouchPoint& point : touchPoints) {
+      Ref<Object> hit = Canvas::Pick(point.Pixel).On, pressed = EventSystem::PressedAt(point.Pixel);
+      bool isOtherWindow = hit && WindowOf(*hit) != WindowOf(button);
+      isBehindWindow &= isOtherWindow;
       // A smaller button on top may receive the touch itself.
       if (pressed && (pressed == &button || pressed->IsDescendantOf(button))) continue;
       if (!isOtherWindow)
-        dead.push_back(fmt::format("{} at {} ({:.0f} {:.0f}): {}", button.Path(), spot.Name, spot.Pixel.x,
-                                   float(Screen.Height) - spot.Pixel.y, taker ? taker->Path() : "nothing is touched"));
+        problems.push_back(fmt::format("{} at {} ({:.0f} {:.0f}): {}", button.Path(), point.Name, point.Pixel.x,
+                                       float(Screen.Height) - point.Pixel.y, hit ? hit->Path() : "nothing is touched"));
     }
-    if (!isBehind) CheckBelowButton(*whole, dead);
-    return isBehind ? std::vector<std::string>() : dead;
+    if (!isBehindWindow) CheckBelowButton(*buttonArea, problems);
+    return isBehindWindow ? std::vector<std::string>() : problems;
   }
 
 private:
   // A player who misses the button by a millimetre doesn't want to close the window.
-  void CheckBelowButton(const Rectangle& whole, std::vector<std::string>& dead) {
+  void CheckBelowButton(const Rectangle& buttonArea, std::vector<std::string>& problems) {
     touchPoints.clear();
-    Add("just below", whole, {0.5f, 0});
+    Add("just below", buttonArea, {0.5f, 0});
     if (touchPoints.empty()) return;
     Vector2 below = touchPoints[0].Pixel - Vector2(0, EventSystem::TapTolerance() * 0.8f);
     Ref<Object> pressed = EventSystem::PressedAt(below);
     Ref<Rectangle> area = pressed ? pressed->Get<Rectangle>() : nullptr;
     if (area && WindowOf(*pressed) == WindowOf(button) && IsBackground(*area))
-      dead.push_back(fmt::format("{} just below ({:.0f} {:.0f}): {}", button.Path(), below.x,
-                                 float(Screen.Height) - below.y, pressed->Path()));
+      problems.push_back(fmt::format("{} just below ({:.0f} {:.0f}): {}", button.Path(), below.x,
+                                     float(Screen.Height) - below.y, pressed->Path()));
   }
 
   // A disabled canvas is invisible and can't be touched.
   bool IsHidden() const {
-    for (Ref<Object> above = button.FindInParents<Canvas>()->Owner(); above; above = above->Parent()) {
-      Ref<Canvas> canvas = above->Get<Canvas>();
+    for (Ref<Object> parent = button.FindInParents<Canvas>()->Owner(); parent; parent = parent->Parent()) {
+      Ref<Canvas> canvas = parent->Get<Canvas>();
       if (canvas && !canvas->IsEnabled()) return true;
     }
     return false;
@@ -79,8 +79,8 @@ private:
 
   // A button that is larger than the screen is behind all others, such as the background that closes a window when it
   // is tapped.
-  bool IsBackground(const Rectangle& whole) const {
-    auto corners = whole.Corners();
+  bool IsBackground(const Rectangle& buttonArea) const {
+    auto corners = buttonArea.Corners();
     Vector2 size = camera->ToScreen(corners[2]) - camera->ToScreen(corners[0]);
     return size.x > float(Screen.Width) && size.y > float(Screen.Height);
   }
@@ -91,22 +91,23 @@ private:
     return canvas ? canvas->SortingCanvas().Get() : nullptr;
   }
 
-  void Add(std::string name, const Rectangle& rect, Vector2 part) {
+  void Add(std::string name, const Rectangle& rect, Vector2 relativePosition) {
     Rect area = rect.Area();
-    Vector3 point = rect.Owner()->ToWorld({area.x + area.width * part.x, area.y + area.height * part.y, 0});
+    Vector3 point =
+        rect.Owner()->ToWorld({area.x + area.width * relativePosition.x, area.y + area.height * relativePosition.y, 0});
     Vector2 pixel = camera->ToScreen(point);
     if (!Rect(0, 0, float(Screen.Width), float(Screen.Height)).Contains(pixel)) return;
     for (Ref<ClipMask> mask = rect.Owner()->FindInParents<ClipMask>(); mask;) {
-      Ref<Rectangle> seen = mask->Get<Rectangle>();
-      if (seen && !seen->Area().Contains(mask->Owner()->ToLocal(point).xy())) return;
-      Ref<Object> above = mask->Owner()->Parent();
-      mask = above ? above->FindInParents<ClipMask>() : nullptr;
+      Ref<Rectangle> visibleArea = mask->Get<Rectangle>();
+      if (visibleArea && !visibleArea->Area().Contains(mask->Owner()->ToLocal(point).xy())) return;
+      Ref<Object> parentObject = mask->Owner()->Parent();
+      mask = parentObject ? parentObject->FindInParents<ClipMask>() : nullptr;
     }
     touchPoints.push_back({std::move(name), pixel});
   }
 
-  void AddParts(const Object& from) {
-    for (const Ref<Object>& child : from.Children()) {
+  void AddParts(const Object& object) {
+    for (const Ref<Object>& child : object.Children()) {
       if (!child->IsActive() || child->Get<PressTarget>() || child->Get<IgnoreTouches>()) continue;
       Ref<Graphic> graphic = child->Get<Graphic>();
       auto* label = graphic ? Cast<Label>(graphic.Get()) : nullptr;
@@ -146,13 +147,13 @@ public:
                                 Side{{0, -1}, list.Vertical ? all.Max().y - window.Max().y : 0},
                                 Side{{-1, 0}, list.Horizontal ? all.Max().x - window.Max().x : 0},
                                 Side{{1, 0}, list.Horizontal ? window.x - all.x : 0}}) {
-      constexpr float worthIt = 40;
-      if (hidden < worthIt) continue;
+      constexpr float minHidden = 40;
+      if (hidden < minHidden) continue;
       for (float across : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f}) {
         for (float along : {0.15f, 0.3f, 0.5f}) {
-          Vector2 part = push.x == 0 ? Vector2(across, push.y > 0 ? along : 1 - along)
-                                     : Vector2(push.x > 0 ? along : 1 - along, across);
-          Vector2 from(window.x + window.width * part.x, window.y + window.height * part.y);
+          Vector2 start = push.x == 0 ? Vector2(across, push.y > 0 ? along : 1 - along)
+                                      : Vector2(push.x > 0 ? along : 1 - along, across);
+          Vector2 from(window.x + window.width * start.x, window.y + window.height * start.y);
           Ref<Object> hit = Canvas::Pick(from).On;
           if (hit && hit->FindInParents<ScrollView>() == &list) return Swipe{from, from + push * SwipeLength, hidden};
         }
@@ -178,51 +179,53 @@ private:
 }  // namespace
 
 std::vector<std::string> FindDeadTouchAreas() {
-  std::vector<std::string> dead;
-  auto consider = [&](const Component& target) {
+  std::vector<std::string> problems;
+  auto check = [&](const Component& target) {
     if (!target.Owner()->FindInParents<Canvas>()) return;
-    for (std::string& line : ButtonTouchCheck(*target.Owner()).Try()) dead.push_back(std::move(line));
+    for (std::string& line : ButtonTouchCheck(*target.Owner()).FindProblems()) problems.push_back(std::move(line));
   };
   World& world = World::Current();
   for (const Ref<Button>& button : world.GetAll<Button>()) {
-    if (button->IsEnabledInScene() && button->IsInteractable()) consider(*button);
+    if (button->IsEnabledInScene() && button->IsInteractable()) check(*button);
   }
   for (const Ref<Toggle>& toggle : world.GetAll<Toggle>()) {
-    if (toggle->IsInteractable) consider(*toggle);
+    if (toggle->IsInteractable) check(*toggle);
   }
-  return dead;
+  return problems;
 }
 
 std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, Vector2 to)>& swipe,
                                         const std::function<void()>& nextFrame) {
-  std::vector<std::string> stuck;
+  std::vector<std::string> problems;
   for (const Ref<ScrollView>& list : World::Current().GetAll<ScrollView>()) {
     if (!list || !list->IsEnabledInScene() || !list->Owner()->FindInParents<Canvas>()) continue;
-    VisibleList seen(*list);
-    std::optional<VisibleList::Swipe> way = seen.FindSwipe();
-    if (!way) continue;
-    Vector2 rest = list->NormalizedPosition(), before = seen.ScrollPosition();
-    swipe(way->From, way->To);
+    VisibleList visibleList(*list);
+    std::optional<VisibleList::Swipe> swipePath = visibleList.FindSwipe();
+    if (!swipePath) continue;
+    Vector2 originalPosition = list->NormalizedPosition(), before = visibleList.ScrollPosition();
+    swipe(swipePath->From, swipePath->To);
     if (!list) continue;
-    float moved = (seen.ScrollPosition() - before).Length();
-    float wanted = std::min(way->Room, (way->To - way->From).Length() - float(EventSystem::Current()->DragDistance()));
-    if (moved < wanted - 2)
-      stuck.push_back(fmt::format("{} moves by {:.0f} of {:.0f} pixels", list->Owner()->Path(), moved, wanted));
+    float moved = (visibleList.ScrollPosition() - before).Length();
+    float expected = std::min(
+        swipePath->Room, (swipePath->To - swipePath->From).Length() - float(EventSystem::Current()->DragDistance()));
+    if (moved < expected - 2)
+      problems.push_back(fmt::format("{} moves by {:.0f} of {:.0f} pixels", list->Owner()->Path(), moved, expected));
     // If the list was pulled beyond its ends, it may still be moving back.
-    if (Vector2 at = list->NormalizedPosition(); at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1) {
-      Input.Press(0, way->From);
+    if (Vector2 position = list->NormalizedPosition();
+        position.x >= 0 && position.x <= 1 && position.y >= 0 && position.y <= 1) {
+      Input.Press(0, swipePath->From);
       nextFrame();
-      Vector2 caught = seen.ScrollPosition();
+      Vector2 heldPosition = visibleList.ScrollPosition();
       for (int i = 0; i < 3 && list; i++) nextFrame();
       Input.Cancel(0);
       nextFrame();
       if (!list) continue;
-      if (float on = (seen.ScrollPosition() - caught).Length(); on > 2)
-        stuck.push_back(fmt::format("{} rolls on by {:.0f} pixels under a finger", list->Owner()->Path(), on));
+      if (float distance = (visibleList.ScrollPosition() - heldPosition).Length(); distance > 2)
+        problems.push_back(fmt::format("{} rolls on by {:.0f} pixels under a finger", list->Owner()->Path(), distance));
     }
-    list->SetNormalizedPosition(rest);
+    list->SetNormalizedPosition(originalPosition);
   }
-  return stuck;
+  return problems;
 }
 
 }  // namespace Engine

@@ -22,9 +22,9 @@ namespace {
   throw Error(std::string("Can't ") + what + " " + path.string() + ": " + std::strerror(errno));
 }
 
-// If `isPrecious` is set, waits until the data has reached the disk.
-void WriteFile(const fs::path& path, std::string_view content, int how, mode_t mode, bool isPrecious = false) {
-  int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | how, mode);
+// If `mustSync` is set, waits until the data has reached the disk.
+void WriteFile(const fs::path& path, std::string_view content, int flags, mode_t mode, bool mustSync = false) {
+  int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | flags, mode);
   if (file < 0) Fail("create", path);
   while (!content.empty()) {
     ssize_t written = write(file, content.data(), content.size());
@@ -35,19 +35,20 @@ void WriteFile(const fs::path& path, std::string_view content, int how, mode_t m
     }
     content.remove_prefix(size_t(written));
   }
-  bool isSafe = !isPrecious || fsync(file) == 0;
-  if (close(file) != 0 || !isSafe) Fail("write", path);
+  bool isSynced = !mustSync || fsync(file) == 0;
+  if (close(file) != 0 || !isSynced) Fail("write", path);
 }
 
 void WriteAtomically(const fs::path& path, std::string_view content, mode_t mode) {
   fs::create_directories(path.parent_path());
-  fs::path side = path;
-  side += ".new";
+  fs::path temporary = path;
+  temporary += ".new";
   try {
-    WriteFile(side, content, O_TRUNC, mode, mode == 0600);
-    if (rename(side.c_str(), path.c_str()) != 0) Fail("write", path);
+    WriteFile(temporary, content, O_TRUNC, mode, mode == 0600);
+    if (rename(temporary.c_str(), path.c_str()) != 0) Fail("write", path);
   } catch (const Error&) {
-    unlink(side.c_str());  // Otherwise, an incomplete file would take the space that other files need on a full disk.
+    // Otherwise, an incomplete file would take the space that other files need on a full disk.
+    unlink(temporary.c_str());
     throw;
   }
 }
@@ -63,11 +64,11 @@ fs::path DataFolder::DefaultPath() {
 }
 
 fs::path DataFolder::PathOf(std::string_view name) const {
-  fs::path below(name);
-  bool leadsOut = below.empty() || below.is_absolute() || name.find('\0') != name.npos;
-  for (const fs::path& step : below) leadsOut |= step == "..";
-  if (leadsOut) throw Error("\"" + std::string(name) + "\" is no file of the data folder");
-  return root / below;
+  fs::path relative(name);
+  bool isOutside = relative.empty() || relative.is_absolute() || name.find('\0') != name.npos;
+  for (const fs::path& part : relative) isOutside |= part == "..";
+  if (isOutside) throw Error("\"" + std::string(name) + "\" is no file of the data folder");
+  return root / relative;
 }
 
 std::optional<std::string> DataFolder::Read(std::string_view name) const {
@@ -90,9 +91,9 @@ void DataFolder::AppendPrivate(std::string_view name, std::string_view content) 
 }
 
 void DataFolder::Quarantine(std::string_view name) {
-  fs::path file = PathOf(name), aside = file;
-  aside += ".unreadable";
-  if (rename(file.c_str(), aside.c_str()) != 0 && errno != ENOENT) Fail("put aside", file);
+  fs::path file = PathOf(name), renamed = file;
+  renamed += ".unreadable";
+  if (rename(file.c_str(), renamed.c_str()) != 0 && errno != ENOENT) Fail("put aside", file);
 }
 
 void DataFolder::Delete(std::string_view name) {

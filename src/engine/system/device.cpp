@@ -78,16 +78,16 @@ constexpr std::pair<std::string_view, std::string_view> languages[] = {{"af", "A
                                                                        {"POSIX", "English"}};
 
 std::string PercentEncode(const std::string& text) {
-  std::string escaped;
+  std::string encoded;
   for (unsigned char c : text) {
     if (std::isalnum(c) || std::string_view("-_.~").find(char(c)) != std::string_view::npos) {
-      escaped += char(c);
+      encoded += char(c);
     } else {
       constexpr const char* digits = "0123456789ABCDEF";
-      escaped += {'%', digits[c >> 4], digits[c & 15]};
+      encoded += {'%', digits[c >> 4], digits[c & 15]};
     }
   }
-  return escaped;
+  return encoded;
 }
 
 }  // namespace
@@ -128,16 +128,16 @@ std::string DeviceState::Language() const {
 
 std::string LanguageName(std::string_view code) {
   code = code.substr(0, code.find_first_of(".@"));
-  for (auto [known, name] : languages) {
-    if (code == known || (known.find('_') == known.npos && code.substr(0, code.find('_')) == known))
+  for (auto [knownCode, name] : languages) {
+    if (code == knownCode || (knownCode.find('_') == knownCode.npos && code.substr(0, code.find('_')) == knownCode))
       return std::string(name);
   }
   return "Unknown";
 }
 
 std::string LanguageCode(std::string_view name) {
-  for (auto [code, known] : languages) {
-    if (known == name) return std::string(code);
+  for (auto [code, knownName] : languages) {
+    if (knownName == name) return std::string(code);
   }
   return "";
 }
@@ -151,12 +151,13 @@ void OpenOnDesktop(const std::string& address) {
   std::string program = "xdg-open", argument = address;
   char* arguments[] = {program.data(), argument.data(), nullptr};
   pid_t process = 0;
-  posix_spawn_file_actions_t quiet;  // Hides its output: the game tells the player if the address can't be opened.
-  posix_spawn_file_actions_init(&quiet);
+  // Hides the program's output: the game tells the player if the address can't be opened.
+  posix_spawn_file_actions_t redirections;
+  posix_spawn_file_actions_init(&redirections);
   for (int stream : {STDOUT_FILENO, STDERR_FILENO})
-    posix_spawn_file_actions_addopen(&quiet, stream, "/dev/null", O_WRONLY, 0);
-  int failed = posix_spawnp(&process, program.c_str(), &quiet, nullptr, arguments, environ);
-  posix_spawn_file_actions_destroy(&quiet);
+    posix_spawn_file_actions_addopen(&redirections, stream, "/dev/null", O_WRONLY, 0);
+  int failed = posix_spawnp(&process, program.c_str(), &redirections, nullptr, arguments, environ);
+  posix_spawn_file_actions_destroy(&redirections);
   if (failed) return Device.OpenFailed(address);
   std::thread([process, address] {
     int status = 0;

@@ -17,48 +17,48 @@ constexpr int TagSize = 16;
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
-std::string Random(size_t size) {
+std::string RandomBytes(size_t size) {
   std::string bytes(size, '\0');
   if (RAND_bytes(Bytes(bytes), int(size)) != 1) throw Error("This device gives no random numbers");
   return bytes;
 }
 
 // Encrypts or decrypts. `tag` is written when encrypting and checked when decrypting.
-std::optional<std::string> Run(bool isSealing, std::string_view input, std::string_view key, std::string_view nonce,
-                               std::string& tag) {
+std::optional<std::string> RunCipher(bool isEncrypting, std::string_view input, std::string_view key,
+                                     std::string_view nonce, std::string& tag) {
   std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free);
   std::string output(input.size(), '\0');
   int size = 0;
-  EVP_CipherInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, Bytes(key), Bytes(nonce), isSealing);
-  if (!isSealing) EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_SET_TAG, TagSize, tag.data());
+  EVP_CipherInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, Bytes(key), Bytes(nonce), isEncrypting);
+  if (!isEncrypting) EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_SET_TAG, TagSize, tag.data());
   EVP_CipherUpdate(cipher.get(), Bytes(output), &size, Bytes(input), int(input.size()));
   if (EVP_CipherFinal_ex(cipher.get(), Bytes(output) + size, &size) != 1) return std::nullopt;
-  if (isSealing) EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_GET_TAG, TagSize, tag.data());
+  if (isEncrypting) EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_GET_TAG, TagSize, tag.data());
   return output;
 }
 
 }  // namespace
 
-std::string MakeEncryptionKey() { return Random(EncryptionKeySize); }
+std::string MakeEncryptionKey() { return RandomBytes(EncryptionKeySize); }
 
 std::string Encrypt(std::string_view text, std::string_view key) {
-  std::string nonce = Random(NonceSize);
+  std::string nonce = RandomBytes(NonceSize);
   std::string tag(TagSize, '\0');
-  std::string whole = nonce + *Run(true, text, key, nonce, tag) + tag;
-  std::string base64((whole.size() + 2) / 3 * 4 + 1, '\0');
-  base64.resize(size_t(EVP_EncodeBlock(Bytes(base64), Bytes(whole), int(whole.size()))));
+  std::string message = nonce + *RunCipher(true, text, key, nonce, tag) + tag;
+  std::string base64((message.size() + 2) / 3 * 4 + 1, '\0');
+  base64.resize(size_t(EVP_EncodeBlock(Bytes(base64), Bytes(message), int(message.size()))));
   return base64;
 }
 
-std::optional<std::string> Decrypt(std::string_view sealed, std::string_view key) {
-  std::string whole(sealed.size() / 4 * 3, '\0');
-  if (key.size() != EncryptionKeySize || sealed.empty() || sealed.size() % 4 != 0) return std::nullopt;
-  if (EVP_DecodeBlock(Bytes(whole), Bytes(sealed), int(sealed.size())) < 0) return std::nullopt;
-  whole.resize(whole.size() - (sealed.ends_with("==") ? 2 : sealed.ends_with("=") ? 1 : 0));
-  if (whole.size() < NonceSize + TagSize) return std::nullopt;
-  std::string tag = whole.substr(whole.size() - TagSize);
-  std::string_view text = std::string_view(whole).substr(NonceSize, whole.size() - NonceSize - TagSize);
-  return Run(false, text, key, std::string_view(whole).substr(0, NonceSize), tag);
+std::optional<std::string> Decrypt(std::string_view encrypted, std::string_view key) {
+  std::string message(encrypted.size() / 4 * 3, '\0');
+  if (key.size() != EncryptionKeySize || encrypted.empty() || encrypted.size() % 4 != 0) return std::nullopt;
+  if (EVP_DecodeBlock(Bytes(message), Bytes(encrypted), int(encrypted.size())) < 0) return std::nullopt;
+  message.resize(message.size() - (encrypted.ends_with("==") ? 2 : encrypted.ends_with("=") ? 1 : 0));
+  if (message.size() < NonceSize + TagSize) return std::nullopt;
+  std::string tag = message.substr(message.size() - TagSize);
+  std::string_view text = std::string_view(message).substr(NonceSize, message.size() - NonceSize - TagSize);
+  return RunCipher(false, text, key, std::string_view(message).substr(0, NonceSize), tag);
 }
 
 }  // namespace Engine

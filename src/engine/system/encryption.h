@@ -11,6 +11,6 @@ constexpr size_t EncryptionKeySize = 32;
 std::string MakeEncryptionKey();
 std::string Encrypt(std::string_view text, std::string_view key);
 // Returns nullopt if the text wasn't encrypted with this key.
-std::optional<std::string> Decrypt(std::string_view sealed, std::string_view key);
+std::optional<std::string> Decrypt(std::string_view encrypted, std::string_view key);
 
 }  // namespace Engine

@@ -8,12 +8,12 @@ namespace Engine {
 
 namespace {
 
-constexpr size_t MaxUnpackedSize = 256 << 20;
+constexpr size_t MaxDecompressedSize = 256 << 20;
 constexpr int GzipWindowBits = 15 + 16;
 
 // Compresses or decompresses: calls `step` until the library reports the end of the stream.
 template <class Step>
-std::string Run(z_stream& stream, std::string_view input, const char* failure, Step step) {
+std::string RunStream(z_stream& stream, std::string_view input, const char* failure, Step step) {
   std::string output;
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(input.data()));
   stream.avail_in = static_cast<uInt>(input.size());
@@ -25,7 +25,7 @@ std::string Run(z_stream& stream, std::string_view input, const char* failure, S
     stream.avail_out = static_cast<uInt>(output.size() - filled);
     result = step(&stream);
     output.resize(output.size() - stream.avail_out);
-    if (output.size() > MaxUnpackedSize) result = Z_MEM_ERROR;
+    if (output.size() > MaxDecompressedSize) result = Z_MEM_ERROR;
   }
   if (result != Z_STREAM_END) throw Error(failure);
   return output;
@@ -33,26 +33,27 @@ std::string Run(z_stream& stream, std::string_view input, const char* failure, S
 
 }  // namespace
 
-bool IsPacked(std::string_view bytes) { return bytes.size() >= 3 && bytes.substr(0, 2) == "\x1F\x8B"; }
+bool IsCompressed(std::string_view bytes) { return bytes.size() >= 3 && bytes.substr(0, 2) == "\x1F\x8B"; }
 
-std::string Unpack(std::string_view gzip) {
+std::string Decompress(std::string_view gzip) {
   z_stream stream{};
   inflateInit2(&stream, GzipWindowBits);
   struct End {
     z_stream& stream;
     ~End() { inflateEnd(&stream); }
   } end{stream};
-  return Run(stream, gzip, "The gzip body is cut off or damaged", [](z_stream* s) { return inflate(s, Z_NO_FLUSH); });
+  return RunStream(stream, gzip, "The gzip body is cut off or damaged",
+                   [](z_stream* s) { return inflate(s, Z_NO_FLUSH); });
 }
 
-std::string Pack(std::string_view text) {
+std::string Compress(std::string_view text) {
   z_stream stream{};
   deflateInit2(&stream, Z_BEST_SPEED, Z_DEFLATED, GzipWindowBits, 8, Z_DEFAULT_STRATEGY);
   struct End {
     z_stream& stream;
     ~End() { deflateEnd(&stream); }
   } end{stream};
-  return Run(stream, text, "The text can't be packed", [](z_stream* s) { return deflate(s, Z_FINISH); });
+  return RunStream(stream, text, "The text can't be packed", [](z_stream* s) { return deflate(s, Z_FINISH); });
 }
 
 }  // namespace Engine

@@ -5,9 +5,9 @@
 
 namespace Engine {
 
-bool IsPacked(std::string_view bytes);  // Checks whether the text begins like gzip data.
+bool IsCompressed(std::string_view bytes);  // Checks whether the text begins like gzip data.
 // Throws if the data is truncated, damaged or larger than 256 MB after decompression.
-std::string Unpack(std::string_view gzip);
-std::string Pack(std::string_view text);
+std::string Decompress(std::string_view gzip);
+std::string Compress(std::string_view text);
 
 }  // namespace Engine

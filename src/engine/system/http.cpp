@@ -20,7 +20,7 @@ namespace {
 
 constexpr size_t MaxBodySize = 128 << 20;
 constexpr long KeepOpenSeconds = 30;  // Routers drop unused connections without closing them.
-constexpr int MostUnconfirmedMilliseconds = 3000;
+constexpr int MaxUnconfirmedMilliseconds = 3000;
 
 std::string EncodeForm(const HttpRequest::Pairs& form) {
   std::string body;
@@ -32,9 +32,9 @@ std::string EncodeForm(const HttpRequest::Pairs& form) {
 
 // Returns the hosts for which no proxy is used. Adds this machine, because a proxy can't reach a server that runs here.
 std::string NoProxyHosts() {
-  const char* said = std::getenv("no_proxy");
-  if (!said) said = std::getenv("NO_PROXY");
-  std::string hosts = said ? said : "";
+  const char* value = std::getenv("no_proxy");
+  if (!value) value = std::getenv("NO_PROXY");
+  std::string hosts = value ? value : "";
   return hosts == "*" ? hosts : hosts + ",127.0.0.1,localhost";
 }
 
@@ -46,7 +46,7 @@ void LimitUnconfirmedTime([[maybe_unused]] CURL* finished) {
   curl_socket_t socket = CURL_SOCKET_BAD;
   curl_easy_getinfo(finished, CURLINFO_ACTIVESOCKET, &socket);
   if (socket != CURL_SOCKET_BAD)
-    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &MostUnconfirmedMilliseconds, sizeof(int));
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &MaxUnconfirmedMilliseconds, sizeof(int));
 #endif
 }
 
@@ -75,9 +75,9 @@ struct HttpClient::Transfer {
     transfer.body.append(data, size);
     return size;
   }
-  static int Advance(void* self, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
+  static int ReportProgress(void* self, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t) {
     auto call = static_cast<Transfer*>(self)->call.lock();
-    if (call && total > 0) call->Progress = float(now) / float(total);
+    if (call && total > 0) call->Progress = float(received) / float(total);
     return 0;
   }
 
@@ -87,7 +87,7 @@ struct HttpClient::Transfer {
     set(CURLOPT_PROTOCOLS_STR, http.IsPlainHttpAllowed ? "http,https" : "https");
     set(CURLOPT_WRITEFUNCTION, &Receive);
     set(CURLOPT_WRITEDATA, this);
-    set(CURLOPT_XFERINFOFUNCTION, &Advance);
+    set(CURLOPT_XFERINFOFUNCTION, &ReportProgress);
     set(CURLOPT_XFERINFODATA, this);
     set(CURLOPT_NOPROGRESS, 0L);
     set(CURLOPT_ERRORBUFFER, errorText);
@@ -181,11 +181,11 @@ std::shared_ptr<const HttpCall> HttpClient::Start(HttpRequest request, Done done
 }
 
 void HttpClient::Update() {
-  std::vector<CURL*> dropped;
+  std::vector<CURL*> cancelled;
   for (auto& transfer : state->running) {
-    if (transfer->call.expired()) dropped.push_back(transfer->curl);
+    if (transfer->call.expired()) cancelled.push_back(transfer->curl);
   }
-  for (CURL* curl : dropped) state->Take(curl);
+  for (CURL* curl : cancelled) state->Take(curl);
 
   int running = 0;
   curl_multi_perform(state->multi, &running);
@@ -194,8 +194,8 @@ void HttpClient::Update() {
   // In a headless run, game time would pass much faster than the network responds. So wait for responses, but only in
   // the first two seconds of a request. After that, just slow the frames down.
   auto now = std::chrono::steady_clock::now;
-  auto isPatient = [&, before = running] {
-    return running == before && std::ranges::any_of(state->running, [&](const auto& transfer) {
+  auto shouldWait = [&, runningBefore = running] {
+    return running == runningBefore && std::ranges::any_of(state->running, [&](const auto& transfer) {
              return now() - transfer->start < std::chrono::seconds(2);
            });
   };
@@ -203,7 +203,7 @@ void HttpClient::Update() {
     do {
       curl_multi_poll(state->multi, nullptr, 0, 33, nullptr);
       curl_multi_perform(state->multi, &running);
-    } while (running > 0 && isPatient());
+    } while (running > 0 && shouldWait());
   }
   int more = 0;
   while (CURLMsg* message = curl_multi_info_read(state->multi, &more)) {

@@ -27,13 +27,13 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
   for (size_t start = 0, end = 0; start < text.size(); start = end + 1) {
     end = std::min(text.find("\n{", start), text.size());
     try {
-      Json part = Json::Parse(text.substr(start, end - start), FileName);
-      if (!part.IsObject()) throw JsonError("expected an object");
-      for (auto [key, value] : part) value.IsNull() ? values.Remove(key) : values.Set(key, Json(value));
+      Json changed = Json::Parse(text.substr(start, end - start), FileName);
+      if (!changed.IsObject()) throw JsonError("expected an object");
+      for (auto [key, value] : changed) value.IsNull() ? values.Remove(key) : values.Set(key, Json(value));
       if (start > 0) journalSize += end - start;
     } catch (const JsonError& error) {
       // Keeps a copy, so that the player's key can still be recovered.
-      Try([&] { folder.WritePrivate("settings.broken.json", text); });
+      TryWrite([&] { folder.WritePrivate("settings.broken.json", text); });
       Log(Severity::Error, std::string("Some settings can't be read and start anew: ") + error.what());
       journalSize = MaxJournalSize;
       isDamaged = true;
@@ -84,7 +84,8 @@ float Settings::GetFloat(std::string_view key) const { return values[key].IsNumb
 std::string Settings::GetSecret(std::string_view key) {
   std::string text = GetString(key);
   if (text.starts_with(EncryptedPrefix)) {
-    if (std::optional<std::string> opened = Decrypt(text.substr(EncryptedPrefix.size()), DeviceKey())) return *opened;
+    if (std::optional<std::string> decrypted = Decrypt(text.substr(EncryptedPrefix.size()), DeviceKey()))
+      return *decrypted;
     Quarantine();
     return "";
   }
@@ -100,18 +101,18 @@ void Settings::Flush() {
   std::string line = "\n" + changes.Write();
   if (journalSize + line.size() > MaxJournalSize) return WriteAll();
   // The file may end with half a line now, so replace it next time.
-  if (!Try([&] { folder.AppendPrivate(FileName, line); })) return void(journalSize = MaxJournalSize);
+  if (!TryWrite([&] { folder.AppendPrivate(FileName, line); })) return void(journalSize = MaxJournalSize);
   journalSize += line.size();
   changes = Json::Object();
 }
 
 void Settings::WriteAll() {
-  if (!EnsureKeySaved() || !Try([&] { folder.WritePrivate(FileName, values.Write()); })) return;
+  if (!EnsureKeySaved() || !TryWrite([&] { folder.WritePrivate(FileName, values.Write()); })) return;
   journalSize = 0;
   changes = Json::Object();
 }
 
-bool Settings::Try(const std::function<void()>& write) {
+bool Settings::TryWrite(const std::function<void()>& write) {
   try {
     write();
     hasSaveFailed = false;
@@ -125,7 +126,7 @@ void Settings::Quarantine() {
   if (std::exchange(hasLostSecrets, true)) return;
   Log(Severity::Error,
       "The secrets of this device can't be opened with its key. They lie in settings.json.unreadable now.");
-  Try([&] { folder.Quarantine(FileName); });
+  TryWrite([&] { folder.Quarantine(FileName); });
   WriteAll();
 }
 
@@ -141,7 +142,7 @@ std::string Settings::DeviceKey() {
 
 bool Settings::EnsureKeySaved() {
   if (!isKeyUnsaved) return true;
-  return Try([&] {
+  return TryWrite([&] {
     folder.Quarantine(KeyFileName);
     folder.WritePrivate(KeyFileName, deviceKey);
     isKeyUnsaved = false;

@@ -47,7 +47,7 @@ private:
 
   void Set(std::string_view key, Json value);
   void WriteAll();
-  bool Try(const std::function<void()>& write);
+  bool TryWrite(const std::function<void()>& write);
   void Quarantine();
 
   DataFolder& folder;

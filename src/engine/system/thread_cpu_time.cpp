@@ -5,9 +5,9 @@
 namespace Engine {
 
 double ThreadCpuTime() {
-  timespec worked{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
-  return double(worked.tv_sec) + (double(worked.tv_nsec) * 1e-9);
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) + (double(time.tv_nsec) * 1e-9);
 }
 
 }  // namespace Engine

@@ -13,12 +13,12 @@ namespace Engine {
 namespace {
 
 template <class Test>
-std::string EncodeUnless(std::string_view text, Test isFine) {
+std::string EncodeUnless(std::string_view text, Test isAllowed) {
   static const char* digits = "0123456789ABCDEF";
   std::string out;
   out.reserve(text.size() + text.size() / 4);
   for (unsigned char c : text) {
-    if (isFine(c)) out += char(c);
+    if (isAllowed(c)) out += char(c);
     else out.append({'%', digits[c >> 4], digits[c & 15]});
   }
   return out;

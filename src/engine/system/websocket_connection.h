@@ -126,7 +126,7 @@ private:
 
   // Returns a handler that runs `next` after success and ends the connection after an error.
   template <class Next>
-  auto Then(Next next) {
+  auto OnSuccess(Next next) {
     return [this, next](error_code error, auto&&...) {
       if (error || isOver) End(error);
       else next();
@@ -135,10 +135,10 @@ private:
 
   void Connect() override {
     std::string host = url.Host.starts_with('[') ? url.Host.substr(1, url.Host.size() - 2) : url.Host;
-    resolver.async_resolve(host, url.Port, [this](error_code error, const auto& found) {
+    resolver.async_resolve(host, url.Port, [this](error_code error, const auto& addresses) {
       if (error || isOver) return End(error);
       LowestLayer().expires_after(SocketTimeout);
-      LowestLayer().async_connect(found, Then([this] { HandshakeTls(); }));
+      LowestLayer().async_connect(addresses, OnSuccess([this] { HandshakeTls(); }));
     });
   }
   void HandshakeTls() {
@@ -147,24 +147,24 @@ private:
       auto& layer = socket.next_layer();
       SSL_set_tlsext_host_name(layer.native_handle(), url.Host.c_str());
       layer.set_verify_callback(asio::ssl::host_name_verification(url.Host));
-      layer.async_handshake(asio::ssl::stream_base::client, Then([this] { HandshakeWebSocket(); }));
+      layer.async_handshake(asio::ssl::stream_base::client, OnSuccess([this] { HandshakeWebSocket(); }));
     } else {
       HandshakeWebSocket();
     }
   }
   void HandshakeWebSocket() {
     LowestLayer().expires_never();  // From now on, the websocket's own timeout applies.
-    constexpr bool asksBeforeGivingUp = true;
-    socket.set_option(beast::websocket::stream_base::timeout{SocketTimeout, SocketTimeout, asksBeforeGivingUp});
+    constexpr bool sendsPings = true;
+    socket.set_option(beast::websocket::stream_base::timeout{SocketTimeout, SocketTimeout, sendsPings});
     socket.read_message_max(MaxMessageSize);
-    socket.async_handshake(url.Host + ":" + url.Port, url.Path, Then([this] {
+    socket.async_handshake(url.Host + ":" + url.Port, url.Path, OnSuccess([this] {
                              isAlive = true;
                              Notify(listener.Opened);
                              Read();
                            }));
   }
   void Read() {
-    socket.async_read(incoming, Then([this] {
+    socket.async_read(incoming, OnSuccess([this] {
                         std::string text = beast::buffers_to_string(incoming.data());
                         incoming.clear();
                         Notify(listener.Message, std::move(text));
@@ -172,7 +172,7 @@ private:
                       }));
   }
   void Write() override {
-    socket.async_write(asio::buffer(outgoing.front()), Then([this] {
+    socket.async_write(asio::buffer(outgoing.front()), OnSuccess([this] {
                          outgoing.pop_front();
                          if (!outgoing.empty()) Write();
                        }));

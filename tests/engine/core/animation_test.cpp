@@ -192,8 +192,9 @@ TEST_F(AnimationTest, BlendsFromCurrentPose) {
 
 TEST_F(AnimationTest, ReportsStateChangesToRelays) {
   StateRelay& relay = *animator->Relays()[0];
-  relay.Entered.Add(
-      [](StateRelay& which, const StateInfo& state) { Note("into " + which.Name + "/" + std::string(state.Name)); });
+  relay.Entered.Add([](StateRelay& stateRelay, const StateInfo& state) {
+    Note("into " + stateRelay.Name + "/" + std::string(state.Name));
+  });
   relay.Left.Add([](StateRelay&, const StateInfo&) { Note("out"); });
   animator->Trigger("Attack");
   Frames(2);

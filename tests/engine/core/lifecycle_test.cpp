@@ -9,15 +9,15 @@ namespace {
 using namespace Engine;
 
 // Records the calls of its hooks with the object's name.
-struct Diary : Component {
-  void Say(const char* what) { WorldTest::Note(Owner()->Name + "." + what); }
-  void Created() override { Say("created"); }
-  void Enabled() override { Say("enabled"); }
-  void Started() override { Say("started"); }
-  void Frame() override { Say("frame"); }
-  void LateFrame() override { Say("late"); }
-  void Disabled() override { Say("disabled"); }
-  void Destroyed() override { Say("destroyed"); }
+struct HookRecorder : Component {
+  void Record(const char* what) { WorldTest::Note(Owner()->Name + "." + what); }
+  void Created() override { Record("created"); }
+  void Enabled() override { Record("enabled"); }
+  void Started() override { Record("started"); }
+  void Frame() override { Record("frame"); }
+  void LateFrame() override { Record("late"); }
+  void Disabled() override { Record("disabled"); }
+  void Destroyed() override { Record("destroyed"); }
 };
 
 // Runs functions of the test in its hooks.
@@ -46,19 +46,19 @@ struct Plain : Component {
 
 struct LifecycleTest : WorldTest {
   LifecycleTest() {
-    world.Classes.Add<Diary, Script, Plain>();
+    world.Classes.Add<HookRecorder, Script, Plain>();
     Script::Next = nullptr;
   }
-  Ref<Object> Make(const char* path, const char* text) {
+  Ref<Object> AddTemplate(const char* path, const char* text) {
     world.Assets.AddText(std::string(path) + ".json", text);
-    Ref<Object> made = world.Templates.Load(path);
+    Ref<Object> root = world.Templates.Load(path);
     EXPECT_TRUE(world.Templates.Problems.empty());
-    return made;
+    return root;
   }
   Ref<Object> Tree() {
-    return Make(
+    return AddTemplate(
         "Prefabs/A",
-        R"({"Diary": {}, "children": {"B": {"Diary": {}, "active": false, "children": {"C": {"Diary": {}}}}, "D": {"Diary": {}}}})");
+        R"({"HookRecorder": {}, "children": {"B": {"HookRecorder": {}, "active": false, "children": {"C": {"HookRecorder": {}}}}, "D": {"HookRecorder": {}}}})");
   }
 };
 
@@ -74,7 +74,7 @@ TEST_F(LifecycleTest, RunsHooksInOrder) {
   EXPECT_EQ(Notes(), "B.enabled C.enabled");
   Frames(1);
   EXPECT_EQ(Notes(), "B.started C.started A.frame B.frame C.frame D.frame A.late B.late C.late D.late");
-  a->Get<Diary>()->SetEnabled(false);
+  a->Get<HookRecorder>()->SetEnabled(false);
   a->Find("B")->SetActive(false);
   EXPECT_EQ(Notes(), "A.disabled B.disabled C.disabled");
   a->Destroy();
@@ -89,11 +89,11 @@ TEST_F(LifecycleTest, StartsNewObjectsBeforeDrawing) {
   world.Draw.Add([] { Note("draw"); });
   script->OnFrame = [](Script& self) {
     self.OnFrame = nullptr;
-    Object::New("early")->Add<Diary>();
+    Object::New("early")->Add<HookRecorder>();
   };
   script->OnLate = [](Script& self) {
     self.OnLate = nullptr;
-    Object::New("late")->Add<Diary>();
+    Object::New("late")->Add<HookRecorder>();
   };
   Frames(1);
   EXPECT_EQ(Notes(),
@@ -128,8 +128,8 @@ TEST_F(LifecycleTest, SearchesSkipDestroyedObjects) {
 TEST_F(LifecycleTest, DestroyHooksCanSaveChildren) {
   Ref<Object> tray = Object::New("tray");
   Ref<Object> card = Object::New("card", tray);
-  card->Add<Diary>();
-  Object::New("other", tray)->Add<Diary>();
+  card->Add<HookRecorder>();
+  Object::New("other", tray)->Add<HookRecorder>();
   tray->Add<Script>()->OnDestroyed = [](Script& self) { self.Find("card")->SetParent(nullptr); };
   Notes();
   tray->DestroyNow();
@@ -145,19 +145,19 @@ TEST_F(LifecycleTest, ObjectsCanDestroyThemselvesImmediately) {
     EXPECT_FALSE(object);
     Note(self.Owner()->Name);                           // Its memory is valid until the end of the frame...
     EXPECT_THROW(Object::New("child", object), Error);  // ... but nothing can be added to it.
-    EXPECT_THROW(self.Owner()->Add<Diary>(), Error);
+    EXPECT_THROW(self.Owner()->Add<HookRecorder>(), Error);
   };
   script->OnDestroyed = [](Script& self) { self.Owner()->DestroyNow(); };
   Frames(2);
   EXPECT_EQ(Notes(), "bomb");
 
   Ref<Object> holder = Object::New("holder");
-  Ref<Diary> diary = holder->Add<Diary>();
-  diary->Destroy();
-  EXPECT_FALSE(holder->Get<Diary>());
-  EXPECT_TRUE(diary);
+  Ref<HookRecorder> recorder = holder->Add<HookRecorder>();
+  recorder->Destroy();
+  EXPECT_FALSE(holder->Get<HookRecorder>());
+  EXPECT_TRUE(recorder);
   Frames(1);
-  EXPECT_FALSE(diary);
+  EXPECT_FALSE(recorder);
   EXPECT_EQ(Notes(), "holder.created holder.enabled holder.frame holder.late holder.disabled holder.destroyed");
 }
 
@@ -169,7 +169,7 @@ TEST_F(LifecycleTest, ErrorsEndOnlyTheirOwnHook) {
   Ref<Object> object = Object::New("bad");
   Ref<Script> script = object->Add<Script>();
   script->OnFrame = [](Script& self) { self.Find("nowhere")->SetActive(false); };
-  object->Add<Diary>();
+  object->Add<HookRecorder>();
   Notes();
   Frames(1);
   EXPECT_EQ(Notes(), "bad.started bad.frame bad.late");
@@ -201,8 +201,8 @@ TEST_F(LifecycleTest, CopiesValuesButNotHandlers) {
 }
 
 TEST_F(LifecycleTest, SceneChangeKeepsMarkedObjects) {
-  Make("Scenes/Game", R"({"children": [
-    {"name": "First", "Script": {}}, {"name": "Second", "Diary": {}, "children": {"Deep": {"Diary": {}}}}, {"name": "Third", "active": false}]})");
+  AddTemplate("Scenes/Game", R"({"children": [
+    {"name": "First", "Script": {}}, {"name": "Second", "HookRecorder": {}, "children": {"Deep": {"HookRecorder": {}}}}, {"name": "Third", "active": false}]})");
   world.SceneLoaded.Add([](const std::string& name) { Note("loaded " + name); });
   Script::Next = [&](Script&) {
     EXPECT_TRUE(world.Find("Deep"));  // All objects exist before the first hook runs.
@@ -210,7 +210,7 @@ TEST_F(LifecycleTest, SceneChangeKeepsMarkedObjects) {
     world.Find("Second")->SetParent(world.FindPath("/Third"));
   };
   Ref<Object> old = Object::New("old"), kept = Object::New("kept");
-  old->Add<Diary>();
+  old->Add<HookRecorder>();
   Object::New("below", kept)->Keep();
   Notes();
   world.LoadScene("Game");
@@ -231,8 +231,8 @@ TEST_F(LifecycleTest, SceneChangeKeepsMarkedObjects) {
 }
 
 TEST_F(LifecycleTest, AppRootRunsFirst) {
-  Object::New("a")->Add<Diary>();
-  Ref<Diary> root = Object::New("root")->Add<Diary>();
+  Object::New("a")->Add<HookRecorder>();
+  Ref<HookRecorder> root = Object::New("root")->Add<HookRecorder>();
   world.SetAppRoot(root);
   MainThread::Post([] { Note("posted"); });
   Notes();

@@ -24,17 +24,17 @@ bool IsRed(const Pixels& picture, int x, int y) {
   return pixel[0] > 200 && pixel[1] < 50 && pixel[2] < 50;
 }
 
-class Walker final : public Component {
+class MovingComponent final : public Component {
 public:
   void Frame() override { Owner()->SetX(Owner()->Position().x + 10 * Time.Step); }
 };
 
 // The screen has 200 x 100 pixels and shows 20 x 10 units. A red square with a size of 2 units starts at the left and
 // moves 1 unit per frame.
-void SeeItWalk(Host& host) {
-  Ref<Object> eye = Object::New("Camera");
-  eye->SetPosition({0, 0, -10});
-  eye->Add<Camera>();
+void ExpectMovingSquare(Host& host) {
+  Ref<Object> camera = Object::New("Camera");
+  camera->SetPosition({0, 0, -10});
+  camera->Add<Camera>();
   Ref<Object> square = Object::New("Square");
   square->SetPosition({-9, 0, 0});
   Pixels red(20, 20);
@@ -42,7 +42,7 @@ void SeeItWalk(Host& host) {
   auto sprite = Sprite::Make("Square", red);
   sprite->PixelsPerUnit = 10;
   square->Add<SpriteRenderer>()->Sprite = sprite.get();
-  square->Add<Walker>();
+  square->Add<MovingComponent>();
 
   host.RunFrames(1);
   Pixels first = host.Screenshot();
@@ -61,7 +61,7 @@ TEST(Host, RendersAnimationHeadless) {
   HostOptions options = Small(true);
   options.Step = 0.1;
   Host host(options);
-  SeeItWalk(host);
+  ExpectMovingSquare(host);
 }
 
 TEST(Host, NextHostCanDrawSamePictures) {
@@ -70,9 +70,9 @@ TEST(Host, NextHostCanDrawSamePictures) {
   auto sprite = Sprite::Make("Square", red);
   for (int i = 0; i < 2; ++i) {
     Host host(Small(true));
-    Ref<Object> eye = Object::New("Camera");
-    eye->SetPosition({0, 0, -10});
-    eye->Add<Camera>();
+    Ref<Object> camera = Object::New("Camera");
+    camera->SetPosition({0, 0, -10});
+    camera->Add<Camera>();
     auto picture = Object::New("Square")->Add<SpriteRenderer>();
     picture->Sprite = sprite.get();
     picture->Size = {30, 30};
@@ -87,5 +87,5 @@ TEST(Host, RendersSameInWindow) {
   HostOptions options = Small(false);
   options.Step = 0.1;
   Host host(options);
-  SeeItWalk(host);
+  ExpectMovingSquare(host);
 }

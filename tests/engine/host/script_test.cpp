@@ -27,9 +27,9 @@ struct ScriptTest : testing::Test {
 TEST_F(ScriptTest, RunsWidgetScript) { script.RunFile(SOURCE_DIR "/tests/engine/host/widgets.txt"); }
 
 TEST_F(ScriptTest, FindsUntouchableParts) {
-  int made = 0;
-  auto dead = [&](const std::string& button) {
-    std::string scene = "Fingers" + std::to_string(++made);
+  int sceneCount = 0;
+  auto findProblems = [&](const std::string& button) {
+    std::string scene = "Fingers" + std::to_string(++sceneCount);
     host.World.Assets.AddText(
         "Scenes/" + scene + ".json",
         R"({"children": [{"name": "Camera", "at": [0, 0, -10], "Camera": {}}, {"name": "Events", "EventSystem": {}},
@@ -42,13 +42,13 @@ TEST_F(ScriptTest, FindsUntouchableParts) {
     }
     return std::string();
   };
-  EXPECT_EQ(dead(R"({"button": "All of it", "name": "Whole"})"), "");
+  EXPECT_EQ(findProblems(R"({"button": "All of it", "name": "Whole"})"), "");
   EXPECT_THAT(
-      dead(
+      findProblems(
           R"({"button": "", "name": "Chest", "children": [{"block": "button gold", "name": "Price", "at": [0, -120], "touch": false}]})"),
       testing::HasSubstr("/Canvas/Chest at Price (640 440): nothing is touched"));
   EXPECT_THAT(
-      dead(
+      findProblems(
           R"({"button": "", "name": "Under"}, {"block": "panel paper", "name": "Over", "at": [150, 0], "size": [200, 200]})"),
       testing::HasSubstr("/Canvas/Under at upper right"));
 }

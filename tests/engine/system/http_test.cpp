@@ -25,15 +25,15 @@ Engine::HttpCall Fetch(Engine::HttpClient& http, Engine::HttpRequest request) {
 }  // namespace
 
 TEST(HttpClient, PostsFormInOrderAndKeepsGzippedBody) {
-  std::string packed = Engine::Pack("hello");
-  StubServer server(Answer("200 OK", packed));
+  std::string compressed = Engine::Compress("hello");
+  StubServer server(Answer("200 OK", compressed));
   Engine::HttpClient http;
   auto call = Fetch(http, {.Url = server.Address() + "/api",
                            .Form = {{"data", "{\"a\":\"café & co\"}"}, {"sig", "x+/="}, {"bundle_code", "503"}},
                            .Headers = {{"Accept-Encoding", "gzip"}, {"User-Agent", "gzip"}}});
   EXPECT_EQ(call.Status, 200);
   EXPECT_EQ(call.Error, "");
-  EXPECT_EQ(Engine::Unpack(call.Body), "hello");
+  EXPECT_EQ(Engine::Decompress(call.Body), "hello");
   ASSERT_EQ(server.Requests.size(), 1u);
   const std::string& sent = server.Requests[0];
   EXPECT_TRUE(sent.starts_with("POST /api HTTP/1.1\r\n"));
@@ -124,11 +124,11 @@ TEST(HttpClient, DropsResponseOfReleasedCall) {
 
 TEST(Gzip, RejectsTruncatedData) {
   std::string text(100'000, 'x');
-  std::string packed = Engine::Pack(text);
-  EXPECT_EQ(Engine::Unpack(packed), text);
-  EXPECT_FALSE(Engine::IsPacked("\x1F\x8B"));
-  EXPECT_THROW(Engine::Unpack(std::string_view(packed).substr(0, packed.size() / 2)), Error);
-  EXPECT_THROW(Engine::Unpack("\x1F\x8B\x08 no"), Error);
+  std::string compressed = Engine::Compress(text);
+  EXPECT_EQ(Engine::Decompress(compressed), text);
+  EXPECT_FALSE(Engine::IsCompressed("\x1F\x8B"));
+  EXPECT_THROW(Engine::Decompress(std::string_view(compressed).substr(0, compressed.size() / 2)), Error);
+  EXPECT_THROW(Engine::Decompress("\x1F\x8B\x08 no"), Error);
 }
 
 TEST(Url, ParsesParts) {

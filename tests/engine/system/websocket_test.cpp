@@ -12,7 +12,7 @@ using boost::asio::ip::tcp;
 namespace {
 
 // Records what a socket has reported. Read waits until there are `count` reports.
-struct Diary {
+struct Recorder {
   std::mutex mutex;
   std::condition_variable changed;
   std::vector<std::string> lines;
@@ -31,12 +31,12 @@ struct Diary {
   }
 };
 
-std::unique_ptr<Engine::WebSocket> Connect(unsigned short port, std::shared_ptr<Diary> diary) {
+std::unique_ptr<Engine::WebSocket> Connect(unsigned short port, std::shared_ptr<Recorder> recorder) {
   auto socket = std::make_unique<Engine::WebSocket>(
       "ws://127.0.0.1:" + std::to_string(port) + "/battle?key=1",
-      Engine::WebSocket::Listener{.Opened = [=] { diary->Note("open"); },
-                                  .Message = [=](std::string text) { diary->Note(text); },
-                                  .Closed = [=] { diary->Note("closed"); }});
+      Engine::WebSocket::Listener{.Opened = [=] { recorder->Note("open"); },
+                                  .Message = [=](std::string text) { recorder->Note(text); },
+                                  .Closed = [=] { recorder->Note("closed"); }});
   socket->ConnectAsync();
   return socket;
 }
@@ -62,21 +62,21 @@ TEST(WebSocket, TransfersWholeMessagesFromTwoThreads) {
     }
   });
 
-  auto diary = std::make_shared<Diary>();
-  auto socket = Connect(acceptor.local_endpoint().port(), diary);
-  EXPECT_EQ(diary->Read(1), "open ");
+  auto recorder = std::make_shared<Recorder>();
+  auto socket = Connect(acceptor.local_endpoint().port(), recorder);
+  EXPECT_EQ(recorder->Read(1), "open ");
   EXPECT_TRUE(socket->IsAlive());
-  auto chatter = [&](char c) {
+  auto sendMany = [&](char c) {
     for (int i = 0; i < 100; i++) socket->Send(std::string(2000, c));
   };
-  std::thread other(chatter, 'b');
-  chatter('a');
+  std::thread other(sendMany, 'b');
+  sendMany('a');
   other.join();
-  diary->Read(201);
-  for (size_t i = 1; i <= 200; i++) EXPECT_EQ(diary->lines[i], std::string(2000, diary->lines[i][0]));
+  recorder->Read(201);
+  for (size_t i = 1; i <= 200; i++) EXPECT_EQ(recorder->lines[i], std::string(2000, recorder->lines[i][0]));
   socket->CloseAsync();
-  diary->Read(202);
-  EXPECT_EQ(diary->lines.back(), "closed");
+  recorder->Read(202);
+  EXPECT_EQ(recorder->lines.back(), "closed");
   EXPECT_FALSE(socket->IsAlive());
   server.join();
   EXPECT_EQ(path, "/battle?key=1");
@@ -87,9 +87,9 @@ TEST(WebSocket, FailedConnectionReportsItsClose) {
   tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
   unsigned short port = acceptor.local_endpoint().port();
   acceptor.close();
-  auto diary = std::make_shared<Diary>();
-  auto socket = Connect(port, diary);
-  EXPECT_EQ(diary->Read(1), "closed ");
+  auto recorder = std::make_shared<Recorder>();
+  auto socket = Connect(port, recorder);
+  EXPECT_EQ(recorder->Read(1), "closed ");
   socket->Send("too late");
-  Connect(port, diary).reset();  // Destroyed immediately.
+  Connect(port, recorder).reset();  // Destroyed immediately.
 }

@@ -45,7 +45,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   }();
   auto three = std::span(types).subspan(std::hash<std::string_view>()(text) % (types.size() - 3), 3);
 
-  Ask([&] { Engine::Unpack(text); });
+  Ask([&] { Engine::Decompress(text); });
   Ask([&] {
     auto event = Net::PvpServer::Api::PvpServerEvent::Deserialize(text);
     event.Serialize();
