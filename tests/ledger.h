@@ -15,8 +15,10 @@ inline std::string OnlyIn(std::string list, std::string other) {
     for (size_t at; (at = text.find("\n    ")) != text.npos;) text.replace(at, 5, " ");
     for (size_t at; (at = text.find(", ")) != text.npos;) text.replace(at, 2, "\n  ");
     std::vector<std::string> items;
-    for (size_t start = 0, end; start < text.size(); start = end + 1)
-      items.push_back(text.substr(start, (end = std::min(text.find('\n', start), text.size())) - start));
+    for (size_t start = 0, end = 0; start < text.size(); start = end + 1) {
+      end = std::min(text.find('\n', start), text.size());
+      items.push_back(text.substr(start, end - start));
+    }
     return items;
   };
   std::string onlyInList;
@@ -36,8 +38,10 @@ inline void CheckLedger(const std::string& file, const std::string& proposal,
                         const std::function<std::string(const std::string& line)>& play) {
   std::string text = IOUtils::LoadText(file), newText;
   std::vector<std::string> lines;
-  for (size_t start = 0, end; start < text.size(); start = end + 1)
-    lines.push_back(text.substr(start, (end = std::min(text.find('\n', start), text.size())) - start));
+  for (size_t start = 0, end = 0; start < text.size(); start = end + 1) {
+    end = std::min(text.find('\n', start), text.size());
+    lines.push_back(text.substr(start, end - start));
+  }
 
   for (size_t i = 0; i < lines.size();) {
     int number = int(i) + 1;

@@ -43,7 +43,8 @@ void CreateFolder(const std::string& folder) {
 }
 
 void CreateFolders(std::string path, bool absolute) {
-  for (size_t separator; (separator = path.find(":/")) != path.npos;) path.erase(separator, 2);
+  for (size_t separator = path.find(":/"); separator != path.npos; separator = path.find(":/"))
+    path.erase(separator, 2);
   CreateFolder((absolute ? "/" : "") + path);
 }
 

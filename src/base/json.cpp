@@ -168,7 +168,10 @@ JsonView::Member JsonView::Iterator::operator*() const {
 
 bool JsonView::Bool() const {
   if (IsBool()) return value->get_bool();
-  if (value && value->is_int64() && (value->get_int64() | 1) == 1) return value->get_int64() == 1;
+  if (value && value->is_int64()) {
+    int64_t number = value->get_int64();
+    if (number == 0 || number == 1) return number == 1;
+  }
   if (IsText()) {
     std::string_view text = value->get_string();
     if (text == "1" || text == "true" || text == "True") return true;

@@ -32,7 +32,7 @@ static std::string FoldAccents(std::string_view text) {
       "nnnnnnnnnoooooooorrrrrrssssssssttttttuuuuuuuuuuuuwwyyyzzzzzzs";
   std::string folded;
   for (size_t i = 0; i < text.size(); i++) {
-    auto byte = uint8_t(text[i]);
+    auto byte = uint8_t(text[i]);  // From C3 to C5, it is the first of two bytes of a character in `baseLetters`.
     if (byte < 0xC3 || byte > 0xC5 || i + 1 == text.size()) {
       folded += Lower(text[i]);
     } else {

@@ -3,11 +3,21 @@
 #include <algorithm>
 #include <cstdint>
 
+// Returns the length of a UTF-8 character by its first byte, or 0 if no supported character begins with this byte.
+static size_t CharacterSize(unsigned firstByte) {
+  if (firstByte < 0x80) return 1;
+  if (firstByte >= 0xC2 && firstByte < 0xE0) return 2;
+  if (firstByte >= 0xE0 && firstByte < 0xF0) return 3;
+  return 0;
+}
+
 char32_t NextCodePoint(std::string_view& text) {
   auto byte = [&](size_t index) { return index < text.size() ? uint8_t(text[index]) : 0u; };
   unsigned first = byte(0);
-  size_t size = first < 0x80 ? 1 : first >= 0xC2 && first < 0xE0 ? 2 : first >= 0xE0 && first < 0xF0 ? 3 : 0;
-  char32_t codePoint = size == 1 ? first : size == 2 ? first & 0x1F : first & 0x0F;
+  size_t size = CharacterSize(first);
+  char32_t codePoint = first;
+  if (size == 2) codePoint = first & 0x1F;
+  if (size == 3) codePoint = first & 0x0F;
   for (size_t i = 1; i < size; i++) {
     if ((byte(i) & 0xC0) != 0x80) size = 0;
     codePoint = codePoint << 6 | (byte(i) & 0x3F);

@@ -9,7 +9,10 @@
 // Less common operations on vectors, colours and ranges.
 
 // Checks the minimum first: values below `min` become `min`, even if it is greater than `max`.
-constexpr float Clamp(float value, float min, float max) { return value < min ? min : value > max ? max : value; }
+constexpr float Clamp(float value, float min, float max) {
+  if (value < min) return min;
+  return value > max ? max : value;
+}
 
 // Define functions that return a copy of a vector with some components replaced, increased, multiplied or clamped to
 // {min, max}: WithXZ(v, 1, 3), WithAddY(v, 2), WithMultAll(v, 1, 2, 3), ClampX(v, {0, 1}).
@@ -82,7 +85,10 @@ struct MinMaxPair {
 
   float Clamp(float value) const { return ::Clamp(value, Min, Max); }
   // Like Clamp, but checks the maximum first.
-  float Limit(float value) const { return Max < value ? Max : Min > value ? Min : value; }
+  float Limit(float value) const {
+    if (Max < value) return Max;
+    return Min > value ? Min : value;
+  }
   float Length() const { return Max - Min; }
   template <class Random>
   float RandomValue(Random& random) const {

@@ -92,7 +92,8 @@ void Animator::Disabled() {
 // Starts over if the object has been hidden since the last call. Otherwise, a unit that has died would still be in its
 // death animation when its pool reuses it.
 void Animator::ResetIfHidden() {
-  if (std::exchange(hideCount, Owner()->HideCount()) == Owner()->HideCount()) return;
+  int oldHideCount = std::exchange(hideCount, Owner()->HideCount());
+  if (hideCount == oldHideCount) return;
   pose.Release(nullptr);
   state = nullptr;
   triggers.clear();
@@ -211,7 +212,8 @@ void Animator::ApplyFirstPose() {
 void Animator::Advance(float seconds) {
   if (!Animation || !state) return;
   ProcessTriggers();
-  if (!std::exchange(isNew, false) && state) {
+  bool wasNew = std::exchange(isNew, false);
+  if (!wasNew && state) {
     time += seconds * CurrentSpeed();
     if (pose.BlendProgress < 1)
       pose.BlendProgress = std::min(pose.BlendProgress + seconds * CurrentSpeed() / Animation->BlendSeconds, 1.f);
@@ -275,7 +277,8 @@ void ClipPlayer::ApplyFirstPose() {
 
 void ClipPlayer::Advance(float seconds) {
   if (!playing) return;
-  if (!std::exchange(isNew, false)) time += seconds * Speed;
+  bool wasNew = std::exchange(isNew, false);
+  if (!wasNew) time += seconds * Speed;
   const auto& clip = *playing;
   int thisPlay = playCount;
   pose.Write(clip, ClipTime(clip, time));

@@ -61,7 +61,8 @@ std::string Assets::Read(std::string_view path, std::string_view extension) cons
   if (found->second.text) return *found->second.text;
   std::ifstream file(found->second.file, std::ios::binary);
   std::ostringstream text;
-  if (!(text << file.rdbuf()) && file.peek() != EOF) throw Error("can't read " + found->second.file.string());
+  bool isComplete = bool(text << file.rdbuf()) || file.peek() == EOF;  // The first condition is false for empty files.
+  if (!isComplete) throw Error("can't read " + found->second.file.string());
   return text.str();
 }
 

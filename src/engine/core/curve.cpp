@@ -79,6 +79,7 @@ float Curve::At(float time) const {
   const Key& b = *after;
   if (a.OutSlope == Step || b.InSlope == Step) return a.Value;
   float length = b.Time - a.Time;
+  // Cubic Hermite interpolation.
   float t = (time - a.Time) / length, u = 1 - t;
   return u * u * (1 + 2 * t) * a.Value + t * t * (3 - 2 * t) * b.Value +
          length * t * u * (u * a.OutSlope - t * b.InSlope);

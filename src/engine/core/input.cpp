@@ -67,14 +67,16 @@ void InputState::Sample() {
   for (const TouchEvent& event : touchEvents) {
     auto touch = std::ranges::find(touches, event.finger, &Touch::Finger);
     bool isKnown = touch != touches.end();
-    bool mustWait = std::ranges::find(postponed, event.finger, &TouchEvent::finger) != postponed.end() ||
-                    (isKnown && (touch->IsOver() || touch->Phase == TouchPhase::Began ||
-                                 (touch->Phase == TouchPhase::Moved && event.phase == TouchPhase::Ended)));
-    if (mustWait) {
+    bool hasBegunOrEnded = isKnown && (touch->Phase == TouchPhase::Began || touch->IsOver());
+    bool endsAfterMove = isKnown && touch->Phase == TouchPhase::Moved && event.phase == TouchPhase::Ended;
+    bool isBehindPostponed = std::ranges::find(postponed, event.finger, &TouchEvent::finger) != postponed.end();
+    if (hasBegunOrEnded || endsAfterMove || isBehindPostponed) {
       postponed.push_back(event);
     } else if (event.phase == TouchPhase::Began) {
       if (isKnown) continue;
-      if (pauseLeft > 0 && IsNear(event.position, lastTapPosition) && !(isIntendedAt && isIntendedAt(event.position))) {
+      bool isIgnored = pauseLeft > 0 && IsNear(event.position, lastTapPosition);
+      if (isIgnored && isIntendedAt) isIgnored = !isIntendedAt(event.position);
+      if (isIgnored) {
         debouncedTouches.push_back(event);
       } else {
         touches.push_back({event.finger, event.position, {}, TouchPhase::Began});

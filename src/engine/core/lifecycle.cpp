@@ -16,6 +16,11 @@ void CallHook(Component& component, std::string_view name, void (Component::*hoo
   RunGuarded([&] { return component.Describe() + "." + std::string(name); }, [&] { (component.*hook)(); });
 }
 
+void SetListed(HookList& list, Component& component, bool isListed) {
+  if (isListed) list.Add(component);
+  else list.Remove(component);
+}
+
 }  // namespace
 
 void HookList::Add(Component& component) {
@@ -170,9 +175,13 @@ void Lifecycle::Reorder(Object& object, int index) {
   auto found = std::ranges::find(siblings, &object);
   size_t oldIndex = size_t(found - siblings.begin());
   siblings.erase(found);
-  size_t newIndex = 0;  // Siblings that are being destroyed don't count.
-  for (; newIndex < siblings.size() && (index > 0 || siblings[newIndex]->isMarkedForDestruction); newIndex++)
-    index -= !siblings[newIndex]->isMarkedForDestruction;
+  size_t newIndex = 0;
+  while (newIndex < siblings.size()) {
+    bool isCounted = !siblings[newIndex]->isMarkedForDestruction;
+    if (isCounted && index <= 0) break;
+    if (isCounted) index--;
+    newIndex++;
+  }
   siblings.insert(siblings.begin() + std::ptrdiff_t(newIndex), &object);
   if (newIndex == oldIndex) return;
   CountChange(object.parent);
@@ -219,13 +228,13 @@ void Lifecycle::SetEnabled(Component& component, bool on) {
   const ComponentClass& type = *component.type;
   component.isEnabledInScene = on;
   if (&component != manualComponent) {
-    if (type.Has(Hook::Frame)) on ? Frames.Add(component) : Frames.Remove(component);
+    if (type.Has(Hook::Frame)) SetListed(Frames, component, on);
     if (type.Has(Hook::Started) && !component.wasStarted) {
       component.isStartPending = on;
       if (on) starting.push_back(&component);
     }
   }
-  if (type.Has(Hook::LateFrame)) on ? LateFrames.Add(component) : LateFrames.Remove(component);
+  if (type.Has(Hook::LateFrame)) SetListed(LateFrames, component, on);
   if (on && type.Has(Hook::Enabled)) CallHook(component, "Enabled", &Component::Enabled);
   if (!on && type.Has(Hook::Disabled)) CallHook(component, "Disabled", &Component::Disabled);
 }

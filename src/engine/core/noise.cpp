@@ -15,7 +15,8 @@ float Noise(float x, float y) {
   auto corner = [&](float dx, float dy) {
     auto hash = uint32_t(int32_t(left + dx)) * 374761393u + uint32_t(int32_t(bottom + dy)) * 668265263u;
     hash = (hash ^ hash >> 13) * 1274126177u;
-    float angle = float((hash ^ hash >> 16) & 0xffff) * 9.58738e-5f;
+    constexpr float fullTurn = 9.58738e-5f;  // 2 pi / 65536.
+    float angle = float((hash ^ hash >> 16) & 0xffff) * fullTurn;
     return std::cos(angle) * (x - left - dx) + std::sin(angle) * (y - bottom - dy);
   };
   auto smooth = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };

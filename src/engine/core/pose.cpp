@@ -14,10 +14,11 @@ using PropertyType = Animation::PropertyType;
 
 // Returns the index of a component such as "x" or "a" within a vector or colour, or -1 if there is none.
 int VectorPartIndex(const ValueType* type, std::string_view name) {
-  std::string_view names = type == &TypeOf<Color>() ? "rgba" : type == &TypeOf<Rect>() ? "xywh" : "xyzw";
-  bool hasParts = type == &TypeOf<Color>() || type == &TypeOf<Vector2>() || type == &TypeOf<Vector3>() ||
-                  type == &TypeOf<Vector4>() || type == &TypeOf<Rect>();
-  return hasParts && name.size() == 1 ? int(names.find(name[0])) : -1;
+  std::string_view names;
+  if (type == &TypeOf<Color>()) names = "rgba";
+  else if (type == &TypeOf<Rect>()) names = "xywh";
+  else if (type == &TypeOf<Vector2>() || type == &TypeOf<Vector3>() || type == &TypeOf<Vector4>()) names = "xyzw";
+  return name.size() == 1 ? int(names.find(name[0])) : -1;
 }
 
 }  // namespace
@@ -40,7 +41,9 @@ bool Pose::Find(const Animation::Channel& channel, Slot& slot) {
   bool isField = channel.Property == PropertyType::Field;
   uint32_t changes = object->ChangeCount();
   bool isKnown = slot.target && (!isField || slot.component);
-  if (std::exchange(slot.lastChanges, changes) == changes) return isKnown;
+  bool hasTreeChanged = slot.lastChanges != changes;
+  slot.lastChanges = changes;
+  if (!hasTreeChanged) return isKnown;
   if (isKnown && PathEndsWith(target, slot.target->Name)) return true;
   slot = {.lastChanges = changes};
   slot.target = object;

@@ -10,6 +10,7 @@ namespace {
 
 constexpr std::string_view builtInKeys[] = {"name", "tag", "layer", "active", "at", "turn", "scale", "takes"};
 
+bool IsBuiltInKey(std::string_view name) { return std::ranges::find(builtInKeys, name) != std::end(builtInKeys); }
 bool IsComponent(std::string_view name) { return name[0] >= 'A' && name[0] <= 'Z'; }
 
 std::string_view LastSegment(std::string_view path) { return path.substr(path.rfind('/') + 1); }
@@ -34,12 +35,15 @@ Json TemplateExpander::Merge(Json base, JsonView own) const {
   if (!own.IsObject()) throw JsonError("expected an object, found " + own.Write().substr(0, 60));
   const Json* baseTemplate = nullptr;
   std::string_view widget;
+  auto canBeWidget = [&](std::string_view name) {
+    return !name.empty() && !IsComponent(name) && name != "children" && !isShorthand(name) && !IsBuiltInKey(name) &&
+           base["takes"][name].IsAbsent();
+  };
   for (auto [name, value] : own) {
     if (name == "is") {
       baseTemplate = source(value.Text());
       if (!baseTemplate) throw JsonError("there is no template \"" + value.Text() + "\"");
-    } else if (!baseTemplate && !name.empty() && !IsComponent(name) && name != "children" && !isShorthand(name) &&
-               base["takes"][name].IsAbsent() && std::ranges::find(builtInKeys, name) == std::end(builtInKeys)) {
+    } else if (!baseTemplate && canBeWidget(name)) {
       if (const Json* found = source("Widgets/" + std::string(name))) {
         baseTemplate = found;
         widget = name;
@@ -51,8 +55,8 @@ Json TemplateExpander::Merge(Json base, JsonView own) const {
   const Json takes(base["takes"]);
   std::vector<std::string> targetNames;  // The name under which each member of `own` is merged.
   for (auto [name, value] : own) {
-    targetNames.push_back(!name.empty() && IsComponent(name) && !value.IsNull() ? ResolveComponentName(base, name)
-                                                                                : std::string(name));
+    bool isComponent = !name.empty() && IsComponent(name) && !value.IsNull();
+    targetNames.push_back(isComponent ? ResolveComponentName(base, name) : std::string(name));
   }
 
   size_t member = 0;
@@ -77,8 +81,7 @@ Json TemplateExpander::Merge(Json base, JsonView own) const {
         Json merged(base[targetName]);
         for (auto [field, fieldValue] : value) merged.Set(field, Json(fieldValue));
         base.Set(targetName, std::move(merged));
-      } else if (IsComponent(name) || isShorthand(name) ||
-                 std::ranges::find(builtInKeys, name) != std::end(builtInKeys)) {
+      } else if (IsComponent(name) || isShorthand(name) || IsBuiltInKey(name)) {
         base.Set(name, Json(value));
       } else {
         throw JsonError("unknown word");

@@ -40,7 +40,8 @@ World& World::Current() {
 void World::RunFrame(double step) {
   Time.Frame++;
   Time.UnscaledStep = float(step);
-  Time.Step = isPaused ? 0 : (Time.CaptureRate > 0 ? 1.f / float(Time.CaptureRate) : Time.UnscaledStep) * Time.Scale;
+  float gameStep = Time.CaptureRate > 0 ? 1.f / float(Time.CaptureRate) : Time.UnscaledStep;
+  Time.Step = isPaused ? 0 : gameStep * Time.Scale;
   Time.UnscaledNow += step;
   Time.Now += double(Time.Step);
   Input.Sample();

@@ -36,7 +36,9 @@
 namespace Engine {
 
 static Key KeyOf(const SDL_Keysym& pressed) {
-  return pressed.sym == SDLK_AC_BACK ? Key::Back : pressed.sym == SDLK_KP_ENTER ? Key::Enter : Key(pressed.sym);
+  if (pressed.sym == SDLK_AC_BACK) return Key::Back;
+  if (pressed.sym == SDLK_KP_ENTER) return Key::Enter;
+  return Key(pressed.sym);
 }
 
 static Key PhysicalKeyOf(const SDL_Keysym& pressed) {
@@ -90,7 +92,10 @@ struct Host::Window {
       return SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + letter - 'a')));
     };
     if (SDL_HasScreenKeyboardSupport())
-      Device.ShowKeyboard = [](bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); };
+      Device.ShowKeyboard = [](bool isShown) {
+        if (isShown) SDL_StartTextInput();
+        else SDL_StopTextInput();
+      };
   }
 
   // For the taskbar and the title bar.
@@ -181,7 +186,9 @@ void Host::NextFrame() {
   PollEvents();
   double now = Clock::RealSeconds();
   if (lastFrameTime == 0) lastFrameTime = now;
-  RunFrame(options.IsRealTime ? WaitForStep() : options.IsHeadless ? options.Step : now - lastFrameTime);
+  if (options.IsRealTime) RunFrame(WaitForStep());
+  else if (options.IsHeadless) RunFrame(options.Step);
+  else RunFrame(now - lastFrameTime);
   lastFrameTime = now;
   if (!window->window) return;
   double step = 1.0 / std::max(1, Time.TargetRate), nextFrameTime = lastFrameTime + step;

@@ -164,7 +164,8 @@ void Script::Command(Arguments words) {
   } else if (command == "move" || command == "release") {
     Vector2& to = fingers[finger];
     if (!words.empty()) to = ParsePosition(words);
-    command == "move" ? Input.Move(finger, to) : Input.Release(finger, to);
+    if (command == "move") Input.Move(finger, to);
+    else Input.Release(finger, to);
     if (finger == 0) Input.Hover(to);  // A mouse can also move without a pressed button.
     host.NextFrame();
   } else if (command == "drag") {
@@ -338,8 +339,9 @@ Ref<Object> Script::Find(const std::string& name) const {
   // "/Canvas/Panel" is relative to the root of the scene, "Panel/Ok" to the first active Panel.
   size_t slash = name.find('/');
   if (slash == name.npos) return host.World.Find(name);
-  Ref<Object> top = slash > 0 ? host.World.Find(name.substr(0, slash)) : nullptr;
-  Ref<Object> found = slash == 0 ? host.World.FindPath(name) : top ? top->FindPath(name.substr(slash + 1)) : nullptr;
+  Ref<Object> found;
+  if (slash == 0) found = host.World.FindPath(name);
+  else if (Ref<Object> top = host.World.Find(name.substr(0, slash))) found = top->FindPath(name.substr(slash + 1));
   return found && found->IsActive() ? found : nullptr;
 }
 

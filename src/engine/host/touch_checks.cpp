@@ -149,10 +149,11 @@ public:
                                 Side{{1, 0}, list.Horizontal ? window.x - all.x : 0}}) {
       constexpr float minHidden = 40;
       if (hidden < minHidden) continue;
+      bool isForward = push.x + push.y > 0;
       for (float across : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f}) {
-        for (float along : {0.15f, 0.3f, 0.5f}) {
-          Vector2 start = push.x == 0 ? Vector2(across, push.y > 0 ? along : 1 - along)
-                                      : Vector2(push.x > 0 ? along : 1 - along, across);
+        for (float distance : {0.15f, 0.3f, 0.5f}) {
+          float along = isForward ? distance : 1 - distance;
+          Vector2 start = push.x == 0 ? Vector2(across, along) : Vector2(along, across);
           Vector2 from(window.x + window.width * start.x, window.y + window.height * start.y);
           Ref<Object> hit = Canvas::Pick(from).On;
           if (hit && hit->FindInParents<ScrollView>() == &list) return Swipe{from, from + push * SwipeLength, hidden};

@@ -128,9 +128,9 @@ std::string DeviceState::Language() const {
 
 std::string LanguageName(std::string_view code) {
   code = code.substr(0, code.find_first_of(".@"));
+  std::string_view codeWithoutCountry = code.substr(0, code.find('_'));
   for (auto [knownCode, name] : languages) {
-    if (code == knownCode || (knownCode.find('_') == knownCode.npos && code.substr(0, code.find('_')) == knownCode))
-      return std::string(name);
+    if (code == knownCode || codeWithoutCountry == knownCode) return std::string(name);
   }
   return "Unknown";
 }

@@ -29,7 +29,10 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
     try {
       Json changed = Json::Parse(text.substr(start, end - start), FileName);
       if (!changed.IsObject()) throw JsonError("expected an object");
-      for (auto [key, value] : changed) value.IsNull() ? values.Remove(key) : values.Set(key, Json(value));
+      for (auto [key, value] : changed) {
+        if (value.IsNull()) values.Remove(key);
+        else values.Set(key, Json(value));
+      }
       if (start > 0) journalSize += end - start;
     } catch (const JsonError& error) {
       // Keeps a copy, so that the player's key can still be recovered.
@@ -100,8 +103,10 @@ void Settings::Flush() {
   if (changes.Size() == 0 || !EnsureKeySaved()) return;
   std::string line = "\n" + changes.Write();
   if (journalSize + line.size() > MaxJournalSize) return WriteAll();
-  // The file may end with half a line now, so replace it next time.
-  if (!TryWrite([&] { folder.AppendPrivate(FileName, line); })) return void(journalSize = MaxJournalSize);
+  if (!TryWrite([&] { folder.AppendPrivate(FileName, line); })) {
+    journalSize = MaxJournalSize;  // The file may end with half a line now, so replace it next time.
+    return;
+  }
   journalSize += line.size();
   changes = Json::Object();
 }
@@ -117,7 +122,8 @@ bool Settings::TryWrite(const std::function<void()>& write) {
     write();
     hasSaveFailed = false;
   } catch (const std::exception& error) {
-    if (!std::exchange(hasSaveFailed, true)) Log(Severity::Error, error.what());
+    bool isFirstFailure = !std::exchange(hasSaveFailed, true);
+    if (isFirstFailure) Log(Severity::Error, error.what());
   }
   return !hasSaveFailed;
 }
