@@ -264,7 +264,7 @@ void ReadTable(void* table, const TableAccess& access, JsonView from, const Read
   for (auto [key, item] : from) {
     size_t oldSize = access.Size(table);
     void* value = access.GetOrAdd(table, key);
-    if (access.Size(table) == oldSize) ReportProblem("the key " + std::string(key) + " comes twice", options);
+    if (access.Size(table) == oldSize) ReportProblem("duplicate key " + std::string(key), options);
     ReadNested(key, access.Item(), value, item, options);
   }
 }

@@ -253,7 +253,7 @@ public:
     TypeOf<List>().Read(&list, from, options);
     this->As(value) = T();
     for (size_t i = 0; i < list.size(); i++) {
-      if (!this->As(value).Add(std::move(list[i]))) throw JsonError("item " + std::to_string(i) + " comes twice");
+      if (!this->As(value).Add(std::move(list[i]))) throw JsonError("item " + std::to_string(i) + " is a duplicate");
     }
   }
   Json Write(const void* value, const WriteOptions& options) const override {

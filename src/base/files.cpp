@@ -19,7 +19,7 @@ void AppendNumber(std::string& to, size_t number) {
 }
 
 size_t ReadUint32(std::string_view& from) {
-  if (from.size() < 4) throw Error("a container file ends within its list of lengths");
+  if (from.size() < 4) throw Error("the container file is truncated");
   uint32_t number = 0;
   for (size_t byte = 0; byte < 4; byte++) number |= uint32_t(uint8_t(from[byte])) << 8 * byte;
   from.remove_prefix(4);
@@ -32,7 +32,7 @@ bool ExistsFile(const std::string& path) { return fs::is_regular_file(path); }
 bool ExistsFolder(const std::string& path) { return fs::is_directory(path); }
 
 bool IsDirectory(const std::string& path) {
-  if (!fs::exists(path)) throw Error("there is no " + path);
+  if (!fs::exists(path)) throw Error(path + " doesn't exist");
   return ExistsFolder(path);
 }
 
@@ -127,7 +127,7 @@ bool JoinFiles(const std::vector<std::string>& files, const std::string& into) {
 std::vector<std::string> SplitFile(std::string_view container) {
   size_t count = ReadUint32(container);
   if (count > container.size() / 4)
-    throw Error("a container file of " + std::to_string(count) + " files ends within its list of lengths");
+    throw Error("the container file is truncated: it should contain " + std::to_string(count) + " files");
   std::vector<size_t> lengths(count);
   for (size_t& length : lengths) length = ReadUint32(container);
   std::vector<std::string> blocks;

@@ -34,7 +34,7 @@ Tracked::Tracked() {
     slots.free.pop_back();
   } else {
     if (slots.used == LifetimeToken::MaxSlots)
-      throw Error("more than " + std::to_string(LifetimeToken::MaxSlots) + " tracked things at once");
+      throw Error("more than " + std::to_string(LifetimeToken::MaxSlots) + " Tracked objects exist at the same time");
     slot = slots.used++;
   }
   std::atomic_ref current(LifetimeToken::generations[slot]);
@@ -57,7 +57,7 @@ void Tracked::InvalidateRefs() {
 
 void ThrowNullRef(const char* type) {
   char* name = abi::__cxa_demangle(type, nullptr, nullptr, nullptr);
-  Error error(std::string("used a ") + (name ? name : type) + " that is none or gone");
+  Error error(std::string(name ? name : type) + " is null or has been destroyed");
   std::free(name);
   throw error;
 }

@@ -26,7 +26,7 @@ public:
     auto found = entries.find(name);
     if (found == entries.end()) return nullptr;
     if (T* value = std::any_cast<T>(&found->second)) return value;
-    throw Error("\"" + std::string(name) + "\" is of another kind than its reader expects");
+    throw Error("\"" + std::string(name) + "\" has another type than the caller expects");
   }
 
   template <class T>

@@ -101,7 +101,7 @@ TEST(Database, ErrorsNamePathAndProblem) {
       {R"({"Keywords":{"Flying":["u9"]}})", "Keywords.Flying: there is no unit \"u9\" in Minions"},
       {R"({"Ai":{"Missions":{"l01_t01_pve01":{"PatternId":"ai7"}}}})",
        "Ai.Missions.l01_t01_pve01: there is no behaviour \"ai7\" in Ai.Definitions"},
-      {R"({"LeagueUnlocks":{"1":[],"01":[]}})", "LeagueUnlocks: the key 01 comes twice"},
+      {R"({"LeagueUnlocks":{"1":[],"01":[]}})", "LeagueUnlocks: duplicate key 01"},
       {R"({"Unheard":{"of":1}})", "reads"},
   };
   for (auto [changes, why] : documents) EXPECT_EQ(GetUnavailableReason(changes), why);

@@ -14,7 +14,7 @@ using PropertyType = Animation::PropertyType;
 // "scale" results in two channels.
 std::vector<Animation::Channel> ReadChannels(std::string_view text) {
   size_t dot = text.find('.');
-  if (dot == text.npos) throw JsonError("expected an object and what moves of it, such as \"Body.turn\" or \".x\"");
+  if (dot == text.npos) throw JsonError("expected an object and what to animate, such as \"Body.turn\" or \".x\"");
   std::string target(text.substr(0, dot));
   std::string_view property = text.substr(dot + 1);
   if (!property.empty() && property[0] >= 'A' && property[0] <= 'Z') {
@@ -48,7 +48,7 @@ ClipEvent ReadEvent(JsonView text, float length) {
     event = ReadRecord<ClipEvent>(rest, {.ShouldRejectUnknown = true});
   }
   event.Time = time.IsText() && time.RawText() == "end" ? length : time.Float();
-  if (event.Time < 0 || event.Time > length) throw JsonError("the clip is over when this event comes");
+  if (event.Time < 0 || event.Time > length) throw JsonError("the event's time is beyond the clip's length");
   return event;
 }
 
@@ -126,7 +126,7 @@ std::unique_ptr<Animation> Animation::Parse(JsonView text) {
         } else if (property == "on") {
           TypeOf<Lib::DbDictionary<std::string, std::string>>().Read(&state.On, value, {});
         } else {
-          throw JsonError("unknown word \"" + std::string(property) + "\"");
+          throw JsonError("unknown key \"" + std::string(property) + "\"");
         }
       }
     });
@@ -175,7 +175,7 @@ bool Animation::HasTrigger(std::string_view name) const {
 static Json LoadMerged(const std::string& path, int depth = 0) {
   Json file = Json::Parse(World::Current().Assets.Read(path, ".json"), path);
   if (file["is"].IsNull()) return file;
-  if (depth > 20) throw Error(path + " takes over from itself");
+  if (depth > 20) throw Error(path + " is based on itself");
   Json base = LoadMerged(file["is"].Text(), depth + 1);
   file.Remove("is");
   base.Merge(file);

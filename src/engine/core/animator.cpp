@@ -52,8 +52,8 @@ void AnimatorBase::Disabled() {
 
 void AnimatorBase::Send(const ClipEvent& event) {
   if (Owner()->Call(event)) return;
-  World::Current().ReportProblem("nothing on " + Owner()->Path() + " takes the event " + event.Call + " of the clip " +
-                                 event.Clip);
+  World::Current().ReportProblem("no component on " + Owner()->Path() + " handles the event " + event.Call +
+                                 " of the clip " + event.Clip);
 }
 
 void AnimatorList::Run() {
@@ -113,7 +113,7 @@ void Animator::Rebind() {
 void Animator::Trigger(std::string_view name) {
   if (Animation && !Animation->HasTrigger(name)) {
     World::Current().ReportProblem("the animation " + Animation->Path + " has no trigger \"" + std::string(name) +
-                                   "\", wanted on " + Owner()->Path());
+                                   "\", which was set on " + Owner()->Path());
     return;
   }
   ResetIfHidden();

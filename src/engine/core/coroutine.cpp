@@ -43,7 +43,7 @@ Coroutine::~Coroutine() {
 CoroutineHandle CoroutineHandle::Run(Ref<Component> owner, Coroutine routine) {
   CoroutineHandle handle;
   if (!owner->Owner()->IsActive()) {
-    Log(Severity::Error, "can't start a routine on an inactive object", owner->Describe());
+    Log(Severity::Error, "can't start a coroutine on an inactive object", owner->Describe());
     return handle;
   }
   CoroutinePromise& promise = std::exchange(routine.frame, nullptr).promise();
@@ -67,7 +67,8 @@ void StopCoroutines(Component& owner) {
 CoroutinePromise::CoroutinePromise() = default;
 
 void CoroutinePromise::unhandled_exception() {
-  RunGuarded([&] { return "a routine of " + (Owner() ? Owner()->Describe() : "nobody"); }, [] { throw; });
+  RunGuarded([&] { return "a coroutine of " + (Owner() ? Owner()->Describe() : "a destroyed component"); },
+             [] { throw; });
 }
 
 std::suspend_always CoroutinePromise::await_transform(Wait next) {
@@ -96,7 +97,8 @@ bool CoroutinePromise::Step() {
     case Wait::Kind::Condition:
       if (wait.condition()) return Resume();
       if (wait.name && Time.Now >= due)
-        World::Current().ReportProblem((Owner() ? Owner()->Describe() : "nobody") + " still waits for " + wait.name);
+        World::Current().ReportProblem((Owner() ? Owner()->Describe() : "a destroyed component") +
+                                       " is still waiting for " + wait.name);
       return false;
     case Wait::Kind::EndOfFrame: return false;
   }

@@ -90,7 +90,7 @@ inline Wait EndOfFrame() { return Wait(Wait::Kind::EndOfFrame); }  // After this
 // animation: after 15 seconds, the log says which component is still waiting for it.
 template <class Condition>
 Wait Until(Condition condition, const char* description = nullptr) {
-  static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference: see Routine");
+  static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference: see Coroutine");
   return Wait(Wait::Kind::Condition, Wait::WarningDelay, condition, description);
 }
 

@@ -29,7 +29,7 @@ class CurveType final : public ValueTypeBase<Curve> {
         throw JsonError("expected a key such as [time, value], found " + item.Write().substr(0, 60));
       Curve::Key key{item[0].Float(), item[1].Float()};
       if (!curve.Keys.empty() && key.Time <= curve.Keys.back().Time)
-        throw JsonError("the keys' times must grow, found " + item.Write());
+        throw JsonError("the times of the keys must increase, found " + item.Write());
       JsonView interpolation = item[2];
       interpolations.push_back(interpolation.IsAbsent() ? Interpolation::Smooth : Interpolation::Explicit);
       if (interpolation.IsNumber()) {

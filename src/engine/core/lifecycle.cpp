@@ -88,7 +88,7 @@ Lifecycle& Lifecycle::Current() {
 }
 
 Object* Lifecycle::ResolveParent(const Ref<Object>& parent) {
-  if (parent.IsExpired()) throw Error("the wanted parent is gone");
+  if (parent.IsExpired()) throw Error("the parent has been destroyed");
   return parent.Get();
 }
 
@@ -326,7 +326,7 @@ void Lifecycle::MarkDestroyed(Object& object) {
 }
 
 Component* Lifecycle::MakeComponent(Object& object, const ComponentClass& type) {
-  if (!type.Make) throw Error("a " + type.Name + " can't be made by itself");
+  if (!type.Make) throw Error("can't create a " + type.Name + ": the class has no default constructor");
   Component* component = type.Make().release();
   component->owner = &object;
   component->type = &type;
@@ -337,7 +337,7 @@ Component* Lifecycle::MakeComponent(Object& object, const ComponentClass& type) 
 }
 
 Component* Lifecycle::Add(Object& object, const ComponentClass& type) {
-  if (object.isDestroyed) throw Error("can't add a " + type.Name + " to " + object.Name + ", which is gone");
+  if (object.isDestroyed) throw Error("can't add a " + type.Name + " to " + object.Name + ", which has been destroyed");
   Component* component = MakeComponent(object, type);
   if (object.isTemplate) return component;
   component->wasCreated = true;

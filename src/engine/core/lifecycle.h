@@ -61,7 +61,7 @@ public:
 
   std::vector<Object*> Roots;
   HookList Frames{&Component::Frame, "Frame", &Component::frameSlot};
-  HookList LateFrames{&Component::LateFrame, "Late", &Component::lateFrameSlot};
+  HookList LateFrames{&Component::LateFrame, "LateFrame", &Component::lateFrameSlot};
   // Excludes a component from the usual calls of Started and Frame, because World calls them itself.
   void SetManualComponent(Component* component);
   int TreeOrder(const Object& object);

@@ -16,7 +16,7 @@ public:
   float Float(float from, float to);    // Includes both ends.
   int Int(int below);                   // From 0 to below - 1.
   const auto& Pick(const auto& list) {  // Returns a random item.
-    if (list.empty()) throw Error("expected a list with something to choose from");
+    if (list.empty()) throw Error("can't pick a random item from an empty list");
     return list[size_t(Int(int(list.size())))];
   }
   Vector2 InDisc();    // A random point in a circle with radius 1.

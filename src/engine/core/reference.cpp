@@ -15,7 +15,7 @@ Object* referenceBase = nullptr;
 // Returns all objects at this path. Names in it can be patterns: "Stars/*", "Star*".
 std::vector<Object*> FindObjects(std::string_view path) {
   if (!referenceBase)
-    throw JsonError("references only exist in templates and scenes, found \"" + std::string(path) + "\"");
+    throw JsonError("references are only allowed in templates and scenes, found \"" + std::string(path) + "\"");
   if (path.starts_with("Prefabs/")) {
     Ref<Object> other = World::Current().Templates.Load(path);
     if (!other) throw JsonError("there is no template \"" + std::string(path) + "\"");
@@ -56,7 +56,7 @@ ReferenceScope::~ReferenceScope() { referenceBase = before; }
 Object* ResolveObject(JsonView from) {
   if (from.IsNull()) return nullptr;
   std::vector<Object*> found = FindObjects(from.Text());
-  if (found.empty()) throw JsonError("leads nowhere: " + from.Write());
+  if (found.empty()) throw JsonError("there is no object at " + from.Write());
   return found[0];
 }
 
@@ -66,7 +66,8 @@ Component* ResolveComponent(JsonView from, ComponentFilter fits) {
   for (Object* object : objects) {
     if (Component* component = FindComponent(*object, fits)) return component;
   }
-  throw JsonError((objects.empty() ? "leads nowhere: " : "has no component of the wanted class: ") + from.Write());
+  throw JsonError((objects.empty() ? "there is no object at " : "there is no component of the required class at ") +
+                  from.Write());
 }
 
 std::vector<Object*> ResolveObjects(JsonView from) {
@@ -75,7 +76,7 @@ std::vector<Object*> ResolveObjects(JsonView from) {
   std::vector<Object*> all;
   for (auto [name, item] : from) {
     std::vector<Object*> found = FindObjects(item.Text());
-    if (found.empty()) throw JsonError("leads nowhere: " + item.Write());
+    if (found.empty()) throw JsonError("there is no object at " + item.Write());
     all.insert(all.end(), found.begin(), found.end());
   }
   return all;

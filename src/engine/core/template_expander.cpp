@@ -68,13 +68,13 @@ Json TemplateExpander::Merge(Json base, JsonView own) const {
       if (name == widget) {
         if (value.IsBool()) continue;
         else if (takes.Size() > 0) MergeArgument(base, (*takes.begin()).value.Text(), value);
-        else throw JsonError("takes no value");
+        else throw JsonError("this widget takes no value");
       } else if (!argument.IsAbsent()) {
         MergeArgument(base, Json(argument).Text(), value);
       } else if (name == "children") {
         MergeChildren(base, value);
       } else if (name.empty()) {
-        throw JsonError("a member without a name");
+        throw JsonError("a key is empty");
       } else if (IsComponent(name) && value.IsNull()) {
         base.Remove(name);
       } else if (IsComponent(name) && value.IsObject() && base[targetName].IsObject()) {
@@ -84,7 +84,7 @@ Json TemplateExpander::Merge(Json base, JsonView own) const {
       } else if (IsComponent(name) || isShorthand(name) || IsBuiltInKey(name)) {
         base.Set(name, Json(value));
       } else {
-        throw JsonError("unknown word");
+        throw JsonError("unknown key");
       }
     } catch (JsonError& error) {
       error.PrependPath(name);

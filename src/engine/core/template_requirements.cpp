@@ -19,8 +19,7 @@ int CountNamed(const Object& below, std::string_view name) {
 void TemplateRequirements::Child(std::string_view name) {
   int count = CountNamed(object, name);
   if (count == 0) report("there is no child \"" + std::string(name) + "\"");
-  if (count > 1)
-    report("there are " + std::to_string(count) + " children \"" + std::string(name) + "\", and one is looked for");
+  if (count > 1) report("there are " + std::to_string(count) + " children \"" + std::string(name) + "\", expected one");
 }
 
 void TemplateRequirements::Layer(std::string_view name) {
@@ -39,7 +38,7 @@ void TemplateRequirements::Trigger(const Ref<Animator>& animator, std::string_vi
   std::string trigger = "the trigger \"" + std::string(name) + "\"";
   if (!animator || !animator->Animation) return report("there is no animation for " + trigger);
   const Animation& animation = *animator->Animation;
-  if (!animation.HasTrigger(name)) return report(animation.Path + " doesn't know " + trigger);
+  if (!animation.HasTrigger(name)) return report(animation.Path + " doesn't define " + trigger);
   if (event.empty()) return;
   for (const Animation::State& from : animation.States) {
     const Animation::State* next = animation.NextState(from, name);
@@ -47,7 +46,7 @@ void TemplateRequirements::Trigger(const Ref<Animator>& animator, std::string_vi
     if (!next || !next->Clip) {
       report(description + "to no clip");
     } else if (next->Clip->IsLooping) {
-      report(description + "to a clip that never ends");
+      report(description + "to a clip that loops");
     } else if (std::ranges::none_of(next->Clip->Events, [&](const ClipEvent& clipEvent) {
                  return clipEvent.Call == event && (text.empty() || clipEvent.Text == text);
                })) {

@@ -155,7 +155,7 @@ void Templates::AddShorthand(std::string_view word, std::string_view component, 
 const Json* Templates::Text(std::string_view path) {
   std::string name(path);
   if (auto found = texts.find(name); found != texts.end()) {
-    if (!found->second) throw Error(name + " takes over from itself");
+    if (!found->second) throw Error(name + " is based on itself");
     return found->second.get();
   }
   Assets& assets = World::Current().Assets;

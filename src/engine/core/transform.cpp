@@ -111,7 +111,7 @@ void Transform::SetParent(Ref<Object> to, KeepTransform keep) {
   Object* newParent = Lifecycle::ResolveParent(to);
   if (newParent == parent) return;
   if (newParent && (newParent == this || newParent->IsDescendantOf(Self()))) {
-    throw Error("can't hang " + Self().Path() + " below itself");
+    throw Error("can't move " + Self().Path() + " below itself");
   }
   Vector3 worldPosition = Position();
   float worldRotation = Rotation();

@@ -167,7 +167,7 @@ Ref<Object> World::FindPath(std::string_view path) const {
 void World::Send(std::string_view object, std::string_view operation, const std::string& text) {
   Ref<Object> receiver = Find(object);
   if (!receiver || !receiver->Call({.Call = std::string(operation), .Text = text})) {
-    ReportProblem("nobody called " + std::string(object) + " takes " + std::string(operation));
+    ReportProblem("there is no active object " + std::string(object) + " that handles " + std::string(operation));
   }
 }
 

@@ -66,10 +66,10 @@ struct Host::Window {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // A click that activates the window counts.
-    if (SDL_Init(SDL_INIT_VIDEO)) throw Error(fmt::format("No window can be opened: {}.", SDL_GetError()));
+    if (SDL_Init(SDL_INIT_VIDEO)) throw Error(fmt::format("Can't open a window: {}", SDL_GetError()));
     std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy"))
-      throw Error("There is no display on which a window could open. --headless plays without one.");
+      throw Error("Can't open a window: there is no display. Use --headless to run without one.");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -77,7 +77,7 @@ struct Host::Window {
     window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Width,
                               options.Height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     context = window ? SDL_GL_CreateContext(window) : nullptr;
-    if (!context) throw Error(fmt::format("No window with OpenGL ES 3.0: {}.", SDL_GetError()));
+    if (!context) throw Error(fmt::format("Can't open a window with OpenGL ES 3.0: {}", SDL_GetError()));
     if (SDL_GL_SetSwapInterval(1) == 0) {  // Frames are synchronised with the screen.
       SDL_DisplayMode mode;
       if (SDL_GetWindowDisplayMode(window, &mode) == 0 && mode.refresh_rate > 0) refresh = 1.0 / mode.refresh_rate;
@@ -227,7 +227,7 @@ void Host::RunFrame(double step) {
 }
 
 Pixels Host::Screenshot() {
-  if (!graphics) throw Error("There is no picture to take: this run doesn't draw.");
+  if (!graphics) throw Error("Can't take a screenshot: this run has no graphics");
   if (!renderer->PaintsScreen) {
     renderer->PaintScreen();
     debugGui->Paint();
@@ -241,7 +241,7 @@ void Host::SaveScreenshot(const std::filesystem::path& file) {
   Pixels pixels = Screenshot();
   std::ofstream out(file, std::ios::binary);
   out << (file.extension() == ".jpg" ? EncodeJpeg(pixels) : EncodePng(pixels));
-  if (!out.flush()) throw Error(fmt::format("The screenshot \"{}\" can't be written.", file.string()));
+  if (!out.flush()) throw Error(fmt::format("Can't write the screenshot {}", file.string()));
 }
 
 void Host::ShowMessage(const std::string& text) {

@@ -97,7 +97,7 @@ Key ParseKey(const std::string& name) {
 
 void Script::RunFile(const std::filesystem::path& file) {
   std::ifstream in(file);
-  if (!in) throw Error(fmt::format("The script \"{}\" can't be read.", file.string()));
+  if (!in) throw Error(fmt::format("Can't read the script {}", file.string()));
   std::ostringstream text;
   text << in.rdbuf();
   Run(text.str(), file.string());
@@ -138,13 +138,13 @@ void Script::Command(Arguments words) {
       std::string expectedText = Take(words, "a text").substr(1);
       while (RunTool(tool->second).find(expectedText) == std::string::npos) {
         if (Time.UnscaledNow >= end)
-          throw Error(fmt::format("after {} seconds it says {}", maxWaitSeconds, RunTool(tool->second)));
+          throw Error(fmt::format("after {} seconds, its output is {}", maxWaitSeconds, RunTool(tool->second)));
         host.NextFrame();
       }
       return;
     }
     while (!Find(name) && Time.UnscaledNow < end) host.NextFrame();
-    if (!Find(name)) throw Error(fmt::format("it isn't there after {} seconds", maxWaitSeconds));
+    if (!Find(name)) throw Error(fmt::format("it doesn't exist after {} seconds", maxWaitSeconds));
   } else if (command == "wait") {
     Wait(double(ReadNumber(words, "seconds")));
   } else if (command == "tap" && TakeIf(words, "any")) {
@@ -157,7 +157,7 @@ void Script::Command(Arguments words) {
     Tap(finger, position, TakeIf(words, "twice") ? 2 : 1);
   } else if (command == "fingers") {
     if (std::vector<std::string> problems = FindDeadTouchAreas(); !problems.empty())
-      throw Error(fmt::format("these places don't answer:\n  {}", fmt::join(problems, "\n  ")));
+      throw Error(fmt::format("these parts can't be touched:\n  {}", fmt::join(problems, "\n  ")));
   } else if (command == "press") {
     Input.Press(finger, fingers[finger] = TouchablePosition(words));
     host.NextFrame();
@@ -170,7 +170,7 @@ void Script::Command(Arguments words) {
     host.NextFrame();
   } else if (command == "drag") {
     Vector2 from = TouchablePosition(words);
-    if (!TakeIf(words, "to")) throw Error("expected \"to\" and a place");
+    if (!TakeIf(words, "to")) throw Error("expected \"to\" and a position");
     Vector2 to = ParsePosition(words);
     Drag(finger, from, to, TakeIf(words, "in") ? double(ReadNumber(words, "seconds")) : 0.3);
   } else if (command == "swipes") {
@@ -212,21 +212,21 @@ void Script::Command(Arguments words) {
     std::string name = Take(words, "an object");
     if (auto tool = Tools.find(name); tool != Tools.end()) {
       std::string output = RunTool(tool->second), expectedText = Take(words, "a text").substr(1);
-      if ((output.find(expectedText) != output.npos) != shouldExist) throw Error("it says " + output);
+      if ((output.find(expectedText) != output.npos) != shouldExist) throw Error("its output is " + output);
       return;
     }
     Ref<Object> found = Find(name);
-    if (bool(found) != shouldExist) throw Error(shouldExist ? "it isn't there" : "it is there");
+    if (bool(found) != shouldExist) throw Error(shouldExist ? "it doesn't exist" : "it exists");
     if (words.empty()) return;
     std::string text = Take(words, "a text").substr(1);
     Ref<Label> label = found->FindInChildren<Label>();
-    if (!label || label->Text() != text) throw Error(fmt::format("it says \"{}\"", label ? label->Text() : ""));
+    if (!label || label->Text() != text) throw Error(fmt::format("its text is \"{}\"", label ? label->Text() : ""));
   } else if (auto tool = Tools.find(command); tool != Tools.end()) {
     std::fputs(tool->second(std::exchange(words, {})).c_str(), stdout);
   } else {
     throw Error("there is no such command");
   }
-  if (!words.empty()) throw Error("nothing is known about " + words.front());
+  if (!words.empty()) throw Error("unexpected word " + words.front());
 }
 
 void Script::Wait(double seconds) {
@@ -268,7 +268,7 @@ void Script::TrySwipes() {
     }
   }
   host.SetStep(HostOptions().Step);
-  if (swipes == 0) throw Error("no list within reach has more to see");
+  if (swipes == 0) throw Error("there is no list that can be scrolled");
   if (!problems.empty())
     throw Error(fmt::format("these lists don't follow the finger:\n  {}", fmt::join(problems, "\n  ")));
 }
@@ -293,7 +293,7 @@ void Script::TapAny(size_t number, int times) {
   for (const Ref<Toggle>& toggle : host.World.GetAll<Toggle>()) addCandidate(*toggle);
   if (candidates.empty()) {
     Ref<Object> frontmost = Canvas::Pick(screen / 2).On;
-    std::printf("taps nothing, before it all is %s\n", frontmost ? frontmost->Path().c_str() : "nothing");
+    std::printf("taps nothing, in front is %s\n", frontmost ? frontmost->Path().c_str() : "nothing");
     std::fflush(stdout);  // So that the line appears before the errors that this tap causes.
     return host.NextFrame();
   }
@@ -346,14 +346,14 @@ Ref<Object> Script::Find(const std::string& name) const {
 }
 
 Vector2 Script::ParsePosition(Arguments& words) {
-  std::string first = Take(words, "a place");
+  std::string first = Take(words, "a position");
   if (std::optional<float> x = Number(first))
     return {*x, float(Screen.Height) - ReadNumber(words, "pixels from the top")};
   Ref<Object> object = Find(first);
   if (!object) throw Error("there is no active object " + first);
   Ref<Canvas> canvas = object->FindInParents<Canvas>();
   Ref<Camera> camera = canvas ? canvas->ViewCamera() : host.World.Get<Camera>();
-  if (!camera) throw Error("no camera sees " + first);
+  if (!camera) throw Error("there is no camera for " + first);
   Ref<Rectangle> rect = object->Get<Rectangle>();
   Ref<Collider> collider = object->Get<Collider>();
   if (rect) return camera->ToScreen(object->ToWorld(rect->Area().Center()));
@@ -371,7 +371,7 @@ Vector2 Script::TouchablePosition(Arguments& words) {
   Vector2 pixel = ParsePosition(words);
   if (!object || !object->FindInParents<Canvas>()) return pixel;
   Ref<Object> hit = Canvas::Pick(pixel).On;
-  if (!hit) throw Error("no touch reaches " + name);
+  if (!hit) throw Error(name + " can't be touched");
   // Objects that ignore touches, such as a hand that points at a button, stand for their parent.
   if (object->Get<IgnoreTouches>() && object->Parent()) object = object->Parent();
   Ref<Button> button = object->FindInParents<Button>();  // It is enough if another part of the same button is hit.

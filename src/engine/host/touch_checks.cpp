@@ -222,7 +222,8 @@ std::vector<std::string> FindStuckLists(const std::function<void(Vector2 from, V
       nextFrame();
       if (!list) continue;
       if (float distance = (visibleList.ScrollPosition() - heldPosition).Length(); distance > 2)
-        problems.push_back(fmt::format("{} rolls on by {:.0f} pixels under a finger", list->Owner()->Path(), distance));
+        problems.push_back(
+            fmt::format("{} keeps rolling by {:.0f} pixels under a finger", list->Owner()->Path(), distance));
     }
     list->SetNormalizedPosition(originalPosition);
   }

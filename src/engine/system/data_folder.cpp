@@ -67,7 +67,7 @@ fs::path DataFolder::PathOf(std::string_view name) const {
   fs::path relative(name);
   bool isOutside = relative.empty() || relative.is_absolute() || name.find('\0') != name.npos;
   for (const fs::path& part : relative) isOutside |= part == "..";
-  if (isOutside) throw Error("\"" + std::string(name) + "\" is no file of the data folder");
+  if (isOutside) throw Error("\"" + std::string(name) + "\" isn't a file in the data folder");
   return root / relative;
 }
 
@@ -93,7 +93,7 @@ void DataFolder::AppendPrivate(std::string_view name, std::string_view content) 
 void DataFolder::Quarantine(std::string_view name) {
   fs::path file = PathOf(name), renamed = file;
   renamed += ".unreadable";
-  if (rename(file.c_str(), renamed.c_str()) != 0 && errno != ENOENT) Fail("put aside", file);
+  if (rename(file.c_str(), renamed.c_str()) != 0 && errno != ENOENT) Fail("rename", file);
 }
 
 void DataFolder::Delete(std::string_view name) {

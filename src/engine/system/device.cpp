@@ -93,12 +93,12 @@ std::string PercentEncode(const std::string& text) {
 }  // namespace
 
 DeviceState::DeviceState()
-    : OpenUrl([](const std::string& address) { Log(Severity::Log, "opens " + address); }),
+    : OpenUrl([](const std::string& address) { Log(Severity::Log, "open URL " + address); }),
       Share([](const std::string& subject, const std::string& text) {
-        Log(Severity::Log, "shares " + subject + ": " + text);
+        Log(Severity::Log, "share " + subject + ": " + text);
       }),
-      GoToBackground([] { Log(Severity::Log, "goes to the background"); }),
-      OpenFailed([](const std::string& address) { Log(Severity::Warning, "nothing opens " + address); }),
+      GoToBackground([] { Log(Severity::Log, "go to the background"); }),
+      OpenFailed([](const std::string& address) { Log(Severity::Warning, "no program can open " + address); }),
       StayAwake([] {}),
       ShowKeyboard([](bool) {}) {}
 
@@ -146,7 +146,7 @@ void OpenOnDesktop(const std::string& address) {
   // Some addresses come from servers. With other schemes, they could start a program or read a file.
   static constexpr std::string_view allowed[] = {"https://", "http://", "mailto:"};
   if (std::ranges::none_of(allowed, [&](std::string_view start) { return address.starts_with(start); })) {
-    throw Error("won't open \"" + address + "\": it is neither a web nor a mail address");
+    throw Error("can't open \"" + address + "\": only web and mail addresses are allowed");
   }
   std::string program = "xdg-open", argument = address;
   char* arguments[] = {program.data(), argument.data(), nullptr};

@@ -19,7 +19,7 @@ unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*
 
 std::string RandomBytes(size_t size) {
   std::string bytes(size, '\0');
-  if (RAND_bytes(Bytes(bytes), int(size)) != 1) throw Error("This device gives no random numbers");
+  if (RAND_bytes(Bytes(bytes), int(size)) != 1) throw Error("Can't generate random numbers");
   return bytes;
 }
 

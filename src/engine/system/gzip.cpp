@@ -42,7 +42,7 @@ std::string Decompress(std::string_view gzip) {
     z_stream& stream;
     ~End() { inflateEnd(&stream); }
   } end{stream};
-  return RunStream(stream, gzip, "The gzip body is cut off or damaged",
+  return RunStream(stream, gzip, "The gzip data is truncated or damaged",
                    [](z_stream* s) { return inflate(s, Z_NO_FLUSH); });
 }
 
@@ -53,7 +53,7 @@ std::string Compress(std::string_view text) {
     z_stream& stream;
     ~End() { deflateEnd(&stream); }
   } end{stream};
-  return RunStream(stream, text, "The text can't be packed", [](z_stream* s) { return deflate(s, Z_FINISH); });
+  return RunStream(stream, text, "Can't compress the text", [](z_stream* s) { return deflate(s, Z_FINISH); });
 }
 
 }  // namespace Engine

@@ -127,7 +127,7 @@ struct HttpClient::Transfer {
       finished->Status = int(status);
       finished->Body = std::move(body);
       finished->Progress = 1;
-      if (status >= 400) finished->Error = "The server answered with status " + std::to_string(status);
+      if (status >= 400) finished->Error = "The server responded with status " + std::to_string(status);
     } else {
       finished->HasFailed = true;
       finished->Error = *errorText ? errorText : curl_easy_strerror(result);
@@ -163,7 +163,7 @@ struct HttpClient::State {
 
 HttpClient::HttpClient() {
   static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
-  if (ready != CURLE_OK) throw Error(std::string("The HTTP library doesn't start: ") + curl_easy_strerror(ready));
+  if (ready != CURLE_OK) throw Error(std::string("Can't initialise the HTTP library: ") + curl_easy_strerror(ready));
   state = std::make_unique<State>();
 }
 

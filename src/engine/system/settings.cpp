@@ -37,7 +37,7 @@ Settings::Settings(DataFolder& folder) : folder(folder), values(Json::Object()),
     } catch (const JsonError& error) {
       // Keeps a copy, so that the player's key can still be recovered.
       TryWrite([&] { folder.WritePrivate("settings.broken.json", text); });
-      Log(Severity::Error, std::string("Some settings can't be read and start anew: ") + error.what());
+      Log(Severity::Error, std::string("Can't read some settings, so they are reset: ") + error.what());
       journalSize = MaxJournalSize;
       isDamaged = true;
       hasLostSecrets = folder.Read(KeyFileName).has_value();  // If there is a key, something was encrypted with it.
@@ -131,7 +131,7 @@ bool Settings::TryWrite(const std::function<void()>& write) {
 void Settings::Quarantine() {
   if (std::exchange(hasLostSecrets, true)) return;
   Log(Severity::Error,
-      "The secrets of this device can't be opened with its key. They lie in settings.json.unreadable now.");
+      "Can't decrypt the secrets with this device's key. The old settings are kept in settings.json.unreadable.");
   TryWrite([&] { folder.Quarantine(FileName); });
   WriteAll();
 }

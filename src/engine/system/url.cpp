@@ -33,7 +33,7 @@ bool IsUnreserved(unsigned char c) {
 Url Url::Parse(std::string_view text) {
   std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> handle(curl_url(), &curl_url_cleanup);
   CURLUcode result = curl_url_set(handle.get(), CURLUPART_URL, std::string(text).c_str(), CURLU_NON_SUPPORT_SCHEME);
-  if (result != CURLUE_OK) throw Error("\"" + std::string(text) + "\" is no address: " + curl_url_strerror(result));
+  if (result != CURLUE_OK) throw Error("invalid address \"" + std::string(text) + "\": " + curl_url_strerror(result));
   auto part = [&](CURLUPart which) {
     char* value = nullptr;
     if (curl_url_get(handle.get(), which, &value, 0) != CURLUE_OK) return std::string();

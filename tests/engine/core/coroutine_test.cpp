@@ -114,7 +114,7 @@ TEST_F(CoroutineTest, WarnsAboutEndlessWaits) {
   Frames(14, 1);
   EXPECT_EQ(log, "");
   Frames(3, 1);
-  EXPECT_EQ(log, actor->Describe() + " still waits for the chest's lid");
+  EXPECT_EQ(log, actor->Describe() + " is still waiting for the chest's lid");
   Logged.Remove(listening);
 }
 

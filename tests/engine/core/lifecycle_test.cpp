@@ -173,7 +173,7 @@ TEST_F(LifecycleTest, ErrorsEndOnlyTheirOwnHook) {
   Notes();
   Frames(1);
   EXPECT_EQ(Notes(), "bad.started bad.frame bad.late");
-  EXPECT_EQ(logged, "used a Engine::Object that is none or gone@Script on /bad.Frame!");
+  EXPECT_EQ(logged, "Engine::Object is null or has been destroyed@Script on /bad.Frame!");
   Script::Next = [](Script&) { throw Error("no"); };
   EXPECT_NO_THROW(Object::New("worse")->Add<Script>());
   MainThread::Post([] { throw Error("posted"); });

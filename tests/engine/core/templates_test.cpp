@@ -138,7 +138,7 @@ TEST_F(TemplatesTest, ReportsErrorsInFiles) {
   EXPECT_TRUE(world.Templates.Load("Prefabs/Bad"));
   std::string problems = Problems();
   for (const char* part :
-       {"Prefabs/Bad: /Bad: Gauge.Needle: leads nowhere", "Gauge.Levle: there is no such field",
+       {"Prefabs/Bad: /Bad: Gauge.Needle: there is no object at \"Nowhere\"", "Gauge.Levle: there is no such field",
         "Gauge.Level: ", "no component class \"Gouge\"", "render layer \"Sky\"", "Gauge.Title is missing"}) {
     EXPECT_NE(problems.find(part), std::string::npos) << part << "\n" << problems;
   }

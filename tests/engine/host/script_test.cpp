@@ -55,14 +55,14 @@ TEST_F(ScriptTest, FindsUntouchableParts) {
 
 TEST_F(ScriptTest, ErrorsNameTheFailingLine) {
   const char* cases[][2] = {{"tap BtnNone", "s:2: tap BtnNone: there is no active object BtnNone"},
-                            {"tap", "expected a place"},
+                            {"tap", "expected a position"},
                             {"tap 3 x", "expected pixels from the top, found x"},
                             {"wait x", "expected seconds"},
                             {"jump", "there is no such command"},
-                            {"expect Name \"Bob\"", "it says"},
-                            {"expect no Name", "it is there"},
+                            {"expect Name \"Bob\"", "its text is"},
+                            {"expect no Name", "it exists"},
                             {"key Any", "there is no key Any"},
-                            {"tap BtnPlay now", "nothing is known about now"}};
+                            {"tap BtnPlay now", "unexpected word now"}};
   for (auto [line, what] : cases) {
     try {
       script.Run("scene Gallery/Widgets # comment\n" + std::string(line), "s");
