@@ -21,7 +21,7 @@ struct Color {
 
   // Accepts "#3fa7f5", "#3fa7f580" or a name from the palette. Returns false for any other text.
   static bool Parse(std::string_view text, Color& color);
-  static void Name(std::string_view name, Color color);  // Adds a colour to the palette.
+  static void AddToPalette(std::string_view name, Color color);
 };
 
 constexpr Color Lerp(Color a, Color b, float t) {

@@ -133,11 +133,11 @@ const ValueType& TypeOf<std::vector<bool>>() {
   return type;
 }
 
-const Field* Fields::Find(std::string_view jsonName, bool exactly) const {
+const Field* Fields::Find(std::string_view jsonName, bool isCaseSensitive) const {
   for (const Field& field : fields) {
     if (field.JsonName == jsonName) return &field;
   }
-  if (exactly) return nullptr;
+  if (isCaseSensitive) return nullptr;
   for (const Field& field : fields) {
     if (EqualsIgnoreCase(field.JsonName, jsonName)) return &field;
   }

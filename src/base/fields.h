@@ -75,7 +75,7 @@ public:
   template <class Record>
   static const Fields& Of();
 
-  const Field* Find(std::string_view jsonName, bool exactly = false) const;  // Ignores case, unless `exactly` is set.
+  const Field* Find(std::string_view jsonName, bool isCaseSensitive = false) const;  // Ignores case by default.
   std::span<const Field> All() const { return fields; }
 
   void Read(void* record, JsonView from, const ReadOptions& options = {}) const;

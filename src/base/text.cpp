@@ -47,8 +47,8 @@ std::strong_ordering CompareAlphabetically(std::string_view a, std::string_view 
   return order != 0 ? order : a <=> b;
 }
 
-bool Contains(std::string_view source, std::string_view sought, bool anyCase) {
-  if (!anyCase) return source.find(sought) != source.npos;
+bool Contains(std::string_view source, std::string_view sought, bool ignoreCase) {
+  if (!ignoreCase) return source.find(sought) != source.npos;
   auto isSame = [](char a, char b) { return Lower(a) == Lower(b); };
   return sought.empty() ||
          std::search(source.begin(), source.end(), sought.begin(), sought.end(), isSame) != source.end();

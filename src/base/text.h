@@ -19,7 +19,7 @@ std::string ToLower(std::string_view text);  // Converts only the letters A to Z
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 // Ignores case and accents: "Ärztin" comes before "Barbar".
 std::strong_ordering CompareAlphabetically(std::string_view a, std::string_view b);
-bool Contains(std::string_view source, std::string_view sought, bool anyCase = false);
+bool Contains(std::string_view source, std::string_view sought, bool ignoreCase = false);
 // Joins paths with exactly one "/" between the parts.
 std::string Combine(std::initializer_list<std::string_view> parts);
 std::string GetFilename(std::string_view path, char separator = '/');

@@ -65,7 +65,7 @@ bool Color::Parse(std::string_view text, Color& color) {
   return true;
 }
 
-void Color::Name(std::string_view name, Color color) { Palette().Set(name, color); }
+void Color::AddToPalette(std::string_view name, Color color) { Palette().Set(name, color); }
 
 template <>
 const ValueType& TypeOf<Vector2>() {

@@ -23,7 +23,7 @@ TEST(Vector, ReadsVectorsAndColors) {
   EXPECT_EQ(badge.Size, Vector2(1, 2.5f));
   EXPECT_EQ(badge.Place, Vector3(3, 4, 0));
   EXPECT_EQ(badge.Ink, Color::FromHex(0xff000080));
-  Color::Name("gold", {1, 0.5f, 0, 1});
+  Color::AddToPalette("gold", {1, 0.5f, 0, 1});
   EXPECT_EQ(Read(R"({"Ink": "gold"})").Ink, (Color{1, 0.5f, 0, 1}));
   EXPECT_EQ(Read(R"({"Ink": [0, 0, 1]})").Ink, (Color{0, 0, 1, 1}));
   EXPECT_EQ(WriteRecord(badge)["Size"].Write(), "[1,2.5]");

@@ -21,7 +21,7 @@ void Styles::Read(JsonView file) {
     Color parsed;
     if (!Color::Parse(color.RawText(), parsed))
       throw JsonError(fmt::format("colors.{}: expected #rrggbb, found {}", name, color.Write()));
-    Color::Name(name, parsed);
+    Color::AddToPalette(name, parsed);
   }
   for (auto [name, paint] : file["paints"]) paints.Set(name, Json(paint));
   for (auto [name, shape] : file["blocks"]) shapes.Set(name, Json(shape));

@@ -8,7 +8,7 @@ namespace {
 
 struct TextTest : PictureTest {
   TextTest() {
-    Color::Name("white", {});
+    Color::AddToPalette("white", {});
     Text::FindSprite = [this](std::string_view name) { return name == "coin" ? coin.get() : nullptr; };
   }
   ~TextTest() override { Text::FindSprite = nullptr; }
