@@ -28,11 +28,13 @@ FT_Library Library() {
   return library;
 }
 
-constexpr int cutoutInset = 90;  // Of 64ths of a pixel: no gap may show between a letter and its outline.
+// How much thinner a glyph is when it is cut out of its outline, in 64ths of a pixel. Without this overlap, a gap would
+// be visible between them.
+constexpr int cutoutInset = 90;
 
 }  // namespace
 
-// How much of each pixel a shape covers.
+// How much of each pixel a shape covers, from 0 to 255.
 struct Coverage {
   int Left = 0, Top = 0, Width = 0, Height = 0;
   std::vector<uint8_t> Data;
@@ -49,7 +51,7 @@ struct Coverage {
     return x < 0 || y < 0 || x >= Width || y >= Height ? uint8_t(0) : Data[size_t(y) * size_t(Width) + size_t(x)];
   }
 
-  // Adds whatever lies nearer than this to the shape, holes in letters too.
+  // Extends the shape by this distance in all directions, also into the holes of letters.
   void Grow(float by) {
     Coverage old = *this;
     int reach = int(std::ceil(by));
@@ -83,7 +85,7 @@ struct Coverage {
     }
   }
 
-  // Adds the shape all the way down to its shadow.
+  // Extends the shape downwards, for its shadow.
   void ExtendDown(int by) {
     Height += by;
     Data.resize(size_t(Width) * size_t(Height));
@@ -105,7 +107,7 @@ struct Coverage {
   }
 };
 
-// The files that are open. Never destroyed: fonts in static variables still need it at the end.
+// All open font files. Never destroyed, because fonts in static variables still need it at the end of the program.
 static std::vector<Font::Face*>& Faces() {
   static auto& all = *new std::vector<Font::Face*>;
   return all;
@@ -130,7 +132,7 @@ Font::Face::~Face() {
   FT_Done_Face(face);
 }
 
-// Empty for blanks.
+// Returns nothing for blanks.
 std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& wanted, int less) const {
   if (FT_Load_Glyph(face, wanted.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
   FT_Pos more = (wanted.IsBold ? wanted.Size * 16 / 24 : 0) - less;
@@ -152,13 +154,14 @@ const Font::Face::Image& Font::Face::Draw(const GlyphKey& wanted) {
   Image& image = found->second;
   if (!isNew) return image;
 
-  FT_Set_Char_Size(face, 0, wanted.Size * 16, 72, 72);  // Quarters of a pixel to the library's 64ths.
+  FT_Set_Char_Size(face, 0, wanted.Size * 16, 72, 72);  // FreeType expects 64ths of a pixel.
   std::optional<Coverage> drawn = Rasterize(wanted, 0);
   if (!drawn) return image;
   Coverage& shape = *drawn;
   if (wanted.Outline > 0) shape.Grow(float(wanted.Outline) / 4);
   shape.ExtendDown((wanted.Shadow + 2) / 4);
-  if (wanted.Outline > 0) {  // The letter itself stays free, or one that fades would let its outline shine through.
+  // Cut the glyph itself out. Otherwise the outline would be visible through the letters of a fading text.
+  if (wanted.Outline > 0) {
     if (std::optional<Coverage> letter = Rasterize(wanted, cutoutInset)) shape.CutOut(*letter);
   }
 

@@ -19,7 +19,7 @@
 namespace Engine {
 namespace {
 
-// Adds the time until its end.
+// Adds the CPU time during its life to `seconds`.
 class Stopwatch {
 public:
   explicit Stopwatch(double& seconds) : seconds(seconds), start(ThreadCpuTime()) {}
@@ -32,18 +32,19 @@ private:
 
 using Step = Painter::Step;
 
-// The lower bits of the stencil count the masks around a pixel, the highest one marks the holes.
+// The lower bits of the stencil value count the masks around a pixel. The highest bit marks the holes.
 constexpr int maskDepthBits = 0x7f, holeBit = 0x80;
 
 constexpr size_t effectBytes = sizeof(Material::Effect) * 100;
 
 std::vector<uint32_t>& PendingDeletes() {
-  static auto& surfaces = *new std::vector<uint32_t>;  // Never destroyed, as render targets may go at the very end.
+  // Never destroyed, because render targets may be released at the very end of the program.
+  static auto& surfaces = *new std::vector<uint32_t>;
   return surfaces;
 }
 
-// Without a graphics card the processor paints. Short numbers cost it more than long ones, and to mix two sizes of a picture
-// takes it much longer than to read the largest.
+// Returns whether the CPU renders because there is no graphics card. For a CPU, numbers of low precision are slower
+// than those of high precision, and mixing two mipmap levels takes much longer than reading the largest one.
 bool IsSoftware() { return Graphics::DeviceName().starts_with("llvmpipe"); }
 
 uint32_t Compile(uint32_t kind, const char* switches, const char* source) {
@@ -76,7 +77,7 @@ std::string Graphics::ApiVersion() { return GetGlString(GL_VERSION); }
 
 Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
   TextureAtlas::Instance().EvictAll();
-  // Some drivers mark a window as sRGB though nobody asks for it. The card would brighten each colour there.
+  // Some drivers treat a window as sRGB although nobody has asked for it. All colours would be too bright.
   constexpr GLenum framebufferSrgb = 0x8db9;
   if (GetGlString(GL_EXTENSIONS).find("GL_EXT_sRGB_write_control") != std::string::npos) glDisable(framebufferSrgb);
   glGenTextures(1, &textureArray);
@@ -200,7 +201,7 @@ void Graphics::BindTarget(Texture* texture) {
     if (target.Surface == surface) frame = target.Frame;
   }
   glActiveTexture(GL_TEXTURE1);
-  glBindTexture(GL_TEXTURE_2D, 0);  // It may be this target, and no card may read what it draws into.
+  glBindTexture(GL_TEXTURE_2D, 0);  // The texture may be the new target, which must not be read while it is drawn to.
   glBindFramebuffer(GL_FRAMEBUFFER, frame);
   glViewport(0, 0, width, height);
 }
@@ -213,21 +214,22 @@ void Graphics::Clear(Color color) {
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-// Nobody uses the depth, but the masks lie in the same pixels: to clear only them takes much longer.
+// The depth isn't used, but it shares its memory with the masks: clearing only one of them takes much longer.
 void Graphics::ClearMasks() {
   Stopwatch watch(DriverSeconds);
   glStencilMask(0xff);
   glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-// A window waits for its pictures. Here the software renderer would lag behind, and dozens of frames would be kept for it.
+// With a window, frames wait for the screen. Without one, the software renderer would fall behind, and dozens of frames
+// would be kept in memory for it.
 void Graphics::Finish() {
   Stopwatch watch(DriverSeconds);
   glFinish();
 }
 
-// A picture is seen if something of it lies on the target; what is cut off there needs no place. One that is drawn at
-// half its size or less looks the same if it lies on the card that small.
+// Finds the images that are at least partly on the render target. Others need no texture memory. Images that are drawn
+// at half their size or less are also stored at a smaller size, which makes no visible difference.
 void Graphics::FindVisiblePages(const Painter& painter) {
   constexpr uint8_t unseen = 255;
   std::vector<TextureAtlas::Page>& pages = TextureAtlas::Instance().Pages;
@@ -308,7 +310,7 @@ void Graphics::UploadPictures(const Painter& painter) {
     page.IsUploaded = true;
     PicturesUploaded += strip.Top == 0;
     if (strip.Failure) {
-      if (std::exchange(broken, strip.Page) == strip.Page) return;  // Told already.
+      if (std::exchange(broken, strip.Page) == strip.Page) return;  // Already reported for another strip.
       RunGuarded("A picture on its way to the graphics card", [&] { std::rethrow_exception(strip.Failure); });
       return;
     }
@@ -326,7 +328,8 @@ void Graphics::UploadPictures(const Painter& painter) {
   UploadSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// Pictures lie with nothing but clear pixels between them, so what was here before would show at their edges.
+// Clears a layer, because the space between images has to be transparent. Otherwise old content would show at their
+// edges.
 void Graphics::Clean(int layer) {
   glBindFramebuffer(GL_FRAMEBUFFER, clearFramebuffer);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
@@ -343,12 +346,13 @@ void Graphics::UploadVertices(const Painter& painter) {
   constexpr float pixel = 1.f / TextureAtlas::LayerSize;
   vertices = painter.Corners;
   for (Painter::Corner& corner : vertices) {
-    if (corner.Page == Painter::NoPage) continue;  // The shaders know it, too.
+    if (corner.Page == Painter::NoPage) continue;  // The shaders recognise this value, too.
     const TextureAtlas::Page& page = pages[corner.Page];
     float size = 1 / float(1 << page.BaseMip);
     corner.U = corner.U * size + float(page.Left) * pixel;
     corner.V = corner.V * size + float(page.Top) * pixel;
-    if (page.Layer < 0) corner.X = corner.Y = 2;  // All corners there: nothing to see.
+    // The image has no texture memory. With all vertices at the same point, nothing is drawn.
+    if (page.Layer < 0) corner.X = corner.Y = 2;
     corner.Page = uint16_t(std::max(page.Layer, 0));
   }
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof vertices[0]), vertices.data(), GL_STREAM_DRAW);
@@ -448,7 +452,7 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
     return;
   }
 
-  if (!layered) {  // Rarely used, so made late.
+  if (!layered) {  // Rarely used, so created lazily.
     layered = MakeProgram("#define COLORS\n#define ACROSS\n#define LAYERED\n");
     layerModeLocation = glGetUniformLocation(layered, "mode");
     glGenTextures(1, &backdropTexture);
@@ -457,7 +461,7 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
   glUniform1i(layerModeLocation, batch.LayerMode);
   glActiveTexture(GL_TEXTURE2);
   glBindTexture(GL_TEXTURE_2D, backdropTexture);
-  // A window has no alpha, and may be marked as sRGB: then it can only be copied into a texture that is there.
+  // A window has no alpha, and may be marked as sRGB. It can then only be copied into an existing texture.
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, width, height, 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
   glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);

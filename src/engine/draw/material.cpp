@@ -54,7 +54,7 @@ constexpr std::pair<std::string_view, Value> floats[] = {
     {"_LightBump", LightBump},
     {"_Intensity", Intensity},
     {"_OffestX", ShiftX},
-    {"_OffestY", ShiftY},  // So in all templates.
+    {"_OffestY", ShiftY},  // Templates use this misspelling, too.
     {"_ClipY", ShiftY},
     {"_Rotation", Rotation},
 };
@@ -68,7 +68,7 @@ Value Find(const Table& table, std::string_view name, const std::string& materia
   throw Error(fmt::format("Material \"{}\" has no value \"{}\".", material, name));
 }
 
-// Colours as the shader changes them: new = factors x old + added, all in one step in the end.
+// Combines several changes of a colour into one: new colour = factors x old colour + added.
 struct ColorMatrix {
   float factors[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
   float added[3] = {};

@@ -49,8 +49,8 @@ void Mesh::AddSprite(Rect place, const Sprite& sprite, Color color, MaterialRef 
 
 void Mesh::AddNineSlice(Rect place, const Sprite& sprite, float scale, Color color, MaterialRef material) {
   if (!sprite.Texture) return;
-  const Rect& border = sprite.Border;  // Left, bottom, right, top.
-  // A block too small for its border gets a smaller one.
+  const Rect& border = sprite.Border;  // The widths of the left, bottom, right and top border, in this order.
+  // If the border doesn't fit into `place`, it is scaled down.
   float fitX = std::min(scale, place.width / std::max(1.f, border.x + border.width));
   float fitY = std::min(scale, place.height / std::max(1.f, border.y + border.height));
   float fit = std::min(fitX, fitY);

@@ -13,17 +13,19 @@ namespace {
 
 using Corner = Painter::Corner;
 
-constexpr float minArea = 0.01f * 4;             // A hundredth of the screen: what is smaller isn't worth a cut.
-constexpr float minOccluderArea = minArea / 20;  // Nor does it hide much, unless it's a part of a block.
+// Smaller images aren't cut, because it isn't worth it. This is a hundredth of the screen.
+constexpr float minArea = 0.01f * 4;
+// Smaller images don't hide enough. The limit is lower because the parts of a stretched sprite may hide a lot together.
+constexpr float minOccluderArea = minArea / 20;
 
 }  // namespace
 
-// A picture that stands upright: its corners from the lower left of the picture, round it.
+// An image that isn't rotated. Its corners are in the order lower left, lower right, upper right, upper left.
 struct OcclusionCuller::Quad {
   std::array<const Corner*, 4> Corners = {};
-  float HalfWidth = 0, HalfHeight = 0;  // Of the target, in pixels.
+  float HalfWidth = 0, HalfHeight = 0;  // Of the render target, in pixels.
 
-  // Whether these six indices are one.
+  // Returns whether these six indices are such an image, and finds its corners.
   bool Find(const uint32_t* index, const std::vector<Corner>& all) {
     if (index[3] != index[0] || index[4] != index[2]) return false;
     Corners = {&all[index[0]], &all[index[1]], &all[index[2]], &all[index[5]]};
@@ -42,7 +44,7 @@ struct OcclusionCuller::Quad {
             std::max(From().Y, To().Y)};
   }
 
-  // Its colours change steadily, if at all: a piece shows them as the whole does.
+  // Returns whether the colours can be interpolated, so that a part of the image looks the same as in the whole.
   bool HasLinearColor() const {
     for (int shift = 0; shift < 32; shift += 8) {
       if (std::abs(Channel(0, shift) + Channel(2, shift) - Channel(1, shift) - Channel(3, shift)) > 1) return false;
@@ -50,7 +52,8 @@ struct OcclusionCuller::Quad {
     return true;
   }
 
-  // So many pixels beside a place of the picture mix with it.
+  // Returns how far away (in pixels of the image) other pixels can be and still be mixed into a point by texture
+  // filtering.
   float Edge() const {
     constexpr float layer = TextureAtlas::LayerSize;
     float perPixel = std::max(std::abs(To().U - From().U) * layer / (std::abs(To().X - From().X) * HalfWidth),
@@ -58,7 +61,7 @@ struct OcclusionCuller::Quad {
     return perPixel < 1.01f ? 1 : std::ceil(3 * perPixel);
   }
 
-  // The part of it that lies in this box.
+  // Adds the part of the image that lies in `box`.
   void AddPart(const Box& box, Painter& to) const {
     auto first = uint32_t(to.Corners.size());
     bool isOneColor = std::ranges::all_of(Corners, [&](const Corner* corner) { return corner->Color == From().Color; });
@@ -91,7 +94,7 @@ void OcclusionCuller::Band::Hide(Span span, uint32_t rows, uint32_t all) {
     if (part == Parts.end()) part = Parts.insert(part, {span, 0});
     if ((part->Rows |= rows) != all) return;
   }
-  for (size_t i = 0; i < Hidden.size();) {  // Those that touch are one.
+  for (size_t i = 0; i < Hidden.size();) {  // Merge ranges that overlap or touch.
     if (Hidden[i].To < span.From || span.To < Hidden[i].From) {
       ++i;
       continue;
@@ -156,11 +159,12 @@ void OcclusionCuller::CullHidden(const Painter& whole, Painter& shown) {
   }
 }
 
-// How a picture lies along the width or the height of the target.
+// Maps the width or the height of the image to that of the render target.
 struct OcclusionCuller::Side {
-  float First, Last;  // In pixels of the target.
-  float Begin, Step;  // Which of its pixels is first, and how many go by with each of the target's.
-  int Length;         // Of the target.
+  float First, Last;  // Position on the render target, in pixels.
+  // The position in the texture at First, and how much it changes with each pixel of the render target.
+  float Begin, Step;
+  int Length;  // Width or height of the render target.
 
   Side(float from, float to, float begin, float end, int length) : Length(length) {
     if (from > to) std::swap(from, to), std::swap(begin, end);
@@ -170,7 +174,7 @@ struct OcclusionCuller::Side {
     Step = (end - begin) / (Last - First);
   }
   int Pixel(float at) const { return int(std::clamp(at, 0.f, float(Length))); }
-  // Which pixels show the picture's from `begin` to `end`.
+  // Returns the pixels of the render target that show the range from `begin` to `end` of the texture.
   Span Find(float begin, float end) const {
     constexpr float slack = 0.01f;
     if (begin >= end) return {0, 0};
@@ -184,16 +188,16 @@ struct OcclusionCuller::Side {
     }
     return {Pixel(std::ceil(from - 0.5f + slack)), Pixel(std::floor(to + 0.5f - slack))};
   }
-  // What of the picture is seen between two places.
+  // Returns the range of the texture that is visible between two positions on the render target.
   std::pair<float, float> VisibleRange(float from, float to) const {
     return std::minmax({Begin + (std::max(from, First) - First) * Step, Begin + (std::min(to, Last) - First) * Step});
   }
 };
 
-// Between pixels, where a cut leaves neither a gap nor a seam.
+// Returns the position between two pixels. Cuts there leave neither gaps nor seams.
 static float Line(int pixel, int length) { return float(pixel) * 2 / float(length) - 1; }
 
-// Runs of cells, from the left.
+// Calls `take` with the first and the end of each group of consecutive cells, from the left.
 template <class Take>
 static void ForEachRun(uint64_t cells, const Take& take) {
   for (int at = 0; at < 64 && cells >> at;) {
@@ -203,10 +207,10 @@ static void ForEachRun(uint64_t cells, const Take& take) {
   }
 }
 
-// Columns of cells that are all solid, or all clear, between two places of a picture.
+// Returns the columns whose cells are all opaque, or all transparent, between two heights of an image.
 static OpacityRow CommonCells(const TextureAtlas::Page& page, int cellSize, float top, float bottom) {
   auto row = [&](float at) { return size_t(std::clamp(at, 0.f, float(page.Height - 1))) / size_t(cellSize); };
-  if (row(bottom) >= page.OpacityRows.size()) return {};  // It was never seen.
+  if (row(bottom) >= page.OpacityRows.size()) return {};  // The image hasn't been loaded yet.
   OpacityRow common = page.OpacityRows[row(top)];
   for (size_t i = row(top); i <= row(bottom); ++i) {
     common.Solid &= page.OpacityRows[i].Solid;
@@ -215,7 +219,8 @@ static OpacityRow CommonCells(const TextureAtlas::Page& page, int cellSize, floa
   return common;
 }
 
-// Adds what is left of a picture, and notes what it hides. False if all of it is left.
+// Adds the visible parts of an image to `left`, and records what the image covers. Returns false if it is completely
+// visible.
 bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& batch) {
   constexpr float layer = TextureAtlas::LayerSize;
   constexpr int leastGap = 16;
@@ -248,7 +253,7 @@ bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& b
 
     gaps = band.Hidden;
     if (canBeClear) {
-      ForEachRun(cells.Clear, [&](int first, int end) {  // Beyond the picture there is nothing either.
+      ForEachRun(cells.Clear, [&](int first, int end) {  // The area beside the image is transparent, too.
         float right = float(end * cellSize);
         gaps.push_back(across.Find(first == 0 ? -pageWidth : float(first * cellSize) + edge,
                                    right >= pageWidth ? 2 * pageWidth : right - edge));
@@ -264,7 +269,7 @@ bool OcclusionCuller::FindVisibleParts(const Quad& quad, const Painter::Batch& b
     }
     if (!canBeCut) continue;
 
-    // What goes on from the band below is one piece with it.
+    // A part that continues one of the band below is merged with it.
     const size_t end = left.size(), recent = std::max(first, end - std::min<size_t>(end, 10));
     int at = whole.From;
     auto add = [&](int to) {

@@ -12,7 +12,8 @@ int OpacityRow::CellSize(int width, int height) {
 }
 
 void OpacityRow::Find(const Pixels& strip, int cellSize, std::vector<OpacityRow>& rows) {
-  constexpr uint32_t alpha = 0xff000000, unseen = 0x01010101;  // As it lies in memory; nobody sees 1 of 255.
+  // Bits of a pixel in memory. An alpha of 1 out of 255 is invisible.
+  constexpr uint32_t alpha = 0xff000000, unseen = 0x01010101;
   rows.clear();
   for (int top = 0; top < strip.Height; top += cellSize) {
     int bottom = std::min(top + cellSize, strip.Height);

@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// All strips of it. A thread often goes on with the next one of the same picture.
+// Returns all strips of the image. Keeps them for the next call, because a thread often continues with the next strip.
 static const std::string& Load(const PackedPicture& picture, const std::string& name) {
   thread_local PackedPicture last;
   thread_local std::string bytes;

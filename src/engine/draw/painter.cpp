@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-constexpr size_t maxLooks = 100;  // Of one draw call: what the smallest uniform block holds.
+constexpr size_t maxLooks = 100;  // For each draw call. More may not fit into a uniform block.
 
 uint32_t Pack(const Color& color, const Color& tint) {
   float alpha = std::clamp(color.a * tint.a, 0.f, 1.f) * 255;
@@ -27,7 +27,7 @@ void Painter::Clear() {
 }
 
 Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
-  // An added picture is an ordinary one without alpha, so both go into one draw call.
+  // An image with the blend mode Add is an ordinary one without alpha, so both can share a draw call.
   const Material* material = part.Material.Get();
   Blend blend = material ? material->Blend : Blend::Alpha;
   next.Blend = uint8_t(blend == Blend::Add ? Blend::Alpha : blend);
@@ -43,7 +43,8 @@ Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
     joined.IndexCount = last.IndexCount;
     joined.FirstLook = last.FirstLook;
     joined.LookCount = last.LookCount;
-    // A render target can be bound beside the pages. What only a few pictures need slows all of a draw call down.
+    // A render target can be bound in addition to the atlas, so it can share the draw call. The most complex material
+    // determines the shader for all images of a draw call, which makes the others slower.
     if (part.Page >= 0 || last.Surface == 0) joined.Surface = std::max(last.Surface, next.Surface);
     joined.Kind = std::max(last.Kind, next.Kind);
     Batch before = last;
@@ -66,7 +67,8 @@ uint8_t Painter::EffectIndex(Batch& batch, const Mesh::Part& part) {
     look.Page = part.Page;
   }
   auto first = Looks.begin() + batch.FirstLook;
-  auto recent = Looks.end() - std::min<std::ptrdiff_t>(8, Looks.end() - first);  // Neighbours are often alike.
+  // Images that follow each other often look alike.
+  auto recent = Looks.end() - std::min<std::ptrdiff_t>(8, Looks.end() - first);
   auto found = std::find(recent, Looks.end(), look);
   if (found == Looks.end()) {
     Looks.push_back(look);
@@ -110,7 +112,8 @@ void Painter::DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& place
 void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
                    const Matrix& place, Color tint) {
   Blend blend = part.Material ? part.Material->Blend : Blend::Alpha;
-  bool isSeen = blend == Blend::Opaque || blend == Blend::Darken;  // Even where it's clear.
+  // These modes have an effect even where the image is transparent.
+  bool isSeen = blend == Blend::Opaque || blend == Blend::Darken;
   if (!isSeen && std::ranges::all_of(vertices, [&](const Vertex& one) { return one.Color.a * tint.a <= 0; })) return;
   Matrix toTarget = View * place;
   Batch& batch = BatchFor(part);
@@ -139,7 +142,7 @@ void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std
 }
 
 void Painter::Draw(std::span<const SpriteInstance> pieces, const Mesh::MaterialRef& material, bool isOne) {
-  if (isOne) {  // Drawn from the front, each pixel by the first that has something there.
+  if (isOne) {  // Draw from front to back. Each pixel is drawn only by the first part that is opaque there.
     Batches.push_back({.Operation = Step::NoHoles});
     ++HolesVersion;
     next.Operation = Step::Once;
@@ -148,7 +151,8 @@ void Painter::Draw(std::span<const SpriteInstance> pieces, const Mesh::MaterialR
   size_t start = Corners.size(), index = 0;
   uint8_t effect = 0, white = 0;
   uint32_t color = 0;
-  const Color* packed = nullptr;  // Neighbours mostly have the same one.
+  // The tint that `color` and `white` belong to. Consecutive parts mostly have the same one.
+  const Color* packed = nullptr;
   for (size_t i = 0; i < pieces.size(); ++i) {
     const SpriteInstance& piece = pieces[isOne ? pieces.size() - 1 - i : i];
     const Texture& texture = *piece.Picture->Texture;
@@ -197,7 +201,8 @@ void Painter::BeginClip(Rect inside, const Matrix& place) {
   Vector2 corners[] = {{inside.x, inside.y}, {right, inside.y}, {right, top}, {inside.x, top}};
   for (Vector2& corner : corners) corner = toTarget.Apply(corner).xy();
   Vector2 x = corners[1] - corners[0], y = corners[3] - corners[0];
-  float turn = x.x * y.y - x.y * y.x < 0 ? -1.f : 1.f;  // Mirrored rectangles go round the other way.
+  // The corners of a mirrored rectangle are in the opposite order.
+  float turn = x.x * y.y - x.y * y.x < 0 ? -1.f : 1.f;
   Clip clip;
   for (size_t i = 0; i < 4; ++i) {
     Vector2 from = corners[i], along = corners[(i + 1) % 4] - from;
@@ -276,7 +281,7 @@ void Painter::BeginMasked() {
 }
 
 void Painter::EndMask() {
-  // All that lies within it is counted down again.
+  // Decrements the stencil value everywhere inside the mask.
   Batch end = next;
   end.Operation = Step::Unmask;
   end.FirstIndex = uint32_t(Indices.size());

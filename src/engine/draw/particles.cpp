@@ -14,7 +14,7 @@ constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
 
 float Any(const Range& range) { return range.Lerp(Random.Float(0, 1)); }
 
-// A round dot, for those without a picture.
+// A round dot, for particles without a sprite.
 const Sprite& Dot() {
   static const std::unique_ptr<Sprite> dot = [] {
     Pixels pixels(64, 64);

@@ -9,7 +9,8 @@
 
 namespace Engine {
 
-// Half a download or half a write has no end. Some programs write a few bytes behind it.
+// Returns false if the end marker is missing because a download or a write was interrupted. Some programs write a few
+// bytes after the marker.
 static bool IsComplete(const std::string& picture) {
   size_t from = picture.size() - std::min<size_t>(picture.size(), 100);
   return picture.find("IEND", from) != picture.npos || picture.find("\xff\xd9", from) != picture.npos;

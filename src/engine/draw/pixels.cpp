@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 #include <jpeglib.h>
 
-#include <jerror.h>  // It needs the one above.
+#include <jerror.h>  // Has to be included after jpeglib.h.
 #include <png.h>
 
 #include <algorithm>
@@ -18,7 +18,7 @@
 namespace Engine {
 namespace {
 
-// Pictures come from other players too: a small file must not ask for all memory.
+// Images also come from other players. Without a limit, a small file could use up all memory.
 constexpr int maxSide = 8192;
 
 std::pair<int, int> CheckSize(uint32_t width, uint32_t height, std::string_view name) {
@@ -57,13 +57,14 @@ struct JpegErrors {
     base.error_exit = Exit;
     base.output_message = [](j_common_ptr) {};
     base.emit_message = [](j_common_ptr info, int) {
-      if (info->err->msg_code == JWRN_JPEG_EOF) Exit(info);  // Else the missing half would be grey.
+      if (info->err->msg_code == JWRN_JPEG_EOF) Exit(info);  // Otherwise the missing part of the image would be grey.
     };
     return &base;
   }
 };
 
-// The library leaves by longjmp, so nothing with a destructor may be made between setjmp and its calls.
+// The library reports errors with longjmp, which doesn't call destructors. So don't create objects that have one
+// between setjmp and the calls of the library.
 Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, std::pair<int, int>* size) {
   jpeg_decompress_struct jpeg;
   JpegErrors errors;
@@ -121,7 +122,7 @@ Pixels DecodeJpeg(std::string_view file, std::string_view name, int halvings) {
   return UnpackJpeg(file, name, halvings, nullptr);
 }
 
-// With a place for the size it answers only that.
+// If `size` isn't null, returns only the size.
 static Pixels Decode(std::string_view file, std::string_view name, std::pair<int, int>* size) {
   if (file.starts_with("\x89PNG")) return UnpackPng(file, name, size);
   if (IsJpeg(file)) return UnpackJpeg(file, name, 0, size);

@@ -16,7 +16,7 @@ void BlendPixel(uint8_t* pixel, Color color, float cover) {
   for (size_t i = 0; i < 3; ++i) pixel[i] = uint8_t(float(pixel[i]) * (1 - cover) + over[i] * 255 * cover);
 }
 
-// How far a pixel lies inside the rounded square.
+// Returns how far a pixel is from the edge of the rounded square. Negative outside.
 float EdgeDistance(int x, int y) {
   constexpr float middle = (side - 1) / 2.f, reach = side / 2.f - corner;
   float right = std::abs(float(x) - middle) - reach, up = std::abs(float(y) - middle) - reach;

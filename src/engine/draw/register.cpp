@@ -21,7 +21,7 @@
 namespace Engine {
 namespace {
 
-// What the build has drawn: where each picture lies in its file. One that several share is one texture.
+// The images that the build has packed into files. Names that stand for the same image share a texture.
 class Drawings {
 public:
   explicit Drawings(const Assets& assets) {
@@ -81,7 +81,7 @@ const char* PictureExtension(const Assets& assets, const std::string& path) {
   return assets.Has(path, ".png") ? ".png" : assets.Has(path, ".jpg") ? ".jpg" : nullptr;
 }
 
-// For plain bars and bands, sharp at their edges however large they are.
+// A white sprite for plain bars and bands. Its edges are sharp at any size.
 std::unique_ptr<Sprite> PlainWhite() {
   auto sprite = std::make_unique<Sprite>();
   sprite->Texture = &Texture::White();
@@ -131,9 +131,9 @@ std::unique_ptr<Material> LoadMaterial(Assets& assets, const std::string& path) 
 
 struct FontFile {
   std::vector<std::string> Files;
-  std::string Then;  // The font whose files stand in for what these lack.
+  std::string Then;  // The font that provides the characters that these files lack.
   GlyphStyle Look;
-  float EdgeHeight = 0;  // Those of an EmbossedFont.
+  float EdgeHeight = 0;  // If above 0, this is an EmbossedFont.
   Color Edge;
   FIELDS(Files, Then, Look, EdgeHeight, Edge)
 };
@@ -167,7 +167,7 @@ std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
   return font;
 }
 
-// What the material kit asks for by path.
+// DynamicShaderCore loads these materials by their path.
 void AddPlainMaterials(Assets& assets) {
   constexpr std::pair<const char*, const char*> modes[] = {
       {"NoAlpha", "Opaque"}, {"Alpha", "Alpha"}, {"Additive", "Add"}, {"Multiply", "Multiply"}, {"Overlay", "Screen"}};

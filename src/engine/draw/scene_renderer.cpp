@@ -52,19 +52,21 @@ SceneRenderer* SceneRenderer::Current() { return current; }
 
 void SceneRenderer::DrawAll() {
   DrawnCount = 0;
-  for (size_t i = 0; i < Renderers().size(); ++i) {  // It may bring on others.
+  for (size_t i = 0; i < Renderers().size(); ++i) {  // Not a range-based loop, because Prepare may create renderers.
     Renderer& renderer = *Renderers()[i];
     RunGuarded([&] { return renderer.Owner()->Path(); }, [&] { renderer.Prepare(); });
   }
   order = Cameras();
   std::sort(order.begin(), order.end(), [&](Camera* a, Camera* b) {
-    if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();  // Render targets are seen this frame.
+    // Render targets first, because this frame may show them.
+    if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();
     return a->Order != b->Order ? a->Order < b->Order : world.TreeOrder(*a->Owner()) < world.TreeOrder(*b->Owner());
   });
   auto clearing = std::find_if(order.rbegin(), order.rend(), [](const Camera* camera) {
     return camera->IsOnScreen() && camera->Clear == Camera::Fill::Color;
   });
-  const Camera* first = clearing == order.rend() ? nullptr : *clearing;  // Nobody sees what others showed before it.
+  // It clears what the cameras before it draw on the screen.
+  const Camera* first = clearing == order.rend() ? nullptr : *clearing;
   viewCount = 0;
   for (Camera* camera : order) {
     if (camera == first) first = nullptr;
@@ -104,7 +106,7 @@ void SceneRenderer::Repaint() {
 void SceneRenderer::Draw(Camera& camera) {
   if (!RecordView(camera, offscreenView)) return;
   Paint(offscreenView, offscreenView.Picture);
-  IsStale = true;  // Somebody may show its target.
+  IsStale = true;  // The target may be visible on the screen.
 }
 
 static bool HasMasks(const Painter& painter) {
@@ -157,7 +159,7 @@ bool SceneRenderer::RecordView(Camera& camera, View& view, bool isWanted) {
   view.IsCleared = camera.Clear == Camera::Fill::Color;
   view.Background = camera.Background;
   if (view.Target && !view.Target->Surface)
-    Card->BindTarget(view.Target.Get());  // Who shows it wants to know its surface.
+    Card->BindTarget(view.Target.Get());  // Creates the surface, which renderers need to show this target.
   return true;
 }
 
@@ -166,17 +168,18 @@ void SceneRenderer::PaintScreen() {
   IsStale = true;
   DrawAll();
   PaintsScreen = usually;
-  for (Renderer* renderer : Renderers()) renderer->isVisibleNow = false;  // The frame has told already.
+  // Otherwise this would count for the next frame. For this one, NotifyVisibility has already been called.
+  for (Renderer* renderer : Renderers()) renderer->isVisibleNow = false;
 }
 
 Pixels SceneRenderer::Read(Texture* target) {
   if (!Card) return target ? Pixels(target->Width, target->Height) : Pixels(Screen.Width, Screen.Height);
-  if (!target && !HasPainted) Repaint();  // A window has forgotten it.
+  if (!target && !HasPainted) Repaint();  // A window may have lost its last frame.
   Card->BindTarget(target);
   return Card->Read();
 }
 
-// The holes stay as long as the next renderers are behind the same masks.
+// Consecutive renderers behind the same masks share their holes.
 void SceneRenderer::CutHoles(Painter& painter, const Renderer& renderer) {
   wanted.clear();
   for (const SpriteMask* mask : Masks()) {
@@ -196,7 +199,7 @@ void SceneRenderer::CutHoles(Painter& painter, const Renderer& renderer) {
 }
 
 void SceneRenderer::NotifyVisibility() {
-  // A listener may destroy or add others.
+  // Handlers may create or destroy renderers, so collect the changes first.
   changed.clear();
   for (Renderer* renderer : Renderers()) {
     if (renderer->isVisible != renderer->isVisibleNow) changed.emplace_back(renderer);

@@ -1,6 +1,6 @@
 #pragma once
 
-// What the graphics card does for every corner and every pixel. Graphics puts the switches before them.
+// The shaders. Graphics compiles several variants of them by putting #defines in front.
 namespace Engine {
 
 inline constexpr char vertexShader[] = R"(
@@ -62,8 +62,9 @@ void main() {
 }
 )";
 
-// Colours come and go with their alpha multiplied in. Most of all is a picture times a colour; COLORS adds what a
-// Material does to each pixel, ACROSS what it does across a picture, and render targets.
+// Colours are premultiplied with their alpha, in the input and in the result. The plain variant multiplies a texture
+// with a colour. COLORS adds the effects of materials that change each pixel by itself. ACROSS adds those that depend
+// on the position within the image, and render targets.
 inline constexpr char fragmentShader[] = R"(
 precision mediump float;
 uniform lowp sampler2DArray layers;

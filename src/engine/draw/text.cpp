@@ -17,9 +17,9 @@ namespace Engine {
 namespace {
 
 constexpr char32_t picture = 0xFFFC;
-constexpr float spriteHeight = 1.1f;  // In parts of the text's size.
+constexpr float spriteHeight = 1.1f;  // Of images in the text, relative to its size.
 
-// One letter from UTF-8; what is broken becomes the mark for that.
+// Decodes a character from UTF-8 and moves `at` to the next one. Returns U+FFFD for invalid bytes.
 char32_t Next(std::string_view text, size_t& at) {
   auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
   unsigned first = byte(at++);
@@ -35,7 +35,7 @@ char32_t Next(std::string_view text, size_t& at) {
 }
 
 struct Tag {
-  std::string Name;        // In small letters.
+  std::string Name;        // In lower case.
   std::string_view Value;  // Without quotes.
   bool IsClosing = false;
 };
@@ -135,7 +135,7 @@ void Text::Parse(std::string_view text) {
     styleIndices.push_back(int(charStyles.size()) - 1);
   };
 
-  // Says whether it was a tag.
+  // Returns false if the tag isn't valid. It is then shown as text.
   auto apply = [&](const Tag& tag) {
     auto pop = [](auto& stack) {
       if (stack.size() > 1) stack.pop_back();
@@ -184,10 +184,10 @@ void Text::Parse(std::string_view text) {
   }
 }
 
-// Letters that one font file can write in one direction.
+// Consecutive characters with the same style, font file and direction.
 struct Text::Run {
-  size_t First, End;  // Of the plain text.
-  int Level;          // Odd ones are read from the right.
+  size_t First, End;  // In `plain`.
+  int Level;          // Odd if the text is read from right to left.
   std::vector<ShapedGlyph> Glyphs;
 };
 
@@ -249,10 +249,10 @@ std::vector<Text::Run> Text::MakeRuns() {
   return runs;
 }
 
-// Turns characters into the letters that the font draws for them.
+// Finds the glyphs that the font uses for the characters of a run.
 void Text::Shape(Run& run, Font::Face& face, int mark) {
-  if (charStyles[size_t(mark)].Face &&
-      charStyles[size_t(mark)].Face != &face) {  // The same look in another file's letters.
+  // The style may already be in use with another font file. Then copy it for this one.
+  if (charStyles[size_t(mark)].Face && charStyles[size_t(mark)].Face != &face) {
     charStyles.push_back(charStyles[size_t(mark)]);
     mark = int(charStyles.size()) - 1;
   }
@@ -272,14 +272,15 @@ void Text::Shape(Run& run, Font::Face& face, int mark) {
   const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
   float size = charStyles[size_t(mark)].Size, scale = size / face.UnitsPerEm;
-  float spacing = run.Level % 2 ? 0 : style.Font->Look.Spacing * size;  // Scripts from the right join their letters.
+  // Scripts that are read from the right may join their letters, so there must be no gaps.
+  float spacing = run.Level % 2 ? 0 : style.Font->Look.Spacing * size;
   for (unsigned i = 0; i < count; ++i) {
     run.Glyphs.push_back({glyphs[i].codepoint, float(places[i].x_offset) * scale, float(places[i].y_offset) * scale,
                           float(places[i].x_advance) * scale + spacing, mark, int(glyphs[i].cluster)});
   }
 }
 
-// A line ends where the text says so, else at the last place before the edge that the language allows.
+// A line ends at a line feed, or at the last position before the edge where the language allows it.
 std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances) const {
   static const bool isReady = (init_linebreak(), true);
   std::vector<char> breaks(plain.size());
@@ -303,7 +304,7 @@ std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances)
     width += advances[i];
     if (!IsBlank(plain[i])) inked = width;
     if (style.WrapWidth > 0 && inked > style.WrapWidth + 0.01f && i > first) {
-      // A single word that is too long breaks where it must.
+      // A single word that is too long is broken anywhere.
       if (possible.Next <= first) possible = {i, width - advances[i], inked - advances[i]};
       pieces.push_back({first, possible.Next, possible.Inked});
       first = possible.Next;
@@ -316,7 +317,7 @@ std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances)
   return pieces;
 }
 
-// From left to right, as they are seen. Answers the size of the largest ones.
+// Adds the glyphs of a line in their order on the screen. Returns the size of the largest one.
 float Text::AddLine(const LineSpan& piece, const std::vector<Run>& runs) {
   std::vector<const Run*> ordered;
   int highest = 0;
@@ -325,7 +326,7 @@ float Text::AddLine(const LineSpan& piece, const std::vector<Run>& runs) {
     ordered.push_back(&run);
     highest = std::max(highest, run.Level);
   }
-  for (int level = highest; level > 0; --level) {  // What is read from the right turns round.
+  for (int level = highest; level > 0; --level) {  // Reverse what is read from right to left.
     for (auto first = ordered.begin(); first != ordered.end();) {
       first = std::find_if(first, ordered.end(), [&](const Run* run) { return run->Level >= level; });
       auto end = std::find_if(first, ordered.end(), [&](const Run* run) { return run->Level < level; });
@@ -359,7 +360,7 @@ Vector2 Text::Start(const Line& line, Rect area) const {
   return {area.x + x, area.y + first - line.Y};
 }
 
-// Only what lies above a line is left of a picture's four corners: lower left, lower right, upper right, upper left.
+// Removes the part of an image that is below `line`. The corners are lower left, lower right, upper right, upper left.
 static void CutBelow(std::span<Vertex> corners, float line) {
   for (size_t i : {0u, 1u}) {
     const Vertex& above = corners[3 - i];
@@ -425,7 +426,8 @@ void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& letter, Vector2 pen, bool isO
     wanted.Outline = quarters(look.Outline * mark.Size);
     wanted.Shadow = quarters(look.Shadow * mark.Size);
   }
-  // Small letters stand on quarters of a pixel, or their distances would jump; large ones on whole pixels.
+  // Small letters are placed at quarters of a pixel, because the distances between them would vary otherwise. Large
+  // ones are placed at whole pixels.
   float x = pen.x * pixelsPerUnit, y = std::round(pen.y * pixelsPerUnit);
   bool isSmall = wanted.Size < 32 * 4;
   float whole = isSmall ? std::floor(x) : std::round(x);

@@ -10,8 +10,8 @@
 namespace Engine {
 
 TextureAtlas& TextureAtlas::Instance() {
-  static TextureAtlas& stack =
-      *new TextureAtlas;  // Never destroyed: graphics and pictures in static variables still need it at the end.
+  // Never destroyed, because objects in static variables still need it at the end of the program.
+  static TextureAtlas& stack = *new TextureAtlas;
   return stack;
 }
 
@@ -25,7 +25,7 @@ int TextureAtlas::Add(int width, int height, Reader read) {
   return page;
 }
 
-// Its number serves again only when its place does: until then somebody may still show it.
+// A page that is still stored keeps its number until its layer is emptied, because it may still be on the screen.
 void TextureAtlas::Remove(int number) {
   Page& page = Pages[size_t(number)];
   page.Read = nullptr;
@@ -38,7 +38,8 @@ void TextureAtlas::PackPages(const std::vector<int>& seen) {
   for (int number : seen) {
     Page& page = Pages[size_t(number)];
     page.LastSeenFrame = Time.Frame;
-    if (page.BaseMip > page.TargetHalvings && !page.IsRemoved) page.Layer = -1;  // It has come nearer.
+    // It is drawn larger than before, so store it again.
+    if (page.BaseMip > page.TargetHalvings && !page.IsRemoved) page.Layer = -1;
   }
   std::array<bool, LayerCount> isNew = {};
   std::vector<Page*> missing;
@@ -51,7 +52,7 @@ void TextureAtlas::PackPages(const std::vector<int>& seen) {
     std::stable_sort(missing.begin(), missing.end(), [](Page* a, Page* b) { return a->Height > b->Height; });
     auto first = std::ranges::find_if(missing, [this](Page* page) { return !Allocate(*page); });
     int layer = first == missing.end() ? -1 : LeastSeenLayer(isNew);
-    if (layer < 0) {  // Something small may still find room.
+    if (layer < 0) {  // Smaller images may still fit.
       UnplacedCount = int(std::count_if(first, missing.end(), [this](Page* page) { return !Allocate(*page); }));
       return;
     }
@@ -87,7 +88,8 @@ bool TextureAtlas::Allocate(Page& page) {
   return true;
 }
 
-// The one with the least that this frame or the last one showed, then the least of some seconds.
+// Returns the layer with the least content that is visible now. If several are equal, the content of the last 100
+// frames decides.
 int TextureAtlas::LeastSeenLayer(const std::array<bool, LayerCount>& without) const {
   using Areas = std::pair<int64_t, int64_t>;
   std::array<Areas, LayerCount> seen = {};

@@ -33,7 +33,7 @@ void TextureStreamer::QueuePages(const std::vector<int>& pages) {
     }
     startedCount = taken = 0;
   }
-  isParallel = area > 100 * 100;  // A new letter or two are made sooner than somebody wakes up.
+  isParallel = area > 100 * 100;  // Loading one or two new glyphs is faster than waking up the threads.
   if (isParallel) workAvailable.notify_all();
 }
 
@@ -41,7 +41,7 @@ const TextureStreamer::Strip& TextureStreamer::Next() {
   std::unique_lock lock(mutex);
   const Strip& next = strips[taken % strips.size()];
   while (!next.isReady) {
-    if (CanRead()) ReadOne(lock);  // Whoever waits helps.
+    if (CanRead()) ReadOne(lock);  // Help instead of waiting.
     else isReady.wait(lock);
   }
   return next;
@@ -53,7 +53,7 @@ void TextureStreamer::Free() {
   strip.isReady = false;
   constexpr size_t most = size_t(TextureAtlas::LayerSize) * TextureAtlas::StripHeight * 4;
   if (std::ranges::any_of(strip.mips, [](const Pixels& one) { return one.Data.size() > most; }))
-    strip.mips = {};  // It was a whole picture.
+    strip.mips = {};  // It contained a whole image. Free the memory.
   if (isParallel && CanRead()) workAvailable.notify_one();
 }
 
@@ -78,21 +78,22 @@ void TextureStreamer::ReadOne(std::unique_lock<std::mutex>& lock) {
   strip.isReady = true;
 }
 
-// Red and blue, or green and alpha, of two pixels beside each other and of the two below them, mixed.
+// Averages two channels (red and blue, or green and alpha) of two neighbouring pixels and the two below them.
 static uint32_t Mix(uint64_t upper, uint64_t lower) {
   constexpr uint64_t half = 0x00ff00ff00ff00ff;
   uint64_t sum = (upper & half) + (lower & half);
   return uint32_t(((sum + (sum >> 32) + 0x00020002) >> 2) & 0x00ff00ff);
 }
 
-// In the memory that is there, whatever lies in it.
+// Reuses the memory without clearing it.
 static void Resize(Pixels& picture, int width, int height) {
   picture.Width = width;
   picture.Height = height;
   picture.Data.resize(size_t(width) * size_t(height) * 4);
 }
 
-// Beside a picture all is clear on the card, and its edge mixes with that.
+// Halves the size of an image. If a side is odd, its last pixels are mixed with transparent ones, as on the graphics
+// card, where the surroundings of an image are transparent.
 static void Shrink(const Pixels& picture, Pixels& smaller) {
   Resize(smaller, (picture.Width + 1) / 2, (picture.Height + 1) / 2);
   const std::vector<uint8_t> clear(picture.Height % 2 ? size_t(picture.Width) * 4 : 0);
@@ -114,20 +115,20 @@ static void Shrink(const Pixels& picture, Pixels& smaller) {
 void TextureStreamer::Strip::Read(const TextureAtlas::Page& page) {
   Failure = nullptr;
   baseMip = page.BaseMip;
-  int made = page.ReadMip ? baseMip : 0;  // So small it comes.
+  int made = page.ReadMip ? baseMip : 0;  // ReadMip returns an image that has already been halved this often.
   try {
     if (page.ReadStrip) {
       Resize(mips[0], page.Width, std::min(TextureAtlas::StripHeight, page.Height - Top));
       page.ReadStrip(mips[0], Top);
     } else {
       Pixels picture = page.ReadMip ? page.ReadMip(baseMip) : page.Read();
-      if (picture.Width > page.Width || picture.Height > page.Height)  // It would lie on others.
+      if (picture.Width > page.Width || picture.Height > page.Height)  // It would overwrite other images.
         throw Error("a picture has become larger than it was when the game first saw it");
       std::swap(mips[size_t(made)], picture);
     }
     OpacityRow::Find(mips[size_t(made)], OpacityRow::CellSize(page.Width, page.Height) >> made, OpacityRows);
     for (int i = made + 1; i < baseMip + TextureAtlas::Levels; ++i) Shrink(mips[size_t(i - 1)], mips[size_t(i)]);
-  } catch (...) {  // Its place stays clear.
+  } catch (...) {  // The space of the image stays transparent.
     Failure = std::current_exception();
   }
 }

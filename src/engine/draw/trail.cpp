@@ -15,7 +15,7 @@ void TrailRenderer::Enabled() {
 
 void TrailRenderer::LateFrame() {
   Vector2 here = Owner()->Position().xy();
-  constexpr float shortest = 0.02f;  // What is nearer only moves the newest point.
+  constexpr float shortest = 0.02f;  // If the object has moved less than this, only the latest point moves.
   if (points.size() > 1 && (here - points[1].At).Length() < shortest) points.front() = {here, Time.Now};
   else points.push_front({here, Time.Now});
   while (!points.empty() && Time.Now - points.back().Time > double(Seconds)) points.pop_back();
@@ -35,7 +35,7 @@ Rect TrailRenderer::WorldBounds() const {
 void TrailRenderer::Draw(Painter& painter, const Camera&) {
   if (points.size() < 2) return;
   mesh.Clear();
-  // Across it lie a soft edge, the ribbon and a soft edge.
+  // The positions of the vertices across the trail, which has a soft edge on both sides.
   constexpr float across[] = {-0.5f, -0.32f, 0.32f, 0.5f};
   Vector2 white = Texture::White().ToUv({4, 4});
   std::vector<Vertex>& vertices = mesh.Vertices;

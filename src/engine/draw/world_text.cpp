@@ -7,7 +7,7 @@
 namespace Engine {
 
 const Text& WorldText::UpdateText() const {
-  ::Color solid{Color.r, Color.g, Color.b, 1};  // So that fading makes no new letters.
+  ::Color solid{Color.r, Color.g, Color.b, 1};  // Without alpha, so that fading doesn't change the layout.
   isNew |= text.Set(Value, {Font, Size, solid, HorizontalAlign, VerticalAlign, LineSpacing, HasTags, Width});
   return text;
 }
@@ -24,7 +24,7 @@ Rect WorldText::WorldBounds() const {
 void WorldText::Draw(Painter& painter, const Camera& camera) {
   const Matrix& world = Owner()->World();
   float wanted = camera.PixelsPerUnit(world.origin.z) * std::max(world.xAxis.Length(), world.yAxis.Length());
-  // Letters are drawn anew only when they have become a fifth larger or smaller.
+  // Draw the letters again only if they have become 5 % larger or 20 % smaller.
   bool isSharp = drawnScale > 0 && wanted < drawnScale * 1.05f && wanted > drawnScale * 0.8f;
   const Text& laidOut = UpdateText();
   if (isNew || !isSharp) {

@@ -7,7 +7,8 @@
 
 using namespace Engine;
 
-// How often the pixels are drawn, and how the picture looks: whole, and without what nobody can see of it.
+// Compares the whole image with the one without invisible parts: how often pixels are drawn, and whether both look the
+// same.
 struct OcclusionCullerTest : PictureTest {
   static constexpr int size = 256;
   OcclusionCullerTest() { card->SetScreen(size, size, false); }
@@ -24,7 +25,7 @@ struct OcclusionCullerTest : PictureTest {
     return {card->PixelsDrawn / size / size, card->Read()};
   }
   double Cut() {
-    Drawn whole = Draw(painter);  // Reads the pictures.
+    Drawn whole = Draw(painter);  // Also loads the images.
     covers.BeginFrame(size, size);
     covers.CullHidden(painter, cut);
     Drawn less = Draw(cut);
@@ -34,7 +35,7 @@ struct OcclusionCullerTest : PictureTest {
     }
     return less.Times;
   }
-  // A panel with round corners.
+  // A panel with rounded corners.
   static std::unique_ptr<Sprite> Panel() {
     Pixels pixels(64, 64);
     for (int y = 0; y < 64; ++y) {
@@ -60,7 +61,7 @@ TEST_F(OcclusionCullerTest, SkipsPicturesBehindOpaqueOnes) {
   Paint(*blue, {-20, 20.3f, 110, 30});
   EXPECT_LT(Cut(), 1.2);
 
-  covers.BeginFrame(size, size);  // A second camera shows what covers what the first one sees.
+  covers.BeginFrame(size, size);  // What the camera in front shows also hides images of the camera behind it.
   covers.CullHidden(painter, cut);
   ResetPainter();
   Paint(*red, {0, 26, 64, 18});
@@ -82,7 +83,7 @@ TEST_F(OcclusionCullerTest, SkipsTransparentPartsOfPictures) {
   Paint(*picture, {0, 0, 64, 64});
   EXPECT_LT(Cut(), 0.6);
   Material opaque;
-  opaque.Blend = Blend::Opaque;  // It clears what was there.
+  opaque.Blend = Blend::Opaque;  // Transparent parts erase what is below.
   ResetPainter();
   Paint(*picture, {0, 0, 64, 64}, &opaque);
   EXPECT_EQ(Cut(), 1);
@@ -117,7 +118,8 @@ TEST_F(OcclusionCullerTest, TranslucentRotatedOrMaskedPicturesDontOcclude) {
     Paint(*blue, {0, 0, 64, 64});
     painter.EndMask();
   });
-  check([&] {  // An empty bar.
+  // A bar without width.
+  check([&] {
     Mesh mesh;
     mesh.AddPicture({10, 10, 0, 20}, *blue->Texture, {0, 0, 0, 64});
     painter.Draw(mesh);

@@ -56,10 +56,10 @@ struct Watcher final : Component {
 TEST_F(SceneRendererTest, DrawsByLayerOrderDepthAndTreePosition) {
   auto below = Put(*red, {32, 32, 0}), above = Put(*blue, {32, 32, 0});
   Frame();
-  EXPECT_EQ(At(32, 32), "#0000ff");  // Further down in the tree.
+  EXPECT_EQ(At(32, 32), "#0000ff");  // It comes later in the tree.
   above->Owner()->SetZ(5);
   Frame();
-  EXPECT_EQ(At(32, 32), "#ff0000");  // Nearer.
+  EXPECT_EQ(At(32, 32), "#ff0000");  // It is nearer.
   above->Order = -30000;
   below->Order = -30001;
   Frame();
@@ -83,7 +83,7 @@ TEST_F(SceneRendererTest, CamerasShowOnlyTheirLayers) {
   Put(*blue, {10, 10, 0});
   Frame();
   EXPECT_EQ(At(32, 32), "#ff0000");
-  EXPECT_EQ(At(10, 10), "#0000ff");  // What the first one drew stays.
+  EXPECT_EQ(At(10, 10), "#0000ff");  // The second camera keeps what the first one has drawn.
 }
 
 TEST_F(SceneRendererTest, SkipsPicturesClearedByAnotherCamera) {
@@ -141,7 +141,7 @@ TEST_F(SceneRendererTest, MasksAffectOnlyTheirSortingRange) {
   low->OutsideMasks = high->OutsideMasks = true;
   Ref<Object> object = Object::New("Mask");
   object->SetPosition({32, 32, 0});
-  object->SetLocalScale(400);  // The square of 0.16 units covers all.
+  object->SetLocalScale(400);  // The square is 0.16 units wide. Now it covers the screen.
   auto mask = object->Add<SpriteMask>();
   mask->Sprite = red.get();
   mask->HasRange = true;
@@ -175,7 +175,7 @@ TEST_F(SceneRendererTest, MasksApplyInEveryCamera) {
 }
 
 TEST_F(SceneRendererTest, TranslucentPartsDontShowThroughEachOther) {
-  // As a hidden unit is drawn: its upper part is a mask for the lower one.
+  // The upper part of a translucent unit is also a mask for the lower one.
   auto low = Put(*red, {32, 32, 0}, 10), high = Put(*blue, {42, 32, 0}, 11);
   low->OutsideMasks = high->OutsideMasks = true;
   low->Color.a = high->Color.a = 0.5f;
@@ -193,7 +193,7 @@ TEST_F(SceneRendererTest, ConvertsBetweenWorldAndScreen) {
   EXPECT_EQ(eye->ToWorld({64, 64}, 0), Vector3(132, 82, 0));
   EXPECT_EQ(eye->ToScreen({100, 50, 0}), Vector2(32, 32));
   eye->FieldOfView = 90;
-  EXPECT_NEAR(eye->View(0).width, 20, 0.001);  // 10 away.
+  EXPECT_NEAR(eye->View(0).width, 20, 0.001);  // At a distance of 10.
   EXPECT_NEAR(eye->View(10).width, 40, 0.001);
 }
 
@@ -234,7 +234,7 @@ TEST_F(SceneRendererTest, ShowsPlaceholderForMissingPicture) {
   EXPECT_NE(world.Templates.Problems[0].find("Sprites/NoSuchTree"), std::string::npos);
   ASSERT_TRUE(renderer->Sprite);
   EXPECT_GT(renderer->WorldBounds().width, 1);
-  EXPECT_FALSE(world.Assets.Load<Sprite>("Sprites/NoSuchTree"));  // Code that asks learns that there is none.
+  EXPECT_FALSE(world.Assets.Load<Sprite>("Sprites/NoSuchTree"));  // Only templates get a placeholder.
 }
 
 TEST_F(SceneRendererTest, RendersIntoTarget) {
