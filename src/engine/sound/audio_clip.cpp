@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-constexpr float MaxPreloadSeconds = 5;  // Seconds. Only music and great endings are read while they play.
+constexpr float MaxPreloadSeconds = 5;  // Longer clips, such as music, are read while they play.
 
 std::unique_ptr<AudioClip> AudioClip::Open(const std::string& path) {
   auto clip = std::make_unique<AudioClip>();
@@ -21,7 +21,7 @@ std::unique_ptr<AudioClip> AudioClip::Make(std::string name, const std::vector<f
   return clip;
 }
 
-// A damaged one is silent.
+// Opens the file at the first call. A broken one is silent.
 const AudioClip& AudioClip::EnsureOpened() const {
   if (length > 0) return *this;
   length = 1.0f / Rate;

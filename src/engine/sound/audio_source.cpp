@@ -52,7 +52,7 @@ std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float v
   voice->Wait = size_t(std::max(delay, 0.f) * AudioClip::Rate);
   voice->At = std::min(size_t(std::max(from, 0.f) * AudioClip::Rate), voice->Sound->Frames);
   voice->Loops = loops;
-  if (voice->At > 0) voice->Gain = 0;  // In the middle of a tone it would click.
+  if (voice->At > 0) voice->Gain = 0;  // Start softly, because a sound that starts in the middle would click.
   if (!isMuted) Started(sound, delay);
   Speakers.Play(voice);
   return voice;

@@ -16,7 +16,7 @@ namespace Engine {
 
 static void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
 
-// Without a sound card ALSA writes eight lines of its own, each time that it is asked.
+// Without a sound card, ALSA prints eight lines whenever it is used.
 static void SuppressAlsaErrors() {
   static void* library = SDL_LoadObject("libasound.so.2");
   void* set = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;
@@ -39,7 +39,7 @@ bool Mixer::Open() {
   return IsOpen();
 }
 
-// With the connection to the sound server, so that the next one is a new one.
+// Also closes the connection to the sound server, so that Open creates a new one.
 void Mixer::Close() {
   if (device) SDL_CloseAudioDevice(device);
   device = 0;
@@ -69,7 +69,7 @@ void Mixer::Play(std::shared_ptr<Voice> voice) {
   voices.push_back(std::move(voice));
 }
 
-// Adds a voice to the next moment. False when it is over.
+// Adds the next samples of a voice. Returns false if it has ended.
 static bool Add(Mixer::Voice& voice, std::span<float> stereo) {
   Samples& sound = *voice.Sound;
   size_t frames = stereo.size() / 2, begin = std::min(voice.Wait, frames);
@@ -91,7 +91,7 @@ static bool Add(Mixer::Voice& voice, std::span<float> stereo) {
   return !voice.IsStopped;
 }
 
-// Lets it pass, so many moments on. False when it is over.
+// Advances a voice by this number of frames. Returns false if it has ended.
 static bool Skip(Mixer::Voice& voice, size_t frames) {
   size_t waited = std::min(voice.Wait, frames), all = voice.Sound->Frames;
   voice.Wait -= waited;
@@ -106,7 +106,7 @@ void Mixer::Each(const Advance& advance) {
   std::erase_if(voices, [&](const std::shared_ptr<Voice>& voice) {
     bool waits = voice->Controls->IsPaused || (isPaused && !voice->Controls->PlaysWhilePaused);
     if (!waits) return !advance(*voice);
-    voice->Gain = 0;  // It comes back softly.
+    voice->Gain = 0;  // Start softly afterwards.
     return voice->IsStopped.load();
   });
 }
@@ -119,7 +119,7 @@ void Mixer::Mix(std::span<float> stereo) {
   Limit(stereo);
 }
 
-// Many loud sounds together are turned down instead of cut off.
+// Reduces the volume if many loud sounds play at once. Otherwise they would be distorted.
 void Mixer::Limit(std::span<float> stereo) {
   constexpr float loudest = 0.98f;
   for (size_t i = 0; i + 1 < stereo.size(); i += 2) {

@@ -16,10 +16,10 @@ using namespace Engine;
 struct SoundTest : testing::Test {
   SoundTest() {
     RegisterSound(world);
-    Hear(10);  // What the test before left behind dies away.
+    Hear(10);  // Sounds of the previous test fade out.
   }
 
-  // The loudest moment of the next frames.
+  // Returns the highest level in the next frames.
   static float Hear(size_t frames) {
     std::vector<float> heard(frames * 2);
     Speakers.Mix(heard);
@@ -56,7 +56,7 @@ TEST_F(SoundTest, PlaysClipOnceOrLooped) {
   source->Resume();
   EXPECT_GT(Hear(100), 0);
   source->Stop();
-  Hear(100);  // It dies away within a moment, without a click.
+  Hear(100);  // It fades out to avoid a click.
   EXPECT_EQ(Hear(100), 0);
 }
 
@@ -87,7 +87,7 @@ TEST_F(SoundTest, PlaysOverlappingSounds) {
   EXPECT_EQ(Hear(100), 0);
 }
 
-// However much goes on, the music stays: the oldest of the others gives way to each new one.
+// However many sounds are played, the music stays: the oldest of the others is stopped for each new one.
 TEST_F(SoundTest, MusicSurvivesManySounds) {
   std::unique_ptr<AudioClip> piece = Tone(10'000, 0.01f), first = Tone(10'000, 0.1f), silence = Tone(10'000, 0);
   Ref<AudioSource> others = Object::New("Battle")->Add<AudioSource>();
@@ -166,7 +166,7 @@ TEST_F(SoundTest, RetriesAudioDeviceLessAndLessOften) {
 
 TEST(Loudness, MatchesLufsStandard) {
   struct Case {
-    double pitch, loudness;  // Hertz, and LUFS as the standard has it.
+    double pitch, loudness;  // In Hz, and in LUFS according to the standard.
   };
   for (const Case& tone : {Case{1000, -20}, Case{40, -26.25}, Case{8000, -16.65}}) {
     Loudness ear;
@@ -177,11 +177,11 @@ TEST(Loudness, MatchesLufsStandard) {
     EXPECT_NEAR(ear.Lufs(), tone.loudness, 0.1) << tone.pitch;
     std::ranges::fill(second, 0.f);
     for (int i = 0; i < 40; i++) ear.AddSamples(second);
-    EXPECT_LT(ear.Lufs(), -50);  // What was long ago is forgotten.
+    EXPECT_LT(ear.Lufs(), -50);  // Older sounds no longer count.
   }
 }
 
-// All sounds of the game: none is too loud, none is empty, and the music has no gap where it begins anew.
+// Checks the length and the volume of all sounds in the game.
 TEST_F(SoundTest, GameSoundsHaveValidLevelsAndLengths) {
   world.Assets.AddFolder(BINARY_DIR "/content");
   std::vector<std::string> paths = world.Assets.List("Audio/", ".ogg");
