@@ -8,12 +8,12 @@
 namespace Engine {
 namespace {
 
-// The band of light, seen from the face's corner.
+// The position of the band of light, relative to the corner of the face, and its height.
 constexpr float lightLeft = 9, lightTop = 6, lightHeight = 13;
 
-constexpr int padding = 1;  // Empty pixels around every picture: they keep the edges of turned blocks smooth.
+constexpr int padding = 1;  // Transparent pixels around each image. They keep the edges of rotated boxes smooth.
 
-// A rounded rectangle within a picture, y from the top, all in pixels.
+// A rounded rectangle in an image, in pixels and with y from the top.
 struct Shape {
   float left, top, right, bottom, radius;
 
@@ -22,7 +22,7 @@ struct Shape {
     inner.radius = std::min({inner.radius, (inner.right - inner.left) / 2, (inner.bottom - inner.top) / 2});
     return inner;
   }
-  // How much of the pixel with this centre lies inside.
+  // Returns how much of the pixel with this centre is inside.
   float CoverageAt(float x, float y, float softness) const {
     float halfWidth = (right - left) / 2, halfHeight = (bottom - top) / 2;
     if (halfWidth <= 0 || halfHeight <= 0) return 0;
@@ -52,14 +52,16 @@ void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) 
   }
 }
 
-// A block's picture with what keeps its size at each side. The rest is stretched.
+// The image of a box, and the width of its borders, which aren't stretched.
 struct NineSlice {
   std::shared_ptr<const Texture> texture;
-  float left, bottom, top;  // The right is as wide as the left.
-  bool isFixedSize[2];      // Too small to be stretched across or upwards: drawn for this very size.
+  float left, bottom, top;  // The right border is as wide as the left one.
+  // Horizontally and vertically: whether the box is too small to be stretched. The image is then drawn for exactly this
+  // size.
+  bool isFixedSize[2];
 };
 
-// Blocks of one look and scale share a picture, whatever their size; only small ones need their own.
+// Boxes with the same style and scale share an image, whatever their size. Only small ones need their own.
 class Pictures {
 public:
   const NineSlice& Find(const BoxStyle& block, float width, float height, float scale) {
@@ -146,11 +148,13 @@ Pixels BoxStyle::Draw(int width, int height, float scale) const {
 
 std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect place, float scale, Mesh::MaterialRef material) const {
   if (place.width <= 0 || place.height <= 0 || scale <= 0) return nullptr;
-  static Pictures& pictures = *new Pictures;  // For as long as the program runs: the pages may go before it would.
+  // Never destroyed, so that it doesn't depend on other static variables at the end of the program.
+  static Pictures& pictures = *new Pictures;
   const NineSlice& sliced = pictures.Find(*this, place.width, place.height, scale);
   const Texture& texture = *sliced.texture;
 
-  // Where the picture is cut, in its pixels and in units of the canvas: 4 lines each way, 2 where nothing stretches.
+  // Where the image is cut, in pixels of the image and in units of the canvas. There are 4 lines in each direction, or
+  // 2 if the image isn't stretched in that direction.
   struct Line {
     float pixel, unit;
   };
@@ -177,7 +181,8 @@ std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect place, float sca
       vertices[count] = {
           {across[column].unit, upwards[row].unit}, texture.ToUv({across[column].pixel, upwards[row].pixel}), {}};
       if (row > 0 && column > 0) {
-        int right = count - columns;  // The one below this corner.
+        // The vertex below this one.
+        int right = count - columns;
         for (int corner : {right - 1, right, count, right - 1, count, count - 1})
           triangles[corners++] = uint16_t(corner);
       }

@@ -10,8 +10,8 @@
 namespace Engine {
 namespace {
 
-std::vector<Canvas*> canvases;  // All that are on.
-uint32_t orderVersion = 0;      // How often something was switched on or off.
+std::vector<Canvas*> canvases;  // All that are enabled.
+uint32_t orderVersion = 0;      // Incremented when something is enabled or disabled.
 
 Rect BoundsOf(const Rectangle& rect, float margin) {
   std::array<Vector3, 4> corners = rect.Corners();
@@ -99,13 +99,14 @@ void Canvas::FitToCamera() {
 }
 
 Rect Canvas::WorldBounds() const {
-  // What lies on a canvas may well reach out of it.
+  // Objects on a canvas may extend beyond it.
   Ref<Rectangle> rect = Get<Rectangle>();
   if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
   return BoundsOf(*rect, std::max(rect->Size().x, rect->Size().y) * std::abs(Owner()->World().xAxis.x));
 }
 
-// Everything is made crisp for the size that the canvas usually has, whatever swells and shrinks for a moment.
+// Returns how many pixels a unit of the outermost canvas has. All meshes are built for this scale, so that objects can
+// grow and shrink without new ones.
 float Canvas::RasterScale(const Engine::Camera& camera) const {
   const Canvas* outer = this;
   while (const Canvas* around = outer->ParentCanvas()) outer = around;
@@ -159,7 +160,7 @@ void Canvas::Collect(Object& object, Inherited from) {
   if (mask) steps.push_back({Step::EndClip, nullptr, nullptr, mask});
 }
 
-// What lies nearer is larger, although the canvas keeps the order.
+// Nearer objects are larger, but don't change the drawing order.
 static Matrix ProjectionAt(const Camera& camera, float z) {
   Rect view = camera.View(z);
   Vector2 scale{2 / view.width, 2 / view.height}, centre = view.Center();
@@ -190,7 +191,7 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
       clips.push_back(BoundsOf(*step.Area, 0));
       continue;
     }
-    // Long lists lie mostly outside their window.
+    // Most items of a long list are outside its visible part.
     const Mesh& mesh = step.Shown->Current(crispness);
     if (!clips.empty() && !clips.back().Overlaps(BoundsOf(*step.Area, place.xAxis.Length() * step.Shown->Overflow())))
       continue;
@@ -198,7 +199,7 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
   }
 }
 
-// What has shrunk to nothing is nowhere.
+// Returns false for a rectangle that is scaled to 0.
 static bool IsOver(const Rectangle& rect, Vector3 point) {
   const Matrix& place = rect.Owner()->World();
   return place.Area() != 0 && rect.Area().Contains(place.ApplyInverse(point).xy());
@@ -224,7 +225,8 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     Ref<Engine::Camera> camera = canvas->ViewCamera();
     if (!camera) continue;
     Vector3 point = camera->ToWorld(pixel, canvas->Owner()->Position().z);
-    int outside = 0;  // How many masks around it the point misses.
+    // Above 0 while the point is outside a mask.
+    int outside = 0;
     for (const Step& step : canvas->Steps()) {
       bool isOver = step.Kind != Step::EndClip && IsOver(*step.Area, point);
       if (step.Kind == Step::BeginClip) outside += outside > 0 || !isOver;

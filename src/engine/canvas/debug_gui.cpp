@@ -57,11 +57,11 @@ void DebugGui::Run() {
   painter.View = {{2 / width, 0}, {0, 2 / height}, {-1, -1, 0}};
   frames = {{{}, {0, 0, width, height}}};
   RunGuarded("debug panels", [&] { Draw(*this); });
-  while (frames.size() > 1) EndScroll();  // Of a listener that failed half-way.
+  while (frames.size() > 1) EndScroll();  // If a handler has failed, it may have left some open.
   std::swap(covered, lastCovered);
   covered.clear();
   if (SceneRenderer* stage = SceneRenderer::Current(); stage && stage->PaintsScreen) {
-    if (!stage->HasPainted) stage->Repaint();  // Else panels would lie upon those of the last frame.
+    if (!stage->HasPainted) stage->Repaint();  // Otherwise the panels would be drawn on top of those of the last frame.
     Paint();
   }
 }

@@ -11,7 +11,7 @@
 namespace Engine {
 
 namespace {
-constexpr int aboveAll = 30000;  // Of its canvas.
+constexpr int aboveAll = 30000;  // The order of the open list, which is in front of everything else on the canvas.
 }
 
 void Dropdown::Created() {

@@ -19,7 +19,7 @@
 namespace Engine {
 namespace {
 
-std::vector<Ref<EventSystem>> systems;  // The latest that was enabled is in charge.
+std::vector<Ref<EventSystem>> systems;  // Only the last one that was enabled is active.
 
 template <class Target>
 bool IsEnabledInScene(const Ref<Target>& target) {
@@ -27,7 +27,7 @@ bool IsEnabledInScene(const Ref<Target>& target) {
   return component && component->IsEnabledInScene();
 }
 
-// The nearest object from here upwards with somebody who listens.
+// Returns the nearest object, from this one upwards in the tree, that has an enabled component of this kind.
 template <class Target>
 Ref<Object> ListenerAt(Ref<Object> object) {
   for (; object; object = object->Parent()) {
@@ -38,7 +38,7 @@ Ref<Object> ListenerAt(Ref<Object> object) {
   return nullptr;
 }
 
-// What has begun also ends for those that were switched off meanwhile.
+// `isEnd` also includes components that have been disabled since they received the first event of the touch.
 template <class Target>
 void Notify(const Ref<Object>& object, void (Target::*what)(const PointerEvent&), const PointerEvent& event,
             bool isEnd = false) {
@@ -49,7 +49,7 @@ void Notify(const Ref<Object>& object, void (Target::*what)(const PointerEvent&)
   }
 }
 
-// Many buttons are smaller than a fingertip: who touches only the paper beside one means it.
+// Many buttons are smaller than a fingertip. So if only the panel beside a button is touched, this finds the button.
 Canvas::Hit PickForFinger(Vector2 pixel) {
   constexpr int ways = 8;
   Canvas::Hit hit = Canvas::Pick(pixel);
@@ -61,16 +61,17 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
       Vector2 beside = pixel + Vector2(std::cos(turn), std::sin(turn)) * (way * EventSystem::TapTolerance());
       Canvas::Hit found = Canvas::Pick(beside);
       std::optional<Vector2> onPaper = Canvas::ToLocal(*paper, beside, hit.ViewCamera);
-      bool isOnIt = onPaper && paper->Area().Contains(*onPaper);  // Not what lies behind the window.
+      bool isOnIt = onPaper && paper->Area().Contains(*onPaper);  // Ignore objects behind the panel.
       if (isOnIt && ListenerAt<PressTarget>(found.On)) return found;
     }
   }
   return hit;
 }
 
-// A finger that comes down on a list that rolls wants it to stand, not what happens to pass there.
+// Stops all lists under the finger. Returns one that was moving so fast that the touch can't have been aimed at an
+// item. It must not press anything then.
 Ref<ScrollView> StopScrolling(const Ref<Object>& under) {
-  constexpr float quick = 200;  // Too quick to aim at anything.
+  constexpr float quick = 200;  // Too fast to aim.
   Ref<ScrollView> stopped;
   for (Ref<Object> object = under; object; object = object->Parent()) {
     if (Ref<ScrollView> list = object->Get<ScrollView>(); list && list->Stop() > quick) stopped = list;
@@ -121,7 +122,7 @@ void EventSystem::RunFrame() {
     auto press =
         std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.Event.Finger == touch.Finger; });
     if (press == presses.end()) continue;
-    Press now = *press;  // A handler may switch the whole system off.
+    Press now = *press;  // A copy, because a handler may disable the whole system.
     Move(now, touch);
     if (touch.IsOver()) {
       std::erase_if(presses, [&](const Press& p) { return p.Event.Finger == touch.Finger; });
@@ -134,16 +135,18 @@ void EventSystem::RunFrame() {
   }
 }
 
-// A hand that holds the device rests on whatever is there, and doesn't count for long. At once it would be the first of
-// two fingers that pinch, and the second one would press what it hits.
+// Returns whether a finger already uses the UI, so that others are ignored. A finger that only rests somewhere, for
+// example of the hand that holds the device, doesn't count for long. It does count at first, because it may belong to a
+// pinch, whose second finger must not press anything.
 bool EventSystem::HasActivePress() const {
   constexpr double patience = 0.5;
   return std::ranges::any_of(
       presses, [](const Press& press) { return press.IsDragging || Time.UnscaledNow - press.StartTime < patience; });
 }
 
-// Another finger came, and gets all that those hold which only rest. A list would jump between the two. Beside the UI it
-// leaves them what can be carried: one looks where a card shall go while the other thumb holds it.
+// Another finger has touched the screen, so resting ones lose their presses. Otherwise a list would jump between the
+// two fingers. If the new touch isn't on the UI, objects that can be dragged stay pressed: players hold a card with one
+// thumb and look for its target with the other one.
 void EventSystem::CancelIdlePresses(bool isBesideUi) {
   std::vector<Press> resting;
   for (Press& press : presses) {
@@ -185,11 +188,11 @@ void EventSystem::Move(Press& press, const Touch& touch) {
     auto slip = float(DragDistance());
     if (!press.Draggable || way.Length() < slip) return;
     press.IsDragging = true;
-    // What begins to move is no longer pressed: a button in a list that scrolls comes up again.
+    // What is dragged is no longer pressed. For example, a button in a list comes up again when the list is scrolled.
     Notify(press.Pressed, &PressTarget::OnPointerUp, event, true);
     press.Pressed = nullptr;
     event.Dragged = press.Draggable;
-    // It has begun where the finger left its slip, however far it has come since the last frame.
+    // The drag begins where the finger left the tolerance, however far it has moved since the last frame.
     PointerEvent begin = event;
     begin.Delta = way * (slip / way.Length());
     begin.Position = event.PressPosition + begin.Delta;
@@ -207,7 +210,8 @@ void EventSystem::End(Press& press, bool isCancelled) {
     if (!isCancelled) Notify(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
     Notify(press.Draggable, &DragTarget::OnEndDrag, event, true);
   } else if (press.Stopped) {
-    Input.DebounceTaps(press.Stopped->TapDebounce);  // Whoever taps twice to stop it hasn't aimed at anything either.
+    // Ignore further taps for a moment. The second one of a double tap isn't aimed at an item either.
+    Input.DebounceTaps(press.Stopped->TapDebounce);
   } else if (!isCancelled && press.Pressed &&
              ListenerAt<PressTarget>(PickForFinger(event.Position).On) == press.Pressed) {
     Notify(press.Pressed, &PressTarget::OnPointerClick, event);

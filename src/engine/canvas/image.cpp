@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-// The part of a rectangle that a bar shows.
+// Returns the visible part of a rectangle.
 Rect Filled(Rect area, float fill, FillFrom from) {
   if (from == FillFrom::Right) area.x += area.width * (1 - fill);
   if (from == FillFrom::Top) area.y += area.height * (1 - fill);
@@ -58,11 +58,11 @@ void Image::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
   } else if (sprite) {
     BuildPicture(mesh, area);
   } else if (!style.empty()) {
-    // Locked things are grey, never just faded.
+    // Disabled objects are grey, but never translucent.
     std::string_view shape = std::string_view(style).substr(0, style.find(' '));
     const BoxStyle& look =
         Styles::Instance().FindBoxStyle(state == State::Locked ? std::string(shape) + " grey" : style);
-    // A bar keeps its round ends, however full it is.
+    // The whole box becomes shorter, so that a bar keeps its round ends.
     styleTexture = (state == State::Pressed ? look.Pressed() : look)
                        .AddTo(mesh, Filled(area, fill, fillFrom), pixelsPerUnit, material);
   } else {
@@ -79,7 +79,7 @@ void Image::BuildPicture(Mesh& mesh, Rect area) const {
     area = {area.x + (area.width - size.x) / 2, area.y + (area.height - size.y) / 2, size.x, size.y};
   }
   if (fill < 1) {
-    // The pixels count from the top.
+    // Pixels are counted from the top.
     Rect shown = Filled({0, 0, 1, 1}, fill, fillFrom);
     pixels = {pixels.x + pixels.width * shown.x, pixels.y + pixels.height * (1 - shown.y - shown.height),
               pixels.width * shown.width, pixels.height * shown.height};
@@ -88,9 +88,9 @@ void Image::BuildPicture(Mesh& mesh, Rect area) const {
   mesh.AddPicture(area, *sprite->Texture, pixels, {}, material);
 }
 
-// The borders keep their size; the middle is stretched.
+// Stretches the middle of the sprite, but not its borders.
 void Image::BuildNineSlice(Mesh& mesh, Rect area, float) const {
-  const Rect& border = sprite->Border;  // Left, bottom, right, top.
+  const Rect& border = sprite->Border;  // The widths of the left, bottom, right and top border, in this order.
   const Rect& pixels = sprite->Area;
   float shrink = std::min(
       {1.0f, area.width / (border.x + border.width + 0.001f), area.height / (border.y + border.height + 0.001f)});

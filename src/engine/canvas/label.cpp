@@ -54,7 +54,7 @@ void Label::FieldsChanged() {
   Invalidate();
 }
 
-// Whoever asks a label for its colour gets the one that is seen.
+// Other code reads the visible colour from Color.
 void Label::ApplyStyleColor() {
   if (Color == ::Color()) Color = Styles::Instance().FindLabelStyle(style).Color;
 }
@@ -79,17 +79,19 @@ TextStyle Label::MakeTextStyle(float room) const {
           .WrapWidth = look.Wraps ? std::max(1.0f, room) : 0};
 }
 
-// A word too long for a line gets smaller: nobody likes to read "Wishing We" and "ll".
+// Makes the text smaller if a word is too long for a line. Otherwise it would be broken.
 static void FitLongestWord(std::string_view text, TextStyle& look) {
-  constexpr float wide = 0.8f;  // Hardly a letter is wider, in parts of the size: shorter words needn't be measured.
-  constexpr auto hasNoSpaces = [](char byte) { return uint8_t(byte) >= 0xE0; };  // As Chinese, which breaks anywhere.
+  // Hardly any letter is wider, relative to its size. So shorter words needn't be measured.
+  constexpr float wide = 0.8f;
+  // True for letters of Chinese, for example, which can be broken anywhere.
+  constexpr auto hasNoSpaces = [](char byte) { return uint8_t(byte) >= 0xE0; };
   if (look.WrapWidth <= 1 || text.find('<') != text.npos || std::ranges::any_of(text, hasNoSpaces)) return;
   TextStyle single = look;
   single.WrapWidth = 0;
   float widest = 0;
   for (size_t from = 0; from < text.size();) {
     size_t end = std::min(text.find_first_of(" \n-", from), text.size());
-    size_t to = end < text.size() && text[end] == '-' ? end + 1 : end;  // It stays with its word.
+    size_t to = end < text.size() && text[end] == '-' ? end + 1 : end;  // The hyphen belongs to the word.
     if (float(to - from) * look.Size * wide > look.WrapWidth) {
       Text word;
       word.Set(text.substr(from, to - from), single);
@@ -97,7 +99,7 @@ static void FitLongestWord(std::string_view text, TextStyle& look) {
     }
     from = end + 1;
   }
-  float fitting = look.WrapWidth / widest * 0.99f;  // What would have to be tiny is broken instead.
+  float fitting = look.WrapWidth / widest * 0.99f;  // Words that would become tiny are broken instead.
   if (widest > look.WrapWidth && fitting >= 0.5f) look.Size *= fitting;
 }
 
@@ -106,8 +108,8 @@ void Label::LayOut(Rect area) {
   FitLongestWord(text, look);
   laidOut.Set(text, look);
   if (scrollOffset) return;
-  // Some languages need longer words than others, and some people tell more about themselves. A line must fit: who is
-  // called "WWWWWWWWWWWWWWWW" would cover what stands beside them.
+  // Texts are longer in some languages than in others, and some players write more than others. A single line has to
+  // fit: a name such as "WWWWWWWWWWWWWWWW" would cover what is beside it.
   constexpr float smallest = 0.5f, smallestLine = 0.3f;
   if (look.WrapWidth == 0 && area.width > 0 && laidOut.Size().x > area.width) {
     look.Size *= std::max(smallestLine, area.width / laidOut.Size().x);
@@ -122,7 +124,7 @@ void Label::LayOut(Rect area) {
   if (look.WrapWidth > 0 && look.HorizontalAlign == AlignX::Center) BalanceLines(look);
 }
 
-// No line of a few words below a full one: as narrow as the same number of lines allows.
+// Makes all lines similarly long: the text becomes as narrow as possible with the same number of lines.
 void Label::BalanceLines(TextStyle look) {
   int lines = laidOut.LineCount();
   if (lines < 2) return;
@@ -144,7 +146,7 @@ float Label::WidthUpTo(size_t byte) {
     return measured.Size().x;
   };
   float whole = width(text), room = Get<Rectangle>()->Size().x;
-  // A space at the end counts too.
+  // Measure with another letter behind it, because spaces at the end don't count otherwise.
   float upTo = width(text.substr(0, byte) + "|") - width("|");
   return whole > room && room > 0 && !scrollOffset ? upTo * std::max(0.5f, room / whole) : upTo;
 }

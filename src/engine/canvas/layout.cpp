@@ -38,8 +38,8 @@ void Layout::Rebuild(const Ref<Object>& from) {
 }
 
 void Layout::Run() {
-  // From the innermost out, since what fits its content decides the size of what is around it. A new size inside can
-  // bring the next round; layouts that contradict each other are left as they are after some.
+  // Start with the innermost layouts, because the size of their content may determine the size of what is around them.
+  // New sizes may require another round. Layouts that contradict each other are left as they are after 10 rounds.
   for (int round = 0; round < 10 && !due.empty(); round++) {
     std::vector<std::pair<int, Ref<Layout>>> now;
     for (const Ref<Layout>& layout : due) {
@@ -92,7 +92,8 @@ void Line::Apply(Rectangle& own) {
 
   Vector2 room = InnerSize();
   float left = along(room) - used;
-  float start = shares > 0 ? 0 : left * (isRow ? Align.Min.x : 1 - Align.Min.y);  // From the side of the first child.
+  // Distance from the side where the first child is.
+  float start = shares > 0 ? 0 : left * (isRow ? Align.Min.x : 1 - Align.Min.y);
   for (Item& item : items) {
     if (shares > 0) along(item.Size) += std::max(0.0f, left) * item.Weight / shares;
     if (Stretch) across(item.Size) = across(room);
@@ -126,7 +127,7 @@ void Grid::Apply(Rectangle& own) {
 void ContentFit::Apply(Rectangle& own) {
   Ref<Graphic> content = Get<Graphic>();
   if (!content) return;
-  // The width first: a text that breaks into lines is as high as its width makes it.
+  // Set the width first, because the height of a wrapped text depends on it.
   if (Width) own.SetWidth(content->PreferredSize().x + Padding.Left + Padding.Right);
   if (Height) own.SetHeight(content->PreferredSize().y + Padding.Bottom + Padding.Top);
 }

@@ -111,7 +111,7 @@ Vector2 Rectangle::ToNormalized(Vector2 point) const {
 
 void Rectangle::Created() { Update(); }
 
-// Somebody moved the object itself.
+// Called when the object itself has been moved.
 void Rectangle::TransformChanged() {
   if (isPlacing) return;
   Resolved();

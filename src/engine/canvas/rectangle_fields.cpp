@@ -1,4 +1,4 @@
-// How anchors and margins are written in files.
+// Reads and writes anchors and margins in JSON files.
 
 #include <algorithm>
 #include <string>

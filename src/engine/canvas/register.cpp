@@ -16,7 +16,7 @@
 
 namespace Engine {
 
-// Between two scenes nobody sees how long it takes.
+// Called between two scenes, where nobody notices how long it takes.
 static void TrimGlyphCache(World& world) {
   if (!GlyphCache::IsFull()) return;
   GlyphCache::ClearCache();
@@ -43,7 +43,7 @@ void RegisterCanvas(World& world) {
     }
     return styles;
   });
-  Styles::Instance();  // Templates name its colours.
+  Styles::Instance();  // Load them now, because templates use the names of their colours.
   world.SceneLoaded.Add([&world](const std::string&) { TrimGlyphCache(world); });
 }
 

@@ -13,16 +13,17 @@
 namespace Engine {
 namespace {
 
-constexpr float inertiaDecay = 0.135f;  // What is left of its speed after a second.
-constexpr float spring = 12;            // How fast it comes back from beyond its ends.
+constexpr float inertiaDecay = 0.135f;  // The part of the speed that is left after a second.
+constexpr float spring = 12;            // How fast the content springs back.
 constexpr float wheelStep = 120;
 
-// How far the content follows a finger that pulls it beyond its end: ever less, up to half the window.
+// Returns how far the content follows a finger that pulls it beyond its end. The further it is, the less it follows.
 float RubberBand(float beyond, float window) {
   return window > 0 ? std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / window + 1)) * window, beyond) : 0;
 }
 
-// On one axis: how far [min, max] must move so that it covers the window, or lies at its start when it's smaller.
+// Returns how far [min, max] has to move on one axis to cover the window. If it is smaller than the window, it is moved
+// to the start.
 float Back(float min, float max, float windowMin, float windowMax, bool startsAtMax) {
   if (max - min <= windowMax - windowMin) return startsAtMax ? windowMax - max : windowMin - min;
   if (max < windowMax) return windowMax - max;
@@ -129,9 +130,10 @@ void ScrollView::LateFrame() {
     };
     float x = roll(Velocity.x, beyond.x), y = roll(Velocity.y, beyond.y);
     MoveBy({x, y});
-    speed = std::max(Vector2(x, y).Length() / step, speed * (1 - back));  // The eye is a moment behind.
+    // Decreases slowly, because players react to what they saw a moment ago.
+    speed = std::max(Vector2(x, y).Length() / step, speed * (1 - back));
     Vector2 wheel(Horizontal ? -Input.HorizontalWheel() : 0, Vertical ? -Input.Wheel() : 0);
-    if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one.
+    if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one wheel.
     if (IsBounded && wheel != Vector2() && ContainsPixel(Input.Pointer())) MoveBy(wheel * wheelStep);
   }
   lastPosition = Content->AnchoredPosition();

@@ -55,7 +55,7 @@ const BoxStyle* Styles::Make(std::string_view name) {
   const Json* shape = shapes.Find(name.substr(0, space));
   const Json* paint = space == name.npos ? nullptr : paints.Find(name.substr(space + 1));
   if (!shape || (space != name.npos && !paint)) return nullptr;
-  // What a shape leaves out, it doesn't have.
+  // Not the default values: what a shape doesn't specify, it doesn't have.
   BoxStyle block{.Radius = 0, .Outline = 0, .Rim = 0, .EdgeHeight = 0, .Light = 0};
   Color::Parse("ink", block.OutlineColor);
   ReadRecord(block, *shape, {.ShouldRejectUnknown = true});
