@@ -62,24 +62,24 @@ struct NineSlice {
 };
 
 // Boxes with the same style and scale share an image, whatever their size. Only small ones need their own.
-class Pictures {
+class BoxImageCache {
 public:
-  const NineSlice& Find(const BoxStyle& block, float width, float height, float scale) {
+  const NineSlice& Find(const BoxStyle& style, float width, float height, float scale) {
     auto pixels = [&](float length) { return int(std::ceil(length * scale)); };
-    float sink = block.PressDepth + block.Outline;
-    float side = std::max(block.Radius, block.Outline + block.Rim + lightLeft + lightHeight / 2);
+    float sink = style.PressDepth + style.Outline;
+    float side = std::max(style.Radius, style.Outline + style.Rim + lightLeft + lightHeight / 2);
     float top =
-        std::max(block.Radius + block.PressDepth, sink + block.Rim + (block.Light > 0 ? lightTop + lightHeight : 0));
-    float bottom = std::max(block.Radius, block.Outline) + block.EdgeHeight;
-    int left = pixels(side) + 1, above = pixels(top) + 1, below = pixels(bottom) + 1, shadow = pixels(block.Shadow);
+        std::max(style.Radius + style.PressDepth, sink + style.Rim + (style.Light > 0 ? lightTop + lightHeight : 0));
+    float bottom = std::max(style.Radius, style.Outline) + style.EdgeHeight;
+    int left = pixels(side) + 1, above = pixels(top) + 1, below = pixels(bottom) + 1, shadow = pixels(style.Shadow);
     bool isNarrow = width * scale < float(2 * left), isFlat = height * scale < float(above + below);
     int w = isNarrow ? std::max(1, int(std::lround(width * scale))) : 2 * left + 2;
     int h = isFlat ? std::max(1, int(std::lround(height * scale))) : above + below + 2;
 
-    auto [found, isNew] = known.try_emplace(Key{block, w, h, scale});
+    auto [found, isNew] = images.try_emplace(Key{style, w, h, scale});
     if (isNew) {
-      if (known.size() > 500) DropUnused(found);
-      found->second = {Texture::Make("Block", block.Draw(w, h, scale)),
+      if (images.size() > 500) DropUnused(found);
+      found->second = {Texture::Make("Block", style.Draw(w, h, scale)),
                        float(left + padding),
                        float(below + shadow + padding),
                        float(above + padding),
@@ -90,23 +90,23 @@ public:
 
 private:
   struct Key {
-    BoxStyle block;
+    BoxStyle style;
     int width, height;
     float scale;
     auto Order() const {
       auto color = [](const Color& c) { return std::tie(c.r, c.g, c.b, c.a); };
-      return std::tuple_cat(std::tie(width, height, scale, block.Radius, block.Outline, block.Rim, block.EdgeHeight,
-                                     block.Light, block.Shadow, block.PressDepth),
-                            color(block.OutlineColor), color(block.Face), color(block.Edge));
+      return std::tuple_cat(std::tie(width, height, scale, style.Radius, style.Outline, style.Rim, style.EdgeHeight,
+                                     style.Light, style.Shadow, style.PressDepth),
+                            color(style.OutlineColor), color(style.Face), color(style.Edge));
     }
     bool operator<(const Key& other) const { return Order() < other.Order(); }
   };
   void DropUnused(std::map<Key, NineSlice>::iterator except) {
-    for (auto at = known.begin(); at != known.end();) {
-      at = at != except && at->second.texture.use_count() == 1 ? known.erase(at) : std::next(at);
+    for (auto at = images.begin(); at != images.end();) {
+      at = at != except && at->second.texture.use_count() == 1 ? images.erase(at) : std::next(at);
     }
   }
-  std::map<Key, NineSlice> known;
+  std::map<Key, NineSlice> images;
 };
 
 }  // namespace
@@ -146,11 +146,11 @@ Pixels BoxStyle::Draw(int width, int height, float scale) const {
   return pixels;
 }
 
-std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect place, float scale, Mesh::MaterialRef material) const {
-  if (place.width <= 0 || place.height <= 0 || scale <= 0) return nullptr;
+std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float scale, Mesh::MaterialRef material) const {
+  if (bounds.width <= 0 || bounds.height <= 0 || scale <= 0) return nullptr;
   // Never destroyed, so that it doesn't depend on other static variables at the end of the program.
-  static Pictures& pictures = *new Pictures;
-  const NineSlice& sliced = pictures.Find(*this, place.width, place.height, scale);
+  static BoxImageCache& cache = *new BoxImageCache;
+  const NineSlice& sliced = cache.Find(*this, bounds.width, bounds.height, scale);
   const Texture& texture = *sliced.texture;
 
   // Where the image is cut, in pixels of the image and in units of the canvas. There are 4 lines in each direction, or
@@ -159,12 +159,12 @@ std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect place, float sca
     float pixel, unit;
   };
   auto width = float(texture.Width), height = float(texture.Height);
-  float around = padding / scale, first = place.x - around, last = place.x + place.width + around;
+  float margin = padding / scale, first = bounds.x - margin, last = bounds.x + bounds.width + margin;
   Line across[4] = {{0, first},
                     {sliced.left, first + sliced.left / scale},
                     {width - sliced.left, last - sliced.left / scale},
                     {width, last}};
-  float low = place.y - Shadow - around, high = place.y + place.height + around;
+  float low = bounds.y - Shadow - margin, high = bounds.y + bounds.height + margin;
   Line upwards[4] = {{height, low},
                      {height - sliced.bottom, low + sliced.bottom / scale},
                      {sliced.top, high - sliced.top / scale},

@@ -32,7 +32,8 @@ struct BoxStyle {
 
   // Adds the box to a mesh, sharp at `scale` pixels per unit. Keep the returned texture for as long as the mesh is
   // drawn.
-  std::shared_ptr<const Texture> AddTo(Mesh& mesh, Rect place, float scale, Mesh::MaterialRef material = nullptr) const;
+  std::shared_ptr<const Texture> AddTo(Mesh& mesh, Rect bounds, float scale,
+                                       Mesh::MaterialRef material = nullptr) const;
 
   // Draws a box of this size in pixels. The image is slightly larger, because it has space for the shadow.
   Pixels Draw(int width, int height, float scale) const;

@@ -4,9 +4,9 @@
 
 namespace Engine {
 
-void Button::SetInteractable(bool to) {
-  if (isInteractable == to) return;
-  isInteractable = to;
+void Button::SetInteractable(bool newValue) {
+  if (isInteractable == newValue) return;
+  isInteractable = newValue;
   Show();
 }
 

@@ -22,7 +22,7 @@ public:
   Ref<const Sprite> PressedSprite;
 
   virtual bool IsInteractable() const { return isInteractable; }
-  virtual void SetInteractable(bool to);
+  virtual void SetInteractable(bool newValue);
   void Click();  // Does the same as a tap. No-op if the button can't be pressed.
 
   FIELDS(Named("Interactable", isInteractable), Look, PressedSprite)

@@ -78,7 +78,7 @@ private:
   bool IsHidden() const;         // Whether a canvas around it is disabled.
   Canvas* ParentCanvas() const;
   const std::vector<Step>& Steps();
-  void Collect(Object& object, Inherited from);
+  void Collect(Object& object, Inherited inherited);
   void FitToCamera();
   float RasterScale(const Engine::Camera& camera) const;
 
@@ -93,8 +93,8 @@ class Raycaster : public Component {
 public:
   int Priority = 0;
   FIELDS(Priority)
-  void SetPriority(int to) {
-    Priority = to;
+  void SetPriority(int newPriority) {
+    Priority = newPriority;
     Canvas::MarkOrderDirty();
   }
   void Enabled() override { Canvas::MarkOrderDirty(); }

@@ -70,7 +70,7 @@ private:
   bool isReleased = false;
   bool isShown = false;
   Rect activeField;  // The text field that is being edited.
-  Engine::Text text;
+  Engine::Text textLayout;
 };
 
 }  // namespace Engine

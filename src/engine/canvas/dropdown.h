@@ -20,8 +20,8 @@ public:
   RequiredRef<Object> List;  // Always hidden, because only copies are shown.
 
   int Value() const { return value; }
-  void SetValue(int to);
-  void SetOptions(std::vector<std::string> to);
+  void SetValue(int newValue);
+  void SetOptions(std::vector<std::string> newOptions);
   void Open();
   void Close();
 

@@ -40,29 +40,29 @@ Ref<Object> ListenerAt(Ref<Object> object) {
 
 // `isEnd` also includes components that have been disabled since they received the first event of the touch.
 template <class Target>
-void Notify(const Ref<Object>& object, void (Target::*what)(const PointerEvent&), const PointerEvent& event,
+void Notify(const Ref<Object>& object, void (Target::*handler)(const PointerEvent&), const PointerEvent& event,
             bool isEnd = false) {
   if (!object) return;
   for (const Ref<Target>& target : object->GetAll<Target>()) {
     if (target && (isEnd || IsEnabledInScene(target)))
-      RunGuarded([&] { return object->Path(); }, [&] { (target.Get()->*what)(event); });
+      RunGuarded([&] { return object->Path(); }, [&] { (target.Get()->*handler)(event); });
   }
 }
 
 // Many buttons are smaller than a fingertip. So if only the panel beside a button is touched, this finds the button.
 Canvas::Hit PickForFinger(Vector2 pixel) {
-  constexpr int ways = 8;
+  constexpr int directionCount = 8;
   Canvas::Hit hit = Canvas::Pick(pixel);
-  Ref<Rectangle> paper = hit.On && !ListenerAt<PressTarget>(hit.On) ? hit.On->Get<Rectangle>() : nullptr;
-  if (!paper) return hit;
-  for (float way : {0.5f, 1.f}) {
-    for (int i = 0; i < ways; i++) {
-      float turn = 2 * std::numbers::pi_v<float> * float(i) / ways;
-      Vector2 beside = pixel + Vector2(std::cos(turn), std::sin(turn)) * (way * EventSystem::TapTolerance());
-      Canvas::Hit found = Canvas::Pick(beside);
-      std::optional<Vector2> onPaper = Canvas::ToLocal(*paper, beside, hit.ViewCamera);
-      bool isOnIt = onPaper && paper->Area().Contains(*onPaper);  // Ignore objects behind the panel.
-      if (isOnIt && ListenerAt<PressTarget>(found.On)) return found;
+  Ref<Rectangle> background = hit.On && !ListenerAt<PressTarget>(hit.On) ? hit.On->Get<Rectangle>() : nullptr;
+  if (!background) return hit;
+  for (float distance : {0.5f, 1.f}) {
+    for (int i = 0; i < directionCount; i++) {
+      float angle = 2 * std::numbers::pi_v<float> * float(i) / directionCount;
+      Vector2 nearby = pixel + Vector2(std::cos(angle), std::sin(angle)) * (distance * EventSystem::TapTolerance());
+      Canvas::Hit found = Canvas::Pick(nearby);
+      std::optional<Vector2> local = Canvas::ToLocal(*background, nearby, hit.ViewCamera);
+      bool isOnBackground = local && background->Area().Contains(*local);  // Ignore objects behind the panel.
+      if (isOnBackground && ListenerAt<PressTarget>(found.On)) return found;
     }
   }
   return hit;
@@ -71,10 +71,10 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
 // Stops all lists under the finger. Returns one that was moving so fast that the touch can't have been aimed at an
 // item. It must not press anything then.
 Ref<ScrollView> StopScrolling(const Ref<Object>& under) {
-  constexpr float quick = 200;  // Too fast to aim.
+  constexpr float maxAimingSpeed = 200;  // Nobody can aim at an item of a faster list.
   Ref<ScrollView> stopped;
   for (Ref<Object> object = under; object; object = object->Parent()) {
-    if (Ref<ScrollView> list = object->Get<ScrollView>(); list && list->Stop() > quick) stopped = list;
+    if (Ref<ScrollView> list = object->Get<ScrollView>(); list && list->Stop() > maxAimingSpeed) stopped = list;
   }
   return stopped;
 }
@@ -122,14 +122,14 @@ void EventSystem::RunFrame() {
     auto press =
         std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.Event.Finger == touch.Finger; });
     if (press == presses.end()) continue;
-    Press now = *press;  // A copy, because a handler may disable the whole system.
-    Move(now, touch);
+    Press current = *press;  // A copy, because a handler may disable the whole system.
+    Move(current, touch);
     if (touch.IsOver()) {
       std::erase_if(presses, [&](const Press& p) { return p.Event.Finger == touch.Finger; });
-      End(now, touch.Phase == TouchPhase::Cancelled);
+      End(current, touch.Phase == TouchPhase::Cancelled);
     } else {
       for (Press& p : presses) {
-        if (p.Event.Finger == touch.Finger) p = now;
+        if (p.Event.Finger == touch.Finger) p = current;
       }
     }
   }
@@ -139,18 +139,18 @@ void EventSystem::RunFrame() {
 // example of the hand that holds the device, doesn't count for long. It does count at first, because it may belong to a
 // pinch, whose second finger must not press anything.
 bool EventSystem::HasActivePress() const {
-  constexpr double patience = 0.5;
+  constexpr double restingTime = 0.5;
   return std::ranges::any_of(
-      presses, [](const Press& press) { return press.IsDragging || Time.UnscaledNow - press.StartTime < patience; });
+      presses, [](const Press& press) { return press.IsDragging || Time.UnscaledNow - press.StartTime < restingTime; });
 }
 
 // Another finger has touched the screen, so resting ones lose their presses. Otherwise a list would jump between the
 // two fingers. If the new touch isn't on the UI, objects that can be dragged stay pressed: players hold a card with one
 // thumb and look for its target with the other one.
-void EventSystem::CancelIdlePresses(bool isBesideUi) {
+void EventSystem::CancelIdlePresses(bool isOutsideUi) {
   std::vector<Press> resting;
   for (Press& press : presses) {
-    if (isBesideUi && press.Draggable) continue;
+    if (isOutsideUi && press.Draggable) continue;
     resting.push_back(press);
     press.Pressed = press.Draggable = nullptr;
   }
@@ -184,9 +184,9 @@ void EventSystem::Move(Press& press, const Touch& touch) {
   if (event.Delta == Vector2()) return;
   event.Over = Canvas::Pick(touch.Position).On;
   if (!press.IsDragging) {
-    Vector2 way = event.Position - event.PressPosition;
-    auto slip = float(DragDistance());
-    if (!press.Draggable || way.Length() < slip) return;
+    Vector2 distance = event.Position - event.PressPosition;
+    auto threshold = float(DragDistance());
+    if (!press.Draggable || distance.Length() < threshold) return;
     press.IsDragging = true;
     // What is dragged is no longer pressed. For example, a button in a list comes up again when the list is scrolled.
     Notify(press.Pressed, &PressTarget::OnPointerUp, event, true);
@@ -194,7 +194,7 @@ void EventSystem::Move(Press& press, const Touch& touch) {
     event.Dragged = press.Draggable;
     // The drag begins where the finger left the tolerance, however far it has moved since the last frame.
     PointerEvent begin = event;
-    begin.Delta = way * (slip / way.Length());
+    begin.Delta = distance * (threshold / distance.Length());
     begin.Position = event.PressPosition + begin.Delta;
     Notify(press.Draggable, &DragTarget::OnBeginDrag, begin);
     event.Delta = event.Position - begin.Position;

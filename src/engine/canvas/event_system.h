@@ -48,7 +48,7 @@ private:
   };
   void RunFrame();
   bool HasActivePress() const;
-  void CancelIdlePresses(bool isBesideUi);
+  void CancelIdlePresses(bool isOutsideUi);
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, bool isCancelled);

@@ -11,15 +11,15 @@ namespace Engine {
 // something has changed.
 class Graphic : public Component {
 public:
-  // Tints the finished mesh, so it can change in each frame at no cost. Only a Label has to build its mesh again, unless
-  // just the alpha has changed.
+  // Tints the finished mesh, so it can change in each frame at no cost. A Label is an exception: it has to build its
+  // mesh again, unless only the alpha changes.
   ::Color Color;
   bool CatchesTouches = true;  // Also where it is transparent. Objects behind it don't receive these touches.
 
   virtual Vector2 PreferredSize();
 
   const Mesh::MaterialRef& Material() const { return material; }
-  void SetMaterial(Mesh::MaterialRef to);  // Null for the default material.
+  void SetMaterial(Mesh::MaterialRef newMaterial);  // Null for the default material.
   void MarkDirty() { isDirty = true; }
   static inline int BuildCount = 0;  // How many meshes have been built so far.
 

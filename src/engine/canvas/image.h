@@ -15,18 +15,18 @@ ENUM_NAMES(FillFrom, Left, Right, Bottom, Top)
 class Image : public Graphic {
 public:
   const Ref<const Sprite>& Picture() const { return sprite; }
-  void SetPicture(Ref<const Sprite> to);
+  void SetPicture(Ref<const Sprite> newPicture);
   const std::string& Style() const { return style; }
-  void SetStyle(std::string to);
+  void SetStyle(std::string newStyle);
   Vector2 PreferredSize() override;  // The size of the sprite in pixels.
   void SetNativeSize();
 
   float Fill() const { return fill; }  // How much of the image is visible, from 0 to 1.
-  void SetFill(float to);
+  void SetFill(float newFill);
 
   // Changes the look of a box. Sprites don't change.
   enum class State { Normal, Pressed, Locked };
-  void SetState(State to);
+  void SetState(State newState);
   float PressDepth() const;  // How far a pressed box has moved down, together with everything on it.
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Sprite", sprite),
@@ -36,7 +36,7 @@ protected:
   void Build(Mesh& mesh, Rect area, float pixelsPerUnit) override;
 
 private:
-  void BuildPicture(Mesh& mesh, Rect area) const;
+  void BuildSprite(Mesh& mesh, Rect area) const;
   void BuildNineSlice(Mesh& mesh, Rect area, float pixelsPerUnit) const;
 
   Ref<const Sprite> sprite;
@@ -52,7 +52,7 @@ private:
 class RawImage : public Graphic {
 public:
   const Ref<const Texture>& Picture() const { return texture; }
-  void SetPicture(Ref<const Texture> to);
+  void SetPicture(Ref<const Texture> newPicture);
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Texture", texture),
          Named("Part", part))

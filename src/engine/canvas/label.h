@@ -15,11 +15,11 @@ public:
   Label() { CatchesTouches = false; }
 
   const std::string& Text() const { return text; }
-  void SetText(std::string_view to);
-  void SetStyle(std::string to);
-  void SetFont(Ref<const Font> to);
+  void SetText(std::string_view newText);
+  void SetStyle(std::string newStyle);
+  void SetFont(Ref<const Font> newFont);
   Ref<const Font> UsedFont() const;  // That of the style, unless the label has its own.
-  void SetLineSpacing(float to);
+  void SetLineSpacing(float newLineSpacing);
   void EnableTags(bool to);          // Turn this off for text that other players have written.
   Vector2 PreferredSize() override;  // The space that the text needs.
   float WidthUpTo(size_t byte);      // The width of the text before this byte. Text fields place their caret with it.
@@ -43,9 +43,9 @@ protected:
   bool IsOutdated() const override;
 
 private:
-  TextStyle MakeTextStyle(float room) const;
+  TextStyle MakeTextStyle(float width) const;
   void LayOut(Rect area);
-  void BalanceLines(TextStyle look);
+  void BalanceLines(TextStyle textStyle);
   void Invalidate();
   void ApplyStyleColor();
 

@@ -99,16 +99,16 @@ public:
   float Weight = 0;  // Its share of the remaining space, compared with its siblings.
   FIELDS(Ignore, Width, Height, Weight)
 
-  void SetWidth(float to) {
-    Width = to;
+  void SetWidth(float newWidth) {
+    Width = newWidth;
     FieldsChanged();
   }
-  void SetHeight(float to) {
-    Height = to;
+  void SetHeight(float newHeight) {
+    Height = newHeight;
     FieldsChanged();
   }
-  void SetIgnore(bool to) {
-    Ignore = to;
+  void SetIgnore(bool newIgnore) {
+    Ignore = newIgnore;
     FieldsChanged();
   }
 

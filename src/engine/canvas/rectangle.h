@@ -34,29 +34,29 @@ public:
   Vector2 AnchorMax() const { return Anchor.Max; }
   void SetAnchors(Vector2 min, Vector2 max);  // Keeps AnchoredPosition and SizeDelta.
   Vector2 Pivot() const { return ownPivot.value_or((Anchor.Min + Anchor.Max) * 0.5f); }
-  void SetPivot(Vector2 to);  // Keeps AnchoredPosition, so the rectangle moves.
+  void SetPivot(Vector2 newPivot);  // Keeps AnchoredPosition, so the rectangle moves.
 
   // The distances of the lower left and the upper right corner from the anchors.
   Vector2 OffsetMin() const { return AnchoredPosition() - Scaled(SizeDelta(), Pivot()); }
   Vector2 OffsetMax() const { return OffsetMin() + SizeDelta(); }
-  void SetOffsetMin(Vector2 to);
-  void SetOffsetMax(Vector2 to);
+  void SetOffsetMin(Vector2 newOffsetMin);
+  void SetOffsetMax(Vector2 newOffsetMax);
   // The same in other terms: the distance of the pivot from its anchor, and how much larger the rectangle is than the
   // area between the anchors.
   Vector2 AnchoredPosition() const { return *Resolved().at; }
   Vector2 SizeDelta() const { return *Resolved().sizeDelta; }
-  void SetAnchoredPosition(Vector2 to);
-  void SetSizeDelta(Vector2 to);
+  void SetAnchoredPosition(Vector2 newAnchoredPosition);
+  void SetSizeDelta(Vector2 newSizeDelta);
   void Fill(Margins margins = {});  // Attaches it to all corners of its parent and sets the scale to 1.
 
   Vector2 Size() const { return size; }
-  void SetSize(Vector2 to);  // Works with all anchors.
-  void SetWidth(float to) { SetSize({to, size.y}); }
-  void SetHeight(float to) { SetSize({size.x, to}); }
+  void SetSize(Vector2 newSize);  // Works with all anchors.
+  void SetWidth(float newWidth) { SetSize({newWidth, size.y}); }
+  void SetHeight(float newHeight) { SetSize({size.x, newHeight}); }
   // The position is relative to the lower left corner of the parent's rectangle. For layouts.
   void SetBounds(Vector2 lowerLeft, Vector2 newSize);
 
-  void SetContentShift(Vector2 to);  // Moves the children, but not the rectangle itself.
+  void SetContentShift(Vector2 newContentShift);  // Moves the children, but not the rectangle itself.
 
   Rect Area() const;                       // Relative to the pivot.
   std::array<Vector3, 4> Corners() const;  // In world coordinates, clockwise from the lower left corner.
@@ -76,7 +76,7 @@ private:
   static Vector2 Scaled(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
   const Rectangle& Resolved() const;
   Ref<Rectangle> ParentRectangle() const;
-  Vector2 AnchorPoint(const Rectangle* above) const;  // In the coordinates of the parent.
+  Vector2 AnchorPoint(const Rectangle* parent) const;  // In the coordinates of the parent.
   void Update();
   void UpdateChildren();
 

@@ -22,7 +22,7 @@ static void TrimGlyphCache(World& world) {
   GlyphCache::ClearCache();
   for (const Ref<Graphic>& graphic : world.GetAll<Graphic>(Include::Inactive)) graphic->MarkDirty();
   for (const Ref<WorldText>& text : world.GetAll<WorldText>(Include::Inactive)) text->MarkDirty();
-  if (SceneRenderer* stage = SceneRenderer::Current()) stage->IsStale = true;
+  if (SceneRenderer* sceneRenderer = SceneRenderer::Current()) sceneRenderer->IsStale = true;
 }
 
 void RegisterCanvas(World& world) {

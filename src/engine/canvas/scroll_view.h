@@ -26,9 +26,9 @@ public:
 
   // From 0 to 1. A list starts at (0, 1), which is at the left and the top.
   Vector2 NormalizedPosition();
-  void SetNormalizedPosition(Vector2 to);
-  void SetHorizontalPosition(float to) { SetNormalizedPosition({to, NormalizedPosition().y}); }
-  void SetVerticalPosition(float to) { SetNormalizedPosition({NormalizedPosition().x, to}); }
+  void SetNormalizedPosition(Vector2 newPosition);
+  void SetHorizontalPosition(float x) { SetNormalizedPosition({x, NormalizedPosition().y}); }
+  void SetVerticalPosition(float y) { SetNormalizedPosition({NormalizedPosition().x, y}); }
   void Show(const Rectangle& item);  // Scrolls only if the centre of the item isn't visible.
   float Stop();                      // Returns how fast the content was moving.
   bool ContainsPixel(Vector2 pixel) const;

@@ -18,7 +18,7 @@ public:
   Ref<Rectangle> Handle;
 
   float Value() const { return value; }
-  void SetValue(float to);
+  void SetValue(float newValue);
 
   FIELDS(Min, Max, Named("Whole", IsInteger), Named("Interactable", IsInteractable), Fill, Handle,
          Named("Value", value))

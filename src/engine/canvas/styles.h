@@ -34,13 +34,13 @@ public:
   const LabelStyle& FindLabelStyle(std::string_view name);
 
 private:
-  const BoxStyle* Make(std::string_view name);
+  const BoxStyle* FindOrCreate(std::string_view name);
   Lib::DbDictionary<std::string, Json> shapes;
   Lib::DbDictionary<std::string, Json> paints;
   // All styles that have been used. References to them stay valid.
-  std::map<std::string, BoxStyle, std::less<>> boxStyles;
-  Lib::DbDictionary<std::string, LabelStyle> letters;
-  std::map<std::string, LabelStyle, std::less<>> texts;
+  std::map<std::string, BoxStyle, std::less<>> usedBoxStyles;
+  Lib::DbDictionary<std::string, LabelStyle> labelStyles;
+  std::map<std::string, LabelStyle, std::less<>> usedLabelStyles;
 };
 
 }  // namespace Engine

@@ -44,9 +44,9 @@ void TextField::Created() {
   Show();
 }
 
-void TextField::SetValue(std::string_view to) {
-  if (value == to) return;
-  value = to;
+void TextField::SetValue(std::string_view newValue) {
+  if (value == newValue) return;
+  value = newValue;
   caret = std::min(caret, value.size());
   while (caret > 0 && caret < value.size() && IsContinuationByte(value[caret])) caret--;
   Show();
@@ -124,22 +124,23 @@ void TextField::Frame() {
 }
 
 void TextField::Insert(std::string_view typed) {
-  size_t room = MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value))) : typed.size();
-  std::string taken;  // Without emoji, invisible characters, and others that the font can't draw.
+  size_t freeCount =
+      MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value))) : typed.size();
+  std::string accepted;  // Without emoji, invisible characters, and others that the font can't draw.
   Ref<const Font> font = Text->UsedFont();
-  while (!typed.empty() && room > 0) {
-    std::string_view letter = typed;
-    bool isLetter = NextCodePoint(typed) != 0;
-    letter.remove_suffix(typed.size());
-    if (letter == "\u2764") letter = "\u2665";  // Phones use the first heart, the font has only the second.
-    if (!isLetter || (font && !Engine::Text::CanDraw(letter, *font))) continue;
-    taken += letter;
-    room--;
+  while (!typed.empty() && freeCount > 0) {
+    std::string_view character = typed;
+    bool isValid = NextCodePoint(typed) != 0;
+    character.remove_suffix(typed.size());
+    if (character == "\u2764") character = "\u2665";  // Phones use the first heart, the font has only the second.
+    if (!isValid || (font && !Engine::Text::CanDraw(character, *font))) continue;
+    accepted += character;
+    freeCount--;
   }
-  if (taken.empty()) return;
+  if (accepted.empty()) return;
   std::string changed = value;
-  changed.insert(caret, taken);
-  caret += taken.size();
+  changed.insert(caret, accepted);
+  caret += accepted.size();
   SetValue(changed);
   blinkStart = Time.UnscaledNow;
 }
@@ -153,10 +154,12 @@ void TextField::Show() {
 // Scrolls text that is longer than the field, so that the caret stays visible.
 void TextField::ScrollToCaret() {
   constexpr float caretWidth = 6;
-  float room = Text->Get<Rectangle>()->Size().x - caretWidth;
-  float whole = Text->WidthUpTo(value.size()), at = Text->WidthUpTo(caret);
-  if (!isEditing || whole <= room || room <= 0) scrollOffset = 0;
-  else scrollOffset = std::min(std::clamp(scrollOffset, std::max(0.0f, at - room), at), whole - room);
+  float visibleWidth = Text->Get<Rectangle>()->Size().x - caretWidth;
+  float textWidth = Text->WidthUpTo(value.size()), caretX = Text->WidthUpTo(caret);
+  if (!isEditing || textWidth <= visibleWidth || visibleWidth <= 0) scrollOffset = 0;
+  else
+    scrollOffset =
+        std::min(std::clamp(scrollOffset, std::max(0.0f, caretX - visibleWidth), caretX), textWidth - visibleWidth);
   Text->SetScrollOffset(scrollOffset);
 }
 
@@ -170,10 +173,10 @@ void TextField::UpdateCaret() {
     line->Add<Image>()->CatchesTouches = false;
   }
   caretLine->Owner()->SetActive(isEditing && std::fmod(Time.UnscaledNow - blinkStart, 1.0) < 0.6);
-  Ref<Rectangle> around = Text->Get<Rectangle>();
+  Ref<Rectangle> textRect = Text->Get<Rectangle>();
   caretLine->Get<Image>()->Color = Text->Color;
   caretLine->SetSize({4, Text->LineHeight()});
-  caretLine->SetAnchoredPosition({Text->LineStart() + Text->WidthUpTo(caret) - around->Area().Center().x + 1, 0});
+  caretLine->SetAnchoredPosition({Text->LineStart() + Text->WidthUpTo(caret) - textRect->Area().Center().x + 1, 0});
 }
 
 }  // namespace Engine

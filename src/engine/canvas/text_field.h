@@ -21,7 +21,7 @@ public:
   Ref<Object> Hint;
 
   const std::string& Value() const { return value; }
-  void SetValue(std::string_view to);
+  void SetValue(std::string_view newValue);
   void StartEditing();  // Does the same as a tap.
   bool IsEditing() const { return isEditing; }
 

@@ -36,8 +36,8 @@ struct Font::Face {
     std::unique_ptr<Texture> Picture;  // Null for blanks.
     float Left = 0, Top = 0;           // Offset from the pen position to the upper left corner of the image, in pixels.
   };
-  const Image& Draw(const GlyphKey& wanted);
-  bool Has(char32_t letter) const { return FT_Get_Char_Index(face, letter) != 0; }
+  const Image& Draw(const GlyphKey& key);
+  bool Has(char32_t character) const { return FT_Get_Char_Index(face, character) != 0; }
 
   struct Hash {
     size_t operator()(const GlyphKey& w) const {
@@ -53,8 +53,8 @@ struct Font::Face {
   float UnitsPerEm = 1000;
 
 private:
-  // Makes the shape thinner by `less`, in 64ths of a pixel.
-  std::optional<Coverage> Rasterize(const GlyphKey& wanted, int less) const;
+  // Makes the shape thinner by `thinning`, in 64ths of a pixel.
+  std::optional<Coverage> Rasterize(const GlyphKey& key, int thinning) const;
 };
 
 }  // namespace Engine

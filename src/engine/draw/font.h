@@ -40,7 +40,7 @@ public:
   // One of the font files. FaceFor returns the one to use for a character: `preferred` if it has the character,
   // otherwise the first file that does.
   struct Face;
-  Face* FaceFor(char32_t letter, Face* preferred) const;
+  Face* FaceFor(char32_t character, Face* preferred) const;
 
 private:
   Face* Open(size_t index) const;

@@ -14,7 +14,7 @@ class Gradient {
 public:
   std::vector<std::pair<float, Color>> Keys;
 
-  Color At(float place) const;  // Returns white if there are no keys.
+  Color At(float position) const;  // Returns white if there are no keys.
 };
 
 }  // namespace Engine

@@ -61,7 +61,7 @@ private:
   void CountPixels(const Painter& painter);
   void UploadVertices(const Painter& painter);
   void UploadEffects(const Painter::Batch& batch, const Painter& painter);
-  void Clean(int layer);
+  void ClearLayer(int layer);
   uint32_t MakeProgram(const char* switches);
   Target& MakeTarget(int width, int height);
 
@@ -78,8 +78,8 @@ private:
   uint32_t screen = 0;
   int screenWidth = 0, screenHeight = 0;
   int width = 0, height = 0;
-  uint32_t frame = 0;  // The current framebuffer.
-  std::vector<Painter::Corner> vertices;
+  uint32_t framebuffer = 0;  // 0 for the window.
+  std::vector<Painter::GpuVertex> vertices;
   std::vector<Material::Effect> batchEffects;
 };
 

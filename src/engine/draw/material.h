@@ -93,9 +93,9 @@ private:
   void UpdateEffect();
 
   static constexpr size_t valueCount = 26;
-  static const std::array<float, valueCount> start;
-  std::array<float, valueCount> values = start;
-  Ref<const Texture> second;
+  static const std::array<float, valueCount> defaultValues;
+  std::array<float, valueCount> values = defaultValues;
+  Ref<const Texture> secondTexture;
   std::set<std::string, std::less<>> keywords;
   LayerBlend layerMode = LayerBlend::None;
   Kind kind = Kind::Plain;

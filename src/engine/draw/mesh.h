@@ -26,12 +26,12 @@ public:
 
   void Add(std::span<const Vertex> vertices, std::span<const uint16_t> triangles, const Texture& texture,
            MaterialRef material = nullptr);
-  // Stretches a part of the texture to fill `place`. `area` is that part in pixels, from the upper left corner of the
+  // Stretches a part of the texture to fill `bounds`. `area` is that part in pixels, from the upper left corner of the
   // texture.
-  void AddPicture(Rect place, const Texture& texture, Rect area, Color color = {}, MaterialRef material = nullptr);
-  void AddSprite(Rect place, const Sprite& sprite, Color color = {}, MaterialRef material = nullptr);
+  void AddImage(Rect bounds, const Texture& texture, Rect area, Color color = {}, MaterialRef material = nullptr);
+  void AddSprite(Rect bounds, const Sprite& sprite, Color color = {}, MaterialRef material = nullptr);
   // Stretches the sprite, but not its border: a pixel of the border is `scale` units wide.
-  void AddNineSlice(Rect place, const Sprite& sprite, float scale, Color color = {}, MaterialRef material = nullptr);
+  void AddNineSlice(Rect bounds, const Sprite& sprite, float scale, Color color = {}, MaterialRef material = nullptr);
 
   // Consecutive triangles that share a texture and a material.
   struct Part {

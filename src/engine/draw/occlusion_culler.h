@@ -46,13 +46,13 @@ private:
 
   int width = 0, height = 0, bandHeight = 1;
   std::vector<Band> bands;  // From the bottom.
-  std::vector<Span> gaps;
-  struct CutOut {
+  std::vector<Span> skippedSpans;
+  struct Cut {
     size_t Index;  // Index of the image's first entry in Painter::Indices.
-    size_t FirstPiece, PieceCount;
+    size_t FirstPart, PartCount;
   };
-  std::vector<CutOut> cuts;
-  std::vector<Box> left;  // The visible parts of the images in `cuts`.
+  std::vector<Cut> cuts;
+  std::vector<Box> visibleParts;  // The visible parts of the images in `cuts`.
 };
 
 }  // namespace Engine

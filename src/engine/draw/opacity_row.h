@@ -15,7 +15,7 @@ struct OpacityRow {
 
   // Returns the width and height of the cells of an image. Larger images have larger cells.
   static int CellSize(int width, int height);
-  static void Find(const Pixels& strip, int cellSize, std::vector<OpacityRow>& rows);
+  static void FindOpacity(const Pixels& strip, int cellSize, std::vector<OpacityRow>& rows);
 };
 
 }  // namespace Engine

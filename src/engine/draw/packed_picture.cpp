@@ -27,14 +27,14 @@ static const std::string& Load(const PackedPicture& picture, const std::string& 
 
 void PackedPicture::Read(int strip, Pixels& into, const std::string& name) const {
   thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
-  std::string_view packed = Load(*this, name);
-  size_t size = ZSTD_findFrameCompressedSize(packed.data(), packed.size());
+  std::string_view compressed = Load(*this, name);
+  size_t size = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());
   for (; strip > 0 && !ZSTD_isError(size); --strip) {
-    packed.remove_prefix(size);
-    size = ZSTD_findFrameCompressedSize(packed.data(), packed.size());
+    compressed.remove_prefix(size);
+    size = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());
   }
   if (!ZSTD_isError(size))
-    size = ZSTD_decompressDCtx(context.get(), into.Data.data(), into.Data.size(), packed.data(), size);
+    size = ZSTD_decompressDCtx(context.get(), into.Data.data(), into.Data.size(), compressed.data(), size);
   if (size == into.Data.size()) return;
   throw Error(fmt::format("Picture \"{}\": {}, expected {} x {} pixels.", name,
                           ZSTD_isError(size) ? ZSTD_getErrorName(size) : "too few bytes", into.Width, into.Height));

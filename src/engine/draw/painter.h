@@ -18,16 +18,16 @@ public:
   // (-1, -1) and (1, 1).
   Matrix View;
 
-  void Draw(const Mesh& mesh, const Matrix& place = {}, Color tint = {});
+  void Draw(const Mesh& mesh, const Matrix& transform = {}, Color tint = {});
   // Draws a single sprite without a mesh. DrawNineSlice doesn't stretch the sprite's border.
-  void Draw(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {},
+  void Draw(const Sprite& sprite, Rect area, const Matrix& transform, Color tint = {},
             Mesh::MaterialRef material = nullptr);
-  void DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {},
+  void DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& transform, Color tint = {},
                      Mesh::MaterialRef material = nullptr);
 
   // Draws a few vertices that change in each frame. `triangles` refers to the first of them as part.FirstVertex.
   void Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
-            const Matrix& place, Color tint = {});
+            const Matrix& transform, Color tint = {});
 
   // A part of an object that consists of several sprites, such as a figure.
   struct SpriteInstance {
@@ -38,12 +38,12 @@ public:
     Color Tint;
   };
   // Draws several sprites that look like one object, from back to front. A tint that is brighter than white fades them
-  // to white. If a translucent object is drawn with `isOne`, the background shines through, but no part shines through
-  // another. This costs a draw call, and materials of the kind Spatial don't work.
-  void Draw(std::span<const SpriteInstance> pieces, const Mesh::MaterialRef& material, bool isOne);
+  // to white. If a translucent object is drawn with `isFlattened`, the background shines through, but no part shines
+  // through another. This costs a draw call, and materials of the kind Spatial don't work.
+  void Draw(std::span<const SpriteInstance> instances, const Mesh::MaterialRef& material, bool isFlattened);
 
   // Until EndClip, only what lies inside this rectangle is drawn. Clips can be nested. They don't cost a draw call.
-  void BeginClip(Rect inside, const Matrix& place = {});
+  void BeginClip(Rect area, const Matrix& transform = {});
   void EndClip();
 
   // What is drawn between BeginMask and BeginMasked becomes a mask and isn't visible itself. What is drawn between
@@ -63,7 +63,7 @@ public:
   int HolesVersion = 0;  // Incremented whenever the previous holes are removed.
 
   // The result, which Graphics draws.
-  struct Corner {
+  struct GpuVertex {
     float X, Y, U, V;
     uint32_t Color;
     uint16_t Page;
@@ -71,17 +71,17 @@ public:
     uint8_t White = 0;  // How far the colour is faded to white.
   };
   static constexpr uint16_t NoPage = 0xffff;  // Used for render targets.
-  struct Look {
+  struct ImageEffect {
     Material::Effect Effect;
     int Page = -1;  // The page to which Effect.Area refers.
-    bool operator==(const Look&) const = default;
+    bool operator==(const ImageEffect&) const = default;
   };
   // Once draws each pixel at most once. NoHoles removes the holes.
   enum class Step : uint8_t { Colors, Once, Mask, Unmask, NoHoles, Holes };
   struct Batch {
     uint32_t FirstIndex = 0, IndexCount = 0;
     uint32_t Surface = 0;
-    uint32_t FirstLook = 0, LookCount = 0;
+    uint32_t FirstEffect = 0, EffectCount = 0;
     uint8_t Blend = 0, LayerMode = 0, MaskDepth = 0;
     bool IsOutside = false;
     Material::Kind Kind = Material::Kind::Plain;
@@ -89,10 +89,10 @@ public:
     float CutOff = 0;
     bool operator==(const Batch&) const = default;
   };
-  std::vector<Corner> Corners;
+  std::vector<GpuVertex> Vertices;
   std::vector<uint32_t> Indices;
   std::vector<Batch> Batches;
-  std::vector<Look> Looks;
+  std::vector<ImageEffect> ImageEffects;
 
 private:
   struct Edge {
@@ -109,7 +109,7 @@ private:
   std::vector<Rect> maskBounds;  // The bounding box of each open mask.
   Batch next;                    // The settings for what is drawn next.
   Mesh nineSliceMesh;
-  std::vector<Corner> polygon, clippedPolygon;  // Buffers for clipping a triangle.
+  std::vector<GpuVertex> polygon, clippedPolygon;  // Buffers for clipping a triangle.
 };
 
 }  // namespace Engine

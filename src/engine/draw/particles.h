@@ -80,7 +80,7 @@ private:
   void Add(int count);
   bool isPlaying = false;
   float elapsed = 0;
-  float due = 0;  // The fraction of a particle that is left over from the last frame.
+  float pendingCount = 0;  // The fraction of a particle that is left over from the last frame.
   Mesh mesh;
 };
 

@@ -22,8 +22,8 @@ PictureFile::PictureFile(std::string bytes, std::string name) : Bytes(std::move(
 }
 
 std::unique_ptr<Sprite> PictureFile::Show(std::string name, std::shared_ptr<const PictureFile> file, Vector2 pivot) {
-  int width = file->Width, height = file->Height, halves = 0;
-  for (; std::max(width, height) > TextureAtlas::MaxPictureSize; ++halves) {
+  int width = file->Width, height = file->Height, halvings = 0;
+  for (; std::max(width, height) > TextureAtlas::MaxPictureSize; ++halvings) {
     width = (width + 1) / 2;
     height = (height + 1) / 2;
   }
@@ -31,12 +31,12 @@ std::unique_ptr<Sprite> PictureFile::Show(std::string name, std::shared_ptr<cons
   sprite->Path = name;
   sprite->OwnTexture = Engine::Texture::Make(std::move(name), width, height, nullptr);
   TextureAtlas::Instance().Pages[size_t(sprite->OwnTexture->Page)].ReadMip =
-      [file, halves, longest = std::max(width, height)](int halved) {
+      [file, halvings, longest = std::max(width, height)](int mip) {
         const std::string& bytes = file->Bytes;
         Pixels pixels =
-            IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halves + halved) : DecodePicture(bytes, file->Name);
+            IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halvings + mip) : DecodePicture(bytes, file->Name);
         MultiplyAlpha(pixels);
-        while (std::max(pixels.Width, pixels.Height) > ((longest - 1) >> halved) + 1) pixels = Downsample(pixels);
+        while (std::max(pixels.Width, pixels.Height) > ((longest - 1) >> mip) + 1) pixels = Downsample(pixels);
         return pixels;
       };
   sprite->Texture = sprite->OwnTexture.get();

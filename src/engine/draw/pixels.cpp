@@ -44,13 +44,13 @@ Pixels UnpackPng(std::string_view file, std::string_view name, std::pair<int, in
 
 struct JpegErrors {
   jpeg_error_mgr base;
-  std::jmp_buf back;
+  std::jmp_buf returnPoint;
   char message[JMSG_LENGTH_MAX];
 
   static void Exit(j_common_ptr info) {
     auto* errors = reinterpret_cast<JpegErrors*>(info->err);
     info->err->format_message(info, errors->message);
-    std::longjmp(errors->back, 1);
+    std::longjmp(errors->returnPoint, 1);
   }
   jpeg_error_mgr* Use() {
     jpeg_std_error(&base);
@@ -71,7 +71,7 @@ Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, st
   jpeg.err = errors.Use();
   jpeg_create_decompress(&jpeg);
   std::unique_ptr<jpeg_decompress_struct, void (*)(jpeg_decompress_struct*)> cleared(&jpeg, jpeg_destroy_decompress);
-  if (setjmp(errors.back)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
+  if (setjmp(errors.returnPoint)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
   jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(file.data()), file.size());
   jpeg_read_header(&jpeg, TRUE);
   jpeg.out_color_space = JCS_EXT_RGBA;
@@ -81,7 +81,7 @@ Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, st
   jpeg.scale_denom = 1u << std::min(halvings, 3);
   jpeg_calc_output_dimensions(&jpeg);
   Pixels pixels(int(jpeg.output_width), int(jpeg.output_height));
-  if (setjmp(errors.back)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
+  if (setjmp(errors.returnPoint)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
   jpeg_start_decompress(&jpeg);
   while (jpeg.output_scanline < jpeg.output_height) {
     uint8_t* row = pixels.At(0, int(jpeg.output_scanline));
@@ -99,10 +99,10 @@ Pixels Downsample(const Pixels& pixels) {
     int lower = std::min(2 * y + 1, pixels.Height - 1);
     for (int x = 0; x < half.Width; ++x) {
       int right = std::min(2 * x + 1, pixels.Width - 1);
-      const uint8_t* four[] = {pixels.At(2 * x, 2 * y), pixels.At(right, 2 * y), pixels.At(2 * x, lower),
-                               pixels.At(right, lower)};
+      const uint8_t* sources[] = {pixels.At(2 * x, 2 * y), pixels.At(right, 2 * y), pixels.At(2 * x, lower),
+                                  pixels.At(right, lower)};
       for (size_t i = 0; i < 4; ++i)
-        half.At(x, y)[i] = uint8_t((four[0][i] + four[1][i] + four[2][i] + four[3][i] + 2) / 4);
+        half.At(x, y)[i] = uint8_t((sources[0][i] + sources[1][i] + sources[2][i] + sources[3][i] + 2) / 4);
     }
   }
   return half;
@@ -162,7 +162,7 @@ std::string EncodeJpeg(const Pixels& pixels, int quality) {
   std::unique_ptr<jpeg_compress_struct, void (*)(jpeg_compress_struct*)> cleared(&jpeg, jpeg_destroy_compress);
   unsigned char* bytes = nullptr;
   unsigned long size = 0;
-  if (setjmp(errors.back)) {
+  if (setjmp(errors.returnPoint)) {
     free(bytes);
     throw Error(fmt::format("No JPEG can be written: {}.", errors.message));
   }

@@ -35,7 +35,7 @@ public:
 
 private:
   friend class SceneRenderer;
-  int place = -1;  // Index in SceneRenderer::Renderers().
+  int index = -1;  // Index in SceneRenderer::Renderers().
   bool isVisible = false, isVisibleNow = false;
 };
 

@@ -36,7 +36,7 @@ std::vector<SpriteMask*>& SceneRenderer::Masks() {
   return all;
 }
 
-SceneRenderer::SceneRenderer(World& world, Graphics* graphics) : Card(graphics), world(world) {
+SceneRenderer::SceneRenderer(World& world, Engine::Graphics* graphics) : Graphics(graphics), world(world) {
   current = this;
   world.Draw.Add<&SceneRenderer::DrawAll>(this);
   world.AfterDraw.Add<&SceneRenderer::NotifyVisibility>(this);
@@ -56,24 +56,24 @@ void SceneRenderer::DrawAll() {
     Renderer& renderer = *Renderers()[i];
     RunGuarded([&] { return renderer.Owner()->Path(); }, [&] { renderer.Prepare(); });
   }
-  order = Cameras();
-  std::sort(order.begin(), order.end(), [&](Camera* a, Camera* b) {
+  sortedCameras = Cameras();
+  std::sort(sortedCameras.begin(), sortedCameras.end(), [&](Camera* a, Camera* b) {
     // Render targets first, because this frame may show them.
     if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();
     return a->Order != b->Order ? a->Order < b->Order : world.TreeOrder(*a->Owner()) < world.TreeOrder(*b->Owner());
   });
-  auto clearing = std::find_if(order.rbegin(), order.rend(), [](const Camera* camera) {
+  auto clearing = std::find_if(sortedCameras.rbegin(), sortedCameras.rend(), [](const Camera* camera) {
     return camera->IsOnScreen() && camera->Clear == Camera::Fill::Color;
   });
   // It clears what the cameras before it draw on the screen.
-  const Camera* first = clearing == order.rend() ? nullptr : *clearing;
+  const Camera* first = clearing == sortedCameras.rend() ? nullptr : *clearing;
   viewCount = 0;
-  for (Camera* camera : order) {
+  for (Camera* camera : sortedCameras) {
     if (camera == first) first = nullptr;
     if (views.size() == viewCount) views.emplace_back();
-    bool isWanted = !first || !camera->IsOnScreen();
+    bool shouldDraw = !first || !camera->IsOnScreen();
     RunGuarded([&] { return camera->Owner()->Path(); },
-               [&] { viewCount += RecordView(*camera, views[viewCount], isWanted); });
+               [&] { viewCount += RecordView(*camera, views[viewCount], shouldDraw); });
   }
   HasPainted = IsStale || RepaintsAlways || viewCount != paintedCount ||
                !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), painted.begin());
@@ -86,10 +86,10 @@ void SceneRenderer::DrawAll() {
 bool SceneRenderer::View::operator==(const View& other) const {
   const Painter &a = Picture, &b = other.Picture;
   return Target == other.Target && IsCleared == other.IsCleared && Background == other.Background &&
-         a.Corners.size() == b.Corners.size() && a.Indices == b.Indices && a.Batches == b.Batches &&
-         a.Looks == b.Looks &&
-         (a.Corners.empty() ||
-          std::memcmp(a.Corners.data(), b.Corners.data(), a.Corners.size() * sizeof(Painter::Corner)) == 0);
+         a.Vertices.size() == b.Vertices.size() && a.Indices == b.Indices && a.Batches == b.Batches &&
+         a.ImageEffects == b.ImageEffects &&
+         (a.Vertices.empty() ||
+          std::memcmp(a.Vertices.data(), b.Vertices.data(), a.Vertices.size() * sizeof(Painter::GpuVertex)) == 0);
 }
 
 void SceneRenderer::Repaint() {
@@ -116,13 +116,13 @@ static bool HasMasks(const Painter& painter) {
 }
 
 void SceneRenderer::Paint(const View& view, const Painter& shown) {
-  Card->BindTarget(view.Target.Get());
-  if (view.IsCleared) Card->Clear(view.Background);
-  else if (HasMasks(view.Picture)) Card->ClearMasks();
-  Card->Draw(view.Picture, shown);
+  Graphics->BindTarget(view.Target.Get());
+  if (view.IsCleared) Graphics->Clear(view.Background);
+  else if (HasMasks(view.Picture)) Graphics->ClearMasks();
+  Graphics->Draw(view.Picture, shown);
 }
 
-bool SceneRenderer::RecordView(Camera& camera, View& view, bool isWanted) {
+bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
   entries.clear();
   uint32_t mask = camera.Mask();
   float cameraZ = camera.Owner()->Position().z;
@@ -138,7 +138,7 @@ bool SceneRenderer::RecordView(Camera& camera, View& view, bool isWanted) {
     entries.push_back({SortKey(renderer->Layer, renderer->Order), z, world.TreeOrder(object), renderer});
   }
   DrawnCount += int(entries.size());
-  if (!Card || !isWanted || (camera.IsOnScreen() && !PaintsScreen)) return false;
+  if (!Graphics || !shouldDraw || (camera.IsOnScreen() && !PaintsScreen)) return false;
 
   std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
     if (a.LayerAndOrder != b.LayerAndOrder) return a.LayerAndOrder < b.LayerAndOrder;
@@ -147,7 +147,7 @@ bool SceneRenderer::RecordView(Camera& camera, View& view, bool isWanted) {
   });
   Painter& painter = view.Picture;
   painter.Clear();
-  holes.clear();
+  drawnMasks.clear();
   for (const Entry& entry : entries) {
     Renderer& renderer = *entry.Item;
     painter.View = camera.ViewProjection(entry.Depth);
@@ -159,37 +159,37 @@ bool SceneRenderer::RecordView(Camera& camera, View& view, bool isWanted) {
   view.IsCleared = camera.Clear == Camera::Fill::Color;
   view.Background = camera.Background;
   if (view.Target && !view.Target->Surface)
-    Card->BindTarget(view.Target.Get());  // Creates the surface, which renderers need to show this target.
+    Graphics->BindTarget(view.Target.Get());  // Creates the surface, which renderers need to show this target.
   return true;
 }
 
 void SceneRenderer::PaintScreen() {
-  bool usually = std::exchange(PaintsScreen, true);
+  bool previous = std::exchange(PaintsScreen, true);
   IsStale = true;
   DrawAll();
-  PaintsScreen = usually;
+  PaintsScreen = previous;
   // Otherwise this would count for the next frame. For this one, NotifyVisibility has already been called.
   for (Renderer* renderer : Renderers()) renderer->isVisibleNow = false;
 }
 
 Pixels SceneRenderer::Read(Texture* target) {
-  if (!Card) return target ? Pixels(target->Width, target->Height) : Pixels(Screen.Width, Screen.Height);
+  if (!Graphics) return target ? Pixels(target->Width, target->Height) : Pixels(Screen.Width, Screen.Height);
   if (!target && !HasPainted) Repaint();  // A window may have lost its last frame.
-  Card->BindTarget(target);
-  return Card->Read();
+  Graphics->BindTarget(target);
+  return Graphics->Read();
 }
 
 // Consecutive renderers behind the same masks share their holes.
 void SceneRenderer::CutHoles(Painter& painter, const Renderer& renderer) {
-  wanted.clear();
+  neededMasks.clear();
   for (const SpriteMask* mask : Masks()) {
-    if (mask->AppliesTo(renderer)) wanted.push_back(mask);
+    if (mask->AppliesTo(renderer)) neededMasks.push_back(mask);
   }
-  if (wanted.empty()) return;
-  if (wanted != holes || holesVersion != painter.HolesVersion) {
-    holes = wanted;
+  if (neededMasks.empty()) return;
+  if (neededMasks != drawnMasks || holesVersion != painter.HolesVersion) {
+    drawnMasks = neededMasks;
     painter.BeginHoles();
-    for (const SpriteMask* mask : holes) {
+    for (const SpriteMask* mask : drawnMasks) {
       painter.SetCutOff(mask->AlphaCutOff);
       mask->Draw(painter);
     }
@@ -213,17 +213,17 @@ void SceneRenderer::NotifyVisibility() {
 }
 
 void Renderer::Enabled() {
-  place = int(SceneRenderer::Renderers().size());
+  index = int(SceneRenderer::Renderers().size());
   SceneRenderer::Renderers().push_back(this);
 }
 
 void Renderer::Disabled() {
   auto& all = SceneRenderer::Renderers();
-  if (place < 0) return;
-  all[size_t(place)] = all.back();
-  all[size_t(place)]->place = place;
+  if (index < 0) return;
+  all[size_t(index)] = all.back();
+  all[size_t(index)]->index = index;
   all.pop_back();
-  place = -1;
+  index = -1;
   isVisibleNow = false;
   if (std::exchange(isVisible, false)) Owner()->Notify(Hook::VisibilityChanged, &Component::VisibilityChanged, false);
 }
@@ -288,7 +288,7 @@ Vector2 Camera::ToScreen(Vector3 world) const {
 float Camera::PixelsPerUnit(float z) const { return float(PixelHeight()) / (2 * HalfHeight(z)); }
 
 void Camera::Render() {
-  if (SceneRenderer* stage = SceneRenderer::Current()) stage->Draw(*this);
+  if (SceneRenderer* renderer = SceneRenderer::Current()) renderer->Draw(*this);
 }
 
 }  // namespace Engine

@@ -20,13 +20,13 @@ class World;
 // Graphics, it only determines what is visible, which is enough for runs without rendering.
 class SceneRenderer {
 public:
-  explicit SceneRenderer(World& world, Graphics* graphics = nullptr);
+  explicit SceneRenderer(World& world, Engine::Graphics* graphics = nullptr);
   ~SceneRenderer();
   static SceneRenderer* Current();
 
-  Graphics* const Card;
-  void Draw(Camera& camera);  // Draws into the camera's target immediately, in addition to the regular frames.
-  void PaintScreen();         // Draws the screen although PaintsScreen is off, for example for a screenshot.
+  Engine::Graphics* const Graphics;  // Null without rendering.
+  void Draw(Camera& camera);         // Draws into the camera's target immediately, in addition to the regular frames.
+  void PaintScreen();                // Draws the screen although PaintsScreen is off, for example for a screenshot.
   void Repaint();  // Draws the last frame again, for example to restore it before something else is drawn on top.
   // Returns the pixels of a render target, or those of the screen if `target` is null. Black without Graphics.
   Pixels Read(Texture* target = nullptr);
@@ -59,8 +59,8 @@ private:
   };
   void DrawAll();
   // Returns false if nothing has to be drawn. Then it only records which renderers are visible, as it does if
-  // `isWanted` is false.
-  bool RecordView(Camera& camera, View& view, bool isWanted = true);
+  // `shouldDraw` is false.
+  bool RecordView(Camera& camera, View& view, bool shouldDraw = true);
   void Paint(const View& view, const Painter& shown);
   void CutHoles(Painter& painter, const Renderer& renderer);
   void NotifyVisibility();
@@ -76,9 +76,9 @@ private:
   View offscreenView;
   OcclusionCuller culler;
   std::vector<Entry> entries;
-  std::vector<Camera*> order;
-  std::vector<const SpriteMask*> holes, wanted;
-  int holesVersion = 0;  // Painter::HolesVersion when `holes` were drawn.
+  std::vector<Camera*> sortedCameras;
+  std::vector<const SpriteMask*> drawnMasks, neededMasks;
+  int holesVersion = 0;  // Painter::HolesVersion when `drawnMasks` were drawn.
   std::vector<Ref<Renderer>> changed;
 };
 

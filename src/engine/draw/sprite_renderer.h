@@ -28,7 +28,7 @@ public:
 
 private:
   void DrawBent(Painter& painter, ::Color color) const;
-  std::unique_ptr<Engine::Material> own;
+  std::unique_ptr<Engine::Material> ownMaterial;
 };
 
 // Hides renderers with OutsideMasks wherever its sprite is more opaque than AlphaCutOff. If the object also has a

@@ -38,7 +38,7 @@ public:
   Vector2 Size() const { return size; }  // The space that the text needs.
   int LineCount() const { return int(lines.size()); }
   std::string PlainText() const;  // Without tags.
-  static bool CanDraw(std::string_view letter, const Font& font);
+  static bool CanDraw(std::string_view character, const Font& font);
 
   // Adds the text to a mesh, aligned within `area` and sharp at this scale. All outlines are behind the letters, so
   // that they don't cover the neighbouring ones.
@@ -59,7 +59,7 @@ private:
     float X = 0, Y = 0;  // In its line.
     float Advance = 0;
     int StyleIndex = 0;  // Index in `charStyles`.
-    // Index in `plain` of the character, or of the first of several, that the glyph stands for.
+    // Index in `characters` of the character, or of the first of several, that the glyph stands for.
     int Cluster = 0;
   };
   struct CharStyle {
@@ -72,11 +72,11 @@ private:
     bool operator==(const CharStyle&) const = default;
   };
   struct Line {
-    size_t First = 0, End = 0;  // In `letters`.
+    size_t First = 0, End = 0;  // In `glyphs`.
     float Width = 0, Y = 0;     // Y is the distance from the first line, downwards.
   };
   struct LineSpan {
-    size_t First, End;  // In `plain`.
+    size_t First, End;  // In `characters`.
     float Width;
   };
   struct Run;
@@ -84,21 +84,21 @@ private:
   void Parse(std::string_view text);
   void LayOut();
   std::vector<Run> MakeRuns();
-  void Shape(Run& run, Font::Face& face, int mark);
+  void Shape(Run& run, Font::Face& face, int styleIndex);
   std::vector<LineSpan> BreakLines(const std::vector<float>& advances) const;
-  float AddLine(const LineSpan& piece, const std::vector<Run>& runs);
-  Vector2 Start(const Line& line, Rect area) const;
-  void AddGlyph(Mesh& mesh, const ShapedGlyph& letter, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
+  float AddLine(const LineSpan& span, const std::vector<Run>& runs);
+  Vector2 LineOrigin(const Line& line, Rect area) const;
+  void AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
                 Mesh::MaterialRef material) const;
 
   std::string source;
   TextStyle style;
   bool isSet = false;
-  std::u32string plain;
+  std::u32string characters;
   std::vector<CharStyle> charStyles;
-  std::vector<int> styleIndices;  // For each character in `plain`.
+  std::vector<int> styleIndices;  // For each character in `characters`.
   std::vector<std::string> links;
-  std::vector<ShapedGlyph> letters;  // In each line from left to right.
+  std::vector<ShapedGlyph> glyphs;  // In each line from left to right.
   std::vector<Line> lines;
   Vector2 size;
 };

@@ -38,10 +38,10 @@ const Texture& Texture::White() {
   static const Texture& white = []() -> const Texture& {
     Pixels pixels(32, 32);
     std::fill(pixels.Data.begin(), pixels.Data.end(), uint8_t(255));
-    Texture* whole = Make("White", std::move(pixels)).release();
-    whole->inset = 12;
-    whole->Width = whole->Height = 8;
-    return *whole;
+    Texture* texture = Make("White", std::move(pixels)).release();
+    texture->inset = 12;
+    texture->Width = texture->Height = 8;
+    return *texture;
   }();
   return white;
 }

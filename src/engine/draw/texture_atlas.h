@@ -30,7 +30,7 @@ public:
   // Returns the image with premultiplied alpha. Called on any thread, whenever the image becomes visible.
   using Reader = std::function<Pixels()>;
   // Returns the image after halving its size this often.
-  using MipReader = std::function<Pixels(int halved)>;
+  using MipReader = std::function<Pixels(int mip)>;
   // Fills a strip of an image that the build has packed. `top` is its first row.
   using StripReader = std::function<void(Pixels& strip, int top)>;
   static constexpr int StripHeight = 64;
@@ -43,7 +43,7 @@ public:
     std::vector<OpacityRow> OpacityRows = {};  // From the top. Empty until the image is loaded.
     int Layer = -1, Left = 0, Top = 0;         // Layer is -1 while the image isn't stored.
     // How often the stored image has been halved, and how often it may be for the size at which it is drawn.
-    int BaseMip = 0, TargetHalvings = 0;
+    int BaseMip = 0, TargetMip = 0;
     bool IsUploaded = false;  // Whether the pixels are already at this position.
     bool IsRemoved = false;
     int64_t LastSeenFrame = -1000;
@@ -62,7 +62,7 @@ public:
   static constexpr int MaxBaseMip = 2;
 
   // Finds space for all of these pages. Those for which there is none aren't drawn.
-  void PackPages(const std::vector<int>& seen);
+  void PackPages(const std::vector<int>& visiblePages);
   // Layers that have been emptied and still have to be cleared on the graphics card, which resets this.
   std::array<bool, LayerCount> NeedsClear = {};
   int UnplacedCount = 0;  // Pages without space in the last call of PackPages.
@@ -72,15 +72,15 @@ public:
 
 private:
   struct Shelf {
-    int Layer, Top, Height, Filled;
+    int Layer, Top, Height, UsedWidth;
   };
   bool Allocate(Page& page);
-  int LeastSeenLayer(const std::array<bool, LayerCount>& without) const;
+  int LeastVisibleLayer(const std::array<bool, LayerCount>& excluded) const;
   void Empty(int layer);
 
   std::vector<Shelf> shelves;
   std::array<int, LayerCount> usedHeights = {};  // The total height of the shelves in each layer.
-  std::vector<int> free;                         // Indices of removed pages, which can be reused.
+  std::vector<int> freeNumbers;                  // Indices of removed pages, which can be reused.
 };
 
 }  // namespace Engine

@@ -37,22 +37,22 @@ public:
     std::array<Pixels, TextureAtlas::MaxBaseMip + TextureAtlas::Levels> mips;
     bool isReady = false;
   };
-  // Calls `take` for each strip of these pages, in order and from the top of each page.
-  template <class Take>
-  void Read(const std::vector<int>& pages, const Take& take) {
+  // Calls `callback` for each strip of these pages, in order and from the top of each page.
+  template <class Callback>
+  void Read(const std::vector<int>& pages, const Callback& callback) {
     QueuePages(pages);
-    for (size_t i = 0; i < wanted.size(); ++i) {
-      take(Next());
-      Free();
+    for (size_t i = 0; i < queue.size(); ++i) {
+      callback(Next());
+      Release();
     }
   }
 
 private:
   void QueuePages(const std::vector<int>& pages);
   const Strip& Next();
-  void Free();
+  void Release();
   void RunWorker();
-  bool CanRead() const { return startedCount < wanted.size() && startedCount < taken + strips.size(); }
+  bool CanRead() const { return startedCount < queue.size() && startedCount < releasedCount + strips.size(); }
   void ReadOne(std::unique_lock<std::mutex>& lock);
 
   struct StripIndex {
@@ -60,10 +60,10 @@ private:
   };
   std::mutex mutex;
   std::condition_variable workAvailable, isReady;
-  std::vector<StripIndex> wanted;
+  std::vector<StripIndex> queue;
   std::array<Strip, 5> strips;  // A ring buffer of strips that are being loaded or are ready.
-  size_t startedCount = 0, taken = 0;
-  bool isParallel = false, isOver = false;
+  size_t startedCount = 0, releasedCount = 0;
+  bool isParallel = false, isStopping = false;
   std::vector<std::thread> threads;
 };
 

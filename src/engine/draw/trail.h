@@ -28,7 +28,7 @@ public:
 
 private:
   struct Point {
-    Vector2 At;
+    Vector2 Position;
     double Time;
   };
   std::deque<Point> points;  // The latest is first.

@@ -23,14 +23,14 @@ public:
   Vector2 TextSize() const;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
-  void MarkDirty() { isNew = true; }  // Call this after the GlyphCache has been cleared.
+  void MarkDirty() { isDirty = true; }  // Call this after the GlyphCache has been cleared.
 
   FIELDS(Value, Font, Size, Color, HorizontalAlign, VerticalAlign, LineSpacing, Width, HasTags, Layer, Order)
 
 private:
   const Text& UpdateText() const;
   mutable Text text;
-  mutable bool isNew = true;
+  mutable bool isDirty = true;
   Mesh mesh;
   float drawnScale = 0;
 };

@@ -14,10 +14,10 @@ public:
   ~AudioSource() { Stop(); }
 
   const Ref<const AudioClip>& Clip() const { return clip; }
-  void SetClip(Ref<const AudioClip> to);  // Stops the previous clip.
+  void SetClip(Ref<const AudioClip> newClip);  // Stops the previous clip.
 
   float Volume() const { return volume; }
-  void SetVolume(float to);  // From 0 to 1.
+  void SetVolume(float newVolume);  // From 0 to 1.
   void Mute(bool on);
 
   bool Loop = false;

@@ -28,12 +28,12 @@ public:
   struct Voice {
     std::shared_ptr<Samples> Sound;
     std::shared_ptr<Channel> Controls;
-    float Factor = 1;
-    size_t Wait = 0;  // Number of frames until it starts.
+    float Volume = 1;
+    size_t Delay = 0;  // Number of frames until it starts.
     bool Loops = false;
     std::atomic<bool> IsStopped = false;
 
-    size_t At = 0;
+    size_t Position = 0;
     float Gain = -1;  // The current volume. Changes slowly to avoid clicks. Negative until the voice has been played.
   };
 
@@ -57,16 +57,16 @@ public:
 private:
   template <class Advance>
   // Calls `advance` for each voice that isn't paused. Removes the voice if it returns false.
-  void Each(const Advance& advance);
+  void ForEachVoice(const Advance& advance);
   void Limit(std::span<float> stereo);
 
   unsigned device = 0;
-  double nextOpenAttempt = 0, pause = 0;
+  double nextOpenAttempt = 0, retryDelay = 0;
   std::atomic<bool> isPaused = false;
   std::mutex lock;
   std::vector<std::shared_ptr<Voice>> voices;
   float limiterGain = 1;
-  double rest = 0;  // The fraction of a frame that SkipTime has left over.
+  double leftoverFrames = 0;  // The fraction of a frame that SkipTime has left over.
 };
 inline Mixer Speakers;
 

@@ -11,27 +11,28 @@ using namespace Engine;
 // same.
 struct OcclusionCullerTest : PictureTest {
   static constexpr int size = 256;
-  OcclusionCullerTest() { card->SetScreen(size, size, false); }
+  OcclusionCullerTest() { graphics->SetScreen(size, size, false); }
   struct Drawn {
     double Times;
     Pixels Picture;
   };
   Drawn Draw(const Painter& shown) {
-    card->CountsPixels = true;
-    card->PixelsDrawn = 0;
-    card->BindTarget();
-    card->Clear({0, 0, 0, 1});
-    card->Draw(painter, shown);
-    return {card->PixelsDrawn / size / size, card->Read()};
+    graphics->CountsPixels = true;
+    graphics->PixelsDrawn = 0;
+    graphics->BindTarget();
+    graphics->Clear({0, 0, 0, 1});
+    graphics->Draw(painter, shown);
+    return {graphics->PixelsDrawn / size / size, graphics->Read()};
   }
   double Cut() {
     Drawn whole = Draw(painter);  // Also loads the images.
-    covers.BeginFrame(size, size);
-    covers.CullHidden(painter, cut);
-    Drawn less = Draw(cut);
+    culler.BeginFrame(size, size);
+    culler.CullHidden(painter, culled);
+    Drawn less = Draw(culled);
     for (size_t i = 0; i < whole.Picture.Data.size(); ++i) {
-      int off = std::abs(int(whole.Picture.Data[i]) - int(less.Picture.Data[i]));
-      if (off > 2) return ADD_FAILURE() << "pixel " << i / 4 % size << " " << i / 4 / size << " is off by " << off, 0;
+      int difference = std::abs(int(whole.Picture.Data[i]) - int(less.Picture.Data[i]));
+      if (difference > 2)
+        return ADD_FAILURE() << "pixel " << i / 4 % size << " " << i / 4 / size << " is off by " << difference, 0;
     }
     return less.Times;
   }
@@ -51,8 +52,8 @@ struct OcclusionCullerTest : PictureTest {
     return sprite;
   }
 
-  OcclusionCuller covers;
-  Painter cut;
+  OcclusionCuller culler;
+  Painter culled;
 };
 
 TEST_F(OcclusionCullerTest, SkipsPicturesBehindOpaqueOnes) {
@@ -61,12 +62,12 @@ TEST_F(OcclusionCullerTest, SkipsPicturesBehindOpaqueOnes) {
   Paint(*blue, {-20, 20.3f, 110, 30});
   EXPECT_LT(Cut(), 1.2);
 
-  covers.BeginFrame(size, size);  // What the camera in front shows also hides images of the camera behind it.
-  covers.CullHidden(painter, cut);
+  culler.BeginFrame(size, size);  // What the camera in front shows also hides images of the camera behind it.
+  culler.CullHidden(painter, culled);
   ResetPainter();
   Paint(*red, {0, 26, 64, 18});
-  covers.CullHidden(painter, cut);
-  EXPECT_EQ(Draw(cut).Times, 0);
+  culler.CullHidden(painter, culled);
+  EXPECT_EQ(Draw(culled).Times, 0);
 }
 
 TEST_F(OcclusionCullerTest, NineSliceCoversAsOnePicture) {
@@ -121,7 +122,7 @@ TEST_F(OcclusionCullerTest, TranslucentRotatedOrMaskedPicturesDontOcclude) {
   // A bar without width.
   check([&] {
     Mesh mesh;
-    mesh.AddPicture({10, 10, 0, 20}, *blue->Texture, {0, 0, 0, 64});
+    mesh.AddImage({10, 10, 0, 20}, *blue->Texture, {0, 0, 0, 64});
     painter.Draw(mesh);
   });
 }

@@ -196,7 +196,7 @@ TEST_F(PictureTest, DrawsRenderTargetAsPicture) {
 
   ResetPainter();
   Mesh mesh;
-  mesh.AddPicture({0, 0, 32, 64}, *target, {0, 0, 64, 64});
+  mesh.AddImage({0, 0, 32, 64}, *target, {0, 0, 64, 64});
   painter.Draw(mesh);
   Paint(*red, {32, 0, 32, 64});
   EXPECT_EQ(Show(), 1);
@@ -348,7 +348,7 @@ TEST_F(PictureTest, SkipsUnreadablePictures) {
   auto broken = Texture::Make("Ann", 64, 64, []() -> Pixels { throw Error("Ann can't be read."); });
   auto red = Square(0xff0000ff);
   Mesh mesh;
-  mesh.AddPicture({0, 0, 64, 64}, *broken, {0, 0, 64, 64});
+  mesh.AddImage({0, 0, 64, 64}, *broken, {0, 0, 64, 64});
   painter.Draw(mesh);
   Paint(*red, {0, 0, 32, 64});
   Show();

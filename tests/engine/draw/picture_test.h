@@ -11,12 +11,12 @@
 struct PictureTest : testing::Test {
   static void SetUpTestSuite() {
     context = std::make_unique<Engine::OffscreenContext>();
-    card = std::make_unique<Engine::Graphics>();
-    card->SetScreen(64, 64, false);
+    graphics = std::make_unique<Engine::Graphics>();
+    graphics->SetScreen(64, 64, false);
   }
   // Not at the end of the program, because the driver has already cleaned up by then.
   static void TearDownTestSuite() {
-    card.reset();
+    graphics.reset();
     context.reset();
   }
   PictureTest() { ResetPainter(); }
@@ -26,12 +26,12 @@ struct PictureTest : testing::Test {
   }
   // Draws the painter's content on black. Returns the number of draw calls.
   int Show(Engine::Texture* target = nullptr) {
-    int before = card->DrawCalls;
-    card->BindTarget(target);
-    card->Clear({0, 0, 0, 1});
-    card->Draw(painter);
-    shown = card->Read();
-    return card->DrawCalls - before;
+    int before = graphics->DrawCalls;
+    graphics->BindTarget(target);
+    graphics->Clear({0, 0, 0, 1});
+    graphics->Draw(painter);
+    shown = graphics->Read();
+    return graphics->DrawCalls - before;
   }
   // Returns a colour such as "#ff8000". y is counted from the bottom.
   std::string At(int x, int y) const {
@@ -50,7 +50,7 @@ struct PictureTest : testing::Test {
   }
 
   static inline std::unique_ptr<Engine::OffscreenContext> context;
-  static inline std::unique_ptr<Engine::Graphics> card;
+  static inline std::unique_ptr<Engine::Graphics> graphics;
   Engine::Painter painter;
   Engine::Pixels shown;
 };

@@ -13,9 +13,9 @@ struct TextTest : PictureTest {
   }
   ~TextTest() override { Text::FindSprite = nullptr; }
 
-  Text LayOutText(std::string_view words, float wrapWidth = 0) {
+  Text LayOutText(std::string_view source, float wrapWidth = 0) {
     Text text;
-    text.Set(words, {.Font = &font, .Size = 20, .WrapWidth = wrapWidth});
+    text.Set(source, {.Font = &font, .Size = 20, .WrapWidth = wrapWidth});
     return text;
   }
 
