@@ -170,8 +170,14 @@ std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float sc
                      {sliced.top, high - sliced.top / scale},
                      {0, high}};
   int columns = 4, rows = 4;
-  if (sliced.isFixedSize[0]) across[1] = across[3], columns = 2;
-  if (sliced.isFixedSize[1]) upwards[1] = upwards[3], rows = 2;
+  if (sliced.isFixedSize[0]) {
+    across[1] = across[3];
+    columns = 2;
+  }
+  if (sliced.isFixedSize[1]) {
+    upwards[1] = upwards[3];
+    rows = 2;
+  }
 
   Vertex vertices[16];
   uint16_t triangles[54];

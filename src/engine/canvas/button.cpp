@@ -34,7 +34,8 @@ void Button::Disabled() {
 void Button::Show() {
   Ref<Image> image = Get<Image>();
   if (Look == ButtonFeedback::Block && image) {
-    image->SetState(!isInteractable ? Image::State::Locked : isPressed ? Image::State::Pressed : Image::State::Normal);
+    Image::State state = isPressed ? Image::State::Pressed : Image::State::Normal;
+    image->SetState(isInteractable ? state : Image::State::Locked);
     if (Ref<Rectangle> rect = Get<Rectangle>()) rect->SetContentShift({0, -image->PressDepth()});
   }
 }

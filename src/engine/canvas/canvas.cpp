@@ -226,13 +226,15 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     Ref<Engine::Camera> camera = canvas->ViewCamera();
     if (!camera) continue;
     Vector3 point = camera->ToWorld(pixel, canvas->Owner()->Position().z);
-    // Above 0 while the point is outside a mask.
-    int outside = 0;
+    // The number of open masks, counted from the first one that doesn't contain the point.
+    int masksOutside = 0;
     for (const Step& step : canvas->Steps()) {
       bool isOver = step.Kind != Step::EndClip && IsOver(*step.Area, point);
-      if (step.Kind == Step::BeginClip) outside += outside > 0 || !isOver;
-      else if (step.Kind == Step::EndClip) outside -= outside > 0;
-      else if (isOver && outside == 0 && step.IsTouchable && (!isMeant || isMeant(*step.Area->Owner()))) {
+      if (step.Kind == Step::BeginClip) {
+        if (masksOutside > 0 || !isOver) masksOutside++;
+      } else if (step.Kind == Step::EndClip) {
+        if (masksOutside > 0) masksOutside--;
+      } else if (isOver && masksOutside == 0 && step.IsTouchable && (!isMeant || isMeant(*step.Area->Owner()))) {
         Best found{
             step.Priority,      canvas->Layer, canvas->Order, -point.z, World::Current().TreeOrder(*canvas->Owner()),
             step.Area->Owner(), camera};

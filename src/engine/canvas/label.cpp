@@ -63,17 +63,23 @@ Ref<const Font> Label::UsedFont() const { return font ? font : Styles::Instance(
 
 bool Label::IsOutdated() const { return Color.r != builtColor.r || Color.g != builtColor.g || Color.b != builtColor.b; }
 
+static AlignX ToAlignX(float anchor) {
+  if (anchor < 0.25f) return AlignX::Left;
+  return anchor > 0.75f ? AlignX::Right : AlignX::Center;
+}
+
+static AlignY ToAlignY(float anchor) {
+  if (anchor < 0.25f) return AlignY::Bottom;
+  return anchor > 0.75f ? AlignY::Top : AlignY::Middle;
+}
+
 TextStyle Label::MakeTextStyle(float width) const {
   const LabelStyle& labelStyle = Styles::Instance().FindLabelStyle(style);
   return {.Font = font ? font : labelStyle.Font,
           .Size = (size > 0 ? size : labelStyle.Size) * labelStyle.Scale,
           .Color = {Color.r, Color.g, Color.b, 1},
-          .HorizontalAlign = align.Min.x < 0.25f   ? AlignX::Left
-                             : align.Min.x > 0.75f ? AlignX::Right
-                                                   : AlignX::Center,
-          .VerticalAlign = align.Min.y < 0.25f   ? AlignY::Bottom
-                           : align.Min.y > 0.75f ? AlignY::Top
-                                                 : AlignY::Middle,
+          .HorizontalAlign = ToAlignX(align.Min.x),
+          .VerticalAlign = ToAlignY(align.Min.y),
           .LineSpacing = lineSpacing,
           .HasTags = hasTags,
           .WrapWidth = labelStyle.Wraps ? std::max(1.0f, width) : 0};
@@ -149,15 +155,18 @@ float Label::WidthUpTo(size_t byte) {
   float textWidth = width(text), labelWidth = Get<Rectangle>()->Size().x;
   // Measure with another letter behind it, because spaces at the end don't count otherwise.
   float upTo = width(text.substr(0, byte) + "|") - width("|");
-  return textWidth > labelWidth && labelWidth > 0 && !scrollOffset ? upTo * std::max(0.5f, labelWidth / textWidth)
-                                                                   : upTo;
+  bool isScaledDown = textWidth > labelWidth && labelWidth > 0 && !scrollOffset;
+  return isScaledDown ? upTo * std::max(0.5f, labelWidth / textWidth) : upTo;
 }
 
 float Label::LineStart() {
   Rect area = Get<Rectangle>()->Area();
   float textWidth = WidthUpTo(text.size());
   if (scrollOffset && textWidth > area.width) return area.x - *scrollOffset;
-  return area.x + (area.width - textWidth) * (align.Min.x < 0.25f ? 0 : align.Min.x > 0.75f ? 1 : 0.5f);
+  AlignX horizontalAlign = ToAlignX(align.Min.x);
+  if (horizontalAlign == AlignX::Left) return area.x;
+  float freeWidth = area.width - textWidth;
+  return area.x + (horizontalAlign == AlignX::Right ? freeWidth : freeWidth * 0.5f);
 }
 
 float Label::LineHeight() { return MakeTextStyle(0).Size; }

@@ -16,11 +16,12 @@ public:
       read.Min = {from[0].Float(), from[1].Float()};
       read.Max = from.Size() == 2 ? read.Min : Vector2(from[2].Float(), from[3].Float());
     } else {
-      std::string words = from.IsText() ? from.Text() + " " : "?";
-      for (size_t start = 0, end; (end = words.find(' ', start)) != words.npos; start = end + 1) {
-        if (!Apply(std::string_view(words).substr(start, end - start), read)) words = "?";
+      std::string words = from.IsText() ? from.Text() + " " : "";
+      bool isValid = from.IsText();
+      for (size_t start = 0, end; isValid && (end = words.find(' ', start)) != words.npos; start = end + 1) {
+        isValid = Apply(std::string_view(words).substr(start, end - start), read);
       }
-      if (words == "?") {
+      if (!isValid) {
         throw JsonError(
             "expected words such as \"top left\", \"center\", \"fill\", \"bottom wide\", \"left tall\", or parts [x, "
             "y], found " +

@@ -15,6 +15,8 @@ namespace {
 
 constexpr float inertiaDecay = 0.135f;  // The part of the speed that is left after a second.
 constexpr float spring = 12;            // How fast the content springs back.
+constexpr float snapDistance = 0.5f;    // If the content is nearer to its limit, it moves there at once.
+constexpr float minVelocity = 5;        // Slower content stops.
 constexpr float wheelStep = 120;
 
 // Returns how far the content follows a finger that pulls it beyond its end. The further it is, the less it follows.
@@ -125,8 +127,11 @@ void ScrollView::LateFrame() {
     Vector2 overshoot = Overshoot();
     float returnPart = 1 - std::exp(-spring * step), decay = std::pow(inertiaDecay, step);
     auto advance = [&](float& velocity, float distance) {
-      if (std::abs(distance) > 0.5f) return velocity = 0, distance * returnPart;
-      velocity = std::abs(velocity) < 5 ? 0 : velocity * decay;
+      if (std::abs(distance) > snapDistance) {
+        velocity = 0;
+        return distance * returnPart;
+      }
+      velocity = std::abs(velocity) < minVelocity ? 0 : velocity * decay;
       return velocity != 0 ? velocity * step : distance;
     };
     float x = advance(Velocity.x, overshoot.x), y = advance(Velocity.y, overshoot.y);

@@ -33,9 +33,9 @@ private:
 using Step = Painter::Step;
 
 // The lower bits of the stencil value count the masks around a pixel. The highest bit marks the holes.
-constexpr int maskDepthBits = 0x7f, holeBit = 0x80;
+constexpr uint32_t maskDepthBits = 0x7f, holeBit = 0x80;
 
-constexpr size_t effectBytes = sizeof(Material::Effect) * 100;
+constexpr size_t effectBytes = sizeof(Material::Effect) * Painter::MaxEffects;
 
 std::vector<uint32_t>& PendingDeletes() {
   // Never destroyed, because render targets may be released at the very end of the program.
@@ -92,7 +92,7 @@ Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
   glGenFramebuffers(1, &clearFramebuffer);
   plain = MakeProgram("");
   colors = MakeProgram("#define COLORS\n");
-  spatial = MakeProgram("#define COLORS\n#define ACROSS\n");
+  spatial = MakeProgram("#define COLORS\n#define SPATIAL\n");
   once = MakeProgram("#define COLORS\n#define ONCE\n");
   mask = MakeProgram("#define MASK\n");
   cutOffLocation = glGetUniformLocation(mask, "cutOff");
@@ -143,7 +143,7 @@ uint32_t Graphics::MakeProgram(const char* switches) {
   glUseProgram(program);
   glUniform1i(glGetUniformLocation(program, "layers"), 0);
   glUniform1i(glGetUniformLocation(program, "surface"), 1);
-  glUniform1i(glGetUniformLocation(program, "below"), 2);
+  glUniform1i(glGetUniformLocation(program, "backdrop"), 2);
   uint32_t block = glGetUniformBlockIndex(program, "Effects");
   if (block != GL_INVALID_INDEX) glUniformBlockBinding(program, block, 0);
   return program;
@@ -255,8 +255,7 @@ void Graphics::FindVisiblePages(const Painter& painter) {
       }
       if (a.Effect == 0) continue;
       const Material::Effect& effect = painter.ImageEffects[batch.FirstEffect + a.Effect - 1].Effect;
-      bool hasSecond = effect.SecondTextureMode == 1 || effect.SecondTextureMode == 2;
-      if (hasSecond && effect.Move[3] >= 0) baseMips[size_t(effect.Move[3])] = 0;
+      if (effect.HasSecondTexture() && effect.Move[3] >= 0) baseMips[size_t(effect.Move[3])] = 0;
     }
   }
   visiblePages.clear();
@@ -372,8 +371,7 @@ void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter
     const Painter::ImageEffect& imageEffect = painter.ImageEffects[i];
     Material::Effect& effect = batchEffects.emplace_back(imageEffect.Effect);
     if (imageEffect.Page >= 0) moveToPage(effect.Area, imageEffect.Page);
-    if (effect.SecondTextureMode == 1 || effect.SecondTextureMode == 2)
-      effect.Move[3] = moveToPage(effect.Second, int(effect.Move[3]));
+    if (effect.HasSecondTexture()) effect.Move[3] = moveToPage(effect.Second, int(effect.Move[3]));
   }
   glBindBuffer(GL_UNIFORM_BUFFER, effects);
   glBufferData(GL_UNIFORM_BUFFER, effectBytes, nullptr, GL_STREAM_DRAW);
@@ -415,20 +413,39 @@ void Graphics::Draw(const Painter& whole, const Painter& shown) {
 }
 
 void Graphics::SetStencil(const Painter::Batch& batch) {
-  bool isOnce = batch.Operation == Step::Once, isColor = batch.Operation == Step::Colors || isOnce,
-       isHole = batch.Operation == Step::Holes;
-  glColorMask(isColor, isColor, isColor, isColor);
-  bool isTested = !isColor || isOnce || batch.MaskDepth > 0 || batch.IsOutside;
-  (isTested ? glEnable : glDisable)(GL_STENCIL_TEST);
-  if (!isTested) return;
-  if (isHole) glStencilFunc(GL_ALWAYS, holeBit, holeBit);
-  else glStencilFunc(GL_EQUAL, batch.MaskDepth, maskDepthBits | (batch.IsOutside || isOnce ? holeBit : 0));
-  glStencilMask(isHole || isOnce ? holeBit : isColor ? 0 : maskDepthBits);
-  uint32_t change = isOnce                          ? GL_INVERT
-                    : isColor                       ? GL_KEEP
-                    : isHole                        ? GL_REPLACE
-                    : batch.Operation == Step::Mask ? GL_INCR
-                                                    : GL_DECR;
+  bool isVisible = batch.Operation == Step::Colors || batch.Operation == Step::Once;
+  glColorMask(isVisible, isVisible, isVisible, isVisible);
+  if (batch.Operation == Step::Colors && batch.MaskDepth == 0 && !batch.IsOutside) return glDisable(GL_STENCIL_TEST);
+  glEnable(GL_STENCIL_TEST);
+
+  // Everything but holes is drawn only inside all open masks. Between BeginOutside and EndOutside, the pixel must not be
+  // in a hole either.
+  uint32_t testedBits = maskDepthBits | (batch.IsOutside ? holeBit : 0);
+  uint32_t changedBits = 0, change = GL_KEEP;
+  switch (batch.Operation) {
+    case Step::Colors:
+    case Step::NoHoles: break;
+    case Step::Once:  // Each drawn pixel becomes a hole, so that it isn't drawn again.
+      testedBits |= holeBit;
+      changedBits = holeBit;
+      change = GL_INVERT;
+      break;
+    case Step::Mask:
+      changedBits = maskDepthBits;
+      change = GL_INCR;
+      break;
+    case Step::Unmask:
+      changedBits = maskDepthBits;
+      change = GL_DECR;
+      break;
+    case Step::Holes:
+      changedBits = holeBit;
+      change = GL_REPLACE;
+      break;
+  }
+  if (batch.Operation == Step::Holes) glStencilFunc(GL_ALWAYS, holeBit, holeBit);
+  else glStencilFunc(GL_EQUAL, batch.MaskDepth, testedBits);
+  glStencilMask(changedBits);
   glStencilOp(GL_KEEP, GL_KEEP, change);
 }
 
@@ -454,7 +471,7 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
   }
 
   if (!layered) {  // Rarely used, so created lazily.
-    layered = MakeProgram("#define COLORS\n#define ACROSS\n#define LAYERED\n");
+    layered = MakeProgram("#define COLORS\n#define SPATIAL\n#define LAYERED\n");
     layerModeLocation = glGetUniformLocation(layered, "mode");
     glGenTextures(1, &backdropTexture);
   }

@@ -170,11 +170,12 @@ void Material::UpdateEffect() {
   effect.Alpha = tint[3];
   effect.ShineWidth = values[ShineWidth];
   effect.ShineLocation = values[ShineLocation];
-  bool isClipped = HasKeyword("CLIP_ROTATION"), isMasked = HasKeyword("ALPHA_MASK") && secondTexture;
-  effect.SecondTextureMode = isClipped ? 3.f : isMasked ? 2.f : secondTexture && HasKeyword("SHINY") ? 1.f : 0.f;
+  if (HasKeyword("CLIP_ROTATION")) effect.SecondTextureMode = Effect::ClipsAtLine;
+  else if (secondTexture && HasKeyword("ALPHA_MASK")) effect.SecondTextureMode = Effect::MasksImage;
+  else if (secondTexture && HasKeyword("SHINY")) effect.SecondTextureMode = Effect::AddsLight;
   for (size_t i = 0; i < 3; ++i) effect.Light[i] = values[LightColor + i] * values[Intensity];
   effect.Light[3] = values[OnlyLight];
-  effect.Move[0] = effect.SecondTextureMode == 1 ? values[Distortion] : values[ShiftX];
+  effect.Move[0] = effect.SecondTextureMode == Effect::AddsLight ? values[Distortion] : values[ShiftX];
   effect.Move[1] = values[ShiftY];
   effect.Move[2] = values[Rotation];
   if (secondTexture) {
@@ -185,7 +186,8 @@ void Material::UpdateEffect() {
     effect.Move[3] = float(secondTexture->Page);
   }
   bool isSpatial = effect.SecondTextureMode != 0 || effect.ShineWidth > 0 || layerMode != LayerBlend::None;
-  kind = isSpatial ? Kind::Spatial : effect == Effect() ? Kind::Plain : Kind::Colors;
+  if (isSpatial) kind = Kind::Spatial;
+  else kind = effect == Effect() ? Kind::Plain : Kind::Colors;
 }
 
 }  // namespace Engine

@@ -77,7 +77,10 @@ public:
   struct Effect {
     // Each row computes a new colour channel: factors for the old red, green and blue, and what is added.
     float Colors[3][4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}};
-    float Alpha = 1, ShineWidth = 0, ShineLocation = 0, SecondTextureMode = 0;
+    float Alpha = 1, ShineWidth = 0, ShineLocation = 0;
+    float SecondTextureMode = 0;  // 0 or one of the modes below, which are numbers because the shader reads them.
+    static constexpr float AddsLight = 1, MasksImage = 2, ClipsAtLine = 3;
+    bool HasSecondTexture() const { return SecondTextureMode == AddsLight || SecondTextureMode == MasksImage; }
     // The colour of the light from the second texture, and which part of the image's own colour it replaces.
     float Light[4] = {1, 1, 1, 0};
     float Move[4] = {0, 0, 0, 0};  // Offset of the second texture, rotation, page of the second texture.

@@ -6,8 +6,6 @@
 namespace Engine {
 namespace {
 
-constexpr size_t maxEffects = 100;  // For each draw call. More may not fit into a uniform block.
-
 uint32_t Pack(const Color& color, const Color& tint) {
   float alpha = std::clamp(color.a * tint.a, 0.f, 1.f) * 255;
   auto channel = [](float value) { return uint32_t(std::clamp(value, 0.f, 255.f) + 0.5f); };
@@ -47,10 +45,14 @@ Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
     // determines the shader for all images of a draw call, which makes the others slower.
     if (part.Page >= 0 || last.Surface == 0) joined.Surface = std::max(last.Surface, next.Surface);
     joined.Kind = std::max(last.Kind, next.Kind);
-    Batch before = last;
-    before.Surface = joined.Surface;
-    before.Kind = joined.Kind;
-    if (before == joined && (next.Kind == Material::Kind::Plain || last.EffectCount < maxEffects)) return last = joined;
+    Batch adapted = last;
+    adapted.Surface = joined.Surface;
+    adapted.Kind = joined.Kind;
+    bool hasRoom = next.Kind == Material::Kind::Plain || last.EffectCount < MaxEffects;
+    if (adapted == joined && hasRoom) {
+      last = joined;
+      return last;
+    }
   }
   Batches.push_back(next);
   Batches.back().FirstIndex = uint32_t(Indices.size());

@@ -71,6 +71,7 @@ public:
     uint8_t White = 0;  // How far the colour is faded to white.
   };
   static constexpr uint16_t NoPage = 0xffff;  // Used for render targets.
+  static constexpr size_t MaxEffects = 100;   // For each draw call. More may not fit into a uniform block.
   struct ImageEffect {
     Material::Effect Effect;
     int Page = -1;  // The page to which Effect.Area refers.

@@ -35,7 +35,10 @@ Pixels UnpackPng(std::string_view file, std::string_view name, std::pair<int, in
   auto fail = [&] { return Error(fmt::format("Picture \"{}\": broken PNG: {}.", name, image.message)); };
   if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) throw fail();
   std::pair<int, int> found = CheckSize(image.width, image.height, name);
-  if (size) return *size = found, Pixels();
+  if (size) {
+    *size = found;
+    return {};
+  }
   Pixels pixels(found.first, found.second);
   image.format = PNG_FORMAT_RGBA;
   if (!png_image_finish_read(&image, nullptr, pixels.Data.data(), 0, nullptr)) throw fail();
@@ -77,7 +80,10 @@ Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, st
   jpeg.out_color_space = JCS_EXT_RGBA;
 
   std::pair<int, int> found = CheckSize(jpeg.image_width, jpeg.image_height, name);
-  if (size) return *size = found, Pixels();
+  if (size) {
+    *size = found;
+    return {};
+  }
   jpeg.scale_denom = 1u << std::min(halvings, 3);
   jpeg_calc_output_dimensions(&jpeg);
   Pixels pixels(int(jpeg.output_width), int(jpeg.output_height));

@@ -74,7 +74,9 @@ std::unique_ptr<Sprite> MakePlaceholder(const std::string& path, Ref<const Font>
     std::vector<std::string> words = SplitWords(path);
     size_t longest = 1;
     for (const std::string& word : words) longest = std::max(longest, word.size());
-    int size = std::clamp(int(220 / longest), 12, std::max(12, std::min(34, 120 / int(words.size()))));
+    // Long words and many lines need smaller letters.
+    int sizeForWidth = int(220 / longest), sizeForHeight = std::min(34, 120 / int(words.size()));
+    int size = std::clamp(sizeForWidth, 12, std::max(12, sizeForHeight));
     FT_Set_Pixel_Sizes(face->face, 0, unsigned(size));
     int baseline = side / 2 - size * int(words.size()) / 2 + size * 4 / 5;
     for (const std::string& word : words) {

@@ -62,16 +62,17 @@ void SceneRenderer::DrawAll() {
     if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();
     return a->Order != b->Order ? a->Order < b->Order : world.TreeOrder(*a->Owner()) < world.TreeOrder(*b->Owner());
   });
-  auto clearing = std::find_if(sortedCameras.rbegin(), sortedCameras.rend(), [](const Camera* camera) {
-    return camera->IsOnScreen() && camera->Clear == Camera::Fill::Color;
-  });
-  // It clears what the cameras before it draw on the screen.
-  const Camera* first = clearing == sortedCameras.rend() ? nullptr : *clearing;
+  // The last camera that clears the screen erases what others have drawn there before.
+  const Camera* lastToClear = nullptr;
+  for (const Camera* camera : sortedCameras) {
+    if (camera->IsOnScreen() && camera->Clear == Camera::Fill::Color) lastToClear = camera;
+  }
+  bool isErasedLater = lastToClear != nullptr;
   viewCount = 0;
   for (Camera* camera : sortedCameras) {
-    if (camera == first) first = nullptr;
+    if (camera == lastToClear) isErasedLater = false;
     if (views.size() == viewCount) views.emplace_back();
-    bool shouldDraw = !first || !camera->IsOnScreen();
+    bool shouldDraw = !camera->IsOnScreen() || !isErasedLater;
     RunGuarded([&] { return camera->Owner()->Path(); },
                [&] { viewCount += RecordView(*camera, views[viewCount], shouldDraw); });
   }

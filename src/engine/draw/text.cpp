@@ -351,17 +351,19 @@ float Text::AddLine(const LineSpan& span, const std::vector<Run>& runs) {
 }
 
 Vector2 Text::LineOrigin(const Line& line, Rect area) const {
-  float freeWidth = area.width - line.Width;
-  float x = style.HorizontalAlign == AlignX::Left    ? 0
-            : style.HorizontalAlign == AlignX::Right ? freeWidth
-                                                     : freeWidth / 2;
-  float lastLineY = lines.back().Y;
+  float freeWidth = area.width - line.Width, x = 0;
+  if (style.HorizontalAlign == AlignX::Center) x = freeWidth / 2;
+  if (style.HorizontalAlign == AlignX::Right) x = freeWidth;
+
   const Font& font = *style.Font;
-  float firstLineY = style.VerticalAlign == AlignY::Top
-                         ? area.height - (size.y - lastLineY) * font.Ascent / (font.Ascent + font.Descent)
-                     : style.VerticalAlign == AlignY::Bottom
-                         ? lastLineY + style.Size * font.Descent
-                         : (area.height + lastLineY - style.Size * font.CapHeight) / 2;
+  float lastLineY = lines.back().Y, firstLineY = 0;
+  switch (style.VerticalAlign) {
+    case AlignY::Top:
+      firstLineY = area.height - (size.y - lastLineY) * font.Ascent / (font.Ascent + font.Descent);
+      break;
+    case AlignY::Middle: firstLineY = (area.height + lastLineY - style.Size * font.CapHeight) / 2; break;
+    case AlignY::Bottom: firstLineY = lastLineY + style.Size * font.Descent; break;
+  }
   return {area.x + x, area.y + firstLineY - line.Y};
 }
 

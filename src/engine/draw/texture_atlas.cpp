@@ -18,7 +18,10 @@ TextureAtlas& TextureAtlas::Instance() {
 int TextureAtlas::Add(int width, int height, Reader read) {
   constexpr size_t maxCount = std::numeric_limits<uint16_t>::max();
   if (freeNumbers.empty() && Pages.size() == maxCount) throw Error("There are more pictures than can be told apart.");
-  if (freeNumbers.empty()) freeNumbers.push_back(int(Pages.size())), Pages.emplace_back();
+  if (freeNumbers.empty()) {
+    freeNumbers.push_back(int(Pages.size()));
+    Pages.emplace_back();
+  }
   int page = freeNumbers.back();
   freeNumbers.pop_back();
   Pages[size_t(page)] = {.Width = width, .Height = height, .Read = std::move(read)};
@@ -43,7 +46,7 @@ void TextureAtlas::PackPages(const std::vector<int>& visiblePages) {
   }
   std::array<bool, LayerCount> wasEmptied = {};
   std::vector<Page*> missing;
-  while (true) {
+  while (true) {  // Whenever an image doesn't fit, empty a layer and start over.
     missing.clear();
     for (int number : visiblePages) {
       Page& page = Pages[size_t(number)];
@@ -51,8 +54,12 @@ void TextureAtlas::PackPages(const std::vector<int>& visiblePages) {
     }
     std::stable_sort(missing.begin(), missing.end(), [](Page* a, Page* b) { return a->Height > b->Height; });
     auto first = std::ranges::find_if(missing, [this](Page* page) { return !Allocate(*page); });
-    int layer = first == missing.end() ? -1 : LeastVisibleLayer(wasEmptied);
-    if (layer < 0) {  // Smaller images may still fit.
+    if (first == missing.end()) {
+      UnplacedCount = 0;
+      return;
+    }
+    int layer = LeastVisibleLayer(wasEmptied);
+    if (layer < 0) {  // All layers have been emptied, but smaller images may still fit.
       UnplacedCount = int(std::count_if(first, missing.end(), [this](Page* page) { return !Allocate(*page); }));
       return;
     }

@@ -14,7 +14,10 @@ struct Filter {
   double current, in1, in2, out1, out2;
   double Apply(double sample, double* memory) const {
     double out = current * sample + in1 * memory[0] + in2 * memory[1] + out1 * memory[2] + out2 * memory[3];
-    memory[1] = memory[0], memory[0] = sample, memory[3] = memory[2], memory[2] = out;
+    memory[1] = memory[0];
+    memory[0] = sample;
+    memory[3] = memory[2];
+    memory[2] = out;
     return out;
   }
 };
