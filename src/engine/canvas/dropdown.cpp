@@ -61,7 +61,7 @@ void Dropdown::Open() {
   open->Name = "Dropdown List";
   bringToFront(open, listOrder + 1);
   Ref<Object> item = open->Find("Item");
-  if (!item) throw Error("the list of the drop-down " + Owner()->Path() + " has no \"Item\"");
+  if (!item) throw Error("Dropdown " + Owner()->Path() + ": its list has no descendant \"Item\".");
   for (size_t i = 0; i < Options.size(); i++) {
     Ref<Object> copy = Instantiate(item, item->Parent());
     copy->SetActive(true);

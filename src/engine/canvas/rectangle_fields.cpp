@@ -23,8 +23,8 @@ public:
       }
       if (!isValid) {
         throw JsonError(
-            "expected words such as \"top left\", \"center\", \"fill\", \"bottom wide\", \"left tall\", or parts [x, "
-            "y], found " +
+            "expected words such as \"top left\", \"center\", \"fill\", \"bottom wide\", \"left tall\", or [x, y], "
+            "found " +
             from.Write().substr(0, 60));
       }
     }
@@ -58,8 +58,7 @@ public:
     } else if (from.IsList() && from.Size() == 4) {
       to = {from[0].Float(), from[1].Float(), from[2].Float(), from[3].Float()};
     } else {
-      throw JsonError("expected a number, or those for left, bottom, right and top, found " +
-                      from.Write().substr(0, 60));
+      throw JsonError("expected a number or a list [left, bottom, right, top], found " + from.Write().substr(0, 60));
     }
   }
   Json Write(const void* value, const WriteOptions&) const override {

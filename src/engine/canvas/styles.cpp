@@ -44,7 +44,7 @@ const LabelStyle& Styles::FindLabelStyle(std::string_view name) {
   if (!found) throw Error(fmt::format("There is no text style \"{}\"; expected one of: {}", name, Names(labelStyles)));
   LabelStyle labelStyle = *found;
   if (space != name.npos && !Color::Parse(name.substr(space + 1), labelStyle.Color)) {
-    throw Error(fmt::format("The text style \"{}\" asks for a colour that there isn't.", name));
+    throw Error(fmt::format("Text style \"{}\": unknown colour.", name));
   }
   return usedLabelStyles.emplace(name, labelStyle).first->second;
 }
@@ -67,8 +67,8 @@ bool Styles::HasBoxStyle(std::string_view name) { return FindOrCreate(name) != n
 
 const BoxStyle& Styles::FindBoxStyle(std::string_view name) {
   if (const BoxStyle* boxStyle = FindOrCreate(name)) return *boxStyle;
-  throw Error(
-      fmt::format("There is no block style \"{}\"; expected one of: {}; in: {}", name, Names(shapes), Names(paints)));
+  throw Error(fmt::format("There is no block style \"{}\"; expected one of the shapes {}; and one of the paints {}",
+                          name, Names(shapes), Names(paints)));
 }
 
 }  // namespace Engine

@@ -22,7 +22,7 @@ namespace {
 FT_Library Library() {
   static FT_Library library = [] {
     FT_Library created = nullptr;
-    if (FT_Init_FreeType(&created)) throw Error("FreeType does not start.");
+    if (FT_Init_FreeType(&created)) throw Error("Can't initialise FreeType.");
     return created;
   }();
   return library;
@@ -115,9 +115,9 @@ static std::vector<Font::Face*>& Faces() {
 
 Font::Face::Face(const std::filesystem::path& file) {
   if (FT_New_Face(Library(), file.c_str(), 0, &face)) {
-    throw Error(fmt::format("Font \"{}\" can't be read.", file.string()));
+    throw Error(fmt::format("Can't read font \"{}\".", file.string()));
   }
-  if (!FT_IS_SCALABLE(face)) throw Error(fmt::format("Font \"{}\" has no outlines.", file.string()));
+  if (!FT_IS_SCALABLE(face)) throw Error(fmt::format("Font \"{}\" isn't scalable.", file.string()));
   UnitsPerEm = float(face->units_per_EM);
   hb_face_t* tables = hb_ft_face_create_referenced(face);
   shaper = hb_font_create(tables);
@@ -194,7 +194,7 @@ Font::Font(std::vector<std::filesystem::path> files) {
   for (auto& file : files) faces.push_back({std::move(file)});
   if (faces.empty()) throw Error("A font needs at least one file.");
   const Face* mainFace = Open(0);
-  if (!mainFace) throw Error(fmt::format("A font whose first file is \"{}\" can't be used.", faces[0].file.string()));
+  if (!mainFace) throw Error(fmt::format("Can't open \"{}\", the main file of a font.", faces[0].file.string()));
   Ascent = float(mainFace->face->ascender) / mainFace->UnitsPerEm;
   Descent = -float(mainFace->face->descender) / mainFace->UnitsPerEm;
   auto* os2Table = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(mainFace->face, FT_SFNT_OS2));

@@ -58,7 +58,7 @@ uint32_t Compile(uint32_t kind, const char* switches, const char* source) {
   if (isCompiled) return shader;
   char message[2000] = "";
   glGetShaderInfoLog(shader, sizeof message, nullptr, message);
-  throw Error(fmt::format("A shader does not compile: {}", message));
+  throw Error(fmt::format("Can't compile a shader: {}", message));
 }
 
 }  // namespace
@@ -139,7 +139,7 @@ uint32_t Graphics::MakeProgram(const char* switches) {
   for (uint32_t shader : shaders) glDeleteShader(shader);
   int isLinked = 0;
   glGetProgramiv(program, GL_LINK_STATUS, &isLinked);
-  if (!isLinked) throw Error("The shaders do not fit together.");
+  if (!isLinked) throw Error("Can't link the shaders.");
   glUseProgram(program);
   glUniform1i(glGetUniformLocation(program, "layers"), 0);
   glUniform1i(glGetUniformLocation(program, "surface"), 1);
@@ -166,7 +166,7 @@ Graphics::Target& Graphics::MakeTarget(int targetWidth, int targetHeight) {
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.Surface, 0);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target.Depth);
   if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
-    throw Error(fmt::format("No render target of {} x {} pixels can be made.", targetWidth, targetHeight));
+    throw Error(fmt::format("Can't create a render target of {} x {} pixels.", targetWidth, targetHeight));
   }
   targets.push_back(target);
   return targets.back();
@@ -288,9 +288,9 @@ void Graphics::UploadPictures(const Painter& painter) {
   atlas.PackPages(visiblePages);
   MaxUnplaced = std::max(MaxUnplaced, atlas.UnplacedCount);
   if (atlas.UnplacedCount > 0 && !wasFull) {
-    Log(Severity::Error, fmt::format("{} pictures find no place on the graphics card: more are seen at once than {} "
-                                     "layers hold.",
-                                     atlas.UnplacedCount, TextureAtlas::LayerCount));
+    Log(Severity::Error,
+        fmt::format("{} images don't fit into texture memory: the screen shows more than {} layers can contain.",
+                    atlas.UnplacedCount, TextureAtlas::LayerCount));
   }
   for (int layer = 0; layer < TextureAtlas::LayerCount; ++layer) {
     if (std::exchange(atlas.NeedsClear[size_t(layer)], false)) ClearLayer(layer);
@@ -311,7 +311,7 @@ void Graphics::UploadPictures(const Painter& painter) {
     PicturesUploaded += strip.Top == 0;
     if (strip.Failure) {
       if (std::exchange(brokenPage, strip.Page) == strip.Page) return;  // Already reported for another strip.
-      RunGuarded("A picture on its way to the graphics card", [&] { std::rethrow_exception(strip.Failure); });
+      RunGuarded("Uploading an image to the graphics card", [&] { std::rethrow_exception(strip.Failure); });
       return;
     }
     for (int level = 0; level < TextureAtlas::Levels; ++level) {
@@ -418,8 +418,8 @@ void Graphics::SetStencil(const Painter::Batch& batch) {
   if (batch.Operation == Step::Colors && batch.MaskDepth == 0 && !batch.IsOutside) return glDisable(GL_STENCIL_TEST);
   glEnable(GL_STENCIL_TEST);
 
-  // Everything but holes is drawn only inside all open masks. Between BeginOutside and EndOutside, the pixel must not be
-  // in a hole either.
+  // Everything but holes is drawn only inside all open masks. Between BeginOutside and EndOutside, holes are left out,
+  // too.
   uint32_t testedBits = maskDepthBits | (batch.IsOutside ? holeBit : 0);
   uint32_t changedBits = 0, change = GL_KEEP;
   switch (batch.Operation) {

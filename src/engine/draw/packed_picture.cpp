@@ -20,7 +20,7 @@ static const std::string& Load(const PackedPicture& picture, const std::string& 
   std::ifstream in(*picture.File, std::ios::binary);
   in.seekg(std::streamoff(picture.Offset));
   if (!in.read(bytes.data(), std::streamsize(bytes.size())))
-    throw Error(fmt::format("Picture \"{}\" can't be read from \"{}\".", name, *picture.File));
+    throw Error(fmt::format("Can't read image \"{}\" from \"{}\".", name, *picture.File));
   last = picture;
   return bytes;
 }
@@ -36,7 +36,7 @@ void PackedPicture::Read(int strip, Pixels& into, const std::string& name) const
   if (!ZSTD_isError(size))
     size = ZSTD_decompressDCtx(context.get(), into.Data.data(), into.Data.size(), compressed.data(), size);
   if (size == into.Data.size()) return;
-  throw Error(fmt::format("Picture \"{}\": {}, expected {} x {} pixels.", name,
+  throw Error(fmt::format("Can't decompress image \"{}\": {}, expected {} x {} pixels.", name,
                           ZSTD_isError(size) ? ZSTD_getErrorName(size) : "too few bytes", into.Width, into.Height));
 }
 

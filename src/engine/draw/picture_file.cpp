@@ -18,7 +18,7 @@ static bool IsComplete(const std::string& picture) {
 
 PictureFile::PictureFile(std::string bytes, std::string name) : Bytes(std::move(bytes)), Name(std::move(name)) {
   std::tie(Width, Height) = PictureSize(Bytes, Name);
-  if (!IsComplete(Bytes)) throw Error("Picture \"" + Name + "\": expected all of it, found only its beginning");
+  if (!IsComplete(Bytes)) throw Error("Image \"" + Name + "\" is incomplete: its end is missing.");
 }
 
 std::unique_ptr<Sprite> PictureFile::Show(std::string name, std::shared_ptr<const PictureFile> file, Vector2 pivot) {

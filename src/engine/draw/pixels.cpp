@@ -23,7 +23,8 @@ constexpr int maxSide = 8192;
 
 std::pair<int, int> CheckSize(uint32_t width, uint32_t height, std::string_view name) {
   if (width == 0 || height == 0 || width > maxSide || height > maxSide) {
-    throw Error(fmt::format("Picture \"{}\": {} x {} pixels, expected 1 to {} a side.", name, width, height, maxSide));
+    throw Error(
+        fmt::format("Image \"{}\" has {} x {} pixels, expected 1 to {} on each side.", name, width, height, maxSide));
   }
   return {int(width), int(height)};
 }
@@ -32,7 +33,7 @@ Pixels UnpackPng(std::string_view file, std::string_view name, std::pair<int, in
   png_image image = {};
   image.version = PNG_IMAGE_VERSION;
   std::unique_ptr<png_image, void (*)(png_image*)> cleared(&image, png_image_free);
-  auto fail = [&] { return Error(fmt::format("Picture \"{}\": broken PNG: {}.", name, image.message)); };
+  auto fail = [&] { return Error(fmt::format("Can't decode the PNG image \"{}\": {}.", name, image.message)); };
   if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) throw fail();
   std::pair<int, int> found = CheckSize(image.width, image.height, name);
   if (size) {
@@ -74,7 +75,8 @@ Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, st
   jpeg.err = errors.Use();
   jpeg_create_decompress(&jpeg);
   std::unique_ptr<jpeg_decompress_struct, void (*)(jpeg_decompress_struct*)> cleared(&jpeg, jpeg_destroy_decompress);
-  if (setjmp(errors.returnPoint)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
+  if (setjmp(errors.returnPoint))
+    throw Error(fmt::format("Can't decode the JPEG image \"{}\": {}.", name, errors.message));
   jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(file.data()), file.size());
   jpeg_read_header(&jpeg, TRUE);
   jpeg.out_color_space = JCS_EXT_RGBA;
@@ -87,7 +89,8 @@ Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, st
   jpeg.scale_denom = 1u << std::min(halvings, 3);
   jpeg_calc_output_dimensions(&jpeg);
   Pixels pixels(int(jpeg.output_width), int(jpeg.output_height));
-  if (setjmp(errors.returnPoint)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
+  if (setjmp(errors.returnPoint))
+    throw Error(fmt::format("Can't decode the JPEG image \"{}\": {}.", name, errors.message));
   jpeg_start_decompress(&jpeg);
   while (jpeg.output_scanline < jpeg.output_height) {
     uint8_t* row = pixels.At(0, int(jpeg.output_scanline));
@@ -132,7 +135,7 @@ Pixels DecodeJpeg(std::string_view file, std::string_view name, int halvings) {
 static Pixels Decode(std::string_view file, std::string_view name, std::pair<int, int>* size) {
   if (file.starts_with("\x89PNG")) return UnpackPng(file, name, size);
   if (IsJpeg(file)) return UnpackJpeg(file, name, 0, size);
-  throw Error(fmt::format("Picture \"{}\": neither PNG nor JPEG.", name));
+  throw Error(fmt::format("Image \"{}\" is neither a PNG nor a JPEG.", name));
 }
 
 Pixels DecodePicture(std::string_view file, std::string_view name) { return Decode(file, name, nullptr); }
@@ -153,8 +156,7 @@ std::string EncodePng(const Pixels& pixels) {
   std::string file(PNG_IMAGE_PNG_SIZE_MAX(image), '\0');
   png_alloc_size_t size = file.size();
   if (!png_image_write_to_memory(&image, file.data(), &size, 0, pixels.Data.data(), 0, nullptr)) {
-    throw Error(
-        fmt::format("No PNG of {} x {} pixels can be written: {}.", pixels.Width, pixels.Height, image.message));
+    throw Error(fmt::format("Can't encode a PNG of {} x {} pixels: {}.", pixels.Width, pixels.Height, image.message));
   }
   file.resize(size);
   return file;
@@ -170,7 +172,7 @@ std::string EncodeJpeg(const Pixels& pixels, int quality) {
   unsigned long size = 0;
   if (setjmp(errors.returnPoint)) {
     free(bytes);
-    throw Error(fmt::format("No JPEG can be written: {}.", errors.message));
+    throw Error(fmt::format("Can't encode a JPEG: {}.", errors.message));
   }
   jpeg_mem_dest(&jpeg, &bytes, &size);
   jpeg.image_width = JDIMENSION(pixels.Width);

@@ -154,7 +154,7 @@ std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
     }
     if (current.Then.empty() || files.size() > 100) break;
   }
-  if (files.empty()) throw Error(fmt::format("Font \"{}\": none of its files is there.", path));
+  if (files.empty()) throw Error(fmt::format("Font \"{}\": none of its files exists.", path));
   std::unique_ptr<Font> font;
   if (file.EdgeHeight > 0) {
     auto embossed = std::make_unique<EmbossedFont>(std::move(files));

@@ -17,7 +17,8 @@ TextureAtlas& TextureAtlas::Instance() {
 
 int TextureAtlas::Add(int width, int height, Reader read) {
   constexpr size_t maxCount = std::numeric_limits<uint16_t>::max();
-  if (freeNumbers.empty() && Pages.size() == maxCount) throw Error("There are more pictures than can be told apart.");
+  if (freeNumbers.empty() && Pages.size() == maxCount)
+    throw Error("Too many images: the texture atlas can't manage more than 65,535.");
   if (freeNumbers.empty()) {
     freeNumbers.push_back(int(Pages.size()));
     Pages.emplace_back();

@@ -123,7 +123,7 @@ void TextureStreamer::Strip::Read(const TextureAtlas::Page& page) {
     } else {
       Pixels picture = page.ReadMip ? page.ReadMip(baseMip) : page.Read();
       if (picture.Width > page.Width || picture.Height > page.Height)  // It would overwrite other images.
-        throw Error("a picture has become larger than it was when the game first saw it");
+        throw Error("the image has become larger since it was first loaded");
       std::swap(mips[size_t(firstMip)], picture);
     }
     OpacityRow::FindOpacity(mips[size_t(firstMip)], OpacityRow::CellSize(page.Width, page.Height) >> firstMip,

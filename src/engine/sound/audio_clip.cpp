@@ -25,7 +25,7 @@ std::unique_ptr<AudioClip> AudioClip::Make(std::string name, const std::vector<f
 const AudioClip& AudioClip::EnsureOpened() const {
   if (length > 0) return *this;
   length = 1.0f / Rate;
-  RunGuarded("A sound", [this] {
+  RunGuarded("Loading a sound", [this] {
     SoundFile opened(file);
     length = float(opened.Info.frames) / Rate;
     if (length <= MaxPreloadSeconds) samples = std::make_shared<PreloadedSound>(std::move(opened));

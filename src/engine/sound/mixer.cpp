@@ -54,7 +54,8 @@ void Mixer::KeepOpen(double now) {
   nextOpenAttempt = now + retryDelay;
   if (wasOpen && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
   Close();
-  if (!Open() && (isFirst || wasOpen)) Log(Severity::Warning, std::string("The game is silent: ") + SDL_GetError());
+  if (!Open() && (isFirst || wasOpen))
+    Log(Severity::Warning, std::string("Can't open an audio device, so the game is silent: ") + SDL_GetError());
 }
 
 void Mixer::Play(std::shared_ptr<Voice> voice) {

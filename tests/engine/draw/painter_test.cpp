@@ -341,7 +341,7 @@ TEST_F(PictureTest, ReportsWhenPicturesDontFit) {
   }
   Logged.Remove(listening);
   ASSERT_EQ(errors.size(), 1u);
-  EXPECT_NE(errors[0].find("no place"), std::string::npos) << errors[0];
+  EXPECT_NE(errors[0].find("texture memory"), std::string::npos) << errors[0];
 }
 
 TEST_F(PictureTest, SkipsUnreadablePictures) {
