@@ -213,7 +213,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     int Order;
     float Nearness;
     int TreeOrder;
-    Object* On;
+    Engine::Object* Object;
     Ref<Engine::Camera> ViewCamera;
   };
   std::optional<Best> best;
@@ -242,7 +242,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
       }
     }
   }
-  return best ? Hit{best->On, best->ViewCamera} : Hit();
+  return best ? Hit{best->Object, best->ViewCamera} : Hit();
 }
 
 std::optional<Vector2> Canvas::ToLocal(const Rectangle& rect, Vector2 pixel, const Ref<Engine::Camera>& camera) {

@@ -47,7 +47,7 @@ public:
 
   // The front-most object at a point of the screen.
   struct Hit {
-    Ref<Object> On;  // Null if there is none.
+    Ref<Engine::Object> Object;  // Null if there is none.
     Ref<Engine::Camera> ViewCamera;
   };
   // `isMeant` can exclude objects.

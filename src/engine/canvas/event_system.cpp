@@ -53,7 +53,8 @@ void Notify(const Ref<Object>& object, void (Target::*handler)(const PointerEven
 Canvas::Hit PickForFinger(Vector2 pixel) {
   constexpr int directionCount = 8;
   Canvas::Hit hit = Canvas::Pick(pixel);
-  Ref<Rectangle> background = hit.On && !ListenerAt<PressTarget>(hit.On) ? hit.On->Get<Rectangle>() : nullptr;
+  Ref<Rectangle> background =
+      hit.Object && !ListenerAt<PressTarget>(hit.Object) ? hit.Object->Get<Rectangle>() : nullptr;
   if (!background) return hit;
   for (float distance : {0.5f, 1.f}) {
     for (int i = 0; i < directionCount; i++) {
@@ -62,7 +63,7 @@ Canvas::Hit PickForFinger(Vector2 pixel) {
       Canvas::Hit found = Canvas::Pick(nearby);
       std::optional<Vector2> local = Canvas::ToLocal(*background, nearby, hit.ViewCamera);
       bool isOnBackground = local && background->Area().Contains(*local);  // Ignore objects behind the panel.
-      if (isOnBackground && ListenerAt<PressTarget>(found.On)) return found;
+      if (isOnBackground && ListenerAt<PressTarget>(found.Object)) return found;
     }
   }
   return hit;
@@ -102,13 +103,13 @@ void EventSystem::Disabled() {
   for (Press& press : std::exchange(presses, {})) End(press, true);
 }
 
-Ref<Object> EventSystem::PressedAt(Vector2 pixel) { return ListenerAt<PressTarget>(Canvas::Pick(pixel).On); }
+Ref<Object> EventSystem::PressedAt(Vector2 pixel) { return ListenerAt<PressTarget>(Canvas::Pick(pixel).Object); }
 
-bool EventSystem::IsPointerOver() const { return bool(Canvas::Pick(Input.Pointer()).On); }
+bool EventSystem::IsPointerOver() const { return bool(Canvas::Pick(Input.Pointer()).Object); }
 
 bool EventSystem::IsPointerOver(int finger) const {
   const Touch* touch = Input.Find(finger);
-  return touch && Canvas::Pick(touch->Position).On;
+  return touch && Canvas::Pick(touch->Position).Object;
 }
 
 void EventSystem::RunFrame() {
@@ -160,16 +161,16 @@ void EventSystem::CancelIdlePresses(bool isOutsideUi) {
 void EventSystem::Begin(const Touch& touch) {
   if (DebugGui::Covers(touch.Position)) return;
   Canvas::Hit hit = PickForFinger(touch.Position);
-  if (!IsMultiTouch) CancelIdlePresses(!hit.On);
+  if (!IsMultiTouch) CancelIdlePresses(!hit.Object);
   Press press;
   press.Event = {.Finger = touch.Finger,
                  .Position = touch.Position,
                  .PressPosition = touch.Position,
                  .PressCamera = hit.ViewCamera,
-                 .Over = hit.On};
-  Ref<Object> under = Canvas::Pick(touch.Position).On;
+                 .Over = hit.Object};
+  Ref<Object> under = Canvas::Pick(touch.Position).Object;
   press.Stopped = StopScrolling(under);
-  press.Pressed = press.Stopped ? nullptr : ListenerAt<PressTarget>(hit.On);
+  press.Pressed = press.Stopped ? nullptr : ListenerAt<PressTarget>(hit.Object);
   press.Draggable = ListenerAt<DragTarget>(under);
   press.StartTime = Time.UnscaledNow;
   presses.push_back(press);
@@ -182,7 +183,7 @@ void EventSystem::Move(Press& press, const Touch& touch) {
   event.Delta = touch.Position - event.Position;
   event.Position = touch.Position;
   if (event.Delta == Vector2()) return;
-  event.Over = Canvas::Pick(touch.Position).On;
+  event.Over = Canvas::Pick(touch.Position).Object;
   if (!press.IsDragging) {
     Vector2 distance = event.Position - event.PressPosition;
     auto threshold = float(DragDistance());
@@ -213,7 +214,7 @@ void EventSystem::End(Press& press, bool isCancelled) {
     // Ignore further taps for a moment. The second one of a double tap isn't aimed at an item either.
     Input.DebounceTaps(press.Stopped->TapDebounce);
   } else if (!isCancelled && press.Pressed &&
-             ListenerAt<PressTarget>(PickForFinger(event.Position).On) == press.Pressed) {
+             ListenerAt<PressTarget>(PickForFinger(event.Position).Object) == press.Pressed) {
     Notify(press.Pressed, &PressTarget::OnPointerClick, event);
   }
 }

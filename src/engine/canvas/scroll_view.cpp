@@ -147,7 +147,7 @@ void ScrollView::LateFrame() {
 }
 
 bool ScrollView::ContainsPixel(Vector2 pixel) const {
-  Ref<Object> over = EventSystem::Current() ? Canvas::Pick(pixel).On : nullptr;
+  Ref<Object> over = EventSystem::Current() ? Canvas::Pick(pixel).Object : nullptr;
   return over && over->FindInParents<ScrollView>() == this;
 }
 

@@ -33,8 +33,8 @@ struct Font::Face {
     bool operator==(const GlyphKey&) const = default;
   };
   struct Image {
-    std::unique_ptr<Texture> Picture;  // Null for blanks.
-    float Left = 0, Top = 0;           // Offset from the pen position to the upper left corner of the image, in pixels.
+    std::unique_ptr<Engine::Texture> Texture;  // Null for blanks.
+    float Left = 0, Top = 0;  // Offset from the pen position to the upper left corner of the image, in pixels.
   };
   const Image& Draw(const GlyphKey& key);
   bool Has(char32_t character) const { return FT_Get_Char_Index(face, character) != 0; }

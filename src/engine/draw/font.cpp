@@ -167,7 +167,7 @@ const Font::Face::Image& Font::Face::Draw(const GlyphKey& key) {
 
   constexpr int gap = 2;
   int width = shape.Width + 2 * gap, height = shape.Height + 2 * gap;
-  image.Picture = Texture::Make("", width, height, [shape = std::move(*coverage), width, height] {
+  image.Texture = Texture::Make("", width, height, [shape = std::move(*coverage), width, height] {
     Pixels pixels(width, height);
     for (int y = 0; y < shape.Height; ++y) {
       for (int x = 0; x < shape.Width; ++x) std::fill_n(pixels.At(gap + x, gap + y), 4, shape.At(x, y));

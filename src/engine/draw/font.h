@@ -30,7 +30,7 @@ public:
   explicit Font(std::vector<std::filesystem::path> files);
   ~Font() override;
 
-  GlyphStyle Look;
+  GlyphStyle Style;
 
   // Distances from the baseline, relative to the size of the text.
   float Ascent = 0;   // To the top of the highest letters.

@@ -159,7 +159,7 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
   const Color* packedTint = nullptr;
   for (size_t i = 0; i < instances.size(); ++i) {
     const SpriteInstance& instance = instances[isFlattened ? instances.size() - 1 - i : i];
-    const Texture& texture = *instance.Picture->Texture;
+    const Texture& texture = *instance.Sprite->Texture;
     if (!batch) {
       Mesh::Part part{0, 0, texture.Page, texture.Surface, material, {0, 0, 1, 1}};
       batch = &BatchFor(part);
@@ -179,7 +179,7 @@ void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::Materi
     auto rotated = [&](Vector2 direction) { return View.Rotate(instance.WorldMatrix->Rotate(direction)); };
     Vector2 right = rotated({half.x, 0}), up = rotated({0, half.y});
     Vector2 middle = View.Apply(instance.WorldMatrix->Apply(instance.Area.Center()) + Vector3(instance.Shift)).xy();
-    Vector2 from = texture.ToUv(instance.Picture->Area.Min()), to = texture.ToUv(instance.Picture->Area.Max());
+    Vector2 from = texture.ToUv(instance.Sprite->Area.Min()), to = texture.ToUv(instance.Sprite->Area.Max());
     auto page = texture.Page < 0 ? NoPage : uint16_t(texture.Page);
     GpuVertex* vertex = &Vertices[start];
     vertex[0] = {middle.x - right.x - up.x, middle.y - right.y - up.y, from.x, to.y, color, page, effect, white};

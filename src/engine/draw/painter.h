@@ -31,7 +31,7 @@ public:
 
   // A part of an object that consists of several sprites, such as a figure.
   struct SpriteInstance {
-    const Sprite* Picture;
+    const Engine::Sprite* Sprite;
     Rect Area;
     const Matrix* WorldMatrix;
     Vector2 Shift;  // Additional offset in world coordinates.

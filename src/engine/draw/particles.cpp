@@ -70,7 +70,7 @@ void ParticleSystem::Add(int count) {
     particle.Spin = RandomIn(Spin);
     particle.StartColor = StartColor;
     particle.Color = StartColor * Colors.At(0);
-    particle.Picture = Sprites.empty() ? 0 : Random.Int(int(Sprites.size()));
+    particle.SpriteIndex = Sprites.empty() ? 0 : Random.Int(int(Sprites.size()));
     if (InWorld) {
       particle.Position = world.Apply(particle.Position).xy();
       particle.Velocity = world.Rotate(particle.Velocity);
@@ -116,7 +116,7 @@ Rect ParticleSystem::WorldBounds() const {
 void ParticleSystem::Draw(Painter& painter, const Camera&) {
   mesh.Clear();
   for (const Particle& particle : Live) {
-    const Sprite* sprite = Sprites.empty() ? &Dot() : Sprites[size_t(particle.Picture) % Sprites.size()].Get();
+    const Sprite* sprite = Sprites.empty() ? &Dot() : Sprites[size_t(particle.SpriteIndex) % Sprites.size()].Get();
     if (!sprite || !sprite->Texture) continue;
     float size = particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.At(particle.Age / particle.Life));
     Vector2 half = {size * SizeFactor.x * sprite->Area.width / sprite->Area.height / 2, size * SizeFactor.y / 2};

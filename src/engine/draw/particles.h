@@ -23,7 +23,7 @@ public:
     float Spin = 0;
     ::Color StartColor;
     ::Color Color;  // The current colour.
-    int Picture = 0;
+    int SpriteIndex = 0;
   };
 
   // What is emitted, and how often.

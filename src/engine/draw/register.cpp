@@ -164,7 +164,7 @@ std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
   } else {
     font = std::make_unique<Font>(std::move(files));
   }
-  font->Look = file.Look;
+  font->Style = file.Look;
   return font;
 }
 

@@ -85,7 +85,7 @@ void SceneRenderer::DrawAll() {
 }
 
 bool SceneRenderer::View::operator==(const View& other) const {
-  const Painter &a = Picture, &b = other.Picture;
+  const Painter &a = Whole, &b = other.Whole;
   return Target == other.Target && IsCleared == other.IsCleared && Background == other.Background &&
          a.Vertices.size() == b.Vertices.size() && a.Indices == b.Indices && a.Batches == b.Batches &&
          a.ImageEffects == b.ImageEffects &&
@@ -96,17 +96,16 @@ bool SceneRenderer::View::operator==(const View& other) const {
 void SceneRenderer::Repaint() {
   culler.BeginFrame(Screen.Width, Screen.Height);
   for (size_t i = paintedCount; i-- > 0;) {
-    if (!painted[i].Target) culler.CullHidden(painted[i].Picture, painted[i].Shown);
+    if (!painted[i].Target) culler.CullHidden(painted[i].Whole, painted[i].Shown);
   }
-  for (size_t i = 0; i < paintedCount; ++i)
-    Paint(painted[i], painted[i].Target ? painted[i].Picture : painted[i].Shown);
+  for (size_t i = 0; i < paintedCount; ++i) Paint(painted[i], painted[i].Target ? painted[i].Whole : painted[i].Shown);
   HasPainted = true;
   IsStale = false;
 }
 
 void SceneRenderer::Draw(Camera& camera) {
   if (!RecordView(camera, offscreenView)) return;
-  Paint(offscreenView, offscreenView.Picture);
+  Paint(offscreenView, offscreenView.Whole);
   IsStale = true;  // The target may be visible on the screen.
 }
 
@@ -119,8 +118,8 @@ static bool HasMasks(const Painter& painter) {
 void SceneRenderer::Paint(const View& view, const Painter& shown) {
   Graphics->BindTarget(view.Target.Get());
   if (view.IsCleared) Graphics->Clear(view.Background);
-  else if (HasMasks(view.Picture)) Graphics->ClearMasks();
-  Graphics->Draw(view.Picture, shown);
+  else if (HasMasks(view.Whole)) Graphics->ClearMasks();
+  Graphics->Draw(view.Whole, shown);
 }
 
 bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
@@ -146,7 +145,7 @@ bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
     if (a.Depth != b.Depth) return a.Depth > b.Depth;
     return a.TreeOrder != b.TreeOrder ? a.TreeOrder < b.TreeOrder : a.Item < b.Item;
   });
-  Painter& painter = view.Picture;
+  Painter& painter = view.Whole;
   painter.Clear();
   drawnMasks.clear();
   for (const Entry& entry : entries) {

@@ -50,8 +50,8 @@ private:
   };
   // What a camera shows, as Graphics needs it.
   struct View {
-    Painter Picture;
-    Painter Shown = {};  // Picture without its invisible parts.
+    Painter Whole;
+    Painter Shown = {};  // The same without its invisible parts.
     Ref<Texture> Target;
     bool IsCleared;
     Color Background;

@@ -273,7 +273,7 @@ void Text::Shape(Run& run, Font::Face& face, int styleIndex) {
   const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
   float size = charStyles[size_t(styleIndex)].Size, scale = size / face.UnitsPerEm;
   // Scripts that are read from the right may join their letters, so there must be no gaps.
-  float spacing = run.Level % 2 ? 0 : style.Font->Look.Spacing * size;
+  float spacing = run.Level % 2 ? 0 : style.Font->Style.Spacing * size;
   for (unsigned i = 0; i < count; ++i) {
     run.Glyphs.push_back({glyphs[i].codepoint, float(positions[i].x_offset) * scale,
                           float(positions[i].y_offset) * scale, float(positions[i].x_advance) * scale + spacing,
@@ -383,7 +383,7 @@ void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::M
   const auto* embossed = dynamic_cast<const EmbossedFont*>(&*style.Font);
   enum Layer { Outline, Edge, Face, Light };
   for (Layer layer : {Outline, Edge, Face, Light}) {
-    if (layer == Outline && style.Font->Look.Outline == 0) continue;
+    if (layer == Outline && style.Font->Style.Outline == 0) continue;
     if (!embossed && (layer == Edge || layer == Light)) continue;
     for (const Line& line : lines) {
       Vector2 start = LineOrigin(line, area);
@@ -416,7 +416,7 @@ void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::M
 void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
                     Mesh::MaterialRef material) const {
   const CharStyle& charStyle = charStyles[size_t(glyph.StyleIndex)];
-  const GlyphStyle& glyphStyle = style.Font->Look;
+  const GlyphStyle& glyphStyle = style.Font->Style;
   float middle = pen.y + style.Font->CapHeight * charStyle.Size / 2;
   if (charStyle.Sprite) {
     float height = charStyle.Size * spriteHeight;
@@ -440,11 +440,11 @@ void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOu
   float pixelX = isSmall ? std::floor(x) : std::round(x);
   if (isSmall) key.Shift = uint8_t((x - pixelX) * 4);
 
-  if (const Font::Face::Image& image = charStyle.Face->Draw(key); image.Picture) {
-    Rect area{0, 0, float(image.Picture->Width), float(image.Picture->Height)};
+  if (const Font::Face::Image& image = charStyle.Face->Draw(key); image.Texture) {
+    Rect area{0, 0, float(image.Texture->Width), float(image.Texture->Height)};
     Vector2 corner(pixelX + image.Left, y + image.Top - area.height);
     Vector2 from = corner / pixelsPerUnit, extent = area.Size() / pixelsPerUnit;
-    mesh.AddImage({from.x, from.y, extent.x, extent.y}, *image.Picture, area, color, material);
+    mesh.AddImage({from.x, from.y, extent.x, extent.y}, *image.Texture, area, color, material);
     for (size_t v = mesh.Vertices.size() - 4; charStyle.IsItalic && v < mesh.Vertices.size(); ++v) {
       mesh.Vertices[v].Position.x += (mesh.Vertices[v].Position.y - pen.y) * 0.2f;
     }

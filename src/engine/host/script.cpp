@@ -282,7 +282,7 @@ void Script::TapAny(size_t number, int times) {
     if (!rect || !camera) return;
     Vector2 pixel = camera->ToScreen(object.ToWorld(rect->Area().Center()));
     if (!Rect::Between({}, screen).Contains(pixel)) return;
-    if (Ref<Object> hit = Canvas::Pick(pixel).On; hit && (hit.Get() == &object || hit->IsDescendantOf(object)))
+    if (Ref<Object> hit = Canvas::Pick(pixel).Object; hit && (hit.Get() == &object || hit->IsDescendantOf(object)))
       within.emplace_back(object.Path(), pixel);
   };
   for (const Ref<Button>& button : host.World.GetAll<Button>()) {
@@ -290,7 +290,7 @@ void Script::TapAny(size_t number, int times) {
   }
   for (const Ref<Toggle>& toggle : host.World.GetAll<Toggle>()) consider(*toggle);
   if (within.empty()) {
-    Ref<Object> front = Canvas::Pick(screen / 2).On;
+    Ref<Object> front = Canvas::Pick(screen / 2).Object;
     std::printf("taps nothing, before it all is %s\n", front ? front->Path().c_str() : "nothing");
     std::fflush(stdout);  // Between the errors that come of it.
     return host.NextFrame();
@@ -367,7 +367,7 @@ Vector2 Script::TouchablePosition(Arguments& words) {
   if (list && list->Owner() != object && object->Get<Rectangle>()) list->Show(*object->Get<Rectangle>());
   Vector2 pixel = ParsePosition(words);
   if (!object || !object->FindInParents<Canvas>()) return pixel;
-  Ref<Object> hit = Canvas::Pick(pixel).On;
+  Ref<Object> hit = Canvas::Pick(pixel).Object;
   if (!hit) throw Error("no touch reaches " + name);
   if (object->Get<IgnoreTouches>() && object->Parent()) object = object->Parent();  // Such as a hand that points at it.
   Ref<Button> button = object->FindInParents<Button>();  // Another part of it will do as well.

@@ -41,7 +41,7 @@ public:
     std::vector<std::string> dead;
     bool isBehind = !touchPoints.empty();
     for (const TouchPoint& spot : touchPoints) {
-      Ref<Object> taker = Canvas::Pick(spot.Pixel).On, pressed = EventSystem::PressedAt(spot.Pixel);
+      Ref<Object> taker = Canvas::Pick(spot.Pixel).Object, pressed = EventSystem::PressedAt(spot.Pixel);
       bool isOtherWindow = taker && WindowOf(*taker) != WindowOf(button);
       isBehind &= isOtherWindow;
       // A button on it may have a touch for itself.
@@ -152,7 +152,7 @@ public:
           Vector2 part = push.x == 0 ? Vector2(across, push.y > 0 ? along : 1 - along)
                                      : Vector2(push.x > 0 ? along : 1 - along, across);
           Vector2 from(window.x + window.width * part.x, window.y + window.height * part.y);
-          Ref<Object> hit = Canvas::Pick(from).On;
+          Ref<Object> hit = Canvas::Pick(from).Object;
           if (hit && hit->FindInParents<ScrollView>() == &list) return Swipe{from, from + push * SwipeLength, hidden};
         }
       }

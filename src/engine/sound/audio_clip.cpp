@@ -34,7 +34,7 @@ const AudioClip& AudioClip::EnsureOpened() const {
   return *this;
 }
 
-std::shared_ptr<Samples> AudioClip::Sound() const {
+std::shared_ptr<Samples> AudioClip::OpenSamples() const {
   return EnsureOpened().samples ? samples : std::make_shared<StreamedSound>(SoundFile(file));
 }
 

@@ -46,7 +46,7 @@ std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float v
                                                  bool loops) {
   ApplyFields();
   auto voice = std::make_shared<Mixer::Voice>();
-  voice->Sound = sound.Sound();
+  voice->Sound = sound.OpenSamples();
   voice->Controls = channel;
   voice->Volume = volumeFactor;
   voice->Delay = size_t(std::max(delay, 0.f) * AudioClip::Rate);

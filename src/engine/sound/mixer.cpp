@@ -115,7 +115,7 @@ void Mixer::ForEachVoice(const Advance& advance) {
 void Mixer::Mix(std::span<float> stereo) {
   std::ranges::fill(stereo, 0.f);
   ForEachVoice([&](Voice& voice) { return voice.Loops || Add(voice, stereo); });
-  Effects.AddSamples(stereo);
+  EffectsLoudness.AddSamples(stereo);
   ForEachVoice([&](Voice& voice) { return !voice.Loops || Add(voice, stereo); });
   Limit(stereo);
 }
@@ -139,7 +139,7 @@ void Mixer::SkipTime(double seconds) {
   if (!Listener) return ForEachVoice([&](Voice& voice) { return Skip(voice, frames); });
   std::vector<float> stereo(frames * 2), music(frames * 2);
   ForEachVoice([&](Voice& voice) { return Add(voice, voice.Loops ? music : stereo); });
-  Effects.AddSamples(stereo);
+  EffectsLoudness.AddSamples(stereo);
   std::ranges::transform(stereo, music, stereo.begin(), std::plus());
   Limit(stereo);
   Listener(stereo, music);

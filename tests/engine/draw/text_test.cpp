@@ -68,7 +68,7 @@ TEST_F(TextTest, SupportsRightToLeftText) {
 }
 
 TEST_F(TextTest, DrawsOutlinedTextInOneCall) {
-  font.Look = {.Outline = 0.16f, .Shadow = 0.07f, .OutlineColor = {0, 0, 1, 1}};
+  font.Style = {.Outline = 0.16f, .Shadow = 0.07f, .OutlineColor = {0, 0, 1, 1}};
   Text text;
   text.Set("I", {.Font = &font, .Size = 60, .Color = {1, 0, 0, 1}});
   Mesh mesh;
