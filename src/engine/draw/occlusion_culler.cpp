@@ -61,7 +61,7 @@ struct OcclusionCuller::Quad {
     return perPixel < 1.01f ? 1 : std::ceil(3 * perPixel);
   }
 
-  // Adds the part of the image that lies in `box`.
+  // Adds the part of the image that is inside `box`.
   void AddPart(const Box& box, Painter& to) const {
     auto first = uint32_t(to.Vertices.size());
     bool isOneColor =

@@ -42,7 +42,7 @@ public:
   // through another. This costs a draw call, and materials of the kind Spatial don't work.
   void Draw(std::span<const SpriteInstance> instances, const Mesh::MaterialRef& material, bool isFlattened);
 
-  // Until EndClip, only what lies inside this rectangle is drawn. Clips can be nested. They don't cost a draw call.
+  // Until EndClip, only what is inside this rectangle is drawn. Clips can be nested. They don't cost a draw call.
   void BeginClip(Rect area, const Matrix& transform = {});
   void EndClip();
 
