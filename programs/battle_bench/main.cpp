@@ -40,7 +40,7 @@ struct Cost {
 Cost Measure(Host& host, int frames) {
   SceneRenderer::Current()->PaintsScreen = true;
   host.RunFrames(5);
-  Graphics& card = *SceneRenderer::Current()->Card;
+  Graphics& card = *SceneRenderer::Current()->Graphics;
   std::vector<double> times;
   times.reserve(size_t(frames));
   size_t before = allocations;
@@ -69,7 +69,7 @@ int main() {
   host.World.Classes.Add<Vis::ScenarioSession>("BattleSession");
   Vis::ScenarioSession::Scenario =
       std::make_shared<Battle::Scenario>(Battle::Scenario::Load(CONTENT_DIR "/../tests/battle/view/crowd.json"));
-  SceneRenderer::Current()->Card->CountsPixels = true;
+  SceneRenderer::Current()->Graphics->CountsPixels = true;
   Root::Start.DataFolder = device.Path;
   Root::Instance();
   Game().SoundManager->LoadSoundDef();
@@ -98,7 +98,7 @@ int main() {
   Cost before = Measure(host, 20);
   print(before);
   host.RunFrames(30 * 25);
-  const Graphics& card = *SceneRenderer::Current()->Card;
+  const Graphics& card = *SceneRenderer::Current()->Graphics;
   int calls = card.DrawCalls, laid = card.PicturesUploaded;
   double pixels = card.PixelsDrawn;
   constexpr int frames = 600;

@@ -101,7 +101,7 @@ int Particles(World& world) {
 }
 
 void Measure(const char* what, Host& host, std::vector<Ref<Visual>>& units, EffectManager& effects) {
-  Graphics& card = *SceneRenderer::Current()->Card;
+  Graphics& card = *SceneRenderer::Current()->Graphics;
   constexpr int frames = 400, warmUp = 200;
   std::vector<double> times;
   times.reserve(frames);

@@ -67,7 +67,7 @@ int main(int count, char** arguments) {
   App::RegisterMotion(host.World);
   App::RegisterFigure(host.World);
   Fill(host.World);
-  Graphics& card = *SceneRenderer::Current()->Card;
+  Graphics& card = *SceneRenderer::Current()->Graphics;
   SceneRenderer::Current()->PaintsScreen = SceneRenderer::Current()->RepaintsAlways = true;
 
   auto measure = [&](const char* what) {

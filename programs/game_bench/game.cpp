@@ -77,7 +77,7 @@ public:
 
   void Print(const std::string& what) {
     std::this_thread::sleep_for(std::chrono::seconds(1));  // The software renderer lags behind.
-    const Graphics& card = *SceneRenderer::Current()->Card;
+    const Graphics& card = *SceneRenderer::Current()->Graphics;
     int frames = std::max(1, Time.Frame > firstFrame ? int(Time.Frame - firstFrame) : 1);
     std::printf(
         "%-14s %4.0f MB (peak %4.0f), seen %3.0f MB, worst frame %4d pictures %5.1f MB %5.1f ms waiting, "
@@ -92,7 +92,7 @@ public:
 
 private:
   void Start() {
-    const Graphics& card = *SceneRenderer::Current()->Card;
+    const Graphics& card = *SceneRenderer::Current()->Graphics;
     maxVisiblePixels = maxUploadBytes = 0;
     maxUploads = maxLeftOut = 0;
     longestFrame = longestWait = 0;
@@ -103,7 +103,7 @@ private:
     StoreCounters();
   }
   void StoreCounters() {
-    const Graphics& card = *SceneRenderer::Current()->Card;
+    const Graphics& card = *SceneRenderer::Current()->Graphics;
     uploadsStart = card.PicturesUploaded;
     bytes = card.BytesUploaded;
     wait = card.UploadSeconds;
@@ -112,7 +112,7 @@ private:
   // Without painting, but with the wait for pictures that weren't there yet.
   static double WorkSeconds(const Graphics& card) { return ThreadCpuTime() - card.DriverSeconds + card.UploadSeconds; }
   void EndFrame() {
-    const Graphics& card = *SceneRenderer::Current()->Card;
+    const Graphics& card = *SceneRenderer::Current()->Graphics;
     int64_t seen = 0;
     for (const TextureAtlas::Page& page : TextureAtlas::Instance().Pages) {
       if (page.Layer >= 0 && page.LastSeenFrame == Time.Frame)
@@ -161,7 +161,7 @@ void MeasureGame(int moves) {
       script.RunFile(words.at(0));
       return std::string();
     };
-    SceneRenderer::Current()->Card->CountsPixels = true;
+    SceneRenderer::Current()->Graphics->CountsPixels = true;
     Costs costs(host.World);
     script.Run("wait 0.5");
     costs.Print("nothing");

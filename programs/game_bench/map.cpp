@@ -23,7 +23,7 @@ using namespace Engine;
 
 template <class Work>
 static double MeasureCpuMs(const Work& work) {
-  const Graphics* card = SceneRenderer::Current()->Card;
+  const Graphics* card = SceneRenderer::Current()->Graphics;
   double driver = card ? card->DriverSeconds : 0;
   double start = ThreadCpuTime();
   work();

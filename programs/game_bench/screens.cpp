@@ -20,7 +20,7 @@ using namespace Engine;
 
 // Without pictures it tells the time; with them also what was worked out again, and the time without the driver's.
 static void MeasureLobby(Host& host) {
-  const Graphics* card = SceneRenderer::Current()->Card;
+  const Graphics* card = SceneRenderer::Current()->Graphics;
   SceneRenderer::Current()->PaintsScreen = true;
   host.World.LoadScene("Gallery/Lobby");
   host.RunFrames(10);

@@ -201,7 +201,7 @@ int main(int count, char** words) {
         takeScreenshot();  // So that one sees why.
         throw;
       }
-      const Engine::Graphics* card = Engine::SceneRenderer::Current()->Card;
+      const Engine::Graphics* card = Engine::SceneRenderer::Current()->Graphics;
       if (card && card->MaxUnplaced > 0)
         throw Error(fmt::format("{} pictures found no place on the graphics card", card->MaxUnplaced));
     } else if (options.Frames > 0) host.RunFrames(options.Frames);

@@ -52,7 +52,7 @@ void JoinClanController::CreateClansItems(const std::vector<ClanOverview>& clans
   // there.
   Ref<Engine::ScrollView> list = PnlClans->FindInParents<Engine::ScrollView>();
   auto isOfList = [&](const Engine::Object& object) { return object.FindInParents<Engine::ScrollView>() == list; };
-  if (Engine::Canvas::Pick(Engine::Input.Pointer(), isOfList).On) Engine::Input.DebounceTaps(6, 0.5f);
+  if (Engine::Canvas::Pick(Engine::Input.Pointer(), isOfList).Object) Engine::Input.DebounceTaps(6, 0.5f);
   for (size_t i = 0; i < clans.size(); i++) {
     if (i == clanDetails.size()) {
       clanDetails.push_back(clansContentController->CreateClanDetail());

@@ -198,7 +198,7 @@ bool Utils::IsPointerOverUIObject() {
 
 bool Utils::IsPointerOverUIObject(const std::vector<std::string>& objectNames) {
   auto isMeant = [&](const Object& object) { return std::ranges::find(objectNames, object.Name) != objectNames.end(); };
-  return EventSystem::Current() && Canvas::Pick(Input.Pointer(), isMeant).On;
+  return EventSystem::Current() && Canvas::Pick(Input.Pointer(), isMeant).Object;
 }
 
 bool Utils::IsPointerOverGameObject2() {

@@ -16,5 +16,5 @@ struct TechSpecCollector {
   }  // All that the game runs on have it.
 
 private:
-  static bool HasGraphics() { return Engine::SceneRenderer::Current() && Engine::SceneRenderer::Current()->Card; }
+  static bool HasGraphics() { return Engine::SceneRenderer::Current() && Engine::SceneRenderer::Current()->Graphics; }
 };

@@ -446,7 +446,7 @@ private:
         if (touch.Phase == Engine::TouchPhase::Began) began = touch.Position;
         hasTapped |= touch.Phase == Engine::TouchPhase::Ended &&
                      (touch.Position - began).Length() < Engine::EventSystem::TapTolerance() &&
-                     IsOutside(Engine::Canvas::Pick(touch.Position).On);
+                     IsOutside(Engine::Canvas::Pick(touch.Position).Object);
       }
       Ref<Lib::Ui::WindowController> wick = NarratorWindow();
       if (hasTapped && wick) wick->Get<Engine::Button>()->Click();

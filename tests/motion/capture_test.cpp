@@ -16,7 +16,7 @@ struct CaptureTest : PictureTest {
     RegisterDraw(world);
   }
   World world;
-  SceneRenderer stage{world, card.get()};
+  SceneRenderer stage{world, graphics.get()};
 };
 
 }  // namespace

@@ -102,7 +102,7 @@ TEST_F(MainFrameTest, HiddenSectionsKeepTheirState) {
   AddWindow("Full", R"({"WindowController": {}, "Window": {"FullScreen": true}})");
   ui->WindowManager.OpenWindow("Full");
   EXPECT_FALSE(FindPart("A", "Inner")->Get<Engine::Canvas>()->IsEnabled());
-  EXPECT_EQ(Engine::Canvas::Pick({100, 100}).On->Name, "Full");  // Empty as it is, it lets no finger through.
+  EXPECT_EQ(Engine::Canvas::Pick({100, 100}).Object->Name, "Full");  // Empty as it is, it lets no finger through.
   world.LoadScene("Restart");
   Frames(2);
   EXPECT_FALSE(ui->WindowManager.IsOpen("Full"));

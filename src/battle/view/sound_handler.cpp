@@ -64,7 +64,7 @@ float SoundHandler::GetAutoGain() {
   constexpr double moment = 0.2, usual = 3;                  // Seconds; blows in them.
   double passed = Engine::Time.Now - std::exchange(lastHitTime, Engine::Time.Now);
   recentHits = recentHits * std::exp(-passed / moment) + 1;
-  float missing = std::clamp(wanted - Engine::Effects.Lufs(), -most, most);
+  float missing = std::clamp(wanted - Engine::EffectsLoudness.Lufs(), -most, most);
   hitGain = std::clamp(hitGain + missing * perSecond * float(std::min(passed, 1.0)), -most, most);
   return std::pow(10.f, hitGain / 20) * float(std::sqrt(std::min(usual / recentHits, 1.0)));
 }

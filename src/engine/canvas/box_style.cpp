@@ -8,12 +8,12 @@
 namespace Engine {
 namespace {
 
-// The band of light, seen from the face's corner.
+// The position of the band of light, relative to the corner of the face, and its height.
 constexpr float lightLeft = 9, lightTop = 6, lightHeight = 13;
 
-constexpr int padding = 1;  // Empty pixels around every picture: they keep the edges of turned blocks smooth.
+constexpr int padding = 1;  // Transparent pixels around each image. They keep the edges of rotated boxes smooth.
 
-// A rounded rectangle within a picture, y from the top, all in pixels.
+// A rounded rectangle in an image, in pixels and with y from the top.
 struct Shape {
   float left, top, right, bottom, radius;
 
@@ -22,7 +22,7 @@ struct Shape {
     inner.radius = std::min({inner.radius, (inner.right - inner.left) / 2, (inner.bottom - inner.top) / 2});
     return inner;
   }
-  // How much of the pixel with this centre lies inside.
+  // Returns how much of the pixel with this centre is inside.
   float CoverageAt(float x, float y, float softness) const {
     float halfWidth = (right - left) / 2, halfHeight = (bottom - top) / 2;
     if (halfWidth <= 0 || halfHeight <= 0) return 0;
@@ -52,32 +52,34 @@ void Paint(Pixels& pixels, const Shape& shape, Color color, float softness = 1) 
   }
 }
 
-// A block's picture with what keeps its size at each side. The rest is stretched.
+// The image of a box, and the width of its borders, which aren't stretched.
 struct NineSlice {
   std::shared_ptr<const Texture> texture;
-  float left, bottom, top;  // The right is as wide as the left.
-  bool isFixedSize[2];      // Too small to be stretched across or upwards: drawn for this very size.
+  float left, bottom, top;  // The right border is as wide as the left one.
+  // Horizontally and vertically: whether the box is too small to be stretched. The image is then drawn for exactly this
+  // size.
+  bool isFixedSize[2];
 };
 
-// Blocks of one look and scale share a picture, whatever their size; only small ones need their own.
-class Pictures {
+// Boxes with the same style and scale share an image, whatever their size. Only small ones need their own.
+class BoxImageCache {
 public:
-  const NineSlice& Find(const BoxStyle& block, float width, float height, float scale) {
+  const NineSlice& Find(const BoxStyle& style, float width, float height, float scale) {
     auto pixels = [&](float length) { return int(std::ceil(length * scale)); };
-    float sink = block.PressDepth + block.Outline;
-    float side = std::max(block.Radius, block.Outline + block.Rim + lightLeft + lightHeight / 2);
+    float sink = style.PressDepth + style.Outline;
+    float side = std::max(style.Radius, style.Outline + style.Rim + lightLeft + lightHeight / 2);
     float top =
-        std::max(block.Radius + block.PressDepth, sink + block.Rim + (block.Light > 0 ? lightTop + lightHeight : 0));
-    float bottom = std::max(block.Radius, block.Outline) + block.EdgeHeight;
-    int left = pixels(side) + 1, above = pixels(top) + 1, below = pixels(bottom) + 1, shadow = pixels(block.Shadow);
+        std::max(style.Radius + style.PressDepth, sink + style.Rim + (style.Light > 0 ? lightTop + lightHeight : 0));
+    float bottom = std::max(style.Radius, style.Outline) + style.EdgeHeight;
+    int left = pixels(side) + 1, above = pixels(top) + 1, below = pixels(bottom) + 1, shadow = pixels(style.Shadow);
     bool isNarrow = width * scale < float(2 * left), isFlat = height * scale < float(above + below);
     int w = isNarrow ? std::max(1, int(std::lround(width * scale))) : 2 * left + 2;
     int h = isFlat ? std::max(1, int(std::lround(height * scale))) : above + below + 2;
 
-    auto [found, isNew] = known.try_emplace(Key{block, w, h, scale});
+    auto [found, isNew] = images.try_emplace(Key{style, w, h, scale});
     if (isNew) {
-      if (known.size() > 500) DropUnused(found);
-      found->second = {Texture::Make("Block", block.Draw(w, h, scale)),
+      if (images.size() > 500) DropUnused(found);
+      found->second = {Texture::Make("Block", style.Draw(w, h, scale)),
                        float(left + padding),
                        float(below + shadow + padding),
                        float(above + padding),
@@ -88,23 +90,23 @@ public:
 
 private:
   struct Key {
-    BoxStyle block;
+    BoxStyle style;
     int width, height;
     float scale;
     auto Order() const {
       auto color = [](const Color& c) { return std::tie(c.r, c.g, c.b, c.a); };
-      return std::tuple_cat(std::tie(width, height, scale, block.Radius, block.Outline, block.Rim, block.EdgeHeight,
-                                     block.Light, block.Shadow, block.PressDepth),
-                            color(block.OutlineColor), color(block.Face), color(block.Edge));
+      return std::tuple_cat(std::tie(width, height, scale, style.Radius, style.Outline, style.Rim, style.EdgeHeight,
+                                     style.Light, style.Shadow, style.PressDepth),
+                            color(style.OutlineColor), color(style.Face), color(style.Edge));
     }
     bool operator<(const Key& other) const { return Order() < other.Order(); }
   };
   void DropUnused(std::map<Key, NineSlice>::iterator except) {
-    for (auto at = known.begin(); at != known.end();) {
-      at = at != except && at->second.texture.use_count() == 1 ? known.erase(at) : std::next(at);
+    for (auto at = images.begin(); at != images.end();) {
+      at = at != except && at->second.texture.use_count() == 1 ? images.erase(at) : std::next(at);
     }
   }
-  std::map<Key, NineSlice> known;
+  std::map<Key, NineSlice> images;
 };
 
 }  // namespace
@@ -144,30 +146,38 @@ Pixels BoxStyle::Draw(int width, int height, float scale) const {
   return pixels;
 }
 
-std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect place, float scale, Mesh::MaterialRef material) const {
-  if (place.width <= 0 || place.height <= 0 || scale <= 0) return nullptr;
-  static Pictures& pictures = *new Pictures;  // For as long as the program runs: the pages may go before it would.
-  const NineSlice& sliced = pictures.Find(*this, place.width, place.height, scale);
+std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect bounds, float scale, Mesh::MaterialRef material) const {
+  if (bounds.width <= 0 || bounds.height <= 0 || scale <= 0) return nullptr;
+  // Never destroyed, so that it doesn't depend on other static variables at the end of the program.
+  static BoxImageCache& cache = *new BoxImageCache;
+  const NineSlice& sliced = cache.Find(*this, bounds.width, bounds.height, scale);
   const Texture& texture = *sliced.texture;
 
-  // Where the picture is cut, in its pixels and in units of the canvas: 4 lines each way, 2 where nothing stretches.
+  // Where the image is cut, in pixels of the image and in units of the canvas. There are 4 lines in each direction, or
+  // 2 if the image isn't stretched in that direction.
   struct Line {
     float pixel, unit;
   };
   auto width = float(texture.Width), height = float(texture.Height);
-  float around = padding / scale, first = place.x - around, last = place.x + place.width + around;
+  float margin = padding / scale, first = bounds.x - margin, last = bounds.x + bounds.width + margin;
   Line across[4] = {{0, first},
                     {sliced.left, first + sliced.left / scale},
                     {width - sliced.left, last - sliced.left / scale},
                     {width, last}};
-  float low = place.y - Shadow - around, high = place.y + place.height + around;
+  float low = bounds.y - Shadow - margin, high = bounds.y + bounds.height + margin;
   Line upwards[4] = {{height, low},
                      {height - sliced.bottom, low + sliced.bottom / scale},
                      {sliced.top, high - sliced.top / scale},
                      {0, high}};
   int columns = 4, rows = 4;
-  if (sliced.isFixedSize[0]) across[1] = across[3], columns = 2;
-  if (sliced.isFixedSize[1]) upwards[1] = upwards[3], rows = 2;
+  if (sliced.isFixedSize[0]) {
+    across[1] = across[3];
+    columns = 2;
+  }
+  if (sliced.isFixedSize[1]) {
+    upwards[1] = upwards[3];
+    rows = 2;
+  }
 
   Vertex vertices[16];
   uint16_t triangles[54];
@@ -177,7 +187,8 @@ std::shared_ptr<const Texture> BoxStyle::AddTo(Mesh& mesh, Rect place, float sca
       vertices[count] = {
           {across[column].unit, upwards[row].unit}, texture.ToUv({across[column].pixel, upwards[row].pixel}), {}};
       if (row > 0 && column > 0) {
-        int right = count - columns;  // The one below this corner.
+        // The vertex below this one.
+        int right = count - columns;
         for (int corner : {right - 1, right, count, right - 1, count, count - 1})
           triangles[corners++] = uint16_t(corner);
       }

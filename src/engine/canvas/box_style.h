@@ -9,29 +9,33 @@
 
 namespace Engine {
 
-// The rounded block that nearly everything on the screen is made of: buttons, panels, pills, bars, cards' frames. An
-// ink outline, a darker rim with a lip below it, the face, and a band of light along its upper edge. Lengths are in
-// units of the canvas.
+// The rounded box that nearly everything in the UI is made of: buttons, panels, bars, frames of cards. It has an
+// outline, a darker rim with a visible lower edge, a face, and a band of light along the top. Lengths are in units of
+// the canvas.
 struct BoxStyle {
-  float Radius = 26;  // Of the outer corners. Never more than half the block, so that 999 makes pills and circles.
+  // Of the outer corners. It is limited to half the size of the box, so 999 makes circles and round ends.
+  float Radius = 26;
   float Outline = 6;
   float Rim = 0;
   float EdgeHeight = 10;
-  float Light = 0.35f;   // How strong the band of light is.
-  float Shadow = 0;      // How far the shadow reaches out below.
-  float PressDepth = 0;  // How far the upper edge is pushed down, within the same rectangle.
+  float Light = 0.35f;   // Opacity of the band of light.
+  float Shadow = 0;      // How far the shadow extends below the box.
+  float PressDepth = 0;  // How far the upper edge is moved down, while the lower edge stays where it is.
   ::Color OutlineColor;
   ::Color Face;
-  ::Color Edge;  // The rim and the lip.
+  ::Color Edge;  // Colour of the rim and the lower edge.
   FIELDS(Radius, Outline, Rim, EdgeHeight, Light, Shadow, PressDepth, OutlineColor, Face, Edge)
 
-  BoxStyle Pressed() const;  // It sinks by its lip, and the light goes.
+  // Returns the same box while it is pressed: moved down by its lower edge, and without the light.
+  BoxStyle Pressed() const;
   bool operator==(const BoxStyle&) const = default;
 
-  // Adds it to a mesh, crisp at `scale` pixels a unit. The mesh needs the texture for as long as it is drawn.
-  std::shared_ptr<const Texture> AddTo(Mesh& mesh, Rect place, float scale, Mesh::MaterialRef material = nullptr) const;
+  // Adds the box to a mesh, sharp at `scale` pixels per unit. Keep the returned texture for as long as the mesh is
+  // drawn.
+  std::shared_ptr<const Texture> AddTo(Mesh& mesh, Rect bounds, float scale,
+                                       Mesh::MaterialRef material = nullptr) const;
 
-  // The block as a picture of this size in pixels, its shadow below it.
+  // Draws a box of this size in pixels. The image is slightly larger, because it has space for the shadow.
   Pixels Draw(int width, int height, float scale) const;
 };
 

@@ -4,9 +4,9 @@
 
 namespace Engine {
 
-void Button::SetInteractable(bool to) {
-  if (isInteractable == to) return;
-  isInteractable = to;
+void Button::SetInteractable(bool newValue) {
+  if (isInteractable == newValue) return;
+  isInteractable = newValue;
   Show();
 }
 
@@ -34,7 +34,8 @@ void Button::Disabled() {
 void Button::Show() {
   Ref<Image> image = Get<Image>();
   if (Look == ButtonFeedback::Block && image) {
-    image->SetState(!isInteractable ? Image::State::Locked : isPressed ? Image::State::Pressed : Image::State::Normal);
+    Image::State state = isPressed ? Image::State::Pressed : Image::State::Normal;
+    image->SetState(isInteractable ? state : Image::State::Locked);
     if (Ref<Rectangle> rect = Get<Rectangle>()) rect->SetContentShift({0, -image->PressDepth()});
   }
 }

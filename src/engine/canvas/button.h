@@ -6,24 +6,24 @@
 
 namespace Engine {
 
-// How a button shows what is done with it.
+// How a button reacts to touches.
 enum class ButtonFeedback {
-  Block,      // It sinks with all that lies on it, and is grey when it can't be pressed.
-  Animation,  // Game code shows it, maybe with the PressedSprite.
+  Block,      // It moves down with everything on it while it is pressed. It is grey if it can't be pressed.
+  Animation,  // Game code animates it, and may show the PressedSprite.
   None,
 };
 ENUM_NAMES(ButtonFeedback, Block, Animation, None)
 
-// Whatever can be pressed.
+// Anything that can be pressed.
 class Button : public Component, public PressTarget {
 public:
-  Event<> Clicked;  // Clear it to replace all listeners.
+  Event<> Clicked;  // To replace all handlers, call Clear first.
   ButtonFeedback Look = ButtonFeedback::Block;
   Ref<const Sprite> PressedSprite;
 
   virtual bool IsInteractable() const { return isInteractable; }
-  virtual void SetInteractable(bool to);
-  void Click();  // As a tap would, if it can be pressed.
+  virtual void SetInteractable(bool newValue);
+  void Click();  // Does the same as a tap. No-op if the button can't be pressed.
 
   FIELDS(Named("Interactable", isInteractable), Look, PressedSprite)
 
@@ -41,10 +41,10 @@ private:
   bool isPressed = false;
 };
 
-// A switch: every click turns it on or off. Its descendant "Checkmark" is shown while it is on.
+// A switch that is turned on or off by each click. Checkmark is visible while it is on.
 class Toggle final : public Component, public PressTarget {
 public:
-  Event<bool> Changed;  // Only when it did.
+  Event<bool> Changed;  // Sent only if the value has changed.
   Ref<Object> Checkmark;
   bool IsInteractable = true;
 

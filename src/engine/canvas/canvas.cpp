@@ -10,8 +10,8 @@
 namespace Engine {
 namespace {
 
-std::vector<Canvas*> canvases;  // All that are on.
-uint32_t orderVersion = 0;      // How often something was switched on or off.
+std::vector<Canvas*> canvases;  // All that are enabled.
+uint32_t orderVersion = 0;      // Incremented when something is enabled or disabled.
 
 Rect BoundsOf(const Rectangle& rect, float margin) {
   std::array<Vector3, 4> corners = rect.Corners();
@@ -54,15 +54,15 @@ Ref<Canvas> Canvas::SortingCanvas() {
 }
 
 bool Canvas::IsHidden() const {
-  for (const Canvas* around = ParentCanvas(); around; around = around->ParentCanvas()) {
-    if (!around->IsEnabled()) return true;
+  for (const Canvas* parent = ParentCanvas(); parent; parent = parent->ParentCanvas()) {
+    if (!parent->IsEnabled()) return true;
   }
   return false;
 }
 
 int Canvas::RenderLayer() const {
   const Canvas* outer = this;
-  while (const Canvas* around = outer->ParentCanvas()) outer = around;
+  while (const Canvas* parent = outer->ParentCanvas()) outer = parent;
   return outer->Owner()->Layer;
 }
 
@@ -92,23 +92,24 @@ void Canvas::FitToCamera() {
   Rect view = Camera->View(Owner()->Position().z);
   Vector2 size = pixels / factor, pivot = rect->Pivot();
   float scale = view.height / size.y;
-  Vector3 place(view.x + view.width * pivot.x, view.y + view.height * pivot.y, Owner()->Position().z);
+  Vector3 position(view.x + view.width * pivot.x, view.y + view.height * pivot.y, Owner()->Position().z);
   if (Owner()->LocalScale().x != scale) Owner()->SetLocalScale(scale);
-  if (Owner()->Position() != place) Owner()->SetPosition(place);
+  if (Owner()->Position() != position) Owner()->SetPosition(position);
   rect->SetSize(size);
 }
 
 Rect Canvas::WorldBounds() const {
-  // What lies on a canvas may well reach out of it.
+  // Objects on a canvas may extend beyond it.
   Ref<Rectangle> rect = Get<Rectangle>();
   if (!rect || ParentCanvas() || Camera) return {-1e6f, -1e6f, 2e6f, 2e6f};
   return BoundsOf(*rect, std::max(rect->Size().x, rect->Size().y) * std::abs(Owner()->World().xAxis.x));
 }
 
-// Everything is made crisp for the size that the canvas usually has, whatever swells and shrinks for a moment.
+// Returns how many pixels a unit of the outermost canvas has. All meshes are built for this scale, so that objects can
+// grow and shrink without new ones.
 float Canvas::RasterScale(const Engine::Camera& camera) const {
   const Canvas* outer = this;
-  while (const Canvas* around = outer->ParentCanvas()) outer = around;
+  while (const Canvas* parent = outer->ParentCanvas()) outer = parent;
   const Matrix& world = outer->Owner()->World();
   float exact = camera.PixelsPerUnit(world.origin.z) * world.xAxis.Length();
   if (outer->Camera) return exact;
@@ -125,7 +126,7 @@ const std::vector<Canvas::Step>& Canvas::Steps() {
   return steps;
 }
 
-void Canvas::Collect(Object& object, Inherited from) {
+void Canvas::Collect(Object& object, Inherited inherited) {
   if (!object.IsActive() || object.IsDying()) return;
   ClipMask* mask = nullptr;
   bool hasGraphics = false;
@@ -134,10 +135,10 @@ void Canvas::Collect(Object& object, Inherited from) {
     if (Canvas* canvas = Cast<Canvas>(component)) {
       if (canvas != this && (!canvas->IsEnabled() || canvas->OverridesOrder)) return;
     } else if (Raycaster* raycaster = Cast<Raycaster>(component)) {
-      from.Priority = raycaster->Priority;
-      from.IsTouchable = raycaster->IsEnabled();
+      inherited.Priority = raycaster->Priority;
+      inherited.IsTouchable = raycaster->IsEnabled();
     } else if (IgnoreTouches* ignore = Cast<IgnoreTouches>(component)) {
-      from.IsIgnored |= ignore->IsEnabled();
+      inherited.IsIgnored |= ignore->IsEnabled();
     } else if (ClipMask* clips = Cast<ClipMask>(component)) {
       if (clips->IsEnabled()) mask = clips;
     } else {
@@ -152,14 +153,14 @@ void Canvas::Collect(Object& object, Inherited from) {
       Graphic* graphic = component->IsDying() ? nullptr : Cast<Graphic>(component);
       if (!graphic || !graphic->IsEnabled()) continue;
       steps.push_back({Step::Draw, area, graphic, nullptr,
-                       graphic->CatchesTouches && from.IsTouchable && !from.IsIgnored, from.Priority});
+                       graphic->CatchesTouches && inherited.IsTouchable && !inherited.IsIgnored, inherited.Priority});
     }
   }
-  for (size_t i = 0; i < object.RawChildren().size(); i++) Collect(*object.RawChildren()[i], from);
+  for (size_t i = 0; i < object.RawChildren().size(); i++) Collect(*object.RawChildren()[i], inherited);
   if (mask) steps.push_back({Step::EndClip, nullptr, nullptr, mask});
 }
 
-// What lies nearer is larger, although the canvas keeps the order.
+// Nearer objects are larger, but don't change the drawing order.
 static Matrix ProjectionAt(const Camera& camera, float z) {
   Rect view = camera.View(z);
   Vector2 scale{2 / view.width, 2 / view.height}, centre = view.Center();
@@ -168,7 +169,7 @@ static Matrix ProjectionAt(const Camera& camera, float z) {
 
 void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
   if (IsDrawnByParent() || IsHidden()) return;
-  float crispness = RasterScale(camera);
+  float pixelsPerUnit = RasterScale(camera);
   clips.clear();
   for (const Step& step : Steps()) {
     if (step.Kind == Step::EndClip) {
@@ -176,32 +177,33 @@ void Canvas::Draw(Painter& painter, const Engine::Camera& camera) {
       clips.pop_back();
       continue;
     }
-    const Matrix& place = step.Area->Owner()->World();
-    if (camera.FieldOfView > 0) painter.View = ProjectionAt(camera, place.origin.z);
+    const Matrix& transform = step.Area->Owner()->World();
+    if (camera.FieldOfView > 0) painter.View = ProjectionAt(camera, transform.origin.z);
     if (step.Kind == Step::BeginClip) {
-      Ref<Graphic> picture = step.Mask->IsAlphaMask ? step.Mask->Get<Graphic>() : nullptr;
+      Ref<Graphic> image = step.Mask->IsAlphaMask ? step.Mask->Get<Graphic>() : nullptr;
       if (step.Mask->IsAlphaMask) {
         painter.BeginMask();
-        if (picture) painter.Draw(picture->Current(crispness), place);
+        if (image) painter.Draw(image->Current(pixelsPerUnit), transform);
         painter.BeginMasked();
       } else {
-        painter.BeginClip(step.Area->Area(), place);
+        painter.BeginClip(step.Area->Area(), transform);
       }
       clips.push_back(BoundsOf(*step.Area, 0));
       continue;
     }
-    // Long lists lie mostly outside their window.
-    const Mesh& mesh = step.Shown->Current(crispness);
-    if (!clips.empty() && !clips.back().Overlaps(BoundsOf(*step.Area, place.xAxis.Length() * step.Shown->Overflow())))
+    // Most items of a long list are outside its visible part.
+    const Mesh& mesh = step.Shown->Current(pixelsPerUnit);
+    if (!clips.empty() &&
+        !clips.back().Overlaps(BoundsOf(*step.Area, transform.xAxis.Length() * step.Shown->Overflow())))
       continue;
-    painter.Draw(mesh, place, step.Shown->Tint());
+    painter.Draw(mesh, transform, step.Shown->Tint());
   }
 }
 
-// What has shrunk to nothing is nowhere.
+// Returns false for a rectangle that is scaled to 0.
 static bool IsOver(const Rectangle& rect, Vector3 point) {
-  const Matrix& place = rect.Owner()->World();
-  return place.Area() != 0 && rect.Area().Contains(place.ApplyInverse(point).xy());
+  const Matrix& transform = rect.Owner()->World();
+  return transform.Area() != 0 && rect.Area().Contains(transform.ApplyInverse(point).xy());
 }
 
 Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>& isMeant) {
@@ -211,7 +213,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     int Order;
     float Nearness;
     int TreeOrder;
-    Object* On;
+    Engine::Object* Object;
     Ref<Engine::Camera> ViewCamera;
   };
   std::optional<Best> best;
@@ -224,12 +226,15 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
     Ref<Engine::Camera> camera = canvas->ViewCamera();
     if (!camera) continue;
     Vector3 point = camera->ToWorld(pixel, canvas->Owner()->Position().z);
-    int outside = 0;  // How many masks around it the point misses.
+    // The number of open masks, counted from the first one that doesn't contain the point.
+    int masksOutside = 0;
     for (const Step& step : canvas->Steps()) {
       bool isOver = step.Kind != Step::EndClip && IsOver(*step.Area, point);
-      if (step.Kind == Step::BeginClip) outside += outside > 0 || !isOver;
-      else if (step.Kind == Step::EndClip) outside -= outside > 0;
-      else if (isOver && outside == 0 && step.IsTouchable && (!isMeant || isMeant(*step.Area->Owner()))) {
+      if (step.Kind == Step::BeginClip) {
+        if (masksOutside > 0 || !isOver) masksOutside++;
+      } else if (step.Kind == Step::EndClip) {
+        if (masksOutside > 0) masksOutside--;
+      } else if (isOver && masksOutside == 0 && step.IsTouchable && (!isMeant || isMeant(*step.Area->Owner()))) {
         Best found{
             step.Priority,      canvas->Layer, canvas->Order, -point.z, World::Current().TreeOrder(*canvas->Owner()),
             step.Area->Owner(), camera};
@@ -237,7 +242,7 @@ Canvas::Hit Canvas::Pick(Vector2 pixel, const std::function<bool(const Object&)>
       }
     }
   }
-  return best ? Hit{best->On, best->ViewCamera} : Hit();
+  return best ? Hit{best->Object, best->ViewCamera} : Hit();
 }
 
 std::optional<Vector2> Canvas::ToLocal(const Rectangle& rect, Vector2 pixel, const Ref<Engine::Camera>& camera) {

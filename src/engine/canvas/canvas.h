@@ -15,10 +15,10 @@ namespace Engine {
 class ClipMask;
 class Graphic;
 
-// A surface for the UI: everything below it is laid out in its rectangle and drawn in the order of the tree. With a
-// camera of its own it fills that camera's view; else it is as large as its rectangle says, wherever it stands. One
-// inside another is part of it, unless it overrides the order. Switched off, it is hidden and hears no fingers, while
-// its components keep running.
+// The root of a UI. Everything below it is laid out within its rectangle and drawn in the order of the tree. With its
+// own camera, it fills the view of that camera; otherwise its rectangle determines its size. A canvas inside another
+// one is a part of it, unless it overrides the order. A disabled canvas is hidden and ignores touches, but its
+// components keep running.
 class Canvas final : public Renderer {
 public:
   Canvas() { Layer = SortingLayer::UI; }
@@ -26,38 +26,41 @@ public:
   Ref<Engine::Camera> Camera;
   bool OverridesOrder = false;
 
-  // So many units of the canvas any screen shows at least. Longer ones show more to the sides, others above and below.
+  // Every screen shows at least this many units of the canvas. Wider ones show more at the sides, others above and
+  // below.
   Vector2 ReferenceSize = {1920, 1080};
 
   FIELDS(Camera, Named("OverrideOrder", OverridesOrder), Layer, Order, ReferenceSize)
 
-  // Whose layer and order it is drawn with: its own, or those of the canvas that it is part of.
+  // Returns the canvas whose layer and order apply: this one, or the one that it is a part of.
   Ref<Canvas> SortingCanvas();
-  // Its own camera, or that of the canvas around it, or the one that shows it last.
+  // Returns its own camera, that of a canvas around it, or the last camera that draws it.
   Ref<Engine::Camera> ViewCamera() const;
 
   void Created() override { FitToCamera(); }
   void Enabled() override;
   void Disabled() override;
   Rect WorldBounds() const override;
-  int RenderLayer() const override;  // One within another is seen by the same cameras.
+  int RenderLayer() const override;  // That of the outermost canvas, so that the same cameras show both.
   void Prepare() override;
   void Draw(Painter& painter, const Engine::Camera& camera) override;
 
-  // The front-most thing under a point of the screen.
+  // The front-most object at a point of the screen.
   struct Hit {
-    Ref<Object> On;  // None when there is nothing.
+    Ref<Engine::Object> Object;  // Null if there is none.
     Ref<Engine::Camera> ViewCamera;
   };
-  static Hit Pick(Vector2 pixel, const std::function<bool(const Object&)>& isMeant = {});  // Maybe behind others.
-  // A point of the screen in the space of a rectangle, as the camera sees it; without one, the canvas's own camera.
+  // `isMeant` can exclude objects.
+  static Hit Pick(Vector2 pixel, const std::function<bool(const Object&)>& isMeant = {});
+  // Converts a pixel of the screen to the coordinates of a rectangle. Without a camera, uses that of the rectangle's
+  // canvas.
   static std::optional<Vector2> ToLocal(const Rectangle& rect, Vector2 pixel,
                                         const Ref<Engine::Camera>& camera = nullptr);
 
-  static void MarkOrderDirty();  // Something that is drawn or touched was switched on or off.
+  static void MarkOrderDirty();  // Call this when something that can be drawn or touched has been enabled or disabled.
 
 private:
-  // What is drawn and touched, in its order. It only changes with the tree.
+  // What can be drawn and touched, in this order. Only changes when the tree does.
   struct Step {
     enum { Draw, BeginClip, EndClip } Kind;
     Ref<Rectangle> Area;
@@ -71,42 +74,42 @@ private:
     bool IsIgnored = false;
     int Priority = 0;
   };
-  bool IsDrawnByParent() const;  // Of the canvas around it, which draws it.
-  bool IsHidden() const;         // With a canvas around it.
+  bool IsDrawnByParent() const;  // Whether it is a part of another canvas.
+  bool IsHidden() const;         // Whether a canvas around it is disabled.
   Canvas* ParentCanvas() const;
   const std::vector<Step>& Steps();
-  void Collect(Object& object, Inherited from);
+  void Collect(Object& object, Inherited inherited);
   void FitToCamera();
   float RasterScale(const Engine::Camera& camera) const;
 
   std::vector<Step> steps;
   uint64_t stepsVersion = 0;
-  std::vector<Rect> clips;  // While it is drawn.
+  std::vector<Rect> clips;  // The bounds of all masks that are open while it is drawn.
 };
 
-// The touches of a canvas. What has the higher priority gets them first, then what is drawn later. Canvases work
-// without one; a disabled one keeps all fingers off.
+// Determines who gets the touches: the canvas with the highest priority, then the one that is drawn last. A canvas also
+// works without a Raycaster. If it has a disabled one, it ignores touches.
 class Raycaster : public Component {
 public:
   int Priority = 0;
   FIELDS(Priority)
-  void SetPriority(int to) {
-    Priority = to;
+  void SetPriority(int newPriority) {
+    Priority = newPriority;
     Canvas::MarkOrderDirty();
   }
   void Enabled() override { Canvas::MarkOrderDirty(); }
   void Disabled() override { Canvas::MarkOrderDirty(); }
 };
 
-// Lets touches through to what lies below, here and on everything that hangs on it.
+// Lets touches of this object and everything below it in the tree pass through to what is behind.
 class IgnoreTouches : public Component {
 public:
   void Enabled() override { Canvas::MarkOrderDirty(); }
   void Disabled() override { Canvas::MarkOrderDirty(); }
 };
 
-// Shows and lets touch only what lies inside its rectangle; or, more costly, inside the picture on its object, which
-// is not seen itself.
+// Clips everything below it in the tree to its rectangle, including touches. With IsAlphaMask, the image on the same
+// object determines what is visible. Then the image itself is hidden, and the mask needs additional draw calls.
 class ClipMask final : public Component {
 public:
   bool IsAlphaMask = false;

@@ -15,7 +15,7 @@ namespace {
 DebugGui* current = nullptr;
 constexpr float captionHeight = 36, clickTolerance = 20, wheelStep = 60;
 
-Rect Common(const Rect& a, const Rect& b) {
+Rect Intersection(const Rect& a, const Rect& b) {
   Vector2 min = {std::max(a.x, b.x), std::max(a.y, b.y)},
           max = {std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
   return Rect::Between(min, {std::max(min.x, max.x), std::max(min.y, max.y)});
@@ -42,7 +42,8 @@ bool DebugGui::Covers(Vector2 pixel) {
 void DebugGui::Run() {
   lastCovered.clear();
   if (!Draw.HasListeners()) {
-    if (SceneRenderer* stage = SceneRenderer::Current(); stage && std::exchange(isShown, false)) stage->IsStale = true;
+    if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && std::exchange(isShown, false))
+      sceneRenderer->IsStale = true;
     return;
   }
   isShown = true;
@@ -57,20 +58,21 @@ void DebugGui::Run() {
   painter.View = {{2 / width, 0}, {0, 2 / height}, {-1, -1, 0}};
   frames = {{{}, {0, 0, width, height}}};
   RunGuarded("debug panels", [&] { Draw(*this); });
-  while (frames.size() > 1) EndScroll();  // Of a listener that failed half-way.
+  while (frames.size() > 1) EndScroll();  // If a handler has failed, it may have left some open.
   std::swap(covered, lastCovered);
   covered.clear();
-  if (SceneRenderer* stage = SceneRenderer::Current(); stage && stage->PaintsScreen) {
-    if (!stage->HasPainted) stage->Repaint();  // Else panels would lie upon those of the last frame.
+  if (SceneRenderer* sceneRenderer = SceneRenderer::Current(); sceneRenderer && sceneRenderer->PaintsScreen) {
+    if (!sceneRenderer->HasPainted)
+      sceneRenderer->Repaint();  // Otherwise the panels would be drawn on top of those of the last frame.
     Paint();
   }
 }
 
 void DebugGui::Paint() {
-  SceneRenderer* stage = SceneRenderer::Current();
-  if (!stage || !stage->Card || !Draw.HasListeners()) return;
-  stage->Card->BindTarget();
-  stage->Card->Draw(painter);
+  SceneRenderer* sceneRenderer = SceneRenderer::Current();
+  if (!sceneRenderer || !sceneRenderer->Graphics || !Draw.HasListeners()) return;
+  sceneRenderer->Graphics->BindTarget();
+  sceneRenderer->Graphics->Draw(painter);
 }
 
 Rect DebugGui::OnScreen(Rect area) const {
@@ -88,42 +90,42 @@ Rect DebugGui::FlipY(Rect area) {
 void DebugGui::Box(Rect area, Color color) {
   area = OnScreen(area);
   if (!IsVisible(area) || color.a <= 0) return;
-  covered.push_back(Common(area, frames.back().ClipRect));
+  covered.push_back(Intersection(area, frames.back().ClipRect));
   const Texture& white = Texture::White();
   mesh.Clear();
-  mesh.AddPicture(FlipY(area), white, {0, 0, float(white.Width), float(white.Height)}, color);
+  mesh.AddImage(FlipY(area), white, {0, 0, float(white.Width), float(white.Height)}, color);
   painter.Draw(mesh);
 }
 
-void DebugGui::Label(Rect area, std::string_view words, const Style& style) {
+void DebugGui::Label(Rect area, std::string_view text, const Style& style) {
   Box(area, style.Background);
   area = OnScreen(area);
-  if (!IsVisible(area) || words.empty()) return;
-  text.Set(words, {.Font = world.Assets.Load<Font>("Fonts/Text"),
-                   .Size = style.Size,
-                   .Color = style.Text,
-                   .HorizontalAlign = style.Align,
-                   .HasTags = false,
-                   .WrapWidth = style.Wraps ? area.width : 0});
+  if (!IsVisible(area) || text.empty()) return;
+  textLayout.Set(text, {.Font = world.Assets.Load<Font>("Fonts/Text"),
+                        .Size = style.Size,
+                        .Color = style.Text,
+                        .HorizontalAlign = style.Align,
+                        .HasTags = false,
+                        .WrapWidth = style.Wraps ? area.width : 0});
   mesh.Clear();
-  text.AddTo(mesh, FlipY(area), 1);
+  textLayout.AddTo(mesh, FlipY(area), 1);
   painter.BeginClip(FlipY(area));
   painter.Draw(mesh);
   painter.EndClip();
 }
 
-float DebugGui::HeightOf(std::string_view words, float width, const Style& style) {
-  text.Set(words, {.Font = world.Assets.Load<Font>("Fonts/Text"),
-                   .Size = style.Size,
-                   .HasTags = false,
-                   .WrapWidth = style.Wraps ? width : 0});
-  return text.Size().y;
+float DebugGui::HeightOf(std::string_view text, float width, const Style& style) {
+  textLayout.Set(text, {.Font = world.Assets.Load<Font>("Fonts/Text"),
+                        .Size = style.Size,
+                        .HasTags = false,
+                        .WrapWidth = style.Wraps ? width : 0});
+  return textLayout.Size().y;
 }
 
-bool DebugGui::Button(Rect area, std::string_view words, const Style& style) {
-  Label(area, words, style);
-  Rect seen = Common(OnScreen(area), frames.back().ClipRect);
-  return isReleased && seen.Contains(pressedAt) && seen.Contains(pointer) &&
+bool DebugGui::Button(Rect area, std::string_view text, const Style& style) {
+  Label(area, text, style);
+  Rect visible = Intersection(OnScreen(area), frames.back().ClipRect);
+  return isReleased && visible.Contains(pressedAt) && visible.Contains(pointer) &&
          (pointer - pressedAt).Length() < clickTolerance;
 }
 
@@ -144,20 +146,20 @@ void DebugGui::BeginWindow(Rect area, std::string_view caption) {
   Label({area.x, area.y, area.width, captionHeight}, caption,
         {.Size = 24, .Background = {0, 0, 0, 0.8f}, .Align = AlignX::Center});
   Rect onScreen = OnScreen(area);
-  frames.push_back({onScreen.Min(), Common(onScreen, frames.back().ClipRect)});
+  frames.push_back({onScreen.Min(), Intersection(onScreen, frames.back().ClipRect)});
   painter.BeginClip(FlipY(onScreen));
 }
 
 void DebugGui::EndWindow() { EndScroll(); }
 
 void DebugGui::BeginScroll(Rect area, Vector2& position, Vector2 contentSize) {
-  Rect onScreen = OnScreen(area), seen = Common(onScreen, frames.back().ClipRect);
+  Rect onScreen = OnScreen(area), visible = Intersection(onScreen, frames.back().ClipRect);
   const Touch* finger = Input.Find(0);
-  if (finger && seen.Contains(pressedAt)) position += Vector2(-finger->Delta.x, finger->Delta.y);
-  if (seen.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
+  if (finger && visible.Contains(pressedAt)) position += Vector2(-finger->Delta.x, finger->Delta.y);
+  if (visible.Contains(pointer)) position.y -= Input.Wheel() * wheelStep;
   position.x = std::clamp(position.x, 0.0f, std::max(0.0f, contentSize.x - area.width));
   position.y = std::clamp(position.y, 0.0f, std::max(0.0f, contentSize.y - area.height));
-  frames.push_back({onScreen.Min() - position, seen});
+  frames.push_back({onScreen.Min() - position, visible});
   painter.BeginClip(FlipY(onScreen));
 }
 

@@ -20,14 +20,14 @@ struct DebugStyle {
   bool Wraps = false;
 };
 
-// Consoles and test panels for developers. Whoever wants one draws it anew every frame, from a listener of `Draw`, and
-// learns in the same call what was pressed. All places are in pixels of the screen from the upper left, or from that
-// of the window or scrolled area around them.
+// Panels for developers, such as consoles and test menus. Handlers of `Draw` create their panels again in each frame;
+// each call returns at once whether the control was used. Positions are in pixels, counted from the upper left corner
+// of the screen or of the surrounding window or scroll area.
 class DebugGui {
 public:
-  explicit DebugGui(World& world);  // After the Stage: its panels lie above everything.
+  explicit DebugGui(World& world);  // Create it after the SceneRenderer, so that its panels are drawn on top.
   ~DebugGui();
-  static inline Event<DebugGui&> Draw;  // Once a frame.
+  static inline Event<DebugGui&> Draw;  // Sent once in each frame.
 
   using Style = DebugStyle;
   static inline const Style DefaultStyle;
@@ -35,38 +35,42 @@ public:
 
   void Box(Rect area, Color color);
   void Label(Rect area, std::string_view text, const Style& style = DefaultStyle);
-  bool Button(Rect area, std::string_view text, const Style& style = ButtonStyle);  // True when it was pressed.
+  // Returns true if it has just been pressed.
+  bool Button(Rect area, std::string_view text, const Style& style = ButtonStyle);
   void TextField(Rect area, std::string& text, int maxLength = 100, const Style& style = ButtonStyle);
   float HeightOf(std::string_view text, float width, const Style& style);
 
   void BeginWindow(Rect area, std::string_view caption);
   void EndWindow();
-  void BeginScroll(Rect area, Vector2& position, Vector2 contentSize);  // `position` follows the finger and the wheel.
+  // Touches and the mouse wheel change `position`.
+  void BeginScroll(Rect area, Vector2& position, Vector2 contentSize);
   void EndScroll();
 
-  void Paint();                       // What the last frame's listeners drew.
-  static bool Covers(Vector2 pixel);  // From the lower left, as touches come. What lies below gets none of these.
+  void Paint();  // Draws the panels that the handlers created last.
+  // Whether a panel is at this point, counted from the lower left corner. What is behind it gets no touches there.
+  static bool Covers(Vector2 pixel);
 
 private:
   struct Frame {
-    Vector2 Origin;  // Of what is drawn in it, on the screen.
-    Rect ClipRect;   // How much of the screen it leaves.
+    Vector2 Origin;  // The position of its content on the screen.
+    Rect ClipRect;   // The part of the screen where its content is visible.
   };
   void Run();
   Rect OnScreen(Rect area) const;
   bool IsVisible(Rect onScreen) const;
-  static Rect FlipY(Rect onScreen);  // From the lower left.
+  // Converts a rectangle to coordinates that start at the lower left corner.
+  static Rect FlipY(Rect onScreen);
 
   World& world;
   Painter painter;
   Mesh mesh;
   std::vector<Frame> frames;
   std::vector<Rect> covered, lastCovered;
-  Vector2 pointer, pressedAt;  // From the upper left.
+  Vector2 pointer, pressedAt;  // Counted from the upper left corner.
   bool isReleased = false;
   bool isShown = false;
-  Rect activeField;  // The text field that is written in.
-  Engine::Text text;
+  Rect activeField;  // The text field that is being edited.
+  Engine::Text textLayout;
 };
 
 }  // namespace Engine

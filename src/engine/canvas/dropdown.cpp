@@ -11,7 +11,7 @@
 namespace Engine {
 
 namespace {
-constexpr int aboveAll = 30000;  // Of its canvas.
+constexpr int listOrder = 30000;  // The order of the open list, which is in front of everything else on the canvas.
 }
 
 void Dropdown::Created() {
@@ -20,19 +20,19 @@ void Dropdown::Created() {
 }
 
 void Dropdown::Show() {
-  bool isThere = value >= 0 && value < int(Options.size());
-  if (Text) Text->SetText(isThere ? Options[size_t(value)] : "");
+  bool isValid = value >= 0 && value < int(Options.size());
+  if (Text) Text->SetText(isValid ? Options[size_t(value)] : "");
 }
 
-void Dropdown::SetOptions(std::vector<std::string> to) {
-  Options = std::move(to);
+void Dropdown::SetOptions(std::vector<std::string> newOptions) {
+  Options = std::move(newOptions);
   Show();
 }
 
-void Dropdown::SetValue(int to) {
-  to = std::clamp(to, 0, std::max(0, int(Options.size()) - 1));
-  if (to == value) return;
-  value = to;
+void Dropdown::SetValue(int newValue) {
+  newValue = std::clamp(newValue, 0, std::max(0, int(Options.size()) - 1));
+  if (newValue == value) return;
+  value = newValue;
   Show();
   Changed(value);
 }
@@ -47,26 +47,26 @@ void Dropdown::Open() {
   backdrop = Object::New("Dropdown Closer", Owner());
   backdrop->GetOrAdd<Rectangle>()->SetSize({10000, 10000});
   backdrop->Add<Image>()->Color.a = 0;
-  auto lift = [](const Ref<Object>& object, int order) {
+  auto bringToFront = [](const Ref<Object>& object, int order) {
     Ref<Canvas> canvas = object->GetOrAdd<Canvas>();
     canvas->OverridesOrder = true;
     canvas->Order = order;
     object->GetOrAdd<Raycaster>()->SetPriority(order);
   };
-  lift(backdrop, aboveAll);
+  bringToFront(backdrop, listOrder);
   Input.DebounceTaps();
   backdrop->Add<Button>()->Clicked.Add(this, [this] { Close(); });
 
   open = Instantiate(List, Owner());
   open->Name = "Dropdown List";
-  lift(open, aboveAll + 1);
+  bringToFront(open, listOrder + 1);
   Ref<Object> item = open->Find("Item");
-  if (!item) throw Error("the list of the drop-down " + Owner()->Path() + " has no \"Item\"");
+  if (!item) throw Error("Dropdown " + Owner()->Path() + ": its list has no descendant \"Item\".");
   for (size_t i = 0; i < Options.size(); i++) {
-    Ref<Object> made = Instantiate(item, item->Parent());
-    made->SetActive(true);
-    if (Ref<Label> label = made->FindInChildren<Label>(Include::Inactive)) label->SetText(Options[i]);
-    made->GetOrAdd<Button>()->Clicked.Add(this, [this, i] {
+    Ref<Object> copy = Instantiate(item, item->Parent());
+    copy->SetActive(true);
+    if (Ref<Label> label = copy->FindInChildren<Label>(Include::Inactive)) label->SetText(Options[i]);
+    copy->GetOrAdd<Button>()->Clicked.Add(this, [this, i] {
       Close();
       SetValue(int(i));
     });

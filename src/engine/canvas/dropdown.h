@@ -9,19 +9,19 @@
 
 namespace Engine {
 
-// One choice out of several. A tap opens the list: a copy of "List" named "Dropdown List", with a copy of its
-// descendant "Item" for each option. A tap on an item chooses it, one elsewhere leaves all as it was.
+// Selects one of several options. A tap opens the list: a copy of List with the name "Dropdown List". Its descendant
+// "Item" is copied for each option. A tap on an item selects it, a tap elsewhere closes the list.
 class Dropdown final : public Component, public PressTarget {
 public:
-  Event<int> Changed;  // Only when it did.
+  Event<int> Changed;  // Sent only if the value has changed.
   std::vector<std::string> Options;
   bool IsInteractable = true;
-  Ref<Label> Text;           // Shows what is chosen.
-  RequiredRef<Object> List;  // Hidden; only its copies are seen.
+  Ref<Label> Text;           // Shows the selected option.
+  RequiredRef<Object> List;  // Always hidden, because only copies are shown.
 
   int Value() const { return value; }
-  void SetValue(int to);
-  void SetOptions(std::vector<std::string> to);
+  void SetValue(int newValue);
+  void SetOptions(std::vector<std::string> newOptions);
   void Open();
   void Close();
 
@@ -35,7 +35,7 @@ private:
   void Show();
   int value = 0;
   Ref<Object> open;
-  Ref<Object> backdrop;  // Catches the taps elsewhere.
+  Ref<Object> backdrop;  // Receives the taps outside the list.
 };
 
 }  // namespace Engine

@@ -19,7 +19,7 @@
 namespace Engine {
 namespace {
 
-std::vector<Ref<EventSystem>> systems;  // The latest that was enabled is in charge.
+std::vector<Ref<EventSystem>> systems;  // Only the last one that was enabled is active.
 
 template <class Target>
 bool IsEnabledInScene(const Ref<Target>& target) {
@@ -27,7 +27,7 @@ bool IsEnabledInScene(const Ref<Target>& target) {
   return component && component->IsEnabledInScene();
 }
 
-// The nearest object from here upwards with somebody who listens.
+// Returns the nearest object, from this one upwards in the tree, that has an enabled component of this kind.
 template <class Target>
 Ref<Object> ListenerAt(Ref<Object> object) {
   for (; object; object = object->Parent()) {
@@ -38,42 +38,44 @@ Ref<Object> ListenerAt(Ref<Object> object) {
   return nullptr;
 }
 
-// What has begun also ends for those that were switched off meanwhile.
+// `isEnd` also includes components that have been disabled since they received the first event of the touch.
 template <class Target>
-void Notify(const Ref<Object>& object, void (Target::*what)(const PointerEvent&), const PointerEvent& event,
+void Notify(const Ref<Object>& object, void (Target::*handler)(const PointerEvent&), const PointerEvent& event,
             bool isEnd = false) {
   if (!object) return;
   for (const Ref<Target>& target : object->GetAll<Target>()) {
     if (target && (isEnd || IsEnabledInScene(target)))
-      RunGuarded([&] { return object->Path(); }, [&] { (target.Get()->*what)(event); });
+      RunGuarded([&] { return object->Path(); }, [&] { (target.Get()->*handler)(event); });
   }
 }
 
-// Many buttons are smaller than a fingertip: who touches only the paper beside one means it.
+// Many buttons are smaller than a fingertip. So if only the panel beside a button is touched, this finds the button.
 Canvas::Hit PickForFinger(Vector2 pixel) {
-  constexpr int ways = 8;
+  constexpr int directionCount = 8;
   Canvas::Hit hit = Canvas::Pick(pixel);
-  Ref<Rectangle> paper = hit.On && !ListenerAt<PressTarget>(hit.On) ? hit.On->Get<Rectangle>() : nullptr;
-  if (!paper) return hit;
-  for (float way : {0.5f, 1.f}) {
-    for (int i = 0; i < ways; i++) {
-      float turn = 2 * std::numbers::pi_v<float> * float(i) / ways;
-      Vector2 beside = pixel + Vector2(std::cos(turn), std::sin(turn)) * (way * EventSystem::TapTolerance());
-      Canvas::Hit found = Canvas::Pick(beside);
-      std::optional<Vector2> onPaper = Canvas::ToLocal(*paper, beside, hit.ViewCamera);
-      bool isOnIt = onPaper && paper->Area().Contains(*onPaper);  // Not what lies behind the window.
-      if (isOnIt && ListenerAt<PressTarget>(found.On)) return found;
+  Ref<Rectangle> background =
+      hit.Object && !ListenerAt<PressTarget>(hit.Object) ? hit.Object->Get<Rectangle>() : nullptr;
+  if (!background) return hit;
+  for (float distance : {0.5f, 1.f}) {
+    for (int i = 0; i < directionCount; i++) {
+      float angle = 2 * std::numbers::pi_v<float> * float(i) / directionCount;
+      Vector2 nearby = pixel + Vector2(std::cos(angle), std::sin(angle)) * (distance * EventSystem::TapTolerance());
+      Canvas::Hit found = Canvas::Pick(nearby);
+      std::optional<Vector2> local = Canvas::ToLocal(*background, nearby, hit.ViewCamera);
+      bool isOnBackground = local && background->Area().Contains(*local);  // Ignore objects behind the panel.
+      if (isOnBackground && ListenerAt<PressTarget>(found.Object)) return found;
     }
   }
   return hit;
 }
 
-// A finger that comes down on a list that rolls wants it to stand, not what happens to pass there.
+// Stops all lists under the finger. Returns one that was moving so fast that the touch can't have been aimed at an
+// item. It must not press anything then.
 Ref<ScrollView> StopScrolling(const Ref<Object>& under) {
-  constexpr float quick = 200;  // Too quick to aim at anything.
+  constexpr float maxAimingSpeed = 200;  // Nobody can aim at an item of a faster list.
   Ref<ScrollView> stopped;
   for (Ref<Object> object = under; object; object = object->Parent()) {
-    if (Ref<ScrollView> list = object->Get<ScrollView>(); list && list->Stop() > quick) stopped = list;
+    if (Ref<ScrollView> list = object->Get<ScrollView>(); list && list->Stop() > maxAimingSpeed) stopped = list;
   }
   return stopped;
 }
@@ -101,13 +103,13 @@ void EventSystem::Disabled() {
   for (Press& press : std::exchange(presses, {})) End(press, true);
 }
 
-Ref<Object> EventSystem::PressedAt(Vector2 pixel) { return ListenerAt<PressTarget>(Canvas::Pick(pixel).On); }
+Ref<Object> EventSystem::PressedAt(Vector2 pixel) { return ListenerAt<PressTarget>(Canvas::Pick(pixel).Object); }
 
-bool EventSystem::IsPointerOver() const { return bool(Canvas::Pick(Input.Pointer()).On); }
+bool EventSystem::IsPointerOver() const { return bool(Canvas::Pick(Input.Pointer()).Object); }
 
 bool EventSystem::IsPointerOver(int finger) const {
   const Touch* touch = Input.Find(finger);
-  return touch && Canvas::Pick(touch->Position).On;
+  return touch && Canvas::Pick(touch->Position).Object;
 }
 
 void EventSystem::RunFrame() {
@@ -121,33 +123,35 @@ void EventSystem::RunFrame() {
     auto press =
         std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.Event.Finger == touch.Finger; });
     if (press == presses.end()) continue;
-    Press now = *press;  // A handler may switch the whole system off.
-    Move(now, touch);
+    Press current = *press;  // A copy, because a handler may disable the whole system.
+    Move(current, touch);
     if (touch.IsOver()) {
       std::erase_if(presses, [&](const Press& p) { return p.Event.Finger == touch.Finger; });
-      End(now, touch.Phase == TouchPhase::Cancelled);
+      End(current, touch.Phase == TouchPhase::Cancelled);
     } else {
       for (Press& p : presses) {
-        if (p.Event.Finger == touch.Finger) p = now;
+        if (p.Event.Finger == touch.Finger) p = current;
       }
     }
   }
 }
 
-// A hand that holds the device rests on whatever is there, and doesn't count for long. At once it would be the first of
-// two fingers that pinch, and the second one would press what it hits.
+// Returns whether a finger already uses the UI, so that others are ignored. A finger that only rests somewhere, for
+// example of the hand that holds the device, doesn't count for long. It does count at first, because it may belong to a
+// pinch, whose second finger must not press anything.
 bool EventSystem::HasActivePress() const {
-  constexpr double patience = 0.5;
+  constexpr double restingTime = 0.5;
   return std::ranges::any_of(
-      presses, [](const Press& press) { return press.IsDragging || Time.UnscaledNow - press.StartTime < patience; });
+      presses, [](const Press& press) { return press.IsDragging || Time.UnscaledNow - press.StartTime < restingTime; });
 }
 
-// Another finger came, and gets all that those hold which only rest. A list would jump between the two. Beside the UI it
-// leaves them what can be carried: one looks where a card shall go while the other thumb holds it.
-void EventSystem::CancelIdlePresses(bool isBesideUi) {
+// Another finger has touched the screen, so resting ones lose their presses. Otherwise a list would jump between the
+// two fingers. If the new touch isn't on the UI, objects that can be dragged stay pressed: players hold a card with one
+// thumb and look for its target with the other one.
+void EventSystem::CancelIdlePresses(bool isOutsideUi) {
   std::vector<Press> resting;
   for (Press& press : presses) {
-    if (isBesideUi && press.Draggable) continue;
+    if (isOutsideUi && press.Draggable) continue;
     resting.push_back(press);
     press.Pressed = press.Draggable = nullptr;
   }
@@ -157,16 +161,16 @@ void EventSystem::CancelIdlePresses(bool isBesideUi) {
 void EventSystem::Begin(const Touch& touch) {
   if (DebugGui::Covers(touch.Position)) return;
   Canvas::Hit hit = PickForFinger(touch.Position);
-  if (!IsMultiTouch) CancelIdlePresses(!hit.On);
+  if (!IsMultiTouch) CancelIdlePresses(!hit.Object);
   Press press;
   press.Event = {.Finger = touch.Finger,
                  .Position = touch.Position,
                  .PressPosition = touch.Position,
                  .PressCamera = hit.ViewCamera,
-                 .Over = hit.On};
-  Ref<Object> under = Canvas::Pick(touch.Position).On;
+                 .Over = hit.Object};
+  Ref<Object> under = Canvas::Pick(touch.Position).Object;
   press.Stopped = StopScrolling(under);
-  press.Pressed = press.Stopped ? nullptr : ListenerAt<PressTarget>(hit.On);
+  press.Pressed = press.Stopped ? nullptr : ListenerAt<PressTarget>(hit.Object);
   press.Draggable = ListenerAt<DragTarget>(under);
   press.StartTime = Time.UnscaledNow;
   presses.push_back(press);
@@ -179,19 +183,19 @@ void EventSystem::Move(Press& press, const Touch& touch) {
   event.Delta = touch.Position - event.Position;
   event.Position = touch.Position;
   if (event.Delta == Vector2()) return;
-  event.Over = Canvas::Pick(touch.Position).On;
+  event.Over = Canvas::Pick(touch.Position).Object;
   if (!press.IsDragging) {
-    Vector2 way = event.Position - event.PressPosition;
-    auto slip = float(DragDistance());
-    if (!press.Draggable || way.Length() < slip) return;
+    Vector2 distance = event.Position - event.PressPosition;
+    auto threshold = float(DragDistance());
+    if (!press.Draggable || distance.Length() < threshold) return;
     press.IsDragging = true;
-    // What begins to move is no longer pressed: a button in a list that scrolls comes up again.
+    // What is dragged is no longer pressed. For example, a button in a list comes up again when the list is scrolled.
     Notify(press.Pressed, &PressTarget::OnPointerUp, event, true);
     press.Pressed = nullptr;
     event.Dragged = press.Draggable;
-    // It has begun where the finger left its slip, however far it has come since the last frame.
+    // The drag begins where the finger left the tolerance, however far it has moved since the last frame.
     PointerEvent begin = event;
-    begin.Delta = way * (slip / way.Length());
+    begin.Delta = distance * (threshold / distance.Length());
     begin.Position = event.PressPosition + begin.Delta;
     Notify(press.Draggable, &DragTarget::OnBeginDrag, begin);
     event.Delta = event.Position - begin.Position;
@@ -207,9 +211,10 @@ void EventSystem::End(Press& press, bool isCancelled) {
     if (!isCancelled) Notify(ListenerAt<DropTarget>(event.Over), &DropTarget::OnDrop, event);
     Notify(press.Draggable, &DragTarget::OnEndDrag, event, true);
   } else if (press.Stopped) {
-    Input.DebounceTaps(press.Stopped->TapDebounce);  // Whoever taps twice to stop it hasn't aimed at anything either.
+    // Ignore further taps for a moment. The second one of a double tap isn't aimed at an item either.
+    Input.DebounceTaps(press.Stopped->TapDebounce);
   } else if (!isCancelled && press.Pressed &&
-             ListenerAt<PressTarget>(PickForFinger(event.Position).On) == press.Pressed) {
+             ListenerAt<PressTarget>(PickForFinger(event.Position).Object) == press.Pressed) {
     Notify(press.Pressed, &PressTarget::OnPointerClick, event);
   }
 }

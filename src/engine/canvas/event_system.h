@@ -12,25 +12,25 @@ namespace Engine {
 class ScrollView;
 struct Touch;
 
-// Turns fingers into what happens to buttons, lists and everything else on the UI. While there is none, or it is
-// disabled, the UI hears nothing.
+// Passes touches on to buttons, lists and all other parts of the UI. The UI doesn't react to anything if there is no
+// enabled EventSystem.
 class EventSystem final : public Component {
 public:
-  int DragThreshold = 0;     // Pixels that a finger may stray before it drags; 0 is as far as fingers slip.
-  bool IsMultiTouch = true;  // Else only one finger counts here at a time.
+  int DragThreshold = 0;     // How many pixels a finger has to move to drag something. 0 for TapTolerance.
+  bool IsMultiTouch = true;  // If false, only one finger at a time can use the UI.
   FIELDS(DragThreshold, Named("MultiTouch", IsMultiTouch))
 
-  // How far a finger slips that means to stay, in pixels. It may miss a button by as much.
+  // How many pixels a finger may slip during a tap. It may also miss a button by this distance.
   static float TapTolerance();
   int DragDistance() const { return DragThreshold > 0 ? DragThreshold : int(TapTolerance()); }
 
   static Ref<EventSystem> Current();
-  static Ref<Object> PressedAt(Vector2 pixel);  // Whoever lies exactly there.
+  static Ref<Object> PressedAt(Vector2 pixel);  // Returns the object that a press at exactly this point would reach.
 
-  bool IsPointerOver() const;  // Anything of the UI; the mouse or the first finger.
+  bool IsPointerOver() const;  // Whether the mouse or the first finger is over any part of the UI.
   bool IsPointerOver(int finger) const;
 
-  // What keys go to: a text field that is being written in.
+  // The component that receives the input of the keyboard, such as a text field.
   void Focus(Ref<Component> on) { focused = on; }
   bool HasFocus(const Component& component) const { return focused == &component; }
 
@@ -40,15 +40,15 @@ public:
 private:
   struct Press {
     PointerEvent Event;
-    Ref<Object> Pressed;    // The one with the PressTarget...
-    Ref<Object> Draggable;  // ... and the one with the DragTarget that this finger is for.
+    Ref<Object> Pressed;    // The object whose PressTarget receives this touch.
+    Ref<Object> Draggable;  // The object whose DragTarget receives this touch.
     double StartTime = 0;
     bool IsDragging = false;
-    Ref<ScrollView> Stopped;  // The list that it has kept from rolling on.
+    Ref<ScrollView> Stopped;  // The list that this touch has stopped from scrolling.
   };
   void RunFrame();
   bool HasActivePress() const;
-  void CancelIdlePresses(bool isBesideUi);
+  void CancelIdlePresses(bool isOutsideUi);
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, bool isCancelled);

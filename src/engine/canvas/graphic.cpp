@@ -9,8 +9,8 @@ namespace Engine {
 
 Vector2 Graphic::PreferredSize() { return Get<Rectangle>()->Size(); }
 
-void Graphic::SetMaterial(Mesh::MaterialRef to) {
-  material = to;
+void Graphic::SetMaterial(Mesh::MaterialRef newMaterial) {
+  material = newMaterial;
   MarkDirty();
 }
 

@@ -7,41 +7,44 @@
 
 namespace Engine {
 
-// Something that the canvas shows in a rectangle: a picture, a text, a shape of one's own. What it looks like is
-// worked out when it changes, not every frame.
+// Anything that a canvas draws in a rectangle, such as an image, a text or a custom shape. Its mesh is built only when
+// something has changed.
 class Graphic : public Component {
 public:
-  ::Color Color;               // Over all of it. It may change every frame at no cost.
-  bool CatchesTouches = true;  // Also where nothing is to be seen; what lies below gets none of them.
+  // Tints the finished mesh, so it can change in each frame at no cost. A Label is an exception: it has to build its
+  // mesh again, unless only the alpha changes.
+  ::Color Color;
+  bool CatchesTouches = true;  // Also where it is transparent. Objects behind it don't receive these touches.
 
   virtual Vector2 PreferredSize();
 
   const Mesh::MaterialRef& Material() const { return material; }
-  void SetMaterial(Mesh::MaterialRef to);  // None is the usual one.
+  void SetMaterial(Mesh::MaterialRef newMaterial);  // Null for the default material.
   void MarkDirty() { isDirty = true; }
-  static inline int BuildCount = 0;  // How many were worked out so far.
+  static inline int BuildCount = 0;  // How many meshes have been built so far.
 
   void Enabled() override;
   void Disabled() override;
   void FieldsChanged() override { MarkDirty(); }
 
 protected:
-  // Adds its shape to the mesh: `area` is the rectangle around the object's origin, and so many pixels show a unit.
+  // Adds the shape to the mesh. `area` is the rectangle, relative to the origin of the object.
   virtual void Build(Mesh& mesh, Rect area, float pixelsPerUnit) = 0;
   virtual ::Color Tint() const { return Color; }
-  virtual bool IsOutdated() const { return false; }  // When more than its rectangle can outdate the shape.
+  // Override this if the mesh depends on more than the rectangle and the fields.
+  virtual bool IsOutdated() const { return false; }
 
   Mesh::MaterialRef material;
 
 private:
   friend class Canvas;
   const Mesh& Current(float pixelsPerUnit);
-  float Overflow() const { return reach; }  // How far it's seen beyond its rectangle.
+  float Overflow() const { return reach; }  // How far the graphic extends beyond its rectangle.
 
   Mesh mesh;
   float reach = 0;
   float builtScale = 0;
-  uint32_t builtFor = 0;  // The rectangle's ChangeCount().
+  uint32_t builtFor = 0;  // Rectangle::ChangeCount when the mesh was built.
   bool isDirty = true;
 };
 

@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-// The part of a rectangle that a bar shows.
+// Returns the visible part of a rectangle.
 Rect Filled(Rect area, float fill, FillFrom from) {
   if (from == FillFrom::Right) area.x += area.width * (1 - fill);
   if (from == FillFrom::Top) area.y += area.height * (1 - fill);
@@ -19,15 +19,15 @@ Rect Filled(Rect area, float fill, FillFrom from) {
 
 }  // namespace
 
-void Image::SetPicture(Ref<const Sprite> to) {
-  if (sprite == to) return;
-  sprite = to;
+void Image::SetPicture(Ref<const Sprite> newPicture) {
+  if (sprite == newPicture) return;
+  sprite = newPicture;
   MarkDirty();
 }
 
-void Image::SetStyle(std::string to) {
-  if (style == to) return;
-  style = std::move(to);
+void Image::SetStyle(std::string newStyle) {
+  if (style == newStyle) return;
+  style = std::move(newStyle);
   MarkDirty();
 }
 
@@ -35,16 +35,16 @@ Vector2 Image::PreferredSize() { return sprite ? sprite->Area.Size() : Graphic::
 
 void Image::SetNativeSize() { Get<Rectangle>()->SetSize(PreferredSize()); }
 
-void Image::SetFill(float to) {
-  to = std::clamp(to, 0.0f, 1.0f);
-  if (fill == to) return;
-  fill = to;
+void Image::SetFill(float newFill) {
+  newFill = std::clamp(newFill, 0.0f, 1.0f);
+  if (fill == newFill) return;
+  fill = newFill;
   MarkDirty();
 }
 
-void Image::SetState(State to) {
-  if (state == to) return;
-  state = to;
+void Image::SetState(State newState) {
+  if (state == newState) return;
+  state = newState;
   MarkDirty();
 }
 
@@ -56,22 +56,22 @@ void Image::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
   if (sprite && sprite->Border != Rect()) {
     BuildNineSlice(mesh, area, pixelsPerUnit);
   } else if (sprite) {
-    BuildPicture(mesh, area);
+    BuildSprite(mesh, area);
   } else if (!style.empty()) {
-    // Locked things are grey, never just faded.
+    // Disabled objects are grey, but never translucent.
     std::string_view shape = std::string_view(style).substr(0, style.find(' '));
-    const BoxStyle& look =
+    const BoxStyle& boxStyle =
         Styles::Instance().FindBoxStyle(state == State::Locked ? std::string(shape) + " grey" : style);
-    // A bar keeps its round ends, however full it is.
-    styleTexture = (state == State::Pressed ? look.Pressed() : look)
+    // The whole box becomes shorter, so that a bar keeps its round ends.
+    styleTexture = (state == State::Pressed ? boxStyle.Pressed() : boxStyle)
                        .AddTo(mesh, Filled(area, fill, fillFrom), pixelsPerUnit, material);
   } else {
     const Texture& white = Texture::White();
-    mesh.AddPicture(Filled(area, fill, fillFrom), white, {0, 0, float(white.Width), float(white.Height)}, {}, material);
+    mesh.AddImage(Filled(area, fill, fillFrom), white, {0, 0, float(white.Width), float(white.Height)}, {}, material);
   }
 }
 
-void Image::BuildPicture(Mesh& mesh, Rect area) const {
+void Image::BuildSprite(Mesh& mesh, Rect area) const {
   Rect pixels = sprite->Area;
   if (keepsAspect && pixels.width > 0 && pixels.height > 0) {
     float scale = std::min(area.width / pixels.width, area.height / pixels.height);
@@ -79,18 +79,18 @@ void Image::BuildPicture(Mesh& mesh, Rect area) const {
     area = {area.x + (area.width - size.x) / 2, area.y + (area.height - size.y) / 2, size.x, size.y};
   }
   if (fill < 1) {
-    // The pixels count from the top.
+    // Pixels are counted from the top.
     Rect shown = Filled({0, 0, 1, 1}, fill, fillFrom);
     pixels = {pixels.x + pixels.width * shown.x, pixels.y + pixels.height * (1 - shown.y - shown.height),
               pixels.width * shown.width, pixels.height * shown.height};
     area = Filled(area, fill, fillFrom);
   }
-  mesh.AddPicture(area, *sprite->Texture, pixels, {}, material);
+  mesh.AddImage(area, *sprite->Texture, pixels, {}, material);
 }
 
-// The borders keep their size; the middle is stretched.
+// Stretches the middle of the sprite, but not its borders.
 void Image::BuildNineSlice(Mesh& mesh, Rect area, float) const {
-  const Rect& border = sprite->Border;  // Left, bottom, right, top.
+  const Rect& border = sprite->Border;  // The widths of the left, bottom, right and top border, in this order.
   const Rect& pixels = sprite->Area;
   float shrink = std::min(
       {1.0f, area.width / (border.x + border.width + 0.001f), area.height / (border.y + border.height + 0.001f)});
@@ -100,24 +100,24 @@ void Image::BuildNineSlice(Mesh& mesh, Rect area, float) const {
   float v[] = {pixels.y + pixels.height, pixels.y + pixels.height - border.y, pixels.y + border.height, pixels.y};
   for (int row = 0; row < 3; row++) {
     for (int column = 0; column < 3; column++) {
-      Rect place = Rect::Between({x[column], y[row]}, {x[column + 1], y[row + 1]});
-      Rect from = Rect::Between({u[column], v[row + 1]}, {u[column + 1], v[row]});
-      if (place.width > 0 && place.height > 0) mesh.AddPicture(place, *sprite->Texture, from, {}, material);
+      Rect target = Rect::Between({x[column], y[row]}, {x[column + 1], y[row + 1]});
+      Rect source = Rect::Between({u[column], v[row + 1]}, {u[column + 1], v[row]});
+      if (target.width > 0 && target.height > 0) mesh.AddImage(target, *sprite->Texture, source, {}, material);
     }
   }
 }
 
-void RawImage::SetPicture(Ref<const Texture> to) {
-  texture = to;
+void RawImage::SetPicture(Ref<const Texture> newPicture) {
+  texture = newPicture;
   MarkDirty();
 }
 
 void RawImage::Build(Mesh& mesh, Rect area, float) {
   if (!texture) return;
   auto width = float(texture->Width), height = float(texture->Height);
-  mesh.AddPicture(area, *texture,
-                  {part.x * width, (1 - part.y - part.height) * height, part.width * width, part.height * height}, {},
-                  material);
+  mesh.AddImage(area, *texture,
+                {part.x * width, (1 - part.y - part.height) * height, part.width * width, part.height * height}, {},
+                material);
 }
 
 }  // namespace Engine

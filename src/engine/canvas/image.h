@@ -11,23 +11,23 @@ namespace Engine {
 enum class FillFrom { Left, Right, Bottom, Top };
 ENUM_NAMES(FillFrom, Left, Right, Bottom, Top)
 
-// A picture, or a block in the house style such as "button go", or a plain rectangle when it is given neither.
+// Shows a sprite, or a box in one of the game's styles such as "button go", or a plain rectangle if it has neither.
 class Image : public Graphic {
 public:
   const Ref<const Sprite>& Picture() const { return sprite; }
-  void SetPicture(Ref<const Sprite> to);
+  void SetPicture(Ref<const Sprite> newPicture);
   const std::string& Style() const { return style; }
-  void SetStyle(std::string to);
-  Vector2 PreferredSize() override;  // As large as the picture is drawn.
+  void SetStyle(std::string newStyle);
+  Vector2 PreferredSize() override;  // The size of the sprite in pixels.
   void SetNativeSize();
 
-  float Fill() const { return fill; }  // How much of it is shown, from 0 to 1.
-  void SetFill(float to);
+  float Fill() const { return fill; }  // How much of the image is visible, from 0 to 1.
+  void SetFill(float newFill);
 
-  // How a block looks while something is done with it. Pictures stay as they are.
+  // Changes the look of a box. Sprites don't change.
   enum class State { Normal, Pressed, Locked };
-  void SetState(State to);
-  float PressDepth() const;  // How far a pressed block has gone down, with all that lies on it.
+  void SetState(State newState);
+  float PressDepth() const;  // How far a pressed box has moved down, together with everything on it.
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Sprite", sprite),
          Named("Style", style), Named("Fill", fill), Named("FillFrom", fillFrom), Named("KeepAspect", keepsAspect))
@@ -36,7 +36,7 @@ protected:
   void Build(Mesh& mesh, Rect area, float pixelsPerUnit) override;
 
 private:
-  void BuildPicture(Mesh& mesh, Rect area) const;
+  void BuildSprite(Mesh& mesh, Rect area) const;
   void BuildNineSlice(Mesh& mesh, Rect area, float pixelsPerUnit) const;
 
   Ref<const Sprite> sprite;
@@ -45,14 +45,14 @@ private:
   FillFrom fillFrom = FillFrom::Left;
   bool keepsAspect = false;
   State state = State::Normal;
-  std::shared_ptr<const Texture> styleTexture;  // Of the style, for as long as it is shown.
+  std::shared_ptr<const Texture> styleTexture;  // Keeps the texture of the box while it is shown.
 };
 
-// A whole texture, such as what a camera draws into, or a part of it.
+// Shows a texture, such as the render target of a camera, or a part of it.
 class RawImage : public Graphic {
 public:
   const Ref<const Texture>& Picture() const { return texture; }
-  void SetPicture(Ref<const Texture> to);
+  void SetPicture(Ref<const Texture> newPicture);
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Texture", texture),
          Named("Part", part))
@@ -62,7 +62,7 @@ protected:
 
 private:
   Ref<const Texture> texture;
-  Rect part = {0, 0, 1, 1};  // Of the texture, from its lower left.
+  Rect part = {0, 0, 1, 1};  // Relative to the size of the texture, from its lower left corner.
 };
 
 }  // namespace Engine

@@ -8,26 +8,26 @@
 
 namespace Engine {
 
-void Label::SetText(std::string_view to) {
-  if (text == to) return;
-  text = to;
+void Label::SetText(std::string_view newText) {
+  if (text == newText) return;
+  text = newText;
   Invalidate();
 }
 
-void Label::SetStyle(std::string to) {
-  style = std::move(to);
+void Label::SetStyle(std::string newStyle) {
+  style = std::move(newStyle);
   Color = {};
   ApplyStyleColor();
   Invalidate();
 }
 
-void Label::SetFont(Ref<const Font> to) {
-  font = to;
+void Label::SetFont(Ref<const Font> newFont) {
+  font = newFont;
   Invalidate();
 }
 
-void Label::SetLineSpacing(float to) {
-  lineSpacing = to;
+void Label::SetLineSpacing(float newLineSpacing) {
+  lineSpacing = newLineSpacing;
   Invalidate();
 }
 
@@ -54,7 +54,7 @@ void Label::FieldsChanged() {
   Invalidate();
 }
 
-// Whoever asks a label for its colour gets the one that is seen.
+// Other code reads the visible colour from Color.
 void Label::ApplyStyleColor() {
   if (Color == ::Color()) Color = Styles::Instance().FindLabelStyle(style).Color;
 }
@@ -63,97 +63,110 @@ Ref<const Font> Label::UsedFont() const { return font ? font : Styles::Instance(
 
 bool Label::IsOutdated() const { return Color.r != builtColor.r || Color.g != builtColor.g || Color.b != builtColor.b; }
 
-TextStyle Label::MakeTextStyle(float room) const {
-  const LabelStyle& look = Styles::Instance().FindLabelStyle(style);
-  return {.Font = font ? font : look.Font,
-          .Size = (size > 0 ? size : look.Size) * look.Scale,
-          .Color = {Color.r, Color.g, Color.b, 1},
-          .HorizontalAlign = align.Min.x < 0.25f   ? AlignX::Left
-                             : align.Min.x > 0.75f ? AlignX::Right
-                                                   : AlignX::Center,
-          .VerticalAlign = align.Min.y < 0.25f   ? AlignY::Bottom
-                           : align.Min.y > 0.75f ? AlignY::Top
-                                                 : AlignY::Middle,
-          .LineSpacing = lineSpacing,
-          .HasTags = hasTags,
-          .WrapWidth = look.Wraps ? std::max(1.0f, room) : 0};
+static AlignX ToAlignX(float anchor) {
+  if (anchor < 0.25f) return AlignX::Left;
+  return anchor > 0.75f ? AlignX::Right : AlignX::Center;
 }
 
-// A word too long for a line gets smaller: nobody likes to read "Wishing We" and "ll".
-static void FitLongestWord(std::string_view text, TextStyle& look) {
-  constexpr float wide = 0.8f;  // Hardly a letter is wider, in parts of the size: shorter words needn't be measured.
-  constexpr auto hasNoSpaces = [](char byte) { return uint8_t(byte) >= 0xE0; };  // As Chinese, which breaks anywhere.
-  if (look.WrapWidth <= 1 || text.find('<') != text.npos || std::ranges::any_of(text, hasNoSpaces)) return;
-  TextStyle single = look;
+static AlignY ToAlignY(float anchor) {
+  if (anchor < 0.25f) return AlignY::Bottom;
+  return anchor > 0.75f ? AlignY::Top : AlignY::Middle;
+}
+
+TextStyle Label::MakeTextStyle(float width) const {
+  const LabelStyle& labelStyle = Styles::Instance().FindLabelStyle(style);
+  return {.Font = font ? font : labelStyle.Font,
+          .Size = (size > 0 ? size : labelStyle.Size) * labelStyle.Scale,
+          .Color = {Color.r, Color.g, Color.b, 1},
+          .HorizontalAlign = ToAlignX(align.Min.x),
+          .VerticalAlign = ToAlignY(align.Min.y),
+          .LineSpacing = lineSpacing,
+          .HasTags = hasTags,
+          .WrapWidth = labelStyle.Wraps ? std::max(1.0f, width) : 0};
+}
+
+// Makes the text smaller if a word is too long for a line. Otherwise it would be broken.
+static void FitLongestWord(std::string_view text, TextStyle& textStyle) {
+  // Hardly any letter is wider, relative to its size. So shorter words needn't be measured.
+  constexpr float maxLetterWidth = 0.8f;
+  // True for letters of Chinese, for example, which can be broken anywhere.
+  constexpr auto hasNoSpaces = [](char byte) { return uint8_t(byte) >= 0xE0; };
+  if (textStyle.WrapWidth <= 1 || text.find('<') != text.npos || std::ranges::any_of(text, hasNoSpaces)) return;
+  TextStyle single = textStyle;
   single.WrapWidth = 0;
   float widest = 0;
   for (size_t from = 0; from < text.size();) {
     size_t end = std::min(text.find_first_of(" \n-", from), text.size());
-    size_t to = end < text.size() && text[end] == '-' ? end + 1 : end;  // It stays with its word.
-    if (float(to - from) * look.Size * wide > look.WrapWidth) {
+    size_t to = end < text.size() && text[end] == '-' ? end + 1 : end;  // The hyphen belongs to the word.
+    if (float(to - from) * textStyle.Size * maxLetterWidth > textStyle.WrapWidth) {
       Text word;
       word.Set(text.substr(from, to - from), single);
       widest = std::max(widest, word.Size().x);
     }
     from = end + 1;
   }
-  float fitting = look.WrapWidth / widest * 0.99f;  // What would have to be tiny is broken instead.
-  if (widest > look.WrapWidth && fitting >= 0.5f) look.Size *= fitting;
+  float scale = textStyle.WrapWidth / widest * 0.99f;  // Words that would become tiny are broken instead.
+  if (widest > textStyle.WrapWidth && scale >= 0.5f) textStyle.Size *= scale;
 }
 
 void Label::LayOut(Rect area) {
-  TextStyle look = MakeTextStyle(area.width);
-  FitLongestWord(text, look);
-  laidOut.Set(text, look);
+  TextStyle textStyle = MakeTextStyle(area.width);
+  FitLongestWord(text, textStyle);
+  laidOut.Set(text, textStyle);
   if (scrollOffset) return;
-  // Some languages need longer words than others, and some people tell more about themselves. A line must fit: who is
-  // called "WWWWWWWWWWWWWWWW" would cover what stands beside them.
-  constexpr float smallest = 0.5f, smallestLine = 0.3f;
-  if (look.WrapWidth == 0 && area.width > 0 && laidOut.Size().x > area.width) {
-    look.Size *= std::max(smallestLine, area.width / laidOut.Size().x);
-    laidOut.Set(text, look);
+  // Texts are longer in some languages than in others, and some players write more than others. A single line has to
+  // fit: a name such as "WWWWWWWWWWWWWWWW" would cover what is beside it.
+  constexpr float minScale = 0.5f, minLineScale = 0.3f;
+  if (textStyle.WrapWidth == 0 && area.width > 0 && laidOut.Size().x > area.width) {
+    textStyle.Size *= std::max(minLineScale, area.width / laidOut.Size().x);
+    laidOut.Set(text, textStyle);
   }
-  constexpr float hardlySeen = 1.05f;
-  float least = look.Size * smallest;
-  while (look.WrapWidth > 0 && area.height > 0 && laidOut.Size().y > area.height * hardlySeen && look.Size > least) {
-    look.Size = std::max(least, look.Size * 0.95f);
-    laidOut.Set(text, look);
+  constexpr float tolerance = 1.05f;
+  float minSize = textStyle.Size * minScale;
+  while (textStyle.WrapWidth > 0 && area.height > 0 && laidOut.Size().y > area.height * tolerance &&
+         textStyle.Size > minSize) {
+    textStyle.Size = std::max(minSize, textStyle.Size * 0.95f);
+    laidOut.Set(text, textStyle);
   }
-  if (look.WrapWidth > 0 && look.HorizontalAlign == AlignX::Center) BalanceLines(look);
+  if (textStyle.WrapWidth > 0 && textStyle.HorizontalAlign == AlignX::Center) BalanceLines(textStyle);
 }
 
-// No line of a few words below a full one: as narrow as the same number of lines allows.
-void Label::BalanceLines(TextStyle look) {
+// Makes all lines similarly long: the text becomes as narrow as possible with the same number of lines.
+void Label::BalanceLines(TextStyle textStyle) {
   int lines = laidOut.LineCount();
   if (lines < 2) return;
-  float wide = look.WrapWidth, narrow = wide / 2;
+  float widest = textStyle.WrapWidth, narrowest = widest / 2;
   for (int i = 0; i < 5; i++) {
-    look.WrapWidth = (narrow + wide) / 2;
-    laidOut.Set(text, look);
-    (laidOut.LineCount() > lines ? narrow : wide) = look.WrapWidth;
+    textStyle.WrapWidth = (narrowest + widest) / 2;
+    laidOut.Set(text, textStyle);
+    (laidOut.LineCount() > lines ? narrowest : widest) = textStyle.WrapWidth;
   }
-  look.WrapWidth = wide;
-  laidOut.Set(text, look);
+  textStyle.WrapWidth = widest;
+  laidOut.Set(text, textStyle);
 }
 
 float Label::WidthUpTo(size_t byte) {
-  TextStyle look = MakeTextStyle(0);
-  auto width = [&](std::string_view of) {
+  TextStyle textStyle = MakeTextStyle(0);
+  auto width = [&](std::string_view part) {
     Engine::Text measured;
-    measured.Set(of, look);
+    measured.Set(part, textStyle);
     return measured.Size().x;
   };
-  float whole = width(text), room = Get<Rectangle>()->Size().x;
-  // A space at the end counts too.
+  float textWidth = width(text), labelWidth = Get<Rectangle>()->Size().x;
+  // Measure with another letter behind it, because spaces at the end don't count otherwise.
   float upTo = width(text.substr(0, byte) + "|") - width("|");
-  return whole > room && room > 0 && !scrollOffset ? upTo * std::max(0.5f, room / whole) : upTo;
+  bool isScaledDown = textWidth > labelWidth && labelWidth > 0 && !scrollOffset;
+  return isScaledDown ? upTo * std::max(0.5f, labelWidth / textWidth) : upTo;
 }
 
 float Label::LineStart() {
   Rect area = Get<Rectangle>()->Area();
-  float whole = WidthUpTo(text.size());
-  if (scrollOffset && whole > area.width) return area.x - *scrollOffset;
-  return area.x + (area.width - whole) * (align.Min.x < 0.25f ? 0 : align.Min.x > 0.75f ? 1 : 0.5f);
+  float textWidth = WidthUpTo(text.size());
+  if (scrollOffset && textWidth > area.width) return area.x - *scrollOffset;
+  AlignX horizontalAlign = ToAlignX(align.Min.x);
+  if (horizontalAlign == AlignX::Left) return area.x;
+  float freeWidth = area.width - textWidth;
+  return area.x + (horizontalAlign == AlignX::Right ? freeWidth : freeWidth * 0.5f);
 }
 
 float Label::LineHeight() { return MakeTextStyle(0).Size; }
@@ -169,9 +182,9 @@ Vector2 Label::PreferredSize() {
 void Label::Build(Mesh& mesh, Rect area, float pixelsPerUnit) {
   builtColor = Color;
   LayOut(area);
-  if (float whole = laidOut.Size().x; scrollOffset && whole > area.width) {
+  if (float textWidth = laidOut.Size().x; scrollOffset && textWidth > area.width) {
     area.x -= *scrollOffset;
-    area.width = whole;
+    area.width = textWidth;
   }
   laidOut.AddTo(mesh, area, pixelsPerUnit, {}, material);
 }

@@ -9,24 +9,25 @@
 
 namespace Engine {
 
-// A text on the canvas. Its style names a kind of letters and their colour, such as "title" or "body ink".
+// A text on the canvas. Its style determines the font and the colour, for example "title" or "body ink".
 class Label : public Graphic {
 public:
   Label() { CatchesTouches = false; }
 
   const std::string& Text() const { return text; }
-  void SetText(std::string_view to);
-  void SetStyle(std::string to);
-  void SetFont(Ref<const Font> to);
-  Ref<const Font> UsedFont() const;  // The style's, if it wasn't given one.
-  void SetLineSpacing(float to);
-  void EnableTags(bool to);          // Off for what strangers write.
-  Vector2 PreferredSize() override;  // What the text would like to have.
-  float WidthUpTo(size_t byte);      // For carets: of the first letters...
-  float LineStart();                 // ... and where they begin.
+  void SetText(std::string_view newText);
+  void SetStyle(std::string newStyle);
+  void SetFont(Ref<const Font> newFont);
+  Ref<const Font> UsedFont() const;  // That of the style, unless the label has its own.
+  void SetLineSpacing(float newLineSpacing);
+  void EnableTags(bool to);          // Turn this off for text that other players have written.
+  Vector2 PreferredSize() override;  // The space that the text needs.
+  float WidthUpTo(size_t byte);      // The width of the text before this byte. Text fields place their caret with it.
+  float LineStart();                 // Where the text begins, relative to the object.
   float LineHeight();
-  std::string LinkAt(const PointerEvent& event);  // The <link> under a finger, or "".
-  // For what somebody is writing: the letters keep their size, and so much of a longer text lies before the rectangle.
+  std::string LinkAt(const PointerEvent& event);  // Returns the <link> at this point, or "".
+  // For text that is being edited: its size doesn't change, and if it is too long, it is moved to the left by this
+  // distance.
   void SetScrollOffset(float x);
 
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Text", text), Named("Style", style),
@@ -42,16 +43,16 @@ protected:
   bool IsOutdated() const override;
 
 private:
-  TextStyle MakeTextStyle(float room) const;
+  TextStyle MakeTextStyle(float width) const;
   void LayOut(Rect area);
-  void BalanceLines(TextStyle look);
+  void BalanceLines(TextStyle textStyle);
   void Invalidate();
   void ApplyStyleColor();
 
   std::string text;
   std::string style = "body";
-  Ref<const Font> font;  // None is the style's.
-  float size = 0;        // 0 is the style's.
+  Ref<const Font> font;  // Null for that of the style.
+  float size = 0;        // 0 for that of the style.
   Anchors align;
   float lineSpacing = 1;
   bool hasTags = true;

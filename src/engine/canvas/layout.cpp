@@ -9,11 +9,11 @@
 namespace Engine {
 namespace {
 
-std::vector<Ref<Layout>> due;
+std::vector<Ref<Layout>> dirtyLayouts;
 
 int Depth(const Object& object) {
   int depth = 0;
-  for (Ref<Object> above = object.Parent(); above; above = above->Parent()) depth++;
+  for (Ref<Object> parent = object.Parent(); parent; parent = parent->Parent()) depth++;
   return depth;
 }
 
@@ -22,14 +22,14 @@ int Depth(const Object& object) {
 void Layout::MarkDirty() {
   if (isDirty || isApplying || !IsEnabledInScene()) return;
   isDirty = true;
-  due.emplace_back(this);
+  dirtyLayouts.emplace_back(this);
 }
 
 void Layout::NotifyResized(Object& object) {
   if (Ref<Layout> own = object.Get<Layout>()) own->MarkDirty();
   Ref<Object> parent = object.Parent();
   if (!parent) return;
-  if (Ref<Layout> above = parent->Get<Layout>()) above->MarkDirty();
+  if (Ref<Layout> parentLayout = parent->Get<Layout>()) parentLayout->MarkDirty();
 }
 
 void Layout::Rebuild(const Ref<Object>& from) {
@@ -38,16 +38,16 @@ void Layout::Rebuild(const Ref<Object>& from) {
 }
 
 void Layout::Run() {
-  // From the innermost out, since what fits its content decides the size of what is around it. A new size inside can
-  // bring the next round; layouts that contradict each other are left as they are after some.
-  for (int round = 0; round < 10 && !due.empty(); round++) {
-    std::vector<std::pair<int, Ref<Layout>>> now;
-    for (const Ref<Layout>& layout : due) {
-      if (layout) now.emplace_back(-Depth(*layout->Owner()), layout);
+  // Start with the innermost layouts, because the size of their content may determine the size of what is around them.
+  // New sizes may require another round. Layouts that contradict each other are left as they are after 10 rounds.
+  for (int round = 0; round < 10 && !dirtyLayouts.empty(); round++) {
+    std::vector<std::pair<int, Ref<Layout>>> sorted;
+    for (const Ref<Layout>& layout : dirtyLayouts) {
+      if (layout) sorted.emplace_back(-Depth(*layout->Owner()), layout);
     }
-    due.clear();
-    std::stable_sort(now.begin(), now.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-    for (const auto& [depth, layout] : now) {
+    dirtyLayouts.clear();
+    std::stable_sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    for (const auto& [depth, layout] : sorted) {
       layout->isDirty = false;
       Ref<Rectangle> own = layout->Get<Rectangle>();
       if (!own || !layout->IsEnabledInScene()) continue;
@@ -85,38 +85,39 @@ void Line::Apply(Rectangle& own) {
   auto along = [this](auto& of) -> auto& { return isRow ? of.x : of.y; };
   auto across = [this](auto& of) -> auto& { return isRow ? of.y : of.x; };
   std::vector<Item> items = Items();
-  float used = items.empty() ? 0 : Gap * float(items.size() - 1), shares = 0;
-  for (const Item& item : items) used += along(item.Size), shares += item.Weight;
+  float used = items.empty() ? 0 : Gap * float(items.size() - 1), totalWeight = 0;
+  for (const Item& item : items) used += along(item.Size), totalWeight += item.Weight;
   if (Fit && isRow) own.SetWidth(used + Padding.Left + Padding.Right);
   if (Fit && !isRow) own.SetHeight(used + Padding.Bottom + Padding.Top);
 
-  Vector2 room = InnerSize();
-  float left = along(room) - used;
-  float start = shares > 0 ? 0 : left * (isRow ? Align.Min.x : 1 - Align.Min.y);  // From the side of the first child.
+  Vector2 space = InnerSize();
+  float remaining = along(space) - used;
+  // Distance from the side where the first child is.
+  float start = totalWeight > 0 ? 0 : remaining * (isRow ? Align.Min.x : 1 - Align.Min.y);
   for (Item& item : items) {
-    if (shares > 0) along(item.Size) += std::max(0.0f, left) * item.Weight / shares;
-    if (Stretch) across(item.Size) = across(room);
-    Vector2 place = {Padding.Left, Padding.Bottom};
-    along(place) += isRow ? start : along(room) - start - along(item.Size);
-    across(place) += (across(room) - across(item.Size)) * across(Align.Min);
-    item.Rect->SetBounds(place, item.Size);
+    if (totalWeight > 0) along(item.Size) += std::max(0.0f, remaining) * item.Weight / totalWeight;
+    if (Stretch) across(item.Size) = across(space);
+    Vector2 position = {Padding.Left, Padding.Bottom};
+    along(position) += isRow ? start : along(space) - start - along(item.Size);
+    across(position) += (across(space) - across(item.Size)) * across(Align.Min);
+    item.Rect->SetBounds(position, item.Size);
     start += along(item.Size) + Gap;
   }
 }
 
 void Grid::Apply(Rectangle& own) {
   std::vector<Item> items = Items();
-  Vector2 room = InnerSize(), step = Cell + Gap;
+  Vector2 space = InnerSize(), step = Cell + Gap;
   int columns = Columns;
-  if (columns <= 0) columns = std::max(1, int((room.x + Gap.x + 0.01f) / std::max(1.0f, step.x)));
+  if (columns <= 0) columns = std::max(1, int((space.x + Gap.x + 0.01f) / std::max(1.0f, step.x)));
   int count = int(items.size()), rows = (count + columns - 1) / columns;
   Vector2 used = {float(std::min(columns, std::max(count, 1))) * step.x - Gap.x, float(rows) * step.y - Gap.y};
   if (Fit) {
     own.SetHeight(std::max(0.0f, used.y) + Padding.Bottom + Padding.Top);
-    room = InnerSize();
+    space = InnerSize();
   }
-  float left = Padding.Left + (room.x - used.x) * Align.Min.x;
-  float top = own.Size().y - Padding.Top - (room.y - used.y) * (1 - Align.Min.y);
+  float left = Padding.Left + (space.x - used.x) * Align.Min.x;
+  float top = own.Size().y - Padding.Top - (space.y - used.y) * (1 - Align.Min.y);
   for (int i = 0; i < count; i++) {
     auto column = float(i % columns), row = float(i / columns);
     items[size_t(i)].Rect->SetBounds({left + column * step.x, top - row * step.y - Cell.y}, Cell);
@@ -126,7 +127,7 @@ void Grid::Apply(Rectangle& own) {
 void ContentFit::Apply(Rectangle& own) {
   Ref<Graphic> content = Get<Graphic>();
   if (!content) return;
-  // The width first: a text that breaks into lines is as high as its width makes it.
+  // Set the width first, because the height of a wrapped text depends on it.
   if (Width) own.SetWidth(content->PreferredSize().x + Padding.Left + Padding.Right);
   if (Height) own.SetHeight(content->PreferredSize().y + Padding.Bottom + Padding.Top);
 }

@@ -5,20 +5,21 @@
 
 namespace Engine {
 
-// Places the rectangles below it, in their order and only when something has changed: before the frame is drawn, or
-// at once when asked.
+// Arranges the rectangles of its children. Layouts are applied only if something has changed, before a frame is drawn
+// or when Rebuild is called.
 class Layout : public Component {
 public:
   Margins Padding;
-  Anchors Align;     // Where the children go when there is room left: "top", "center", "bottom right".
-  bool Fit = false;  // Its own rectangle grows and shrinks with its content, along the way that it lays out.
+  Anchors Align;     // Where the children are if there is space left: "top", "center", "bottom right".
+  bool Fit = false;  // Changes the size of its own rectangle to that of its content, in the direction of the layout.
 
   void MarkDirty();
 
-  static void NotifyResized(Object& object);     // Tells the layout on it and the one above.
-  static void Rebuild(const Ref<Object>& from);  // All that is on it and below, at once.
-  static void Run();                             // All that is due.
-  static inline int ApplyCount = 0;              // How many were due so far. It stands still when nothing changes.
+  static void NotifyResized(Object& object);     // Updates the layouts of this object and its parent.
+  static void Rebuild(const Ref<Object>& from);  // Applies all layouts on this object and below it at once.
+  static void Run();                             // Applies all layouts that need it.
+  // How many layouts have been applied so far. Doesn't increase while nothing changes.
+  static inline int ApplyCount = 0;
 
   void Enabled() override { MarkDirty(); }
   void ChildrenChanged() override { MarkDirty(); }
@@ -27,11 +28,11 @@ public:
 protected:
   struct Item {
     Ref<Rectangle> Rect;
-    Vector2 Size;      // What it wants.
-    float Weight = 0;  // Of the room that is left.
+    Vector2 Size;      // The requested size.
+    float Weight = 0;  // Share of the remaining space.
   };
   std::vector<Item> Items() const;
-  Vector2 InnerSize() const;  // Inside the padding.
+  Vector2 InnerSize() const;  // Without the padding.
   virtual void Apply(Rectangle& own) = 0;
 
 private:
@@ -39,11 +40,11 @@ private:
   bool isApplying = false;
 };
 
-// Children one after the other.
+// Arranges its children in a single row or column.
 class Line : public Layout {
 public:
-  float Gap = 0;         // Below 0 they overlap.
-  bool Stretch = false;  // All are as high as the row, or as wide as the column.
+  float Gap = 0;         // Negative if the children should overlap.
+  bool Stretch = false;  // All children become as high as the row, or as wide as the column.
   FIELDS(Padding, Align, Fit, Gap, Stretch)
 
 protected:
@@ -54,29 +55,31 @@ private:
   const bool isRow;
 };
 
-class Row final : public Line {  // From the left.
+// Arranges its children from left to right.
+class Row final : public Line {
 public:
   Row() : Line(true) {}
 };
 
-class Column final : public Line {  // From the top.
+// Arranges its children from top to bottom.
+class Column final : public Line {
 public:
   Column() : Line(false) {}
 };
 
-// Cells of one size, row by row from the upper left.
+// Arranges its children in cells of the same size, row by row from the upper left corner.
 class Grid final : public Layout {
 public:
   Vector2 Cell = {100, 100};
   Vector2 Gap;
-  int Columns = 0;  // 0 is as many as there is room for.
+  int Columns = 0;  // 0 for as many as there is space for.
   FIELDS(Padding, Align, Fit, Cell, Gap, Columns)
 
 private:
   void Apply(Rectangle& own) override;
 };
 
-// Makes the rectangle as large as the text or picture on it would like to be.
+// Changes the size of the rectangle to that of the text or image on the same object.
 class ContentFit final : public Layout {
 public:
   bool Width = false;
@@ -87,25 +90,25 @@ private:
   void Apply(Rectangle& own) override;
 };
 
-// What one rectangle wants from the layout above it.
+// Specifies how the layout of the parent treats this object.
 class LayoutElement final : public Component {
 public:
-  bool Ignore = false;  // It stays where it is.
-  float Width = -1;     // Below 0 is whatever it is.
+  bool Ignore = false;  // The layout doesn't move it.
+  float Width = -1;     // Negative for the size that the rectangle already has.
   float Height = -1;
-  float Weight = 0;  // How much of the room that is left it takes, compared with its neighbours.
+  float Weight = 0;  // Its share of the remaining space, compared with its siblings.
   FIELDS(Ignore, Width, Height, Weight)
 
-  void SetWidth(float to) {
-    Width = to;
+  void SetWidth(float newWidth) {
+    Width = newWidth;
     FieldsChanged();
   }
-  void SetHeight(float to) {
-    Height = to;
+  void SetHeight(float newHeight) {
+    Height = newHeight;
     FieldsChanged();
   }
-  void SetIgnore(bool to) {
-    Ignore = to;
+  void SetIgnore(bool newIgnore) {
+    Ignore = newIgnore;
     FieldsChanged();
   }
 

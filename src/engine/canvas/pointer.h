@@ -8,25 +8,26 @@ namespace Engine {
 class Camera;
 class Object;
 
-// What one finger does on the UI.
+// A touch on the UI.
 struct PointerEvent {
   int Finger = 0;
-  Vector2 Position;  // In pixels from the lower left of the screen.
-  Vector2 Delta;     // Since the event before.
+  Vector2 Position;  // In pixels, from the lower left corner of the screen.
+  Vector2 Delta;     // Since the previous event.
   Vector2 PressPosition;
-  Ref<Camera> PressCamera;  // Which saw what was pressed.
-  Ref<Object> Over;         // The front-most thing under the finger now.
-  Ref<Object> Dragged;      // The one whose DragTarget follows the finger.
+  Ref<Camera> PressCamera;  // The camera that shows the pressed object.
+  Ref<Object> Over;         // The front-most object under the finger.
+  Ref<Object> Dragged;      // The object whose DragTarget follows the finger.
 };
 
-// Components that are also one of these hear of fingers on their object, and on what lies on it and doesn't listen
-// itself. A finger that drags something clicks nothing.
+// Components that implement these interfaces receive the touches on their object, and those on its descendants that
+// don't handle them. A finger that drags something doesn't click anything.
 class PressTarget {
 public:
   virtual ~PressTarget() = default;
   virtual void OnPointerDown(const PointerEvent&) {}
-  virtual void OnPointerUp(const PointerEvent&) {}     // Wherever the finger is by then.
-  virtual void OnPointerClick(const PointerEvent&) {}  // After the up, when it came off where it went down.
+  virtual void OnPointerUp(const PointerEvent&) {}  // Called wherever the finger is by then.
+  // Called after OnPointerUp if the finger is still on the same object.
+  virtual void OnPointerClick(const PointerEvent&) {}
 };
 
 class DragTarget {
@@ -40,7 +41,7 @@ public:
 class DropTarget {
 public:
   virtual ~DropTarget() = default;
-  virtual void OnDrop(const PointerEvent&) {}  // Before the OnEndDrag of what is dropped.
+  virtual void OnDrop(const PointerEvent&) {}  // Called before OnEndDrag of the dragged object.
 };
 
 }  // namespace Engine

@@ -31,37 +31,37 @@ void Rectangle::SetAnchors(Vector2 min, Vector2 max) {
   Update();
 }
 
-void Rectangle::SetPivot(Vector2 to) {
+void Rectangle::SetPivot(Vector2 newPivot) {
   Resolved();
-  ownPivot = to;
+  ownPivot = newPivot;
   Update();
 }
 
-void Rectangle::SetOffsetMin(Vector2 to) {
+void Rectangle::SetOffsetMin(Vector2 newOffsetMin) {
   Vector2 max = OffsetMax();
-  sizeDelta = max - to;
-  at = to + Scaled(*sizeDelta, Pivot());
+  sizeDelta = max - newOffsetMin;
+  at = newOffsetMin + Scaled(*sizeDelta, Pivot());
   Update();
 }
 
-void Rectangle::SetOffsetMax(Vector2 to) {
+void Rectangle::SetOffsetMax(Vector2 newOffsetMax) {
   Vector2 min = OffsetMin();
-  sizeDelta = to - min;
+  sizeDelta = newOffsetMax - min;
   at = min + Scaled(*sizeDelta, Pivot());
   Update();
 }
 
-void Rectangle::SetAnchoredPosition(Vector2 to) {
+void Rectangle::SetAnchoredPosition(Vector2 newAnchoredPosition) {
   Resolved();
-  if (at == to) return;
-  at = to;
+  if (at == newAnchoredPosition) return;
+  at = newAnchoredPosition;
   Update();
 }
 
-void Rectangle::SetSizeDelta(Vector2 to) {
+void Rectangle::SetSizeDelta(Vector2 newSizeDelta) {
   Resolved();
-  if (sizeDelta == to) return;
-  sizeDelta = to;
+  if (sizeDelta == newSizeDelta) return;
+  sizeDelta = newSizeDelta;
   Update();
 }
 
@@ -73,22 +73,22 @@ void Rectangle::Fill(Margins margins) {
   Update();
 }
 
-void Rectangle::SetSize(Vector2 to) {
-  if (to != size) SetSizeDelta(SizeDelta() + to - size);
+void Rectangle::SetSize(Vector2 newSize) {
+  if (newSize != size) SetSizeDelta(SizeDelta() + newSize - size);
 }
 
 void Rectangle::SetBounds(Vector2 lowerLeft, Vector2 newSize) {
   Resolved();
-  Ref<Rectangle> above = ParentRectangle();
-  Vector2 aboveSize = above ? above->size : Vector2(), pivot = Pivot();
-  sizeDelta = newSize - Scaled(aboveSize, Anchor.Max - Anchor.Min);
-  at = lowerLeft + Scaled(newSize, pivot) - Scaled(aboveSize, Anchor.Min + Scaled(Anchor.Max - Anchor.Min, pivot));
+  Ref<Rectangle> parent = ParentRectangle();
+  Vector2 parentSize = parent ? parent->size : Vector2(), pivot = Pivot();
+  sizeDelta = newSize - Scaled(parentSize, Anchor.Max - Anchor.Min);
+  at = lowerLeft + Scaled(newSize, pivot) - Scaled(parentSize, Anchor.Min + Scaled(Anchor.Max - Anchor.Min, pivot));
   Update();
 }
 
-void Rectangle::SetContentShift(Vector2 to) {
-  if (contentShift == to) return;
-  contentShift = to;
+void Rectangle::SetContentShift(Vector2 newContentShift) {
+  if (contentShift == newContentShift) return;
+  contentShift = newContentShift;
   UpdateChildren();
 }
 
@@ -111,12 +111,12 @@ Vector2 Rectangle::ToNormalized(Vector2 point) const {
 
 void Rectangle::Created() { Update(); }
 
-// Somebody moved the object itself.
+// Called when the object itself has been moved.
 void Rectangle::TransformChanged() {
   if (isPlacing) return;
   Resolved();
-  Ref<Rectangle> above = ParentRectangle();
-  at = Owner()->LocalPosition().xy() - AnchorPoint(above.Get());
+  Ref<Rectangle> parent = ParentRectangle();
+  at = Owner()->LocalPosition().xy() - AnchorPoint(parent.Get());
 }
 
 void Rectangle::ParentChanged() { Update(); }
@@ -127,19 +127,19 @@ Ref<Rectangle> Rectangle::ParentRectangle() const {
   return parent ? parent->Get<Rectangle>() : nullptr;
 }
 
-Vector2 Rectangle::AnchorPoint(const Rectangle* above) const {
-  if (!above) return {};
-  return above->Area().Min() + above->contentShift +
-         Scaled(above->size, Anchor.Min + Scaled(Anchor.Max - Anchor.Min, Pivot()));
+Vector2 Rectangle::AnchorPoint(const Rectangle* parent) const {
+  if (!parent) return {};
+  return parent->Area().Min() + parent->contentShift +
+         Scaled(parent->size, Anchor.Min + Scaled(Anchor.Max - Anchor.Min, Pivot()));
 }
 
 void Rectangle::Update() {
   Resolved();
-  Ref<Rectangle> above = ParentRectangle();
+  Ref<Rectangle> parent = ParentRectangle();
   Vector2 newSize = *sizeDelta;
-  if (above) newSize += Scaled(above->size, Anchor.Max - Anchor.Min);
+  if (parent) newSize += Scaled(parent->size, Anchor.Max - Anchor.Min);
   isPlacing = true;
-  Owner()->SetLocalPosition(Vector3(AnchorPoint(above.Get()) + *at, Owner()->LocalPosition().z));
+  Owner()->SetLocalPosition(Vector3(AnchorPoint(parent.Get()) + *at, Owner()->LocalPosition().z));
   isPlacing = false;
   if (newSize == size && usedPivot == Pivot()) return;
   size = newSize;

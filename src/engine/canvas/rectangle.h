@@ -9,16 +9,16 @@
 
 namespace Engine {
 
-// Which points of the rectangle above one holds on to, as parts of it: (0, 0) is the lower left, (1, 1) the upper
-// right. In files a word or two will do: "top left", "bottom", "center", "fill", "top wide", "left tall", where wide
-// and tall hold on to both sides. Or [x, y], or [min x, min y, max x, max y].
+// The points of the parent's rectangle to which a rectangle is attached. Relative to the parent's size: (0, 0) is the
+// lower left and (1, 1) the upper right corner. JSON files contain words: "top left", "bottom", "center", "fill", "top
+// wide", "left tall", where "wide" and "tall" attach it to both sides. Or [x, y], or [min x, min y, max x, max y].
 struct Anchors {
   Vector2 Min = {0.5f, 0.5f};
   Vector2 Max = {0.5f, 0.5f};
   bool operator==(const Anchors&) const = default;
 };
 
-// What stays free at the left, bottom, right and top; in files also one number for all four.
+// The space that stays free on each side. In JSON files, a single number sets all four.
 struct Margins {
   float Left = 0;
   float Bottom = 0;
@@ -26,43 +26,44 @@ struct Margins {
   float Top = 0;
 };
 
-// The rectangle of something on the UI canvas, within the rectangle above it. The object's own position is the
-// rectangle's pivot, and moving either moves the other.
+// The rectangle of an object on a canvas, relative to the rectangle of its parent. The position of the object is the
+// pivot of the rectangle, and moving one also moves the other.
 class Rectangle final : public Component {
 public:
   Vector2 AnchorMin() const { return Anchor.Min; }
   Vector2 AnchorMax() const { return Anchor.Max; }
-  void SetAnchors(Vector2 min, Vector2 max);  // Keeps anchored position and size delta.
+  void SetAnchors(Vector2 min, Vector2 max);  // Keeps AnchoredPosition and SizeDelta.
   Vector2 Pivot() const { return ownPivot.value_or((Anchor.Min + Anchor.Max) * 0.5f); }
-  void SetPivot(Vector2 to);  // Keeps the anchored position, so the rectangle moves.
+  void SetPivot(Vector2 newPivot);  // Keeps AnchoredPosition, so the rectangle moves.
 
-  // From the anchors to the rectangle's corners.
+  // The distances of the lower left and the upper right corner from the anchors.
   Vector2 OffsetMin() const { return AnchoredPosition() - Scaled(SizeDelta(), Pivot()); }
   Vector2 OffsetMax() const { return OffsetMin() + SizeDelta(); }
-  void SetOffsetMin(Vector2 to);
-  void SetOffsetMax(Vector2 to);
-  // The same, as the pivot's distance from its point between the anchors, and how much larger than their distance
-  // the rectangle is.
+  void SetOffsetMin(Vector2 newOffsetMin);
+  void SetOffsetMax(Vector2 newOffsetMax);
+  // The same in other terms: the distance of the pivot from its anchor, and how much larger the rectangle is than the
+  // area between the anchors.
   Vector2 AnchoredPosition() const { return *Resolved().at; }
   Vector2 SizeDelta() const { return *Resolved().sizeDelta; }
-  void SetAnchoredPosition(Vector2 to);
-  void SetSizeDelta(Vector2 to);
-  void Fill(Margins margins = {});  // Anchors at all corners, scale 1.
+  void SetAnchoredPosition(Vector2 newAnchoredPosition);
+  void SetSizeDelta(Vector2 newSizeDelta);
+  void Fill(Margins margins = {});  // Attaches it to all corners of its parent and sets the scale to 1.
 
   Vector2 Size() const { return size; }
-  void SetSize(Vector2 to);  // Whatever the anchors are.
-  void SetWidth(float to) { SetSize({to, size.y}); }
-  void SetHeight(float to) { SetSize({size.x, to}); }
-  void SetBounds(Vector2 lowerLeft, Vector2 newSize);  // From the lower left of the rectangle above. For layouts.
+  void SetSize(Vector2 newSize);  // Works with all anchors.
+  void SetWidth(float newWidth) { SetSize({newWidth, size.y}); }
+  void SetHeight(float newHeight) { SetSize({size.x, newHeight}); }
+  // The position is relative to the lower left corner of the parent's rectangle. For layouts.
+  void SetBounds(Vector2 lowerLeft, Vector2 newSize);
 
-  void SetContentShift(Vector2 to);  // Moves all that lies on it, and not itself.
+  void SetContentShift(Vector2 newContentShift);  // Moves the children, but not the rectangle itself.
 
-  Rect Area() const;                          // Around the pivot, which is (0, 0).
-  std::array<Vector3, 4> Corners() const;     // In the world, from the lower left clockwise.
-  Vector2 ToNormalized(Vector2 point) const;  // A local point as parts of the rectangle.
-  uint32_t ChangeCount() const {
-    return changes;
-  }  // Counts new sizes and pivots, so that pictures know when they're old.
+  Rect Area() const;                       // Relative to the pivot.
+  std::array<Vector3, 4> Corners() const;  // In world coordinates, clockwise from the lower left corner.
+  // Returns a local point relative to the size of the rectangle. The lower left corner is (0, 0).
+  Vector2 ToNormalized(Vector2 point) const;
+  // Incremented when the size or the pivot changes, so that graphics know when to build their mesh again.
+  uint32_t ChangeCount() const { return changes; }
 
   void Created() override;
   void TransformChanged() override;
@@ -75,18 +76,19 @@ private:
   static Vector2 Scaled(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
   const Rectangle& Resolved() const;
   Ref<Rectangle> ParentRectangle() const;
-  Vector2 AnchorPoint(const Rectangle* above) const;  // In the local space of the object above.
+  Vector2 AnchorPoint(const Rectangle* parent) const;  // In the coordinates of the parent.
   void Update();
   void UpdateChildren();
 
   Anchors Anchor;
-  std::optional<Vector2> ownPivot;   // Else the middle of the anchors: what holds on to a corner grows from there.
-  std::optional<Vector2> at;         // Else where the file says that the object stands.
-  std::optional<Vector2> sizeDelta;  // Else 100 by 100, or as large as what it holds on to.
-  std::optional<Margins> margin;     // From a file, until it has become position and size.
+  // If unset, the centre of the anchors: a rectangle that is attached to a corner grows away from it.
+  std::optional<Vector2> ownPivot;
+  std::optional<Vector2> at;         // If unset, the position that the template has given the object.
+  std::optional<Vector2> sizeDelta;  // If unset, 100 x 100, or the distance between the anchors.
+  std::optional<Margins> margin;     // Set by templates and Fill until it has been converted to position and size.
   Vector2 size;
   Vector2 contentShift;
-  Vector2 usedPivot;  // By the rectangles below, as they lie now.
+  Vector2 usedPivot;  // The pivot for which the children have been positioned.
   uint32_t changes = 0;
   bool isPlacing = false;
 };

@@ -1,4 +1,4 @@
-// How anchors and margins are written in files.
+// Reads and writes anchors and margins in JSON files.
 
 #include <algorithm>
 #include <string>
@@ -16,14 +16,15 @@ public:
       read.Min = {from[0].Float(), from[1].Float()};
       read.Max = from.Size() == 2 ? read.Min : Vector2(from[2].Float(), from[3].Float());
     } else {
-      std::string words = from.IsText() ? from.Text() + " " : "?";
-      for (size_t start = 0, end; (end = words.find(' ', start)) != words.npos; start = end + 1) {
-        if (!Apply(std::string_view(words).substr(start, end - start), read)) words = "?";
+      std::string words = from.IsText() ? from.Text() + " " : "";
+      bool isValid = from.IsText();
+      for (size_t start = 0, end; isValid && (end = words.find(' ', start)) != words.npos; start = end + 1) {
+        isValid = Apply(std::string_view(words).substr(start, end - start), read);
       }
-      if (words == "?") {
+      if (!isValid) {
         throw JsonError(
-            "expected words such as \"top left\", \"center\", \"fill\", \"bottom wide\", \"left tall\", or parts [x, "
-            "y], found " +
+            "expected words such as \"top left\", \"center\", \"fill\", \"bottom wide\", \"left tall\", or [x, y], "
+            "found " +
             from.Write().substr(0, 60));
       }
     }
@@ -57,8 +58,7 @@ public:
     } else if (from.IsList() && from.Size() == 4) {
       to = {from[0].Float(), from[1].Float(), from[2].Float(), from[3].Float()};
     } else {
-      throw JsonError("expected a number, or those for left, bottom, right and top, found " +
-                      from.Write().substr(0, 60));
+      throw JsonError("expected a number or a list [left, bottom, right, top], found " + from.Write().substr(0, 60));
     }
   }
   Json Write(const void* value, const WriteOptions&) const override {

@@ -16,13 +16,13 @@
 
 namespace Engine {
 
-// Between two scenes nobody sees how long it takes.
+// Called between two scenes, where nobody notices how long it takes.
 static void TrimGlyphCache(World& world) {
   if (!GlyphCache::IsFull()) return;
   GlyphCache::ClearCache();
   for (const Ref<Graphic>& graphic : world.GetAll<Graphic>(Include::Inactive)) graphic->MarkDirty();
   for (const Ref<WorldText>& text : world.GetAll<WorldText>(Include::Inactive)) text->MarkDirty();
-  if (SceneRenderer* stage = SceneRenderer::Current()) stage->IsStale = true;
+  if (SceneRenderer* sceneRenderer = SceneRenderer::Current()) sceneRenderer->IsStale = true;
 }
 
 void RegisterCanvas(World& world) {
@@ -43,7 +43,7 @@ void RegisterCanvas(World& world) {
     }
     return styles;
   });
-  Styles::Instance();  // Templates name its colours.
+  Styles::Instance();  // Load them now, because templates use the names of their colours.
   world.SceneLoaded.Add([&world](const std::string&) { TrimGlyphCache(world); });
 }
 

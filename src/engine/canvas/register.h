@@ -4,6 +4,6 @@ namespace Engine {
 
 class World;
 
-void RegisterCanvas(World& world);  // The components of this folder, and the house style from the game's files.
+void RegisterCanvas(World& world);  // Registers the components of this folder and loads the styles.
 
 }  // namespace Engine

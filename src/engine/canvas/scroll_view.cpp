@@ -13,17 +13,20 @@
 namespace Engine {
 namespace {
 
-constexpr float inertiaDecay = 0.135f;  // What is left of its speed after a second.
-constexpr float spring = 12;            // How fast it comes back from beyond its ends.
+constexpr float inertiaDecay = 0.135f;  // The part of the speed that is left after a second.
+constexpr float spring = 12;            // How fast the content springs back.
+constexpr float snapDistance = 0.5f;    // If the content is nearer to its limit, it moves there at once.
+constexpr float minVelocity = 5;        // Slower content stops.
 constexpr float wheelStep = 120;
 
-// How far the content follows a finger that pulls it beyond its end: ever less, up to half the window.
+// Returns how far the content follows a finger that pulls it beyond its end. The further it is, the less it follows.
 float RubberBand(float beyond, float window) {
   return window > 0 ? std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / window + 1)) * window, beyond) : 0;
 }
 
-// On one axis: how far [min, max] must move so that it covers the window, or lies at its start when it's smaller.
-float Back(float min, float max, float windowMin, float windowMax, bool startsAtMax) {
+// Returns how far [min, max] has to move on one axis to cover the window. If it is smaller than the window, it is moved
+// to the start.
+float DistanceBack(float min, float max, float windowMin, float windowMax, bool startsAtMax) {
   if (max - min <= windowMax - windowMin) return startsAtMax ? windowMax - max : windowMin - min;
   if (max < windowMax) return windowMax - max;
   return std::min(windowMin - min, 0.0f);
@@ -43,8 +46,8 @@ Rect ScrollView::ContentArea() const {
 Vector2 ScrollView::Overshoot() const {
   if (!IsBounded) return {};
   Rect window = Window().Area(), content = ContentArea();
-  return {Horizontal ? Back(content.x, content.Max().x, window.x, window.Max().x, false) : 0,
-          Vertical ? Back(content.y, content.Max().y, window.y, window.Max().y, true) : 0};
+  return {Horizontal ? DistanceBack(content.x, content.Max().x, window.x, window.Max().x, false) : 0,
+          Vertical ? DistanceBack(content.y, content.Max().y, window.y, window.Max().y, true) : 0};
 }
 
 Vector2 ScrollView::NormalizedPosition() {
@@ -54,10 +57,11 @@ Vector2 ScrollView::NormalizedPosition() {
   return {hidden.x > 0 ? (window.x - content.x) / hidden.x : 0, hidden.y > 0 ? (window.y - content.y) / hidden.y : 1};
 }
 
-void ScrollView::SetNormalizedPosition(Vector2 to) {
-  Vector2 way = NormalizedPosition() - to;
+void ScrollView::SetNormalizedPosition(Vector2 newPosition) {
+  Vector2 distance = NormalizedPosition() - newPosition;
   Vector2 hidden = ContentArea().Size() - Window().Area().Size();
-  MoveBy({Horizontal && hidden.x > 0 ? way.x * hidden.x : 0, Vertical && hidden.y > 0 ? way.y * hidden.y : 0});
+  MoveBy(
+      {Horizontal && hidden.x > 0 ? distance.x * hidden.x : 0, Vertical && hidden.y > 0 ? distance.y * hidden.y : 0});
   if (!isDragged) MoveBy(Overshoot());
   Velocity = {};
   lastPosition = Content->AnchoredPosition();
@@ -67,8 +71,8 @@ void ScrollView::Show(const Rectangle& item) {
   Layout::Run();
   Vector2 middle = Window().Owner()->ToLocal(item.Owner()->ToWorld(item.Area().Center())).xy();
   if (Window().Area().Contains(middle)) return;
-  Vector2 way = Window().Area().Center() - middle;
-  MoveBy({Horizontal ? way.x : 0, Vertical ? way.y : 0});
+  Vector2 distance = Window().Area().Center() - middle;
+  MoveBy({Horizontal ? distance.x : 0, Vertical ? distance.y : 0});
   MoveBy(Overshoot());
   Velocity = {};
   lastPosition = Content->AnchoredPosition();
@@ -96,10 +100,10 @@ void ScrollView::OnBeginDrag(const PointerEvent& event) {
 void ScrollView::OnDrag(const PointerEvent& event) {
   std::optional<Vector2> point = Canvas::ToLocal(Window(), event.Position, event.PressCamera);
   if (!isDragged || !point) return;
-  Vector2 way = contentStart + *point - pressPoint - Content->AnchoredPosition();
-  MoveBy({Horizontal ? way.x : 0, Vertical ? way.y : 0});
-  Vector2 beyond = Overshoot(), window = Window().Size();
-  MoveBy({beyond.x - RubberBand(beyond.x, window.x), beyond.y - RubberBand(beyond.y, window.y)});
+  Vector2 distance = contentStart + *point - pressPoint - Content->AnchoredPosition();
+  MoveBy({Horizontal ? distance.x : 0, Vertical ? distance.y : 0});
+  Vector2 overshoot = Overshoot(), window = Window().Size();
+  MoveBy({overshoot.x - RubberBand(overshoot.x, window.x), overshoot.y - RubberBand(overshoot.y, window.y)});
 }
 
 void ScrollView::OnEndDrag(const PointerEvent&) {
@@ -120,18 +124,22 @@ void ScrollView::LateFrame() {
     speed = 0;
     Velocity = Lerp(Velocity, (position - lastPosition) / step, std::min(1.0f, step * 10));
   } else {
-    Vector2 beyond = Overshoot();
-    float back = 1 - std::exp(-spring * step), slower = std::pow(inertiaDecay, step);
-    auto roll = [&](float& velocity, float away) {
-      if (std::abs(away) > 0.5f) return velocity = 0, away * back;
-      velocity = std::abs(velocity) < 5 ? 0 : velocity * slower;
-      return velocity != 0 ? velocity * step : away;
+    Vector2 overshoot = Overshoot();
+    float returnPart = 1 - std::exp(-spring * step), decay = std::pow(inertiaDecay, step);
+    auto advance = [&](float& velocity, float distance) {
+      if (std::abs(distance) > snapDistance) {
+        velocity = 0;
+        return distance * returnPart;
+      }
+      velocity = std::abs(velocity) < minVelocity ? 0 : velocity * decay;
+      return velocity != 0 ? velocity * step : distance;
     };
-    float x = roll(Velocity.x, beyond.x), y = roll(Velocity.y, beyond.y);
+    float x = advance(Velocity.x, overshoot.x), y = advance(Velocity.y, overshoot.y);
     MoveBy({x, y});
-    speed = std::max(Vector2(x, y).Length() / step, speed * (1 - back));  // The eye is a moment behind.
+    // Decreases slowly, because players react to what they saw a moment ago.
+    speed = std::max(Vector2(x, y).Length() / step, speed * (1 - returnPart));
     Vector2 wheel(Horizontal ? -Input.HorizontalWheel() : 0, Vertical ? -Input.Wheel() : 0);
-    if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one.
+    if (Horizontal && !Vertical) wheel.x += Input.Wheel();  // Most mice have only one wheel.
     if (IsBounded && wheel != Vector2() && ContainsPixel(Input.Pointer())) MoveBy(wheel * wheelStep);
   }
   lastPosition = Content->AnchoredPosition();
@@ -139,7 +147,7 @@ void ScrollView::LateFrame() {
 }
 
 bool ScrollView::ContainsPixel(Vector2 pixel) const {
-  Ref<Object> over = EventSystem::Current() ? Canvas::Pick(pixel).On : nullptr;
+  Ref<Object> over = EventSystem::Current() ? Canvas::Pick(pixel).Object : nullptr;
   return over && over->FindInParents<ScrollView>() == this;
 }
 

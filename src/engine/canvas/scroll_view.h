@@ -6,34 +6,37 @@
 
 namespace Engine {
 
-// A window on something larger, which a finger pushes along. It rolls on when the finger lets go, and springs back
-// from beyond its ends.
+// Shows a part of a larger content, which the player can scroll. The content keeps moving when the finger is lifted,
+// and springs back at its ends.
 class ScrollView final : public Component, public DragTarget {
 public:
   Event<> Scrolled;
   RequiredRef<Rectangle> Content;
-  Ref<Rectangle> Viewport;       // Through which the content is seen; without one it's the view's own rectangle.
-  Ref<Rectangle> HorizontalBar;  // Bars have a child "Handle", which shows the part that is seen.
+  Ref<Rectangle> Viewport;       // The area in which the content is visible. Null for the whole view.
+  Ref<Rectangle> HorizontalBar;  // Bars have a child "Handle", which shows the visible part.
   Ref<Rectangle> VerticalBar;
   bool Horizontal = false;
   bool Vertical = true;
   bool Inertia = true;
-  bool IsBounded = true;     // Else something other than the view says where it comes to rest, and hears the wheel.
-  float TapDebounce = 0.4f;  // Seconds after a finger has stopped it; longer where one tap gives something away.
-  Vector2 Velocity;          // In units of the canvas a second.
+  // Turn this off if another component decides where the content stops, and handles the mouse wheel.
+  bool IsBounded = true;
+  // Seconds without taps after a touch has stopped the list. Use more where a single tap costs something.
+  float TapDebounce = 0.4f;
+  Vector2 Velocity;  // In units of the canvas per second.
 
-  // From 0 to 1; the start of a list is (0, 1): the left and the top.
+  // From 0 to 1. A list starts at (0, 1), which is at the left and the top.
   Vector2 NormalizedPosition();
-  void SetNormalizedPosition(Vector2 to);
-  void SetHorizontalPosition(float to) { SetNormalizedPosition({to, NormalizedPosition().y}); }
-  void SetVerticalPosition(float to) { SetNormalizedPosition({NormalizedPosition().x, to}); }
-  void Show(const Rectangle& item);  // Moves only when its middle isn't seen.
-  float Stop();                      // Says how fast it rolled, or sprang back.
+  void SetNormalizedPosition(Vector2 newPosition);
+  void SetHorizontalPosition(float x) { SetNormalizedPosition({x, NormalizedPosition().y}); }
+  void SetVerticalPosition(float y) { SetNormalizedPosition({NormalizedPosition().x, y}); }
+  void Show(const Rectangle& item);  // Scrolls only if the centre of the item isn't visible.
+  float Stop();                      // Returns how fast the content was moving.
   bool ContainsPixel(Vector2 pixel) const;
 
   FIELDS(Content, Viewport, HorizontalBar, VerticalBar, Horizontal, Vertical, Inertia, IsBounded, TapDebounce)
 
-  void OnBeginDrag(const PointerEvent& event) override;  // Also from code that got a drag which isn't for it.
+  // Other components may call this to pass a drag on to the list.
+  void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
   void LateFrame() override;
@@ -41,15 +44,15 @@ public:
 
 private:
   Rectangle& Window() const;
-  Rect ContentArea() const;   // As the viewport sees it.
-  Vector2 Overshoot() const;  // What would bring the content back to where it belongs.
+  Rect ContentArea() const;   // In the coordinates of the viewport.
+  Vector2 Overshoot() const;  // How far the content has to move back to its limits.
   void MoveBy(Vector2 distance);
   void UpdateBars();
 
   Vector2 contentStart;
   Vector2 pressPoint;
   Vector2 lastPosition;
-  float speed = 0;  // While no finger moves it.
+  float speed = 0;  // How fast the content moves by itself.
   bool isDragged = false;
 };
 

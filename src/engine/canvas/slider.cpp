@@ -7,10 +7,10 @@
 
 namespace Engine {
 
-void Slider::SetValue(float to) {
-  to = std::clamp(IsInteger ? std::round(to) : to, Min, std::max(Min, Max));
-  if (to == value) return;
-  value = to;
+void Slider::SetValue(float newValue) {
+  newValue = std::clamp(IsInteger ? std::round(newValue) : newValue, Min, std::max(Min, Max));
+  if (newValue == value) return;
+  value = newValue;
   Show();
   Changed(value);
 }

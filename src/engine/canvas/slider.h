@@ -6,19 +6,19 @@
 
 namespace Engine {
 
-// A value that a finger sets along a bar: the image "Fill" grows up to it, and "Handle" lies at it.
+// Lets the player choose a value on a bar. Fill shows it as a part of the bar, and Handle moves along the bar.
 class Slider final : public Component, public PressTarget, public DragTarget {
 public:
-  Event<float> Changed;  // Only when it did.
+  Event<float> Changed;  // Sent only if the value has changed.
   float Min = 0;
   float Max = 1;
-  bool IsInteger = false;  // Whole numbers only.
+  bool IsInteger = false;  // Allows only whole numbers.
   bool IsInteractable = true;
   Ref<Image> Fill;
   Ref<Rectangle> Handle;
 
   float Value() const { return value; }
-  void SetValue(float to);
+  void SetValue(float newValue);
 
   FIELDS(Min, Max, Named("Whole", IsInteger), Named("Interactable", IsInteractable), Fill, Handle,
          Named("Value", value))

@@ -25,50 +25,50 @@ void Styles::Read(JsonView file) {
   }
   for (auto [name, paint] : file["paints"]) paints.Set(name, Json(paint));
   for (auto [name, shape] : file["blocks"]) shapes.Set(name, Json(shape));
-  for (auto [name, look] : file["texts"])
-    letters.Set(name, ReadRecord<LabelStyle>(look, {.ShouldRejectUnknown = true}));
-  boxStyles.clear();
-  texts.clear();
+  for (auto [name, labelStyle] : file["texts"])
+    labelStyles.Set(name, ReadRecord<LabelStyle>(labelStyle, {.ShouldRejectUnknown = true}));
+  usedBoxStyles.clear();
+  usedLabelStyles.clear();
 }
 
 Styles& Styles::Instance() {
-  static Ref<Styles> house;
-  if (!house) house = World::Current().Assets.Load<Styles>("styles");
-  return *house;
+  static Ref<Styles> styles;
+  if (!styles) styles = World::Current().Assets.Load<Styles>("styles");
+  return *styles;
 }
 
 const LabelStyle& Styles::FindLabelStyle(std::string_view name) {
-  if (auto known = texts.find(name); known != texts.end()) return known->second;
+  if (auto used = usedLabelStyles.find(name); used != usedLabelStyles.end()) return used->second;
   size_t space = name.find(' ');
-  const LabelStyle* found = letters.Find(name.substr(0, space));
-  if (!found) throw Error(fmt::format("There is no text style \"{}\"; expected one of: {}", name, Names(letters)));
-  LabelStyle look = *found;
-  if (space != name.npos && !Color::Parse(name.substr(space + 1), look.Color)) {
-    throw Error(fmt::format("The text style \"{}\" asks for a colour that there isn't.", name));
+  const LabelStyle* found = labelStyles.Find(name.substr(0, space));
+  if (!found) throw Error(fmt::format("There is no text style \"{}\"; expected one of: {}", name, Names(labelStyles)));
+  LabelStyle labelStyle = *found;
+  if (space != name.npos && !Color::Parse(name.substr(space + 1), labelStyle.Color)) {
+    throw Error(fmt::format("Text style \"{}\": unknown colour.", name));
   }
-  return texts.emplace(name, look).first->second;
+  return usedLabelStyles.emplace(name, labelStyle).first->second;
 }
 
-const BoxStyle* Styles::Make(std::string_view name) {
-  if (auto known = boxStyles.find(name); known != boxStyles.end()) return &known->second;
+const BoxStyle* Styles::FindOrCreate(std::string_view name) {
+  if (auto used = usedBoxStyles.find(name); used != usedBoxStyles.end()) return &used->second;
   size_t space = name.find(' ');
   const Json* shape = shapes.Find(name.substr(0, space));
   const Json* paint = space == name.npos ? nullptr : paints.Find(name.substr(space + 1));
   if (!shape || (space != name.npos && !paint)) return nullptr;
-  // What a shape leaves out, it doesn't have.
-  BoxStyle block{.Radius = 0, .Outline = 0, .Rim = 0, .EdgeHeight = 0, .Light = 0};
-  Color::Parse("ink", block.OutlineColor);
-  ReadRecord(block, *shape, {.ShouldRejectUnknown = true});
-  if (paint) ReadRecord(block, *paint, {.ShouldRejectUnknown = true});
-  return &boxStyles.emplace(name, block).first->second;
+  // Not the default values: what a shape doesn't specify, it doesn't have.
+  BoxStyle boxStyle{.Radius = 0, .Outline = 0, .Rim = 0, .EdgeHeight = 0, .Light = 0};
+  Color::Parse("ink", boxStyle.OutlineColor);
+  ReadRecord(boxStyle, *shape, {.ShouldRejectUnknown = true});
+  if (paint) ReadRecord(boxStyle, *paint, {.ShouldRejectUnknown = true});
+  return &usedBoxStyles.emplace(name, boxStyle).first->second;
 }
 
-bool Styles::HasBoxStyle(std::string_view name) { return Make(name) != nullptr; }
+bool Styles::HasBoxStyle(std::string_view name) { return FindOrCreate(name) != nullptr; }
 
 const BoxStyle& Styles::FindBoxStyle(std::string_view name) {
-  if (const BoxStyle* block = Make(name)) return *block;
-  throw Error(
-      fmt::format("There is no block style \"{}\"; expected one of: {}; in: {}", name, Names(shapes), Names(paints)));
+  if (const BoxStyle* boxStyle = FindOrCreate(name)) return *boxStyle;
+  throw Error(fmt::format("There is no block style \"{}\"; expected one of the shapes {}; and one of the paints {}",
+                          name, Names(shapes), Names(paints)));
 }
 
 }  // namespace Engine

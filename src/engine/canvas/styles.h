@@ -10,34 +10,37 @@
 
 namespace Engine {
 
-// A kind of letters.
+// Font, size and colour of a text.
 struct LabelStyle {
   Ref<const Engine::Font> Font;
   float Size = 32;
-  float Scale = 1;  // Of all sizes that labels ask for: small phones need larger letters.
+  float Scale = 1;  // A factor for the sizes of all labels, because small phones need larger letters.
   ::Color Color;
-  bool Wraps = false;  // Into lines as wide as its rectangle; else it gets smaller when there's too little room.
+  bool Wraps = false;  // Breaks lines at the edge of the label. If false, text that is too wide becomes smaller.
   FIELDS(Font, Size, Scale, Color, Named("Wrap", Wraps))
 };
 
-// The house style, from content/styles. A block is named by its shape and its paint, "button go", "card epic": each
-// shape comes in each paint. So is a text, "title gold". Colours can be named everywhere in content: "ink", "gold".
+// The game's visual style, from content/styles. The name of a box style consists of a shape and a paint, which can be
+// combined freely: "button go", "card epic". Text styles may be followed by a colour: "title gold". The names of
+// colours, such as "ink" and "gold", are valid everywhere in content.
 class Styles final : public Asset {
 public:
-  static Styles& Instance();  // Read from all files in the styles folder.
+  static Styles& Instance();  // Contains all files of the folder "styles".
 
   void Read(JsonView file);
-  const BoxStyle& FindBoxStyle(std::string_view name);  // An Error that lists what there is.
+  // Throws an Error that lists all styles if this one doesn't exist.
+  const BoxStyle& FindBoxStyle(std::string_view name);
   bool HasBoxStyle(std::string_view name);
   const LabelStyle& FindLabelStyle(std::string_view name);
 
 private:
-  const BoxStyle* Make(std::string_view name);
+  const BoxStyle* FindOrCreate(std::string_view name);
   Lib::DbDictionary<std::string, Json> shapes;
   Lib::DbDictionary<std::string, Json> paints;
-  std::map<std::string, BoxStyle, std::less<>> boxStyles;  // Found ones, which stay where they are.
-  Lib::DbDictionary<std::string, LabelStyle> letters;
-  std::map<std::string, LabelStyle, std::less<>> texts;
+  // All styles that have been used. References to them stay valid.
+  std::map<std::string, BoxStyle, std::less<>> usedBoxStyles;
+  Lib::DbDictionary<std::string, LabelStyle> labelStyles;
+  std::map<std::string, LabelStyle, std::less<>> usedLabelStyles;
 };
 
 }  // namespace Engine

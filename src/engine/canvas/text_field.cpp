@@ -17,7 +17,8 @@
 namespace Engine {
 namespace {
 
-bool IsContinuationByte(char byte) { return (byte & 0xc0) == 0x80; }  // Of a letter that takes several bytes.
+// True for all bytes of a character except the first.
+bool IsContinuationByte(char byte) { return (byte & 0xc0) == 0x80; }
 
 size_t CodePointBefore(const std::string& text, size_t at) {
   if (at > 0) at--;
@@ -43,9 +44,9 @@ void TextField::Created() {
   Show();
 }
 
-void TextField::SetValue(std::string_view to) {
-  if (value == to) return;
-  value = to;
+void TextField::SetValue(std::string_view newValue) {
+  if (value == newValue) return;
+  value = newValue;
   caret = std::min(caret, value.size());
   while (caret > 0 && caret < value.size() && IsContinuationByte(value[caret])) caret--;
   Show();
@@ -53,7 +54,7 @@ void TextField::SetValue(std::string_view to) {
 }
 
 void TextField::StartEditing() {
-  blinkStart = Time.UnscaledNow;  // The caret is to be seen at once.
+  blinkStart = Time.UnscaledNow;  // Show the caret immediately.
   if (!IsEnabledInScene() || !IsInteractable || isEditing) return;
   if (Ref<EventSystem> events = EventSystem::Current()) events->Focus(this);
   isEditing = true;
@@ -64,7 +65,7 @@ void TextField::StartEditing() {
 
 void TextField::OnPointerClick(const PointerEvent& event) {
   StartEditing();
-  // The caret goes between the letters that the finger points at.
+  // Move the caret to the nearest position between two characters.
   std::optional<Vector2> point = Canvas::ToLocal(*Text->Get<Rectangle>(), event.Position, event.PressCamera);
   if (!isEditing || !point) return;
   caret = 0;
@@ -85,7 +86,7 @@ void TextField::Finish() {
   isEditing = false;
   Device.ShowKeyboard(false);
   UpdateCaret();
-  if (!World::Current().HasQuit) EditEnded(value);  // Else those who listen are going, too.
+  if (!World::Current().HasQuit) EditEnded(value);  // Otherwise the handlers may have been destroyed already.
 }
 
 void TextField::Frame() {
@@ -123,22 +124,23 @@ void TextField::Frame() {
 }
 
 void TextField::Insert(std::string_view typed) {
-  size_t room = MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value))) : typed.size();
-  std::string taken;  // Without emoji, marks that nobody sees, and whatever else would be an empty box.
+  size_t freeCount =
+      MaxLength > 0 ? size_t(std::max<std::ptrdiff_t>(0, MaxLength - CountCodePoints(value))) : typed.size();
+  std::string accepted;  // Without emoji, invisible characters, and others that the font can't draw.
   Ref<const Font> font = Text->UsedFont();
-  while (!typed.empty() && room > 0) {
-    std::string_view letter = typed;
-    bool isLetter = NextCodePoint(typed) != 0;
-    letter.remove_suffix(typed.size());
-    if (letter == "\u2764") letter = "\u2665";  // The heart of phones, and that of the font.
-    if (!isLetter || (font && !Engine::Text::CanDraw(letter, *font))) continue;
-    taken += letter;
-    room--;
+  while (!typed.empty() && freeCount > 0) {
+    std::string_view character = typed;
+    bool isValid = NextCodePoint(typed) != 0;
+    character.remove_suffix(typed.size());
+    if (character == "\u2764") character = "\u2665";  // Phones use the first heart, the font has only the second.
+    if (!isValid || (font && !Engine::Text::CanDraw(character, *font))) continue;
+    accepted += character;
+    freeCount--;
   }
-  if (taken.empty()) return;
+  if (accepted.empty()) return;
   std::string changed = value;
-  changed.insert(caret, taken);
-  caret += taken.size();
+  changed.insert(caret, accepted);
+  caret += accepted.size();
   SetValue(changed);
   blinkStart = Time.UnscaledNow;
 }
@@ -149,13 +151,15 @@ void TextField::Show() {
   UpdateCaret();
 }
 
-// What is longer than the field moves along with the caret.
+// Scrolls text that is longer than the field, so that the caret stays visible.
 void TextField::ScrollToCaret() {
   constexpr float caretWidth = 6;
-  float room = Text->Get<Rectangle>()->Size().x - caretWidth;
-  float whole = Text->WidthUpTo(value.size()), at = Text->WidthUpTo(caret);
-  if (!isEditing || whole <= room || room <= 0) scrollOffset = 0;
-  else scrollOffset = std::min(std::clamp(scrollOffset, std::max(0.0f, at - room), at), whole - room);
+  float visibleWidth = Text->Get<Rectangle>()->Size().x - caretWidth;
+  float textWidth = Text->WidthUpTo(value.size()), caretX = Text->WidthUpTo(caret);
+  if (!isEditing || textWidth <= visibleWidth || visibleWidth <= 0) scrollOffset = 0;
+  else
+    scrollOffset =
+        std::min(std::clamp(scrollOffset, std::max(0.0f, caretX - visibleWidth), caretX), textWidth - visibleWidth);
   Text->SetScrollOffset(scrollOffset);
 }
 
@@ -169,10 +173,10 @@ void TextField::UpdateCaret() {
     line->Add<Image>()->CatchesTouches = false;
   }
   caretLine->Owner()->SetActive(isEditing && std::fmod(Time.UnscaledNow - blinkStart, 1.0) < 0.6);
-  Ref<Rectangle> around = Text->Get<Rectangle>();
+  Ref<Rectangle> textRect = Text->Get<Rectangle>();
   caretLine->Get<Image>()->Color = Text->Color;
   caretLine->SetSize({4, Text->LineHeight()});
-  caretLine->SetAnchoredPosition({Text->LineStart() + Text->WidthUpTo(caret) - around->Area().Center().x + 1, 0});
+  caretLine->SetAnchoredPosition({Text->LineStart() + Text->WidthUpTo(caret) - textRect->Area().Center().x + 1, 0});
 }
 
 }  // namespace Engine

@@ -9,20 +9,20 @@ namespace Engine {
 
 class Button;
 
-// One line that the player writes. The words stand in the label "Text"; "Hint" is shown while there are none.
+// A single line of text that the player can edit. The label Text shows it. Hint is visible while it is empty.
 class TextField final : public Component, public PressTarget {
 public:
-  Event<const std::string&> Changed;    // Only when it did.
-  Event<const std::string&> EditEnded;  // The player has finished: by Enter, or by a touch elsewhere.
-  int MaxLength = 0;                    // In letters; 0 is no limit.
+  Event<const std::string&> Changed;    // Sent only if the value has changed.
+  Event<const std::string&> EditEnded;  // Sent when the player presses Enter or touches something else.
+  int MaxLength = 0;                    // In characters. 0 for no limit.
   bool IsInteractable = true;
-  Ref<Button> SendButton;  // Enter presses it, if it can be pressed, and one goes on writing.
+  Ref<Button> SendButton;  // If set, Enter presses this button, and the player can go on typing.
   RequiredRef<Label> Text;
   Ref<Object> Hint;
 
   const std::string& Value() const { return value; }
-  void SetValue(std::string_view to);
-  void StartEditing();  // As a tap on it.
+  void SetValue(std::string_view newValue);
+  void StartEditing();  // Does the same as a tap.
   bool IsEditing() const { return isEditing; }
 
   FIELDS(Named("Value", value), MaxLength, Named("Interactable", IsInteractable), Text, Hint)
@@ -40,9 +40,9 @@ private:
   void UpdateCaret();
 
   std::string value;
-  size_t caret = 0;  // In bytes, always between two letters.
+  size_t caret = 0;  // In bytes, but always between two characters.
   bool isEditing = false;
-  float scrollOffset = 0;  // How much of the words lies out of sight before the field.
+  float scrollOffset = 0;  // How much of the text is hidden at the left.
   Ref<Rectangle> caretLine;
   double blinkStart = 0;
 };

@@ -4,11 +4,11 @@
 
 namespace Engine {
 
-// Big letters for moments of joy: light above, in their own colour below, and standing on an edge.
+// A font with large letters for celebrations. They are lit from above and have a visible lower edge.
 struct EmbossedFont final : Font {
   using Font::Font;
   Color Edge;
-  float EdgeHeight = 0;  // How far the edge is seen below the letter; part of the text's size.
+  float EdgeHeight = 0;  // How far the edge extends below the letter, relative to the size of the text.
 };
 
 }  // namespace Engine

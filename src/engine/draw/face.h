@@ -15,29 +15,29 @@ namespace Engine {
 
 struct Coverage;
 
-// One font file, and its letters as pictures.
+// One font file, and the images of its glyphs.
 struct Font::Face {
   explicit Face(const std::filesystem::path& file);
   ~Face();
   Face(const Face&) = delete;
 
-  // A letter drawn at one size in pixels. Outlined ones are the letter's wider shape together with its shadow, to be
-  // laid below the plain one.
+  // Identifies the image of a glyph at one size. If Outline isn't 0, the image contains only the outline and the
+  // shadow, and is drawn below the plain glyph.
   struct GlyphKey {
     uint32_t Glyph = 0;
-    uint16_t Size = 0;     // In quarters of a pixel,
-    uint16_t Outline = 0;  // as are these.
+    uint16_t Size = 0;  // In quarters of a pixel, like Outline and Shadow.
+    uint16_t Outline = 0;
     uint16_t Shadow = 0;
-    uint8_t Shift = 0;  // To the right.
+    uint8_t Shift = 0;  // Offset to the right, in quarters of a pixel.
     bool IsBold = false;
     bool operator==(const GlyphKey&) const = default;
   };
   struct Image {
-    std::unique_ptr<Texture> Picture;  // None for blanks.
-    float Left = 0, Top = 0;           // From the pen to the picture's upper left, in pixels.
+    std::unique_ptr<Engine::Texture> Texture;  // Null for blanks.
+    float Left = 0, Top = 0;  // Offset from the pen position to the upper left corner of the image, in pixels.
   };
-  const Image& Draw(const GlyphKey& wanted);
-  bool Has(char32_t letter) const { return FT_Get_Char_Index(face, letter) != 0; }
+  const Image& Draw(const GlyphKey& key);
+  bool Has(char32_t character) const { return FT_Get_Char_Index(face, character) != 0; }
 
   struct Hash {
     size_t operator()(const GlyphKey& w) const {
@@ -45,14 +45,16 @@ struct Font::Face {
       return size_t((mixed ^ mixed >> 29) + (uint64_t(w.Shadow) << 4 | uint64_t(w.Shift) << 1 | w.IsBold));
     }
   };
-  std::unordered_map<GlyphKey, Image, Hash> Images;  // All that were wanted so far.
+  // Every image that has been drawn since the last GlyphCache::ClearCache.
+  std::unordered_map<GlyphKey, Image, Hash> Images;
 
   FT_Face face = nullptr;
-  hb_font_t* shaper = nullptr;  // Its units are those of the file.
+  hb_font_t* shaper = nullptr;  // Returns lengths in the units of the font file.
   float UnitsPerEm = 1000;
 
 private:
-  std::optional<Coverage> Rasterize(const GlyphKey& wanted, int less) const;  // In 64ths of a pixel.
+  // Makes the shape thinner by `thinning`, in 64ths of a pixel.
+  std::optional<Coverage> Rasterize(const GlyphKey& key, int thinning) const;
 };
 
 }  // namespace Engine

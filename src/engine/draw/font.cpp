@@ -21,18 +21,20 @@ namespace {
 
 FT_Library Library() {
   static FT_Library library = [] {
-    FT_Library made = nullptr;
-    if (FT_Init_FreeType(&made)) throw Error("FreeType does not start.");
-    return made;
+    FT_Library created = nullptr;
+    if (FT_Init_FreeType(&created)) throw Error("Can't initialise FreeType.");
+    return created;
   }();
   return library;
 }
 
-constexpr int cutoutInset = 90;  // Of 64ths of a pixel: no gap may show between a letter and its outline.
+// How much thinner a glyph is when it is cut out of its outline, in 64ths of a pixel. Without this overlap, a gap would
+// be visible between them.
+constexpr int cutoutInset = 90;
 
 }  // namespace
 
-// How much of each pixel a shape covers.
+// How much of each pixel a shape covers, from 0 to 255.
 struct Coverage {
   int Left = 0, Top = 0, Width = 0, Height = 0;
   std::vector<uint8_t> Data;
@@ -49,47 +51,47 @@ struct Coverage {
     return x < 0 || y < 0 || x >= Width || y >= Height ? uint8_t(0) : Data[size_t(y) * size_t(Width) + size_t(x)];
   }
 
-  // Adds whatever lies nearer than this to the shape, holes in letters too.
-  void Grow(float by) {
+  // Extends the shape by this distance in all directions, also into the holes of letters.
+  void Grow(float distance) {
     Coverage old = *this;
-    int reach = int(std::ceil(by));
-    Left -= reach;
-    Top += reach;
-    Width += 2 * reach;
-    Height += 2 * reach;
+    int radius = int(std::ceil(distance));
+    Left -= radius;
+    Top += radius;
+    Width += 2 * radius;
+    Height += 2 * radius;
     Data.assign(size_t(Width) * size_t(Height), 0);
-    std::vector<float> nearness;
-    for (int y = -reach; y <= reach; ++y) {
-      for (int x = -reach; x <= reach; ++x) nearness.push_back(by - std::sqrt(float(x * x + y * y)));
+    std::vector<float> margins;
+    for (int y = -radius; y <= radius; ++y) {
+      for (int x = -radius; x <= radius; ++x) margins.push_back(distance - std::sqrt(float(x * x + y * y)));
     }
     for (int y = 0; y < old.Height; ++y) {
       for (int x = 0; x < old.Width; ++x) {
-        uint8_t cover = old.At(x, y);
-        if (cover == 0) continue;
-        uint8_t* around = &Data[size_t(y) * size_t(Width) + size_t(x)];
-        bool isEdge = (old.At(x - 1, y) & old.At(x + 1, y) & old.At(x, y - 1) & old.At(x, y + 1) & cover) != 255;
+        uint8_t coverage = old.At(x, y);
+        if (coverage == 0) continue;
+        uint8_t* target = &Data[size_t(y) * size_t(Width) + size_t(x)];
+        bool isEdge = (old.At(x - 1, y) & old.At(x + 1, y) & old.At(x, y - 1) & old.At(x, y + 1) & coverage) != 255;
         if (!isEdge) {
-          around[reach * Width + reach] = 255;
+          target[radius * Width + radius] = 255;
           continue;
         }
-        const float* near = nearness.data();
-        for (int row = 0; row <= 2 * reach; ++row, around += Width) {
-          for (int column = 0; column <= 2 * reach; ++column) {
-            float grown = std::clamp(*near++ * 255 + float(cover), 0.f, 255.f);
-            around[column] = std::max(around[column], uint8_t(grown));
+        const float* margin = margins.data();
+        for (int row = 0; row <= 2 * radius; ++row, target += Width) {
+          for (int column = 0; column <= 2 * radius; ++column) {
+            float grown = std::clamp(*margin++ * 255 + float(coverage), 0.f, 255.f);
+            target[column] = std::max(target[column], uint8_t(grown));
           }
         }
       }
     }
   }
 
-  // Adds the shape all the way down to its shadow.
-  void ExtendDown(int by) {
-    Height += by;
+  // Extends the shape downwards, for its shadow.
+  void ExtendDown(int distance) {
+    Height += distance;
     Data.resize(size_t(Width) * size_t(Height));
     for (size_t i = Data.size(); i-- > 0;) {
-      for (size_t copy = 1; copy <= size_t(by) && copy * size_t(Width) <= i; ++copy) {
-        Data[i] = std::max(Data[i], Data[i - copy * size_t(Width)]);
+      for (size_t row = 1; row <= size_t(distance) && row * size_t(Width) <= i; ++row) {
+        Data[i] = std::max(Data[i], Data[i - row * size_t(Width)]);
       }
     }
   }
@@ -98,24 +100,24 @@ struct Coverage {
     int shiftX = other.Left - Left, shiftY = Top - other.Top;
     for (int y = std::max(0, -shiftY); y < std::min(other.Height, Height - shiftY); ++y) {
       for (int x = std::max(0, -shiftX); x < std::min(other.Width, Width - shiftX); ++x) {
-        uint8_t& cover = Data[size_t(y + shiftY) * size_t(Width) + size_t(x + shiftX)];
-        cover = std::min(cover, uint8_t(255 - other.Data[size_t(y) * size_t(other.Width) + size_t(x)]));
+        uint8_t& coverage = Data[size_t(y + shiftY) * size_t(Width) + size_t(x + shiftX)];
+        coverage = std::min(coverage, uint8_t(255 - other.Data[size_t(y) * size_t(other.Width) + size_t(x)]));
       }
     }
   }
 };
 
-// The files that are open. Never destroyed: fonts in static variables still need it at the end.
+// All open font files. Never destroyed, because fonts in static variables still need it at the end of the program.
 static std::vector<Font::Face*>& Faces() {
-  static auto& all = *new std::vector<Font::Face*>;
-  return all;
+  static auto& faces = *new std::vector<Font::Face*>;
+  return faces;
 }
 
 Font::Face::Face(const std::filesystem::path& file) {
   if (FT_New_Face(Library(), file.c_str(), 0, &face)) {
-    throw Error(fmt::format("Font \"{}\" can't be read.", file.string()));
+    throw Error(fmt::format("Can't read font \"{}\".", file.string()));
   }
-  if (!FT_IS_SCALABLE(face)) throw Error(fmt::format("Font \"{}\" has no outlines.", file.string()));
+  if (!FT_IS_SCALABLE(face)) throw Error(fmt::format("Font \"{}\" isn't scalable.", file.string()));
   UnitsPerEm = float(face->units_per_EM);
   hb_face_t* tables = hb_ft_face_create_referenced(face);
   shaper = hb_font_create(tables);
@@ -130,12 +132,12 @@ Font::Face::~Face() {
   FT_Done_Face(face);
 }
 
-// Empty for blanks.
-std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& wanted, int less) const {
-  if (FT_Load_Glyph(face, wanted.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
-  FT_Pos more = (wanted.IsBold ? wanted.Size * 16 / 24 : 0) - less;
-  if (more != 0) FT_Outline_Embolden(&face->glyph->outline, more);
-  FT_Outline_Translate(&face->glyph->outline, wanted.Shift * 16 - more / 2, -more / 2);
+// Returns nothing for blanks.
+std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& key, int thinning) const {
+  if (FT_Load_Glyph(face, key.Glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
+  FT_Pos strength = (key.IsBold ? key.Size * 16 / 24 : 0) - thinning;
+  if (strength != 0) FT_Outline_Embolden(&face->glyph->outline, strength);
+  FT_Outline_Translate(&face->glyph->outline, key.Shift * 16 - strength / 2, -strength / 2);
   FT_Glyph glyph = nullptr;
   if (FT_Get_Glyph(face->glyph, &glyph)) return {};
   std::optional<Coverage> shape;
@@ -147,24 +149,25 @@ std::optional<Coverage> Font::Face::Rasterize(const GlyphKey& wanted, int less) 
   return shape;
 }
 
-const Font::Face::Image& Font::Face::Draw(const GlyphKey& wanted) {
-  auto [found, isNew] = Images.try_emplace(wanted);
+const Font::Face::Image& Font::Face::Draw(const GlyphKey& key) {
+  auto [found, isNew] = Images.try_emplace(key);
   Image& image = found->second;
   if (!isNew) return image;
 
-  FT_Set_Char_Size(face, 0, wanted.Size * 16, 72, 72);  // Quarters of a pixel to the library's 64ths.
-  std::optional<Coverage> drawn = Rasterize(wanted, 0);
-  if (!drawn) return image;
-  Coverage& shape = *drawn;
-  if (wanted.Outline > 0) shape.Grow(float(wanted.Outline) / 4);
-  shape.ExtendDown((wanted.Shadow + 2) / 4);
-  if (wanted.Outline > 0) {  // The letter itself stays free, or one that fades would let its outline shine through.
-    if (std::optional<Coverage> letter = Rasterize(wanted, cutoutInset)) shape.CutOut(*letter);
+  FT_Set_Char_Size(face, 0, key.Size * 16, 72, 72);  // FreeType expects 64ths of a pixel.
+  std::optional<Coverage> coverage = Rasterize(key, 0);
+  if (!coverage) return image;
+  Coverage& shape = *coverage;
+  if (key.Outline > 0) shape.Grow(float(key.Outline) / 4);
+  shape.ExtendDown((key.Shadow + 2) / 4);
+  // Cut the glyph itself out. Otherwise the outline would be visible through the letters of a fading text.
+  if (key.Outline > 0) {
+    if (std::optional<Coverage> glyph = Rasterize(key, cutoutInset)) shape.CutOut(*glyph);
   }
 
   constexpr int gap = 2;
   int width = shape.Width + 2 * gap, height = shape.Height + 2 * gap;
-  image.Picture = Texture::Make("", width, height, [shape = std::move(*drawn), width, height] {
+  image.Texture = Texture::Make("", width, height, [shape = std::move(*coverage), width, height] {
     Pixels pixels(width, height);
     for (int y = 0; y < shape.Height; ++y) {
       for (int x = 0; x < shape.Width; ++x) std::fill_n(pixels.At(gap + x, gap + y), 4, shape.At(x, y));
@@ -177,10 +180,10 @@ const Font::Face::Image& Font::Face::Draw(const GlyphKey& wanted) {
 }
 
 bool GlyphCache::IsFull() {
-  constexpr size_t most = 10000;  // About 15 MB.
+  constexpr size_t maxCount = 10000;  // About 15 MB.
   size_t count = 0;
   for (const Font::Face* face : Faces()) count += face->Images.size();
-  return count > most;
+  return count > maxCount;
 }
 
 void GlyphCache::ClearCache() {
@@ -190,13 +193,13 @@ void GlyphCache::ClearCache() {
 Font::Font(std::vector<std::filesystem::path> files) {
   for (auto& file : files) faces.push_back({std::move(file)});
   if (faces.empty()) throw Error("A font needs at least one file.");
-  const Face* main = Open(0);
-  if (!main) throw Error(fmt::format("A font whose first file is \"{}\" can't be used.", faces[0].file.string()));
-  Ascent = float(main->face->ascender) / main->UnitsPerEm;
-  Descent = -float(main->face->descender) / main->UnitsPerEm;
-  auto* more = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(main->face, FT_SFNT_OS2));
-  bool hasCapitals = more && more->version >= 2 && more->sCapHeight > 0;
-  CapHeight = hasCapitals ? float(more->sCapHeight) / main->UnitsPerEm : 0.7f;
+  const Face* mainFace = Open(0);
+  if (!mainFace) throw Error(fmt::format("Can't open \"{}\", the main file of a font.", faces[0].file.string()));
+  Ascent = float(mainFace->face->ascender) / mainFace->UnitsPerEm;
+  Descent = -float(mainFace->face->descender) / mainFace->UnitsPerEm;
+  auto* os2Table = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(mainFace->face, FT_SFNT_OS2));
+  bool hasCapitals = os2Table && os2Table->version >= 2 && os2Table->sCapHeight > 0;
+  CapHeight = hasCapitals ? float(os2Table->sCapHeight) / mainFace->UnitsPerEm : 0.7f;
 }
 
 Font::~Font() = default;
@@ -209,11 +212,11 @@ Font::Face* Font::Open(size_t index) const {
   return entry.face.get();
 }
 
-Font::Face* Font::FaceFor(char32_t letter, Face* preferred) const {
-  if (preferred && preferred->Has(letter)) return preferred;
+Font::Face* Font::FaceFor(char32_t character, Face* preferred) const {
+  if (preferred && preferred->Has(character)) return preferred;
   for (size_t i = 0; i < faces.size(); ++i) {
     Face* face = Open(i);
-    if (face && face->Has(letter)) return face;
+    if (face && face->Has(character)) return face;
   }
   return preferred ? preferred : Open(0);
 }

@@ -13,32 +13,34 @@
 
 namespace Engine {
 
-// How letters of a font look where a text doesn't say otherwise. Lengths are parts of the text's size.
+// How the glyphs of a font are drawn. Lengths are relative to the size of the text.
 struct GlyphStyle {
   float Outline = 0;
-  float Shadow = 0;   // How far the outlined shape is seen once more below itself.
-  float Spacing = 0;  // Between letters, so that their outlines leave them room.
+  float Shadow = 0;   // How far the shadow extends below the outlined glyph.
+  float Spacing = 0;  // Additional space between glyphs, which leaves room for their outlines.
   Color OutlineColor = {0.169f, 0.129f, 0.251f, 1};
   bool operator==(const GlyphStyle&) const = default;
   FIELDS(Outline, Shadow, Spacing, OutlineColor)
 };
 
-// One typeface for all languages: its files, each standing in for letters that the ones before it lack.
+// A typeface for all languages. It consists of several font files; each provides the characters that the ones before it
+// lack.
 class Font : public Asset {
 public:
   explicit Font(std::vector<std::filesystem::path> files);
   ~Font() override;
 
-  GlyphStyle Look;
+  GlyphStyle Style;
 
-  // All in parts of the text's size, from the line on which letters stand.
-  float Ascent = 0;   // The highest letters.
-  float Descent = 0;  // The lowest.
+  // Distances from the baseline, relative to the size of the text.
+  float Ascent = 0;   // To the top of the highest letters.
+  float Descent = 0;  // To the bottom of the lowest letters.
   float CapHeight = 0;
 
-  // For the Text.
+  // One of the font files. FaceFor returns the one to use for a character: `preferred` if it has the character,
+  // otherwise the first file that does.
   struct Face;
-  Face* FaceFor(char32_t letter, Face* preferred) const;
+  Face* FaceFor(char32_t character, Face* preferred) const;
 
 private:
   Face* Open(size_t index) const;

@@ -2,12 +2,12 @@
 
 namespace Engine {
 
-// Every letter is drawn once for each size, and place between pixels, in which somebody sees it. Who plays for hours
-// sees too many to keep them all.
+// The images of all glyphs that have been drawn. There is one for each size and subpixel offset at which a glyph was
+// visible, which is too many to keep after hours of play.
 class GlyphCache {
 public:
   static bool IsFull();
-  static void ClearCache();  // All of them. Whoever shows a text has to build it anew.
+  static void ClearCache();  // Every text has to build its mesh again afterwards.
 };
 
 }  // namespace Engine

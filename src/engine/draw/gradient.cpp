@@ -2,13 +2,13 @@
 
 namespace Engine {
 
-Color Gradient::At(float place) const {
+Color Gradient::At(float position) const {
   if (Keys.empty()) return {};
-  if (place <= Keys.front().first) return Keys.front().second;
+  if (position <= Keys.front().first) return Keys.front().second;
   for (size_t i = 1; i < Keys.size(); ++i) {
     const auto& [from, fromColor] = Keys[i - 1];
     const auto& [to, toColor] = Keys[i];
-    if (place <= to) return Lerp(fromColor, toColor, to > from ? (place - from) / (to - from) : 1.f);
+    if (position <= to) return Lerp(fromColor, toColor, to > from ? (position - from) / (to - from) : 1.f);
   }
   return Keys.back().second;
 }
@@ -33,8 +33,8 @@ public:
   }
   Json Write(const void* value, const WriteOptions& rules) const override {
     Json list = Json::List();
-    for (const auto& [place, color] : As(value).Keys) {
-      list.Add(Json::List({place, TypeOf<Color>().Write(&color, rules)}));
+    for (const auto& [position, color] : As(value).Keys) {
+      list.Add(Json::List({position, TypeOf<Color>().Write(&color, rules)}));
     }
     return list;
   }

@@ -8,12 +8,13 @@
 
 namespace Engine {
 
-// Colours one after the other, from 0 to 1. In files one colour, or a list of [place, colour].
+// Interpolates between colours at positions from 0 to 1. JSON files contain a single colour or a list of [position,
+// colour].
 class Gradient {
 public:
   std::vector<std::pair<float, Color>> Keys;
 
-  Color At(float place) const;  // White without keys.
+  Color At(float position) const;  // Returns white if there are no keys.
 };
 
 }  // namespace Engine

@@ -19,7 +19,7 @@
 namespace Engine {
 namespace {
 
-// Adds the time until its end.
+// Adds the CPU time during its life to `seconds`.
 class Stopwatch {
 public:
   explicit Stopwatch(double& seconds) : seconds(seconds), start(ThreadCpuTime()) {}
@@ -32,43 +32,44 @@ private:
 
 using Step = Painter::Step;
 
-// The lower bits of the stencil count the masks around a pixel, the highest one marks the holes.
-constexpr int maskDepthBits = 0x7f, holeBit = 0x80;
+// The lower bits of the stencil value count the masks around a pixel. The highest bit marks the holes.
+constexpr uint32_t maskDepthBits = 0x7f, holeBit = 0x80;
 
-constexpr size_t effectBytes = sizeof(Material::Effect) * 100;
+constexpr size_t effectBytes = sizeof(Material::Effect) * Painter::MaxEffects;
 
 std::vector<uint32_t>& PendingDeletes() {
-  static auto& surfaces = *new std::vector<uint32_t>;  // Never destroyed, as render targets may go at the very end.
+  // Never destroyed, because render targets may be released at the very end of the program.
+  static auto& surfaces = *new std::vector<uint32_t>;
   return surfaces;
 }
 
-// Without a graphics card the processor paints. Short numbers cost it more than long ones, and to mix two sizes of a picture
-// takes it much longer than to read the largest.
-bool IsSoftware() { return Graphics::DeviceName().starts_with("llvmpipe"); }
+// Returns whether the CPU renders because there is no graphics card. For a CPU, numbers of low precision are slower
+// than those of high precision, and mixing two mipmap levels takes much longer than reading the largest one.
+bool IsSoftwareRenderer() { return Graphics::DeviceName().starts_with("llvmpipe"); }
 
 uint32_t Compile(uint32_t kind, const char* switches, const char* source) {
   uint32_t shader = glCreateShader(kind);
-  const char* precision = IsSoftware() ? "#define lowp highp\n#define mediump highp\n" : "";
+  const char* precision = IsSoftwareRenderer() ? "#define lowp highp\n#define mediump highp\n" : "";
   const char* parts[] = {"#version 300 es\n", precision, switches, source};
   glShaderSource(shader, 4, parts, nullptr);
   glCompileShader(shader);
-  int isFine = 0;
-  glGetShaderiv(shader, GL_COMPILE_STATUS, &isFine);
-  if (isFine) return shader;
+  int isCompiled = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &isCompiled);
+  if (isCompiled) return shader;
   char message[2000] = "";
   glGetShaderInfoLog(shader, sizeof message, nullptr, message);
-  throw Error(fmt::format("A shader does not compile: {}", message));
+  throw Error(fmt::format("Can't compile a shader: {}", message));
 }
 
 }  // namespace
 
 struct Graphics::Target {
-  uint32_t Surface = 0, Frame = 0, Depth = 0;
+  uint32_t Surface = 0, Framebuffer = 0, Depth = 0;
   int Width = 0, Height = 0;
 };
 
-static std::string GetGlString(GLenum what) {
-  const GLubyte* text = glGetString(what);
+static std::string GetGlString(GLenum name) {
+  const GLubyte* text = glGetString(name);
   return text ? reinterpret_cast<const char*>(text) : "";
 }
 std::string Graphics::DeviceName() { return GetGlString(GL_RENDERER); }
@@ -76,7 +77,7 @@ std::string Graphics::ApiVersion() { return GetGlString(GL_VERSION); }
 
 Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
   TextureAtlas::Instance().EvictAll();
-  // Some drivers mark a window as sRGB though nobody asks for it. The card would brighten each colour there.
+  // Some drivers treat a window as sRGB although nobody has asked for it. All colours would be too bright.
   constexpr GLenum framebufferSrgb = 0x8db9;
   if (GetGlString(GL_EXTENSIONS).find("GL_EXT_sRGB_write_control") != std::string::npos) glDisable(framebufferSrgb);
   glGenTextures(1, &textureArray);
@@ -84,13 +85,14 @@ Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
   glBindTexture(GL_TEXTURE_2D_ARRAY, textureArray);
   glTexStorage3D(GL_TEXTURE_2D_ARRAY, TextureAtlas::Levels, GL_RGBA8, TextureAtlas::LayerSize, TextureAtlas::LayerSize,
                  TextureAtlas::LayerCount);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, IsSoftware() ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
+                  IsSoftwareRenderer() ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   glGenFramebuffers(1, &clearFramebuffer);
   plain = MakeProgram("");
   colors = MakeProgram("#define COLORS\n");
-  spatial = MakeProgram("#define COLORS\n#define ACROSS\n");
+  spatial = MakeProgram("#define COLORS\n#define SPATIAL\n");
   once = MakeProgram("#define COLORS\n#define ONCE\n");
   mask = MakeProgram("#define MASK\n");
   cutOffLocation = glGetUniformLocation(mask, "cutOff");
@@ -104,18 +106,18 @@ Graphics::Graphics() : streamer(std::make_unique<TextureStreamer>()) {
   effects = buffers[2];
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
-  using Corner = Painter::Corner;
+  using GpuVertex = Painter::GpuVertex;
   auto offset = [](size_t bytes) { return reinterpret_cast<const void*>(bytes); };
-  glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Corner), offset(0));
-  glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Corner), offset(offsetof(Corner, U)));
-  glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Corner), offset(offsetof(Corner, Color)));
-  glVertexAttribIPointer(3, 4, GL_UNSIGNED_BYTE, sizeof(Corner), offset(offsetof(Corner, Page)));
+  glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(GpuVertex), offset(0));
+  glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(GpuVertex), offset(offsetof(GpuVertex, U)));
+  glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(GpuVertex), offset(offsetof(GpuVertex, Color)));
+  glVertexAttribIPointer(3, 4, GL_UNSIGNED_BYTE, sizeof(GpuVertex), offset(offsetof(GpuVertex, Page)));
   for (uint32_t i = 0; i < 4; ++i) glEnableVertexAttribArray(i);
 }
 
 Graphics::~Graphics() {
   for (Target& target : targets) {
-    glDeleteFramebuffers(1, &target.Frame);
+    glDeleteFramebuffers(1, &target.Framebuffer);
     glDeleteRenderbuffers(1, &target.Depth);
     glDeleteTextures(1, &target.Surface);
   }
@@ -135,13 +137,13 @@ uint32_t Graphics::MakeProgram(const char* switches) {
   for (uint32_t shader : shaders) glAttachShader(program, shader);
   glLinkProgram(program);
   for (uint32_t shader : shaders) glDeleteShader(shader);
-  int isFine = 0;
-  glGetProgramiv(program, GL_LINK_STATUS, &isFine);
-  if (!isFine) throw Error("The shaders do not fit together.");
+  int isLinked = 0;
+  glGetProgramiv(program, GL_LINK_STATUS, &isLinked);
+  if (!isLinked) throw Error("Can't link the shaders.");
   glUseProgram(program);
   glUniform1i(glGetUniformLocation(program, "layers"), 0);
   glUniform1i(glGetUniformLocation(program, "surface"), 1);
-  glUniform1i(glGetUniformLocation(program, "below"), 2);
+  glUniform1i(glGetUniformLocation(program, "backdrop"), 2);
   uint32_t block = glGetUniformBlockIndex(program, "Effects");
   if (block != GL_INVALID_INDEX) glUniformBlockBinding(program, block, 0);
   return program;
@@ -159,12 +161,12 @@ Graphics::Target& Graphics::MakeTarget(int targetWidth, int targetHeight) {
   glGenRenderbuffers(1, &target.Depth);
   glBindRenderbuffer(GL_RENDERBUFFER, target.Depth);
   glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, targetWidth, targetHeight);
-  glGenFramebuffers(1, &target.Frame);
-  glBindFramebuffer(GL_FRAMEBUFFER, target.Frame);
+  glGenFramebuffers(1, &target.Framebuffer);
+  glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.Surface, 0);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target.Depth);
   if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
-    throw Error(fmt::format("No render target of {} x {} pixels can be made.", targetWidth, targetHeight));
+    throw Error(fmt::format("Can't create a render target of {} x {} pixels.", targetWidth, targetHeight));
   }
   targets.push_back(target);
   return targets.back();
@@ -182,12 +184,12 @@ void Graphics::ReleaseSurface(uint32_t surface) { PendingDeletes().push_back(sur
 void Graphics::BindTarget(Texture* texture) {
   Stopwatch watch(DriverSeconds);
   for (uint32_t surface : PendingDeletes()) {
-    auto gone = std::find_if(targets.begin(), targets.end(), [&](const Target& t) { return t.Surface == surface; });
-    if (gone == targets.end()) continue;
-    glDeleteFramebuffers(1, &gone->Frame);
-    glDeleteRenderbuffers(1, &gone->Depth);
-    glDeleteTextures(1, &gone->Surface);
-    targets.erase(gone);
+    auto released = std::find_if(targets.begin(), targets.end(), [&](const Target& t) { return t.Surface == surface; });
+    if (released == targets.end()) continue;
+    glDeleteFramebuffers(1, &released->Framebuffer);
+    glDeleteRenderbuffers(1, &released->Depth);
+    glDeleteTextures(1, &released->Surface);
+    targets.erase(released);
   }
   PendingDeletes().clear();
 
@@ -195,13 +197,13 @@ void Graphics::BindTarget(Texture* texture) {
   width = texture ? texture->Width : screenWidth;
   height = texture ? texture->Height : screenHeight;
   uint32_t surface = texture ? texture->Surface : screen;
-  frame = 0;
+  framebuffer = 0;
   for (const Target& target : targets) {
-    if (target.Surface == surface) frame = target.Frame;
+    if (target.Surface == surface) framebuffer = target.Framebuffer;
   }
   glActiveTexture(GL_TEXTURE1);
-  glBindTexture(GL_TEXTURE_2D, 0);  // It may be this target, and no card may read what it draws into.
-  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  glBindTexture(GL_TEXTURE_2D, 0);  // The texture may be the new target, which must not be read while it is drawn to.
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
   glViewport(0, 0, width, height);
 }
 
@@ -213,62 +215,62 @@ void Graphics::Clear(Color color) {
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-// Nobody uses the depth, but the masks lie in the same pixels: to clear only them takes much longer.
+// The depth isn't used, but it shares its memory with the masks: clearing only one of them takes much longer.
 void Graphics::ClearMasks() {
   Stopwatch watch(DriverSeconds);
   glStencilMask(0xff);
   glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-// A window waits for its pictures. Here the software renderer would lag behind, and dozens of frames would be kept for it.
+// With a window, frames wait for the screen. Without one, the software renderer would fall behind, and dozens of frames
+// would be kept in memory for it.
 void Graphics::Finish() {
   Stopwatch watch(DriverSeconds);
   glFinish();
 }
 
-// A picture is seen if something of it lies on the target; what is cut off there needs no place. One that is drawn at
-// half its size or less looks the same if it lies on the card that small.
+// Finds the images that are at least partly on the render target. Others need no texture memory. Images that are drawn
+// at half their size or less are also stored at a smaller size, which makes no visible difference.
 void Graphics::FindVisiblePages(const Painter& painter) {
-  constexpr uint8_t unseen = 255;
+  constexpr uint8_t invisible = 255;
   std::vector<TextureAtlas::Page>& pages = TextureAtlas::Instance().Pages;
-  baseMips.assign(pages.size(), unseen);
-  float pixels = float(width) * float(height) / 4;
+  baseMips.assign(pages.size(), invisible);
+  float targetPixels = float(width) * float(height) / 4;
   for (const Painter::Batch& batch : painter.Batches) {
     for (size_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; i += 3) {
-      const auto& a = painter.Corners[painter.Indices[i]];
+      const auto& a = painter.Vertices[painter.Indices[i]];
       bool isKnown = a.Page == Painter::NoPage || baseMips[a.Page] == 0;
       if (isKnown && a.Effect == 0) continue;
-      const auto &b = painter.Corners[painter.Indices[i + 1]], &c = painter.Corners[painter.Indices[i + 2]];
+      const auto &b = painter.Vertices[painter.Indices[i + 1]], &c = painter.Vertices[painter.Indices[i + 2]];
       auto [left, right] = std::minmax({a.X, b.X, c.X});
       auto [low, high] = std::minmax({a.Y, b.Y, c.Y});
       if (right <= -1 || left >= 1 || high <= -1 || low >= 1) continue;
-      float area = std::abs((b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y)) * pixels;
+      float area = std::abs((b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y)) * targetPixels;
       if (a.Page != Painter::NoPage) {
-        float ofPicture = std::abs((b.U - a.U) * (c.V - a.V) - (c.U - a.U) * (b.V - a.V)) *
+        float imageArea = std::abs((b.U - a.U) * (c.V - a.V) - (c.U - a.U) * (b.V - a.V)) *
                           float(TextureAtlas::LayerSize) * float(TextureAtlas::LayerSize);
-        uint8_t halved = 0;
-        while (halved < TextureAtlas::MaxBaseMip && area * float(4 << (2 * halved)) <= ofPicture) ++halved;
-        baseMips[a.Page] = std::min(baseMips[a.Page], halved);
+        uint8_t mip = 0;
+        while (mip < TextureAtlas::MaxBaseMip && area * float(4 << (2 * mip)) <= imageArea) ++mip;
+        baseMips[a.Page] = std::min(baseMips[a.Page], mip);
       }
       if (a.Effect == 0) continue;
-      const Material::Effect& effect = painter.Looks[batch.FirstLook + a.Effect - 1].Effect;
-      bool hasSecond = effect.SecondTextureMode == 1 || effect.SecondTextureMode == 2;
-      if (hasSecond && effect.Move[3] >= 0) baseMips[size_t(effect.Move[3])] = 0;
+      const Material::Effect& effect = painter.ImageEffects[batch.FirstEffect + a.Effect - 1].Effect;
+      if (effect.HasSecondTexture() && effect.Move[3] >= 0) baseMips[size_t(effect.Move[3])] = 0;
     }
   }
   visiblePages.clear();
   for (size_t page = 0; page < baseMips.size(); ++page) {
-    if (baseMips[page] == unseen) continue;
+    if (baseMips[page] == invisible) continue;
     visiblePages.push_back(int(page));
-    pages[page].TargetHalvings = baseMips[page];
+    pages[page].TargetMip = baseMips[page];
   }
 }
 
 void Graphics::CountPixels(const Painter& painter) {
   for (size_t i = 0; i < painter.Indices.size(); i += 3) {
-    const Painter::Corner* corners[3];
-    for (size_t c = 0; c < 3; ++c) corners[c] = &painter.Corners[painter.Indices[i + c]];
-    const auto& [a, b, c] = corners;
+    const Painter::GpuVertex* vertices[3];
+    for (size_t c = 0; c < 3; ++c) vertices[c] = &painter.Vertices[painter.Indices[i + c]];
+    const auto& [a, b, c] = vertices;
     auto [left, right] = std::minmax({a->X, b->X, c->X});
     auto [low, high] = std::minmax({a->Y, b->Y, c->Y});
     if (right <= -1 || left >= 1 || high <= -1 || low >= 1 || left == right || low == high) continue;
@@ -280,44 +282,44 @@ void Graphics::CountPixels(const Painter& painter) {
 }
 
 void Graphics::UploadPictures(const Painter& painter) {
-  TextureAtlas& stack = TextureAtlas::Instance();
+  TextureAtlas& atlas = TextureAtlas::Instance();
   FindVisiblePages(painter);
-  bool wasFull = stack.UnplacedCount > 0;
-  stack.PackPages(visiblePages);
-  MaxUnplaced = std::max(MaxUnplaced, stack.UnplacedCount);
-  if (stack.UnplacedCount > 0 && !wasFull) {
-    Log(Severity::Error, fmt::format("{} pictures find no place on the graphics card: more are seen at once than {} "
-                                     "layers hold.",
-                                     stack.UnplacedCount, TextureAtlas::LayerCount));
+  bool wasFull = atlas.UnplacedCount > 0;
+  atlas.PackPages(visiblePages);
+  MaxUnplaced = std::max(MaxUnplaced, atlas.UnplacedCount);
+  if (atlas.UnplacedCount > 0 && !wasFull) {
+    Log(Severity::Error,
+        fmt::format("{} images don't fit into texture memory: the screen shows more than {} layers can contain.",
+                    atlas.UnplacedCount, TextureAtlas::LayerCount));
   }
   for (int layer = 0; layer < TextureAtlas::LayerCount; ++layer) {
-    if (std::exchange(stack.NeedsClear[size_t(layer)], false)) Clean(layer);
+    if (std::exchange(atlas.NeedsClear[size_t(layer)], false)) ClearLayer(layer);
   }
 
   PixelsSeen = 0;
   for (int page : visiblePages)
-    PixelsSeen += int64_t(stack.Pages[size_t(page)].Width) * stack.Pages[size_t(page)].Height;
+    PixelsSeen += int64_t(atlas.Pages[size_t(page)].Width) * atlas.Pages[size_t(page)].Height;
   std::erase_if(visiblePages,
-                [&](int page) { return stack.Pages[size_t(page)].IsUploaded || stack.Pages[size_t(page)].Layer < 0; });
+                [&](int page) { return atlas.Pages[size_t(page)].IsUploaded || atlas.Pages[size_t(page)].Layer < 0; });
   if (visiblePages.empty()) return;
   auto start = std::chrono::steady_clock::now();
   glActiveTexture(GL_TEXTURE0);
-  int broken = -1;
+  int brokenPage = -1;
   streamer->Read(visiblePages, [&](const TextureStreamer::Strip& strip) {
-    TextureAtlas::Page& page = stack.Pages[size_t(strip.Page)];
+    TextureAtlas::Page& page = atlas.Pages[size_t(strip.Page)];
     page.IsUploaded = true;
     PicturesUploaded += strip.Top == 0;
     if (strip.Failure) {
-      if (std::exchange(broken, strip.Page) == strip.Page) return;  // Told already.
-      RunGuarded("A picture on its way to the graphics card", [&] { std::rethrow_exception(strip.Failure); });
+      if (std::exchange(brokenPage, strip.Page) == strip.Page) return;  // Already reported for another strip.
+      RunGuarded("Uploading an image to the graphics card", [&] { std::rethrow_exception(strip.Failure); });
       return;
     }
     for (int level = 0; level < TextureAtlas::Levels; ++level) {
-      const Pixels& copy = strip.Level(level);
+      const Pixels& mipmap = strip.Level(level);
       int top = (page.Top >> level) + (strip.Top >> (page.BaseMip + level));
-      glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, page.Left >> level, top, page.Layer, copy.Width, copy.Height, 1,
-                      GL_RGBA, GL_UNSIGNED_BYTE, copy.Data.data());
-      BytesUploaded += int64_t(copy.Data.size());
+      glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, page.Left >> level, top, page.Layer, mipmap.Width, mipmap.Height, 1,
+                      GL_RGBA, GL_UNSIGNED_BYTE, mipmap.Data.data());
+      BytesUploaded += int64_t(mipmap.Data.size());
     }
     int cellSize = OpacityRow::CellSize(page.Width, page.Height);
     page.OpacityRows.resize(size_t((page.Height + cellSize - 1) / cellSize));
@@ -326,8 +328,9 @@ void Graphics::UploadPictures(const Painter& painter) {
   UploadSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// Pictures lie with nothing but clear pixels between them, so what was here before would show at their edges.
-void Graphics::Clean(int layer) {
+// Clears a layer, because the space between images has to be transparent. Otherwise old content would show at their
+// edges.
+void Graphics::ClearLayer(int layer) {
   glBindFramebuffer(GL_FRAMEBUFFER, clearFramebuffer);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glClearColor(0, 0, 0, 0);
@@ -335,40 +338,40 @@ void Graphics::Clean(int layer) {
     glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, textureArray, level, layer);
     glClear(GL_COLOR_BUFFER_BIT);
   }
-  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
 }
 
 void Graphics::UploadVertices(const Painter& painter) {
   const std::vector<TextureAtlas::Page>& pages = TextureAtlas::Instance().Pages;
-  constexpr float pixel = 1.f / TextureAtlas::LayerSize;
-  vertices = painter.Corners;
-  for (Painter::Corner& corner : vertices) {
-    if (corner.Page == Painter::NoPage) continue;  // The shaders know it, too.
-    const TextureAtlas::Page& page = pages[corner.Page];
+  constexpr float texel = 1.f / TextureAtlas::LayerSize;
+  vertices = painter.Vertices;
+  for (Painter::GpuVertex& vertex : vertices) {
+    if (vertex.Page == Painter::NoPage) continue;  // The shaders recognise this value, too.
+    const TextureAtlas::Page& page = pages[vertex.Page];
     float size = 1 / float(1 << page.BaseMip);
-    corner.U = corner.U * size + float(page.Left) * pixel;
-    corner.V = corner.V * size + float(page.Top) * pixel;
-    if (page.Layer < 0) corner.X = corner.Y = 2;  // All corners there: nothing to see.
-    corner.Page = uint16_t(std::max(page.Layer, 0));
+    vertex.U = vertex.U * size + float(page.Left) * texel;
+    vertex.V = vertex.V * size + float(page.Top) * texel;
+    // The image has no texture memory. With all vertices at the same point, nothing is drawn.
+    if (page.Layer < 0) vertex.X = vertex.Y = 2;
+    vertex.Page = uint16_t(std::max(page.Layer, 0));
   }
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof vertices[0]), vertices.data(), GL_STREAM_DRAW);
 }
 
 void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter) {
-  auto move = [](float* area, int number) {
-    const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(number)];
+  auto moveToPage = [](float* area, int pageNumber) {
+    const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(pageNumber)];
     for (int i = 0; i < 4; ++i) area[i] /= float(1 << page.BaseMip);
     area[0] += float(page.Left) / TextureAtlas::LayerSize;
     area[1] += float(page.Top) / TextureAtlas::LayerSize;
     return float(page.Layer);
   };
   batchEffects.clear();
-  for (size_t i = batch.FirstLook; i < batch.FirstLook + batch.LookCount; ++i) {
-    const Painter::Look& look = painter.Looks[i];
-    Material::Effect& effect = batchEffects.emplace_back(look.Effect);
-    if (look.Page >= 0) move(effect.Area, look.Page);
-    if (effect.SecondTextureMode == 1 || effect.SecondTextureMode == 2)
-      effect.Move[3] = move(effect.Second, int(effect.Move[3]));
+  for (size_t i = batch.FirstEffect; i < batch.FirstEffect + batch.EffectCount; ++i) {
+    const Painter::ImageEffect& imageEffect = painter.ImageEffects[i];
+    Material::Effect& effect = batchEffects.emplace_back(imageEffect.Effect);
+    if (imageEffect.Page >= 0) moveToPage(effect.Area, imageEffect.Page);
+    if (effect.HasSecondTexture()) effect.Move[3] = moveToPage(effect.Second, int(effect.Move[3]));
   }
   glBindBuffer(GL_UNIFORM_BUFFER, effects);
   glBufferData(GL_UNIFORM_BUFFER, effectBytes, nullptr, GL_STREAM_DRAW);
@@ -378,20 +381,20 @@ void Graphics::UploadEffects(const Painter::Batch& batch, const Painter& painter
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, effects);
 }
 
-void Graphics::Draw(const Painter& whole, const Painter& painter) {
+void Graphics::Draw(const Painter& whole, const Painter& shown) {
   if (whole.Batches.empty()) return;
   Stopwatch watch(DriverSeconds);
   UploadPictures(whole);
-  if (CountsPixels) CountPixels(painter);
+  if (CountsPixels) CountPixels(shown);
   glBindVertexArray(vertexArray);
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-  UploadVertices(painter);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(painter.Indices.size() * sizeof painter.Indices[0]),
-               painter.Indices.data(), GL_STREAM_DRAW);
+  UploadVertices(shown);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(shown.Indices.size() * sizeof shown.Indices[0]),
+               shown.Indices.data(), GL_STREAM_DRAW);
   glEnable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);
 
-  for (const Painter::Batch& batch : painter.Batches) {
+  for (const Painter::Batch& batch : shown.Batches) {
     if (batch.Operation == Step::NoHoles) {
       glStencilMask(holeBit);
       glClear(GL_STENCIL_BUFFER_BIT);
@@ -399,7 +402,7 @@ void Graphics::Draw(const Painter& whole, const Painter& painter) {
     }
     if (batch.IndexCount == 0) continue;
     SetStencil(batch);
-    SetProgram(batch, painter);
+    SetProgram(batch, shown);
     SetBlend(Blend(batch.Blend));
     glDrawElements(GL_TRIANGLES, int(batch.IndexCount), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t(batch.FirstIndex) * sizeof(uint32_t)));
@@ -410,20 +413,39 @@ void Graphics::Draw(const Painter& whole, const Painter& painter) {
 }
 
 void Graphics::SetStencil(const Painter::Batch& batch) {
-  bool isOnce = batch.Operation == Step::Once, isColor = batch.Operation == Step::Colors || isOnce,
-       isHole = batch.Operation == Step::Holes;
-  glColorMask(isColor, isColor, isColor, isColor);
-  bool isTested = !isColor || isOnce || batch.MaskDepth > 0 || batch.IsOutside;
-  (isTested ? glEnable : glDisable)(GL_STENCIL_TEST);
-  if (!isTested) return;
-  if (isHole) glStencilFunc(GL_ALWAYS, holeBit, holeBit);
-  else glStencilFunc(GL_EQUAL, batch.MaskDepth, maskDepthBits | (batch.IsOutside || isOnce ? holeBit : 0));
-  glStencilMask(isHole || isOnce ? holeBit : isColor ? 0 : maskDepthBits);
-  uint32_t change = isOnce                          ? GL_INVERT
-                    : isColor                       ? GL_KEEP
-                    : isHole                        ? GL_REPLACE
-                    : batch.Operation == Step::Mask ? GL_INCR
-                                                    : GL_DECR;
+  bool isVisible = batch.Operation == Step::Colors || batch.Operation == Step::Once;
+  glColorMask(isVisible, isVisible, isVisible, isVisible);
+  if (batch.Operation == Step::Colors && batch.MaskDepth == 0 && !batch.IsOutside) return glDisable(GL_STENCIL_TEST);
+  glEnable(GL_STENCIL_TEST);
+
+  // Everything but holes is drawn only inside all open masks. Between BeginOutside and EndOutside, holes are left out,
+  // too.
+  uint32_t testedBits = maskDepthBits | (batch.IsOutside ? holeBit : 0);
+  uint32_t changedBits = 0, change = GL_KEEP;
+  switch (batch.Operation) {
+    case Step::Colors:
+    case Step::NoHoles: break;
+    case Step::Once:  // Each drawn pixel becomes a hole, so that it isn't drawn again.
+      testedBits |= holeBit;
+      changedBits = holeBit;
+      change = GL_INVERT;
+      break;
+    case Step::Mask:
+      changedBits = maskDepthBits;
+      change = GL_INCR;
+      break;
+    case Step::Unmask:
+      changedBits = maskDepthBits;
+      change = GL_DECR;
+      break;
+    case Step::Holes:
+      changedBits = holeBit;
+      change = GL_REPLACE;
+      break;
+  }
+  if (batch.Operation == Step::Holes) glStencilFunc(GL_ALWAYS, holeBit, holeBit);
+  else glStencilFunc(GL_EQUAL, batch.MaskDepth, testedBits);
+  glStencilMask(changedBits);
   glStencilOp(GL_KEEP, GL_KEEP, change);
 }
 
@@ -448,8 +470,8 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
     return;
   }
 
-  if (!layered) {  // Rarely used, so made late.
-    layered = MakeProgram("#define COLORS\n#define ACROSS\n#define LAYERED\n");
+  if (!layered) {  // Rarely used, so created lazily.
+    layered = MakeProgram("#define COLORS\n#define SPATIAL\n#define LAYERED\n");
     layerModeLocation = glGetUniformLocation(layered, "mode");
     glGenTextures(1, &backdropTexture);
   }
@@ -457,7 +479,7 @@ void Graphics::SetProgram(const Painter::Batch& batch, const Painter& painter) {
   glUniform1i(layerModeLocation, batch.LayerMode);
   glActiveTexture(GL_TEXTURE2);
   glBindTexture(GL_TEXTURE_2D, backdropTexture);
-  // A window has no alpha, and may be marked as sRGB: then it can only be copied into a texture that is there.
+  // A window has no alpha, and may be marked as sRGB. It can then only be copied into an existing texture.
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, width, height, 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
   glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
@@ -484,10 +506,10 @@ void Graphics::SetBlend(Blend blend) {
 }
 
 Pixels Graphics::Read() {
-  Pixels upright(width, height), read(width, height);
-  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, read.Data.data());
+  Pixels upright(width, height), upsideDown(width, height);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.Data.data());
   for (int y = 0; y < height; ++y) {
-    std::copy_n(read.At(0, height - 1 - y), size_t(width) * 4, upright.At(0, y));
+    std::copy_n(upsideDown.At(0, height - 1 - y), size_t(width) * 4, upright.At(0, y));
   }
   for (size_t i = 0; i < upright.Data.size(); i += 4) {
     unsigned alpha = upright.Data[i + 3];

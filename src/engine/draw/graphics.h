@@ -13,41 +13,43 @@ namespace Engine {
 
 class TextureStreamer;
 
-// The graphics card, or the software that stands in for it. Needs a current OpenGL ES 3.0 context.
+// Draws with OpenGL ES 3.0, on the graphics card or in software. Needs a current context.
 class Graphics {
 public:
   Graphics();
   ~Graphics();
   Graphics(const Graphics&) = delete;
 
-  // Where the next pictures go: a render target, or none for the screen. Without a window the screen is a surface of
-  // the given size.
+  // BindTarget selects where to draw: a render target, or the screen if it is null. Without a window, the screen is a
+  // surface of the given size in memory.
   void SetScreen(int width, int height, bool hasWindow);
   void BindTarget(Texture* target = nullptr);
   void Clear(Color color);
   void ClearMasks();  // Keeps the colours.
   void Draw(const Painter& painter) { Draw(painter, painter); }
-  void Draw(const Painter& whole, const Painter& shown);  // What needs no painting still keeps its place on the card.
-  Pixels Read();                                          // What the present target shows.
-  void Finish();  // A frame that no window shows. Until then the driver keeps all that it was told.
+  // Draws `shown`, which is `whole` without its invisible parts. All images of `whole` stay in texture memory.
+  void Draw(const Painter& whole, const Painter& shown);
+  Pixels Read();  // Returns the pixels of the current target.
+  // Call this after each frame if there is no window. Otherwise the driver keeps the commands of many frames in memory.
+  void Finish();
 
   int Width() const { return width; }
   int Height() const { return height; }
-  // For benchmarks, since the program began.
+  // Statistics since the start of the program.
   int DrawCalls = 0;
-  double DriverSeconds = 0;   // That the driver worked for them.
-  int PicturesUploaded = 0;   // Onto the card, as somebody saw them.
-  int64_t BytesUploaded = 0;  // With their smaller copies.
-  int MaxUnplaced = 0;        // That found no place in one frame.
-  double UploadSeconds = 0;   // For these, by the clock.
-  int64_t PixelsSeen = 0;     // Of all pictures that the last camera showed.
-  bool CountsPixels = false;  // Whether it counts the next ones:
-  double PixelsDrawn = 0;     // again for each picture that covers them.
+  double DriverSeconds = 0;   // CPU time of all drawing, including the work of the driver.
+  int PicturesUploaded = 0;   // Images are uploaded when they become visible.
+  int64_t BytesUploaded = 0;  // Including mipmaps.
+  int MaxUnplaced = 0;        // The highest number of images in one frame that had no space in texture memory.
+  double UploadSeconds = 0;   // Real time, not CPU time.
+  int64_t PixelsSeen = 0;     // The total size of all images that the last camera showed.
+  bool CountsPixels = false;  // Whether to count PixelsDrawn.
+  double PixelsDrawn = 0;     // A pixel counts once for each image that covers it.
 
   static void ReleaseSurface(uint32_t surface);
 
-  static std::string DeviceName();  // "Mali-G78"
-  static std::string ApiVersion();  // How it is spoken to: "OpenGL ES 3.2".
+  static std::string DeviceName();  // For example "Mali-G78".
+  static std::string ApiVersion();  // For example "OpenGL ES 3.2".
 
 private:
   struct Target;
@@ -59,24 +61,25 @@ private:
   void CountPixels(const Painter& painter);
   void UploadVertices(const Painter& painter);
   void UploadEffects(const Painter::Batch& batch, const Painter& painter);
-  void Clean(int layer);
+  void ClearLayer(int layer);
   uint32_t MakeProgram(const char* switches);
   Target& MakeTarget(int width, int height);
 
   uint32_t textureArray = 0, clearFramebuffer = 0;
   std::unique_ptr<TextureStreamer> streamer;
-  std::vector<uint8_t> baseMips;  // How often each page of the Stack may be halved, if it is seen,
-  std::vector<int> visiblePages;  // and those that are.
+  // For each page of the TextureAtlas, how often it may be halved. 255 if it isn't visible.
+  std::vector<uint8_t> baseMips;
+  std::vector<int> visiblePages;
   uint32_t plain = 0, colors = 0, spatial = 0, once = 0, layered = 0, mask = 0;
   int cutOffLocation = -1, layerModeLocation = -1;
-  uint32_t backdropTexture = 0;  // A copy of the picture so far, for layers that look at it.
+  uint32_t backdropTexture = 0;  // A copy of what has been drawn so far, for images with a LayerBlend.
   uint32_t vertexBuffer = 0, indexBuffer = 0, effects = 0, vertexArray = 0;
   std::vector<Target> targets;
   uint32_t screen = 0;
   int screenWidth = 0, screenHeight = 0;
   int width = 0, height = 0;
-  uint32_t frame = 0;  // What is drawn into.
-  std::vector<Painter::Corner> vertices;
+  uint32_t framebuffer = 0;  // 0 for the window.
+  std::vector<Painter::GpuVertex> vertices;
   std::vector<Material::Effect> batchEffects;
 };
 

@@ -8,7 +8,7 @@ namespace Engine {
 
 bool IsJpeg(std::string_view file);
 
-// As DecodePicture, but halved up to three times where it is wanted smaller, which is done much sooner.
+// Like DecodePicture, but halves the size of the image up to three times. This also makes decoding much faster.
 Pixels DecodeJpeg(std::string_view file, std::string_view name, int halvings);
 
 }  // namespace Engine

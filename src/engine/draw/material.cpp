@@ -54,42 +54,42 @@ constexpr std::pair<std::string_view, Value> floats[] = {
     {"_LightBump", LightBump},
     {"_Intensity", Intensity},
     {"_OffestX", ShiftX},
-    {"_OffestY", ShiftY},  // So in all templates.
+    {"_OffestY", ShiftY},  // Templates use this misspelling, too.
     {"_ClipY", ShiftY},
     {"_Rotation", Rotation},
 };
 constexpr std::pair<std::string_view, Value> colors[] = {{"_Color", Tint}, {"_ColorShiny", LightColor}};
 
 template <class Table>
-Value Find(const Table& table, std::string_view name, const std::string& material) {
-  for (const auto& [known, place] : table) {
-    if (known == name) return place;
+Value FindValue(const Table& table, std::string_view name, const std::string& material) {
+  for (const auto& [known, index] : table) {
+    if (known == name) return index;
   }
   throw Error(fmt::format("Material \"{}\" has no value \"{}\".", material, name));
 }
 
-// Colours as the shader changes them: new = factors x old + added, all in one step in the end.
+// Combines several changes of a colour into one: new colour = factors x old colour + added.
 struct ColorMatrix {
   float factors[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
   float added[3] = {};
 
-  void Multiply(const float (&by)[3][3], float plus) {
+  void Multiply(const float (&matrix)[3][3], float offset) {
     ColorMatrix before = *this;
     for (size_t i = 0; i < 3; ++i) {
-      added[i] = plus;
-      for (size_t k = 0; k < 3; ++k) added[i] += by[i][k] * before.added[k];
+      added[i] = offset;
+      for (size_t k = 0; k < 3; ++k) added[i] += matrix[i][k] * before.added[k];
       for (size_t j = 0; j < 3; ++j) {
         factors[i][j] = 0;
-        for (size_t k = 0; k < 3; ++k) factors[i][j] += by[i][k] * before.factors[k][j];
+        for (size_t k = 0; k < 3; ++k) factors[i][j] += matrix[i][k] * before.factors[k][j];
       }
     }
   }
-  void Scale(float red, float green, float blue, float plus = 0) {
-    Multiply({{red, 0, 0}, {0, green, 0}, {0, 0, blue}}, plus);
+  void Scale(float red, float green, float blue, float offset = 0) {
+    Multiply({{red, 0, 0}, {0, green, 0}, {0, 0, blue}}, offset);
   }
   void Desaturate(float amount) {
-    float r = 0.299f * amount, g = 0.587f * amount, b = 0.114f * amount, own = 1 - amount;
-    Multiply({{r + own, g, b}, {r, g + own, b}, {r, g, b + own}}, 0);
+    float r = 0.299f * amount, g = 0.587f * amount, b = 0.114f * amount, rest = 1 - amount;
+    Multiply({{r + rest, g, b}, {r, g + rest, b}, {r, g, b + rest}}, 0);
   }
   void RotateHue(float angle) {
     float c = std::cos(angle), s = std::sin(angle) * 0.57735f, all = (1 - c) / 3;
@@ -99,37 +99,37 @@ struct ColorMatrix {
 
 }  // namespace
 
-const std::array<float, Material::valueCount> Material::start = [] {
+const std::array<float, Material::valueCount> Material::defaultValues = [] {
   std::array<float, valueCount> values = {};
-  for (size_t one : {RedFactor, GreenFactor, BlueFactor, Contrast, BrightnessFactor, Intensity}) values[one] = 1;
+  for (size_t factor : {RedFactor, GreenFactor, BlueFactor, Contrast, BrightnessFactor, Intensity}) values[factor] = 1;
   for (size_t i = Tint; i < values.size(); ++i) values[i] = 1;
   return values;
 }();
 
 void Material::SetFloat(std::string_view name, float value) {
-  float& place = values[Find(floats, name, Path)];
-  if (std::exchange(place, value) != value) UpdateEffect();
+  float& stored = values[FindValue(floats, name, Path)];
+  if (std::exchange(stored, value) != value) UpdateEffect();
 }
 
-float Material::GetFloat(std::string_view name) const { return values[Find(floats, name, Path)]; }
+float Material::GetFloat(std::string_view name) const { return values[FindValue(floats, name, Path)]; }
 
 void Material::SetColor(std::string_view name, Color value) {
-  Value place = Find(colors, name, Path);
-  values[place] = value.r;
-  values[place + 1] = value.g;
-  values[place + 2] = value.b;
-  if (place == Tint) values[place + 3] = value.a;
+  Value index = FindValue(colors, name, Path);
+  values[index] = value.r;
+  values[index + 1] = value.g;
+  values[index + 2] = value.b;
+  if (index == Tint) values[index + 3] = value.a;
   UpdateEffect();
 }
 
 Color Material::GetColor(std::string_view name) const {
-  Value place = Find(colors, name, Path);
-  return {values[place], values[place + 1], values[place + 2], place == Tint ? values[place + 3] : 1};
+  Value index = FindValue(colors, name, Path);
+  return {values[index], values[index + 1], values[index + 2], index == Tint ? values[index + 3] : 1};
 }
 
 void Material::SetTexture(std::string_view name, Ref<const Texture> value) {
   if (name != "_MainTex2") throw Error(fmt::format("Material \"{}\" has no texture \"{}\".", Path, name));
-  second = std::move(value);
+  secondTexture = std::move(value);
   UpdateEffect();
 }
 
@@ -140,51 +140,54 @@ void Material::SetKeyword(std::string_view name, bool isOn) {
 }
 
 void Material::UpdateEffect() {
-  constexpr std::string_view layeredWord = "BLENDMODES_MODE_";
+  constexpr std::string_view layerModePrefix = "BLENDMODES_MODE_";
   layerMode = LayerBlend::None;
   for (const std::string& keyword : keywords) {
-    if (!keyword.starts_with(layeredWord)) continue;
-    auto isSame = [](char a, char b) { return a == (b >= 'a' ? b - 32 : b); };
+    if (!keyword.starts_with(layerModePrefix)) continue;
+    auto isSameLetter = [](char a, char b) { return a == (b >= 'a' ? b - 32 : b); };
     auto names = EnumNames(layerMode);
     for (size_t i = 1; i < names.size(); ++i) {
-      std::string_view mode = std::string_view(keyword).substr(layeredWord.size());
-      if (std::ranges::equal(mode, names[i], isSame)) layerMode = LayerBlend(i);
+      std::string_view mode = std::string_view(keyword).substr(layerModePrefix.size());
+      if (std::ranges::equal(mode, names[i], isSameLetter)) layerMode = LayerBlend(i);
     }
   }
 
-  ColorMatrix change;
+  ColorMatrix matrix;
   const float* tint = &values[Tint];
-  change.Scale(tint[0] * values[RedFactor], tint[1] * values[GreenFactor], tint[2] * values[BlueFactor]);
-  change.Scale(values[BrightnessFactor], values[BrightnessFactor], values[BrightnessFactor], values[BrightnessOffset]);
-  change.Desaturate(values[Desaturation]);
+  matrix.Scale(tint[0] * values[RedFactor], tint[1] * values[GreenFactor], tint[2] * values[BlueFactor]);
+  matrix.Scale(values[BrightnessFactor], values[BrightnessFactor], values[BrightnessFactor], values[BrightnessOffset]);
+  matrix.Desaturate(values[Desaturation]);
   float contrast = values[Contrast];
-  change.Scale(contrast, contrast, contrast, (1 - contrast) / 2);
-  if (values[Hue] != 0) change.RotateHue(values[Hue]);
-  change.Desaturate(values[Grey]);
+  matrix.Scale(contrast, contrast, contrast, (1 - contrast) / 2);
+  if (values[Hue] != 0) matrix.RotateHue(values[Hue]);
+  matrix.Desaturate(values[Grey]);
 
   effect = {};
   for (size_t i = 0; i < 3; ++i) {
-    for (size_t j = 0; j < 3; ++j) effect.Colors[i][j] = change.factors[i][j] * tint[3];
-    effect.Colors[i][3] = change.added[i] * tint[3];
+    for (size_t j = 0; j < 3; ++j) effect.Colors[i][j] = matrix.factors[i][j] * tint[3];
+    effect.Colors[i][3] = matrix.added[i] * tint[3];
   }
   effect.Alpha = tint[3];
   effect.ShineWidth = values[ShineWidth];
   effect.ShineLocation = values[ShineLocation];
-  bool isClipped = HasKeyword("CLIP_ROTATION"), isMasked = HasKeyword("ALPHA_MASK") && second;
-  effect.SecondTextureMode = isClipped ? 3.f : isMasked ? 2.f : second && HasKeyword("SHINY") ? 1.f : 0.f;
+  if (HasKeyword("CLIP_ROTATION")) effect.SecondTextureMode = Effect::ClipsAtLine;
+  else if (secondTexture && HasKeyword("ALPHA_MASK")) effect.SecondTextureMode = Effect::MasksImage;
+  else if (secondTexture && HasKeyword("SHINY")) effect.SecondTextureMode = Effect::AddsLight;
   for (size_t i = 0; i < 3; ++i) effect.Light[i] = values[LightColor + i] * values[Intensity];
   effect.Light[3] = values[OnlyLight];
-  effect.Move[0] = effect.SecondTextureMode == 1 ? values[Distortion] : values[ShiftX];
+  effect.Move[0] = effect.SecondTextureMode == Effect::AddsLight ? values[Distortion] : values[ShiftX];
   effect.Move[1] = values[ShiftY];
   effect.Move[2] = values[Rotation];
-  if (second) {
-    Vector2 from = second->ToUv({0, 0}), to = second->ToUv({float(second->Width), float(second->Height)});
+  if (secondTexture) {
+    Vector2 from = secondTexture->ToUv({0, 0}),
+            to = secondTexture->ToUv({float(secondTexture->Width), float(secondTexture->Height)});
     float area[] = {from.x, from.y, to.x - from.x, to.y - from.y};
     std::copy(std::begin(area), std::end(area), effect.Second);
-    effect.Move[3] = float(second->Page);
+    effect.Move[3] = float(secondTexture->Page);
   }
-  bool isAcross = effect.SecondTextureMode != 0 || effect.ShineWidth > 0 || layerMode != LayerBlend::None;
-  kind = isAcross ? Kind::Spatial : effect == Effect() ? Kind::Plain : Kind::Colors;
+  bool isSpatial = effect.SecondTextureMode != 0 || effect.ShineWidth > 0 || layerMode != LayerBlend::None;
+  if (isSpatial) kind = Kind::Spatial;
+  else kind = effect == Effect() ? Kind::Plain : Kind::Colors;
 }
 
 }  // namespace Engine

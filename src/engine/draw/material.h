@@ -14,12 +14,12 @@ namespace Engine {
 
 class Texture;
 
-// How colours meet what is already drawn. Adding costs no draw call of its own.
+// How colours are combined with what has already been drawn. Add doesn't need an additional draw call.
 enum class Blend { Alpha, Add, Multiply, Opaque, Screen, Darken, Lighten, Subtract };
 ENUM_NAMES(Blend, Alpha, Add, Multiply, Opaque, Screen, Darken, Lighten, Subtract)
 
-// How colours meet the picture below in programs for painting. Each picture drawn so costs a copy of what lies below
-// and a draw call. Materials take it as a keyword, "BLENDMODES_MODE_OVERLAY".
+// The blend modes of layers in image editors. Each image that uses one costs a draw call and a copy of everything drawn
+// so far. Materials select one with a keyword such as "BLENDMODES_MODE_OVERLAY".
 enum class LayerBlend {
   None,
   Darken,
@@ -52,8 +52,8 @@ ENUM_NAMES(LayerBlend, None, Darken, Multiply, ColorBurn, LinearBurn, DarkerColo
            LinearDodge, LighterColor, Overlay, SoftLight, HardLight, VividLight, LinearLight, PinLight, HardMix,
            Difference, Exclusion, Subtract, Divide, Hue, Saturation, Color, Luminosity)
 
-// How pictures are changed on their way to the screen: greyed, recoloured, with a band of light across. One shader
-// serves all of them; a value that isn't set changes nothing. Whoever copies one owns the copy.
+// Changes how images are drawn: turns them grey, recolours them, or moves a band of light across them. One shader
+// supports all of this. Values that aren't set have no effect.
 class Material : public Asset {
 public:
   Material() { UpdateEffect(); }
@@ -63,7 +63,7 @@ public:
   Engine::Blend Blend = Blend::Alpha;
   LayerBlend LayerMode() const { return layerMode; }
 
-  void SetFloat(std::string_view name, float value);  // An Error for a name that the shader doesn't know.
+  void SetFloat(std::string_view name, float value);  // Throws an Error if the shader has no such value.
   float GetFloat(std::string_view name) const;
   void SetColor(std::string_view name, Color value);
   Color GetColor(std::string_view name) const;
@@ -71,14 +71,21 @@ public:
   void SetKeyword(std::string_view name, bool isOn);
   bool HasKeyword(std::string_view name) const { return keywords.contains(name); }
 
-  // For the Painter: what the shader does, worked out whenever a value changes.
-  enum class Kind : uint8_t { Plain, Colors, Spatial };  // Nothing, each pixel by itself, something across the picture.
+  // For Painter: the input of the shader, which is updated whenever a value changes. The kind Colors changes each pixel
+  // by itself; the effect of Spatial depends on the position within the image.
+  enum class Kind : uint8_t { Plain, Colors, Spatial };
   struct Effect {
-    float Colors[3][4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}};  // New red from red, green, blue and one; ...
-    float Alpha = 1, ShineWidth = 0, ShineLocation = 0, SecondTextureMode = 0;
-    float Light[4] = {1, 1, 1, 0};  // Colour of a light from the second picture, and what remains without it.
-    float Move[4] = {0, 0, 0, 0};   // Shift or turn of the second picture, its page.
-    float Area[4] = {0, 0, 1, 1};   // Of the picture in its texture, and of the second one.
+    // Each row computes a new colour channel: factors for the old red, green and blue, and what is added.
+    float Colors[3][4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}};
+    float Alpha = 1, ShineWidth = 0, ShineLocation = 0;
+    float SecondTextureMode = 0;  // 0 or one of the modes below, which are numbers because the shader reads them.
+    static constexpr float AddsLight = 1, MasksImage = 2, ClipsAtLine = 3;
+    bool HasSecondTexture() const { return SecondTextureMode == AddsLight || SecondTextureMode == MasksImage; }
+    // The colour of the light from the second texture, and which part of the image's own colour it replaces.
+    float Light[4] = {1, 1, 1, 0};
+    float Move[4] = {0, 0, 0, 0};  // Offset of the second texture, rotation, page of the second texture.
+    // Texture coordinates of the image (x, y, width, height). Second has those of the second texture.
+    float Area[4] = {0, 0, 1, 1};
     float Second[4] = {0, 0, 1, 1};
     bool operator==(const Effect&) const = default;
   };
@@ -89,9 +96,9 @@ private:
   void UpdateEffect();
 
   static constexpr size_t valueCount = 26;
-  static const std::array<float, valueCount> start;
-  std::array<float, valueCount> values = start;
-  Ref<const Texture> second;
+  static const std::array<float, valueCount> defaultValues;
+  std::array<float, valueCount> values = defaultValues;
+  Ref<const Texture> secondTexture;
   std::set<std::string, std::less<>> keywords;
   LayerBlend layerMode = LayerBlend::None;
   Kind kind = Kind::Plain;

@@ -13,9 +13,9 @@ void Mesh::Clear() {
 Mesh::Part& Mesh::PartFor(const Texture& texture, MaterialRef material, Rect area) {
   if (!Parts.empty()) {
     Part& last = Parts.back();
-    bool isAcross = material && material->EffectKind() == Material::Kind::Spatial;
+    bool isSpatial = material && material->EffectKind() == Material::Kind::Spatial;
     bool isSame = last.Page == texture.Page && last.Surface == texture.Surface && last.Material == material;
-    if (isSame && !isAcross) return last;
+    if (isSame && !isSpatial) return last;
   }
   auto vertex = uint32_t(Vertices.size()), index = uint32_t(Triangles.size());
   Parts.push_back({vertex, index, texture.Page, texture.Surface, material, area});
@@ -31,39 +31,41 @@ void Mesh::Add(std::span<const Vertex> vertices, std::span<const uint16_t> trian
   for (uint16_t index : triangles) Triangles.push_back(first + index);
 }
 
-void Mesh::AddPicture(Rect place, const Texture& texture, Rect area, Color color, MaterialRef material) {
+void Mesh::AddImage(Rect bounds, const Texture& texture, Rect area, Color color, MaterialRef material) {
   Vector2 from = texture.ToUv({area.x, area.y}), to = texture.ToUv({area.x + area.width, area.y + area.height});
   PartFor(texture, material, {from.x, from.y, to.x - from.x, to.y - from.y});
   auto first = uint32_t(Vertices.size());
-  float right = place.x + place.width, top = place.y + place.height;
-  Vertices.push_back({{place.x, place.y}, {from.x, to.y}, color});
-  Vertices.push_back({{right, place.y}, to, color});
+  float right = bounds.x + bounds.width, top = bounds.y + bounds.height;
+  Vertices.push_back({{bounds.x, bounds.y}, {from.x, to.y}, color});
+  Vertices.push_back({{right, bounds.y}, to, color});
   Vertices.push_back({{right, top}, {to.x, from.y}, color});
-  Vertices.push_back({{place.x, top}, from, color});
+  Vertices.push_back({{bounds.x, top}, from, color});
   for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) Triangles.push_back(first + corner);
 }
 
-void Mesh::AddSprite(Rect place, const Sprite& sprite, Color color, MaterialRef material) {
-  if (sprite.Texture) AddPicture(place, *sprite.Texture, sprite.Area, color, material);
+void Mesh::AddSprite(Rect bounds, const Sprite& sprite, Color color, MaterialRef material) {
+  if (sprite.Texture) AddImage(bounds, *sprite.Texture, sprite.Area, color, material);
 }
 
-void Mesh::AddNineSlice(Rect place, const Sprite& sprite, float scale, Color color, MaterialRef material) {
+void Mesh::AddNineSlice(Rect bounds, const Sprite& sprite, float scale, Color color, MaterialRef material) {
   if (!sprite.Texture) return;
-  const Rect& border = sprite.Border;  // Left, bottom, right, top.
-  // A block too small for its border gets a smaller one.
-  float fitX = std::min(scale, place.width / std::max(1.f, border.x + border.width));
-  float fitY = std::min(scale, place.height / std::max(1.f, border.y + border.height));
+  const Rect& border = sprite.Border;  // The widths of the left, bottom, right and top border, in this order.
+  // If the border doesn't fit into `bounds`, it is scaled down.
+  float fitX = std::min(scale, bounds.width / std::max(1.f, border.x + border.width));
+  float fitY = std::min(scale, bounds.height / std::max(1.f, border.y + border.height));
   float fit = std::min(fitX, fitY);
-  float x[] = {place.x, place.x + border.x * fit, place.x + place.width - border.width * fit, place.x + place.width};
-  float y[] = {place.y, place.y + border.y * fit, place.y + place.height - border.height * fit, place.y + place.height};
+  float x[] = {bounds.x, bounds.x + border.x * fit, bounds.x + bounds.width - border.width * fit,
+               bounds.x + bounds.width};
+  float y[] = {bounds.y, bounds.y + border.y * fit, bounds.y + bounds.height - border.height * fit,
+               bounds.y + bounds.height};
   const Rect& area = sprite.Area;
   float u[] = {area.x, area.x + border.x, area.x + area.width - border.width, area.x + area.width};
   float v[] = {area.y + area.height, area.y + area.height - border.y, area.y + border.height, area.y};
   for (size_t row = 0; row < 3; ++row) {
     for (size_t column = 0; column < 3; ++column) {
-      Rect part{x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]};
-      Rect from{u[column], v[row + 1], u[column + 1] - u[column], v[row] - v[row + 1]};
-      if (part.width > 0 && part.height > 0) AddPicture(part, *sprite.Texture, from, color, material);
+      Rect target{x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]};
+      Rect source{u[column], v[row + 1], u[column + 1] - u[column], v[row] - v[row + 1]};
+      if (target.width > 0 && target.height > 0) AddImage(target, *sprite.Texture, source, color, material);
     }
   }
 }

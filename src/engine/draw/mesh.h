@@ -12,36 +12,37 @@ namespace Engine {
 
 struct Vertex {
   Vector2 Position;
-  Vector2 Uv;  // As Texture::ToUv gives it.
+  Vector2 Uv;  // As returned by Texture::ToUv.
   ::Color Color;
 };
 
-// Pictures, shapes and letters in a space of their own, made once and drawn as often as wanted: what a widget, a
-// text or a particle system hands to the Painter. Later parts cover earlier ones.
+// Images, shapes and glyphs in local coordinates. Widgets, texts and particle systems build a mesh once and pass it to
+// Painter as often as necessary. Later parts cover earlier ones.
 class Mesh {
 public:
-  using MaterialRef = Ref<const Material>;  // None is the usual one.
+  using MaterialRef = Ref<const Material>;  // Null for the default material.
 
-  void Clear();  // Keeps its memory.
+  void Clear();  // Keeps the allocated memory.
 
   void Add(std::span<const Vertex> vertices, std::span<const uint16_t> triangles, const Texture& texture,
            MaterialRef material = nullptr);
-  // `area` of the texture, in its pixels from the upper left, stretched over `place`.
-  void AddPicture(Rect place, const Texture& texture, Rect area, Color color = {}, MaterialRef material = nullptr);
-  void AddSprite(Rect place, const Sprite& sprite, Color color = {}, MaterialRef material = nullptr);
-  // Stretched so that its border, `scale` units a pixel, keeps its width.
-  void AddNineSlice(Rect place, const Sprite& sprite, float scale, Color color = {}, MaterialRef material = nullptr);
+  // Stretches a part of the texture to fill `bounds`. `area` is that part in pixels, from the upper left corner of the
+  // texture.
+  void AddImage(Rect bounds, const Texture& texture, Rect area, Color color = {}, MaterialRef material = nullptr);
+  void AddSprite(Rect bounds, const Sprite& sprite, Color color = {}, MaterialRef material = nullptr);
+  // Stretches the sprite, but not its border: a pixel of the border is `scale` units wide.
+  void AddNineSlice(Rect bounds, const Sprite& sprite, float scale, Color color = {}, MaterialRef material = nullptr);
 
-  // Vertices that belong together because one texture and one material serve them.
+  // Consecutive triangles that share a texture and a material.
   struct Part {
     uint32_t FirstVertex = 0, FirstIndex = 0;
     int Page = 0;
     uint32_t Surface = 0;
     MaterialRef Material;
-    Rect Area;  // The picture in its texture, for looks that go across it.
+    Rect Area;  // Texture coordinates of the image, for materials whose effect depends on the position within it.
   };
   std::vector<Vertex> Vertices;
-  std::vector<uint32_t> Triangles;  // Three vertices each.
+  std::vector<uint32_t> Triangles;  // Three vertex indices for each triangle.
   std::vector<Part> Parts;
 
 private:

@@ -8,31 +8,36 @@
 
 namespace Engine {
 
-// Finds what of a frame needs no painting: what lies under something solid, and where a large picture is clear. It goes
-// through the frame from the front, camera by camera, and looks at the screen in bands of some rows of pixels.
+// Removes what isn't visible from a frame: everything behind opaque images, and the transparent parts of large images.
+// It goes through the frame from front to back, camera by camera, and divides the screen into horizontal bands of a few
+// pixels.
 class OcclusionCuller {
 public:
-  void BeginFrame(int width, int height);  // A new frame of so many pixels.
-  // `shown` becomes the same picture without what nobody can see of it.
+  void BeginFrame(int width, int height);  // The size is in pixels.
+  // Copies `whole` to `shown` without its invisible parts. Call this for the front-most camera first.
   void CullHidden(const Painter& whole, Painter& shown);
 
 private:
-  struct Box {  // On the target, whose corners are (-1, -1) and (1, 1).
+  // In coordinates of the render target, from (-1, -1) to (1, 1).
+  struct Box {
     float Left, Low, Right, High;
     float Area() const { return (Right - Left) * (High - Low); }
   };
-  struct Span {  // Pixels from the left or from below, without the last.
+  // A range of pixels, counted from the left or from the bottom. To is exclusive.
+  struct Span {
     int From, To;
     int Length() const { return To - From; }
     bool operator==(const Span&) const = default;
   };
   struct Band {
-    std::vector<Span> Hidden;  // So far, by something solid.
+    std::vector<Span> Hidden;  // Already covered by something opaque.
     struct Part {
       Span Where;
       uint32_t Rows;
     };
-    std::vector<Part> Parts;  // Hidden in some of its rows of pixels only: a block is drawn in nine parts.
+    // Covered only in some rows of pixels, which have a bit in Rows. The nine parts of a stretched sprite, for example,
+    // may cover the band only together.
+    std::vector<Part> Parts;
     void Hide(Span span, uint32_t rows, uint32_t all);
   };
   struct Side;
@@ -40,14 +45,14 @@ private:
   bool FindVisibleParts(const Quad& quad, const Painter::Batch& batch);
 
   int width = 0, height = 0, bandHeight = 1;
-  std::vector<Band> bands;  // From below.
-  std::vector<Span> gaps;
-  struct CutOut {
-    size_t Index;  // Where the picture's triangles begin.
-    size_t FirstPiece, PieceCount;
+  std::vector<Band> bands;  // From the bottom.
+  std::vector<Span> skippedSpans;
+  struct Cut {
+    size_t Index;  // Index of the image's first entry in Painter::Indices.
+    size_t FirstPart, PartCount;
   };
-  std::vector<CutOut> cuts;
-  std::vector<Box> left;  // What is left of those that are cut.
+  std::vector<Cut> cuts;
+  std::vector<Box> visibleParts;  // The visible parts of the images in `cuts`.
 };
 
 }  // namespace Engine

@@ -11,7 +11,8 @@ OffscreenContext::OffscreenContext() {
   auto openDisplay = reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
   display = openDisplay ? openDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr)
                         : eglGetDisplay(EGL_DEFAULT_DISPLAY);
-  if (!eglInitialize(display, nullptr, nullptr)) throw Error("EGL finds nothing to draw with, not even software.");
+  if (!eglInitialize(display, nullptr, nullptr))
+    throw Error("Can't initialise EGL: found neither a graphics card nor a software renderer.");
   eglBindAPI(EGL_OPENGL_ES_API);
   const int wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_NONE};
   EGLConfig config = nullptr;
@@ -20,7 +21,7 @@ OffscreenContext::OffscreenContext() {
   const int version[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
   context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
   if (!context || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
-    throw Error("EGL gives no OpenGL ES 3.0 context without a window.");
+    throw Error("Can't create an OpenGL ES 3.0 context without a window.");
   }
 }
 

@@ -11,8 +11,9 @@ int OpacityRow::CellSize(int width, int height) {
   return size;
 }
 
-void OpacityRow::Find(const Pixels& strip, int cellSize, std::vector<OpacityRow>& rows) {
-  constexpr uint32_t alpha = 0xff000000, unseen = 0x01010101;  // As it lies in memory; nobody sees 1 of 255.
+void OpacityRow::FindOpacity(const Pixels& strip, int cellSize, std::vector<OpacityRow>& rows) {
+  // Bits of a pixel in memory. An alpha of 1 out of 255 is invisible.
+  constexpr uint32_t alphaBits = 0xff000000, lowestBits = 0x01010101;
   rows.clear();
   for (int top = 0; top < strip.Height; top += cellSize) {
     int bottom = std::min(top + cellSize, strip.Height);
@@ -21,17 +22,17 @@ void OpacityRow::Find(const Pixels& strip, int cellSize, std::vector<OpacityRow>
     for (int left = 0; left < strip.Width; left += cellSize, cell <<= 1) {
       int right = std::min(left + cellSize, strip.Width);
       uint32_t all = ~0u, any = 0;
-      for (int y = top; y < bottom && ((all & alpha) == alpha || !(any & ~unseen)); ++y) {
-        const uint8_t* from = strip.At(left, y);
-        for (int x = left; x < right; ++x, from += 4) {
+      for (int y = top; y < bottom && ((all & alphaBits) == alphaBits || !(any & ~lowestBits)); ++y) {
+        const uint8_t* source = strip.At(left, y);
+        for (int x = left; x < right; ++x, source += 4) {
           uint32_t pixel;
-          std::memcpy(&pixel, from, 4);
+          std::memcpy(&pixel, source, 4);
           all &= pixel;
           any |= pixel;
         }
       }
-      if ((all & alpha) == alpha) row.Solid |= cell;
-      if (!(any & ~unseen)) row.Clear |= cell;
+      if ((all & alphaBits) == alphaBits) row.Solid |= cell;
+      if (!(any & ~lowestBits)) row.Clear |= cell;
     }
   }
 }

@@ -7,13 +7,15 @@
 
 namespace Engine {
 
-// What somebody who paints a picture wants to know of it: where it hides all that lies behind it, and where there is
-// nothing of it. That is known cell by cell, of at most 64 x 64. This is a row of them, with a bit for each from the left.
+// Records where an image is opaque and hides everything behind it, and where it is completely transparent. The image is
+// divided into at most 64 x 64 cells. This is one row of them, with one bit for each cell; the lowest bit is the
+// left-most cell.
 struct OpacityRow {
   uint64_t Solid = 0, Clear = 0;
 
-  static int CellSize(int width, int height);  // Of a picture: cells of a large one are larger.
-  static void Find(const Pixels& strip, int cellSize, std::vector<OpacityRow>& rows);
+  // Returns the width and height of the cells of an image. Larger images have larger cells.
+  static int CellSize(int width, int height);
+  static void FindOpacity(const Pixels& strip, int cellSize, std::vector<OpacityRow>& rows);
 };
 
 }  // namespace Engine

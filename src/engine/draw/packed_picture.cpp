@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// All strips of it. A thread often goes on with the next one of the same picture.
+// Returns all strips of the image. Keeps them for the next call, because a thread often continues with the next strip.
 static const std::string& Load(const PackedPicture& picture, const std::string& name) {
   thread_local PackedPicture last;
   thread_local std::string bytes;
@@ -20,23 +20,23 @@ static const std::string& Load(const PackedPicture& picture, const std::string& 
   std::ifstream in(*picture.File, std::ios::binary);
   in.seekg(std::streamoff(picture.Offset));
   if (!in.read(bytes.data(), std::streamsize(bytes.size())))
-    throw Error(fmt::format("Picture \"{}\" can't be read from \"{}\".", name, *picture.File));
+    throw Error(fmt::format("Can't read image \"{}\" from \"{}\".", name, *picture.File));
   last = picture;
   return bytes;
 }
 
 void PackedPicture::Read(int strip, Pixels& into, const std::string& name) const {
   thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
-  std::string_view packed = Load(*this, name);
-  size_t size = ZSTD_findFrameCompressedSize(packed.data(), packed.size());
+  std::string_view compressed = Load(*this, name);
+  size_t size = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());
   for (; strip > 0 && !ZSTD_isError(size); --strip) {
-    packed.remove_prefix(size);
-    size = ZSTD_findFrameCompressedSize(packed.data(), packed.size());
+    compressed.remove_prefix(size);
+    size = ZSTD_findFrameCompressedSize(compressed.data(), compressed.size());
   }
   if (!ZSTD_isError(size))
-    size = ZSTD_decompressDCtx(context.get(), into.Data.data(), into.Data.size(), packed.data(), size);
+    size = ZSTD_decompressDCtx(context.get(), into.Data.data(), into.Data.size(), compressed.data(), size);
   if (size == into.Data.size()) return;
-  throw Error(fmt::format("Picture \"{}\": {}, expected {} x {} pixels.", name,
+  throw Error(fmt::format("Can't decompress image \"{}\": {}, expected {} x {} pixels.", name,
                           ZSTD_isError(size) ? ZSTD_getErrorName(size) : "too few bytes", into.Width, into.Height));
 }
 

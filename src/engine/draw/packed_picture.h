@@ -8,12 +8,13 @@
 
 namespace Engine {
 
-// A picture as the build has packed it into a file with others: in strips, each by itself, one behind the other.
+// An image in a file into which the build has packed many of them. It consists of strips that are compressed
+// separately.
 struct PackedPicture {
   std::shared_ptr<const std::string> File;
   size_t Offset = 0, Size = 0;
 
-  void Read(int strip, Pixels& into, const std::string& name) const;  // `into` has the strip's size.
+  void Read(int strip, Pixels& into, const std::string& name) const;  // `into` must have the size of the strip.
 };
 
 }  // namespace Engine

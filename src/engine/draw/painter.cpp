@@ -6,8 +6,6 @@
 namespace Engine {
 namespace {
 
-constexpr size_t maxLooks = 100;  // Of one draw call: what the smallest uniform block holds.
-
 uint32_t Pack(const Color& color, const Color& tint) {
   float alpha = std::clamp(color.a * tint.a, 0.f, 1.f) * 255;
   auto channel = [](float value) { return uint32_t(std::clamp(value, 0.f, 255.f) + 0.5f); };
@@ -18,16 +16,16 @@ uint32_t Pack(const Color& color, const Color& tint) {
 }  // namespace
 
 void Painter::Clear() {
-  Corners.clear();
+  Vertices.clear();
   Indices.clear();
   Batches.clear();
-  Looks.clear();
+  ImageEffects.clear();
   clips.clear();
   next = {};
 }
 
 Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
-  // An added picture is an ordinary one without alpha, so both go into one draw call.
+  // An image with the blend mode Add is an ordinary one without alpha, so both can share a draw call.
   const Material* material = part.Material.Get();
   Blend blend = material ? material->Blend : Blend::Alpha;
   next.Blend = uint8_t(blend == Blend::Add ? Blend::Alpha : blend);
@@ -41,42 +39,48 @@ Painter::Batch& Painter::BatchFor(const Mesh::Part& part) {
     Batch joined = next;
     joined.FirstIndex = last.FirstIndex;
     joined.IndexCount = last.IndexCount;
-    joined.FirstLook = last.FirstLook;
-    joined.LookCount = last.LookCount;
-    // A render target can be bound beside the pages. What only a few pictures need slows all of a draw call down.
+    joined.FirstEffect = last.FirstEffect;
+    joined.EffectCount = last.EffectCount;
+    // A render target can be bound in addition to the atlas, so it can share the draw call. The most complex material
+    // determines the shader for all images of a draw call, which makes the others slower.
     if (part.Page >= 0 || last.Surface == 0) joined.Surface = std::max(last.Surface, next.Surface);
     joined.Kind = std::max(last.Kind, next.Kind);
-    Batch before = last;
-    before.Surface = joined.Surface;
-    before.Kind = joined.Kind;
-    if (before == joined && (next.Kind == Material::Kind::Plain || last.LookCount < maxLooks)) return last = joined;
+    Batch adapted = last;
+    adapted.Surface = joined.Surface;
+    adapted.Kind = joined.Kind;
+    bool hasRoom = next.Kind == Material::Kind::Plain || last.EffectCount < MaxEffects;
+    if (adapted == joined && hasRoom) {
+      last = joined;
+      return last;
+    }
   }
   Batches.push_back(next);
   Batches.back().FirstIndex = uint32_t(Indices.size());
-  Batches.back().FirstLook = uint32_t(Looks.size());
+  Batches.back().FirstEffect = uint32_t(ImageEffects.size());
   return Batches.back();
 }
 
 uint8_t Painter::EffectIndex(Batch& batch, const Mesh::Part& part) {
   if (!part.Material || part.Material->EffectKind() == Material::Kind::Plain) return 0;
-  Look look{part.Material->CurrentEffect()};
+  ImageEffect effect{part.Material->CurrentEffect()};
   if (part.Material->EffectKind() == Material::Kind::Spatial) {
     float area[] = {part.Area.x, part.Area.y, part.Area.width, part.Area.height};
-    std::copy(std::begin(area), std::end(area), look.Effect.Area);
-    look.Page = part.Page;
+    std::copy(std::begin(area), std::end(area), effect.Effect.Area);
+    effect.Page = part.Page;
   }
-  auto first = Looks.begin() + batch.FirstLook;
-  auto recent = Looks.end() - std::min<std::ptrdiff_t>(8, Looks.end() - first);  // Neighbours are often alike.
-  auto found = std::find(recent, Looks.end(), look);
-  if (found == Looks.end()) {
-    Looks.push_back(look);
-    ++batch.LookCount;
-    return uint8_t(batch.LookCount);
+  auto firstEffect = ImageEffects.begin() + batch.FirstEffect;
+  // Images that follow each other often look alike.
+  auto recent = ImageEffects.end() - std::min<std::ptrdiff_t>(8, ImageEffects.end() - firstEffect);
+  auto found = std::find(recent, ImageEffects.end(), effect);
+  if (found == ImageEffects.end()) {
+    ImageEffects.push_back(effect);
+    ++batch.EffectCount;
+    return uint8_t(batch.EffectCount);
   }
-  return uint8_t(found - first + 1);
+  return uint8_t(found - firstEffect + 1);
 }
 
-void Painter::Draw(const Mesh& mesh, const Matrix& place, Color tint) {
+void Painter::Draw(const Mesh& mesh, const Matrix& transform, Color tint) {
   for (size_t i = 0; i < mesh.Parts.size(); ++i) {
     const Mesh::Part& part = mesh.Parts[i];
     bool isLast = i + 1 == mesh.Parts.size();
@@ -84,100 +88,104 @@ void Painter::Draw(const Mesh& mesh, const Matrix& place, Color tint) {
     size_t indexEnd = isLast ? mesh.Triangles.size() : mesh.Parts[i + 1].FirstIndex;
     if (indexEnd == part.FirstIndex) continue;
     Draw(part, {&mesh.Vertices[part.FirstVertex], vertexEnd - part.FirstVertex},
-         {&mesh.Triangles[part.FirstIndex], indexEnd - part.FirstIndex}, place, tint);
+         {&mesh.Triangles[part.FirstIndex], indexEnd - part.FirstIndex}, transform, tint);
   }
 }
 
-void Painter::Draw(const Sprite& sprite, Rect area, const Matrix& place, Color tint, Mesh::MaterialRef material) {
+void Painter::Draw(const Sprite& sprite, Rect area, const Matrix& transform, Color tint, Mesh::MaterialRef material) {
   const Texture* texture = sprite.Texture.Get();
   if (!texture) return;
   Vector2 from = texture->ToUv(sprite.Area.Min()), to = texture->ToUv(sprite.Area.Max());
   Vector2 min = area.Min(), max = area.Max();
-  const Vertex corners[] = {
+  const Vertex vertices[] = {
       {min, {from.x, to.y}, {}}, {{max.x, min.y}, to, {}}, {max, {to.x, from.y}, {}}, {{min.x, max.y}, from, {}}};
   constexpr uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
   Mesh::Part part{0, 0, texture->Page, texture->Surface, material, {from.x, from.y, to.x - from.x, to.y - from.y}};
-  Draw(part, corners, triangles, place, tint);
+  Draw(part, vertices, triangles, transform, tint);
 }
 
-void Painter::DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& place, Color tint,
+void Painter::DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& transform, Color tint,
                             Mesh::MaterialRef material) {
   nineSliceMesh.Clear();
   nineSliceMesh.AddNineSlice(area, sprite, 1 / sprite.PixelsPerUnit, {}, material);
-  Draw(nineSliceMesh, place, tint);
+  Draw(nineSliceMesh, transform, tint);
 }
 
 void Painter::Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
-                   const Matrix& place, Color tint) {
+                   const Matrix& transform, Color tint) {
   Blend blend = part.Material ? part.Material->Blend : Blend::Alpha;
-  bool isSeen = blend == Blend::Opaque || blend == Blend::Darken;  // Even where it's clear.
-  if (!isSeen && std::ranges::all_of(vertices, [&](const Vertex& one) { return one.Color.a * tint.a <= 0; })) return;
-  Matrix toTarget = View * place;
+  // These modes have an effect even where the image is transparent.
+  bool isAlwaysVisible = blend == Blend::Opaque || blend == Blend::Darken;
+  if (!isAlwaysVisible &&
+      std::ranges::all_of(vertices, [&](const Vertex& vertex) { return vertex.Color.a * tint.a <= 0; }))
+    return;
+  Matrix toTarget = View * transform;
   Batch& batch = BatchFor(part);
   uint8_t effect = EffectIndex(batch, part);
-  uint32_t keep = part.Material && part.Material->Blend == Blend::Add ? 0x00ffffff : 0xffffffff;
+  uint32_t colorMask = part.Material && part.Material->Blend == Blend::Add ? 0x00ffffff : 0xffffffff;
   auto page = part.Page < 0 ? NoPage : uint16_t(part.Page);
-  size_t start = Corners.size();
-  Corners.resize(start + vertices.size());
-  Corner* corner = &Corners[start];
+  size_t start = Vertices.size();
+  Vertices.resize(start + vertices.size());
+  GpuVertex* packed = &Vertices[start];
   for (const Vertex& vertex : vertices) {
-    Vector2 at = toTarget.Rotate(vertex.Position) + toTarget.origin.xy();
-    *corner++ = {at.x, at.y, vertex.Uv.x, vertex.Uv.y, Pack(vertex.Color, tint) & keep, page, effect};
+    Vector2 position = toTarget.Rotate(vertex.Position) + toTarget.origin.xy();
+    *packed++ = {position.x, position.y, vertex.Uv.x, vertex.Uv.y, Pack(vertex.Color, tint) & colorMask, page, effect};
   }
 
-  uint32_t shift = uint32_t(start) - part.FirstVertex;
+  uint32_t indexOffset = uint32_t(start) - part.FirstVertex;
   if (clips.empty()) {
     size_t index = Indices.size();
     Indices.resize(index + triangles.size());
-    for (uint32_t triangle : triangles) Indices[index++] = triangle + shift;
+    for (uint32_t triangle : triangles) Indices[index++] = triangle + indexOffset;
   } else {
     for (size_t t = 0; t + 2 < triangles.size(); t += 3) {
-      AddClipped(triangles[t] + shift, triangles[t + 1] + shift, triangles[t + 2] + shift);
+      AddClipped(triangles[t] + indexOffset, triangles[t + 1] + indexOffset, triangles[t + 2] + indexOffset);
     }
   }
   batch.IndexCount = uint32_t(Indices.size()) - batch.FirstIndex;
 }
 
-void Painter::Draw(std::span<const SpriteInstance> pieces, const Mesh::MaterialRef& material, bool isOne) {
-  if (isOne) {  // Drawn from the front, each pixel by the first that has something there.
+void Painter::Draw(std::span<const SpriteInstance> instances, const Mesh::MaterialRef& material, bool isFlattened) {
+  if (isFlattened) {  // Draw from front to back. Each pixel is drawn only by the first part that is opaque there.
     Batches.push_back({.Operation = Step::NoHoles});
     ++HolesVersion;
     next.Operation = Step::Once;
   }
   Batch* batch = nullptr;
-  size_t start = Corners.size(), index = 0;
+  size_t start = Vertices.size(), index = 0;
   uint8_t effect = 0, white = 0;
   uint32_t color = 0;
-  const Color* packed = nullptr;  // Neighbours mostly have the same one.
-  for (size_t i = 0; i < pieces.size(); ++i) {
-    const SpriteInstance& piece = pieces[isOne ? pieces.size() - 1 - i : i];
-    const Texture& texture = *piece.Picture->Texture;
+  // The tint that `color` and `white` belong to. Consecutive parts mostly have the same one.
+  const Color* packedTint = nullptr;
+  for (size_t i = 0; i < instances.size(); ++i) {
+    const SpriteInstance& instance = instances[isFlattened ? instances.size() - 1 - i : i];
+    const Texture& texture = *instance.Sprite->Texture;
     if (!batch) {
       Mesh::Part part{0, 0, texture.Page, texture.Surface, material, {0, 0, 1, 1}};
       batch = &BatchFor(part);
       effect = EffectIndex(*batch, part);
-      Corners.resize(start + 4 * pieces.size());
+      Vertices.resize(start + 4 * instances.size());
       index = Indices.size();
-      if (clips.empty()) Indices.resize(index + 6 * pieces.size());
+      if (clips.empty()) Indices.resize(index + 6 * instances.size());
     }
-    if (!packed || !(piece.Tint == *packed)) {
-      float bright = std::max({piece.Tint.r, piece.Tint.g, piece.Tint.b, 1.f});
-      white = uint8_t(std::min(bright - 1, 1.f) * 255);
-      color = Pack(piece.Tint * Color{1 / bright, 1 / bright, 1 / bright, 1}, {});
-      packed = &piece.Tint;
+    if (!packedTint || !(instance.Tint == *packedTint)) {
+      float brightness = std::max({instance.Tint.r, instance.Tint.g, instance.Tint.b, 1.f});
+      white = uint8_t(std::min(brightness - 1, 1.f) * 255);
+      color = Pack(instance.Tint * Color{1 / brightness, 1 / brightness, 1 / brightness, 1}, {});
+      packedTint = &instance.Tint;
     }
 
-    Vector2 half = piece.Area.Size() / 2;
-    auto turned = [&](Vector2 direction) { return View.Rotate(piece.WorldMatrix->Rotate(direction)); };
-    Vector2 right = turned({half.x, 0}), up = turned({0, half.y});
-    Vector2 middle = View.Apply(piece.WorldMatrix->Apply(piece.Area.Center()) + Vector3(piece.Shift)).xy();
-    Vector2 from = texture.ToUv(piece.Picture->Area.Min()), to = texture.ToUv(piece.Picture->Area.Max());
+    Vector2 half = instance.Area.Size() / 2;
+    auto rotated = [&](Vector2 direction) { return View.Rotate(instance.WorldMatrix->Rotate(direction)); };
+    Vector2 right = rotated({half.x, 0}), up = rotated({0, half.y});
+    Vector2 middle = View.Apply(instance.WorldMatrix->Apply(instance.Area.Center()) + Vector3(instance.Shift)).xy();
+    Vector2 from = texture.ToUv(instance.Sprite->Area.Min()), to = texture.ToUv(instance.Sprite->Area.Max());
     auto page = texture.Page < 0 ? NoPage : uint16_t(texture.Page);
-    Corner* corner = &Corners[start];
-    corner[0] = {middle.x - right.x - up.x, middle.y - right.y - up.y, from.x, to.y, color, page, effect, white};
-    corner[1] = {middle.x + right.x - up.x, middle.y + right.y - up.y, to.x, to.y, color, page, effect, white};
-    corner[2] = {middle.x + right.x + up.x, middle.y + right.y + up.y, to.x, from.y, color, page, effect, white};
-    corner[3] = {middle.x - right.x + up.x, middle.y - right.y + up.y, from.x, from.y, color, page, effect, white};
+    GpuVertex* vertex = &Vertices[start];
+    vertex[0] = {middle.x - right.x - up.x, middle.y - right.y - up.y, from.x, to.y, color, page, effect, white};
+    vertex[1] = {middle.x + right.x - up.x, middle.y + right.y - up.y, to.x, to.y, color, page, effect, white};
+    vertex[2] = {middle.x + right.x + up.x, middle.y + right.y + up.y, to.x, from.y, color, page, effect, white};
+    vertex[3] = {middle.x - right.x + up.x, middle.y - right.y + up.y, from.x, from.y, color, page, effect, white};
     auto first = uint32_t(start);
     if (clips.empty()) {
       for (uint32_t next : {0, 1, 2, 0, 2, 3}) Indices[index++] = first + next;
@@ -191,17 +199,18 @@ void Painter::Draw(std::span<const SpriteInstance> pieces, const Mesh::MaterialR
   next.Operation = Step::Colors;
 }
 
-void Painter::BeginClip(Rect inside, const Matrix& place) {
-  Matrix toTarget = View * place;
-  float right = inside.x + inside.width, top = inside.y + inside.height;
-  Vector2 corners[] = {{inside.x, inside.y}, {right, inside.y}, {right, top}, {inside.x, top}};
+void Painter::BeginClip(Rect area, const Matrix& transform) {
+  Matrix toTarget = View * transform;
+  float right = area.x + area.width, top = area.y + area.height;
+  Vector2 corners[] = {{area.x, area.y}, {right, area.y}, {right, top}, {area.x, top}};
   for (Vector2& corner : corners) corner = toTarget.Apply(corner).xy();
   Vector2 x = corners[1] - corners[0], y = corners[3] - corners[0];
-  float turn = x.x * y.y - x.y * y.x < 0 ? -1.f : 1.f;  // Mirrored rectangles go round the other way.
+  // The corners of a mirrored rectangle are in the opposite order.
+  float winding = x.x * y.y - x.y * y.x < 0 ? -1.f : 1.f;
   Clip clip;
   for (size_t i = 0; i < 4; ++i) {
     Vector2 from = corners[i], along = corners[(i + 1) % 4] - from;
-    clip[i] = {-along.y * turn, along.x * turn, (-along.y * from.x + along.x * from.y) * turn};
+    clip[i] = {-along.y * winding, along.x * winding, (-along.y * from.x + along.x * from.y) * winding};
   }
   clips.push_back(clip);
 }
@@ -209,17 +218,17 @@ void Painter::BeginClip(Rect inside, const Matrix& place) {
 void Painter::EndClip() { clips.pop_back(); }
 
 void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
-  const Corner* triangle[] = {&Corners[a], &Corners[b], &Corners[c]};
-  bool isWhole = true;
+  const GpuVertex* triangle[] = {&Vertices[a], &Vertices[b], &Vertices[c]};
+  bool isInside = true;
   for (const Clip& clip : clips) {
     for (const Edge& edge : clip) {
       int outside = 0;
-      for (const Corner* corner : triangle) outside += edge.X * corner->X + edge.Y * corner->Y < edge.Limit;
+      for (const GpuVertex* vertex : triangle) outside += edge.X * vertex->X + edge.Y * vertex->Y < edge.Limit;
       if (outside == 3) return;
-      isWhole &= outside == 0;
+      isInside &= outside == 0;
     }
   }
-  if (isWhole) {
+  if (isInside) {
     Indices.insert(Indices.end(), {a, b, c});
     return;
   }
@@ -227,16 +236,16 @@ void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
   polygon.assign({*triangle[0], *triangle[1], *triangle[2]});
   for (const Clip& clip : clips) {
     for (const Edge& edge : clip) {
-      auto distance = [&](const Corner& corner) { return edge.X * corner.X + edge.Y * corner.Y - edge.Limit; };
+      auto distance = [&](const GpuVertex& vertex) { return edge.X * vertex.X + edge.Y * vertex.Y - edge.Limit; };
       clippedPolygon.clear();
       for (size_t i = 0; i < polygon.size(); ++i) {
-        const Corner &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
+        const GpuVertex &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
         float fromDistance = distance(from), toDistance = distance(to);
         if (fromDistance >= 0) clippedPolygon.push_back(from);
         if ((fromDistance >= 0) == (toDistance >= 0)) continue;
-        float part = fromDistance / (fromDistance - toDistance);
-        auto between = [&](float start, float end) { return start + (end - start) * part; };
-        Corner middle = from;
+        float fraction = fromDistance / (fromDistance - toDistance);
+        auto between = [&](float start, float end) { return start + (end - start) * fraction; };
+        GpuVertex middle = from;
         middle.X = between(from.X, to.X);
         middle.Y = between(from.Y, to.Y);
         middle.U = between(from.U, to.U);
@@ -252,15 +261,15 @@ void Painter::AddClipped(uint32_t a, uint32_t b, uint32_t c) {
       if (polygon.size() < 3) return;
     }
   }
-  auto first = uint32_t(Corners.size());
-  Corners.insert(Corners.end(), polygon.begin(), polygon.end());
+  auto first = uint32_t(Vertices.size());
+  Vertices.insert(Vertices.end(), polygon.begin(), polygon.end());
   for (uint32_t i = 2; i < polygon.size(); ++i) Indices.insert(Indices.end(), {first, first + i - 1, first + i});
 }
 
 void Painter::BeginMask(float cutOff) {
   next.Operation = Step::Mask;
   next.CutOff = cutOff;
-  maskStart = Corners.size();
+  maskStart = Vertices.size();
 }
 
 void Painter::BeginMasked() {
@@ -268,29 +277,29 @@ void Painter::BeginMasked() {
   next.CutOff = 0;
   ++next.MaskDepth;
   Vector2 low = {1, 1}, high = {-1, -1};
-  for (size_t i = maskStart; i < Corners.size(); ++i) {
-    low = {std::min(low.x, Corners[i].X), std::min(low.y, Corners[i].Y)};
-    high = {std::max(high.x, Corners[i].X), std::max(high.y, Corners[i].Y)};
+  for (size_t i = maskStart; i < Vertices.size(); ++i) {
+    low = {std::min(low.x, Vertices[i].X), std::min(low.y, Vertices[i].Y)};
+    high = {std::max(high.x, Vertices[i].X), std::max(high.y, Vertices[i].Y)};
   }
   maskBounds.push_back(Rect::Between(low, high));
 }
 
 void Painter::EndMask() {
-  // All that lies within it is counted down again.
-  Batch end = next;
-  end.Operation = Step::Unmask;
-  end.FirstIndex = uint32_t(Indices.size());
-  end.IndexCount = 6;
-  Batches.push_back(end);
+  // Decrements the stencil value everywhere inside the mask.
+  Batch unmask = next;
+  unmask.Operation = Step::Unmask;
+  unmask.FirstIndex = uint32_t(Indices.size());
+  unmask.IndexCount = 6;
+  Batches.push_back(unmask);
   const Texture& white = Texture::White();
   Vector2 uv = white.ToUv({4, 4});
-  auto first = uint32_t(Corners.size());
+  auto first = uint32_t(Vertices.size());
   Vector2 low = maskBounds.back().Min(), high = maskBounds.back().Max();
   maskBounds.pop_back();
   for (auto [x, y] : {std::pair(low.x, low.y), {high.x, low.y}, {high.x, high.y}, {low.x, high.y}}) {
-    Corners.push_back({x, y, uv.x, uv.y, 0xffffffff, uint16_t(white.Page), 0});
+    Vertices.push_back({x, y, uv.x, uv.y, 0xffffffff, uint16_t(white.Page), 0});
   }
-  for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) Indices.push_back(first + corner);
+  for (uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) Indices.push_back(first + index);
   --next.MaskDepth;
 }
 

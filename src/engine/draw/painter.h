@@ -9,75 +9,80 @@
 
 namespace Engine {
 
-// What one camera sees, collected from back to front and joined into as few draw calls as can be.
+// Collects what one camera shows, from back to front, and combines it into as few draw calls as possible.
 class Painter {
 public:
-  void Clear();  // Keeps its memory.
+  void Clear();  // Keeps the allocated memory.
 
-  // From the space of what is drawn next to the target, whose corners are (-1, -1) and (1, 1).
+  // Maps the coordinates of what is drawn next, usually those of the world, to the render target. Its corners are
+  // (-1, -1) and (1, 1).
   Matrix View;
 
-  void Draw(const Mesh& mesh, const Matrix& place = {}, Color tint = {});
-  // One picture, without a mesh of its own. A sliced one keeps the size of its border when it is stretched.
-  void Draw(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {},
+  void Draw(const Mesh& mesh, const Matrix& transform = {}, Color tint = {});
+  // Draws a single sprite without a mesh. DrawNineSlice doesn't stretch the sprite's border.
+  void Draw(const Sprite& sprite, Rect area, const Matrix& transform, Color tint = {},
             Mesh::MaterialRef material = nullptr);
-  void DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& place, Color tint = {},
+  void DrawNineSlice(const Sprite& sprite, Rect area, const Matrix& transform, Color tint = {},
                      Mesh::MaterialRef material = nullptr);
 
-  // A few corners that change each frame. The part's own numbers don't matter.
+  // Draws a few vertices that change in each frame. `triangles` refers to the first of them as part.FirstVertex.
   void Draw(const Mesh::Part& part, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
-            const Matrix& place, Color tint = {});
+            const Matrix& transform, Color tint = {});
 
-  // Pictures on joints of their own that look like one thing, from back to front: the parts of a figure. A tint that is
-  // brighter than white turns them white. `isOne` lets what lies behind be seen through all of them, but never through
-  // one of them another; it takes a draw call, and material that goes across a picture doesn't work.
+  // A part of an object that consists of several sprites, such as a figure.
   struct SpriteInstance {
-    const Sprite* Picture;
+    const Engine::Sprite* Sprite;
     Rect Area;
     const Matrix* WorldMatrix;
-    Vector2 Shift;  // Beside that place, in the world.
+    Vector2 Shift;  // Additional offset in world coordinates.
     Color Tint;
   };
-  void Draw(std::span<const SpriteInstance> pieces, const Mesh::MaterialRef& material, bool isOne);
+  // Draws several sprites that look like one object, from back to front. A tint that is brighter than white fades them
+  // to white. If a translucent object is drawn with `isFlattened`, the background shines through, but no part shines
+  // through another. This costs a draw call, and materials of the kind Spatial don't work.
+  void Draw(std::span<const SpriteInstance> instances, const Mesh::MaterialRef& material, bool isFlattened);
 
-  // Until EndClip only what lies inside this rectangle is drawn; clips lie within each other. Costs no draw call.
-  void BeginClip(Rect inside, const Matrix& place = {});
+  // Until EndClip, only what is inside this rectangle is drawn. Clips can be nested. They don't cost a draw call.
+  void BeginClip(Rect area, const Matrix& transform = {});
   void EndClip();
 
-  // What is drawn until BeginMasked is a mask and stays unseen. Until EndMask only what lies where it is more opaque
-  // than `cutOffLocation` is drawn. Masks lie within each other. Costs three draw calls.
+  // What is drawn between BeginMask and BeginMasked becomes a mask and isn't visible itself. What is drawn between
+  // BeginMasked and EndMask is visible only where the mask's alpha is higher than `cutOff`. Masks can be nested. Each
+  // costs three draw calls.
   void BeginMask(float cutOff = 0.5f);
   void BeginMasked();
   void EndMask();
 
-  // The other way round: what is drawn until BeginOutside makes holes, in place of the holes before. Between
-  // BeginOutside and EndOutside, which may come again and again, nothing is drawn where they are. Each may have a
-  // cut-off of its own.
+  // The opposite of a mask: what is drawn between BeginHoles and BeginOutside becomes holes, which replace the previous
+  // ones. Between BeginOutside and EndOutside, nothing is drawn in the holes. This can be repeated with the same holes.
+  // SetCutOff applies to the holes that are drawn after it.
   void BeginHoles();
   void SetCutOff(float cutOff) { next.CutOff = cutOff; }
   void BeginOutside();
   void EndOutside();
-  int HolesVersion = 0;  // Grows whenever the holes of before are gone.
+  int HolesVersion = 0;  // Incremented whenever the previous holes are removed.
 
-  // For the Graphics.
-  struct Corner {
+  // The result, which Graphics draws.
+  struct GpuVertex {
     float X, Y, U, V;
     uint32_t Color;
     uint16_t Page;
     uint8_t Effect;
-    uint8_t White = 0;  // How far it is on the way there.
+    uint8_t White = 0;  // How far the colour is faded to white.
   };
-  static constexpr uint16_t NoPage = 0xffff;  // But a render target.
-  struct Look {
+  static constexpr uint16_t NoPage = 0xffff;  // Used for render targets.
+  static constexpr size_t MaxEffects = 100;   // For each draw call. More may not fit into a uniform block.
+  struct ImageEffect {
     Material::Effect Effect;
-    int Page = -1;  // Whose area it tells.
-    bool operator==(const Look&) const = default;
+    int Page = -1;  // The page to which Effect.Area refers.
+    bool operator==(const ImageEffect&) const = default;
   };
-  enum class Step : uint8_t { Colors, Once, Mask, Unmask, NoHoles, Holes };  // Once: no pixel is drawn twice.
+  // Once draws each pixel at most once. NoHoles removes the holes.
+  enum class Step : uint8_t { Colors, Once, Mask, Unmask, NoHoles, Holes };
   struct Batch {
     uint32_t FirstIndex = 0, IndexCount = 0;
     uint32_t Surface = 0;
-    uint32_t FirstLook = 0, LookCount = 0;
+    uint32_t FirstEffect = 0, EffectCount = 0;
     uint8_t Blend = 0, LayerMode = 0, MaskDepth = 0;
     bool IsOutside = false;
     Material::Kind Kind = Material::Kind::Plain;
@@ -85,14 +90,14 @@ public:
     float CutOff = 0;
     bool operator==(const Batch&) const = default;
   };
-  std::vector<Corner> Corners;
+  std::vector<GpuVertex> Vertices;
   std::vector<uint32_t> Indices;
   std::vector<Batch> Batches;
-  std::vector<Look> Looks;
+  std::vector<ImageEffect> ImageEffects;
 
 private:
   struct Edge {
-    float X, Y, Limit;  // Inside where X * x + Y * y >= Limit.
+    float X, Y, Limit;  // Points are inside if X * x + Y * y >= Limit.
   };
   using Clip = std::array<Edge, 4>;
 
@@ -102,10 +107,10 @@ private:
 
   std::vector<Clip> clips;
   size_t maskStart = 0;
-  std::vector<Rect> maskBounds;  // Where something lies within a mask, for each one that is open.
-  Batch next;                    // How what comes is drawn.
+  std::vector<Rect> maskBounds;  // The bounding box of each open mask.
+  Batch next;                    // The settings for what is drawn next.
   Mesh nineSliceMesh;
-  std::vector<Corner> polygon, clippedPolygon;  // A triangle on its way through the clips.
+  std::vector<GpuVertex> polygon, clippedPolygon;  // Buffers for clipping a triangle.
 };
 
 }  // namespace Engine

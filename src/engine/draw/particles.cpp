@@ -12,9 +12,9 @@ namespace {
 
 constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
 
-float Any(const Range& range) { return range.Lerp(Random.Float(0, 1)); }
+float RandomIn(const Range& range) { return range.Lerp(Random.Float(0, 1)); }
 
-// A round dot, for those without a picture.
+// A round dot, for particles without a sprite.
 const Sprite& Dot() {
   static const std::unique_ptr<Sprite> dot = [] {
     Pixels pixels(64, 64);
@@ -47,7 +47,7 @@ void ParticleSystem::Disabled() {
 
 void ParticleSystem::Play() {
   isPlaying = true;
-  elapsed = due = 0;
+  elapsed = pendingCount = 0;
   if (IsEmitting) Add(Burst);
 }
 
@@ -59,44 +59,44 @@ void ParticleSystem::Add(int count) {
   const Matrix& world = Owner()->World();
   count = std::min(count, MaxCount - Count());
   for (int i = 0; i < count; ++i) {
-    Particle one;
-    if (Area != Vector2()) one.Position = {Random.Float(-Area.x, Area.x) / 2, Random.Float(-Area.y, Area.y) / 2};
-    else one.Position = Random.InDisc() * Radius;
+    Particle particle;
+    if (Area != Vector2()) particle.Position = {Random.Float(-Area.x, Area.x) / 2, Random.Float(-Area.y, Area.y) / 2};
+    else particle.Position = Random.InDisc() * Radius;
     float angle = (Direction + Random.Float(-0.5f, 0.5f) * Spread) * radiansPerDegree;
-    one.Velocity = Vector2(std::cos(angle), std::sin(angle)) * Any(Speed);
-    one.Life = std::max(0.01f, Any(Life));
-    one.Size = Any(Size);
-    one.Rotation = Any(StartRotation);
-    one.Spin = Any(Spin);
-    one.StartColor = StartColor;
-    one.Color = StartColor * Colors.At(0);
-    one.Picture = Sprites.empty() ? 0 : Random.Int(int(Sprites.size()));
+    particle.Velocity = Vector2(std::cos(angle), std::sin(angle)) * RandomIn(Speed);
+    particle.Life = std::max(0.01f, RandomIn(Life));
+    particle.Size = RandomIn(Size);
+    particle.Rotation = RandomIn(StartRotation);
+    particle.Spin = RandomIn(Spin);
+    particle.StartColor = StartColor;
+    particle.Color = StartColor * Colors.At(0);
+    particle.SpriteIndex = Sprites.empty() ? 0 : Random.Int(int(Sprites.size()));
     if (InWorld) {
-      one.Position = world.Apply(one.Position).xy();
-      one.Velocity = world.Rotate(one.Velocity);
-      one.Size *= world.yAxis.Length();
+      particle.Position = world.Apply(particle.Position).xy();
+      particle.Velocity = world.Rotate(particle.Velocity);
+      particle.Size *= world.yAxis.Length();
     }
-    Live.push_back(one);
+    Live.push_back(particle);
   }
 }
 
 void ParticleSystem::LateFrame() {
   float step = Time.Step * TimeScale;
-  float keep = std::pow(std::max(0.f, 1 - Drag), step);
-  for (Particle& one : Live) {
-    one.Age += step;
-    one.Velocity = (one.Velocity + Gravity * step) * keep;
-    one.Position += one.Velocity * step;
-    one.Rotation += one.Spin * step;
-    one.Color = one.StartColor * Colors.At(one.Age / one.Life);
+  float speedFactor = std::pow(std::max(0.f, 1 - Drag), step);
+  for (Particle& particle : Live) {
+    particle.Age += step;
+    particle.Velocity = (particle.Velocity + Gravity * step) * speedFactor;
+    particle.Position += particle.Velocity * step;
+    particle.Rotation += particle.Spin * step;
+    particle.Color = particle.StartColor * Colors.At(particle.Age / particle.Life);
   }
-  std::erase_if(Live, [](const Particle& one) { return one.Age >= one.Life; });
+  std::erase_if(Live, [](const Particle& particle) { return particle.Age >= particle.Life; });
   if (!isPlaying) return;
   elapsed += step;
   if (Duration > 0 && elapsed >= Duration) isPlaying = false;
-  due = IsEmitting ? due + Rate * step : 0;
-  Add(int(due));
-  due -= std::floor(due);
+  pendingCount = IsEmitting ? pendingCount + Rate * step : 0;
+  Add(int(pendingCount));
+  pendingCount -= std::floor(pendingCount);
 }
 
 Rect ParticleSystem::WorldBounds() const {
@@ -104,29 +104,31 @@ Rect ParticleSystem::WorldBounds() const {
   const Matrix& world = Owner()->World();
   float scale = InWorld ? 1 : std::max(world.xAxis.Length(), world.yAxis.Length());
   Vector2 min(1e9f, 1e9f), max(-1e9f, -1e9f);
-  for (const Particle& one : Live) {
-    Vector2 at = InWorld ? one.Position : world.Apply(one.Position).xy();
-    float reach = one.Size * scale * std::max(std::abs(SizeFactor.x), std::abs(SizeFactor.y)) * 2;
-    min = {std::min(min.x, at.x - reach), std::min(min.y, at.y - reach)};
-    max = {std::max(max.x, at.x + reach), std::max(max.y, at.y + reach)};
+  for (const Particle& particle : Live) {
+    Vector2 position = InWorld ? particle.Position : world.Apply(particle.Position).xy();
+    float reach = particle.Size * scale * std::max(std::abs(SizeFactor.x), std::abs(SizeFactor.y)) * 2;
+    min = {std::min(min.x, position.x - reach), std::min(min.y, position.y - reach)};
+    max = {std::max(max.x, position.x + reach), std::max(max.y, position.y + reach)};
   }
   return Rect::Between(min, max);
 }
 
 void ParticleSystem::Draw(Painter& painter, const Camera&) {
   mesh.Clear();
-  for (const Particle& one : Live) {
-    const Sprite* sprite = Sprites.empty() ? &Dot() : Sprites[size_t(one.Picture) % Sprites.size()].Get();
+  for (const Particle& particle : Live) {
+    const Sprite* sprite = Sprites.empty() ? &Dot() : Sprites[size_t(particle.SpriteIndex) % Sprites.size()].Get();
     if (!sprite || !sprite->Texture) continue;
-    float size = one.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.At(one.Age / one.Life));
+    float size = particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.At(particle.Age / particle.Life));
     Vector2 half = {size * SizeFactor.x * sprite->Area.width / sprite->Area.height / 2, size * SizeFactor.y / 2};
-    mesh.AddSprite({-half.x, -half.y, 2 * half.x, 2 * half.y}, *sprite, one.Color, Material);
-    float turn = (IsVelocityAligned ? std::atan2(one.Velocity.y, one.Velocity.x) / radiansPerDegree : one.Rotation) *
-                 radiansPerDegree;
-    float c = std::cos(turn), s = std::sin(turn);
+    mesh.AddSprite({-half.x, -half.y, 2 * half.x, 2 * half.y}, *sprite, particle.Color, Material);
+    float angle = (IsVelocityAligned ? std::atan2(particle.Velocity.y, particle.Velocity.x) / radiansPerDegree
+                                     : particle.Rotation) *
+                  radiansPerDegree;
+    float cosine = std::cos(angle), sine = std::sin(angle);
     for (size_t v = mesh.Vertices.size() - 4; v < mesh.Vertices.size(); ++v) {
-      Vector2& at = mesh.Vertices[v].Position;
-      at = one.Position + Vector2(at.x * c - at.y * s, at.x * s + at.y * c);
+      Vector2& position = mesh.Vertices[v].Position;
+      position =
+          particle.Position + Vector2(position.x * cosine - position.y * sine, position.x * sine + position.y * cosine);
     }
   }
   painter.Draw(mesh, InWorld ? Matrix() : Owner()->World());

@@ -9,12 +9,12 @@
 
 namespace Engine {
 
-// Many small pictures that fly, fall, turn and fade: sparks, dust, rain, coins. Showing its object again starts it
-// anew.
+// Emits many small images that fly, fall, rotate and fade: sparks, dust, rain, coins. Starts over when its object is
+// shown again.
 class ParticleSystem final : public Renderer {
 public:
   struct Particle {
-    Vector2 Position;  // In the object's own space, or in the world with InWorld.
+    Vector2 Position;  // In the coordinates of the object, or of the world if InWorld is set.
     Vector2 Velocity;
     float Age = 0;
     float Life = 1;
@@ -22,49 +22,49 @@ public:
     float Rotation = 0;  // In degrees.
     float Spin = 0;
     ::Color StartColor;
-    ::Color Color;  // As seen now.
-    int Picture = 0;
+    ::Color Color;  // The current colour.
+    int SpriteIndex = 0;
   };
 
-  // What comes out, and how often.
-  std::vector<Ref<const Sprite>> Sprites;  // One of them each. None are round dots.
-  bool IsEmitting = true;                  // The switch; those that fly already are not touched.
-  float Rate = 10;                         // A second.
-  int Burst = 0;                           // At once when it starts.
-  float Duration = 0;                      // It ends by itself after so long; 0 goes on.
+  // What is emitted, and how often.
+  std::vector<Ref<const Sprite>> Sprites;  // Chosen at random for each particle. Empty for round dots.
+  bool IsEmitting = true;                  // Has no effect on existing particles.
+  float Rate = 10;                         // Particles per second.
+  int Burst = 0;                           // Number of particles that are emitted at once when the system starts.
+  float Duration = 0;                      // Seconds until the system stops. 0 for no limit.
   bool ShouldAutoPlay = true;
   int MaxCount = 1000;
 
-  // How they start.
+  // The initial state of a particle.
   Range Life = {1, 1};
   Range Speed = {1, 1};
   Range Size = {0.2f, 0.2f};
   Range StartRotation;
-  Range Spin;            // Degrees a second.
-  float Direction = 90;  // Upwards.
-  float Spread = 360;    // Degrees around the direction.
-  float Radius = 0;      // They start anywhere in this circle,
-  Vector2 Area;          // or in a rectangle of this size.
+  Range Spin;            // In degrees per second.
+  float Direction = 90;  // In degrees. 90 is upwards.
+  float Spread = 360;    // The angle within which particles fly, in degrees. Direction is its centre.
+  float Radius = 0;      // Particles start anywhere in a circle of this radius,
+  Vector2 Area;          // or in a rectangle of this size if it is set.
   Color StartColor;
 
-  // How they go on.
+  // How particles change.
   Vector2 Gravity;
-  float Drag = 0;      // Which part of its speed one loses in a second.
-  Curve SizeOverLife;  // Factors, from 0 to 1 over the life.
+  float Drag = 0;      // The part of its speed that a particle loses per second.
+  Curve SizeOverLife;  // A factor for the size. The curve goes from 0 to 1 over the particle's life.
   Vector2 SizeFactor = {1, 1};
-  Gradient Colors;                 // Over the life.
-  bool InWorld = false;            // Once out they don't follow the object.
-  bool IsVelocityAligned = false;  // Turned to where they fly.
+  Gradient Colors;                 // From the start to the end of the particle's life.
+  bool InWorld = false;            // Particles don't follow the object after they have been emitted.
+  bool IsVelocityAligned = false;  // Rotates each particle to its direction of flight.
   Ref<const Engine::Material> Material;
-  float TimeScale = 1;  // How fast time goes for them: 0 stands.
+  float TimeScale = 1;  // How fast time passes for the particles. 0 stops them.
 
   void Play();
-  void Stop();  // Those that fly live on.
+  void Stop();  // Keeps existing particles.
   void Clear();
   void Emit(int count);
   bool IsPlaying() const { return isPlaying || !Live.empty(); }
   int Count() const { return int(Live.size()); }
-  std::vector<Particle> Live;  // To be read and written.
+  std::vector<Particle> Live;  // All existing particles. May be changed.
 
   void Enabled() override;
   void Disabled() override;
@@ -80,7 +80,7 @@ private:
   void Add(int count);
   bool isPlaying = false;
   float elapsed = 0;
-  float due = 0;  // The part of the next one that is ready.
+  float pendingCount = 0;  // The fraction of a particle that is left over from the last frame.
   Mesh mesh;
 };
 

@@ -9,7 +9,8 @@
 
 namespace Engine {
 
-// Half a download or half a write has no end. Some programs write a few bytes behind it.
+// Returns false if the end marker is missing because a download or a write was interrupted. Some programs write a few
+// bytes after the marker.
 static bool IsComplete(const std::string& picture) {
   size_t from = picture.size() - std::min<size_t>(picture.size(), 100);
   return picture.find("IEND", from) != picture.npos || picture.find("\xff\xd9", from) != picture.npos;
@@ -17,12 +18,12 @@ static bool IsComplete(const std::string& picture) {
 
 PictureFile::PictureFile(std::string bytes, std::string name) : Bytes(std::move(bytes)), Name(std::move(name)) {
   std::tie(Width, Height) = PictureSize(Bytes, Name);
-  if (!IsComplete(Bytes)) throw Error("Picture \"" + Name + "\": expected all of it, found only its beginning");
+  if (!IsComplete(Bytes)) throw Error("Image \"" + Name + "\" is incomplete: its end is missing.");
 }
 
 std::unique_ptr<Sprite> PictureFile::Show(std::string name, std::shared_ptr<const PictureFile> file, Vector2 pivot) {
-  int width = file->Width, height = file->Height, halves = 0;
-  for (; std::max(width, height) > TextureAtlas::MaxPictureSize; ++halves) {
+  int width = file->Width, height = file->Height, halvings = 0;
+  for (; std::max(width, height) > TextureAtlas::MaxPictureSize; ++halvings) {
     width = (width + 1) / 2;
     height = (height + 1) / 2;
   }
@@ -30,12 +31,12 @@ std::unique_ptr<Sprite> PictureFile::Show(std::string name, std::shared_ptr<cons
   sprite->Path = name;
   sprite->OwnTexture = Engine::Texture::Make(std::move(name), width, height, nullptr);
   TextureAtlas::Instance().Pages[size_t(sprite->OwnTexture->Page)].ReadMip =
-      [file, halves, longest = std::max(width, height)](int halved) {
+      [file, halvings, longest = std::max(width, height)](int mip) {
         const std::string& bytes = file->Bytes;
         Pixels pixels =
-            IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halves + halved) : DecodePicture(bytes, file->Name);
+            IsJpeg(bytes) ? DecodeJpeg(bytes, file->Name, halvings + mip) : DecodePicture(bytes, file->Name);
         MultiplyAlpha(pixels);
-        while (std::max(pixels.Width, pixels.Height) > ((longest - 1) >> halved) + 1) pixels = Downsample(pixels);
+        while (std::max(pixels.Width, pixels.Height) > ((longest - 1) >> mip) + 1) pixels = Downsample(pixels);
         return pixels;
       };
   sprite->Texture = sprite->OwnTexture.get();

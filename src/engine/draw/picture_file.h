@@ -9,12 +9,13 @@
 
 namespace Engine {
 
-std::pair<int, int> PictureSize(std::string_view file, std::string_view name);  // Width and height, without decoding.
+// Returns width and height without decoding the image.
+std::pair<int, int> PictureSize(std::string_view file, std::string_view name);
 
-// A picture as it came from the web, PNG or JPEG. It is unpacked only while somebody sees it.
+// A downloaded image in PNG or JPEG format. It is decoded only while it is visible.
 class PictureFile {
 public:
-  PictureFile(std::string bytes, std::string name);  // An Error that names it if this is no picture.
+  PictureFile(std::string bytes, std::string name);  // Throws an Error with `name` if `bytes` isn't a complete image.
 
   std::string Bytes, Name;
   int Width = 0, Height = 0;

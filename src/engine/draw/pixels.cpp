@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 #include <jpeglib.h>
 
-#include <jerror.h>  // It needs the one above.
+#include <jerror.h>  // Has to be included after jpeglib.h.
 #include <png.h>
 
 #include <algorithm>
@@ -18,12 +18,13 @@
 namespace Engine {
 namespace {
 
-// Pictures come from other players too: a small file must not ask for all memory.
+// Images also come from other players. Without a limit, a small file could use up all memory.
 constexpr int maxSide = 8192;
 
 std::pair<int, int> CheckSize(uint32_t width, uint32_t height, std::string_view name) {
   if (width == 0 || height == 0 || width > maxSide || height > maxSide) {
-    throw Error(fmt::format("Picture \"{}\": {} x {} pixels, expected 1 to {} a side.", name, width, height, maxSide));
+    throw Error(
+        fmt::format("Image \"{}\" has {} x {} pixels, expected 1 to {} on each side.", name, width, height, maxSide));
   }
   return {int(width), int(height)};
 }
@@ -32,10 +33,13 @@ Pixels UnpackPng(std::string_view file, std::string_view name, std::pair<int, in
   png_image image = {};
   image.version = PNG_IMAGE_VERSION;
   std::unique_ptr<png_image, void (*)(png_image*)> cleared(&image, png_image_free);
-  auto fail = [&] { return Error(fmt::format("Picture \"{}\": broken PNG: {}.", name, image.message)); };
+  auto fail = [&] { return Error(fmt::format("Can't decode the PNG image \"{}\": {}.", name, image.message)); };
   if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) throw fail();
   std::pair<int, int> found = CheckSize(image.width, image.height, name);
-  if (size) return *size = found, Pixels();
+  if (size) {
+    *size = found;
+    return {};
+  }
   Pixels pixels(found.first, found.second);
   image.format = PNG_FORMAT_RGBA;
   if (!png_image_finish_read(&image, nullptr, pixels.Data.data(), 0, nullptr)) throw fail();
@@ -44,43 +48,49 @@ Pixels UnpackPng(std::string_view file, std::string_view name, std::pair<int, in
 
 struct JpegErrors {
   jpeg_error_mgr base;
-  std::jmp_buf back;
+  std::jmp_buf returnPoint;
   char message[JMSG_LENGTH_MAX];
 
   static void Exit(j_common_ptr info) {
     auto* errors = reinterpret_cast<JpegErrors*>(info->err);
     info->err->format_message(info, errors->message);
-    std::longjmp(errors->back, 1);
+    std::longjmp(errors->returnPoint, 1);
   }
   jpeg_error_mgr* Use() {
     jpeg_std_error(&base);
     base.error_exit = Exit;
     base.output_message = [](j_common_ptr) {};
     base.emit_message = [](j_common_ptr info, int) {
-      if (info->err->msg_code == JWRN_JPEG_EOF) Exit(info);  // Else the missing half would be grey.
+      if (info->err->msg_code == JWRN_JPEG_EOF) Exit(info);  // Otherwise the missing part of the image would be grey.
     };
     return &base;
   }
 };
 
-// The library leaves by longjmp, so nothing with a destructor may be made between setjmp and its calls.
+// The library reports errors with longjmp, which doesn't call destructors. So don't create objects that have one
+// between setjmp and the calls of the library.
 Pixels UnpackJpeg(std::string_view file, std::string_view name, int halvings, std::pair<int, int>* size) {
   jpeg_decompress_struct jpeg;
   JpegErrors errors;
   jpeg.err = errors.Use();
   jpeg_create_decompress(&jpeg);
   std::unique_ptr<jpeg_decompress_struct, void (*)(jpeg_decompress_struct*)> cleared(&jpeg, jpeg_destroy_decompress);
-  if (setjmp(errors.back)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
+  if (setjmp(errors.returnPoint))
+    throw Error(fmt::format("Can't decode the JPEG image \"{}\": {}.", name, errors.message));
   jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(file.data()), file.size());
   jpeg_read_header(&jpeg, TRUE);
   jpeg.out_color_space = JCS_EXT_RGBA;
 
   std::pair<int, int> found = CheckSize(jpeg.image_width, jpeg.image_height, name);
-  if (size) return *size = found, Pixels();
+  if (size) {
+    *size = found;
+    return {};
+  }
   jpeg.scale_denom = 1u << std::min(halvings, 3);
   jpeg_calc_output_dimensions(&jpeg);
   Pixels pixels(int(jpeg.output_width), int(jpeg.output_height));
-  if (setjmp(errors.back)) throw Error(fmt::format("Picture \"{}\": broken JPEG: {}.", name, errors.message));
+  if (setjmp(errors.returnPoint))
+    throw Error(fmt::format("Can't decode the JPEG image \"{}\": {}.", name, errors.message));
   jpeg_start_decompress(&jpeg);
   while (jpeg.output_scanline < jpeg.output_height) {
     uint8_t* row = pixels.At(0, int(jpeg.output_scanline));
@@ -98,10 +108,10 @@ Pixels Downsample(const Pixels& pixels) {
     int lower = std::min(2 * y + 1, pixels.Height - 1);
     for (int x = 0; x < half.Width; ++x) {
       int right = std::min(2 * x + 1, pixels.Width - 1);
-      const uint8_t* four[] = {pixels.At(2 * x, 2 * y), pixels.At(right, 2 * y), pixels.At(2 * x, lower),
-                               pixels.At(right, lower)};
+      const uint8_t* sources[] = {pixels.At(2 * x, 2 * y), pixels.At(right, 2 * y), pixels.At(2 * x, lower),
+                                  pixels.At(right, lower)};
       for (size_t i = 0; i < 4; ++i)
-        half.At(x, y)[i] = uint8_t((four[0][i] + four[1][i] + four[2][i] + four[3][i] + 2) / 4);
+        half.At(x, y)[i] = uint8_t((sources[0][i] + sources[1][i] + sources[2][i] + sources[3][i] + 2) / 4);
     }
   }
   return half;
@@ -121,11 +131,11 @@ Pixels DecodeJpeg(std::string_view file, std::string_view name, int halvings) {
   return UnpackJpeg(file, name, halvings, nullptr);
 }
 
-// With a place for the size it answers only that.
+// If `size` isn't null, returns only the size.
 static Pixels Decode(std::string_view file, std::string_view name, std::pair<int, int>* size) {
   if (file.starts_with("\x89PNG")) return UnpackPng(file, name, size);
   if (IsJpeg(file)) return UnpackJpeg(file, name, 0, size);
-  throw Error(fmt::format("Picture \"{}\": neither PNG nor JPEG.", name));
+  throw Error(fmt::format("Image \"{}\" is neither a PNG nor a JPEG.", name));
 }
 
 Pixels DecodePicture(std::string_view file, std::string_view name) { return Decode(file, name, nullptr); }
@@ -146,8 +156,7 @@ std::string EncodePng(const Pixels& pixels) {
   std::string file(PNG_IMAGE_PNG_SIZE_MAX(image), '\0');
   png_alloc_size_t size = file.size();
   if (!png_image_write_to_memory(&image, file.data(), &size, 0, pixels.Data.data(), 0, nullptr)) {
-    throw Error(
-        fmt::format("No PNG of {} x {} pixels can be written: {}.", pixels.Width, pixels.Height, image.message));
+    throw Error(fmt::format("Can't encode a PNG of {} x {} pixels: {}.", pixels.Width, pixels.Height, image.message));
   }
   file.resize(size);
   return file;
@@ -161,9 +170,9 @@ std::string EncodeJpeg(const Pixels& pixels, int quality) {
   std::unique_ptr<jpeg_compress_struct, void (*)(jpeg_compress_struct*)> cleared(&jpeg, jpeg_destroy_compress);
   unsigned char* bytes = nullptr;
   unsigned long size = 0;
-  if (setjmp(errors.back)) {
+  if (setjmp(errors.returnPoint)) {
     free(bytes);
-    throw Error(fmt::format("No JPEG can be written: {}.", errors.message));
+    throw Error(fmt::format("Can't encode a JPEG: {}.", errors.message));
   }
   jpeg_mem_dest(&jpeg, &bytes, &size);
   jpeg.image_width = JDIMENSION(pixels.Width);

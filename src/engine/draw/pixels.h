@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// A picture in memory: red, green, blue and alpha of each pixel, rows from the top.
+// An image in memory: red, green, blue and alpha of each pixel, row by row from the top.
 struct Pixels {
   Pixels() = default;
   Pixels(int width, int height) : Width(width), Height(height), Data(size_t(width) * size_t(height) * 4) {}
@@ -21,10 +21,10 @@ struct Pixels {
   std::vector<uint8_t> Data;
 };
 
-Pixels Downsample(const Pixels& pixels);  // Half as wide and half as high.
+Pixels Downsample(const Pixels& pixels);  // Returns the image at half its width and height.
 void MultiplyAlpha(Pixels& pixels);
 
-// PNG or JPEG, as the first bytes say. `name` is what the Error calls a broken one.
+// Decodes a PNG or JPEG file. Recognises the format by the first bytes. `name` is used in error messages.
 Pixels DecodePicture(std::string_view file, std::string_view name);
 std::string EncodePng(const Pixels& pixels);
 std::string EncodeJpeg(const Pixels& pixels, int quality = 90);

@@ -11,12 +11,12 @@ namespace {
 
 constexpr int side = 160, border = 8, corner = 28;
 
-void BlendPixel(uint8_t* pixel, Color color, float cover) {
-  const float over[] = {color.r, color.g, color.b};
-  for (size_t i = 0; i < 3; ++i) pixel[i] = uint8_t(float(pixel[i]) * (1 - cover) + over[i] * 255 * cover);
+void BlendPixel(uint8_t* pixel, Color color, float opacity) {
+  const float source[] = {color.r, color.g, color.b};
+  for (size_t i = 0; i < 3; ++i) pixel[i] = uint8_t(float(pixel[i]) * (1 - opacity) + source[i] * 255 * opacity);
 }
 
-// How far a pixel lies inside the rounded square.
+// Returns how far a pixel is from the edge of the rounded square. Negative outside.
 float EdgeDistance(int x, int y) {
   constexpr float middle = (side - 1) / 2.f, reach = side / 2.f - corner;
   float right = std::abs(float(x) - middle) - reach, up = std::abs(float(y) - middle) - reach;
@@ -35,20 +35,20 @@ std::vector<std::string> SplitWords(const std::string& path) {
   return words;
 }
 
-void Write(Pixels& onto, const std::string& word, FT_Face face, int middle, int baseline, Color color) {
+void DrawWord(Pixels& image, const std::string& word, FT_Face face, int middle, int baseline, Color color) {
   FT_Pos width = 0;
-  for (char letter : word) {
-    if (!FT_Load_Char(face, uint8_t(letter), FT_LOAD_NO_HINTING)) width += face->glyph->advance.x / 64;
+  for (char character : word) {
+    if (!FT_Load_Char(face, uint8_t(character), FT_LOAD_NO_HINTING)) width += face->glyph->advance.x / 64;
   }
   int pen = middle - int(width) / 2;
-  for (char letter : word) {
-    if (FT_Load_Char(face, uint8_t(letter), FT_LOAD_RENDER | FT_LOAD_NO_HINTING)) continue;
+  for (char character : word) {
+    if (FT_Load_Char(face, uint8_t(character), FT_LOAD_RENDER | FT_LOAD_NO_HINTING)) continue;
     const FT_Bitmap& shape = face->glyph->bitmap;
     for (int y = 0; y < int(shape.rows); ++y) {
       for (int x = 0; x < int(shape.width); ++x) {
         int atX = pen + face->glyph->bitmap_left + x, atY = baseline - face->glyph->bitmap_top + y;
         bool isInside = atX >= border && atX < side - border && atY >= border && atY < side - border;
-        if (isInside) BlendPixel(onto.At(atX, atY), color, float(shape.buffer[y * shape.pitch + x]) / 255);
+        if (isInside) BlendPixel(image.At(atX, atY), color, float(shape.buffer[y * shape.pitch + x]) / 255);
       }
     }
     pen += int(face->glyph->advance.x / 64);
@@ -58,27 +58,29 @@ void Write(Pixels& onto, const std::string& word, FT_Face face, int middle, int 
 }  // namespace
 
 std::unique_ptr<Sprite> MakePlaceholder(const std::string& path, Ref<const Font> font) {
-  constexpr Color edge = Color::FromHex(0xd9bd86ff), card = Color::FromHex(0xf2deb4ff);
-  constexpr Color text = Color::FromHex(0x4a3b63ff);
+  constexpr Color borderColor = Color::FromHex(0xd9bd86ff), cardColor = Color::FromHex(0xf2deb4ff);
+  constexpr Color textColor = Color::FromHex(0x4a3b63ff);
   Pixels pixels(side, side);
   for (int y = 0; y < side; ++y) {
     for (int x = 0; x < side; ++x) {
-      float inside = EdgeDistance(x, y);
+      float edgeDistance = EdgeDistance(x, y);
       uint8_t* pixel = pixels.At(x, y);
-      BlendPixel(pixel, edge, 1);
-      BlendPixel(pixel, card, std::clamp(inside - border, 0.f, 1.f));
-      pixel[3] = uint8_t(std::clamp(inside, 0.f, 1.f) * 255);
+      BlendPixel(pixel, borderColor, 1);
+      BlendPixel(pixel, cardColor, std::clamp(edgeDistance - border, 0.f, 1.f));
+      pixel[3] = uint8_t(std::clamp(edgeDistance, 0.f, 1.f) * 255);
     }
   }
   if (Font::Face* face = font ? font->FaceFor('a', nullptr) : nullptr) {
     std::vector<std::string> words = SplitWords(path);
     size_t longest = 1;
     for (const std::string& word : words) longest = std::max(longest, word.size());
-    int size = std::clamp(int(220 / longest), 12, std::max(12, std::min(34, 120 / int(words.size()))));
+    // Long words and many lines need smaller letters.
+    int sizeForWidth = int(220 / longest), sizeForHeight = std::min(34, 120 / int(words.size()));
+    int size = std::clamp(sizeForWidth, 12, std::max(12, sizeForHeight));
     FT_Set_Pixel_Sizes(face->face, 0, unsigned(size));
     int baseline = side / 2 - size * int(words.size()) / 2 + size * 4 / 5;
     for (const std::string& word : words) {
-      Write(pixels, word, face->face, side / 2, baseline, text);
+      DrawWord(pixels, word, face->face, side / 2, baseline, textColor);
       baseline += size;
     }
   }

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// A card with the name of a picture that isn't there.
+// Creates a card with the name of a missing image.
 std::unique_ptr<Sprite> MakePlaceholder(const std::string& path, Ref<const Font> font);
 
 }  // namespace Engine

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Anything from one value to another. In files a number, or both in a list.
+// A range of values. In JSON files a number, or a list of the minimum and the maximum.
 struct Range {
   float Min = 0;
   float Max = 0;

@@ -21,20 +21,20 @@
 namespace Engine {
 namespace {
 
-// What the build has drawn: where each picture lies in its file. One that several share is one texture.
+// The images that the build has packed into files. Names that stand for the same image share a texture.
 class Drawings {
 public:
   explicit Drawings(const Assets& assets) {
     for (const std::string& index : assets.List("Drawings/", ".json")) {
       auto file = std::make_shared<const std::string>(assets.File(index, ".bin").string());
       Json pictures = Json::Parse(assets.Read(index, ".json"), index);
-      for (auto [name, at] : pictures["Pictures"]) {
-        Drawing drawing{{file, size_t(at[0].Int()), size_t(at[1].Int())}, at[2].Int(), at[3].Int()};
-        if (!at[4].IsAbsent()) {
-          drawing.Pivot = {at[4].Float(), at[5].Float()};
-          drawing.PixelsPerUnit = at[6].Float();
+      for (auto [name, entry] : pictures["Pictures"]) {
+        Drawing drawing{{file, size_t(entry[0].Int()), size_t(entry[1].Int())}, entry[2].Int(), entry[3].Int()};
+        if (!entry[4].IsAbsent()) {
+          drawing.Pivot = {entry[4].Float(), entry[5].Float()};
+          drawing.PixelsPerUnit = entry[6].Float();
         }
-        if (!at[7].IsAbsent()) drawing.Border = at[7].Float();
+        if (!entry[7].IsAbsent()) drawing.Border = entry[7].Float();
         drawings.Set(name, drawing);
       }
     }
@@ -81,7 +81,7 @@ const char* PictureExtension(const Assets& assets, const std::string& path) {
   return assets.Has(path, ".png") ? ".png" : assets.Has(path, ".jpg") ? ".jpg" : nullptr;
 }
 
-// For plain bars and bands, sharp at their edges however large they are.
+// A white sprite for plain bars and bands. Its edges are sharp at any size.
 std::unique_ptr<Sprite> PlainWhite() {
   auto sprite = std::make_unique<Sprite>();
   sprite->Texture = &Texture::White();
@@ -93,17 +93,18 @@ std::unique_ptr<Sprite> PlainWhite() {
 std::unique_ptr<Sprite> LoadSprite(const Assets& assets, Drawings& drawings, const std::string& path) {
   if (path == "white") return PlainWhite();
   if (std::unique_ptr<Sprite> drawn = drawings.Find(path)) return drawn;
-  const char* kind = PictureExtension(assets, path);
-  return kind ? Sprite::Make(path, ReadPicture(assets, path, kind)) : nullptr;
+  const char* extension = PictureExtension(assets, path);
+  return extension ? Sprite::Make(path, ReadPicture(assets, path, extension)) : nullptr;
 }
 
 std::unique_ptr<Texture> LoadTexture(const Assets& assets, const std::string& path) {
-  if (const char* kind = PictureExtension(assets, path)) return Texture::Make(path, ReadPicture(assets, path, kind));
+  if (const char* extension = PictureExtension(assets, path))
+    return Texture::Make(path, ReadPicture(assets, path, extension));
   if (!assets.Has(path, ".json")) return nullptr;
   Json file = Json::Parse(assets.Read(path, ".json"), path);
   if (!file["Screen"].IsAbsent()) {
-    float part = file["Screen"].Float();
-    return Texture::MakeTarget(path, int(float(Screen.Width) * part), int(float(Screen.Height) * part));
+    float scale = file["Screen"].Float();
+    return Texture::MakeTarget(path, int(float(Screen.Width) * scale), int(float(Screen.Height) * scale));
   }
   return file["Width"].IsAbsent() ? nullptr : Texture::MakeTarget(path, file["Width"].Int(), file["Height"].Int());
 }
@@ -131,9 +132,9 @@ std::unique_ptr<Material> LoadMaterial(Assets& assets, const std::string& path) 
 
 struct FontFile {
   std::vector<std::string> Files;
-  std::string Then;  // The font whose files stand in for what these lack.
+  std::string Then;  // The font that provides the characters that these files lack.
   GlyphStyle Look;
-  float EdgeHeight = 0;  // Those of an EmbossedFont.
+  float EdgeHeight = 0;  // If above 0, this is an EmbossedFont.
   Color Edge;
   FIELDS(Files, Then, Look, EdgeHeight, Edge)
 };
@@ -145,29 +146,29 @@ std::unique_ptr<Font> LoadFont(const Assets& assets, const std::string& path) {
   };
   FontFile file = read(path);
   std::vector<std::filesystem::path> files;
-  for (FontFile at = file;; at = read(at.Then)) {
-    for (const std::string& name : at.Files) {
-      for (const char* kind : {".woff", ".ttf", ".ttc"}) {
-        if (assets.Has(name, kind)) files.push_back(assets.File(name, kind));
+  for (FontFile current = file;; current = read(current.Then)) {
+    for (const std::string& name : current.Files) {
+      for (const char* extension : {".woff", ".ttf", ".ttc"}) {
+        if (assets.Has(name, extension)) files.push_back(assets.File(name, extension));
       }
     }
-    if (at.Then.empty() || files.size() > 100) break;
+    if (current.Then.empty() || files.size() > 100) break;
   }
-  if (files.empty()) throw Error(fmt::format("Font \"{}\": none of its files is there.", path));
+  if (files.empty()) throw Error(fmt::format("Font \"{}\": none of its files exists.", path));
   std::unique_ptr<Font> font;
   if (file.EdgeHeight > 0) {
-    auto festive = std::make_unique<EmbossedFont>(std::move(files));
-    festive->Edge = file.Edge;
-    festive->EdgeHeight = file.EdgeHeight;
-    font = std::move(festive);
+    auto embossed = std::make_unique<EmbossedFont>(std::move(files));
+    embossed->Edge = file.Edge;
+    embossed->EdgeHeight = file.EdgeHeight;
+    font = std::move(embossed);
   } else {
     font = std::make_unique<Font>(std::move(files));
   }
-  font->Look = file.Look;
+  font->Style = file.Look;
   return font;
 }
 
-// What the material kit asks for by path.
+// DynamicShaderCore loads these materials by their path.
 void AddPlainMaterials(Assets& assets) {
   constexpr std::pair<const char*, const char*> modes[] = {
       {"NoAlpha", "Opaque"}, {"Alpha", "Alpha"}, {"Additive", "Add"}, {"Multiply", "Multiply"}, {"Overlay", "Screen"}};

@@ -4,10 +4,10 @@ namespace Engine {
 
 class World;
 
-// The components of this folder, and how pictures, textures, materials and fonts are loaded:
-//   sprites    by their name in content/pictures, or as a picture file of their own
-//   textures   picture files; {"Width": 256, "Height": 256} in a .json is a render target,
-//              {"Screen": 0.5} one of half the screen's size
+// Registers the components of this folder, and how to load images, textures, materials and fonts:
+//   sprites    by their name in content/pictures, or from an image file
+//   textures   image files; a .json with {"Width": 256, "Height": 256} is a render target,
+//              one with {"Screen": 0.5} is a render target of half the screen's size
 //   materials  {"Blend": "Add", "Values": {"_EffectAmount": 1}, "Color": "red"}
 //   fonts      {"Files": ["fonts/LilitaOne", ...], "Then": "Fonts/Text", "Look": {"Outline": 0.16}}
 void RegisterDraw(World& world);

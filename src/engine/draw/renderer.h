@@ -14,28 +14,28 @@ class Camera;
 enum class SortingLayer { Default, Units, CutSceneFg, AboveUnits, UI, UI2, UI_fg };
 ENUM_NAMES(SortingLayer, Default, Units, CutSceneFg, AboveUnits, UI, UI2, UI_fg)
 
-// Whatever cameras see: sprites, particles, trails, texts in the world, canvases. They all stand in one list, sorted
-// by layer, order, depth and the place in the scene's tree.
+// The base class of everything that cameras show: sprites, particles, trails, texts in the world and canvases. All
+// renderers are drawn in one sequence, sorted by layer, order, depth and position in the scene's tree.
 class Renderer : public Component {
 public:
   SortingLayer Layer = SortingLayer::Default;
   int Order = 0;
-  bool OutsideMasks = false;     // Hidden where a SpriteMask lies.
-  bool IsDrawnByParent = false;  // Another renderer draws it, in its own turn.
+  bool OutsideMasks = false;     // Not drawn where a SpriteMask is.
+  bool IsDrawnByParent = false;  // Drawn by another renderer, as a part of it.
 
-  virtual void Prepare() {}  // Before the first camera of a frame looks.
+  virtual void Prepare() {}  // Called in each frame before any camera draws.
   virtual Rect WorldBounds() const = 0;
-  virtual int RenderLayer() const { return Owner()->Layer; }  // Which cameras see it.
-  // The painter's View leads from the world, at this renderer's depth, to the camera's picture.
+  virtual int RenderLayer() const { return Owner()->Layer; }  // Determines which cameras show it.
+  // Painter::View maps the world, at the depth of this renderer, to the camera's render target.
   virtual void Draw(Painter& painter, const Camera& camera) = 0;
-  bool IsVisible() const { return isVisible; }  // In the picture of at least one camera, since the last frame.
+  bool IsVisible() const { return isVisible; }  // Whether at least one camera showed it in the last frame.
 
-  void Enabled() override;  // Overriders call these.
+  void Enabled() override;  // Overrides have to call these.
   void Disabled() override;
 
 private:
   friend class SceneRenderer;
-  int place = -1;  // In the list of all.
+  int index = -1;  // Index in SceneRenderer::Renderers().
   bool isVisible = false, isVisibleNow = false;
 };
 

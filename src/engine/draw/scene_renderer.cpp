@@ -36,7 +36,7 @@ std::vector<SpriteMask*>& SceneRenderer::Masks() {
   return all;
 }
 
-SceneRenderer::SceneRenderer(World& world, Graphics* graphics) : Card(graphics), world(world) {
+SceneRenderer::SceneRenderer(World& world, Engine::Graphics* graphics) : Graphics(graphics), world(world) {
   current = this;
   world.Draw.Add<&SceneRenderer::DrawAll>(this);
   world.AfterDraw.Add<&SceneRenderer::NotifyVisibility>(this);
@@ -52,26 +52,29 @@ SceneRenderer* SceneRenderer::Current() { return current; }
 
 void SceneRenderer::DrawAll() {
   DrawnCount = 0;
-  for (size_t i = 0; i < Renderers().size(); ++i) {  // It may bring on others.
+  for (size_t i = 0; i < Renderers().size(); ++i) {  // Not a range-based loop, because Prepare may create renderers.
     Renderer& renderer = *Renderers()[i];
     RunGuarded([&] { return renderer.Owner()->Path(); }, [&] { renderer.Prepare(); });
   }
-  order = Cameras();
-  std::sort(order.begin(), order.end(), [&](Camera* a, Camera* b) {
-    if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();  // Render targets are seen this frame.
+  sortedCameras = Cameras();
+  std::sort(sortedCameras.begin(), sortedCameras.end(), [&](Camera* a, Camera* b) {
+    // Render targets first, because this frame may show them.
+    if (a->IsOnScreen() != b->IsOnScreen()) return b->IsOnScreen();
     return a->Order != b->Order ? a->Order < b->Order : world.TreeOrder(*a->Owner()) < world.TreeOrder(*b->Owner());
   });
-  auto clearing = std::find_if(order.rbegin(), order.rend(), [](const Camera* camera) {
-    return camera->IsOnScreen() && camera->Clear == Camera::Fill::Color;
-  });
-  const Camera* first = clearing == order.rend() ? nullptr : *clearing;  // Nobody sees what others showed before it.
+  // The last camera that clears the screen erases what others have drawn there before.
+  const Camera* lastToClear = nullptr;
+  for (const Camera* camera : sortedCameras) {
+    if (camera->IsOnScreen() && camera->Clear == Camera::Fill::Color) lastToClear = camera;
+  }
+  bool isErasedLater = lastToClear != nullptr;
   viewCount = 0;
-  for (Camera* camera : order) {
-    if (camera == first) first = nullptr;
+  for (Camera* camera : sortedCameras) {
+    if (camera == lastToClear) isErasedLater = false;
     if (views.size() == viewCount) views.emplace_back();
-    bool isWanted = !first || !camera->IsOnScreen();
+    bool shouldDraw = !camera->IsOnScreen() || !isErasedLater;
     RunGuarded([&] { return camera->Owner()->Path(); },
-               [&] { viewCount += RecordView(*camera, views[viewCount], isWanted); });
+               [&] { viewCount += RecordView(*camera, views[viewCount], shouldDraw); });
   }
   HasPainted = IsStale || RepaintsAlways || viewCount != paintedCount ||
                !std::equal(views.begin(), views.begin() + std::ptrdiff_t(viewCount), painted.begin());
@@ -82,29 +85,28 @@ void SceneRenderer::DrawAll() {
 }
 
 bool SceneRenderer::View::operator==(const View& other) const {
-  const Painter &a = Picture, &b = other.Picture;
+  const Painter &a = Whole, &b = other.Whole;
   return Target == other.Target && IsCleared == other.IsCleared && Background == other.Background &&
-         a.Corners.size() == b.Corners.size() && a.Indices == b.Indices && a.Batches == b.Batches &&
-         a.Looks == b.Looks &&
-         (a.Corners.empty() ||
-          std::memcmp(a.Corners.data(), b.Corners.data(), a.Corners.size() * sizeof(Painter::Corner)) == 0);
+         a.Vertices.size() == b.Vertices.size() && a.Indices == b.Indices && a.Batches == b.Batches &&
+         a.ImageEffects == b.ImageEffects &&
+         (a.Vertices.empty() ||
+          std::memcmp(a.Vertices.data(), b.Vertices.data(), a.Vertices.size() * sizeof(Painter::GpuVertex)) == 0);
 }
 
 void SceneRenderer::Repaint() {
   culler.BeginFrame(Screen.Width, Screen.Height);
   for (size_t i = paintedCount; i-- > 0;) {
-    if (!painted[i].Target) culler.CullHidden(painted[i].Picture, painted[i].Shown);
+    if (!painted[i].Target) culler.CullHidden(painted[i].Whole, painted[i].Shown);
   }
-  for (size_t i = 0; i < paintedCount; ++i)
-    Paint(painted[i], painted[i].Target ? painted[i].Picture : painted[i].Shown);
+  for (size_t i = 0; i < paintedCount; ++i) Paint(painted[i], painted[i].Target ? painted[i].Whole : painted[i].Shown);
   HasPainted = true;
   IsStale = false;
 }
 
 void SceneRenderer::Draw(Camera& camera) {
   if (!RecordView(camera, offscreenView)) return;
-  Paint(offscreenView, offscreenView.Picture);
-  IsStale = true;  // Somebody may show its target.
+  Paint(offscreenView, offscreenView.Whole);
+  IsStale = true;  // The target may be visible on the screen.
 }
 
 static bool HasMasks(const Painter& painter) {
@@ -114,13 +116,13 @@ static bool HasMasks(const Painter& painter) {
 }
 
 void SceneRenderer::Paint(const View& view, const Painter& shown) {
-  Card->BindTarget(view.Target.Get());
-  if (view.IsCleared) Card->Clear(view.Background);
-  else if (HasMasks(view.Picture)) Card->ClearMasks();
-  Card->Draw(view.Picture, shown);
+  Graphics->BindTarget(view.Target.Get());
+  if (view.IsCleared) Graphics->Clear(view.Background);
+  else if (HasMasks(view.Whole)) Graphics->ClearMasks();
+  Graphics->Draw(view.Whole, shown);
 }
 
-bool SceneRenderer::RecordView(Camera& camera, View& view, bool isWanted) {
+bool SceneRenderer::RecordView(Camera& camera, View& view, bool shouldDraw) {
   entries.clear();
   uint32_t mask = camera.Mask();
   float cameraZ = camera.Owner()->Position().z;
@@ -136,16 +138,16 @@ bool SceneRenderer::RecordView(Camera& camera, View& view, bool isWanted) {
     entries.push_back({SortKey(renderer->Layer, renderer->Order), z, world.TreeOrder(object), renderer});
   }
   DrawnCount += int(entries.size());
-  if (!Card || !isWanted || (camera.IsOnScreen() && !PaintsScreen)) return false;
+  if (!Graphics || !shouldDraw || (camera.IsOnScreen() && !PaintsScreen)) return false;
 
   std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
     if (a.LayerAndOrder != b.LayerAndOrder) return a.LayerAndOrder < b.LayerAndOrder;
     if (a.Depth != b.Depth) return a.Depth > b.Depth;
     return a.TreeOrder != b.TreeOrder ? a.TreeOrder < b.TreeOrder : a.Item < b.Item;
   });
-  Painter& painter = view.Picture;
+  Painter& painter = view.Whole;
   painter.Clear();
-  holes.clear();
+  drawnMasks.clear();
   for (const Entry& entry : entries) {
     Renderer& renderer = *entry.Item;
     painter.View = camera.ViewProjection(entry.Depth);
@@ -157,36 +159,37 @@ bool SceneRenderer::RecordView(Camera& camera, View& view, bool isWanted) {
   view.IsCleared = camera.Clear == Camera::Fill::Color;
   view.Background = camera.Background;
   if (view.Target && !view.Target->Surface)
-    Card->BindTarget(view.Target.Get());  // Who shows it wants to know its surface.
+    Graphics->BindTarget(view.Target.Get());  // Creates the surface, which renderers need to show this target.
   return true;
 }
 
 void SceneRenderer::PaintScreen() {
-  bool usually = std::exchange(PaintsScreen, true);
+  bool previous = std::exchange(PaintsScreen, true);
   IsStale = true;
   DrawAll();
-  PaintsScreen = usually;
-  for (Renderer* renderer : Renderers()) renderer->isVisibleNow = false;  // The frame has told already.
+  PaintsScreen = previous;
+  // Otherwise this would count for the next frame. For this one, NotifyVisibility has already been called.
+  for (Renderer* renderer : Renderers()) renderer->isVisibleNow = false;
 }
 
 Pixels SceneRenderer::Read(Texture* target) {
-  if (!Card) return target ? Pixels(target->Width, target->Height) : Pixels(Screen.Width, Screen.Height);
-  if (!target && !HasPainted) Repaint();  // A window has forgotten it.
-  Card->BindTarget(target);
-  return Card->Read();
+  if (!Graphics) return target ? Pixels(target->Width, target->Height) : Pixels(Screen.Width, Screen.Height);
+  if (!target && !HasPainted) Repaint();  // A window may have lost its last frame.
+  Graphics->BindTarget(target);
+  return Graphics->Read();
 }
 
-// The holes stay as long as the next renderers are behind the same masks.
+// Consecutive renderers behind the same masks share their holes.
 void SceneRenderer::CutHoles(Painter& painter, const Renderer& renderer) {
-  wanted.clear();
+  neededMasks.clear();
   for (const SpriteMask* mask : Masks()) {
-    if (mask->AppliesTo(renderer)) wanted.push_back(mask);
+    if (mask->AppliesTo(renderer)) neededMasks.push_back(mask);
   }
-  if (wanted.empty()) return;
-  if (wanted != holes || holesVersion != painter.HolesVersion) {
-    holes = wanted;
+  if (neededMasks.empty()) return;
+  if (neededMasks != drawnMasks || holesVersion != painter.HolesVersion) {
+    drawnMasks = neededMasks;
     painter.BeginHoles();
-    for (const SpriteMask* mask : holes) {
+    for (const SpriteMask* mask : drawnMasks) {
       painter.SetCutOff(mask->AlphaCutOff);
       mask->Draw(painter);
     }
@@ -196,7 +199,7 @@ void SceneRenderer::CutHoles(Painter& painter, const Renderer& renderer) {
 }
 
 void SceneRenderer::NotifyVisibility() {
-  // A listener may destroy or add others.
+  // Handlers may create or destroy renderers, so collect the changes first.
   changed.clear();
   for (Renderer* renderer : Renderers()) {
     if (renderer->isVisible != renderer->isVisibleNow) changed.emplace_back(renderer);
@@ -210,17 +213,17 @@ void SceneRenderer::NotifyVisibility() {
 }
 
 void Renderer::Enabled() {
-  place = int(SceneRenderer::Renderers().size());
+  index = int(SceneRenderer::Renderers().size());
   SceneRenderer::Renderers().push_back(this);
 }
 
 void Renderer::Disabled() {
   auto& all = SceneRenderer::Renderers();
-  if (place < 0) return;
-  all[size_t(place)] = all.back();
-  all[size_t(place)]->place = place;
+  if (index < 0) return;
+  all[size_t(index)] = all.back();
+  all[size_t(index)]->index = index;
   all.pop_back();
-  place = -1;
+  index = -1;
   isVisibleNow = false;
   if (std::exchange(isVisible, false)) Owner()->Notify(Hook::VisibilityChanged, &Component::VisibilityChanged, false);
 }
@@ -285,7 +288,7 @@ Vector2 Camera::ToScreen(Vector3 world) const {
 float Camera::PixelsPerUnit(float z) const { return float(PixelHeight()) / (2 * HalfHeight(z)); }
 
 void Camera::Render() {
-  if (SceneRenderer* stage = SceneRenderer::Current()) stage->Draw(*this);
+  if (SceneRenderer* renderer = SceneRenderer::Current()) renderer->Draw(*this);
 }
 
 }  // namespace Engine

@@ -16,25 +16,27 @@ class Renderer;
 class SpriteMask;
 class World;
 
-// The drawing half of a frame: all cameras one after the other, then who came into view or left it. Without Graphics
-// it only looks, which is all that a run without pictures needs.
+// Draws each frame: first all cameras, then it notifies the objects that have become visible or invisible. Without
+// Graphics, it only determines what is visible, which is enough for runs without rendering.
 class SceneRenderer {
 public:
-  explicit SceneRenderer(World& world, Graphics* graphics = nullptr);
+  explicit SceneRenderer(World& world, Engine::Graphics* graphics = nullptr);
   ~SceneRenderer();
   static SceneRenderer* Current();
 
-  Graphics* const Card;
-  void Draw(Camera& camera);               // Once more, now, into its target.
-  void PaintScreen();                      // Once more, by somebody who looks while PaintsScreen is off.
-  void Repaint();                          // The last picture, for who has nothing else to show or paints upon it.
-  Pixels Read(Texture* target = nullptr);  // What was drawn into it, or onto the screen. Black without Graphics.
+  Engine::Graphics* const Graphics;  // Null without rendering.
+  void Draw(Camera& camera);         // Draws into the camera's target immediately, in addition to the regular frames.
+  void PaintScreen();                // Draws the screen although PaintsScreen is off, for example for a screenshot.
+  void Repaint();  // Draws the last frame again, for example to restore it before something else is drawn on top.
+  // Returns the pixels of a render target, or those of the screen if `target` is null. Black without Graphics.
+  Pixels Read(Texture* target = nullptr);
 
-  bool PaintsScreen = true;     // Else frames only find out who is in view, which is much quicker.
-  bool RepaintsAlways = false;  // Else nothing is painted where nothing has changed.
-  bool HasPainted = false;      // In this frame.
-  bool IsStale = true;          // The next frame is painted in any case.
-  int DrawnCount = 0;           // Renderers that were drawn in this frame.
+  bool PaintsScreen = true;     // If false, frames only determine what is visible, which is much faster.
+  bool RepaintsAlways = false;  // If false, a frame is drawn only if something has changed.
+  bool HasPainted = false;      // Whether this frame has been drawn.
+  bool IsStale = true;          // Forces the next frame to be drawn.
+  // Number of renderers in this frame. Those that are visible to several cameras count several times.
+  int DrawnCount = 0;
 
 private:
   friend class Renderer;
@@ -46,34 +48,37 @@ private:
     int TreeOrder;
     Renderer* Item;
   };
-  // What one camera shows, as the graphics card is told it.
+  // What a camera shows, as Graphics needs it.
   struct View {
-    Painter Picture;
-    Painter Shown = {};  // Without what nobody can see of it.
+    Painter Whole;
+    Painter Shown = {};  // The same without its invisible parts.
     Ref<Texture> Target;
     bool IsCleared;
     Color Background;
     bool operator==(const View& other) const;
   };
   void DrawAll();
-  bool RecordView(Camera& camera, View& view, bool isWanted = true);  // False if there is nobody to paint for.
+  // Returns false if nothing has to be drawn. Then it only records which renderers are visible, as it does if
+  // `shouldDraw` is false.
+  bool RecordView(Camera& camera, View& view, bool shouldDraw = true);
   void Paint(const View& view, const Painter& shown);
   void CutHoles(Painter& painter, const Renderer& renderer);
   void NotifyVisibility();
 
-  static std::vector<Renderer*>& Renderers();  // They live without a stage, too.
+  static std::vector<Renderer*>& Renderers();  // Static, because components can exist without a SceneRenderer.
   static std::vector<Camera*>& Cameras();
   static std::vector<SpriteMask*>& Masks();
 
   World& world;
-  std::vector<View> views, painted;  // The next frame's and the last one's, and in the end what they have used before.
+  // The views of the next and the last frame. After the ones in use, both contain old ones, whose memory is reused.
+  std::vector<View> views, painted;
   size_t viewCount = 0, paintedCount = 0;
   View offscreenView;
   OcclusionCuller culler;
   std::vector<Entry> entries;
-  std::vector<Camera*> order;
-  std::vector<const SpriteMask*> holes, wanted;
-  int holesVersion = 0;  // The painter's HolesVersion when they were cut last.
+  std::vector<Camera*> sortedCameras;
+  std::vector<const SpriteMask*> drawnMasks, neededMasks;
+  int holesVersion = 0;  // Painter::HolesVersion when `drawnMasks` were drawn.
   std::vector<Ref<Renderer>> changed;
 };
 

@@ -1,14 +1,14 @@
 #pragma once
 
-// What the graphics card does for every corner and every pixel. Graphics puts the switches before them.
+// The shaders. Graphics compiles several variants of them by putting #defines in front.
 namespace Engine {
 
 inline constexpr char vertexShader[] = R"(
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
-layout(location = 3) in uvec4 what;
-out highp vec2 at;
+layout(location = 3) in uvec4 ids;
+out highp vec2 texturePosition;
 out lowp vec4 tint;
 flat out highp int layer;
 flat out lowp float white;
@@ -20,7 +20,7 @@ struct Effect {
 };
 layout(std140) uniform Effects { Effect effects[100]; };
 flat out highp vec4 red, green, blue;
-#ifdef ACROSS
+#ifdef SPATIAL
 flat out highp vec4 alphaAndShine, light, move, second;
 out highp vec2 local;
 #else
@@ -29,12 +29,12 @@ flat out highp float alpha;
 #endif
 void main() {
   gl_Position = vec4(position, 0.0, 1.0);
-  at = uv;
+  texturePosition = uv;
   tint = color;
-  layer = int(what.x);
-  white = float(what.w) / 255.0;
+  layer = int(ids.x);
+  white = float(ids.w) / 255.0;
 #ifdef COLORS
-  int effect = int(what.z);
+  int effect = int(ids.z);
   red = vec4(1.0, 0.0, 0.0, 0.0);
   green = vec4(0.0, 1.0, 0.0, 0.0);
   blue = vec4(0.0, 0.0, 1.0, 0.0);
@@ -43,7 +43,7 @@ void main() {
     green = effects[effect - 1].green;
     blue = effects[effect - 1].blue;
   }
-#ifdef ACROSS
+#ifdef SPATIAL
   alphaAndShine = vec4(1.0, 0.0, 0.0, 0.0);
   light = move = second = vec4(0.0);
   local = vec2(0.0);
@@ -62,20 +62,21 @@ void main() {
 }
 )";
 
-// Colours come and go with their alpha multiplied in. Most of all is a picture times a colour; COLORS adds what a
-// Material does to each pixel, ACROSS what it does across a picture, and render targets.
+// Colours are premultiplied with their alpha, in the input and in the result. The plain variant multiplies a texture
+// with a colour. COLORS adds the effects of materials that change each pixel by itself. SPATIAL adds those that depend
+// on the position within the image, and render targets.
 inline constexpr char fragmentShader[] = R"(
 precision mediump float;
 uniform lowp sampler2DArray layers;
 uniform lowp sampler2D surface;
 uniform float cutOff;
-in highp vec2 at;
+in highp vec2 texturePosition;
 in lowp vec4 tint;
 flat in highp int layer;
 flat in lowp float white;
 #ifdef COLORS
 flat in highp vec4 red, green, blue;
-#ifdef ACROSS
+#ifdef SPATIAL
 flat in highp vec4 alphaAndShine, light, move, second;
 in highp vec2 local;
 #else
@@ -85,7 +86,7 @@ flat in highp float alpha;
 out lowp vec4 result;
 
 #ifdef LAYERED
-uniform lowp sampler2D below;
+uniform lowp sampler2D backdrop;
 uniform highp int mode;
 
 float Light(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
@@ -104,7 +105,7 @@ vec3 WithRange(vec3 c, float range) {
 vec3 Burn(vec3 s, vec3 d) { return 1.0 - min(vec3(1.0), (1.0 - d) / max(s, 0.0001)); }
 vec3 Dodge(vec3 s, vec3 d) { return min(vec3(1.0), d / max(1.0 - s, 0.0001)); }
 
-// The colour of layer s upon d, in the order of LayerBlend.
+// Returns the colour of layer s on top of d. The modes are those of LayerBlend.
 vec3 Layer(vec3 s, vec3 d) {
   vec3 isLight = step(0.5, s);
   switch (mode) {
@@ -139,13 +140,13 @@ vec3 Layer(vec3 s, vec3 d) {
 #endif
 
 void main() {
-#ifdef ACROSS
+#ifdef SPATIAL
   vec4 c;
-  if (layer == 255) c = texture(surface, at);
-  else c = texture(layers, vec3(at, layer));
+  if (layer == 255) c = texture(surface, texturePosition);
+  else c = texture(layers, vec3(texturePosition, layer));
   float alpha = alphaAndShine.x;
 #else
-  vec4 c = texture(layers, vec3(at, layer));
+  vec4 c = texture(layers, vec3(texturePosition, layer));
 #endif
 #ifdef ONCE
   if (c.a < 0.5) discard;
@@ -154,21 +155,21 @@ void main() {
 #ifdef COLORS
   c = vec4(clamp(vec3(dot(red, c), dot(green, c), dot(blue, c)), 0.0, c.a * alpha), c.a * alpha);
 #endif
-#ifdef ACROSS
+#ifdef SPATIAL
   float shineWidth = alphaAndShine.y;
-  if (shineWidth > 0.0) {  // A slanting band that comes from beyond one side and leaves beyond the other.
+  if (shineWidth > 0.0) {  // A slanted band of light. It starts and ends outside the image.
     float band = local.x * 0.8 + (1.0 - local.y) * 0.2;
     float middle = mix(-shineWidth, 1.0 + shineWidth, alphaAndShine.z);
     c.rgb += c.a * 0.65 * (1.0 - smoothstep(0.3 * shineWidth, shineWidth, abs(band - middle)));
   }
-  float secondKind = alphaAndShine.w;
-  if (secondKind > 2.5) {  // What lies beyond a turning line is cut off.
+  float secondTextureMode = alphaAndShine.w;  // 1 adds light, 2 masks the image, 3 clips at a line.
+  if (secondTextureMode > 2.5) {  // Cuts off everything on one side of a line that can be rotated.
     highp vec2 fromMiddle = local - 0.5;
     c *= step(fromMiddle.x * sin(move.z) + fromMiddle.y * cos(move.z), 0.5 - move.y);
-  } else if (secondKind > 0.5) {
-    highp vec2 place = fract(local + (secondKind > 1.5 ? move.xy : vec2(move.x, 0.0)));
-    vec4 other = textureLod(layers, vec3(second.xy + place * second.zw, move.w), 0.0);
-    if (secondKind > 1.5) c *= other.a;
+  } else if (secondTextureMode > 0.5) {
+    highp vec2 position = fract(local + (secondTextureMode > 1.5 ? move.xy : vec2(move.x, 0.0)));
+    vec4 other = textureLod(layers, vec3(second.xy + position * second.zw, move.w), 0.0);
+    if (secondTextureMode > 1.5) c *= other.a;
     else c.rgb = c.rgb * (1.0 - light.a) + other.rgb * light.rgb * c.a;
   }
   c.rgb = min(c.rgb, c.aaa);
@@ -176,7 +177,7 @@ void main() {
   c.rgb += white * (c.a - c.rgb);
   result = c * tint;
 #ifdef LAYERED
-  vec3 under = texelFetch(below, ivec2(gl_FragCoord.xy), 0).rgb;
+  vec3 under = texelFetch(backdrop, ivec2(gl_FragCoord.xy), 0).rgb;
   result.rgb = clamp(Layer(result.rgb / max(result.a, 0.0001), under), 0.0, 1.0) * result.a;
 #endif
 #ifdef MASK

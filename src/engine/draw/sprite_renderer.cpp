@@ -19,11 +19,11 @@ Rect TransformedBounds(const Matrix& world, Rect local) {
 }  // namespace
 
 Material& SpriteRenderer::OwnMaterial() {
-  if (!own || Material != own.get()) {
-    own = Material ? Material->Copy() : std::make_unique<Engine::Material>();
-    Material = own.get();
+  if (!ownMaterial || Material != ownMaterial.get()) {
+    ownMaterial = Material ? Material->Copy() : std::make_unique<Engine::Material>();
+    Material = ownMaterial.get();
   }
-  return *own;
+  return *ownMaterial;
 }
 
 Rect SpriteRenderer::LocalBounds() const {
@@ -53,15 +53,15 @@ void SpriteRenderer::DrawBent(Painter& painter, ::Color color) const {
   constexpr size_t rows = 7;
   const Texture* texture = Sprite->Texture.Get();
   if (!texture) return;
-  Rect place = LocalBounds();
+  Rect bounds = LocalBounds();
   Vector2 from = texture->ToUv(Sprite->Area.Min()), to = texture->ToUv(Sprite->Area.Max());
   Vertex vertices[2 * rows];
   uint32_t triangles[6 * (rows - 1)];
   for (uint32_t row = 0; row < rows; ++row) {
     float up = float(row) / (rows - 1);
-    float x = place.x + Bend * up * up * place.height, y = place.y + up * place.height, v = Lerp(to.y, from.y, up);
+    float x = bounds.x + Bend * up * up * bounds.height, y = bounds.y + up * bounds.height, v = Lerp(to.y, from.y, up);
     vertices[2 * row] = {{x, y}, {from.x, v}, {}};
-    vertices[2 * row + 1] = {{x + place.width, y}, {to.x, v}, {}};
+    vertices[2 * row + 1] = {{x + bounds.width, y}, {to.x, v}, {}};
     if (row + 1 == rows) break;
     uint32_t first = 2 * row, corners[] = {first, first + 1, first + 3, first, first + 3, first + 2};
     std::copy(std::begin(corners), std::end(corners), triangles + 6 * row);
@@ -73,13 +73,13 @@ void SpriteRenderer::DrawBent(Painter& painter, ::Color color) const {
 bool SpriteMask::AppliesTo(const Renderer& renderer) const {
   if (!HasRange) return true;
   auto key = [](SortingLayer layer, int order) { return std::pair(layer, order); };
-  auto its = key(renderer.Layer, renderer.Order);
-  return key(BackLayer, BackOrder) <= its && its <= key(FrontLayer, FrontOrder);
+  auto rendererKey = key(renderer.Layer, renderer.Order);
+  return key(BackLayer, BackOrder) <= rendererKey && rendererKey <= key(FrontLayer, FrontOrder);
 }
 
 void SpriteMask::Draw(Painter& painter) const {
-  auto beside = Get<SpriteRenderer>();
-  if (beside && beside->Sprite == Sprite) beside->DrawTinted(painter, {});
+  auto sibling = Get<SpriteRenderer>();
+  if (sibling && sibling->Sprite == Sprite) sibling->DrawTinted(painter, {});
   else if (Sprite) painter.Draw(*Sprite, Sprite->Bounds(), Owner()->World());
 }
 

@@ -6,36 +6,39 @@
 
 namespace Engine {
 
-// Shows a picture in the world. None shows nothing.
+// Shows a sprite in the world. Shows nothing if Sprite is null.
 class SpriteRenderer : public Renderer {
 public:
   Ref<const Engine::Sprite> Sprite;
   ::Color Color;
-  Ref<const Engine::Material> Material;  // Shared with others. None is the usual one.
-  Engine::Material& OwnMaterial();       // A copy for this one alone, from the first call on.
-  Vector2 Size;                          // 0 is the picture's own; else it is stretched, its Border kept.
+  Ref<const Engine::Material> Material;  // May be shared with other renderers. Null for the default material.
+  // Replaces Material with a copy that only this renderer uses, unless that has already happened.
+  Engine::Material& OwnMaterial();
+  Vector2 Size;  // 0 for the sprite's own size. Otherwise the sprite is stretched, but not its Border.
 
-  float Bend = 0;  // How far its top leans over, in parts of its height; the foot stands.
+  float Bend = 0;  // How far the top leans to the right, relative to the height. The bottom stays in place.
 
   Rect LocalBounds() const;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
-  virtual void DrawTinted(Painter& painter, ::Color color) const;  // For masks, which are as opaque as the picture.
+  // Draws the sprite in `color` instead of Color. A SpriteMask is opaque even if this renderer isn't.
+  virtual void DrawTinted(Painter& painter, ::Color color) const;
 
   FIELDS(Sprite, Color, Layer, Order, Material, Size, Bend, OutsideMasks)
 
 private:
   void DrawBent(Painter& painter, ::Color color) const;
-  std::unique_ptr<Engine::Material> own;
+  std::unique_ptr<Engine::Material> ownMaterial;
 };
 
-// Cuts holes into renderers that show only outside masks: where its picture is more opaque than the cut-off. Beside a
-// SpriteRenderer it has that one's shape.
+// Hides renderers with OutsideMasks wherever its sprite is more opaque than AlphaCutOff. If the object also has a
+// SpriteRenderer with this sprite, the mask has the same size and shape.
 class SpriteMask final : public Component {
 public:
   Ref<const Engine::Sprite> Sprite;
   float AlphaCutOff = 0.5f;
-  bool HasRange = false;  // Whether it works only on these, the first and the last included.
+  // If true, the mask affects only renderers from the back to the front values below, inclusive.
+  bool HasRange = false;
   SortingLayer BackLayer = SortingLayer::Default;
   int BackOrder = 0;
   SortingLayer FrontLayer = SortingLayer::Default;

@@ -16,50 +16,50 @@
 namespace Engine {
 namespace {
 
-constexpr char32_t picture = 0xFFFC;
-constexpr float spriteHeight = 1.1f;  // In parts of the text's size.
+constexpr char32_t spriteCharacter = 0xFFFC;
+constexpr float spriteHeight = 1.1f;  // Of images in the text, relative to its size.
 
-// One letter from UTF-8; what is broken becomes the mark for that.
+// Decodes a character from UTF-8 and moves `at` to the next one. Returns U+FFFD for invalid bytes.
 char32_t Next(std::string_view text, size_t& at) {
   auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
   unsigned first = byte(at++);
   if (first < 0x80) return first;
-  int more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 ? 2 : first >= 0xC2 ? 1 : 0;
-  if (more == 0 || first >= 0xF5) return 0xFFFD;
-  char32_t letter = first & (0x3Fu >> more);
-  for (int i = 0; i < more; ++i) {
+  int moreBytes = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 ? 2 : first >= 0xC2 ? 1 : 0;
+  if (moreBytes == 0 || first >= 0xF5) return 0xFFFD;
+  char32_t character = first & (0x3Fu >> moreBytes);
+  for (int i = 0; i < moreBytes; ++i) {
     if ((byte(at) & 0xC0) != 0x80) return 0xFFFD;
-    letter = letter << 6 | (byte(at++) & 0x3F);
+    character = character << 6 | (byte(at++) & 0x3F);
   }
-  return letter;
+  return character;
 }
 
 struct Tag {
-  std::string Name;        // In small letters.
+  std::string Name;        // In lower case.
   std::string_view Value;  // Without quotes.
   bool IsClosing = false;
 };
 
-std::optional<Tag> ReadTag(std::string_view inside) {
+std::optional<Tag> ReadTag(std::string_view text) {
   Tag tag;
-  if (inside.starts_with('/')) {
+  if (text.starts_with('/')) {
     tag.IsClosing = true;
-    inside.remove_prefix(1);
+    text.remove_prefix(1);
   }
-  size_t end = inside.find_first_of("= ");
-  tag.Name = Extensions::ToLower(inside.substr(0, end));
+  size_t end = text.find_first_of("= ");
+  tag.Name = Extensions::ToLower(text.substr(0, end));
   if (tag.Name.starts_with('#')) {
-    tag.Value = inside;
+    tag.Value = text;
     tag.Name = "color";
     return tag;
   }
   if (tag.Name == "sprite") {
-    size_t name = Extensions::ToLower(inside).find("name=");
+    size_t name = Extensions::ToLower(text).find("name=");
     if (name == std::string::npos) return {};
-    tag.Value = inside.substr(name + 5);
+    tag.Value = text.substr(name + 5);
   } else if (end != std::string_view::npos) {
-    if (inside[end] != '=') return {};
-    tag.Value = inside.substr(end + 1);
+    if (text[end] != '=') return {};
+    tag.Value = text.substr(end + 1);
   }
   if (tag.Value.starts_with('"')) {
     tag.Value.remove_prefix(1);
@@ -76,11 +76,11 @@ bool IsBlank(char32_t c) { return c == ' ' || c == '\n' || c == 0x3000 || c == 0
 
 }  // namespace
 
-bool Text::CanDraw(std::string_view letter, const Font& font) {
+bool Text::CanDraw(std::string_view character, const Font& font) {
   size_t at = 0;
-  char32_t drawn = Next(letter, at);
-  Font::Face* face = font.FaceFor(drawn, nullptr);
-  return face && face->Has(drawn);
+  char32_t codePoint = Next(character, at);
+  Font::Face* face = font.FaceFor(codePoint, nullptr);
+  return face && face->Has(codePoint);
 }
 
 bool Text::Set(std::string_view text, const TextStyle& newStyle) {
@@ -88,7 +88,7 @@ bool Text::Set(std::string_view text, const TextStyle& newStyle) {
   source = text;
   style = newStyle;
   isSet = true;
-  letters.clear();
+  glyphs.clear();
   lines.clear();
   size = {};
   if (!style.Font) return true;
@@ -99,7 +99,7 @@ bool Text::Set(std::string_view text, const TextStyle& newStyle) {
 
 std::string Text::PlainText() const {
   std::string text;
-  for (char32_t c : plain) {
+  for (char32_t c : characters) {
     if (c < 0x80) {
       text += char(c);
       continue;
@@ -112,31 +112,31 @@ std::string Text::PlainText() const {
 }
 
 void Text::Parse(std::string_view text) {
-  plain.clear();
+  characters.clear();
   charStyles.clear();
   styleIndices.clear();
   links.clear();
 
   std::vector<float> sizes = {style.Size};
   std::vector<Color> colors = {{}};
-  std::vector<int> open = {-1};
+  std::vector<int> openLinks = {-1};
   int bold = 0, italic = 0, struck = 0;
-  auto add = [&](char32_t letter, Ref<const Sprite> sprite) {
-    CharStyle mark{.Size = sizes.back(),
-                   .Color = colors.back(),
-                   .IsColored = colors.size() > 1,
-                   .IsBold = bold > 0,
-                   .IsItalic = italic > 0,
-                   .IsStruck = struck > 0,
-                   .Sprite = sprite,
-                   .Link = open.back()};
-    if (charStyles.empty() || charStyles.back() != mark) charStyles.push_back(mark);
-    plain += letter;
+  auto add = [&](char32_t character, Ref<const Sprite> sprite) {
+    CharStyle charStyle{.Size = sizes.back(),
+                        .Color = colors.back(),
+                        .IsColored = colors.size() > 1,
+                        .IsBold = bold > 0,
+                        .IsItalic = italic > 0,
+                        .IsStruck = struck > 0,
+                        .Sprite = sprite,
+                        .Link = openLinks.back()};
+    if (charStyles.empty() || charStyles.back() != charStyle) charStyles.push_back(charStyle);
+    characters += character;
     styleIndices.push_back(int(charStyles.size()) - 1);
   };
 
-  // Says whether it was a tag.
-  auto apply = [&](const Tag& tag) {
+  // Returns false if the tag isn't valid. It is then shown as text.
+  auto applyTag = [&](const Tag& tag) {
     auto pop = [](auto& stack) {
       if (stack.size() > 1) stack.pop_back();
     };
@@ -145,7 +145,7 @@ void Text::Parse(std::string_view text) {
     else if (tag.Name == "s") struck = std::max(0, struck + (tag.IsClosing ? -1 : 1));
     else if (tag.Name == "size" && tag.IsClosing) pop(sizes);
     else if (tag.Name == "color" && tag.IsClosing) pop(colors);
-    else if (tag.Name == "link" && tag.IsClosing) pop(open);
+    else if (tag.Name == "link" && tag.IsClosing) pop(openLinks);
     else if (tag.Name == "size") {
       float value = 0;
       auto [rest, error] = std::from_chars(tag.Value.data(), tag.Value.data() + tag.Value.size(), value);
@@ -157,112 +157,112 @@ void Text::Parse(std::string_view text) {
       if (!Color::Parse(tag.Value, color)) return false;
       colors.push_back(color);
     } else if (tag.Name == "link") {
-      open.push_back(int(links.size()));
+      openLinks.push_back(int(links.size()));
       links.emplace_back(tag.Value);
     } else if (tag.Name == "sprite") {
       Ref<const Sprite> sprite = FindSprite ? FindSprite(tag.Value) : nullptr;
-      if (sprite) add(picture, sprite);
+      if (sprite) add(spriteCharacter, sprite);
     } else {
       return false;
     }
     return true;
   };
 
-  for (size_t at = 0; at < text.size();) {
-    if (text[at] == '<' && style.HasTags) {
-      size_t end = text.find('>', at);
-      if (end != std::string_view::npos && end - at < 200) {
-        auto tag = ReadTag(text.substr(at + 1, end - at - 1));
-        if (tag && apply(*tag)) {
-          at = end + 1;
+  for (size_t position = 0; position < text.size();) {
+    if (text[position] == '<' && style.HasTags) {
+      size_t end = text.find('>', position);
+      if (end != std::string_view::npos && end - position < 200) {
+        auto tag = ReadTag(text.substr(position + 1, end - position - 1));
+        if (tag && applyTag(*tag)) {
+          position = end + 1;
           continue;
         }
       }
     }
-    char32_t letter = Next(text, at);
-    if (letter != '\r') add(letter, nullptr);
+    char32_t character = Next(text, position);
+    if (character != '\r') add(character, nullptr);
   }
 }
 
-// Letters that one font file can write in one direction.
+// Consecutive characters with the same style, font file and direction.
 struct Text::Run {
-  size_t First, End;  // Of the plain text.
-  int Level;          // Odd ones are read from the right.
+  size_t First, End;  // In `characters`.
+  int Level;          // Odd if the text is read from right to left.
   std::vector<ShapedGlyph> Glyphs;
 };
 
 void Text::LayOut() {
-  if (plain.empty()) return;
+  if (characters.empty()) return;
   std::vector<Run> runs = MakeRuns();
-  std::vector<float> advances(plain.size());
+  std::vector<float> advances(characters.size());
   for (const Run& run : runs) {
-    for (const ShapedGlyph& letter : run.Glyphs) advances[size_t(letter.Cluster)] += letter.Advance;
+    for (const ShapedGlyph& glyph : run.Glyphs) advances[size_t(glyph.Cluster)] += glyph.Advance;
   }
 
   float lineHeight = (style.Font->Ascent + style.Font->Descent) * style.LineSpacing;
   float y = 0;
-  for (const LineSpan& piece : BreakLines(advances)) {
-    Line line{letters.size(), 0, piece.Width, 0};
-    float largest = AddLine(piece, runs);
+  for (const LineSpan& span : BreakLines(advances)) {
+    Line line{glyphs.size(), 0, span.Width, 0};
+    float largest = AddLine(span, runs);
     if (lines.empty()) size.y = largest * (style.Font->Ascent + style.Font->Descent);
     else y += largest * lineHeight;
-    line.End = letters.size();
+    line.End = glyphs.size();
     line.Y = y;
     lines.push_back(line);
-    size.x = std::max(size.x, piece.Width);
+    size.x = std::max(size.x, span.Width);
   }
   size.y += y;
 }
 
 std::vector<Text::Run> Text::MakeRuns() {
-  size_t count = plain.size();
+  size_t count = characters.size();
   std::vector<FriBidiLevel> levels(count, 0);
-  if (std::any_of(plain.begin(), plain.end(), IsRightToLeft)) {
+  if (std::any_of(characters.begin(), characters.end(), IsRightToLeft)) {
     std::vector<FriBidiCharType> types(count);
     static_assert(sizeof(FriBidiChar) == sizeof(char32_t));
-    fribidi_get_bidi_types(reinterpret_cast<const FriBidiChar*>(plain.data()), int(count), types.data());
+    fribidi_get_bidi_types(reinterpret_cast<const FriBidiChar*>(characters.data()), int(count), types.data());
     FriBidiParType direction = FRIBIDI_PAR_ON;
-    bool isFine = fribidi_get_par_embedding_levels(types.data(), int(count), &direction, levels.data());
-    if (!isFine) std::fill(levels.begin(), levels.end(), FriBidiLevel(0));
+    bool isValid = fribidi_get_par_embedding_levels(types.data(), int(count), &direction, levels.data());
+    if (!isValid) std::fill(levels.begin(), levels.end(), FriBidiLevel(0));
   }
 
   std::vector<Run> runs;
   Font::Face* mainFace = style.Font->FaceFor(' ', nullptr);
   for (size_t first = 0; first < count;) {
     Run& run = runs.emplace_back(Run{first, first + 1, levels[first], {}});
-    int mark = styleIndices[first];
-    const CharStyle& look = charStyles[size_t(mark)];
-    if (look.Sprite) {
-      float width = look.Sprite->Area.width / look.Sprite->Area.height * look.Size * spriteHeight;
-      run.Glyphs.push_back({.Advance = width, .StyleIndex = mark, .Cluster = int(first)});
-    } else if (plain[first] != '\n') {
-      Font::Face* face = style.Font->FaceFor(plain[first], mainFace);
+    int styleIndex = styleIndices[first];
+    const CharStyle& charStyle = charStyles[size_t(styleIndex)];
+    if (charStyle.Sprite) {
+      float width = charStyle.Sprite->Area.width / charStyle.Sprite->Area.height * charStyle.Size * spriteHeight;
+      run.Glyphs.push_back({.Advance = width, .StyleIndex = styleIndex, .Cluster = int(first)});
+    } else if (characters[first] != '\n') {
+      Font::Face* face = style.Font->FaceFor(characters[first], mainFace);
       auto isSame = [&](size_t i) {
-        if (styleIndices[i] != mark || levels[i] != levels[first] || plain[i] == '\n') return false;
-        return IsBlank(plain[i]) || style.Font->FaceFor(plain[i], face) == face;
+        if (styleIndices[i] != styleIndex || levels[i] != levels[first] || characters[i] == '\n') return false;
+        return IsBlank(characters[i]) || style.Font->FaceFor(characters[i], face) == face;
       };
       while (run.End < count && isSame(run.End)) ++run.End;
-      Shape(run, *face, mark);
+      Shape(run, *face, styleIndex);
     }
     first = run.End;
   }
   return runs;
 }
 
-// Turns characters into the letters that the font draws for them.
-void Text::Shape(Run& run, Font::Face& face, int mark) {
-  if (charStyles[size_t(mark)].Face &&
-      charStyles[size_t(mark)].Face != &face) {  // The same look in another file's letters.
-    charStyles.push_back(charStyles[size_t(mark)]);
-    mark = int(charStyles.size()) - 1;
+// Finds the glyphs that the font uses for the characters of a run.
+void Text::Shape(Run& run, Font::Face& face, int styleIndex) {
+  // The style may already be in use with another font file. Then copy it for this one.
+  if (charStyles[size_t(styleIndex)].Face && charStyles[size_t(styleIndex)].Face != &face) {
+    charStyles.push_back(charStyles[size_t(styleIndex)]);
+    styleIndex = int(charStyles.size()) - 1;
   }
-  charStyles[size_t(mark)].Face = &face;
+  charStyles[size_t(styleIndex)].Face = &face;
 
   static hb_buffer_t* buffer = hb_buffer_create();
   hb_buffer_clear_contents(buffer);
   static_assert(sizeof(uint32_t) == sizeof(char32_t));
-  hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(plain.data()), int(plain.size()), unsigned(run.First),
-                      int(run.End - run.First));
+  hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(characters.data()), int(characters.size()),
+                      unsigned(run.First), int(run.End - run.First));
   if (!Language.empty()) hb_buffer_set_language(buffer, hb_language_from_string(Language.c_str(), -1));
   hb_buffer_guess_segment_properties(buffer);
   hb_buffer_set_direction(buffer, run.Level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
@@ -270,62 +270,65 @@ void Text::Shape(Run& run, Font::Face& face, int mark) {
 
   unsigned count = 0;
   const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
-  const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
-  float size = charStyles[size_t(mark)].Size, scale = size / face.UnitsPerEm;
-  float spacing = run.Level % 2 ? 0 : style.Font->Look.Spacing * size;  // Scripts from the right join their letters.
+  const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
+  float size = charStyles[size_t(styleIndex)].Size, scale = size / face.UnitsPerEm;
+  // Scripts that are read from the right may join their letters, so there must be no gaps.
+  float spacing = run.Level % 2 ? 0 : style.Font->Style.Spacing * size;
   for (unsigned i = 0; i < count; ++i) {
-    run.Glyphs.push_back({glyphs[i].codepoint, float(places[i].x_offset) * scale, float(places[i].y_offset) * scale,
-                          float(places[i].x_advance) * scale + spacing, mark, int(glyphs[i].cluster)});
+    run.Glyphs.push_back({glyphs[i].codepoint, float(positions[i].x_offset) * scale,
+                          float(positions[i].y_offset) * scale, float(positions[i].x_advance) * scale + spacing,
+                          styleIndex, int(glyphs[i].cluster)});
   }
 }
 
-// A line ends where the text says so, else at the last place before the edge that the language allows.
+// A line ends at a line feed, or at the last position before the edge where the language allows it.
 std::vector<Text::LineSpan> Text::BreakLines(const std::vector<float>& advances) const {
   static const bool isReady = (init_linebreak(), true);
-  std::vector<char> breaks(plain.size());
+  std::vector<char> breaks(characters.size());
   static_assert(sizeof(utf32_t) == sizeof(char32_t));
-  if (isReady) set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(plain.data()), plain.size(), "", breaks.data());
+  if (isReady)
+    set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(characters.data()), characters.size(), "", breaks.data());
 
-  std::vector<LineSpan> pieces;
+  std::vector<LineSpan> spans;
   size_t first = 0;
-  float width = 0, inked = 0;  // With and without blanks at the end.
+  float width = 0, visibleWidth = 0;  // With and without blanks at the end.
   struct {
     size_t Next = 0;
-    float Width = 0, Inked = 0;
-  } possible;
-  for (size_t i = 0; i < plain.size(); ++i) {
-    if (plain[i] == '\n') {
-      pieces.push_back({first, i, inked});
+    float Width = 0, VisibleWidth = 0;
+  } lastBreak;
+  for (size_t i = 0; i < characters.size(); ++i) {
+    if (characters[i] == '\n') {
+      spans.push_back({first, i, visibleWidth});
       first = i + 1;
-      width = inked = 0;
+      width = visibleWidth = 0;
       continue;
     }
     width += advances[i];
-    if (!IsBlank(plain[i])) inked = width;
-    if (style.WrapWidth > 0 && inked > style.WrapWidth + 0.01f && i > first) {
-      // A single word that is too long breaks where it must.
-      if (possible.Next <= first) possible = {i, width - advances[i], inked - advances[i]};
-      pieces.push_back({first, possible.Next, possible.Inked});
-      first = possible.Next;
-      width -= possible.Width;
-      inked = width;
+    if (!IsBlank(characters[i])) visibleWidth = width;
+    if (style.WrapWidth > 0 && visibleWidth > style.WrapWidth + 0.01f && i > first) {
+      // A single word that is too long is broken anywhere.
+      if (lastBreak.Next <= first) lastBreak = {i, width - advances[i], visibleWidth - advances[i]};
+      spans.push_back({first, lastBreak.Next, lastBreak.VisibleWidth});
+      first = lastBreak.Next;
+      width -= lastBreak.Width;
+      visibleWidth = width;
     }
-    if (breaks[i] == LINEBREAK_ALLOWBREAK) possible = {i + 1, width, inked};
+    if (breaks[i] == LINEBREAK_ALLOWBREAK) lastBreak = {i + 1, width, visibleWidth};
   }
-  pieces.push_back({first, plain.size(), inked});
-  return pieces;
+  spans.push_back({first, characters.size(), visibleWidth});
+  return spans;
 }
 
-// From left to right, as they are seen. Answers the size of the largest ones.
-float Text::AddLine(const LineSpan& piece, const std::vector<Run>& runs) {
+// Adds the glyphs of a line in their order on the screen. Returns the size of the largest one.
+float Text::AddLine(const LineSpan& span, const std::vector<Run>& runs) {
   std::vector<const Run*> ordered;
   int highest = 0;
   for (const Run& run : runs) {
-    if (run.First >= piece.End || run.End <= piece.First) continue;
+    if (run.First >= span.End || run.End <= span.First) continue;
     ordered.push_back(&run);
     highest = std::max(highest, run.Level);
   }
-  for (int level = highest; level > 0; --level) {  // What is read from the right turns round.
+  for (int level = highest; level > 0; --level) {  // Reverse what is read from right to left.
     for (auto first = ordered.begin(); first != ordered.end();) {
       first = std::find_if(first, ordered.end(), [&](const Run* run) { return run->Level >= level; });
       auto end = std::find_if(first, ordered.end(), [&](const Run* run) { return run->Level < level; });
@@ -336,63 +339,68 @@ float Text::AddLine(const LineSpan& piece, const std::vector<Run>& runs) {
 
   float x = 0, largest = 0;
   for (const Run* run : ordered) {
-    for (ShapedGlyph letter : run->Glyphs) {
-      if (size_t(letter.Cluster) < piece.First || size_t(letter.Cluster) >= piece.End) continue;
-      letter.X += x;
-      x += letter.Advance;
-      largest = std::max(largest, charStyles[size_t(letter.StyleIndex)].Size);
-      letters.push_back(letter);
+    for (ShapedGlyph glyph : run->Glyphs) {
+      if (size_t(glyph.Cluster) < span.First || size_t(glyph.Cluster) >= span.End) continue;
+      glyph.X += x;
+      x += glyph.Advance;
+      largest = std::max(largest, charStyles[size_t(glyph.StyleIndex)].Size);
+      glyphs.push_back(glyph);
     }
   }
   return largest > 0 ? largest : style.Size;
 }
 
-Vector2 Text::Start(const Line& line, Rect area) const {
-  float free = area.width - line.Width;
-  float x = style.HorizontalAlign == AlignX::Left ? 0 : style.HorizontalAlign == AlignX::Right ? free : free / 2;
-  float last = lines.back().Y;
+Vector2 Text::LineOrigin(const Line& line, Rect area) const {
+  float freeWidth = area.width - line.Width, x = 0;
+  if (style.HorizontalAlign == AlignX::Center) x = freeWidth / 2;
+  if (style.HorizontalAlign == AlignX::Right) x = freeWidth;
+
   const Font& font = *style.Font;
-  float first = style.VerticalAlign == AlignY::Top
-                    ? area.height - (size.y - last) * font.Ascent / (font.Ascent + font.Descent)
-                : style.VerticalAlign == AlignY::Bottom ? last + style.Size * font.Descent
-                                                        : (area.height + last - style.Size * font.CapHeight) / 2;
-  return {area.x + x, area.y + first - line.Y};
+  float lastLineY = lines.back().Y, firstLineY = 0;
+  switch (style.VerticalAlign) {
+    case AlignY::Top:
+      firstLineY = area.height - (size.y - lastLineY) * font.Ascent / (font.Ascent + font.Descent);
+      break;
+    case AlignY::Middle: firstLineY = (area.height + lastLineY - style.Size * font.CapHeight) / 2; break;
+    case AlignY::Bottom: firstLineY = lastLineY + style.Size * font.Descent; break;
+  }
+  return {area.x + x, area.y + firstLineY - line.Y};
 }
 
-// Only what lies above a line is left of a picture's four corners: lower left, lower right, upper right, upper left.
+// Removes the part of an image that is below `line`. The corners are lower left, lower right, upper right, upper left.
 static void CutBelow(std::span<Vertex> corners, float line) {
   for (size_t i : {0u, 1u}) {
     const Vertex& above = corners[3 - i];
     Vertex& below = corners[i];
-    float part = std::clamp((line - below.Position.y) / (above.Position.y - below.Position.y), 0.f, 1.f);
-    below.Position = below.Position + (above.Position - below.Position) * part;
-    below.Uv = below.Uv + (above.Uv - below.Uv) * part;
+    float fraction = std::clamp((line - below.Position.y) / (above.Position.y - below.Position.y), 0.f, 1.f);
+    below.Position = below.Position + (above.Position - below.Position) * fraction;
+    below.Uv = below.Uv + (above.Uv - below.Uv) * fraction;
   }
 }
 
 void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::MaterialRef material) const {
   if (!style.Font || lines.empty()) return;
-  const auto* festive = dynamic_cast<const EmbossedFont*>(&*style.Font);
+  const auto* embossed = dynamic_cast<const EmbossedFont*>(&*style.Font);
   enum Layer { Outline, Edge, Face, Light };
   for (Layer layer : {Outline, Edge, Face, Light}) {
-    if (layer == Outline && style.Font->Look.Outline == 0) continue;
-    if (!festive && (layer == Edge || layer == Light)) continue;
+    if (layer == Outline && style.Font->Style.Outline == 0) continue;
+    if (!embossed && (layer == Edge || layer == Light)) continue;
     for (const Line& line : lines) {
-      Vector2 start = Start(line, area);
+      Vector2 start = LineOrigin(line, area);
       for (size_t i = line.First; i < line.End; ++i) {
-        const CharStyle& mark = charStyles[size_t(letters[i].StyleIndex)];
-        if (mark.Sprite && (layer == Edge || layer == Light)) continue;
-        Vector2 pen = start + Vector2(letters[i].X, letters[i].Y);
-        if (layer == Edge) pen.y -= festive->EdgeHeight * mark.Size;
+        const CharStyle& charStyle = charStyles[size_t(glyphs[i].StyleIndex)];
+        if (charStyle.Sprite && (layer == Edge || layer == Light)) continue;
+        Vector2 pen = start + Vector2(glyphs[i].X, glyphs[i].Y);
+        if (layer == Edge) pen.y -= embossed->EdgeHeight * charStyle.Size;
         size_t first = mesh.Vertices.size();
-        AddGlyph(mesh, letters[i], pen, layer == Outline, pixelsPerUnit, tint, material);
+        AddGlyph(mesh, glyphs[i], pen, layer == Outline, pixelsPerUnit, tint, material);
         if (mesh.Vertices.size() != first + 4) continue;
         std::span<Vertex> corners(&mesh.Vertices[first], 4);
         if (layer == Edge) {
           for (Vertex& corner : corners)
-            corner.Color = Color{festive->Edge.r, festive->Edge.g, festive->Edge.b, style.Color.a} * tint;
+            corner.Color = Color{embossed->Edge.r, embossed->Edge.g, embossed->Edge.b, style.Color.a} * tint;
         } else if (layer == Light) {
-          CutBelow(corners, pen.y + style.Font->CapHeight * mark.Size * 0.48f);
+          CutBelow(corners, pen.y + style.Font->CapHeight * charStyle.Size * 0.48f);
           for (size_t corner = 0; corner < 4; ++corner) {
             float light = corner < 2 ? 0.62f : 0.95f;
             Color& color = corners[corner].Color;
@@ -405,57 +413,58 @@ void Text::AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint, Mesh::M
   }
 }
 
-void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& letter, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
+void Text::AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
                     Mesh::MaterialRef material) const {
-  const CharStyle& mark = charStyles[size_t(letter.StyleIndex)];
-  const GlyphStyle& look = style.Font->Look;
-  float middle = pen.y + style.Font->CapHeight * mark.Size / 2;
-  if (mark.Sprite) {
-    float height = mark.Size * spriteHeight;
-    Rect place{pen.x, middle - height / 2, letter.Advance, height};
-    if (!isOutline) mesh.AddSprite(place, *mark.Sprite, Color{1, 1, 1, style.Color.a} * tint, material);
+  const CharStyle& charStyle = charStyles[size_t(glyph.StyleIndex)];
+  const GlyphStyle& glyphStyle = style.Font->Style;
+  float middle = pen.y + style.Font->CapHeight * charStyle.Size / 2;
+  if (charStyle.Sprite) {
+    float height = charStyle.Size * spriteHeight;
+    Rect bounds{pen.x, middle - height / 2, glyph.Advance, height};
+    if (!isOutline) mesh.AddSprite(bounds, *charStyle.Sprite, Color{1, 1, 1, style.Color.a} * tint, material);
     return;
   }
 
-  Color color = (isOutline ? look.OutlineColor : mark.IsColored ? mark.Color : style.Color) * tint;
+  Color color = (isOutline ? glyphStyle.OutlineColor : charStyle.IsColored ? charStyle.Color : style.Color) * tint;
   if (isOutline) color.a *= style.Color.a;
-  auto quarters = [&](float length) { return uint16_t(std::clamp(length * pixelsPerUnit * 4 + 0.5f, 0.f, 4000.f)); };
-  Font::Face::GlyphKey wanted{.Glyph = letter.Glyph, .Size = quarters(mark.Size), .IsBold = mark.IsBold};
+  auto toQuarters = [&](float length) { return uint16_t(std::clamp(length * pixelsPerUnit * 4 + 0.5f, 0.f, 4000.f)); };
+  Font::Face::GlyphKey key{.Glyph = glyph.Glyph, .Size = toQuarters(charStyle.Size), .IsBold = charStyle.IsBold};
   if (isOutline) {
-    wanted.Outline = quarters(look.Outline * mark.Size);
-    wanted.Shadow = quarters(look.Shadow * mark.Size);
+    key.Outline = toQuarters(glyphStyle.Outline * charStyle.Size);
+    key.Shadow = toQuarters(glyphStyle.Shadow * charStyle.Size);
   }
-  // Small letters stand on quarters of a pixel, or their distances would jump; large ones on whole pixels.
+  // Small letters are placed at quarters of a pixel, because the distances between them would vary otherwise. Large
+  // ones are placed at whole pixels.
   float x = pen.x * pixelsPerUnit, y = std::round(pen.y * pixelsPerUnit);
-  bool isSmall = wanted.Size < 32 * 4;
-  float whole = isSmall ? std::floor(x) : std::round(x);
-  if (isSmall) wanted.Shift = uint8_t((x - whole) * 4);
+  bool isSmall = key.Size < 32 * 4;
+  float pixelX = isSmall ? std::floor(x) : std::round(x);
+  if (isSmall) key.Shift = uint8_t((x - pixelX) * 4);
 
-  if (const Font::Face::Image& image = mark.Face->Draw(wanted); image.Picture) {
-    Rect area{0, 0, float(image.Picture->Width), float(image.Picture->Height)};
-    Vector2 corner(whole + image.Left, y + image.Top - area.height);
+  if (const Font::Face::Image& image = charStyle.Face->Draw(key); image.Texture) {
+    Rect area{0, 0, float(image.Texture->Width), float(image.Texture->Height)};
+    Vector2 corner(pixelX + image.Left, y + image.Top - area.height);
     Vector2 from = corner / pixelsPerUnit, extent = area.Size() / pixelsPerUnit;
-    mesh.AddPicture({from.x, from.y, extent.x, extent.y}, *image.Picture, area, color, material);
-    for (size_t v = mesh.Vertices.size() - 4; mark.IsItalic && v < mesh.Vertices.size(); ++v) {
+    mesh.AddImage({from.x, from.y, extent.x, extent.y}, *image.Texture, area, color, material);
+    for (size_t v = mesh.Vertices.size() - 4; charStyle.IsItalic && v < mesh.Vertices.size(); ++v) {
       mesh.Vertices[v].Position.x += (mesh.Vertices[v].Position.y - pen.y) * 0.2f;
     }
   }
-  if (mark.IsStruck) {
-    float thick = mark.Size * 0.09f, grow = isOutline ? look.Outline * mark.Size : 0;
-    Rect bar{pen.x - grow, middle - thick / 2 - grow, letter.Advance + 2 * grow, thick + 2 * grow};
-    mesh.AddPicture(bar, Texture::White(), {2, 2, 4, 4}, color, material);
+  if (charStyle.IsStruck) {
+    float thick = charStyle.Size * 0.09f, grow = isOutline ? glyphStyle.Outline * charStyle.Size : 0;
+    Rect bar{pen.x - grow, middle - thick / 2 - grow, glyph.Advance + 2 * grow, thick + 2 * grow};
+    mesh.AddImage(bar, Texture::White(), {2, 2, 4, 4}, color, material);
   }
 }
 
 std::string_view Text::LinkAt(Vector2 point, Rect area) const {
   for (const Line& line : lines) {
-    Vector2 start = Start(line, area);
+    Vector2 start = LineOrigin(line, area);
     for (size_t i = line.First; i < line.End; ++i) {
-      const ShapedGlyph& letter = letters[i];
-      const CharStyle& mark = charStyles[size_t(letter.StyleIndex)];
-      Rect place{start.x + letter.X, start.y - style.Font->Descent * mark.Size, letter.Advance,
-                 (style.Font->Ascent + style.Font->Descent) * mark.Size};
-      if (mark.Link >= 0 && place.Contains(point)) return links[size_t(mark.Link)];
+      const ShapedGlyph& glyph = glyphs[i];
+      const CharStyle& charStyle = charStyles[size_t(glyph.StyleIndex)];
+      Rect bounds{start.x + glyph.X, start.y - style.Font->Descent * charStyle.Size, glyph.Advance,
+                  (style.Font->Ascent + style.Font->Descent) * charStyle.Size};
+      if (charStyle.Link >= 0 && bounds.Contains(point)) return links[size_t(charStyle.Link)];
     }
   }
   return "";

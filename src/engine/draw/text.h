@@ -22,42 +22,44 @@ struct TextStyle {
   AlignX HorizontalAlign = AlignX::Center;
   AlignY VerticalAlign = AlignY::Middle;
   float LineSpacing = 1;
-  bool HasTags = true;  // Not for what strangers write.
-  float WrapWidth = 0;  // 0 breaks lines only where the text says so.
+  bool HasTags = true;  // Turn this off for text that other players have written.
+  float WrapWidth = 0;  // 0 to break lines only at line feeds.
   bool operator==(const TextStyle&) const = default;
 };
 
-// A text in any language, laid out. It understands <size=40>, <size=150%>, <color=#ffcc00>, <color=white>, <#ffcc00>,
-// <b>, <i>, <s>, <sprite name="coin"> and <link="...">, in any letter case, quoted or not, closed or not. What looks
-// like a tag but is none stays as it is.
+// Lays out text in any language. Supports the tags <size=40>, <size=150%>, <color=#ffcc00>, <color=white>, <#ffcc00>,
+// <b>, <i>, <s>, <sprite name="coin"> and <link="...">, in upper or lower case, with or without quotes and closing
+// tags. Unknown tags are shown as text.
 class Text {
 public:
-  // False when it was laid out just so already.
+  // Returns false if the same text is already laid out in this style.
   bool Set(std::string_view text, const TextStyle& style);
 
-  Vector2 Size() const { return size; }  // What it wants to have.
+  Vector2 Size() const { return size; }  // The space that the text needs.
   int LineCount() const { return int(lines.size()); }
   std::string PlainText() const;  // Without tags.
-  static bool CanDraw(std::string_view letter, const Font& font);
+  static bool CanDraw(std::string_view character, const Font& font);
 
-  // Within `area`, crisp at so many pixels a unit. Outlines come first, so that no letter covers its neighbour.
+  // Adds the text to a mesh, aligned within `area` and sharp at this scale. All outlines are behind the letters, so
+  // that they don't cover the neighbouring ones.
   void AddTo(Mesh& mesh, Rect area, float pixelsPerUnit, Color tint = {}, Mesh::MaterialRef material = nullptr) const;
-  // The link under a point of the same area, or "".
+  // Returns the link at this point, or "". Pass the same `area` as to AddTo.
   std::string_view LinkAt(Vector2 point, Rect area) const;
 
-  // Languages share letters, but don't draw them all alike: "zh_CN" and "ja", for instance. Texts that are laid out
-  // from now on go by this one.
+  // Some languages draw the same character differently, such as "zh_CN" and "ja". Texts that are already laid out don't
+  // change.
   static inline std::string Language;
 
-  // Where <sprite name="..."> finds its pictures.
+  // Finds the images for <sprite name="...">.
   static inline std::function<Ref<const Sprite>(std::string_view name)> FindSprite;
 
 private:
   struct ShapedGlyph {
     uint32_t Glyph = 0;
-    float X = 0, Y = 0;  // On its line.
+    float X = 0, Y = 0;  // In its line.
     float Advance = 0;
-    int StyleIndex = 0;  // Which of the marks applies.
+    int StyleIndex = 0;  // Index in `charStyles`.
+    // Index in `characters` of the character, or of the first of several, that the glyph stands for.
     int Cluster = 0;
   };
   struct CharStyle {
@@ -70,11 +72,11 @@ private:
     bool operator==(const CharStyle&) const = default;
   };
   struct Line {
-    size_t First = 0, End = 0;  // Of the letters.
-    float Width = 0, Y = 0;     // Y is below the first line's.
+    size_t First = 0, End = 0;  // In `glyphs`.
+    float Width = 0, Y = 0;     // Y is the distance from the first line, downwards.
   };
   struct LineSpan {
-    size_t First, End;  // Of the plain text.
+    size_t First, End;  // In `characters`.
     float Width;
   };
   struct Run;
@@ -82,21 +84,21 @@ private:
   void Parse(std::string_view text);
   void LayOut();
   std::vector<Run> MakeRuns();
-  void Shape(Run& run, Font::Face& face, int mark);
+  void Shape(Run& run, Font::Face& face, int styleIndex);
   std::vector<LineSpan> BreakLines(const std::vector<float>& advances) const;
-  float AddLine(const LineSpan& piece, const std::vector<Run>& runs);
-  Vector2 Start(const Line& line, Rect area) const;
-  void AddGlyph(Mesh& mesh, const ShapedGlyph& letter, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
+  float AddLine(const LineSpan& span, const std::vector<Run>& runs);
+  Vector2 LineOrigin(const Line& line, Rect area) const;
+  void AddGlyph(Mesh& mesh, const ShapedGlyph& glyph, Vector2 pen, bool isOutline, float pixelsPerUnit, Color tint,
                 Mesh::MaterialRef material) const;
 
   std::string source;
   TextStyle style;
   bool isSet = false;
-  std::u32string plain;
+  std::u32string characters;
   std::vector<CharStyle> charStyles;
-  std::vector<int> styleIndices;  // For each of the plain letters.
+  std::vector<int> styleIndices;  // For each character in `characters`.
   std::vector<std::string> links;
-  std::vector<ShapedGlyph> letters;  // From left to right within their line.
+  std::vector<ShapedGlyph> glyphs;  // In each line from left to right.
   std::vector<Line> lines;
   Vector2 size;
 };

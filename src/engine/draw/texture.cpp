@@ -33,15 +33,15 @@ std::unique_ptr<Texture> Texture::MakeTarget(std::string name, int width, int he
 }
 
 const Texture& Texture::White() {
-  // All of one colour up to beyond its edge, so that any point of it is white at any size. Never destroyed, as others
-  // in static variables still show it at the end.
+  // Only the middle of the white image is used, so that it is white at any size. Never destroyed, because objects in
+  // static variables still show it at the end of the program.
   static const Texture& white = []() -> const Texture& {
     Pixels pixels(32, 32);
     std::fill(pixels.Data.begin(), pixels.Data.end(), uint8_t(255));
-    Texture* whole = Make("White", std::move(pixels)).release();
-    whole->inset = 12;
-    whole->Width = whole->Height = 8;
-    return *whole;
+    Texture* texture = Make("White", std::move(pixels)).release();
+    texture->inset = 12;
+    texture->Width = texture->Height = 8;
+    return *texture;
   }();
   return white;
 }

@@ -10,27 +10,27 @@
 
 namespace Engine {
 
-// A picture for the graphics card. All of them, letters too, are pages of one stack, so that a whole frame can be drawn
-// in one go. Only what is drawn into, a render target, has a surface of its own.
+// An image for the graphics card. All images and glyphs are pages of one TextureAtlas, so that a whole frame can be
+// drawn at once. Only render targets have surfaces of their own.
 class Texture : public Asset {
 public:
-  // What is too large for the card is scaled down.
+  // Scales the image down if it is too large for the atlas.
   static std::unique_ptr<Texture> Make(std::string name, Pixels pixels);
-  // Read whenever it comes into view, by another thread; alpha is multiplied in.
+  // `read` is called on any thread whenever the image becomes visible. It has to return premultiplied alpha.
   static std::unique_ptr<Texture> Make(std::string name, int width, int height, std::function<Pixels()> read);
   static std::unique_ptr<Texture> MakeTarget(std::string name, int width, int height);
-  static const Texture& White();  // For shapes in plain colours.
+  static const Texture& White();  // For shapes in a single colour.
   Texture() = default;
   ~Texture();
 
   int Width = 0;
   int Height = 0;
 
-  int Page = -1;         // Of the Stack; none for a render target.
-  uint32_t Surface = 0;  // The render target's, once it has been drawn into.
+  int Page = -1;         // In TextureAtlas. -1 for a render target.
+  uint32_t Surface = 0;  // The OpenGL texture of a render target. 0 until something is drawn into it.
 
-  // From pixels of this picture, counted from its upper left, to what the Painter takes. Wherever the picture lies on
-  // the card, now or later, the Graphics adds that.
+  // Converts pixels, counted from the upper left corner of this image, to the texture coordinates that Painter expects.
+  // They don't depend on the image's position in the atlas, which Graphics adds because it may change.
   Vector2 ToUv(Vector2 pixel) const {
     if (Page < 0) return {pixel.x / float(Width), 1 - pixel.y / float(Height)};
     constexpr float layer = 2048;
@@ -38,24 +38,25 @@ public:
   }
 
 private:
-  int inset = 0;  // So much of its page lies around it.
+  int inset = 0;  // Width of the border in the page that doesn't belong to the visible image.
 };
 
-// A part of a texture that is shown as one picture.
+// The part of a texture that is shown as one image.
 class Sprite : public Asset {
 public:
   Ref<const Engine::Texture> Texture;
-  std::unique_ptr<Engine::Texture> OwnTexture;  // Of a picture that shares it with no other.
-  Rect Area;                                    // In the texture's pixels, from its upper left.
-  Vector2 Pivot = {0.5f, 0.5f};                 // In parts of the area, from its lower left.
+  std::unique_ptr<Engine::Texture> OwnTexture;  // Null if other sprites use the same texture.
+  Rect Area;                                    // In pixels, from the upper left corner of the texture.
+  Vector2 Pivot = {0.5f, 0.5f};                 // Relative to the size of the area, from its lower left corner.
   float PixelsPerUnit = 100;
-  Rect Border;  // What keeps its size when the picture is stretched, in pixels: left, bottom, right, top.
+  Rect Border;  // The parts that keep their size when the sprite is stretched, in pixels: left, bottom, right, top.
 
-  // All of one picture, as it was downloaded or captured. Whoever makes it keeps it.
+  // Creates a sprite of a whole image, for example of a download or a screenshot.
   static std::unique_ptr<Sprite> Make(std::string name, Pixels pixels, Vector2 pivot = {0.5f, 0.5f});
 
   Vector2 Size() const { return Area.Size() / PixelsPerUnit; }
-  Rect Bounds() const {  // Around the pivot, in units.
+  // Relative to the pivot, in units.
+  Rect Bounds() const {
     Vector2 size = Size();
     return {-Pivot.x * size.x, -Pivot.y * size.y, size.x, size.y};
   }

@@ -10,62 +10,71 @@
 namespace Engine {
 
 TextureAtlas& TextureAtlas::Instance() {
-  static TextureAtlas& stack =
-      *new TextureAtlas;  // Never destroyed: graphics and pictures in static variables still need it at the end.
-  return stack;
+  // Never destroyed, because objects in static variables still need it at the end of the program.
+  static TextureAtlas& atlas = *new TextureAtlas;
+  return atlas;
 }
 
 int TextureAtlas::Add(int width, int height, Reader read) {
-  constexpr size_t most = std::numeric_limits<uint16_t>::max();
-  if (free.empty() && Pages.size() == most) throw Error("There are more pictures than can be told apart.");
-  if (free.empty()) free.push_back(int(Pages.size())), Pages.emplace_back();
-  int page = free.back();
-  free.pop_back();
+  constexpr size_t maxCount = std::numeric_limits<uint16_t>::max();
+  if (freeNumbers.empty() && Pages.size() == maxCount)
+    throw Error("Too many images: the texture atlas can't manage more than 65,535.");
+  if (freeNumbers.empty()) {
+    freeNumbers.push_back(int(Pages.size()));
+    Pages.emplace_back();
+  }
+  int page = freeNumbers.back();
+  freeNumbers.pop_back();
   Pages[size_t(page)] = {.Width = width, .Height = height, .Read = std::move(read)};
   return page;
 }
 
-// Its number serves again only when its place does: until then somebody may still show it.
+// A page that is still stored keeps its number until its layer is emptied, because it may still be on the screen.
 void TextureAtlas::Remove(int number) {
   Page& page = Pages[size_t(number)];
   page.Read = nullptr;
   page.ReadMip = nullptr;
   page.IsRemoved = true;
-  if (page.Layer < 0) free.push_back(number);
+  if (page.Layer < 0) freeNumbers.push_back(number);
 }
 
-void TextureAtlas::PackPages(const std::vector<int>& seen) {
-  for (int number : seen) {
+void TextureAtlas::PackPages(const std::vector<int>& visiblePages) {
+  for (int number : visiblePages) {
     Page& page = Pages[size_t(number)];
     page.LastSeenFrame = Time.Frame;
-    if (page.BaseMip > page.TargetHalvings && !page.IsRemoved) page.Layer = -1;  // It has come nearer.
+    // It is drawn larger than before, so store it again.
+    if (page.BaseMip > page.TargetMip && !page.IsRemoved) page.Layer = -1;
   }
-  std::array<bool, LayerCount> isNew = {};
+  std::array<bool, LayerCount> wasEmptied = {};
   std::vector<Page*> missing;
-  while (true) {
+  while (true) {  // Whenever an image doesn't fit, empty a layer and start over.
     missing.clear();
-    for (int number : seen) {
+    for (int number : visiblePages) {
       Page& page = Pages[size_t(number)];
       if (page.Layer < 0 && !page.IsRemoved) missing.push_back(&page);
     }
     std::stable_sort(missing.begin(), missing.end(), [](Page* a, Page* b) { return a->Height > b->Height; });
     auto first = std::ranges::find_if(missing, [this](Page* page) { return !Allocate(*page); });
-    int layer = first == missing.end() ? -1 : LeastSeenLayer(isNew);
-    if (layer < 0) {  // Something small may still find room.
+    if (first == missing.end()) {
+      UnplacedCount = 0;
+      return;
+    }
+    int layer = LeastVisibleLayer(wasEmptied);
+    if (layer < 0) {  // All layers have been emptied, but smaller images may still fit.
       UnplacedCount = int(std::count_if(first, missing.end(), [this](Page* page) { return !Allocate(*page); }));
       return;
     }
     Empty(layer);
-    isNew[size_t(layer)] = true;
+    wasEmptied[size_t(layer)] = true;
   }
 }
 
 bool TextureAtlas::Allocate(Page& page) {
-  page.BaseMip = page.TargetHalvings;
+  page.BaseMip = page.TargetMip;
   int width = page.PaddedWidth(), height = page.PaddedHeight();
   Shelf* best = nullptr;
   for (Shelf& shelf : shelves) {
-    bool fits = height <= shelf.Height && shelf.Filled + width <= LayerSize;
+    bool fits = height <= shelf.Height && shelf.UsedWidth + width <= LayerSize;
     if (fits && (!best || shelf.Height < best->Height)) best = &shelf;
   }
   if (!best || best->Height > height + height / 4 + Gap) {
@@ -80,27 +89,29 @@ bool TextureAtlas::Allocate(Page& page) {
   }
   if (!best) return false;
   page.Layer = best->Layer;
-  page.Left = best->Filled;
+  page.Left = best->UsedWidth;
   page.Top = best->Top;
   page.IsUploaded = false;
-  best->Filled += width;
+  best->UsedWidth += width;
   return true;
 }
 
-// The one with the least that this frame or the last one showed, then the least of some seconds.
-int TextureAtlas::LeastSeenLayer(const std::array<bool, LayerCount>& without) const {
+// Returns the layer with the least content that is visible now. If several are equal, the content of the last 100
+// frames decides.
+int TextureAtlas::LeastVisibleLayer(const std::array<bool, LayerCount>& excluded) const {
   using Areas = std::pair<int64_t, int64_t>;
-  std::array<Areas, LayerCount> seen = {};
+  std::array<Areas, LayerCount> visibleAreas = {};
   for (const Page& page : Pages) {
     if (page.Layer < 0) continue;
     int64_t area = int64_t(page.PaddedWidth()) * page.PaddedHeight(), age = Time.Frame - page.LastSeenFrame;
-    auto& [now, lately] = seen[size_t(page.Layer)];
-    if (age <= 1) now += area;
-    if (age <= 100) lately += area;
+    auto& [current, recent] = visibleAreas[size_t(page.Layer)];
+    if (age <= 1) current += area;
+    if (age <= 100) recent += area;
   }
   int least = -1;
   for (int layer = 0; layer < LayerCount; ++layer) {
-    if (!without[size_t(layer)] && (least < 0 || seen[size_t(layer)] < seen[size_t(least)])) least = layer;
+    if (!excluded[size_t(layer)] && (least < 0 || visibleAreas[size_t(layer)] < visibleAreas[size_t(least)]))
+      least = layer;
   }
   return least;
 }
@@ -112,7 +123,7 @@ void TextureAtlas::Empty(int layer) {
   for (size_t i = 0; i < Pages.size(); ++i) {
     if (Pages[i].Layer != layer) continue;
     Pages[i].Layer = -1;
-    if (Pages[i].IsRemoved) free.push_back(int(i));
+    if (Pages[i].IsRemoved) freeNumbers.push_back(int(i));
   }
 }
 

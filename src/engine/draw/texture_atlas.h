@@ -11,39 +11,42 @@
 
 namespace Engine {
 
-// All pictures that there are, letters and shapes too: how large each is, how to get its pixels, and where it lies on
-// the graphics card. Only what is seen lies there, on a few layers. When they are full, the one with the least that is
-// still seen is emptied.
+// Manages all images, including glyphs and shapes: how large they are, how to load their pixels, and where they are
+// stored on the graphics card. Only visible images are stored there, in a few layers. If these are full, the layer with
+// the least visible content is emptied.
 class TextureAtlas {
 public:
   static TextureAtlas& Instance();
 
   static constexpr int LayerSize = 2048;
   static constexpr int LayerCount = 4;
-  static constexpr int Levels = 4;  // Each half as large as the one before; pictures shrink to an eighth unharmed.
-  static constexpr int Gap = 1 << (Levels - 1);  // Around each layer, right of and below each picture. All begin on it.
-  static constexpr int MaxPictureSize = LayerSize - 2 * Gap;  // Side of a picture.
+  // Mipmap levels, each half as large as the one before. Images can be drawn at an eighth of their size without loss of
+  // quality.
+  static constexpr int Levels = 4;
+  // Space around each layer, and at the right and the bottom of each image. Positions are multiples of it.
+  static constexpr int Gap = 1 << (Levels - 1);
+  static constexpr int MaxPictureSize = LayerSize - 2 * Gap;  // Longest side of an image.
 
-  // Answers the picture with its alpha multiplied in. Called whenever it comes into view, by any thread.
+  // Returns the image with premultiplied alpha. Called on any thread, whenever the image becomes visible.
   using Reader = std::function<Pixels()>;
-  // Answers it halved so often already, as it will lie on the card.
-  using MipReader = std::function<Pixels(int halved)>;
-  // Fills a strip of one that the build has packed: the rows from `top` on.
+  // Returns the image after halving its size this often.
+  using MipReader = std::function<Pixels(int mip)>;
+  // Fills a strip of an image that the build has packed. `top` is its first row.
   using StripReader = std::function<void(Pixels& strip, int top)>;
   static constexpr int StripHeight = 64;
 
   struct Page {
     int Width = 0, Height = 0;
     Reader Read;
-    MipReader ReadMip = nullptr;               // In its place.
-    StripReader ReadStrip = nullptr;           // Or this.
-    std::vector<OpacityRow> OpacityRows = {};  // From the top, known once it was read.
-    int Layer = -1, Left = 0, Top = 0;         // None without a place.
-    int BaseMip = 0,
-        TargetHalvings = 0;   // So often it lies there, or may: nobody sees more of one that is drawn small.
-    bool IsUploaded = false;  // Its pixels lie at its place.
+    MipReader ReadMip = nullptr;               // Replaces Read if set.
+    StripReader ReadStrip = nullptr;           // Replaces both if set.
+    std::vector<OpacityRow> OpacityRows = {};  // From the top. Empty until the image is loaded.
+    int Layer = -1, Left = 0, Top = 0;         // Layer is -1 while the image isn't stored.
+    // How often the stored image has been halved, and how often it may be for the size at which it is drawn.
+    int BaseMip = 0, TargetMip = 0;
+    bool IsUploaded = false;  // Whether the pixels are already at this position.
     bool IsRemoved = false;
-    int64_t LastSeenFrame = -1000;  // In which frame.
+    int64_t LastSeenFrame = -1000;
 
     int PaddedWidth() const { return PaddedLength(Width); }
     int PaddedHeight() const { return PaddedLength(Height); }
@@ -58,25 +61,26 @@ public:
 
   static constexpr int MaxBaseMip = 2;
 
-  // Finds places for all of these. What finds none is left out.
-  void PackPages(const std::vector<int>& seen);
-  std::array<bool, LayerCount> NeedsClear = {};  // Layers that begin anew since somebody set this back.
-  int UnplacedCount = 0;                         // How many found no place the last time.
-  int EvictionCount = 0;                         // Layers, since the program began.
+  // Finds space for all of these pages. Those for which there is none aren't drawn.
+  void PackPages(const std::vector<int>& visiblePages);
+  // Layers that have been emptied and still have to be cleared on the graphics card, which resets this.
+  std::array<bool, LayerCount> NeedsClear = {};
+  int UnplacedCount = 0;  // Pages without space in the last call of PackPages.
+  int EvictionCount = 0;  // How often a layer has been emptied since the start of the program.
 
-  void EvictAll();  // There is another card.
+  void EvictAll();  // Call this when there is a new graphics context.
 
 private:
   struct Shelf {
-    int Layer, Top, Height, Filled;
+    int Layer, Top, Height, UsedWidth;
   };
   bool Allocate(Page& page);
-  int LeastSeenLayer(const std::array<bool, LayerCount>& without) const;
+  int LeastVisibleLayer(const std::array<bool, LayerCount>& excluded) const;
   void Empty(int layer);
 
   std::vector<Shelf> shelves;
-  std::array<int, LayerCount> usedHeights = {};  // Of the shelves of each layer.
-  std::vector<int> free;                         // Numbers of pictures that are gone.
+  std::array<int, LayerCount> usedHeights = {};  // The total height of the shelves in each layer.
+  std::vector<int> freeNumbers;                  // Indices of removed pages, which can be reused.
 };
 
 }  // namespace Engine

@@ -14,54 +14,54 @@ TextureStreamer::TextureStreamer() {
 TextureStreamer::~TextureStreamer() {
   {
     std::scoped_lock lock(mutex);
-    isOver = true;
+    isStopping = true;
   }
   workAvailable.notify_all();
   for (std::thread& thread : threads) thread.join();
 }
 
-void TextureStreamer::QueuePages(const std::vector<int>& pages) {
+void TextureStreamer::QueuePages(const std::vector<int>& pageNumbers) {
   size_t area = 0;
   {
     std::scoped_lock lock(mutex);
-    wanted.clear();
-    for (int page : pages) {
-      const TextureAtlas::Page& one = TextureAtlas::Instance().Pages[size_t(page)];
-      for (int top = 0; top < one.Height; top += one.ReadStrip ? TextureAtlas::StripHeight : one.Height)
-        wanted.push_back({page, top});
-      area += size_t(one.Width) * size_t(one.Height);
+    queue.clear();
+    for (int number : pageNumbers) {
+      const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(number)];
+      for (int top = 0; top < page.Height; top += page.ReadStrip ? TextureAtlas::StripHeight : page.Height)
+        queue.push_back({number, top});
+      area += size_t(page.Width) * size_t(page.Height);
     }
-    startedCount = taken = 0;
+    startedCount = releasedCount = 0;
   }
-  isParallel = area > 100 * 100;  // A new letter or two are made sooner than somebody wakes up.
+  isParallel = area > 100 * 100;  // Loading one or two new glyphs is faster than waking up the threads.
   if (isParallel) workAvailable.notify_all();
 }
 
 const TextureStreamer::Strip& TextureStreamer::Next() {
   std::unique_lock lock(mutex);
-  const Strip& next = strips[taken % strips.size()];
+  const Strip& next = strips[releasedCount % strips.size()];
   while (!next.isReady) {
-    if (CanRead()) ReadOne(lock);  // Whoever waits helps.
+    if (CanRead()) ReadOne(lock);  // Help instead of waiting.
     else isReady.wait(lock);
   }
   return next;
 }
 
-void TextureStreamer::Free() {
+void TextureStreamer::Release() {
   std::scoped_lock lock(mutex);
-  Strip& strip = strips[taken++ % strips.size()];
+  Strip& strip = strips[releasedCount++ % strips.size()];
   strip.isReady = false;
-  constexpr size_t most = size_t(TextureAtlas::LayerSize) * TextureAtlas::StripHeight * 4;
-  if (std::ranges::any_of(strip.mips, [](const Pixels& one) { return one.Data.size() > most; }))
-    strip.mips = {};  // It was a whole picture.
+  constexpr size_t maxSize = size_t(TextureAtlas::LayerSize) * TextureAtlas::StripHeight * 4;
+  if (std::ranges::any_of(strip.mips, [](const Pixels& mip) { return mip.Data.size() > maxSize; }))
+    strip.mips = {};  // It contained a whole image. Free the memory.
   if (isParallel && CanRead()) workAvailable.notify_one();
 }
 
 void TextureStreamer::RunWorker() {
   std::unique_lock lock(mutex);
   while (true) {
-    workAvailable.wait(lock, [this] { return isOver || CanRead(); });
-    if (isOver) return;
+    workAvailable.wait(lock, [this] { return isStopping || CanRead(); });
+    if (isStopping) return;
     ReadOne(lock);
     isReady.notify_one();
   }
@@ -69,8 +69,8 @@ void TextureStreamer::RunWorker() {
 
 void TextureStreamer::ReadOne(std::unique_lock<std::mutex>& lock) {
   Strip& strip = strips[startedCount % strips.size()];
-  strip.Page = wanted[startedCount].Page;
-  strip.Top = wanted[startedCount].Top;
+  strip.Page = queue[startedCount].Page;
+  strip.Top = queue[startedCount].Top;
   ++startedCount;
   lock.unlock();
   strip.Read(TextureAtlas::Instance().Pages[size_t(strip.Page)]);
@@ -78,28 +78,29 @@ void TextureStreamer::ReadOne(std::unique_lock<std::mutex>& lock) {
   strip.isReady = true;
 }
 
-// Red and blue, or green and alpha, of two pixels beside each other and of the two below them, mixed.
+// Averages two channels (red and blue, or green and alpha) of two neighbouring pixels and the two below them.
 static uint32_t Mix(uint64_t upper, uint64_t lower) {
   constexpr uint64_t half = 0x00ff00ff00ff00ff;
   uint64_t sum = (upper & half) + (lower & half);
   return uint32_t(((sum + (sum >> 32) + 0x00020002) >> 2) & 0x00ff00ff);
 }
 
-// In the memory that is there, whatever lies in it.
+// Reuses the memory without clearing it.
 static void Resize(Pixels& picture, int width, int height) {
   picture.Width = width;
   picture.Height = height;
   picture.Data.resize(size_t(width) * size_t(height) * 4);
 }
 
-// Beside a picture all is clear on the card, and its edge mixes with that.
+// Halves the size of an image. If a side is odd, its last pixels are mixed with transparent ones, as on the graphics
+// card, where the surroundings of an image are transparent.
 static void Shrink(const Pixels& picture, Pixels& smaller) {
   Resize(smaller, (picture.Width + 1) / 2, (picture.Height + 1) / 2);
-  const std::vector<uint8_t> clear(picture.Height % 2 ? size_t(picture.Width) * 4 : 0);
+  const std::vector<uint8_t> transparentRow(picture.Height % 2 ? size_t(picture.Width) * 4 : 0);
   uint8_t* to = smaller.Data.data();
   for (int y = 0; y < picture.Height; y += 2) {
     const uint8_t* upper = picture.At(0, y);
-    const uint8_t* lower = y + 1 < picture.Height ? picture.At(0, y + 1) : clear.data();
+    const uint8_t* lower = y + 1 < picture.Height ? picture.At(0, y + 1) : transparentRow.data();
     for (int x = 0; x < picture.Width; x += 2, upper += 8, lower += 8, to += 4) {
       uint64_t above = 0, below = 0;
       size_t bytes = x + 1 < picture.Width ? 8 : 4;
@@ -114,20 +115,21 @@ static void Shrink(const Pixels& picture, Pixels& smaller) {
 void TextureStreamer::Strip::Read(const TextureAtlas::Page& page) {
   Failure = nullptr;
   baseMip = page.BaseMip;
-  int made = page.ReadMip ? baseMip : 0;  // So small it comes.
+  int firstMip = page.ReadMip ? baseMip : 0;  // ReadMip returns an image that has already been halved this often.
   try {
     if (page.ReadStrip) {
       Resize(mips[0], page.Width, std::min(TextureAtlas::StripHeight, page.Height - Top));
       page.ReadStrip(mips[0], Top);
     } else {
       Pixels picture = page.ReadMip ? page.ReadMip(baseMip) : page.Read();
-      if (picture.Width > page.Width || picture.Height > page.Height)  // It would lie on others.
-        throw Error("a picture has become larger than it was when the game first saw it");
-      std::swap(mips[size_t(made)], picture);
+      if (picture.Width > page.Width || picture.Height > page.Height)  // It would overwrite other images.
+        throw Error("the image has become larger since it was first loaded");
+      std::swap(mips[size_t(firstMip)], picture);
     }
-    OpacityRow::Find(mips[size_t(made)], OpacityRow::CellSize(page.Width, page.Height) >> made, OpacityRows);
-    for (int i = made + 1; i < baseMip + TextureAtlas::Levels; ++i) Shrink(mips[size_t(i - 1)], mips[size_t(i)]);
-  } catch (...) {  // Its place stays clear.
+    OpacityRow::FindOpacity(mips[size_t(firstMip)], OpacityRow::CellSize(page.Width, page.Height) >> firstMip,
+                            OpacityRows);
+    for (int i = firstMip + 1; i < baseMip + TextureAtlas::Levels; ++i) Shrink(mips[size_t(i - 1)], mips[size_t(i)]);
+  } catch (...) {  // The space of the image stays transparent.
     Failure = std::current_exception();
   }
 }

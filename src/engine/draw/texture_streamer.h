@@ -14,8 +14,8 @@
 
 namespace Engine {
 
-// Threads that get pictures ready for the graphics card, strip by strip and a few ahead of whoever takes them. Strips lie
-// in memory that stays: to get it anew would take longer than to unpack them.
+// Loads images for the graphics card on several threads, strip by strip and a few strips ahead. The memory for the
+// strips is reused, because allocating it would take longer than decompressing them.
 class TextureStreamer {
 public:
   TextureStreamer();
@@ -25,7 +25,7 @@ public:
   struct Strip {
     int Page = 0, Top = 0;
     std::exception_ptr Failure;
-    // As it lies on the card, then its smaller copies.
+    // Level 0 has the size at which the image is stored. The others are its mipmaps.
     const Pixels& Level(int level) const { return mips[size_t(baseMip + level)]; }
     std::vector<OpacityRow> OpacityRows;
 
@@ -33,25 +33,26 @@ public:
     friend class TextureStreamer;
     void Read(const TextureAtlas::Page& page);
     int baseMip = 0;
-    std::array<Pixels, TextureAtlas::MaxBaseMip + TextureAtlas::Levels> mips;  // Each half as large as the one before.
+    // Each is half as large as the one before.
+    std::array<Pixels, TextureAtlas::MaxBaseMip + TextureAtlas::Levels> mips;
     bool isReady = false;
   };
-  // All strips of these pages, one after the other, from the top of each.
-  template <class Take>
-  void Read(const std::vector<int>& pages, const Take& take) {
+  // Calls `callback` for each strip of these pages, in order and from the top of each page.
+  template <class Callback>
+  void Read(const std::vector<int>& pages, const Callback& callback) {
     QueuePages(pages);
-    for (size_t i = 0; i < wanted.size(); ++i) {
-      take(Next());
-      Free();
+    for (size_t i = 0; i < queue.size(); ++i) {
+      callback(Next());
+      Release();
     }
   }
 
 private:
   void QueuePages(const std::vector<int>& pages);
   const Strip& Next();
-  void Free();
+  void Release();
   void RunWorker();
-  bool CanRead() const { return startedCount < wanted.size() && startedCount < taken + strips.size(); }
+  bool CanRead() const { return startedCount < queue.size() && startedCount < releasedCount + strips.size(); }
   void ReadOne(std::unique_lock<std::mutex>& lock);
 
   struct StripIndex {
@@ -59,10 +60,10 @@ private:
   };
   std::mutex mutex;
   std::condition_variable workAvailable, isReady;
-  std::vector<StripIndex> wanted;
-  std::array<Strip, 5> strips;  // Those that are being read or wait, in a circle.
-  size_t startedCount = 0, taken = 0;
-  bool isParallel = false, isOver = false;
+  std::vector<StripIndex> queue;
+  std::array<Strip, 5> strips;  // A ring buffer of strips that are being loaded or are ready.
+  size_t startedCount = 0, releasedCount = 0;
+  bool isParallel = false, isStopping = false;
   std::vector<std::thread> threads;
 };
 

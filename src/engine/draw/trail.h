@@ -7,14 +7,14 @@
 
 namespace Engine {
 
-// The ribbon that a moving object draws behind itself: a swung sword, an arrow.
+// The trail behind a moving object such as a sword or an arrow.
 class TrailRenderer final : public Renderer {
 public:
-  float Seconds = 0.3f;  // How long a point of it stays.
+  float Seconds = 0.3f;  // How long a point of the trail is visible.
   float StartWidth = 0.3f;
   float EndWidth = 0;
   float WidthFactor = 1;
-  Gradient Colors;  // From the object to the end.
+  Gradient Colors;  // From the object to the end of the trail.
   Ref<const Engine::Material> Material;
 
   void Clear();
@@ -28,10 +28,10 @@ public:
 
 private:
   struct Point {
-    Vector2 At;
+    Vector2 Position;
     double Time;
   };
-  std::deque<Point> points;  // The latest first.
+  std::deque<Point> points;  // The latest is first.
   Mesh mesh;
 };
 

@@ -7,8 +7,8 @@
 namespace Engine {
 
 const Text& WorldText::UpdateText() const {
-  ::Color solid{Color.r, Color.g, Color.b, 1};  // So that fading makes no new letters.
-  isNew |= text.Set(Value, {Font, Size, solid, HorizontalAlign, VerticalAlign, LineSpacing, HasTags, Width});
+  ::Color solid{Color.r, Color.g, Color.b, 1};  // Without alpha, so that fading doesn't change the layout.
+  isDirty |= text.Set(Value, {Font, Size, solid, HorizontalAlign, VerticalAlign, LineSpacing, HasTags, Width});
   return text;
 }
 
@@ -23,15 +23,15 @@ Rect WorldText::WorldBounds() const {
 
 void WorldText::Draw(Painter& painter, const Camera& camera) {
   const Matrix& world = Owner()->World();
-  float wanted = camera.PixelsPerUnit(world.origin.z) * std::max(world.xAxis.Length(), world.yAxis.Length());
-  // Letters are drawn anew only when they have become a fifth larger or smaller.
-  bool isSharp = drawnScale > 0 && wanted < drawnScale * 1.05f && wanted > drawnScale * 0.8f;
+  float scale = camera.PixelsPerUnit(world.origin.z) * std::max(world.xAxis.Length(), world.yAxis.Length());
+  // Draw the letters again only if they have become 5 % larger or 20 % smaller.
+  bool isSharp = drawnScale > 0 && scale < drawnScale * 1.05f && scale > drawnScale * 0.8f;
   const Text& laidOut = UpdateText();
-  if (isNew || !isSharp) {
-    if (!isSharp) drawnScale = wanted;
+  if (isDirty || !isSharp) {
+    if (!isSharp) drawnScale = scale;
     mesh.Clear();
     laidOut.AddTo(mesh, {}, drawnScale);
-    isNew = false;
+    isDirty = false;
   }
   painter.Draw(mesh, world, {1, 1, 1, Color.a});
 }

@@ -7,30 +7,30 @@
 
 namespace Engine {
 
-// A text that stands among the things of the world: the damage above a unit, the name on a map's pin.
+// A text in the world, for example the damage above a unit or the name on a pin of the map.
 class WorldText : public Renderer {
 public:
   std::string Value;
   Ref<const Engine::Font> Font;
-  float Size = 0.4f;  // Of its letters, in units.
+  float Size = 0.4f;  // Of the letters, in units.
   ::Color Color;
   AlignX HorizontalAlign = AlignX::Center;
   AlignY VerticalAlign = AlignY::Middle;
   float LineSpacing = 1;
-  float Width = 0;  // Where lines break; 0 breaks them only where the text does.
+  float Width = 0;  // The maximum width of a line. 0 to break lines only at line feeds.
   bool HasTags = true;
 
   Vector2 TextSize() const;
   Rect WorldBounds() const override;
   void Draw(Painter& painter, const Camera& camera) override;
-  void MarkDirty() { isNew = true; }  // Its letters are gone.
+  void MarkDirty() { isDirty = true; }  // Call this after the GlyphCache has been cleared.
 
   FIELDS(Value, Font, Size, Color, HorizontalAlign, VerticalAlign, LineSpacing, Width, HasTags, Layer, Order)
 
 private:
   const Text& UpdateText() const;
   mutable Text text;
-  mutable bool isNew = true;
+  mutable bool isDirty = true;
   Mesh mesh;
   float drawnScale = 0;
 };

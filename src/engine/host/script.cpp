@@ -284,7 +284,7 @@ void Script::TapAny(size_t number, int times) {
     if (!rect || !camera) return;
     Vector2 pixel = camera->ToScreen(object.ToWorld(rect->Area().Center()));
     if (!Rect::Between({}, screen).Contains(pixel)) return;
-    if (Ref<Object> hit = Canvas::Pick(pixel).On; hit && (hit.Get() == &object || hit->IsDescendantOf(object)))
+    if (Ref<Object> hit = Canvas::Pick(pixel).Object; hit && (hit.Get() == &object || hit->IsDescendantOf(object)))
       candidates.emplace_back(object.Path(), pixel);
   };
   for (const Ref<Button>& button : host.World.GetAll<Button>()) {
@@ -292,7 +292,7 @@ void Script::TapAny(size_t number, int times) {
   }
   for (const Ref<Toggle>& toggle : host.World.GetAll<Toggle>()) addCandidate(*toggle);
   if (candidates.empty()) {
-    Ref<Object> frontmost = Canvas::Pick(screen / 2).On;
+    Ref<Object> frontmost = Canvas::Pick(screen / 2).Object;
     std::printf("taps nothing, in front is %s\n", frontmost ? frontmost->Path().c_str() : "nothing");
     std::fflush(stdout);  // So that the line appears before the errors that this tap causes.
     return host.NextFrame();
@@ -370,7 +370,7 @@ Vector2 Script::TouchablePosition(Arguments& words) {
   if (list && list->Owner() != object && object->Get<Rectangle>()) list->Show(*object->Get<Rectangle>());
   Vector2 pixel = ParsePosition(words);
   if (!object || !object->FindInParents<Canvas>()) return pixel;
-  Ref<Object> hit = Canvas::Pick(pixel).On;
+  Ref<Object> hit = Canvas::Pick(pixel).Object;
   if (!hit) throw Error(name + " can't be touched");
   // Objects that ignore touches, such as a hand that points at a button, stand for their parent.
   if (object->Get<IgnoreTouches>() && object->Parent()) object = object->Parent();

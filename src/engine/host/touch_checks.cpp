@@ -41,7 +41,7 @@ public:
     std::vector<std::string> problems;
     bool isBehindWindow = !touchPoints.empty();
     for (const TouchPoint& point : touchPoints) {
-      Ref<Object> hit = Canvas::Pick(point.Pixel).On, pressed = EventSystem::PressedAt(point.Pixel);
+      Ref<Object> hit = Canvas::Pick(point.Pixel).Object, pressed = EventSystem::PressedAt(point.Pixel);
       bool isOtherWindow = hit && WindowOf(*hit) != WindowOf(button);
       isBehindWindow &= isOtherWindow;
       // A smaller button on top may receive the touch itself.
@@ -155,7 +155,7 @@ public:
           float along = isForward ? distance : 1 - distance;
           Vector2 start = push.x == 0 ? Vector2(across, along) : Vector2(along, across);
           Vector2 from(window.x + window.width * start.x, window.y + window.height * start.y);
-          Ref<Object> hit = Canvas::Pick(from).On;
+          Ref<Object> hit = Canvas::Pick(from).Object;
           if (hit && hit->FindInParents<ScrollView>() == &list) return Swipe{from, from + push * SwipeLength, hidden};
         }
       }

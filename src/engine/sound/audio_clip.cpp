@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-constexpr float MaxPreloadSeconds = 5;  // Seconds. Only music and great endings are read while they play.
+constexpr float MaxPreloadSeconds = 5;  // Longer clips, such as music, are read while they play.
 
 std::unique_ptr<AudioClip> AudioClip::Open(const std::string& path) {
   auto clip = std::make_unique<AudioClip>();
@@ -21,11 +21,11 @@ std::unique_ptr<AudioClip> AudioClip::Make(std::string name, const std::vector<f
   return clip;
 }
 
-// A damaged one is silent.
+// Opens the file at the first call. A broken one is silent.
 const AudioClip& AudioClip::EnsureOpened() const {
   if (length > 0) return *this;
   length = 1.0f / Rate;
-  RunGuarded("A sound", [this] {
+  RunGuarded("Loading a sound", [this] {
     SoundFile opened(file);
     length = float(opened.Info.frames) / Rate;
     if (length <= MaxPreloadSeconds) samples = std::make_shared<PreloadedSound>(std::move(opened));
@@ -34,7 +34,7 @@ const AudioClip& AudioClip::EnsureOpened() const {
   return *this;
 }
 
-std::shared_ptr<Samples> AudioClip::Sound() const {
+std::shared_ptr<Samples> AudioClip::OpenSamples() const {
   return EnsureOpened().samples ? samples : std::make_shared<StreamedSound>(SoundFile(file));
 }
 

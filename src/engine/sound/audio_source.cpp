@@ -6,15 +6,15 @@
 
 namespace Engine {
 
-void AudioSource::SetClip(Ref<const AudioClip> to) {
-  if (to == clip) return;
+void AudioSource::SetClip(Ref<const AudioClip> newClip) {
+  if (newClip == clip) return;
   if (auto voice = playing.lock()) voice->IsStopped = true;
   playing.reset();
-  clip = to;
+  clip = newClip;
 }
 
-void AudioSource::SetVolume(float to) {
-  volume = to;
+void AudioSource::SetVolume(float newVolume) {
+  volume = newVolume;
   ApplyFields();
 }
 
@@ -46,13 +46,13 @@ std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float v
                                                  bool loops) {
   ApplyFields();
   auto voice = std::make_shared<Mixer::Voice>();
-  voice->Sound = sound.Sound();
+  voice->Sound = sound.OpenSamples();
   voice->Controls = channel;
-  voice->Factor = volumeFactor;
-  voice->Wait = size_t(std::max(delay, 0.f) * AudioClip::Rate);
-  voice->At = std::min(size_t(std::max(from, 0.f) * AudioClip::Rate), voice->Sound->Frames);
+  voice->Volume = volumeFactor;
+  voice->Delay = size_t(std::max(delay, 0.f) * AudioClip::Rate);
+  voice->Position = std::min(size_t(std::max(from, 0.f) * AudioClip::Rate), voice->Sound->Frames);
   voice->Loops = loops;
-  if (voice->At > 0) voice->Gain = 0;  // In the middle of a tone it would click.
+  if (voice->Position > 0) voice->Gain = 0;  // Start softly, because a sound that starts in the middle would click.
   if (!isMuted) Started(sound, delay);
   Speakers.Play(voice);
   return voice;
@@ -61,7 +61,7 @@ std::shared_ptr<Mixer::Voice> AudioSource::Start(const AudioClip& sound, float v
 void AudioSource::Stop() {
   oneShots.push_back(playing);
   for (const auto& voice : oneShots) {
-    if (auto sounding = voice.lock()) sounding->IsStopped = true;
+    if (auto playingVoice = voice.lock()) playingVoice->IsStopped = true;
   }
   oneShots.clear();
   playing.reset();

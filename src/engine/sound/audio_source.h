@@ -7,31 +7,33 @@
 
 namespace Engine {
 
-// Something that makes sounds. It has one clip that it plays, pauses and stops; besides, it can fire off any number of
-// others at once, which follow its volume but end by themselves.
+// Plays sounds. It has one clip that can be paused and stopped. In addition, PlayOnce plays any number of sounds at the
+// same time, which follow the volume of the source but end by themselves.
 class AudioSource final : public Component {
 public:
   ~AudioSource() { Stop(); }
 
   const Ref<const AudioClip>& Clip() const { return clip; }
-  void SetClip(Ref<const AudioClip> to);  // The old one stops.
+  void SetClip(Ref<const AudioClip> newClip);  // Stops the previous clip.
 
   float Volume() const { return volume; }
-  void SetVolume(float to);  // From 0 to 1.
+  void SetVolume(float newVolume);  // From 0 to 1.
   void Mute(bool on);
 
   bool Loop = false;
-  bool PlaysWhilePaused = false;  // While the game is in the background.
-  int Priority = 128;             // When too much sounds at once, the highest number gives way first.
+  bool PlaysWhilePaused = false;  // Whether it can be heard while the game is in the background.
+  int Priority = 128;             // If too many sounds play at once, those with the highest number are stopped first.
 
-  void Play(float delay = 0, float from = 0);  // Its clip, from a second on.
+  // Plays the clip after `delay` seconds, starting `from` seconds after its beginning.
+  void Play(float delay = 0, float from = 0);
   void PlayOnce(const Ref<const AudioClip>& sound, float volumeFactor = 1);
-  void Stop();  // All of it.
+  void Stop();  // Stops the clip and all other sounds of this source.
   void Pause();
   void Resume();
-  bool IsPlaying() const;  // Its clip sounds, or waits for its delay.
+  bool IsPlaying() const;  // Whether the clip is playing or waiting for its delay. False while it is paused.
 
-  static inline Event<const AudioClip&, float /*delay*/> Started;  // Whatever anybody is to hear.
+  // Sent for each sound that starts, unless its source is muted.
+  static inline Event<const AudioClip&, float /*delay*/> Started;
 
   void Created() override { ApplyFields(); }
   void FieldsChanged() override { ApplyFields(); }
@@ -39,15 +41,15 @@ public:
   FIELDS(Named("Clip", clip), Named("Volume", volume), Named("Mute", isMuted), Loop, PlaysWhilePaused, Priority)
 
 private:
-  void ApplyFields();  // Its voices do what its fields say.
+  void ApplyFields();  // Passes the fields on to the sounds that are already playing.
   std::shared_ptr<Mixer::Voice> Start(const AudioClip& sound, float volumeFactor, float delay, float from, bool loops);
 
   Ref<const AudioClip> clip;
   float volume = 1;
   bool isMuted = false;
   std::shared_ptr<Mixer::Channel> channel = std::make_shared<Mixer::Channel>();
-  std::weak_ptr<Mixer::Voice> playing;                // The clip's.
-  std::vector<std::weak_ptr<Mixer::Voice>> oneShots;  // The others.
+  std::weak_ptr<Mixer::Voice> playing;                // Plays the clip.
+  std::vector<std::weak_ptr<Mixer::Voice>> oneShots;  // Started by PlayOnce.
 };
 
 }  // namespace Engine

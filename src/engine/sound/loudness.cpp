@@ -8,12 +8,16 @@ namespace Engine {
 
 namespace {
 
-// Of the last two samples that came and the last two that went; for 44,100 a second.
+// Factors for the current sample, the last two inputs and the last two outputs. The values below are for 44,100 samples
+// per second.
 struct Filter {
-  double now, in1, in2, out1, out2;
+  double current, in1, in2, out1, out2;
   double Apply(double sample, double* memory) const {
-    double out = now * sample + in1 * memory[0] + in2 * memory[1] + out1 * memory[2] + out2 * memory[3];
-    memory[1] = memory[0], memory[0] = sample, memory[3] = memory[2], memory[2] = out;
+    double out = current * sample + in1 * memory[0] + in2 * memory[1] + out1 * memory[2] + out2 * memory[3];
+    memory[1] = memory[0];
+    memory[0] = sample;
+    memory[3] = memory[2];
+    memory[2] = out;
     return out;
   }
 };
@@ -23,15 +27,15 @@ constexpr Filter highPass{1, -2, 1, 1.989170, -0.989199};
 }  // namespace
 
 void Loudness::AddSamples(std::span<const float> stereo) {
-  constexpr double memory = 5;  // Seconds.
+  constexpr double memory = 5;  // In seconds.
   if (stereo.empty()) return;
   double sum = 0;
   for (size_t i = 0; i < stereo.size(); i++) {
     double* last = filterState[i % 2].data();
-    double now = highPass.Apply(highShelf.Apply(stereo[i], last), last + 4);
-    sum += now * now;
+    double weighted = highPass.Apply(highShelf.Apply(stereo[i], last), last + 4);
+    sum += weighted * weighted;
   }
-  if (sum < 1e-12) filterState = {};  // Else numbers that are nearly nothing take ages.
+  if (sum < 1e-12) filterState = {};  // Otherwise extremely small numbers remain, which are very slow to compute.
   double frames = double(stereo.size()) / 2, share = 1 - std::exp(-frames / AudioClip::Rate / memory);
   power = power + float((sum / frames - power) * share);
 }

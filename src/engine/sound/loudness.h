@@ -6,16 +6,16 @@
 
 namespace Engine {
 
-// How loud it has been in the last seconds, as ears hear it: they mind what is high, and not what is deep.
+// Measures how loud the last seconds were for human ears, which are more sensitive to high sounds than to low ones.
 class Loudness {
 public:
-  void AddSamples(std::span<const float> stereo);  // The next moment, left and right in turn.
+  void AddSamples(std::span<const float> stereo);  // Left and right samples alternate.
   float Lufs() const;
 
 private:
-  std::array<std::array<double, 8>, 2> filterState{};  // Of each side.
+  std::array<std::array<double, 8>, 2> filterState{};  // For each channel.
   std::atomic<float> power = 0;
 };
-inline Loudness Effects;  // All that sounds, without the music.
+inline Loudness EffectsLoudness;  // Of everything except looping sounds, such as music.
 
 }  // namespace Engine

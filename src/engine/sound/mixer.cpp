@@ -16,7 +16,7 @@ namespace Engine {
 
 static void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
 
-// Without a sound card ALSA writes eight lines of its own, each time that it is asked.
+// Without a sound card, ALSA prints eight lines whenever it is used.
 static void SuppressAlsaErrors() {
   static void* library = SDL_LoadObject("libasound.so.2");
   void* set = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;
@@ -25,21 +25,21 @@ static void SuppressAlsaErrors() {
 
 bool Mixer::Open() {
   SuppressAlsaErrors();
-  SDL_AudioSpec wanted{};
-  wanted.freq = AudioClip::Rate;
-  wanted.format = AUDIO_F32SYS;
-  wanted.channels = 2;
-  wanted.samples = 1024;
-  wanted.userdata = this;
-  wanted.callback = [](void* mixer, Uint8* to, int bytes) {
+  SDL_AudioSpec spec{};
+  spec.freq = AudioClip::Rate;
+  spec.format = AUDIO_F32SYS;
+  spec.channels = 2;
+  spec.samples = 1024;
+  spec.userdata = this;
+  spec.callback = [](void* mixer, Uint8* to, int bytes) {
     static_cast<Mixer*>(mixer)->Mix({reinterpret_cast<float*>(to), size_t(bytes) / sizeof(float)});
   };
-  if (!SDL_InitSubSystem(SDL_INIT_AUDIO)) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (!SDL_InitSubSystem(SDL_INIT_AUDIO)) device = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);
   if (device) SDL_PauseAudioDevice(device, 0);
   return IsOpen();
 }
 
-// With the connection to the sound server, so that the next one is a new one.
+// Also closes the connection to the sound server, so that Open creates a new one.
 void Mixer::Close() {
   if (device) SDL_CloseAudioDevice(device);
   device = 0;
@@ -47,79 +47,80 @@ void Mixer::Close() {
 }
 
 void Mixer::KeepOpen(double now) {
-  constexpr double shortest = 2, longest = 60;
+  constexpr double minDelay = 2, maxDelay = 60;
   if (now < nextOpenAttempt) return;
   bool isFirst = nextOpenAttempt == 0, wasOpen = IsOpen();
-  pause = isFirst || wasOpen ? shortest : std::min(pause * 2, longest);
-  nextOpenAttempt = now + pause;
+  retryDelay = isFirst || wasOpen ? minDelay : std::min(retryDelay * 2, maxDelay);
+  nextOpenAttempt = now + retryDelay;
   if (wasOpen && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
   Close();
-  if (!Open() && (isFirst || wasOpen)) Log(Severity::Warning, std::string("The game is silent: ") + SDL_GetError());
+  if (!Open() && (isFirst || wasOpen))
+    Log(Severity::Warning, std::string("Can't open an audio device, so the game is silent: ") + SDL_GetError());
 }
 
 void Mixer::Play(std::shared_ptr<Voice> voice) {
   std::lock_guard guard(lock);
-  auto isSounding = [](const auto& other) { return !other->IsStopped; };
-  if (size_t(std::ranges::count_if(voices, isSounding)) >= MaxVoices) {
-    auto goesFirst = [&](const auto& other) {
-      return std::tuple(isSounding(other), !other->Loops, other->Controls->Priority.load());
+  auto isPlaying = [](const auto& other) { return !other->IsStopped; };
+  if (size_t(std::ranges::count_if(voices, isPlaying)) >= MaxVoices) {
+    auto stopPriority = [&](const auto& other) {
+      return std::tuple(isPlaying(other), !other->Loops, other->Controls->Priority.load());
     };
-    (*std::ranges::max_element(voices, {}, goesFirst))->IsStopped = true;
+    (*std::ranges::max_element(voices, {}, stopPriority))->IsStopped = true;
   }
   voices.push_back(std::move(voice));
 }
 
-// Adds a voice to the next moment. False when it is over.
+// Adds the next samples of a voice. Returns false if it has ended.
 static bool Add(Mixer::Voice& voice, std::span<float> stereo) {
   Samples& sound = *voice.Sound;
-  size_t frames = stereo.size() / 2, begin = std::min(voice.Wait, frames);
-  voice.Wait -= begin;
-  float target = voice.IsStopped ? 0 : voice.Controls->Gain * voice.Factor;
+  size_t frames = stereo.size() / 2, begin = std::min(voice.Delay, frames);
+  voice.Delay -= begin;
+  float target = voice.IsStopped ? 0 : voice.Controls->Gain * voice.Volume;
   float gain = voice.Gain < 0 ? target : voice.Gain;
   float change = (target - gain) / float(std::max<size_t>(frames - begin, 1));
   for (size_t i = begin; i < frames; i++) {
-    if (voice.At == sound.Frames && voice.Loops) voice.At = 0;
-    if (voice.At == sound.Frames) return false;
-    const int16_t* now = sound.At(voice.At);
+    if (voice.Position == sound.Frames && voice.Loops) voice.Position = 0;
+    if (voice.Position == sound.Frames) return false;
+    const int16_t* now = sound.At(voice.Position);
     if (!now) break;
     gain += change;
     stereo[i * 2] += float(now[0]) / 32768 * gain;
     stereo[i * 2 + 1] += float(now[sound.Channels - 1]) / 32768 * gain;
-    voice.At++;
+    voice.Position++;
   }
   voice.Gain = begin < frames ? target : voice.Gain;
   return !voice.IsStopped;
 }
 
-// Lets it pass, so many moments on. False when it is over.
+// Advances a voice by this number of frames. Returns false if it has ended.
 static bool Skip(Mixer::Voice& voice, size_t frames) {
-  size_t waited = std::min(voice.Wait, frames), all = voice.Sound->Frames;
-  voice.Wait -= waited;
-  voice.At += frames - waited;
-  if (voice.Loops && all > 0) voice.At %= all;
-  return voice.At < all && !voice.IsStopped;
+  size_t waited = std::min(voice.Delay, frames), all = voice.Sound->Frames;
+  voice.Delay -= waited;
+  voice.Position += frames - waited;
+  if (voice.Loops && all > 0) voice.Position %= all;
+  return voice.Position < all && !voice.IsStopped;
 }
 
 template <class Advance>
-void Mixer::Each(const Advance& advance) {
+void Mixer::ForEachVoice(const Advance& advance) {
   std::lock_guard guard(lock);
   std::erase_if(voices, [&](const std::shared_ptr<Voice>& voice) {
-    bool waits = voice->Controls->IsPaused || (isPaused && !voice->Controls->PlaysWhilePaused);
-    if (!waits) return !advance(*voice);
-    voice->Gain = 0;  // It comes back softly.
+    bool isVoicePaused = voice->Controls->IsPaused || (isPaused && !voice->Controls->PlaysWhilePaused);
+    if (!isVoicePaused) return !advance(*voice);
+    voice->Gain = 0;  // Start softly afterwards.
     return voice->IsStopped.load();
   });
 }
 
 void Mixer::Mix(std::span<float> stereo) {
   std::ranges::fill(stereo, 0.f);
-  Each([&](Voice& voice) { return voice.Loops || Add(voice, stereo); });
-  Effects.AddSamples(stereo);
-  Each([&](Voice& voice) { return !voice.Loops || Add(voice, stereo); });
+  ForEachVoice([&](Voice& voice) { return voice.Loops || Add(voice, stereo); });
+  EffectsLoudness.AddSamples(stereo);
+  ForEachVoice([&](Voice& voice) { return !voice.Loops || Add(voice, stereo); });
   Limit(stereo);
 }
 
-// Many loud sounds together are turned down instead of cut off.
+// Reduces the volume if many loud sounds play at once. Otherwise they would be distorted.
 void Mixer::Limit(std::span<float> stereo) {
   constexpr float loudest = 0.98f;
   for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
@@ -132,13 +133,13 @@ void Mixer::Limit(std::span<float> stereo) {
 }
 
 void Mixer::SkipTime(double seconds) {
-  rest += seconds * AudioClip::Rate;
-  auto frames = size_t(rest);
-  rest -= double(frames);
-  if (!Listener) return Each([&](Voice& voice) { return Skip(voice, frames); });
+  leftoverFrames += seconds * AudioClip::Rate;
+  auto frames = size_t(leftoverFrames);
+  leftoverFrames -= double(frames);
+  if (!Listener) return ForEachVoice([&](Voice& voice) { return Skip(voice, frames); });
   std::vector<float> stereo(frames * 2), music(frames * 2);
-  Each([&](Voice& voice) { return Add(voice, voice.Loops ? music : stereo); });
-  Effects.AddSamples(stereo);
+  ForEachVoice([&](Voice& voice) { return Add(voice, voice.Loops ? music : stereo); });
+  EffectsLoudness.AddSamples(stereo);
   std::ranges::transform(stereo, music, stereo.begin(), std::plus());
   Limit(stereo);
   Listener(stereo, music);

@@ -11,61 +11,62 @@ namespace Engine {
 
 class Samples;
 
-// Adds up everything that sounds, for the loudspeakers. Without any, time passes in silence and sounds end all the
-// same.
+// Mixes all sounds for the audio device. Without a device, sounds are silent but take just as long.
 class Mixer {
 public:
-  static constexpr size_t MaxVoices = 48;  // One more, and the oldest that doesn't loop gives way.
+  // A further sound stops one that doesn't loop: of those with the highest Priority, the oldest.
+  static constexpr size_t MaxVoices = 48;
 
-  // The knobs of one source, which all its voices obey.
+  // The settings of an AudioSource, which apply to all of its voices.
   struct Channel {
     std::atomic<float> Gain = 1;
     std::atomic<bool> IsPaused = false;
     std::atomic<bool> PlaysWhilePaused = false;
     std::atomic<int> Priority = 128;
   };
-  // One sound under way.
+  // A sound that is playing.
   struct Voice {
     std::shared_ptr<Samples> Sound;
     std::shared_ptr<Channel> Controls;
-    float Factor = 1;
-    size_t Wait = 0;  // Frames before it starts.
+    float Volume = 1;
+    size_t Delay = 0;  // Number of frames until it starts.
     bool Loops = false;
     std::atomic<bool> IsStopped = false;
 
-    size_t At = 0;
-    float Gain = -1;  // What it had last; changes go softly from there, without a click.
+    size_t Position = 0;
+    float Gain = -1;  // The current volume. Changes slowly to avoid clicks. Negative until the voice has been played.
   };
 
   ~Mixer() { Close(); }
-  bool Open();  // The device's loudspeakers. False when there are none.
+  bool Open();  // Opens the audio device. Returns false if there is none.
   void Close();
   bool IsOpen() const { return device != 0; }
-  // Each frame. A sound server may go, and one may come: it looks after 2 seconds, and ever more rarely while there is
-  // none, for that takes a moment.
+  // Call this in each frame. It opens the audio device again if a sound server has stopped or started. It checks every
+  // 2 seconds, and less and less often while there is none, because that takes a moment.
   void KeepOpen(double now);
 
   void Play(std::shared_ptr<Voice> voice);
-  void Pause(bool on) { isPaused = on; }  // The game is in the background.
+  void Pause(bool on) { isPaused = on; }  // For a game in the background.
 
-  void Mix(std::span<float> stereo);  // The next moment, left and right in turn.
-  void SkipTime(double seconds);      // The same without loudspeakers.
+  void Mix(std::span<float> stereo);  // Writes the next samples. Left and right ones alternate.
+  void SkipTime(double seconds);      // Advances all sounds if there is no audio device.
 
-  // Hears what passes without them. What plays on and on, as music does, is there once more by itself.
+  // Receives all sound while there is no audio device. `music` contains only the sounds that loop.
   std::function<void(std::span<const float> stereo, std::span<const float> music)> Listener;
 
 private:
   template <class Advance>
-  void Each(const Advance& advance);  // Who isn't paused. It ends when `advance` says false.
+  // Calls `advance` for each voice that isn't paused. Removes the voice if it returns false.
+  void ForEachVoice(const Advance& advance);
   void Limit(std::span<float> stereo);
 
   unsigned device = 0;
-  double nextOpenAttempt = 0, pause = 0;
+  double nextOpenAttempt = 0, retryDelay = 0;
   std::atomic<bool> isPaused = false;
   std::mutex lock;
   std::vector<std::shared_ptr<Voice>> voices;
   float limiterGain = 1;
-  double rest = 0;  // Of Pass: less than a frame of sound.
+  double leftoverFrames = 0;  // The fraction of a frame that SkipTime has left over.
 };
 inline Mixer Speakers;
 

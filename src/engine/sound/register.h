@@ -4,7 +4,7 @@ namespace Engine {
 
 class World;
 
-// AudioSource and AudioClip; and silent time for sounds while no loudspeakers are open.
+// Registers AudioSource and AudioClip. Also lets sounds advance while there is no audio device.
 void RegisterSound(World& world);
 
 }  // namespace Engine

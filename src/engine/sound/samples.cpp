@@ -25,7 +25,7 @@ PreloadedSound::PreloadedSound(SoundFile file) {
   reader = std::jthread([this, file = std::move(file)](std::stop_token stop) mutable {
     while (ready < Frames && !stop.stop_requested()) {
       size_t count = file.Read(&data[ready * size_t(Channels)], std::min<size_t>(4096, Frames - ready));
-      ready = count ? ready + count : Frames;  // A file cut short ends in silence.
+      ready = count ? ready + count : Frames;  // If the file is incomplete, the rest is silent.
     }
   });
 }

@@ -13,18 +13,19 @@
 
 namespace Engine {
 
-// What a clip sounds like, for the mixer's thread.
+// The samples of a clip. The mixer reads them on its own thread.
 class Samples {
 public:
   virtual ~Samples() = default;
   int Channels = 1;
   size_t Frames = 0;
-  virtual const int16_t* At(size_t frame) = 0;  // A value for each channel. Null while it is still being read.
+  // Returns a value for each channel, or null if they haven't been loaded yet.
+  virtual const int16_t* At(size_t frame) = 0;
 };
 
 class SoundFile {
 public:
-  explicit SoundFile(const std::string& path);  // An Error that tells what is wrong with it.
+  explicit SoundFile(const std::string& path);  // Throws an Error if the file can't be used.
   size_t Read(int16_t* to, size_t frames) {
     return size_t(std::max<sf_count_t>(0, sf_readf_short(file.get(), to, sf_count_t(frames))));
   }
@@ -36,7 +37,7 @@ private:
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file;
 };
 
-// A short sound, which many voices share. Another thread reads it.
+// A short sound, which many voices share. Another thread loads the file.
 class PreloadedSound final : public Samples {
 public:
   explicit PreloadedSound(SoundFile file);
@@ -49,7 +50,7 @@ private:
   std::jthread reader;
 };
 
-// A long one, which would fill the memory. Each voice reads its own while it sounds.
+// A long sound, which would need too much memory. Each voice reads the file while it plays.
 class StreamedSound final : public Samples {
 public:
   explicit StreamedSound(SoundFile file);
@@ -58,7 +59,7 @@ public:
 private:
   SoundFile file;
   std::array<int16_t, 4096> block;
-  size_t first = 0, end = 0;  // The frames that are in it.
+  size_t first = 0, end = 0;  // The frames in `block`.
 };
 
 }  // namespace Engine

@@ -8,7 +8,7 @@
 #include "engine/draw/register.h"
 #include "engine/draw/scene_renderer.h"
 
-// A canvas of 1920 x 1080 units on a screen of the same size, so that units are pixels. Its middle is (0, 0).
+// A canvas of 1920 x 1080 units on a screen of the same size, so that units are pixels. (0, 0) is the centre.
 struct CanvasTest : WorldTest {
   CanvasTest() {
     using namespace Engine;
@@ -26,7 +26,7 @@ struct CanvasTest : WorldTest {
   }
   ~CanvasTest() override { EXPECT_EQ(testing::PrintToString(world.Templates.Problems), "{}"); }
 
-  // An object on the canvas, written as in a template.
+  // Creates an object on the canvas from the text of a template.
   Ref<Engine::Object> Put(const std::string& text) {
     std::string path = "Prefabs/Test/Made" + std::to_string(++made);
     world.Assets.AddText(path + ".json", text);
@@ -53,7 +53,7 @@ struct CanvasTest : WorldTest {
     Engine::Input.Release(0, OnScreen(point));
     Frames(1, 0.02);
   }
-  // Where it lies on the canvas.
+  // Returns the object's rectangle in the coordinates of the canvas.
   Rect Place(const Ref<Engine::Object>& object) {
     auto corners = object->Get<Engine::Rectangle>()->Corners();
     Vector2 min = canvas->ToLocal(corners[0]).xy(), max = canvas->ToLocal(corners[2]).xy();
@@ -61,7 +61,7 @@ struct CanvasTest : WorldTest {
     return {round(min.x), round(min.y), round(max.x - min.x), round(max.y - min.y)};
   }
 
-  Engine::SceneRenderer stage{world};  // Without pictures.
+  Engine::SceneRenderer sceneRenderer{world};  // Without rendering.
   Ref<Engine::Object> canvas;
   Ref<Engine::EventSystem> events;
   int made = 0;

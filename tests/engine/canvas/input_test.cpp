@@ -6,7 +6,7 @@ using namespace Engine;
 
 namespace {
 
-// Notes all that it hears.
+// Records all events.
 struct Listener : Component, PressTarget, DragTarget, DropTarget {
   void OnPointerDown(const PointerEvent&) override { Say("down"); }
   void OnPointerUp(const PointerEvent&) override { Say("up"); }
@@ -27,16 +27,16 @@ struct InputTest : CanvasTest {
 TEST_F(InputTest, HandlesClicksAndDragAndDrop) {
   Put(R"({"name": "A", "at": [-200, 0], "size": [100, 100], "Image": {}, "Listener": {}, "children": [{"name": "Icon", "size": [50, 50], "Image": {}}]})");
   Put(R"({"name": "B", "at": [200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
-  Tap({-200, 0});  // On the icon, which listens to nothing itself.
+  Tap({-200, 0});  // On the icon, which doesn't handle touches itself.
   EXPECT_EQ(Notes(), "A.down A.up A.click");
-  Drag({-200, 0}, {-205, 0}, 1);  // Too little for a drag.
+  Drag({-200, 0}, {-205, 0}, 1);  // Too short for a drag.
   Release({-205, 0});
   EXPECT_EQ(Notes(), "A.down A.up A.click");
   Drag({-200, 0}, {200, 0}, 2);
   Release({200, 0});
   EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag A.drag B.drop A.end");
   Frames(1);
-  EXPECT_FALSE(events->IsPointerOver(0));  // The finger is gone.
+  EXPECT_FALSE(events->IsPointerOver(0));  // The finger has been lifted.
   EXPECT_TRUE(events->IsPointerOver());
   Put(R"({"name": "Shrunk", "scale": [0, 0, 1], "size": [900, 900], "Image": {}})");
   Tap({0, 300});
@@ -66,7 +66,7 @@ TEST_F(InputTest, FrontmostObjectGetsTouch) {
   EXPECT_EQ(hit(), "Third");
   second->Get<Canvas>()->Order = 6;
   EXPECT_EQ(hit(), "Second");
-  first->Get<Raycaster>()->SetPriority(1);  // Before the order counts.
+  first->Get<Raycaster>()->SetPriority(1);  // The priority is more important than the order.
   EXPECT_EQ(hit(), "First");
   first->Get<Canvas>()->SetEnabled(false);
   EXPECT_EQ(hit(), "Second");
@@ -92,7 +92,7 @@ TEST_F(InputTest, ButtonsCallTheirListeners) {
   int clicks = 0;
   button->Clicked.Add([&] {
     clicks++;
-    button->Clicked.Add([&] { clicks += 10; });  // Doesn't hear this click.
+    button->Clicked.Add([&] { clicks += 10; });  // Not called for this click.
   });
   Tap({0, 0});
   EXPECT_EQ(clicks, 1);
@@ -105,8 +105,9 @@ TEST_F(InputTest, ButtonsCallTheirListeners) {
   Vector3 rest = text->Position();
   Input.Press(0, OnScreen({0, 0}));
   Frames(1);
-  EXPECT_NEAR((rest - text->Position()).y * 108, 10, 0.01);  // It sinks with what lies on it.
-  Release({500, 0});                                         // Let go elsewhere, it isn't clicked.
+  EXPECT_NEAR((rest - text->Position()).y * 108, 10, 0.01);  // The button moves down with everything on it.
+  // If the finger is lifted elsewhere, this isn't a click.
+  Release({500, 0});
   EXPECT_EQ(text->Position(), rest);
   EXPECT_EQ(clicks, 1);
 
@@ -116,7 +117,8 @@ TEST_F(InputTest, ButtonsCallTheirListeners) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(InputTest, DragStartsWhereTouchBegan) {  // Also one that is over before the next frame.
+// Even if the whole drag happens between two frames.
+TEST_F(InputTest, DragStartsWhereTouchBegan) {
   Put(R"({"name": "A", "at": [-200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
   Put(R"({"name": "B", "at": [200, 0], "size": [100, 100], "Image": {}, "Listener": {}})");
   Input.Press(0, OnScreen({-200, 0}));
@@ -141,7 +143,7 @@ TEST_F(InputTest, IgnoresRestingFingerAfterAWhile) {
   Frames(6, 0.1);
   Input.Press(2, OnScreen({0, 0}));
   Frames(1);
-  EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag");  // One that carries something stays the only one.
+  EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag");  // While a finger drags something, others are ignored.
   Release({100, 0});
   Notes();
   Input.Release(2, {});
@@ -151,7 +153,7 @@ TEST_F(InputTest, IgnoresRestingFingerAfterAWhile) {
   Frames(1);
   Input.Release(0, OnScreen({0, 0}));
   Frames(1);
-  EXPECT_EQ(Notes(), "A.down A.up A.down");  // Who rests on a button doesn't mean it.
+  EXPECT_EQ(Notes(), "A.down A.up A.down");  // A finger that rests on a button doesn't click it.
 }
 
 TEST_F(InputTest, HeldCardAllowsSecondFinger) {
@@ -176,7 +178,7 @@ TEST_F(InputTest, HeldCardAllowsSecondFinger) {
   Release({0, 200});
   EXPECT_EQ(Notes(), "Card.up Card.begin Card.drag Card.end");
 
-  hold({-200, 0}, field);  // A hand that holds the device has no plans with a button.
+  hold({-200, 0}, field);  // A finger that rests on a button belongs to the hand that holds the device.
   Input.Release(1, OnScreen(field));
   Release({-200, 0});
   EXPECT_EQ(Notes(), "");
@@ -217,17 +219,17 @@ TEST_F(InputTest, TouchStopsScrollingList) {
   swipe();
   float before = content->AnchoredPosition().y;
   Tap({0, 0});
-  EXPECT_EQ(Notes(), "");  // Who knows what was just passing there?
+  EXPECT_EQ(Notes(), "");  // The player can't have aimed at an item that was moving.
   EXPECT_EQ(content->AnchoredPosition().y, before);
   Tap({0, 0});
-  EXPECT_EQ(Notes(), "");  // Nor did the second tap aim at it.
+  EXPECT_EQ(Notes(), "");  // A second tap isn't aimed at an item, either.
   Frames(4);
   Tap({0, 0});
   EXPECT_EQ(Notes(), "click");
   swipe();
   before = content->AnchoredPosition().y;
   Drag({0, 0}, {0, -100});
-  EXPECT_NEAR(content->AnchoredPosition().y, before - 90, 1);  // It goes on from where it was caught.
+  EXPECT_NEAR(content->AnchoredPosition().y, before - 90, 1);  // It continues from where it was stopped.
   Release({0, -100});
   swipe();
   Frames(70, 0.02);
@@ -235,11 +237,11 @@ TEST_F(InputTest, TouchStopsScrollingList) {
   Frames(1, 0.02);
   EXPECT_NE(content->AnchoredPosition().y, before);
   Tap({0, 0});
-  EXPECT_EQ(Notes(), "click");  // It nearly stood.
+  EXPECT_EQ(Notes(), "click");  // It had almost stopped.
   swipe();
   list->Get<ScrollView>()->SetEnabled(false);
   Tap({0, 0});
-  EXPECT_EQ(Notes(), "click");  // One that is switched off rolls no more.
+  EXPECT_EQ(Notes(), "click");  // A disabled list doesn't scroll.
 }
 
 TEST_F(InputTest, DebouncesTapsOnNewContent) {
@@ -254,14 +256,14 @@ TEST_F(InputTest, DebouncesTapsOnNewContent) {
   open();
   Tap({30, 0});
   EXPECT_EQ(Notes(), "");
-  Tap({200, 0});  // Elsewhere everything answers at once,
+  Tap({200, 0});  // Taps elsewhere have an effect immediately,
   EXPECT_EQ(Notes(), click);
   open();
   Drag({0, 0}, {300, 0}, 3);  // ... and so do swipes.
   Release({300, 0});
   EXPECT_EQ(Notes(), "A.down A.up A.begin A.drag A.drag A.drop A.end");
   open();
-  Frames(1, 2);  // A slow device has made the window meanwhile.
+  Frames(1, 2);  // A slow device has created the window in the meantime.
   Tap({0, 0});
   EXPECT_EQ(Notes(), "");
   Frames(5);
@@ -270,7 +272,7 @@ TEST_F(InputTest, DebouncesTapsOnNewContent) {
   for (auto [seconds, heard] : {std::pair(1.f, 6), {0.35f, 3}, {0.15f, 2}}) {
     open(seconds);
     int taps = 0;
-    for (; Notes().empty() && taps < 20; taps++) Tap({0, 0});  // Five times a second.
+    for (; Notes().empty() && taps < 20; taps++) Tap({0, 0});  // Five taps per second.
     EXPECT_EQ(taps, heard) << seconds;
   }
 }
@@ -294,7 +296,7 @@ TEST_F(InputTest, DropsExcessTapsOnSlowDevice) {
   tap(0);
   Frames(1);
   for (int i = 0; i < 5; i++) tap(0);
-  EXPECT_EQ(clicks(15), 2);  // One more may wait for its turn.
+  EXPECT_EQ(clicks(15), 2);  // One more tap may be queued.
   for (float x : {0.f, 200.f, 0.f, -200.f}) tap(x);
   EXPECT_EQ(clicks(15), 4);
   for (int i = 0; i < 3; i++) tap(0, 200);

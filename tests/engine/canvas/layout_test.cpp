@@ -13,7 +13,7 @@ TEST_F(LayoutTest, AnchorsPositionRectangles) {
       {R"({"size": [100, 50]})", {-50, -25, 100, 50}},
       {R"({"anchor": "top left", "at": [20, -10], "size": [100, 50]})", {-940, 480, 100, 50}},
       {R"({"anchor": "top left", "pivot": [0.5, 0.5], "at": [20, -10], "size": [100, 50]})", {-990, 505, 100, 50}},
-      {R"({"Rectangle": {"Size": [1, 1]}, "size": [100, 50]})", {-50, -25, 100, 50}},  // Short words hold over fields.
+      {R"({"Rectangle": {"Size": [1, 1]}, "size": [100, 50]})", {-50, -25, 100, 50}},  // Shorthands replace fields.
       {R"({"anchor": "bottom wide", "size": [-40, 60]})", {-940, -540, 1880, 60}},
       {R"({"anchor": "fill", "margin": [10, 20, 30, 40]})", {-950, -520, 1880, 1020}},
       {R"({"anchor": [0.25, 0.5, 0.75, 1], "margin": 0})", {-480, 0, 960, 540}},
@@ -26,10 +26,10 @@ TEST_F(LayoutTest, RectangleAndPositionStayInSync) {
       R"({"size": [400, 200], "children": [{"name": "In", "anchor": "top right", "at": [-10, -10], "size": [50, 50]}]})");
   Ref<Rectangle> in = outer->Find("In")->Get<Rectangle>();
   EXPECT_EQ(Place(in->Owner()), (Rect{140, 40, 50, 50}));
-  outer->Get<Rectangle>()->SetSizeDelta({600, 200});  // At once, before any layout.
+  outer->Get<Rectangle>()->SetSizeDelta({600, 200});  // Takes effect immediately, before any layout.
   EXPECT_EQ(Place(in->Owner()), (Rect{240, 40, 50, 50}));
 
-  in->Owner()->SetLocalPosition({0, 0});  // The pivot, which is its upper right corner.
+  in->Owner()->SetLocalPosition({0, 0});  // Moves the pivot, which is the upper right corner.
   EXPECT_EQ(in->AnchoredPosition(), Vector2(-300, -100));
   in->SetOffsetMin({-100, -100});
   EXPECT_EQ(in->SizeDelta(), Vector2(-200, 0));
@@ -37,7 +37,7 @@ TEST_F(LayoutTest, RectangleAndPositionStayInSync) {
   EXPECT_EQ(Place(in->Owner()), Place(outer));
 
   Vector3 before = in->Owner()->Position();
-  in->Owner()->SetParent(canvas);  // Keeps its place in the world.
+  in->Owner()->SetParent(canvas);  // Keeps its position in the world.
   EXPECT_LT((in->Owner()->Position() - before).Length(), 0.001f);
 }
 
@@ -51,7 +51,7 @@ TEST_F(LayoutTest, RowsColumnsAndGridsArrangeChildren) {
   Frames(1);
   EXPECT_EQ(Place(row->Find("A")), (Rect{-105, -20, 50, 40}));
 
-  // A column that fits its content lies in one that fits that, too.
+  // A column that fits its content, inside another one that does the same.
   Ref<Object> outer =
       Put(R"({"anchor": "top", "size": [300, 1], "Column": {"Fit": true, "Stretch": true, "Padding": 5}, "children": [
       {"name": "Head", "size": [1, 30]},
@@ -85,11 +85,11 @@ TEST_F(LayoutTest, RectanglesFitTheirText) {
   Frames(1);
   EXPECT_LT(Place(story).height, high);
 
-  // A word that is too long gets smaller, and isn't cut in two.
+  // A word that is too long becomes smaller and isn't broken.
   Ref<Object> title =
       Put(R"({"label": "Wunschbrunnen", "style": "tall_title", "size": [200, 1], "ContentFit": {"Height": true}})");
   EXPECT_LT(Place(title).height, title->Get<Label>()->LineHeight() * 1.3f);
-  title->Get<Label>()->SetText("Schnecken-");  // Nor is its hyphen cut off.
+  title->Get<Label>()->SetText("Schnecken-");  // Its hyphen isn't separated either.
   for (float width = 150; width < 250; width += 2) {
     title->Get<Rectangle>()->SetWidth(width);
     Frames(1);

@@ -34,7 +34,7 @@ TEST_F(WidgetsTest, TextFieldAcceptsInput) {
   Frames(1);
   Press(Key::Left);
   Press(Key::Backspace);
-  Input.Type("é😀\uFE0F\u202A\u2068abcdef");  // Only as much as there is room for, and nothing that no font has.
+  Input.Type("é😀\uFE0F\u202A\u2068abcdef");  // Only as many characters as allowed, and none that the font lacks.
   Frames(1);
   EXPECT_EQ(Notes(), "Zoë Zë Zéabcë");
   EXPECT_FALSE(field->Hint->IsActive());
@@ -61,17 +61,17 @@ TEST_F(WidgetsTest, EnterSendsAndKeepsFocus) {
   EXPECT_TRUE(field->IsEditing());
   EXPECT_EQ(field->Value(), "Hi!");
   EXPECT_EQ(Notes(), "Hi");
-  Tap({0, 300});  // Elsewhere: nothing is sent.
+  Tap({0, 300});  // A tap elsewhere doesn't send anything.
   Frames(1);
   EXPECT_EQ(Notes(), "end");
 
   Tap({0, 0});
-  world.Quit();  // Who listens may have gone already.
+  world.Quit();  // Handlers may have been destroyed already.
   field->Owner()->DestroyNow();
   EXPECT_EQ(Notes(), "");
 }
 
-// Letters neither shrink nor leave the field: they move along with the caret.
+// Long text neither becomes smaller nor leaves the field. It scrolls with the caret.
 TEST_F(WidgetsTest, TextFieldScrollsLongText) {
   Ref<TextField> field = Put(R"({"field": "Name", "size": [400, 80]})")->Get<TextField>();
   auto caretPlace = [&] { return field->Text->LineStart() + field->Text->WidthUpTo(field->Value().size()); };
@@ -90,7 +90,7 @@ TEST_F(WidgetsTest, TextFieldScrollsLongText) {
   EXPECT_GT(caretPlace(), room.Max().x - 20);
   Press(Key::Home);
   EXPECT_FLOAT_EQ(field->Text->LineStart(), room.x);
-  Tap({0, 300});  // Who has finished sees how it begins.
+  Tap({0, 300});  // After editing, the beginning is visible.
   EXPECT_FLOAT_EQ(field->Text->LineStart(), room.x);
 }
 
@@ -117,7 +117,7 @@ TEST_F(WidgetsTest, ControlsNotifyOfChangesByTouchAndCode) {
   choice->Changed.Add([](int value) { Note(std::to_string(value)); });
   Tap({0, -200});
   ASSERT_TRUE(choice->Owner()->Find("Dropdown List"));
-  Tap({500, 0});  // Elsewhere.
+  Tap({500, 0});  // Outside the list.
   EXPECT_FALSE(choice->Owner()->Find("Dropdown List"));
   EXPECT_EQ(Notes(), "");
   choice->Open();
@@ -139,12 +139,13 @@ TEST_F(WidgetsTest, ScrollViewFollowsTouchAndWheel) {
   view->SetVerticalPosition(1);
 
   Drag({0, -100}, {0, 50});
-  EXPECT_NEAR(Place(list->Find("First")).Max().y, 290, 0.2);  // It follows the finger from where that left its slip.
+  // The content follows the finger from where it left the tolerance.
+  EXPECT_NEAR(Place(list->Find("First")).Max().y, 290, 0.2);
   Release({0, 50});
   float speed = view->Velocity.y;
   EXPECT_GT(speed, 300);
   Frames(10, 0.02);
-  EXPECT_GT(Place(list->Find("First")).Max().y, 330);  // And rolls on.
+  EXPECT_GT(Place(list->Find("First")).Max().y, 330);  // The list keeps scrolling.
   EXPECT_LT(view->Velocity.y, speed);
   Frames(200, 0.02);
   EXPECT_EQ(view->Velocity.y, 0);
@@ -152,13 +153,13 @@ TEST_F(WidgetsTest, ScrollViewFollowsTouchAndWheel) {
   view->SetVerticalPosition(1);
   Drag({0, 0}, {0, -140});
   float pulled = Place(list->Find("First")).Max().y;
-  EXPECT_LT(pulled, 140);  // Beyond its end it resists...
+  EXPECT_LT(pulled, 140);  // It resists beyond its end...
   EXPECT_GT(pulled, 50);
   Release({0, -140});
   Frames(100, 0.02);
-  EXPECT_NEAR(Place(list->Find("First")).Max().y, 150, 1);  // ... and comes back.
+  EXPECT_NEAR(Place(list->Find("First")).Max().y, 150, 1);  // ... and springs back.
 
-  Input.ScrollWheel(-1);  // Toward the player: what is below comes up.
+  Input.ScrollWheel(-1);  // Towards the player, which scrolls down.
   Frames(1, 0.02);
   EXPECT_GT(Place(list->Find("First")).Max().y, 200);
   float left = Place(list->Find("First")).x;
@@ -191,13 +192,13 @@ TEST_F(WidgetsTest, DebugPanelsReactToInput) {
   });
   Frames(1);
   EXPECT_EQ(passes, 1);
-  auto at = [](float x, float y) { return Vector2(x - 960, 540 - y); };  // From the upper left.
+  auto at = [](float x, float y) { return Vector2(x - 960, 540 - y); };  // From the upper left corner.
   Tap(at(150, 200));
   Drag(at(150, 200), at(150, 100));
   Release(at(150, 100));
   EXPECT_EQ(scrolled, Vector2(0, 100));
   Tap(at(150, 200));
-  Tap(at(150, 350));  // The window, but no longer the list.
+  Tap(at(150, 350));  // In the window, but below the list.
   EXPECT_EQ(Notes(), "0 1");
   Tap(at(50, 25));
   Input.Type("abcd");

@@ -7,34 +7,36 @@
 
 using namespace Engine;
 
-// How often the pixels are drawn, and how the picture looks: whole, and without what nobody can see of it.
+// Compares the whole image with the one without invisible parts: how often pixels are drawn, and whether both look the
+// same.
 struct OcclusionCullerTest : PictureTest {
   static constexpr int size = 256;
-  OcclusionCullerTest() { card->SetScreen(size, size, false); }
+  OcclusionCullerTest() { graphics->SetScreen(size, size, false); }
   struct Drawn {
     double Times;
     Pixels Picture;
   };
   Drawn Draw(const Painter& shown) {
-    card->CountsPixels = true;
-    card->PixelsDrawn = 0;
-    card->BindTarget();
-    card->Clear({0, 0, 0, 1});
-    card->Draw(painter, shown);
-    return {card->PixelsDrawn / size / size, card->Read()};
+    graphics->CountsPixels = true;
+    graphics->PixelsDrawn = 0;
+    graphics->BindTarget();
+    graphics->Clear({0, 0, 0, 1});
+    graphics->Draw(painter, shown);
+    return {graphics->PixelsDrawn / size / size, graphics->Read()};
   }
   double Cut() {
-    Drawn whole = Draw(painter);  // Reads the pictures.
-    covers.BeginFrame(size, size);
-    covers.CullHidden(painter, cut);
-    Drawn less = Draw(cut);
+    Drawn whole = Draw(painter);  // Also loads the images.
+    culler.BeginFrame(size, size);
+    culler.CullHidden(painter, culled);
+    Drawn less = Draw(culled);
     for (size_t i = 0; i < whole.Picture.Data.size(); ++i) {
-      int off = std::abs(int(whole.Picture.Data[i]) - int(less.Picture.Data[i]));
-      if (off > 2) return ADD_FAILURE() << "pixel " << i / 4 % size << " " << i / 4 / size << " is off by " << off, 0;
+      int difference = std::abs(int(whole.Picture.Data[i]) - int(less.Picture.Data[i]));
+      if (difference > 2)
+        return ADD_FAILURE() << "pixel " << i / 4 % size << " " << i / 4 / size << " is off by " << difference, 0;
     }
     return less.Times;
   }
-  // A panel with round corners.
+  // A panel with rounded corners.
   static std::unique_ptr<Sprite> Panel() {
     Pixels pixels(64, 64);
     for (int y = 0; y < 64; ++y) {
@@ -50,8 +52,8 @@ struct OcclusionCullerTest : PictureTest {
     return sprite;
   }
 
-  OcclusionCuller covers;
-  Painter cut;
+  OcclusionCuller culler;
+  Painter culled;
 };
 
 TEST_F(OcclusionCullerTest, SkipsPicturesBehindOpaqueOnes) {
@@ -60,12 +62,12 @@ TEST_F(OcclusionCullerTest, SkipsPicturesBehindOpaqueOnes) {
   Paint(*blue, {-20, 20.3f, 110, 30});
   EXPECT_LT(Cut(), 1.2);
 
-  covers.BeginFrame(size, size);  // A second camera shows what covers what the first one sees.
-  covers.CullHidden(painter, cut);
+  culler.BeginFrame(size, size);  // What the camera in front shows also hides images of the camera behind it.
+  culler.CullHidden(painter, culled);
   ResetPainter();
   Paint(*red, {0, 26, 64, 18});
-  covers.CullHidden(painter, cut);
-  EXPECT_EQ(Draw(cut).Times, 0);
+  culler.CullHidden(painter, culled);
+  EXPECT_EQ(Draw(culled).Times, 0);
 }
 
 TEST_F(OcclusionCullerTest, NineSliceCoversAsOnePicture) {
@@ -82,7 +84,7 @@ TEST_F(OcclusionCullerTest, SkipsTransparentPartsOfPictures) {
   Paint(*picture, {0, 0, 64, 64});
   EXPECT_LT(Cut(), 0.6);
   Material opaque;
-  opaque.Blend = Blend::Opaque;  // It clears what was there.
+  opaque.Blend = Blend::Opaque;  // Transparent parts erase what is below.
   ResetPainter();
   Paint(*picture, {0, 0, 64, 64}, &opaque);
   EXPECT_EQ(Cut(), 1);
@@ -117,9 +119,10 @@ TEST_F(OcclusionCullerTest, TranslucentRotatedOrMaskedPicturesDontOcclude) {
     Paint(*blue, {0, 0, 64, 64});
     painter.EndMask();
   });
-  check([&] {  // An empty bar.
+  // A bar without width.
+  check([&] {
     Mesh mesh;
-    mesh.AddPicture({10, 10, 0, 20}, *blue->Texture, {0, 0, 0, 64});
+    mesh.AddImage({10, 10, 0, 20}, *blue->Texture, {0, 0, 0, 64});
     painter.Draw(mesh);
   });
 }

@@ -153,7 +153,7 @@ TEST_F(PictureTest, MasksCanBeNested) {
   Paint(*blue, {0, 0, 64, 64});
   painter.EndMask();
   Paint(*blue, {0, 40, 10, 10});
-  Paint(*red, {0, 0, 4, 4});  // The inner mask is forgotten.
+  Paint(*red, {0, 0, 4, 4});  // The inner mask no longer applies.
   painter.EndMask();
   Paint(*red, {60, 0, 4, 4});
   Show();
@@ -196,7 +196,7 @@ TEST_F(PictureTest, DrawsRenderTargetAsPicture) {
 
   ResetPainter();
   Mesh mesh;
-  mesh.AddPicture({0, 0, 32, 64}, *target, {0, 0, 64, 64});
+  mesh.AddImage({0, 0, 32, 64}, *target, {0, 0, 64, 64});
   painter.Draw(mesh);
   Paint(*red, {32, 0, 32, 64});
   EXPECT_EQ(Show(), 1);
@@ -205,10 +205,10 @@ TEST_F(PictureTest, DrawsRenderTargetAsPicture) {
   EXPECT_EQ(At(48, 48), "#ff0000");
 }
 
-// All of one grey.
+// Returns an opaque grey.
 static unsigned Grey(unsigned shade) { return shade * 0x01010100 | 0xff; }
 
-// A part of a picture, as large as it is.
+// Draws an image at its own size, clipped to `part`.
 static void PaintPart(Painter& painter, const Sprite& sprite, Rect part) {
   painter.BeginClip(part);
   painter.Draw(sprite, {part.x, part.y, sprite.Area.width, sprite.Area.height}, {});
@@ -236,7 +236,7 @@ TEST_F(PictureTest, UploadsEvictedPicturesAgain) {
     ResetPainter();
     PaintPart(painter, *pictures[i], {0, 0, 32, 64});
     PaintPart(painter, *always, {32, 0, 32, 64});
-    Paint(*pictures[(i + 1) % 9], {64, 0, 32, 64});  // Beyond the edge.
+    Paint(*pictures[(i + 1) % 9], {64, 0, 32, 64});  // Outside the screen.
     Show();
     EXPECT_EQ(At(16, 16), fmt::format("#{0:02x}{0:02x}{0:02x}", 16 * i));
     EXPECT_EQ(At(48, 16), "#ff0000");
@@ -247,7 +247,8 @@ TEST_F(PictureTest, UploadsEvictedPicturesAgain) {
 TEST_F(PictureTest, UploadsSmallVersionForSmallPictures) {
   auto picture = Square(0xff8000ff, 256);
   const TextureAtlas::Page& page = TextureAtlas::Instance().Pages[size_t(picture->Texture->Page)];
-  for (auto [size, halved] : {std::pair(60, 2), {64, 2}, {100, 1}, {60, 1}, {200, 0}, {20, 0}}) {  // It only grows.
+  // The stored image only becomes larger.
+  for (auto [size, halved] : {std::pair(60, 2), {64, 2}, {100, 1}, {60, 1}, {200, 0}, {20, 0}}) {
     ResetPainter();
     Paint(*picture, {2, 2, float(size), float(size)});
     Show();
@@ -259,7 +260,7 @@ TEST_F(PictureTest, UploadsSmallVersionForSmallPictures) {
 }
 
 TEST_F(PictureTest, DownloadedPicturesLookAlikeAtAllSizes) {
-  Pixels pixels(250, 131);  // Red and half clear on the left, blue on the right.
+  Pixels pixels(250, 131);  // Translucent red on the left, opaque blue on the right.
   for (int y = 0; y < 131; ++y) {
     for (int x = 0; x < 250; ++x) {
       const uint8_t left[] = {255, 0, 0, 128}, right[] = {0, 0, 255, 255};
@@ -306,7 +307,7 @@ TEST(TextureStreamer, StripsFormTheWholePicture) {
   auto levels = [](const Texture& texture) {
     std::array<std::vector<uint8_t>, TextureAtlas::Levels> all;
     TextureStreamer readers;
-    for (int time = 0; time < 2; ++time) {  // The second time in the same memory.
+    for (int time = 0; time < 2; ++time) {  // The second time reuses the memory.
       all = {};
       readers.Read({texture.Page}, [&](const TextureStreamer::Strip& strip) {
         for (int i = 0; i < TextureAtlas::Levels; ++i) {
@@ -340,14 +341,14 @@ TEST_F(PictureTest, ReportsWhenPicturesDontFit) {
   }
   Logged.Remove(listening);
   ASSERT_EQ(errors.size(), 1u);
-  EXPECT_NE(errors[0].find("no place"), std::string::npos) << errors[0];
+  EXPECT_NE(errors[0].find("texture memory"), std::string::npos) << errors[0];
 }
 
 TEST_F(PictureTest, SkipsUnreadablePictures) {
   auto broken = Texture::Make("Ann", 64, 64, []() -> Pixels { throw Error("Ann can't be read."); });
   auto red = Square(0xff0000ff);
   Mesh mesh;
-  mesh.AddPicture({0, 0, 64, 64}, *broken, {0, 0, 64, 64});
+  mesh.AddImage({0, 0, 64, 64}, *broken, {0, 0, 64, 64});
   painter.Draw(mesh);
   Paint(*red, {0, 0, 32, 64});
   Show();
@@ -366,7 +367,7 @@ TEST(Pixels, SurviveEncodingAndDecoding) {
 
 TEST(Pixels, ErrorsNameTheBrokenFile) {
   std::string png = EncodePng(Pixels(30, 30)), jpeg = EncodeJpeg(Pixels(30, 30)), huge = png;
-  huge[16] = huge[20] = 0x40;  // Its width and height.
+  huge[16] = huge[20] = 0x40;  // Width and height in the header.
   for (const std::string& file : {std::string(), std::string("GIF89a"), png.substr(0, 60), jpeg.substr(0, 20), huge}) {
     try {
       DecodePicture(file, "ann.png");

@@ -6,15 +6,17 @@
 #include "engine/draw/mesh.h"
 #include "engine/draw/offscreen_context.h"
 
-// A picture of 64 x 64 pixels whose units are pixels from the lower left, and what its pixels show.
+// Draws on a screen of 64 x 64 pixels and checks their colours. One unit is one pixel, counted from the lower left
+// corner.
 struct PictureTest : testing::Test {
   static void SetUpTestSuite() {
     context = std::make_unique<Engine::OffscreenContext>();
-    card = std::make_unique<Engine::Graphics>();
-    card->SetScreen(64, 64, false);
+    graphics = std::make_unique<Engine::Graphics>();
+    graphics->SetScreen(64, 64, false);
   }
-  static void TearDownTestSuite() {  // Not when the program ends: by then the driver has put its own things away.
-    card.reset();
+  // Not at the end of the program, because the driver has already cleaned up by then.
+  static void TearDownTestSuite() {
+    graphics.reset();
     context.reset();
   }
   PictureTest() { ResetPainter(); }
@@ -22,16 +24,16 @@ struct PictureTest : testing::Test {
     painter.Clear();
     painter.View = {{2 / 64.f, 0}, {0, 2 / 64.f}, {-1, -1, 0}};
   }
-  // Draws what was painted on black and answers how many calls that took.
+  // Draws the painter's content on black. Returns the number of draw calls.
   int Show(Engine::Texture* target = nullptr) {
-    int before = card->DrawCalls;
-    card->BindTarget(target);
-    card->Clear({0, 0, 0, 1});
-    card->Draw(painter);
-    shown = card->Read();
-    return card->DrawCalls - before;
+    int before = graphics->DrawCalls;
+    graphics->BindTarget(target);
+    graphics->Clear({0, 0, 0, 1});
+    graphics->Draw(painter);
+    shown = graphics->Read();
+    return graphics->DrawCalls - before;
   }
-  // "#ff8000", with y from the bottom.
+  // Returns a colour such as "#ff8000". y is counted from the bottom.
   std::string At(int x, int y) const {
     const uint8_t* pixel = shown.At(x, shown.Height - 1 - y);
     char text[8];
@@ -48,7 +50,7 @@ struct PictureTest : testing::Test {
   }
 
   static inline std::unique_ptr<Engine::OffscreenContext> context;
-  static inline std::unique_ptr<Engine::Graphics> card;
+  static inline std::unique_ptr<Engine::Graphics> graphics;
   Engine::Painter painter;
   Engine::Pixels shown;
 };

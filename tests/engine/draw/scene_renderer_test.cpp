@@ -15,7 +15,7 @@ struct SceneRendererTest : PictureTest {
   SceneRendererTest() {
     RegisterDraw(world);
     Screen = {64, 64};
-    eye = NewCamera();
+    camera = NewCamera();
   }
   Ref<Camera> NewCamera() {
     Ref<Object> object = Object::New("Camera");
@@ -36,13 +36,13 @@ struct SceneRendererTest : PictureTest {
   }
   void Frame() {
     world.RunFrame(0.1);
-    card->BindTarget();
-    shown = card->Read();
+    graphics->BindTarget();
+    shown = graphics->Read();
   }
 
   World world;
-  SceneRenderer stage{world, card.get()};
-  Ref<Camera> eye;
+  SceneRenderer sceneRenderer{world, graphics.get()};
+  Ref<Camera> camera;
   std::unique_ptr<Sprite> red = Square(0xff0000ff), blue = Square(0x0000ffff);
 };
 
@@ -56,10 +56,10 @@ struct Watcher final : Component {
 TEST_F(SceneRendererTest, DrawsByLayerOrderDepthAndTreePosition) {
   auto below = Put(*red, {32, 32, 0}), above = Put(*blue, {32, 32, 0});
   Frame();
-  EXPECT_EQ(At(32, 32), "#0000ff");  // Further down in the tree.
+  EXPECT_EQ(At(32, 32), "#0000ff");  // It comes later in the tree.
   above->Owner()->SetZ(5);
   Frame();
-  EXPECT_EQ(At(32, 32), "#ff0000");  // Nearer.
+  EXPECT_EQ(At(32, 32), "#ff0000");  // It is nearer.
   above->Order = -30000;
   below->Order = -30001;
   Frame();
@@ -73,7 +73,7 @@ TEST_F(SceneRendererTest, DrawsByLayerOrderDepthAndTreePosition) {
 TEST_F(SceneRendererTest, CamerasShowOnlyTheirLayers) {
   auto picture = Put(*red, {32, 32, 0});
   picture->Owner()->Layer = 1;
-  eye->SetMask(1);
+  camera->SetMask(1);
   Frame();
   EXPECT_EQ(At(32, 32), "#000000");
   auto second = NewCamera();
@@ -83,19 +83,19 @@ TEST_F(SceneRendererTest, CamerasShowOnlyTheirLayers) {
   Put(*blue, {10, 10, 0});
   Frame();
   EXPECT_EQ(At(32, 32), "#ff0000");
-  EXPECT_EQ(At(10, 10), "#0000ff");  // What the first one drew stays.
+  EXPECT_EQ(At(10, 10), "#0000ff");  // The second camera keeps what the first one has drawn.
 }
 
 TEST_F(SceneRendererTest, SkipsPicturesClearedByAnotherCamera) {
   auto picture = Put(*red, {32, 32, 0});
-  eye->SetMask(1);
+  camera->SetMask(1);
   auto second = NewCamera();
   second->Order = 1;
   second->SetMask(2);
-  int before = card->PicturesUploaded;
+  int before = graphics->PicturesUploaded;
   Frame();
   EXPECT_TRUE(picture->IsVisible());
-  EXPECT_EQ(card->PicturesUploaded, before);
+  EXPECT_EQ(graphics->PicturesUploaded, before);
   second->Clear = Camera::Fill::Depth;
   Frame();
   EXPECT_EQ(At(32, 32), "#ff0000");
@@ -104,14 +104,14 @@ TEST_F(SceneRendererTest, SkipsPicturesClearedByAnotherCamera) {
 TEST_F(SceneRendererTest, RedrawsOnlyAfterChanges) {
   auto picture = Put(*red, {32, 32, 0});
   Frame();
-  EXPECT_TRUE(stage.HasPainted);
+  EXPECT_TRUE(sceneRenderer.HasPainted);
   world.RunFrame(0.1);
-  EXPECT_FALSE(stage.HasPainted);
+  EXPECT_FALSE(sceneRenderer.HasPainted);
   picture->Sprite = blue.get();
   Frame();
-  EXPECT_TRUE(stage.HasPainted);
+  EXPECT_TRUE(sceneRenderer.HasPainted);
   EXPECT_EQ(At(32, 32), "#0000ff");
-  eye->Background = {0, 1, 0, 1};
+  camera->Background = {0, 1, 0, 1};
   Frame();
   EXPECT_EQ(At(1, 1), "#00ff00");
   picture->Destroy();
@@ -141,7 +141,7 @@ TEST_F(SceneRendererTest, MasksAffectOnlyTheirSortingRange) {
   low->OutsideMasks = high->OutsideMasks = true;
   Ref<Object> object = Object::New("Mask");
   object->SetPosition({32, 32, 0});
-  object->SetLocalScale(400);  // The square of 0.16 units covers all.
+  object->SetLocalScale(400);  // The square is 0.16 units wide. Now it covers the screen.
   auto mask = object->Add<SpriteMask>();
   mask->Sprite = red.get();
   mask->HasRange = true;
@@ -164,7 +164,7 @@ TEST_F(SceneRendererTest, MasksApplyInEveryCamera) {
   object->SetPosition({32, 32, 0});
   object->SetLocalScale(400);
   object->Add<SpriteMask>()->Sprite = red.get();
-  eye->SetMask(1);
+  camera->SetMask(1);
   auto second = NewCamera();
   second->Order = 1;
   second->SetMask(2);
@@ -175,7 +175,7 @@ TEST_F(SceneRendererTest, MasksApplyInEveryCamera) {
 }
 
 TEST_F(SceneRendererTest, TranslucentPartsDontShowThroughEachOther) {
-  // As a hidden unit is drawn: its upper part is a mask for the lower one.
+  // The upper part of a translucent unit is also a mask for the lower one.
   auto low = Put(*red, {32, 32, 0}, 10), high = Put(*blue, {42, 32, 0}, 11);
   low->OutsideMasks = high->OutsideMasks = true;
   low->Color.a = high->Color.a = 0.5f;
@@ -189,12 +189,12 @@ TEST_F(SceneRendererTest, TranslucentPartsDontShowThroughEachOther) {
 }
 
 TEST_F(SceneRendererTest, ConvertsBetweenWorldAndScreen) {
-  eye->Owner()->SetPosition({100, 50, -10});
-  EXPECT_EQ(eye->ToWorld({64, 64}, 0), Vector3(132, 82, 0));
-  EXPECT_EQ(eye->ToScreen({100, 50, 0}), Vector2(32, 32));
-  eye->FieldOfView = 90;
-  EXPECT_NEAR(eye->View(0).width, 20, 0.001);  // 10 away.
-  EXPECT_NEAR(eye->View(10).width, 40, 0.001);
+  camera->Owner()->SetPosition({100, 50, -10});
+  EXPECT_EQ(camera->ToWorld({64, 64}, 0), Vector3(132, 82, 0));
+  EXPECT_EQ(camera->ToScreen({100, 50, 0}), Vector2(32, 32));
+  camera->FieldOfView = 90;
+  EXPECT_NEAR(camera->View(0).width, 20, 0.001);  // At a distance of 10.
+  EXPECT_NEAR(camera->View(10).width, 40, 0.001);
 }
 
 TEST_F(SceneRendererTest, MissingPicturesAreNullAndBrokenOnesThrow) {
@@ -234,7 +234,7 @@ TEST_F(SceneRendererTest, ShowsPlaceholderForMissingPicture) {
   EXPECT_NE(world.Templates.Problems[0].find("Sprites/NoSuchTree"), std::string::npos);
   ASSERT_TRUE(renderer->Sprite);
   EXPECT_GT(renderer->WorldBounds().width, 1);
-  EXPECT_FALSE(world.Assets.Load<Sprite>("Sprites/NoSuchTree"));  // Code that asks learns that there is none.
+  EXPECT_FALSE(world.Assets.Load<Sprite>("Sprites/NoSuchTree"));  // Only templates get a placeholder.
 }
 
 TEST_F(SceneRendererTest, RendersIntoTarget) {
@@ -242,9 +242,9 @@ TEST_F(SceneRendererTest, RendersIntoTarget) {
   Ref<Texture> target = world.Assets.Load<Texture>("screen");
   ASSERT_EQ(target->Width, 32);
   Put(*red, {32, 32, 0});
-  eye->Target = target;
-  eye->Render();
-  Pixels taken = stage.Read(target.Get());
+  camera->Target = target;
+  camera->Render();
+  Pixels taken = sceneRenderer.Read(target.Get());
   EXPECT_EQ(taken.Width, 32);
   EXPECT_EQ(taken.At(16, 16)[0], 255);
   EXPECT_EQ(taken.At(1, 1)[0], 0);

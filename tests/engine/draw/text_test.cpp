@@ -13,9 +13,9 @@ struct TextTest : PictureTest {
   }
   ~TextTest() override { Text::FindSprite = nullptr; }
 
-  Text LayOutText(std::string_view words, float wrapWidth = 0) {
+  Text LayOutText(std::string_view source, float wrapWidth = 0) {
     Text text;
-    text.Set(words, {.Font = &font, .Size = 20, .WrapWidth = wrapWidth});
+    text.Set(source, {.Font = &font, .Size = 20, .WrapWidth = wrapWidth});
     return text;
   }
 
@@ -53,14 +53,14 @@ TEST_F(TextTest, MeasuresAndBreaksLines) {
   float width = LayOutText("two words").Size().x;
   EXPECT_EQ(LayOutText("two words two words", width).LineCount(), 2);
   EXPECT_LE(LayOutText("two words two words", width).Size().x, width + 0.01f);
-  EXPECT_EQ(LayOutText("召唤师召唤师", 61).LineCount(), 2);      // Chinese has no blanks.
-  EXPECT_EQ(LayOutText("召唤师，召唤师", 61).LineCount(), 3);    // But no line begins with a comma.
-  EXPECT_GT(LayOutText("Donaudampfschiff", 50).LineCount(), 2);  // Too long for any line.
+  EXPECT_EQ(LayOutText("召唤师召唤师", 61).LineCount(), 2);      // Chinese has no blanks, but can be broken anywhere.
+  EXPECT_EQ(LayOutText("召唤师，召唤师", 61).LineCount(), 3);    // A line can't begin with a comma.
+  EXPECT_GT(LayOutText("Donaudampfschiff", 50).LineCount(), 2);  // A word that is too long for a line.
   EXPECT_EQ(LayOutText("", 50).LineCount(), 0);
 }
 
 TEST_F(TextTest, SupportsRightToLeftText) {
-  // Two Hebrew letters of different width: the first one read stands at the right.
+  // Two Hebrew letters of different widths. The first one is at the right.
   Text text = LayOutText("<link=first>ש</link>י");
   Rect area{0, 0, text.Size().x, 20};
   EXPECT_EQ(text.LinkAt({text.Size().x - 1, 8}, area), "first");
@@ -68,7 +68,7 @@ TEST_F(TextTest, SupportsRightToLeftText) {
 }
 
 TEST_F(TextTest, DrawsOutlinedTextInOneCall) {
-  font.Look = {.Outline = 0.16f, .Shadow = 0.07f, .OutlineColor = {0, 0, 1, 1}};
+  font.Style = {.Outline = 0.16f, .Shadow = 0.07f, .OutlineColor = {0, 0, 1, 1}};
   Text text;
   text.Set("I", {.Font = &font, .Size = 60, .Color = {1, 0, 0, 1}});
   Mesh mesh;

@@ -16,19 +16,19 @@ using namespace Engine;
 struct SoundTest : testing::Test {
   SoundTest() {
     RegisterSound(world);
-    Hear(10);  // What the test before left behind dies away.
+    PlayFrames(10);  // Sounds of the previous test fade out.
   }
 
-  // The loudest moment of the next frames.
-  static float Hear(size_t frames) {
-    std::vector<float> heard(frames * 2);
-    Speakers.Mix(heard);
+  // Returns the highest level in the next frames.
+  static float PlayFrames(size_t frames) {
+    std::vector<float> samples(frames * 2);
+    Speakers.Mix(samples);
     float loudest = 0;
-    for (float value : heard) loudest = std::max(loudest, std::abs(value));
+    for (float value : samples) loudest = std::max(loudest, std::abs(value));
     return loudest;
   }
-  static std::unique_ptr<AudioClip> Tone(size_t frames, float height = 0.5f) {
-    return AudioClip::Make("Audio/Tone", std::vector<float>(frames, height));
+  static std::unique_ptr<AudioClip> Tone(size_t frames, float level = 0.5f) {
+    return AudioClip::Make("Audio/Tone", std::vector<float>(frames, level));
   }
 
   World world;
@@ -43,28 +43,28 @@ TEST_F(SoundTest, PlaysClipOnceOrLooped) {
   source->SetVolume(0.5f);
   source->Play();
   EXPECT_TRUE(source->IsPlaying());
-  EXPECT_NEAR(Hear(900), 0.25f, 0.01f);
-  EXPECT_GT(Hear(200), 0);
-  EXPECT_EQ(Hear(100), 0);
+  EXPECT_NEAR(PlayFrames(900), 0.25f, 0.01f);
+  EXPECT_GT(PlayFrames(200), 0);
+  EXPECT_EQ(PlayFrames(100), 0);
   EXPECT_FALSE(source->IsPlaying());
 
   source->Loop = true;
   source->Play();
-  for (int i = 0; i < 10; i++) EXPECT_GT(Hear(999), 0);
+  for (int i = 0; i < 10; i++) EXPECT_GT(PlayFrames(999), 0);
   source->Pause();
-  EXPECT_EQ(Hear(100), 0);
+  EXPECT_EQ(PlayFrames(100), 0);
   source->Resume();
-  EXPECT_GT(Hear(100), 0);
+  EXPECT_GT(PlayFrames(100), 0);
   source->Stop();
-  Hear(100);  // It dies away within a moment, without a click.
-  EXPECT_EQ(Hear(100), 0);
+  PlayFrames(100);  // It fades out to avoid a click.
+  EXPECT_EQ(PlayFrames(100), 0);
 }
 
 TEST_F(SoundTest, RespectsStartDelay) {
   source->SetClip(tone.get());
   source->Play(0.01f);
-  EXPECT_EQ(Hear(441), 0);
-  EXPECT_GT(Hear(10), 0);
+  EXPECT_EQ(PlayFrames(441), 0);
+  EXPECT_GT(PlayFrames(10), 0);
 }
 
 TEST_F(SoundTest, IsSilentFromTheFirstSampleWhenMuted) {
@@ -72,22 +72,22 @@ TEST_F(SoundTest, IsSilentFromTheFirstSampleWhenMuted) {
   source->SetClip(tone.get());
   source->Play();
   source->PlayOnce(tone.get());
-  EXPECT_EQ(Hear(500), 0);
+  EXPECT_EQ(PlayFrames(500), 0);
   source->Mute(false);
-  EXPECT_GT(Hear(500), 0);
+  EXPECT_GT(PlayFrames(500), 0);
 }
 
 TEST_F(SoundTest, PlaysOverlappingSounds) {
   source->PlayOnce(tone.get(), 0.5f);
   source->PlayOnce(tone.get(), 0.5f);
   EXPECT_FALSE(source->IsPlaying());
-  EXPECT_NEAR(Hear(500), 0.5f, 0.01f);
+  EXPECT_NEAR(PlayFrames(500), 0.5f, 0.01f);
   source->Owner()->SetActive(false);
-  Hear(100);
-  EXPECT_EQ(Hear(100), 0);
+  PlayFrames(100);
+  EXPECT_EQ(PlayFrames(100), 0);
 }
 
-// However much goes on, the music stays: the oldest of the others gives way to each new one.
+// However many sounds are played, the music stays: the oldest of the others is stopped for each new one.
 TEST_F(SoundTest, MusicSurvivesManySounds) {
   std::unique_ptr<AudioClip> piece = Tone(10'000, 0.01f), first = Tone(10'000, 0.1f), silence = Tone(10'000, 0);
   Ref<AudioSource> others = Object::New("Battle")->Add<AudioSource>();
@@ -97,37 +97,37 @@ TEST_F(SoundTest, MusicSurvivesManySounds) {
   source->Play();
   others->PlayOnce(first.get());
   for (size_t i = 2; i < Mixer::MaxVoices; i++) others->PlayOnce(silence.get());
-  EXPECT_NEAR(Hear(100), 0.11f, 0.005f);
+  EXPECT_NEAR(PlayFrames(100), 0.11f, 0.005f);
   others->PlayOnce(silence.get());
-  Hear(100);
-  EXPECT_NEAR(Hear(100), 0.01f, 0.001f);
+  PlayFrames(100);
+  EXPECT_NEAR(PlayFrames(100), 0.01f, 0.001f);
   for (int i = 0; i < 100; i++) others->PlayOnce(silence.get());
-  Hear(100);
-  EXPECT_NEAR(Hear(100), 0.01f, 0.001f);
+  PlayFrames(100);
+  EXPECT_NEAR(PlayFrames(100), 0.01f, 0.001f);
 }
 
 TEST_F(SoundTest, FadesInWhenStartedMidway) {
   source->SetClip(tone.get());
   source->Play(0, 0.01f);
-  std::vector<float> heard(200);
-  Speakers.Mix(heard);
-  EXPECT_LT(heard[0], 0.01f);
-  EXPECT_NEAR(heard[198], 0.5f, 0.01f);
+  std::vector<float> samples(200);
+  Speakers.Mix(samples);
+  EXPECT_LT(samples[0], 0.01f);
+  EXPECT_NEAR(samples[198], 0.5f, 0.01f);
 }
 
 TEST_F(SoundTest, LimitsLoudSounds) {
   for (int i = 0; i < 100; i++) source->PlayOnce(tone.get());
-  EXPECT_LE(Hear(500), 1);
+  EXPECT_LE(PlayFrames(500), 1);
 }
 
 TEST_F(SoundTest, PausedMixerPlaysOnlyMarkedSources) {
   source->SetClip(tone.get());
   source->Play();
   Speakers.Pause(true);
-  EXPECT_EQ(Hear(100), 0);
+  EXPECT_EQ(PlayFrames(100), 0);
   source->PlaysWhilePaused = true;
   source->PlayOnce(tone.get());
-  EXPECT_GT(Hear(100), 0);
+  EXPECT_GT(PlayFrames(100), 0);
   Speakers.Pause(false);
 }
 
@@ -151,22 +151,22 @@ TEST_F(SoundTest, AudioDevicePullsSamples) {
 }
 
 TEST_F(SoundTest, RetriesAudioDeviceLessAndLessOften) {
-  auto findsAt = [](double now, const char* which) {
-    setenv("SDL_AUDIODRIVER", which, 1);
+  auto opensAt = [](double now, const char* driver) {
+    setenv("SDL_AUDIODRIVER", driver, 1);
     Speakers.KeepOpen(now);
     return Speakers.IsOpen();
   };
-  EXPECT_FALSE(findsAt(1, "nobody"));
-  EXPECT_FALSE(findsAt(2.9, "dummy"));
-  EXPECT_FALSE(findsAt(3, "nobody"));
-  EXPECT_FALSE(findsAt(6.9, "dummy"));
-  EXPECT_TRUE(findsAt(7, "dummy"));
+  EXPECT_FALSE(opensAt(1, "nobody"));
+  EXPECT_FALSE(opensAt(2.9, "dummy"));
+  EXPECT_FALSE(opensAt(3, "nobody"));
+  EXPECT_FALSE(opensAt(6.9, "dummy"));
+  EXPECT_TRUE(opensAt(7, "dummy"));
   Speakers.Close();
 }
 
 TEST(Loudness, MatchesLufsStandard) {
   struct Case {
-    double pitch, loudness;  // Hertz, and LUFS as the standard has it.
+    double pitch, loudness;  // In Hz, and in LUFS according to the standard.
   };
   for (const Case& tone : {Case{1000, -20}, Case{40, -26.25}, Case{8000, -16.65}}) {
     Loudness ear;
@@ -177,11 +177,11 @@ TEST(Loudness, MatchesLufsStandard) {
     EXPECT_NEAR(ear.Lufs(), tone.loudness, 0.1) << tone.pitch;
     std::ranges::fill(second, 0.f);
     for (int i = 0; i < 40; i++) ear.AddSamples(second);
-    EXPECT_LT(ear.Lufs(), -50);  // What was long ago is forgotten.
+    EXPECT_LT(ear.Lufs(), -50);  // Older sounds no longer count.
   }
 }
 
-// All sounds of the game: none is too loud, none is empty, and the music has no gap where it begins anew.
+// Checks the length and the volume of all sounds in the game.
 TEST_F(SoundTest, GameSoundsHaveValidLevelsAndLengths) {
   world.Assets.AddFolder(BINARY_DIR "/content");
   std::vector<std::string> paths = world.Assets.List("Audio/", ".ogg");
@@ -197,7 +197,7 @@ TEST_F(SoundTest, GameSoundsHaveValidLevelsAndLengths) {
     source->Play();
     float loudest = 0;
     while (source->IsPlaying()) {
-      float now = Hear(AudioClip::Rate / 10);
+      float now = PlayFrames(AudioClip::Rate / 10);
       loudest = std::max(loudest, now);
     }
     EXPECT_GT(loudest, 0.05f) << path;
