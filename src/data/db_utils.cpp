@@ -23,7 +23,7 @@ int AtLevel(const std::vector<int>& levels, int level, std::string_view rarity, 
               ": expected 1 to " + std::to_string(levels.size()));
 }
 
-// Each perk of this name gives a fifth more.
+// Returns the factor for a number of equal perks: each adds 20 %.
 float PerkFactor(int perks) { return float(perks) * 0.2f + 1.0f; }
 
 int CountPerk(std::string_view perk, const std::vector<std::string>& unlocked, std::span<const std::string> extra) {
@@ -201,7 +201,8 @@ int DBUtils::CalculateTeamPower(std::span<const EnemyDefinition::EnemyUnit> team
   return Truncate(power);
 }
 
-// How fast it kills a common unit of level 1, how many of that one's hits it takes, how far and how wide it strikes.
+// The power of a unit is the sum of four values: how fast it kills a common unit of level 1, how many hits of such a
+// unit it survives, its range and its splash range.
 int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   const UnitDefinition& unit = data.Units[unitId];
   if (unit.UnitType == "Spell") return CalculateSpellPower(unit, level);
@@ -210,7 +211,7 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
 
   double hits = baseHealth / ScaleAttack(unit, level);
   double time = hits < 1 ? hits * unit.AttackSpeed : (hits - 1) * unit.AttackCooldown + unit.AttackSpeed;
-  double offence =  // Who kills faster is never the weaker one.
+  double offence =  // Never below 2, the value at 2 seconds. Otherwise a slightly faster kill could lower the power.
       time >= 2 ? 1 / (time - 1.5) : std::max(5.1 + double(float(std::log(time)) * -25.0f), 2.0);
 
   double taken = ScaleHealth(unit, level) / baseDamage;
@@ -231,7 +232,7 @@ int DBUtils::CalculateSpellPower(const UnitDefinition& unit, int level) const {
   return Truncate(unit.Rarity == "Common" ? 30.0f + 70.0f * above / 39.0f : 35.0f + 75.0f * above / 19.0f);
 }
 
-// The way through the map.
+// Leagues and missions.
 
 const LeagueDefinition& DBUtils::GetLeague(std::string_view arena, int leagueIndex) const {
   const std::vector<LeagueDefinition>& leagues = data.Leagues[arena];
@@ -259,7 +260,7 @@ bool DBUtils::IsMissionAfter(std::string_view missionId1, std::string_view missi
 bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPveMission, int reachedPvpLeague,
                           std::span<const std::string> ignoreIds) const {
   if (!unit.InTheGame || unit.UnlockedInLeague > reachedPvpLeague) return false;
-  // New players have reached none.
+  // `reachedPveMission` is empty for new players.
   bool isUnlocked = unit.UnlockedInGame.empty() ||
                     (data.Missions.Contains(unit.UnlockedInGame) && data.Missions.Contains(reachedPveMission) &&
                      IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
@@ -345,7 +346,7 @@ CustomSettings DBUtils::SelectBattleSettings(std::string_view eventId, std::stri
   }
   if (!user || eventId.empty() || !rules.HunterCounter->Enabled) return rules;
 
-  // The tier after the last one that the player has claimed names the hunters.
+  // The hunters are those of the tier after the last one that the player has claimed.
   const std::vector<LiveOpsEventTier>& tiers = data.LiveOpsEvents[eventId].RewardTiers;
   const auto& played = user->Profile.LiveOpsEvents;
   auto part = std::ranges::find(played, eventId, &Usr::Data::ActiveLiveOpsEvent::Id);

@@ -6,7 +6,7 @@ namespace App::Db {
 
 namespace {
 
-// Gives every member the setting of its name, when there is one.
+// Sets each member to the setting with the same name, if there is one.
 struct Filler {
   const Globals& settings;
 

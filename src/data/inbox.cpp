@@ -38,7 +38,7 @@ bool ShopOfferMessage::IsRewardInChest() const {
   return false;
 }
 
-// The server sends lists, the screens show the last of each.
+// The server sends lists, but the screens show only the last entry of each.
 void LiveOpsEventReward::AfterRead(JsonView from) {
   for (auto [none, gear] : from["SummonerGear"]) GearId = gear.Text();
   for (auto [card, amount] : from["Units"]) {

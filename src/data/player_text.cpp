@@ -70,7 +70,8 @@ bool IsValidText(std::string_view text, size_t longest) {
 std::string EscapeTags(std::string text) {
   for (size_t at = text.find('<'); at != text.npos; at = text.find('<', at + 1)) {
     char next = at + 1 < text.size() ? text[at + 1] : ' ';
-    if (IsLetter(next) || next == '/' || next == '#') text.replace(at, 1, "\u2039");  // Looks much the same.
+    // Looks almost the same, but doesn't start a tag.
+    if (IsLetter(next) || next == '/' || next == '#') text.replace(at, 1, "\u2039");
   }
   return text;
 }

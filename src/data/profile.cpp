@@ -12,7 +12,7 @@
 namespace App::Usr::Data {
 
 bool MissionSet::Add(Item mission) {
-  insert(std::move(mission.MissionId));  // The server may name one for each time that it was won.
+  insert(std::move(mission.MissionId));  // The server may list a mission several times, once for each victory.
   return true;
 }
 
@@ -22,7 +22,7 @@ std::vector<MissionSet::Item> MissionSet::Items() const {
   return missions;
 }
 
-// Camps never end.
+// Camps are left out because players can finish a league without winning them.
 void Progress::UpdateMapProgress(const Db::Data& data) {
   for (const auto& [id, mission] : data.Missions) {
     if (mission.MissionType != Db::MissionTypes::MapCamp && mission.League >= 1 && mission.League < MapLeague)
@@ -101,7 +101,8 @@ void UserInfo::AfterRead(JsonView) { Name = PlayerText::EscapeTags(Name.empty() 
 
 namespace {
 
-// Goes by name, also where numbers are usual. What this client doesn't know is the first value.
+// An enum that is always written as its name, even where other enums are written as numbers. Names that this version of
+// the game doesn't know are read as the first value.
 template <class Enum, bool AnyCase>
 class NamedEnum : public ValueTypeBase<Enum> {
   void Read(void* value, JsonView from, const ReadOptions&) const override {

@@ -11,7 +11,7 @@ int64_t ParseTime(JsonView from, TimeFormat form) {
     if (auto date = ParseDate(from.RawText())) return *date;
   }
   int64_t number = from.Long();
-  constexpr int64_t last = int64_t(1) << 52;  // Leaves room to reckon with.
+  constexpr int64_t last = int64_t(1) << 52;  // Leaves room for calculations with the time.
   if (number > last) throw JsonError("expected a time, found " + from.Write());
   return form == TimeFormat::Seconds && number > 0 ? number * 1000 : number;
 }

@@ -23,10 +23,10 @@ namespace App::Db {
 
 namespace {
 
-// Places in the document are written as paths: "*" is any member or item, "**" any number of them, and "#" at the end
-// means the keys instead of the values.
+// Paths in the world document: "*" stands for any member or item, "**" for any number of them, and "#" at the end for
+// the keys instead of the values.
 
-// The ids at the one place must be keys of the other, or one of a set below.
+// All ids at `from` must be keys of the table `to`, or part of one of the sets in Checker::Ids.
 struct Link {
   const char* from;
   const char* to;
@@ -52,7 +52,7 @@ constexpr Link links[] = {
     {"KeywordSequences.*.Keywords.*", "keywords"},
     {"PartyTemplates.*.Keywords.*", "keywords"},
     {"Missions.*.UnlocksThrough", "missions"},
-    {"Missions.*.CustomSetings", "CustomSettings"},  // So the world document spells it.
+    {"Missions.*.CustomSetings", "CustomSettings"},  // Misspelled in the world document, too.
     {"PvpMissions.*.UnlocksThrough", "missions"},
     {"PvpMissions.*.CustomSetings", "CustomSettings"},
     {"Env.MissionEnvironments.#", "missions"},
@@ -109,7 +109,7 @@ constexpr Link links[] = {
     {"Globals.FreeChestId", "ChestProgression"},
 };
 
-// The game's code knows these by name.
+// The game's code refers to these ids.
 struct RequiredIds {
   const char* table;
   std::vector<const char*> ids;
@@ -152,14 +152,14 @@ constexpr const char* texts[] = {
     "LiveOpsEvents.*.WaitingDescription",
 };
 
-// Settings by which the game divides, or for which it waits.
+// Settings by which the game divides, or during which it waits.
 constexpr const char* divisors[] = {"EnergyRechargeSpeedMs", "EnergyMax",
                                     "AITeamPowerStep",       "ShowInterstitialEachXMission",
                                     "PoisonTickMs",          "AuraTickMs",
                                     "FrozenTickMs",          "DecayTick",
                                     "MeteorFrequency",       "MeteorTimeUntilMaxRate"};
 
-// A lesson may not come before what it points at has opened.
+// A lesson must not start before the feature that it explains is unlocked.
 struct Opening {
   const char* lesson;
   const char* setting;
@@ -172,7 +172,7 @@ constexpr Opening openings[] = {
 
 using Visit = std::function<void(const std::string& place, const std::string& id)>;
 
-// Calls `visit` with every id that stands at the path, and where.
+// Calls `visit` with each id at the path, and with its place in the document.
 void Walk(JsonView at, std::string_view path, const std::string& place, const Visit& visit) {
   if (path.empty()) {
     if (at.IsText() || at.IsNumber()) visit(place, at.Text());
@@ -221,7 +221,7 @@ public:
     for (const char* table : {"Minions", "Perks", "Spells", "Factions", "Missions", "Quests", "EnemySummoners"}) {
       CheckIdsMatchKeys(table, "Id");
     }
-    for (auto [id, unit] : document["Minions"]) {  // No battle starts with a card that lacks one of these.
+    for (auto [id, unit] : document["Minions"]) {  // A battle can't start with a card that lacks one of these.
       for (const char* member : {"Type", "Size", "Faction", "Rarity"}) {
         if (unit[member].IsNull() || unit[member] == Json("")) ReportProblem("Minions.{}.{}: is missing", id, member);
       }
@@ -236,7 +236,8 @@ public:
         if (!id.empty() && !known.contains(id)) ReportProblem("{}: the text {} is missing in {}", place, id, table);
       });
     }
-    // The "1" in the name of a card stands for its stars.
+    // Cards can have a different name for each number of stars: the game replaces the "1" in the text key by that
+    // number.
     for (auto [id, unit] : document["Minions"]) {
       if (!unit["Name"].IsText() || !unit["Rarity"].IsText()) continue;
       std::set<std::string> names;
@@ -252,7 +253,8 @@ public:
   }
 
   void CheckTalents() {
-    bool isRandom = document["RandomDecks"]["Enabled"] == Json(true);  // Then a unit's own button does nothing.
+    // In this mode, the buttons of units have no effect.
+    bool isRandom = document["RandomDecks"]["Enabled"] == Json(true);
     for (auto [card, talents] : document["MinionPerks"]) {
       std::set<std::string> learned;
       for (auto [none, talent] : talents) {
@@ -268,7 +270,7 @@ public:
     }
   }
 
-  // What opens at a level instead of a mission isn't compared.
+  // Ignores features that are unlocked by a level instead of a mission.
   void CheckLessons() {
     for (auto [none, lesson] : document["TutorialFlow"]) {
       for (const Opening& opening : openings) {
@@ -283,7 +285,7 @@ public:
     }
   }
 
-  // Whether nobody wins the one mission without having won the other.
+  // Returns whether `earlier` has to be won before `mission`.
   bool IsPrerequisite(const std::string& earlier, std::string mission) const {
     std::set<std::string> passed;
     while (mission != earlier) {
@@ -319,13 +321,14 @@ public:
       set.insert(std::begin(Factions), std::end(Factions));
     } else if (of == "perks that do something") {
       add("PerkConstructs.#");
-      add("Spells.#");  // The first perk of a spell's card is the spell.
+      add("Spells.#");  // The first perk of a spell card is the spell itself.
+      // These are implemented in the game's code.
       set.insert({"Cleave", "Brutalo", "Unnatural_Growth", "Good_for_the_environment", "Quick", "Tempest", "Prepared",
                   "Boomerang1", "Shieldwall1", "Featherweight", "Fragile", "Champion", "Slow_resistance",
-                  "Stun_resistance", "Poison_resistance", "_SummonUnit", "#Unmovable", "#Spawn"});  // Known by name.
+                  "Stun_resistance", "Poison_resistance", "_SummonUnit", "#Unmovable", "#Spawn"});
     } else if (of == "tasks") {
       for (std::string_view task : EnumNames(TaskType())) set.emplace(task);
-    } else if (of == "cards for players") {  // Others are only summoned, and can't grow or fight.
+    } else if (of == "cards for players") {  // Players can't own any other units.
       for (auto [id, unit] : document["Minions"]) {
         if (unit["InTheGame"] == Json(true)) set.emplace(id);
       }
@@ -339,7 +342,7 @@ public:
       add("Leagues.*.Arena");
     } else if (of == "types of chests") {
       add("ChestDefs.*.ChestType");
-    } else if (of == "types of spells with a short name") {  // Which quests tell.
+    } else if (of == "types of spells with a short name") {  // Quests show that name.
       for (auto [id, spell] : document["Spells"]) {
         std::string type = spell["Type"].IsText() ? spell["Type"].Text() : "";
         if (!SpellKind::OfType(type).Name.empty()) set.insert(type);
@@ -370,7 +373,7 @@ private:
   std::map<std::string, std::set<std::string>> ids;
 };
 
-// What stands for something in a text: "{*count*}", in alphabetical order.
+// Returns the placeholders in a text, such as "{*count*}", in alphabetical order.
 std::vector<std::string_view> Placeholders(std::string_view text) {
   std::vector<std::string_view> found;
   for (size_t from = text.find("{*"); from != text.npos; from = text.find("{*", from + 1)) {
@@ -380,13 +383,15 @@ std::vector<std::string_view> Placeholders(std::string_view text) {
   return found;
 }
 
-// A new language grows text by text. While most of it is missing, the game has English instead.
+// A new language is translated text by text. As long as it has less than half of the texts, missing ones are shown in
+// English and aren't reported.
 bool IsIncomplete(const TextTables::mapped_type& texts, const TextTables& tables) {
   return std::ranges::any_of(tables, [&](const auto& other) { return texts.size() < other.second.size() / 2; });
 }
 
 void CheckTranslations(const TextTables& tables, Checker& checker) {
-  std::map<std::string, std::pair<std::string, std::string>> all;  // Of each text, a language that has it, and how.
+  // For each text id, a language that has the text, and the text itself.
+  std::map<std::string, std::pair<std::string, std::string>> all;
   for (const auto& [language, texts] : tables) {
     for (const auto& [id, text] : texts) all.try_emplace(id, language, text);
   }
@@ -403,7 +408,7 @@ void CheckTranslations(const TextTables& tables, Checker& checker) {
   }
 }
 
-// The numbers that a text says, in digits or in words.
+// Returns the numbers in a text, written in digits or as words.
 std::set<int> NumbersIn(std::string_view text) {
   static const std::map<std::string, int> words = {
       {"two", 2},     {"three", 3},     {"four", 4},      {"five", 5},     {"six", 6},      {"seven", 7},
@@ -426,7 +431,7 @@ std::set<int> NumbersIn(std::string_view text) {
   return numbers;
 }
 
-// A quest that waits for something that isn't there never begins or never ends.
+// Reports quests that can't start or can't be completed because they refer to something that doesn't exist.
 void CheckQuests(const WorldDocument& world, Checker& checker) {
   using enum TaskType;
   static const std::map<TaskType, const char*> choices = {{finishMission, "missions"},
@@ -463,7 +468,7 @@ void CheckQuests(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// What a quest tells of itself is what it asks for.
+// Reports descriptions of quests that contain other numbers than their tasks.
 void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Checker& checker) {
   for (const auto& [id, quest] : world.Quests) {
     std::set<int> asked;
@@ -479,7 +484,7 @@ void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Check
   }
 }
 
-// One fight leads to the next. Camps stand beside the way.
+// On the map, each mission has to unlock the next one. Camps are next to the path and don't count.
 void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   std::vector<const Mission*> way;
   for (const auto& [id, mission] : world.MapMissions) {
@@ -496,7 +501,7 @@ void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Whoever has some trophies is in one league.
+// Each number of trophies must belong to exactly one league of the arena.
 void CheckLeagues(const WorldDocument& world, Checker& checker) {
   std::map<std::string, std::vector<const LeagueDefinition*>> arenas;
   for (const LeagueDefinition& league : world.AllLeagues) arenas[league.Arena].push_back(&league);
@@ -539,9 +544,10 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Every level that a card or the player can have must have its numbers.
+// There must be values for each level that a card or a player can reach.
 void CheckLevels(const WorldDocument& world, Checker& checker) {
-  std::set<std::string> rarities = {"Common"};  // By which the power of all others is measured.
+  // Always needed, because the power of all units is measured against common ones.
+  std::set<std::string> rarities = {"Common"};
   for (const auto& [id, unit] : world.Minions) {
     if (std::ranges::find(Rarities, unit.Rarity) != std::end(Rarities)) rarities.insert(unit.Rarity);
   }
@@ -593,9 +599,10 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Figures that follow each other, with their places. Whatever falls or leaps has a digit too many or too few.
+// A series of numbers with their places in the document. A number that is lower than the one before, or much higher,
+// probably has a digit too few or too many.
 struct Row {
-  double MaxRatio = 2.2;  // So many times the one before is too much.
+  double MaxRatio = 2.2;  // The greatest allowed ratio between a number and the one before it.
   std::vector<std::pair<std::string, double>> Values;
 
   void Check(Checker& checker) const {
@@ -607,19 +614,21 @@ struct Row {
   }
 };
 
-// What is better costs more, takes longer and brings more.
+// Checks that better things cost more, take longer and bring more.
 void CheckGrowth(const WorldDocument& world, Checker& checker) {
   constexpr double any = 1e9;
   for (const auto& [name, values] : world.Progression) {
     Row levels;
-    if (name.ends_with("Copies") || name.ends_with("Evo")) levels.MaxRatio = any;  // Those begin with 1 and 2.
+    // They start with 1 and 2, so they grow faster at first.
+    if (name.ends_with("Copies") || name.ends_with("Evo")) levels.MaxRatio = any;
     for (size_t i = 0; i < values.size(); i++) {
-      if (values[i] == 0 && i > 0 && i + 1 == values.size()) continue;  // Nothing follows the last level.
+      // The last level has no next one, so its entry may be 0.
+      if (values[i] == 0 && i > 0 && i + 1 == values.size()) continue;
       levels.Values.emplace_back(fmt::format("UnitStatsProgression.{}.{}", name, i), values[i]);
     }
     levels.Check(checker);
   }
-  Row hours{.MaxRatio = any};  // In a slot of the arena.
+  Row hours{.MaxRatio = any};  // The time that chests take to unlock.
   for (const auto& [id, chest] : world.SlotChests) {
     if (chest.Hours > 0) hours.Values.emplace_back("ChestDefs." + id + ".Hours", chest.Hours);
   }
@@ -678,7 +687,8 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (unit.ProjectileSpeed > 0 && !unit.Ranged)
       checker.ReportProblem("Minions.{}.IsRanged: expected true, as it has a ProjectileSpeed", id);
   }
-  for (const auto& [id, event] : world.LiveOpsEvents) {  // Each step has its mission, and a price to skip it.
+  // Each step needs a mission, and in SoloGrind a price for skipping it.
+  for (const auto& [id, event] : world.LiveOpsEvents) {
     size_t steps = event.EventType == "SoloGrind" ? size_t(event.MaxPoints()) : 1;
     const std::vector<EventMission>* missions = world.LiveOpsMissions.Find(id);
     auto checkSteps = [&](const std::string& list, size_t found) {
@@ -690,7 +700,8 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (event.EventType == "SoloGrind")
       checkSteps("LiveOpsEvents." + id + ".SkippingCosts", event.SkippingCosts.size());
     if (event.EventType != "DungeonLoot" || event.TakesTickets()) continue;
-    for (const LiveOpsEventTier& tier : event.RewardTiers) {  // Any of them can be the last, and dear.
+    // Treasures are found in random order and can be expensive. Money would be a disappointing find then.
+    for (const LiveOpsEventTier& tier : event.RewardTiers) {
       if (tier.SC + tier.HC > 0)
         checker.ReportProblem("LiveOpsEvents.{}.RewardTiers: who pays for treasures finds money", id);
     }

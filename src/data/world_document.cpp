@@ -20,7 +20,8 @@ namespace {
 constexpr int DefaultMissionLength = 17;
 constexpr std::string_view DefaultEnvironment = "Env_01_a_forest";
 constexpr std::string_view missionWithFallbackEnemy = "l00_t00_tut1001";
-constexpr float defaultHitTiming = 0.3f;  // Where the hit falls in an attack without timing of its own.
+// When an attack hits, as a part of its duration. For units without a time of their own.
+constexpr float defaultHitTiming = 0.3f;
 
 [[noreturn]] void Fail(std::string_view table, std::string_view id, const std::string& what) {
   throw Error(std::string(table) + "." + std::string(id) + ": " + what);
@@ -150,7 +151,8 @@ void WorldDocument::ConvertLeagues() {
   for (auto& [arena, leagues] : Leagues) std::ranges::stable_sort(leagues, {}, &LeagueDefinition::Start);
 }
 
-// A unit has the keywords that list it and then its type; the keyword of a type lists all units of it.
+// The keywords of a unit are the lists that contain it, followed by its type. Each type is also a keyword that lists
+// all units of that type.
 void WorldDocument::ConvertKeywords() {
   for (const auto& [keyword, ids] : Keywords) {
     for (const std::string& id : ids) {

@@ -16,7 +16,7 @@ Lines Check(const char* changes, const App::Db::TextTables& tables = {}) {
   return App::Db::CheckWorld(world.Write(), tables);
 }
 
-// What the changes add to all that the small world lacks.
+// Returns the problems that the changes add. The small game database alone has some, too.
 Lines Added(const char* changes) {
   Lines before = Check("{}");
   Lines added = Check(changes);
@@ -81,7 +81,7 @@ TEST(WorldCheck, ChecksTextsOfAllLanguages) {
       R"({"Minions":{"u1":{"Name":"STR_U1"}},"SpeedTexts":{"Attack":[{"Text":"STR_SLOW"},{"Text":"STR_FAST"}]}})",
       {{"English", {{"STR_U1", "One"}, {"STR_SLOW", "{*a*} or {*b*}"}, {"STR_FAST", "Fast {*a*}"}, {"STR_U2", "Two"}}},
        {"German", {{"STR_U1", "Eins"}, {"STR_SLOW", "{*b*} oder {*a*}"}, {"STR_FAST", "Schnell"}}},
-       {"Polish", {{"STR_FAST", "Szybko"}}}});  // It has only begun.
+       {"Polish", {{"STR_FAST", "Szybko"}}}});  // This translation has just been started.
   std::erase_if(lines, [](const std::string& line) {
     return line.find("German") == line.npos && line.find("Polish") == line.npos;
   });

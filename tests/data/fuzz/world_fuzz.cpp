@@ -1,5 +1,5 @@
-// Feeds the readers of the world document and of the player's profile with broken and hostile texts. Whatever comes,
-// there is a database that answers, or one Error. tools/fuzz runs it.
+// Feeds the parsers of the world document and of the player's profile with malformed and hostile texts. Each text must
+// lead to a usable database or to an Error. Run by tools/fuzz.
 
 #include "../../fuzz_json.h"
 #include "data/chest_records.h"
