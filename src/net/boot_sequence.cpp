@@ -22,7 +22,7 @@ void BootSequence::Run(size_t step) {
   try {
     Steps[step](listen);
   } catch (const std::exception& error) {
-    if (run != this->runId || step != current) throw;  // It comes from further on.
+    if (run != this->runId || step != current) throw;  // Thrown by a later step, which this one has started.
     listen({.IsOk = false, .Message = error.what(), .Code = -1});
   }
 }

@@ -22,10 +22,10 @@ class LeaderboardActions;
 class Session;
 class ShopActions;
 
-// Sends the player's actions to the server. The profile has already changed when a response is handed over.
+// Sends the player's actions to the server. The profile has already changed when a response is passed on.
 //
-// Each area has a header of its own, such as net/shop_actions.h, so that a new action recompiles only the files that use
-// its area:
+// Each area has a header of its own, such as net/shop_actions.h, so that a new action recompiles only the files that
+// use its area:
 //
 //   Player().Actions->Shop->BuyCoins(100, WithInputLock(this, [this] { Close(); }));
 class NetActions {

@@ -92,7 +92,8 @@ void PvpServerConnection::Perform(const PvpServerAction& action) {
 }
 
 void PvpServerConnection::HandleEvents() {
-  std::shared_ptr<Inbox> from = inbox;  // Whoever connects anew hears what the new line says in the next frame.
+  // If a handler opens a new connection, its events are handled in the next frame.
+  std::shared_ptr<Inbox> from = inbox;
   while (from == inbox) {
     auto event = from->Take();
     if (!event) return;
@@ -103,10 +104,10 @@ void PvpServerConnection::HandleEvents() {
 void PvpServerConnection::Handle(const PvpServerEvent& event) {
   auto found = handlers.find(event.Type);
   if (found == handlers.end()) return;
-  auto handler = found->second;  // It may clear the table.
+  auto handler = found->second;  // A copy, because the handler may clear the table.
   try {
     handler(event);
-  } catch (const std::exception& error) {  // Whatever the server says, the rest of the frame goes on.
+  } catch (const std::exception& error) {  // An unexpected message must not interrupt the frame.
     Dbg::Logging::Get("net").Error("The event " + std::string(NameOf(event.Type)) + " of the match: " + error.what());
   }
 }

@@ -25,7 +25,8 @@ ServerQueue::~ServerQueue() {
 
 void ServerQueue::AcceptRequest(ActionOrder order, bool wait) {
   if (!IsWorldUpToDate()) {
-    // The game is about to restart with its new database; what the player wanted is asked of the new one.
+    // The game restarts with the new game database now. This action is dropped, but players can repeat it after the
+    // restart.
     session.FireWorldUpdate(std::exchange(delayedWorldVersion, {}));
     return;
   }
@@ -90,7 +91,7 @@ ServerQueue::Batch ServerQueue::CollectLeftovers() {
   return {.Data = Write(std::move(actions)), .IsFromEarlierRun = true};
 }
 
-// What is to be sent even if the game is closed before.
+// Returns the actions that must be sent even if the game is closed first.
 std::vector<Json> ServerQueue::Waiting() const {
   if (!shouldSaveWaiting) return {};
   std::vector<Json> actions(leftovers.begin(), leftovers.end());
@@ -157,7 +158,9 @@ void ServerQueue::Acknowledge(int responseId) {
 
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (reply.ResponseCode == "START") {
-    DiscardPending();  // The player has gone on elsewhere: the server would say so again and again.
+    // The player has continued on another device. If the batch was sent again, the server would only give the same
+    // reply.
+    DiscardPending();
     Acknowledge(reply.LastResponseId);
     isOver = true;
     session.OnUserDesync();
@@ -174,7 +177,7 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (session.UserUpdater) session.UserUpdater->UpdateFrom(reply.UserProfileUpdates, reply.MatchProfileUpdates);
   session.OnProfileUpdated();
   bool isDelayed = ProcessReactions(reply);
-  // Only now: a reply that fails on the way here is asked for again with the same batch.
+  // Not earlier: if an error occurs before this line, the same batch is sent again.
   Acknowledge(reply.LastResponseId);
   currentBatch.reset();
   TrackWorldChange(reply.Version, isDelayed);
@@ -213,7 +216,7 @@ void ServerQueue::TrackWorldChange(const std::string& version, bool isDelayed) {
 }
 
 void ServerQueue::Deliver() {
-  std::string told;  // What several actions missed for the same reason is said once.
+  std::string told;  // If several actions were too late for the same reason, the player sees only one message.
   while (!responses.empty()) {
     PendingResponse answer = std::move(responses.front());
     responses.pop_front();
@@ -228,7 +231,7 @@ void ServerQueue::Deliver() {
 }
 
 void ServerQueue::OnError(const std::string& message, int code, bool reset) {
-  // No repeat makes the server read what was damaged on the device. The game begins without it.
+  // The stored batch is damaged, so sending it again wouldn't help. The game continues without it.
   if (code == ServerConnection::DATA_ERR && currentBatch && currentBatch->IsFromEarlierRun) {
     session.Store.ClearLastRequest();
     leftovers.clear();

@@ -13,7 +13,7 @@ struct Consents {
   FIELDS(Required("services", Services))
 };
 
-// The server may have got new cards since this game began.
+// The server may have got new cards since the game was started.
 void RemoveUnknown(CardTeams& cards, const Db::Data& data) {
   for (const CardInfo& card : cards.OwnedCards.Items()) {
     if (!data.Units.Contains(card.Id)) cards.OwnedCards.Remove(card.Id);
@@ -75,7 +75,7 @@ void UserUpdater::UpdateProgress(JsonView section) {
 }
 
 void UserUpdater::UpdateProperty(JsonView section) {
-  // Left out, the chest slots stay as they are.
+  // If the section doesn't contain the chest slots, they stay as they are.
   static_cast<PlayerProperty&>(user) = Read(section, PlayerProperty{.ChestSlots = user.ChestSlots});
   if (session.User) session.User->Events.OnCurrencyChanged();
 }
@@ -138,7 +138,7 @@ void UserUpdater::UpdateLiveOpsEvents(JsonView section) {
 void UserUpdater::UpdateTutorial(JsonView section) {
   user.Tutorial.Clear();
   for (auto& [part, isDone] : Read<PlayerTutorial>(section).Tutorial) {
-    // The parts' ids begin with a capital, which they lose on the way to the server.
+    // The ids of the parts start with a capital letter, which becomes a small one when they are sent.
     std::string id = part;
     if (!id.empty() && id[0] >= 'a' && id[0] <= 'z') id[0] -= 'a' - 'A';
     user.Tutorial.Set(id, isDone);

@@ -25,7 +25,7 @@ struct SessionTest : testing::Test, Folder, Game {
     events.OnUnitLeveledUp.Add([this](const std::string& id) { heard += id + "^ "; });
     events.OnLeveledUp.Add([this](int level) { heard += "level" + std::to_string(level) + " "; });
     events.OnXpChanged.Add([this](int xp) { heard += "xp" + std::to_string(xp) + " "; });
-    // Sections that come later still stand as they were.
+    // At this moment, the sections that come later still have their old values.
     events.OnTrophiesChanged.Add([this] {
       heard += "trophies" + std::to_string(Profile().Trophies["arena"]) + (Profile().ClanKey.empty() ? " " : "! ");
     });
@@ -55,7 +55,7 @@ TEST_F(SessionTest, ResponsesUpdateProfileAndRaiseEventsInOrder) {
   EXPECT_TRUE(Profile().Tutorial["FirstMission_V2"]);
   EXPECT_EQ(Profile().Cards.OwnedCards["u1"].Attack(), 9);
 
-  // One broken section names itself, and nothing is half-written.
+  // The error names the broken section, and the profile doesn't change.
   try {
     Update(R"({"property":{"hard":7}})");
     ADD_FAILURE();
@@ -65,7 +65,7 @@ TEST_F(SessionTest, ResponsesUpdateProfileAndRaiseEventsInOrder) {
   EXPECT_EQ(Profile().HardCurrency, 1);
 }
 
-// An update of the server brings a card, and somebody wins it before their game has started anew.
+// The server has got a new card, and the player wins it before the game has restarted.
 TEST_F(SessionTest, UnknownCardsAreSkipped) {
   Listen();
   Update(R"({"units":{"teamIndex":0,
@@ -104,7 +104,7 @@ TEST_F(SessionTest, PersistsUserKeys) {
   next.Session->Store.Clean();
   EXPECT_EQ(Game(Path).Session->UserKey(), "new");
 
-  // Only what this game sends itself may come out of the store.
+  // Stored batches with unknown actions are ignored.
   next.Session->Store.SaveLastRequest(R"({"requestId":0,"actions":[{"id":1,"type":"format_disk"}]})");
   EXPECT_FALSE(next.Session->Store.ReadLastRequest());
 }
@@ -116,7 +116,7 @@ TEST_F(SessionTest, SupportsLargeServerClockOffset) {
   Engine::Clock::UseSystemTime();
 }
 
-// If the line breaks, the server may have created the account already.
+// Without an account, a repeated request could create a second one.
 TEST(Connection, OnlyPlayersWithAnAccountRepeatTheirRequestsAutomatically) {
   for (const char* key : {"new", "p1"}) {
     Folder device;
@@ -177,7 +177,7 @@ TEST(BootSequence, RunsStepsAndIgnoresOldRuns) {
   EXPECT_EQ(ran, "ab");
   auto old = late;
   sequence.Boot();
-  old({});  // Of the run before.
+  old({});  // The listener of the earlier run.
   EXPECT_EQ(ran, "abab");
   late({});
   EXPECT_EQ(ran, "ababc[no world]");

@@ -1,5 +1,5 @@
-// Feeds the connection with broken and hostile replies, those of the game server and of the battle server. Whatever
-// comes, the game goes on, with an error to show at most. tools/fuzz runs it.
+// Feeds the connection with malformed and hostile replies of the game server and the battle server. The game must
+// continue, with an error message at most. Run by tools/fuzz.
 
 #include "../../fuzz_json.h"
 #include "../game.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// A player who has just asked for a few things.
+// A player who has just sent a few actions.
 struct Player : Folder, Game {
   Player() : Game(Path) {
     Session->UserProfile = std::make_unique<Usr::Data::UserProfile>();
