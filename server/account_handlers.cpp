@@ -12,15 +12,15 @@
 #include "server/players.h"
 #include "server/request_context.h"
 
-// Signing in, the player's name and look, mail, and the ways to the same player from another device.
+// Signing in, the player's name and look, the inbox, linked accounts, and account recovery.
 namespace Server {
 
 using namespace Net::Api;
 
 namespace {
 
-// Features that are on for everybody. The real-time battle must be the same for both players, so no flag that changes
-// it may differ between them.
+// Features that are on for everybody. Real-time battles must be the same for both players, so features that change them
+// mustn't differ between players.
 constexpr std::string_view featuresOn[] = {
     Experimentation::LandingScreen,     Experimentation::NewArenaList,
     Experimentation::ChooseAvatar,      Experimentation::ClanChestEnabled,
@@ -34,14 +34,15 @@ constexpr std::string_view featuresOn[] = {
     Experimentation::FastFreeChest,
 };
 
-// Whoever has won the last mission can play all of them again: nothing else is left on the map. The game asks when it
-// starts, and some play through the last land without a pause, so it hears of that in the land before.
+// After the last mission, players can repeat all missions, because nothing else is left on the map. The game asks for
+// its features only when it starts, and some players finish the last league without a break. So this feature is
+// switched on one league earlier.
 bool IsNearTheEnd(const RequestContext& context) {
   auto lands = int(context.Data.MapProgress.size());
   return lands > 0 && context.Profile.Progress.MapLeague >= lands - 1;
 }
 
-// What players can say yes or no to, and where else they can have an account.
+// The services to which players can consent, and the services with which they can link their account.
 constexpr std::string_view services[] = {"facebook", "appsflyer", "onesignal"};
 constexpr std::string_view externalServices[] = {"googleplaygames", "gamecenter"};
 
@@ -50,8 +51,8 @@ bool OwnsGear(const RequestContext& context, const std::string& id) {
   return std::ranges::find(owned, id) != owned.end();
 }
 
-// Nobody can wear what isn't there, nor what they haven't paid for. What costs nothing belongs to everybody, and what
-// they wear they can keep on: it may have been free once.
+// Throws an InvalidRequest if the player wears something that doesn't exist or that they haven't paid for. Free clothes
+// belong to everybody. Players can keep on what they are wearing, because it may have been free when they put it on.
 void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::string, std::string>& look) {
   constexpr size_t parts = 40;
   if (look.Size() > parts) throw InvalidRequest("Invalid/Nobody wears so much");
@@ -75,7 +76,8 @@ void UnlinkAccount(RequestContext& context, const std::string& kind) {
   context.Account.Logins.Remove(kind);
 }
 
-// The account that an id of another service leads to.
+// Links the account with an id of another service. If that id belongs to another account, the player has to choose
+// between the two: the answer either asks for the decision, or contains the keys of the other account.
 void LinkAccount(RequestContext& context, const std::string& kind, const std::string& id, const std::string& overwrite,
                  ExternalAccountLoginResponse& answer) {
   if (id.empty() || id.size() > MaxLength::AccountId) throw InvalidRequest("Invalid/No account id came");
@@ -83,7 +85,7 @@ void LinkAccount(RequestContext& context, const std::string& kind, const std::st
   std::optional<std::string> owner = context.Store.Read("login", login);
   std::optional<Server::Account> other =
       owner && *owner != context.Account.Key ? ReadAccount(context.Store, *owner) : std::nullopt;
-  if (!other || overwrite == "True") {  // The device's player is the one from now on.
+  if (!other || overwrite == "True") {  // From now on, the id belongs to the player who has sent this.
     if (other) UpdateOtherAccount(context.Store, *owner, [&](Server::Account& other) { other.Logins.Remove(kind); });
     const std::string* earlier = context.Account.Logins.Find(kind);
     if (earlier && *earlier != id) UnlinkAccount(context, kind);
@@ -101,8 +103,8 @@ void LinkAccount(RequestContext& context, const std::string& kind, const std::st
   answer.LastResponseKey = other->NextRequestId;
 }
 
-// These two are learnt with a victory. A game that was closed at that moment never said so, and until somebody does the
-// player can't give up any fight.
+// These two lessons end with a victory. If the game was closed at that moment, it has never reported the end of the
+// lesson, and until then the player can't give up a battle.
 void FinishFirstLessons(RequestContext& context) {
   for (const Db::TutorialStep& step : context.Data.TutorialFlow) {
     bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
@@ -112,7 +114,7 @@ void FinishFirstLessons(RequestContext& context) {
 }
 
 void UserInfo(RequestContext& context, const UserInfoRequest&) {
-  int earned = 0;  // At the offer wall. They closed the game before they took it.
+  int earned = 0;  // Gems from the offer wall. The game was closed before the player could claim them.
   for (int gems : std::exchange(context.Account.UnclaimedGems, {})) earned += gems;
   if (earned > 0)
     PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
@@ -123,7 +125,8 @@ void UserInfo(RequestContext& context, const UserInfoRequest&) {
         std::min<int64_t>(context.Now - sessions.LastSessionStartTimestamp, Hour);
   sessions.LastSessionStartTimestamp = context.Now;
   sessions.SessionNumber++;
-  context.Account.ArenaFight.clear();  // They didn't leave it: their phone may have gone dark.
+  // A battle that was interrupted by a restart doesn't count as a defeat: the battery may have been empty.
+  context.Account.ArenaFight.clear();
   FinishFirstLessons(context);
 }
 
@@ -141,7 +144,8 @@ void GetExperiments(RequestContext& context, const GetExperimentsRequest& ask, G
 
 void UpdateTutorial(RequestContext& context, const UpdateTutorialRequest& ask) {
   for (const auto& [part, isDone] : ask.Tutorial) {
-    auto isThis = [&](const Db::TutorialStep& step) {  // Only their first capital gets lost on the way.
+    // Their ids differ only in the first letter, which becomes a small one when it is sent.
+    auto isThis = [&](const Db::TutorialStep& step) {
       return !part.empty() && Extensions::EqualsIgnoreCase(step.Id, part) && part.ends_with(step.Id.substr(1));
     };
     if (std::ranges::any_of(context.Data.TutorialFlow, isThis)) context.Profile.Tutorial.Set(part, isDone);
@@ -170,12 +174,13 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& as
   answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
   if (!isFine) return;
   auto& look = context.Profile.Customization;
-  auto clothes = look.SpriteOptions;  // Those of the other body stay in the wardrobe.
+  auto clothes = look.SpriteOptions;  // Clothes for the other body are kept.
   for (const auto& [part, piece] : ask.SpriteOptions) clothes.Set(part, piece);
   CheckClothes(context, clothes);
   if (!ask.UserNick.empty()) context.Profile.Name = ask.UserNick;
   Json before = WriteRecord(look);
-  // A link may name any body. After an error the game would start anew, and follow it again.
+  // A link can contain any body. This isn't an error, because after an error the game would restart and follow the link
+  // again.
   if (OwnsGear(context, ask.BodyId)) look.BodyId = ask.BodyId;
   look.SpriteOptions = std::move(clothes);
   if (!(before == WriteRecord(look))) context.Count(Tasks::customizeSummoner);
@@ -211,7 +216,7 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& ask) {
   }
   context.GiveReward({.Soft = 100'000, .Hard = 10'000});
   context.OpenAllEvents();
-  for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {  // As if they had won them in the arena.
+  for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {  // As if the player had won them in the arena.
     const Db::SlotChestDefinition* chest = context.Data.SlotChests.Find(id);
     int slot = int(context.Profile.ChestSlots.size());
     if (chest && slot < 3)
@@ -234,17 +239,18 @@ void DeleteInboxMessages(RequestContext& context, const DeleteInboxMessagesReque
   }
 }
 
-// Other ways to the same player.
+// Linked accounts and account recovery.
 
 void FacebookLogin(RequestContext& context, const FacebookLoginRequest& ask, ExternalAccountLoginResponse& answer) {
-  // Only the network can say whose a token is. Here whoever tied an account first has shown the right one, and may
-  // bring newer ones; who comes from another device must know the last of them.
+  // Only the social network knows who owns a token, and this server can't ask it. So the player who has linked the
+  // account first is trusted, and can replace the token with a newer one. Other players must send the latest token.
   if (ask.AccessToken.empty()) throw InvalidRequest("Invalid/Nobody has signed in");
   std::string login = "facebook/" + ask.AccountId, proof = MD5::Md5Sum(ask.AccessToken);
   const std::string* tied = context.Account.Logins.Find("facebook");
   bool isTheirs = (tied && *tied == ask.AccountId) || !context.Store.Read("login", login);
   if (!isTheirs && proof != context.Store.Read("proof", login)) {
-    // Nobody has asked for it when a game renews its token at the start, and nobody hears of it.
+    // The game renews its token when it starts. The player hasn't asked for that, so there must not be an error
+    // message.
     answer.NeedsDecision = ask.Overwrite == "False";
     if (answer.NeedsDecision) return;
     throw InvalidRequest("STR_FACEBOOK_EXPIRED_TOKEN");
@@ -260,7 +266,7 @@ void ExternalAccountLogin(RequestContext& context, const ExternalAccountLoginReq
       ask.AccountType == "facebook" || context.Store.Read("proof", ask.AccountType + "/" + ask.AccountId).has_value();
   bool isKnown = std::ranges::find(externalServices, ask.AccountType) != std::end(externalServices);
   if (needsToken || !isKnown) throw InvalidRequest("Invalid/Nobody has signed in");
-  // Only the service can say whose an id is, and nobody here can ask it.
+  // Only the service knows who owns an id, and this server can't ask it.
   if (!context.HasTools) throw OutdatedRequest("STR_MISSED_ACCOUNT");
   LinkAccount(context, ask.AccountType, ask.AccountId, ask.Overwrite, answer);
 }
@@ -295,7 +301,8 @@ void FriendInvite(RequestContext& context, const FriendInviteRequest&) { context
 
 void AcceptInvite(RequestContext& context, const AcceptInviteRequest& ask) {
   auto inviter = context.Store.Read("public", ask.Inviter);
-  if (!inviter || *inviter == context.Account.Key || !context.Account.Inviter.empty()) return;  // Once, by a friend.
+  // Players can be invited only once, and not by themselves.
+  if (!inviter || *inviter == context.Account.Key || !context.Account.Inviter.empty()) return;
   context.Account.Inviter = ask.Inviter;
   UpdateOtherAccount(context.Store, *inviter, [&](Server::Account& other) {
     other.FriendsBrought++;

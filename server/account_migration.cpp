@@ -6,7 +6,7 @@
 #include "server/request_context.h"
 #include "server/trophies.h"
 
-// What a player meets after a time away: another game database, or a clock that has been put right.
+// Adapts accounts to a new game database, and repairs them after a clock was wrong.
 namespace Server {
 
 namespace {
@@ -14,7 +14,7 @@ namespace {
 void StashCard(Account& account, const std::string& id, int copies, int level) {
   Usr::Data::CardInfo card;
   if (const auto* known = account.StashedCards.Find(id)) card = *known;
-  else card.Id = id, card.Count = -1;  // The first copy is the card itself.
+  else card.Id = id, card.Count = -1;  // The first copy is the card itself and doesn't count.
   card.Count += copies;
   card.Level = std::max(card.Level, level);
   account.StashedCards.Set(id, card);
@@ -73,7 +73,7 @@ int RequestContext::FreeSlot(int wish) const {
   return free;
 }
 
-// Cards, levels and chests that this game database doesn't know stay aside until one does again.
+// Cards, levels and chests that the game database doesn't contain are set aside until a later one contains them.
 void RequestContext::MigrateAccount() {
   Account.World = Data.Version;
   Account.Candidates.Clear();
@@ -88,7 +88,7 @@ void RequestContext::MigrateAccount() {
       fresh.push_back(id);
       continue;
     }
-    Usr::Data::CardInfo& own = *all.Find(id);  // Only copies or a level were aside.
+    Usr::Data::CardInfo& own = *all.Find(id);  // The player still had the card. Only copies or a level were set aside.
     own.Count += card.Count + 1;
     own.Level = std::max(own.Level, card.Level);
   }
@@ -99,7 +99,8 @@ void RequestContext::MigrateAccount() {
   }
   for (auto& team : Profile.Cards.Teams)
     std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
-  for (const std::string& id : fresh) {  // Teams that have lost one have room for it.
+  // Cards that are back go into teams with free slots, because the teams may have lost them.
+  for (const std::string& id : fresh) {
     if (Profile.Cards.OwnedCards.Contains(id)) FillTeams(id);
   }
   FillTeams();
@@ -112,7 +113,7 @@ void RequestContext::MigrateAccount() {
     (fits ? Profile.ChestSlots : Account.StashedChests).push_back(chest);
   }
 
-  // Presents come without what is unknown, offers go.
+  // Gifts lose only the cards that don't exist, but offers with such cards are deleted.
   for (const auto& [id, message] : std::map(Profile.Inbox.Messages)) {
     if (!message->Reward || IsKnown(Data, *message->Reward)) continue;
     Profile.Inbox.Messages.erase(id);
@@ -128,7 +129,7 @@ void RequestContext::MigrateAccount() {
   }
   std::erase_if(Profile.LiveOpsEvents, [&](const auto& event) { return !Data.LiveOpsEvents.Contains(event.Id); });
 
-  // Whoever stood in a league that has gone goes on in the last one, until theirs is back.
+  // Players whose league no longer exists continue in the last one, until there are enough leagues again.
   for (auto& [arena, league] : Profile.LeagueIndexes) {
     const auto* leagues = Data.Leagues.Find(arena);
     int last = leagues ? int(leagues->size()) - 1 : 0;
@@ -136,7 +137,8 @@ void RequestContext::MigrateAccount() {
                         std::max(last, 0));
   }
 
-  // A place that exists. Whoever has finished all leagues of the map goes on when there is another one.
+  // Makes sure that the player's region exists. Players who have finished all leagues of the map continue as soon as
+  // there is a new one.
   auto& progress = Profile.Progress;
   auto leagues = std::max(int(Data.MapProgress.size()), 1);
   int next = std::clamp(std::max(progress.MapLeague, progress.LeaguesFinished + 1), 1, leagues);
@@ -146,7 +148,8 @@ void RequestContext::MigrateAccount() {
   progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));
 }
 
-// While a clock runs ahead, things end in a far future. Once it is right they begin now, and last as long as they do.
+// If a clock was ahead, there may be things that start and end in the far future. Once the clock is right, let them
+// start now and keep their duration.
 void RequestContext::RepairTimestamps() {
   auto beginNow = [&](auto& start, auto& end) {
     if (start <= Now) return;
@@ -161,14 +164,16 @@ void RequestContext::RepairTimestamps() {
   if (Profile.Offers.NextCardOfferRefreshTimestamp > Now + Day) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
 
   beginNow(Account.CardsAskedAt, Profile.NextClanCardRequestTimeStamp);
-  int wait = 0;  // For the clan's cards, at most: older accounts didn't say when they asked.
+  // The longest possible wait for the next card request. Accounts from older servers don't contain when the last one
+  // was.
+  int wait = 0;
   for (const auto& [rarity, rules] : Data.ClanDonations) wait = std::max(wait, rules.CooldownHours);
   if (Profile.NextClanCardRequestTimeStamp > Now + wait * Hour) Profile.NextClanCardRequestTimeStamp = Now;
   Profile.DailyDonationTimestamp = std::min(Profile.DailyDonationTimestamp, Now);
   Account.CreatedAt = std::min(Account.CreatedAt, Now);
 
   for (Usr::Data::ActiveLiveOpsEvent& event : Profile.LiveOpsEvents) {
-    if (event.StartTime <= Now + Day) continue;  // They are announced half a day before.
+    if (event.StartTime <= Now + Day) continue;  // Not wrong: events are announced half a day before they start.
     bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
     int64_t ahead = (isOver ? event.EndTime : event.StartTime) - Now;
     for (auto* time : {&event.StartTime, &event.EndTime, &event.GraceEndTime}) *time = *time - ahead;

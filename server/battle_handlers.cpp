@@ -10,7 +10,7 @@
 #include "server/request_context.h"
 #include "server/trophies.h"
 
-// The missions of the map and the matches of the arena, and what winning them brings.
+// The missions of the map, the battles in the arena, and their rewards.
 namespace Server {
 
 using namespace Net::Api;
@@ -22,7 +22,8 @@ bool IsOpen(const RequestContext& context, const Db::Mission& mission) {
   return isNext && mission.League <= context.Profile.Progress.MapLeague;
 }
 
-// A mission of the map that was won: the first time it opens the way on and brings its presents.
+// Returns whether the player has won this mission of the map before. Only the first victory unlocks the next mission
+// and brings special rewards.
 bool IsWonBefore(const RequestContext& context, const std::string& mission) {
   return context.User.IsMissionFinished(mission) || std::ranges::count(context.Account.CampsWon, mission) > 0;
 }
@@ -65,13 +66,14 @@ void CompleteMission(RequestContext& context, const std::string& id, Db::Reward&
   CountVictory(context, Venue::Map, id);
 }
 
-// The chest of an arena battle goes into a free slot, or is lost.
+// Puts the chest for an arena victory into a free slot and returns the slot. If there is none, the chest is lost.
 int AddArenaChest(RequestContext& context, std::string& chestType) {
   auto& slots = context.Profile.ChestSlots;
   const auto* chain = context.Data.ChestChain.Find("Default");
   if (slots.size() >= RequestContext::ChestSlots || !chain || chain->empty()) return -1;
   const Db::SlotChestDefinition* chest = nullptr;
-  auto choice = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));  // The best of the next ones.
+  // With the booster, the player gets the best of the next few chests.
+  auto choice = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));
   for (int i = 0; i < choice; i++) {
     const std::string& kind = (*chain)[size_t(context.Account.ChestsWon + i) % chain->size()];
     const auto* next = context.Data.SlotChests.Find(context.Data.Utils.GetScaledChestId(kind, context.User));
@@ -117,7 +119,8 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& ask, Fin
   context.Refresh();
 }
 
-void DoMission(RequestContext&, const DoMissionRequest&) {  // What was won once, without a fight.
+// Wins a mission again without a battle. That takes a ticket, but there are none at the moment.
+void DoMission(RequestContext&, const DoMissionRequest&) {
   throw InvalidRequest("Invalid/This takes tickets, and nobody has any");
 }
 
@@ -145,7 +148,7 @@ void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, Fin
   context.Refresh();
 }
 
-// Another player's team, played by the game itself.
+// Chooses the next opponent, whose team is played by the AI on the player's device.
 void GetPvpCandidate(RequestContext& context, const GetPvpCandidateRequest& ask, GetPvpCandidateResponse& answer) {
   bool isKnown = ask.Map ? ask.Arena == context.Data.Globals.MapArena && context.Data.Missions.Contains(ask.MissionId)
                          : context.Data.Leagues.Contains(ask.Arena);
@@ -196,7 +199,8 @@ void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionReque
     if (!context.Data.Leagues.Contains(arena)) throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
     answer.BattleUrl = context.FindMatch(arena);
   } else if (!context.Account.Logins.Contains("facebook")) {
-    answer.ExpiredFacebookToken = true;  // Signing in again tells this server who they are there.
+    // The game then signs in again, which tells this server the player's id in that network.
+    answer.ExpiredFacebookToken = true;
   } else if (FriendsOf(context).empty()) {
     answer.NoFacebookFriends = true;
   } else {

@@ -5,7 +5,7 @@
 #include "data/custom_settings.h"
 #include "net/net_actions.h"
 
-// Where battles are fought, and what their records tell.
+// Chooses battlefields, and evaluates the records of battles.
 namespace Server {
 
 using Battle::MissionRecordData;
@@ -26,7 +26,8 @@ std::string PickBattlefield(RequestContext& context) {
   std::vector<std::string> all, others;
   for (const auto& [id, place] : context.Data.Env.MissionEnvironments) {
     const Db::Mission* mission = context.Data.Missions.Find(id);
-    bool hasBoss = mission && mission->EnemyTeam && mission->EnemyTeam->Boss;  // His music comes with the place.
+    // The boss's music belongs to the battlefield.
+    bool hasBoss = mission && mission->EnemyTeam && mission->EnemyTeam->Boss;
     bool showsBoth = place.CameraStartPosition == Db::CameraStartPosition::Center;
     if (!mission || mission->League < 1 || hasBoss || !showsBoth) continue;
     all.push_back(id);
@@ -50,7 +51,7 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
   if (last.EventType == PlayerDeath) return last.Side == Battle::CombatSide::Enemy;
   if (last.EventType != TimeOut || !rules.BattleEggs || !rules.BattleEggs->Enabled || !rules.TimePhases) return false;
 
-  // The time was over: each summoner has a crown for every mark that the other's health has fallen to.
+  // The time was up. A summoner gets a crown for each threshold that the other summoner's health has fallen to.
   auto crowns = [&](Battle::CombatSide against) {
     float health = 0, lost = 0;
     int summoner = -1;
@@ -71,7 +72,7 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
 
 void CheckSignature(const RequestContext& context, const MissionRecordData& record, const std::string& key) {
   auto isSignedBy = [&](const std::string& tokens) { return Net::NetActions::MushBattle(record, tokens) == key; };
-  std::optional<std::string> earlier;  // The game database has changed during the battle.
+  std::optional<std::string> earlier;  // Set if the game database has changed during the battle.
   if (!context.OldWorldVersion.empty()) earlier = context.Store.Read("tokens", context.OldWorldVersion);
   if (!isSignedBy(Extensions::JoinToString(context.Data.Tokens, "")) && !(earlier && isSignedBy(*earlier)))
     throw InvalidRequest("Invalid/The battle's record isn't signed by this game");

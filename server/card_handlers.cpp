@@ -101,7 +101,8 @@ void OpenChest(RequestContext& context, const OpenChestRequest& ask, OpenChestRe
   context.Count(Tasks::openChestInArena, 1, {chest.ChestType});
 }
 
-// The coins of a battle, or all of a free item of the shop.
+// Gives a reward again after the player has watched an ad: everything if it was a free item of the shop, otherwise only
+// the coins.
 void DoubleReward(RequestContext& context, const DoubleRewardRequest& ask, DoubleRewardResponse& answer) {
   const std::string& place = context.Account.DoublableFrom;
   if (!context.Profile.DoublableReward || (!place.empty() && place != ask.DoublingType))
@@ -136,7 +137,7 @@ void SkipQuestTask(RequestContext& context, const SkipQuestTaskRequest& ask) {
     if (progress.Id != ask.QuestId || task >= quest.Tasks.size() || task >= progress.TaskProgress.size()) continue;
     int price = quest.Tasks[task].SkipPrice;
     if (price <= 0) throw InvalidRequest("Invalid/The tasks of \"" + ask.QuestId + "\" can't be skipped");
-    if (progress.TaskProgress[task] >= quest.Tasks[task].Count) return;  // It was done meanwhile.
+    if (progress.TaskProgress[task] >= quest.Tasks[task].Count) return;  // The task was completed in the meantime.
     context.Pay({.Hard = price});
     progress.TaskProgress[task] = quest.Tasks[task].Count;
     return;

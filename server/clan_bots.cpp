@@ -9,7 +9,7 @@
 #include "server/clans.h"
 #include "server/players.h"
 
-// The made-up members of clans: they found the first ones, join others, talk, and give and ask for cards.
+// The bots in clans: they found the first clans, join others, chat, and donate and request cards.
 namespace Server {
 
 namespace {
@@ -25,15 +25,16 @@ const T& Any(RequestContext& context, const std::vector<T>& of) {
   return of[size_t(context.Roll(0, int(of.size()) - 1))];
 }
 
-// The made-up members who can answer a request: nobody gives to themselves.
+// Returns the bots that can answer a card request. Nobody donates to themselves.
 std::vector<std::string> FindDonors(const ClanState& clan, const ClanState::ChatMessage& request) {
   std::vector<std::string> givers = FindBots(clan);
   std::erase(givers, request.Sender);
   return givers;
 }
 
-// They begin with a first card soon, and then give one every twenty minutes. Requests of their own they leave to the
-// player for the most part.
+// Returns how many cards a request should have received by now. Players get the first card after a minute, and then one
+// every 20 minutes. Requests of bots are mostly left to the players: bots donate one card an hour to each other, and at
+// most half.
 int CountDueDonations(const ClanState& clan, const ClanState::ChatMessage& request, int64_t now) {
   if (request.Type != "card_request" || request.IsClosed || FindDonors(clan, request).empty()) return 0;
   int limit = request.Payload["receiveLimit"].Int();
@@ -46,15 +47,15 @@ void DonateBotCards(RequestContext& context, ClanState& clan) {
   for (ClanState::ChatMessage& line : clan.Chat) {
     while (ReceivedCards(line) < CountDueDonations(clan, line, context.Now)) {
       std::vector<std::string> givers = FindDonors(clan, line);
-      auto next = size_t(line.Index + ReceivedCards(line));  // Each time others begin.
+      auto next = size_t(line.Index + ReceivedCards(line));  // Starts with a different bot each time.
       AddDonation(clan, line, givers[next % givers.size()], context.Now);
       if (ReceivedCards(line) >= line.Payload["receiveLimit"].Int()) CloseCardRequest(context, line);
     }
   }
 }
 
-// Now and then some of them need something, best of all what the player can spare. They ask at once, since the game
-// looks at the chat only when there is news.
+// If there is no recent request of a bot, several bots request cards, preferably ones that the player can spare. They
+// do so at once, because the game loads the chat only when its version has changed.
 void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::string> neighbours) {
   constexpr size_t most = 4;
   auto asks = [](const ClanState::ChatMessage& line) { return line.Type == "card_request" && IsBot(line.Sender); };
@@ -84,7 +85,7 @@ void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::
 }
 
 void PostDueRemarks(RequestContext& context, ClanState& clan) {
-  // Whoever comes back finds that they have talked meanwhile.
+  // If nobody has looked at the chat for hours, it must look as if the bots had talked in the meantime.
   if (std::ranges::any_of(clan.PendingRemarks,
                           [&](const auto& remark) { return remark.At < context.Now - 4 * Hour; })) {
     for (size_t i = clan.PendingRemarks.size(); i < 3; i++) ScheduleRemark(context, clan, People::Chatter, 0, 0);
@@ -100,7 +101,8 @@ void PostDueRemarks(RequestContext& context, ClanState& clan) {
   if (clan.PendingRemarks.empty()) ScheduleRemark(context, clan, People::Chatter, 4 * Minute, 25 * Minute);
 }
 
-// Whoever founds a clan isn't alone for long. Those who come are about as good as they are.
+// Bots join a clan that a player has founded, so that they aren't alone for long. The bots are about as good as the
+// player.
 void AddBotMembers(RequestContext& context, ClanState& clan) {
   constexpr size_t enough = 12;
   if (clan.NextBotJoin == 0 && FindBots(clan).empty()) clan.NextBotJoin = context.Now + 20 * Second;
@@ -120,7 +122,7 @@ void AddBotMembers(RequestContext& context, ClanState& clan) {
 
 }  // namespace
 
-// Clans of made-up players, so that there are some to join.
+// Creates clans of bots, so that new players find clans to join.
 void CreateBotClans(RequestContext& context) {
   int flag = 0;
   for (const People::BotClan& founder : People::Clans) {
@@ -144,8 +146,8 @@ void CreateBotClans(RequestContext& context) {
 
 int ActivityLevel(const std::string& madeUp) { return int(std::strtoul(madeUp.c_str() + 2, nullptr, 10) % 4); }
 
-// All that names them goes along. Only who has given cards for a wish stays there as they were: games that show it would
-// count them twice.
+// Changes the key of a bot everywhere in the clan, except in the donor lists of card requests: games that show such a
+// list would count the bot twice.
 static void Rename(ClanState& clan, const std::string& member, const std::string& now) {
   std::ranges::replace(clan.Members, member, now);
   if (clan.Leader == member) clan.Leader = now;
@@ -157,14 +159,16 @@ static void Rename(ClanState& clan, const std::string& member, const std::string
   }
   if (!clan.Victories.Contains(member)) return;
   clan.Victories.Remove(member);
-  clan.Victories.Set(now, 0);  // It's known by the days how many they have won.
+  clan.Victories.Set(now, 0);  // The victories of bots aren't stored, but computed from the time.
 }
 
 void RaiseBotTrophies(ClanState& clan, int64_t now) {
   int64_t last = std::exchange(clan.LastBotWeek, now / Week);
-  int64_t weeks = last > 0 ? clan.LastBotWeek - last : 1;  // Earlier servers didn't count them.
-  if (weeks <= 0) return;                                  // Or a clock was wrong.
-  constexpr int rest = 2400;  // Where people win half of their fights. The most eager ones get 6 % nearer to it a week.
+  int64_t weeks = last > 0 ? clan.LastBotWeek - last : 1;  // Clans from older servers don't contain the week.
+  if (weeks <= 0) return;                                  // Negative if a clock was wrong.
+  // With so many trophies, players win half of their battles. The most active bots get 6 % closer to this number each
+  // week.
+  constexpr int rest = 2400;
   for (const std::string& member : FindBots(clan)) {
     int trophies = BotTrophies(member);
     auto won = int((rest - trophies) * (1 - std::pow(1 - 0.02 * ActivityLevel(member), weeks)));
@@ -182,10 +186,12 @@ void UpdateBots(RequestContext& context, ClanState& clan) {
   RequestBotCards(context, clan, neighbours);
 }
 
-// Whoever reads it does so in their own language. Games know one or the other.
+// The message is a text key, which the game translates. Depending on its version, the game reads the first or the
+// second member.
 Json MakeTextPayload(const std::string& textId) { return Json::Object({{"textId", textId}, {"text", textId}}); }
 
-// What they have said last, or are about to say, isn't said again while there is anything else.
+// Returns the lines for these topics, without those that bots have said last or will say soon. At least one line is
+// always left.
 static std::vector<std::string> FindUnusedLines(const ClanState& clan, std::span<const People::ChatTopic> about) {
   std::vector<std::string> words;
   for (const auto& [kind, lines] : about) {
@@ -205,7 +211,7 @@ static std::vector<std::string> FindUnusedLines(const ClanState& clan, std::span
 
 void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const People::ChatTopic> about, int64_t soonest,
                     int64_t latest, std::string speaker) {
-  constexpr size_t most = 10;  // However much the others write.
+  constexpr size_t most = 10;  // Limits the number of answers, even if players write a lot.
   std::vector<std::string> neighbours = FindBots(clan);
   std::vector<std::string> words = FindUnusedLines(clan, about);
   if (neighbours.empty() || words.empty() || clan.PendingRemarks.size() >= most) return;
@@ -215,7 +221,8 @@ void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Pe
 }
 
 void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker) {
-  constexpr int64_t pause = 12 * Second;  // Each new line moves the chat away from under the finger that gives.
+  // Each new line moves the chat, and with it the button that the player is tapping.
+  constexpr int64_t pause = 12 * Second;
   for (ClanState::Remark& remark : clan.PendingRemarks) remark.At = std::max(remark.At, context.Now + pause);
   if (!IsBot(speaker)) return;
   auto isThanks = [](std::string_view text) { return text.starts_with("STR_TALK_THANKS_"); };

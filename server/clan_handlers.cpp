@@ -8,7 +8,7 @@
 #include "server/max_length.h"
 #include "server/players.h"
 
-// Clans: who is in them, what they say, and the cards that they give each other.
+// Clans: their members, their chat, and donating cards.
 namespace Server {
 
 using namespace Net::Api;
@@ -19,7 +19,7 @@ std::string OwnName(const RequestContext& context) {
   return context.Profile.Name.empty() ? DefaultPlayerName : context.Profile.Name;
 }
 
-// Members are known to each other by their public keys; here by their own ones.
+// Returns the account key of a member. `key` is the one that other players know.
 std::string FindMember(RequestContext& context, const ClanState& clan, const std::string& key) {
   for (const std::string& member : clan.Members) {
     if (FindVisibleKey(context, member) == key) return member;
@@ -36,7 +36,7 @@ int TrophiesOf(const Usr::Data::UserInfo& player) {
   return trophies ? *trophies : 0;
 }
 
-// The best first.
+// Sorted by trophies, the best member first.
 std::vector<Usr::Data::UserInfo> MembersOf(RequestContext& context, const ClanState& clan) {
   std::vector<Usr::Data::UserInfo> members;
   for (const std::string& member : clan.Members) {
@@ -50,7 +50,7 @@ std::vector<Usr::Data::UserInfo> MembersOf(RequestContext& context, const ClanSt
   return members;
 }
 
-// Phones write a blank behind each word, and one of blanks alone is none.
+// Phone keyboards add a space after each word. A password that contains only spaces counts as none.
 std::string NormalizePassword(const MaybeText& password) { return Usr::PlayerText::Trim(password.value_or("")); }
 
 std::string ReadPassword(const MaybeText& text) {
@@ -69,7 +69,7 @@ void CheckFlag(const std::string& icon) {
 }
 
 void CreateClan(RequestContext& context, const CreateClanRequest& ask, CreateClanResponse& answer) {
-  std::string name = Usr::PlayerText::Trim(ask.Name);  // Phones write one behind each word.
+  std::string name = Usr::PlayerText::Trim(ask.Name);  // Phone keyboards add a space after each word.
   bool isNameUsed = !FindClans(context, "name = lower(?) LIMIT 1", {name}).empty();
   if (!context.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
   else if (!Usr::PlayerText::IsClanName(name)) answer.CreateResult = "invalidClanName";
@@ -96,7 +96,7 @@ void CreateClan(RequestContext& context, const CreateClanRequest& ask, CreateCla
   answer.CreateResult = "ok";
 }
 
-// For what only its leader may do. Somebody else may lead it by now.
+// For actions that only the clan's leader may do. Throws an OutdatedRequest if somebody else leads it by now.
 ClanState RequireLedClan(RequestContext& context) {
   ClanState clan = RefreshOwnClan(context);
   if (clan.Leader != context.Account.Key) throw OutdatedRequest("STR_MISSED_LEADER");
@@ -134,8 +134,8 @@ void JoinClan(RequestContext& context, const JoinClanRequest& ask, JoinClanRespo
   clan->Members.push_back(context.Account.Key);
   CountOwnTrophies(context, *clan);
   AnnounceInChat(context, *clan, "STR_CLAN_CHAT_JOINED");
-  ScheduleRemark(context, *clan, People::Welcome, 0,
-                 0);  // Later it would move the chat while they give their first card.
+  // At once, because a later line would move the chat while the player is donating their first card.
+  ScheduleRemark(context, *clan, People::Welcome, 0, 0);
   WriteClan(context.Store, *clan);
   context.Profile.ClanKey = clan->Key;
   context.Refresh();
@@ -254,7 +254,7 @@ void KickFromClan(RequestContext& context, const KickFromClanRequest& ask) {
   });
 }
 
-// Cards that members ask for and give.
+// Card requests and donations.
 
 void RequestCards(RequestContext& context, const RequestCardsRequest& ask) {
   if (context.Profile.NextClanCardRequestTimeStamp > context.Now) throw OutdatedRequest("STR_MISSED_FREE");

@@ -10,8 +10,8 @@
 #include "server/opponents.h"
 #include "server/players.h"
 
-// Live events. Each comes once a week, on a day of its own: half a day to look forward to it, three to play, and the
-// rest of the week to claim what is left. After that it comes by mail.
+// Live events. Each one starts once a week, on its own weekday. It is announced half a day before, lasts three days,
+// and then players have the rest of the week to claim their rewards. After that, the rewards are sent to the inbox.
 namespace Server {
 
 using namespace Net::Api;
@@ -38,7 +38,7 @@ Db::Reward RollPrize(RequestContext& context, const Db::EventPrize& prize) {
   reward.Soft += prize.SC;
   reward.Hard += prize.HC;
   if (!prize.CardId.empty()) reward.Units.GetOrAdd(prize.CardId) += std::max(prize.CardAmount, 1);
-  constexpr int gemsForGear = 50;  // In place of what they wear already.
+  constexpr int gemsForGear = 50;  // Instead of clothes that the player already owns.
   if (std::ranges::count(context.Profile.UnlockedSummonerGear, prize.GearId) > 0) reward.Hard += gemsForGear;
   else if (!prize.GearId.empty()) reward.SummonerGear.push_back(prize.GearId);
   return reward;
@@ -49,15 +49,15 @@ std::string ChestTypeOf(const RequestContext& context, const std::string& chestI
   return chest ? chest->ChestType : "";
 }
 
-// Treasures are found without a fight.
+// Throws an InvalidRequest for events without battles.
 const Db::LiveOpsEvent& FindBattleEvent(const RequestContext& context, const std::string& eventId) {
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[eventId];
   if (definition.EventType == "DungeonLoot") throw InvalidRequest("Invalid/Nobody fights in \"" + eventId + "\"");
   return definition;
 }
 
-// What one fight may score, whatever a changed game tells. The strongest teams do 1.2 times the damage of the last mark,
-// and hunt as much as 19 of the rarest are worth.
+// The most that one battle can score, in case a modified game reports more. The strongest teams do 1.2 times the damage
+// of the last tier, and hunt as much as 19 units of the highest rarity are worth.
 int64_t MaxDamage(const Db::CustomSettings& rules) {
   const std::vector<int>& marks = rules.DamageCounter->DamageTiers;
   return marks.empty() ? 100'000'000 : int64_t(2) * marks.back();
@@ -67,7 +67,7 @@ int64_t MaxHuntPoints(const Db::CustomSettings& rules) {
   return worth.empty() ? 0 : int64_t(40) * std::ranges::max(worth);
 }
 
-// What a step on the way brings, won or skipped.
+// Gives the reward for a step of the event, no matter if it was won or skipped.
 void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, MissionReward& answer) {
   const Db::EventMission* mission = NextMission(context, event);
   std::string chest = mission ? context.Data.Utils.GetScaledChestId(mission->ChestType, context.User) : "";
@@ -77,7 +77,7 @@ void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, Missio
   context.GiveDoublable(answer.Reward, "pve_chest");
 }
 
-// The game picks one of those that are left, the rare ones seldom.
+// Takes the price of a treasure and chooses one of those that are left. Rare treasures are less likely.
 int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definition) {
   bool takesTickets = definition.TakesTickets();
   const auto& tiers = definition.RewardTiers;
@@ -100,10 +100,11 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
   return found;
 }
 
-// What was reached and never claimed.
+// Sends rewards that the player has reached, but not claimed.
 void PostUnclaimedRewards(RequestContext& context, ActiveLiveOpsEvent& event) {
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[event.Id];
-  if (definition.TakesTickets()) {  // Those that come with the event go with it, bought ones wait for the next.
+  // The tickets that come with the event expire with it. Bought ones are kept for the next event.
+  if (definition.TakesTickets()) {
     context.Account.TicketsKept += std::max(0, event.Stamina - definition.MaxStamina);
     return;
   }
@@ -122,7 +123,7 @@ bool HasMore(const RequestContext& context, const ActiveLiveOpsEvent& event) {
                                                : event.TierToClaim(definition) >= 0;
 }
 
-// The event is over: who has played learns their place, and what it brings.
+// The event is over: sends the player their rank and the prize for it.
 void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
   const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
   if (!definition || definition->LadderRewards.empty()) return;
@@ -150,7 +151,8 @@ void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
 void RequestContext::PostNews(const std::string& eventId, int64_t until) {
   for (size_t i = 0; i < News.Size(); i++) {
     if (News[i]["key"].Text() != eventId) continue;
-    if (JsonView named = News[i]["code"]; !named.IsAbsent()) {  // Only who can still use it hears of a code.
+    // A promo code is mentioned only to players who can still use it.
+    if (JsonView named = News[i]["code"]; !named.IsAbsent()) {
       const PromoCode* code = FindCode(named.Text());
       if (!code || code->IsExpired || HasUsed(*code)) continue;
     }
@@ -165,7 +167,7 @@ void RequestContext::PostNews(const std::string& eventId, int64_t until) {
       Profile.LiveOpsBoosters.push_back(booster);
     }
   }
-  // Of live events only the one that began last is news: whoever was away reads what goes on now.
+  // Of all live events, only the latest one is news. So players who come back after a while read about the current one.
   auto newsIn = [](const auto& entry) { return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get()); };
   int64_t latest = 0;
   for (const auto& entry : Profile.Inbox.Messages) {
@@ -180,7 +182,7 @@ void RequestContext::PostNews(const std::string& eventId, int64_t until) {
 
 void RequestContext::RefreshEvents() {
   auto& events = Profile.LiveOpsEvents;
-  auto isFighting = [&](const ActiveLiveOpsEvent& event) {  // A battle that began in time still counts.
+  auto isFighting = [&](const ActiveLiveOpsEvent& event) {  // A battle that started in time still counts.
     return Account.Battle == event.Id && Now < event.EndTime + Day / 2;
   };
   for (ActiveLiveOpsEvent& event : events) {
@@ -205,15 +207,16 @@ void RequestContext::RefreshEvents() {
     int64_t start = (Now + Day / 2 - shift) / (7 * Day) * 7 * Day + shift;
     auto event = std::ranges::find(events, id, &ActiveLiveOpsEvent::Id);
     if (event == events.end()) {
-      // Where a new event comes in, the days of others change. What is over begins again only after its own week.
+      // A new event in the game database changes the weekdays of the others. An event that is over mustn't start again
+      // before its own week has passed.
       const int64_t* last = Account.EventCooldowns.Find(id);
-      bool isOver = last && Now < *last && *last <= Now + 7 * Day;  // Beyond that a clock ran ahead.
+      bool isOver = last && Now < *last && *last <= Now + 7 * Day;  // A later time means that a clock was ahead.
       if (isOver || Now >= start + 3 * Day) continue;
       events.push_back({.Id = id,
                         .Status = Statuses::WAITING,
                         .StartTime = start,
                         .EndTime = start + 3 * Day,
-                        .GraceEndTime = start + 13 * Day / 2,  // Until the next one is announced.
+                        .GraceEndTime = start + 13 * Day / 2,  // Until the next round is announced.
                         .Stamina = definition.MaxStamina,
                         .LastStaminaTick = Now});
       Account.EventCooldowns.Set(id, events.back().GraceEndTime);
@@ -224,7 +227,8 @@ void RequestContext::RefreshEvents() {
       event->Status = Statuses::READY;
       PostNews(id, event->EndTime);
     }
-    if (event->Status == Statuses::READY && Now >= event->EndTime) event->Status = Statuses::CLOSED;  // Never played.
+    // The player has never entered it.
+    if (event->Status == Statuses::READY && Now >= event->EndTime) event->Status = Statuses::CLOSED;
     if (definition.StaminaReplenish <= 0 || Now >= event->EndTime) continue;
     int64_t point = definition.StaminaReplenish;
     event->Stamina = std::max(event->Stamina, event->StaminaAt(Now, definition));
@@ -293,7 +297,8 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
       context.Data.Utils.SelectBattleSettings(ask.EventId, Db::Globals::EVENT, "Pve", "", &context.User);
   for (std::string_view rarity : Db::Rarities) answer.HunterKills.Set(rarity, 0);
   int64_t damage = 0, points = 0;
-  Battle::CombatSide diedLast = Battle::CombatSide::Neutral;  // Whoever was charmed counts as what they really are.
+  // The side of the last unit that died. Units under mind control count for the side to which they really belong.
+  Battle::CombatSide diedLast = Battle::CombatSide::Neutral;
   for (const Battle::MissionRecordEvent& happened : ask.Record.Events) {
     using enum Battle::MissionRecordEventTypes;
     if (happened.EventType == HealthDamage && happened.Side == Battle::CombatSide::Enemy)
@@ -317,12 +322,12 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   if (countsDamage) points = answer.DamageDone;
   else if (!definition.IsScored()) points = isWon;
   if (isWon && !definition.IsScored()) FinishStep(context, event, answer);
-  if (points > 0 && definition.IsScored()) {  // Whoever has scored is paid, whatever became of the enemy.
-    // Where damage counts nobody is beaten: also who falls there has won.
+  if (points > 0 && definition.IsScored()) {  // Points are rewarded even if the battle was lost.
+    // In events that count damage, the enemy can't be defeated, so there is no extra reward for a victory.
     answer.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
     context.GiveDoublable(answer.Reward, "beat_them_up");
   }
-  // Whoever falls on a hunt has lost, but keeps all that they have caught.
+  // In a hunt, a player whose summoner falls has lost the battle, but keeps the points.
   bool hasFallen = !ask.Record.Events.empty() &&
                    ask.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath && !isWon;
   if (isWon || (points > 0 && (countsDamage || !hasFallen))) CountVictory(context, Venue::Event);
@@ -330,7 +335,7 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   bool isInTime = event.Status == Statuses::ONGOING || std::ranges::count(context.Account.PendingResults, event.Id) > 0;
   if (isInTime && event.Progress > 0) Leaderboard::OfEvent(context, event.Id).UpdateScore(context, event.Progress);
   context.Account.Candidates.Remove(ask.EventId);
-  context.Refresh();  // The event may have ended meanwhile.
+  context.Refresh();  // The event may have ended in the meantime.
 }
 
 void ClaimLiveOpsReward(RequestContext& context, const ClaimLiveOpsRewardRequest& ask,

@@ -56,17 +56,18 @@ Json ReplyHead(int responseId, const char* code, int64_t now) {
   return Json::Object({{"responseId", responseId}, {"responseCode", code}, {"time", FormatDate(now)}});
 }
 
-// The sections of the profile by name.
+// Returns the sections of the profile, by name.
 Json SectionsOf(const Account& account) {
   Json sections = WriteRecord(account.Profile);
   if (account.Consents.Empty()) return sections;
-  Json services = Json::Object({{"facebook", true}, {"appsflyer", true}, {"onesignal", false}});  // As games begin.
+  // The defaults of the game.
+  Json services = Json::Object({{"facebook", true}, {"appsflyer", true}, {"onesignal", false}});
   for (const auto& [service, isGranted] : account.Consents) services.Set(service, isGranted);
   sections.Set("privacypolicy", Json::Object({{"services", std::move(services)}}));
   return sections;
 }
 
-// Takes out of the reply what a fault wants gone.
+// Removes what the faults "strip" and "missing" are about from the reply.
 std::string CorruptResponse(std::string text, JsonView actions, const std::vector<FaultInjector::Fault>& faults) {
   auto strip = Find(faults, "strip"), missing = Find(faults, "missing");
   if (!strip && !missing) return text;
@@ -90,7 +91,7 @@ std::string CorruptResponse(std::string text, JsonView actions, const std::vecto
   return reply.Write();
 }
 
-// What is wrong here would only show when players meet it.
+// Throws an Error for settings that would otherwise cause problems only when players are affected.
 void Check(const Settings& settings, const Db::Data& data) {
   auto check = [](bool isFine, const char* name, const std::string& value, const char* expected) {
     if (!isFine) throw Error("--" + std::string(name) + " \"" + value + "\" " + expected);
@@ -121,13 +122,14 @@ Json ReadList(const std::string& file) {
 std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) {
   std::vector<PromoCode> codes;
   ReadNested(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.ShouldRejectUnknown = true});
-  for (const PromoCode& code : codes) {  // Whoever types one in uses it up.
+  for (const PromoCode& code : codes) {  // Checked at the start, because a player can enter each code only once.
     if (code.IsExpired) continue;
     auto refuse = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
     if (!code.Reward.HasReward()) refuse("has no present: it needs a \"reward\", or \"isOver\": true");
     Account anybody;
     StashUnknownCards(data, anybody, code.Reward);
-    for (const auto& [card, copies] : anybody.StashedCards) {  // One that is only taken out waits for them.
+    // Cards that are only switched off at the moment are allowed: players get them when they are back.
+    for (const auto& [card, copies] : anybody.StashedCards) {
       if (!data.Units.Contains(card)) refuse("brings \"" + card + "\", which is no card of this game");
     }
   }
@@ -170,12 +172,12 @@ GameServer::GameServer(const Settings& settings)
     matchResults.push_back({winner, loser, arena});
     try {
       RetryAfterRecovery([&] { ApplyMatchResults(); });
-    } catch (const std::exception& error) {  // The next who asks for something brings it on.
+    } catch (const std::exception& error) {  // The next request tries again.
       Dbg::Logging::Get("default").Error(std::string("A victory waits: ") + error.what());
     }
   };
   web.HandleRequest = [this](const WebRequest& request) {
-    // The game begins anew after a 500, and what it asked for is lost. After a 503 it asks once more.
+    // After status 500, the game restarts, and its actions are lost. After 503, it sends the batch again.
     constexpr int broken = 500, busy = 503;
     auto fail = [&](int status, const std::exception& error) {
       Dbg::Logging::Get("default").Error(request.Path + ": " + error.what());
@@ -211,7 +213,8 @@ void GameServer::ArchiveWorld() {
   change.Keep();
 }
 
-// A generous bound: everything that makes energy come faster does so all the time.
+// The limits for the players' energy are generous: they assume that everything that speeds it up is active all the
+// time.
 void GameServer::SetUpMatches() {
   const Db::Globals& globals = world.Data->Globals;
   Db::CustomSettings rules = world.Data->Utils.SelectBattleSettings("", Db::Globals::FIRST_ARENA, "Sync", "");
@@ -226,7 +229,7 @@ int64_t GameServer::Now() { return Engine::Clock::UtcMilliseconds() + HoursSkipp
 
 int64_t GameServer::HoursSkipped() { return std::atoll(store.Read("clock", "skipped").value_or("0").c_str()); }
 
-// The table of a language, when the player has another one.
+// Returns the texts of a language, or nothing if the game already has them.
 WebResponse GameServer::HandleTextsRequest(const std::string& language, const std::string& hash) {
   bool isName = std::ranges::all_of(language, [](unsigned char c) { return std::isalpha(c); });
   if (settings.Texts.empty() || !isName) return {};
@@ -260,7 +263,8 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
 WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
   if (settings.Tools != "on") return Status(404, request.Path + " is there when the server runs with --tools on");
   if (request.Path == "/fault") return {.Body = faultInjector.Change(request.Fields)};
-  std::string player = FieldOf(request, "player");  // The advertisers say that they've earned gems at the offer wall.
+  // The advertisers report that a player has earned gems at the offer wall.
+  std::string player = FieldOf(request, "player");
   if (!store.Read("public", player)) return Status(404, "There is no player " + player);
   int gems =
       std::atoi(store.Read("earned", player).value_or("0").c_str()) + std::atoi(FieldOf(request, "gems").c_str());
@@ -268,17 +272,17 @@ WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
   return {.Body = std::to_string(gems)};
 }
 
-// One script that brings new players all night would fill the disk, and then nobody could play.
+// Without this check, a script that creates new players all night would fill the disk, and then nobody could play.
 static void CheckDiskSpace(const std::string& data) {
-  constexpr uintmax_t least = 1 << 30, growth = 6;  // Players grow from 10 kB to 60.
-  std::error_code none;                             // What is no file has all the room there is.
+  constexpr uintmax_t least = 1 << 30, growth = 6;  // Accounts grow from 10 kB to 60 kB.
+  std::error_code none;                             // Ignored: if the database isn't a file, it has enough space.
   uintmax_t room = std::filesystem::space(data, none).available;
   if (room < std::max(least, growth * std::filesystem::file_size(data, none)))
     throw Store::TemporaryFailure("A new player was turned away: where " + data + " lies only " +
                                   std::to_string(room >> 20) + " MB are free, which those who play already may need.");
 }
 
-// Somebody begins, or begins anew and reads why.
+// Creates an account. For players who have to start over, `why` is the key of a text that explains it.
 Account GameServer::RegisterPlayer(const std::string& why) {
   if (IsDedicated()) CheckDiskSpace(settings.Data);
   Account account = NewAccount(*world.Data, store, Now());
@@ -321,7 +325,8 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   std::string key = batch["key"].IsText() ? batch["key"].Text() : "";
   std::optional<Account> account;
   if (key == "new") {
-    account = RegisterPlayer("");  // Each time: the first batch is the same on every new device.
+    // Even if the batch looks like a repetition: the first batch is the same on every new device.
+    account = RegisterPlayer("");
     if (!settings.FirstMission.empty()) CompleteMissionsBefore(*world.Data, *account, settings.FirstMission);
     account->NextRequestId = requestId;
   } else {
@@ -342,9 +347,10 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   std::string reply;
   bool isToldToStart = Find(met, "start");
   if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatchDigest) {
-    // It didn't arrive: the same answer, and nothing done twice. Only the device's clock goes by when it comes.
+    // The game hasn't received the reply. It gets the same one again, and nothing is done twice. Only the time is new,
+    // because the game sets its clock by it.
     reply = store.Read("reply", account->Key).value_or("");
-    if (Engine::IsPacked(reply)) reply = Engine::Unpack(reply);  // Earlier servers kept it as it is.
+    if (Engine::IsPacked(reply)) reply = Engine::Unpack(reply);  // Older servers stored it without compression.
     if (!reply.empty()) {
       Json again = Json::Parse(reply, "reply");
       again.Set("time", FormatDate(Now()));
@@ -357,7 +363,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     bool isKnown =
         isSigningIn || (batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account->SessionKey);
     if (int expected = account->NextRequestId; requestId != expected || !isKnown || isToldToStart) {
-      if (requestId == expected) account->NextRequestId++;  // The device counts on with every reply.
+      if (requestId == expected) account->NextRequestId++;  // The game expects a higher number after each reply.
       WriteAccount(store, *account);
       change.Keep();
       return JsonResponse(request, ReplyHead(expected, "START", Now()).Write());
@@ -405,7 +411,8 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
       if (card) costs.Set(card->Id, card->Cost());
     }
     std::string ticket = matches.Invite({account.Key, info, costs}, arena, {EnvironmentOf(*world.Data, place), place});
-    return "/battle?ticket=" + ticket;  // Only the players know by what name they reach this server.
+    // Without a host, because only the players know the address by which they reach this server.
+    return "/battle?ticket=" + ticket;
   };
   context.CancelMatch = [&] { matches.Cancel(account.Key); };
   account.LastSeenAt = context.Now;
@@ -445,7 +452,7 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   return reply.Write();
 }
 
-// Real-time matches that have ended. Both players learn with their next batch what it changed.
+// Applies the results of real-time matches to the accounts. Both players get the changes with their next batch.
 void GameServer::ApplyMatchResults() {
   for (; !matchResults.empty(); matchResults.pop_front()) {
     const MatchResult& win = matchResults.front();

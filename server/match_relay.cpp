@@ -12,15 +12,17 @@ using State = Data::SyncPvpBattle::BattleState;
 
 namespace {
 
-constexpr int64_t Ahead = 300;           // Milliseconds by which a move must come before it counts on both devices.
-constexpr int64_t MaxDelay = 700;        // By which uneven lines add to that.
-constexpr int64_t StableMs = 30'000;     // For which a line has to hold before moves wait less for it.
-constexpr int64_t ResultTimeout = 5000;  // For the word of the second one about who has won.
-constexpr int64_t MaxPause = 20000;      // In which who still fights plays a card: nearly all their energy comes back.
-constexpr int64_t MaxLoadingTime = 30'000;    // Of a battlefield. It takes slow phones 3 seconds.
-constexpr int64_t SlowLoadCooldown = 60'000;  // For who has let somebody wait so long.
-constexpr int64_t LeaveCooldown = 15'000;     // A phone may ring. But who does it each time spoils few matches.
-constexpr size_t MaxActionSize = 4096;        // But for the record of the whole battle.
+constexpr int64_t Ahead = 300;  // Milliseconds before a move takes effect, so that it arrives on both devices in time.
+constexpr int64_t MaxDelay = 700;        // The most that is added for unreliable connections.
+constexpr int64_t StableMs = 30'000;     // How long a connection has to be stable before this addition becomes smaller.
+constexpr int64_t ResultTimeout = 5000;  // How long to wait for the second player's result.
+// Players who are still fighting play a card within this time, because nearly all their energy has recharged.
+constexpr int64_t MaxPause = 20000;
+constexpr int64_t MaxLoadingTime = 30'000;    // For loading the battlefield. Slow phones take 3 seconds.
+constexpr int64_t SlowLoadCooldown = 60'000;  // For players who have let their opponent wait that long.
+// Short, because a phone may ring. But players who leave each time can't spoil many matches.
+constexpr int64_t LeaveCooldown = 15'000;
+constexpr size_t MaxActionSize = 4096;  // Except for the record of the whole battle.
 
 struct Move {
   std::string CardId;
@@ -37,19 +39,19 @@ int64_t Milliseconds() { return int64_t(Engine::Clock::RealSeconds() * 1000); }
 
 struct MatchRelay::Seat {
   Player User;
-  Connection* Socket = nullptr;  // None before they come and after they left.
+  Connection* Socket = nullptr;  // Null before the player has connected, and after they have left.
   bool IsReady = false;
-  std::optional<bool> HasWon;  // As they say.
-  int64_t ReportedAt = 0;      // About that.
-  int64_t LastCardAt = 0;      // Their last card.
+  std::optional<bool> HasWon;  // The result that the player's device has reported.
+  int64_t ReportedAt = 0;      // When it has reported the result.
+  int64_t LastCardAt = 0;      // When the player last played a card.
   int64_t LastMessageAt = 0;
   int64_t LeftAt = 0;
   int64_t LastPingAt = 0;
-  int64_t Delay = 0;           // By how much their pings have missed their interval, at worst.
-  int64_t LastLatePingAt = 0;  // When one last did so.
+  int64_t Delay = 0;           // The greatest delay of the player's recent pings.
+  int64_t LastLatePingAt = 0;  // When a ping was last late.
   double EnergyUsed = 0;
 
-  // For them the battle goes on after the other one has told its end.
+  // Returns true if the player has played a card after the other one has reported the end of the battle.
   bool HasPlayedAfter(const Seat& other) const { return LastCardAt > other.ReportedAt; }
 };
 
@@ -59,14 +61,15 @@ struct MatchRelay::Match {
   Seat Seats[2];
   int64_t FilledAt = 0;
   int64_t StartedAt = 0;
-  int64_t LastMove = 0;  // The time of the battle at which it counts.
+  int64_t LastMove = 0;  // The time in the battle at which the last move takes effect.
 
   void Broadcast(const PvpServerEvent& event) {
     for (Seat& seat : Seats) {
       if (seat.Socket) seat.Socket->SendText(event.Serialize());
     }
   }
-  // Players see the other under a public key and themselves under their own.
+  // Changes the state and sends it to both players. Players see their own secret key, but only the public key of the
+  // other one.
   void Enter(State state) {
     Battle.State = state;
     for (Seat& viewer : Seats) {
@@ -114,7 +117,8 @@ std::string MatchRelay::CooldownReason(const std::string& playerKey) const {
   return rest != cooldowns.end() && Milliseconds() < rest->second.Until ? rest->second.Reason : "";
 }
 
-// Nor do they wait in another arena meanwhile: a friend who comes there would end the rest.
+// Also removes the player from the other arenas. Otherwise, a friend could join them there, and the start of that match
+// would end the cooldown.
 void MatchRelay::StartCooldown(const std::string& playerKey, Cooldown rest) {
   Cancel(playerKey);
   cooldowns[playerKey] = std::move(rest);
@@ -125,7 +129,8 @@ void MatchRelay::EndCooldown(const std::string& playerKey, const Match& match) {
   if (rest != cooldowns.end() && rest->second.Match == match.Battle.Key) cooldowns.erase(rest);
 }
 
-// Who called again and again would else be everybody's opponent, and play against none of them.
+// Closes the player's earlier connection. Otherwise, somebody who connects again and again would be the opponent of
+// many players without fighting against any of them.
 void MatchRelay::EndLastMatch(const std::string& playerKey) {
   auto last = connections.find(playerKey);
   if (last == connections.end()) return;
@@ -140,7 +145,8 @@ bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& caller)
   if (!invitation || !CooldownReason(invitation.mapped().User.Key).empty()) return false;
   Player player = std::move(invitation.mapped().User);
   EndLastMatch(player.Key);
-  if (!CooldownReason(player.Key).empty()) return false;  // It hadn't begun yet.
+  // Leaving the last match before its start has caused a cooldown.
+  if (!CooldownReason(player.Key).empty()) return false;
   std::shared_ptr<Match>& waiting = open[invitation.mapped().Arena];
   bool isSecond = waiting != nullptr;
   if (!isSecond) {
@@ -160,7 +166,7 @@ bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& caller)
     open.erase(match->Arena);
     std::erase_if(cooldowns, [&](const auto& other) { return CooldownReason(other.first).empty(); });
     match->FilledAt = Milliseconds();
-    for (const Seat& both : match->Seats)  // Until they say that they are ready.
+    for (const Seat& both : match->Seats)  // Ends as soon as the player is ready.
       StartCooldown(both.User.Key, {match->FilledAt + SlowLoadCooldown, "STR_MISSED_STAMINA", match->Battle.Key});
   }
   match->Enter(isSecond ? State::Filled : State::Open);
@@ -187,7 +193,8 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t place
       case PvpServerAction::ActionType::Ready:
         seat.IsReady = true;
         if (match->Battle.State == State::Filled) EndCooldown(seat.User.Key, *match);
-        if (match->Battle.State == State::Cancelled) match->Enter(State::Cancelled);  // Nobody listened the first time.
+        // The game wasn't listening yet when this was sent for the first time.
+        if (match->Battle.State == State::Cancelled) match->Enter(State::Cancelled);
         if (match->Battle.State != State::Filled || !match->Seats[0].IsReady || !match->Seats[1].IsReady) break;
         match->StartedAt = Milliseconds();
         match->Enter(State::Started);
@@ -198,9 +205,9 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t place
         if (!isOn) break;
         bool isPaid = Pay(*match, seat, used.CardId);
         if (!isPaid)
-          used.CardId.clear();  // Their game takes the card back then, and the other one hears nothing of it.
+          used.CardId.clear();  // The player's game then takes the card back. The opponent doesn't notice anything.
         PvpServerEvent move{PvpServerEvent::EventType::UsedCard, WriteRecord(used)};
-        move.Payload.Set("enemy", place == 1);  // The player on the right, for both of them.
+        move.Payload.Set("enemy", place == 1);  // True for the player on the right, on both devices.
         move.Payload.Set("time", NextMoveTime(*match));
         move.Payload.Set("sent", Milliseconds() - match->StartedAt);
         isPaid ? match->Broadcast(move) : seat.Socket->SendText(move.Serialize());
@@ -219,19 +226,19 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t place
         ResolveMatch(*match);
         break;
       }
-      case PvpServerAction::ActionType::SendRecord: break;  // Nobody judges here.
+      case PvpServerAction::ActionType::SendRecord: break;  // Not needed: the server doesn't evaluate battles.
     }
   } catch (const Error& error) {
     seat.Socket->SendText(Api::PvpServerException(error.what()).Serialize());
   }
 }
 
-// For how long a ping has been missing.
+// Returns by how much the next ping is late.
 int64_t MatchRelay::PingDelay(const Seat& seat) const {
   return seat.LastPingAt > 0 ? Milliseconds() - seat.LastPingAt - PingInterval : 0;
 }
 
-// One hiccup says little about the next minutes, but whoever forgets it at once is surprised by the second one.
+// Increases the delay at once, but reduces it slowly, because a connection that was late once may soon be late again.
 void MatchRelay::UpdateDelay(Seat& seat) const {
   int64_t late = std::min(PingDelay(seat), MaxDelay);
   if (late > seat.Delay / 2) seat.LastLatePingAt = seat.LastMessageAt;
@@ -239,7 +246,8 @@ void MatchRelay::UpdateDelay(Seat& seat) const {
   else if (seat.LastMessageAt > seat.LastLatePingAt + StableMs) seat.Delay -= seat.Delay / 5;
 }
 
-// When a move that comes now counts: late enough for both lines, and never before the last one.
+// Returns the time in the battle at which a move takes effect that arrives now. It is late enough for both connections,
+// and never before the last move.
 int64_t MatchRelay::NextMoveTime(Match& match) const {
   int64_t delay = 0;
   for (const Seat& seat : match.Seats) delay = std::max({delay, seat.Delay, PingDelay(seat)});
@@ -247,7 +255,7 @@ int64_t MatchRelay::NextMoveTime(Match& match) const {
   return match.LastMove = std::max(match.LastMove, when);
 }
 
-// Only cards of their team, and no more of them than they can have had the energy for.
+// Returns false if the player can't have enough energy for the card. Throws an error if the card isn't in their team.
 bool MatchRelay::Pay(const Match& match, Seat& seat, const std::string& card) {
   const int* cost = seat.User.Costs.Find(card);
   if (!cost) throw Api::PvpServerException("\"" + card + "\" isn't in the team");
@@ -258,19 +266,23 @@ bool MatchRelay::Pay(const Match& match, Seat& seat, const std::string& card) {
   return true;
 }
 
-// Both see the same battle, so it ends for both at the same time, and they agree who has won. What one of them says alone
-// counts when the other has gone, or neither speaks nor plays a card any longer: a phone may freeze just then. When one
-// says that they have won and the other one something else, or fights on, one of them lies, and nobody knows who: then
-// nobody has won.
+// Ends the match if the result is clear. Both devices compute the same battle, so they should report the end at the
+// same time and agree on the winner.
+//
+// If only one player has reported a result, it counts if the other one has left, or hasn't reported anything or played
+// a card for a while: a phone may freeze at that moment. If one player claims to have won and the other one contradicts
+// or continues to fight, one of them cheats. The server can't know which one, so nobody wins.
 void MatchRelay::ResolveMatch(Match& match) {
   int64_t now = Milliseconds();
   auto beats = [&](const Seat& seat, const Seat& other) {
     if (seat.HasWon == false) return false;
     if (other.HasWon == false) return seat.HasWon || !seat.Socket || now > other.ReportedAt + ResultTimeout;
-    // Nobody escapes by pulling the plug. But who isn't heard any more either has lost their line as well.
+    // Players can't avoid a defeat by disconnecting. But if the server doesn't receive anything from the other one
+    // either, both have lost their connection.
     if (!other.HasWon && !other.Socket) return seat.HasWon || seat.LastMessageAt > other.LeftAt;
     if (!other.HasWon) return seat.HasWon && !other.HasPlayedAfter(seat) && now > seat.ReportedAt + MaxPause;
-    // The other one has won too early: here it went on for long, or goes on against nobody.
+    // The other player has reported the end too early: for this one, the battle went on for a long time, or still goes
+    // on alone.
     return seat.Socket && seat.HasPlayedAfter(other) &&
            (seat.HasWon ? now > other.ReportedAt + MaxPause : !other.Socket && now > other.ReportedAt + ResultTimeout);
   };
@@ -286,7 +298,7 @@ void MatchRelay::ResolveMatch(Match& match) {
     }
     return match.Enter(isStillFighting ? State::Cancelled : State::Finished);
   }
-  if (match.Seats[0].HasWon && match.Seats[1].HasWon) match.Enter(State::Finished);  // They don't agree.
+  if (match.Seats[0].HasWon && match.Seats[1].HasWon) match.Enter(State::Finished);  // They contradict each other.
 }
 
 void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
@@ -296,7 +308,7 @@ void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
   std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
   if (match->Battle.State == State::Started) ResolveMatch(*match);
   if (match->Battle.State != State::Filled) return;
-  EndCooldown(match->Seats[1 - seat].User.Key, *match);  // They aren't to blame.
+  EndCooldown(match->Seats[1 - seat].User.Key, *match);  // The other player isn't to blame.
   StartCooldown(match->Seats[seat].User.Key, {Milliseconds() + LeaveCooldown, "STR_MISSED_LEFT"});
   match->Enter(State::Cancelled);
 }

@@ -23,7 +23,7 @@ using namespace Usr::Data;
 
 namespace {
 
-// The cards with which everybody begins.
+// Returns the cards for new players if the game database doesn't define any.
 std::vector<std::string> StartingCards(const Db::Data& data) {
   std::vector<std::string> cards;
   for (const auto& [id, unit] : data.Units) {
@@ -50,7 +50,7 @@ void GiveStartingGear(RequestContext& context) {
   }
 }
 
-// Each of them has a look of their own: dressed from head to foot, or another of the summoners that players can be.
+// Each bot has its own look: clothes for each part of the body, or the body of another summoner.
 CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, People::Gender like, bool isWoman) {
   std::mt19937 random(number * 2246822519u + 7);
   auto oneIn = [&](unsigned times) { return random() % times == 0; };
@@ -72,7 +72,7 @@ CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Peo
   return look;
 }
 
-// Counted on in the store: listing all others would take longer with each that comes.
+// Stores the last id, because listing all ids would take longer with each new player.
 std::string NextPublicId(Store& store) {
   std::optional<std::string> last = store.Read("last", "public");
   size_t number = last ? std::stoul(*last) + 1 : 10'000 + store.Keys("public").size();
@@ -98,7 +98,8 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   account.Profile.Id = NextPublicId(store);
   account.Battle.clear();
   account.CreatedAt = now;
-  // Devices remember the last letter that was seen. Who begins anew gets higher numbers than ever before.
+  // Devices remember the number of the last message that was read. So players who start over must get higher numbers
+  // than before.
   account.Profile.Inbox.LastId = int(now / Minute);
   account.Profile.Level = 1;
   account.Profile.SoftCurrency = 500;
@@ -154,7 +155,7 @@ void UpdateOtherAccount(Store& store, const std::string& key, const std::functio
 
 void PostToInbox(Account& account, int64_t now, InboxMessageTypes type, Json payload, const Db::Reward& present) {
   if (present.HasReward()) payload.Set("reward", WriteRecord(present));
-  constexpr int last = -1;  // Presents come first, and then what costs something.
+  constexpr int last = -1;  // Gifts are shown before offers.
   UserInbox& inbox = account.Profile.Inbox;
   Json message = Json::Object({{"inboxId", ++inbox.LastId},
                                {"type", int(type)},
@@ -173,7 +174,8 @@ std::string VisibleKey(const Account& viewer, const Account& account) {
   return viewer.Key == account.Key ? account.Key : "p/" + account.Profile.Id;
 }
 
-// Others see the rival's clothes on whoever wears nothing on a part.
+// If a player wears nothing on a part of the body, the games of other players would show the clothes of the rival
+// there.
 static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
   if (look.BodyId != Db::Globals::SummonerMale) return look;
   for (auto [part, piece] : {std::pair("hair", "player_hair"), {"tshirt", "blue_tshirt"}, {"beard", "no_beard"}}) {
@@ -185,7 +187,7 @@ static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
 std::string FindVisibleKey(RequestContext& viewer, const std::string& key) {
   if (key.empty() || IsBot(key) || key == viewer.Account.Key) return key;
   std::optional<std::string> id = viewer.Store.Read("public id", key);
-  if (!id) {  // An older account.
+  if (!id) {  // The account is from an older server.
     auto account = ReadAccount(viewer.Store, key);
     if (!account) return "";
     viewer.Store.Write("public id", key, *(id = account->Profile.Id));
@@ -210,7 +212,8 @@ UserInfo PublicInfo(const RequestContext& viewer, const Account& account) {
       const CardInfo* card = profile.Cards.OwnedCards.Find(id);
       const Db::UnitDefinition* unit = viewer.Data.Units.Find(id);
       if (!card || !unit) continue;
-      int level = std::min(card->Level, MaxLevel(viewer.Data, unit->Rarity));  // An update may have taken some away.
+      // An update may have lowered the maximum level.
+      int level = std::min(card->Level, MaxLevel(viewer.Data, unit->Rarity));
       info.Units.push_back({id, level, card->EquippedPerks});
     }
   }
@@ -310,7 +313,7 @@ UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int t
   info.LeagueIndexes.Set(arena, FindLeagueIndex(data, arena, trophies));
 
   std::vector<const Db::UnitDefinition*> cards;
-  size_t rarest = 1 + size_t(cardLevel - 1) / 2;  // Legends come to those who have played for long.
+  size_t rarest = 1 + size_t(cardLevel - 1) / 2;  // Only bots with high cards have legendary ones.
   for (const auto& [id, unit] : data.Units) {
     if (unit.InTheGame && Db::RarityIndex(unit.Rarity) <= rarest) cards.push_back(&unit);
   }

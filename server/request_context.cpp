@@ -53,8 +53,8 @@ void RequestContext::GiveCard(const std::string& id, int copies) {
   Count(Tasks::gotMinionType, copies, {unit.UnitType});
 }
 
-// Nobody has to look for cards before they can fight: a new one goes into each team that has room, those that must be
-// whole are, and none is ever empty.
+// Makes sure that players can always fight without choosing cards first: a new card goes into each team that has a free
+// slot, teams that must be complete are filled, and no team stays empty.
 void RequestContext::FillTeams(const std::string& fresh) {
   using Usr::Data::CardInfo, Usr::Data::CardTeams;
   std::vector<const CardInfo*> cards;
@@ -176,9 +176,10 @@ void RequestContext::BeginBattle(const std::string& what, const std::string& pla
   Account.Battle = what;
   Account.BattleBegan = Now;
   if (place.empty()) return;
-  Account.Candidates.Remove(place);  // However it ends, or if it's left: the next one is somebody else.
-  // By this they are known when they look for an opponent with low cards to fight with high ones. It sinks by one level at
-  // most, or a fight given up with the low ones would do. Who means it with others soon meets their like.
+  Account.Candidates.Remove(place);  // The next opponent is another one, no matter how the battle ends.
+  // Opponents are chosen by this level, so that players can't look for an opponent with low cards and then fight with
+  // high ones. It falls by one level at most. Otherwise, giving up a single battle with low cards would be enough to
+  // lower it. Players who really play with other cards soon get opponents to match.
   double& level = Account.LastTeamLevels.GetOrAdd(place);
   level = std::max(CardLevel(), level - 1);
 }
@@ -187,7 +188,7 @@ bool RequestContext::EndBattle(const std::string& what) {
   std::string begun = std::exchange(Account.Battle, "");
   if (begun != what && begun != "any") throw InvalidRequest("Invalid/The battle \"" + what + "\" wasn't begun");
   int64_t lasted = Now - Account.BattleBegan;
-  return HasTools || lasted < 0 || lasted >= MinVictoryTime;  // What ends before it began: a clock was put right.
+  return HasTools || lasted < 0 || lasted >= MinVictoryTime;  // Negative if a clock was corrected during the battle.
 }
 
 // Quests.
@@ -197,7 +198,8 @@ void RequestContext::Count(Tasks what, int times, std::initializer_list<std::str
         [&](const std::string& param) { return param.empty() || std::ranges::find(about, param) != about.end(); });
 }
 
-// Wick shows it to new players after some missions. Who has taken something there has found it alone.
+// The narrator shows the quest board to new players after some missions. Players who have claimed a reward have found
+// it by themselves.
 static bool KnowsQuestBoard(const RequestContext& context) {
   if (!context.Profile.QuestProgress.Claimed.empty()) return true;
   auto lesson = std::ranges::find(context.Data.TutorialFlow, "NewQuests", &Db::TutorialStep::Id);
@@ -205,7 +207,8 @@ static bool KnowsQuestBoard(const RequestContext& context) {
 }
 
 void RequestContext::Count(Tasks what, int times, const std::function<bool(const std::string& param)>& isMeant) {
-  bool countsDaily = KnowsQuestBoard(*this);  // Nobody is surprised by what they have done without having read it.
+  // Otherwise, players would find daily quests completed that they have never read.
+  bool countsDaily = KnowsQuestBoard(*this);
   for (auto& progress : Profile.QuestProgress.Progress) {
     const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
     if (!quest || (quest->QuestType == "Daily" && !countsDaily)) continue;
@@ -237,7 +240,7 @@ bool RequestContext::IsDone(const Usr::Data::QuestProgress::ProgressData& progre
   return true;
 }
 
-// How much of a task is done by what the player has reached, whenever that was.
+// Returns how much of a task is already done because of what the player has achieved earlier.
 int RequestContext::ReachedProgress(const Db::QuestDefinition::TaskDefinition& task) const {
   using enum Tasks;
   int wanted = std::atoi(task.Param.c_str());
@@ -285,7 +288,8 @@ void RequestContext::RefreshQuests() {
       const Db::QuestDefinition* quest = Data.Quests.Find(id);
       return quest && quest->QuestType == "Daily";
     };
-    for (const auto& progress : quests.Progress) {  // What was done yesterday comes by mail.
+    // Sends the rewards for yesterday's quests that were completed but not claimed.
+    for (const auto& progress : quests.Progress) {
       if (!isDaily(progress.Id) || !IsDone(progress)) continue;
       PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_QUEST"}}),
                   Unpack(Data.Quests[progress.Id]));
@@ -323,9 +327,9 @@ void RequestContext::RefreshQuests() {
   }
 }
 
-// What time brings.
+// Updates that depend on the time.
 
-// Screens count whole seconds, and ask as soon as theirs have run out.
+// The screens count in whole seconds, and send their request as soon as they reach 0.
 bool RequestContext::IsExpired(const Usr::Data::TimedUserEffect& effect) const {
   return effect.LastsUntil < Now + 1000;
 }
@@ -361,7 +365,8 @@ void RequestContext::RefreshMap() {
 void RequestContext::RefreshOffers() {
   auto& offers = Profile.Offers;
   if (offers.NextCardOfferRefreshTimestamp > Now) return;
-  if (Now / Day - Account.CreatedAt / Day > 1) PostPack();  // The second day has enough that is new.
+  // On the first two days, players have enough new things to discover.
+  if (Now / Day - Account.CreatedAt / Day > 1) PostPack();
   auto last = std::exchange(offers, {}).CardOffers;
   std::erase_if(Profile.TimedLocks, [](const auto& lock) { return lock.EffectType == "FreeCardOffer"; });
   offers.RegenerationTimestamp = Now / Day * Day;
@@ -371,7 +376,7 @@ void RequestContext::RefreshOffers() {
   auto isNew = [&](const Db::UnitDefinition* card) {
     return std::ranges::count(last, card->Id, &Usr::Data::Offers::CardOfferData::PrototypeId) == 0;
   };
-  std::ranges::stable_partition(cards, isNew);  // Yesterday's come again only where there are no others.
+  std::ranges::stable_partition(cards, isNew);  // Yesterday's cards are offered again only if there are no others.
   auto offer = [&](std::string_view rarity, Usr::Data::Offers::CardOfferData terms) {
     auto card = std::ranges::find(cards, rarity, &Db::UnitDefinition::Rarity);
     if (card == cards.end()) return;
@@ -379,7 +384,7 @@ void RequestContext::RefreshOffers() {
     offers.CardOffers.push_back(terms);
     cards.erase(card);
   };
-  offer("Common", {.Amount = 1});  // A present every day.
+  offer("Common", {.Amount = 1});  // One card is free every day.
   const auto* items = Data.StoreItems.Find("CardOffer");
   for (const Db::StoreItem& item : items ? *items : std::vector<Db::StoreItem>()) {
     offer(item.Type, {.BaseSCCost = item.SC,
@@ -391,7 +396,7 @@ void RequestContext::RefreshOffers() {
   offers.CardOfferPurchases.resize(offers.CardOffers.size());
 }
 
-// One at a time, for two days. Those that are over go.
+// Sends a special offer for two days if the player has none. Removes offers that have ended.
 void RequestContext::PostPack() {
   auto& messages = Profile.Inbox.Messages;
   std::erase_if(messages, [&](const auto& entry) {
@@ -423,7 +428,8 @@ void RequestContext::LockFreeItem(const std::string& type, int64_t milliseconds,
 
 float RequestContext::Boost(Boosters type) const { return User.Boost(type, Now); }
 
-// While coins count twice, each chest that waits says so, and keeps its word whenever it is opened.
+// While a booster for coins is active, each chest in the slots shows the higher number. The player gets these coins
+// whenever they open it.
 float RequestContext::CoinBoost(const Usr::Data::ChestSlot& chest) const {
   const auto* booster = User.GetLiveOpsBooster(Boosters::ARENA_GOLD);
   bool isPromised = booster && std::min<int64_t>(chest.ReceivedAt, Now) < booster->EndTime;
@@ -448,7 +454,7 @@ void RequestContext::PayCumulativeCost(const std::string& type) {
   FindEffect(type)->Counter++;
 }
 
-// A store that renews subscriptions by itself has been paid again when one ends.
+// If the store renews a subscription automatically, the player has already paid again when it ends.
 void RequestContext::RenewSubscription() {
   auto vip = std::ranges::find(Profile.TimedEffects, "vip", &Usr::Data::TimedUserEffect::EffectType);
   if (Profile.Vip && Profile.VipAutoRenew && vip != Profile.TimedEffects.end() && IsExpired(*vip)) {
@@ -462,9 +468,9 @@ void RequestContext::RenewSubscription() {
   }
 }
 
-// Reactions.
+// Handling actions.
 
-// What is refused comes back in the answer, and lies in the store with it.
+// Long texts are refused, because the error message would repeat them, and it is stored with the reply.
 static bool HasOversizedText(JsonView value) {
   if (value.IsText()) return value.RawText().size() > MaxLength::Other;
   for (auto [name, member] : value) {
@@ -476,7 +482,7 @@ static bool HasOversizedText(JsonView value) {
 static std::string TruncateText(std::string text) {
   if (text.size() <= MaxLength::Repeated) return text;
   size_t end = MaxLength::Repeated;
-  while (end > 0 && (uint8_t(text[end]) & 0xC0) == 0x80) end--;  // Within a letter.
+  while (end > 0 && (uint8_t(text[end]) & 0xC0) == 0x80) end--;  // Don't cut a character in two.
   return text.substr(0, end) + "...";
 }
 
@@ -492,15 +498,15 @@ ActionHandlers::ActionHandlers() {
 Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) const {
   Json detail = Json::Object({{"status", "OK"}});
   const Net::ActionType* type = action["type"].IsText() ? Net::ActionType::Find(action["type"].RawText()) : nullptr;
-  // The clans' leaderboard goes by the name of the players' one and has another answer.
+  // The request for the clans' leaderboard has the same name as that for players, but another response.
   constexpr int clans = int(Net::Api::LeaderboardTypes::Clans);
   if (type == &Net::ActionTypeOf<Net::Api::GetLeaderboardRequest>() && action["leaderboard"] == Json(clans)) {
     type = &Net::ActionTypeOf<Net::Api::GetClansLeaderboardRequest>();
   }
   Server::Account before = context.Account;
   try {
-    Store::Change change(context.Store);  // A refused action leaves nothing behind with others either.
-    bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The store's receipts may be long.
+    Store::Change change(context.Store);  // If the action is refused, its changes of other accounts are undone, too.
+    bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The receipts of a store can be long.
     if (!isPurchase && HasOversizedText(action)) throw InvalidRequest("JSON/Nobody writes so much");
     if (!type) throw InvalidRequest("JSON/There is no action " + action["type"].Write());
     std::shared_ptr<void> ask = type->MakeRequest();
@@ -516,15 +522,18 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     context.ShouldSendAll = true;
     detail = Json::Object({{"status", "OK"}, {"missed", why.what()}});
   } catch (const Store::Failure&) {
-    throw;  // Nobody's fault: the whole batch comes again.
+    throw;  // The action isn't to blame: the game sends the whole batch again.
   } catch (const Error& error) {
     context.Account = std::move(before);
-    bool isMeant = dynamic_cast<const InvalidRequest*>(&error);  // Else the action named what isn't there.
+    // Other errors mean that the action contains an id that doesn't exist.
+    bool isMeant = dynamic_cast<const InvalidRequest*>(&error);
     std::string message = TruncateText((isMeant ? "" : "Invalid/") + std::string(error.what()));
     Dbg::Logging::Get("default").Info(context.Profile.Id + ", " + TruncateText(action["type"].Write()) + ": " +
                                       message);
     detail = Json::Object({{"status", "ERROR"}, {"message", std::move(message)}});
-    if (!context.OldWorldVersion.empty())  // What they asked for has changed, not who they are.
+    // The player still uses an older game database, so the action is outdated. An "Invalid/" message would be wrong:
+    // the game would report that the player has changed on another device.
+    if (!context.OldWorldVersion.empty())
       detail = Json::Object({{"status", "OK"}, {"missed", "STR_WARNING_VERSION_CHANGED"}});
   }
   return Json::Object({{"id", action["id"].Int()}, {"detail", std::move(detail)}});

@@ -7,8 +7,8 @@
 
 namespace Server {
 
-// The format is described at sqlite.org/fileformat2.html. The table "things" holds its rows of three texts like an index.
-// All other tables only repeat what it says, and none of their rows begins with three texts.
+// The format is described at sqlite.org/fileformat2.html. The table "things" is stored like an index, and its rows are
+// three texts. All other tables only repeat its data, and none of their rows starts with three texts.
 namespace {
 
 constexpr size_t PageSize = 4096;
@@ -20,7 +20,7 @@ uint64_t Number(std::string_view from, size_t at, size_t bytes) {
   return number;
 }
 
-// A number of one to nine bytes. None at the end of the text.
+// Reads a number of one to nine bytes. Returns nothing if the text ends before.
 std::optional<uint64_t> ReadVarint(std::string_view from, size_t& at) {
   uint64_t number = 0;
   for (int i = 0; i < 9 && at < from.size(); i++) {
@@ -46,7 +46,8 @@ std::string_view Salvage::Page(uint64_t number) const {
   return std::string_view(file).substr((number - 1) * PageSize, PageSize);
 }
 
-// What doesn't fit on the page goes on elsewhere.
+// Reads a record that starts on this page. If it doesn't fit, the rest is on other pages. Returns false if it is
+// damaged.
 bool Salvage::Collect(std::string_view page, size_t at, std::string& record) const {
   std::optional<uint64_t> length = ReadVarint(page, at);
   if (!length || *length > MaxRecordSize) return false;

@@ -8,7 +8,7 @@
 #include "server/receipts.h"
 #include "server/request_context.h"
 
-// All that is bought, and what the shop gives away now and then.
+// Purchases, and free items of the shop.
 namespace Server {
 
 using namespace Net::Api;
@@ -26,7 +26,7 @@ const Db::StoreItem& FindItem(const RequestContext& context, std::string_view sh
   throw InvalidRequest("Invalid/The shop \"" + std::string(shop) + "\" doesn't sell this");
 }
 
-// What the shop sold before an update is still worth its money.
+// Products that the shop sold before an update are still valid.
 std::optional<Db::StorePackage> FindEarlierPackage(const RequestContext& context, const std::string& product) {
   return context.Store.ReadAs<Db::StorePackage>("package", product);
 }
@@ -40,7 +40,7 @@ const Db::StorePackage* FindPackage(const RequestContext& context,
   return nullptr;
 }
 
-// Who has paid money gets it also when the time was over meanwhile.
+// Offers for real money are found even after their end, because the player may have paid in time.
 const Usr::Data::ShopOfferMessage* FindOffer(const RequestContext& context,
                                              const std::function<bool(const Usr::Data::ShopOfferMessage&)>& isMeant) {
   for (const auto& [id, message] : context.Profile.Inbox.Messages) {
@@ -51,7 +51,8 @@ const Usr::Data::ShopOfferMessage* FindOffer(const RequestContext& context,
   return nullptr;
 }
 
-// What is in a pack that has left the inbox since the player paid for it: its time was over, or they paid twice.
+// Returns the content of a pack that is no longer in the inbox, because it has ended after the player has paid, or
+// because they have paid twice.
 std::optional<Db::Reward> FindPack(const RequestContext& context, const std::string& platform,
                                    const std::string& product) {
   for (auto [index, pack] : context.Packs) {
@@ -61,7 +62,7 @@ std::optional<Db::Reward> FindPack(const RequestContext& context, const std::str
   return context.Store.ReadAs<Db::Reward>("pack", product);
 }
 
-// What comes out of its chest is told with the rest.
+// Returns everything that the player gets, including the content of the pack's chest.
 Db::Reward GivePack(RequestContext& context, Db::Reward pack, std::string_view chest) {
   if (context.Data.SlotChests.Contains(chest)) pack += context.Unpack(chest);
   context.GiveReward(pack);
@@ -77,7 +78,7 @@ Db::Reward GivePurchase(RequestContext& context, const Usr::Data::ShopOfferMessa
 Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package, const Receipt& receipt) {
   Db::Reward reward{.Hard = package.GemAmount + package.BonusGems};
   bool isVip = package.Type == "vip" || package.Type == "subscription";
-  if (isVip || package.Type == "monthly") {  // The rest comes day by day.
+  if (isVip || package.Type == "monthly") {  // The player gets the rest day by day.
     reward.Hard = package.BonusGems;
     context.StartEffect(isVip ? "vip" : package.Type, Month);
   }
@@ -87,7 +88,7 @@ Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package
     context.Profile.SubscriptionToken = package.Type == "subscription" ? receipt.PurchaseToken : "";
   }
   if (package.Type == "dungeonTickets") {
-    reward.Hard = package.BonusGems;  // What they are worth when the cave has closed since they were paid for.
+    reward.Hard = package.BonusGems;  // The player gets gems instead of tickets if no event takes them any more.
     for (auto& event : context.Profile.LiveOpsEvents) {
       const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
       bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
@@ -166,7 +167,7 @@ void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& ask) {
   else context.GiveReward(cards);
 }
 
-// An offer that came by mail.
+// Buys an offer from the inbox.
 void BuyOffer(RequestContext& context, const BuyOfferRequest& ask, BuyOfferResponse& answer) {
   const auto* offer =
       FindOffer(context, [&](const auto& offer) { return offer.Key == ask.OfferKey && !offer.IsIAP(); });
@@ -188,7 +189,7 @@ void BuySummonerGear(RequestContext& context, const BuySummonerGearRequest& ask)
   context.GiveReward({.SummonerGear = {gear->ID}});
 }
 
-// A few gems a day: for everybody, and more for subscribers.
+// Gives a few gems a day, with more for subscribers.
 void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& ask) {
   bool isForAll = ask.PackageType == "FreeHCBundle";
   const Db::StorePackage* package =
@@ -202,7 +203,7 @@ void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& ask) {
 
 void Purchase(RequestContext& context, const PurchaseRequest& ask, PurchaseResponse& answer) {
   if (context.StoreKey.empty() && !context.HasTools)
-    throw OutdatedRequest("STR_MISSED_STORE");  // Until then the store keeps it.
+    throw OutdatedRequest("STR_MISSED_STORE");  // The store keeps the purchase until this server accepts it.
   Receipt receipt;
   try {
     receipt = Receipt::Read(ask.PurchaseData, ask.ValidationData, context.StoreKey);
@@ -212,7 +213,7 @@ void Purchase(RequestContext& context, const PurchaseRequest& ask, PurchaseRespo
   if (auto buyer = context.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
     if (*buyer != context.Account.Key) throw InvalidRequest("Payment details invalid");
     answer.Repeated = true;
-    // They haven't seen it yet. Earlier servers didn't remember what came out of a pack.
+    // The player hasn't seen the reward yet. Older servers didn't store what the chest of a pack contained.
     auto sold = context.Store.ReadAs<Db::Reward>("sold", receipt.OrderId);
     if (!sold) sold = FindPack(context, ask.Platform, receipt.ProductId);
     answer.Reward = sold.value_or(Db::Reward());
@@ -250,7 +251,7 @@ void ConsumePromoCode(RequestContext& context, const ConsumePromoCodeRequest& as
   context.GiveReward(*answer.Reward);
 }
 
-// What a player has earned only the advertisers can say.
+// Only the advertisers know what a player has earned. They report it by /earned.
 void OfferWallSync(RequestContext& context, const OfferWallSyncRequest&, OfferWallResponse& answer) {
   if (auto earned = context.Store.Read("earned", context.Profile.Id)) {
     context.Account.UnclaimedGems.push_back(std::atoi(earned->c_str()));

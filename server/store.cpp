@@ -20,12 +20,13 @@ void Store::Fail(sqlite3* database, const std::string& what) {
   switch (sqlite3_errcode(database) & 0xFF) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB:
-    case SQLITE_ERROR: throw Damage(message);  // Its statements are always the same: only the file can be wrong.
+    // The SQL statements are always the same, so the file must be the reason.
+    case SQLITE_ERROR: throw Damage(message);
     default: throw TemporaryFailure(message);
   }
 }
 
-// One use of a prepared statement.
+// Runs a prepared statement once.
 class Store::Statement {
 public:
   Statement(sqlite3_stmt* statement, std::initializer_list<std::string_view> values) : statement(statement) {
@@ -65,7 +66,8 @@ Store::Store(const std::string& file) : file(file) {
   }
 }
 
-// Until the new file takes the place of the old one, that stays as it is: whoever is killed meanwhile does it again.
+// The old file doesn't change until the new one replaces it. So if the server is killed in between, it can do this
+// again.
 void Store::Recover() {
   Close();
   const std::string fresh = file + ".new", aside = file + ".broken";
@@ -97,7 +99,7 @@ void Store::Recover() {
   Open();
 }
 
-// What was written last lies in a file beside the database.
+// Moves the latest changes into the database. SQLite stores them in a separate file at first.
 void Store::CheckpointLog(const std::string& file) {
   sqlite3* database = nullptr;
   sqlite3_open(file.c_str(), &database);
@@ -118,7 +120,7 @@ void Store::Open() {
   sqlite3_busy_timeout(database, 5000);
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");
-  Run("PRAGMA cache_size = -64000");  // In kB. Holds what leaderboards of 200,000 players ask for.
+  Run("PRAGMA cache_size = -64000");  // In kB. Enough for the leaderboards of 200,000 players.
   CreateTables();
   read = Prepare("SELECT text FROM things WHERE kind = ? AND key = ?");
   write = Prepare("INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
@@ -126,9 +128,9 @@ void Store::Open() {
   all = Prepare("SELECT key FROM things WHERE kind = ? ORDER BY key");
 }
 
-// The table "things" holds everything. The others only repeat parts of it, for questions about many players or clans. The
-// database keeps them up to date by itself, also while an older server writes to it. Only the scores of an arena wait in
-// "unranked" for RankScores.
+// The table "things" contains everything. The others only repeat parts of it, for queries about many players or clans.
+// Triggers in the database keep them up to date, even if an older server writes to it. Only the scores of an arena wait
+// in "unranked" until RankScores processes them.
 void Store::CreateTables() {
   constexpr auto version = "1";
   if (Query("PRAGMA user_version")[0][0] == version) return;
@@ -213,7 +215,8 @@ void Store::Change::Keep() {
 
 Store::Change::~Change() {
   if (isKept) return;
-  if (!store.database || sqlite3_get_autocommit(store.database)) return;  // A full disk has undone it already.
+  // SQLite has already undone the change, for example because the disk was full.
+  if (!store.database || sqlite3_get_autocommit(store.database)) return;
   try {
     store.Run(isNested ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
   } catch (const Error& error) {

@@ -7,7 +7,7 @@
 #include "server/leaderboard.h"
 #include "server/players.h"
 
-// Trophies and leagues: what a match in the arena changes of them, and what is left at a season's end.
+// Trophies and leagues: what players win and lose in the arena, and what they keep at the end of a season.
 namespace Server {
 
 namespace {
@@ -15,13 +15,13 @@ namespace {
 constexpr int DefaultTrophyReward = 30;
 constexpr int TrophiesForAGem = 10;
 
-// What a victory brings without a booster.
+// Returns the trophies for a victory, without boosters.
 int TrophiesAtStake(const Db::Data& data, std::string_view arena, int trophies) {
   int stake = data.Utils.GetLeague(arena, FindLeagueIndex(data, arena, trophies)).TrophyReward;
   return stake > 0 ? stake : DefaultTrophyReward;
 }
 
-// In which league they are then.
+// Returns the index of the player's league.
 int SetTrophies(RequestContext& context, const std::string& arena, int trophies) {
   int league = FindLeagueIndex(context.Data, arena, trophies);
   context.Profile.Trophies.Set(arena, trophies);
@@ -32,7 +32,7 @@ int SetTrophies(RequestContext& context, const std::string& arena, int trophies)
 
 }  // namespace
 
-// Nobody escapes a defeat by leaving. Their game says nothing then, but comes for the next opponent.
+// Leaving a battle counts as a defeat. The game doesn't report its end then, but asks for the next opponent.
 void ForfeitAbandonedBattle(RequestContext& context) {
   std::string arena = std::exchange(context.Account.ArenaFight, "");
   if (!context.Data.Leagues.Contains(arena)) return;

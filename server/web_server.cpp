@@ -21,11 +21,11 @@ using tcp = asio::ip::tcp;
 
 namespace {
 
-constexpr size_t MaxBodySize = 1 << 20;      // The record of a long fight has 15 kB.
-constexpr size_t MaxMessageSize = 64 << 10;  // Of a match.
-constexpr size_t MaxUnsentBytes = 1 << 20;   // Who takes in less than that has gone.
+constexpr size_t MaxBodySize = 1 << 20;      // The record of a long battle has 15 kB.
+constexpr size_t MaxMessageSize = 64 << 10;  // For messages of a real-time match.
+constexpr size_t MaxUnsentBytes = 1 << 20;   // A client that hasn't read this much is disconnected.
 constexpr auto RequestTimeout = std::chrono::seconds(30);
-constexpr auto IdleTimeout = std::chrono::seconds(10);  // Players of a match ping each second.
+constexpr auto IdleTimeout = std::chrono::seconds(10);  // During a match, the game sends a ping each second.
 
 WebRequest Read(const http::request<http::string_body>& sent) {
   bool isForm = sent.method() == http::verb::post;
@@ -77,7 +77,7 @@ private:
     });
   }
   beast::websocket::stream<tcp::socket, false> socket;
-  std::deque<std::string> outgoing;  // The first one is being written.
+  std::deque<std::string> outgoing;  // The first message is being sent.
   size_t unsent = 0;
   bool isOpen = false;
 };
@@ -100,7 +100,7 @@ struct WebServer::State {
     }
   }
 
-  // What goes wrong with one caller ends only their call.
+  // An error of one connection ends only that connection.
   static void Log(std::exception_ptr failure) {
     try {
       if (failure) std::rethrow_exception(failure);
@@ -114,7 +114,7 @@ struct WebServer::State {
     while (true) {
       beast::error_code error;
       tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
-      if (error) {  // Such as too many open connections.
+      if (error) {  // For example because too many connections are open.
         auto now = std::chrono::steady_clock::now();
         if (!told || now - *told > std::chrono::minutes(1)) {
           told = now;
@@ -154,8 +154,8 @@ struct WebServer::State {
         asio::steady_timer timer(io, answer.Delay);
         co_await timer.async_wait(asio::redirect_error(use_awaitable, error));
       }
-      if (answer
-              .ShouldDisconnect) {  // Only after the first bytes. Without any, the game may repeat its request automatically.
+      // Sends the first bytes, because without any the game may repeat the request automatically.
+      if (answer.ShouldDisconnect) {
         std::string_view start = "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n";
         co_await asio::async_write(socket, asio::buffer(start), asio::redirect_error(use_awaitable, error));
         co_return;
