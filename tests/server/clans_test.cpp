@@ -11,13 +11,14 @@
 #include "server/players.h"
 #include "server_world.h"
 
-// What the server allows in a clan, and whom it knows. With the game's own data.
+// What members may do in a clan, and who has access to an account. Uses the real game database.
 
 namespace {
 
 struct ClanHandlersTest : ServerWorld {
   std::string Join(Game& game, const std::string& clan) {
-    auto result = std::make_shared<std::string>();  // The answer may come after a box.
+    // Shared, because the response may arrive after a message has been shown.
+    auto result = std::make_shared<std::string>();
     game.Session->Actions.Clans->JoinClan(clan, "", [=](const auto& response) { *result = response.JoinResult; });
     game.Until([&] { return !result->empty() || !game.Boxes.empty(); });
     return *result;
@@ -57,11 +58,11 @@ TEST_F(ClanHandlersTest, RejectsKickedMembers) {
       return news && news->ClanMsgType == "kicked";
     });
   };
-  found("Zz");  // Two letters are enough.
+  found("Zz");  // The shortest possible name.
   sendBenAway("INACTIVITY");
   sendBenAway("ABUSIVE");
   EXPECT_EQ(Join(*ben, ann->Profile().ClanKey), "banned");
-  EXPECT_EQ(lettersToBen(), 1);  // However often they come again.
+  EXPECT_EQ(lettersToBen(), 1);  // Each message about the same clan replaces the one before.
   ann->Session->Actions.Clans->LeaveClan([&](const auto&) { isDone = true; });
   ann->Until([&] { return std::exchange(isDone, false); });
   found("Another");
@@ -95,7 +96,7 @@ TEST_F(ClanHandlersTest, IgnoresTrailingSpaces) {
   EXPECT_FALSE(hasPassword());
   Server::Store store(settings.Data);
   auto state = Server::ReadClan(store, clan);
-  state->Password = " ";  // It was set before blanks counted as none.
+  state->Password = " ";  // From a time when passwords of spaces were allowed.
   Server::WriteClan(store, *state);
   EXPECT_FALSE(hasPassword());
 }
@@ -110,7 +111,8 @@ TEST_F(ClanHandlersTest, LeaderWhoLeavesLosesTheRole) {
   size_t letters = ben->Profile().Inbox.Messages.size();
   bool isDone = false;
   auto done = [&](const auto&) { isDone = true; };
-  for (int times = 0; times < 3; times++) {  // However often ann leads again and leaves, ben has one letter about it.
+  // Ben has only one message about leading the clan, no matter how often ann leads it again and leaves.
+  for (int times = 0; times < 3; times++) {
     ann->Session->Actions.Clans->LeaveClan(done);
     ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));
     ben->Session->Actions.Accounts->Refresh(done);
@@ -125,7 +127,7 @@ TEST_F(ClanHandlersTest, LeaderWhoLeavesLosesTheRole) {
   EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters);
 }
 
-// A line that comes later moves the chat away from under the finger that gives the first card.
+// A later line would move the chat while the player is donating their first card.
 TEST_F(ClanHandlersTest, NewMembersAreWelcomedImmediately) {
   auto ann = Enter("ann");
   std::string clan;
@@ -149,8 +151,9 @@ TEST_F(ClanHandlersTest, NewMembersAreWelcomedImmediately) {
     EXPECT_GT(remark.At, Engine::Clock::UtcMilliseconds() + 3 * Minute) << remark.Text;
 }
 
-// Whoever looks after their clan first in a new week has all the chests rolled that nobody has opened, and the fifth
-// friend who comes has that of who invited them.
+// The first player who looks at their clan in a new week triggers the sending of all chests that weren't opened. In the
+// same way, the fifth invited friend triggers the reward for the player who has invited them. The content must suit the
+// receiver, not the player who has triggered it.
 TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   Server::Store store(folder.Path / "mail.db");
@@ -162,7 +165,7 @@ TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
   for (Server::Account* account : {&beginner, &veteran}) {
     account->Profile.ClanKey = clan.Key;
     account->Profile.Inbox.Messages.clear();
-    account->World = "older";  // What an update brings they meet when they play.
+    account->World = "older";  // Accounts are updated to a new game database only when their owners play.
     account->FriendsBrought = 4;
     clan.Victories.Set(account->Key, 100);
   }
@@ -171,7 +174,7 @@ TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
     Server::WriteClan(store, clan);
     Server::Account reading = *reader;
     Server::RequestContext context(reading, *data, store, now);
-    reading.Profile.SoftCurrency = 12'345;  // Isn't saved yet.
+    reading.Profile.SoftCurrency = 12'345;  // Not stored yet.
     Server::RefreshOwnClan(context);
     Json accept = Json::Object({{"id", 1}, {"type", "accept_invite"}, {"inviter", other->Profile.Id}});
     Server::ActionHandlers().HandleAction(context, accept);
@@ -199,7 +202,7 @@ TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
   }
 }
 
-// Otherwise only a real member who looks in after the week would send it, and there may be none left.
+// Otherwise, the chest would be sent only when another player looks at the clan in a new week, and there may be none.
 TEST_F(ClanHandlersTest, LeavingSendsTheWaitingChestOnce) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   Server::Store store(folder.Path / "leaving.db");
@@ -283,10 +286,10 @@ TEST_F(ClanHandlersTest, BotsJoinNewClans) {
   ASSERT_TRUE(ann->Until([&] { return said == 40; }));
   Server::Store store(settings.Data);
   EXPECT_LE(Server::ReadClan(store, clan)->PendingRemarks.size(),
-            10u);  // They don't answer each line of who talks much.
+            10u);  // Bots don't answer each message if a player writes a lot.
 }
 
-// Also when they begin on the days when all others open theirs.
+// Even if the clan is founded while other clans open their chests.
 TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   constexpr int week = 7 * 24, fills = 5 * 24;
   auto ann = Enter("ann"), ben = Enter("ben");
@@ -310,7 +313,7 @@ TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   EXPECT_EQ(chest(*ben).Contributors.Size(), 2u);
 }
 
-// However much the others say, and whatever they write.
+// No matter how much the others write. Text keys in messages of players aren't translated.
 TEST_F(ClanHandlersTest, ChatMessagesDontRemoveCardRequests) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;
@@ -333,7 +336,8 @@ TEST_F(ClanHandlersTest, ChatMessagesDontRemoveCardRequests) {
   EXPECT_EQ(chat.back().Payload.Write(), R"({"text":"STR_TALK_JOKE_1"})");
 }
 
-// Made-up members once spoke as people do. What they said then still comes in the language of whoever reads it.
+// Older servers stored the messages of bots like those of players, or only as a text key. Both must still be
+// translated.
 TEST_F(ClanHandlersTest, OldBotMessagesAreStillTranslated) {
   auto ann = Enter("ann");
   std::string clan;
@@ -359,7 +363,7 @@ TEST_F(ClanHandlersTest, OldBotMessagesAreStillTranslated) {
   EXPECT_EQ(said, both + both + R"({"text":"STR_TALK_JOKE_1"})");
 }
 
-// Made-up members get better each week. Their keys tell how good they are, and so change with them.
+// Bots get better each week. That changes their keys, which contain their trophies.
 TEST_F(ClanHandlersTest, BotsKeepTheirIdentityAsTheyImprove) {
   auto ann = Enter("ann");
   std::string clan;
@@ -374,7 +378,7 @@ TEST_F(ClanHandlersTest, BotsKeepTheirIdentityAsTheyImprove) {
     state->Leader = ben;
     state->Chat = {{.Sender = ben, .Type = "plain_text", .Payload = Json::Object({{"text", "STR_TALK_JOKE_1"}})}};
     state->Victories.Set(ben, 0);
-    state->LastBotWeek = 0;  // An older server didn't know that they do.
+    state->LastBotWeek = 0;  // As in a clan from an older server.
     Server::WriteClan(store, *state);
   }
   std::string name;
@@ -407,7 +411,7 @@ TEST_F(ClanHandlersTest, ExternalAccountRequiresItsOwnersToken) {
   EXPECT_TRUE(thief->Until([&] { return !thief->Boxes.empty(); }));
   EXPECT_EQ(stolen, "");
   thief->Boxes.clear();
-  bool isLeftOpen = false;  // A game that renews its token by itself hears nothing else.
+  bool isLeftOpen = false;  // No message is shown if the game has renewed the token by itself.
   thief->Session->Actions.Accounts->FacebookLogin("f1", "guessed", false, [&](const auto& response) {
     isLeftOpen = response.NeedsDecision && response.UseKey.empty();
   });
@@ -415,7 +419,7 @@ TEST_F(ClanHandlersTest, ExternalAccountRequiresItsOwnersToken) {
   EXPECT_TRUE(isLeftOpen);
 }
 
-// Else one script could fill the disk, and somebody's list of friends.
+// Otherwise, a script could fill the disk and the friend lists of other players.
 TEST_F(ClanHandlersTest, OnlyLatestExternalAccountIsLinked) {
   auto ann = Enter("ann");
   int done = 0;
@@ -463,8 +467,8 @@ TEST_F(ClanHandlersTest, DamagedDatabaseIsQuarantined) {
   settings.Strangers = "welcome";
   Restart();
   EXPECT_TRUE(std::filesystem::exists(settings.Data + ".broken"));
-  auto ann = Enter("ann");                              // Nobody knows her any longer, and she can play all the same.
-  EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and why.
+  auto ann = Enter("ann");                              // The server doesn't know her any more, but she can start over.
+  EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and the reason for starting over.
 }
 
 }  // namespace

@@ -6,14 +6,14 @@
 #include "running.h"
 #include "server/web_server.h"
 
-// The game against a server that answers by hand.
+// Tests the game with a server that sends prepared replies.
 
 namespace {
 
 const std::string firstReply = IOUtils::LoadText(SOURCE_DIR "/tests/net/reply.json");
 const std::string world = IOUtils::LoadText(SOURCE_DIR "/tests/data/world.json");
 
-// Answers each batch with the next of its replies; the last one stays.
+// Replies to each batch with the next entry of Replies. The last one is repeated.
 struct HandServer : Running<Server::WebServer> {
   HandServer() : Running(0) {
     (*this)->HandleRequest = [this](const Server::WebRequest& request) -> Server::WebResponse {
@@ -108,7 +108,7 @@ TEST(Protocol, DownloadsBrokenDatabaseAgainButNotForever) {
 
   server.World = "";
   server.Replies = {{.Body = firstReply}};
-  game.Confirm();  // Starts all over.
+  game.Confirm();  // Starts over with the first step.
   EXPECT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
 }
 
@@ -133,7 +133,7 @@ TEST(Protocol, BatchesAreNumberedAndLimited) {
   for (int i = 0; i < 25; i++) actions.Accounts->Refresh([&](auto&) { answered++; });
   EXPECT_TRUE(game.Until([&] { return answered == 25; }));
   EXPECT_EQ(sizes(), "20 5 ");
-  EXPECT_EQ(Json::Parse(server.Batch(2))["requestId"].Int(), 12);  // What the server says.
+  EXPECT_EQ(Json::Parse(server.Batch(2))["requestId"].Int(), 12);  // The number from the server's reply.
 
   actions.DelayActions();
   for (int i = 0; i < 3; i++) actions.Accounts->Refresh([&](auto&) { answered++; });
@@ -145,7 +145,7 @@ TEST(Protocol, BatchesAreNumberedAndLimited) {
   EXPECT_EQ(Json::Parse(server.Batch(3))["actions"][size_t(3)]["type"].Text(), "leave_clan");
 }
 
-// Whatever goes wrong ends in one box, and the box knows the way on.
+// Each error shows exactly one message, and confirming it does what solves the problem.
 TEST(Protocol, EachErrorOffersTheRightAction) {
   struct Case {
     Server::WebResponse Answer;
@@ -221,10 +221,11 @@ TEST(Protocol, MissingResponseDoesntShiftOthers) {
   actions.Cards->LevelUpUnit("u1", note);
   EXPECT_TRUE(game.Until([&] { return gained.size() > 13; }));
   EXPECT_EQ(gained, "3 1 silence 4 ");
-  EXPECT_EQ(game.Boxes.size(), 1u);  // The one that nobody answered.
+  EXPECT_EQ(game.Boxes.size(), 1u);  // For the action without a response.
 }
 
-// Too late is no fault: the player reads why, whoever waits hears it, and the game goes on with what is there now.
+// Being too late isn't an error: the player sees the reason, the screen is notified, and the game continues with the
+// current profile.
 TEST(Protocol, OutdatedRequestsDontCauseRestart) {
   HandServer server;
   Folder device;
@@ -252,7 +253,8 @@ TEST(Protocol, NewGameDatabaseWaitsForPlayer) {
   std::string answered = Reply(1, R"({"id":1,"detail":{"status":"OK"}})", R"({"worldVersion":"8"})");
   server.Replies = {{.Body = answered}};
   int done = 0;
-  game.Session->Actions.Shop->BuyCoins(100, [&](auto&) { done++; });  // The player sees the coins first.
+  // The player must see the coins before the restart.
+  game.Session->Actions.Shop->BuyCoins(100, [&](auto&) { done++; });
   EXPECT_TRUE(game.Until([&] { return done == 1; }));
   EXPECT_TRUE(game.Boxes.empty());
   game.Session->Actions.Accounts->Refresh([&](auto&) { done++; });
@@ -263,7 +265,7 @@ TEST(Protocol, NewGameDatabaseWaitsForPlayer) {
   EXPECT_EQ(game.Restarts, 1);
 }
 
-// Signed in as somebody else: what still comes for the one before counts for nothing.
+// Replies to the old account must be ignored after the player has changed to another one.
 TEST(Protocol, LateResponsesDontRestoreOldAccount) {
   HandServer server;
   Folder device;
@@ -274,7 +276,7 @@ TEST(Protocol, LateResponsesDontRestoreOldAccount) {
     int done = 0;
     game.Session->Actions.Accounts->Refresh([&](auto&) { done++; });
     EXPECT_TRUE(game.Until([&] { return done == 1; }));
-    EXPECT_EQ(game.Session->UserKey(), "k1");  // An empty key is nobody's.
+    EXPECT_EQ(game.Session->UserKey(), "k1");  // An empty key is ignored.
 
     server.Replies = {{.Body = Reply(2, R"({"id":1,"detail":{"status":"OK"}})", R"({"key":"k1","sessionKey":"s1"})"),
                        .Delay = std::chrono::milliseconds(50)}};
