@@ -18,6 +18,6 @@ void CheckSignature(const RequestContext& context, const Battle::MissionRecordDa
 // quests count only victories in certain places.
 void CountBattleEvents(RequestContext& context, const Battle::MissionRecordData& record);
 enum class Venue { Map, Arena, Event };
-void CountVictory(RequestContext& context, Venue place, const std::string& mission = "");
+void CountVictory(RequestContext& context, Venue venue, const std::string& mission = "");
 
 }  // namespace Server

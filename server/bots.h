@@ -1,7 +1,7 @@
 #pragma once
 
 // The names, clans and chat lines of bots.
-namespace Server::People {
+namespace Server::Bots {
 
 // The gender that a name suggests. Bots with other nicknames can look like anybody.
 enum Gender { AnyGender, Woman, Man };
@@ -81,4 +81,4 @@ inline constexpr ChatTopic Joke = {"JOKE", 16}, Cheer = {"CHEER", 12};
 inline constexpr ChatTopic Chatter[] = {Joke, Cheer, {"HELLO", 3}, {"BYE", 3}}, Answers[] = {Joke, Cheer};
 inline constexpr ChatTopic Welcome[] = {{"WELCOME", 2}}, Thanks[] = {{"THANKS", 12}};
 
-}  // namespace Server::People
+}  // namespace Server::Bots

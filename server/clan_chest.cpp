@@ -57,8 +57,8 @@ void PostUnclaimedChests(RequestContext& context, const ClanState& clan) {
 void BeginChest(RequestContext& context, ClanState& clan, int64_t start) {
   if (clan.ChestStart == 0 && !IsBot(clan.Leader)) {
     // Other clans open their chests at the moment, so a new clan waits for the next one.
-    bool isFull = context.Now >= start + ChestDuration;
-    clan.FirstChest = isFull ? start + Week : start;
+    bool isClaimTime = context.Now >= start + ChestDuration;
+    clan.FirstChest = isClaimTime ? start + Week : start;
   }
   if (clan.ChestStart < start) PostUnclaimedChests(context, clan);  // Otherwise, a clock was wrong.
   clan.ChestStart = start;
@@ -139,8 +139,8 @@ void RequestContext::RefreshClan() {
 }
 
 void RemoveChestNews(Account& member) {
-  std::erase_if(member.Profile.Inbox.Messages, [](const auto& letter) {
-    return letter.second->MessageType == int(Usr::Data::InboxMessageTypes::ClanChestInfoMessage);
+  std::erase_if(member.Profile.Inbox.Messages, [](const auto& message) {
+    return message.second->MessageType == int(Usr::Data::InboxMessageTypes::ClanChestInfoMessage);
   });
 }
 

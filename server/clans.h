@@ -96,14 +96,14 @@ void PostClanNews(Account& member, int64_t now, const ClanState& clan, const cha
 void CreateBotClans(RequestContext& context);
 void UpdateBots(RequestContext& context, ClanState& clan);
 void RaiseBotTrophies(ClanState& clan, int64_t now);  // For all weeks since the last call.
-int ActivityLevel(const std::string& madeUp);         // From 0 to 3.
+int ActivityLevel(const std::string& bot);            // From 0 to 3.
 Json MakeTextPayload(const std::string& textId);
-void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const People::ChatTopic> about, int64_t soonest,
-                    int64_t latest, std::string speaker = "");
+void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bots::ChatTopic> topics, int64_t minDelay,
+                    int64_t maxDelay, std::string speaker = "");
 // Lets a bot thank for donated cards, once for several donations in a row. Until then, the other bots are silent.
 void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker);
 int64_t ChatVersion(const ClanState& clan, int64_t now);  // Changes as soon as there is something new.
-bool IsBotOnline(const ClanState& clan, const std::string& madeUp, int64_t now);
+bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now);
 
 // The clan chest, and what one member sees of it.
 void RefreshChest(RequestContext& context, ClanState& clan);

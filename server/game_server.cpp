@@ -31,15 +31,15 @@ namespace {
 
 constexpr size_t MaxActions = 20;
 
-WebResponse Status(int status, const std::string& why) { return {.Status = status, .Body = why + "\n"}; }
+WebResponse ErrorResponse(int status, const std::string& message) { return {.Status = status, .Body = message + "\n"}; }
 
 WebResponse JsonResponse(const WebRequest& request, std::string text) {
-  WebResponse answer{.Body = std::move(text), .Type = "application/json"};
-  if (request.CanAcceptGzip && answer.Body.size() > 1000) {
-    answer.Body = Engine::Pack(answer.Body);
-    answer.IsGzipped = true;
+  WebResponse response{.Body = std::move(text), .Type = "application/json"};
+  if (request.CanAcceptGzip && response.Body.size() > 1000) {
+    response.Body = Engine::Pack(response.Body);
+    response.IsGzipped = true;
   }
-  return answer;
+  return response;
 }
 
 std::string FieldOf(const WebRequest& request, const char* name) {
@@ -47,8 +47,8 @@ std::string FieldOf(const WebRequest& request, const char* name) {
   return found == request.Fields.end() ? "" : found->second;
 }
 
-const FaultInjector::Fault* Find(const std::vector<FaultInjector::Fault>& faults, std::string_view what) {
-  auto found = std::ranges::find(faults, what, &FaultInjector::Fault::Do);
+const FaultInjector::Fault* Find(const std::vector<FaultInjector::Fault>& faults, std::string_view name) {
+  auto found = std::ranges::find(faults, name, &FaultInjector::Fault::Do);
   return found == faults.end() ? nullptr : &*found;
 }
 
@@ -92,9 +92,9 @@ std::string CorruptResponse(std::string text, JsonView actions, const std::vecto
 }
 
 // Throws an Error for settings that would otherwise cause problems only when players are affected.
-void Check(const Settings& settings, const Db::Data& data) {
-  auto check = [](bool isFine, const char* name, const std::string& value, const char* expected) {
-    if (!isFine) throw Error("--" + std::string(name) + " \"" + value + "\" " + expected);
+void CheckSettings(const Settings& settings, const Db::Data& data) {
+  auto check = [](bool isValid, const char* name, const std::string& value, const char* expected) {
+    if (!isValid) throw Error("--" + std::string(name) + " \"" + value + "\" " + expected);
   };
   auto isFolder = [](const std::string& path) { return path.empty() || std::filesystem::is_directory(path); };
   check(isFolder(settings.Texts), "texts", settings.Texts, "is no folder");
@@ -124,13 +124,13 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
   ReadNested(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.ShouldRejectUnknown = true});
   for (const PromoCode& code : codes) {  // Checked at the start, because a player can enter each code only once.
     if (code.IsExpired) continue;
-    auto refuse = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
-    if (!code.Reward.HasReward()) refuse("has no present: it needs a \"reward\", or \"isOver\": true");
-    Account anybody;
-    StashUnknownCards(data, anybody, code.Reward);
+    auto fail = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
+    if (!code.Reward.HasReward()) fail("has no present: it needs a \"reward\", or \"isOver\": true");
+    Account account;
+    StashUnknownCards(data, account, code.Reward);
     // Cards that are only switched off at the moment are allowed: players get them when they are back.
-    for (const auto& [card, copies] : anybody.StashedCards) {
-      if (!data.Units.Contains(card)) refuse("brings \"" + card + "\", which is no card of this game");
+    for (const auto& [card, copies] : account.StashedCards) {
+      if (!data.Units.Contains(card)) fail("brings \"" + card + "\", which is no card of this game");
     }
   }
   return codes;
@@ -157,7 +157,7 @@ GameServer::GameServer(const Settings& settings)
       codes(ReadCodes(settings.Codes, *world.Data)),
       playerCache(std::make_shared<PlayerCache>()),
       web(settings.Port) {
-  Check(settings, *world.Data);
+  CheckSettings(settings, *world.Data);
   if (settings.StoreKey.empty() && settings.Tools.empty() && IsDedicated())
     Dbg::Logging::Get("default").Info("Without --storeKey nothing can be bought for money.");
   web.AcceptConnection = [this](const WebRequest& request, Connection& caller) {
@@ -168,7 +168,7 @@ GameServer::GameServer(const Settings& settings)
     RankScores(store, *world.Data, Now());
   });
   SetUpMatches();
-  matches.Won = [this](const auto& winner, const auto& loser, const auto& arena) {
+  matches.OnWon = [this](const auto& winner, const auto& loser, const auto& arena) {
     matchResults.push_back({winner, loser, arena});
     try {
       RetryAfterRecovery([&] { ApplyMatchResults(); });
@@ -181,7 +181,7 @@ GameServer::GameServer(const Settings& settings)
     constexpr int broken = 500, busy = 503;
     auto fail = [&](int status, const std::exception& error) {
       Dbg::Logging::Get("default").Error(request.Path + ": " + error.what());
-      return Status(status, status == busy ? "Not now: the server's log says why" : error.what());
+      return ErrorResponse(status, status == busy ? "Not now: the server's log says why" : error.what());
     };
     try {
       return RetryAfterRecovery([&] { return HandleRequest(request); });
@@ -250,22 +250,23 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
     return {.Body = std::to_string(clan ? ChatVersion(*clan, Now()) : 0)};
   }
   if (request.Path.starts_with("/pictures/")) {
-    auto picture = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
-    if (!picture || settings.Pictures.empty()) return Status(404, "There is no such picture");
-    return {.Body = std::move(*picture), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
+    auto image = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
+    if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no such picture");
+    return {.Body = std::move(*image), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
   if (auto page = PageAt(request.Path, field("lang")))
     return {.Body = std::move(*page), .Type = "text/html; charset=utf-8"};
   if (request.Path == "/earned" || request.Path == "/fault") return HandleToolRequest(request);
-  return Status(404, "There is nothing at " + request.Path);
+  return ErrorResponse(404, "There is nothing at " + request.Path);
 }
 
 WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
-  if (settings.Tools != "on") return Status(404, request.Path + " is there when the server runs with --tools on");
+  if (settings.Tools != "on")
+    return ErrorResponse(404, request.Path + " is there when the server runs with --tools on");
   if (request.Path == "/fault") return {.Body = faultInjector.Change(request.Fields)};
   // The advertisers report that a player has earned gems at the offer wall.
   std::string player = FieldOf(request, "player");
-  if (!store.Read("public", player)) return Status(404, "There is no player " + player);
+  if (!store.Read("public", player)) return ErrorResponse(404, "There is no player " + player);
   int gems =
       std::atoi(store.Read("earned", player).value_or("0").c_str()) + std::atoi(FieldOf(request, "gems").c_str());
   store.Write("earned", player, std::to_string(gems));
@@ -274,12 +275,13 @@ WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
 
 // Without this check, a script that creates new players all night would fill the disk, and then nobody could play.
 static void CheckDiskSpace(const std::string& data) {
-  constexpr uintmax_t least = 1 << 30, growth = 6;  // Accounts grow from 10 kB to 60 kB.
-  std::error_code none;                             // Ignored: if the database isn't a file, it has enough space.
-  uintmax_t room = std::filesystem::space(data, none).available;
-  if (room < std::max(least, growth * std::filesystem::file_size(data, none)))
+  constexpr uintmax_t minimum = 1 << 30, growth = 6;  // Accounts grow from 10 kB to 60 kB.
+  std::error_code ignored;                            // Ignored: if the database isn't a file, it has enough space.
+  uintmax_t available = std::filesystem::space(data, ignored).available;
+  if (available < std::max(minimum, growth * std::filesystem::file_size(data, ignored)))
     throw Store::TemporaryFailure("A new player was turned away: where " + data + " lies only " +
-                                  std::to_string(room >> 20) + " MB are free, which those who play already may need.");
+                                  std::to_string(available >> 20) +
+                                  " MB are free, which those who play already may need.");
 }
 
 // Creates an account. For players who have to start over, `why` is the key of a text that explains it.
@@ -295,7 +297,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   std::string data = field("data");
   if (HmacSHA1::CreateToken(data, settings.SigningKey) != field("sig")) {
     Dbg::Logging::Get("default").Error("A game was turned away: it has another --signingKey than this server.");
-    return Status(903, "The signature is wrong");
+    return ErrorResponse(903, "The signature is wrong");
   }
   Json batch;
   try {
@@ -305,17 +307,18 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     if (batch["actions"].Size() > MaxActions) throw JsonError("There are too many actions in one batch");
     for (auto [none, action] : batch["actions"]) action["id"].Int();
   } catch (const JsonError& error) {
-    return Status(901, error.what());
+    return ErrorResponse(901, error.what());
   }
 
-  std::vector<FaultInjector::Fault> met = faultInjector.Take(batch["actions"]);
-  if (auto fault = Find(met, "status")) return Status(std::atoi(fault->Detail.c_str()), "A fault was asked for");
-  if (auto fault = Find(met, "world")) {
+  std::vector<FaultInjector::Fault> faults = faultInjector.Take(batch["actions"]);
+  if (auto fault = Find(faults, "status"))
+    return ErrorResponse(std::atoi(fault->Detail.c_str()), "A fault was asked for");
+  if (auto fault = Find(faults, "world")) {
     world.OverrideVersion(fault->Detail);
     ArchiveWorld();
   }
 
-  if (auto fault = Find(met, "later"))
+  if (auto fault = Find(faults, "later"))
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));
 
   ApplyMatchResults();
@@ -332,12 +335,12 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   } else {
     account = ReadAccount(store, key);
     if (!account) {
-      bool isOurFault = store.Read("damaged player", key) || store.Read("server", "rescued");
-      if (!isOurFault && settings.Strangers != "welcome") {
+      bool wasAccountLost = store.Read("damaged player", key) || store.Read("server", "rescued");
+      if (!wasAccountLost && settings.Strangers != "welcome") {
         Dbg::Logging::Get("default").Error(
             "A player was turned away: " + settings.Data +
             " doesn't know them. If it's an older copy, --strangers welcome lets those begin anew who came after it.");
-        return Status(900, "There is no such player");
+        return ErrorResponse(900, "There is no such player");
       }
       account = RegisterPlayer("STR_INBOX_ANEW");
       account->NextRequestId = requestId;
@@ -345,30 +348,30 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   }
   std::string digest = MD5::Md5Sum(data);
   std::string reply;
-  bool isToldToStart = Find(met, "start");
-  if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatchDigest) {
+  bool mustRestart = Find(faults, "start");
+  if (!mustRestart && requestId == account->NextRequestId - 1 && digest == account->LastBatchDigest) {
     // The game hasn't received the reply. It gets the same one again, and nothing is done twice. Only the time is new,
     // because the game sets its clock by it.
     reply = store.Read("reply", account->Key).value_or("");
     if (Engine::IsPacked(reply)) reply = Engine::Unpack(reply);  // Older servers stored it without compression.
     if (!reply.empty()) {
-      Json again = Json::Parse(reply, "reply");
-      again.Set("time", FormatDate(Now()));
-      reply = again.Write();
+      Json repeated = Json::Parse(reply, "reply");
+      repeated.Set("time", FormatDate(Now()));
+      reply = repeated.Write();
     }
   } else {
     bool isSigningIn = false;
     for (auto [none, action] : batch["actions"])
       isSigningIn |= action["type"].IsText() && action["type"].RawText() == "user_info";
-    bool isKnown =
+    bool isSessionValid =
         isSigningIn || (batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account->SessionKey);
-    if (int expected = account->NextRequestId; requestId != expected || !isKnown || isToldToStart) {
+    if (int expected = account->NextRequestId; requestId != expected || !isSessionValid || mustRestart) {
       if (requestId == expected) account->NextRequestId++;  // The game expects a higher number after each reply.
       WriteAccount(store, *account);
       change.Keep();
       return JsonResponse(request, ReplyHead(expected, "START", Now()).Write());
     }
-    reply = Play(*account, batch, met);
+    reply = HandleActions(*account, batch, faults);
     account->NextRequestId = requestId + 1;
     account->LastBatchDigest = digest;
     WriteAccount(store, *account);
@@ -376,13 +379,14 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   }
   change.Keep();
 
-  WebResponse answer = JsonResponse(request, CorruptResponse(std::move(reply), batch["actions"], met));
-  if (auto fault = Find(met, "delay")) answer.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
-  if (Find(met, "silence")) answer.Delay = std::chrono::hours(24);
-  if (Find(met, "hangup")) answer.ShouldDisconnect = true;
-  if (Find(met, "html")) answer = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
-  if (Find(met, "cut")) answer.Body = Engine::Pack(answer.Body).substr(0, answer.Body.size() / 2);
-  return answer;
+  WebResponse response = JsonResponse(request, CorruptResponse(std::move(reply), batch["actions"], faults));
+  if (auto fault = Find(faults, "delay")) response.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
+  if (Find(faults, "silence")) response.Delay = std::chrono::hours(24);
+  if (Find(faults, "hangup")) response.ShouldDisconnect = true;
+  if (Find(faults, "html"))
+    response = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
+  if (Find(faults, "cut")) response.Body = Engine::Pack(response.Body).substr(0, response.Body.size() / 2);
+  return response;
 }
 
 void GameServer::ConfigureContext(RequestContext& context) {
@@ -395,7 +399,8 @@ void GameServer::ConfigureContext(RequestContext& context) {
   context.PlayerCache = playerCache;
 }
 
-std::string GameServer::Play(Account& account, JsonView batch, const std::vector<FaultInjector::Fault>& met) {
+std::string GameServer::HandleActions(Account& account, JsonView batch,
+                                      const std::vector<FaultInjector::Fault>& faults) {
   Json before = SectionsOf(account);
   RequestContext context(account, *world.Data, store, Now());
   ConfigureContext(context);
@@ -403,14 +408,15 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
     context.OldWorldVersion = version.Text();
   context.FindMatch = [&](const std::string& arena) {
     if (std::string why = matches.CooldownReason(account.Key); !why.empty()) throw OutdatedRequest(why);
-    std::string place = PickBattlefield(context);
+    std::string battlefield = PickBattlefield(context);
     Usr::Data::UserInfo info = PublicInfo(context, account);
     info.Key = "p/" + info.Id;
     Lib::DbDictionary<std::string, int> costs;
     for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
       if (card) costs.Set(card->Id, card->Cost());
     }
-    std::string ticket = matches.Invite({account.Key, info, costs}, arena, {EnvironmentOf(*world.Data, place), place});
+    std::string ticket =
+        matches.Invite({account.Key, info, costs}, arena, {EnvironmentOf(*world.Data, battlefield), battlefield});
     // Without a host, because only the players know the address by which they reach this server.
     return "/battle?ticket=" + ticket;
   };
@@ -422,10 +428,10 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   for (auto [none, action] : batch["actions"]) {
     std::string type = action["type"].IsText() ? action["type"].Text() : "";
     context.ShouldSendAll |= type == "user_info" || type == "refresh";
-    auto refuse = Find(met, "refuse");
-    if (refuse && refuse->Action == type) {
+    auto refusal = Find(faults, "refuse");
+    if (refusal && refusal->Action == type) {
       reactions.Add(Json::Object(
-          {{"id", action["id"].Int()}, {"detail", Json::Object({{"status", "ERROR"}, {"message", refuse->Detail}})}}));
+          {{"id", action["id"].Int()}, {"detail", Json::Object({{"status", "ERROR"}, {"message", refusal->Detail}})}}));
       continue;
     }
     reactions.Add(rules.HandleAction(context, action));
@@ -455,15 +461,15 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
 // Applies the results of real-time matches to the accounts. Both players get the changes with their next batch.
 void GameServer::ApplyMatchResults() {
   for (; !matchResults.empty(); matchResults.pop_front()) {
-    const MatchResult& win = matchResults.front();
+    const MatchResult& result = matchResults.front();
     Store::Change change(store);
-    for (const std::string& key : {win.Winner, win.Loser}) {
+    for (const std::string& key : {result.Winner, result.Loser}) {
       UpdateOtherAccount(store, key, [&](Account& account) {
         RequestContext context(account, *world.Data, store, Now());
         ConfigureContext(context);
         context.Refresh();
-        Net::Api::FinishPvpMissionResponse untold;
-        FinishMatch(context, win.Arena, key == win.Winner, untold);
+        Net::Api::FinishPvpMissionResponse ignored;
+        FinishMatch(context, result.Arena, key == result.Winner, ignored);
         context.Refresh();
         playerCache->Invalidate(account);
       });

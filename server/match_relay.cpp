@@ -74,17 +74,17 @@ struct MatchRelay::Match {
     Battle.State = state;
     for (Seat& viewer : Seats) {
       if (!viewer.Socket) continue;
-      Data::SyncPvpBattle seen = Battle;
+      Data::SyncPvpBattle battle = Battle;
       auto show = [&](const Seat& seat) {
         App::Usr::Data::UserInfo info = seat.User.Info;
         if (&seat == &viewer) info.Key = seat.User.Key;
         return info;
       };
-      if (seen.Winner == viewer.User.Info.Key) seen.Winner = viewer.User.Key;
-      seen.Player1 = show(Seats[0]);
-      if (!Seats[1].User.Key.empty()) seen.Player2 = show(Seats[1]);
+      if (battle.Winner == viewer.User.Info.Key) battle.Winner = viewer.User.Key;
+      battle.Player1 = show(Seats[0]);
+      if (!Seats[1].User.Key.empty()) battle.Player2 = show(Seats[1]);
       viewer.Socket->SendText(
-          PvpServerEvent{PvpServerEvent::EventType::BattleUpdated, Json::Object({{"battle", ToJson(seen)}})}
+          PvpServerEvent{PvpServerEvent::EventType::BattleUpdated, Json::Object({{"battle", ToJson(battle)}})}
               .Serialize());
     }
   }
@@ -96,10 +96,10 @@ struct MatchRelay::Match {
 };
 
 std::string MatchRelay::Invite(Player player, const std::string& arena,
-                               const Data::SyncPvpBattle::MissionSetup& place) {
+                               const Data::SyncPvpBattle::MissionSetup& battlefield) {
   std::string ticket = NewKey();
   std::erase_if(invitations, [&](const auto& other) { return other.second.User.Key == player.Key; });
-  invitations[ticket] = {std::move(player), arena, place};
+  invitations[ticket] = {std::move(player), arena, battlefield};
   return ticket;
 }
 
@@ -113,34 +113,34 @@ void MatchRelay::Cancel(const std::string& playerKey) {
 }
 
 std::string MatchRelay::CooldownReason(const std::string& playerKey) const {
-  auto rest = cooldowns.find(playerKey);
-  return rest != cooldowns.end() && Milliseconds() < rest->second.Until ? rest->second.Reason : "";
+  auto cooldown = cooldowns.find(playerKey);
+  return cooldown != cooldowns.end() && Milliseconds() < cooldown->second.Until ? cooldown->second.Reason : "";
 }
 
 // Also removes the player from the other arenas. Otherwise, a friend could join them there, and the start of that match
 // would end the cooldown.
-void MatchRelay::StartCooldown(const std::string& playerKey, Cooldown rest) {
+void MatchRelay::StartCooldown(const std::string& playerKey, Cooldown cooldown) {
   Cancel(playerKey);
-  cooldowns[playerKey] = std::move(rest);
+  cooldowns[playerKey] = std::move(cooldown);
 }
 
 void MatchRelay::EndCooldown(const std::string& playerKey, const Match& match) {
-  auto rest = cooldowns.find(playerKey);
-  if (rest != cooldowns.end() && rest->second.Match == match.Battle.Key) cooldowns.erase(rest);
+  auto cooldown = cooldowns.find(playerKey);
+  if (cooldown != cooldowns.end() && cooldown->second.Match == match.Battle.Key) cooldowns.erase(cooldown);
 }
 
 // Closes the player's earlier connection. Otherwise, somebody who connects again and again would be the opponent of
 // many players without fighting against any of them.
 void MatchRelay::EndLastMatch(const std::string& playerKey) {
-  auto last = connections.find(playerKey);
-  if (last == connections.end()) return;
-  Connection& line = *last->second;
-  line.Close();
-  line.Received = nullptr;
-  std::exchange(line.Left, nullptr)();
+  auto found = connections.find(playerKey);
+  if (found == connections.end()) return;
+  Connection& connection = *found->second;
+  connection.Close();
+  connection.OnMessage = nullptr;
+  std::exchange(connection.OnDisconnect, nullptr)();
 }
 
-bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& caller) {
+bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& connection) {
   auto invitation = invitations.extract(ticket);
   if (!invitation || !CooldownReason(invitation.mapped().User.Key).empty()) return false;
   Player player = std::move(invitation.mapped().User);
@@ -158,35 +158,35 @@ bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& caller)
   }
   std::shared_ptr<Match> match = waiting;
   size_t seat = isSecond ? 1 : 0;
-  connections[player.Key] = &caller;
-  match->Seats[seat] = {std::move(player), &caller};
-  caller.Received = [this, match, seat](const std::string& text) { HandleMessage(match, seat, text); };
-  caller.Left = [this, match, seat] { Leave(match, seat); };
+  connections[player.Key] = &connection;
+  match->Seats[seat] = {std::move(player), &connection};
+  connection.OnMessage = [this, match, seat](const std::string& text) { HandleMessage(match, seat, text); };
+  connection.OnDisconnect = [this, match, seat] { Leave(match, seat); };
   if (isSecond) {
     open.erase(match->Arena);
     std::erase_if(cooldowns, [&](const auto& other) { return CooldownReason(other.first).empty(); });
     match->FilledAt = Milliseconds();
-    for (const Seat& both : match->Seats)  // Ends as soon as the player is ready.
-      StartCooldown(both.User.Key, {match->FilledAt + SlowLoadCooldown, "STR_MISSED_STAMINA", match->Battle.Key});
+    for (const Seat& joined : match->Seats)  // Ends as soon as the player is ready.
+      StartCooldown(joined.User.Key, {match->FilledAt + SlowLoadCooldown, "STR_MISSED_STAMINA", match->Battle.Key});
   }
   match->Enter(isSecond ? State::Filled : State::Open);
   return true;
 }
 
-void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t place, const std::string& text) {
-  Seat& seat = match->Seats[place];
+void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatIndex, const std::string& text) {
+  Seat& seat = match->Seats[seatIndex];
   try {
     PvpServerAction action = PvpServerAction::Deserialize(text);
     if (text.size() > MaxActionSize && action.Type != PvpServerAction::ActionType::SendRecord)
       throw Api::PvpServerException("This is too much for one message");
-    bool isOn = match->Battle.State == State::Started;
+    bool hasStarted = match->Battle.State == State::Started;
     seat.LastMessageAt = Milliseconds();
     switch (action.Type) {
       case PvpServerAction::ActionType::Ping:
         UpdateDelay(seat);
         seat.LastPingAt = seat.LastMessageAt;
         seat.Socket->SendText(PvpServerEvent{PvpServerEvent::EventType::Pinged}.Serialize());
-        if (isOn) ResolveMatch(*match);
+        if (hasStarted) ResolveMatch(*match);
         if (match->Battle.State == State::Filled && seat.LastMessageAt > match->FilledAt + MaxLoadingTime)
           match->Enter(State::Cancelled);
         break;
@@ -201,26 +201,26 @@ void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t place
         break;
       case PvpServerAction::ActionType::UseCard: {
         if (!action.Payload.IsObject()) throw Api::PvpServerException("No card was named");
-        auto used = ReadRecord<Move>(action.Payload);
-        if (!isOn) break;
-        bool isPaid = Pay(*match, seat, used.CardId);
+        auto played = ReadRecord<Move>(action.Payload);
+        if (!hasStarted) break;
+        bool isPaid = Pay(*match, seat, played.CardId);
         if (!isPaid)
-          used.CardId.clear();  // The player's game then takes the card back. The opponent doesn't notice anything.
-        PvpServerEvent move{PvpServerEvent::EventType::UsedCard, WriteRecord(used)};
-        move.Payload.Set("enemy", place == 1);  // True for the player on the right, on both devices.
+          played.CardId.clear();  // The player's game then takes the card back. The opponent doesn't notice anything.
+        PvpServerEvent move{PvpServerEvent::EventType::UsedCard, WriteRecord(played)};
+        move.Payload.Set("enemy", seatIndex == 1);  // True for the player on the right, on both devices.
         move.Payload.Set("time", NextMoveTime(*match));
         move.Payload.Set("sent", Milliseconds() - match->StartedAt);
         isPaid ? match->Broadcast(move) : seat.Socket->SendText(move.Serialize());
         break;
       }
       case PvpServerAction::ActionType::Taunt:
-        if (isOn)
-          match->Broadcast({PvpServerEvent::EventType::Taunt, Json::Object({{"enemy", place == 1},
+        if (hasStarted)
+          match->Broadcast({PvpServerEvent::EventType::Taunt, Json::Object({{"enemy", seatIndex == 1},
                                                                             {"taunt", action.Payload["taunt"].Text()},
                                                                             {"time", NextMoveTime(*match)}})});
         break;
       case PvpServerAction::ActionType::Finish: {
-        if (!isOn || seat.HasWon) break;
+        if (!hasStarted || seat.HasWon) break;
         seat.HasWon = action.Payload["winner"].Bool();
         seat.ReportedAt = Milliseconds();
         ResolveMatch(*match);
@@ -251,8 +251,8 @@ void MatchRelay::UpdateDelay(Seat& seat) const {
 int64_t MatchRelay::NextMoveTime(Match& match) const {
   int64_t delay = 0;
   for (const Seat& seat : match.Seats) delay = std::max({delay, seat.Delay, PingDelay(seat)});
-  int64_t when = Milliseconds() - match.StartedAt + Ahead + std::min(delay, MaxDelay);
-  return match.LastMove = std::max(match.LastMove, when);
+  int64_t time = Milliseconds() - match.StartedAt + Ahead + std::min(delay, MaxDelay);
+  return match.LastMove = std::max(match.LastMove, time);
 }
 
 // Returns false if the player can't have enough energy for the card. Throws an error if the card isn't in their team.
@@ -294,7 +294,7 @@ void MatchRelay::ResolveMatch(Match& match) {
       StartCooldown(loser.User.Key, {now + LeaveCooldown, "STR_MISSED_LEFT"});
     } else if (loser.HasWon != true) {
       match.Battle.Winner = winner.User.Info.Key;
-      if (Won) Won(winner.User.Key, loser.User.Key, match.Arena);
+      if (OnWon) OnWon(winner.User.Key, loser.User.Key, match.Arena);
     }
     return match.Enter(isStillFighting ? State::Cancelled : State::Finished);
   }
@@ -303,8 +303,8 @@ void MatchRelay::ResolveMatch(Match& match) {
 
 void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
   match->Seats[seat].LeftAt = Milliseconds();
-  Connection* gone = std::exchange(match->Seats[seat].Socket, nullptr);
-  std::erase_if(connections, [&](const auto& line) { return line.second == gone; });
+  Connection* connection = std::exchange(match->Seats[seat].Socket, nullptr);
+  std::erase_if(connections, [&](const auto& other) { return other.second == connection; });
   std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
   if (match->Battle.State == State::Started) ResolveMatch(*match);
   if (match->Battle.State != State::Filled) return;

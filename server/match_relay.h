@@ -28,15 +28,15 @@ public:
   // Returns a ticket with which the player can connect once. The opponent is the next player who looks for a match in
   // the same arena.
   std::string Invite(Player player, const std::string& arena,
-                     const App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup& place);
+                     const App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup& battlefield);
   void Cancel(const std::string& playerKey);  // Has no effect once an opponent has been found.
   // Players whose last match didn't take place because of them have to wait before they can look for another opponent.
   // Returns the key of a text that explains this, or an empty text if they don't have to wait.
   std::string CooldownReason(const std::string& playerKey) const;
 
-  std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> Won;
+  std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> OnWon;
 
-  bool AcceptConnection(const std::string& ticket, Connection& caller);
+  bool AcceptConnection(const std::string& ticket, Connection& connection);
 
 private:
   struct Seat;
@@ -55,7 +55,7 @@ private:
     std::string Match;  // A match that hasn't started yet. Only its start ends the cooldown early.
   };
   void EndLastMatch(const std::string& playerKey);
-  void StartCooldown(const std::string& playerKey, Cooldown rest);
+  void StartCooldown(const std::string& playerKey, Cooldown cooldown);
   void EndCooldown(const std::string& playerKey, const Match& match);
 
   struct Invitation {

@@ -7,11 +7,11 @@ namespace Server {
 // Returns the next opponent in a place. It stays the same for an hour, or until the player has fought against it. So
 // nobody gets an easier opponent by leaving and coming back, but an opponent that is too hard isn't an obstacle for
 // days.
-const Usr::Data::UserInfo& NextOpponent(RequestContext& context, const std::string& place, const std::string& missionId,
-                                        bool isAnother = false);
+const Usr::Data::UserInfo& NextOpponent(RequestContext& context, const std::string& venue, const std::string& missionId,
+                                        bool mustBeNew = false);
 
-// Generates an opponent who is about as strong as the player, or as the mission requires. `place` is an arena, the map
+// Generates an opponent who is about as strong as the player, or as the mission requires. `venue` is an arena, the map
 // or a live event.
-Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& place, const std::string& missionId);
+Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& venue, const std::string& missionId);
 
 }  // namespace Server

@@ -51,31 +51,31 @@ void GiveStartingGear(RequestContext& context) {
 }
 
 // Each bot has its own look: clothes for each part of the body, or the body of another summoner.
-CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, People::Gender like, bool isWoman) {
+CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bots::Gender gender, bool isWoman) {
   std::mt19937 random(number * 2246822519u + 7);
   auto oneIn = [&](unsigned times) { return random() % times == 0; };
-  auto any = [&](const auto& of) { return of[random() % std::size(of)]; };
+  auto pickFrom = [&](const auto& list) { return list[random() % std::size(list)]; };
   std::map<std::string_view, std::vector<std::string>> wardrobe;
   for (const Db::SummonerGearDefinition& piece : data.SummonerGear) {
     if (piece.InShop) wardrobe[piece.Type].push_back(piece.ID);
   }
-  if (const auto& others = wardrobe["bodyId"]; like == People::AnyGender && oneIn(3) && !others.empty())
-    return {.BodyId = any(others)};
-  if (like != People::AnyGender) isWoman = like == People::Woman;
+  if (const auto& bodies = wardrobe["bodyId"]; gender == Bots::AnyGender && oneIn(3) && !bodies.empty())
+    return {.BodyId = pickFrom(bodies)};
+  if (gender != Bots::AnyGender) isWoman = gender == Bots::Woman;
   CustomizationConfig look{.BodyId = std::string(isWoman ? Db::Globals::SummonerFemale : Db::Globals::SummonerMale)};
   for (const auto& [type, pieces] : wardrobe) {
     if (type == "bodyId" || type.starts_with("f_") != isWoman) continue;
     if (type.ends_with("hat") && !oneIn(3)) continue;
-    look.SpriteOptions.Set(std::string(type), any(pieces));
+    look.SpriteOptions.Set(std::string(type), pickFrom(pieces));
   }
-  look.SpriteOptions.Set(isWoman ? "f_skin_color" : "skin_color", any(People::Skins));
+  look.SpriteOptions.Set(isWoman ? "f_skin_color" : "skin_color", pickFrom(Bots::Skins));
   return look;
 }
 
 // Stores the last id, because listing all ids would take longer with each new player.
 std::string NextPublicId(Store& store) {
-  std::optional<std::string> last = store.Read("last", "public");
-  size_t number = last ? std::stoul(*last) + 1 : 10'000 + store.Keys("public").size();
+  std::optional<std::string> lastId = store.Read("last", "public");
+  size_t number = lastId ? std::stoul(*lastId) + 1 : 10'000 + store.Keys("public").size();
   store.Write("last", "public", std::to_string(number));
   return "P" + std::to_string(number);
 }
@@ -130,11 +130,11 @@ void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_
   constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
   const auto* leagues = data.Leagues.Find(arena);
   if (!leagues || next.League < 1 || size_t(next.League) > data.MapProgress.size()) return;
-  auto wanted = size_t(data.MapProgress[size_t(next.League) - 1].front().UnlockedInLeague);
-  if (wanted >= leagues->size() || player.Trophies.GetOrAdd(arena) >= (*leagues)[wanted].Start) return;
-  player.Trophies.Set(arena, (*leagues)[wanted].Start);
-  player.LeagueIndexes.Set(arena, int(wanted));
-  player.HighestLeagueIndexes.Set(arena, int(wanted));
+  auto requiredLeague = size_t(data.MapProgress[size_t(next.League) - 1].front().UnlockedInLeague);
+  if (requiredLeague >= leagues->size() || player.Trophies.GetOrAdd(arena) >= (*leagues)[requiredLeague].Start) return;
+  player.Trophies.Set(arena, (*leagues)[requiredLeague].Start);
+  player.LeagueIndexes.Set(arena, int(requiredLeague));
+  player.HighestLeagueIndexes.Set(arena, int(requiredLeague));
 }
 
 std::optional<Account> ReadAccount(Store& store, const std::string& key) {
@@ -153,13 +153,13 @@ void UpdateOtherAccount(Store& store, const std::string& key, const std::functio
   WriteAccount(store, *other);
 }
 
-void PostToInbox(Account& account, int64_t now, InboxMessageTypes type, Json payload, const Db::Reward& present) {
-  if (present.HasReward()) payload.Set("reward", WriteRecord(present));
-  constexpr int last = -1;  // Gifts are shown before offers.
+void PostToInbox(Account& account, int64_t now, InboxMessageTypes type, Json payload, const Db::Reward& reward) {
+  if (reward.HasReward()) payload.Set("reward", WriteRecord(reward));
+  constexpr int lowest = -1;  // Gifts are shown before offers.
   UserInbox& inbox = account.Profile.Inbox;
   Json message = Json::Object({{"inboxId", ++inbox.LastId},
                                {"type", int(type)},
-                               {"priority", type == InboxMessageTypes::ShopOffer ? last : 0},
+                               {"priority", type == InboxMessageTypes::ShopOffer ? lowest : 0},
                                {"actionsTaken", 0},
                                {"created", FormatDate(now)}});
   message.Set("payload", std::move(payload));
@@ -236,9 +236,9 @@ int BotTrophies(const std::string& key) {
   return parts ? std::get<2>(*parts) : 0;
 }
 
-std::string BotKeyWithTrophies(const std::string& madeUp, int trophies) {
-  auto parts = ParseBotKey(madeUp);
-  if (!parts) return madeUp;
+std::string BotKeyWithTrophies(const std::string& key, int trophies) {
+  auto parts = ParseBotKey(key);
+  if (!parts) return key;
   auto [number, level, before] = *parts;
   return BotKey(number, level + int(UsualCardLevel(trophies)) - int(UsualCardLevel(before)), trophies);
 }
@@ -246,17 +246,17 @@ std::string BotKeyWithTrophies(const std::string& madeUp, int trophies) {
 double UsualCardLevel(int trophies) { return 1.5 + 0.14 * std::sqrt(trophies); }
 
 std::vector<UserInfo> FriendsOf(RequestContext& context) {
-  constexpr size_t most = 50;
+  constexpr size_t maxFriends = 50;
   std::vector<UserInfo> friends;
-  constexpr auto next = R"(SELECT key, text FROM things WHERE kind = 'login' AND key > ? AND key < 'facebook0'
+  constexpr auto nextLogins = R"(SELECT key, text FROM things WHERE kind = 'login' AND key > ? AND key < 'facebook0'
                            ORDER BY key LIMIT 50)";
-  for (auto logins = context.Store.Query(next, {"facebook/"}); !logins.empty();
-       logins = context.Store.Query(next, {logins.back()[0]})) {
+  for (auto logins = context.Store.Query(nextLogins, {"facebook/"}); !logins.empty();
+       logins = context.Store.Query(nextLogins, {logins.back()[0]})) {
     for (const Store::Row& login : logins) {
       if (login[1] == context.Account.Key) continue;
       if (auto player = context.PlayerCache->Find(context, FindVisibleKey(context, login[1])))
         friends.push_back(std::move(*player));
-      if (friends.size() == most) return friends;
+      if (friends.size() == maxFriends) return friends;
     }
   }
   return friends;
@@ -277,25 +277,25 @@ std::optional<UserInfo> FindPlayer(RequestContext& context, const std::string& k
 
 std::optional<UserInfo> PlayerCache::Find(RequestContext& context, const std::string& key) {
   if (key == context.Account.Key) return PublicInfo(context, context.Account);
-  if (context.Now < since || context.Now > since + Minute) {
-    known.clear();
-    since = context.Now;
+  if (context.Now < cachedSince || context.Now > cachedSince + Minute) {
+    players.clear();
+    cachedSince = context.Now;
   }
-  auto face = known.find(key);
-  if (face == known.end()) face = known.emplace(key, FindPlayer(context, key)).first;
-  return face->second;
+  auto entry = players.find(key);
+  if (entry == players.end()) entry = players.emplace(key, FindPlayer(context, key)).first;
+  return entry->second;
 }
 
-void PlayerCache::Invalidate(const Account& account) { known.erase("p/" + account.Profile.Id); }
+void PlayerCache::Invalidate(const Account& account) { players.erase("p/" + account.Profile.Id); }
 
 static std::mt19937 SeededRandom(unsigned number) { return std::mt19937(number * 2654435761u + 1); }
 
-static const People::Name& PickName(std::mt19937& fate) { return People::Names[fate() % std::size(People::Names)]; }
+static const Bots::Name& PickName(std::mt19937& random) { return Bots::Names[random() % std::size(Bots::Names)]; }
 
-unsigned FindUniqueBot(unsigned number, std::set<std::string>& taken) {
-  for (size_t tries = 0; tries < 1000; tries++, number++) {
-    std::mt19937 fate = SeededRandom(number);
-    if (taken.insert(PickName(fate).Text).second) break;
+unsigned FindUniqueBot(unsigned number, std::set<std::string>& usedNames) {
+  for (size_t attempt = 0; attempt < 1000; attempt++, number++) {
+    std::mt19937 random = SeededRandom(number);
+    if (usedNames.insert(PickName(random).Text).second) break;
   }
   return number;
 }
@@ -305,7 +305,7 @@ UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int t
   auto pick = [&](size_t count) { return size_t(random() % count); };
   cardLevel = std::clamp(cardLevel, 1, 100);
   UserInfo info{.Key = BotKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
-  const People::Name& name = PickName(random);
+  const Bots::Name& name = PickName(random);
   info.Name = name.Text;
   info.Customization = GenerateBotAvatar(data, number, name.Look, pick(2) != 0);
   info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pick(3)), 1, MaxLevel(data));

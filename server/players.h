@@ -21,9 +21,9 @@ void WriteAccount(Store& store, const Account& account);
 // Changes the account of another player, who gets the changes with their next batch.
 void UpdateOtherAccount(Store& store, const std::string& key, const std::function<void(Account&)>& change);
 
-// Sends a message to the player's inbox. They get `present` when they have read it.
+// Sends a message to the player's inbox. They get `reward` when they have read it.
 void PostToInbox(Account& account, int64_t now, Usr::Data::InboxMessageTypes type, Json payload,
-                 const Db::Reward& present = {});
+                 const Db::Reward& reward = {});
 
 // What the game database contains at the moment: cards that players can own, and the highest levels of players and
 // cards.
@@ -57,20 +57,20 @@ public:
   void Invalidate(const Account& account);
 
 private:
-  int64_t since = 0;
-  std::map<std::string, std::optional<Usr::Data::UserInfo>> known;
+  int64_t cachedSince = 0;
+  std::map<std::string, std::optional<Usr::Data::UserInfo>> players;
 };
 
 // Generates a bot. The same number, level and trophies always create the same one. Its key contains all three.
 Usr::Data::UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int trophies,
                                 std::string_view arena);
 // Returns the number of the next bot whose name isn't taken.
-unsigned FindUniqueBot(unsigned number, std::set<std::string>& taken);
+unsigned FindUniqueBot(unsigned number, std::set<std::string>& usedNames);
 std::string BotKey(unsigned number, int cardLevel, int trophies);
 using Usr::Data::IsBot;
 int BotTrophies(const std::string& key);
 // Returns the key of the same bot with other trophies, and cards to match.
-std::string BotKeyWithTrophies(const std::string& madeUp, int trophies);
+std::string BotKeyWithTrophies(const std::string& key, int trophies);
 double UsualCardLevel(int trophies);  // The level of cards that players with so many trophies usually have.
 
 // Returns the players who have signed in with the same social network as this player. The server can't ask the network

@@ -27,11 +27,11 @@ std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> ReadKey(const std::string& s
 }
 
 bool IsSigned(const std::string& purchase, const std::string& signature, const std::string& storeKey) {
-  std::vector<unsigned char> sign = FromBase64(signature);
-  auto store = ReadKey(storeKey);
-  std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> check(EVP_MD_CTX_new(), EVP_MD_CTX_free);
-  return EVP_DigestVerifyInit(check.get(), nullptr, EVP_sha1(), nullptr, store.get()) == 1 &&
-         EVP_DigestVerify(check.get(), sign.data(), sign.size(),
+  std::vector<unsigned char> signatureBytes = FromBase64(signature);
+  auto publicKey = ReadKey(storeKey);
+  std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> digest(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+  return EVP_DigestVerifyInit(digest.get(), nullptr, EVP_sha1(), nullptr, publicKey.get()) == 1 &&
+         EVP_DigestVerify(digest.get(), signatureBytes.data(), signatureBytes.size(),
                           reinterpret_cast<const unsigned char*>(purchase.data()), purchase.size()) == 1;
 }
 
@@ -49,8 +49,8 @@ Receipt Receipt::Read(const std::string& purchaseData, const std::string& signat
   if (!storeKey.empty() && !IsSigned(purchase, signature, storeKey))
     throw Error("The store hasn't signed this purchase");
   Receipt receipt = ReadRecord<Receipt>(data);
-  bool isLong = receipt.OrderId.size() > MaxLength::OrderId || receipt.PurchaseToken.size() > MaxLength::StoreToken;
-  if (receipt.ProductId.empty() || receipt.OrderId.empty() || isLong || receipt.PurchaseState != 0)
+  bool isTooLong = receipt.OrderId.size() > MaxLength::OrderId || receipt.PurchaseToken.size() > MaxLength::StoreToken;
+  if (receipt.ProductId.empty() || receipt.OrderId.empty() || isTooLong || receipt.PurchaseState != 0)
     throw Error("This is no paid purchase");
   return receipt;
 }

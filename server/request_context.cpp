@@ -25,9 +25,7 @@ RequestContext::RequestContext(Server::Account& account, const Db::Data& data, S
   Profile.Cards.SetUnitDefinitions(data);
 }
 
-int RequestContext::Roll(int least, int most) {
-  return std::uniform_int_distribution(least, std::max(least, most))(Random);
-}
+int RequestContext::Roll(int min, int max) { return std::uniform_int_distribution(min, std::max(min, max))(Random); }
 
 void RequestContext::Pay(const Db::Cost& cost) {
   if (!User.CanPay(cost)) throw OutdatedRequest("STR_MISSED_PRICE");
@@ -41,11 +39,11 @@ void RequestContext::GiveCard(const std::string& id, int copies) {
   if (auto* card = Profile.Cards.OwnedCards.Find(id)) {
     card->Count += copies;
   } else {
-    Usr::Data::CardInfo fresh;
-    fresh.Id = id;
-    fresh.Count = copies - 1;
-    fresh.SetUnitDefinition(Data);
-    Profile.Cards.OwnedCards.Add(fresh);
+    Usr::Data::CardInfo newCard;
+    newCard.Id = id;
+    newCard.Count = copies - 1;
+    newCard.SetUnitDefinition(Data);
+    Profile.Cards.OwnedCards.Add(newCard);
     FillTeams(id);
   }
   Count(Tasks::gotMinion, copies, {id});
@@ -55,24 +53,24 @@ void RequestContext::GiveCard(const std::string& id, int copies) {
 
 // Makes sure that players can always fight without choosing cards first: a new card goes into each team that has a free
 // slot, teams that must be complete are filled, and no team stays empty.
-void RequestContext::FillTeams(const std::string& fresh) {
+void RequestContext::FillTeams(const std::string& newCard) {
   using Usr::Data::CardInfo, Usr::Data::CardTeams;
   std::vector<const CardInfo*> cards;
   for (const auto& [id, card] : Profile.Cards.OwnedCards) cards.push_back(&card);
   std::ranges::stable_sort(cards, std::greater(), &CardInfo::Level);
-  bool mustBeWhole = Data.RandomDecks.Enabled && cards.size() >= CardTeams::MaxInTeam;
+  bool mustBeComplete = Data.RandomDecks.Enabled && cards.size() >= CardTeams::MaxInTeam;
   auto& teams = Profile.Cards.Teams;
   teams.resize(std::max<size_t>(teams.size(), CardTeams::MaxTeams));
   for (Usr::Data::Team& team : teams) {
     auto add = [&](const std::string& card) {
       int slot = 0;
       while (team.contains(slot)) slot++;
-      bool isThere = std::ranges::any_of(team, [&](const auto& other) { return other.second == card; });
-      if (slot < CardTeams::MaxInTeam && !isThere) team[slot] = card;
+      bool isInTeam = std::ranges::any_of(team, [&](const auto& other) { return other.second == card; });
+      if (slot < CardTeams::MaxInTeam && !isInTeam) team[slot] = card;
     };
-    bool isFilledUp = team.empty() || mustBeWhole;
-    if (!fresh.empty()) add(fresh);
-    if (!isFilledUp) continue;
+    bool shouldFill = team.empty() || mustBeComplete;
+    if (!newCard.empty()) add(newCard);
+    if (!shouldFill) continue;
     for (const CardInfo* card : cards) add(card->Id);
   }
 }
@@ -88,16 +86,16 @@ std::vector<const Db::UnitDefinition*> RequestContext::AvailableCards(const Usr:
 }
 
 void RequestContext::GiveReward(const Db::Reward& reward) {
-  auto raise = [](int& purse, int more) {
-    purse = int(std::min<int64_t>(int64_t(purse) + more, std::numeric_limits<int>::max()));
+  auto add = [](int& amount, int increase) {
+    amount = int(std::min<int64_t>(int64_t(amount) + increase, std::numeric_limits<int>::max()));
   };
-  raise(Profile.SoftCurrency, reward.Soft);
-  raise(Profile.HardCurrency, reward.Hard);
+  add(Profile.SoftCurrency, reward.Soft);
+  add(Profile.HardCurrency, reward.Hard);
   if (reward.Soft > 0) Count(Tasks::gotSoft, reward.Soft);
   if (reward.Hard > 0) Count(Tasks::gotHard, reward.Hard);
-  Db::Reward known = StashUnknownCards(Data, Account, reward);
-  for (const auto& [id, copies] : known.Units) GiveCard(id, copies);
-  for (const Db::Reward::Card& card : known.LeveledCards) {
+  Db::Reward available = StashUnknownCards(Data, Account, reward);
+  for (const auto& [id, copies] : available.Units) GiveCard(id, copies);
+  for (const Db::Reward::Card& card : available.LeveledCards) {
     GiveCard(card.Id, card.Count);
     auto& owned = *Profile.Cards.OwnedCards.Find(card.Id);
     owned.Level = std::max(owned.Level, card.Level);
@@ -111,16 +109,16 @@ void RequestContext::GiveReward(const Db::Reward& reward) {
   User.AddXp(reward.Experience);
   for (; level < Profile.Level; level++) {
     const Db::UserLevelDefinition& reached = Data.UserLevels[size_t(level)];
-    raise(Profile.SoftCurrency, reached.SC);
-    raise(Profile.HardCurrency, reached.HC);
+    add(Profile.SoftCurrency, reached.SC);
+    add(Profile.HardCurrency, reached.HC);
     Count(Tasks::leveledUp);
   }
 }
 
-void RequestContext::GiveDoublable(const Db::Reward& reward, const char* place) {
+void RequestContext::GiveDoublable(const Db::Reward& reward, const char* source) {
   GiveReward(reward);
   Profile.DoublableReward = reward;
-  Account.DoublableFrom = place;
+  Account.DoublableFrom = source;
 }
 
 Db::Reward RequestContext::UnpackFor(Server::Account& owner, std::string_view chestId) {
@@ -138,12 +136,13 @@ Db::Reward RequestContext::UnpackFor(Server::Account& owner, std::string_view ch
   for (const Db::ChestItemList& line : *lines) {
     if (line.IncludeChance < 0.999f && std::uniform_real_distribution<float>()(Random) >= line.IncludeChance) continue;
     const Db::ItemListInfo* list = Data.ItemListDefs.Find(line.ItemList);
-    std::vector<const Db::UnitDefinition*> choice;
+    std::vector<const Db::UnitDefinition*> candidates;
     for (const Db::UnitDefinition* card : cards) {
-      if (list ? card->Rarity == list->RarityHint : card->Id == line.ItemList) choice.push_back(card);
+      if (list ? card->Rarity == list->RarityHint : card->Id == line.ItemList) candidates.push_back(card);
     }
-    if (choice.empty()) continue;
-    reward.Units.GetOrAdd(choice[size_t(Roll(0, int(choice.size()) - 1))]->Id) += Roll(line.MinAmount, line.MaxAmount);
+    if (candidates.empty()) continue;
+    reward.Units.GetOrAdd(candidates[size_t(Roll(0, int(candidates.size()) - 1))]->Id) +=
+        Roll(line.MinAmount, line.MaxAmount);
   }
   return reward;
 }
@@ -172,30 +171,31 @@ double RequestContext::CardLevel() const {
   return levels / double(std::max(cards, 1));
 }
 
-void RequestContext::BeginBattle(const std::string& what, const std::string& place) {
-  Account.Battle = what;
+void RequestContext::BeginBattle(const std::string& battle, const std::string& venue) {
+  Account.Battle = battle;
   Account.BattleBegan = Now;
-  if (place.empty()) return;
-  Account.Candidates.Remove(place);  // The next opponent is another one, no matter how the battle ends.
+  if (venue.empty()) return;
+  Account.Candidates.Remove(venue);  // The next opponent is another one, no matter how the battle ends.
   // Opponents are chosen by this level, so that players can't look for an opponent with low cards and then fight with
   // high ones. It falls by one level at most. Otherwise, giving up a single battle with low cards would be enough to
   // lower it. Players who really play with other cards soon get opponents to match.
-  double& level = Account.LastTeamLevels.GetOrAdd(place);
+  double& level = Account.LastTeamLevels.GetOrAdd(venue);
   level = std::max(CardLevel(), level - 1);
 }
 
-bool RequestContext::EndBattle(const std::string& what) {
-  std::string begun = std::exchange(Account.Battle, "");
-  if (begun != what && begun != "any") throw InvalidRequest("Invalid/The battle \"" + what + "\" wasn't begun");
-  int64_t lasted = Now - Account.BattleBegan;
-  return HasTools || lasted < 0 || lasted >= MinVictoryTime;  // Negative if a clock was corrected during the battle.
+bool RequestContext::EndBattle(const std::string& battle) {
+  std::string started = std::exchange(Account.Battle, "");
+  if (started != battle && started != "any") throw InvalidRequest("Invalid/The battle \"" + battle + "\" wasn't begun");
+  int64_t duration = Now - Account.BattleBegan;
+  return HasTools || duration < 0 ||
+         duration >= MinVictoryTime;  // Negative if a clock was corrected during the battle.
 }
 
 // Quests.
 
-void RequestContext::Count(Tasks what, int times, std::initializer_list<std::string_view> about) {
-  Count(what, times,
-        [&](const std::string& param) { return param.empty() || std::ranges::find(about, param) != about.end(); });
+void RequestContext::Count(Tasks type, int times, std::initializer_list<std::string_view> values) {
+  Count(type, times,
+        [&](const std::string& param) { return param.empty() || std::ranges::find(values, param) != values.end(); });
 }
 
 // The narrator shows the quest board to new players after some missions. Players who have claimed a reward have found
@@ -206,7 +206,7 @@ static bool KnowsQuestBoard(const RequestContext& context) {
   return lesson == context.Data.TutorialFlow.end() || context.User.IsMissionFinished(lesson->Condition1);
 }
 
-void RequestContext::Count(Tasks what, int times, const std::function<bool(const std::string& param)>& isMeant) {
+void RequestContext::Count(Tasks type, int times, const std::function<bool(const std::string& param)>& matches) {
   // Otherwise, players would find daily quests completed that they have never read.
   bool countsDaily = KnowsQuestBoard(*this);
   for (auto& progress : Profile.QuestProgress.Progress) {
@@ -215,19 +215,19 @@ void RequestContext::Count(Tasks what, int times, const std::function<bool(const
     progress.TaskProgress.resize(quest->Tasks.size());
     for (size_t i = 0; i < quest->Tasks.size(); i++) {
       const auto& task = quest->Tasks[i];
-      if (task.Type != NameOf(what) || !isMeant(task.Param)) continue;
+      if (task.Type != NameOf(type) || !matches(task.Param)) continue;
       int64_t counted = int64_t(progress.TaskProgress[i]) + times;
       progress.TaskProgress[i] = int(std::min<int64_t>(counted, std::max(task.Count, 1)));
     }
   }
 }
 
-void RequestContext::ResetTaskProgress(Tasks what) {
+void RequestContext::ResetTaskProgress(Tasks type) {
   for (auto& progress : Profile.QuestProgress.Progress) {
     const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
     for (size_t i = 0; quest && i < std::min(quest->Tasks.size(), progress.TaskProgress.size()); i++) {
       bool isDone = progress.TaskProgress[i] >= quest->Tasks[i].Count;
-      if (quest->Tasks[i].Type == NameOf(what) && !isDone) progress.TaskProgress[i] = 0;
+      if (quest->Tasks[i].Type == NameOf(type) && !isDone) progress.TaskProgress[i] = 0;
     }
   }
 }
@@ -243,22 +243,23 @@ bool RequestContext::IsDone(const Usr::Data::QuestProgress::ProgressData& progre
 // Returns how much of a task is already done because of what the player has achieved earlier.
 int RequestContext::ReachedProgress(const Db::QuestDefinition::TaskDefinition& task) const {
   using enum Tasks;
-  int wanted = std::atoi(task.Param.c_str());
+  int required = std::atoi(task.Param.c_str());
   auto inArena = [&](const auto& table) { return table.Contains(User.MainArena()) ? table[User.MainArena()] : 0; };
   switch (ParseEnum(task.Type, none)) {
     case finishMission: return User.IsMissionFinished(task.Param);
     case finishSnakeChapters: {
       int finished = Profile.Progress.LeaguesFinished;
-      return task.Param.empty() ? finished : finished >= wanted;
+      return task.Param.empty() ? finished : finished >= required;
     }
-    case leveledUp: return !task.Param.empty() && Profile.Level >= wanted;
+    case leveledUp: return !task.Param.empty() && Profile.Level >= required;
     case minionLeveledUp:
-      return !task.Param.empty() && std::ranges::any_of(Profile.Cards.OwnedCards,
-                                                        [&](const auto& card) { return card.second.Level >= wanted; });
+      return !task.Param.empty() && std::ranges::any_of(Profile.Cards.OwnedCards, [&](const auto& card) {
+        return card.second.Level >= required;
+      });
     case changedPartySize:
       return std::ranges::any_of(Profile.Cards.Teams,
-                                 [&](const auto& team) { return int(team.size()) >= std::max(wanted, 1); });
-    case reachArenaLeagueX: return inArena(Profile.HighestLeagueIndexes) + 1 >= wanted;
+                                 [&](const auto& team) { return int(team.size()) >= std::max(required, 1); });
+    case reachArenaLeagueX: return inArena(Profile.HighestLeagueIndexes) + 1 >= required;
     case reachedTrophiesArena: return inArena(Profile.Trophies);
     case joinClan: return !Profile.ClanKey.empty();
     case setNick: return !Profile.Name.empty();
@@ -273,14 +274,14 @@ void RequestContext::RefreshQuests() {
     if (std::ranges::find(quests.Claimed, quest.Id) != quests.Claimed.end() || User.GetQuestProgress(quest.Id)) return;
     quests.Progress.push_back({quest.Id, std::vector<int>(quest.Tasks.size())});
   };
-  auto holds = [&](const Db::QuestDefinition::ConditionDefinition& condition) {
+  auto isMet = [&](const Db::QuestDefinition::ConditionDefinition& condition) {
     if (condition.Type == "level") return Profile.Level >= std::atoi(condition.Value.c_str());
     if (condition.Type == "mission") return User.IsMissionFinished(condition.Value);
     if (condition.Type == "quest") return std::ranges::find(quests.Claimed, condition.Value) != quests.Claimed.end();
     return true;
   };
   auto isOpen = [&](const Db::QuestDefinition& quest) {
-    return std::ranges::all_of(quest.Unlock, holds) && (quest.Lock.empty() || !std::ranges::all_of(quest.Lock, holds));
+    return std::ranges::all_of(quest.Unlock, isMet) && (quest.Lock.empty() || !std::ranges::all_of(quest.Lock, isMet));
   };
 
   if (int today = int(Now / Day); today != Account.QuestDay) {
@@ -301,13 +302,13 @@ void RequestContext::RefreshQuests() {
     std::erase_if(quests.Progress, [&](const auto& progress) { return isDaily(progress.Id); });
     std::erase_if(quests.Claimed, isDaily);
     for (const char* category : {"Easy", "Normal", "Hard"}) {
-      std::vector<const Db::QuestDefinition*> choice, again;
+      std::vector<const Db::QuestDefinition*> candidates, repeated;
       for (const auto& [id, quest] : Data.Quests) {
         if (quest.QuestType != "Daily" || quest.Category != category || !isOpen(quest)) continue;
-        (isYesterdays(id) ? again : choice).push_back(&quest);
+        (isYesterdays(id) ? repeated : candidates).push_back(&quest);
       }
-      if (choice.empty()) choice = again;
-      if (!choice.empty()) start(*choice[size_t(Roll(0, int(choice.size()) - 1))]);
+      if (candidates.empty()) candidates = repeated;
+      if (!candidates.empty()) start(*candidates[size_t(Roll(0, int(candidates.size()) - 1))]);
     }
     Account.QuestDay = today;
     quests.DailyRegenerationTimestamp = today * Day;
@@ -367,14 +368,14 @@ void RequestContext::RefreshOffers() {
   if (offers.NextCardOfferRefreshTimestamp > Now) return;
   // On the first two days, players have enough new things to discover.
   if (Now / Day - Account.CreatedAt / Day > 1) PostPack();
-  auto last = std::exchange(offers, {}).CardOffers;
+  auto previous = std::exchange(offers, {}).CardOffers;
   std::erase_if(Profile.TimedLocks, [](const auto& lock) { return lock.EffectType == "FreeCardOffer"; });
   offers.RegenerationTimestamp = Now / Day * Day;
   offers.NextCardOfferRefreshTimestamp = offers.RegenerationTimestamp + Day;
   auto cards = AvailableCards();
   std::ranges::shuffle(cards, Random);
   auto isNew = [&](const Db::UnitDefinition* card) {
-    return std::ranges::count(last, card->Id, &Usr::Data::Offers::CardOfferData::PrototypeId) == 0;
+    return std::ranges::count(previous, card->Id, &Usr::Data::Offers::CardOfferData::PrototypeId) == 0;
   };
   std::ranges::stable_partition(cards, isNew);  // Yesterday's cards are offered again only if there are no others.
   auto offer = [&](std::string_view rarity, Usr::Data::Offers::CardOfferData terms) {
@@ -403,9 +404,9 @@ void RequestContext::PostPack() {
     const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get());
     return offer && offer->LastsUntil >= 0 && offer->LastsUntil < Now;
   });
-  bool hasOne = std::ranges::any_of(
+  bool hasOffer = std::ranges::any_of(
       messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get()); });
-  if (hasOne || Packs.Size() == 0) return;
+  if (hasOffer || Packs.Size() == 0) return;
   Json pack(Packs[size_t(Roll(0, int(Packs.Size()) - 1))]);
   if (!IsKnown(Data, ReadRecord<Db::Reward>(pack["reward"]))) return;
   pack.Set("expiration", (Now + 2 * Day) / 1000);
@@ -421,9 +422,9 @@ void RequestContext::Lock(const std::string& type, int64_t milliseconds) {
   Profile.TimedLocks.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
 }
 
-void RequestContext::LockFreeItem(const std::string& type, int64_t milliseconds, int64_t latest) {
+void RequestContext::LockFreeItem(const std::string& type, int64_t milliseconds, int64_t maxEnd) {
   auto wait = int64_t(double(milliseconds) / Boost(Boosters::SHOP_COOLDOWN));
-  Lock(type, std::min(wait, latest - Now));
+  Lock(type, std::min(wait, maxEnd - Now));
 }
 
 float RequestContext::Boost(Boosters type) const { return User.Boost(type, Now); }
@@ -509,11 +510,12 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The receipts of a store can be long.
     if (!isPurchase && HasOversizedText(action)) throw InvalidRequest("JSON/Nobody writes so much");
     if (!type) throw InvalidRequest("JSON/There is no action " + action["type"].Write());
-    std::shared_ptr<void> ask = type->MakeRequest();
-    type->Request.Read(ask.get(), action);
-    std::shared_ptr<Net::ActionResponse> answer = type->MakeResponse(ask.get());
-    if (auto rule = handlers.find(type); rule != handlers.end()) rule->second(context, ask.get(), *answer);
-    for (auto [name, value] : type->Response.Write(answer.get())) {
+    std::shared_ptr<void> request = type->MakeRequest();
+    type->Request.Read(request.get(), action);
+    std::shared_ptr<Net::ActionResponse> response = type->MakeResponse(request.get());
+    if (auto handler = handlers.find(type); handler != handlers.end())
+      handler->second(context, request.get(), *response);
+    for (auto [name, value] : type->Response.Write(response.get())) {
       if (!value.IsNull()) detail.Set(name, Json(value));
     }
     change.Keep();
@@ -526,8 +528,8 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
   } catch (const Error& error) {
     context.Account = std::move(before);
     // Other errors mean that the action contains an id that doesn't exist.
-    bool isMeant = dynamic_cast<const InvalidRequest*>(&error);
-    std::string message = TruncateText((isMeant ? "" : "Invalid/") + std::string(error.what()));
+    bool isInvalidRequest = dynamic_cast<const InvalidRequest*>(&error);
+    std::string message = TruncateText((isInvalidRequest ? "" : "Invalid/") + std::string(error.what()));
     Dbg::Logging::Get("default").Info(context.Profile.Id + ", " + TruncateText(action["type"].Write()) + ": " +
                                       message);
     detail = Json::Object({{"status", "ERROR"}, {"message", std::move(message)}});

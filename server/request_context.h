@@ -76,20 +76,20 @@ public:
   // The start and the end of a battle. EndBattle returns false if the battle was too short for a real victory.
   static constexpr int64_t MinVictoryTime = 5000;
   bool HasTools = false;  // See Settings::Tools. Allows short battles, and missions that aren't unlocked.
-  // `place` is the place for which FindOpponent has chosen the opponent.
-  void BeginBattle(const std::string& what, const std::string& place = "");
-  bool EndBattle(const std::string& what);
+  // `venue` is the place for which FindOpponent has chosen the opponent.
+  void BeginBattle(const std::string& battle, const std::string& venue = "");
+  bool EndBattle(const std::string& battle);
 
   double CardLevel() const;        // The average card level of the current team.
-  int Roll(int least, int most);   // Returns a random number from `least` to `most`.
+  int Roll(int min, int max);      // Returns a random number from `min` to `max`.
   void Pay(const Db::Cost& cost);  // Throws an OutdatedRequest if the player can't pay.
   void GiveReward(const Db::Reward& reward);
-  // Gives a reward that the player can get again by watching an ad. `place` determines how much of it.
-  void GiveDoublable(const Db::Reward& reward, const char* place);
+  // Gives a reward that the player can get again by watching an ad. `source` determines how much of it.
+  void GiveDoublable(const Db::Reward& reward, const char* source);
   void GiveCard(const std::string& id, int copies);
   // Sets a level above the maximum aside until the game database contains it.
   void CapLevel(Usr::Data::CardInfo& card);
-  void FillTeams(const std::string& fresh = "");
+  void FillTeams(const std::string& newCard = "");
   // The cards that chests and offers can contain at the moment.
   std::vector<const Db::UnitDefinition*> AvailableCards() const { return AvailableCards(User); }
   // Draws the random content of a chest.
@@ -103,13 +103,13 @@ public:
   bool HasUsed(const PromoCode& code) const;
 
   static constexpr size_t ChestSlots = 4;  // For chests from the arena.
-  int FreeSlot(int wish = 0) const;
+  int FreeSlot(int preferred = 0) const;
 
-  // Call this when something has happened that quests can count. `about` contains all values for which a task's Param
+  // Call this when something has happened that quests can count. `values` contains all values for which a task's Param
   // can ask.
-  void Count(Tasks what, int times = 1, std::initializer_list<std::string_view> about = {});
-  void Count(Tasks what, int times, const std::function<bool(const std::string& param)>& isMeant);
-  void ResetTaskProgress(Tasks what);
+  void Count(Tasks type, int times = 1, std::initializer_list<std::string_view> values = {});
+  void Count(Tasks type, int times, const std::function<bool(const std::string& param)>& matches);
+  void ResetTaskProgress(Tasks type);
   bool IsDone(const Usr::Data::QuestProgress::ProgressData& progress) const;
   // Updates everything that depends on the time, such as quests, offers, regions of the map and chests.
   void Refresh();
@@ -118,7 +118,7 @@ public:
   // ended yet.
   void Lock(const std::string& type, int64_t milliseconds);
   void LockFreeItem(const std::string& type, int64_t milliseconds,
-                    int64_t latest = std::numeric_limits<int64_t>::max());
+                    int64_t maxEnd = std::numeric_limits<int64_t>::max());
   float Boost(Boosters type) const;                          // The factor of an active booster, or 1 without one.
   float CoinBoost(const Usr::Data::ChestSlot& chest) const;  // The same for the coins in this chest.
   void PayCumulativeCost(const std::string& type);           // The price increases with each use, until the next day.
@@ -155,16 +155,17 @@ private:
   // Registers a function that handles an action and has its name. The function has no third parameter if the response
   // is empty.
   template <class Request>
-  void On(void (*rule)(RequestContext&, const Request&, typename Request::Response&)) {
-    handlers[&Net::ActionTypeOf<Request>()] = [rule](RequestContext& context, const void* ask,
-                                                     Net::ActionResponse& answer) {
-      rule(context, *static_cast<const Request*>(ask), static_cast<typename Request::Response&>(answer));
+  void On(void (*handler)(RequestContext&, const Request&, typename Request::Response&)) {
+    handlers[&Net::ActionTypeOf<Request>()] = [handler](RequestContext& context, const void* request,
+                                                        Net::ActionResponse& response) {
+      handler(context, *static_cast<const Request*>(request), static_cast<typename Request::Response&>(response));
     };
   }
   template <class Request>
-  void On(void (*rule)(RequestContext&, const Request&)) {
-    handlers[&Net::ActionTypeOf<Request>()] = [rule](RequestContext& context, const void* ask, Net::ActionResponse&) {
-      rule(context, *static_cast<const Request*>(ask));
+  void On(void (*handler)(RequestContext&, const Request&)) {
+    handlers[&Net::ActionTypeOf<Request>()] = [handler](RequestContext& context, const void* request,
+                                                        Net::ActionResponse&) {
+      handler(context, *static_cast<const Request*>(request));
     };
   }
 
@@ -175,7 +176,8 @@ private:
   void AddEventHandlers();
   void AddClanHandlers();
 
-  std::map<const Net::ActionType*, std::function<void(RequestContext&, const void* ask, Net::ActionResponse& answer)>>
+  std::map<const Net::ActionType*,
+           std::function<void(RequestContext&, const void* request, Net::ActionResponse& response)>>
       handlers;
 };
 

@@ -14,7 +14,7 @@ namespace {
 constexpr size_t PageSize = 4096;
 constexpr uint64_t MaxRecordSize = 1 << 28;
 
-uint64_t Number(std::string_view from, size_t at, size_t bytes) {
+uint64_t ReadInteger(std::string_view from, size_t at, size_t bytes) {
   uint64_t number = 0;
   for (size_t i = at; i < at + bytes; i++) number = number << 8 | uint8_t(from[i]);
   return number;
@@ -34,8 +34,8 @@ std::optional<uint64_t> ReadVarint(std::string_view from, size_t& at) {
 
 }  // namespace
 
-void Salvage::RestoreFirstPage(const std::string& path, std::string_view whole) {
-  std::string start(whole.substr(0, PageSize));
+void Salvage::RestoreFirstPage(const std::string& path, std::string_view validFile) {
+  std::string start(validFile.substr(0, PageSize));
   uint64_t pages = std::filesystem::file_size(path) / PageSize;
   for (size_t i = 0; i < 4; i++) start[28 + i] = char(pages >> (24 - 8 * i));
   std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).write(start.data(), PageSize);
@@ -52,29 +52,29 @@ bool Salvage::Collect(std::string_view page, size_t at, std::string& record) con
   std::optional<uint64_t> length = ReadVarint(page, at);
   if (!length || *length > MaxRecordSize) return false;
   constexpr uint64_t most = (PageSize - 12) * 64 / 255 - 23, least = (PageSize - 12) * 32 / 255 - 23;
-  uint64_t here = least + (*length - least) % (PageSize - 4);
-  if (*length <= most) here = *length;
-  else if (here > most) here = least;
-  if (at + here + 4 > PageSize && (*length > here || at + here > PageSize)) return false;
-  record = page.substr(at, here);
-  for (uint64_t next = *length > here ? Number(page, at + here, 4) : 0; record.size() < *length;) {
-    std::string_view more = Page(next);
-    if (more.empty()) return false;
-    record += more.substr(4, *length - record.size());
-    next = Number(more, 0, 4);
+  uint64_t sizeOnPage = least + (*length - least) % (PageSize - 4);
+  if (*length <= most) sizeOnPage = *length;
+  else if (sizeOnPage > most) sizeOnPage = least;
+  if (at + sizeOnPage + 4 > PageSize && (*length > sizeOnPage || at + sizeOnPage > PageSize)) return false;
+  record = page.substr(at, sizeOnPage);
+  for (uint64_t next = *length > sizeOnPage ? ReadInteger(page, at + sizeOnPage, 4) : 0; record.size() < *length;) {
+    std::string_view overflow = Page(next);
+    if (overflow.empty()) return false;
+    record += overflow.substr(4, *length - record.size());
+    next = ReadInteger(overflow, 0, 4);
   }
   return true;
 }
 
-void Salvage::ReadAll(const Record& found) const {
-  constexpr char leaf = 10, fork = 2;
+void Salvage::ReadAll(const Record& onRecord) const {
+  constexpr char leaf = 10, interior = 2;
   for (uint64_t number = 2; !Page(number).empty(); number++) {
     std::string_view page = Page(number);
-    if (page[0] != leaf && page[0] != fork) continue;
+    if (page[0] != leaf && page[0] != interior) continue;
     size_t head = page[0] == leaf ? 8 : 12;
-    for (size_t i = 0; i < Number(page, 3, 2) && head + 2 * i + 2 <= PageSize; i++) {
+    for (size_t i = 0; i < ReadInteger(page, 3, 2) && head + 2 * i + 2 <= PageSize; i++) {
       std::string record;
-      if (!Collect(page, Number(page, head + 2 * i, 2) + (page[0] == leaf ? 0 : 4), record)) continue;
+      if (!Collect(page, ReadInteger(page, head + 2 * i, 2) + (page[0] == leaf ? 0 : 4), record)) continue;
       size_t at = 0;
       std::optional<uint64_t> start = ReadVarint(record, at);
       std::array<std::string_view, 3> texts;
@@ -87,7 +87,7 @@ void Salvage::ReadAll(const Record& found) const {
         text = std::string_view(record).substr(*start, (*type - 13) / 2);
         *start += text.size();
       }
-      if (isWhole) found(texts[0], texts[1], texts[2]);
+      if (isWhole) onRecord(texts[0], texts[1], texts[2]);
     }
   }
 }

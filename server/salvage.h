@@ -16,8 +16,8 @@ public:
   explicit Salvage(std::string file) : file(std::move(file)) {}
 
   // Replaces the first page of the file with that of a valid one. Otherwise, SQLite can't open it.
-  static void RestoreFirstPage(const std::string& path, std::string_view whole);
-  void ReadAll(const Record& found) const;
+  static void RestoreFirstPage(const std::string& path, std::string_view validFile);
+  void ReadAll(const Record& onRecord) const;
 
 private:
   std::string_view Page(uint64_t number) const;  // Counts from 1. Empty if there is no such page.

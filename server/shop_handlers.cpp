@@ -32,9 +32,9 @@ std::optional<Db::StorePackage> FindEarlierPackage(const RequestContext& context
 }
 
 const Db::StorePackage* FindPackage(const RequestContext& context,
-                                    const std::function<bool(const Db::StorePackage&)>& isMeant) {
+                                    const std::function<bool(const Db::StorePackage&)>& matches) {
   for (const auto& [platform, packages] : context.Data.StorePackages) {
-    auto package = std::ranges::find_if(packages, isMeant);
+    auto package = std::ranges::find_if(packages, matches);
     if (package != packages.end()) return &*package;
   }
   return nullptr;
@@ -42,11 +42,11 @@ const Db::StorePackage* FindPackage(const RequestContext& context,
 
 // Offers for real money are found even after their end, because the player may have paid in time.
 const Usr::Data::ShopOfferMessage* FindOffer(const RequestContext& context,
-                                             const std::function<bool(const Usr::Data::ShopOfferMessage&)>& isMeant) {
+                                             const std::function<bool(const Usr::Data::ShopOfferMessage&)>& matches) {
   for (const auto& [id, message] : context.Profile.Inbox.Messages) {
     const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(message.get());
-    bool isOver = offer && !offer->IsIAP() && offer->LastsUntil >= 0 && offer->LastsUntil < context.Now;
-    if (offer && !isOver && isMeant(*offer)) return offer;
+    bool hasExpired = offer && !offer->IsIAP() && offer->LastsUntil >= 0 && offer->LastsUntil < context.Now;
+    if (offer && !hasExpired && matches(*offer)) return offer;
   }
   return nullptr;
 }
@@ -102,8 +102,8 @@ Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package
   return reward;
 }
 
-void BuyCoins(RequestContext& context, const BuyCoinsRequest& ask) {
-  const Db::StoreItem& item = FindItem(context, "CoinShop", "", ask.Amount);
+void BuyCoins(RequestContext& context, const BuyCoinsRequest& request) {
+  const Db::StoreItem& item = FindItem(context, "CoinShop", "", request.Amount);
   int coins = item.Amount + std::max(item.Bonus, 0);
   if (item.Value == context.Data.Globals.FreeCoinsId) {
     context.LockFreeItem("FreeSCBundle", Day);
@@ -115,11 +115,11 @@ void BuyCoins(RequestContext& context, const BuyCoinsRequest& ask) {
   }
 }
 
-void BuyItems(RequestContext& context, const BuyItemsRequest& ask) {
-  for (const auto& order : ask.Items) {
+void BuyItems(RequestContext& context, const BuyItemsRequest& request) {
+  for (const auto& order : request.Items) {
     if (order.Amount < 1 || order.Amount > 1000)
       throw InvalidRequest("Invalid/Nobody buys " + std::to_string(order.Amount) + " of them");
-    const Db::StoreItem& item = FindItem(context, ask.Shop, order.Value, order.ContentAmount);
+    const Db::StoreItem& item = FindItem(context, request.Shop, order.Value, order.ContentAmount);
     for (int i = 0; i < order.Amount; i++) {
       context.Pay(context.Data.Utils.GetStoreItemCost(item));
       if (HasCard(context.Data, item.Value)) context.GiveCard(item.Value, item.Amount);
@@ -129,8 +129,8 @@ void BuyItems(RequestContext& context, const BuyItemsRequest& ask) {
   }
 }
 
-void BuyShopChest(RequestContext& context, const BuyShopChestRequest& ask, BuyShopChestResponse& answer) {
-  const Db::StoreItem& item = FindItem(context, ask.ShopId, ask.ChestId, ask.Amount);
+void BuyShopChest(RequestContext& context, const BuyShopChestRequest& request, BuyShopChestResponse& response) {
+  const Db::StoreItem& item = FindItem(context, request.ShopId, request.ChestId, request.Amount);
   bool isFree = item.Value == context.Data.Globals.FreeChestId;
   const std::string& type = isFree && context.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
   const Db::SlotChestDefinition& chest =
@@ -142,13 +142,13 @@ void BuyShopChest(RequestContext& context, const BuyShopChestRequest& ask, BuySh
   }
   if (!isFree) context.Pay(context.Data.Utils.GetChestCost(chest));
   for (int i = 0; i < std::clamp(item.Amount, 1, 100); i++)
-    answer.Rewards.push_back(context.UnpackAndGive(chest.ChestId));
+    response.Rewards.push_back(context.UnpackAndGive(chest.ChestId));
 }
 
-void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& ask) {
+void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& request) {
   auto& offers = context.Profile.Offers;
-  auto slot = size_t(ask.SlotId);
-  if (slot >= offers.CardOffers.size() || offers.CardOffers[slot].PrototypeId != ask.PrototypeId)
+  auto slot = size_t(request.SlotId);
+  if (slot >= offers.CardOffers.size() || offers.CardOffers[slot].PrototypeId != request.PrototypeId)
     throw OutdatedRequest("STR_MISSED_OFFER");
   const auto offer = offers.CardOffers[slot];
   offers.CardOfferPurchases.resize(offers.CardOffers.size());
@@ -168,101 +168,105 @@ void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& ask) {
 }
 
 // Buys an offer from the inbox.
-void BuyOffer(RequestContext& context, const BuyOfferRequest& ask, BuyOfferResponse& answer) {
+void BuyOffer(RequestContext& context, const BuyOfferRequest& request, BuyOfferResponse& response) {
   const auto* offer =
-      FindOffer(context, [&](const auto& offer) { return offer.Key == ask.OfferKey && !offer.IsIAP(); });
+      FindOffer(context, [&](const auto& offer) { return offer.Key == request.OfferKey && !offer.IsIAP(); });
   if (!offer) throw OutdatedRequest("STR_MISSED_OFFER");
   context.Pay({.Soft = offer->PriceSoft, .Hard = offer->PriceHard});
-  answer.Reward = GivePurchase(context, *offer);
+  response.Reward = GivePurchase(context, *offer);
 }
 
-void UnlockOffer(RequestContext&, const UnlockOfferRequest& ask, UnlockOfferResponse& answer) {
-  answer.UnlockedId = ask.OfferId;
+void UnlockOffer(RequestContext&, const UnlockOfferRequest& request, UnlockOfferResponse& response) {
+  response.UnlockedId = request.OfferId;
 }
 
-void BuySummonerGear(RequestContext& context, const BuySummonerGearRequest& ask) {
-  auto gear = std::ranges::find(context.Data.SummonerGear, ask.GearId, &Db::SummonerGearDefinition::ID);
-  if (gear == context.Data.SummonerGear.end()) throw InvalidRequest("Invalid/There is no gear \"" + ask.GearId + "\"");
-  if (std::ranges::find(context.Profile.UnlockedSummonerGear, ask.GearId) != context.Profile.UnlockedSummonerGear.end())
+void BuySummonerGear(RequestContext& context, const BuySummonerGearRequest& request) {
+  auto gear = std::ranges::find(context.Data.SummonerGear, request.GearId, &Db::SummonerGearDefinition::ID);
+  if (gear == context.Data.SummonerGear.end())
+    throw InvalidRequest("Invalid/There is no gear \"" + request.GearId + "\"");
+  if (std::ranges::find(context.Profile.UnlockedSummonerGear, request.GearId) !=
+      context.Profile.UnlockedSummonerGear.end())
     return;
   context.Pay({.Soft = gear->SC, .Hard = gear->HC});
   context.GiveReward({.SummonerGear = {gear->ID}});
 }
 
 // Gives a few gems a day, with more for subscribers.
-void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& ask) {
-  bool isForAll = ask.PackageType == "FreeHCBundle";
-  const Db::StorePackage* package =
-      FindPackage(context, [&](const auto& package) { return package.Type == (isForAll ? "free" : ask.PackageType); });
-  if (!package || (!isForAll && !context.FindEffect(ask.PackageType))) throw OutdatedRequest("STR_MISSED_SUBSCRIPTION");
-  if (isForAll) context.LockFreeItem(ask.PackageType, Day);
-  else context.Lock(ask.PackageType + "PickedUp", Day);
+void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& request) {
+  bool isForAll = request.PackageType == "FreeHCBundle";
+  const Db::StorePackage* package = FindPackage(
+      context, [&](const auto& package) { return package.Type == (isForAll ? "free" : request.PackageType); });
+  if (!package || (!isForAll && !context.FindEffect(request.PackageType)))
+    throw OutdatedRequest("STR_MISSED_SUBSCRIPTION");
+  if (isForAll) context.LockFreeItem(request.PackageType, Day);
+  else context.Lock(request.PackageType + "PickedUp", Day);
   context.GiveReward({.Hard = isForAll ? package->GemAmount + package->BonusGems : package->GemAmount});
   if (isForAll) context.Count(Tasks::collectFreeItems);
 }
 
-void Purchase(RequestContext& context, const PurchaseRequest& ask, PurchaseResponse& answer) {
+void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseResponse& response) {
   if (context.StoreKey.empty() && !context.HasTools)
     throw OutdatedRequest("STR_MISSED_STORE");  // The store keeps the purchase until this server accepts it.
   Receipt receipt;
   try {
-    receipt = Receipt::Read(ask.PurchaseData, ask.ValidationData, context.StoreKey);
+    receipt = Receipt::Read(request.PurchaseData, request.ValidationData, context.StoreKey);
   } catch (const Error&) {
     throw InvalidRequest("Payment details invalid");
   }
   if (auto buyer = context.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
     if (*buyer != context.Account.Key) throw InvalidRequest("Payment details invalid");
-    answer.Repeated = true;
+    response.Repeated = true;
     // The player hasn't seen the reward yet. Older servers didn't store what the chest of a pack contained.
     auto sold = context.Store.ReadAs<Db::Reward>("sold", receipt.OrderId);
-    if (!sold) sold = FindPack(context, ask.Platform, receipt.ProductId);
-    answer.Reward = sold.value_or(Db::Reward());
+    if (!sold) sold = FindPack(context, request.Platform, receipt.ProductId);
+    response.Reward = sold.value_or(Db::Reward());
     return;
   }
   const auto* package = FindPackage(context, [&](const auto& package) { return package.ID == receipt.ProductId; });
-  auto earlier = package ? std::nullopt : FindEarlierPackage(context, receipt.ProductId);
-  if (earlier) package = &*earlier;
+  auto oldPackage = package ? std::nullopt : FindEarlierPackage(context, receipt.ProductId);
+  if (oldPackage) package = &*oldPackage;
   const auto* offer = FindOffer(context, [&](const auto& offer) {
-    const std::string* product = offer.StoreIds.Find(ask.Platform);
+    const std::string* product = offer.StoreIds.Find(request.Platform);
     return product && *product == receipt.ProductId;
   });
-  auto pack = FindPack(context, ask.Platform, receipt.ProductId);
+  auto pack = FindPack(context, request.Platform, receipt.ProductId);
   if (!package && !offer && !pack) throw InvalidRequest("Payment details invalid");
   context.Store.Write("order", receipt.OrderId, context.Account.Key);
-  if (package) answer.Reward = GivePurchase(context, *package, receipt);
-  else if (offer) answer.Reward = GivePurchase(context, *offer);
+  if (package) response.Reward = GivePurchase(context, *package, receipt);
+  else if (offer) response.Reward = GivePurchase(context, *offer);
   else
-    answer.Reward = GivePack(context, StashUnknownCards(context.Data, context.Account, *pack),
-                             context.Store.Read("pack chest", receipt.ProductId).value_or(""));
-  if (!package) context.Store.Write("sold", receipt.OrderId, WriteRecord(answer.Reward).Write());
+    response.Reward = GivePack(context, StashUnknownCards(context.Data, context.Account, *pack),
+                               context.Store.Read("pack chest", receipt.ProductId).value_or(""));
+  if (!package) context.Store.Write("sold", receipt.OrderId, WriteRecord(response.Reward).Write());
   context.Profile.AnalyticsData.PaymentCount++;
 }
 
 void CancelVip(RequestContext& context, const CancelVipRequest&) { context.Profile.VipAutoRenew = false; }
 
-void ConsumePromoCode(RequestContext& context, const ConsumePromoCodeRequest& ask, ConsumePromoCodeResponse& answer) {
+void ConsumePromoCode(RequestContext& context, const ConsumePromoCodeRequest& request,
+                      ConsumePromoCodeResponse& response) {
   using enum ConsumePromoCodeResponse::Results;
-  const PromoCode* code = context.FindCode(Usr::PlayerText::Trim(ask.Code));
+  const PromoCode* code = context.FindCode(Usr::PlayerText::Trim(request.Code));
   if (!code) return;
-  answer.Result = code->IsExpired ? Expired : context.HasUsed(*code) ? UsedUp : Valid;
-  if (answer.Result != Valid) return;
+  response.Result = code->IsExpired ? Expired : context.HasUsed(*code) ? UsedUp : Valid;
+  if (response.Result != Valid) return;
   context.Profile.Promocodes.push_back(code->Code);
-  answer.Reward = StashUnknownCards(context.Data, context.Account, code->Reward);
-  context.GiveReward(*answer.Reward);
+  response.Reward = StashUnknownCards(context.Data, context.Account, code->Reward);
+  context.GiveReward(*response.Reward);
 }
 
 // Only the advertisers know what a player has earned. They report it by /earned.
-void OfferWallSync(RequestContext& context, const OfferWallSyncRequest&, OfferWallResponse& answer) {
+void OfferWallSync(RequestContext& context, const OfferWallSyncRequest&, OfferWallResponse& response) {
   if (auto earned = context.Store.Read("earned", context.Profile.Id)) {
     context.Account.UnclaimedGems.push_back(std::atoi(earned->c_str()));
     context.Store.Delete("earned", context.Profile.Id);
   }
-  for (int gems : context.Account.UnclaimedGems) answer.Amount += gems;
+  for (int gems : context.Account.UnclaimedGems) response.Amount += gems;
 }
 
-void OfferWallAck(RequestContext& context, const OfferWallAckRequest&, OfferWallResponse& answer) {
-  for (int gems : std::exchange(context.Account.UnclaimedGems, {})) answer.Amount += gems;
-  context.GiveReward({.Hard = answer.Amount});
+void OfferWallAck(RequestContext& context, const OfferWallAckRequest&, OfferWallResponse& response) {
+  for (int gems : std::exchange(context.Account.UnclaimedGems, {})) response.Amount += gems;
+  context.GiveReward({.Hard = response.Amount});
 }
 
 }  // namespace

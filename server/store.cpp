@@ -15,8 +15,8 @@ namespace Server {
 
 namespace fs = std::filesystem;
 
-void Store::Fail(sqlite3* database, const std::string& what) {
-  std::string message = "The server's database: " + what + ": " + sqlite3_errmsg(database);
+void Store::Fail(sqlite3* database, const std::string& action) {
+  std::string message = "The server's database: " + action + ": " + sqlite3_errmsg(database);
   switch (sqlite3_errcode(database) & 0xFF) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB:
@@ -31,9 +31,9 @@ class Store::Statement {
 public:
   Statement(sqlite3_stmt* statement, std::initializer_list<std::string_view> values) : statement(statement) {
     if (!statement) throw Damage("The server's database waits for its rescue");
-    int place = 0;
+    int index = 0;
     for (std::string_view value : values) {
-      sqlite3_bind_text(statement, ++place, value.data(), int(value.size()), SQLITE_TRANSIENT);
+      sqlite3_bind_text(statement, ++index, value.data(), int(value.size()), SQLITE_TRANSIENT);
     }
   }
   ~Statement() { sqlite3_reset(statement); }
@@ -70,32 +70,32 @@ Store::Store(const std::string& file) : file(file) {
 // again.
 void Store::Recover() {
   Close();
-  const std::string fresh = file + ".new", aside = file + ".broken";
+  const std::string newFile = file + ".new", backup = file + ".broken";
   auto remove = [](const std::string& database, std::initializer_list<const char*> parts) {
     for (const char* part : parts) fs::remove(database + part);
   };
-  remove(fresh, {"", "-wal", "-shm"});
-  remove(aside, {"", "-wal", "-shm"});
-  Store(fresh).Write("server", "rescued", "yes");
+  remove(newFile, {"", "-wal", "-shm"});
+  remove(backup, {"", "-wal", "-shm"});
+  Store(newFile).Write("server", "rescued", "yes");
   for (const char* part : {"", "-wal"}) {
-    if (fs::exists(file + part)) fs::copy_file(file + part, aside + part);
+    if (fs::exists(file + part)) fs::copy_file(file + part, backup + part);
   }
-  Salvage::RestoreFirstPage(aside, IOUtils::LoadText(fresh));
-  CheckpointLog(aside);
-  size_t kept = 0;
+  Salvage::RestoreFirstPage(backup, IOUtils::LoadText(newFile));
+  CheckpointLog(backup);
+  size_t recordCount = 0;
   {
-    Store into(fresh);
-    Change change(into);
-    Salvage(IOUtils::LoadText(aside)).ReadAll([&](auto kind, auto key, auto text) {
-      into.Write(kind, key, text);
-      kept++;
+    Store target(newFile);
+    Change change(target);
+    Salvage(IOUtils::LoadText(backup)).ReadAll([&](auto kind, auto key, auto text) {
+      target.Write(kind, key, text);
+      recordCount++;
     });
     change.Keep();
   }
   remove(file, {"-wal", "-shm"});
-  fs::rename(fresh, file);
-  Dbg::Logging::Get("default").Error("The server's database was damaged. It lies in " + aside + " now, and " +
-                                     std::to_string(kept) + " of its records go on in a new one.");
+  fs::rename(newFile, file);
+  Dbg::Logging::Get("default").Error("The server's database was damaged. It lies in " + backup + " now, and " +
+                                     std::to_string(recordCount) + " of its records go on in a new one.");
   Open();
 }
 

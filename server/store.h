@@ -82,7 +82,7 @@ private:
   sqlite3_stmt* Prepare(const std::string& sql);
   static void CheckpointLog(const std::string& file);
   void Close();
-  [[noreturn]] static void Fail(sqlite3* database, const std::string& what);
+  [[noreturn]] static void Fail(sqlite3* database, const std::string& action);
   void Run(const char* sql);
 
   const std::string file;

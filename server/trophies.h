@@ -11,7 +11,7 @@ int FindLeagueIndex(const Db::Data& data, std::string_view arena, int trophies);
 // it is the same, so that players stay where they win half of their battles.
 int DefeatPenalty(const Db::Data& data, std::string_view arena, int trophies);
 void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
-                 Net::Api::FinishPvpMissionResponse& answer);
+                 Net::Api::FinishPvpMissionResponse& response);
 void ForfeitAbandonedBattle(RequestContext& context);
 
 // A season of the arena lasts four weeks. At its end, half of a player's trophies above those of the first leagues turn

@@ -35,8 +35,8 @@ public:
   virtual void SendText(std::string text) = 0;
   virtual void Close() = 0;
 
-  std::function<void(std::string text)> Received;
-  std::function<void()> Left;
+  std::function<void(std::string text)> OnMessage;
+  std::function<void()> OnDisconnect;
 };
 
 // A web server that only accepts connections from this machine. It calls all handlers from within Run, one after the
@@ -52,7 +52,7 @@ public:
   void StopOnSignals(std::initializer_list<int> signals);
 
   std::function<WebResponse(const WebRequest&)> HandleRequest;
-  // The connection is valid until Left is called. Return false to reject it.
+  // The connection is valid until OnDisconnect is called. Return false to reject it.
   std::function<bool(const WebRequest&, Connection&)> AcceptConnection;
 
 private:

@@ -37,11 +37,11 @@ public:
 
   int GetMaxUnitLevel(std::string_view rarity) const;
 
-  // These read any setting. They return `otherwise` if it is missing or of the wrong type: a setting that can be parsed
+  // These read any setting. They return `fallback` if it is missing or of the wrong type: a setting that can be parsed
   // as a number doesn't count as text.
-  int GetInt(std::string_view key, int otherwise) const;  // Truncates: 2.9 becomes 2.
-  float GetFloat(std::string_view key, float otherwise) const;
-  std::string GetStr(std::string_view key, std::string_view otherwise) const;
+  int GetInt(std::string_view key, int fallback) const;  // Truncates: 2.9 becomes 2.
+  float GetFloat(std::string_view key, float fallback) const;
+  std::string GetStr(std::string_view key, std::string_view fallback) const;
   Requirement CreateRequirement(std::string_view key) const;  // A number is a level, a text is the id of a mission.
 
   // When each feature is unlocked.

@@ -10,8 +10,8 @@ namespace App::Usr::PlayerText {
 bool IsPlayerName(std::string_view text);  // 2 to 20 letters, digits and "_", starting with a letter.
 bool IsClanName(std::string_view text);    // Also allows spaces.
 bool IsBlank(std::string_view text);       // True if there are no visible characters, in any script.
-// One line with at most `longest` characters, all of which can be drawn.
-bool IsValidText(std::string_view text, size_t longest);
+// One line with at most `maxLength` characters, all of which can be drawn.
+bool IsValidText(std::string_view text, size_t maxLength);
 
 // Also removes whitespace and invisible characters within the text. Codes that players have copied may contain some.
 std::string RemoveWhitespace(std::string_view text);

@@ -46,9 +46,9 @@ int64_t AnalyticsData::TimeInGame(int64_t now) const {
 
 int ChestSlot::PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const {
   if (ChestStatus != Status::Unlocking || AvailableFrom <= UnlockingFrom) return chest.SpeedUpCostHC;
-  auto passed = float(now - UnlockingFrom) / float(AvailableFrom - UnlockingFrom);
-  float left = std::clamp(1 - passed, 0.0f, 1.0f);
-  return std::max(1, int(std::ceil(left * float(chest.SpeedUpCostHC))));
+  auto elapsed = float(now - UnlockingFrom) / float(AvailableFrom - UnlockingFrom);
+  float remaining = std::clamp(1 - elapsed, 0.0f, 1.0f);
+  return std::max(1, int(std::ceil(remaining * float(chest.SpeedUpCostHC))));
 }
 
 int ActiveLiveOpsEvent::StaminaAt(int64_t now, const Db::LiveOpsEvent& event) const {
@@ -77,13 +77,13 @@ void PlayerEvents::AfterRead(JsonView) {
   std::erase_if(LiveOpsEvents, [](const ActiveLiveOpsEvent& event) {
     return event.Status == ActiveLiveOpsEvent::Statuses::UNSUPPORTED;
   });
-  std::vector<LiveOpsBooster> first;
+  std::vector<LiveOpsBooster> kept;
   for (const LiveOpsBooster& booster : LiveOpsBoosters) {
-    auto known = std::ranges::find(first, booster.BoosterType, &LiveOpsBooster::BoosterType);
-    if (known == first.end()) first.push_back(booster);
-    else if (booster.EndTime < known->EndTime) *known = booster;
+    auto same = std::ranges::find(kept, booster.BoosterType, &LiveOpsBooster::BoosterType);
+    if (same == kept.end()) kept.push_back(booster);
+    else if (booster.EndTime < same->EndTime) *same = booster;
   }
-  LiveOpsBoosters = std::move(first);
+  LiveOpsBoosters = std::move(kept);
 }
 
 std::string CustomizationConfig::GetCustomSpriteId(std::string_view category) const {

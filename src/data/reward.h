@@ -34,7 +34,7 @@ struct Reward {
          Required(SummonerGear))
 
   bool HasReward() const;  // Trophies alone don't count.
-  Reward& operator+=(const Reward& more);
+  Reward& operator+=(const Reward& other);
   static Lib::DbDictionary<std::string, int>& Add(Lib::DbDictionary<std::string, int>& source,
                                                   const Lib::DbDictionary<std::string, int>& extension);
 };

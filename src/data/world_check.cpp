@@ -134,7 +134,7 @@ const RequiredIds requiredIds[] = {
     {"Globals", {"SummonerMaxLevel", "PVPExchanceOpponentSCCost", "MinionBaseMovementSpeed"}},
 };
 
-constexpr const char* texts[] = {
+constexpr const char* textPaths[] = {
     "Minions.*.Description",
     "Perks.*.Name",
     "Perks.*.Description",
@@ -153,46 +153,46 @@ constexpr const char* texts[] = {
 };
 
 // Settings by which the game divides, or during which it waits.
-constexpr const char* divisors[] = {"EnergyRechargeSpeedMs", "EnergyMax",
-                                    "AITeamPowerStep",       "ShowInterstitialEachXMission",
-                                    "PoisonTickMs",          "AuraTickMs",
-                                    "FrozenTickMs",          "DecayTick",
-                                    "MeteorFrequency",       "MeteorTimeUntilMaxRate"};
+constexpr const char* positiveSettings[] = {"EnergyRechargeSpeedMs", "EnergyMax",
+                                            "AITeamPowerStep",       "ShowInterstitialEachXMission",
+                                            "PoisonTickMs",          "AuraTickMs",
+                                            "FrozenTickMs",          "DecayTick",
+                                            "MeteorFrequency",       "MeteorTimeUntilMaxRate"};
 
 // A lesson must not start before the feature that it explains is unlocked.
-struct Opening {
+struct LessonUnlock {
   const char* lesson;
   const char* setting;
 };
-constexpr Opening openings[] = {
+constexpr LessonUnlock lessonUnlocks[] = {
     {"ChangeUnit", "PartyLockedLevelOrMission"},          {"NewQuests", "QuestsLockedLevelOrMission"},
     {"NewQuestsCompleted", "QuestsLockedLevelOrMission"}, {"LandingArena", "ArenaLockedLevelOrMission"},
     {"ArenaUnlocked", "ArenaLockedLevelOrMission"},       {"ShopFreeItems", "ShopLockedLevelOrMission"},
     {"ShopFreeChest", "ShopLockedLevelOrMission"},        {"ClanUnlocked", "ClanLockedLevelOrMission"}};
 
-using Visit = std::function<void(const std::string& place, const std::string& id)>;
+using Visit = std::function<void(const std::string& location, const std::string& id)>;
 
 // Calls `visit` with each id at the path, and with its place in the document.
-void Walk(JsonView at, std::string_view path, const std::string& place, const Visit& visit) {
+void Walk(JsonView node, std::string_view path, const std::string& location, const Visit& visit) {
   if (path.empty()) {
-    if (at.IsText() || at.IsNumber()) visit(place, at.Text());
+    if (node.IsText() || node.IsNumber()) visit(location, node.Text());
     return;
   }
-  std::string_view step = path.substr(0, path.find('.'));
-  std::string_view rest = path.substr(std::min(step.size() + 1, path.size()));
-  auto under = [&](std::string_view name) {
-    return place.empty() ? std::string(name) : place + "." + std::string(name);
+  std::string_view part = path.substr(0, path.find('.'));
+  std::string_view rest = path.substr(std::min(part.size() + 1, path.size()));
+  auto pathOf = [&](std::string_view name) {
+    return location.empty() ? std::string(name) : location + "." + std::string(name);
   };
-  if (step != "*" && step != "**" && step != "#") {
-    if (!at[step].IsAbsent()) Walk(at[step], rest, under(step), visit);
+  if (part != "*" && part != "**" && part != "#") {
+    if (!node[part].IsAbsent()) Walk(node[part], rest, pathOf(part), visit);
     return;
   }
-  if (step == "**") Walk(at, rest, place, visit);
+  if (part == "**") Walk(node, rest, location, visit);
   size_t i = 0;
-  for (auto [name, value] : at) {
-    std::string key = at.IsList() ? std::to_string(i++) : std::string(name);
-    if (step == "#") visit(place, key);
-    else Walk(value, step == "**" ? path : rest, under(key), visit);
+  for (auto [name, value] : node) {
+    std::string key = node.IsList() ? std::to_string(i++) : std::string(name);
+    if (part == "#") visit(location, key);
+    else Walk(value, part == "**" ? path : rest, pathOf(key), visit);
   }
 }
 
@@ -209,13 +209,13 @@ public:
   void CheckLinks() {
     for (const Link& link : links) {
       const std::set<std::string>& known = Ids(link.to);
-      Walk(document, link.from, "", [&](const std::string& place, const std::string& id) {
-        if (!id.empty() && !known.contains(id)) ReportProblem("{}: there is no \"{}\" in {}", place, id, link.to);
+      Walk(document, link.from, "", [&](const std::string& location, const std::string& id) {
+        if (!id.empty() && !known.contains(id)) ReportProblem("{}: there is no \"{}\" in {}", location, id, link.to);
       });
     }
-    for (const RequiredIds& need : requiredIds) {
-      for (const char* id : need.ids) {
-        if (!Ids(need.table).contains(id)) ReportProblem("{}: the game needs \"{}\"", need.table, id);
+    for (const RequiredIds& required : requiredIds) {
+      for (const char* id : required.ids) {
+        if (!Ids(required.table).contains(id)) ReportProblem("{}: the game needs \"{}\"", required.table, id);
       }
     }
     for (const char* table : {"Minions", "Perks", "Spells", "Factions", "Missions", "Quests", "EnemySummoners"}) {
@@ -231,9 +231,9 @@ public:
   }
 
   void CheckTexts(const std::string& table, const std::map<std::string, std::string>& known) {
-    for (const char* path : texts) {
-      Walk(document, path, "", [&](const std::string& place, const std::string& id) {
-        if (!id.empty() && !known.contains(id)) ReportProblem("{}: the text {} is missing in {}", place, id, table);
+    for (const char* path : textPaths) {
+      Walk(document, path, "", [&](const std::string& location, const std::string& id) {
+        if (!id.empty() && !known.contains(id)) ReportProblem("{}: the text {} is missing in {}", location, id, table);
       });
     }
     // Cards can have a different name for each number of stars: the game replaces the "1" in the text key by that
@@ -252,14 +252,14 @@ public:
     }
   }
 
-  void CheckTalents() {
+  void CheckPerks() {
     // In this mode, the buttons of units have no effect.
     bool isRandom = document["RandomDecks"]["Enabled"] == Json(true);
-    for (auto [card, talents] : document["MinionPerks"]) {
-      std::set<std::string> learned;
-      for (auto [none, talent] : talents) {
-        std::string perk = talent["Perk"].IsText() ? talent["Perk"].Text() : "";
-        if (!learned.insert(perk).second) ReportProblem("MinionPerks.{}: it learns {} twice", card, perk);
+    for (auto [card, perks] : document["MinionPerks"]) {
+      std::set<std::string> seen;
+      for (auto [none, unitPerk] : perks) {
+        std::string perk = unitPerk["Perk"].IsText() ? unitPerk["Perk"].Text() : "";
+        if (!seen.insert(perk).second) ReportProblem("MinionPerks.{}: it learns {} twice", card, perk);
         Walk(document["PerkConstructs"][perk], "**.Type", "", [&, card = card](auto&, const std::string& type) {
           if (isRandom && type == "CastEffect") {
             ReportProblem("MinionPerks.{}: {} gives a button, which nobody can press while RandomDecks are on", card,
@@ -273,13 +273,13 @@ public:
   // Ignores features that are unlocked by a level instead of a mission.
   void CheckLessons() {
     for (auto [none, lesson] : document["TutorialFlow"]) {
-      for (const Opening& opening : openings) {
-        if (lesson["Id"] != Json(opening.lesson) || !document["Globals"][opening.setting].IsText()) continue;
-        std::string opener(document["Globals"][opening.setting].RawText());
-        std::string after(lesson["Condition1"].IsText() ? lesson["Condition1"].RawText() : "");
-        if (Ids("missions").contains(opener) && !IsPrerequisite(opener, after)) {
+      for (const LessonUnlock& unlock : lessonUnlocks) {
+        if (lesson["Id"] != Json(unlock.lesson) || !document["Globals"][unlock.setting].IsText()) continue;
+        std::string unlockingMission(document["Globals"][unlock.setting].RawText());
+        std::string precedingMission(lesson["Condition1"].IsText() ? lesson["Condition1"].RawText() : "");
+        if (Ids("missions").contains(unlockingMission) && !IsPrerequisite(unlockingMission, precedingMission)) {
           ReportProblem("TutorialFlow.{}.Condition1: {} is won before {}, which opens what the lesson shows",
-                        opening.lesson, after, opener);
+                        unlock.lesson, precedingMission, unlockingMission);
         }
       }
     }
@@ -287,13 +287,13 @@ public:
 
   // Returns whether `earlier` has to be won before `mission`.
   bool IsPrerequisite(const std::string& earlier, std::string mission) const {
-    std::set<std::string> passed;
+    std::set<std::string> visited;
     while (mission != earlier) {
-      if (!passed.insert(mission).second) return false;
-      JsonView through =
+      if (!visited.insert(mission).second) return false;
+      JsonView previous =
           document[document["Missions"][mission].IsAbsent() ? "PvpMissions" : "Missions"][mission]["UnlocksThrough"];
-      if (!through.IsText()) return false;
-      mission = std::string(through.RawText());
+      if (!previous.IsText()) return false;
+      mission = std::string(previous.RawText());
     }
     return true;
   }
@@ -385,22 +385,22 @@ std::vector<std::string_view> Placeholders(std::string_view text) {
 
 // A new language is translated text by text. As long as it has less than half of the texts, missing ones are shown in
 // English and aren't reported.
-bool IsIncomplete(const TextTables::mapped_type& texts, const TextTables& tables) {
-  return std::ranges::any_of(tables, [&](const auto& other) { return texts.size() < other.second.size() / 2; });
+bool IsIncomplete(const TextTables::mapped_type& textPaths, const TextTables& tables) {
+  return std::ranges::any_of(tables, [&](const auto& other) { return textPaths.size() < other.second.size() / 2; });
 }
 
 void CheckTranslations(const TextTables& tables, Checker& checker) {
   // For each text id, a language that has the text, and the text itself.
-  std::map<std::string, std::pair<std::string, std::string>> all;
-  for (const auto& [language, texts] : tables) {
-    for (const auto& [id, text] : texts) all.try_emplace(id, language, text);
+  std::map<std::string, std::pair<std::string, std::string>> allTexts;
+  for (const auto& [language, textPaths] : tables) {
+    for (const auto& [id, text] : textPaths) allTexts.try_emplace(id, language, text);
   }
-  for (const auto& [language, texts] : tables) {
-    bool isGrowing = IsIncomplete(texts, tables);
-    for (const auto& [id, other] : all) {
-      auto text = texts.find(id);
-      if (text == texts.end() && isGrowing) continue;
-      if (text == texts.end())
+  for (const auto& [language, textPaths] : tables) {
+    bool isUnfinished = IsIncomplete(textPaths, tables);
+    for (const auto& [id, other] : allTexts) {
+      auto text = textPaths.find(id);
+      if (text == textPaths.end() && isUnfinished) continue;
+      if (text == textPaths.end())
         checker.ReportProblem("{}: the text {} is missing, {} has it", language, id, other.first);
       else if (Placeholders(text->second) != Placeholders(other.second))
         checker.ReportProblem("{}: {} fills in something else than in {}", language, id, other.first);
@@ -434,7 +434,7 @@ std::set<int> NumbersIn(std::string_view text) {
 // Reports quests that can't start or can't be completed because they refer to something that doesn't exist.
 void CheckQuests(const WorldDocument& world, Checker& checker) {
   using enum TaskType;
-  static const std::map<TaskType, const char*> choices = {{finishMission, "missions"},
+  static const std::map<TaskType, const char*> idTypes = {{finishMission, "missions"},
                                                           {wonMissionPVE, "missions"},
                                                           {killedMinion, "Minions"},
                                                           {gotMinion, "Minions"},
@@ -448,22 +448,22 @@ void CheckQuests(const WorldDocument& world, Checker& checker) {
                                                           {openChestOnSnake, "types of chests"},
                                                           {openChestInArena, "types of chests"},
                                                           {useSpell, "types of spells with a short name"}};
-  auto want = [&](const std::string& place, const std::string& id, const char* of) {
+  auto checkId = [&](const std::string& location, const std::string& id, const char* of) {
     if (!id.empty() && !checker.Ids(of).contains(id))
-      checker.ReportProblem("{}: there is no \"{}\" in {}", place, id, of);
+      checker.ReportProblem("{}: there is no \"{}\" in {}", location, id, of);
   };
   for (const auto& [id, quest] : world.Quests) {
     for (const auto* conditions : {&quest.Unlock, &quest.Lock}) {
       for (const auto& condition : *conditions) {
-        std::string place = fmt::format("Quests.{}.{}", id, conditions == &quest.Lock ? "Lock" : "Unlock");
-        if (condition.Type == "mission") want(place, condition.Value, "missions");
-        if (condition.Type == "quest") want(place, condition.Value, "Quests");
+        std::string location = fmt::format("Quests.{}.{}", id, conditions == &quest.Lock ? "Lock" : "Unlock");
+        if (condition.Type == "mission") checkId(location, condition.Value, "missions");
+        if (condition.Type == "quest") checkId(location, condition.Value, "Quests");
       }
     }
     for (size_t i = 0; i < quest.Tasks.size(); i++) {
-      auto choice = choices.find(ParseEnum(quest.Tasks[i].Type, none));
-      if (choice != choices.end())
-        want(fmt::format("Quests.{}.Tasks.{}.Param", id, i), quest.Tasks[i].Param, choice->second);
+      auto idType = idTypes.find(ParseEnum(quest.Tasks[i].Type, none));
+      if (idType != idTypes.end())
+        checkId(fmt::format("Quests.{}.Tasks.{}.Param", id, i), quest.Tasks[i].Param, idType->second);
     }
   }
 }
@@ -471,12 +471,12 @@ void CheckQuests(const WorldDocument& world, Checker& checker) {
 // Reports descriptions of quests that contain other numbers than their tasks.
 void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Checker& checker) {
   for (const auto& [id, quest] : world.Quests) {
-    std::set<int> asked;
-    for (const auto& task : quest.Tasks) asked.insert({task.Count, std::atoi(task.Param.c_str())});
-    for (const auto& [language, texts] : tables) {
-      auto text = texts.find(quest.QuestDescID);
-      for (int number : text == texts.end() ? std::set<int>() : NumbersIn(text->second)) {
-        if (!asked.contains(number))
+    std::set<int> taskNumbers;
+    for (const auto& task : quest.Tasks) taskNumbers.insert({task.Count, std::atoi(task.Param.c_str())});
+    for (const auto& [language, textPaths] : tables) {
+      auto text = textPaths.find(quest.QuestDescID);
+      for (int number : text == textPaths.end() ? std::set<int>() : NumbersIn(text->second)) {
+        if (!taskNumbers.contains(number))
           checker.ReportProblem("Quests.{}: {} in {} says {}, which no task asks for", id, quest.QuestDescID, language,
                                 number);
       }
@@ -486,18 +486,18 @@ void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Check
 
 // On the map, each mission has to unlock the next one. Camps are next to the path and don't count.
 void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
-  std::vector<const Mission*> way;
+  std::vector<const Mission*> path;
   for (const auto& [id, mission] : world.MapMissions) {
-    if (mission.Type != "Boss" && mission.Type != "MinorBoss") way.push_back(&mission);
+    if (mission.Type != "Boss" && mission.Type != "MinorBoss") path.push_back(&mission);
   }
-  for (const auto& [id, mission] : world.PvpMissions) way.push_back(&mission);
+  for (const auto& [id, mission] : world.PvpMissions) path.push_back(&mission);
   std::ranges::stable_sort(
-      way, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
-  for (size_t i = 1; i < way.size(); i++) {
-    const std::string &through = way[i]->PreviousMissionId, &before = way[i - 1]->Id;
-    if (through != before && checker.Ids("missions").contains(through))
+      path, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
+  for (size_t i = 1; i < path.size(); i++) {
+    const std::string &unlockingMission = path[i]->PreviousMissionId, &previousMission = path[i - 1]->Id;
+    if (unlockingMission != previousMission && checker.Ids("missions").contains(unlockingMission))
       checker.ReportProblem("Missions.{}.UnlocksThrough: expected {}, which comes before it on the map, found {}",
-                            way[i]->Id, before, through);
+                            path[i]->Id, previousMission, unlockingMission);
   }
 }
 
@@ -524,10 +524,11 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
     }
     size_t cards = pattern.EnemyTeam.Units.size();
     for (const auto& [number, state] : pattern.States) {
-      std::string place = fmt::format("Ai.Definitions.{}.States.{}", id, number);
+      std::string location = fmt::format("Ai.Definitions.{}.States.{}", id, number);
       auto checkList = [&](const char* name, size_t size) {
         if (size != 0 && size != cards)
-          checker.ReportProblem("{}.{}: expected one entry for each of {} cards, found {}", place, name, cards, size);
+          checker.ReportProblem("{}.{}: expected one entry for each of {} cards, found {}", location, name, cards,
+                                size);
       };
       checkList("Ratios", state.Ratios.size());
       checkList("ImmediateSpawns", state.ImmediateSpawns.size());
@@ -537,7 +538,7 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
         if (next.empty()) next = {transition.NextState};
         for (int to : next) {
           if (to != -1 && !pattern.States.contains(to))
-            checker.ReportProblem("{}.Transitions: there is no state {}", place, to);
+            checker.ReportProblem("{}.Transitions: there is no state {}", location, to);
         }
       }
     }
@@ -578,13 +579,13 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
                               unit.UnitId, unit.Level);
       }
     }
-    constexpr int mostApart = 3;
+    constexpr int maxDifference = 3;
     const auto& team = pattern.EnemyTeam.Units;
     auto [lowest, highest] = std::ranges::minmax_element(team, {}, &EnemyDefinition::EnemyUnit::Level);
-    if (!team.empty() && highest->Level - lowest->Level > mostApart) {
+    if (!team.empty() && highest->Level - lowest->Level > maxDifference) {
       checker.ReportProblem(
           "Ai.Definitions.{}.EnemyTeam: expected levels that are {} apart at most, found {} for {}, {} for {}", id,
-          mostApart, lowest->Level, lowest->UnitId, highest->Level, highest->UnitId);
+          maxDifference, lowest->Level, lowest->UnitId, highest->Level, highest->UnitId);
     }
   }
   int playerLevels = settings.GetInt("SummonerMaxLevel", 1);
@@ -601,7 +602,7 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
 
 // A series of numbers with their places in the document. A number that is lower than the one before, or much higher,
 // probably has a digit too few or too many.
-struct Row {
+struct Series {
   double MaxRatio = 2.2;  // The greatest allowed ratio between a number and the one before it.
   std::vector<std::pair<std::string, double>> Values;
 
@@ -616,11 +617,11 @@ struct Row {
 
 // Checks that better things cost more, take longer and bring more.
 void CheckGrowth(const WorldDocument& world, Checker& checker) {
-  constexpr double any = 1e9;
+  constexpr double unlimited = 1e9;
   for (const auto& [name, values] : world.Progression) {
-    Row levels;
+    Series levels;
     // They start with 1 and 2, so they grow faster at first.
-    if (name.ends_with("Copies") || name.ends_with("Evo")) levels.MaxRatio = any;
+    if (name.ends_with("Copies") || name.ends_with("Evo")) levels.MaxRatio = unlimited;
     for (size_t i = 0; i < values.size(); i++) {
       // The last level has no next one, so its entry may be 0.
       if (values[i] == 0 && i > 0 && i + 1 == values.size()) continue;
@@ -628,44 +629,44 @@ void CheckGrowth(const WorldDocument& world, Checker& checker) {
     }
     levels.Check(checker);
   }
-  Row hours{.MaxRatio = any};  // The time that chests take to unlock.
+  Series hours{.MaxRatio = unlimited};  // The time that chests take to unlock.
   for (const auto& [id, chest] : world.SlotChests) {
     if (chest.Hours > 0) hours.Values.emplace_back("ChestDefs." + id + ".Hours", chest.Hours);
   }
   hours.Check(checker);
   if (const auto* shop = world.StoreItems.Find("CoinShop")) {
-    Row coinsForAGem;
+    Series coinsPerGem;
     for (const StoreItem& item : *shop) {
       if (item.HC > 0)
-        coinsForAGem.Values.emplace_back("StoreItems.CoinShop." + item.Name, double(item.Amount) / item.HC);
+        coinsPerGem.Values.emplace_back("StoreItems.CoinShop." + item.Name, double(item.Amount) / item.HC);
     }
-    coinsForAGem.Check(checker);
+    coinsPerGem.Check(checker);
   }
   for (const auto& [id, event] : world.LiveOpsEvents) {
-    Row points{.MaxRatio = any};
+    Series points{.MaxRatio = unlimited};
     for (size_t i = 0; i < event.RewardTiers.size(); i++)
       points.Values.emplace_back(fmt::format("LiveOpsEvents.{}.RewardTiers.{}.Points", id, i),
                                  event.RewardTiers[i].Points);
     points.Check(checker);
   }
-  std::vector<const MapMission*> way;
-  for (const auto& [id, mission] : world.MapMissions) way.push_back(&mission);
+  std::vector<const MapMission*> path;
+  for (const auto& [id, mission] : world.MapMissions) path.push_back(&mission);
   std::ranges::stable_sort(
-      way, {}, [](const MapMission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
-  Row onTheWay, inCamps;
-  for (const MapMission* mission : way) {
-    const MissionRewards* present = world.SpecialMissionRewards.Find(mission->Id);
-    Row& gems = mission->Type == "Boss" || mission->Type == "MinorBoss" ? inCamps : onTheWay;
-    if (present && present->OneTimeHC > 0)
-      gems.Values.emplace_back("SpecialMissionRewards." + mission->Id + ".OneTimeHC", present->OneTimeHC);
+      path, {}, [](const MapMission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
+  Series gemsOnPath, gemsInCamps;
+  for (const MapMission* mission : path) {
+    const MissionRewards* rewards = world.SpecialMissionRewards.Find(mission->Id);
+    Series& series = mission->Type == "Boss" || mission->Type == "MinorBoss" ? gemsInCamps : gemsOnPath;
+    if (rewards && rewards->OneTimeHC > 0)
+      series.Values.emplace_back("SpecialMissionRewards." + mission->Id + ".OneTimeHC", rewards->OneTimeHC);
   }
-  onTheWay.Check(checker);
-  inCamps.Check(checker);
+  gemsOnPath.Check(checker);
+  gemsInCamps.Check(checker);
 }
 
 void CheckNumbers(const WorldDocument& world, Checker& checker) {
   Globals settings(world.Settings);
-  for (const char* name : divisors) {
+  for (const char* name : positiveSettings) {
     float value = settings.GetFloat(name, 1);
     if (value <= 0) checker.ReportProblem("Globals.{}: expected more than 0, found {}", name, value);
   }
@@ -680,10 +681,10 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (unit.UnitType != "Spell" && unit.AttackCoef > 0 && unit.AttackSpeedCoef <= 0) {
       checker.ReportProblem("Minions.{}.AttackSpeed: expected more than 0, found {}", id, unit.AttackSpeedCoef);
     }
-    const float* blow = world.TimingDb.AttackDurations.Find(id);
-    if (blow && unit.AttackSpeedCoef > 0 && unit.AttackSpeedCoef < *blow)
-      checker.ReportProblem("Minions.{}.AttackSpeed: expected {} or more, as long as a blow takes, found {}", id, *blow,
-                            unit.AttackSpeedCoef);
+    const float* attackDuration = world.TimingDb.AttackDurations.Find(id);
+    if (attackDuration && unit.AttackSpeedCoef > 0 && unit.AttackSpeedCoef < *attackDuration)
+      checker.ReportProblem("Minions.{}.AttackSpeed: expected {} or more, as long as a blow takes, found {}", id,
+                            *attackDuration, unit.AttackSpeedCoef);
     if (unit.ProjectileSpeed > 0 && !unit.Ranged)
       checker.ReportProblem("Minions.{}.IsRanged: expected true, as it has a ProjectileSpeed", id);
   }
@@ -726,23 +727,23 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
     return {error.what()};
   }
   Checker checker(document);
-  std::vector<JsonError> misread;
+  std::vector<JsonError> readErrors;
   ReadOptions rules = worldReadOptions;
   rules.ShouldRejectUnknown = true;
-  rules.Problems = &misread;
+  rules.Problems = &readErrors;
   WorldDocument world;
   try {
     world.Read(document, rules);
   } catch (JsonError& error) {
-    misread.push_back(error);
+    readErrors.push_back(error);
   }
-  for (const JsonError& error : misread) checker.Problems.push_back(error.what());
+  for (const JsonError& error : readErrors) checker.Problems.push_back(error.what());
 
   checker.CheckLinks();
-  checker.CheckTalents();
+  checker.CheckPerks();
   checker.CheckLessons();
-  for (const auto& [language, texts] : tables) {
-    if (!IsIncomplete(texts, tables)) checker.CheckTexts(language, texts);
+  for (const auto& [language, textPaths] : tables) {
+    if (!IsIncomplete(textPaths, tables)) checker.CheckTexts(language, textPaths);
   }
   CheckTranslations(tables, checker);
   CheckQuests(world, checker);

@@ -60,9 +60,9 @@ Json RedactSecrets(JsonView from) {
     bool isSecret = false;
     for (const char* secret : {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"})
       isSecret |= name == secret;
-    Json shown = isSecret ? Json("***") : RedactSecrets(value);
-    if (from.IsObject()) copy.Set(name, std::move(shown));
-    else copy.Add(std::move(shown));
+    Json visible = isSecret ? Json("***") : RedactSecrets(value);
+    if (from.IsObject()) copy.Set(name, std::move(visible));
+    else copy.Add(std::move(visible));
   }
   return copy;
 }

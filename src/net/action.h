@@ -42,8 +42,8 @@ template <class Response>
 struct ResponseHandler {
   ResponseHandler() = default;
   template <std::invocable<const Response&> Answered>
-  ResponseHandler(Answered done, std::function<void()> missed = {})
-      : OnSuccess(std::move(done)), OnOutdated(std::move(missed)) {}
+  ResponseHandler(Answered onSuccess, std::function<void()> onOutdated = {})
+      : OnSuccess(std::move(onSuccess)), OnOutdated(std::move(onOutdated)) {}
 
   std::function<void(const Response&)> OnSuccess;
   std::function<void()> OnOutdated;

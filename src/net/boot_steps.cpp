@@ -18,8 +18,8 @@ using Listener = BootSequence::Listener;
 // Opens the window with the privacy consents, unless the player has agreed to them before.
 void RequestConsent(Session& session, Listener listener) {
   session.Services.Scheduler
-      .Add([&session, isThere = Ref<ServerQueue>(session.Queue.get()), listener](int64_t) {
-        if (!isThere) return;  // The game has restarted in the meantime.
+      .Add([&session, queue = Ref<ServerQueue>(session.Queue.get()), listener](int64_t) {
+        if (!queue) return;  // The game has restarted in the meantime.
         session.Consent.settings.Clear();
         for (const char* service : {"facebook", "appsflyer"}) session.Consent.settings.Set(service, true);
         session.Consent.settings.Set("onesignal", false);
@@ -54,8 +54,8 @@ class DataUpdater {
 public:
   explicit DataUpdater(Session& session) : session(session) {}
 
-  void Start(Listener reportTo) {
-    listener = std::move(reportTo);
+  void Start(Listener onFinished) {
+    listener = std::move(onFinished);
     downloads = 0;
     std::optional<std::string> cached;
     if (session.Store.ReadWorldVersion() == session.WorldVersion) cached = session.Store.ReadCachedWorld();

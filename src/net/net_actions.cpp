@@ -55,15 +55,15 @@ void AppendPosition(std::string& text, float position) {
 // requests are written.
 template <class Request>
 void ActionGroup::Send(Request request, ResponseHandler<typename Request::Response> response) {
-  session.Queue->AcceptRequest(std::move(request), std::move(response), session.Actions.wait);
+  session.Queue->AcceptRequest(std::move(request), std::move(response), session.Actions.isDelaying);
 }
 
 template <class Request, auto... Fields>
 Call<Request, Fields...>::Call(ActionGroup* group) : group(group) {
-  send = [](ActionGroup& to, const FieldType<Fields>&... values, Handler answered) {
+  send = [](ActionGroup& to, const FieldType<Fields>&... values, Handler onResponse) {
     Request request;
     ((request.*Fields = values), ...);
-    to.Send(std::move(request), std::move(answered));
+    to.Send(std::move(request), std::move(onResponse));
   };
 }
 
@@ -81,7 +81,7 @@ NetActions::~NetActions() = default;
 
 void NetActions::FlushActions() {
   session.Queue->FlushRequests();
-  wait = false;
+  isDelaying = false;
 }
 
 std::string NetActions::MushBattle(const Battle::MissionRecordData& record, const Db::Data& data) {

@@ -39,16 +39,16 @@ public:
   void ClearAllHandlers() { handlers.clear(); }
 
 private:
-  struct Inbox;  // Filled by the socket's thread.
+  struct EventQueue;  // Filled by the socket's thread.
 
   void HandleEvents();
   void Handle(const PvpServer::Api::PvpServerEvent& event);
 
   Session& session;
   std::unique_ptr<Engine::WebSocket> socket;
-  std::shared_ptr<Inbox> inbox;  // Each socket has its own, so that late events of an old socket are ignored.
+  std::shared_ptr<EventQueue> eventQueue;  // Each socket has its own, so that late events of an old socket are ignored.
   std::map<EventType, Event<const PvpServer::Api::PvpServerEvent&>> handlers;
-  Ref<ScheduledAction> everyFrame;
+  Ref<ScheduledAction> updateAction;
 };
 
 }  // namespace App::Net

@@ -10,8 +10,8 @@ namespace App::Net {
 
 namespace {
 
-void Expect(bool isRight, const char* what, JsonView found) {
-  if (!isRight)
+void Expect(bool isValid, const char* what, JsonView found) {
+  if (!isValid)
     throw JsonError(std::string("The server's reply: expected ") + what + ", found " + std::string(found.Describe()));
 }
 
@@ -21,9 +21,9 @@ std::optional<std::string> TextOrNone(JsonView from) {
 
 }  // namespace
 
-std::string ReplaceDefaultNames(std::string reply, const std::string& newcomer) {
+std::string ReplaceDefaultNames(std::string reply, const std::string& defaultName) {
   constexpr std::string_view key = "\"STR_NEWCOMER";
-  std::string name = Json(newcomer).Write();
+  std::string name = Json(defaultName).Write();
   // Removes the closing quote, because spaces may follow: in a list of players without names, each has one space more
   // than the last.
   name.pop_back();
@@ -84,7 +84,7 @@ void ServerConnection::SendRequestBatch(const std::string& data) {
   // would create another account.
   request.IsIdempotent = data.find(R"("key":"new")") == data.npos;
   call = services.Http.Start(std::move(request), [this](const Engine::HttpCall& done) {
-    auto keep = std::move(call);
+    auto keepAlive = std::move(call);
     if (!done.Error.empty()) Dbg::Logging::Get("net").Error("A request to the server failed: " + done.Error);
     if (done.HasFailed) {
       OnError(services.Shell.GetText("STR_NO_CONNECTION"), NO_NETWORK, false);

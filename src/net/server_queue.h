@@ -60,7 +60,7 @@ public:
   bool IsBattleInFlight() const;  // True while the result of a battle is being sent.
   bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
 
-  static inline ::Event<const Json& /*action*/> Asks;  // For tools: called for each action that is sent.
+  static inline ::Event<const Json& /*action*/> OnActionSent;  // For tools: called for each action that is sent.
 
 private:
   struct Batch {
@@ -75,8 +75,8 @@ private:
 
   std::string Write(Json actions) const;
   Batch CollectBatch();
-  Batch CollectLeftovers();
-  std::vector<Json> Waiting() const;
+  Batch CollectUnsentActions();
+  std::vector<Json> WaitingActions() const;
   void Send(Batch batch);
   // Deletes all stored actions. After the next start, the game continues with the profile of the server.
   void DiscardPending();
@@ -90,14 +90,14 @@ private:
 
   Session& session;
   ServerConnection& remote;
-  Ref<ScheduledAction> everyFrame;
+  Ref<ScheduledAction> updateAction;
   int lastResponseId = 0;
   std::optional<Batch> currentBatch;  // The batch to which the server hasn't replied yet.
-  bool isOver = false;                // True if nothing may be sent until the game restarts.
+  bool isStopped = false;             // True if nothing may be sent until the game restarts.
   bool hasLookedForStoredBatch = false;
-  bool hasNewOrders = false;      // True if there are actions that aren't stored on the device yet.
-  bool shouldSaveWaiting = true;  // False if the waiting actions must not be sent after a restart.
-  std::deque<Json> leftovers;     // Actions that an earlier run of the game couldn't send. They are sent first.
+  bool hasNewOrders = false;       // True if there are actions that aren't stored on the device yet.
+  bool shouldSaveWaiting = true;   // False if the waiting actions must not be sent after a restart.
+  std::deque<Json> unsentActions;  // Actions that an earlier run of the game couldn't send. They are sent first.
   std::string delayedWorldVersion;
   std::deque<ActionOrder> delayedOrders;
   std::deque<ActionOrder> uploadOrders;

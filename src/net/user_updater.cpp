@@ -87,18 +87,18 @@ void UserUpdater::UpdateUnits(JsonView section) {
     cards.SetUnitDefinitions(*session.Data);
   }
   std::vector<std::string> added;
-  std::string leveledUp, given;
+  std::string leveledUp, givenAway;
   for (const auto& [id, card] : cards.OwnedCards) {
     const CardInfo* old = user.Cards.OwnedCards.Find(id);
     if (!old || card.Count > old->Count) added.push_back(id);
     if (old && card.Level > old->Level) leveledUp = id;
-    else if (old && card.Count < old->Count) given = id;
+    else if (old && card.Count < old->Count) givenAway = id;
   }
   user.Cards = std::move(cards);
   if (!session.User) return;
   if (!added.empty()) session.User->Events.OnUnitsAdded(added);
   if (!leveledUp.empty()) session.User->Events.OnUnitLeveledUp(leveledUp);
-  if (!given.empty()) session.User->Events.OnUnitUpdated(given);
+  if (!givenAway.empty()) session.User->Events.OnUnitUpdated(givenAway);
 }
 
 void UserUpdater::UpdateVisual(JsonView section) {

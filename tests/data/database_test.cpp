@@ -13,7 +13,7 @@ using namespace App::Db;
 
 namespace {
 
-std::string GetUnavailableReason(const char* changes) {
+std::string ErrorMessageOf(const char* changes) {
   try {
     MakeWorld(changes);
   } catch (Error& error) {
@@ -22,9 +22,9 @@ std::string GetUnavailableReason(const char* changes) {
   return "reads";
 }
 
-std::string GetUnavailableReason(auto question) {
+std::string ErrorMessageOf(auto action) {
   try {
-    question();
+    action();
   } catch (Error& error) {
     return error.what();
   }
@@ -104,13 +104,13 @@ TEST(Database, ErrorsNamePathAndProblem) {
       {R"({"LeagueUnlocks":{"1":[],"01":[]}})", "LeagueUnlocks: the key 01 comes twice"},
       {R"({"Unheard":{"of":1}})", "reads"},
   };
-  for (auto [changes, why] : documents) EXPECT_EQ(GetUnavailableReason(changes), why);
+  for (auto [changes, why] : documents) EXPECT_EQ(ErrorMessageOf(changes), why);
   EXPECT_THROW(JSONDataFactory().Create(FileText("world.json").substr(0, 700)), JsonError);
   EXPECT_THROW(JSONDataFactory().Create("null"), Error);
 
   auto data = MakeWorld();
-  EXPECT_EQ(GetUnavailableReason([&] { data->Units["u9"]; }), "The key \"u9\" was not present in the dictionary.");
-  EXPECT_EQ(GetUnavailableReason([&] { data->Utils.GetStarsFromLevel(3, "Common"); }),
+  EXPECT_EQ(ErrorMessageOf([&] { data->Units["u9"]; }), "The key \"u9\" was not present in the dictionary.");
+  EXPECT_EQ(ErrorMessageOf([&] { data->Utils.GetStarsFromLevel(3, "Common"); }),
             "Common cards have no stars at level 3: expected 1 to 2");
 }
 

@@ -24,7 +24,7 @@ struct FairnessTest : ServerWorld {
     while (!call->IsDone) http.Update();
     return call->Body;
   }
-  void Later(int hours) { Get("/fault?do=later&with=" + std::to_string(hours)); }
+  void SkipHours(int hours) { Get("/fault?do=later&with=" + std::to_string(hours)); }
 
   // Sends a request and returns the message that the player sees, or an empty text if there is none.
   template <class Request>
@@ -42,7 +42,7 @@ struct FairnessTest : ServerWorld {
     game.Boxes.clear();
     return text;
   }
-  static Battle::MissionRecordData Victory() {
+  static Battle::MissionRecordData VictoryRecord() {
     Battle::MissionRecordData record;
     record.Events = {{.Time = 60'000,
                       .Entity = 2,
@@ -50,10 +50,10 @@ struct FairnessTest : ServerWorld {
                       .Side = Battle::CombatSide::Enemy}};
     return record;
   }
-  static FinishMissionRequest Won(Game& game, const std::string& mission) {
+  static FinishMissionRequest WonMission(Game& game, const std::string& mission) {
     return {.LevelId = mission,
-            .Record = Victory(),
-            .BattleKey = Net::NetActions::MushBattle(Victory(), *game.Session->Data)};
+            .Record = VictoryRecord(),
+            .BattleKey = Net::NetActions::MushBattle(VictoryRecord(), *game.Session->Data)};
   }
   void Change(Game& game, const std::function<void(Server::Account&)>& change) {
     Server::Store store(settings.Data);
@@ -87,25 +87,26 @@ TEST_F(FairnessTest, ClockCorrectionKeepsVictories) {
 
   auto ann = Enter("ann");
   const std::string event = "cake_run", mission = "l00_t00_tut1001";
-  const std::string proof = Net::NetActions::MushBattle(Victory(), *ann->Session->Data);
-  Later(400 * 24);
+  const std::string proof = Net::NetActions::MushBattle(VictoryRecord(), *ann->Session->Data);
+  SkipHours(400 * 24);
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
-  Later(-400 * 24);
-  EXPECT_EQ(Ask(*ann, Won(*ann, mission)), "");
+  SkipHours(-400 * 24);
+  EXPECT_EQ(Ask(*ann, WonMission(*ann, mission)), "");
   EXPECT_TRUE(ann->Session->User->IsMissionFinished(mission));
-  Later(400 * 24);
+  SkipHours(400 * 24);
   EXPECT_EQ(Ask(*ann, StartPvpMissionRequest{.Arena = "arena"}), "");
-  Later(-400 * 24);
+  SkipHours(-400 * 24);
   EXPECT_EQ(
-      Ask(*ann, FinishPvpMissionRequest{.Arena = "arena", .Record = Victory(), .PvpMissionId = 1, .BattleKey = proof}),
+      Ask(*ann,
+          FinishPvpMissionRequest{.Arena = "arena", .Record = VictoryRecord(), .PvpMissionId = 1, .BattleKey = proof}),
       "");
   EXPECT_EQ(ann->Profile().Trophies["arena"], 30);
-  Later(400 * 24);
+  SkipHours(400 * 24);
   EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
   EXPECT_EQ(Ask(*ann, EnterLiveOpsEventRequest{.EventId = event}), "");
   EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), "");
-  Later(-400 * 24);
-  FinishEventMissionRequest won{.EventId = event, .Record = Victory(), .BattleKey = proof};
+  SkipHours(-400 * 24);
+  FinishEventMissionRequest won{.EventId = event, .Record = VictoryRecord(), .BattleKey = proof};
   int coins = 0;
   EXPECT_EQ(Ask<FinishEventMissionRequest>(*ann, won, [&](const auto& answer) { coins = answer.Reward.Soft; }), "");
   EXPECT_GT(coins, 0);
@@ -118,7 +119,7 @@ TEST_F(FairnessTest, LockedDatabaseKeepsVictories) {
   {
     Server::Store other(settings.Data);
     Server::Store::Change change(other);  // In the meantime, nobody else can write to the file.
-    ann->Session->Queue->AcceptRequest(Won(*ann, mission), {}, false);
+    ann->Session->Queue->AcceptRequest(WonMission(*ann, mission), {}, false);
     for (int tries = 0; tries < 5 && ann->Boxes.empty(); tries++) ann->Until([&] { return !ann->Boxes.empty(); });
   }
   ASSERT_EQ(ann->Boxes.size(), 1u);
@@ -169,19 +170,19 @@ TEST_F(FairnessTest, RejectsRequestsOfModifiedClients) {
   }
   const std::string mission = "l00_t00_tut1001";
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
-  EXPECT_EQ(Ask(*ann, Won(*ann, mission)), "");
+  EXPECT_EQ(Ask(*ann, WonMission(*ann, mission)), "");
   EXPECT_EQ(Ask(*ann, DoubleRewardRequest{.DoublingType = "shop"}), "STR_MISSED_DOUBLE");
   EXPECT_EQ(Ask(*ann, DoubleRewardRequest{.DoublingType = "pve_chest"}), "");
 
-  const std::string endless(900'000, 'x');
+  const std::string longText(900'000, 'x');
   EXPECT_EQ(Ask(*ann, CreateClanRequest{.Name = "Larks", .Icon = "ClanFlag0"}), "");
   EXPECT_EQ(Ask(*ann, KickFromClanRequest{.Kick = ann->Session->UserKey(), .Reason = "ABUSIVE"}), Refused);
-  EXPECT_NE(Ask(*ann, KickFromClanRequest{.Kick = "m/1/1/1", .Reason = endless}), "");
+  EXPECT_NE(Ask(*ann, KickFromClanRequest{.Kick = "m/1/1/1", .Reason = longText}), "");
   EXPECT_NE(Ask(*ann, StartSyncPvpMissionRequest{.Arena = "moon"}), "");
-  EXPECT_NE(Ask(*ann, ExternalAccountLoginRequest{.AccountType = "gamecenter", .AccountId = endless}), "");
+  EXPECT_NE(Ask(*ann, ExternalAccountLoginRequest{.AccountType = "gamecenter", .AccountId = longText}), "");
   for (const char* name : {"orderId", "purchaseToken"}) {
     Json paid = Json::Object({{"orderId", "o1"}, {"productId", "vyx_android_2"}, {"purchaseState", 0}});
-    paid.Set(name, endless);
+    paid.Set(name, longText);
     int gems = ann->Profile().HardCurrency;
     Ask(*ann, PurchaseRequest{.Platform = "android", .PurchaseData = paid.Write()});
     EXPECT_EQ(ann->Profile().HardCurrency, gems);
@@ -200,11 +201,11 @@ TEST_F(FairnessTest, CapsEventScores) {
   using enum Battle::MissionRecordEventTypes;
   auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
-  auto score = [&](const char* event, const Battle::MissionRecordEvent& deed) {
+  auto score = [&](const char* event, const Battle::MissionRecordEvent& repeated) {
     EXPECT_EQ(Ask(*ann, EnterLiveOpsEventRequest{.EventId = event}), "");
     EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), "");
-    FinishEventMissionRequest end{.EventId = event, .Record = Victory()};
-    end.Record.Events.insert(end.Record.Events.begin(), 500, deed);
+    FinishEventMissionRequest end{.EventId = event, .Record = VictoryRecord()};
+    end.Record.Events.insert(end.Record.Events.begin(), 500, repeated);
     end.Record.Events.insert(end.Record.Events.begin(), {.EventType = UnitDeath, .Side = Battle::CombatSide::Enemy});
     end.BattleKey = Net::NetActions::MushBattle(end.Record, *ann->Session->Data);
     EXPECT_EQ(Ask(*ann, end), "");
@@ -279,8 +280,8 @@ TEST_F(FairnessTest, PackWithChestGivesChestContent) {
     packs++;
     return WriteRecord(reward).Write();
   };
-  for (const auto& [id, letter] : std::map(ann->Profile().Inbox.Messages)) {
-    auto offer = std::dynamic_pointer_cast<const Usr::Data::ShopOfferMessage>(letter);
+  for (const auto& [id, message] : std::map(ann->Profile().Inbox.Messages)) {
+    auto offer = std::dynamic_pointer_cast<const Usr::Data::ShopOfferMessage>(message);
     if (offer && !offer->IsIAP()) expectCards(BuyOfferRequest{.OfferKey = offer->Key});
   }
   for (const char* product : {"money", "late"}) {
@@ -324,9 +325,9 @@ TEST_F(FairnessTest, InactivePlayersLeaveLeaderboardAfterASeason) {
   // Older servers didn't store the season.
   Server::Store(settings.Data).Write("score/arena", ann->Profile().Id, "9000");
   EXPECT_EQ(scoreOf(*ben), 9000);
-  Later(28 * 24);
+  SkipHours(28 * 24);
   EXPECT_EQ(scoreOf(*ben), 4600);
-  Later(28 * 24);
+  SkipHours(28 * 24);
   EXPECT_EQ(scoreOf(*ben), -1);
   EXPECT_EQ(scoreOf(*ann), 4600);
   EXPECT_EQ(scoreOf(*ben), 4600);
@@ -347,20 +348,20 @@ TEST_F(FairnessTest, InactivePlayersDontCountForTheirClan) {
   Change(*ann, [](Server::Account& account) { account.Profile.Trophies.Set("arena", 9000); });
   EXPECT_EQ(Ask<CreateClanRequest>(*ann, {.Name = "Old times", .Icon = "ClanFlag0", .Password = "secret"}), "");
   EXPECT_EQ(trophies(*ben), 9000);
-  Later(28 * 24);
+  SkipHours(28 * 24);
   EXPECT_EQ(trophies(*ben), 4600);
-  Later(28 * 24);
+  SkipHours(28 * 24);
   EXPECT_EQ(trophies(*ben), 0);
   EXPECT_EQ(Ask<GetClanChatRequest>(*ann, {}), "");
   EXPECT_EQ(trophies(*ben), 4600);
 }
 
 TEST_F(FairnessTest, WrongClockLocksNothingForLong) {
-  Later(400 * 24);
+  SkipHours(400 * 24);
   auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, BuyCoinsRequest{.Amount = 30}), "");
   EXPECT_EQ(Ask<CreateClanRequest>(*ann, {.Name = "Early birds", .Icon = "ClanFlag0", .Password = "secret"}), "");
-  Later(-400 * 24);
+  SkipHours(-400 * 24);
   Ask(*ann, RefreshRequest{});
   Usr::Data::UserProfile& player = ann->Profile();
   int64_t now = Engine::Clock::UtcMilliseconds();
@@ -375,9 +376,9 @@ TEST_F(FairnessTest, WrongClockLocksNothingForLong) {
     EXPECT_LE(Server::ReadClan(store, player.ClanKey)->FirstChest, now + 2 * Day);
   }
 
-  Later(3 * 24);  // The wait is longest for epic cards: a week.
+  SkipHours(3 * 24);  // The wait is longest for epic cards: a week.
   EXPECT_EQ(Ask(*ann, RequestCardsRequest{.Card = "Peasant1"}), "");
-  Later(-3 * 24);
+  SkipHours(-3 * 24);
   Ask(*ann, RefreshRequest{});
   int64_t wait = ann->Session->Data->ClanDonations["Common"].CooldownHours * Hour;
   EXPECT_GT(player.NextClanCardRequestTimeStamp, now);
@@ -387,10 +388,10 @@ TEST_F(FairnessTest, WrongClockLocksNothingForLong) {
 TEST_F(FairnessTest, AcceptsOnlyResultsOfStartedBattles) {
   auto ann = Enter("ann");
   const std::string first = "l00_t00_tut1001", later = "l02_t01_pve01";
-  EXPECT_EQ(Ask(*ann, Won(*ann, first)), Refused);
+  EXPECT_EQ(Ask(*ann, WonMission(*ann, first)), Refused);
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = first}), "");
-  EXPECT_EQ(Ask(*ann, Won(*ann, first)), "");
-  EXPECT_EQ(Ask(*ann, Won(*ann, first)), Refused);
+  EXPECT_EQ(Ask(*ann, WonMission(*ann, first)), "");
+  EXPECT_EQ(Ask(*ann, WonMission(*ann, first)), Refused);
   EXPECT_EQ(Ask(*ann, DoMissionRequest{.LevelId = first, .Count = 10}), Refused);
   EXPECT_EQ(Ask(*ann, GetPvpCandidateRequest{.Arena = "moon"}), Refused);
 
@@ -400,8 +401,9 @@ TEST_F(FairnessTest, AcceptsOnlyResultsOfStartedBattles) {
   int coins = 0;
   EXPECT_EQ(Ask(*ben, StartMissionRequest{.LevelId = later}), Refused);
   EXPECT_EQ(Ask(*ben, StartMissionRequest{.LevelId = first}), "");
-  EXPECT_EQ(Ask<FinishMissionRequest>(*ben, Won(*ben, first), [&](const auto& answer) { coins = answer.Reward.Soft; }),
-            "");
+  EXPECT_EQ(
+      Ask<FinishMissionRequest>(*ben, WonMission(*ben, first), [&](const auto& answer) { coins = answer.Reward.Soft; }),
+      "");
   EXPECT_EQ(coins, 0);
   EXPECT_FALSE(ben->Session->User->IsMissionFinished(first));
   for (const char* tool : {"/earned?gems=100&player=", "/fault?do=later&with=9&player="})
@@ -480,7 +482,7 @@ TEST_F(FairnessTest, DamagedAccountIsQuarantined) {
   auto before = Enter("ann");
   std::string key = before->Session->UserKey();
   int lastRead = before->Profile().Inbox.LastId;  // The device remembers this number.
-  Later(1);
+  SkipHours(1);
   {
     Server::Store store(settings.Data);
     std::string text = *store.Read("player", key);
@@ -564,7 +566,7 @@ TEST_F(FairnessTest, UpdateKeepsBattlesPurchasesAndMessages) {
       world.Set(table, std::move(more));
     }
   });
-  Battle::MissionRecordData record = Victory();
+  Battle::MissionRecordData record = VictoryRecord();
   auto ann = Enter("ann");
   std::string before = ann->Session->Data->Version;
   Change(*ann, [&](Server::Account& account) {
@@ -589,10 +591,10 @@ TEST_F(FairnessTest, UpdateKeepsBattlesPurchasesAndMessages) {
   Usr::Data::UserProfile& player = late.Profile();
   EXPECT_TRUE(player.ChestSlots.empty());
   EXPECT_FALSE(player.Cards.OwnedCards.Contains(gift));
-  std::vector<int> letters;
-  for (const auto& [id, message] : player.Inbox.Messages) letters.push_back(id);
+  std::vector<int> messages;
+  for (const auto& [id, message] : player.Inbox.Messages) messages.push_back(id);
   int coins = player.SoftCurrency;
-  EXPECT_EQ(Ask(late, DeleteInboxMessagesRequest{.deleteIds = letters}), "");
+  EXPECT_EQ(Ask(late, DeleteInboxMessagesRequest{.deleteIds = messages}), "");
   EXPECT_GE(player.SoftCurrency, coins + 7);
 
   late.Session->WorldVersion = before;  // Like a game that hasn't restarted yet.
@@ -683,25 +685,25 @@ TEST_F(FairnessTest, UnclaimedRewardsArriveByMessage) {
   int earned = 0;
   EXPECT_EQ(Ask<OfferWallSyncRequest>(*ann, {}, [&](const auto& answer) { earned = answer.Amount; }), "");
   EXPECT_EQ(earned, 30);
-  GetExperimentsRequest who{.Experiments = {std::string(Experimentation::ChooseAvatar)}};
-  auto isAskedWhoTheyAre = [&](Game& game) {
+  GetExperimentsRequest avatarFeature{.Experiments = {std::string(Experimentation::ChooseAvatar)}};
+  auto mustChooseAvatar = [&](Game& game) {
     bool isAsked = false;
-    Ask<GetExperimentsRequest>(game, who,
-                               [&](const auto& answer) { isAsked = answer.experiments[who.Experiments[0]]; });
+    Ask<GetExperimentsRequest>(game, avatarFeature,
+                               [&](const auto& answer) { isAsked = answer.experiments[avatarFeature.Experiments[0]]; });
     return isAsked;
   };
-  EXPECT_TRUE(isAskedWhoTheyAre(*ann));
+  EXPECT_TRUE(mustChooseAvatar(*ann));
   EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "SummonerMale"}), "");
-  EXPECT_FALSE(isAskedWhoTheyAre(*ann));
+  EXPECT_FALSE(mustChooseAvatar(*ann));
   const std::string card = ann->Profile().Offers.CardOffers[0].PrototypeId;
   EXPECT_EQ(Ask(*ann, BuyCardsOfferRequest{.PrototypeId = card}), "");
   EXPECT_EQ(ann->Profile().TimedLocks.size(), 1u);
   EXPECT_LE(ann->Profile().TimedLocks[0].LastsUntil, ann->Profile().Offers.NextCardOfferRefreshTimestamp);
 
   auto again = Enter("ann");  // The game was closed before the gems were claimed.
-  auto letter = again->Profile().Inbox.Messages.rbegin()->second;
-  ASSERT_TRUE(letter->Reward);
-  EXPECT_EQ(letter->Reward->Hard, 30);
+  auto message = again->Profile().Inbox.Messages.rbegin()->second;
+  ASSERT_TRUE(message->Reward);
+  EXPECT_EQ(message->Reward->Hard, 30);
 
   auto ben = Enter("ben");
   bool isDone = false;
@@ -713,10 +715,10 @@ TEST_F(FairnessTest, UnclaimedRewardsArriveByMessage) {
   int wish = -1;
   Ask<GetClanChatRequest>(*again, {}, [&](const auto& answer) { wish = answer.Messages.back().Index; });
   EXPECT_EQ(Ask(*again, DonateCardsRequest{.MessageIndex = wish}), "");
-  size_t letters = ben->Profile().Inbox.Messages.size();
-  Later(ben->Session->Data->ClanDonations["Common"].CooldownHours);
+  size_t messages = ben->Profile().Inbox.Messages.size();
+  SkipHours(ben->Session->Data->ClanDonations["Common"].CooldownHours);
   EXPECT_EQ(Ask(*ben, RefreshRequest{}), "");
-  EXPECT_GT(ben->Profile().Inbox.Messages.size(), letters);
+  EXPECT_GT(ben->Profile().Inbox.Messages.size(), messages);
   EXPECT_TRUE(std::ranges::any_of(ben->Profile().Inbox.Messages, [](const auto& entry) {
     return entry.second->Reward && entry.second->Reward->Units.Contains("Peasant1");
   }));

@@ -19,22 +19,22 @@ using Server::RequestContext;
 namespace {
 
 // Members that say nothing about prices and rewards, or that follow from others.
-constexpr std::string_view untold[] = {"lastId",
-                                       "booster",
-                                       "seed",
-                                       "candidate",
-                                       "generatedEnemy",
-                                       "environment",
-                                       "envLength",
-                                       "envMissionId",
-                                       "missionTemplate",
-                                       "pvpMissionId",
-                                       "startTime",
-                                       "startedAt",
-                                       "lastStaminaTick",
-                                       "cardOfferRefreshTimestamp",
-                                       "Weekly",
-                                       "doublableReward"};
+constexpr std::string_view ignoredMembers[] = {"lastId",
+                                               "booster",
+                                               "seed",
+                                               "candidate",
+                                               "generatedEnemy",
+                                               "environment",
+                                               "envLength",
+                                               "envMissionId",
+                                               "missionTemplate",
+                                               "pvpMissionId",
+                                               "startTime",
+                                               "startedAt",
+                                               "lastStaminaTick",
+                                               "cardOfferRefreshTimestamp",
+                                               "Weekly",
+                                               "doublableReward"};
 
 // Turns lists whose items have an id into objects, and removes everything that is zero or empty.
 Json Tidy(JsonView value) {
@@ -56,7 +56,7 @@ Json Tidy(JsonView value) {
         rest.Remove(*by);
       }
     }
-    if (std::ranges::find(untold, key) != std::end(untold)) continue;
+    if (std::ranges::find(ignoredMembers, key) != std::end(ignoredMembers)) continue;
     if (item.IsObject() || item.IsList()) rest = Tidy(rest);
     bool isItem = value.IsList() && item.IsObject();
     bool isNothing = rest.IsObject() ? rest.Size() == 0
@@ -67,7 +67,7 @@ Json Tidy(JsonView value) {
 }
 
 // Describes the differences between two states in a few words.
-class Wording {
+class ChangeDescription {
 public:
   int64_t Now = 0;
   std::string Clan;  // The clan's key, which is a different one each time.
@@ -134,9 +134,9 @@ private:
 };
 
 // The players of the story. Each action is a batch of its own.
-class Town {
+class Story {
 public:
-  Town() {
+  Story() {
     Json document = Json::Parse(IOUtils::LoadText(SOURCE_DIR "/tests/server/ledger.json"), "ledger.json");
     news = Json(document["News"]);
     packs = Json(document["Packs"]);
@@ -160,11 +160,11 @@ public:
     if (!std::regex_match(line, words, std::regex(R"((\w+) (\w+) ?(.*))"))) return "? Nobody understands this";
     std::string name = words[1], what = words[2], how = words[3];
     if (!players.contains(name)) {
-      Server::Account fresh = Server::NewAccount(*data, store, wording.Now);
+      Server::Account fresh = Server::NewAccount(*data, store, describer.Now);
       Server::WriteAccount(store, fresh);
       players[name] = fresh.Key;
       if (what != "is") {  // Only the line with "is" shows how players start.
-        Visit(name, [](RequestContext& context) { context.Refresh(); });
+        UpdatePlayer(name, [](RequestContext& context) { context.Refresh(); });
         Changes(name);
       }
     }
@@ -172,8 +172,8 @@ public:
     if (what == "earned") {
       store.Write("earned", Server::ReadAccount(store, players[name])->Profile.Id, how);
     } else if (what == "is" || what == "later") {
-      if (what == "later") wording.Now += std::llround(std::stod(how) * Hour);
-      Visit(name, [](RequestContext& context) { context.Refresh(); });
+      if (what == "later") describer.Now += std::llround(std::stod(how) * Hour);
+      UpdatePlayer(name, [](RequestContext& context) { context.Refresh(); });
     } else {
       told = Ask(name, what, Json::Parse(how.empty() ? "{}" : how, line));
     }
@@ -183,9 +183,9 @@ public:
 
 private:
   template <class Work>
-  void Visit(const std::string& name, Work work) {
+  void UpdatePlayer(const std::string& name, Work work) {
     Server::Account account = *Server::ReadAccount(store, players[name]);
-    RequestContext context(account, *data, store, wording.Now);
+    RequestContext context(account, *data, store, describer.Now);
     context.Random.seed(1);
     context.News = news;
     context.Packs = packs;
@@ -199,7 +199,7 @@ private:
     action.Set("id", 1);
     Prepare(action, name);
     Json answer;
-    Visit(name, [&](RequestContext& context) {
+    UpdatePlayer(name, [&](RequestContext& context) {
       context.HasTools = type == "purchase";  // Otherwise, the purchase would need a real store's signature.
       if (action["record"].IsText()) SignRecord(context, action);
       context.Refresh();
@@ -208,7 +208,7 @@ private:
     if (answer["missed"].IsText()) return answer["missed"].Text();
     if (answer["status"] == Json("ERROR")) return "refused: " + answer["message"].Text();
     answer.Remove("status");
-    std::string changes = wording.Describe({}, Tidy(answer));
+    std::string changes = describer.Describe({}, Tidy(answer));
     return changes.empty() ? "" : "answer: " + changes;
   }
 
@@ -218,13 +218,13 @@ private:
     for (auto [name, value] : Json(action)) {
       if (!value.IsText() || !value.RawText().starts_with('@')) continue;
       std::string who = value.Text().substr(1);
-      if (who == "clan") action.Set(name, wording.Clan);
+      if (who == "clan") action.Set(name, describer.Clan);
       else action.Set(name, "p/" + Server::ReadAccount(store, players.at(who))->Profile.Id);
     }
     if (action["purchaseData"].IsObject()) action.Set("purchaseData", action["purchaseData"].Write());
     Json opened = Json::List();
-    for (const auto& [id, letter] : letters[player]) {
-      if (action["letter"] == Json(letter)) opened.Add(id);
+    for (const auto& [id, message] : messageNames[player]) {
+      if (action["letter"] == Json(message)) opened.Add(id);
     }
     action.Set("deleteIds", std::move(opened));
   }
@@ -263,16 +263,16 @@ private:
     std::string text;
     for (const auto& [name, key] : players) {
       Server::Account account = *Server::ReadAccount(store, key);
-      if (!account.Profile.ClanKey.empty()) wording.Clan = account.Profile.ClanKey;
+      if (!account.Profile.ClanKey.empty()) describer.Clan = account.Profile.ClanKey;
       Json all = Json::Object();
       for (auto [section, members] : WriteRecord(account.Profile)) {
         if (section != "analyticsdata") all.Merge(members);
       }
       Json known = Json::Object();
-      for (auto [id, letter] : all["messages"]) {
-        Json told(letter["payload"]);
-        told.Set("type", Json(letter["type"]));
-        known.Set(NameLetter(name, std::string(id), told), told);
+      for (auto [id, message] : all["messages"]) {
+        Json told(message["payload"]);
+        told.Set("type", Json(message["type"]));
+        known.Set(NameMessage(name, std::string(id), told), told);
       }
       all.Set("messages", std::move(known));
       Json waiting = Json::Object();  // The places for which the next opponent has been chosen.
@@ -289,7 +289,7 @@ private:
       }
       all.Set("progress", std::move(quests));
       auto tell = [&](std::string_view title, std::map<std::string, Json>& known, const Json& fresh) {
-        std::string changes = wording.Describe(known[name], fresh);
+        std::string changes = describer.Describe(known[name], fresh);
         known[name] = fresh;
         if (changes.empty()) return;
         if (!text.empty()) text += "\n";
@@ -302,15 +302,15 @@ private:
   }
 
   // Names messages after their content, so that an additional one doesn't change the names of the others.
-  std::string NameLetter(const std::string& player, const std::string& id, JsonView letter) {
-    std::string& name = letters[player][id];
+  std::string NameMessage(const std::string& player, const std::string& id, JsonView message) {
+    std::string& name = messageNames[player][id];
     if (!name.empty()) return name;
-    std::string about = "type " + letter["type"].Text();
+    std::string about = "type " + message["type"].Text();
     for (const char* member : {"text", "key", "eventId", "clanMsgType"}) {
-      if (letter[member].IsText()) about = letter[member].Text();
+      if (message[member].IsText()) about = message[member].Text();
     }
     auto isTaken = [&](const auto& other) { return other.second == name; };
-    for (int number = 1; name.empty() || std::ranges::count_if(letters[player], isTaken) > 1; number++)
+    for (int number = 1; name.empty() || std::ranges::count_if(messageNames[player], isTaken) > 1; number++)
       name = about + (number > 1 ? " " + std::to_string(number) : "");
     return name;
   }
@@ -323,16 +323,17 @@ private:
   std::vector<Server::PromoCode> codes;
   Server::ActionHandlers rules;
   // Shortly after the start of an arena season.
-  Wording wording{.Now = 28 * 700 * Day + 5 * Day + 10 * Hour};
+  ChangeDescription describer{.Now = 28 * 700 * Day + 5 * Day + 10 * Hour};
   std::map<std::string, std::string> players;  // The keys of the players, by name.
   std::map<std::string, Json> accounts, diaries;
-  std::map<std::string, std::map<std::string, std::string>> letters;  // The names of each player's messages, by id.
+  std::map<std::string, std::map<std::string, std::string>>
+      messageNames;  // The names of each player's messages, by id.
 };
 
 }  // namespace
 
 TEST(Ledger, MatchesRecordedResults) {
-  Town town;
+  Story story;
   CheckLedger(SOURCE_DIR "/tests/server/ledger", BINARY_DIR "/server_ledger",
-              [&](const std::string& line) { return town.Play(line); });
+              [&](const std::string& line) { return story.Play(line); });
 }

@@ -14,8 +14,8 @@ const std::string firstReply = IOUtils::LoadText(SOURCE_DIR "/tests/net/reply.js
 const std::string world = IOUtils::LoadText(SOURCE_DIR "/tests/data/world.json");
 
 // Replies to each batch with the next entry of Replies. The last one is repeated.
-struct HandServer : Running<Server::WebServer> {
-  HandServer() : Running(0) {
+struct ScriptedServer : Running<Server::WebServer> {
+  ScriptedServer() : Running(0) {
     (*this)->HandleRequest = [this](const Server::WebRequest& request) -> Server::WebResponse {
       std::lock_guard lock(mutex);
       if (request.Path == "/world") {
@@ -49,7 +49,7 @@ std::string Reply(int id, const std::string& reactions, const std::string& updat
 }  // namespace
 
 TEST(Protocol, SignsInAndCachesGameDatabase) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   {
     Game game(device.Path, server.Url());
@@ -92,7 +92,7 @@ TEST(Protocol, MatchesKnownSignature) {
 }
 
 TEST(Protocol, DownloadsBrokenDatabaseAgainButNotForever) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   ASSERT_TRUE(Game(device.Path, server.Url()).SignIn());
   IOUtils::Save(world.substr(0, 500), device.Path / "currentdb.json");
@@ -113,7 +113,7 @@ TEST(Protocol, DownloadsBrokenDatabaseAgainButNotForever) {
 }
 
 TEST(Protocol, BatchesAreNumberedAndLimited) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());
@@ -176,33 +176,33 @@ TEST(Protocol, EachErrorOffersTheRightAction) {
        Case::Restarts},
       {{.Body = Reply(1, "")}, 501, "Wrong response from server", Case::Restarts},
   };
-  for (const Case& tried : cases) {
-    SCOPED_TRACE(std::to_string(tried.Answer.Status) + " " + tried.Answer.Body.substr(0, 80));
-    HandServer server;
+  for (const Case& test : cases) {
+    SCOPED_TRACE(std::to_string(test.Answer.Status) + " " + test.Answer.Body.substr(0, 80));
+    ScriptedServer server;
     Folder device;
     Game game(device.Path, server.Url());
     ASSERT_TRUE(game.SignIn());
-    server.Replies = {tried.Answer, {.Body = Reply(1, R"({"id":1,"detail":{"status":"OK"}})")}};
+    server.Replies = {test.Answer, {.Body = Reply(1, R"({"id":1,"detail":{"status":"OK"}})")}};
     int answered = 0;
     game.Session->Actions.Shop->BuyCoins(100, [&](auto&) { answered++; });
     ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
     EXPECT_EQ(game.Boxes.size(), 1u);
-    EXPECT_EQ(game.Boxes[0].Code, tried.Code);
-    EXPECT_EQ(game.Boxes[0].Message, tried.Message ? tried.Message : game.Boxes[0].Message);
+    EXPECT_EQ(game.Boxes[0].Code, test.Code);
+    EXPECT_EQ(game.Boxes[0].Message, test.Message ? test.Message : game.Boxes[0].Message);
     bool isKept = game.Session->Store.ReadLastRequest().has_value();
-    EXPECT_EQ(isKept, tried.Way == Case::Retries);
+    EXPECT_EQ(isKept, test.Way == Case::Retries);
     game.Confirm();
-    if (tried.Way == Case::Retries) {
+    if (test.Way == Case::Retries) {
       EXPECT_TRUE(game.Until([&] { return answered == 1; }));
       EXPECT_EQ(server.Batch(1), server.Batch(2));
     }
-    EXPECT_EQ(game.Restarts, tried.Way == Case::Restarts);
-    EXPECT_EQ(game.OpenedUrl.empty(), tried.Way != Case::OpensStore);
+    EXPECT_EQ(game.Restarts, test.Way == Case::Restarts);
+    EXPECT_EQ(game.OpenedUrl.empty(), test.Way != Case::OpensStore);
   }
 }
 
 TEST(Protocol, MissingResponseDoesntShiftOthers) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());
@@ -227,7 +227,7 @@ TEST(Protocol, MissingResponseDoesntShiftOthers) {
 // Being too late isn't an error: the player sees the reason, the screen is notified, and the game continues with the
 // current profile.
 TEST(Protocol, OutdatedRequestsDontCauseRestart) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());
@@ -246,7 +246,7 @@ TEST(Protocol, OutdatedRequestsDontCauseRestart) {
 }
 
 TEST(Protocol, NewGameDatabaseWaitsForPlayer) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());
@@ -267,7 +267,7 @@ TEST(Protocol, NewGameDatabaseWaitsForPlayer) {
 
 // Replies to the old account must be ignored after the player has changed to another one.
 TEST(Protocol, LateResponsesDontRestoreOldAccount) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   {
     Game game(device.Path, server.Url());
@@ -293,7 +293,7 @@ TEST(Protocol, LateResponsesDontRestoreOldAccount) {
 }
 
 TEST(Protocol, StartCodeCausesRestart) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());

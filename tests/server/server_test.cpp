@@ -196,16 +196,16 @@ TEST_F(ServerTest, RejectsInvalidSettings) {
 TEST_F(ServerTest, PromoCodeWorksOnceInAnyCase) {
   using enum Net::Api::ConsumePromoCodeResponse::Results;
   settings.Codes = folder.Path / "codes.json";
-  auto typeIn = [&](const char* code, const char* codes) {
+  auto enterCode = [&](const char* code, const char* codes) {
     IOUtils::Save(codes, settings.Codes);
     Restart();
     Player ann(device, server->Url());
     EXPECT_TRUE(ann.SignIn());
     return ann.Do(&Actions::ConsumePromoCode, code).Result;
   };
-  EXPECT_EQ(typeIn(" party", R"([{"code": "Party", "reward": {"SC": 5, "HC": 0, "SummonerGear": []}}])"), Valid);
-  EXPECT_EQ(typeIn("Party", R"([{"code": "PARTY", "reward": {"SC": 5, "HC": 0, "SummonerGear": []}}])"), UsedUp);
-  EXPECT_EQ(typeIn("PARTY", R"([{"code": "party", "isOver": true}])"), Expired);
+  EXPECT_EQ(enterCode(" party", R"([{"code": "Party", "reward": {"SC": 5, "HC": 0, "SummonerGear": []}}])"), Valid);
+  EXPECT_EQ(enterCode("Party", R"([{"code": "PARTY", "reward": {"SC": 5, "HC": 0, "SummonerGear": []}}])"), UsedUp);
+  EXPECT_EQ(enterCode("PARTY", R"([{"code": "party", "isOver": true}])"), Expired);
 
   for (const char* broken :
        {"[{", R"({"code": "PARTY"})", R"([{"reward": {}}])", R"([{"code": "PARTY", "gems": 5}])",

@@ -61,7 +61,7 @@ struct WeekTest : testing::Test {
   Running<Server::GameServer> server;
   Player ann{folder.Path / "ann", server.Url()};
 
-  void Sleep(int hours) {
+  void SkipHours(int hours) {
     Engine::HttpClient http;
     auto call = http.Start({.Url = server.Url() + "/fault?do=later&with=" + std::to_string(hours)});
     while (!call->IsDone) http.Update();
@@ -108,8 +108,8 @@ struct LongPlayTest : WeekTest {
   void ADayInAClan();
   void TheWeekEnds();
 
-  void Fight(const std::string& mission);
-  FinishEventMissionResponse FightIn(const char* event, const Battle::MissionRecordData& record);
+  void WinMission(const std::string& mission);
+  FinishEventMissionResponse PlayEvent(const char* event, const Battle::MissionRecordData& record);
   void Enter(const char* event);  // Waits until the event starts, and enters it.
   bool HasEvent(const char* event, Usr::Data::ActiveLiveOpsEvent::Statuses status) {
     return std::ranges::any_of(ann.Profile().LiveOpsEvents,
@@ -153,7 +153,7 @@ TEST_F(LongPlayTest, ClientAndServerAgreeForTwoWeeks) {
   Compare("after two weeks");
 }
 
-void LongPlayTest::Fight(const std::string& id) {
+void LongPlayTest::WinMission(const std::string& id) {
   const Db::Mission& mission = Data().Missions[id];
   bool isMatch = mission.MissionType == Db::MissionTypes::MapPvp;
   if (isMatch) {
@@ -168,7 +168,7 @@ void LongPlayTest::Fight(const std::string& id) {
 }
 
 void LongPlayTest::TheFirstLeagueOfTheMap() {
-  Fight("l00_t00_tut1001");
+  WinMission("l00_t00_tut1001");
   std::vector<const Db::Mission*> way;
   for (const auto& [id, mission] : Data().Missions) {
     if (mission.League == 1) way.push_back(&mission);
@@ -176,7 +176,7 @@ void LongPlayTest::TheFirstLeagueOfTheMap() {
   std::ranges::sort(way, {}, [](const Db::Mission* mission) {
     return std::tuple(mission->Tier, mission->Order, mission->MissionType == Db::MissionTypes::MapCamp);
   });
-  for (const Db::Mission* mission : way) Fight(mission->Id);
+  for (const Db::Mission* mission : way) WinMission(mission->Id);
   Compare("after the first league");
   EXPECT_FALSE(ann.Profile().Inbox.Messages.empty());
   int coins = ann.Profile().SoftCurrency;
@@ -293,7 +293,7 @@ void LongPlayTest::ChestsOfTheArena() {
   EXPECT_NEAR(ann.Profile().HardCurrency, gems + opened.Reward.Hard, 1);  // The price may have fallen in the meantime.
 
   ann.Do(&Actions::StartUnlockingChest, 0);
-  Sleep(24);
+  SkipHours(24);
   EXPECT_TRUE(ann.Do(&Actions::OpenChest, 0, false).Reward.HasReward());
   EXPECT_TRUE(ann.Profile().TimedLocks.empty());
 }
@@ -344,13 +344,13 @@ void LongPlayTest::QuestsPay() {
 
 void LongPlayTest::Enter(const char* id) {
   using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
-  while (!HasEvent(id, READY)) Sleep(12);
+  while (!HasEvent(id, READY)) SkipHours(12);
   ann.Do(&Actions::EnterLiveOpsEvent, id);
   EXPECT_EQ(Event(id).Status, ONGOING);
   EXPECT_EQ(Event(id).TierToClaim(Data().LiveOpsEvents[id]), -1);
 }
 
-FinishEventMissionResponse LongPlayTest::FightIn(const char* event, const Battle::MissionRecordData& record) {
+FinishEventMissionResponse LongPlayTest::PlayEvent(const char* event, const Battle::MissionRecordData& record) {
   ann.Do(&Actions::GetEventCandidate, event);
   EXPECT_TRUE(Data().Missions.Contains(ann.Do(&Actions::StartEventMission, event, 0).MissionTemplate));
   return ann.Do(&Actions::FinishEventMission, event, record);
@@ -365,7 +365,8 @@ void LongPlayTest::LiveEvents() {
   auto hit = [](MissionRecordEventTypes type, const char* what, const char* whom, CombatSide side) {
     return Battle::MissionRecordEvent{.EventType = type, .Side = side, .Value = what, .Value2 = whom};
   };
-  auto drummed = FightIn("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "13700", "", CombatSide::Enemy)}));
+  auto drummed =
+      PlayEvent("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "13700", "", CombatSide::Enemy)}));
   EXPECT_EQ(drummed.DamageDone, 13700);
   EXPECT_EQ(Event("big_drum").Progress, 13700);
   EXPECT_EQ(Event("big_drum").Stamina, 4);
@@ -378,15 +379,15 @@ void LongPlayTest::LiveEvents() {
   auto best = ann.Do(&Actions::GetUserDetails, ladder.Records.front().Key).Info;
   EXPECT_LT(best->LastKnownTrophies["arena"], 20'000);  // Not the points of the event.
 
-  auto hunted = FightIn("fox_hunt",
-                        Won({hit(MissionRecordEventTypes::UnitDeath, "Peasant1", "", CombatSide::Enemy),
-                             hit(MissionRecordEventTypes::UnitKilledUnit, "Archer1", "Peasant1", CombatSide::Player),
-                             hit(MissionRecordEventTypes::UnitKilledUnit, "Knight1", "Peasant1", CombatSide::Player)}));
+  auto hunted = PlayEvent(
+      "fox_hunt", Won({hit(MissionRecordEventTypes::UnitDeath, "Peasant1", "", CombatSide::Enemy),
+                       hit(MissionRecordEventTypes::UnitKilledUnit, "Archer1", "Peasant1", CombatSide::Player),
+                       hit(MissionRecordEventTypes::UnitKilledUnit, "Knight1", "Peasant1", CombatSide::Player)}));
   EXPECT_EQ(hunted.HunterKills["Common"], 1);  // The knight's kills count only for the next tier.
   EXPECT_EQ(hunted.HunterKills["Legendary"], 0);
   EXPECT_EQ(Event("fox_hunt").Progress, 1);
 
-  FightIn("cake_run", Won());
+  PlayEvent("cake_run", Won());
   EXPECT_EQ(Event("cake_run").Progress, 1);
   int level = ann.Profile().Level, gems = ann.Profile().HardCurrency;
   auto skipped = ann.Do(&Actions::SkipLiveOpsStep, "cake_run");
@@ -407,7 +408,7 @@ void LongPlayTest::ADayInAClan() {
   for (const auto& member : clan.Members) EXPECT_TRUE(names.insert(member.Name).second) << member.Name;
 
   ann.Do(&Actions::RequestCards, "Peasant1");
-  Sleep(9);
+  SkipHours(9);
   auto chat = ann.Do(&Actions::GetClanChat).Messages;
   auto wish = std::ranges::find_if(chat, [&](const auto& message) {
     return message.Type == "card_request" && message.SenderKey != ann.Session->UserKey();
@@ -419,12 +420,12 @@ void LongPlayTest::ADayInAClan() {
   if (copies > 0) ann.Do(&Actions::DonateCards, wish->Index);
   EXPECT_EQ(ann.Profile().Cards.OwnedCards[asked].Count, std::max(0, copies - 1));
 
-  const auto* letter = FindMessage(Usr::Data::InboxMessageTypes::ClanDonationMessage);
-  ASSERT_TRUE(letter);
+  const auto* message = FindMessage(Usr::Data::InboxMessageTypes::ClanDonationMessage);
+  ASSERT_TRUE(message);
   int wanted = Data().ClanDonations["Common"].RequestAmount;
-  EXPECT_EQ(letter->Reward->Units["Peasant1"], wanted);
+  EXPECT_EQ(message->Reward->Units["Peasant1"], wanted);
   copies = ann.Profile().Cards.OwnedCards["Peasant1"].Count;
-  ann.Do(&Actions::DeleteInboxMessages, {letter->Id});
+  ann.Do(&Actions::DeleteInboxMessages, {message->Id});
   EXPECT_EQ(ann.Profile().Cards.OwnedCards["Peasant1"].Count, copies + wanted);
 }
 
@@ -432,13 +433,13 @@ void LongPlayTest::ADayInAClan() {
 void LongPlayTest::TheWeekEnds() {
   using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
   using enum Usr::Data::InboxMessageTypes;
-  while (HasEvent("big_drum", ONGOING)) Sleep(12);
+  while (HasEvent("big_drum", ONGOING)) SkipHours(12);
   const auto* result = FindMessage(EventResultMessage);
   EXPECT_TRUE(result && result->Reward->HasReward());
-  while (!HasEvent("big_drum", READY)) Sleep(12);
+  while (!HasEvent("big_drum", READY)) SkipHours(12);
   WinMatch();
   EXPECT_EQ(OwnClan().ClanChest.Contributors[ann.Session->UserKey()], 1);
-  Sleep(5 * 24);
+  SkipHours(5 * 24);
   EXPECT_EQ(OwnClan().ClanChest.State, ClanChestEvent::EventState::CLAIMING);
   EXPECT_TRUE(FindMessage(ClanChestInfoMessage));
   EXPECT_TRUE(ann.Do(&Actions::ClaimClanChest).Reward->HasReward());
@@ -447,7 +448,7 @@ void LongPlayTest::TheWeekEnds() {
 
 TEST_F(SeasonTest, ReportsOnlyLatestEventAfterAbsence) {
   for (int away : {1, 2, 3, 5, 1, 1}) {
-    Sleep(24 * away);
+    SkipHours(24 * away);
     const Usr::Data::ActiveLiveOpsEvent* latest = nullptr;
     for (const auto& event : ann.Profile().LiveOpsEvents) {
       if (event.Status == Usr::Data::ActiveLiveOpsEvent::Statuses::READY &&
@@ -467,11 +468,11 @@ TEST_F(SeasonTest, BoostersExpireAndTrophiesBecomeGems) {
   ann.Do(&Actions::ApplyCheat, true, false);
   EXPECT_EQ(ann.Profile().LiveOpsBoosters.size(), 5u);
   EXPECT_EQ(WinMatch().Trophies, 60);
-  Sleep(25);
+  SkipHours(25);
   EXPECT_EQ(WinMatch().Trophies, 30);
   while (Trophies() < 300) WinMatch();
 
-  Sleep(28 * 24);
+  SkipHours(28 * 24);
   EXPECT_EQ(Trophies(), 250);
   const auto* exchange = dynamic_cast<const Usr::Data::TrophyExchangeMessage*>(
       FindMessage(Usr::Data::InboxMessageTypes::TrophiesToGemsMessage));
@@ -517,7 +518,7 @@ TEST_F(SeasonTest, MatchOverMidnightStillDeliversNews) {
     });
   };
   ASSERT_TRUE(bothSee(Battle::BattleState::Started));
-  Sleep(3 * 24);
+  SkipHours(3 * 24);
   for (Player* player : {&ann, &ben})
     player->Session->PvpServerConnection.Perform(
         {Api::PvpServerAction::ActionType::Finish, Json::Object({{"winner", player == &ann}})});
@@ -526,9 +527,9 @@ TEST_F(SeasonTest, MatchOverMidnightStillDeliversNews) {
   auto news = [](Player& player) {
     player.Do(&Actions::Refresh);
     std::multiset<std::string> all;
-    for (const auto& [id, letter] : player.Profile().Inbox.Messages) {
-      const auto* event = dynamic_cast<const Usr::Data::EventMessage*>(letter.get());
-      all.insert(event ? event->Key : "letter " + std::to_string(letter->MessageType));
+    for (const auto& [id, message] : player.Profile().Inbox.Messages) {
+      const auto* event = dynamic_cast<const Usr::Data::EventMessage*>(message.get());
+      all.insert(event ? event->Key : "letter " + std::to_string(message->MessageType));
     }
     for (const auto& booster : player.Profile().LiveOpsBoosters)
       all.insert("booster " + std::to_string(int(booster.BoosterType)));
@@ -547,7 +548,7 @@ TEST_F(MapTest, OpponentsChangeAfterAWhile) {
   };
   std::string first = meet();
   EXPECT_EQ(meet(), first);
-  Sleep(2);
+  SkipHours(2);
   EXPECT_NE(meet(), first);
 
   // The opponent is about as strong as the mission requires.
