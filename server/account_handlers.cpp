@@ -55,7 +55,7 @@ bool OwnsGear(const RequestContext& context, const std::string& id) {
 // belong to everybody. Players can keep on what they are wearing, because it may have been free when they put it on.
 void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::string, std::string>& look) {
   constexpr size_t maxParts = 40;
-  if (look.Size() > maxParts) throw InvalidRequest("Invalid/Nobody wears so much");
+  if (look.Size() > maxParts) throw InvalidRequest("Invalid/The player wears too many pieces of clothing");
   for (const auto& [part, piece] : look) {
     auto gear = std::ranges::find(context.Data.SummonerGear, piece, &Db::SummonerGearDefinition::ID);
     bool exists = gear != context.Data.SummonerGear.end();
@@ -80,7 +80,8 @@ void UnlinkAccount(RequestContext& context, const std::string& service) {
 // between the two: the answer either asks for the decision, or contains the keys of the other account.
 void LinkAccount(RequestContext& context, const std::string& service, const std::string& id,
                  const std::string& overwrite, ExternalAccountLoginResponse& response) {
-  if (id.empty() || id.size() > MaxLength::AccountId) throw InvalidRequest("Invalid/No account id came");
+  if (id.empty() || id.size() > MaxLength::AccountId)
+    throw InvalidRequest("Invalid/The account id is empty or too long");
   std::string login = service + "/" + id;
   std::optional<std::string> owner = context.Store.Read("login", login);
   std::optional<Server::Account> other =
@@ -195,7 +196,7 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& re
 }
 
 void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
-  if (!context.HasTools) throw InvalidRequest("JSON/This server runs without --tools on");
+  if (!context.HasTools) throw InvalidRequest("JSON/Cheats only work on a server with --tools on");
   if (request.TestMissionId) CompleteMissionsBefore(context.Data, context.Account, *request.TestMissionId);
   if (!request.UnlockContent) return;
   auto& progress = context.Profile.Progress;
@@ -247,7 +248,7 @@ void FacebookLogin(RequestContext& context, const FacebookLoginRequest& request,
                    ExternalAccountLoginResponse& response) {
   // Only the social network knows who owns a token, and this server can't ask it. So the player who has linked the
   // account first is trusted, and can replace the token with a newer one. Other players must send the latest token.
-  if (request.AccessToken.empty()) throw InvalidRequest("Invalid/Nobody has signed in");
+  if (request.AccessToken.empty()) throw InvalidRequest("Invalid/The access token is empty");
   std::string login = "facebook/" + request.AccountId, proof = MD5::Md5Sum(request.AccessToken);
   const std::string* linkedId = context.Account.Logins.Find("facebook");
   bool isTrusted = (linkedId && *linkedId == request.AccountId) || !context.Store.Read("login", login);
@@ -268,7 +269,8 @@ void ExternalAccountLogin(RequestContext& context, const ExternalAccountLoginReq
   bool needsToken = request.AccountType == "facebook" ||
                     context.Store.Read("proof", request.AccountType + "/" + request.AccountId).has_value();
   bool isKnown = std::ranges::find(linkableServices, request.AccountType) != std::end(linkableServices);
-  if (needsToken || !isKnown) throw InvalidRequest("Invalid/Nobody has signed in");
+  if (needsToken || !isKnown)
+    throw InvalidRequest("Invalid/Can't link an account of type \"" + request.AccountType + "\" without a token");
   // Only the service knows who owns an id, and this server can't ask it.
   if (!context.HasTools) throw OutdatedRequest("STR_MISSED_ACCOUNT");
   LinkAccount(context, request.AccountType, request.AccountId, request.Overwrite, response);

@@ -97,7 +97,7 @@ void StartMission(RequestContext& context, const StartMissionRequest& request, S
     throw InvalidRequest("Invalid/There is no mission \"" + request.LevelId + "\"");
   const Db::Mission* mission = context.Data.Missions.Find(request.LevelId);
   if (mission && !context.HasTools && !IsOpen(context, *mission))
-    throw InvalidRequest("Invalid/No way leads to \"" + request.LevelId + "\" yet");
+    throw InvalidRequest("Invalid/The mission \"" + request.LevelId + "\" isn't unlocked");
   bool isPvp = mission && mission->MissionType == Db::MissionTypes::MapPvp;
   context.BeginBattle(request.LevelId, isPvp ? context.Data.Globals.MapArena : "");
   response.MissionTemplate = request.LevelId;
@@ -121,7 +121,7 @@ void FinishMission(RequestContext& context, const FinishMissionRequest& request,
 
 // Wins a mission again without a battle. That takes a ticket, but there are none at the moment.
 void DoMission(RequestContext&, const DoMissionRequest&) {
-  throw InvalidRequest("Invalid/This takes tickets, and nobody has any");
+  throw InvalidRequest("Invalid/Missions can't be won without a battle: there are no tickets");
 }
 
 void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, FinishMapLeagueResponse& response) {
@@ -177,7 +177,8 @@ void StartPvpMission(RequestContext& context, const StartPvpMissionRequest& requ
 
 void FinishPvpMission(RequestContext& context, const FinishPvpMissionRequest& request,
                       FinishPvpMissionResponse& response) {
-  if (request.PvpMissionId != context.Account.PvpMissionId) throw InvalidRequest("Invalid/No such battle is under way");
+  if (request.PvpMissionId != context.Account.PvpMissionId)
+    throw InvalidRequest("Invalid/The player isn't in this arena battle");
   CheckSignature(context, request.Record, request.BattleKey);
   bool isReal = context.EndBattle("pvp");
   context.Account.ArenaFight.clear();

@@ -76,7 +76,7 @@ void CheckSignature(const RequestContext& context, const MissionRecordData& reco
   std::optional<std::string> oldTokens;  // Set if the game database has changed during the battle.
   if (!context.OldWorldVersion.empty()) oldTokens = context.Store.Read("tokens", context.OldWorldVersion);
   if (!isSignedBy(Extensions::JoinToString(context.Data.Tokens, "")) && !(oldTokens && isSignedBy(*oldTokens)))
-    throw InvalidRequest("Invalid/The battle's record isn't signed by this game");
+    throw InvalidRequest("Invalid/The signature of the battle record is wrong");
 }
 
 void CountBattleEvents(RequestContext& context, const MissionRecordData& record) {

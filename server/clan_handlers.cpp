@@ -56,7 +56,7 @@ std::string NormalizePassword(const MaybeText& password) { return Usr::PlayerTex
 std::string ReadPassword(const MaybeText& text) {
   std::string password = NormalizePassword(text);
   if (!Usr::PlayerText::IsValidText(password, MaxLength::ClanPassword))
-    throw InvalidRequest("Invalid/No such password is possible");
+    throw InvalidRequest("Invalid/The clan password is too long or contains invalid characters");
   return password;
 }
 
@@ -65,7 +65,7 @@ void CheckFlag(const std::string& icon) {
   for (int i = 0; i < flagCount; i++) {
     if (icon == "ClanFlag" + std::to_string(i)) return;
   }
-  throw InvalidRequest("Invalid/There is no flag \"" + icon + "\"");
+  throw InvalidRequest("Invalid/There is no clan flag \"" + icon + "\"");
 }
 
 void CreateClan(RequestContext& context, const CreateClanRequest& request, CreateClanResponse& response) {
@@ -242,10 +242,10 @@ void ResignClanRole(RequestContext& context, const ResignClanRoleRequest&) {
 void KickFromClan(RequestContext& context, const KickFromClanRequest& request) {
   ClanState clan = RequireLedClan(context);
   std::string member = FindMember(context, clan, request.Kick);
-  if (member == context.Account.Key) throw InvalidRequest("Invalid/Leaders leave by themselves");
+  if (member == context.Account.Key) throw InvalidRequest("Invalid/Leaders can't kick themselves");
   auto reasons = EnumNames(KickFromClanRequest::KickReason());
   if (std::ranges::find(reasons, request.Reason) == reasons.end())
-    throw InvalidRequest("Invalid/There is no reason \"" + request.Reason + "\"");
+    throw InvalidRequest("Invalid/Unknown reason for kicking a member: \"" + request.Reason + "\"");
   if (request.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
   AddSystemMessage(context, clan, DisplayName(context, member), "STR_CLAN_CHAT_KICKED", request.Reason);
   Leave(context, clan, member);

@@ -52,7 +52,8 @@ std::string ChestTypeOf(const RequestContext& context, const std::string& chestI
 // Throws an InvalidRequest for events without battles.
 const Db::LiveOpsEvent& FindBattleEvent(const RequestContext& context, const std::string& eventId) {
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[eventId];
-  if (definition.EventType == "DungeonLoot") throw InvalidRequest("Invalid/Nobody fights in \"" + eventId + "\"");
+  if (definition.EventType == "DungeonLoot")
+    throw InvalidRequest("Invalid/The event \"" + eventId + "\" has no battles");
   return definition;
 }
 

@@ -97,21 +97,21 @@ void CheckSettings(const Settings& settings, const Db::Data& data) {
     if (!isValid) throw Error("--" + std::string(name) + " \"" + value + "\" " + expected);
   };
   auto isFolder = [](const std::string& path) { return path.empty() || std::filesystem::is_directory(path); };
-  check(isFolder(settings.Texts), "texts", settings.Texts, "is no folder");
-  check(isFolder(settings.Pictures), "pictures", settings.Pictures, "is no folder");
+  check(isFolder(settings.Texts), "texts", settings.Texts, "isn't a folder");
+  check(isFolder(settings.Pictures), "pictures", settings.Pictures, "isn't a folder");
   check(settings.FirstMission.empty() || data.Missions.Contains(settings.FirstMission), "firstMission",
-        settings.FirstMission, "is no mission of this game");
+        settings.FirstMission, "isn't a mission in the game database");
   check(settings.StoreKey.empty() || Receipt::IsStoreKey(settings.StoreKey), "storeKey", settings.StoreKey,
-        "is no public key in Base64");
+        "isn't a public key in Base64");
   check(settings.Strangers.empty() || settings.Strangers == "welcome", "strangers", settings.Strangers,
-        "means nothing: they are \"welcome\", or it is left out");
+        "isn't valid: use \"welcome\" or omit it");
   check(settings.Tools.empty() || settings.Tools == "on", "tools", settings.Tools,
-        "means nothing: they are \"on\", or it is left out");
+        "isn't valid: use \"on\" or omit it");
   for (std::string_view rest = settings.Features; !rest.empty();) {
     std::string feature(rest.substr(0, rest.find(',')));
     rest.remove_prefix(std::min(rest.size(), feature.size() + 1));
     bool isKnown = std::ranges::count(Experimentation::All, feature.substr(feature.starts_with('-'))) > 0;
-    check(isKnown, "features", feature, "is no feature of this game");
+    check(isKnown, "features", feature, "isn't a feature of this game");
   }
 }
 
@@ -125,12 +125,12 @@ std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) 
   for (const PromoCode& code : codes) {  // Checked at the start, because a player can enter each code only once.
     if (code.IsExpired) continue;
     auto fail = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
-    if (!code.Reward.HasReward()) fail("has no present: it needs a \"reward\", or \"isOver\": true");
+    if (!code.Reward.HasReward()) fail("has no reward. Add a \"reward\", or \"isOver\": true");
     Account account;
     StashUnknownCards(data, account, code.Reward);
     // Cards that are only switched off at the moment are allowed: players get them when they are back.
     for (const auto& [card, copies] : account.StashedCards) {
-      if (!data.Units.Contains(card)) fail("brings \"" + card + "\", which is no card of this game");
+      if (!data.Units.Contains(card)) fail("contains the card \"" + card + "\", which isn't in the game database");
     }
   }
   return codes;
@@ -159,7 +159,7 @@ GameServer::GameServer(const Settings& settings)
       web(settings.Port) {
   CheckSettings(settings, *world.Data);
   if (settings.StoreKey.empty() && settings.Tools.empty() && IsDedicated())
-    Dbg::Logging::Get("default").Info("Without --storeKey nothing can be bought for money.");
+    Dbg::Logging::Get("default").Info("No --storeKey: purchases with real money are disabled.");
   web.AcceptConnection = [this](const WebRequest& request, Connection& caller) {
     return request.Path == "/battle" && matches.AcceptConnection(FieldOf(request, "ticket"), caller);
   };
@@ -173,7 +173,7 @@ GameServer::GameServer(const Settings& settings)
     try {
       RetryAfterRecovery([&] { ApplyMatchResults(); });
     } catch (const std::exception& error) {  // The next request tries again.
-      Dbg::Logging::Get("default").Error(std::string("A victory waits: ") + error.what());
+      Dbg::Logging::Get("default").Error(std::string("Can't store the result of a match yet: ") + error.what());
     }
   };
   web.HandleRequest = [this](const WebRequest& request) {
@@ -181,7 +181,7 @@ GameServer::GameServer(const Settings& settings)
     constexpr int broken = 500, busy = 503;
     auto fail = [&](int status, const std::exception& error) {
       Dbg::Logging::Get("default").Error(request.Path + ": " + error.what());
-      return ErrorResponse(status, status == busy ? "Not now: the server's log says why" : error.what());
+      return ErrorResponse(status, status == busy ? "Temporary error, see the server's log" : error.what());
     };
     try {
       return RetryAfterRecovery([&] { return HandleRequest(request); });
@@ -251,18 +251,18 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
   }
   if (request.Path.starts_with("/pictures/")) {
     auto image = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
-    if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no such picture");
+    if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no such image");
     return {.Body = std::move(*image), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
   if (auto page = PageAt(request.Path, field("lang")))
     return {.Body = std::move(*page), .Type = "text/html; charset=utf-8"};
   if (request.Path == "/earned" || request.Path == "/fault") return HandleToolRequest(request);
-  return ErrorResponse(404, "There is nothing at " + request.Path);
+  return ErrorResponse(404, "There is no page " + request.Path);
 }
 
 WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
   if (settings.Tools != "on")
-    return ErrorResponse(404, request.Path + " is there when the server runs with --tools on");
+    return ErrorResponse(404, request.Path + " is only available if the server runs with --tools on");
   if (request.Path == "/fault") return {.Body = faultInjector.Change(request.Fields)};
   // The advertisers report that a player has earned gems at the offer wall.
   std::string player = FieldOf(request, "player");
@@ -279,9 +279,8 @@ static void CheckDiskSpace(const std::string& data) {
   std::error_code ignored;                            // Ignored: if the database isn't a file, it has enough space.
   uintmax_t available = std::filesystem::space(data, ignored).available;
   if (available < std::max(minimum, growth * std::filesystem::file_size(data, ignored)))
-    throw Store::TemporaryFailure("A new player was turned away: where " + data + " lies only " +
-                                  std::to_string(available >> 20) +
-                                  " MB are free, which those who play already may need.");
+    throw Store::TemporaryFailure("Rejected a new player: only " + std::to_string(available >> 20) +
+                                  " MB are free on the disk of " + data + ", which existing players may need.");
 }
 
 // Creates an account. For players who have to start over, `why` is the key of a text that explains it.
@@ -296,7 +295,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   auto field = [&](const char* name) { return FieldOf(request, name); };
   std::string data = field("data");
   if (HmacSHA1::CreateToken(data, settings.SigningKey) != field("sig")) {
-    Dbg::Logging::Get("default").Error("A game was turned away: it has another --signingKey than this server.");
+    Dbg::Logging::Get("default").Error("Rejected a request: the game has another --signingKey than this server.");
     return ErrorResponse(903, "The signature is wrong");
   }
   Json batch;
@@ -311,8 +310,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   }
 
   std::vector<FaultInjector::Fault> faults = faultInjector.Take(batch["actions"]);
-  if (auto fault = Find(faults, "status"))
-    return ErrorResponse(std::atoi(fault->Detail.c_str()), "A fault was asked for");
+  if (auto fault = Find(faults, "status")) return ErrorResponse(std::atoi(fault->Detail.c_str()), "Simulated fault");
   if (auto fault = Find(faults, "world")) {
     world.OverrideVersion(fault->Detail);
     ArchiveWorld();
@@ -337,9 +335,9 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     if (!account) {
       bool wasAccountLost = store.Read("damaged player", key) || store.Read("server", "rescued");
       if (!wasAccountLost && settings.Strangers != "welcome") {
-        Dbg::Logging::Get("default").Error(
-            "A player was turned away: " + settings.Data +
-            " doesn't know them. If it's an older copy, --strangers welcome lets those begin anew who came after it.");
+        Dbg::Logging::Get("default").Error("Rejected a player: " + settings.Data +
+                                           " has no account for them. If it is an older copy, use --strangers welcome "
+                                           "to let such players start over.");
         return ErrorResponse(900, "There is no such player");
       }
       account = RegisterPlayer("STR_INBOX_ANEW");

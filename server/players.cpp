@@ -84,7 +84,7 @@ std::string NextPublicId(Store& store) {
 
 std::string NewKey() {
   unsigned char bytes[16];
-  if (RAND_bytes(bytes, sizeof bytes) != 1) throw Error("This machine gives no random numbers");
+  if (RAND_bytes(bytes, sizeof bytes) != 1) throw Error("Can't create a key: this machine provides no random numbers");
   static const char* digits = "0123456789abcdef";
   std::string key;
   for (unsigned char byte : bytes) key.append({digits[byte >> 4], digits[byte & 15]});

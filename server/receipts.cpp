@@ -47,11 +47,11 @@ Receipt Receipt::Read(const std::string& purchaseData, const std::string& signat
   std::string purchase = data.IsText() ? data.Text() : purchaseData;
   if (data.IsText()) data = Json::Parse(purchase, "purchase data");
   if (!storeKey.empty() && !IsSigned(purchase, signature, storeKey))
-    throw Error("The store hasn't signed this purchase");
+    throw Error("The signature of the purchase doesn't match --storeKey");
   Receipt receipt = ReadRecord<Receipt>(data);
   bool isTooLong = receipt.OrderId.size() > MaxLength::OrderId || receipt.PurchaseToken.size() > MaxLength::StoreToken;
   if (receipt.ProductId.empty() || receipt.OrderId.empty() || isTooLong || receipt.PurchaseState != 0)
-    throw Error("This is no paid purchase");
+    throw Error("The purchase is incomplete or hasn't been paid");
   return receipt;
 }
 

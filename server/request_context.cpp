@@ -185,7 +185,8 @@ void RequestContext::BeginBattle(const std::string& battle, const std::string& v
 
 bool RequestContext::EndBattle(const std::string& battle) {
   std::string started = std::exchange(Account.Battle, "");
-  if (started != battle && started != "any") throw InvalidRequest("Invalid/The battle \"" + battle + "\" wasn't begun");
+  if (started != battle && started != "any")
+    throw InvalidRequest("Invalid/The battle \"" + battle + "\" hasn't started");
   int64_t duration = Now - Account.BattleBegan;
   return HasTools || duration < 0 ||
          duration >= MinVictoryTime;  // Negative if a clock was corrected during the battle.
@@ -508,7 +509,8 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
   try {
     Store::Change change(context.Store);  // If the action is refused, its changes of other accounts are undone, too.
     bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The receipts of a store can be long.
-    if (!isPurchase && HasOversizedText(action)) throw InvalidRequest("JSON/Nobody writes so much");
+    if (!isPurchase && HasOversizedText(action))
+      throw InvalidRequest("JSON/The action contains a text that is too long");
     if (!type) throw InvalidRequest("JSON/There is no action " + action["type"].Write());
     std::shared_ptr<void> request = type->MakeRequest();
     type->Request.Read(request.get(), action);

@@ -118,13 +118,13 @@ void BuyCoins(RequestContext& context, const BuyCoinsRequest& request) {
 void BuyItems(RequestContext& context, const BuyItemsRequest& request) {
   for (const auto& order : request.Items) {
     if (order.Amount < 1 || order.Amount > 1000)
-      throw InvalidRequest("Invalid/Nobody buys " + std::to_string(order.Amount) + " of them");
+      throw InvalidRequest("Invalid/Can't buy " + std::to_string(order.Amount) + " items: expected 1 to 1000");
     const Db::StoreItem& item = FindItem(context, request.Shop, order.Value, order.ContentAmount);
     for (int i = 0; i < order.Amount; i++) {
       context.Pay(context.Data.Utils.GetStoreItemCost(item));
       if (HasCard(context.Data, item.Value)) context.GiveCard(item.Value, item.Amount);
       else if (context.Data.SlotChests.Contains(item.Value)) context.UnpackAndGive(item.Value);
-      else throw InvalidRequest("Invalid/\"" + item.Value + "\" can't be bought like this");
+      else throw InvalidRequest("Invalid/\"" + item.Value + "\" is neither a card nor a chest");
     }
   }
 }

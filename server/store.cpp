@@ -30,7 +30,7 @@ void Store::Fail(sqlite3* database, const std::string& action) {
 class Store::Statement {
 public:
   Statement(sqlite3_stmt* statement, std::initializer_list<std::string_view> values) : statement(statement) {
-    if (!statement) throw Damage("The server's database waits for its rescue");
+    if (!statement) throw Damage("The server's database is damaged and closed until it is recovered");
     int index = 0;
     for (std::string_view value : values) {
       sqlite3_bind_text(statement, ++index, value.data(), int(value.size()), SQLITE_TRANSIENT);
@@ -94,8 +94,8 @@ void Store::Recover() {
   }
   remove(file, {"-wal", "-shm"});
   fs::rename(newFile, file);
-  Dbg::Logging::Get("default").Error("The server's database was damaged. It lies in " + backup + " now, and " +
-                                     std::to_string(recordCount) + " of its records go on in a new one.");
+  Dbg::Logging::Get("default").Error("The server's database was damaged. Copied " + std::to_string(recordCount) +
+                                     " records to a new one and kept the damaged file as " + backup);
   Open();
 }
 
@@ -110,7 +110,7 @@ void Store::CheckpointLog(const std::string& file) {
 
 void Store::Quarantine(const std::string& kind, const std::string& key, const std::string& text,
                        const std::string& why) {
-  Dbg::Logging::Get("default").Error("A " + kind + " is damaged and begins anew: " + why);
+  Dbg::Logging::Get("default").Error("Can't read a record of the kind \"" + kind + "\", so it is set aside: " + why);
   Write("damaged " + kind, key, text);
   Delete(kind, key);
 }
@@ -141,7 +141,7 @@ void Store::CreateTables() {
     CREATE TABLE IF NOT EXISTS scores (
       ladder TEXT, player TEXT, season INTEGER, score INTEGER, PRIMARY KEY (ladder, player, season)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS best_scores ON scores (ladder, season, score DESC, player);
-    -- How many have 64 * block points or up to 63 more, so that nobody has to count all who are ahead of a player.
+    -- The number of players in each block of 64 points. With it, a player's rank is found without counting everybody.
     CREATE TABLE IF NOT EXISTS score_blocks (
       ladder TEXT, season INTEGER, block INTEGER, players INTEGER, PRIMARY KEY (ladder, season, block)) WITHOUT ROWID;
     CREATE TRIGGER IF NOT EXISTS count_score AFTER INSERT ON scores
@@ -176,7 +176,7 @@ void Store::CreateTables() {
       DELETE FROM clans WHERE key = OLD.key;
     END;
 
-    -- What an older server has left is written once more, which fills these tables.
+    -- Write the records of older servers again, so that the triggers fill these tables.
     INSERT INTO things SELECT * FROM things WHERE kind = 'clan overview' OR (kind >= 'score/' AND kind < 'score0')
       ON CONFLICT DO UPDATE SET text = excluded.text;
     PRAGMA user_version = 1)");
@@ -184,7 +184,7 @@ void Store::CreateTables() {
 }
 
 sqlite3_stmt* Store::Prepare(const std::string& sql) {
-  if (!database) throw Damage("The server's database waits for its rescue");
+  if (!database) throw Damage("The server's database is damaged and closed until it is recovered");
   sqlite3_stmt* statement = nullptr;
   if (sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK) Fail(database, sql);
   return statement;
@@ -199,7 +199,7 @@ void Store::Close() {
 }
 
 void Store::Run(const char* sql) {
-  if (!database) throw Damage("The server's database waits for its rescue");
+  if (!database) throw Damage("The server's database is damaged and closed until it is recovered");
   if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(database, sql);
 }
 

@@ -91,12 +91,12 @@ struct WebServer::State {
   WebServer& server;
 
   State(WebServer& server, int port) : acceptor(io), server(server) {
-    if (port < 0 || port > 65535) throw Error("there is no port " + std::to_string(port));
+    if (port < 0 || port > 65535) throw Error("invalid port " + std::to_string(port) + ": expected 0 to 65535");
     tcp::endpoint endpoint{asio::ip::address_v4::loopback(), uint16_t(port)};
     try {
       acceptor = tcp::acceptor(io, endpoint);
     } catch (const boost::system::system_error& error) {
-      throw Error("it can't listen at port " + std::to_string(port) + ": " + error.code().message());
+      throw Error("can't listen on port " + std::to_string(port) + ": " + error.code().message());
     }
   }
 
@@ -105,7 +105,7 @@ struct WebServer::State {
     try {
       if (failure) std::rethrow_exception(failure);
     } catch (const std::exception& error) {
-      Dbg::Logging::Get("default").Error(std::string("A connection ended: ") + error.what());
+      Dbg::Logging::Get("default").Error(std::string("A connection failed: ") + error.what());
     }
   }
 
@@ -118,7 +118,7 @@ struct WebServer::State {
         auto now = std::chrono::steady_clock::now();
         if (!lastLogged || now - *lastLogged > std::chrono::minutes(1)) {
           lastLogged = now;
-          Dbg::Logging::Get("default").Error("Players have to wait, as no more can call: " + error.message());
+          Dbg::Logging::Get("default").Error("Can't accept more connections: " + error.message());
         }
         asio::steady_timer pause(io, std::chrono::milliseconds(100));
         co_await pause.async_wait(use_awaitable);

@@ -85,7 +85,7 @@ class InboxType : public ValueTypeBase<UserInbox> {
         auto message = InboxMessageFactory::Create(sent, rules);
         if (message) inbox.Messages.try_emplace(message->Id, message);
       } catch (JsonError& error) {
-        Dbg::Logging::Get("default").Error("inbox message " + std::string(name) + " is left out: " + error.what());
+        Dbg::Logging::Get("default").Error("Skipped the inbox message " + std::string(name) + ": " + error.what());
       }
     }
     As(value) = std::move(inbox);

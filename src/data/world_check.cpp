@@ -36,7 +36,7 @@ constexpr Link links[] = {
     {"Minions.*.Rarity", "rarities"},
     {"Minions.*.Type", "types of units"},
     {"Minions.*.Size", "sizes"},
-    {"Factions.#", "peoples"},
+    {"Factions.#", "known factions"},
     {"Minions.*.Speciality", "Spells"},
     {"Minions.*.UnlockedInGame", "missions"},
     {"Minions.*.UnlockedInShop", "missions"},
@@ -259,10 +259,10 @@ public:
       std::set<std::string> seen;
       for (auto [none, unitPerk] : perks) {
         std::string perk = unitPerk["Perk"].IsText() ? unitPerk["Perk"].Text() : "";
-        if (!seen.insert(perk).second) ReportProblem("MinionPerks.{}: it learns {} twice", card, perk);
+        if (!seen.insert(perk).second) ReportProblem("MinionPerks.{}: the perk {} is listed twice", card, perk);
         Walk(document["PerkConstructs"][perk], "**.Type", "", [&, card = card](auto&, const std::string& type) {
           if (isRandom && type == "CastEffect") {
-            ReportProblem("MinionPerks.{}: {} gives a button, which nobody can press while RandomDecks are on", card,
+            ReportProblem("MinionPerks.{}: {} adds a button, which has no effect while RandomDecks are enabled", card,
                           perk);
           }
         });
@@ -278,7 +278,7 @@ public:
         std::string unlockingMission(document["Globals"][unlock.setting].RawText());
         std::string precedingMission(lesson["Condition1"].IsText() ? lesson["Condition1"].RawText() : "");
         if (Ids("missions").contains(unlockingMission) && !IsPrerequisite(unlockingMission, precedingMission)) {
-          ReportProblem("TutorialFlow.{}.Condition1: {} is won before {}, which opens what the lesson shows",
+          ReportProblem("TutorialFlow.{}.Condition1: the lesson starts after {}, but {} unlocks what it explains",
                         unlock.lesson, precedingMission, unlockingMission);
         }
       }
@@ -317,7 +317,7 @@ public:
       set = {"Fighter", "Ranger", "Tank", "Wildcard", "Spell"};
     } else if (of == "sizes") {
       set = {"Small", "Normal", "Large", "Giant"};
-    } else if (of == "peoples") {
+    } else if (of == "known factions") {
       set.insert(std::begin(Factions), std::end(Factions));
     } else if (of == "perks that do something") {
       add("PerkConstructs.#");
@@ -403,7 +403,7 @@ void CheckTranslations(const TextTables& tables, Checker& checker) {
       if (text == textPaths.end())
         checker.ReportProblem("{}: the text {} is missing, {} has it", language, id, other.first);
       else if (Placeholders(text->second) != Placeholders(other.second))
-        checker.ReportProblem("{}: {} fills in something else than in {}", language, id, other.first);
+        checker.ReportProblem("{}: the placeholders in {} differ from those in {}", language, id, other.first);
     }
   }
 }
@@ -683,7 +683,7 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     }
     const float* attackDuration = world.TimingDb.AttackDurations.Find(id);
     if (attackDuration && unit.AttackSpeedCoef > 0 && unit.AttackSpeedCoef < *attackDuration)
-      checker.ReportProblem("Minions.{}.AttackSpeed: expected {} or more, as long as a blow takes, found {}", id,
+      checker.ReportProblem("Minions.{}.AttackSpeed: expected {} or more, the duration of the attack, found {}", id,
                             *attackDuration, unit.AttackSpeedCoef);
     if (unit.ProjectileSpeed > 0 && !unit.Ranged)
       checker.ReportProblem("Minions.{}.IsRanged: expected true, as it has a ProjectileSpeed", id);
@@ -704,7 +704,7 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     // Treasures are found in random order and can be expensive. Money would be a disappointing find then.
     for (const LiveOpsEventTier& tier : event.RewardTiers) {
       if (tier.SC + tier.HC > 0)
-        checker.ReportProblem("LiveOpsEvents.{}.RewardTiers: who pays for treasures finds money", id);
+        checker.ReportProblem("LiveOpsEvents.{}.RewardTiers: paid treasures must not contain coins or gems", id);
     }
   }
   auto checkLists = [&](const char* table, const auto& lists) {

@@ -104,7 +104,7 @@ const ActionType& ActionType::ForRequest(const std::type_info& request) {
       if (known == request) return *type;
     }
   }
-  throw Error(std::string("no header lists the action ") + request.name());
+  throw Error(std::string("no ActionList contains the action ") + request.name());
 }
 
 const ActionType* ActionType::Find(std::string_view name) {

@@ -89,7 +89,7 @@ void PvpServerConnection::Disconnect() {
 }
 
 void PvpServerConnection::Perform(const PvpServerAction& action) {
-  if (!socket) throw Error("There is no match to send \"" + std::string(NameOf(action.Type)) + "\" to");
+  if (!socket) throw Error("Can't send \"" + std::string(NameOf(action.Type)) + "\": there is no match");
   socket->Send(action.Serialize());
 }
 
@@ -110,7 +110,8 @@ void PvpServerConnection::Handle(const PvpServerEvent& event) {
   try {
     handler(event);
   } catch (const std::exception& error) {  // An unexpected message must not interrupt the frame.
-    Dbg::Logging::Get("net").Error("The event " + std::string(NameOf(event.Type)) + " of the match: " + error.what());
+    Dbg::Logging::Get("net").Error("Can't handle the match event " + std::string(NameOf(event.Type)) + ": " +
+                                   error.what());
   }
 }
 

@@ -24,7 +24,8 @@ std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {
   try {
     Json batch = Json::Parse(data, "lastBatch");
     for (auto [none, action] : batch["actions"]) {
-      if (!ActionType::Find(action["type"].Text())) throw JsonError("\"" + action["type"].Text() + "\" is no action");
+      if (!ActionType::Find(action["type"].Text()))
+        throw JsonError("\"" + action["type"].Text() + "\" isn't an action");
     }
     return StoredBatch{batch["requestId"].Int(), data};
   } catch (const JsonError& error) {
@@ -62,7 +63,7 @@ std::vector<Json> UserSerializer::ReadWaiting() {
       if (action["type"].IsText() && ActionType::Find(action["type"].Text())) actions.emplace_back(action);
     }
   } catch (const JsonError& error) {
-    Dbg::Logging::Get("net").Error(std::string("What waited to be sent is lost: ") + error.what());
+    Dbg::Logging::Get("net").Error(std::string("Can't read the stored actions that wait to be sent: ") + error.what());
   }
   return actions;
 }
