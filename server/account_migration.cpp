@@ -60,7 +60,9 @@ Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward 
 
 void RequestContext::CapLevel(Usr::Data::CardInfo& card) {
   int maxLevel = MaxLevel(Data, Data.Units[card.Id].Rarity);
-  if (card.Level > maxLevel) StashCard(Account, card.Id, 0, std::exchange(card.Level, maxLevel));
+  if (card.Level <= maxLevel) return;
+  StashCard(Account, card.Id, 0, card.Level);
+  card.Level = maxLevel;
 }
 
 int RequestContext::FreeSlot(int preferred) const {
@@ -143,7 +145,10 @@ void RequestContext::MigrateAccount() {
   auto& progress = Profile.Progress;
   auto leagues = std::max(int(Data.MapProgress.size()), 1);
   int next = std::clamp(std::max(progress.MapLeague, progress.LeaguesFinished + 1), 1, leagues);
-  if (std::exchange(progress.MapLeague, next) != next) progress.MapRegion = 1;
+  if (progress.MapLeague != next) {
+    progress.MapLeague = next;
+    progress.MapRegion = 1;
+  }
   auto league = size_t(next) - 1;
   auto regions = league < Data.MapProgress.size() ? int(Data.MapProgress[league].size()) : 1;
   progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));

@@ -151,15 +151,15 @@ void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, Fin
 // Chooses the next opponent, whose team is played by the AI on the player's device.
 void GetPvpCandidate(RequestContext& context, const GetPvpCandidateRequest& request,
                      GetPvpCandidateResponse& response) {
-  bool isKnown =
-      request.Map ? request.Arena == context.Data.Globals.MapArena && context.Data.Missions.Contains(request.MissionId)
-                  : context.Data.Leagues.Contains(request.Arena);
+  bool isKnown = context.Data.Leagues.Contains(request.Arena);
+  if (request.Map)
+    isKnown = request.Arena == context.Data.Globals.MapArena && context.Data.Missions.Contains(request.MissionId);
   if (!isKnown) throw InvalidRequest("Invalid/There is no arena \"" + request.Arena + "\"");
   if (!request.Map) ForfeitAbandonedBattle(context);
   if (request.Refresh && !request.AdWatched) context.PayCumulativeCost(request.Map ? "Replace_map" : "Replace_arena");
   if (request.AdWatched) context.Count(Tasks::watchAds);
-  bool isOtherMission =
-      request.Map && std::exchange(context.Account.PvpMission, request.MissionId) != request.MissionId;
+  bool isOtherMission = request.Map && context.Account.PvpMission != request.MissionId;
+  if (isOtherMission) context.Account.PvpMission = request.MissionId;
   response.Candidate =
       NextOpponent(context, request.Arena, request.Map ? request.MissionId : "", request.Refresh || isOtherMission);
 }
@@ -217,17 +217,21 @@ void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionReque
 
 void CancelSyncPvpMission(RequestContext& context, const CancelSyncPvpMissionRequest&) { context.CancelMatch(); }
 
+Leaderboard FindLeaderboard(RequestContext& context, const GetLeaderboardRequest& request, const std::string& arena) {
+  if (request.Event) return Leaderboard::OfEvent(context, *request.Event);
+  if (request.Leaderboard == LeaderboardTypes::League) return Leaderboard::OfLeague(context, arena, request.League);
+  if (request.Leaderboard == LeaderboardTypes::Cohort) {
+    const int* ownLeague = context.Profile.LeagueIndexes.Find(arena);
+    return Leaderboard::OfLeague(context, arena, ownLeague ? *ownLeague : 0);
+  }
+  return Leaderboard::OfArena(context, arena);
+}
+
 void GetLeaderboard(RequestContext& context, const GetLeaderboardRequest& request, GetLeaderboardResponse& response) {
   std::string arena = request.Arena.value_or(std::string(context.User.MainArena()));
   if (!request.Event && !context.Data.Leagues.Contains(arena))
     throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
-  const int* ownLeague = context.Profile.LeagueIndexes.Find(arena);
-  Leaderboard leaderboard = request.Event ? Leaderboard::OfEvent(context, *request.Event)
-                            : request.Leaderboard == LeaderboardTypes::League
-                                ? Leaderboard::OfLeague(context, arena, request.League)
-                            : request.Leaderboard == LeaderboardTypes::Cohort
-                                ? Leaderboard::OfLeague(context, arena, ownLeague ? *ownLeague : 0)
-                                : Leaderboard::OfArena(context, arena);
+  Leaderboard leaderboard = FindLeaderboard(context, request, arena);
   if (!request.Event) leaderboard.UpdateScore(context, context.Profile.Trophies.GetOrAdd(arena));
   leaderboard.Show(context, response);
   if (request.PositionOnly) response.Records.clear();

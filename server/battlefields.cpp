@@ -13,12 +13,11 @@ using Battle::MissionRecordData;
 Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId) {
   const Db::EnvDefinition* environment = data.Env.MissionEnvironments.Find(missionId);
   const Db::Mission* mission = data.Missions.Find(missionId);
-  return {
-      .EnvironmentId = environment && !environment->Environment.empty() ? environment->Environment : "Env_01_a_forest",
-      .EnvMissionId = missionId,
-      .Length = environment && environment->Length > 0 ? environment->Length
-                : mission && mission->Length > 0       ? mission->Length
-                                                       : 17};
+  Db::MissionEnvSetup setup{.EnvironmentId = "Env_01_a_forest", .EnvMissionId = missionId, .Length = 17};
+  if (environment && !environment->Environment.empty()) setup.EnvironmentId = environment->Environment;
+  if (environment && environment->Length > 0) setup.Length = environment->Length;
+  else if (mission && mission->Length > 0) setup.Length = mission->Length;
+  return setup;
 }
 
 std::string PickBattlefield(RequestContext& context) {

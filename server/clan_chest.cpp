@@ -129,9 +129,11 @@ void RequestContext::RefreshClan() {
   if (Profile.ClanKey.empty()) return;
   CloseOwnRequest(*this);
   int trophies = MemberTrophies(Account);
-  bool hasChanged = std::exchange(Account.TrophiesInClan, trophies) != trophies;
-  // This also sends chests that weren't opened.
-  if (std::exchange(Account.LastClanUpdate, start) != start || hasChanged) RefreshOwnClan(*this);
+  if (Account.TrophiesInClan != trophies || Account.LastClanUpdate != start) {
+    Account.TrophiesInClan = trophies;
+    Account.LastClanUpdate = start;
+    RefreshOwnClan(*this);  // This also sends chests that weren't opened.
+  }
   if (Account.LastChestNotice == start || Now < start + ChestDuration) return;
   Account.LastChestNotice = start;
   if (FindClaimableTier(*this, RefreshOwnClan(*this)))

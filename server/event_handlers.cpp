@@ -20,6 +20,11 @@ using Statuses = ActiveLiveOpsEvent::Statuses;
 
 namespace {
 
+constexpr int64_t EventPeriod = 7 * Day;
+constexpr int64_t EventDuration = 3 * Day;
+constexpr int64_t AnnouncementTime = Day / 2;                           // Before the start of an event.
+constexpr int64_t TimeUntilNextRound = EventPeriod - AnnouncementTime;  // From the start to the next announcement.
+
 ActiveLiveOpsEvent& FindEvent(RequestContext& context, const std::string& id, std::initializer_list<Statuses> allowed) {
   auto event = std::ranges::find(context.Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
   if (event == context.Profile.LiveOpsEvents.end() || std::ranges::find(allowed, event->Status) == allowed.end())
@@ -111,8 +116,10 @@ void PostUnclaimedRewards(RequestContext& context, ActiveLiveOpsEvent& event) {
   }
   if (definition.EventType == "DungeonLoot") return;
   Db::Reward unclaimed;
-  for (int tier; (tier = event.TierToClaim(definition)) >= 0; event.RewardTierClaimed = tier)
+  for (int tier = event.TierToClaim(definition); tier >= 0; tier = event.TierToClaim(definition)) {
     unclaimed += RollPrize(context, definition.RewardTiers[size_t(tier)]);
+    event.RewardTierClaimed = tier;
+  }
   if (unclaimed.HasReward())
     PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
                 Json::Object({{"text", "STR_INBOX_EVENT"}}), unclaimed);
@@ -208,20 +215,20 @@ void RequestContext::RefreshEvents() {
   int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
     int64_t weekdayOffset = weekday++ * Day;
-    int64_t start = (Now + Day / 2 - weekdayOffset) / (7 * Day) * 7 * Day + weekdayOffset;
+    int64_t start = (Now + AnnouncementTime - weekdayOffset) / EventPeriod * EventPeriod + weekdayOffset;
     auto event = std::ranges::find(events, id, &ActiveLiveOpsEvent::Id);
     if (event == events.end()) {
       // A new event in the game database changes the weekdays of the others. An event that is over mustn't start again
       // before its own week has passed.
       const int64_t* cooldownEnd = Account.EventCooldowns.Find(id);
-      bool isOver = cooldownEnd && Now < *cooldownEnd &&
-                    *cooldownEnd <= Now + 7 * Day;  // A later time means that a clock was ahead.
-      if (isOver || Now >= start + 3 * Day) continue;
+      // A later time means that a clock was ahead.
+      bool isOver = cooldownEnd && Now < *cooldownEnd && *cooldownEnd <= Now + EventPeriod;
+      if (isOver || Now >= start + EventDuration) continue;
       events.push_back({.Id = id,
                         .Status = Statuses::WAITING,
                         .StartTime = start,
-                        .EndTime = start + 3 * Day,
-                        .GraceEndTime = start + 13 * Day / 2,  // Until the next round is announced.
+                        .EndTime = start + EventDuration,
+                        .GraceEndTime = start + TimeUntilNextRound,
                         .Stamina = definition.MaxStamina,
                         .LastStaminaTick = Now});
       Account.EventCooldowns.Set(id, events.back().GraceEndTime);
@@ -249,11 +256,11 @@ void RequestContext::OpenAllEvents() {
     Profile.LiveOpsEvents.push_back({.Id = id,
                                      .Status = Statuses::READY,
                                      .StartTime = Now,
-                                     .EndTime = Now + 3 * Day,
-                                     .GraceEndTime = Now + 13 * Day / 2,
+                                     .EndTime = Now + EventDuration,
+                                     .GraceEndTime = Now + TimeUntilNextRound,
                                      .Stamina = definition.MaxStamina,
                                      .LastStaminaTick = Now});
-    PostNews(id, Now + 3 * Day);
+    PostNews(id, Now + EventDuration);
   }
 }
 
@@ -293,6 +300,38 @@ void StartEventMission(RequestContext& context, const StartEventMissionRequest& 
   context.BeginBattle(request.EventId, response.GeneratedEnemy ? request.EventId : "");
 }
 
+struct EventScore {
+  int64_t Damage = 0;
+  int64_t HuntPoints = 0;
+  Lib::DbDictionary<std::string, int> HunterKills;  // By rarity.
+};
+
+// Returns the damage to the enemy's side and the kills of the hunters in this battle.
+EventScore ScoreOf(const Db::Data& data, const Battle::MissionRecordData& record, const Db::CustomSettings& rules) {
+  using enum Battle::MissionRecordEventTypes;
+  using Battle::CombatSide;
+  constexpr int maxHit = 1'000'000;
+  const std::vector<std::string>& hunters = rules.HunterCounter->Hunters;
+  const std::vector<int>& rarityPoints = rules.HunterCounter->RarityPoints;
+  EventScore score;
+  for (std::string_view rarity : Db::Rarities) score.HunterKills.Set(rarity, 0);
+  // The side of the last unit that died. Units under mind control count for the side to which they really belong.
+  CombatSide diedLast = CombatSide::Neutral;
+  for (const Battle::MissionRecordEvent& entry : record.Events) {
+    if (entry.EventType == HealthDamage && entry.Side == CombatSide::Enemy)
+      score.Damage += std::clamp(std::atoi(entry.Value.c_str()), 0, maxHit);
+    if (entry.EventType == UnitDeath) diedLast = entry.Side;
+    if (entry.EventType != UnitKilledUnit || diedLast != CombatSide::Enemy) continue;
+
+    const Db::UnitDefinition* victim = data.Units.Find(entry.Value2);
+    if (!victim || std::ranges::find(hunters, entry.Value) == hunters.end()) continue;
+    score.HunterKills.GetOrAdd(victim->Rarity)++;
+    size_t rarity = Db::RarityIndex(victim->Rarity);
+    if (rarity < rarityPoints.size()) score.HuntPoints += rarityPoints[rarity];
+  }
+  return score;
+}
+
 void FinishEventMission(RequestContext& context, const FinishEventMissionRequest& request,
                         FinishEventMissionResponse& response) {
   ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING, Statuses::CLOSING});
@@ -302,32 +341,15 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
   CountBattleEvents(context, request.Record);
   Db::CustomSettings rules =
       context.Data.Utils.SelectBattleSettings(request.EventId, Db::Globals::EVENT, "Pve", "", &context.User);
-  for (std::string_view rarity : Db::Rarities) response.HunterKills.Set(rarity, 0);
-  int64_t damage = 0, points = 0;
-  // The side of the last unit that died. Units under mind control count for the side to which they really belong.
-  Battle::CombatSide diedLast = Battle::CombatSide::Neutral;
-  for (const Battle::MissionRecordEvent& entry : request.Record.Events) {
-    using enum Battle::MissionRecordEventTypes;
-    if (entry.EventType == HealthDamage && entry.Side == Battle::CombatSide::Enemy)
-      damage += std::clamp(std::atoi(entry.Value.c_str()), 0, 1'000'000);
-    if (entry.EventType == UnitDeath) diedLast = entry.Side;
-    const Db::UnitDefinition* victim = context.Data.Units.Find(entry.Value2);
-    const auto& hunters = rules.HunterCounter->Hunters;
-    if (entry.EventType != UnitKilledUnit || diedLast != Battle::CombatSide::Enemy || !victim ||
-        std::ranges::find(hunters, entry.Value) == hunters.end()) {
-      continue;
-    }
-    response.HunterKills.GetOrAdd(victim->Rarity)++;
-    const auto& rarityPoints = rules.HunterCounter->RarityPoints;
-    auto rarity = size_t(Db::RarityIndex(victim->Rarity));
-    points += rarity < rarityPoints.size() ? rarityPoints[rarity] : 0;
-  }
-  response.DamageDone = int(std::min(damage, MaxDamage(rules)));
-  points = std::min(points, MaxHuntPoints(rules));
+  EventScore score = ScoreOf(context.Data, request.Record, rules);
+  response.HunterKills = std::move(score.HunterKills);
+  response.DamageDone = int(std::min(score.Damage, MaxDamage(rules)));
   bool isWon = IsWon(request.Record, rules);
   bool countsDamage = definition.EventType == "BeatThemUp";
+  int64_t points = isWon ? 1 : 0;
   if (countsDamage) points = response.DamageDone;
-  else if (!definition.IsScored()) points = isWon;
+  else if (definition.IsScored()) points = std::min(score.HuntPoints, MaxHuntPoints(rules));
+
   if (isWon && !definition.IsScored()) FinishStep(context, event, response);
   if (points > 0 && definition.IsScored()) {  // Points are rewarded even if the battle was lost.
     // In events that count damage, the enemy can't be defeated, so there is no extra reward for a victory.

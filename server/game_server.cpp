@@ -91,6 +91,32 @@ std::string CorruptResponse(std::string text, JsonView actions, const std::vecto
   return reply.Write();
 }
 
+void SimulateNetworkFaults(WebResponse& response, const std::vector<FaultInjector::Fault>& faults) {
+  if (auto fault = Find(faults, "delay")) response.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
+  if (Find(faults, "silence")) response.Delay = std::chrono::hours(24);
+  if (Find(faults, "hangup")) response.ShouldDisconnect = true;
+  if (Find(faults, "html"))
+    response = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
+  if (Find(faults, "cut")) response.Body = Engine::Pack(response.Body).substr(0, response.Body.size() / 2);
+}
+
+Json ParseBatch(const std::string& data) {
+  Json batch = Json::Parse(data, "data");
+  if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max())
+    throw JsonError("The request id is out of range");
+  if (batch["actions"].Size() > MaxActions) throw JsonError("There are too many actions in one batch");
+  for (auto [none, action] : batch["actions"]) action["id"].Int();
+  return batch;
+}
+
+// Returns whether the batch comes from the device that has signed in last, or signs in itself.
+bool IsSessionValid(JsonView batch, const Account& account) {
+  for (auto [none, action] : batch["actions"]) {
+    if (action["type"].IsText() && action["type"].RawText() == "user_info") return true;
+  }
+  return batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account.SessionKey;
+}
+
 // Throws an Error for settings that would otherwise cause problems only when players are affected.
 void CheckSettings(const Settings& settings, const Db::Data& data) {
   auto check = [](bool isValid, const char* name, const std::string& value, const char* expected) {
@@ -291,20 +317,50 @@ Account GameServer::RegisterPlayer(const std::string& why) {
   return account;
 }
 
+std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, int requestId) {
+  std::optional<Account> account;
+  if (key == "new") {
+    // Even if the batch looks like a repetition: the first batch is the same on every new device.
+    account = RegisterPlayer("");
+    if (!settings.FirstMission.empty()) CompleteMissionsBefore(*world.Data, *account, settings.FirstMission);
+    account->NextRequestId = requestId;
+    return account;
+  }
+  account = ReadAccount(store, key);
+  if (account) return account;
+
+  bool wasAccountLost = store.Read("damaged player", key) || store.Read("server", "rescued");
+  if (!wasAccountLost && settings.Strangers != "welcome") {
+    Dbg::Logging::Get("default").Error("Rejected a player: " + settings.Data +
+                                       " has no account for them. If it is an older copy, use --strangers welcome to "
+                                       "let such players start over.");
+    return std::nullopt;
+  }
+  account = RegisterPlayer("STR_INBOX_ANEW");
+  account->NextRequestId = requestId;
+  return account;
+}
+
+// For a game that hasn't received the reply: returns the same one again, so that nothing is done twice. Only the time
+// is new, because the game sets its clock by it.
+std::string GameServer::LastReply(const Account& account) {
+  std::string text = store.Read("reply", account.Key).value_or("");
+  if (Engine::IsPacked(text)) text = Engine::Unpack(text);  // Older servers stored it without compression.
+  if (text.empty()) return text;
+  Json reply = Json::Parse(text, "reply");
+  reply.Set("time", FormatDate(Now()));
+  return reply.Write();
+}
+
 WebResponse GameServer::HandleBatch(const WebRequest& request) {
-  auto field = [&](const char* name) { return FieldOf(request, name); };
-  std::string data = field("data");
-  if (HmacSHA1::CreateToken(data, settings.SigningKey) != field("sig")) {
+  std::string data = FieldOf(request, "data");
+  if (HmacSHA1::CreateToken(data, settings.SigningKey) != FieldOf(request, "sig")) {
     Dbg::Logging::Get("default").Error("Rejected a request: the game has another --signingKey than this server.");
     return ErrorResponse(903, "The signature is wrong");
   }
   Json batch;
   try {
-    batch = Json::Parse(data, "data");
-    if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max())
-      throw JsonError("The request id is out of range");
-    if (batch["actions"].Size() > MaxActions) throw JsonError("There are too many actions in one batch");
-    for (auto [none, action] : batch["actions"]) action["id"].Int();
+    batch = ParseBatch(data);
   } catch (const JsonError& error) {
     return ErrorResponse(901, error.what());
   }
@@ -315,7 +371,6 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
     world.OverrideVersion(fault->Detail);
     ArchiveWorld();
   }
-
   if (auto fault = Find(faults, "later"))
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));
 
@@ -323,52 +378,22 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   RenewClans(store, *world.Data, Now());
   int requestId = batch["requestId"].Int();
   Store::Change change(store);
-  std::string key = batch["key"].IsText() ? batch["key"].Text() : "";
-  std::optional<Account> account;
-  if (key == "new") {
-    // Even if the batch looks like a repetition: the first batch is the same on every new device.
-    account = RegisterPlayer("");
-    if (!settings.FirstMission.empty()) CompleteMissionsBefore(*world.Data, *account, settings.FirstMission);
-    account->NextRequestId = requestId;
-  } else {
-    account = ReadAccount(store, key);
-    if (!account) {
-      bool wasAccountLost = store.Read("damaged player", key) || store.Read("server", "rescued");
-      if (!wasAccountLost && settings.Strangers != "welcome") {
-        Dbg::Logging::Get("default").Error("Rejected a player: " + settings.Data +
-                                           " has no account for them. If it is an older copy, use --strangers welcome "
-                                           "to let such players start over.");
-        return ErrorResponse(900, "There is no such player");
-      }
-      account = RegisterPlayer("STR_INBOX_ANEW");
-      account->NextRequestId = requestId;
-    }
-  }
+  std::optional<Account> account = FindOrCreateAccount(batch["key"].IsText() ? batch["key"].Text() : "", requestId);
+  if (!account) return ErrorResponse(900, "There is no such player");
+
   std::string digest = MD5::Md5Sum(data);
   std::string reply;
   bool mustRestart = Find(faults, "start");
-  if (!mustRestart && requestId == account->NextRequestId - 1 && digest == account->LastBatchDigest) {
-    // The game hasn't received the reply. It gets the same one again, and nothing is done twice. Only the time is new,
-    // because the game sets its clock by it.
-    reply = store.Read("reply", account->Key).value_or("");
-    if (Engine::IsPacked(reply)) reply = Engine::Unpack(reply);  // Older servers stored it without compression.
-    if (!reply.empty()) {
-      Json repeated = Json::Parse(reply, "reply");
-      repeated.Set("time", FormatDate(Now()));
-      reply = repeated.Write();
-    }
+  int expected = account->NextRequestId;
+  bool isRepeated = requestId == expected - 1 && digest == account->LastBatchDigest;
+  if (isRepeated && !mustRestart) {
+    reply = LastReply(*account);
+  } else if (requestId != expected || !IsSessionValid(batch, *account) || mustRestart) {
+    if (requestId == expected) account->NextRequestId++;  // The game expects a higher number after each reply.
+    WriteAccount(store, *account);
+    change.Keep();
+    return JsonResponse(request, ReplyHead(expected, "START", Now()).Write());
   } else {
-    bool isSigningIn = false;
-    for (auto [none, action] : batch["actions"])
-      isSigningIn |= action["type"].IsText() && action["type"].RawText() == "user_info";
-    bool isSessionValid =
-        isSigningIn || (batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account->SessionKey);
-    if (int expected = account->NextRequestId; requestId != expected || !isSessionValid || mustRestart) {
-      if (requestId == expected) account->NextRequestId++;  // The game expects a higher number after each reply.
-      WriteAccount(store, *account);
-      change.Keep();
-      return JsonResponse(request, ReplyHead(expected, "START", Now()).Write());
-    }
     reply = HandleActions(*account, batch, faults);
     account->NextRequestId = requestId + 1;
     account->LastBatchDigest = digest;
@@ -378,12 +403,7 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   change.Keep();
 
   WebResponse response = JsonResponse(request, CorruptResponse(std::move(reply), batch["actions"], faults));
-  if (auto fault = Find(faults, "delay")) response.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
-  if (Find(faults, "silence")) response.Delay = std::chrono::hours(24);
-  if (Find(faults, "hangup")) response.ShouldDisconnect = true;
-  if (Find(faults, "html"))
-    response = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
-  if (Find(faults, "cut")) response.Body = Engine::Pack(response.Body).substr(0, response.Body.size() / 2);
+  SimulateNetworkFaults(response, faults);
   return response;
 }
 

@@ -53,6 +53,9 @@ private:
   WebResponse HandleBatch(const WebRequest& request);
   WebResponse HandleToolRequest(const WebRequest& request);
   Account RegisterPlayer(const std::string& why);
+  // Creates an account for new players, and for those who have to start over. Unset if the player is rejected.
+  std::optional<Account> FindOrCreateAccount(const std::string& key, int requestId);
+  std::string LastReply(const Account& account);
   // False if the game has started the server for itself. Then any free port is fine.
   bool IsDedicated() const { return settings.Port != 0; }
   void SetUpMatches();

@@ -276,15 +276,21 @@ void MatchRelay::ResolveMatch(Match& match) {
   int64_t now = Milliseconds();
   auto beats = [&](const Seat& seat, const Seat& other) {
     if (seat.HasWon == false) return false;
-    if (other.HasWon == false) return seat.HasWon || !seat.Socket || now > other.ReportedAt + ResultTimeout;
-    // Players can't avoid a defeat by disconnecting. But if the server doesn't receive anything from the other one
-    // either, both have lost their connection.
-    if (!other.HasWon && !other.Socket) return seat.HasWon || seat.LastMessageAt > other.LeftAt;
-    if (!other.HasWon) return seat.HasWon && !other.HasPlayedAfter(seat) && now > seat.ReportedAt + MaxPause;
-    // The other player has reported the end too early: for this one, the battle went on for a long time, or still goes
-    // on alone.
-    return seat.Socket && seat.HasPlayedAfter(other) &&
-           (seat.HasWon ? now > other.ReportedAt + MaxPause : !other.Socket && now > other.ReportedAt + ResultTimeout);
+    bool claimsVictory = seat.HasWon.has_value();
+    if (other.HasWon == false) return claimsVictory || !seat.Socket || now > other.ReportedAt + ResultTimeout;
+
+    if (!other.HasWon) {
+      // Players can't avoid a defeat by disconnecting. But if the server doesn't receive anything from the other one
+      // either, both have lost their connection.
+      if (!other.Socket) return claimsVictory || seat.LastMessageAt > other.LeftAt;
+      return claimsVictory && !other.HasPlayedAfter(seat) && now > seat.ReportedAt + MaxPause;
+    }
+
+    // The other player claims to have won, but too early: for this one, the battle went on for a long time, or still
+    // goes on alone.
+    if (!seat.Socket || !seat.HasPlayedAfter(other)) return false;
+    if (claimsVictory) return now > other.ReportedAt + MaxPause;
+    return !other.Socket && now > other.ReportedAt + ResultTimeout;
   };
   for (size_t i : {0, 1}) {
     const Seat &winner = match.Seats[i], &loser = match.Seats[1 - i];

@@ -15,7 +15,9 @@ namespace {
 std::vector<unsigned char> FromBase64(const std::string& text) {
   std::vector<unsigned char> bytes(text.size());
   int size = EVP_DecodeBlock(bytes.data(), reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
-  auto padding = text.ends_with("==") ? 2 : text.ends_with("=") ? 1 : 0;
+  int padding = 0;
+  if (text.ends_with("==")) padding = 2;
+  else if (text.ends_with("=")) padding = 1;
   bytes.resize(size < padding ? 0 : size_t(size - padding));
   return bytes;
 }

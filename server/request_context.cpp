@@ -134,7 +134,7 @@ Db::Reward RequestContext::UnpackFor(Server::Account& owner, std::string_view ch
   const auto* lines = Data.ChestContent.Find(chestId);
   if (!lines) return reward;
   for (const Db::ChestItemList& line : *lines) {
-    if (line.IncludeChance < 0.999f && std::uniform_real_distribution<float>()(Random) >= line.IncludeChance) continue;
+    if (!line.IsGuaranteed() && std::uniform_real_distribution<float>()(Random) >= line.IncludeChance) continue;
     const Db::ItemListInfo* list = Data.ItemListDefs.Find(line.ItemList);
     std::vector<const Db::UnitDefinition*> candidates;
     for (const Db::UnitDefinition* card : cards) {
@@ -269,54 +269,64 @@ int RequestContext::ReachedProgress(const Db::QuestDefinition::TaskDefinition& t
   }
 }
 
-void RequestContext::RefreshQuests() {
+void RequestContext::StartQuest(const Db::QuestDefinition& quest) {
   auto& quests = Profile.QuestProgress;
-  auto start = [&](const Db::QuestDefinition& quest) {
-    if (std::ranges::find(quests.Claimed, quest.Id) != quests.Claimed.end() || User.GetQuestProgress(quest.Id)) return;
-    quests.Progress.push_back({quest.Id, std::vector<int>(quest.Tasks.size())});
-  };
+  if (std::ranges::find(quests.Claimed, quest.Id) != quests.Claimed.end() || User.GetQuestProgress(quest.Id)) return;
+  quests.Progress.push_back({quest.Id, std::vector<int>(quest.Tasks.size())});
+}
+
+bool RequestContext::IsQuestOpen(const Db::QuestDefinition& quest) const {
+  const std::vector<std::string>& claimed = Profile.QuestProgress.Claimed;
   auto isMet = [&](const Db::QuestDefinition::ConditionDefinition& condition) {
     if (condition.Type == "level") return Profile.Level >= std::atoi(condition.Value.c_str());
     if (condition.Type == "mission") return User.IsMissionFinished(condition.Value);
-    if (condition.Type == "quest") return std::ranges::find(quests.Claimed, condition.Value) != quests.Claimed.end();
+    if (condition.Type == "quest") return std::ranges::find(claimed, condition.Value) != claimed.end();
     return true;
   };
-  auto isOpen = [&](const Db::QuestDefinition& quest) {
-    return std::ranges::all_of(quest.Unlock, isMet) && (quest.Lock.empty() || !std::ranges::all_of(quest.Lock, isMet));
-  };
+  bool isLocked = !quest.Lock.empty() && std::ranges::all_of(quest.Lock, isMet);
+  return !isLocked && std::ranges::all_of(quest.Unlock, isMet);
+}
 
+void RequestContext::ReplaceDailyQuests() {
+  auto& quests = Profile.QuestProgress;
+  auto isDaily = [&](const std::string& id) {
+    const Db::QuestDefinition* quest = Data.Quests.Find(id);
+    return quest && quest->QuestType == "Daily";
+  };
+  // Sends the rewards for yesterday's quests that were completed but not claimed.
+  for (const auto& progress : quests.Progress) {
+    if (!isDaily(progress.Id) || !IsDone(progress)) continue;
+    PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_QUEST"}}),
+                Unpack(Data.Quests[progress.Id]));
+  }
+  auto isYesterdays = [last = quests](const std::string& id) {
+    return std::ranges::count(last.Claimed, id) > 0 ||
+           std::ranges::count(last.Progress, id, &Usr::Data::QuestProgress::ProgressData::Id) > 0;
+  };
+  std::erase_if(quests.Progress, [&](const auto& progress) { return isDaily(progress.Id); });
+  std::erase_if(quests.Claimed, isDaily);
+
+  for (const char* category : {"Easy", "Normal", "Hard"}) {
+    std::vector<const Db::QuestDefinition*> candidates, repeated;
+    for (const auto& [id, quest] : Data.Quests) {
+      if (quest.QuestType != "Daily" || quest.Category != category || !IsQuestOpen(quest)) continue;
+      (isYesterdays(id) ? repeated : candidates).push_back(&quest);
+    }
+    if (candidates.empty()) candidates = repeated;
+    if (!candidates.empty()) StartQuest(*candidates[size_t(Roll(0, int(candidates.size()) - 1))]);
+  }
+}
+
+void RequestContext::RefreshQuests() {
+  auto& quests = Profile.QuestProgress;
   if (int today = int(Now / Day); today != Account.QuestDay) {
-    auto isDaily = [&](const std::string& id) {
-      const Db::QuestDefinition* quest = Data.Quests.Find(id);
-      return quest && quest->QuestType == "Daily";
-    };
-    // Sends the rewards for yesterday's quests that were completed but not claimed.
-    for (const auto& progress : quests.Progress) {
-      if (!isDaily(progress.Id) || !IsDone(progress)) continue;
-      PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_QUEST"}}),
-                  Unpack(Data.Quests[progress.Id]));
-    }
-    auto isYesterdays = [last = quests](const std::string& id) {
-      return std::ranges::count(last.Claimed, id) > 0 ||
-             std::ranges::count(last.Progress, id, &Usr::Data::QuestProgress::ProgressData::Id) > 0;
-    };
-    std::erase_if(quests.Progress, [&](const auto& progress) { return isDaily(progress.Id); });
-    std::erase_if(quests.Claimed, isDaily);
-    for (const char* category : {"Easy", "Normal", "Hard"}) {
-      std::vector<const Db::QuestDefinition*> candidates, repeated;
-      for (const auto& [id, quest] : Data.Quests) {
-        if (quest.QuestType != "Daily" || quest.Category != category || !isOpen(quest)) continue;
-        (isYesterdays(id) ? repeated : candidates).push_back(&quest);
-      }
-      if (candidates.empty()) candidates = repeated;
-      if (!candidates.empty()) start(*candidates[size_t(Roll(0, int(candidates.size()) - 1))]);
-    }
+    ReplaceDailyQuests();
     Account.QuestDay = today;
     quests.DailyRegenerationTimestamp = today * Day;
     quests.WeeklyRegenerationTimestamp = today / 7 * 7 * Day;
   }
   for (const auto& [id, quest] : Data.Quests) {
-    if (quest.QuestType == "Static" && isOpen(quest)) start(quest);
+    if (quest.QuestType == "Static" && IsQuestOpen(quest)) StartQuest(quest);
   }
   for (auto& progress : quests.Progress) {
     const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);

@@ -131,6 +131,9 @@ private:
   void MigrateAccount();
   void RepairTimestamps();
   int ReachedProgress(const Db::QuestDefinition::TaskDefinition& task) const;
+  void StartQuest(const Db::QuestDefinition& quest);
+  bool IsQuestOpen(const Db::QuestDefinition& quest) const;
+  void ReplaceDailyQuests();
   void RefreshQuests();
   bool IsExpired(const Usr::Data::TimedUserEffect& effect) const;
   void RenewSubscription();

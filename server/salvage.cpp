@@ -51,10 +51,11 @@ std::string_view Salvage::Page(uint64_t number) const {
 bool Salvage::Collect(std::string_view page, size_t at, std::string& record) const {
   std::optional<uint64_t> length = ReadVarint(page, at);
   if (!length || *length > MaxRecordSize) return false;
-  constexpr uint64_t most = (PageSize - 12) * 64 / 255 - 23, least = (PageSize - 12) * 32 / 255 - 23;
-  uint64_t sizeOnPage = least + (*length - least) % (PageSize - 4);
-  if (*length <= most) sizeOnPage = *length;
-  else if (sizeOnPage > most) sizeOnPage = least;
+  // See "Cell Payload Overflow Pages" in the description of the format.
+  constexpr uint64_t maxOnPage = (PageSize - 12) * 64 / 255 - 23, minOnPage = (PageSize - 12) * 32 / 255 - 23;
+  uint64_t sizeOnPage = minOnPage + (*length - minOnPage) % (PageSize - 4);
+  if (*length <= maxOnPage) sizeOnPage = *length;
+  else if (sizeOnPage > maxOnPage) sizeOnPage = minOnPage;
   if (at + sizeOnPage + 4 > PageSize && (*length > sizeOnPage || at + sizeOnPage > PageSize)) return false;
   record = page.substr(at, sizeOnPage);
   for (uint64_t next = *length > sizeOnPage ? ReadInteger(page, at + sizeOnPage, 4) : 0; record.size() < *length;) {
@@ -81,10 +82,12 @@ void Salvage::ReadAll(const Record& onRecord) const {
       bool isWhole = start.has_value();
       for (std::string_view& text : texts) {
         std::optional<uint64_t> type = ReadVarint(record, at);
-        isWhole = isWhole && type && *type >= 13 && *type % 2 == 1 && *start <= record.size() &&
-                  (*type - 13) / 2 <= record.size() - *start;
+        constexpr uint64_t firstTextType = 13;  // Texts have an odd type, which contains their length.
+        bool isText = type && *type >= firstTextType && *type % 2 == 1;
+        uint64_t size = isText ? (*type - firstTextType) / 2 : 0;
+        isWhole = isWhole && isText && *start <= record.size() && size <= record.size() - *start;
         if (!isWhole) break;
-        text = std::string_view(record).substr(*start, (*type - 13) / 2);
+        text = std::string_view(record).substr(*start, size);
         *start += text.size();
       }
       if (isWhole) onRecord(texts[0], texts[1], texts[2]);

@@ -248,7 +248,9 @@ void ConsumePromoCode(RequestContext& context, const ConsumePromoCodeRequest& re
   using enum ConsumePromoCodeResponse::Results;
   const PromoCode* code = context.FindCode(Usr::PlayerText::Trim(request.Code));
   if (!code) return;
-  response.Result = code->IsExpired ? Expired : context.HasUsed(*code) ? UsedUp : Valid;
+  if (code->IsExpired) response.Result = Expired;
+  else if (context.HasUsed(*code)) response.Result = UsedUp;
+  else response.Result = Valid;
   if (response.Result != Valid) return;
   context.Profile.Promocodes.push_back(code->Code);
   response.Reward = StashUnknownCards(context.Data, context.Account, code->Reward);

@@ -102,8 +102,11 @@ void RequestContext::RefreshSeason() {
   int& trophies = Profile.Trophies.GetOrAdd(arena);
   int converted = TrophiesToConvert(Data, arena, trophies);
   int64_t season = Now / Season, end = (season + 1) * Season;
-  if (converted > 0 && Now >= end - noticePeriod && std::exchange(Account.LastSeasonNotice, season) != season)
+  if (converted > 0 && Now >= end - noticePeriod && Account.LastSeasonNotice != season) {
+    Account.LastSeasonNotice = season;
     PostNews("season", end);
+  }
+
   int64_t lastSeason = std::exchange(Account.LastSeason, season);
   if (lastSeason == 0 || lastSeason >= season || trophies == 0) return;
   trophies -= converted;

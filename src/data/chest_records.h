@@ -36,6 +36,8 @@ struct ChestItemList {
   int MaxAmount = 0;
   float IncludeChance = 0;
   FIELDS(ItemList, MinAmount, MaxAmount, IncludeChance)
+
+  bool IsGuaranteed() const { return IncludeChance >= 0.999f; }
 };
 
 struct ItemListInfo {

@@ -317,7 +317,7 @@ std::map<std::string, ChestHint> DBUtils::GetChestHints(std::string_view chestId
     if (hint == hints.end())
       throw Error("the list " + line.ItemList + " in chest " + std::string(chestId) + " has no rarity \"" +
                   list->RarityHint + "\"");
-    if (line.IncludeChance >= 0.999f) hint->second.Guaranteed += line.MinAmount;
+    if (line.IsGuaranteed()) hint->second.Guaranteed += line.MinAmount;
     else hint->second.Chance = true;
   }
   for (auto& [rarity, hint] : hints) hint.Chance = hint.Chance && hint.Guaranteed <= 0;
@@ -340,8 +340,11 @@ std::string DBUtils::GetUnitSpeedText(std::string_view type, float value) const 
 
 CustomSettings DBUtils::SelectBattleSettings(std::string_view eventId, std::string_view arena, std::string_view mode,
                                              std::string_view missionId, const Usr::User* user) const {
-  std::string_view modeSet = mode == "Hotseat" || mode == "Sync" ? mode : "Pve";
-  std::string_view firstSet = !eventId.empty() ? eventId : arena == data.Globals.MapArena ? arena : modeSet;
+  std::string_view firstSet = "Pve";
+  if (!eventId.empty()) firstSet = eventId;
+  else if (arena == data.Globals.MapArena) firstSet = arena;
+  else if (mode == "Hotseat" || mode == "Sync") firstSet = mode;
+
   CustomSettings rules = data.CustomSettings[CustomSettings::Default];
   for (std::string_view name : {firstSet, missionId}) {
     if (const CustomSettings* overrides = data.CustomSettings.Find(name)) rules = rules.Combine(*overrides);

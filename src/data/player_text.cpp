@@ -65,7 +65,9 @@ std::string Trim(std::string_view text) {
 bool IsValidText(std::string_view text, size_t maxLength) {
   size_t length = 0;
   while (!text.empty()) {
-    if (NextCodePoint(text) == 0 || ++length > maxLength) return false;
+    if (NextCodePoint(text) == 0) return false;
+    length++;
+    if (length > maxLength) return false;
   }
   return true;
 }

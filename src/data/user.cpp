@@ -83,9 +83,10 @@ MapProgress User::GetMapProgress(int league, int region) const {
   MapProgress progress{league, region, {}};
   for (const auto& [id, mission] : Data.Missions) {
     if (mission.League != league || mission.Tier != region) continue;
-    using enum Map::MissionState;
-    bool isOpen = mission.PreviousMissionId.empty() || IsMissionFinished(mission.PreviousMissionId);
-    auto state = IsMissionFinished(id) ? Finished : isOpen ? Unlocked : Locked;
+    auto state = Map::MissionState::Locked;
+    if (IsMissionFinished(id)) state = Map::MissionState::Finished;
+    else if (mission.PreviousMissionId.empty() || IsMissionFinished(mission.PreviousMissionId))
+      state = Map::MissionState::Unlocked;
     progress.Missions.Set(id, {id, state, mission.MissionType, Map::MissionPath::Special});
   }
   return progress;

@@ -80,12 +80,14 @@ private:
   }
 
   void Download() {
-    if (++downloads > 2) {
+    constexpr int maxDownloads = 2;
+    if (downloads == maxDownloads) {
       std::string found = session.Data ? session.Data->Version : "none";
       return Fail(
           "The server announced version " + session.WorldVersion + " of the game database and sent version " + found,
           ServerConnection::WORLD_DOWNLOAD_ERR);
     }
+    downloads++;
     std::string url =
         session.Services.ServerController.Url + "/world?version=" + Engine::UrlEncode(session.WorldVersion);
     auto request = WwwRequests::CreateServerGetRequest(url);

@@ -52,7 +52,8 @@ void ServerQueue::FlushRequests() {
 
 void ServerQueue::Update() {
   if (isStopped) return Deliver();
-  if (!uploadOrders.empty() && !std::exchange(hasLookedForStoredBatch, true)) {
+  if (!uploadOrders.empty() && !hasLookedForStoredBatch) {
+    hasLookedForStoredBatch = true;
     std::ranges::move(session.Store.ReadWaiting(), std::back_inserter(unsentActions));
     auto stored = session.Store.ReadLastRequest();
     if (stored && stored->RequestId == lastResponseId) Send({.Data = stored->Data, .IsFromEarlierRun = true});
@@ -62,7 +63,8 @@ void ServerQueue::Update() {
     session.Store.SaveLastRequest(batch.Data, WaitingActions());
     hasNewOrders = false;
     Send(std::move(batch));
-  } else if (hasLookedForStoredBatch && std::exchange(hasNewOrders, false)) {
+  } else if (hasLookedForStoredBatch && hasNewOrders) {
+    hasNewOrders = false;
     session.Store.SaveWaiting(WaitingActions());
   }
   Deliver();
@@ -225,8 +227,9 @@ void ServerQueue::Deliver() {
       pending.Order.Handler.OnSuccess(*pending.Response);
     } else if (pending.Response->IsOutdated) {
       if (pending.Order.Handler.OnOutdated) pending.Order.Handler.OnOutdated();
-      const std::string& message = pending.Response->Message;
-      if (std::exchange(lastMessage, message) != message) session.OnOutdatedRequest(message);
+      if (pending.Response->Message == lastMessage) continue;
+      lastMessage = pending.Response->Message;
+      session.OnOutdatedRequest(lastMessage);
     }
   }
 }
