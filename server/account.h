@@ -6,54 +6,62 @@ namespace Server {
 
 using namespace App;
 
-// All that the server knows of one player.
+// Everything that the server stores about a player.
 struct Account {
-  // How the talk with the player's device goes.
-  std::string Key;         // Whoever has it is this player.
-  std::string SessionKey;  // Has to come with every batch but the one that signs in.
+  // The connection to the player's device.
+  std::string Key;         // The secret key of the player. Whoever sends it is treated as this player.
+  std::string SessionKey;  // Required in every batch except the one that signs in.
   int NextRequestId = 0;
-  std::string LastBatchDigest;  // Its digest, by which a repeat is known.
+  std::string LastBatchDigest;  // The digest of the last batch, by which a repetition is recognised.
 
   Usr::Data::UserProfile Profile;
-  bool IsChangedByOthers = false;  // Since the player's last batch, so that the whole profile has to go out.
-  int64_t CreatedAt = 0;           // Older accounts didn't say.
+  // True if another player's batch has changed the account, so that the next reply must contain the whole profile.
+  bool IsChangedByOthers = false;
+  int64_t CreatedAt = 0;  // 0 for accounts from older servers.
   int64_t LastSeenAt = 0;
   Lib::DbDictionary<std::string, bool> Consents;
-  Lib::DbDictionary<std::string, std::string> Logins;  // Ids of other accounts, by kind.
-  std::string Inviter;                                 // The public id of the friend who brought them.
+  Lib::DbDictionary<std::string, std::string> Logins;  // Ids of linked accounts, by service.
+  std::string Inviter;                                 // The public id of the friend who has invited the player.
   int FriendsBrought = 0;
 
-  std::string World;                   // The version of the game database at their last batch.
-  Usr::Data::OwnedCards StashedCards;  // Those that it doesn't know, and levels of others. They come back with it.
-  int StashedLevel = 0;                // The player's own, if it's above the top.
+  std::string World;  // The version of the game database at the player's last batch.
+  // Cards and levels that the game database doesn't contain. Given back when a later one does.
+  Usr::Data::OwnedCards StashedCards;
+  int StashedLevel = 0;  // The player's own level, if it is above the maximum.
   std::vector<Usr::Data::ChestSlot> StashedChests;
 
-  // Battles under way.
-  std::string Battle = "any";  // A mission, a live event or "pvp", until its end is told. Older accounts didn't say.
+  // The current battle: a mission, a live event or "pvp". Empty without a battle. "any" in accounts from older servers,
+  // which didn't store it.
+  std::string Battle = "any";
   int64_t BattleBegan = 0;
-  Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;  // The next opponent in each arena...
-  Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;      // ... and since when they have stood there.
-  Lib::DbDictionary<std::string, double> LastTeamLevels;  // Of their last team there, on average (BeginBattle).
-  std::vector<std::string> RecentBattlefields;            // The last ones outside the map.
+  // The next opponent in each arena or live event, and on the map.
+  Lib::DbDictionary<std::string, Usr::Data::UserInfo> Candidates;
+  Lib::DbDictionary<std::string, int64_t> CandidatesChosenAt;  // When they were chosen.
+  // The card level by which opponents are chosen there (see BeginBattle).
+  Lib::DbDictionary<std::string, double> LastTeamLevels;
+  // The last battlefields outside the map, which aren't chosen again soon.
+  std::vector<std::string> RecentBattlefields;
   int64_t PvpMissionId = 0;
-  std::string ArenaFight;  // The arena of a fight whose end hasn't been told. Empty for none.
-  std::string PvpMission;  // On the map; empty for arenas.
+  std::string ArenaFight;  // The arena of a battle whose result hasn't arrived. Empty if there is none.
+  std::string PvpMission;  // The mission on the map for which an opponent was chosen last.
   int ChestsWon = 0;
-  int64_t LastSeason = 0;             // Of the arena, the last that they have played in.
-  std::vector<std::string> CampsWon;  // Each gives its present once, and can be played for ever.
-  int QuestDay = 0;                   // The day of the daily quests, since 1970.
-  bool HasRequestedCards = false;     // Of their clan, and not got them yet.
-  int64_t CardsAskedAt = 0;           // The last time.
-  int64_t LastChestNotice = 0;        // The start of the week whose chest they were told of.
-  int64_t LastClanUpdate = 0;         // The last one in which they have looked after their clan.
-  std::string DoublableFrom;          // The place where they have got what an advertisement may double.
-  int TrophiesInClan = 0;             // As their clan knows them.
-  int64_t LastSeasonNotice = 0;       // The last season whose coming end was told to them.
-  int TicketsKept = 0;                // For the next live event that takes some.
-  std::vector<int> UnclaimedGems;     // Of the offer wall.
-  bool HasChosenLook = false;         // They have said who they are.
-  Lib::DbDictionary<std::string, int64_t> EventCooldowns;  // Until when none of these live events begins again.
-  std::vector<std::string> PendingResults;                 // Of live events that are over but for a fight under way.
+  int64_t LastSeason = 0;             // The last arena season in which they have played.
+  std::vector<std::string> CampsWon;  // Their rewards are given only once, but camps can be played again and again.
+  int QuestDay = 0;                   // The day of the current daily quests, counted since 1970.
+  bool HasRequestedCards = false;     // True while the clan can still donate the cards that they have requested.
+  int64_t CardsAskedAt = 0;           // The time of their last card request.
+  int64_t LastChestNotice = 0;        // The start of the week whose clan chest was announced to them.
+  int64_t LastClanUpdate = 0;         // The start of the week in which their clan was last refreshed for them.
+  // Where they have got the reward that an ad can double: "pve_chest", "beat_them_up" or "shop".
+  std::string DoublableFrom;
+  int TrophiesInClan = 0;        // Their trophies when their clan was last updated.
+  int64_t LastSeasonNotice = 0;  // The last season whose end was announced to them.
+  int TicketsKept = 0;  // Bought tickets that are left from the last live event. They are valid in the next one.
+  std::vector<int> UnclaimedGems;                          // Gems from the offer wall that haven't been claimed yet.
+  bool HasChosenLook = false;                              // True if the player has chosen a name and a look.
+  Lib::DbDictionary<std::string, int64_t> EventCooldowns;  // The time until which each live event can't start again.
+  // Live events that have ended, but whose results wait for the end of a battle.
+  std::vector<std::string> PendingResults;
 
   FIELDS(Key, SessionKey, NextRequestId, Named("LastBatch", LastBatchDigest), Profile, IsChangedByOthers,
          Named("BeganAt", CreatedAt), Named("SeenAt", LastSeenAt), Consents, Logins, Inviter, FriendsBrought, World,

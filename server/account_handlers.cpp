@@ -12,16 +12,16 @@
 #include "server/players.h"
 #include "server/request_context.h"
 
-// Signing in, the player's name and look, mail, and the ways to the same player from another device.
+// Signing in, the player's name and look, the inbox, linked accounts, and account recovery.
 namespace Server {
 
 using namespace Net::Api;
 
 namespace {
 
-// Features that are on for everybody. The real-time battle must be the same for both players, so no flag that changes
-// it may differ between them.
-constexpr std::string_view featuresOn[] = {
+// Features that are on for everybody. Real-time battles must be the same for both players, so features that change them
+// mustn't differ between players.
+constexpr std::string_view defaultFeatures[] = {
     Experimentation::LandingScreen,     Experimentation::NewArenaList,
     Experimentation::ChooseAvatar,      Experimentation::ClanChestEnabled,
     Experimentation::ClanCardRequest,   Experimentation::VisualHitEffects,
@@ -34,32 +34,33 @@ constexpr std::string_view featuresOn[] = {
     Experimentation::FastFreeChest,
 };
 
-// Whoever has won the last mission can play all of them again: nothing else is left on the map. The game asks when it
-// starts, and some play through the last land without a pause, so it hears of that in the land before.
-bool IsNearTheEnd(const RequestContext& context) {
-  auto lands = int(context.Data.MapProgress.size());
-  return lands > 0 && context.Profile.Progress.MapLeague >= lands - 1;
+// After the last mission, players can repeat all missions, because nothing else is left on the map. The game asks for
+// its features only when it starts, and some players finish the last league without a break. So this feature is
+// switched on one league earlier.
+bool IsNearEndOfMap(const RequestContext& context) {
+  auto leagues = int(context.Data.MapProgress.size());
+  return leagues > 0 && context.Profile.Progress.MapLeague >= leagues - 1;
 }
 
-// What players can say yes or no to, and where else they can have an account.
-constexpr std::string_view services[] = {"facebook", "appsflyer", "onesignal"};
-constexpr std::string_view externalServices[] = {"googleplaygames", "gamecenter"};
+// The services to which players can consent, and the services with which they can link their account.
+constexpr std::string_view consentServices[] = {"facebook", "appsflyer", "onesignal"};
+constexpr std::string_view linkableServices[] = {"googleplaygames", "gamecenter"};
 
 bool OwnsGear(const RequestContext& context, const std::string& id) {
   const auto& owned = context.Profile.UnlockedSummonerGear;
   return std::ranges::find(owned, id) != owned.end();
 }
 
-// Nobody can wear what isn't there, nor what they haven't paid for. What costs nothing belongs to everybody, and what
-// they wear they can keep on: it may have been free once.
+// Throws an InvalidRequest if the player wears something that doesn't exist or that they haven't paid for. Free clothes
+// belong to everybody. Players can keep on what they are wearing, because it may have been free when they put it on.
 void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::string, std::string>& look) {
-  constexpr size_t parts = 40;
-  if (look.Size() > parts) throw InvalidRequest("Invalid/Nobody wears so much");
+  constexpr size_t maxParts = 40;
+  if (look.Size() > maxParts) throw InvalidRequest("Invalid/The player wears too many pieces of clothing");
   for (const auto& [part, piece] : look) {
     auto gear = std::ranges::find(context.Data.SummonerGear, piece, &Db::SummonerGearDefinition::ID);
-    bool isThere = gear != context.Data.SummonerGear.end();
-    bool isFree = isThere && gear->InShop && gear->SC == 0 && gear->HC == 0;
-    bool isColor = part.ends_with("skin_color") && !isThere && piece.size() <= MaxLength::LookPart;
+    bool exists = gear != context.Data.SummonerGear.end();
+    bool isFree = exists && gear->InShop && gear->SC == 0 && gear->HC == 0;
+    bool isColor = part.ends_with("skin_color") && !exists && piece.size() <= MaxLength::LookPart;
     const std::string* worn = context.Profile.Customization.SpriteOptions.Find(part);
     bool isWorn = worn && *worn == piece;
     if (part.size() > MaxLength::LookPart ||
@@ -68,41 +69,43 @@ void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::st
   }
 }
 
-void UnlinkAccount(RequestContext& context, const std::string& kind) {
-  const std::string* id = context.Account.Logins.Find(kind);
+void UnlinkAccount(RequestContext& context, const std::string& service) {
+  const std::string* id = context.Account.Logins.Find(service);
   if (!id) return;
-  for (const char* record : {"login", "proof"}) context.Store.Delete(record, kind + "/" + *id);
-  context.Account.Logins.Remove(kind);
+  for (const char* record : {"login", "proof"}) context.Store.Delete(record, service + "/" + *id);
+  context.Account.Logins.Remove(service);
 }
 
-// The account that an id of another service leads to.
-void LinkAccount(RequestContext& context, const std::string& kind, const std::string& id, const std::string& overwrite,
-                 ExternalAccountLoginResponse& answer) {
-  if (id.empty() || id.size() > MaxLength::AccountId) throw InvalidRequest("Invalid/No account id came");
-  std::string login = kind + "/" + id;
+// Links the account with an id of another service. If that id belongs to another account, the player has to choose
+// between the two: the answer either asks for the decision, or contains the keys of the other account.
+void LinkAccount(RequestContext& context, const std::string& service, const std::string& id,
+                 const std::string& overwrite, ExternalAccountLoginResponse& response) {
+  if (id.empty() || id.size() > MaxLength::AccountId)
+    throw InvalidRequest("Invalid/The account id is empty or too long");
+  std::string login = service + "/" + id;
   std::optional<std::string> owner = context.Store.Read("login", login);
   std::optional<Server::Account> other =
       owner && *owner != context.Account.Key ? ReadAccount(context.Store, *owner) : std::nullopt;
-  if (!other || overwrite == "True") {  // The device's player is the one from now on.
-    if (other) UpdateOtherAccount(context.Store, *owner, [&](Server::Account& other) { other.Logins.Remove(kind); });
-    const std::string* earlier = context.Account.Logins.Find(kind);
-    if (earlier && *earlier != id) UnlinkAccount(context, kind);
+  if (!other || overwrite == "True") {  // From now on, the id belongs to the player who has sent this.
+    if (other) UpdateOtherAccount(context.Store, *owner, [&](Server::Account& other) { other.Logins.Remove(service); });
+    const std::string* previousId = context.Account.Logins.Find(service);
+    if (previousId && *previousId != id) UnlinkAccount(context, service);
     context.Store.Write("login", login, context.Account.Key);
-    context.Account.Logins.Set(kind, id);
+    context.Account.Logins.Set(service, id);
     return;
   }
   if (overwrite.empty()) {
-    answer.NeedsDecision = true;
-    answer.PreviousUserInfo = PublicInfo(context, *other);
+    response.NeedsDecision = true;
+    response.PreviousUserInfo = PublicInfo(context, *other);
     return;
   }
-  answer.UseKey = other->Key;
-  answer.UseSessionKey = other->SessionKey;
-  answer.LastResponseKey = other->NextRequestId;
+  response.UseKey = other->Key;
+  response.UseSessionKey = other->SessionKey;
+  response.LastResponseKey = other->NextRequestId;
 }
 
-// These two are learnt with a victory. A game that was closed at that moment never said so, and until somebody does the
-// player can't give up any fight.
+// These two lessons end with a victory. If the game was closed at that moment, it has never reported the end of the
+// lesson, and until then the player can't give up a battle.
 void FinishFirstLessons(RequestContext& context) {
   for (const Db::TutorialStep& step : context.Data.TutorialFlow) {
     bool endsWithVictory = step.Id == "TutOneMission" || step.Id == "Lightning";
@@ -112,7 +115,7 @@ void FinishFirstLessons(RequestContext& context) {
 }
 
 void UserInfo(RequestContext& context, const UserInfoRequest&) {
-  int earned = 0;  // At the offer wall. They closed the game before they took it.
+  int earned = 0;  // Gems from the offer wall. The game was closed before the player could claim them.
   for (int gems : std::exchange(context.Account.UnclaimedGems, {})) earned += gems;
   if (earned > 0)
     PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
@@ -123,60 +126,65 @@ void UserInfo(RequestContext& context, const UserInfoRequest&) {
         std::min<int64_t>(context.Now - sessions.LastSessionStartTimestamp, Hour);
   sessions.LastSessionStartTimestamp = context.Now;
   sessions.SessionNumber++;
-  context.Account.ArenaFight.clear();  // They didn't leave it: their phone may have gone dark.
+  // A battle that was interrupted by a restart doesn't count as a defeat: the battery may have been empty.
+  context.Account.ArenaFight.clear();
   FinishFirstLessons(context);
 }
 
-void GetExperiments(RequestContext& context, const GetExperimentsRequest& ask, GetExperimentsResponse& answer) {
-  std::string more = "," + std::string(context.Features) + ",";
-  for (const std::string& name : ask.Experiments) {
+void GetExperiments(RequestContext& context, const GetExperimentsRequest& request, GetExperimentsResponse& response) {
+  std::string overrides = "," + std::string(context.Features) + ",";
+  for (const std::string& name : request.Experiments) {
     if (std::ranges::count(Experimentation::All, name) == 0) continue;
-    bool isUsual =
-        std::ranges::find(featuresOn, name) != std::end(featuresOn) && more.find(",-" + name + ",") == more.npos;
-    bool isNeeded = name == Experimentation::RepeatableMissions && IsNearTheEnd(context);
-    bool isOver = name == Experimentation::ChooseAvatar && context.Account.HasChosenLook;
-    answer.experiments.Set(name, !isOver && (isUsual || isNeeded || more.find("," + name + ",") != more.npos));
+    bool isDefault = std::ranges::find(defaultFeatures, name) != std::end(defaultFeatures) &&
+                     overrides.find(",-" + name + ",") == overrides.npos;
+    bool isNeeded = name == Experimentation::RepeatableMissions && IsNearEndOfMap(context);
+    bool isDone = name == Experimentation::ChooseAvatar && context.Account.HasChosenLook;
+    response.experiments.Set(name,
+                             !isDone && (isDefault || isNeeded || overrides.find("," + name + ",") != overrides.npos));
   }
 }
 
-void UpdateTutorial(RequestContext& context, const UpdateTutorialRequest& ask) {
-  for (const auto& [part, isDone] : ask.Tutorial) {
-    auto isThis = [&](const Db::TutorialStep& step) {  // Only their first capital gets lost on the way.
+void UpdateTutorial(RequestContext& context, const UpdateTutorialRequest& request) {
+  for (const auto& [part, isDone] : request.Tutorial) {
+    // Their ids differ only in the first letter, which becomes a small one when it is sent.
+    auto matches = [&](const Db::TutorialStep& step) {
       return !part.empty() && Extensions::EqualsIgnoreCase(step.Id, part) && part.ends_with(step.Id.substr(1));
     };
-    if (std::ranges::any_of(context.Data.TutorialFlow, isThis)) context.Profile.Tutorial.Set(part, isDone);
+    if (std::ranges::any_of(context.Data.TutorialFlow, matches)) context.Profile.Tutorial.Set(part, isDone);
   }
 }
 
-void UpdatePrivacyPolicy(RequestContext& context, const UpdatePrivacyPolicyRequest& ask) {
-  for (const auto& [service, isGranted] : ask.Services) {
-    if (std::ranges::find(services, service) == std::end(services))
+void UpdatePrivacyPolicy(RequestContext& context, const UpdatePrivacyPolicyRequest& request) {
+  for (const auto& [service, isGranted] : request.Services) {
+    if (std::ranges::find(consentServices, service) == std::end(consentServices))
       throw InvalidRequest("Invalid/There is no service \"" + service + "\"");
     context.Account.Consents.Set(service, isGranted);
   }
 }
 
-void CheckAgreement(RequestContext&, const CheckAgreementRequest&, CheckAgreementResponse& answer) {
-  answer.AgreementTimeStamp = TermsUpdatedAt;
+void CheckAgreement(RequestContext&, const CheckAgreementRequest&, CheckAgreementResponse& response) {
+  response.AgreementTimeStamp = TermsUpdatedAt;
 }
 
-void GetUserDetails(RequestContext& context, const GetUserDetailsRequest& ask, GetUserDetailsResponse& answer) {
-  answer.Info = FindPlayer(context, ask.Key);
+void GetUserDetails(RequestContext& context, const GetUserDetailsRequest& request, GetUserDetailsResponse& response) {
+  response.Info = FindPlayer(context, request.Key);
 }
 
-void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& ask, UpdateUserAvatarResponse& answer) {
-  bool isFine =
-      ask.UserNick.empty() || ask.UserNick == context.Profile.Name || Usr::PlayerText::IsPlayerName(ask.UserNick);
-  answer.UserNick = isFine ? "OK" : "STR_WRONG_NICKNAME";
-  if (!isFine) return;
+void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& request,
+                      UpdateUserAvatarResponse& response) {
+  bool isValid = request.UserNick.empty() || request.UserNick == context.Profile.Name ||
+                 Usr::PlayerText::IsPlayerName(request.UserNick);
+  response.UserNick = isValid ? "OK" : "STR_WRONG_NICKNAME";
+  if (!isValid) return;
   auto& look = context.Profile.Customization;
-  auto clothes = look.SpriteOptions;  // Those of the other body stay in the wardrobe.
-  for (const auto& [part, piece] : ask.SpriteOptions) clothes.Set(part, piece);
+  auto clothes = look.SpriteOptions;  // Clothes for the other body are kept.
+  for (const auto& [part, piece] : request.SpriteOptions) clothes.Set(part, piece);
   CheckClothes(context, clothes);
-  if (!ask.UserNick.empty()) context.Profile.Name = ask.UserNick;
+  if (!request.UserNick.empty()) context.Profile.Name = request.UserNick;
   Json before = WriteRecord(look);
-  // A link may name any body. After an error the game would start anew, and follow it again.
-  if (OwnsGear(context, ask.BodyId)) look.BodyId = ask.BodyId;
+  // A link can contain any body. This isn't an error, because after an error the game would restart and follow the link
+  // again.
+  if (OwnsGear(context, request.BodyId)) look.BodyId = request.BodyId;
   look.SpriteOptions = std::move(clothes);
   if (!(before == WriteRecord(look))) context.Count(Tasks::customizeSummoner);
   context.Account.HasChosenLook = true;
@@ -187,10 +195,10 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& as
   WriteClan(context.Store, clan);
 }
 
-void ApplyCheat(RequestContext& context, const ApplyCheatRequest& ask) {
-  if (!context.HasTools) throw InvalidRequest("JSON/This server runs without --tools on");
-  if (ask.TestMissionId) CompleteMissionsBefore(context.Data, context.Account, *ask.TestMissionId);
-  if (!ask.UnlockContent) return;
+void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
+  if (!context.HasTools) throw InvalidRequest("JSON/Cheats only work on a server with --tools on");
+  if (request.TestMissionId) CompleteMissionsBefore(context.Data, context.Account, *request.TestMissionId);
+  if (!request.UnlockContent) return;
   auto& progress = context.Profile.Progress;
   for (const auto& [id, mission] : context.Data.Missions) {
     if (mission.MissionType != Db::MissionTypes::MapCamp) progress.CompletedMissions.insert(id);
@@ -211,7 +219,7 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& ask) {
   }
   context.GiveReward({.Soft = 100'000, .Hard = 10'000});
   context.OpenAllEvents();
-  for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {  // As if they had won them in the arena.
+  for (const char* id : {"wooden_1", "silver_1", "golden_1"}) {  // As if the player had won them in the arena.
     const Db::SlotChestDefinition* chest = context.Data.SlotChests.Find(id);
     int slot = int(context.Profile.ChestSlots.size());
     if (chest && slot < 3)
@@ -220,92 +228,96 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& ask) {
   }
 }
 
-void DeleteInboxMessages(RequestContext& context, const DeleteInboxMessagesRequest& ask,
-                         DeleteInboxMessagesResponse& answer) {
-  for (int id : ask.deleteIds) {
+void DeleteInboxMessages(RequestContext& context, const DeleteInboxMessagesRequest& request,
+                         DeleteInboxMessagesResponse& response) {
+  for (int id : request.deleteIds) {
     auto message = context.Profile.Inbox.Messages.find(id);
     if (message == context.Profile.Inbox.Messages.end()) continue;
     bool isForSale = message->second->MessageType == int(Usr::Data::InboxMessageTypes::ShopOffer);
     if (const auto& gift = message->second->Reward; gift && !isForSale) {
       context.GiveReward(*gift);
-      answer.Reward += *gift;
+      response.Reward += *gift;
     }
     context.Profile.Inbox.Messages.erase(message);
   }
 }
 
-// Other ways to the same player.
+// Linked accounts and account recovery.
 
-void FacebookLogin(RequestContext& context, const FacebookLoginRequest& ask, ExternalAccountLoginResponse& answer) {
-  // Only the network can say whose a token is. Here whoever tied an account first has shown the right one, and may
-  // bring newer ones; who comes from another device must know the last of them.
-  if (ask.AccessToken.empty()) throw InvalidRequest("Invalid/Nobody has signed in");
-  std::string login = "facebook/" + ask.AccountId, proof = MD5::Md5Sum(ask.AccessToken);
-  const std::string* tied = context.Account.Logins.Find("facebook");
-  bool isTheirs = (tied && *tied == ask.AccountId) || !context.Store.Read("login", login);
-  if (!isTheirs && proof != context.Store.Read("proof", login)) {
-    // Nobody has asked for it when a game renews its token at the start, and nobody hears of it.
-    answer.NeedsDecision = ask.Overwrite == "False";
-    if (answer.NeedsDecision) return;
+void FacebookLogin(RequestContext& context, const FacebookLoginRequest& request,
+                   ExternalAccountLoginResponse& response) {
+  // Only the social network knows who owns a token, and this server can't ask it. So the player who has linked the
+  // account first is trusted, and can replace the token with a newer one. Other players must send the latest token.
+  if (request.AccessToken.empty()) throw InvalidRequest("Invalid/The access token is empty");
+  std::string login = "facebook/" + request.AccountId, proof = MD5::Md5Sum(request.AccessToken);
+  const std::string* linkedId = context.Account.Logins.Find("facebook");
+  bool isTrusted = (linkedId && *linkedId == request.AccountId) || !context.Store.Read("login", login);
+  if (!isTrusted && proof != context.Store.Read("proof", login)) {
+    // The game renews its token when it starts. The player hasn't asked for that, so there must not be an error
+    // message.
+    response.NeedsDecision = request.Overwrite == "False";
+    if (response.NeedsDecision) return;
     throw InvalidRequest("STR_FACEBOOK_EXPIRED_TOKEN");
   }
-  LinkAccount(context, "facebook", ask.AccountId, ask.Overwrite, answer);
+  LinkAccount(context, "facebook", request.AccountId, request.Overwrite, response);
   context.Store.Write("proof", login, proof);
   context.Refresh();
 }
 
-void ExternalAccountLogin(RequestContext& context, const ExternalAccountLoginRequest& ask,
-                          ExternalAccountLoginResponse& answer) {
-  bool needsToken =
-      ask.AccountType == "facebook" || context.Store.Read("proof", ask.AccountType + "/" + ask.AccountId).has_value();
-  bool isKnown = std::ranges::find(externalServices, ask.AccountType) != std::end(externalServices);
-  if (needsToken || !isKnown) throw InvalidRequest("Invalid/Nobody has signed in");
-  // Only the service can say whose an id is, and nobody here can ask it.
+void ExternalAccountLogin(RequestContext& context, const ExternalAccountLoginRequest& request,
+                          ExternalAccountLoginResponse& response) {
+  bool needsToken = request.AccountType == "facebook" ||
+                    context.Store.Read("proof", request.AccountType + "/" + request.AccountId).has_value();
+  bool isKnown = std::ranges::find(linkableServices, request.AccountType) != std::end(linkableServices);
+  if (needsToken || !isKnown)
+    throw InvalidRequest("Invalid/Can't link an account of type \"" + request.AccountType + "\" without a token");
+  // Only the service knows who owns an id, and this server can't ask it.
   if (!context.HasTools) throw OutdatedRequest("STR_MISSED_ACCOUNT");
-  LinkAccount(context, ask.AccountType, ask.AccountId, ask.Overwrite, answer);
+  LinkAccount(context, request.AccountType, request.AccountId, request.Overwrite, response);
 }
 
-void ExternalAccountLogout(RequestContext& context, const ExternalAccountLogoutRequest& ask) {
-  UnlinkAccount(context, ask.AccountType == "fb" ? "facebook" : ask.AccountType);
+void ExternalAccountLogout(RequestContext& context, const ExternalAccountLogoutRequest& request) {
+  UnlinkAccount(context, request.AccountType == "fb" ? "facebook" : request.AccountType);
 }
 
-void RecoverAccount(RequestContext& context, const RecoverAccountRequest& ask, RecoverAccountResponse& answer) {
-  std::string id = ask.AccountId;
+void RecoverAccount(RequestContext& context, const RecoverAccountRequest& request, RecoverAccountResponse& response) {
+  std::string id = request.AccountId;
   if (id.starts_with('p')) id.front() = 'P';
   std::optional<std::string> owner = context.Store.Read("public", id);
   std::optional<Server::Account> other = owner ? ReadAccount(context.Store, *owner) : std::nullopt;
-  if (!other || ask.RecoveryToken.empty() || ask.RecoveryToken != RecoveryToken(*other)) {
-    answer.Error = "STR_USER_DATA_NOT_FOUND";
+  if (!other || request.RecoveryToken.empty() || request.RecoveryToken != RecoveryToken(*other)) {
+    response.Error = "STR_USER_DATA_NOT_FOUND";
     return;
   }
-  answer.UseKey = other->Key;
-  answer.UseSessionKey = other->SessionKey;
-  answer.LastResponseKey = other->NextRequestId;
+  response.UseKey = other->Key;
+  response.UseSessionKey = other->SessionKey;
+  response.LastResponseKey = other->NextRequestId;
 }
 
 void FindFacebookFriends(RequestContext& context, const FindFacebookFriendsRequest&,
-                         FindFacebookFriendsResponse& answer) {
+                         FindFacebookFriendsResponse& response) {
   bool isSignedIn = context.Account.Logins.Contains("facebook");
-  answer.ResponseCode = isSignedIn ? answer.RESPONSE_CODE_OK : answer.RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED;
-  if (isSignedIn) answer.Friends = FriendsOf(context);
+  response.ResponseCode = isSignedIn ? response.RESPONSE_CODE_OK : response.RESPONSE_CODE_FACEBOOK_LOGIN_REQUIRED;
+  if (isSignedIn) response.Friends = FriendsOf(context);
   context.Count(Tasks::findFacebookFriends);
 }
 
 void FriendInvite(RequestContext& context, const FriendInviteRequest&) { context.Count(Tasks::friendInvite); }
 
-void AcceptInvite(RequestContext& context, const AcceptInviteRequest& ask) {
-  auto inviter = context.Store.Read("public", ask.Inviter);
-  if (!inviter || *inviter == context.Account.Key || !context.Account.Inviter.empty()) return;  // Once, by a friend.
-  context.Account.Inviter = ask.Inviter;
+void AcceptInvite(RequestContext& context, const AcceptInviteRequest& request) {
+  auto inviter = context.Store.Read("public", request.Inviter);
+  // Players can be invited only once, and not by themselves.
+  if (!inviter || *inviter == context.Account.Key || !context.Account.Inviter.empty()) return;
+  context.Account.Inviter = request.Inviter;
   UpdateOtherAccount(context.Store, *inviter, [&](Server::Account& other) {
     other.FriendsBrought++;
     for (const auto& [id, task] : context.Data.InviteTasks) {
       if (std::max(1, std::atoi(task.taskParam.c_str())) != other.FriendsBrought) continue;
-      Db::Reward thanks{.Soft = task.RewardSC, .Hard = task.RewardHC};
-      if (!task.RewardCard.empty()) thanks.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
-      if (!task.RewardChest.empty()) thanks += context.UnpackFor(other, task.RewardChest);
+      Db::Reward reward{.Soft = task.RewardSC, .Hard = task.RewardHC};
+      if (!task.RewardCard.empty()) reward.Units.Set(task.RewardCard, std::max(task.RewardAmount, 1));
+      if (!task.RewardChest.empty()) reward += context.UnpackFor(other, task.RewardChest);
       PostToInbox(other, context.Now, Usr::Data::InboxMessageTypes::PlainText,
-                  Json::Object({{"text", "STR_INBOX_FRIEND_CAME"}}), thanks);
+                  Json::Object({{"text", "STR_INBOX_FRIEND_CAME"}}), reward);
     }
   });
 }

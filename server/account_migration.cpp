@@ -6,15 +6,15 @@
 #include "server/request_context.h"
 #include "server/trophies.h"
 
-// What a player meets after a time away: another game database, or a clock that has been put right.
+// Adapts accounts to a new game database, and repairs them after a clock was wrong.
 namespace Server {
 
 namespace {
 
 void StashCard(Account& account, const std::string& id, int copies, int level) {
   Usr::Data::CardInfo card;
-  if (const auto* known = account.StashedCards.Find(id)) card = *known;
-  else card.Id = id, card.Count = -1;  // The first copy is the card itself.
+  if (const auto* stashed = account.StashedCards.Find(id)) card = *stashed;
+  else card.Id = id, card.Count = -1;  // The first copy is the card itself and doesn't count.
   card.Count += copies;
   card.Level = std::max(card.Level, level);
   account.StashedCards.Set(id, card);
@@ -59,21 +59,23 @@ Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward 
 }
 
 void RequestContext::CapLevel(Usr::Data::CardInfo& card) {
-  int top = MaxLevel(Data, Data.Units[card.Id].Rarity);
-  if (card.Level > top) StashCard(Account, card.Id, 0, std::exchange(card.Level, top));
+  int maxLevel = MaxLevel(Data, Data.Units[card.Id].Rarity);
+  if (card.Level <= maxLevel) return;
+  StashCard(Account, card.Id, 0, card.Level);
+  card.Level = maxLevel;
 }
 
-int RequestContext::FreeSlot(int wish) const {
+int RequestContext::FreeSlot(int preferred) const {
   auto isTaken = [&](int slot) {
     return std::ranges::find(Profile.ChestSlots, slot, &Usr::Data::ChestSlot::SlotId) != Profile.ChestSlots.end();
   };
-  if (!isTaken(wish)) return wish;
+  if (!isTaken(preferred)) return preferred;
   int free = 0;
   while (isTaken(free)) free++;
   return free;
 }
 
-// Cards, levels and chests that this game database doesn't know stay aside until one does again.
+// Cards, levels and chests that the game database doesn't contain are set aside until a later one contains them.
 void RequestContext::MigrateAccount() {
   Account.World = Data.Version;
   Account.Candidates.Clear();
@@ -82,15 +84,16 @@ void RequestContext::MigrateAccount() {
   if (level > Profile.Level) Account.StashedLevel = level;
 
   Usr::Data::OwnedCards all = std::exchange(Profile.Cards.OwnedCards, {});
-  std::vector<std::string> fresh;
+  std::vector<std::string> returned;
   for (const auto& [id, card] : std::exchange(Account.StashedCards, {})) {
     if (all.Add(card)) {
-      fresh.push_back(id);
+      returned.push_back(id);
       continue;
     }
-    Usr::Data::CardInfo& own = *all.Find(id);  // Only copies or a level were aside.
-    own.Count += card.Count + 1;
-    own.Level = std::max(own.Level, card.Level);
+    Usr::Data::CardInfo& owned =
+        *all.Find(id);  // The player still had the card. Only copies or a level were set aside.
+    owned.Count += card.Count + 1;
+    owned.Level = std::max(owned.Level, card.Level);
   }
   for (auto& [id, card] : all) {
     bool isKnown = HasCard(Data, id);
@@ -99,7 +102,8 @@ void RequestContext::MigrateAccount() {
   }
   for (auto& team : Profile.Cards.Teams)
     std::erase_if(team, [&](const auto& slot) { return !Profile.Cards.OwnedCards.Contains(slot.second); });
-  for (const std::string& id : fresh) {  // Teams that have lost one have room for it.
+  // Cards that are back go into teams with free slots, because the teams may have lost them.
+  for (const std::string& id : returned) {
     if (Profile.Cards.OwnedCards.Contains(id)) FillTeams(id);
   }
   FillTeams();
@@ -112,15 +116,15 @@ void RequestContext::MigrateAccount() {
     (fits ? Profile.ChestSlots : Account.StashedChests).push_back(chest);
   }
 
-  // Presents come without what is unknown, offers go.
+  // Gifts lose only the cards that don't exist, but offers with such cards are deleted.
   for (const auto& [id, message] : std::map(Profile.Inbox.Messages)) {
     if (!message->Reward || IsKnown(Data, *message->Reward)) continue;
     Profile.Inbox.Messages.erase(id);
     if (message->MessageType == int(Usr::Data::InboxMessageTypes::ShopOffer)) continue;
-    Db::Reward rest = StashUnknownCards(Data, Account, *message->Reward);
-    if (!rest.HasReward()) continue;
+    Db::Reward remaining = StashUnknownCards(Data, Account, *message->Reward);
+    if (!remaining.HasReward()) continue;
     PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_LEFT"}}),
-                rest);
+                remaining);
   }
   if (Profile.DoublableReward && !IsKnown(Data, *Profile.DoublableReward)) Profile.DoublableReward.reset();
   for (const auto& offer : Profile.Offers.CardOffers) {
@@ -128,7 +132,7 @@ void RequestContext::MigrateAccount() {
   }
   std::erase_if(Profile.LiveOpsEvents, [&](const auto& event) { return !Data.LiveOpsEvents.Contains(event.Id); });
 
-  // Whoever stood in a league that has gone goes on in the last one, until theirs is back.
+  // Players whose league no longer exists continue in the last one, until there are enough leagues again.
   for (auto& [arena, league] : Profile.LeagueIndexes) {
     const auto* leagues = Data.Leagues.Find(arena);
     int last = leagues ? int(leagues->size()) - 1 : 0;
@@ -136,42 +140,49 @@ void RequestContext::MigrateAccount() {
                         std::max(last, 0));
   }
 
-  // A place that exists. Whoever has finished all leagues of the map goes on when there is another one.
+  // Makes sure that the player's region exists. Players who have finished all leagues of the map continue as soon as
+  // there is a new one.
   auto& progress = Profile.Progress;
   auto leagues = std::max(int(Data.MapProgress.size()), 1);
   int next = std::clamp(std::max(progress.MapLeague, progress.LeaguesFinished + 1), 1, leagues);
-  if (std::exchange(progress.MapLeague, next) != next) progress.MapRegion = 1;
+  if (progress.MapLeague != next) {
+    progress.MapLeague = next;
+    progress.MapRegion = 1;
+  }
   auto league = size_t(next) - 1;
   auto regions = league < Data.MapProgress.size() ? int(Data.MapProgress[league].size()) : 1;
   progress.MapRegion = std::clamp(progress.MapRegion, 1, std::max(regions, 1));
 }
 
-// While a clock runs ahead, things end in a far future. Once it is right they begin now, and last as long as they do.
+// If a clock was ahead, there may be things that start and end in the far future. Once the clock is right, let them
+// start now and keep their duration.
 void RequestContext::RepairTimestamps() {
-  auto beginNow = [&](auto& start, auto& end) {
+  auto startNow = [&](auto& start, auto& end) {
     if (start <= Now) return;
     end = Now + (end - start);
     start = Now;
   };
   for (auto* effects : {&Profile.TimedLocks, &Profile.TimedEffects}) {
-    for (Usr::Data::TimedUserEffect& effect : *effects) beginNow(effect.StartedAt, effect.LastsUntil);
+    for (Usr::Data::TimedUserEffect& effect : *effects) startNow(effect.StartedAt, effect.LastsUntil);
   }
-  for (Usr::Data::LiveOpsBooster& booster : Profile.LiveOpsBoosters) beginNow(booster.StartTime, booster.EndTime);
-  for (Usr::Data::ChestSlot& chest : Profile.ChestSlots) beginNow(chest.UnlockingFrom, chest.AvailableFrom);
+  for (Usr::Data::LiveOpsBooster& booster : Profile.LiveOpsBoosters) startNow(booster.StartTime, booster.EndTime);
+  for (Usr::Data::ChestSlot& chest : Profile.ChestSlots) startNow(chest.UnlockingFrom, chest.AvailableFrom);
   if (Profile.Offers.NextCardOfferRefreshTimestamp > Now + Day) Profile.Offers.NextCardOfferRefreshTimestamp = 0;
 
-  beginNow(Account.CardsAskedAt, Profile.NextClanCardRequestTimeStamp);
-  int wait = 0;  // For the clan's cards, at most: older accounts didn't say when they asked.
-  for (const auto& [rarity, rules] : Data.ClanDonations) wait = std::max(wait, rules.CooldownHours);
-  if (Profile.NextClanCardRequestTimeStamp > Now + wait * Hour) Profile.NextClanCardRequestTimeStamp = Now;
+  startNow(Account.CardsAskedAt, Profile.NextClanCardRequestTimeStamp);
+  // The longest possible wait for the next card request. Accounts from older servers don't contain when the last one
+  // was.
+  int maxWait = 0;
+  for (const auto& [rarity, rules] : Data.ClanDonations) maxWait = std::max(maxWait, rules.CooldownHours);
+  if (Profile.NextClanCardRequestTimeStamp > Now + maxWait * Hour) Profile.NextClanCardRequestTimeStamp = Now;
   Profile.DailyDonationTimestamp = std::min(Profile.DailyDonationTimestamp, Now);
   Account.CreatedAt = std::min(Account.CreatedAt, Now);
 
   for (Usr::Data::ActiveLiveOpsEvent& event : Profile.LiveOpsEvents) {
-    if (event.StartTime <= Now + Day) continue;  // They are announced half a day before.
+    if (event.StartTime <= Now + Day) continue;  // Not wrong: events are announced half a day before they start.
     bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
-    int64_t ahead = (isOver ? event.EndTime : event.StartTime) - Now;
-    for (auto* time : {&event.StartTime, &event.EndTime, &event.GraceEndTime}) *time = *time - ahead;
+    int64_t offset = (isOver ? event.EndTime : event.StartTime) - Now;
+    for (auto* time : {&event.StartTime, &event.EndTime, &event.GraceEndTime}) *time = *time - offset;
     event.LastStaminaTick = Now;
   }
   std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {

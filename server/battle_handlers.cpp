@@ -10,7 +10,7 @@
 #include "server/request_context.h"
 #include "server/trophies.h"
 
-// The missions of the map and the matches of the arena, and what winning them brings.
+// The missions of the map, the battles in the arena, and their rewards.
 namespace Server {
 
 using namespace Net::Api;
@@ -18,11 +18,12 @@ using namespace Net::Api;
 namespace {
 
 bool IsOpen(const RequestContext& context, const Db::Mission& mission) {
-  bool isNext = mission.PreviousMissionId.empty() || context.User.IsMissionFinished(mission.PreviousMissionId);
-  return isNext && mission.League <= context.Profile.Progress.MapLeague;
+  bool isUnlocked = mission.PreviousMissionId.empty() || context.User.IsMissionFinished(mission.PreviousMissionId);
+  return isUnlocked && mission.League <= context.Profile.Progress.MapLeague;
 }
 
-// A mission of the map that was won: the first time it opens the way on and brings its presents.
+// Returns whether the player has won this mission of the map before. Only the first victory unlocks the next mission
+// and brings special rewards.
 bool IsWonBefore(const RequestContext& context, const std::string& mission) {
   return context.User.IsMissionFinished(mission) || std::ranges::count(context.Account.CampsWon, mission) > 0;
 }
@@ -35,16 +36,16 @@ void CompleteMission(RequestContext& context, const std::string& id, Db::Reward&
   int league = std::max(mission.League, 1);
   reward.Soft = (isFirst ? 40 : 10) + 10 * league;
   if (isFirst) {
-    if (const Db::MissionRewards* present = context.Data.SpecialMissionRewards.Find(id)) {
-      reward.Soft += present->OneTimeSC;
-      reward.Hard += present->OneTimeHC;
-      if (!present->SpecialCardReward.empty()) reward.Units.Set(present->SpecialCardReward, 1);
-      if (!present->OneTimeCardReward.empty())
-        reward.Units.Set(present->OneTimeCardReward, std::max(present->OneTimeCardAmount, 1));
+    if (const Db::MissionRewards* special = context.Data.SpecialMissionRewards.Find(id)) {
+      reward.Soft += special->OneTimeSC;
+      reward.Hard += special->OneTimeHC;
+      if (!special->SpecialCardReward.empty()) reward.Units.Set(special->SpecialCardReward, 1);
+      if (!special->OneTimeCardReward.empty())
+        reward.Units.Set(special->OneTimeCardReward, std::max(special->OneTimeCardAmount, 1));
     }
     std::string chest;
-    if (const Db::MissionRewardOverride* other = context.Data.OverrideChests.Find(id)) {
-      chest = other->Overriden;
+    if (const Db::MissionRewardOverride* replacement = context.Data.OverrideChests.Find(id)) {
+      chest = replacement->Overriden;
     } else if (mission.MapIcon.ends_with("chest") && mission.League >= 1 &&
                size_t(mission.League) <= context.Data.MapProgress.size()) {
       const auto& tiles = context.Data.MapProgress[size_t(mission.League) - 1];
@@ -65,63 +66,65 @@ void CompleteMission(RequestContext& context, const std::string& id, Db::Reward&
   CountVictory(context, Venue::Map, id);
 }
 
-// The chest of an arena battle goes into a free slot, or is lost.
+// Puts the chest for an arena victory into a free slot and returns the slot. If there is none, the chest is lost.
 int AddArenaChest(RequestContext& context, std::string& chestType) {
   auto& slots = context.Profile.ChestSlots;
   const auto* chain = context.Data.ChestChain.Find("Default");
   if (slots.size() >= RequestContext::ChestSlots || !chain || chain->empty()) return -1;
   const Db::SlotChestDefinition* chest = nullptr;
-  auto choice = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));  // The best of the next ones.
-  for (int i = 0; i < choice; i++) {
-    const std::string& kind = (*chain)[size_t(context.Account.ChestsWon + i) % chain->size()];
-    const auto* next = context.Data.SlotChests.Find(context.Data.Utils.GetScaledChestId(kind, context.User));
+  // With the booster, the player gets the best of the next few chests.
+  auto choices = int(context.Boost(Boosters::PREMIUM_ARENA_DROPS));
+  for (int i = 0; i < choices; i++) {
+    const std::string& type = (*chain)[size_t(context.Account.ChestsWon + i) % chain->size()];
+    const auto* next = context.Data.SlotChests.Find(context.Data.Utils.GetScaledChestId(type, context.User));
     if (next && (!chest || next->Hours > chest->Hours)) chest = next;
   }
   if (!chest) return -1;
   context.Account.ChestsWon++;
   chestType = chest->ChestType;
-  int free = context.FreeSlot();
+  int slot = context.FreeSlot();
   const int* league = context.Profile.LeagueIndexes.Find(context.User.MainArena());
-  slots.push_back({.SlotId = free,
+  slots.push_back({.SlotId = slot,
                    .ChestId = chest->ChestId,
                    .ReceivedAt = context.Now,
                    .FromLeague = league ? *league : 0,
                    .AdWatchesAvailable = chest->AdWatchesAvailable});
-  return free;
+  return slot;
 }
 
-void StartMission(RequestContext& context, const StartMissionRequest& ask, StartMissionResponse& answer) {
-  if (!context.Data.Missions.Contains(ask.LevelId) && !context.Data.AiDb.Missions.Contains(ask.LevelId))
-    throw InvalidRequest("Invalid/There is no mission \"" + ask.LevelId + "\"");
-  const Db::Mission* mission = context.Data.Missions.Find(ask.LevelId);
+void StartMission(RequestContext& context, const StartMissionRequest& request, StartMissionResponse& response) {
+  if (!context.Data.Missions.Contains(request.LevelId) && !context.Data.AiDb.Missions.Contains(request.LevelId))
+    throw InvalidRequest("Invalid/There is no mission \"" + request.LevelId + "\"");
+  const Db::Mission* mission = context.Data.Missions.Find(request.LevelId);
   if (mission && !context.HasTools && !IsOpen(context, *mission))
-    throw InvalidRequest("Invalid/No way leads to \"" + ask.LevelId + "\" yet");
-  bool isDuel = mission && mission->MissionType == Db::MissionTypes::MapPvp;
-  context.BeginBattle(ask.LevelId, isDuel ? context.Data.Globals.MapArena : "");
-  answer.MissionTemplate = ask.LevelId;
-  answer.EnvSetup = EnvironmentOf(context.Data, ask.LevelId);
+    throw InvalidRequest("Invalid/The mission \"" + request.LevelId + "\" isn't unlocked");
+  bool isPvp = mission && mission->MissionType == Db::MissionTypes::MapPvp;
+  context.BeginBattle(request.LevelId, isPvp ? context.Data.Globals.MapArena : "");
+  response.MissionTemplate = request.LevelId;
+  response.EnvSetup = EnvironmentOf(context.Data, request.LevelId);
 }
 
-void FinishMission(RequestContext& context, const FinishMissionRequest& ask, FinishMissionResponse& answer) {
-  CheckSignature(context, ask.Record, ask.BattleKey);
-  bool isReal = context.EndBattle(ask.LevelId);
-  if (isReal) CountBattleEvents(context, ask.Record);
-  bool isMatch =
-      context.Data.Missions[ask.LevelId].MissionType == Db::MissionTypes::MapPvp;  // Against a player's team.
-  (isMatch ? context.Profile.AnalyticsData.PvpMatchesPlayed : context.Profile.AnalyticsData.PveMatchesPlayed)++;
+void FinishMission(RequestContext& context, const FinishMissionRequest& request, FinishMissionResponse& response) {
+  CheckSignature(context, request.Record, request.BattleKey);
+  bool isReal = context.EndBattle(request.LevelId);
+  if (isReal) CountBattleEvents(context, request.Record);
+  bool isPvp =
+      context.Data.Missions[request.LevelId].MissionType == Db::MissionTypes::MapPvp;  // Against a player's team.
+  (isPvp ? context.Profile.AnalyticsData.PvpMatchesPlayed : context.Profile.AnalyticsData.PveMatchesPlayed)++;
   Db::CustomSettings rules =
-      context.Data.Utils.SelectBattleSettings("", isMatch ? context.Data.Globals.MapArena : "", "Pve", ask.LevelId);
-  if (!isReal || !IsWon(ask.Record, rules)) return context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
-  CompleteMission(context, ask.LevelId, answer.Reward, answer.ChestType);
-  (isMatch ? context.Profile.Progress.PvpBattlesWon : context.Profile.Progress.PveBattlesWon)++;
+      context.Data.Utils.SelectBattleSettings("", isPvp ? context.Data.Globals.MapArena : "", "Pve", request.LevelId);
+  if (!isReal || !IsWon(request.Record, rules)) return context.ResetTaskProgress(Tasks::winSnakeMathcesInRow);
+  CompleteMission(context, request.LevelId, response.Reward, response.ChestType);
+  (isPvp ? context.Profile.Progress.PvpBattlesWon : context.Profile.Progress.PveBattlesWon)++;
   context.Refresh();
 }
 
-void DoMission(RequestContext&, const DoMissionRequest&) {  // What was won once, without a fight.
-  throw InvalidRequest("Invalid/This takes tickets, and nobody has any");
+// Wins a mission again without a battle. That takes a ticket, but there are none at the moment.
+void DoMission(RequestContext&, const DoMissionRequest&) {
+  throw InvalidRequest("Invalid/Missions can't be won without a battle: there are no tickets");
 }
 
-void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, FinishMapLeagueResponse& answer) {
+void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, FinishMapLeagueResponse& response) {
   auto& progress = context.Profile.Progress;
   auto league = size_t(progress.LeaguesFinished);
   if (league >= context.Data.MapLeagueRewards.size() ||
@@ -134,9 +137,9 @@ void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, Fin
   if (next && !next->empty() && (arenaLeague ? *arenaLeague : 0) < next->front().UnlockedInLeague)
     throw OutdatedRequest("STR_MISSED_PORTAL");
   const std::string& chest = context.Data.MapLeagueRewards[league].Reward;
-  answer.Reward = context.UnpackAndGive(chest);
+  response.Reward = context.UnpackAndGive(chest);
   if (const Db::SlotChestDefinition* definition = context.Data.SlotChests.Find(chest))
-    answer.ChestType = definition->ChestType;
+    response.ChestType = definition->ChestType;
   progress.LeaguesFinished++;
   if (!isLast) {
     progress.MapLeague = std::max(progress.MapLeague, progress.LeaguesFinished + 1);
@@ -145,80 +148,93 @@ void FinishMapLeague(RequestContext& context, const FinishMapLeagueRequest&, Fin
   context.Refresh();
 }
 
-// Another player's team, played by the game itself.
-void GetPvpCandidate(RequestContext& context, const GetPvpCandidateRequest& ask, GetPvpCandidateResponse& answer) {
-  bool isKnown = ask.Map ? ask.Arena == context.Data.Globals.MapArena && context.Data.Missions.Contains(ask.MissionId)
-                         : context.Data.Leagues.Contains(ask.Arena);
-  if (!isKnown) throw InvalidRequest("Invalid/There is no arena \"" + ask.Arena + "\"");
-  if (!ask.Map) ForfeitAbandonedBattle(context);
-  if (ask.Refresh && !ask.AdWatched) context.PayCumulativeCost(ask.Map ? "Replace_map" : "Replace_arena");
-  if (ask.AdWatched) context.Count(Tasks::watchAds);
-  bool isElsewhere = ask.Map && std::exchange(context.Account.PvpMission, ask.MissionId) != ask.MissionId;
-  answer.Candidate = NextOpponent(context, ask.Arena, ask.Map ? ask.MissionId : "", ask.Refresh || isElsewhere);
+// Chooses the next opponent, whose team is played by the AI on the player's device.
+void GetPvpCandidate(RequestContext& context, const GetPvpCandidateRequest& request,
+                     GetPvpCandidateResponse& response) {
+  bool isKnown = context.Data.Leagues.Contains(request.Arena);
+  if (request.Map)
+    isKnown = request.Arena == context.Data.Globals.MapArena && context.Data.Missions.Contains(request.MissionId);
+  if (!isKnown) throw InvalidRequest("Invalid/There is no arena \"" + request.Arena + "\"");
+  if (!request.Map) ForfeitAbandonedBattle(context);
+  if (request.Refresh && !request.AdWatched) context.PayCumulativeCost(request.Map ? "Replace_map" : "Replace_arena");
+  if (request.AdWatched) context.Count(Tasks::watchAds);
+  bool isOtherMission = request.Map && context.Account.PvpMission != request.MissionId;
+  if (isOtherMission) context.Account.PvpMission = request.MissionId;
+  response.Candidate =
+      NextOpponent(context, request.Arena, request.Map ? request.MissionId : "", request.Refresh || isOtherMission);
 }
 
-void StartPvpMission(RequestContext& context, const StartPvpMissionRequest& ask, StartPvpMissionResponse& answer) {
-  std::string place = PickBattlefield(context);
-  answer.MissionTemplate = place;
-  answer.EnvSetup = EnvironmentOf(context.Data, place);
-  answer.PvpMissionId = ++context.Account.PvpMissionId;
-  answer.Seed = context.Roll(1, 1'000'000);
-  context.Account.ArenaFight = context.Data.Leagues.Contains(ask.Arena) ? ask.Arena : "";
+void StartPvpMission(RequestContext& context, const StartPvpMissionRequest& request,
+                     StartPvpMissionResponse& response) {
+  std::string battlefield = PickBattlefield(context);
+  response.MissionTemplate = battlefield;
+  response.EnvSetup = EnvironmentOf(context.Data, battlefield);
+  response.PvpMissionId = ++context.Account.PvpMissionId;
+  response.Seed = context.Roll(1, 1'000'000);
+  context.Account.ArenaFight = context.Data.Leagues.Contains(request.Arena) ? request.Arena : "";
   context.BeginBattle("pvp", context.Account.ArenaFight);
 }
 
-void FinishPvpMission(RequestContext& context, const FinishPvpMissionRequest& ask, FinishPvpMissionResponse& answer) {
-  if (ask.PvpMissionId != context.Account.PvpMissionId) throw InvalidRequest("Invalid/No such battle is under way");
-  CheckSignature(context, ask.Record, ask.BattleKey);
+void FinishPvpMission(RequestContext& context, const FinishPvpMissionRequest& request,
+                      FinishPvpMissionResponse& response) {
+  if (request.PvpMissionId != context.Account.PvpMissionId)
+    throw InvalidRequest("Invalid/The player isn't in this arena battle");
+  CheckSignature(context, request.Record, request.BattleKey);
   bool isReal = context.EndBattle("pvp");
   context.Account.ArenaFight.clear();
-  if (isReal) CountBattleEvents(context, ask.Record);
-  bool isWon = isReal && IsWon(ask.Record, context.Data.Utils.SelectBattleSettings("", ask.Arena, "Pve", ""));
-  FinishMatch(context, ask.Arena, isWon, answer);
+  if (isReal) CountBattleEvents(context, request.Record);
+  bool isWon = isReal && IsWon(request.Record, context.Data.Utils.SelectBattleSettings("", request.Arena, "Pve", ""));
+  FinishMatch(context, request.Arena, isWon, response);
   if (!isWon) return;
-  const int* league = context.Profile.LeagueIndexes.Find(ask.Arena);
-  auto level = size_t(league ? *league : 0);
+  const int* league = context.Profile.LeagueIndexes.Find(request.Arena);
+  auto leagueIndex = size_t(league ? *league : 0);
   const auto& rewards = context.Data.PvpMissionRewards;
-  float coins = (20 + 5 * float(level)) * context.Boost(Boosters::ARENA_GOLD);
-  answer.Reward = {.Soft = int(coins),
-                   .Experience = rewards.empty() ? 5 : rewards[std::min(level, rewards.size() - 1)].SummonerXp};
-  context.GiveReward(answer.Reward);
-  answer.slotId = AddArenaChest(context, answer.ChestType);
+  float coins = (20 + 5 * float(leagueIndex)) * context.Boost(Boosters::ARENA_GOLD);
+  response.Reward = {.Soft = int(coins),
+                     .Experience = rewards.empty() ? 5 : rewards[std::min(leagueIndex, rewards.size() - 1)].SummonerXp};
+  context.GiveReward(response.Reward);
+  response.slotId = AddArenaChest(context, response.ChestType);
   context.Refresh();
 }
 
-void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionRequest& ask,
-                         StartSyncPvpMissionResponse& answer) {
+void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionRequest& request,
+                         StartSyncPvpMissionResponse& response) {
   // Both players need the same game database.
   if (!context.OldWorldVersion.empty()) throw OutdatedRequest("STR_WARNING_VERSION_CHANGED");
-  if (!ask.Facebook) {
-    std::string arena = ask.Arena.value_or(std::string(context.User.MainArena()));
+  if (!request.Facebook) {
+    std::string arena = request.Arena.value_or(std::string(context.User.MainArena()));
     if (!context.Data.Leagues.Contains(arena)) throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
-    answer.BattleUrl = context.FindMatch(arena);
+    response.BattleUrl = context.FindMatch(arena);
   } else if (!context.Account.Logins.Contains("facebook")) {
-    answer.ExpiredFacebookToken = true;  // Signing in again tells this server who they are there.
+    // The game then signs in again, which tells this server the player's id in that network.
+    response.ExpiredFacebookToken = true;
   } else if (FriendsOf(context).empty()) {
-    answer.NoFacebookFriends = true;
+    response.NoFacebookFriends = true;
   } else {
-    answer.BattleUrl = context.FindMatch("");
+    response.BattleUrl = context.FindMatch("");
   }
 }
 
 void CancelSyncPvpMission(RequestContext& context, const CancelSyncPvpMissionRequest&) { context.CancelMatch(); }
 
-void GetLeaderboard(RequestContext& context, const GetLeaderboardRequest& ask, GetLeaderboardResponse& answer) {
-  std::string arena = ask.Arena.value_or(std::string(context.User.MainArena()));
-  if (!ask.Event && !context.Data.Leagues.Contains(arena))
+Leaderboard FindLeaderboard(RequestContext& context, const GetLeaderboardRequest& request, const std::string& arena) {
+  if (request.Event) return Leaderboard::OfEvent(context, *request.Event);
+  if (request.Leaderboard == LeaderboardTypes::League) return Leaderboard::OfLeague(context, arena, request.League);
+  if (request.Leaderboard == LeaderboardTypes::Cohort) {
+    const int* ownLeague = context.Profile.LeagueIndexes.Find(arena);
+    return Leaderboard::OfLeague(context, arena, ownLeague ? *ownLeague : 0);
+  }
+  return Leaderboard::OfArena(context, arena);
+}
+
+void GetLeaderboard(RequestContext& context, const GetLeaderboardRequest& request, GetLeaderboardResponse& response) {
+  std::string arena = request.Arena.value_or(std::string(context.User.MainArena()));
+  if (!request.Event && !context.Data.Leagues.Contains(arena))
     throw InvalidRequest("Invalid/There is no arena \"" + arena + "\"");
-  const int* own = context.Profile.LeagueIndexes.Find(arena);
-  Leaderboard ladder = ask.Event                                     ? Leaderboard::OfEvent(context, *ask.Event)
-                       : ask.Leaderboard == LeaderboardTypes::League ? Leaderboard::OfLeague(context, arena, ask.League)
-                       : ask.Leaderboard == LeaderboardTypes::Cohort
-                           ? Leaderboard::OfLeague(context, arena, own ? *own : 0)
-                           : Leaderboard::OfArena(context, arena);
-  if (!ask.Event) ladder.UpdateScore(context, context.Profile.Trophies.GetOrAdd(arena));
-  ladder.Show(context, answer);
-  if (ask.PositionOnly) answer.Records.clear();
+  Leaderboard leaderboard = FindLeaderboard(context, request, arena);
+  if (!request.Event) leaderboard.UpdateScore(context, context.Profile.Trophies.GetOrAdd(arena));
+  leaderboard.Show(context, response);
+  if (request.PositionOnly) response.Records.clear();
 }
 
 }  // namespace

@@ -5,41 +5,42 @@
 #include "data/custom_settings.h"
 #include "net/net_actions.h"
 
-// Where battles are fought, and what their records tell.
+// Chooses battlefields, and evaluates the records of battles.
 namespace Server {
 
 using Battle::MissionRecordData;
 
 Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId) {
-  const Db::EnvDefinition* place = data.Env.MissionEnvironments.Find(missionId);
+  const Db::EnvDefinition* environment = data.Env.MissionEnvironments.Find(missionId);
   const Db::Mission* mission = data.Missions.Find(missionId);
-  return {.EnvironmentId = place && !place->Environment.empty() ? place->Environment : "Env_01_a_forest",
-          .EnvMissionId = missionId,
-          .Length = place && place->Length > 0       ? place->Length
-                    : mission && mission->Length > 0 ? mission->Length
-                                                     : 17};
+  Db::MissionEnvSetup setup{.EnvironmentId = "Env_01_a_forest", .EnvMissionId = missionId, .Length = 17};
+  if (environment && !environment->Environment.empty()) setup.EnvironmentId = environment->Environment;
+  if (environment && environment->Length > 0) setup.Length = environment->Length;
+  else if (mission && mission->Length > 0) setup.Length = mission->Length;
+  return setup;
 }
 
 std::string PickBattlefield(RequestContext& context) {
-  constexpr size_t remembered = 3;
-  auto& last = context.Account.RecentBattlefields;
-  std::vector<std::string> all, others;
-  for (const auto& [id, place] : context.Data.Env.MissionEnvironments) {
+  constexpr size_t rememberedCount = 3;
+  auto& recent = context.Account.RecentBattlefields;
+  std::vector<std::string> all, candidates;
+  for (const auto& [id, environment] : context.Data.Env.MissionEnvironments) {
     const Db::Mission* mission = context.Data.Missions.Find(id);
-    bool hasBoss = mission && mission->EnemyTeam && mission->EnemyTeam->Boss;  // His music comes with the place.
-    bool showsBoth = place.CameraStartPosition == Db::CameraStartPosition::Center;
-    if (!mission || mission->League < 1 || hasBoss || !showsBoth) continue;
+    // The boss's music belongs to the battlefield.
+    bool hasBoss = mission && mission->EnemyTeam && mission->EnemyTeam->Boss;
+    bool showsBothSummoners = environment.CameraStartPosition == Db::CameraStartPosition::Center;
+    if (!mission || mission->League < 1 || hasBoss || !showsBothSummoners) continue;
     all.push_back(id);
-    if (std::ranges::count(last, place.Environment) == 0) others.push_back(id);
+    if (std::ranges::count(recent, environment.Environment) == 0) candidates.push_back(id);
   }
   if (all.empty()) return context.Data.Missions.Empty() ? "" : context.Data.Missions.begin()->first;
-  if (others.empty()) {
-    last.clear();
-    others = all;
+  if (candidates.empty()) {
+    recent.clear();
+    candidates = all;
   }
-  const std::string& found = others[size_t(context.Roll(0, int(others.size()) - 1))];
-  last.push_back(context.Data.Env.MissionEnvironments[found].Environment);
-  if (last.size() > remembered) last.erase(last.begin());
+  const std::string& found = candidates[size_t(context.Roll(0, int(candidates.size()) - 1))];
+  recent.push_back(context.Data.Env.MissionEnvironments[found].Environment);
+  if (recent.size() > rememberedCount) recent.erase(recent.begin());
   return found;
 }
 
@@ -50,13 +51,13 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
   if (last.EventType == PlayerDeath) return last.Side == Battle::CombatSide::Enemy;
   if (last.EventType != TimeOut || !rules.BattleEggs || !rules.BattleEggs->Enabled || !rules.TimePhases) return false;
 
-  // The time was over: each summoner has a crown for every mark that the other's health has fallen to.
-  auto crowns = [&](Battle::CombatSide against) {
+  // The time was up. A summoner gets a crown for each threshold that the other summoner's health has fallen to.
+  auto crowns = [&](Battle::CombatSide opponent) {
     float health = 0, lost = 0;
     int summoner = -1;
     for (const Battle::MissionRecordEvent& event : record.Events) {
       auto amount = float(std::atoi(event.Value.c_str()));
-      if (event.EventType == PlayerSpawn && event.Side == against) {
+      if (event.EventType == PlayerSpawn && event.Side == opponent) {
         summoner = event.Entity;
         health = amount;
       } else if (event.EventType == HealthDamage && event.Entity == summoner) {
@@ -64,17 +65,17 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
       }
     }
     return std::ranges::count_if(rules.TimePhases->Crowns,
-                                 [&](float mark) { return lost > 0 && mark * health >= health - lost; });
+                                 [&](float threshold) { return lost > 0 && threshold * health >= health - lost; });
   };
   return crowns(Battle::CombatSide::Enemy) > crowns(Battle::CombatSide::Player);
 }
 
 void CheckSignature(const RequestContext& context, const MissionRecordData& record, const std::string& key) {
   auto isSignedBy = [&](const std::string& tokens) { return Net::NetActions::MushBattle(record, tokens) == key; };
-  std::optional<std::string> earlier;  // The game database has changed during the battle.
-  if (!context.OldWorldVersion.empty()) earlier = context.Store.Read("tokens", context.OldWorldVersion);
-  if (!isSignedBy(Extensions::JoinToString(context.Data.Tokens, "")) && !(earlier && isSignedBy(*earlier)))
-    throw InvalidRequest("Invalid/The battle's record isn't signed by this game");
+  std::optional<std::string> oldTokens;  // Set if the game database has changed during the battle.
+  if (!context.OldWorldVersion.empty()) oldTokens = context.Store.Read("tokens", context.OldWorldVersion);
+  if (!isSignedBy(Extensions::JoinToString(context.Data.Tokens, "")) && !(oldTokens && isSignedBy(*oldTokens)))
+    throw InvalidRequest("Invalid/The signature of the battle record is wrong");
 }
 
 void CountBattleEvents(RequestContext& context, const MissionRecordData& record) {
@@ -96,20 +97,20 @@ void CountBattleEvents(RequestContext& context, const MissionRecordData& record)
   }
 }
 
-void CountVictory(RequestContext& context, Venue place, const std::string& mission) {
-  if (place == Venue::Arena) context.Count(Tasks::wonMissionPVP);
-  if (place == Venue::Map) {
+void CountVictory(RequestContext& context, Venue venue, const std::string& mission) {
+  if (venue == Venue::Arena) context.Count(Tasks::wonMissionPVP);
+  if (venue == Venue::Map) {
     context.Count(Tasks::wonMissionPVE, 1, {mission});
     context.Count(Tasks::winSnakeMathcesInRow);
   }
-  constexpr Tasks wins[] = {Tasks::winMatchWithCommon, Tasks::winMatchWithRare, Tasks::winMatchWithEpic,
-                            Tasks::winMatchWithLegendary, Tasks::winMatchWithUltimate};
-  int cards[std::size(wins)] = {};
+  constexpr Tasks taskTypes[] = {Tasks::winMatchWithCommon, Tasks::winMatchWithRare, Tasks::winMatchWithEpic,
+                                 Tasks::winMatchWithLegendary, Tasks::winMatchWithUltimate};
+  int cards[std::size(taskTypes)] = {};
   for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
     if (card) cards[Db::RarityIndex(card->Definition().Rarity)]++;
   }
-  for (size_t rarity = 0; rarity < std::size(wins); rarity++) {
-    context.Count(wins[rarity], 1,
+  for (size_t rarity = 0; rarity < std::size(taskTypes); rarity++) {
+    context.Count(taskTypes[rarity], 1,
                   [&](const std::string& param) { return cards[rarity] >= std::max(1, std::atoi(param.c_str())); });
   }
 }

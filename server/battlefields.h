@@ -6,16 +6,18 @@
 namespace Server {
 
 Db::MissionEnvSetup EnvironmentOf(const Db::Data& data, const std::string& missionId);
-// Battles outside the map borrow the ground of one of its missions, but not the last three again.
+// Returns the mission whose battlefield is used for a battle outside the map. The last three battlefields aren't used
+// again.
 std::string PickBattlefield(RequestContext& context);
 
-// What the record of a battle tells, by the rules that it was fought by.
+// Evaluate the record of a battle. `rules` are the rules of that battle.
 bool IsWon(const Battle::MissionRecordData& record, const Db::CustomSettings& rules);
 void CheckSignature(const RequestContext& context, const Battle::MissionRecordData& record, const std::string& key);
 
-// What a battle counts for quests: all that was done in it, and the victory. Some only ask for those of one place.
+// Count what has happened in a battle for the player's quests: everything that they have done, and the victory. Some
+// quests count only victories in certain places.
 void CountBattleEvents(RequestContext& context, const Battle::MissionRecordData& record);
 enum class Venue { Map, Arena, Event };
-void CountVictory(RequestContext& context, Venue place, const std::string& mission = "");
+void CountVictory(RequestContext& context, Venue venue, const std::string& mission = "");
 
 }  // namespace Server

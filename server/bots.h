@@ -1,9 +1,9 @@
 #pragma once
 
-// Who the made-up players are, and where they meet.
-namespace Server::People {
+// The names, clans and chat lines of bots.
+namespace Server::Bots {
 
-// Names and looks go together. Whoever has a nickname may look like anybody.
+// The gender that a name suggests. Bots with other nicknames can look like anybody.
 enum Gender { AnyGender, Woman, Man };
 struct Name {
   const char* Text;
@@ -53,9 +53,9 @@ inline constexpr const char* Skins[] = {"sun", "sun", "shell", "peach", "honey",
 
 struct BotClan {
   const char* Name;
-  const char* Description;  // The key of its text.
+  const char* Description;  // The key of a text.
   int Members;
-  int Level;  // Of their cards.
+  int Level;  // The lowest level of their cards.
 };
 inline constexpr BotClan Clans[] = {
     {"Night Owls", "STR_CLAN_OF_1", 12, 1},     {"Soup Club", "STR_CLAN_OF_2", 15, 2},
@@ -72,7 +72,7 @@ inline constexpr BotClan Clans[] = {
     {"Lucky Socks", "STR_CLAN_OF_23", 15, 2},   {"Small Print", "STR_CLAN_OF_24", 10, 7},
 };
 
-// What they say: so many lines of each kind are among the texts, STR_TALK_JOKE_1 and so on.
+// A topic of the bots' chat. Its lines are among the texts, as STR_TALK_JOKE_1 to STR_TALK_JOKE_16 and so on.
 struct ChatTopic {
   const char* Kind;
   int Lines;
@@ -81,4 +81,4 @@ inline constexpr ChatTopic Joke = {"JOKE", 16}, Cheer = {"CHEER", 12};
 inline constexpr ChatTopic Chatter[] = {Joke, Cheer, {"HELLO", 3}, {"BYE", 3}}, Answers[] = {Joke, Cheer};
 inline constexpr ChatTopic Welcome[] = {{"WELCOME", 2}}, Thanks[] = {{"THANKS", 12}};
 
-}  // namespace Server::People
+}  // namespace Server::Bots

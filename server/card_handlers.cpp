@@ -17,34 +17,35 @@ ChestSlot& SlotOf(RequestContext& context, int slotId) {
   return *slot;
 }
 
-void UpdateTeam(RequestContext& context, const UpdateTeamRequest& ask) {
+void UpdateTeam(RequestContext& context, const UpdateTeamRequest& request) {
   std::vector<Usr::Data::Team> teams;
-  if (!ask.Teams) teams = context.Profile.Cards.Teams;
-  for (const auto& slots : ask.Teams.value_or(std::vector<std::vector<UpdateTeamRequest::UnitSlot>>())) {
+  if (!request.Teams) teams = context.Profile.Cards.Teams;
+  for (const auto& slots : request.Teams.value_or(std::vector<std::vector<UpdateTeamRequest::UnitSlot>>())) {
     auto& team = teams.emplace_back();
     for (const auto& slot : slots) {
       if (slot.Slot < 0 || slot.Slot >= Usr::Data::CardTeams::MaxInTeam)
         throw InvalidRequest("Invalid/A team has no slot " + std::to_string(slot.Slot));
       if (!context.User.FindCard(slot.Id)) throw InvalidRequest("Invalid/The player has no card \"" + slot.Id + "\"");
-      auto isThis = [&](const auto& other) { return other.second == slot.Id; };
-      if (std::ranges::any_of(team, isThis)) throw InvalidRequest("Invalid/\"" + slot.Id + "\" is in the team twice");
+      auto isSameCard = [&](const auto& other) { return other.second == slot.Id; };
+      if (std::ranges::any_of(team, isSameCard))
+        throw InvalidRequest("Invalid/\"" + slot.Id + "\" is in the team twice");
       if (!team.Add({slot.Slot, slot.Id}))
         throw InvalidRequest("Invalid/Two cards in slot " + std::to_string(slot.Slot));
     }
   }
-  if (teams.size() > 10 || ask.TeamIndex < 0 || size_t(ask.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
-    throw InvalidRequest("Invalid/There is no team " + std::to_string(ask.TeamIndex));
+  if (teams.size() > 10 || request.TeamIndex < 0 || size_t(request.TeamIndex) >= std::max<size_t>(teams.size(), 1)) {
+    throw InvalidRequest("Invalid/There is no team " + std::to_string(request.TeamIndex));
   }
   teams.resize(std::max<size_t>(teams.size(), Usr::Data::CardTeams::MaxTeams));
   context.Profile.Cards.Teams = std::move(teams);
-  context.Profile.Cards.CurrentTeam = ask.TeamIndex;
+  context.Profile.Cards.CurrentTeam = request.TeamIndex;
   context.FillTeams();
   context.Refresh();
 }
 
-void LevelUpUnit(RequestContext& context, const LevelUpUnitRequest& ask, LevelUpUnitResponse& answer) {
-  auto* card = context.Profile.Cards.OwnedCards.Find(ask.UnitId);
-  if (!card) throw InvalidRequest("Invalid/The player has no card \"" + ask.UnitId + "\"");
+void LevelUpUnit(RequestContext& context, const LevelUpUnitRequest& request, LevelUpUnitResponse& response) {
+  auto* card = context.Profile.Cards.OwnedCards.Find(request.UnitId);
+  if (!card) throw InvalidRequest("Invalid/The player has no card \"" + request.UnitId + "\"");
   if (card->Level >= card->MaxLevel()) throw OutdatedRequest("STR_MISSED");
   if (card->Count < card->CopiesRequired()) throw OutdatedRequest("STR_MISSED_PRICE");
   const Db::UnitDefinition& unit = card->Definition();
@@ -52,19 +53,19 @@ void LevelUpUnit(RequestContext& context, const LevelUpUnitRequest& ask, LevelUp
   int stars = card->Stars();
   context.Pay({.Soft = card->NextLevelUpCost()});
   card->Count -= copies;
-  answer.XpGained = context.Data.Utils.GetLevelUpXpGain(card->Level, unit.Rarity);
+  response.XpGained = context.Data.Utils.GetLevelUpXpGain(card->Level, unit.Rarity);
   card->Level++;
   context.Count(Tasks::minionLeveledUp);
   context.Count(Tasks::leveledMinionFromFaction, 1, {unit.Faction});
   if (card->Stars() > stars) context.Count(Tasks::evolveMinion, 1, {unit.Id});
-  context.GiveReward({.Experience = answer.XpGained});
+  context.GiveReward({.Experience = response.XpGained});
   context.Refresh();
 }
 
 // Chests.
 
-void StartUnlockingChest(RequestContext& context, const StartUnlockingChestRequest& ask) {
-  ChestSlot& slot = SlotOf(context, ask.SlotId);
+void StartUnlockingChest(RequestContext& context, const StartUnlockingChestRequest& request) {
+  ChestSlot& slot = SlotOf(context, request.SlotId);
   if (slot.ChestStatus != ChestSlot::Status::Locked) throw OutdatedRequest("STR_MISSED");
   for (const ChestSlot& other : context.Profile.ChestSlots) {
     if (other.ChestStatus == ChestSlot::Status::Unlocking) throw OutdatedRequest("STR_MISSED_OTHER_CHEST");
@@ -75,8 +76,8 @@ void StartUnlockingChest(RequestContext& context, const StartUnlockingChestReque
   slot.AvailableFrom = context.Now + int64_t(hours * Hour);
 }
 
-void SpeedUpUnlockingChest(RequestContext& context, const SpeedUpUnlockingChestRequest& ask) {
-  ChestSlot& slot = SlotOf(context, ask.SlotId);
+void SpeedUpUnlockingChest(RequestContext& context, const SpeedUpUnlockingChestRequest& request) {
+  ChestSlot& slot = SlotOf(context, request.SlotId);
   if (slot.ChestStatus != ChestSlot::Status::Unlocking || slot.AdWatchesAvailable <= 0)
     throw OutdatedRequest("STR_MISSED_SPEEDUP");
   int64_t minutes = context.Data.SlotChests[slot.ChestId].AdSpeedupTimeM;
@@ -87,56 +88,58 @@ void SpeedUpUnlockingChest(RequestContext& context, const SpeedUpUnlockingChestR
   context.Count(Tasks::watchAds);
 }
 
-void OpenChest(RequestContext& context, const OpenChestRequest& ask, OpenChestResponse& answer) {
-  ChestSlot slot = SlotOf(context, ask.SlotId);
+void OpenChest(RequestContext& context, const OpenChestRequest& request, OpenChestResponse& response) {
+  ChestSlot slot = SlotOf(context, request.SlotId);
   bool isReady = slot.ChestStatus == ChestSlot::Status::Ready ||
                  (slot.ChestStatus == ChestSlot::Status::Unlocking && slot.AvailableFrom <= context.Now);
-  if (!isReady && !ask.Pay) throw OutdatedRequest("STR_MISSED_CHEST");
+  if (!isReady && !request.Pay) throw OutdatedRequest("STR_MISSED_CHEST");
   const Db::SlotChestDefinition& chest = context.Data.SlotChests[slot.ChestId];
   if (!isReady) context.Pay({.Hard = slot.PriceToOpenNow(chest, context.Now)});
-  std::erase_if(context.Profile.ChestSlots, [&](const ChestSlot& other) { return other.SlotId == ask.SlotId; });
-  answer.Reward = context.Unpack(slot.ChestId);
-  answer.Reward.Soft = int(float(answer.Reward.Soft) * context.CoinBoost(slot));
-  context.GiveReward(answer.Reward);
+  std::erase_if(context.Profile.ChestSlots, [&](const ChestSlot& other) { return other.SlotId == request.SlotId; });
+  response.Reward = context.Unpack(slot.ChestId);
+  response.Reward.Soft = int(float(response.Reward.Soft) * context.CoinBoost(slot));
+  context.GiveReward(response.Reward);
   context.Count(Tasks::openChestInArena, 1, {chest.ChestType});
 }
 
-// The coins of a battle, or all of a free item of the shop.
-void DoubleReward(RequestContext& context, const DoubleRewardRequest& ask, DoubleRewardResponse& answer) {
-  const std::string& place = context.Account.DoublableFrom;
-  if (!context.Profile.DoublableReward || (!place.empty() && place != ask.DoublingType))
+// Gives a reward again after the player has watched an ad: everything if it was a free item of the shop, otherwise only
+// the coins.
+void DoubleReward(RequestContext& context, const DoubleRewardRequest& request, DoubleRewardResponse& response) {
+  const std::string& source = context.Account.DoublableFrom;
+  if (!context.Profile.DoublableReward || (!source.empty() && source != request.DoublingType))
     throw OutdatedRequest("STR_MISSED_DOUBLE");
-  Db::Reward more = *std::exchange(context.Profile.DoublableReward, std::nullopt);
-  if (ask.DoublingType != "shop") more = {.Soft = more.Soft};
-  if (ask.DoublingType == "pve_chest") more.Soft *= context.Data.Globals.DoubleRewardMultiplicator_PveChest - 1;
+  Db::Reward bonus = *std::exchange(context.Profile.DoublableReward, std::nullopt);
+  if (request.DoublingType != "shop") bonus = {.Soft = bonus.Soft};
+  if (request.DoublingType == "pve_chest") bonus.Soft *= context.Data.Globals.DoubleRewardMultiplicator_PveChest - 1;
   context.Profile.ConsumedAds++;
   context.Count(Tasks::watchAds);
-  context.GiveReward(more);
-  answer.Reward = more;
+  context.GiveReward(bonus);
+  response.Reward = bonus;
 }
 
 // Quests.
 
-void ClaimQuestReward(RequestContext& context, const ClaimQuestRewardRequest& ask, ClaimQuestRewardResponse& answer) {
-  const Db::QuestDefinition& quest = context.Data.Quests[ask.QuestId];
-  const auto* progress = context.User.GetQuestProgress(ask.QuestId);
+void ClaimQuestReward(RequestContext& context, const ClaimQuestRewardRequest& request,
+                      ClaimQuestRewardResponse& response) {
+  const Db::QuestDefinition& quest = context.Data.Quests[request.QuestId];
+  const auto* progress = context.User.GetQuestProgress(request.QuestId);
   if (!progress || !context.IsDone(*progress)) throw OutdatedRequest("STR_MISSED_QUEST");
-  std::erase_if(context.Profile.QuestProgress.Progress, [&](const auto& other) { return other.Id == ask.QuestId; });
-  context.Profile.QuestProgress.Claimed.push_back(ask.QuestId);
+  std::erase_if(context.Profile.QuestProgress.Progress, [&](const auto& other) { return other.Id == request.QuestId; });
+  context.Profile.QuestProgress.Claimed.push_back(request.QuestId);
 
-  answer.Reward = context.Unpack(quest);
-  context.GiveReward(answer.Reward);
+  response.Reward = context.Unpack(quest);
+  context.GiveReward(response.Reward);
   context.Refresh();
 }
 
-void SkipQuestTask(RequestContext& context, const SkipQuestTaskRequest& ask) {
-  const Db::QuestDefinition& quest = context.Data.Quests[ask.QuestId];
+void SkipQuestTask(RequestContext& context, const SkipQuestTaskRequest& request) {
+  const Db::QuestDefinition& quest = context.Data.Quests[request.QuestId];
   for (auto& progress : context.Profile.QuestProgress.Progress) {
-    auto task = size_t(ask.TaskIndex);
-    if (progress.Id != ask.QuestId || task >= quest.Tasks.size() || task >= progress.TaskProgress.size()) continue;
+    auto task = size_t(request.TaskIndex);
+    if (progress.Id != request.QuestId || task >= quest.Tasks.size() || task >= progress.TaskProgress.size()) continue;
     int price = quest.Tasks[task].SkipPrice;
-    if (price <= 0) throw InvalidRequest("Invalid/The tasks of \"" + ask.QuestId + "\" can't be skipped");
-    if (progress.TaskProgress[task] >= quest.Tasks[task].Count) return;  // It was done meanwhile.
+    if (price <= 0) throw InvalidRequest("Invalid/The tasks of \"" + request.QuestId + "\" can't be skipped");
+    if (progress.TaskProgress[task] >= quest.Tasks[task].Count) return;  // The task was completed in the meantime.
     context.Pay({.Hard = price});
     progress.TaskProgress[task] = quest.Tasks[task].Count;
     return;

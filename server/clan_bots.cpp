@@ -9,31 +9,32 @@
 #include "server/clans.h"
 #include "server/players.h"
 
-// The made-up members of clans: they found the first ones, join others, talk, and give and ask for cards.
+// The bots in clans: they found the first clans, join others, chat, and donate and request cards.
 namespace Server {
 
 namespace {
 
 std::vector<std::string> FindBots(const ClanState& clan) {
-  std::vector<std::string> neighbours;
-  std::ranges::copy_if(clan.Members, std::back_inserter(neighbours), IsBot);
-  return neighbours;
+  std::vector<std::string> bots;
+  std::ranges::copy_if(clan.Members, std::back_inserter(bots), IsBot);
+  return bots;
 }
 
 template <class T>
-const T& Any(RequestContext& context, const std::vector<T>& of) {
-  return of[size_t(context.Roll(0, int(of.size()) - 1))];
+const T& RandomItem(RequestContext& context, const std::vector<T>& list) {
+  return list[size_t(context.Roll(0, int(list.size()) - 1))];
 }
 
-// The made-up members who can answer a request: nobody gives to themselves.
+// Returns the bots that can answer a card request. Nobody donates to themselves.
 std::vector<std::string> FindDonors(const ClanState& clan, const ClanState::ChatMessage& request) {
-  std::vector<std::string> givers = FindBots(clan);
-  std::erase(givers, request.Sender);
-  return givers;
+  std::vector<std::string> donors = FindBots(clan);
+  std::erase(donors, request.Sender);
+  return donors;
 }
 
-// They begin with a first card soon, and then give one every twenty minutes. Requests of their own they leave to the
-// player for the most part.
+// Returns how many cards a request should have received by now. Players get the first card after a minute, and then one
+// every 20 minutes. Requests of bots are mostly left to the players: bots donate one card an hour to each other, and at
+// most half.
 int CountDueDonations(const ClanState& clan, const ClanState::ChatMessage& request, int64_t now) {
   if (request.Type != "card_request" || request.IsClosed || FindDonors(clan, request).empty()) return 0;
   int limit = request.Payload["receiveLimit"].Int();
@@ -43,51 +44,53 @@ int CountDueDonations(const ClanState& clan, const ClanState::ChatMessage& reque
 }
 
 void DonateBotCards(RequestContext& context, ClanState& clan) {
-  for (ClanState::ChatMessage& line : clan.Chat) {
-    while (ReceivedCards(line) < CountDueDonations(clan, line, context.Now)) {
-      std::vector<std::string> givers = FindDonors(clan, line);
-      auto next = size_t(line.Index + ReceivedCards(line));  // Each time others begin.
-      AddDonation(clan, line, givers[next % givers.size()], context.Now);
-      if (ReceivedCards(line) >= line.Payload["receiveLimit"].Int()) CloseCardRequest(context, line);
+  for (ClanState::ChatMessage& message : clan.Chat) {
+    while (ReceivedCards(message) < CountDueDonations(clan, message, context.Now)) {
+      std::vector<std::string> donors = FindDonors(clan, message);
+      auto next = size_t(message.Index + ReceivedCards(message));  // Starts with a different bot each time.
+      AddDonation(clan, message, donors[next % donors.size()], context.Now);
+      if (ReceivedCards(message) >= message.Payload["receiveLimit"].Int()) CloseCardRequest(context, message);
     }
   }
 }
 
-// Now and then some of them need something, best of all what the player can spare. They ask at once, since the game
-// looks at the chat only when there is news.
-void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::string> neighbours) {
-  constexpr size_t most = 4;
-  auto asks = [](const ClanState::ChatMessage& line) { return line.Type == "card_request" && IsBot(line.Sender); };
-  auto isFresh = [&](const ClanState::ChatMessage& line) {
-    return asks(line) && context.Now - line.Created < 4 * Hour;
+// If there is no recent request of a bot, several bots request cards, preferably ones that the player can spare. They
+// do so at once, because the game loads the chat only when its version has changed.
+void RequestBotCards(RequestContext& context, ClanState& clan, std::vector<std::string> bots) {
+  constexpr size_t maxRequests = 4;
+  auto isBotRequest = [](const ClanState::ChatMessage& message) {
+    return message.Type == "card_request" && IsBot(message.Sender);
   };
-  if (std::ranges::any_of(clan.Chat, isFresh)) return;
-  std::vector<const Usr::Data::CardInfo*> wishes, spare;
+  auto isRecent = [&](const ClanState::ChatMessage& message) {
+    return isBotRequest(message) && context.Now - message.Created < 4 * Hour;
+  };
+  if (std::ranges::any_of(clan.Chat, isRecent)) return;
+  std::vector<const Usr::Data::CardInfo*> allowed, spare;
   for (const auto& [id, card] : context.Profile.Cards.OwnedCards) {
     if (!context.Data.ClanDonations.Contains(card.Definition().Rarity) || card.Definition().Rarity == "Epic") continue;
-    wishes.push_back(&card);
+    allowed.push_back(&card);
     if (card.Count > 0 && card.Level < card.MaxLevel()) spare.push_back(&card);
   }
-  if (wishes.empty()) return;
-  if (spare.empty()) spare = {Any(context, wishes)};
+  if (allowed.empty()) return;
+  if (spare.empty()) spare = {RandomItem(context, allowed)};
   std::ranges::shuffle(spare, context.Random);
-  std::ranges::shuffle(neighbours, context.Random);
-  for (size_t i = 0; i < std::min({most, spare.size(), neighbours.size()}); i++) {
+  std::ranges::shuffle(bots, context.Random);
+  for (size_t i = 0; i < std::min({maxRequests, spare.size(), bots.size()}); i++) {
     const Usr::Data::CardInfo& card = *spare[i];
     AddChatMessage(context, clan, "card_request",
                    Json::Object({{"cardRequested", card.Id},
                                  {"receiveLimit", context.Data.ClanDonations[card.Definition().Rarity].RequestAmount},
                                  {"receivedBy", Json::Object()}}),
-                   neighbours[i], DisplayName(context, neighbours[i]));
+                   bots[i], DisplayName(context, bots[i]));
   }
-  std::erase_if(clan.Chat, [&](const auto& line) { return asks(line) && !isFresh(line); });
+  std::erase_if(clan.Chat, [&](const auto& message) { return isBotRequest(message) && !isRecent(message); });
 }
 
 void PostDueRemarks(RequestContext& context, ClanState& clan) {
-  // Whoever comes back finds that they have talked meanwhile.
+  // If nobody has looked at the chat for hours, it must look as if the bots had talked in the meantime.
   if (std::ranges::any_of(clan.PendingRemarks,
                           [&](const auto& remark) { return remark.At < context.Now - 4 * Hour; })) {
-    for (size_t i = clan.PendingRemarks.size(); i < 3; i++) ScheduleRemark(context, clan, People::Chatter, 0, 0);
+    for (size_t i = clan.PendingRemarks.size(); i < 3; i++) ScheduleRemark(context, clan, Bots::Chatter, 0, 0);
   }
   std::vector<ClanState::Remark> due;
   std::ranges::copy_if(clan.PendingRemarks, std::back_inserter(due),
@@ -97,16 +100,17 @@ void PostDueRemarks(RequestContext& context, ClanState& clan) {
     AddChatMessage(context, clan, "plain_text", MakeTextPayload(remark.Text), remark.Speaker,
                    DisplayName(context, remark.Speaker));
   }
-  if (clan.PendingRemarks.empty()) ScheduleRemark(context, clan, People::Chatter, 4 * Minute, 25 * Minute);
+  if (clan.PendingRemarks.empty()) ScheduleRemark(context, clan, Bots::Chatter, 4 * Minute, 25 * Minute);
 }
 
-// Whoever founds a clan isn't alone for long. Those who come are about as good as they are.
+// Bots join a clan that a player has founded, so that they aren't alone for long. The bots are about as good as the
+// player.
 void AddBotMembers(RequestContext& context, ClanState& clan) {
-  constexpr size_t enough = 12;
+  constexpr size_t maxMembers = 12;
   if (clan.NextBotJoin == 0 && FindBots(clan).empty()) clan.NextBotJoin = context.Now + 20 * Second;
   while (clan.NextBotJoin > 0 && clan.NextBotJoin <= context.Now) {
     clan.NextBotJoin += int64_t(clan.Members.size()) * context.Roll(10, 30) * Minute;
-    if (!clan.Password.empty() || clan.Members.size() >= enough) continue;
+    if (!clan.Password.empty() || clan.Members.size() >= maxMembers) continue;
     const int* trophies = context.Profile.Trophies.Find(context.User.MainArena());
     std::set<std::string> names;
     for (const std::string& other : clan.Members) names.insert(DisplayName(context, other));
@@ -120,124 +124,129 @@ void AddBotMembers(RequestContext& context, ClanState& clan) {
 
 }  // namespace
 
-// Clans of made-up players, so that there are some to join.
+// Creates clans of bots, so that new players find clans to join.
 void CreateBotClans(RequestContext& context) {
   int flag = 0;
-  for (const People::BotClan& founder : People::Clans) {
+  for (const Bots::BotClan& definition : Bots::Clans) {
     ClanState clan{.Key = "c" + NewKey(),
-                   .Name = founder.Name,
+                   .Name = definition.Name,
                    .Icon = "ClanFlag" + std::to_string(2 * flag++),
-                   .Description = founder.Description,
+                   .Description = definition.Description,
                    .LastBotWeek = context.Now / Week};
     std::set<std::string> names;
-    for (int i = 0; i < founder.Members; i++) {
+    for (int i = 0; i < definition.Members; i++) {
       unsigned number = FindUniqueBot(unsigned(context.Roll(1, 1'000'000)), names);
-      clan.Members.push_back(BotKey(number, context.Roll(founder.Level, founder.Level + 2),
-                                    context.Roll(founder.Level * 40, founder.Level * 100)));
+      clan.Members.push_back(BotKey(number, context.Roll(definition.Level, definition.Level + 2),
+                                    context.Roll(definition.Level * 40, definition.Level * 100)));
     }
-    for (int i = 0; i < 4; i++) ScheduleRemark(context, clan, People::Chatter, 0, 0);
+    for (int i = 0; i < 4; i++) ScheduleRemark(context, clan, Bots::Chatter, 0, 0);
     clan.Leader = clan.Members.front();
     RefreshChest(context, clan);
     WriteClan(context.Store, clan);
   }
 }
 
-int ActivityLevel(const std::string& madeUp) { return int(std::strtoul(madeUp.c_str() + 2, nullptr, 10) % 4); }
+int ActivityLevel(const std::string& bot) { return int(std::strtoul(bot.c_str() + 2, nullptr, 10) % 4); }
 
-// All that names them goes along. Only who has given cards for a wish stays there as they were: games that show it would
-// count them twice.
-static void Rename(ClanState& clan, const std::string& member, const std::string& now) {
-  std::ranges::replace(clan.Members, member, now);
-  if (clan.Leader == member) clan.Leader = now;
-  for (ClanState::ChatMessage& line : clan.Chat) {
-    if (line.Sender == member) line.Sender = now;
+// Changes the key of a bot everywhere in the clan, except in the donor lists of card requests: games that show such a
+// list would count the bot twice.
+static void RenameBot(ClanState& clan, const std::string& oldKey, const std::string& newKey) {
+  std::ranges::replace(clan.Members, oldKey, newKey);
+  if (clan.Leader == oldKey) clan.Leader = newKey;
+  for (ClanState::ChatMessage& message : clan.Chat) {
+    if (message.Sender == oldKey) message.Sender = newKey;
   }
   for (ClanState::Remark& remark : clan.PendingRemarks) {
-    if (remark.Speaker == member) remark.Speaker = now;
+    if (remark.Speaker == oldKey) remark.Speaker = newKey;
   }
-  if (!clan.Victories.Contains(member)) return;
-  clan.Victories.Remove(member);
-  clan.Victories.Set(now, 0);  // It's known by the days how many they have won.
+  if (!clan.Victories.Contains(oldKey)) return;
+  clan.Victories.Remove(oldKey);
+  clan.Victories.Set(newKey, 0);  // The victories of bots aren't stored, but computed from the time.
 }
 
 void RaiseBotTrophies(ClanState& clan, int64_t now) {
-  int64_t last = std::exchange(clan.LastBotWeek, now / Week);
-  int64_t weeks = last > 0 ? clan.LastBotWeek - last : 1;  // Earlier servers didn't count them.
-  if (weeks <= 0) return;                                  // Or a clock was wrong.
-  constexpr int rest = 2400;  // Where people win half of their fights. The most eager ones get 6 % nearer to it a week.
+  int64_t lastWeek = std::exchange(clan.LastBotWeek, now / Week);
+  int64_t weeks = lastWeek > 0 ? clan.LastBotWeek - lastWeek : 1;  // Clans from older servers don't contain the week.
+  if (weeks <= 0) return;                                          // Negative if a clock was wrong.
+  // With so many trophies, players win half of their battles. The most active bots get 6 % closer to this number each
+  // week.
+  constexpr int restingTrophies = 2400;
   for (const std::string& member : FindBots(clan)) {
     int trophies = BotTrophies(member);
-    auto won = int((rest - trophies) * (1 - std::pow(1 - 0.02 * ActivityLevel(member), weeks)));
-    if (won > 0) Rename(clan, member, BotKeyWithTrophies(member, trophies + won));
+    auto gained = int((restingTrophies - trophies) * (1 - std::pow(1 - 0.02 * ActivityLevel(member), weeks)));
+    if (gained > 0) RenameBot(clan, member, BotKeyWithTrophies(member, trophies + gained));
   }
   MarkUpdated(clan, now);
 }
 
 void UpdateBots(RequestContext& context, ClanState& clan) {
   AddBotMembers(context, clan);
-  std::vector<std::string> neighbours = FindBots(clan);
-  if (neighbours.empty()) return;
+  std::vector<std::string> bots = FindBots(clan);
+  if (bots.empty()) return;
   DonateBotCards(context, clan);
   PostDueRemarks(context, clan);
-  RequestBotCards(context, clan, neighbours);
+  RequestBotCards(context, clan, bots);
 }
 
-// Whoever reads it does so in their own language. Games know one or the other.
+// The message is a text key, which the game translates. Depending on its version, the game reads the first or the
+// second member.
 Json MakeTextPayload(const std::string& textId) { return Json::Object({{"textId", textId}, {"text", textId}}); }
 
-// What they have said last, or are about to say, isn't said again while there is anything else.
-static std::vector<std::string> FindUnusedLines(const ClanState& clan, std::span<const People::ChatTopic> about) {
-  std::vector<std::string> words;
-  for (const auto& [kind, lines] : about) {
-    for (int i = 1; i <= lines; i++) words.push_back(fmt::format("STR_TALK_{}_{}", kind, i));
+// Returns the lines for these topics, without those that bots have said last or will say soon. At least one line is
+// always left.
+static std::vector<std::string> FindUnusedLines(const ClanState& clan, std::span<const Bots::ChatTopic> topics) {
+  std::vector<std::string> textIds;
+  for (const auto& [kind, lines] : topics) {
+    for (int i = 1; i <= lines; i++) textIds.push_back(fmt::format("STR_TALK_{}_{}", kind, i));
   }
-  auto leaveOut = [&](const std::string& text) {
-    if (words.size() > 1) std::erase(words, text);
+  auto exclude = [&](const std::string& text) {
+    if (textIds.size() > 1) std::erase(textIds, text);
   };
-  for (const ClanState::Remark& remark : clan.PendingRemarks | std::views::reverse) leaveOut(remark.Text);
-  auto isSpoken = [](const ClanState::ChatMessage& line) {
-    return IsBot(line.Sender) && line.Payload["textId"].IsText();
+  for (const ClanState::Remark& remark : clan.PendingRemarks | std::views::reverse) exclude(remark.Text);
+  auto isSpoken = [](const ClanState::ChatMessage& message) {
+    return IsBot(message.Sender) && message.Payload["textId"].IsText();
   };
-  for (const auto& line : clan.Chat | std::views::reverse | std::views::filter(isSpoken) | std::views::take(20))
-    leaveOut(line.Payload["textId"].Text());
-  return words;
+  for (const auto& message : clan.Chat | std::views::reverse | std::views::filter(isSpoken) | std::views::take(20))
+    exclude(message.Payload["textId"].Text());
+  return textIds;
 }
 
-void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const People::ChatTopic> about, int64_t soonest,
-                    int64_t latest, std::string speaker) {
-  constexpr size_t most = 10;  // However much the others write.
-  std::vector<std::string> neighbours = FindBots(clan);
-  std::vector<std::string> words = FindUnusedLines(clan, about);
-  if (neighbours.empty() || words.empty() || clan.PendingRemarks.size() >= most) return;
-  if (speaker.empty()) speaker = Any(context, neighbours);
-  int64_t at = context.Now + context.Roll(int(soonest), int(latest));
-  clan.PendingRemarks.push_back({at, std::move(speaker), Any(context, words)});
+void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bots::ChatTopic> topics, int64_t minDelay,
+                    int64_t maxDelay, std::string speaker) {
+  constexpr size_t maxRemarks = 10;  // Limits the number of answers, even if players write a lot.
+  std::vector<std::string> bots = FindBots(clan);
+  std::vector<std::string> textIds = FindUnusedLines(clan, topics);
+  if (bots.empty() || textIds.empty() || clan.PendingRemarks.size() >= maxRemarks) return;
+  if (speaker.empty()) speaker = RandomItem(context, bots);
+  int64_t time = context.Now + context.Roll(int(minDelay), int(maxDelay));
+  clan.PendingRemarks.push_back({time, std::move(speaker), RandomItem(context, textIds)});
 }
 
 void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker) {
-  constexpr int64_t pause = 12 * Second;  // Each new line moves the chat away from under the finger that gives.
+  // Each new line moves the chat, and with it the button that the player is tapping.
+  constexpr int64_t pause = 12 * Second;
   for (ClanState::Remark& remark : clan.PendingRemarks) remark.At = std::max(remark.At, context.Now + pause);
   if (!IsBot(speaker)) return;
   auto isThanks = [](std::string_view text) { return text.starts_with("STR_TALK_THANKS_"); };
-  JsonView last = clan.Chat.back().Payload["textId"];
-  if (last.IsText() && isThanks(last.Text())) return;
+  JsonView lastTextId = clan.Chat.back().Payload["textId"];
+  if (lastTextId.IsText() && isThanks(lastTextId.Text())) return;
   if (std::ranges::any_of(clan.PendingRemarks, isThanks, &ClanState::Remark::Text)) return;
-  ScheduleRemark(context, clan, People::Thanks, pause, pause + 3 * Second, speaker);
+  ScheduleRemark(context, clan, Bots::Thanks, pause, pause + 3 * Second, speaker);
 }
 
 int64_t ChatVersion(const ClanState& clan, int64_t now) {
   bool hasNews = clan.LastBotWeek < now / Week || (clan.NextBotJoin > 0 && clan.NextBotJoin <= now) ||
                  std::ranges::any_of(clan.PendingRemarks, [&](const auto& remark) { return remark.At <= now; }) ||
-                 std::ranges::any_of(clan.Chat, [&](const auto& line) {
-                   return ReceivedCards(line) < CountDueDonations(clan, line, now);
+                 std::ranges::any_of(clan.Chat, [&](const auto& message) {
+                   return ReceivedCards(message) < CountDueDonations(clan, message, now);
                  });
   return clan.LastUpdate + (hasNews ? 1 : 0);
 }
 
-bool IsBotOnline(const ClanState& clan, const std::string& madeUp, int64_t now) {
+bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now) {
   bool hasJustSpoken = std::ranges::any_of(
-      clan.Chat, [&](const auto& line) { return line.Sender == madeUp && now - line.Created < 5 * Minute; });
-  return hasJustSpoken || (std::strtoul(madeUp.c_str() + 2, nullptr, 10) + uint64_t(now / Hour)) % 3 == 0;
+      clan.Chat, [&](const auto& message) { return message.Sender == bot && now - message.Created < 5 * Minute; });
+  return hasJustSpoken || (std::strtoul(bot.c_str() + 2, nullptr, 10) + uint64_t(now / Hour)) % 3 == 0;
 }
 
 }  // namespace Server

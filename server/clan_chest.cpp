@@ -5,7 +5,8 @@
 #include "server/clans.h"
 #include "server/players.h"
 
-// The chest that a clan fills by winning matches: five days to fill it, and the rest of the week to open it.
+// The chest that the members of a clan fill by winning matches. They have five days to fill it, and the rest of the
+// week to open it.
 namespace Server {
 
 using Net::Api::ClanChestEvent;
@@ -13,9 +14,10 @@ using Net::Api::ClanChestEvent;
 namespace {
 
 constexpr int64_t ChestDuration = 5 * Day;
-constexpr int64_t ClaimDuration = Week - ChestDuration;  // What is left then comes by mail.
+// After that, chests that weren't opened are sent to the inbox.
+constexpr int64_t ClaimDuration = Week - ChestDuration;
 
-// The made-up members win as the days go by, some more and some less.
+// Returns the victories of a member. Those of bots grow with the time, depending on how active the bot is.
 int VictoriesOf(const RequestContext& context, const ClanState& clan, const std::string& member) {
   const int* won = clan.Victories.Find(member);
   if (!won || !IsBot(member)) return won ? *won : 0;
@@ -39,7 +41,7 @@ void SendChest(RequestContext& context, Account& member, const std::string& ches
               Json::Object({{"text", "STR_INBOX_CLAN_CHEST"}}), context.UnpackFor(member, chestId));
 }
 
-// Whoever has helped and never opened the chest gets it by mail.
+// Sends the chest to members who have helped to fill it, but haven't opened it.
 void PostUnclaimedChests(RequestContext& context, const ClanState& clan) {
   const Db::ClanChestTier* reached = ReachedTier(context, clan);
   if (!reached) return;
@@ -54,11 +56,11 @@ void PostUnclaimedChests(RequestContext& context, const ClanState& clan) {
 
 void BeginChest(RequestContext& context, ClanState& clan, int64_t start) {
   if (clan.ChestStart == 0 && !IsBot(clan.Leader)) {
-    bool isFull =
-        context.Now >= start + ChestDuration;  // Others open theirs now, and a new clan waits for the next one.
-    clan.FirstChest = isFull ? start + Week : start;
+    // Other clans open their chests at the moment, so a new clan waits for the next one.
+    bool isClaimTime = context.Now >= start + ChestDuration;
+    clan.FirstChest = isClaimTime ? start + Week : start;
   }
-  if (clan.ChestStart < start) PostUnclaimedChests(context, clan);  // Else a clock was wrong.
+  if (clan.ChestStart < start) PostUnclaimedChests(context, clan);  // Otherwise, a clock was wrong.
   clan.ChestStart = start;
   clan.Victories.Clear();
   clan.ChestClaimedBy.clear();
@@ -66,7 +68,7 @@ void BeginChest(RequestContext& context, ClanState& clan, int64_t start) {
   for (const std::string& member : clan.Members) clan.Victories.Set(member, 0);
 }
 
-// Friends who found a clan don't all come in the same moment.
+// Friends who found a clan don't join it at the same moment. So new members can help to fill its first chest.
 void AddChestContributors(ClanState& clan) {
   if (clan.ChestStart != clan.FirstChest) return;
   for (const std::string& member : clan.Members) {
@@ -77,7 +79,7 @@ void AddChestContributors(ClanState& clan) {
 }  // namespace
 
 void RefreshChest(RequestContext& context, ClanState& clan) {
-  // A clock that ran ahead had founded the clan far away. It is as if that were now.
+  // A clock was ahead when the clan was founded. Treat it as if it were founded now.
   if (clan.FirstChest > context.Now + ClaimDuration) clan.FirstChest = clan.ChestStart = 0;
   if (int64_t start = context.Now / Week * Week; clan.ChestStart != start) BeginChest(context, clan, start);
   AddChestContributors(clan);
@@ -96,7 +98,7 @@ ClanChestEvent BuildChestEvent(RequestContext& context, const ClanState& clan) {
       chest.Contributors.Set(key, VictoriesOf(context, clan, member));
   }
   if (context.Now >= chest.EndTime) chest.State = CLAIMING;
-  // For who has nothing to claim (any more) it is over, and they see when the next one starts.
+  // For players who can't claim the chest (any more), the event is over. They see when the next one starts.
   bool isOver = context.Now >= chest.EndGraceTime || !chest.IsParticipating(context.Account.Key);
   if (chest.State == CLAIMING && isOver) {
     chest.State = CLOSED;
@@ -119,15 +121,19 @@ void SendWaitingChest(RequestContext& context, ClanState& clan) {
   SendChest(context, context.Account, reached->ChestId);
 }
 
-// Once a week those who helped to fill the chest hear that it can be opened.
+// Once a week, notifies the members who have helped to fill the chest that they can open it.
 void RequestContext::RefreshClan() {
   int64_t start = Now / Week * Week;
-  if (!Profile.ClanKey.empty() && !ReadClan(Store, Profile.ClanKey)) Profile.ClanKey.clear();  // It was damaged.
+  // The clan's record was damaged.
+  if (!Profile.ClanKey.empty() && !ReadClan(Store, Profile.ClanKey)) Profile.ClanKey.clear();
   if (Profile.ClanKey.empty()) return;
   CloseOwnRequest(*this);
   int trophies = MemberTrophies(Account);
-  bool hasChanged = std::exchange(Account.TrophiesInClan, trophies) != trophies;
-  if (std::exchange(Account.LastClanUpdate, start) != start || hasChanged) RefreshOwnClan(*this);  // There may be mail.
+  if (Account.TrophiesInClan != trophies || Account.LastClanUpdate != start) {
+    Account.TrophiesInClan = trophies;
+    Account.LastClanUpdate = start;
+    RefreshOwnClan(*this);  // This also sends chests that weren't opened.
+  }
   if (Account.LastChestNotice == start || Now < start + ChestDuration) return;
   Account.LastChestNotice = start;
   if (FindClaimableTier(*this, RefreshOwnClan(*this)))
@@ -135,8 +141,8 @@ void RequestContext::RefreshClan() {
 }
 
 void RemoveChestNews(Account& member) {
-  std::erase_if(member.Profile.Inbox.Messages, [](const auto& letter) {
-    return letter.second->MessageType == int(Usr::Data::InboxMessageTypes::ClanChestInfoMessage);
+  std::erase_if(member.Profile.Inbox.Messages, [](const auto& message) {
+    return message.second->MessageType == int(Usr::Data::InboxMessageTypes::ClanChestInfoMessage);
   });
 }
 

@@ -8,7 +8,7 @@
 #include "server/max_length.h"
 #include "server/players.h"
 
-// Clans: who is in them, what they say, and the cards that they give each other.
+// Clans: their members, their chat, and donating cards.
 namespace Server {
 
 using namespace Net::Api;
@@ -19,7 +19,7 @@ std::string OwnName(const RequestContext& context) {
   return context.Profile.Name.empty() ? DefaultPlayerName : context.Profile.Name;
 }
 
-// Members are known to each other by their public keys; here by their own ones.
+// Returns the account key of a member. `key` is the one that other players know.
 std::string FindMember(RequestContext& context, const ClanState& clan, const std::string& key) {
   for (const std::string& member : clan.Members) {
     if (FindVisibleKey(context, member) == key) return member;
@@ -36,7 +36,7 @@ int TrophiesOf(const Usr::Data::UserInfo& player) {
   return trophies ? *trophies : 0;
 }
 
-// The best first.
+// Sorted by trophies, the best member first.
 std::vector<Usr::Data::UserInfo> MembersOf(RequestContext& context, const ClanState& clan) {
   std::vector<Usr::Data::UserInfo> members;
   for (const std::string& member : clan.Members) {
@@ -50,40 +50,40 @@ std::vector<Usr::Data::UserInfo> MembersOf(RequestContext& context, const ClanSt
   return members;
 }
 
-// Phones write a blank behind each word, and one of blanks alone is none.
+// Phone keyboards add a space after each word. A password that contains only spaces counts as none.
 std::string NormalizePassword(const MaybeText& password) { return Usr::PlayerText::Trim(password.value_or("")); }
 
 std::string ReadPassword(const MaybeText& text) {
   std::string password = NormalizePassword(text);
   if (!Usr::PlayerText::IsValidText(password, MaxLength::ClanPassword))
-    throw InvalidRequest("Invalid/No such password is possible");
+    throw InvalidRequest("Invalid/The clan password is too long or contains invalid characters");
   return password;
 }
 
 void CheckFlag(const std::string& icon) {
-  constexpr int flags = 48;
-  for (int i = 0; i < flags; i++) {
+  constexpr int flagCount = 48;
+  for (int i = 0; i < flagCount; i++) {
     if (icon == "ClanFlag" + std::to_string(i)) return;
   }
-  throw InvalidRequest("Invalid/There is no flag \"" + icon + "\"");
+  throw InvalidRequest("Invalid/There is no clan flag \"" + icon + "\"");
 }
 
-void CreateClan(RequestContext& context, const CreateClanRequest& ask, CreateClanResponse& answer) {
-  std::string name = Usr::PlayerText::Trim(ask.Name);  // Phones write one behind each word.
+void CreateClan(RequestContext& context, const CreateClanRequest& request, CreateClanResponse& response) {
+  std::string name = Usr::PlayerText::Trim(request.Name);  // Phone keyboards add a space after each word.
   bool isNameUsed = !FindClans(context, "name = lower(?) LIMIT 1", {name}).empty();
-  if (!context.Profile.ClanKey.empty()) answer.CreateResult = "alreadyInClan";
-  else if (!Usr::PlayerText::IsClanName(name)) answer.CreateResult = "invalidClanName";
-  else if (!Usr::PlayerText::IsValidText(ask.Description, MaxLength::ClanDescription))
-    answer.CreateResult = "invalidClanDescription";
-  else if (isNameUsed) answer.CreateResult = "clanNameUsed";
-  if (!answer.CreateResult.empty()) return;
-  CheckFlag(ask.Icon);
-  std::string password = ReadPassword(ask.Password);
+  if (!context.Profile.ClanKey.empty()) response.CreateResult = "alreadyInClan";
+  else if (!Usr::PlayerText::IsClanName(name)) response.CreateResult = "invalidClanName";
+  else if (!Usr::PlayerText::IsValidText(request.Description, MaxLength::ClanDescription))
+    response.CreateResult = "invalidClanDescription";
+  else if (isNameUsed) response.CreateResult = "clanNameUsed";
+  if (!response.CreateResult.empty()) return;
+  CheckFlag(request.Icon);
+  std::string password = ReadPassword(request.Password);
   context.Pay({.Hard = context.Data.Globals.ClanCost});
   ClanState clan{.Key = "c" + NewKey(),
                  .Name = name,
-                 .Icon = ask.Icon,
-                 .Description = ask.Description,
+                 .Icon = request.Icon,
+                 .Description = request.Description,
                  .Password = password,
                  .Members = {context.Account.Key},
                  .Leader = context.Account.Key,
@@ -93,53 +93,53 @@ void CreateClan(RequestContext& context, const CreateClanRequest& ask, CreateCla
   WriteClan(context.Store, clan);
   context.Profile.ClanKey = clan.Key;
   context.Refresh();
-  answer.CreateResult = "ok";
+  response.CreateResult = "ok";
 }
 
-// For what only its leader may do. Somebody else may lead it by now.
+// For actions that only the clan's leader may do. Throws an OutdatedRequest if somebody else leads it by now.
 ClanState RequireLedClan(RequestContext& context) {
   ClanState clan = RefreshOwnClan(context);
   if (clan.Leader != context.Account.Key) throw OutdatedRequest("STR_MISSED_LEADER");
   return clan;
 }
 
-void EditClan(RequestContext& context, const EditClanRequest& ask, EditClanResponse& answer) {
+void EditClan(RequestContext& context, const EditClanRequest& request, EditClanResponse& response) {
   ClanState clan = RequireLedClan(context);
-  if (!Usr::PlayerText::IsValidText(ask.Description, MaxLength::ClanDescription)) {
-    answer.EditResult = "invalidClanDescription";
+  if (!Usr::PlayerText::IsValidText(request.Description, MaxLength::ClanDescription)) {
+    response.EditResult = "invalidClanDescription";
     return;
   }
-  CheckFlag(ask.Icon);
-  std::string password = ReadPassword(ask.Password);
-  answer.EditResult = "ok";
-  if (clan.Icon == ask.Icon && clan.Description == ask.Description && clan.Password == password) return;
+  CheckFlag(request.Icon);
+  std::string password = ReadPassword(request.Password);
+  response.EditResult = "ok";
+  if (clan.Icon == request.Icon && clan.Description == request.Description && clan.Password == password) return;
   context.Pay({.Hard = context.Data.Globals.ClanEditCost});
-  clan.Icon = ask.Icon;
-  clan.Description = ask.Description;
+  clan.Icon = request.Icon;
+  clan.Description = request.Description;
   clan.Password = password;
   MarkUpdated(clan, context.Now);
   WriteClan(context.Store, clan);
 }
 
-void JoinClan(RequestContext& context, const JoinClanRequest& ask, JoinClanResponse& answer) {
-  auto clan = ReadClan(context.Store, ask.Key);
+void JoinClan(RequestContext& context, const JoinClanRequest& request, JoinClanResponse& response) {
+  auto clan = ReadClan(context.Store, request.Key);
   if (!clan) throw OutdatedRequest("STR_MISSED_CLAN_GONE");
   if (!context.Profile.ClanKey.empty()) throw OutdatedRequest("STR_MISSED");
   bool isBanned = std::ranges::find(clan->Banned, context.Account.Key) != clan->Banned.end();
-  if (int(clan->Members.size()) >= context.Data.Globals.ClanMemberLimit) answer.JoinResult = "clanFull";
-  else if (isBanned) answer.JoinResult = "banned";
-  else if (!clan->Password.empty() && clan->Password != NormalizePassword(ask.Password))
-    answer.JoinResult = "wrongPassword";
-  if (!answer.JoinResult.empty()) return;
+  if (int(clan->Members.size()) >= context.Data.Globals.ClanMemberLimit) response.JoinResult = "clanFull";
+  else if (isBanned) response.JoinResult = "banned";
+  else if (!clan->Password.empty() && clan->Password != NormalizePassword(request.Password))
+    response.JoinResult = "wrongPassword";
+  if (!response.JoinResult.empty()) return;
   clan->Members.push_back(context.Account.Key);
   CountOwnTrophies(context, *clan);
   AnnounceInChat(context, *clan, "STR_CLAN_CHAT_JOINED");
-  ScheduleRemark(context, *clan, People::Welcome, 0,
-                 0);  // Later it would move the chat while they give their first card.
+  // At once, because a later line would move the chat while the player is donating their first card.
+  ScheduleRemark(context, *clan, Bots::Welcome, 0, 0);
   WriteClan(context.Store, *clan);
   context.Profile.ClanKey = clan->Key;
   context.Refresh();
-  answer.JoinResult = "ok";
+  response.JoinResult = "ok";
 }
 
 void LeaveClan(RequestContext& context, const LeaveClanRequest&) {
@@ -150,82 +150,83 @@ void LeaveClan(RequestContext& context, const LeaveClanRequest&) {
   context.Profile.ClanKey.clear();
 }
 
-void FindClan(RequestContext& context, const FindClanRequest& ask, FindClanResponse& answer) {
-  auto most = [](int wanted) { return std::to_string(wanted > 0 ? wanted : std::numeric_limits<int>::max()); };
-  answer.Clans = FindClans(context,
-                           "instr(name, lower(?)) > 0 AND trophies BETWEEN ? AND ? AND members BETWEEN ? AND ? "
-                           "ORDER BY key LIMIT 50",
-                           {Usr::PlayerText::Trim(ask.Query), std::to_string(ask.MinTrophies), most(ask.MaxTrophies),
-                            std::to_string(ask.MinSize), most(ask.MaxSize)});
+void FindClan(RequestContext& context, const FindClanRequest& request, FindClanResponse& response) {
+  auto toUpperLimit = [](int limit) { return std::to_string(limit > 0 ? limit : std::numeric_limits<int>::max()); };
+  response.Clans =
+      FindClans(context,
+                "instr(name, lower(?)) > 0 AND trophies BETWEEN ? AND ? AND members BETWEEN ? AND ? "
+                "ORDER BY key LIMIT 50",
+                {Usr::PlayerText::Trim(request.Query), std::to_string(request.MinTrophies),
+                 toUpperLimit(request.MaxTrophies), std::to_string(request.MinSize), toUpperLimit(request.MaxSize)});
 }
 
-void GetSuggestedClans(RequestContext& context, const GetSuggestedClansRequest&, GetSuggestedClansResponse& answer) {
-  answer.Clans = FindClans(context, "NOT has_password AND members < ? ORDER BY key LIMIT 50",
-                           {std::to_string(context.Data.Globals.ClanMemberLimit)});
+void GetSuggestedClans(RequestContext& context, const GetSuggestedClansRequest&, GetSuggestedClansResponse& response) {
+  response.Clans = FindClans(context, "NOT has_password AND members < ? ORDER BY key LIMIT 50",
+                             {std::to_string(context.Data.Globals.ClanMemberLimit)});
 }
 
 void GetClansLeaderboard(RequestContext& context, const GetClansLeaderboardRequest&,
-                         GetClansLeaderboardResponse& answer) {
+                         GetClansLeaderboardResponse& response) {
   for (const ClanOverview& clan : FindClans(context, "true ORDER BY trophies DESC, key LIMIT 100"))
-    answer.Records.push_back({clan.Key, clan.Name, clan.Trophies, clan.MemberCount, clan.Icon});
+    response.Records.push_back({clan.Key, clan.Name, clan.Trophies, clan.MemberCount, clan.Icon});
 }
 
-void GetClanInfo(RequestContext& context, const GetClanInfoRequest& ask, GetClanInfoResponse& answer) {
-  bool isOwn = !ask.Key.empty() && ask.Key == context.Profile.ClanKey;
-  auto clan = isOwn ? RefreshOwnClan(context) : ReadClan(context.Store, ask.Key);
+void GetClanInfo(RequestContext& context, const GetClanInfoRequest& request, GetClanInfoResponse& response) {
+  bool isOwn = !request.Key.empty() && request.Key == context.Profile.ClanKey;
+  auto clan = isOwn ? RefreshOwnClan(context) : ReadClan(context.Store, request.Key);
   if (!clan) throw OutdatedRequest("STR_MISSED_CLAN_GONE");
-  answer.Clan = {.Key = clan->Key,
-                 .Name = clan->Name,
-                 .Icon = clan->Icon,
-                 .Description = clan->Description,
-                 .UsePassword = !clan->Password.empty(),
-                 .Members = MembersOf(context, *clan)};
-  if (clan->Leader == context.Account.Key) answer.Clan.CurrentPassword = clan->Password;
-  answer.Clan.Leader = FindVisibleKey(context, clan->Leader);
-  if (isOwn) answer.Clan.ClanChest = BuildChestEvent(context, *clan);
+  response.Clan = {.Key = clan->Key,
+                   .Name = clan->Name,
+                   .Icon = clan->Icon,
+                   .Description = clan->Description,
+                   .UsePassword = !clan->Password.empty(),
+                   .Members = MembersOf(context, *clan)};
+  if (clan->Leader == context.Account.Key) response.Clan.CurrentPassword = clan->Password;
+  response.Clan.Leader = FindVisibleKey(context, clan->Leader);
+  if (isOwn) response.Clan.ClanChest = BuildChestEvent(context, *clan);
 }
 
-void ClaimClanChest(RequestContext& context, const ClaimClanChestRequest&, ClaimClanChestResponse& answer) {
+void ClaimClanChest(RequestContext& context, const ClaimClanChestRequest&, ClaimClanChestResponse& response) {
   ClanState clan = RefreshOwnClan(context);
   const Db::ClanChestTier* reached = FindClaimableTier(context, clan);
   if (!reached) throw OutdatedRequest("STR_MISSED_CLAN_CHEST");
   clan.ChestClaimedBy.push_back(context.Account.Key);
   WriteClan(context.Store, clan);
-  answer.Reward = context.UnpackAndGive(reached->ChestId);
+  response.Reward = context.UnpackAndGive(reached->ChestId);
   RemoveChestNews(context.Account);
   context.Count(Tasks::getClanChest);
 }
 
-void GetClanChat(RequestContext& context, const GetClanChatRequest&, GetClanChatResponse& answer) {
+void GetClanChat(RequestContext& context, const GetClanChatRequest&, GetClanChatResponse& response) {
   ClanState clan = RefreshOwnClan(context);
-  for (const ClanState::ChatMessage& line : clan.Chat) {
+  for (const ClanState::ChatMessage& entry : clan.Chat) {
     ClanChatMessage message{
-        FindVisibleKey(context, line.Sender), line.Index, line.Created, line.Type, line.Name, line.Payload};
-    if (line.Payload["receivedBy"].IsObject()) {
+        FindVisibleKey(context, entry.Sender), entry.Index, entry.Created, entry.Type, entry.Name, entry.Payload};
+    if (entry.Payload["receivedBy"].IsObject()) {
       Json receivedBy = Json::Object();
-      for (auto [donor, count] : line.Payload["receivedBy"])
+      for (auto [donor, count] : entry.Payload["receivedBy"])
         receivedBy.Set(FindVisibleKey(context, std::string(donor)), Json(count));
       message.Payload.Set("receivedBy", std::move(receivedBy));
-      message.Payload.Set("closed", line.IsClosed);
+      message.Payload.Set("closed", entry.IsClosed);
     }
-    answer.Messages.push_back(std::move(message));
+    response.Messages.push_back(std::move(message));
   }
-  answer.LastUpdateTimestamp = clan.LastUpdate;
+  response.LastUpdateTimestamp = clan.LastUpdate;
 }
 
-void SendClanChatMessage(RequestContext& context, const SendClanChatMessageRequest& ask) {
-  if (Usr::PlayerText::IsBlank(ask.Text) || !Usr::PlayerText::IsValidText(ask.Text, MaxLength::ChatMessage))
+void SendClanChatMessage(RequestContext& context, const SendClanChatMessageRequest& request) {
+  if (Usr::PlayerText::IsBlank(request.Text) || !Usr::PlayerText::IsValidText(request.Text, MaxLength::ChatMessage))
     throw InvalidRequest("Invalid/The message is empty, too long or has more than one line");
   ClanState clan = RefreshOwnClan(context);
-  AddChatMessage(context, clan, "plain_text", Json::Object({{"text", ask.Text}}), context.Account.Key,
+  AddChatMessage(context, clan, "plain_text", Json::Object({{"text", request.Text}}), context.Account.Key,
                  OwnName(context));
-  if (context.Roll(1, 3) > 1) ScheduleRemark(context, clan, People::Answers, 5 * Second, 40 * Second);
+  if (context.Roll(1, 3) > 1) ScheduleRemark(context, clan, Bots::Answers, 5 * Second, 40 * Second);
   WriteClan(context.Store, clan);
 }
 
-void AssignClanRole(RequestContext& context, const AssignClanRoleRequest& ask) {
+void AssignClanRole(RequestContext& context, const AssignClanRoleRequest& request) {
   ClanState clan = RequireLedClan(context);
-  if (ask.Role == NameOf(Clan::Role::Leader)) clan.Leader = FindMember(context, clan, ask.MemberKey);
+  if (request.Role == NameOf(Clan::Role::Leader)) clan.Leader = FindMember(context, clan, request.MemberKey);
   WriteClan(context.Store, clan);
 }
 
@@ -238,29 +239,29 @@ void ResignClanRole(RequestContext& context, const ResignClanRoleRequest&) {
   WriteClan(context.Store, clan);
 }
 
-void KickFromClan(RequestContext& context, const KickFromClanRequest& ask) {
+void KickFromClan(RequestContext& context, const KickFromClanRequest& request) {
   ClanState clan = RequireLedClan(context);
-  std::string member = FindMember(context, clan, ask.Kick);
-  if (member == context.Account.Key) throw InvalidRequest("Invalid/Leaders leave by themselves");
+  std::string member = FindMember(context, clan, request.Kick);
+  if (member == context.Account.Key) throw InvalidRequest("Invalid/Leaders can't kick themselves");
   auto reasons = EnumNames(KickFromClanRequest::KickReason());
-  if (std::ranges::find(reasons, ask.Reason) == reasons.end())
-    throw InvalidRequest("Invalid/There is no reason \"" + ask.Reason + "\"");
-  if (ask.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
-  AddSystemMessage(context, clan, DisplayName(context, member), "STR_CLAN_CHAT_KICKED", ask.Reason);
+  if (std::ranges::find(reasons, request.Reason) == reasons.end())
+    throw InvalidRequest("Invalid/Unknown reason for kicking a member: \"" + request.Reason + "\"");
+  if (request.Reason == NameOf(KickFromClanRequest::KickReason::ABUSIVE)) clan.Banned.push_back(member);
+  AddSystemMessage(context, clan, DisplayName(context, member), "STR_CLAN_CHAT_KICKED", request.Reason);
   Leave(context, clan, member);
   UpdateOtherAccount(context.Store, member, [&](Server::Account& other) {
     other.Profile.ClanKey.clear();
-    PostClanNews(other, context.Now, clan, "kicked", ask.Reason);
+    PostClanNews(other, context.Now, clan, "kicked", request.Reason);
   });
 }
 
-// Cards that members ask for and give.
+// Card requests and donations.
 
-void RequestCards(RequestContext& context, const RequestCardsRequest& ask) {
+void RequestCards(RequestContext& context, const RequestCardsRequest& request) {
   if (context.Profile.NextClanCardRequestTimeStamp > context.Now) throw OutdatedRequest("STR_MISSED_FREE");
   CloseOwnRequest(context);
   ClanState clan = RefreshOwnClan(context);
-  const std::string& rarity = context.Data.Units[ask.Card].Rarity;
+  const std::string& rarity = context.Data.Units[request.Card].Rarity;
   const Db::ClanDonationDefinition& rules = context.Data.ClanDonations[rarity];
   if (rarity == "Epic" && !BuildChestEvent(context, clan).AllowsEpicRequests(context.Now, context.Data.Globals))
     throw OutdatedRequest("STR_MISSED");
@@ -270,18 +271,19 @@ void RequestCards(RequestContext& context, const RequestCardsRequest& ask) {
   AddChatMessage(
       context, clan, "card_request",
       Json::Object(
-          {{"cardRequested", ask.Card}, {"receiveLimit", rules.RequestAmount}, {"receivedBy", Json::Object()}}),
+          {{"cardRequested", request.Card}, {"receiveLimit", rules.RequestAmount}, {"receivedBy", Json::Object()}}),
       context.Account.Key, OwnName(context));
   WriteClan(context.Store, clan);
   context.Count(Tasks::requestCard);
 }
 
-void DonateCards(RequestContext& context, const DonateCardsRequest& ask) {
+void DonateCards(RequestContext& context, const DonateCardsRequest& request) {
   ClanState clan = RefreshOwnClan(context);
-  auto line = std::ranges::find(clan.Chat, ask.MessageIndex, &ClanState::ChatMessage::Index);
-  if (line == clan.Chat.end() || line->Type != "card_request" || line->IsClosed || line->Sender == context.Account.Key)
+  auto cardRequest = std::ranges::find(clan.Chat, request.MessageIndex, &ClanState::ChatMessage::Index);
+  if (cardRequest == clan.Chat.end() || cardRequest->Type != "card_request" || cardRequest->IsClosed ||
+      cardRequest->Sender == context.Account.Key)
     throw OutdatedRequest("STR_MISSED_REQUEST");
-  std::string id = line->Payload["cardRequested"].Text();
+  std::string id = cardRequest->Payload["cardRequested"].Text();
   const std::string& rarity = context.Data.Units[id].Rarity;
   const Db::ClanDonationDefinition& rules = context.Data.ClanDonations[rarity];
 
@@ -290,19 +292,19 @@ void DonateCards(RequestContext& context, const DonateCardsRequest& ask) {
     context.Profile.DailyDonationTimestamp = context.Now;
     context.Profile.DailyDonations.Clear();
   }
-  int& today = context.Profile.DailyDonations.GetOrAdd(rarity);
-  JsonView given = line->Payload["receivedBy"][context.Account.Key];
+  int& donatedToday = context.Profile.DailyDonations.GetOrAdd(rarity);
+  JsonView alreadyDonated = cardRequest->Payload["receivedBy"][context.Account.Key];
   auto* card = context.Profile.Cards.OwnedCards.Find(id);
-  int limit = line->Payload["receiveLimit"].Int();
-  if (ReceivedCards(*line) >= limit) throw OutdatedRequest("STR_MISSED_REQUEST");
+  int limit = cardRequest->Payload["receiveLimit"].Int();
+  if (ReceivedCards(*cardRequest) >= limit) throw OutdatedRequest("STR_MISSED_REQUEST");
   if (!card || card->Count < 1 || card->Level >= card->MaxLevel()) throw OutdatedRequest("STR_MISSED_PRICE");
-  if (today >= rules.DailyLimit || (!given.IsNull() && given.Int() >= rules.DonationAmount))
+  if (donatedToday >= rules.DailyLimit || (!alreadyDonated.IsNull() && alreadyDonated.Int() >= rules.DonationAmount))
     throw OutdatedRequest("STR_MISSED_GIVING");
   card->Count--;
-  today++;
-  AddDonation(clan, *line, context.Account.Key, context.Now);
-  if (ReceivedCards(*line) >= limit) CloseCardRequest(context, *line);
-  ScheduleThanks(context, clan, line->Sender);
+  donatedToday++;
+  AddDonation(clan, *cardRequest, context.Account.Key, context.Now);
+  if (ReceivedCards(*cardRequest) >= limit) CloseCardRequest(context, *cardRequest);
+  ScheduleThanks(context, clan, cardRequest->Sender);
   WriteClan(context.Store, clan);
   context.GiveReward({.Soft = rules.RewardSC});
   context.Count(Tasks::donateCard);

@@ -7,20 +7,20 @@
 #include "server/players.h"
 #include "server/trophies.h"
 
-// Clans as they lie in the store, what their members read, and the cards that one asks for and others give.
+// Stores clans, updates them, and manages their chat and card requests.
 namespace Server {
 
 namespace {
 
 constexpr size_t MaxChatMessages = 100;
 
-// A clock that ran ahead once has left times behind that are far away, and an update may have taken a card.
+// Corrects times that a clock has moved far into the future, and closes requests for cards that no longer exist.
 void RepairClan(RequestContext& context, ClanState& clan) {
   std::erase_if(clan.PendingRemarks, [&](const auto& remark) { return remark.At > context.Now + Hour; });
   clan.NextBotJoin = std::min(clan.NextBotJoin, context.Now + Day);
   std::erase_if(clan.Chat, [&](ClanState::ChatMessage& line) {
     line.Created = std::min(line.Created, context.Now);
-    if (line.Type == "plain_text" && IsBot(line.Sender))  // They once spoke in only one of both ways.
+    if (line.Type == "plain_text" && IsBot(line.Sender))  // Older servers stored only one of the two members.
       line.Payload = MakeTextPayload(line.Payload[line.Payload["text"].IsAbsent() ? "textId" : "text"].Text());
     bool isGone = line.Type == "card_request" && !HasCard(context.Data, line.Payload["cardRequested"].Text());
     if (isGone) CloseCardRequest(context, line);
@@ -28,8 +28,8 @@ void RepairClan(RequestContext& context, ClanState& clan) {
   });
 }
 
-// A new season takes trophies from all, and who hasn't played in the last one brings none to the clan. Returns how many
-// accounts had to be read for that.
+// Updates the trophies of the clan's players for a new season: all of them lose some, and those who haven't played in
+// the last season don't count any more. Returns how many accounts had to be read.
 int MeetNewSeason(Store& store, const Db::Data& data, ClanState& clan, int64_t now) {
   int accountsRead = 0;
   bool isNew = clan.LastBotWeek * Week / Season < now / Season;
@@ -59,7 +59,8 @@ constexpr auto Clan = "clan", Overview = "clan overview";  // Kinds of records.
 std::optional<ClanState> ReadClan(Store& store, const std::string& key) {
   auto clan = store.ReadAs<ClanState>(Clan, key);
   if (!clan && store.Read(Overview, key)) store.Delete(Overview, key);
-  if (clan) clan->Password = Usr::PlayerText::Trim(clan->Password);  // One of blanks once showed a lock.
+  // Older servers accepted passwords of spaces, with which the clan had a lock.
+  if (clan) clan->Password = Usr::PlayerText::Trim(clan->Password);
   return clan;
 }
 
@@ -103,7 +104,7 @@ std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std
 }
 
 void RenewClans(Store& store, const Db::Data& data, int64_t now) {
-  constexpr int most = 30;  // Clans and accounts, which take about 10 ms.
+  constexpr int most = 30;  // Clans and accounts. This takes about 10 ms.
   const std::string done = CountedIn(now), begun = done + " up to ";
   std::optional<std::string> state = store.Read("clans", "founded");
   if (!state || state == done) return;
@@ -156,7 +157,8 @@ void AddChatMessage(RequestContext& context, ClanState& clan, const std::string&
   int index = clan.Chat.empty() ? 1 : clan.Chat.back().Index + 1;
   clan.Chat.push_back({sender, index, context.Now, type, name, std::move(payload)});
   if (clan.Chat.size() > MaxChatMessages) {
-    auto isWaiting = [](const ClanState::ChatMessage& line) {  // Nobody loses their request because others talk.
+    // Keep the open card requests of players, even if others write a lot.
+    auto isWaiting = [](const ClanState::ChatMessage& line) {
       return line.Type == "card_request" && !line.IsClosed && !IsBot(line.Sender);
     };
     auto oldest = std::ranges::find_if_not(clan.Chat, isWaiting);
@@ -167,7 +169,7 @@ void AddChatMessage(RequestContext& context, ClanState& clan, const std::string&
   MarkUpdated(clan, context.Now);
 }
 
-// Whoever reads it does so in their own language.
+// The message is a text key, which the game translates.
 void AddSystemMessage(RequestContext& context, ClanState& clan, const std::string& name, const char* textId,
                       const std::string& reason) {
   Json params = Json::Object({{"name", name}});
@@ -198,7 +200,8 @@ void Leave(RequestContext& context, ClanState& clan, const std::string& member) 
   std::erase(clan.Members, member);
   clan.Trophies.Remove(member);
   clan.LastSeasons.Remove(member);
-  auto forget = [&](Account& account) {  // They no longer lead it, if they haven't even heard of that.
+  // If the player hasn't read yet that they lead the clan, they don't have to know.
+  auto forget = [&](Account& account) {
     RemoveChestNews(account);
     RemoveClanNews(account, clan, "admin");
   };
@@ -237,7 +240,8 @@ void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request) 
   Json donators = Json::Object();
   for (auto [donor, count] : request.Payload["receivedBy"]) {
     std::string name = DisplayName(context, std::string(donor));
-    while (!donators[name].IsAbsent()) name += ' ';  // A second Anna has a line of her own.
+    // Adds a space if another donor has the same name, so that each one has an entry.
+    while (!donators[name].IsAbsent()) name += ' ';
     donators.Set(name, Json(count));
   }
   auto tell = [&](Account& account) {
@@ -262,7 +266,7 @@ void CloseOwnRequest(RequestContext& context) {
   for (ClanState::ChatMessage& line : clan.Chat) {
     if (line.Sender == context.Account.Key) CloseCardRequest(context, line);
   }
-  MarkUpdated(clan, context.Now);  // The others see that nothing more can be given.
+  MarkUpdated(clan, context.Now);  // So the other members see that they can't donate any more.
   WriteClan(context.Store, clan);
 }
 

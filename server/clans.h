@@ -10,24 +10,25 @@ namespace Server {
 
 constexpr int64_t Second = 1000, Week = 7 * Day;
 
-// A clan. Its members are known by their accounts' keys; some are made up, so that nobody who plays alone is lonely.
+// A clan. Its members are stored by the keys of their accounts. Some are bots, so that players who are alone on their
+// server have company.
 struct ClanState {
   struct ChatMessage {
-    std::string Sender;  // None for what the server says.
+    std::string Sender;  // Empty for messages from the server.
     int Index = 0;
     int64_t Created = 0;
     std::string Type;
     std::string Name;
     Json Payload;
-    bool IsClosed = false;  // A request whose cards were handed over.
+    bool IsClosed = false;  // True for a card request whose cards were delivered.
     FIELDS(Sender, Index, Created, Type, Name, Payload, Named("IsSettled", IsClosed))
   };
 
-  // What a made-up member is about to say.
+  // A chat message that a bot will send later.
   struct Remark {
     int64_t At = 0;
     std::string Speaker;
-    std::string Text;  // Its key.
+    std::string Text;  // The key of the text.
     FIELDS(At, Speaker, Text)
   };
 
@@ -40,19 +41,22 @@ struct ClanState {
   std::string Leader;
   std::vector<std::string> Banned;
   std::vector<ChatMessage> Chat;
-  int64_t LastUpdate = 0;  // Changes with all that its members can see.
+  int64_t LastUpdate = 0;  // Changes whenever something changes that members can see.
   std::vector<Remark> PendingRemarks;
-  int64_t NextBotJoin = 0;  // When a made-up player joins a clan that a real one has founded.
-  int64_t LastBotWeek = 0;  // The last week, since 1970, in which its made-up members have won something.
+  int64_t NextBotJoin = 0;  // The time when the next bot joins. Only for clans that a player has founded.
+  int64_t LastBotWeek = 0;  // The week in which the trophies of the clan's bots were last raised, counted since 1970.
 
-  // The chest that they fill by winning matches. It begins anew every week, with those who are in the clan by then.
+  // The chest that the members fill by winning matches. It starts over every week, with those who are in the clan at
+  // that time.
   int64_t ChestStart = 0;
-  int64_t FirstChest = 0;  // When a player's clan began with it. That one is also for friends who come later.
+  // The start of the first chest of a clan that was founded by a player. Friends who join later can help with that one,
+  // too.
+  int64_t FirstChest = 0;
   Lib::DbDictionary<std::string, int> Victories;
   std::vector<std::string> ChestClaimedBy;
 
-  // What the real members bring to the clan, and the arena season in which each has last played. With these, a new season
-  // can be counted without reading their accounts.
+  // The trophies of the clan's players, and the arena season in which each of them has last played. With these, the
+  // clan can be updated for a new season without reading all accounts.
   Lib::DbDictionary<std::string, int> Trophies;
   Lib::DbDictionary<std::string, int64_t> LastSeasons;  // Empty in clans from older servers.
   FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate,
@@ -62,15 +66,19 @@ struct ClanState {
 
 std::optional<ClanState> ReadClan(Store& store, const std::string& key);
 void WriteClan(Store& store, ClanState& clan);
-ClanState RefreshOwnClan(RequestContext& context);  // With all that happened meanwhile.
-void MarkUpdated(ClanState& clan, int64_t now);     // Whoever looks at it sees the change at once.
+// Updates the player's clan with everything that has happened in the meantime, and returns it.
+ClanState RefreshOwnClan(RequestContext& context);
+// Call this after each change that members can see, so that their games load it.
+void MarkUpdated(ClanState& clan, int64_t now);
 void CountOwnTrophies(RequestContext& context, ClanState& clan);
 int MemberTrophies(const Account& member);
 
-// Clans as lists show them, the best first. `condition` is what follows WHERE in an SQL query for the table "clans".
+// Returns clans as lists show them, the best first. `condition` is what follows WHERE in an SQL query for the table
+// "clans".
 std::vector<Net::Api::ClanOverview> FindClans(RequestContext& context, const std::string& condition,
                                               std::initializer_list<std::string_view> values = {});
-// Brings the clans in these lists up to date in a new week: a few with each call, until all are.
+// Updates the clans in these lists after the start of a new week. Each call updates only a few clans, until all are up
+// to date.
 void RenewClans(Store& store, const Db::Data& data, int64_t now);
 
 void AddChatMessage(RequestContext& context, ClanState& clan, const std::string& type, Json payload,
@@ -79,34 +87,36 @@ std::string DisplayName(RequestContext& context, const std::string& member);
 void AddSystemMessage(RequestContext& context, ClanState& clan, const std::string& name, const char* textId,
                       const std::string& reason = "");
 void Leave(RequestContext& context, ClanState& clan, const std::string& member);
-// A letter about the clan: "admin" when they lead it, or "kicked". Who gets it again and again reads it once.
+// Sends a message about the clan: "admin" if the account's owner leads it now, or "kicked". Replaces an earlier message
+// of the same kind.
 void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* what,
                   const std::string& reason = "");
 
-// The made-up members live, too. Whoever looks after their clan lets them do what is due.
+// The bots of a clan. They do what is due whenever a player looks at the clan.
 void CreateBotClans(RequestContext& context);
 void UpdateBots(RequestContext& context, ClanState& clan);
-void RaiseBotTrophies(ClanState& clan, int64_t now);  // Week by week.
-int ActivityLevel(const std::string& madeUp);         // From 0 to 3.
+void RaiseBotTrophies(ClanState& clan, int64_t now);  // For all weeks since the last call.
+int ActivityLevel(const std::string& bot);            // From 0 to 3.
 Json MakeTextPayload(const std::string& textId);
-void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const People::ChatTopic> about, int64_t soonest,
-                    int64_t latest, std::string speaker = "");
-// Once for one gift after the other, when the last one was given. All others are silent until then, too.
+void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bots::ChatTopic> topics, int64_t minDelay,
+                    int64_t maxDelay, std::string speaker = "");
+// Lets a bot thank for donated cards, once for several donations in a row. Until then, the other bots are silent.
 void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker);
-int64_t ChatVersion(const ClanState& clan, int64_t now);  // Another one as soon as there is news.
-bool IsBotOnline(const ClanState& clan, const std::string& madeUp, int64_t now);
+int64_t ChatVersion(const ClanState& clan, int64_t now);  // Changes as soon as there is something new.
+bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now);
 
-// The chest, and how one member sees it.
+// The clan chest, and what one member sees of it.
 void RefreshChest(RequestContext& context, ClanState& clan);
 Net::Api::ClanChestEvent BuildChestEvent(RequestContext& context, const ClanState& clan);
 const Db::ClanChestTier* FindClaimableTier(RequestContext& context,
-                                           const ClanState& clan);  // None when there is none (yet).
-// Sends the player the chest that they could open now, because they are about to leave. The caller saves the clan.
+                                           const ClanState& clan);  // Null if there is none (yet).
+// Sends the chest to the inbox if the player could open it now, because they are leaving the clan. The caller has to
+// save the clan.
 void SendWaitingChest(RequestContext& context, ClanState& clan);
-void RemoveChestNews(Account& member);  // The letter that it can be opened, once that leads nowhere.
+void RemoveChestNews(Account& member);  // Removes the message that the chest can be opened.
 void AddClanVictory(RequestContext& context);
 
-// Cards that one member asked for and others gave. They lie in the inbox once it is over.
+// Card requests of members, and donations for them. When a request is closed, the cards are sent to the inbox.
 int ReceivedCards(const ClanState::ChatMessage& request);
 void AddDonation(ClanState& clan, ClanState::ChatMessage& request, const std::string& donor, int64_t now);
 void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request);

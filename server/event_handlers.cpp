@@ -10,8 +10,8 @@
 #include "server/opponents.h"
 #include "server/players.h"
 
-// Live events. Each comes once a week, on a day of its own: half a day to look forward to it, three to play, and the
-// rest of the week to claim what is left. After that it comes by mail.
+// Live events. Each one starts once a week, on its own weekday. It is announced half a day before, lasts three days,
+// and then players have the rest of the week to claim their rewards. After that, the rewards are sent to the inbox.
 namespace Server {
 
 using namespace Net::Api;
@@ -20,9 +20,14 @@ using Statuses = ActiveLiveOpsEvent::Statuses;
 
 namespace {
 
-ActiveLiveOpsEvent& FindEvent(RequestContext& context, const std::string& id, std::initializer_list<Statuses> when) {
+constexpr int64_t EventPeriod = 7 * Day;
+constexpr int64_t EventDuration = 3 * Day;
+constexpr int64_t AnnouncementTime = Day / 2;                           // Before the start of an event.
+constexpr int64_t TimeUntilNextRound = EventPeriod - AnnouncementTime;  // From the start to the next announcement.
+
+ActiveLiveOpsEvent& FindEvent(RequestContext& context, const std::string& id, std::initializer_list<Statuses> allowed) {
   auto event = std::ranges::find(context.Profile.LiveOpsEvents, id, &ActiveLiveOpsEvent::Id);
-  if (event == context.Profile.LiveOpsEvents.end() || std::ranges::find(when, event->Status) == when.end())
+  if (event == context.Profile.LiveOpsEvents.end() || std::ranges::find(allowed, event->Status) == allowed.end())
     throw OutdatedRequest("STR_MISSED_EVENT");
   return *event;
 }
@@ -38,7 +43,7 @@ Db::Reward RollPrize(RequestContext& context, const Db::EventPrize& prize) {
   reward.Soft += prize.SC;
   reward.Hard += prize.HC;
   if (!prize.CardId.empty()) reward.Units.GetOrAdd(prize.CardId) += std::max(prize.CardAmount, 1);
-  constexpr int gemsForGear = 50;  // In place of what they wear already.
+  constexpr int gemsForGear = 50;  // Instead of clothes that the player already owns.
   if (std::ranges::count(context.Profile.UnlockedSummonerGear, prize.GearId) > 0) reward.Hard += gemsForGear;
   else if (!prize.GearId.empty()) reward.SummonerGear.push_back(prize.GearId);
   return reward;
@@ -49,35 +54,36 @@ std::string ChestTypeOf(const RequestContext& context, const std::string& chestI
   return chest ? chest->ChestType : "";
 }
 
-// Treasures are found without a fight.
+// Throws an InvalidRequest for events without battles.
 const Db::LiveOpsEvent& FindBattleEvent(const RequestContext& context, const std::string& eventId) {
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[eventId];
-  if (definition.EventType == "DungeonLoot") throw InvalidRequest("Invalid/Nobody fights in \"" + eventId + "\"");
+  if (definition.EventType == "DungeonLoot")
+    throw InvalidRequest("Invalid/The event \"" + eventId + "\" has no battles");
   return definition;
 }
 
-// What one fight may score, whatever a changed game tells. The strongest teams do 1.2 times the damage of the last mark,
-// and hunt as much as 19 of the rarest are worth.
+// The most that one battle can score, in case a modified game reports more. The strongest teams do 1.2 times the damage
+// of the last tier, and hunt as much as 19 units of the highest rarity are worth.
 int64_t MaxDamage(const Db::CustomSettings& rules) {
-  const std::vector<int>& marks = rules.DamageCounter->DamageTiers;
-  return marks.empty() ? 100'000'000 : int64_t(2) * marks.back();
+  const std::vector<int>& tiers = rules.DamageCounter->DamageTiers;
+  return tiers.empty() ? 100'000'000 : int64_t(2) * tiers.back();
 }
 int64_t MaxHuntPoints(const Db::CustomSettings& rules) {
-  const std::vector<int>& worth = rules.HunterCounter->RarityPoints;
-  return worth.empty() ? 0 : int64_t(40) * std::ranges::max(worth);
+  const std::vector<int>& points = rules.HunterCounter->RarityPoints;
+  return points.empty() ? 0 : int64_t(40) * std::ranges::max(points);
 }
 
-// What a step on the way brings, won or skipped.
-void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, MissionReward& answer) {
+// Gives the reward for a step of the event, no matter if it was won or skipped.
+void FinishStep(RequestContext& context, const ActiveLiveOpsEvent& event, MissionReward& response) {
   const Db::EventMission* mission = NextMission(context, event);
   std::string chest = mission ? context.Data.Utils.GetScaledChestId(mission->ChestType, context.User) : "";
-  if (!chest.empty()) answer.Reward = context.Unpack(chest);
-  answer.ChestType = chest.empty() ? "wooden" : ChestTypeOf(context, chest);
-  answer.Reward += {.Soft = 30, .Experience = 5};
-  context.GiveDoublable(answer.Reward, "pve_chest");
+  if (!chest.empty()) response.Reward = context.Unpack(chest);
+  response.ChestType = chest.empty() ? "wooden" : ChestTypeOf(context, chest);
+  response.Reward += {.Soft = 30, .Experience = 5};
+  context.GiveDoublable(response.Reward, "pve_chest");
 }
 
-// The game picks one of those that are left, the rare ones seldom.
+// Takes the price of a treasure and chooses one of those that are left. Rare treasures are less likely.
 int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::LiveOpsEvent& definition) {
   bool takesTickets = definition.TakesTickets();
   const auto& tiers = definition.RewardTiers;
@@ -94,26 +100,29 @@ int DrawTreasure(RequestContext& context, ActiveLiveOpsEvent& event, const Db::L
     chances.push_back(event.IsLooted(tier) ? 0 : std::max(0.001, double(tiers[size_t(tier)].DropChance)));
   if (std::ranges::all_of(chances, [](double chance) { return chance == 0; }))
     throw OutdatedRequest("STR_MISSED_TREASURE");
-  int found = std::discrete_distribution<int>(chances.begin(), chances.end())(context.Random);
+  int treasure = std::discrete_distribution<int>(chances.begin(), chances.end())(context.Random);
   event.Progress++;
-  if (!takesTickets) event.RewardTierClaimed = std::max(event.RewardTierClaimed, 0) | 1 << (found % 32);
-  return found;
+  if (!takesTickets) event.RewardTierClaimed = std::max(event.RewardTierClaimed, 0) | 1 << (treasure % 32);
+  return treasure;
 }
 
-// What was reached and never claimed.
+// Sends rewards that the player has reached, but not claimed.
 void PostUnclaimedRewards(RequestContext& context, ActiveLiveOpsEvent& event) {
   const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[event.Id];
-  if (definition.TakesTickets()) {  // Those that come with the event go with it, bought ones wait for the next.
+  // The tickets that come with the event expire with it. Bought ones are kept for the next event.
+  if (definition.TakesTickets()) {
     context.Account.TicketsKept += std::max(0, event.Stamina - definition.MaxStamina);
     return;
   }
   if (definition.EventType == "DungeonLoot") return;
-  Db::Reward left;
-  for (int tier; (tier = event.TierToClaim(definition)) >= 0; event.RewardTierClaimed = tier)
-    left += RollPrize(context, definition.RewardTiers[size_t(tier)]);
-  if (left.HasReward())
+  Db::Reward unclaimed;
+  for (int tier = event.TierToClaim(definition); tier >= 0; tier = event.TierToClaim(definition)) {
+    unclaimed += RollPrize(context, definition.RewardTiers[size_t(tier)]);
+    event.RewardTierClaimed = tier;
+  }
+  if (unclaimed.HasReward())
     PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
-                Json::Object({{"text", "STR_INBOX_EVENT"}}), left);
+                Json::Object({{"text", "STR_INBOX_EVENT"}}), unclaimed);
 }
 
 bool HasMore(const RequestContext& context, const ActiveLiveOpsEvent& event) {
@@ -122,27 +131,27 @@ bool HasMore(const RequestContext& context, const ActiveLiveOpsEvent& event) {
                                                : event.TierToClaim(definition) >= 0;
 }
 
-// The event is over: who has played learns their place, and what it brings.
+// The event is over: sends the player their rank and the prize for it.
 void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
   const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
   if (!definition || definition->LadderRewards.empty()) return;
-  int place = Leaderboard::OfEvent(context, event.Id).RankOf(context);
+  int rank = Leaderboard::OfEvent(context, event.Id).RankOf(context);
   auto prize = std::ranges::find_if(definition->LadderRewards, [&](const Db::LadderRewards& rewards) {
-    return place >= rewards.From && place <= rewards.Top;
+    return rank >= rewards.From && rank <= rewards.Top;
   });
-  if (place == 0 || prize == definition->LadderRewards.end()) return;
-  Json shown = Json::Object({{"SC", prize->SC}, {"HC", prize->HC}, {"ChestId", prize->ChestId}});
-  Db::Reward present = RollPrize(context, {.ChestId = prize->ChestId});
-  if (!prize->ChestId.empty()) shown.Set("ChestContent", WriteRecord(present));
-  Db::EventPrize beside = *prize;
-  beside.ChestId.clear();
-  present += RollPrize(context, beside);
-  if (!prize->CardId.empty()) shown.Set("Units", Json::Object({{prize->CardId, std::max(prize->CardAmount, 1)}}));
-  if (!prize->GearId.empty()) shown.Set("SummonerGear", Json::List({prize->GearId}));
-  Json payload = Json::Object({{"eventId", definition->Name}, {"score", event.Progress}, {"position", place}});
-  payload.Set("eventRewards", Json::List({std::move(shown)}));
+  if (rank == 0 || prize == definition->LadderRewards.end()) return;
+  Json displayed = Json::Object({{"SC", prize->SC}, {"HC", prize->HC}, {"ChestId", prize->ChestId}});
+  Db::Reward reward = RollPrize(context, {.ChestId = prize->ChestId});
+  if (!prize->ChestId.empty()) displayed.Set("ChestContent", WriteRecord(reward));
+  Db::EventPrize otherPrizes = *prize;
+  otherPrizes.ChestId.clear();
+  reward += RollPrize(context, otherPrizes);
+  if (!prize->CardId.empty()) displayed.Set("Units", Json::Object({{prize->CardId, std::max(prize->CardAmount, 1)}}));
+  if (!prize->GearId.empty()) displayed.Set("SummonerGear", Json::List({prize->GearId}));
+  Json payload = Json::Object({{"eventId", definition->Name}, {"score", event.Progress}, {"position", rank}});
+  payload.Set("eventRewards", Json::List({std::move(displayed)}));
   PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::EventResultMessage, std::move(payload),
-              present);
+              reward);
 }
 
 }  // namespace
@@ -150,37 +159,41 @@ void PostEventResult(RequestContext& context, const ActiveLiveOpsEvent& event) {
 void RequestContext::PostNews(const std::string& eventId, int64_t until) {
   for (size_t i = 0; i < News.Size(); i++) {
     if (News[i]["key"].Text() != eventId) continue;
-    if (JsonView named = News[i]["code"]; !named.IsAbsent()) {  // Only who can still use it hears of a code.
-      const PromoCode* code = FindCode(named.Text());
+    // A promo code is mentioned only to players who can still use it.
+    if (JsonView codeName = News[i]["code"]; !codeName.IsAbsent()) {
+      const PromoCode* code = FindCode(codeName.Text());
       if (!code || code->IsExpired || HasUsed(*code)) continue;
     }
     Json news(News[i]);
     news.Set("expiration", until / 1000);
     PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::EventMessage, std::move(news));
-    if (JsonView given = News[i]["booster"]; given.IsObject()) {
-      auto booster = ReadRecord<Usr::Data::LiveOpsBooster>(given);
+    if (JsonView boosterData = News[i]["booster"]; boosterData.IsObject()) {
+      auto booster = ReadRecord<Usr::Data::LiveOpsBooster>(boosterData);
       booster.StartTime = Now;
-      booster.EndTime = Now + given["hours"].Int() * Hour;
+      booster.EndTime = Now + boosterData["hours"].Int() * Hour;
       std::erase_if(Profile.LiveOpsBoosters, [&](const auto& old) { return old.BoosterType == booster.BoosterType; });
       Profile.LiveOpsBoosters.push_back(booster);
     }
   }
-  // Of live events only the one that began last is news: whoever was away reads what goes on now.
-  auto newsIn = [](const auto& entry) { return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get()); };
+  // Of all live events, only the latest one is news. So players who come back after a while read about the current one.
+  auto asEventMessage = [](const auto& entry) {
+    return dynamic_cast<const Usr::Data::EventMessage*>(entry.second.get());
+  };
   int64_t latest = 0;
   for (const auto& entry : Profile.Inbox.Messages) {
-    if (const auto* told = newsIn(entry); told && Data.LiveOpsEvents.Contains(told->Key))
-      latest = std::max<int64_t>(latest, told->LastsUntil);
+    if (const auto* eventNews = asEventMessage(entry); eventNews && Data.LiveOpsEvents.Contains(eventNews->Key))
+      latest = std::max<int64_t>(latest, eventNews->LastsUntil);
   }
   std::erase_if(Profile.Inbox.Messages, [&](const auto& entry) {
-    const auto* told = newsIn(entry);
-    return told && told->LastsUntil >= 0 && told->LastsUntil < (Data.LiveOpsEvents.Contains(told->Key) ? latest : Now);
+    const auto* eventNews = asEventMessage(entry);
+    return eventNews && eventNews->LastsUntil >= 0 &&
+           eventNews->LastsUntil < (Data.LiveOpsEvents.Contains(eventNews->Key) ? latest : Now);
   });
 }
 
 void RequestContext::RefreshEvents() {
   auto& events = Profile.LiveOpsEvents;
-  auto isFighting = [&](const ActiveLiveOpsEvent& event) {  // A battle that began in time still counts.
+  auto isFighting = [&](const ActiveLiveOpsEvent& event) {  // A battle that started in time still counts.
     return Account.Battle == event.Id && Now < event.EndTime + Day / 2;
   };
   for (ActiveLiveOpsEvent& event : events) {
@@ -201,19 +214,21 @@ void RequestContext::RefreshEvents() {
   });
   int64_t weekday = 0;
   for (const auto& [id, definition] : Data.LiveOpsEvents) {
-    int64_t shift = weekday++ * Day;
-    int64_t start = (Now + Day / 2 - shift) / (7 * Day) * 7 * Day + shift;
+    int64_t weekdayOffset = weekday++ * Day;
+    int64_t start = (Now + AnnouncementTime - weekdayOffset) / EventPeriod * EventPeriod + weekdayOffset;
     auto event = std::ranges::find(events, id, &ActiveLiveOpsEvent::Id);
     if (event == events.end()) {
-      // Where a new event comes in, the days of others change. What is over begins again only after its own week.
-      const int64_t* last = Account.EventCooldowns.Find(id);
-      bool isOver = last && Now < *last && *last <= Now + 7 * Day;  // Beyond that a clock ran ahead.
-      if (isOver || Now >= start + 3 * Day) continue;
+      // A new event in the game database changes the weekdays of the others. An event that is over mustn't start again
+      // before its own week has passed.
+      const int64_t* cooldownEnd = Account.EventCooldowns.Find(id);
+      // A later time means that a clock was ahead.
+      bool isOver = cooldownEnd && Now < *cooldownEnd && *cooldownEnd <= Now + EventPeriod;
+      if (isOver || Now >= start + EventDuration) continue;
       events.push_back({.Id = id,
                         .Status = Statuses::WAITING,
                         .StartTime = start,
-                        .EndTime = start + 3 * Day,
-                        .GraceEndTime = start + 13 * Day / 2,  // Until the next one is announced.
+                        .EndTime = start + EventDuration,
+                        .GraceEndTime = start + TimeUntilNextRound,
                         .Stamina = definition.MaxStamina,
                         .LastStaminaTick = Now});
       Account.EventCooldowns.Set(id, events.back().GraceEndTime);
@@ -224,11 +239,12 @@ void RequestContext::RefreshEvents() {
       event->Status = Statuses::READY;
       PostNews(id, event->EndTime);
     }
-    if (event->Status == Statuses::READY && Now >= event->EndTime) event->Status = Statuses::CLOSED;  // Never played.
+    // The player has never entered it.
+    if (event->Status == Statuses::READY && Now >= event->EndTime) event->Status = Statuses::CLOSED;
     if (definition.StaminaReplenish <= 0 || Now >= event->EndTime) continue;
-    int64_t point = definition.StaminaReplenish;
+    int64_t timePerPoint = definition.StaminaReplenish;
     event->Stamina = std::max(event->Stamina, event->StaminaAt(Now, definition));
-    event->LastStaminaTick = event->LastStaminaTick + (Now - event->LastStaminaTick) / point * point;
+    event->LastStaminaTick = event->LastStaminaTick + (Now - event->LastStaminaTick) / timePerPoint * timePerPoint;
   }
 }
 
@@ -240,136 +256,155 @@ void RequestContext::OpenAllEvents() {
     Profile.LiveOpsEvents.push_back({.Id = id,
                                      .Status = Statuses::READY,
                                      .StartTime = Now,
-                                     .EndTime = Now + 3 * Day,
-                                     .GraceEndTime = Now + 13 * Day / 2,
+                                     .EndTime = Now + EventDuration,
+                                     .GraceEndTime = Now + TimeUntilNextRound,
                                      .Stamina = definition.MaxStamina,
                                      .LastStaminaTick = Now});
-    PostNews(id, Now + 3 * Day);
+    PostNews(id, Now + EventDuration);
   }
 }
 
 namespace {
 
-void EnterLiveOpsEvent(RequestContext& context, const EnterLiveOpsEventRequest& ask) {
-  ActiveLiveOpsEvent& event = FindEvent(context, ask.EventId, {Statuses::READY, Statuses::ONGOING});
+void EnterLiveOpsEvent(RequestContext& context, const EnterLiveOpsEventRequest& request) {
+  ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::READY, Statuses::ONGOING});
   if (event.Status == Statuses::ONGOING) return;
-  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[ask.EventId];
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[request.EventId];
   context.Pay({.Soft = definition.EntryFeeSc, .Hard = definition.EntryFeeHc});
   event.Status = Statuses::ONGOING;
   context.Count(Tasks::participateInEvent);
 }
 
-void GetEventCandidate(RequestContext& context, const GetEventCandidateRequest& ask, GetPvpCandidateResponse& answer) {
-  const Db::EventMission* mission = NextMission(context, FindEvent(context, ask.EventId, {Statuses::ONGOING}));
-  answer.Candidate = NextOpponent(context, ask.EventId, mission ? mission->Id : "");
+void GetEventCandidate(RequestContext& context, const GetEventCandidateRequest& request,
+                       GetPvpCandidateResponse& response) {
+  const Db::EventMission* mission = NextMission(context, FindEvent(context, request.EventId, {Statuses::ONGOING}));
+  response.Candidate = NextOpponent(context, request.EventId, mission ? mission->Id : "");
 }
 
-void StartEventMission(RequestContext& context, const StartEventMissionRequest& ask,
-                       StartEventMissionResponse& answer) {
-  ActiveLiveOpsEvent& event = FindEvent(context, ask.EventId, {Statuses::ONGOING});
-  const Db::LiveOpsEvent& definition = FindBattleEvent(context, ask.EventId);
+void StartEventMission(RequestContext& context, const StartEventMissionRequest& request,
+                       StartEventMissionResponse& response) {
+  ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING});
+  const Db::LiveOpsEvent& definition = FindBattleEvent(context, request.EventId);
   if (event.Stamina < definition.StaminaCost) throw OutdatedRequest("STR_MISSED_STAMINA");
   if (event.Stamina >= definition.MaxStamina) event.LastStaminaTick = context.Now;
   event.Stamina -= definition.StaminaCost;
   const Db::EventMission* mission = NextMission(context, event);
-  bool hasPlace = mission && context.Data.Env.MissionEnvironments.Contains(mission->Id);
-  std::string place = hasPlace ? mission->Id : PickBattlefield(context);
-  answer.MissionTemplate = mission && context.Data.Missions.Contains(mission->Id) ? mission->Id : place;
-  answer.EnvSetup = EnvironmentOf(context.Data, place);
-  answer.Seed = context.Roll(1, 1'000'000);
-  if (const auto* enemy = context.Account.Candidates.Find(ask.EventId); enemy && (!mission || mission->UseGenerator))
-    answer.GeneratedEnemy = *enemy;
-  context.BeginBattle(ask.EventId, answer.GeneratedEnemy ? ask.EventId : "");
+  bool hasBattlefield = mission && context.Data.Env.MissionEnvironments.Contains(mission->Id);
+  std::string battlefield = hasBattlefield ? mission->Id : PickBattlefield(context);
+  response.MissionTemplate = mission && context.Data.Missions.Contains(mission->Id) ? mission->Id : battlefield;
+  response.EnvSetup = EnvironmentOf(context.Data, battlefield);
+  response.Seed = context.Roll(1, 1'000'000);
+  if (const auto* enemy = context.Account.Candidates.Find(request.EventId);
+      enemy && (!mission || mission->UseGenerator))
+    response.GeneratedEnemy = *enemy;
+  context.BeginBattle(request.EventId, response.GeneratedEnemy ? request.EventId : "");
 }
 
-void FinishEventMission(RequestContext& context, const FinishEventMissionRequest& ask,
-                        FinishEventMissionResponse& answer) {
-  ActiveLiveOpsEvent& event = FindEvent(context, ask.EventId, {Statuses::ONGOING, Statuses::CLOSING});
-  const Db::LiveOpsEvent& definition = FindBattleEvent(context, ask.EventId);
-  CheckSignature(context, ask.Record, ask.BattleKey);
-  if (!context.EndBattle(ask.EventId)) return context.Refresh();
-  CountBattleEvents(context, ask.Record);
+struct EventScore {
+  int64_t Damage = 0;
+  int64_t HuntPoints = 0;
+  Lib::DbDictionary<std::string, int> HunterKills;  // By rarity.
+};
+
+// Returns the damage to the enemy's side and the kills of the hunters in this battle.
+EventScore ScoreOf(const Db::Data& data, const Battle::MissionRecordData& record, const Db::CustomSettings& rules) {
+  using enum Battle::MissionRecordEventTypes;
+  using Battle::CombatSide;
+  constexpr int maxHit = 1'000'000;
+  const std::vector<std::string>& hunters = rules.HunterCounter->Hunters;
+  const std::vector<int>& rarityPoints = rules.HunterCounter->RarityPoints;
+  EventScore score;
+  for (std::string_view rarity : Db::Rarities) score.HunterKills.Set(rarity, 0);
+  // The side of the last unit that died. Units under mind control count for the side to which they really belong.
+  CombatSide diedLast = CombatSide::Neutral;
+  for (const Battle::MissionRecordEvent& entry : record.Events) {
+    if (entry.EventType == HealthDamage && entry.Side == CombatSide::Enemy)
+      score.Damage += std::clamp(std::atoi(entry.Value.c_str()), 0, maxHit);
+    if (entry.EventType == UnitDeath) diedLast = entry.Side;
+    if (entry.EventType != UnitKilledUnit || diedLast != CombatSide::Enemy) continue;
+
+    const Db::UnitDefinition* victim = data.Units.Find(entry.Value2);
+    if (!victim || std::ranges::find(hunters, entry.Value) == hunters.end()) continue;
+    score.HunterKills.GetOrAdd(victim->Rarity)++;
+    size_t rarity = Db::RarityIndex(victim->Rarity);
+    if (rarity < rarityPoints.size()) score.HuntPoints += rarityPoints[rarity];
+  }
+  return score;
+}
+
+void FinishEventMission(RequestContext& context, const FinishEventMissionRequest& request,
+                        FinishEventMissionResponse& response) {
+  ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING, Statuses::CLOSING});
+  const Db::LiveOpsEvent& definition = FindBattleEvent(context, request.EventId);
+  CheckSignature(context, request.Record, request.BattleKey);
+  if (!context.EndBattle(request.EventId)) return context.Refresh();
+  CountBattleEvents(context, request.Record);
   Db::CustomSettings rules =
-      context.Data.Utils.SelectBattleSettings(ask.EventId, Db::Globals::EVENT, "Pve", "", &context.User);
-  for (std::string_view rarity : Db::Rarities) answer.HunterKills.Set(rarity, 0);
-  int64_t damage = 0, points = 0;
-  Battle::CombatSide diedLast = Battle::CombatSide::Neutral;  // Whoever was charmed counts as what they really are.
-  for (const Battle::MissionRecordEvent& happened : ask.Record.Events) {
-    using enum Battle::MissionRecordEventTypes;
-    if (happened.EventType == HealthDamage && happened.Side == Battle::CombatSide::Enemy)
-      damage += std::clamp(std::atoi(happened.Value.c_str()), 0, 1'000'000);
-    if (happened.EventType == UnitDeath) diedLast = happened.Side;
-    const Db::UnitDefinition* victim = context.Data.Units.Find(happened.Value2);
-    const auto& hunters = rules.HunterCounter->Hunters;
-    if (happened.EventType != UnitKilledUnit || diedLast != Battle::CombatSide::Enemy || !victim ||
-        std::ranges::find(hunters, happened.Value) == hunters.end()) {
-      continue;
-    }
-    answer.HunterKills.GetOrAdd(victim->Rarity)++;
-    const auto& worth = rules.HunterCounter->RarityPoints;
-    auto rarity = size_t(Db::RarityIndex(victim->Rarity));
-    points += rarity < worth.size() ? worth[rarity] : 0;
-  }
-  answer.DamageDone = int(std::min(damage, MaxDamage(rules)));
-  points = std::min(points, MaxHuntPoints(rules));
-  bool isWon = IsWon(ask.Record, rules);
+      context.Data.Utils.SelectBattleSettings(request.EventId, Db::Globals::EVENT, "Pve", "", &context.User);
+  EventScore score = ScoreOf(context.Data, request.Record, rules);
+  response.HunterKills = std::move(score.HunterKills);
+  response.DamageDone = int(std::min(score.Damage, MaxDamage(rules)));
+  bool isWon = IsWon(request.Record, rules);
   bool countsDamage = definition.EventType == "BeatThemUp";
-  if (countsDamage) points = answer.DamageDone;
-  else if (!definition.IsScored()) points = isWon;
-  if (isWon && !definition.IsScored()) FinishStep(context, event, answer);
-  if (points > 0 && definition.IsScored()) {  // Whoever has scored is paid, whatever became of the enemy.
-    // Where damage counts nobody is beaten: also who falls there has won.
-    answer.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
-    context.GiveDoublable(answer.Reward, "beat_them_up");
+  int64_t points = isWon ? 1 : 0;
+  if (countsDamage) points = response.DamageDone;
+  else if (definition.IsScored()) points = std::min(score.HuntPoints, MaxHuntPoints(rules));
+
+  if (isWon && !definition.IsScored()) FinishStep(context, event, response);
+  if (points > 0 && definition.IsScored()) {  // Points are rewarded even if the battle was lost.
+    // In events that count damage, the enemy can't be defeated, so there is no extra reward for a victory.
+    response.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
+    context.GiveDoublable(response.Reward, "beat_them_up");
   }
-  // Whoever falls on a hunt has lost, but keeps all that they have caught.
-  bool hasFallen = !ask.Record.Events.empty() &&
-                   ask.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath && !isWon;
+  // In a hunt, a player whose summoner falls has lost the battle, but keeps the points.
+  bool hasFallen = !request.Record.Events.empty() &&
+                   request.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath && !isWon;
   if (isWon || (points > 0 && (countsDamage || !hasFallen))) CountVictory(context, Venue::Event);
   event.Progress = int(std::min<int64_t>(event.Progress + points, 1'000'000'000));
   bool isInTime = event.Status == Statuses::ONGOING || std::ranges::count(context.Account.PendingResults, event.Id) > 0;
   if (isInTime && event.Progress > 0) Leaderboard::OfEvent(context, event.Id).UpdateScore(context, event.Progress);
-  context.Account.Candidates.Remove(ask.EventId);
-  context.Refresh();  // The event may have ended meanwhile.
+  context.Account.Candidates.Remove(request.EventId);
+  context.Refresh();  // The event may have ended in the meantime.
 }
 
-void ClaimLiveOpsReward(RequestContext& context, const ClaimLiveOpsRewardRequest& ask,
-                        ClaimLiveOpsRewardResponse& answer) {
-  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[ask.EventId];
+void ClaimLiveOpsReward(RequestContext& context, const ClaimLiveOpsRewardRequest& request,
+                        ClaimLiveOpsRewardResponse& response) {
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[request.EventId];
   if (definition.RewardTiers.empty()) throw InvalidRequest("Invalid/This event has no rewards");
   bool isLoot = definition.EventType == "DungeonLoot";
   ActiveLiveOpsEvent& event = isLoot && !definition.TakesTickets()
-                                  ? FindEvent(context, ask.EventId, {Statuses::ONGOING})
-                                  : FindEvent(context, ask.EventId, {Statuses::ONGOING, Statuses::CLOSING});
+                                  ? FindEvent(context, request.EventId, {Statuses::ONGOING})
+                                  : FindEvent(context, request.EventId, {Statuses::ONGOING, Statuses::CLOSING});
   int tier = isLoot ? DrawTreasure(context, event, definition) : event.TierToClaim(definition);
   if (tier < 0) throw OutdatedRequest("STR_MISSED");
   if (!isLoot) event.RewardTierClaimed = tier;
   const Db::LiveOpsEventTier& prize = definition.RewardTiers[size_t(tier)];
-  answer.RewardTierIndex = tier;
-  answer.ChestType = ChestTypeOf(context, prize.ChestId);
-  answer.Reward = RollPrize(context, prize);
-  context.GiveReward(answer.Reward);
+  response.RewardTierIndex = tier;
+  response.ChestType = ChestTypeOf(context, prize.ChestId);
+  response.Reward = RollPrize(context, prize);
+  context.GiveReward(response.Reward);
   if (event.Status == Statuses::CLOSING && !HasMore(context, event)) event.Status = Statuses::CLOSED;
 }
 
-void RefillLiveOpsRestriction(RequestContext& context, const RefillLiveOpsRestrictionRequest& ask) {
-  ActiveLiveOpsEvent& event = FindEvent(context, ask.EventId, {Statuses::ONGOING});
-  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[ask.EventId];
+void RefillLiveOpsRestriction(RequestContext& context, const RefillLiveOpsRestrictionRequest& request) {
+  ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING});
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[request.EventId];
   if (event.Stamina >= definition.MaxStamina) throw OutdatedRequest("STR_MISSED");
   context.Pay({.Soft = definition.RefreshCostSc, .Hard = definition.RefreshCostHc});
   event.Stamina = definition.MaxStamina;
 }
 
-void SkipLiveOpsStep(RequestContext& context, const SkipLiveOpsStepRequest& ask, SkipLiveOpsStepResponse& answer) {
-  ActiveLiveOpsEvent& event = FindEvent(context, ask.EventId, {Statuses::ONGOING});
-  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[ask.EventId];
+void SkipLiveOpsStep(RequestContext& context, const SkipLiveOpsStepRequest& request,
+                     SkipLiveOpsStepResponse& response) {
+  ActiveLiveOpsEvent& event = FindEvent(context, request.EventId, {Statuses::ONGOING});
+  const Db::LiveOpsEvent& definition = context.Data.LiveOpsEvents[request.EventId];
   size_t step = event.NextMission(definition);
   if (definition.EventType != "SoloGrind" || step >= definition.SkippingCosts.size())
     throw OutdatedRequest("STR_MISSED");
   context.Pay(definition.SkippingCosts[step]);
-  FinishStep(context, event, answer);
+  FinishStep(context, event, response);
   event.Progress++;
-  context.Account.Candidates.Remove(ask.EventId);
+  context.Account.Candidates.Remove(request.EventId);
 }
 
 }  // namespace

@@ -6,56 +6,56 @@ namespace Server {
 
 namespace {
 
-constexpr std::pair<const char*, const char*> known[] = {
-    {"status", "answers with the HTTP status in `with`, such as 500, 900, 903 or 904; nothing is done"},
-    {"start", "answers START, as to a player who is out of step; nothing is done"},
-    {"delay", "answers after `with` milliseconds"},
-    {"silence", "does what was asked for and never answers"},
-    {"hangup", "does what was asked for and hangs up in the middle of the answer"},
-    {"html", "does what was asked for and answers with an HTML page"},
-    {"cut", "does what was asked for and answers with a cut-off gzip body"},
-    {"strip", "leaves the member `with` out of the profile, such as property.soft"},
-    {"missing", "leaves the reaction to `action` out"},
+constexpr std::pair<const char*, const char*> knownFaults[] = {
+    {"status", "replies with the HTTP status in `with`, such as 500, 900, 903 or 904, without handling the batch"},
+    {"start", "replies with START, as if the player was out of sync, without handling the batch"},
+    {"delay", "replies after `with` milliseconds"},
+    {"silence", "handles the batch, but never replies"},
+    {"hangup", "handles the batch, but disconnects in the middle of the reply"},
+    {"html", "handles the batch, but replies with an HTML page"},
+    {"cut", "handles the batch, but replies with a truncated gzip body"},
+    {"strip", "removes the member `with` from the profile in the reply, such as property.soft"},
+    {"missing", "removes the reaction to `action` from the reply"},
     {"refuse", "refuses `action` with the message in `with`"},
-    {"world", "announces the game database as version `with` from now on"},
-    {"later", "no fault, but handy: `with` hours pass at once, for all that takes its time"},
+    {"world", "changes the version of the game database to `with`"},
+    {"later", "not a fault: moves the server's clock forward by `with` hours"},
 };
 
-std::string Field(const std::map<std::string, std::string>& fields, const char* name, const char* otherwise) {
+std::string Field(const std::map<std::string, std::string>& fields, const char* name, const char* fallback) {
   auto found = fields.find(name);
-  return found == fields.end() || found->second.empty() ? otherwise : found->second;
+  return found == fields.end() || found->second.empty() ? fallback : found->second;
 }
 
 }  // namespace
 
 std::string FaultInjector::Change(const std::map<std::string, std::string>& fields) {
-  std::string what = Field(fields, "do", "");
-  if (what == "none") {
+  std::string name = Field(fields, "do", "");
+  if (name == "none") {
     faults.clear();
-  } else if (!what.empty()) {
-    if (std::ranges::none_of(known, [&](auto& fault) { return what == fault.first; }))
-      throw Error("There is no fault \"" + what + "\"");
+  } else if (!name.empty()) {
+    if (std::ranges::none_of(knownFaults, [&](auto& fault) { return name == fault.first; }))
+      throw Error("There is no fault \"" + name + "\"");
     faults.push_back(
-        {what, Field(fields, "with", ""), Field(fields, "action", ""), std::atoi(Field(fields, "times", "1").c_str())});
+        {name, Field(fields, "with", ""), Field(fields, "action", ""), std::atoi(Field(fields, "times", "1").c_str())});
   }
-  std::string text = "Switched on:\n";
+  std::string text = "Active faults:\n";
   for (const Fault& fault : faults) text += "  " + WriteRecord(fault, {.IsCamelCase = true}).Write() + "\n";
-  text += "\n/fault?do=NAME&with=DETAIL&action=TYPE&times=COUNT switches one on, /fault?do=none all off:\n";
-  for (auto [name, effect] : known) text += "  " + std::string(name) + ": " + effect + "\n";
+  text += "\n/fault?do=NAME&with=DETAIL&action=TYPE&times=COUNT activates a fault, /fault?do=none removes all:\n";
+  for (auto [known, effect] : knownFaults) text += "  " + std::string(known) + ": " + effect + "\n";
   return text;
 }
 
 std::vector<FaultInjector::Fault> FaultInjector::Take(JsonView actions) {
-  std::vector<Fault> met;
+  std::vector<Fault> active;
   for (Fault& fault : faults) {
-    bool isMeant = fault.Action.empty();
-    for (auto [none, action] : actions) isMeant |= action["type"].IsText() && action["type"].RawText() == fault.Action;
-    if (!isMeant) continue;
+    bool matches = fault.Action.empty();
+    for (auto [none, action] : actions) matches |= action["type"].IsText() && action["type"].RawText() == fault.Action;
+    if (!matches) continue;
     fault.Times--;
-    met.push_back(fault);
+    active.push_back(fault);
   }
   std::erase_if(faults, [](const Fault& fault) { return fault.Times <= 0; });
-  return met;
+  return active;
 }
 
 }  // namespace Server

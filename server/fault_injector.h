@@ -9,20 +9,22 @@
 
 namespace Server {
 
-// What can go wrong on the way to a server, switched on from outside: GET /fault?do=html&action=buy_coins&times=1
+// Simulates faults of the server and the network, for tests. They are switched on by requests such as GET
+// /fault?do=html&action=buy_coins&times=1
 class FaultInjector {
 public:
   struct Fault {
-    std::string Do;      // What happens; see Known.
-    std::string Detail;  // Its detail, where it has one.
-    std::string Action;  // Only to batches with such an action; empty for any.
+    std::string Do;      // The name of the fault. The reply to /fault lists all names.
+    std::string Detail;  // Depends on the fault.
+    std::string Action;  // The fault affects only batches with this action. Empty for all batches.
     int Times = 1;
     FIELDS(Do, Named("With", Detail), Action, Times)
   };
 
-  std::string Change(const std::map<std::string, std::string>& fields);  // Tells what is switched on after it.
+  // Switches faults on or off. Returns a text that lists the active ones.
+  std::string Change(const std::map<std::string, std::string>& fields);
 
-  // Uses up one time of each fault that meets this batch.
+  // Returns the faults for this batch, and counts them down.
   std::vector<Fault> Take(JsonView actions);
 
 private:

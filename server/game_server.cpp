@@ -31,15 +31,15 @@ namespace {
 
 constexpr size_t MaxActions = 20;
 
-WebResponse Status(int status, const std::string& why) { return {.Status = status, .Body = why + "\n"}; }
+WebResponse ErrorResponse(int status, const std::string& message) { return {.Status = status, .Body = message + "\n"}; }
 
 WebResponse JsonResponse(const WebRequest& request, std::string text) {
-  WebResponse answer{.Body = std::move(text), .Type = "application/json"};
-  if (request.CanAcceptGzip && answer.Body.size() > 1000) {
-    answer.Body = Engine::Compress(answer.Body);
-    answer.IsGzipped = true;
+  WebResponse response{.Body = std::move(text), .Type = "application/json"};
+  if (request.CanAcceptGzip && response.Body.size() > 1000) {
+    response.Body = Engine::Compress(response.Body);
+    response.IsGzipped = true;
   }
-  return answer;
+  return response;
 }
 
 std::string FieldOf(const WebRequest& request, const char* name) {
@@ -47,8 +47,8 @@ std::string FieldOf(const WebRequest& request, const char* name) {
   return found == request.Fields.end() ? "" : found->second;
 }
 
-const FaultInjector::Fault* Find(const std::vector<FaultInjector::Fault>& faults, std::string_view what) {
-  auto found = std::ranges::find(faults, what, &FaultInjector::Fault::Do);
+const FaultInjector::Fault* Find(const std::vector<FaultInjector::Fault>& faults, std::string_view name) {
+  auto found = std::ranges::find(faults, name, &FaultInjector::Fault::Do);
   return found == faults.end() ? nullptr : &*found;
 }
 
@@ -56,17 +56,18 @@ Json ReplyHead(int responseId, const char* code, int64_t now) {
   return Json::Object({{"responseId", responseId}, {"responseCode", code}, {"time", FormatDate(now)}});
 }
 
-// The sections of the profile by name.
+// Returns the sections of the profile, by name.
 Json SectionsOf(const Account& account) {
   Json sections = WriteRecord(account.Profile);
   if (account.Consents.Empty()) return sections;
-  Json services = Json::Object({{"facebook", true}, {"appsflyer", true}, {"onesignal", false}});  // As games begin.
+  // The defaults of the game.
+  Json services = Json::Object({{"facebook", true}, {"appsflyer", true}, {"onesignal", false}});
   for (const auto& [service, isGranted] : account.Consents) services.Set(service, isGranted);
   sections.Set("privacypolicy", Json::Object({{"services", std::move(services)}}));
   return sections;
 }
 
-// Takes out of the reply what a fault wants gone.
+// Removes what the faults "strip" and "missing" are about from the reply.
 std::string CorruptResponse(std::string text, JsonView actions, const std::vector<FaultInjector::Fault>& faults) {
   auto strip = Find(faults, "strip"), missing = Find(faults, "missing");
   if (!strip && !missing) return text;
@@ -90,27 +91,53 @@ std::string CorruptResponse(std::string text, JsonView actions, const std::vecto
   return reply.Write();
 }
 
-// What is wrong here would only show when players meet it.
-void Check(const Settings& settings, const Db::Data& data) {
-  auto check = [](bool isFine, const char* name, const std::string& value, const char* expected) {
-    if (!isFine) throw Error("--" + std::string(name) + " \"" + value + "\" " + expected);
+void SimulateNetworkFaults(WebResponse& response, const std::vector<FaultInjector::Fault>& faults) {
+  if (auto fault = Find(faults, "delay")) response.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
+  if (Find(faults, "silence")) response.Delay = std::chrono::hours(24);
+  if (Find(faults, "hangup")) response.ShouldDisconnect = true;
+  if (Find(faults, "html"))
+    response = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
+  if (Find(faults, "cut")) response.Body = Engine::Compress(response.Body).substr(0, response.Body.size() / 2);
+}
+
+Json ParseBatch(const std::string& data) {
+  Json batch = Json::Parse(data, "data");
+  if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max())
+    throw JsonError("The request id is out of range");
+  if (batch["actions"].Size() > MaxActions) throw JsonError("There are too many actions in one batch");
+  for (auto [none, action] : batch["actions"]) action["id"].Int();
+  return batch;
+}
+
+// Returns whether the batch comes from the device that has signed in last, or signs in itself.
+bool IsSessionValid(JsonView batch, const Account& account) {
+  for (auto [none, action] : batch["actions"]) {
+    if (action["type"].IsText() && action["type"].RawText() == "user_info") return true;
+  }
+  return batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account.SessionKey;
+}
+
+// Throws an Error for settings that would otherwise cause problems only when players are affected.
+void CheckSettings(const Settings& settings, const Db::Data& data) {
+  auto check = [](bool isValid, const char* name, const std::string& value, const char* expected) {
+    if (!isValid) throw Error("--" + std::string(name) + " \"" + value + "\" " + expected);
   };
   auto isFolder = [](const std::string& path) { return path.empty() || std::filesystem::is_directory(path); };
-  check(isFolder(settings.Texts), "texts", settings.Texts, "is no folder");
-  check(isFolder(settings.Pictures), "pictures", settings.Pictures, "is no folder");
+  check(isFolder(settings.Texts), "texts", settings.Texts, "isn't a folder");
+  check(isFolder(settings.Pictures), "pictures", settings.Pictures, "isn't a folder");
   check(settings.FirstMission.empty() || data.Missions.Contains(settings.FirstMission), "firstMission",
-        settings.FirstMission, "is no mission of this game");
+        settings.FirstMission, "isn't a mission in the game database");
   check(settings.StoreKey.empty() || Receipt::IsStoreKey(settings.StoreKey), "storeKey", settings.StoreKey,
-        "is no public key in Base64");
+        "isn't a public key in Base64");
   check(settings.Strangers.empty() || settings.Strangers == "welcome", "strangers", settings.Strangers,
-        "means nothing: they are \"welcome\", or it is left out");
+        "isn't valid: use \"welcome\" or omit it");
   check(settings.Tools.empty() || settings.Tools == "on", "tools", settings.Tools,
-        "means nothing: they are \"on\", or it is left out");
+        "isn't valid: use \"on\" or omit it");
   for (std::string_view rest = settings.Features; !rest.empty();) {
     std::string feature(rest.substr(0, rest.find(',')));
     rest.remove_prefix(std::min(rest.size(), feature.size() + 1));
     bool isKnown = std::ranges::count(Experimentation::All, feature.substr(feature.starts_with('-'))) > 0;
-    check(isKnown, "features", feature, "is no feature of this game");
+    check(isKnown, "features", feature, "isn't a feature of this game");
   }
 }
 
@@ -121,14 +148,15 @@ Json ReadList(const std::string& file) {
 std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) {
   std::vector<PromoCode> codes;
   ReadNested(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.ShouldRejectUnknown = true});
-  for (const PromoCode& code : codes) {  // Whoever types one in uses it up.
+  for (const PromoCode& code : codes) {  // Checked at the start, because a player can enter each code only once.
     if (code.IsExpired) continue;
-    auto refuse = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
-    if (!code.Reward.HasReward()) refuse("has no present: it needs a \"reward\", or \"isOver\": true");
-    Account anybody;
-    StashUnknownCards(data, anybody, code.Reward);
-    for (const auto& [card, copies] : anybody.StashedCards) {  // One that is only taken out waits for them.
-      if (!data.Units.Contains(card)) refuse("brings \"" + card + "\", which is no card of this game");
+    auto fail = [&](const std::string& why) { throw Error(file + ": the code \"" + code.Code + "\" " + why); };
+    if (!code.Reward.HasReward()) fail("has no reward. Add a \"reward\", or \"isOver\": true");
+    Account account;
+    StashUnknownCards(data, account, code.Reward);
+    // Cards that are only switched off at the moment are allowed: players get them when they are back.
+    for (const auto& [card, copies] : account.StashedCards) {
+      if (!data.Units.Contains(card)) fail("contains the card \"" + card + "\", which isn't in the game database");
     }
   }
   return codes;
@@ -155,9 +183,9 @@ GameServer::GameServer(const Settings& settings)
       codes(ReadCodes(settings.Codes, *world.Data)),
       playerCache(std::make_shared<PlayerCache>()),
       web(settings.Port) {
-  Check(settings, *world.Data);
+  CheckSettings(settings, *world.Data);
   if (settings.StoreKey.empty() && settings.Tools.empty() && IsDedicated())
-    Dbg::Logging::Get("default").Info("Without --storeKey nothing can be bought for money.");
+    Dbg::Logging::Get("default").Info("No --storeKey: purchases with real money are disabled.");
   web.AcceptConnection = [this](const WebRequest& request, Connection& caller) {
     return request.Path == "/battle" && matches.AcceptConnection(FieldOf(request, "ticket"), caller);
   };
@@ -166,20 +194,20 @@ GameServer::GameServer(const Settings& settings)
     RankScores(store, *world.Data, Now());
   });
   SetUpMatches();
-  matches.Won = [this](const auto& winner, const auto& loser, const auto& arena) {
+  matches.OnWon = [this](const auto& winner, const auto& loser, const auto& arena) {
     matchResults.push_back({winner, loser, arena});
     try {
       RetryAfterRecovery([&] { ApplyMatchResults(); });
-    } catch (const std::exception& error) {  // The next who asks for something brings it on.
-      Dbg::Logging::Get("default").Error(std::string("A victory waits: ") + error.what());
+    } catch (const std::exception& error) {  // The next request tries again.
+      Dbg::Logging::Get("default").Error(std::string("Can't store the result of a match yet: ") + error.what());
     }
   };
   web.HandleRequest = [this](const WebRequest& request) {
-    // The game begins anew after a 500, and what it asked for is lost. After a 503 it asks once more.
+    // After status 500, the game restarts, and its actions are lost. After 503, it sends the batch again.
     constexpr int broken = 500, busy = 503;
     auto fail = [&](int status, const std::exception& error) {
       Dbg::Logging::Get("default").Error(request.Path + ": " + error.what());
-      return Status(status, status == busy ? "Not now: the server's log says why" : error.what());
+      return ErrorResponse(status, status == busy ? "Temporary error, see the server's log" : error.what());
     };
     try {
       return RetryAfterRecovery([&] { return HandleRequest(request); });
@@ -211,7 +239,8 @@ void GameServer::ArchiveWorld() {
   change.Keep();
 }
 
-// A generous bound: everything that makes energy come faster does so all the time.
+// The limits for the players' energy are generous: they assume that everything that speeds it up is active all the
+// time.
 void GameServer::SetUpMatches() {
   const Db::Globals& globals = world.Data->Globals;
   Db::CustomSettings rules = world.Data->Utils.SelectBattleSettings("", Db::Globals::FIRST_ARENA, "Sync", "");
@@ -226,7 +255,7 @@ int64_t GameServer::Now() { return Engine::Clock::UtcMilliseconds() + HoursSkipp
 
 int64_t GameServer::HoursSkipped() { return std::atoll(store.Read("clock", "skipped").value_or("0").c_str()); }
 
-// The table of a language, when the player has another one.
+// Returns the texts of a language, or nothing if the game already has them.
 WebResponse GameServer::HandleTextsRequest(const std::string& language, const std::string& hash) {
   bool isName = std::ranges::all_of(language, [](unsigned char c) { return std::isalpha(c); });
   if (settings.Texts.empty() || !isName) return {};
@@ -247,38 +276,40 @@ WebResponse GameServer::HandleRequest(const WebRequest& request) {
     return {.Body = std::to_string(clan ? ChatVersion(*clan, Now()) : 0)};
   }
   if (request.Path.starts_with("/pictures/")) {
-    auto picture = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
-    if (!picture || settings.Pictures.empty()) return Status(404, "There is no such picture");
-    return {.Body = std::move(*picture), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
+    auto image = Engine::DataFolder(settings.Pictures).Read(request.Path.substr(10));
+    if (!image || settings.Pictures.empty()) return ErrorResponse(404, "There is no such image");
+    return {.Body = std::move(*image), .Type = request.Path.ends_with(".png") ? "image/png" : "image/jpeg"};
   }
   if (auto page = PageAt(request.Path, field("lang")))
     return {.Body = std::move(*page), .Type = "text/html; charset=utf-8"};
   if (request.Path == "/earned" || request.Path == "/fault") return HandleToolRequest(request);
-  return Status(404, "There is nothing at " + request.Path);
+  return ErrorResponse(404, "There is no page " + request.Path);
 }
 
 WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
-  if (settings.Tools != "on") return Status(404, request.Path + " is there when the server runs with --tools on");
+  if (settings.Tools != "on")
+    return ErrorResponse(404, request.Path + " is only available if the server runs with --tools on");
   if (request.Path == "/fault") return {.Body = faultInjector.Change(request.Fields)};
-  std::string player = FieldOf(request, "player");  // The advertisers say that they've earned gems at the offer wall.
-  if (!store.Read("public", player)) return Status(404, "There is no player " + player);
+  // The advertisers report that a player has earned gems at the offer wall.
+  std::string player = FieldOf(request, "player");
+  if (!store.Read("public", player)) return ErrorResponse(404, "There is no player " + player);
   int gems =
       std::atoi(store.Read("earned", player).value_or("0").c_str()) + std::atoi(FieldOf(request, "gems").c_str());
   store.Write("earned", player, std::to_string(gems));
   return {.Body = std::to_string(gems)};
 }
 
-// One script that brings new players all night would fill the disk, and then nobody could play.
+// Without this check, a script that creates new players all night would fill the disk, and then nobody could play.
 static void CheckDiskSpace(const std::string& data) {
-  constexpr uintmax_t least = 1 << 30, growth = 6;  // Players grow from 10 kB to 60.
-  std::error_code none;                             // What is no file has all the room there is.
-  uintmax_t room = std::filesystem::space(data, none).available;
-  if (room < std::max(least, growth * std::filesystem::file_size(data, none)))
-    throw Store::TemporaryFailure("A new player was turned away: where " + data + " lies only " +
-                                  std::to_string(room >> 20) + " MB are free, which those who play already may need.");
+  constexpr uintmax_t minimum = 1 << 30, growth = 6;  // Accounts grow from 10 kB to 60 kB.
+  std::error_code ignored;                            // Ignored: if the database isn't a file, it has enough space.
+  uintmax_t available = std::filesystem::space(data, ignored).available;
+  if (available < std::max(minimum, growth * std::filesystem::file_size(data, ignored)))
+    throw Store::TemporaryFailure("Rejected a new player: only " + std::to_string(available >> 20) +
+                                  " MB are free on the disk of " + data + ", which existing players may need.");
 }
 
-// Somebody begins, or begins anew and reads why.
+// Creates an account. For players who have to start over, `why` is the key of a text that explains it.
 Account GameServer::RegisterPlayer(const std::string& why) {
   if (IsDedicated()) CheckDiskSpace(settings.Data);
   Account account = NewAccount(*world.Data, store, Now());
@@ -286,83 +317,84 @@ Account GameServer::RegisterPlayer(const std::string& why) {
   return account;
 }
 
+std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, int requestId) {
+  std::optional<Account> account;
+  if (key == "new") {
+    // Even if the batch looks like a repetition: the first batch is the same on every new device.
+    account = RegisterPlayer("");
+    if (!settings.FirstMission.empty()) CompleteMissionsBefore(*world.Data, *account, settings.FirstMission);
+    account->NextRequestId = requestId;
+    return account;
+  }
+  account = ReadAccount(store, key);
+  if (account) return account;
+
+  bool wasAccountLost = store.Read("damaged player", key) || store.Read("server", "rescued");
+  if (!wasAccountLost && settings.Strangers != "welcome") {
+    Dbg::Logging::Get("default").Error("Rejected a player: " + settings.Data +
+                                       " has no account for them. If it is an older copy, use --strangers welcome to "
+                                       "let such players start over.");
+    return std::nullopt;
+  }
+  account = RegisterPlayer("STR_INBOX_ANEW");
+  account->NextRequestId = requestId;
+  return account;
+}
+
+// For a game that hasn't received the reply: returns the same one again, so that nothing is done twice. Only the time
+// is new, because the game sets its clock by it.
+std::string GameServer::LastReply(const Account& account) {
+  std::string text = store.Read("reply", account.Key).value_or("");
+  if (Engine::IsCompressed(text)) text = Engine::Decompress(text);  // Older servers stored it without compression.
+  if (text.empty()) return text;
+  Json reply = Json::Parse(text, "reply");
+  reply.Set("time", FormatDate(Now()));
+  return reply.Write();
+}
+
 WebResponse GameServer::HandleBatch(const WebRequest& request) {
-  auto field = [&](const char* name) { return FieldOf(request, name); };
-  std::string data = field("data");
-  if (HmacSHA1::CreateToken(data, settings.SigningKey) != field("sig")) {
-    Dbg::Logging::Get("default").Error("A game was turned away: it has another --signingKey than this server.");
-    return Status(903, "The signature is wrong");
+  std::string data = FieldOf(request, "data");
+  if (HmacSHA1::CreateToken(data, settings.SigningKey) != FieldOf(request, "sig")) {
+    Dbg::Logging::Get("default").Error("Rejected a request: the game has another --signingKey than this server.");
+    return ErrorResponse(903, "The signature is wrong");
   }
   Json batch;
   try {
-    batch = Json::Parse(data, "data");
-    if (int id = batch["requestId"].Int(); id < 0 || id == std::numeric_limits<int>::max())
-      throw JsonError("The request id is out of range");
-    if (batch["actions"].Size() > MaxActions) throw JsonError("There are too many actions in one batch");
-    for (auto [none, action] : batch["actions"]) action["id"].Int();
+    batch = ParseBatch(data);
   } catch (const JsonError& error) {
-    return Status(901, error.what());
+    return ErrorResponse(901, error.what());
   }
 
-  std::vector<FaultInjector::Fault> met = faultInjector.Take(batch["actions"]);
-  if (auto fault = Find(met, "status")) return Status(std::atoi(fault->Detail.c_str()), "A fault was asked for");
-  if (auto fault = Find(met, "world")) {
+  std::vector<FaultInjector::Fault> faults = faultInjector.Take(batch["actions"]);
+  if (auto fault = Find(faults, "status")) return ErrorResponse(std::atoi(fault->Detail.c_str()), "Simulated fault");
+  if (auto fault = Find(faults, "world")) {
     world.OverrideVersion(fault->Detail);
     ArchiveWorld();
   }
-
-  if (auto fault = Find(met, "later"))
+  if (auto fault = Find(faults, "later"))
     store.Write("clock", "skipped", std::to_string(HoursSkipped() + std::atoi(fault->Detail.c_str())));
 
   ApplyMatchResults();
   RenewClans(store, *world.Data, Now());
   int requestId = batch["requestId"].Int();
   Store::Change change(store);
-  std::string key = batch["key"].IsText() ? batch["key"].Text() : "";
-  std::optional<Account> account;
-  if (key == "new") {
-    account = RegisterPlayer("");  // Each time: the first batch is the same on every new device.
-    if (!settings.FirstMission.empty()) CompleteMissionsBefore(*world.Data, *account, settings.FirstMission);
-    account->NextRequestId = requestId;
-  } else {
-    account = ReadAccount(store, key);
-    if (!account) {
-      bool isOurFault = store.Read("damaged player", key) || store.Read("server", "rescued");
-      if (!isOurFault && settings.Strangers != "welcome") {
-        Dbg::Logging::Get("default").Error(
-            "A player was turned away: " + settings.Data +
-            " doesn't know them. If it's an older copy, --strangers welcome lets those begin anew who came after it.");
-        return Status(900, "There is no such player");
-      }
-      account = RegisterPlayer("STR_INBOX_ANEW");
-      account->NextRequestId = requestId;
-    }
-  }
+  std::optional<Account> account = FindOrCreateAccount(batch["key"].IsText() ? batch["key"].Text() : "", requestId);
+  if (!account) return ErrorResponse(900, "There is no such player");
+
   std::string digest = MD5::Md5Sum(data);
   std::string reply;
-  bool isToldToStart = Find(met, "start");
-  if (!isToldToStart && requestId == account->NextRequestId - 1 && digest == account->LastBatchDigest) {
-    // It didn't arrive: the same answer, and nothing done twice. Only the device's clock goes by when it comes.
-    reply = store.Read("reply", account->Key).value_or("");
-    if (Engine::IsCompressed(reply)) reply = Engine::Decompress(reply);  // Earlier servers kept it as it is.
-    if (!reply.empty()) {
-      Json again = Json::Parse(reply, "reply");
-      again.Set("time", FormatDate(Now()));
-      reply = again.Write();
-    }
+  bool mustRestart = Find(faults, "start");
+  int expected = account->NextRequestId;
+  bool isRepeated = requestId == expected - 1 && digest == account->LastBatchDigest;
+  if (isRepeated && !mustRestart) {
+    reply = LastReply(*account);
+  } else if (requestId != expected || !IsSessionValid(batch, *account) || mustRestart) {
+    if (requestId == expected) account->NextRequestId++;  // The game expects a higher number after each reply.
+    WriteAccount(store, *account);
+    change.Keep();
+    return JsonResponse(request, ReplyHead(expected, "START", Now()).Write());
   } else {
-    bool isSigningIn = false;
-    for (auto [none, action] : batch["actions"])
-      isSigningIn |= action["type"].IsText() && action["type"].RawText() == "user_info";
-    bool isKnown =
-        isSigningIn || (batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account->SessionKey);
-    if (int expected = account->NextRequestId; requestId != expected || !isKnown || isToldToStart) {
-      if (requestId == expected) account->NextRequestId++;  // The device counts on with every reply.
-      WriteAccount(store, *account);
-      change.Keep();
-      return JsonResponse(request, ReplyHead(expected, "START", Now()).Write());
-    }
-    reply = Play(*account, batch, met);
+    reply = HandleActions(*account, batch, faults);
     account->NextRequestId = requestId + 1;
     account->LastBatchDigest = digest;
     WriteAccount(store, *account);
@@ -370,13 +402,9 @@ WebResponse GameServer::HandleBatch(const WebRequest& request) {
   }
   change.Keep();
 
-  WebResponse answer = JsonResponse(request, CorruptResponse(std::move(reply), batch["actions"], met));
-  if (auto fault = Find(met, "delay")) answer.Delay = std::chrono::milliseconds(std::atoi(fault->Detail.c_str()));
-  if (Find(met, "silence")) answer.Delay = std::chrono::hours(24);
-  if (Find(met, "hangup")) answer.ShouldDisconnect = true;
-  if (Find(met, "html")) answer = {.Body = "<html><body><h1>Please stand by</h1></body></html>", .Type = "text/html"};
-  if (Find(met, "cut")) answer.Body = Engine::Compress(answer.Body).substr(0, answer.Body.size() / 2);
-  return answer;
+  WebResponse response = JsonResponse(request, CorruptResponse(std::move(reply), batch["actions"], faults));
+  SimulateNetworkFaults(response, faults);
+  return response;
 }
 
 void GameServer::ConfigureContext(RequestContext& context) {
@@ -389,7 +417,8 @@ void GameServer::ConfigureContext(RequestContext& context) {
   context.PlayerCache = playerCache;
 }
 
-std::string GameServer::Play(Account& account, JsonView batch, const std::vector<FaultInjector::Fault>& met) {
+std::string GameServer::HandleActions(Account& account, JsonView batch,
+                                      const std::vector<FaultInjector::Fault>& faults) {
   Json before = SectionsOf(account);
   RequestContext context(account, *world.Data, store, Now());
   ConfigureContext(context);
@@ -397,15 +426,17 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
     context.OldWorldVersion = version.Text();
   context.FindMatch = [&](const std::string& arena) {
     if (std::string why = matches.CooldownReason(account.Key); !why.empty()) throw OutdatedRequest(why);
-    std::string place = PickBattlefield(context);
+    std::string battlefield = PickBattlefield(context);
     Usr::Data::UserInfo info = PublicInfo(context, account);
     info.Key = "p/" + info.Id;
     Lib::DbDictionary<std::string, int> costs;
     for (const Usr::Data::CardInfo* card : context.User.CurrentTeam()) {
       if (card) costs.Set(card->Id, card->Cost());
     }
-    std::string ticket = matches.Invite({account.Key, info, costs}, arena, {EnvironmentOf(*world.Data, place), place});
-    return "/battle?ticket=" + ticket;  // Only the players know by what name they reach this server.
+    std::string ticket =
+        matches.Invite({account.Key, info, costs}, arena, {EnvironmentOf(*world.Data, battlefield), battlefield});
+    // Without a host, because only the players know the address by which they reach this server.
+    return "/battle?ticket=" + ticket;
   };
   context.CancelMatch = [&] { matches.Cancel(account.Key); };
   account.LastSeenAt = context.Now;
@@ -415,10 +446,10 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   for (auto [none, action] : batch["actions"]) {
     std::string type = action["type"].IsText() ? action["type"].Text() : "";
     context.ShouldSendAll |= type == "user_info" || type == "refresh";
-    auto refuse = Find(met, "refuse");
-    if (refuse && refuse->Action == type) {
+    auto refusal = Find(faults, "refuse");
+    if (refusal && refusal->Action == type) {
       reactions.Add(Json::Object(
-          {{"id", action["id"].Int()}, {"detail", Json::Object({{"status", "ERROR"}, {"message", refuse->Detail}})}}));
+          {{"id", action["id"].Int()}, {"detail", Json::Object({{"status", "ERROR"}, {"message", refusal->Detail}})}}));
       continue;
     }
     reactions.Add(rules.HandleAction(context, action));
@@ -445,18 +476,18 @@ std::string GameServer::Play(Account& account, JsonView batch, const std::vector
   return reply.Write();
 }
 
-// Real-time matches that have ended. Both players learn with their next batch what it changed.
+// Applies the results of real-time matches to the accounts. Both players get the changes with their next batch.
 void GameServer::ApplyMatchResults() {
   for (; !matchResults.empty(); matchResults.pop_front()) {
-    const MatchResult& win = matchResults.front();
+    const MatchResult& result = matchResults.front();
     Store::Change change(store);
-    for (const std::string& key : {win.Winner, win.Loser}) {
+    for (const std::string& key : {result.Winner, result.Loser}) {
       UpdateOtherAccount(store, key, [&](Account& account) {
         RequestContext context(account, *world.Data, store, Now());
         ConfigureContext(context);
         context.Refresh();
-        Net::Api::FinishPvpMissionResponse untold;
-        FinishMatch(context, win.Arena, key == win.Winner, untold);
+        Net::Api::FinishPvpMissionResponse ignored;
+        FinishMatch(context, result.Arena, key == result.Winner, ignored);
         context.Refresh();
         playerCache->Invalidate(account);
       });

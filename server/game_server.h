@@ -13,35 +13,39 @@ namespace Server {
 
 struct Settings {
   int Port = 8503;
-  std::string Data = "server.db";              // Everything that the server remembers.
+  std::string Data = "server.db";              // The database file.
   std::string World;                           // The file of the world document.
-  std::string Texts;                           // The folder of the text tables
-  std::string Pictures;                        // and that of the pictures.
-  std::string SigningKey = "dev-signing-key";  // As the clients have them, both.
+  std::string Texts;                           // The folder with the text tables.
+  std::string Pictures;                        // The folder with the images.
+  std::string SigningKey = "dev-signing-key";  // The clients need the same SigningKey and DatabaseKey.
   std::string DatabaseKey;
-  std::string StoreKey;      // The public key of the store that sells gems. Without it purchases wait there.
-  std::string Packs;         // The file of what is offered to players now and then.
-  std::string News;          // The file of what they are told.
-  std::string Codes;         // The file of what they can type in for a present.
-  std::string Features;      // Switched on beside the usual ones: "interstitial_ads,analytics_essentials_only".
-  std::string FirstMission;  // With which new players begin: all before it is won. Empty is the very first one.
-  // "welcome": who comes with a key that it doesn't know begins anew. Else they are turned away.
+  // The public key of the store that sells gems. Without it, the server refuses purchases, and they wait in the store.
+  std::string StoreKey;
+  std::string Packs;  // The file with the special offers that players get now and then.
+  std::string News;   // The file with the news for players.
+  std::string Codes;  // The file with the promo codes.
+  // Additional features, such as "interstitial_ads,analytics_essentials_only". A "-" before a name switches a feature
+  // off.
+  std::string Features;
+  // New players start with this mission, as if they had won all missions before it. Empty for the first one.
+  std::string FirstMission;
+  // "welcome" to let players with an unknown key start over. Otherwise they are rejected.
   std::string Strangers;
-  // "on": for those who build and test the game. /fault, /earned and cheats work, a battle may be over in a moment, and
-  // without a StoreKey whatever was bought counts as paid.
+  // "on" for developers and testers. Enables /fault, /earned and cheats, and very short battles. Without a StoreKey,
+  // all purchases count as paid.
   std::string Tools;
   FIELDS(Port, Data, World, Texts, Pictures, SigningKey, DatabaseKey, StoreKey, Packs, News, Codes, Features,
          FirstMission, Strangers, Tools)
 };
 
-// The server's side of everything that the game asks for.
+// The game server. It handles all requests of the game, and connects the players of real-time matches.
 class GameServer {
 public:
   explicit GameServer(const Settings& settings);
 
   int Port() const { return web.Port(); }
   void Run() { web.Run(); }
-  void Stop() { web.Stop(); }  // From any thread.
+  void Stop() { web.Stop(); }  // Can be called from any thread.
   void StopOnSignals(std::initializer_list<int> signals) { web.StopOnSignals(signals); }
 
 private:
@@ -49,17 +53,23 @@ private:
   WebResponse HandleBatch(const WebRequest& request);
   WebResponse HandleToolRequest(const WebRequest& request);
   Account RegisterPlayer(const std::string& why);
-  bool IsDedicated() const { return settings.Port != 0; }  // Any will do for the game that brings its own server.
+  // Creates an account for new players, and for those who have to start over. Unset if the player is rejected.
+  std::optional<Account> FindOrCreateAccount(const std::string& key, int requestId);
+  std::string LastReply(const Account& account);
+  // False if the game has started the server for itself. Then any free port is fine.
+  bool IsDedicated() const { return settings.Port != 0; }
   void SetUpMatches();
-  void ArchiveWorld();  // For those who still play by it, or have bought something in it, after the next update.
+  // Stores what is needed after the next update of the game database, by players who still use this one or have bought
+  // something in it.
+  void ArchiveWorld();
   WebResponse HandleTextsRequest(const std::string& language, const std::string& hash);
-  int64_t Now();                                   // Unix milliseconds by the server's clock.
-  int64_t HoursSkipped();                          // By which that clock is ahead, for tests.
-  void ConfigureContext(RequestContext& context);  // With what this server has for everybody.
-  std::string Play(Account& account, JsonView batch, const std::vector<FaultInjector::Fault>& faults);
+  int64_t Now();                                   // The time of the server's clock, in Unix milliseconds.
+  int64_t HoursSkipped();                          // How far that clock is ahead, for tests.
+  void ConfigureContext(RequestContext& context);  // Sets everything that is the same for all players.
+  std::string HandleActions(Account& account, JsonView batch, const std::vector<FaultInjector::Fault>& faults);
   void ApplyMatchResults();
   template <class Work>
-  auto RetryAfterRecovery(Work work);  // Once more when a damaged page is in the way.
+  auto RetryAfterRecovery(Work work);  // If the database is damaged, recovers it and calls `work` again.
 
   const Settings settings;
   Store store;
@@ -71,10 +81,10 @@ private:
   FaultInjector faultInjector;
   MatchRelay matches;
   struct MatchResult {
-    std::string Winner, Loser;  // By their keys.
+    std::string Winner, Loser;  // Their account keys.
     std::string Arena;
   };
-  std::deque<MatchResult> matchResults;  // Which the players don't know yet.
+  std::deque<MatchResult> matchResults;  // Results that haven't been applied to the accounts yet.
   WebServer web;
 };
 

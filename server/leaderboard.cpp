@@ -16,15 +16,16 @@ namespace Server {
 namespace {
 
 constexpr unsigned BotCount = 49;
-constexpr size_t PlacesShown = 50, PlacesConsidered = 100;  // Some players have left the game.
+// More than are shown, because some players may no longer exist.
+constexpr size_t PlacesShown = 50, PlacesConsidered = 100;
 
-// How far somebody of this number is above or below what they are worth, from -1 to 1.
+// Returns by how much a bot is better or worse than usual, from -1 to 1. `number` identifies the bot.
 float SkillVariation(unsigned number, double days) {
   double weeks = days / (3 + number % 8);
   return float(std::sin(2 * std::numbers::pi * (weeks + number % 100 / 100.0)));
 }
 
-// Made-up players stand still until the next hour, so that each of them has to be made but once.
+// Bots don't change before the next hour, so that each one has to be generated only once.
 int64_t StartOfHour(const RequestContext& context) { return context.Now / Hour * Hour; }
 
 unsigned SeedFrom(const std::string& name) { return unsigned(std::stoul(MD5::Md5Sum(name).substr(0, 5), nullptr, 16)); }
@@ -87,12 +88,13 @@ void RankScores(Store& store, const Db::Data& data, int64_t now) {
       int score = std::atoi(text.c_str());
       size_t space = text.find(' ');
       int64_t season = space != text.npos ? std::atoll(text.c_str() + space) : isArena ? now / Season : 0;
-      if (space == text.npos) store.Write(kind, player, text + " " + std::to_string(season));  // From earlier servers.
+      // Written by an older server.
+      if (space == text.npos) store.Write(kind, player, text + " " + std::to_string(season));
       auto rank = [&](int64_t season, int score) {
         store.Query("INSERT INTO scores VALUES (?, ?, ?, ?)",
                     {ladder, player, std::to_string(season), std::to_string(score)});
       };
-      // The last season's score stays: after a clock that ran ahead is put right, it counts again.
+      // Keeps the score of the last season. It counts again if a clock was ahead and is corrected.
       store.Query("DELETE FROM scores WHERE ladder = ? AND player = ? AND season != ?",
                   {ladder, player, std::to_string(season - 1)});
       rank(season, score);
@@ -118,12 +120,12 @@ std::vector<Leaderboard::Entry> Leaderboard::BestPlaces(RequestContext& context)
 
 std::vector<Leaderboard::Entry> Leaderboard::MadeUpPlaces(RequestContext& context) const {
   std::vector<Entry> places;
-  // An event counts points. By its key somebody is known everywhere else, too, with their trophies.
+  // In events, scores are points. But the bot's key contains its trophies, by which it is known everywhere else.
   bool isEvent = arena == Db::Globals::EVENT;
   int leastTrophies = isEvent ? 0 : minScore;
   int mostTrophies = isEvent ? OfArena(context, std::string(context.User.MainArena())).maxScore : maxScore;
-  float moods =
-      std::min(0.08f, 120.0f / float(std::max(maxScore - minScore, 1)));  // In a day nobody fights sixty times.
+  // Limits the changes within a day, because nobody fights sixty battles a day.
+  float moods = std::min(0.08f, 120.0f / float(std::max(maxScore - minScore, 1)));
   std::mt19937 random(SeedFrom(name + std::to_string(minScore)));
   std::set<std::string> names;
   for (unsigned i = 0; i < BotCount; i++) {
@@ -132,10 +134,10 @@ std::vector<Leaderboard::Entry> Leaderboard::MadeUpPlaces(RequestContext& contex
     float form =
         daysSinceEpoch > 0 ? std::clamp(luck + moods * SkillVariation(number, daysSinceEpoch), 0.0f, 1.0f) : luck;
     float worth = form * form * form;
-    // As eager as people who miss no fight.
+    // The best bots are as eager as players who miss no battle.
     if (constexpr float best = 0.9F; form > best) worth *= std::pow(topFactor, float(number % 100) / 100);
     int score = minScore + int(worth * elapsedRatio * float(maxScore - minScore));
-    // Cards don't come and go with their owner's form.
+    // The level of a bot's cards depends on its average score, because cards don't change with their owner's form.
     int usual = leastTrophies + int(luck * luck * luck * float(mostTrophies - leastTrophies));
     places.push_back({BotKey(number, int(UsualCardLevel(usual)), isEvent ? usual : score), score});
   }

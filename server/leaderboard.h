@@ -5,42 +5,42 @@
 
 namespace Server {
 
-// Who stands where: by trophies in an arena, by points in a live event. Made-up players keep the real ones company: in
-// an event they play on as the days go by, in an arena they climb and fall.
+// A leaderboard: players and bots ranked by trophies in an arena, or by points in a live event. In an event, the bots
+// gain points with time. In an arena, their trophies rise and fall.
 class Leaderboard {
 public:
   static Leaderboard OfArena(const RequestContext& context, const std::string& arena);
   static Leaderboard OfLeague(const RequestContext& context, const std::string& arena,
-                              int league);  // Only those who are in it now.
+                              int league);  // Contains only players who are in this league now.
   static Leaderboard OfEvent(const RequestContext& context, const std::string& eventId);
 
-  void UpdateScore(RequestContext& context, int score) const;  // The player has so much now.
+  void UpdateScore(RequestContext& context, int score) const;  // Stores the player's new score.
   void Show(RequestContext& context, Net::Api::GetLeaderboardResponse& answer) const;
-  int RankOf(RequestContext& context) const;  // From 1; 0 for players without a score.
+  int RankOf(RequestContext& context) const;  // Counts from 1. 0 for players without a score.
 
 private:
   struct Entry {
-    std::string Key;  // As players are known to each other.
+    std::string Key;  // The key that other players know.
     int Score = 0;
   };
-  std::vector<Entry> MadeUpPlaces(RequestContext& context) const;  // In any order.
-  std::vector<Entry> BestPlaces(RequestContext& context) const;    // Of the real players.
+  std::vector<Entry> MadeUpPlaces(RequestContext& context) const;  // Not sorted.
+  std::vector<Entry> BestPlaces(RequestContext& context) const;    // Contains only real players.
   int RankOf(RequestContext& context, const std::vector<Entry>& madeUp) const;
-  int MostShown() const;  // Higher scores belong to another league.
+  int MostShown() const;  // Players with higher scores belong to another league.
 
   std::string name;
   std::string arena;
-  int minScore = 0;           // Lower scores aren't shown.
-  int maxScore = 0;           // Of the made-up players. The real ones can be better,
-  bool isLeague = false;      // unless they are in the next league then.
-  float topFactor = 1;        // So many times that much the best few of the made-up ones reach, or nearly.
-  float elapsedRatio = 1;     // How much of their time the made-up players have had.
-  double daysSinceEpoch = 0;  // Since 1970, where they have good and bad ones.
-  int64_t season = 0;         // Of an arena. Who doesn't come back is forgotten after the next one.
+  int minScore = 0;           // Players with lower scores aren't shown.
+  int maxScore = 0;           // The highest score of most bots. Players can have more, unless isLeague is true.
+  bool isLeague = false;      // True for a league with another one above it.
+  float topFactor = 1;        // The best bots can score nearly this many times as much.
+  float elapsedRatio = 1;     // The part of the event's duration that has passed. Bots gain their points in this time.
+  double daysSinceEpoch = 0;  // Days since 1970, by which the form of the bots changes. 0 for events.
+  int64_t season = 0;         // The season of the arena. Players who don't come back disappear after the next one.
 };
 
-// Sorts scores that were written since the last call into the leaderboards. After a season's end each counts for one more
-// season, as if that end had come to the player.
+// Adds the scores that were written since the last call to the leaderboards. Each score also counts for the season
+// after its own, reduced as it would be at the end of the season.
 void RankScores(Store& store, const Db::Data& data, int64_t now);
 
 }  // namespace Server

@@ -12,15 +12,17 @@ using State = Data::SyncPvpBattle::BattleState;
 
 namespace {
 
-constexpr int64_t Ahead = 300;           // Milliseconds by which a move must come before it counts on both devices.
-constexpr int64_t MaxDelay = 700;        // By which uneven lines add to that.
-constexpr int64_t StableMs = 30'000;     // For which a line has to hold before moves wait less for it.
-constexpr int64_t ResultTimeout = 5000;  // For the word of the second one about who has won.
-constexpr int64_t MaxPause = 20000;      // In which who still fights plays a card: nearly all their energy comes back.
-constexpr int64_t MaxLoadingTime = 30'000;    // Of a battlefield. It takes slow phones 3 seconds.
-constexpr int64_t SlowLoadCooldown = 60'000;  // For who has let somebody wait so long.
-constexpr int64_t LeaveCooldown = 15'000;     // A phone may ring. But who does it each time spoils few matches.
-constexpr size_t MaxActionSize = 4096;        // But for the record of the whole battle.
+constexpr int64_t Ahead = 300;  // Milliseconds before a move takes effect, so that it arrives on both devices in time.
+constexpr int64_t MaxDelay = 700;        // The most that is added for unreliable connections.
+constexpr int64_t StableMs = 30'000;     // How long a connection has to be stable before this addition becomes smaller.
+constexpr int64_t ResultTimeout = 5000;  // How long to wait for the second player's result.
+// Players who are still fighting play a card within this time, because nearly all their energy has recharged.
+constexpr int64_t MaxPause = 20000;
+constexpr int64_t MaxLoadingTime = 30'000;    // For loading the battlefield. Slow phones take 3 seconds.
+constexpr int64_t SlowLoadCooldown = 60'000;  // For players who have let their opponent wait that long.
+// Short, because a phone may ring. But players who leave each time can't spoil many matches.
+constexpr int64_t LeaveCooldown = 15'000;
+constexpr size_t MaxActionSize = 4096;  // Except for the record of the whole battle.
 
 struct Move {
   std::string CardId;
@@ -37,19 +39,19 @@ int64_t Milliseconds() { return int64_t(Engine::Clock::RealSeconds() * 1000); }
 
 struct MatchRelay::Seat {
   Player User;
-  Connection* Socket = nullptr;  // None before they come and after they left.
+  Connection* Socket = nullptr;  // Null before the player has connected, and after they have left.
   bool IsReady = false;
-  std::optional<bool> HasWon;  // As they say.
-  int64_t ReportedAt = 0;      // About that.
-  int64_t LastCardAt = 0;      // Their last card.
+  std::optional<bool> HasWon;  // The result that the player's device has reported.
+  int64_t ReportedAt = 0;      // When it has reported the result.
+  int64_t LastCardAt = 0;      // When the player last played a card.
   int64_t LastMessageAt = 0;
   int64_t LeftAt = 0;
   int64_t LastPingAt = 0;
-  int64_t Delay = 0;           // By how much their pings have missed their interval, at worst.
-  int64_t LastLatePingAt = 0;  // When one last did so.
+  int64_t Delay = 0;           // The greatest delay of the player's recent pings.
+  int64_t LastLatePingAt = 0;  // When a ping was last late.
   double EnergyUsed = 0;
 
-  // For them the battle goes on after the other one has told its end.
+  // Returns true if the player has played a card after the other one has reported the end of the battle.
   bool HasPlayedAfter(const Seat& other) const { return LastCardAt > other.ReportedAt; }
 };
 
@@ -59,29 +61,30 @@ struct MatchRelay::Match {
   Seat Seats[2];
   int64_t FilledAt = 0;
   int64_t StartedAt = 0;
-  int64_t LastMove = 0;  // The time of the battle at which it counts.
+  int64_t LastMove = 0;  // The time in the battle at which the last move takes effect.
 
   void Broadcast(const PvpServerEvent& event) {
     for (Seat& seat : Seats) {
       if (seat.Socket) seat.Socket->SendText(event.Serialize());
     }
   }
-  // Players see the other under a public key and themselves under their own.
+  // Changes the state and sends it to both players. Players see their own secret key, but only the public key of the
+  // other one.
   void Enter(State state) {
     Battle.State = state;
     for (Seat& viewer : Seats) {
       if (!viewer.Socket) continue;
-      Data::SyncPvpBattle seen = Battle;
+      Data::SyncPvpBattle battle = Battle;
       auto show = [&](const Seat& seat) {
         App::Usr::Data::UserInfo info = seat.User.Info;
         if (&seat == &viewer) info.Key = seat.User.Key;
         return info;
       };
-      if (seen.Winner == viewer.User.Info.Key) seen.Winner = viewer.User.Key;
-      seen.Player1 = show(Seats[0]);
-      if (!Seats[1].User.Key.empty()) seen.Player2 = show(Seats[1]);
+      if (battle.Winner == viewer.User.Info.Key) battle.Winner = viewer.User.Key;
+      battle.Player1 = show(Seats[0]);
+      if (!Seats[1].User.Key.empty()) battle.Player2 = show(Seats[1]);
       viewer.Socket->SendText(
-          PvpServerEvent{PvpServerEvent::EventType::BattleUpdated, Json::Object({{"battle", ToJson(seen)}})}
+          PvpServerEvent{PvpServerEvent::EventType::BattleUpdated, Json::Object({{"battle", ToJson(battle)}})}
               .Serialize());
     }
   }
@@ -93,10 +96,10 @@ struct MatchRelay::Match {
 };
 
 std::string MatchRelay::Invite(Player player, const std::string& arena,
-                               const Data::SyncPvpBattle::MissionSetup& place) {
+                               const Data::SyncPvpBattle::MissionSetup& battlefield) {
   std::string ticket = NewKey();
   std::erase_if(invitations, [&](const auto& other) { return other.second.User.Key == player.Key; });
-  invitations[ticket] = {std::move(player), arena, place};
+  invitations[ticket] = {std::move(player), arena, battlefield};
   return ticket;
 }
 
@@ -110,37 +113,40 @@ void MatchRelay::Cancel(const std::string& playerKey) {
 }
 
 std::string MatchRelay::CooldownReason(const std::string& playerKey) const {
-  auto rest = cooldowns.find(playerKey);
-  return rest != cooldowns.end() && Milliseconds() < rest->second.Until ? rest->second.Reason : "";
+  auto cooldown = cooldowns.find(playerKey);
+  return cooldown != cooldowns.end() && Milliseconds() < cooldown->second.Until ? cooldown->second.Reason : "";
 }
 
-// Nor do they wait in another arena meanwhile: a friend who comes there would end the rest.
-void MatchRelay::StartCooldown(const std::string& playerKey, Cooldown rest) {
+// Also removes the player from the other arenas. Otherwise, a friend could join them there, and the start of that match
+// would end the cooldown.
+void MatchRelay::StartCooldown(const std::string& playerKey, Cooldown cooldown) {
   Cancel(playerKey);
-  cooldowns[playerKey] = std::move(rest);
+  cooldowns[playerKey] = std::move(cooldown);
 }
 
 void MatchRelay::EndCooldown(const std::string& playerKey, const Match& match) {
-  auto rest = cooldowns.find(playerKey);
-  if (rest != cooldowns.end() && rest->second.Match == match.Battle.Key) cooldowns.erase(rest);
+  auto cooldown = cooldowns.find(playerKey);
+  if (cooldown != cooldowns.end() && cooldown->second.Match == match.Battle.Key) cooldowns.erase(cooldown);
 }
 
-// Who called again and again would else be everybody's opponent, and play against none of them.
+// Closes the player's earlier connection. Otherwise, somebody who connects again and again would be the opponent of
+// many players without fighting against any of them.
 void MatchRelay::EndLastMatch(const std::string& playerKey) {
-  auto last = connections.find(playerKey);
-  if (last == connections.end()) return;
-  Connection& line = *last->second;
-  line.Close();
-  line.Received = nullptr;
-  std::exchange(line.Left, nullptr)();
+  auto found = connections.find(playerKey);
+  if (found == connections.end()) return;
+  Connection& connection = *found->second;
+  connection.Close();
+  connection.OnMessage = nullptr;
+  std::exchange(connection.OnDisconnect, nullptr)();
 }
 
-bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& caller) {
+bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& connection) {
   auto invitation = invitations.extract(ticket);
   if (!invitation || !CooldownReason(invitation.mapped().User.Key).empty()) return false;
   Player player = std::move(invitation.mapped().User);
   EndLastMatch(player.Key);
-  if (!CooldownReason(player.Key).empty()) return false;  // It hadn't begun yet.
+  // Leaving the last match before its start has caused a cooldown.
+  if (!CooldownReason(player.Key).empty()) return false;
   std::shared_ptr<Match>& waiting = open[invitation.mapped().Arena];
   bool isSecond = waiting != nullptr;
   if (!isSecond) {
@@ -152,86 +158,87 @@ bool MatchRelay::AcceptConnection(const std::string& ticket, Connection& caller)
   }
   std::shared_ptr<Match> match = waiting;
   size_t seat = isSecond ? 1 : 0;
-  connections[player.Key] = &caller;
-  match->Seats[seat] = {std::move(player), &caller};
-  caller.Received = [this, match, seat](const std::string& text) { HandleMessage(match, seat, text); };
-  caller.Left = [this, match, seat] { Leave(match, seat); };
+  connections[player.Key] = &connection;
+  match->Seats[seat] = {std::move(player), &connection};
+  connection.OnMessage = [this, match, seat](const std::string& text) { HandleMessage(match, seat, text); };
+  connection.OnDisconnect = [this, match, seat] { Leave(match, seat); };
   if (isSecond) {
     open.erase(match->Arena);
     std::erase_if(cooldowns, [&](const auto& other) { return CooldownReason(other.first).empty(); });
     match->FilledAt = Milliseconds();
-    for (const Seat& both : match->Seats)  // Until they say that they are ready.
-      StartCooldown(both.User.Key, {match->FilledAt + SlowLoadCooldown, "STR_MISSED_STAMINA", match->Battle.Key});
+    for (const Seat& joined : match->Seats)  // Ends as soon as the player is ready.
+      StartCooldown(joined.User.Key, {match->FilledAt + SlowLoadCooldown, "STR_MISSED_STAMINA", match->Battle.Key});
   }
   match->Enter(isSecond ? State::Filled : State::Open);
   return true;
 }
 
-void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t place, const std::string& text) {
-  Seat& seat = match->Seats[place];
+void MatchRelay::HandleMessage(const std::shared_ptr<Match>& match, size_t seatIndex, const std::string& text) {
+  Seat& seat = match->Seats[seatIndex];
   try {
     PvpServerAction action = PvpServerAction::Deserialize(text);
     if (text.size() > MaxActionSize && action.Type != PvpServerAction::ActionType::SendRecord)
       throw Api::PvpServerException("This is too much for one message");
-    bool isOn = match->Battle.State == State::Started;
+    bool hasStarted = match->Battle.State == State::Started;
     seat.LastMessageAt = Milliseconds();
     switch (action.Type) {
       case PvpServerAction::ActionType::Ping:
         UpdateDelay(seat);
         seat.LastPingAt = seat.LastMessageAt;
         seat.Socket->SendText(PvpServerEvent{PvpServerEvent::EventType::Pinged}.Serialize());
-        if (isOn) ResolveMatch(*match);
+        if (hasStarted) ResolveMatch(*match);
         if (match->Battle.State == State::Filled && seat.LastMessageAt > match->FilledAt + MaxLoadingTime)
           match->Enter(State::Cancelled);
         break;
       case PvpServerAction::ActionType::Ready:
         seat.IsReady = true;
         if (match->Battle.State == State::Filled) EndCooldown(seat.User.Key, *match);
-        if (match->Battle.State == State::Cancelled) match->Enter(State::Cancelled);  // Nobody listened the first time.
+        // The game wasn't listening yet when this was sent for the first time.
+        if (match->Battle.State == State::Cancelled) match->Enter(State::Cancelled);
         if (match->Battle.State != State::Filled || !match->Seats[0].IsReady || !match->Seats[1].IsReady) break;
         match->StartedAt = Milliseconds();
         match->Enter(State::Started);
         break;
       case PvpServerAction::ActionType::UseCard: {
         if (!action.Payload.IsObject()) throw Api::PvpServerException("No card was named");
-        auto used = ReadRecord<Move>(action.Payload);
-        if (!isOn) break;
-        bool isPaid = Pay(*match, seat, used.CardId);
+        auto played = ReadRecord<Move>(action.Payload);
+        if (!hasStarted) break;
+        bool isPaid = Pay(*match, seat, played.CardId);
         if (!isPaid)
-          used.CardId.clear();  // Their game takes the card back then, and the other one hears nothing of it.
-        PvpServerEvent move{PvpServerEvent::EventType::UsedCard, WriteRecord(used)};
-        move.Payload.Set("enemy", place == 1);  // The player on the right, for both of them.
+          played.CardId.clear();  // The player's game then takes the card back. The opponent doesn't notice anything.
+        PvpServerEvent move{PvpServerEvent::EventType::UsedCard, WriteRecord(played)};
+        move.Payload.Set("enemy", seatIndex == 1);  // True for the player on the right, on both devices.
         move.Payload.Set("time", NextMoveTime(*match));
         move.Payload.Set("sent", Milliseconds() - match->StartedAt);
         isPaid ? match->Broadcast(move) : seat.Socket->SendText(move.Serialize());
         break;
       }
       case PvpServerAction::ActionType::Taunt:
-        if (isOn)
-          match->Broadcast({PvpServerEvent::EventType::Taunt, Json::Object({{"enemy", place == 1},
+        if (hasStarted)
+          match->Broadcast({PvpServerEvent::EventType::Taunt, Json::Object({{"enemy", seatIndex == 1},
                                                                             {"taunt", action.Payload["taunt"].Text()},
                                                                             {"time", NextMoveTime(*match)}})});
         break;
       case PvpServerAction::ActionType::Finish: {
-        if (!isOn || seat.HasWon) break;
+        if (!hasStarted || seat.HasWon) break;
         seat.HasWon = action.Payload["winner"].Bool();
         seat.ReportedAt = Milliseconds();
         ResolveMatch(*match);
         break;
       }
-      case PvpServerAction::ActionType::SendRecord: break;  // Nobody judges here.
+      case PvpServerAction::ActionType::SendRecord: break;  // Not needed: the server doesn't evaluate battles.
     }
   } catch (const Error& error) {
     seat.Socket->SendText(Api::PvpServerException(error.what()).Serialize());
   }
 }
 
-// For how long a ping has been missing.
+// Returns by how much the next ping is late.
 int64_t MatchRelay::PingDelay(const Seat& seat) const {
   return seat.LastPingAt > 0 ? Milliseconds() - seat.LastPingAt - PingInterval : 0;
 }
 
-// One hiccup says little about the next minutes, but whoever forgets it at once is surprised by the second one.
+// Increases the delay at once, but reduces it slowly, because a connection that was late once may soon be late again.
 void MatchRelay::UpdateDelay(Seat& seat) const {
   int64_t late = std::min(PingDelay(seat), MaxDelay);
   if (late > seat.Delay / 2) seat.LastLatePingAt = seat.LastMessageAt;
@@ -239,15 +246,16 @@ void MatchRelay::UpdateDelay(Seat& seat) const {
   else if (seat.LastMessageAt > seat.LastLatePingAt + StableMs) seat.Delay -= seat.Delay / 5;
 }
 
-// When a move that comes now counts: late enough for both lines, and never before the last one.
+// Returns the time in the battle at which a move takes effect that arrives now. It is late enough for both connections,
+// and never before the last move.
 int64_t MatchRelay::NextMoveTime(Match& match) const {
   int64_t delay = 0;
   for (const Seat& seat : match.Seats) delay = std::max({delay, seat.Delay, PingDelay(seat)});
-  int64_t when = Milliseconds() - match.StartedAt + Ahead + std::min(delay, MaxDelay);
-  return match.LastMove = std::max(match.LastMove, when);
+  int64_t time = Milliseconds() - match.StartedAt + Ahead + std::min(delay, MaxDelay);
+  return match.LastMove = std::max(match.LastMove, time);
 }
 
-// Only cards of their team, and no more of them than they can have had the energy for.
+// Returns false if the player can't have enough energy for the card. Throws an error if the card isn't in their team.
 bool MatchRelay::Pay(const Match& match, Seat& seat, const std::string& card) {
   const int* cost = seat.User.Costs.Find(card);
   if (!cost) throw Api::PvpServerException("\"" + card + "\" isn't in the team");
@@ -258,21 +266,31 @@ bool MatchRelay::Pay(const Match& match, Seat& seat, const std::string& card) {
   return true;
 }
 
-// Both see the same battle, so it ends for both at the same time, and they agree who has won. What one of them says alone
-// counts when the other has gone, or neither speaks nor plays a card any longer: a phone may freeze just then. When one
-// says that they have won and the other one something else, or fights on, one of them lies, and nobody knows who: then
-// nobody has won.
+// Ends the match if the result is clear. Both devices compute the same battle, so they should report the end at the
+// same time and agree on the winner.
+//
+// If only one player has reported a result, it counts if the other one has left, or hasn't reported anything or played
+// a card for a while: a phone may freeze at that moment. If one player claims to have won and the other one contradicts
+// or continues to fight, one of them cheats. The server can't know which one, so nobody wins.
 void MatchRelay::ResolveMatch(Match& match) {
   int64_t now = Milliseconds();
   auto beats = [&](const Seat& seat, const Seat& other) {
     if (seat.HasWon == false) return false;
-    if (other.HasWon == false) return seat.HasWon || !seat.Socket || now > other.ReportedAt + ResultTimeout;
-    // Nobody escapes by pulling the plug. But who isn't heard any more either has lost their line as well.
-    if (!other.HasWon && !other.Socket) return seat.HasWon || seat.LastMessageAt > other.LeftAt;
-    if (!other.HasWon) return seat.HasWon && !other.HasPlayedAfter(seat) && now > seat.ReportedAt + MaxPause;
-    // The other one has won too early: here it went on for long, or goes on against nobody.
-    return seat.Socket && seat.HasPlayedAfter(other) &&
-           (seat.HasWon ? now > other.ReportedAt + MaxPause : !other.Socket && now > other.ReportedAt + ResultTimeout);
+    bool claimsVictory = seat.HasWon.has_value();
+    if (other.HasWon == false) return claimsVictory || !seat.Socket || now > other.ReportedAt + ResultTimeout;
+
+    if (!other.HasWon) {
+      // Players can't avoid a defeat by disconnecting. But if the server doesn't receive anything from the other one
+      // either, both have lost their connection.
+      if (!other.Socket) return claimsVictory || seat.LastMessageAt > other.LeftAt;
+      return claimsVictory && !other.HasPlayedAfter(seat) && now > seat.ReportedAt + MaxPause;
+    }
+
+    // The other player claims to have won, but too early: for this one, the battle went on for a long time, or still
+    // goes on alone.
+    if (!seat.Socket || !seat.HasPlayedAfter(other)) return false;
+    if (claimsVictory) return now > other.ReportedAt + MaxPause;
+    return !other.Socket && now > other.ReportedAt + ResultTimeout;
   };
   for (size_t i : {0, 1}) {
     const Seat &winner = match.Seats[i], &loser = match.Seats[1 - i];
@@ -282,21 +300,21 @@ void MatchRelay::ResolveMatch(Match& match) {
       StartCooldown(loser.User.Key, {now + LeaveCooldown, "STR_MISSED_LEFT"});
     } else if (loser.HasWon != true) {
       match.Battle.Winner = winner.User.Info.Key;
-      if (Won) Won(winner.User.Key, loser.User.Key, match.Arena);
+      if (OnWon) OnWon(winner.User.Key, loser.User.Key, match.Arena);
     }
     return match.Enter(isStillFighting ? State::Cancelled : State::Finished);
   }
-  if (match.Seats[0].HasWon && match.Seats[1].HasWon) match.Enter(State::Finished);  // They don't agree.
+  if (match.Seats[0].HasWon && match.Seats[1].HasWon) match.Enter(State::Finished);  // They contradict each other.
 }
 
 void MatchRelay::Leave(const std::shared_ptr<Match>& match, size_t seat) {
   match->Seats[seat].LeftAt = Milliseconds();
-  Connection* gone = std::exchange(match->Seats[seat].Socket, nullptr);
-  std::erase_if(connections, [&](const auto& line) { return line.second == gone; });
+  Connection* connection = std::exchange(match->Seats[seat].Socket, nullptr);
+  std::erase_if(connections, [&](const auto& other) { return other.second == connection; });
   std::erase_if(open, [&](const auto& waiting) { return waiting.second == match; });
   if (match->Battle.State == State::Started) ResolveMatch(*match);
   if (match->Battle.State != State::Filled) return;
-  EndCooldown(match->Seats[1 - seat].User.Key, *match);  // They aren't to blame.
+  EndCooldown(match->Seats[1 - seat].User.Key, *match);  // The other player isn't to blame.
   StartCooldown(match->Seats[seat].User.Key, {Milliseconds() + LeaveCooldown, "STR_MISSED_LEFT"});
   match->Enter(State::Cancelled);
 }

@@ -9,33 +9,34 @@
 
 namespace Server {
 
-// The battle server of real-time matches. It brings two players together and tells both of every move at what time of
-// the battle it counts; the battle itself runs on their devices.
+// The server for real-time matches. It brings two players together and sends each move to both of them, with the time
+// in the battle at which it takes effect. The battle itself is computed on their devices.
 class MatchRelay {
 public:
   struct Player {
-    std::string Key;  // By which only they recognise themselves.
+    std::string Key;  // The secret key. Players recognise themselves by it, and never see that of the other one.
     App::Usr::Data::UserInfo Info;
-    Lib::DbDictionary<std::string, int> Costs;  // The energy that each card of their team takes.
+    Lib::DbDictionary<std::string, int> Costs;  // The energy that each card of their team costs.
   };
 
-  // More energy than anybody ever has in an honest battle: at its beginning, and by each second.
+  // More energy than anybody can have without cheating: at the start, and added each second.
   double InitialEnergy = 1000;
   double EnergyPerSecond = 1000;
-  int64_t PingInterval = 1000;  // Of both games, in milliseconds.
-  int64_t MinBattleTime = 0;    // In milliseconds. What ends sooner was no battle, and nobody has won.
+  int64_t PingInterval = 1000;  // How often each game sends a ping, in milliseconds.
+  int64_t MinBattleTime = 0;    // In milliseconds. If a battle ends earlier, nobody has won.
 
-  // The ticket with which this player may call, once. They meet somebody who looks for a match in the same arena.
+  // Returns a ticket with which the player can connect once. The opponent is the next player who looks for a match in
+  // the same arena.
   std::string Invite(Player player, const std::string& arena,
-                     const App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup& place);
-  void Cancel(const std::string& playerKey);  // While nobody has come yet.
-  // Nothing came of their last match, so nobody else has to wait for them yet. The key of the text that tells them why;
-  // empty when they may look for an opponent.
+                     const App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup& battlefield);
+  void Cancel(const std::string& playerKey);  // Has no effect once an opponent has been found.
+  // Players whose last match didn't take place because of them have to wait before they can look for another opponent.
+  // Returns the key of a text that explains this, or an empty text if they don't have to wait.
   std::string CooldownReason(const std::string& playerKey) const;
 
-  std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> Won;
+  std::function<void(const std::string& winnerKey, const std::string& loserKey, const std::string& arena)> OnWon;
 
-  bool AcceptConnection(const std::string& ticket, Connection& caller);
+  bool AcceptConnection(const std::string& ticket, Connection& connection);
 
 private:
   struct Seat;
@@ -51,10 +52,10 @@ private:
   struct Cooldown {
     int64_t Until = 0;
     const char* Reason = "";
-    std::string Match;  // Which has yet to begin. Only that one ends it early.
+    std::string Match;  // A match that hasn't started yet. Only its start ends the cooldown early.
   };
   void EndLastMatch(const std::string& playerKey);
-  void StartCooldown(const std::string& playerKey, Cooldown rest);
+  void StartCooldown(const std::string& playerKey, Cooldown cooldown);
   void EndCooldown(const std::string& playerKey, const Match& match);
 
   struct Invitation {
@@ -63,9 +64,11 @@ private:
     App::Net::PvpServer::Data::SyncPvpBattle::MissionSetup Battlefield;
   };
   std::map<std::string, Invitation> invitations;
-  std::map<std::string, std::shared_ptr<Match>> open;  // By arena: the first player waits for the second.
-  std::map<std::string, Connection*> connections;      // Of those who wait or fight, by their keys.
-  std::map<std::string, Cooldown> cooldowns;           // By the players' keys.
+  // By arena: the matches in which the first player waits for an opponent.
+  std::map<std::string, std::shared_ptr<Match>> open;
+  // The connections of all players who wait or fight, by the players' keys.
+  std::map<std::string, Connection*> connections;
+  std::map<std::string, Cooldown> cooldowns;  // By the players' keys.
   std::mt19937 random{std::random_device()()};
 };
 

@@ -2,21 +2,21 @@
 
 #include <cstddef>
 
-// How long each text may be that players send and the server keeps. Names of players and clans have rules of their own
+// The maximum length of texts that players send and the server stores. Names of players and clans have their own rules
 // (data/player_text.h).
 namespace Server::MaxLength {
 
-// What people write, in letters.
+// Texts that people write, in characters.
 constexpr size_t ClanDescription = 120;
 constexpr size_t ClanPassword = 30;
 constexpr size_t ChatMessage = 200;
 
-// What devices write, in bytes.
-constexpr size_t LookPart = 40;      // What is worn, where, and in which colour.
-constexpr size_t AccountId = 100;    // In another network.
-constexpr size_t OrderId = 200;      // Of a store.
-constexpr size_t StoreToken = 2000;  // By which it knows a subscription.
+// Texts that devices create, in bytes.
+constexpr size_t LookPart = 40;      // The name of a part of the body, of a piece of clothing, or of a colour.
+constexpr size_t AccountId = 100;    // The id in another network.
+constexpr size_t OrderId = 200;      // The order number of a store.
+constexpr size_t StoreToken = 2000;  // The token by which the store identifies a subscription.
 constexpr size_t Other = 2000;
-constexpr size_t Repeated = 300;  // Of what they have asked for, in an answer or the log.
+constexpr size_t Repeated = 300;  // The part of a player's text that is repeated in a response or in the log.
 
 }  // namespace Server::MaxLength

@@ -4,12 +4,14 @@
 
 namespace Server {
 
-// The next opponent at a place stays the same for an hour, or until they fight: nobody looks for an easier one by going
-// away and coming back. But whom one can't beat doesn't bar the way for days.
-const Usr::Data::UserInfo& NextOpponent(RequestContext& context, const std::string& place, const std::string& missionId,
-                                        bool isAnother = false);
+// Returns the next opponent in a place. It stays the same for an hour, or until the player has fought against it. So
+// nobody gets an easier opponent by leaving and coming back, but an opponent that is too hard isn't an obstacle for
+// days.
+const Usr::Data::UserInfo& NextOpponent(RequestContext& context, const std::string& venue, const std::string& missionId,
+                                        bool mustBeNew = false);
 
-// Somebody about as strong as the player, or as the mission wants them. The place is an arena, the map's or a live event.
-Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& place, const std::string& missionId);
+// Generates an opponent who is about as strong as the player, or as the mission requires. `venue` is an arena, the map
+// or a live event.
+Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& venue, const std::string& missionId);
 
 }  // namespace Server

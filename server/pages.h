@@ -7,10 +7,11 @@
 
 namespace Server {
 
-// What players read outside the game: "/privacy" and "/terms" before they agree, and "/invite".
+// Returns a web page for players, such as "/privacy" and "/terms", which they can read before they agree, or "/invite".
+// In English if it doesn't exist in that language.
 std::optional<std::string> PageAt(std::string_view path, std::string_view language);
 
-// Since when it stands there, in Unix milliseconds. Whoever agreed before that is asked again.
+// The time when the terms were last changed, in Unix milliseconds. Players who agreed before that are asked again.
 constexpr int64_t TermsUpdatedAt = 1'764'547'200'000;  // 2025-12-01
 
 }  // namespace Server

@@ -23,7 +23,7 @@ using namespace Usr::Data;
 
 namespace {
 
-// The cards with which everybody begins.
+// Returns the cards for new players if the game database doesn't define any.
 std::vector<std::string> StartingCards(const Db::Data& data) {
   std::vector<std::string> cards;
   for (const auto& [id, unit] : data.Units) {
@@ -50,32 +50,32 @@ void GiveStartingGear(RequestContext& context) {
   }
 }
 
-// Each of them has a look of their own: dressed from head to foot, or another of the summoners that players can be.
-CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, People::Gender like, bool isWoman) {
+// Each bot has its own look: clothes for each part of the body, or the body of another summoner.
+CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bots::Gender gender, bool isWoman) {
   std::mt19937 random(number * 2246822519u + 7);
   auto oneIn = [&](unsigned times) { return random() % times == 0; };
-  auto any = [&](const auto& of) { return of[random() % std::size(of)]; };
+  auto pickFrom = [&](const auto& list) { return list[random() % std::size(list)]; };
   std::map<std::string_view, std::vector<std::string>> wardrobe;
   for (const Db::SummonerGearDefinition& piece : data.SummonerGear) {
     if (piece.InShop) wardrobe[piece.Type].push_back(piece.ID);
   }
-  if (const auto& others = wardrobe["bodyId"]; like == People::AnyGender && oneIn(3) && !others.empty())
-    return {.BodyId = any(others)};
-  if (like != People::AnyGender) isWoman = like == People::Woman;
+  if (const auto& bodies = wardrobe["bodyId"]; gender == Bots::AnyGender && oneIn(3) && !bodies.empty())
+    return {.BodyId = pickFrom(bodies)};
+  if (gender != Bots::AnyGender) isWoman = gender == Bots::Woman;
   CustomizationConfig look{.BodyId = std::string(isWoman ? Db::Globals::SummonerFemale : Db::Globals::SummonerMale)};
   for (const auto& [type, pieces] : wardrobe) {
     if (type == "bodyId" || type.starts_with("f_") != isWoman) continue;
     if (type.ends_with("hat") && !oneIn(3)) continue;
-    look.SpriteOptions.Set(std::string(type), any(pieces));
+    look.SpriteOptions.Set(std::string(type), pickFrom(pieces));
   }
-  look.SpriteOptions.Set(isWoman ? "f_skin_color" : "skin_color", any(People::Skins));
+  look.SpriteOptions.Set(isWoman ? "f_skin_color" : "skin_color", pickFrom(Bots::Skins));
   return look;
 }
 
-// Counted on in the store: listing all others would take longer with each that comes.
+// Stores the last id, because listing all ids would take longer with each new player.
 std::string NextPublicId(Store& store) {
-  std::optional<std::string> last = store.Read("last", "public");
-  size_t number = last ? std::stoul(*last) + 1 : 10'000 + store.Keys("public").size();
+  std::optional<std::string> lastId = store.Read("last", "public");
+  size_t number = lastId ? std::stoul(*lastId) + 1 : 10'000 + store.Keys("public").size();
   store.Write("last", "public", std::to_string(number));
   return "P" + std::to_string(number);
 }
@@ -84,7 +84,7 @@ std::string NextPublicId(Store& store) {
 
 std::string NewKey() {
   unsigned char bytes[16];
-  if (RAND_bytes(bytes, sizeof bytes) != 1) throw Error("This machine gives no random numbers");
+  if (RAND_bytes(bytes, sizeof bytes) != 1) throw Error("Can't create a key: this machine provides no random numbers");
   static const char* digits = "0123456789abcdef";
   std::string key;
   for (unsigned char byte : bytes) key.append({digits[byte >> 4], digits[byte & 15]});
@@ -98,7 +98,8 @@ Account NewAccount(const Db::Data& data, Store& store, int64_t now) {
   account.Profile.Id = NextPublicId(store);
   account.Battle.clear();
   account.CreatedAt = now;
-  // Devices remember the last letter that was seen. Who begins anew gets higher numbers than ever before.
+  // Devices remember the number of the last message that was read. So players who start over must get higher numbers
+  // than before.
   account.Profile.Inbox.LastId = int(now / Minute);
   account.Profile.Level = 1;
   account.Profile.SoftCurrency = 500;
@@ -129,11 +130,11 @@ void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_
   constexpr std::string_view arena = Db::Globals::FIRST_ARENA;
   const auto* leagues = data.Leagues.Find(arena);
   if (!leagues || next.League < 1 || size_t(next.League) > data.MapProgress.size()) return;
-  auto wanted = size_t(data.MapProgress[size_t(next.League) - 1].front().UnlockedInLeague);
-  if (wanted >= leagues->size() || player.Trophies.GetOrAdd(arena) >= (*leagues)[wanted].Start) return;
-  player.Trophies.Set(arena, (*leagues)[wanted].Start);
-  player.LeagueIndexes.Set(arena, int(wanted));
-  player.HighestLeagueIndexes.Set(arena, int(wanted));
+  auto requiredLeague = size_t(data.MapProgress[size_t(next.League) - 1].front().UnlockedInLeague);
+  if (requiredLeague >= leagues->size() || player.Trophies.GetOrAdd(arena) >= (*leagues)[requiredLeague].Start) return;
+  player.Trophies.Set(arena, (*leagues)[requiredLeague].Start);
+  player.LeagueIndexes.Set(arena, int(requiredLeague));
+  player.HighestLeagueIndexes.Set(arena, int(requiredLeague));
 }
 
 std::optional<Account> ReadAccount(Store& store, const std::string& key) {
@@ -152,13 +153,13 @@ void UpdateOtherAccount(Store& store, const std::string& key, const std::functio
   WriteAccount(store, *other);
 }
 
-void PostToInbox(Account& account, int64_t now, InboxMessageTypes type, Json payload, const Db::Reward& present) {
-  if (present.HasReward()) payload.Set("reward", WriteRecord(present));
-  constexpr int last = -1;  // Presents come first, and then what costs something.
+void PostToInbox(Account& account, int64_t now, InboxMessageTypes type, Json payload, const Db::Reward& reward) {
+  if (reward.HasReward()) payload.Set("reward", WriteRecord(reward));
+  constexpr int lowest = -1;  // Gifts are shown before offers.
   UserInbox& inbox = account.Profile.Inbox;
   Json message = Json::Object({{"inboxId", ++inbox.LastId},
                                {"type", int(type)},
-                               {"priority", type == InboxMessageTypes::ShopOffer ? last : 0},
+                               {"priority", type == InboxMessageTypes::ShopOffer ? lowest : 0},
                                {"actionsTaken", 0},
                                {"created", FormatDate(now)}});
   message.Set("payload", std::move(payload));
@@ -173,7 +174,8 @@ std::string VisibleKey(const Account& viewer, const Account& account) {
   return viewer.Key == account.Key ? account.Key : "p/" + account.Profile.Id;
 }
 
-// Others see the rival's clothes on whoever wears nothing on a part.
+// If a player wears nothing on a part of the body, the games of other players would show the clothes of the rival
+// there.
 static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
   if (look.BodyId != Db::Globals::SummonerMale) return look;
   for (auto [part, piece] : {std::pair("hair", "player_hair"), {"tshirt", "blue_tshirt"}, {"beard", "no_beard"}}) {
@@ -185,7 +187,7 @@ static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
 std::string FindVisibleKey(RequestContext& viewer, const std::string& key) {
   if (key.empty() || IsBot(key) || key == viewer.Account.Key) return key;
   std::optional<std::string> id = viewer.Store.Read("public id", key);
-  if (!id) {  // An older account.
+  if (!id) {  // The account is from an older server.
     auto account = ReadAccount(viewer.Store, key);
     if (!account) return "";
     viewer.Store.Write("public id", key, *(id = account->Profile.Id));
@@ -210,7 +212,8 @@ UserInfo PublicInfo(const RequestContext& viewer, const Account& account) {
       const CardInfo* card = profile.Cards.OwnedCards.Find(id);
       const Db::UnitDefinition* unit = viewer.Data.Units.Find(id);
       if (!card || !unit) continue;
-      int level = std::min(card->Level, MaxLevel(viewer.Data, unit->Rarity));  // An update may have taken some away.
+      // An update may have lowered the maximum level.
+      int level = std::min(card->Level, MaxLevel(viewer.Data, unit->Rarity));
       info.Units.push_back({id, level, card->EquippedPerks});
     }
   }
@@ -233,9 +236,9 @@ int BotTrophies(const std::string& key) {
   return parts ? std::get<2>(*parts) : 0;
 }
 
-std::string BotKeyWithTrophies(const std::string& madeUp, int trophies) {
-  auto parts = ParseBotKey(madeUp);
-  if (!parts) return madeUp;
+std::string BotKeyWithTrophies(const std::string& key, int trophies) {
+  auto parts = ParseBotKey(key);
+  if (!parts) return key;
   auto [number, level, before] = *parts;
   return BotKey(number, level + int(UsualCardLevel(trophies)) - int(UsualCardLevel(before)), trophies);
 }
@@ -243,17 +246,17 @@ std::string BotKeyWithTrophies(const std::string& madeUp, int trophies) {
 double UsualCardLevel(int trophies) { return 1.5 + 0.14 * std::sqrt(trophies); }
 
 std::vector<UserInfo> FriendsOf(RequestContext& context) {
-  constexpr size_t most = 50;
+  constexpr size_t maxFriends = 50;
   std::vector<UserInfo> friends;
-  constexpr auto next = R"(SELECT key, text FROM things WHERE kind = 'login' AND key > ? AND key < 'facebook0'
+  constexpr auto nextLogins = R"(SELECT key, text FROM things WHERE kind = 'login' AND key > ? AND key < 'facebook0'
                            ORDER BY key LIMIT 50)";
-  for (auto logins = context.Store.Query(next, {"facebook/"}); !logins.empty();
-       logins = context.Store.Query(next, {logins.back()[0]})) {
+  for (auto logins = context.Store.Query(nextLogins, {"facebook/"}); !logins.empty();
+       logins = context.Store.Query(nextLogins, {logins.back()[0]})) {
     for (const Store::Row& login : logins) {
       if (login[1] == context.Account.Key) continue;
       if (auto player = context.PlayerCache->Find(context, FindVisibleKey(context, login[1])))
         friends.push_back(std::move(*player));
-      if (friends.size() == most) return friends;
+      if (friends.size() == maxFriends) return friends;
     }
   }
   return friends;
@@ -274,25 +277,25 @@ std::optional<UserInfo> FindPlayer(RequestContext& context, const std::string& k
 
 std::optional<UserInfo> PlayerCache::Find(RequestContext& context, const std::string& key) {
   if (key == context.Account.Key) return PublicInfo(context, context.Account);
-  if (context.Now < since || context.Now > since + Minute) {
-    known.clear();
-    since = context.Now;
+  if (context.Now < cachedSince || context.Now > cachedSince + Minute) {
+    players.clear();
+    cachedSince = context.Now;
   }
-  auto face = known.find(key);
-  if (face == known.end()) face = known.emplace(key, FindPlayer(context, key)).first;
-  return face->second;
+  auto entry = players.find(key);
+  if (entry == players.end()) entry = players.emplace(key, FindPlayer(context, key)).first;
+  return entry->second;
 }
 
-void PlayerCache::Invalidate(const Account& account) { known.erase("p/" + account.Profile.Id); }
+void PlayerCache::Invalidate(const Account& account) { players.erase("p/" + account.Profile.Id); }
 
 static std::mt19937 SeededRandom(unsigned number) { return std::mt19937(number * 2654435761u + 1); }
 
-static const People::Name& PickName(std::mt19937& fate) { return People::Names[fate() % std::size(People::Names)]; }
+static const Bots::Name& PickName(std::mt19937& random) { return Bots::Names[random() % std::size(Bots::Names)]; }
 
-unsigned FindUniqueBot(unsigned number, std::set<std::string>& taken) {
-  for (size_t tries = 0; tries < 1000; tries++, number++) {
-    std::mt19937 fate = SeededRandom(number);
-    if (taken.insert(PickName(fate).Text).second) break;
+unsigned FindUniqueBot(unsigned number, std::set<std::string>& usedNames) {
+  for (size_t attempt = 0; attempt < 1000; attempt++, number++) {
+    std::mt19937 random = SeededRandom(number);
+    if (usedNames.insert(PickName(random).Text).second) break;
   }
   return number;
 }
@@ -302,7 +305,7 @@ UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int t
   auto pick = [&](size_t count) { return size_t(random() % count); };
   cardLevel = std::clamp(cardLevel, 1, 100);
   UserInfo info{.Key = BotKey(number, cardLevel, trophies), .Id = "M" + std::to_string(number)};
-  const People::Name& name = PickName(random);
+  const Bots::Name& name = PickName(random);
   info.Name = name.Text;
   info.Customization = GenerateBotAvatar(data, number, name.Look, pick(2) != 0);
   info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pick(3)), 1, MaxLevel(data));
@@ -310,7 +313,7 @@ UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int t
   info.LeagueIndexes.Set(arena, FindLeagueIndex(data, arena, trophies));
 
   std::vector<const Db::UnitDefinition*> cards;
-  size_t rarest = 1 + size_t(cardLevel - 1) / 2;  // Legends come to those who have played for long.
+  size_t rarest = 1 + size_t(cardLevel - 1) / 2;  // Only bots with high cards have legendary ones.
   for (const auto& [id, unit] : data.Units) {
     if (unit.InTheGame && Db::RarityIndex(unit.Rarity) <= rarest) cards.push_back(&unit);
   }

@@ -6,67 +6,75 @@
 
 namespace Server {
 
-inline constexpr auto DefaultPlayerName = "STR_NEWCOMER";  // What others call a player who hasn't said their name.
+// The text key that others see as the name of players who haven't chosen one.
+inline constexpr auto DefaultPlayerName = "STR_NEWCOMER";
 
-std::string NewKey();  // That nobody guesses.
+std::string NewKey();  // Returns a random key that nobody can guess.
 
-// Accounts as they lie in the store, and what players see of each other.
+// Reading and writing accounts.
 Account NewAccount(const Db::Data& data, Store& store, int64_t now);
-// For tests and tools. The player is also as far in the arena as the map wants them to be by then.
+// For tests and tools. Also raises the player's arena league as far as the map requires it for this mission.
 void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_view mission);
 std::optional<Account> ReadAccount(Store& store, const std::string& key);
 void WriteAccount(Store& store, const Account& account);
 
-// Changes the account of somebody else, who learns of it with their next batch.
+// Changes the account of another player, who gets the changes with their next batch.
 void UpdateOtherAccount(Store& store, const std::string& key, const std::function<void(Account&)>& change);
 
-// Puts a message in the player's inbox, maybe with a present that they get when they have read it.
+// Sends a message to the player's inbox. They get `reward` when they have read it.
 void PostToInbox(Account& account, int64_t now, Usr::Data::InboxMessageTypes type, Json payload,
-                 const Db::Reward& present = {});
+                 const Db::Reward& reward = {});
 
-// What there is in the game by now: cards that players can have, and the highest level of players and of cards.
+// What the game database contains at the moment: cards that players can own, and the highest levels of players and
+// cards.
 bool HasCard(const Db::Data& data, std::string_view id);
-bool IsKnown(const Db::Data& data, const Db::Reward& reward);  // All of its cards.
+bool IsKnown(const Db::Data& data, const Db::Reward& reward);  // Returns whether all of its cards exist.
 int MaxLevel(const Db::Data& data);
 int MaxLevel(const Db::Data& data, std::string_view rarity);
 
-// What is left of a reward without cards that have left the game. Those come back to the account together with the
-// game.
+// Returns the reward without cards that don't exist at the moment. Those are stored in the account, and the player gets
+// them as soon as they exist again.
 Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward reward);
 
-// By which the player finds back from a new device.
+// The code with which players get back to their account from a new device.
 std::string RecoveryToken(const Account& account);
 
-// Nobody is told the key of another, since whoever has it is that player. Their own they may recognise.
+// Returns the key under which the viewer sees a player. Account keys are secret, because they give access to the
+// account. So players see only their own one, and the public key of others.
 std::string VisibleKey(const Account& viewer, const Account& account);
 std::string FindVisibleKey(RequestContext& viewer,
-                           const std::string& key);  // The same by somebody's own key. Empty for nobody.
+                           const std::string& key);  // The same for an account key. Empty if there is no such account.
 Usr::Data::UserInfo PublicInfo(const RequestContext& viewer, const Account& account);
-std::optional<Usr::Data::UserInfo> FindPlayer(RequestContext& context,
-                                              const std::string& key);  // Also one of the made-up ones.
+// `key` is the one that other players know. Also finds bots.
+std::optional<Usr::Data::UserInfo> FindPlayer(RequestContext& context, const std::string& key);
 
-// How players look in lists. Finding out takes long, so it holds for a minute, or until they do something.
+// The public information about players. Reading it takes long, so it is kept for a minute, or until the player does
+// something.
 class PlayerCache {
 public:
-  std::optional<Usr::Data::UserInfo> Find(RequestContext& context, const std::string& key);  // As FindPlayer tells it.
+  // Returns the same as FindPlayer.
+  std::optional<Usr::Data::UserInfo> Find(RequestContext& context, const std::string& key);
   void Invalidate(const Account& account);
 
 private:
-  int64_t since = 0;
-  std::map<std::string, std::optional<Usr::Data::UserInfo>> known;
+  int64_t cachedSince = 0;
+  std::map<std::string, std::optional<Usr::Data::UserInfo>> players;
 };
 
-// A player who doesn't exist. The same number, level and trophies make the same one, and their key tells all three.
+// Generates a bot. The same number, level and trophies always create the same one. Its key contains all three.
 Usr::Data::UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int trophies,
                                 std::string_view arena);
-unsigned FindUniqueBot(unsigned number, std::set<std::string>& taken);  // The next one whose name isn't taken yet.
+// Returns the number of the next bot whose name isn't taken.
+unsigned FindUniqueBot(unsigned number, std::set<std::string>& usedNames);
 std::string BotKey(unsigned number, int cardLevel, int trophies);
 using Usr::Data::IsBot;
 int BotTrophies(const std::string& key);
-std::string BotKeyWithTrophies(const std::string& madeUp, int trophies);  // The same one later, with cards to match.
-double UsualCardLevel(int trophies);                                      // Of who has won so many in an arena.
+// Returns the key of the same bot with other trophies, and cards to match.
+std::string BotKeyWithTrophies(const std::string& key, int trophies);
+double UsualCardLevel(int trophies);  // The level of cards that players with so many trophies usually have.
 
-// Those who are signed in with the same social network: on a machine of their own, all of them know each other.
+// Returns the players who have signed in with the same social network as this player. The server can't ask the network
+// who is friends with whom.
 std::vector<Usr::Data::UserInfo> FriendsOf(RequestContext& context);
 
 }  // namespace Server

@@ -15,7 +15,9 @@ namespace {
 std::vector<unsigned char> FromBase64(const std::string& text) {
   std::vector<unsigned char> bytes(text.size());
   int size = EVP_DecodeBlock(bytes.data(), reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
-  auto padding = text.ends_with("==") ? 2 : text.ends_with("=") ? 1 : 0;
+  int padding = 0;
+  if (text.ends_with("==")) padding = 2;
+  else if (text.ends_with("=")) padding = 1;
   bytes.resize(size < padding ? 0 : size_t(size - padding));
   return bytes;
 }
@@ -27,11 +29,11 @@ std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> ReadKey(const std::string& s
 }
 
 bool IsSigned(const std::string& purchase, const std::string& signature, const std::string& storeKey) {
-  std::vector<unsigned char> sign = FromBase64(signature);
-  auto store = ReadKey(storeKey);
-  std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> check(EVP_MD_CTX_new(), EVP_MD_CTX_free);
-  return EVP_DigestVerifyInit(check.get(), nullptr, EVP_sha1(), nullptr, store.get()) == 1 &&
-         EVP_DigestVerify(check.get(), sign.data(), sign.size(),
+  std::vector<unsigned char> signatureBytes = FromBase64(signature);
+  auto publicKey = ReadKey(storeKey);
+  std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> digest(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+  return EVP_DigestVerifyInit(digest.get(), nullptr, EVP_sha1(), nullptr, publicKey.get()) == 1 &&
+         EVP_DigestVerify(digest.get(), signatureBytes.data(), signatureBytes.size(),
                           reinterpret_cast<const unsigned char*>(purchase.data()), purchase.size()) == 1;
 }
 
@@ -42,16 +44,16 @@ bool Receipt::IsStoreKey(const std::string& text) { return ReadKey(text) != null
 bool Receipt::IsTest() const { return OrderId.find("android.test.purchased") != OrderId.npos; }
 
 Receipt Receipt::Read(const std::string& purchaseData, const std::string& signature, const std::string& storeKey) {
-  // Some devices send the store's JSON as it is, others as a JSON text that holds it.
+  // Some devices send the store's JSON as it is, others send it as a text within JSON.
   Json data = Json::Parse(purchaseData, "purchase data");
   std::string purchase = data.IsText() ? data.Text() : purchaseData;
   if (data.IsText()) data = Json::Parse(purchase, "purchase data");
   if (!storeKey.empty() && !IsSigned(purchase, signature, storeKey))
-    throw Error("The store hasn't signed this purchase");
+    throw Error("The signature of the purchase doesn't match --storeKey");
   Receipt receipt = ReadRecord<Receipt>(data);
-  bool isLong = receipt.OrderId.size() > MaxLength::OrderId || receipt.PurchaseToken.size() > MaxLength::StoreToken;
-  if (receipt.ProductId.empty() || receipt.OrderId.empty() || isLong || receipt.PurchaseState != 0)
-    throw Error("This is no paid purchase");
+  bool isTooLong = receipt.OrderId.size() > MaxLength::OrderId || receipt.PurchaseToken.size() > MaxLength::StoreToken;
+  if (receipt.ProductId.empty() || receipt.OrderId.empty() || isTooLong || receipt.PurchaseState != 0)
+    throw Error("The purchase is incomplete or hasn't been paid");
   return receipt;
 }
 

@@ -6,21 +6,21 @@
 
 namespace Server {
 
-// What the store says about one purchase, as the player's device passes it on.
+// The receipt of a purchase, which the store has given to the player's device.
 struct Receipt {
   std::string ProductId;
   std::string OrderId;
   std::string PurchaseToken;
-  int PurchaseState = 0;  // 0 is paid.
+  int PurchaseState = 0;  // 0 if the purchase was paid.
   bool AutoRenewing = false;
   FIELDS(Named("productId", ProductId), Named("orderId", OrderId), Named("purchaseToken", PurchaseToken),
          Named("purchaseState", PurchaseState), Named("autoRenewing", AutoRenewing))
 
-  bool IsTest() const;  // From a store that only pretends: all its purchases have the same order.
+  bool IsTest() const;  // True for a fake store, which gives all purchases the same order number.
 
-  static bool IsStoreKey(const std::string& text);  // A public key, in Base64.
+  static bool IsStoreKey(const std::string& text);  // Returns whether the text is a public key in Base64.
 
-  // With a `storeKey`, a purchase must carry that store's signature. An Error for what isn't a paid purchase.
+  // Throws an Error if this isn't a paid purchase. If there is a `storeKey`, the store must have signed the purchase.
   static Receipt Read(const std::string& purchaseData, const std::string& signature, const std::string& storeKey);
 };
 

@@ -25,9 +25,7 @@ RequestContext::RequestContext(Server::Account& account, const Db::Data& data, S
   Profile.Cards.SetUnitDefinitions(data);
 }
 
-int RequestContext::Roll(int least, int most) {
-  return std::uniform_int_distribution(least, std::max(least, most))(Random);
-}
+int RequestContext::Roll(int min, int max) { return std::uniform_int_distribution(min, std::max(min, max))(Random); }
 
 void RequestContext::Pay(const Db::Cost& cost) {
   if (!User.CanPay(cost)) throw OutdatedRequest("STR_MISSED_PRICE");
@@ -41,11 +39,11 @@ void RequestContext::GiveCard(const std::string& id, int copies) {
   if (auto* card = Profile.Cards.OwnedCards.Find(id)) {
     card->Count += copies;
   } else {
-    Usr::Data::CardInfo fresh;
-    fresh.Id = id;
-    fresh.Count = copies - 1;
-    fresh.SetUnitDefinition(Data);
-    Profile.Cards.OwnedCards.Add(fresh);
+    Usr::Data::CardInfo newCard;
+    newCard.Id = id;
+    newCard.Count = copies - 1;
+    newCard.SetUnitDefinition(Data);
+    Profile.Cards.OwnedCards.Add(newCard);
     FillTeams(id);
   }
   Count(Tasks::gotMinion, copies, {id});
@@ -53,26 +51,26 @@ void RequestContext::GiveCard(const std::string& id, int copies) {
   Count(Tasks::gotMinionType, copies, {unit.UnitType});
 }
 
-// Nobody has to look for cards before they can fight: a new one goes into each team that has room, those that must be
-// whole are, and none is ever empty.
-void RequestContext::FillTeams(const std::string& fresh) {
+// Makes sure that players can always fight without choosing cards first: a new card goes into each team that has a free
+// slot, teams that must be complete are filled, and no team stays empty.
+void RequestContext::FillTeams(const std::string& newCard) {
   using Usr::Data::CardInfo, Usr::Data::CardTeams;
   std::vector<const CardInfo*> cards;
   for (const auto& [id, card] : Profile.Cards.OwnedCards) cards.push_back(&card);
   std::ranges::stable_sort(cards, std::greater(), &CardInfo::Level);
-  bool mustBeWhole = Data.RandomDecks.Enabled && cards.size() >= CardTeams::MaxInTeam;
+  bool mustBeComplete = Data.RandomDecks.Enabled && cards.size() >= CardTeams::MaxInTeam;
   auto& teams = Profile.Cards.Teams;
   teams.resize(std::max<size_t>(teams.size(), CardTeams::MaxTeams));
   for (Usr::Data::Team& team : teams) {
     auto add = [&](const std::string& card) {
       int slot = 0;
       while (team.contains(slot)) slot++;
-      bool isThere = std::ranges::any_of(team, [&](const auto& other) { return other.second == card; });
-      if (slot < CardTeams::MaxInTeam && !isThere) team[slot] = card;
+      bool isInTeam = std::ranges::any_of(team, [&](const auto& other) { return other.second == card; });
+      if (slot < CardTeams::MaxInTeam && !isInTeam) team[slot] = card;
     };
-    bool isFilledUp = team.empty() || mustBeWhole;
-    if (!fresh.empty()) add(fresh);
-    if (!isFilledUp) continue;
+    bool shouldFill = team.empty() || mustBeComplete;
+    if (!newCard.empty()) add(newCard);
+    if (!shouldFill) continue;
     for (const CardInfo* card : cards) add(card->Id);
   }
 }
@@ -88,16 +86,16 @@ std::vector<const Db::UnitDefinition*> RequestContext::AvailableCards(const Usr:
 }
 
 void RequestContext::GiveReward(const Db::Reward& reward) {
-  auto raise = [](int& purse, int more) {
-    purse = int(std::min<int64_t>(int64_t(purse) + more, std::numeric_limits<int>::max()));
+  auto add = [](int& amount, int increase) {
+    amount = int(std::min<int64_t>(int64_t(amount) + increase, std::numeric_limits<int>::max()));
   };
-  raise(Profile.SoftCurrency, reward.Soft);
-  raise(Profile.HardCurrency, reward.Hard);
+  add(Profile.SoftCurrency, reward.Soft);
+  add(Profile.HardCurrency, reward.Hard);
   if (reward.Soft > 0) Count(Tasks::gotSoft, reward.Soft);
   if (reward.Hard > 0) Count(Tasks::gotHard, reward.Hard);
-  Db::Reward known = StashUnknownCards(Data, Account, reward);
-  for (const auto& [id, copies] : known.Units) GiveCard(id, copies);
-  for (const Db::Reward::Card& card : known.LeveledCards) {
+  Db::Reward available = StashUnknownCards(Data, Account, reward);
+  for (const auto& [id, copies] : available.Units) GiveCard(id, copies);
+  for (const Db::Reward::Card& card : available.LeveledCards) {
     GiveCard(card.Id, card.Count);
     auto& owned = *Profile.Cards.OwnedCards.Find(card.Id);
     owned.Level = std::max(owned.Level, card.Level);
@@ -111,16 +109,16 @@ void RequestContext::GiveReward(const Db::Reward& reward) {
   User.AddXp(reward.Experience);
   for (; level < Profile.Level; level++) {
     const Db::UserLevelDefinition& reached = Data.UserLevels[size_t(level)];
-    raise(Profile.SoftCurrency, reached.SC);
-    raise(Profile.HardCurrency, reached.HC);
+    add(Profile.SoftCurrency, reached.SC);
+    add(Profile.HardCurrency, reached.HC);
     Count(Tasks::leveledUp);
   }
 }
 
-void RequestContext::GiveDoublable(const Db::Reward& reward, const char* place) {
+void RequestContext::GiveDoublable(const Db::Reward& reward, const char* source) {
   GiveReward(reward);
   Profile.DoublableReward = reward;
-  Account.DoublableFrom = place;
+  Account.DoublableFrom = source;
 }
 
 Db::Reward RequestContext::UnpackFor(Server::Account& owner, std::string_view chestId) {
@@ -136,14 +134,15 @@ Db::Reward RequestContext::UnpackFor(Server::Account& owner, std::string_view ch
   const auto* lines = Data.ChestContent.Find(chestId);
   if (!lines) return reward;
   for (const Db::ChestItemList& line : *lines) {
-    if (line.IncludeChance < 0.999f && std::uniform_real_distribution<float>()(Random) >= line.IncludeChance) continue;
+    if (!line.IsGuaranteed() && std::uniform_real_distribution<float>()(Random) >= line.IncludeChance) continue;
     const Db::ItemListInfo* list = Data.ItemListDefs.Find(line.ItemList);
-    std::vector<const Db::UnitDefinition*> choice;
+    std::vector<const Db::UnitDefinition*> candidates;
     for (const Db::UnitDefinition* card : cards) {
-      if (list ? card->Rarity == list->RarityHint : card->Id == line.ItemList) choice.push_back(card);
+      if (list ? card->Rarity == list->RarityHint : card->Id == line.ItemList) candidates.push_back(card);
     }
-    if (choice.empty()) continue;
-    reward.Units.GetOrAdd(choice[size_t(Roll(0, int(choice.size()) - 1))]->Id) += Roll(line.MinAmount, line.MaxAmount);
+    if (candidates.empty()) continue;
+    reward.Units.GetOrAdd(candidates[size_t(Roll(0, int(candidates.size()) - 1))]->Id) +=
+        Roll(line.MinAmount, line.MaxAmount);
   }
   return reward;
 }
@@ -172,59 +171,64 @@ double RequestContext::CardLevel() const {
   return levels / double(std::max(cards, 1));
 }
 
-void RequestContext::BeginBattle(const std::string& what, const std::string& place) {
-  Account.Battle = what;
+void RequestContext::BeginBattle(const std::string& battle, const std::string& venue) {
+  Account.Battle = battle;
   Account.BattleBegan = Now;
-  if (place.empty()) return;
-  Account.Candidates.Remove(place);  // However it ends, or if it's left: the next one is somebody else.
-  // By this they are known when they look for an opponent with low cards to fight with high ones. It sinks by one level at
-  // most, or a fight given up with the low ones would do. Who means it with others soon meets their like.
-  double& level = Account.LastTeamLevels.GetOrAdd(place);
+  if (venue.empty()) return;
+  Account.Candidates.Remove(venue);  // The next opponent is another one, no matter how the battle ends.
+  // Opponents are chosen by this level, so that players can't look for an opponent with low cards and then fight with
+  // high ones. It falls by one level at most. Otherwise, giving up a single battle with low cards would be enough to
+  // lower it. Players who really play with other cards soon get opponents to match.
+  double& level = Account.LastTeamLevels.GetOrAdd(venue);
   level = std::max(CardLevel(), level - 1);
 }
 
-bool RequestContext::EndBattle(const std::string& what) {
-  std::string begun = std::exchange(Account.Battle, "");
-  if (begun != what && begun != "any") throw InvalidRequest("Invalid/The battle \"" + what + "\" wasn't begun");
-  int64_t lasted = Now - Account.BattleBegan;
-  return HasTools || lasted < 0 || lasted >= MinVictoryTime;  // What ends before it began: a clock was put right.
+bool RequestContext::EndBattle(const std::string& battle) {
+  std::string started = std::exchange(Account.Battle, "");
+  if (started != battle && started != "any")
+    throw InvalidRequest("Invalid/The battle \"" + battle + "\" hasn't started");
+  int64_t duration = Now - Account.BattleBegan;
+  return HasTools || duration < 0 ||
+         duration >= MinVictoryTime;  // Negative if a clock was corrected during the battle.
 }
 
 // Quests.
 
-void RequestContext::Count(Tasks what, int times, std::initializer_list<std::string_view> about) {
-  Count(what, times,
-        [&](const std::string& param) { return param.empty() || std::ranges::find(about, param) != about.end(); });
+void RequestContext::Count(Tasks type, int times, std::initializer_list<std::string_view> values) {
+  Count(type, times,
+        [&](const std::string& param) { return param.empty() || std::ranges::find(values, param) != values.end(); });
 }
 
-// Wick shows it to new players after some missions. Who has taken something there has found it alone.
+// The narrator shows the quest board to new players after some missions. Players who have claimed a reward have found
+// it by themselves.
 static bool KnowsQuestBoard(const RequestContext& context) {
   if (!context.Profile.QuestProgress.Claimed.empty()) return true;
   auto lesson = std::ranges::find(context.Data.TutorialFlow, "NewQuests", &Db::TutorialStep::Id);
   return lesson == context.Data.TutorialFlow.end() || context.User.IsMissionFinished(lesson->Condition1);
 }
 
-void RequestContext::Count(Tasks what, int times, const std::function<bool(const std::string& param)>& isMeant) {
-  bool countsDaily = KnowsQuestBoard(*this);  // Nobody is surprised by what they have done without having read it.
+void RequestContext::Count(Tasks type, int times, const std::function<bool(const std::string& param)>& matches) {
+  // Otherwise, players would find daily quests completed that they have never read.
+  bool countsDaily = KnowsQuestBoard(*this);
   for (auto& progress : Profile.QuestProgress.Progress) {
     const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
     if (!quest || (quest->QuestType == "Daily" && !countsDaily)) continue;
     progress.TaskProgress.resize(quest->Tasks.size());
     for (size_t i = 0; i < quest->Tasks.size(); i++) {
       const auto& task = quest->Tasks[i];
-      if (task.Type != NameOf(what) || !isMeant(task.Param)) continue;
+      if (task.Type != NameOf(type) || !matches(task.Param)) continue;
       int64_t counted = int64_t(progress.TaskProgress[i]) + times;
       progress.TaskProgress[i] = int(std::min<int64_t>(counted, std::max(task.Count, 1)));
     }
   }
 }
 
-void RequestContext::ResetTaskProgress(Tasks what) {
+void RequestContext::ResetTaskProgress(Tasks type) {
   for (auto& progress : Profile.QuestProgress.Progress) {
     const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
     for (size_t i = 0; quest && i < std::min(quest->Tasks.size(), progress.TaskProgress.size()); i++) {
       bool isDone = progress.TaskProgress[i] >= quest->Tasks[i].Count;
-      if (quest->Tasks[i].Type == NameOf(what) && !isDone) progress.TaskProgress[i] = 0;
+      if (quest->Tasks[i].Type == NameOf(type) && !isDone) progress.TaskProgress[i] = 0;
     }
   }
 }
@@ -237,25 +241,26 @@ bool RequestContext::IsDone(const Usr::Data::QuestProgress::ProgressData& progre
   return true;
 }
 
-// How much of a task is done by what the player has reached, whenever that was.
+// Returns how much of a task is already done because of what the player has achieved earlier.
 int RequestContext::ReachedProgress(const Db::QuestDefinition::TaskDefinition& task) const {
   using enum Tasks;
-  int wanted = std::atoi(task.Param.c_str());
+  int required = std::atoi(task.Param.c_str());
   auto inArena = [&](const auto& table) { return table.Contains(User.MainArena()) ? table[User.MainArena()] : 0; };
   switch (ParseEnum(task.Type, none)) {
     case finishMission: return User.IsMissionFinished(task.Param);
     case finishSnakeChapters: {
       int finished = Profile.Progress.LeaguesFinished;
-      return task.Param.empty() ? finished : finished >= wanted;
+      return task.Param.empty() ? finished : finished >= required;
     }
-    case leveledUp: return !task.Param.empty() && Profile.Level >= wanted;
+    case leveledUp: return !task.Param.empty() && Profile.Level >= required;
     case minionLeveledUp:
-      return !task.Param.empty() && std::ranges::any_of(Profile.Cards.OwnedCards,
-                                                        [&](const auto& card) { return card.second.Level >= wanted; });
+      return !task.Param.empty() && std::ranges::any_of(Profile.Cards.OwnedCards, [&](const auto& card) {
+        return card.second.Level >= required;
+      });
     case changedPartySize:
       return std::ranges::any_of(Profile.Cards.Teams,
-                                 [&](const auto& team) { return int(team.size()) >= std::max(wanted, 1); });
-    case reachArenaLeagueX: return inArena(Profile.HighestLeagueIndexes) + 1 >= wanted;
+                                 [&](const auto& team) { return int(team.size()) >= std::max(required, 1); });
+    case reachArenaLeagueX: return inArena(Profile.HighestLeagueIndexes) + 1 >= required;
     case reachedTrophiesArena: return inArena(Profile.Trophies);
     case joinClan: return !Profile.ClanKey.empty();
     case setNick: return !Profile.Name.empty();
@@ -264,53 +269,64 @@ int RequestContext::ReachedProgress(const Db::QuestDefinition::TaskDefinition& t
   }
 }
 
-void RequestContext::RefreshQuests() {
+void RequestContext::StartQuest(const Db::QuestDefinition& quest) {
   auto& quests = Profile.QuestProgress;
-  auto start = [&](const Db::QuestDefinition& quest) {
-    if (std::ranges::find(quests.Claimed, quest.Id) != quests.Claimed.end() || User.GetQuestProgress(quest.Id)) return;
-    quests.Progress.push_back({quest.Id, std::vector<int>(quest.Tasks.size())});
-  };
-  auto holds = [&](const Db::QuestDefinition::ConditionDefinition& condition) {
+  if (std::ranges::find(quests.Claimed, quest.Id) != quests.Claimed.end() || User.GetQuestProgress(quest.Id)) return;
+  quests.Progress.push_back({quest.Id, std::vector<int>(quest.Tasks.size())});
+}
+
+bool RequestContext::IsQuestOpen(const Db::QuestDefinition& quest) const {
+  const std::vector<std::string>& claimed = Profile.QuestProgress.Claimed;
+  auto isMet = [&](const Db::QuestDefinition::ConditionDefinition& condition) {
     if (condition.Type == "level") return Profile.Level >= std::atoi(condition.Value.c_str());
     if (condition.Type == "mission") return User.IsMissionFinished(condition.Value);
-    if (condition.Type == "quest") return std::ranges::find(quests.Claimed, condition.Value) != quests.Claimed.end();
+    if (condition.Type == "quest") return std::ranges::find(claimed, condition.Value) != claimed.end();
     return true;
   };
-  auto isOpen = [&](const Db::QuestDefinition& quest) {
-    return std::ranges::all_of(quest.Unlock, holds) && (quest.Lock.empty() || !std::ranges::all_of(quest.Lock, holds));
-  };
+  bool isLocked = !quest.Lock.empty() && std::ranges::all_of(quest.Lock, isMet);
+  return !isLocked && std::ranges::all_of(quest.Unlock, isMet);
+}
 
+void RequestContext::ReplaceDailyQuests() {
+  auto& quests = Profile.QuestProgress;
+  auto isDaily = [&](const std::string& id) {
+    const Db::QuestDefinition* quest = Data.Quests.Find(id);
+    return quest && quest->QuestType == "Daily";
+  };
+  // Sends the rewards for yesterday's quests that were completed but not claimed.
+  for (const auto& progress : quests.Progress) {
+    if (!isDaily(progress.Id) || !IsDone(progress)) continue;
+    PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_QUEST"}}),
+                Unpack(Data.Quests[progress.Id]));
+  }
+  auto isYesterdays = [last = quests](const std::string& id) {
+    return std::ranges::count(last.Claimed, id) > 0 ||
+           std::ranges::count(last.Progress, id, &Usr::Data::QuestProgress::ProgressData::Id) > 0;
+  };
+  std::erase_if(quests.Progress, [&](const auto& progress) { return isDaily(progress.Id); });
+  std::erase_if(quests.Claimed, isDaily);
+
+  for (const char* category : {"Easy", "Normal", "Hard"}) {
+    std::vector<const Db::QuestDefinition*> candidates, repeated;
+    for (const auto& [id, quest] : Data.Quests) {
+      if (quest.QuestType != "Daily" || quest.Category != category || !IsQuestOpen(quest)) continue;
+      (isYesterdays(id) ? repeated : candidates).push_back(&quest);
+    }
+    if (candidates.empty()) candidates = repeated;
+    if (!candidates.empty()) StartQuest(*candidates[size_t(Roll(0, int(candidates.size()) - 1))]);
+  }
+}
+
+void RequestContext::RefreshQuests() {
+  auto& quests = Profile.QuestProgress;
   if (int today = int(Now / Day); today != Account.QuestDay) {
-    auto isDaily = [&](const std::string& id) {
-      const Db::QuestDefinition* quest = Data.Quests.Find(id);
-      return quest && quest->QuestType == "Daily";
-    };
-    for (const auto& progress : quests.Progress) {  // What was done yesterday comes by mail.
-      if (!isDaily(progress.Id) || !IsDone(progress)) continue;
-      PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::PlainText, Json::Object({{"text", "STR_INBOX_QUEST"}}),
-                  Unpack(Data.Quests[progress.Id]));
-    }
-    auto isYesterdays = [last = quests](const std::string& id) {
-      return std::ranges::count(last.Claimed, id) > 0 ||
-             std::ranges::count(last.Progress, id, &Usr::Data::QuestProgress::ProgressData::Id) > 0;
-    };
-    std::erase_if(quests.Progress, [&](const auto& progress) { return isDaily(progress.Id); });
-    std::erase_if(quests.Claimed, isDaily);
-    for (const char* category : {"Easy", "Normal", "Hard"}) {
-      std::vector<const Db::QuestDefinition*> choice, again;
-      for (const auto& [id, quest] : Data.Quests) {
-        if (quest.QuestType != "Daily" || quest.Category != category || !isOpen(quest)) continue;
-        (isYesterdays(id) ? again : choice).push_back(&quest);
-      }
-      if (choice.empty()) choice = again;
-      if (!choice.empty()) start(*choice[size_t(Roll(0, int(choice.size()) - 1))]);
-    }
+    ReplaceDailyQuests();
     Account.QuestDay = today;
     quests.DailyRegenerationTimestamp = today * Day;
     quests.WeeklyRegenerationTimestamp = today / 7 * 7 * Day;
   }
   for (const auto& [id, quest] : Data.Quests) {
-    if (quest.QuestType == "Static" && isOpen(quest)) start(quest);
+    if (quest.QuestType == "Static" && IsQuestOpen(quest)) StartQuest(quest);
   }
   for (auto& progress : quests.Progress) {
     const Db::QuestDefinition* quest = Data.Quests.Find(progress.Id);
@@ -323,9 +339,9 @@ void RequestContext::RefreshQuests() {
   }
 }
 
-// What time brings.
+// Updates that depend on the time.
 
-// Screens count whole seconds, and ask as soon as theirs have run out.
+// The screens count in whole seconds, and send their request as soon as they reach 0.
 bool RequestContext::IsExpired(const Usr::Data::TimedUserEffect& effect) const {
   return effect.LastsUntil < Now + 1000;
 }
@@ -361,17 +377,18 @@ void RequestContext::RefreshMap() {
 void RequestContext::RefreshOffers() {
   auto& offers = Profile.Offers;
   if (offers.NextCardOfferRefreshTimestamp > Now) return;
-  if (Now / Day - Account.CreatedAt / Day > 1) PostPack();  // The second day has enough that is new.
-  auto last = std::exchange(offers, {}).CardOffers;
+  // On the first two days, players have enough new things to discover.
+  if (Now / Day - Account.CreatedAt / Day > 1) PostPack();
+  auto previous = std::exchange(offers, {}).CardOffers;
   std::erase_if(Profile.TimedLocks, [](const auto& lock) { return lock.EffectType == "FreeCardOffer"; });
   offers.RegenerationTimestamp = Now / Day * Day;
   offers.NextCardOfferRefreshTimestamp = offers.RegenerationTimestamp + Day;
   auto cards = AvailableCards();
   std::ranges::shuffle(cards, Random);
   auto isNew = [&](const Db::UnitDefinition* card) {
-    return std::ranges::count(last, card->Id, &Usr::Data::Offers::CardOfferData::PrototypeId) == 0;
+    return std::ranges::count(previous, card->Id, &Usr::Data::Offers::CardOfferData::PrototypeId) == 0;
   };
-  std::ranges::stable_partition(cards, isNew);  // Yesterday's come again only where there are no others.
+  std::ranges::stable_partition(cards, isNew);  // Yesterday's cards are offered again only if there are no others.
   auto offer = [&](std::string_view rarity, Usr::Data::Offers::CardOfferData terms) {
     auto card = std::ranges::find(cards, rarity, &Db::UnitDefinition::Rarity);
     if (card == cards.end()) return;
@@ -379,7 +396,7 @@ void RequestContext::RefreshOffers() {
     offers.CardOffers.push_back(terms);
     cards.erase(card);
   };
-  offer("Common", {.Amount = 1});  // A present every day.
+  offer("Common", {.Amount = 1});  // One card is free every day.
   const auto* items = Data.StoreItems.Find("CardOffer");
   for (const Db::StoreItem& item : items ? *items : std::vector<Db::StoreItem>()) {
     offer(item.Type, {.BaseSCCost = item.SC,
@@ -391,16 +408,16 @@ void RequestContext::RefreshOffers() {
   offers.CardOfferPurchases.resize(offers.CardOffers.size());
 }
 
-// One at a time, for two days. Those that are over go.
+// Sends a special offer for two days if the player has none. Removes offers that have ended.
 void RequestContext::PostPack() {
   auto& messages = Profile.Inbox.Messages;
   std::erase_if(messages, [&](const auto& entry) {
     const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get());
     return offer && offer->LastsUntil >= 0 && offer->LastsUntil < Now;
   });
-  bool hasOne = std::ranges::any_of(
+  bool hasOffer = std::ranges::any_of(
       messages, [](const auto& entry) { return dynamic_cast<const Usr::Data::ShopOfferMessage*>(entry.second.get()); });
-  if (hasOne || Packs.Size() == 0) return;
+  if (hasOffer || Packs.Size() == 0) return;
   Json pack(Packs[size_t(Roll(0, int(Packs.Size()) - 1))]);
   if (!IsKnown(Data, ReadRecord<Db::Reward>(pack["reward"]))) return;
   pack.Set("expiration", (Now + 2 * Day) / 1000);
@@ -416,14 +433,15 @@ void RequestContext::Lock(const std::string& type, int64_t milliseconds) {
   Profile.TimedLocks.push_back({.EffectType = type, .LastsUntil = Now + milliseconds, .StartedAt = Now});
 }
 
-void RequestContext::LockFreeItem(const std::string& type, int64_t milliseconds, int64_t latest) {
+void RequestContext::LockFreeItem(const std::string& type, int64_t milliseconds, int64_t maxEnd) {
   auto wait = int64_t(double(milliseconds) / Boost(Boosters::SHOP_COOLDOWN));
-  Lock(type, std::min(wait, latest - Now));
+  Lock(type, std::min(wait, maxEnd - Now));
 }
 
 float RequestContext::Boost(Boosters type) const { return User.Boost(type, Now); }
 
-// While coins count twice, each chest that waits says so, and keeps its word whenever it is opened.
+// While a booster for coins is active, each chest in the slots shows the higher number. The player gets these coins
+// whenever they open it.
 float RequestContext::CoinBoost(const Usr::Data::ChestSlot& chest) const {
   const auto* booster = User.GetLiveOpsBooster(Boosters::ARENA_GOLD);
   bool isPromised = booster && std::min<int64_t>(chest.ReceivedAt, Now) < booster->EndTime;
@@ -448,7 +466,7 @@ void RequestContext::PayCumulativeCost(const std::string& type) {
   FindEffect(type)->Counter++;
 }
 
-// A store that renews subscriptions by itself has been paid again when one ends.
+// If the store renews a subscription automatically, the player has already paid again when it ends.
 void RequestContext::RenewSubscription() {
   auto vip = std::ranges::find(Profile.TimedEffects, "vip", &Usr::Data::TimedUserEffect::EffectType);
   if (Profile.Vip && Profile.VipAutoRenew && vip != Profile.TimedEffects.end() && IsExpired(*vip)) {
@@ -462,9 +480,9 @@ void RequestContext::RenewSubscription() {
   }
 }
 
-// Reactions.
+// Handling actions.
 
-// What is refused comes back in the answer, and lies in the store with it.
+// Long texts are refused, because the error message would repeat them, and it is stored with the reply.
 static bool HasOversizedText(JsonView value) {
   if (value.IsText()) return value.RawText().size() > MaxLength::Other;
   for (auto [name, member] : value) {
@@ -476,7 +494,7 @@ static bool HasOversizedText(JsonView value) {
 static std::string TruncateText(std::string text) {
   if (text.size() <= MaxLength::Repeated) return text;
   size_t end = MaxLength::Repeated;
-  while (end > 0 && (uint8_t(text[end]) & 0xC0) == 0x80) end--;  // Within a letter.
+  while (end > 0 && (uint8_t(text[end]) & 0xC0) == 0x80) end--;  // Don't cut a character in two.
   return text.substr(0, end) + "...";
 }
 
@@ -492,22 +510,24 @@ ActionHandlers::ActionHandlers() {
 Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) const {
   Json detail = Json::Object({{"status", "OK"}});
   const Net::ActionType* type = action["type"].IsText() ? Net::ActionType::Find(action["type"].RawText()) : nullptr;
-  // The clans' leaderboard goes by the name of the players' one and has another answer.
+  // The request for the clans' leaderboard has the same name as that for players, but another response.
   constexpr int clans = int(Net::Api::LeaderboardTypes::Clans);
   if (type == &Net::ActionTypeOf<Net::Api::GetLeaderboardRequest>() && action["leaderboard"] == Json(clans)) {
     type = &Net::ActionTypeOf<Net::Api::GetClansLeaderboardRequest>();
   }
   Server::Account before = context.Account;
   try {
-    Store::Change change(context.Store);  // A refused action leaves nothing behind with others either.
-    bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The store's receipts may be long.
-    if (!isPurchase && HasOversizedText(action)) throw InvalidRequest("JSON/Nobody writes so much");
+    Store::Change change(context.Store);  // If the action is refused, its changes of other accounts are undone, too.
+    bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // The receipts of a store can be long.
+    if (!isPurchase && HasOversizedText(action))
+      throw InvalidRequest("JSON/The action contains a text that is too long");
     if (!type) throw InvalidRequest("JSON/There is no action " + action["type"].Write());
-    std::shared_ptr<void> ask = type->MakeRequest();
-    type->Request.Read(ask.get(), action);
-    std::shared_ptr<Net::ActionResponse> answer = type->MakeResponse(ask.get());
-    if (auto rule = handlers.find(type); rule != handlers.end()) rule->second(context, ask.get(), *answer);
-    for (auto [name, value] : type->Response.Write(answer.get())) {
+    std::shared_ptr<void> request = type->MakeRequest();
+    type->Request.Read(request.get(), action);
+    std::shared_ptr<Net::ActionResponse> response = type->MakeResponse(request.get());
+    if (auto handler = handlers.find(type); handler != handlers.end())
+      handler->second(context, request.get(), *response);
+    for (auto [name, value] : type->Response.Write(response.get())) {
       if (!value.IsNull()) detail.Set(name, Json(value));
     }
     change.Keep();
@@ -516,15 +536,18 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     context.ShouldSendAll = true;
     detail = Json::Object({{"status", "OK"}, {"missed", why.what()}});
   } catch (const Store::Failure&) {
-    throw;  // Nobody's fault: the whole batch comes again.
+    throw;  // The action isn't to blame: the game sends the whole batch again.
   } catch (const Error& error) {
     context.Account = std::move(before);
-    bool isMeant = dynamic_cast<const InvalidRequest*>(&error);  // Else the action named what isn't there.
-    std::string message = TruncateText((isMeant ? "" : "Invalid/") + std::string(error.what()));
+    // Other errors mean that the action contains an id that doesn't exist.
+    bool isInvalidRequest = dynamic_cast<const InvalidRequest*>(&error);
+    std::string message = TruncateText((isInvalidRequest ? "" : "Invalid/") + std::string(error.what()));
     Dbg::Logging::Get("default").Info(context.Profile.Id + ", " + TruncateText(action["type"].Write()) + ": " +
                                       message);
     detail = Json::Object({{"status", "ERROR"}, {"message", std::move(message)}});
-    if (!context.OldWorldVersion.empty())  // What they asked for has changed, not who they are.
+    // The player still uses an older game database, so the action is outdated. An "Invalid/" message would be wrong:
+    // the game would report that the player has changed on another device.
+    if (!context.OldWorldVersion.empty())
       detail = Json::Object({{"status", "OK"}, {"missed", "STR_WARNING_VERSION_CHANGED"}});
   }
   return Json::Object({{"id", action["id"].Int()}, {"detail", std::move(detail)}});

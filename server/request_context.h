@@ -21,15 +21,15 @@ using namespace App;
 using Tasks = Db::TaskType;
 using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 
-// Nobody who plays by the game's own screens asks for this. "Invalid/" tells the device that its player has changed
-// elsewhere, and that it has to start anew.
+// Thrown for requests that the game's own screens never send. If the message starts with "Invalid/", the game assumes
+// that the player has changed on another device, and restarts.
 class InvalidRequest : public Error {
 public:
   using Error::Error;
 };
 
-// The player was too late, or somebody else was faster. Nothing is done; the answer brings how things stand now, and
-// this text (its key) says why.
+// Thrown if the player was too late, or somebody else was faster. The action has no effect. The reply contains the
+// current profile and this text key, which explains the reason to the player.
 class OutdatedRequest : public Error {
 public:
   using Error::Error;
@@ -37,15 +37,16 @@ public:
 
 class PlayerCache;
 
-// What stands on posters and in the news, and whoever types it in gets a present, once.
+// A promo code, for example on a poster or in the news. Each player can enter it once and gets a reward.
 struct PromoCode {
-  std::string Code;  // Any letter case will do.
+  std::string Code;  // Upper and lower case don't matter.
   Db::Reward Reward;
   bool IsExpired = false;
   FIELDS(Required("code", Code), Named("reward", Reward), Named("isOver", IsExpired))
 };
 
-// One batch of one player, and what its actions do with them. The game's own formulas decide about prices and levels.
+// Everything that is needed to handle a batch of a player. Prices and levels are computed with the same formulas as in
+// the game.
 class RequestContext {
 public:
   RequestContext(Server::Account& account, const Db::Data& data, Server::Store& store, int64_t now);
@@ -55,72 +56,84 @@ public:
   Usr::User User;
   const Db::Data& Data;
   Server::Store& Store;
-  int64_t Now;                  // Unix milliseconds.
-  std::string StoreKey;         // See Receipt.
-  std::string_view Features;    // Those that only some servers have, with commas between them.
-  JsonView Packs;               // Offers for those who come back another day.
-  std::string OldWorldVersion;  // By which the device still plays; it will start anew. Usually none.
-  bool ShouldSendAll = false;   // The device needs the whole profile, not only what this batch has changed.
-  JsonView News;                // What is told about each live event, by its key, and the booster that it brings.
+  int64_t Now;                // In Unix milliseconds.
+  std::string StoreKey;       // See Receipt.
+  std::string_view Features;  // See Settings::Features.
+  JsonView Packs;             // Special offers for players who come back on another day.
+  // The version that the device still uses, if it isn't the current one. It will restart soon.
+  std::string OldWorldVersion;
+  bool ShouldSendAll = false;  // True if the reply must contain the whole profile, not only what the batch has changed.
+  JsonView News;               // The messages that announce live events, and the boosters that come with them.
   std::span<const PromoCode> Codes;
   std::shared_ptr<Server::PlayerCache> PlayerCache;
   std::mt19937 Random{std::random_device()()};
 
-  // Real-time matches: the address at which one waits for the player. Without an arena it's one among friends.
+  // Real-time matches: returns the address where the player waits for an opponent. If `arena` is empty, the opponent is
+  // a friend.
   std::function<std::string(const std::string& arena)> FindMatch;
   std::function<void()> CancelMatch;
 
-  // A battle begins, and its end is told. Only what was begun a while ago can have been won.
+  // The start and the end of a battle. EndBattle returns false if the battle was too short for a real victory.
   static constexpr int64_t MinVictoryTime = 5000;
-  bool HasTools = false;  // Whoever builds and tests the game fights faster than that, and anywhere.
-  void BeginBattle(const std::string& what, const std::string& place = "");  // Where FindOpponent has found somebody.
-  bool EndBattle(const std::string& what);
+  bool HasTools = false;  // See Settings::Tools. Allows short battles, and missions that aren't unlocked.
+  // `venue` is the place for which FindOpponent has chosen the opponent.
+  void BeginBattle(const std::string& battle, const std::string& venue = "");
+  bool EndBattle(const std::string& battle);
 
-  double CardLevel() const;        // Of the chosen team, on average.
-  int Roll(int least, int most);   // Both included.
-  void Pay(const Db::Cost& cost);  // Missed when the player can't.
+  double CardLevel() const;        // The average card level of the current team.
+  int Roll(int min, int max);      // Returns a random number from `min` to `max`.
+  void Pay(const Db::Cost& cost);  // Throws an OutdatedRequest if the player can't pay.
   void GiveReward(const Db::Reward& reward);
-  // They may have some of it again for watching an advertisement. Where they have got it decides how much.
-  void GiveDoublable(const Db::Reward& reward, const char* place);
+  // Gives a reward that the player can get again by watching an ad. `source` determines how much of it.
+  void GiveDoublable(const Db::Reward& reward, const char* source);
   void GiveCard(const std::string& id, int copies);
-  void CapLevel(Usr::Data::CardInfo& card);  // A level above the last one that there is waits aside.
-  void FillTeams(const std::string& fresh = "");
-  // That chests and offers may hold by now.
+  // Sets a level above the maximum aside until the game database contains it.
+  void CapLevel(Usr::Data::CardInfo& card);
+  void FillTeams(const std::string& newCard = "");
+  // The cards that chests and offers can contain at the moment.
   std::vector<const Db::UnitDefinition*> AvailableCards() const { return AvailableCards(User); }
-  Db::Reward Unpack(std::string_view chestId) { return UnpackFor(Account, chestId); }  // Rolls what lies in a chest.
-  Db::Reward UnpackFor(Server::Account& owner, std::string_view chestId);  // By the lands that they have reached.
+  // Draws the random content of a chest.
+  Db::Reward Unpack(std::string_view chestId) { return UnpackFor(Account, chestId); }
+  // The content depends on how far the owner has got on the map.
+  Db::Reward UnpackFor(Server::Account& owner, std::string_view chestId);
   Db::Reward Unpack(const Db::QuestDefinition& quest);
   Db::Reward UnpackAndGive(std::string_view chestId);
 
   const PromoCode* FindCode(std::string_view text) const;
   bool HasUsed(const PromoCode& code) const;
 
-  static constexpr size_t ChestSlots = 4;  // For what was won in the arena.
-  int FreeSlot(int wish = 0) const;
+  static constexpr size_t ChestSlots = 4;  // For chests from the arena.
+  int FreeSlot(int preferred = 0) const;
 
-  // Something that quests ask for has happened. `about` are the words that a task may be choosy about.
-  void Count(Tasks what, int times = 1, std::initializer_list<std::string_view> about = {});
-  void Count(Tasks what, int times, const std::function<bool(const std::string& param)>& isMeant);
-  void ResetTaskProgress(Tasks what);
+  // Call this when something has happened that quests can count. `values` contains all values for which a task's Param
+  // can ask.
+  void Count(Tasks type, int times = 1, std::initializer_list<std::string_view> values = {});
+  void Count(Tasks type, int times, const std::function<bool(const std::string& param)>& matches);
+  void ResetTaskProgress(Tasks type);
   bool IsDone(const Usr::Data::QuestProgress::ProgressData& progress) const;
-  void Refresh();  // What time brings: quests, offers, open regions of the map, chests that are ready.
+  // Updates everything that depends on the time, such as quests, offers, regions of the map and chests.
+  void Refresh();
 
-  // Things of the player that last until a time.
-  void Lock(const std::string& type, int64_t milliseconds);  // Missed while the last one holds.
+  // Locks and effects that end at a certain time. Lock throws an OutdatedRequest if the last lock of this type hasn't
+  // ended yet.
+  void Lock(const std::string& type, int64_t milliseconds);
   void LockFreeItem(const std::string& type, int64_t milliseconds,
-                    int64_t latest = std::numeric_limits<int64_t>::max());
-  float Boost(Boosters type) const;                                 // How many times as good it is now: usually 1.
-  float CoinBoost(const Usr::Data::ChestSlot& chest) const;         // The same for its coins.
-  void PayCumulativeCost(const std::string& type);                  // Each time today it costs more.
-  void StartEffect(const std::string& type, int64_t milliseconds);  // Or makes it last longer.
-  Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // None when it is over.
-  void OpenAllEvents();                                             // For tests: as if all live events began now.
+                    int64_t maxEnd = std::numeric_limits<int64_t>::max());
+  float Boost(Boosters type) const;                          // The factor of an active booster, or 1 without one.
+  float CoinBoost(const Usr::Data::ChestSlot& chest) const;  // The same for the coins in this chest.
+  void PayCumulativeCost(const std::string& type);           // The price increases with each use, until the next day.
+  void StartEffect(const std::string& type, int64_t milliseconds);  // If the effect is already active, it lasts longer.
+  Usr::Data::TimedUserEffect* FindEffect(std::string_view type);    // Null if it has ended.
+  void OpenAllEvents();                                             // For tests: starts all live events now.
 
 private:
   std::vector<const Db::UnitDefinition*> AvailableCards(const Usr::User& player) const;
   void MigrateAccount();
   void RepairTimestamps();
   int ReachedProgress(const Db::QuestDefinition::TaskDefinition& task) const;
+  void StartQuest(const Db::QuestDefinition& quest);
+  bool IsQuestOpen(const Db::QuestDefinition& quest) const;
+  void ReplaceDailyQuests();
   void RefreshQuests();
   bool IsExpired(const Usr::Data::TimedUserEffect& effect) const;
   void RenewSubscription();
@@ -133,27 +146,29 @@ private:
   void RefreshClan();
 };
 
-// What each kind of action does. Those without a rule are simply confirmed.
+// The functions that handle the types of actions. Actions without one always succeed.
 class ActionHandlers {
 public:
-  ActionHandlers();  // With all of them.
+  ActionHandlers();  // Registers all functions.
 
-  // The reaction to one action of a batch. One that fails leaves the account as it was.
+  // Returns the reaction to one action of a batch. If the action fails, the account doesn't change.
   Json HandleAction(RequestContext& context, JsonView action) const;
 
 private:
-  // A rule is a function that bears its action's name. Without an answer of its own it only takes what is asked.
+  // Registers a function that handles an action and has its name. The function has no third parameter if the response
+  // is empty.
   template <class Request>
-  void On(void (*rule)(RequestContext&, const Request&, typename Request::Response&)) {
-    handlers[&Net::ActionTypeOf<Request>()] = [rule](RequestContext& context, const void* ask,
-                                                     Net::ActionResponse& answer) {
-      rule(context, *static_cast<const Request*>(ask), static_cast<typename Request::Response&>(answer));
+  void On(void (*handler)(RequestContext&, const Request&, typename Request::Response&)) {
+    handlers[&Net::ActionTypeOf<Request>()] = [handler](RequestContext& context, const void* request,
+                                                        Net::ActionResponse& response) {
+      handler(context, *static_cast<const Request*>(request), static_cast<typename Request::Response&>(response));
     };
   }
   template <class Request>
-  void On(void (*rule)(RequestContext&, const Request&)) {
-    handlers[&Net::ActionTypeOf<Request>()] = [rule](RequestContext& context, const void* ask, Net::ActionResponse&) {
-      rule(context, *static_cast<const Request*>(ask));
+  void On(void (*handler)(RequestContext&, const Request&)) {
+    handlers[&Net::ActionTypeOf<Request>()] = [handler](RequestContext& context, const void* request,
+                                                        Net::ActionResponse&) {
+      handler(context, *static_cast<const Request*>(request));
     };
   }
 
@@ -164,7 +179,8 @@ private:
   void AddEventHandlers();
   void AddClanHandlers();
 
-  std::map<const Net::ActionType*, std::function<void(RequestContext&, const void* ask, Net::ActionResponse& answer)>>
+  std::map<const Net::ActionType*,
+           std::function<void(RequestContext&, const void* request, Net::ActionResponse& response)>>
       handlers;
 };
 

@@ -7,20 +7,20 @@
 
 namespace Server {
 
-// The format is described at sqlite.org/fileformat2.html. The table "things" holds its rows of three texts like an index.
-// All other tables only repeat what it says, and none of their rows begins with three texts.
+// The format is described at sqlite.org/fileformat2.html. The table "things" is stored like an index, and its rows are
+// three texts. All other tables only repeat its data, and none of their rows starts with three texts.
 namespace {
 
 constexpr size_t PageSize = 4096;
 constexpr uint64_t MaxRecordSize = 1 << 28;
 
-uint64_t Number(std::string_view from, size_t at, size_t bytes) {
+uint64_t ReadInteger(std::string_view from, size_t at, size_t bytes) {
   uint64_t number = 0;
   for (size_t i = at; i < at + bytes; i++) number = number << 8 | uint8_t(from[i]);
   return number;
 }
 
-// A number of one to nine bytes. None at the end of the text.
+// Reads a number of one to nine bytes. Returns nothing if the text ends before.
 std::optional<uint64_t> ReadVarint(std::string_view from, size_t& at) {
   uint64_t number = 0;
   for (int i = 0; i < 9 && at < from.size(); i++) {
@@ -34,8 +34,8 @@ std::optional<uint64_t> ReadVarint(std::string_view from, size_t& at) {
 
 }  // namespace
 
-void Salvage::RestoreFirstPage(const std::string& path, std::string_view whole) {
-  std::string start(whole.substr(0, PageSize));
+void Salvage::RestoreFirstPage(const std::string& path, std::string_view validFile) {
+  std::string start(validFile.substr(0, PageSize));
   uint64_t pages = std::filesystem::file_size(path) / PageSize;
   for (size_t i = 0; i < 4; i++) start[28 + i] = char(pages >> (24 - 8 * i));
   std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).write(start.data(), PageSize);
@@ -46,47 +46,51 @@ std::string_view Salvage::Page(uint64_t number) const {
   return std::string_view(file).substr((number - 1) * PageSize, PageSize);
 }
 
-// What doesn't fit on the page goes on elsewhere.
+// Reads a record that starts on this page. If it doesn't fit, the rest is on other pages. Returns false if it is
+// damaged.
 bool Salvage::Collect(std::string_view page, size_t at, std::string& record) const {
   std::optional<uint64_t> length = ReadVarint(page, at);
   if (!length || *length > MaxRecordSize) return false;
-  constexpr uint64_t most = (PageSize - 12) * 64 / 255 - 23, least = (PageSize - 12) * 32 / 255 - 23;
-  uint64_t here = least + (*length - least) % (PageSize - 4);
-  if (*length <= most) here = *length;
-  else if (here > most) here = least;
-  if (at + here + 4 > PageSize && (*length > here || at + here > PageSize)) return false;
-  record = page.substr(at, here);
-  for (uint64_t next = *length > here ? Number(page, at + here, 4) : 0; record.size() < *length;) {
-    std::string_view more = Page(next);
-    if (more.empty()) return false;
-    record += more.substr(4, *length - record.size());
-    next = Number(more, 0, 4);
+  // See "Cell Payload Overflow Pages" in the description of the format.
+  constexpr uint64_t maxOnPage = (PageSize - 12) * 64 / 255 - 23, minOnPage = (PageSize - 12) * 32 / 255 - 23;
+  uint64_t sizeOnPage = minOnPage + (*length - minOnPage) % (PageSize - 4);
+  if (*length <= maxOnPage) sizeOnPage = *length;
+  else if (sizeOnPage > maxOnPage) sizeOnPage = minOnPage;
+  if (at + sizeOnPage + 4 > PageSize && (*length > sizeOnPage || at + sizeOnPage > PageSize)) return false;
+  record = page.substr(at, sizeOnPage);
+  for (uint64_t next = *length > sizeOnPage ? ReadInteger(page, at + sizeOnPage, 4) : 0; record.size() < *length;) {
+    std::string_view overflow = Page(next);
+    if (overflow.empty()) return false;
+    record += overflow.substr(4, *length - record.size());
+    next = ReadInteger(overflow, 0, 4);
   }
   return true;
 }
 
-void Salvage::ReadAll(const Record& found) const {
-  constexpr char leaf = 10, fork = 2;
+void Salvage::ReadAll(const Record& onRecord) const {
+  constexpr char leaf = 10, interior = 2;
   for (uint64_t number = 2; !Page(number).empty(); number++) {
     std::string_view page = Page(number);
-    if (page[0] != leaf && page[0] != fork) continue;
+    if (page[0] != leaf && page[0] != interior) continue;
     size_t head = page[0] == leaf ? 8 : 12;
-    for (size_t i = 0; i < Number(page, 3, 2) && head + 2 * i + 2 <= PageSize; i++) {
+    for (size_t i = 0; i < ReadInteger(page, 3, 2) && head + 2 * i + 2 <= PageSize; i++) {
       std::string record;
-      if (!Collect(page, Number(page, head + 2 * i, 2) + (page[0] == leaf ? 0 : 4), record)) continue;
+      if (!Collect(page, ReadInteger(page, head + 2 * i, 2) + (page[0] == leaf ? 0 : 4), record)) continue;
       size_t at = 0;
       std::optional<uint64_t> start = ReadVarint(record, at);
       std::array<std::string_view, 3> texts;
       bool isWhole = start.has_value();
       for (std::string_view& text : texts) {
         std::optional<uint64_t> type = ReadVarint(record, at);
-        isWhole = isWhole && type && *type >= 13 && *type % 2 == 1 && *start <= record.size() &&
-                  (*type - 13) / 2 <= record.size() - *start;
+        constexpr uint64_t firstTextType = 13;  // Texts have an odd type, which contains their length.
+        bool isText = type && *type >= firstTextType && *type % 2 == 1;
+        uint64_t size = isText ? (*type - firstTextType) / 2 : 0;
+        isWhole = isWhole && isText && *start <= record.size() && size <= record.size() - *start;
         if (!isWhole) break;
-        text = std::string_view(record).substr(*start, (*type - 13) / 2);
+        text = std::string_view(record).substr(*start, size);
         *start += text.size();
       }
-      if (isWhole) found(texts[0], texts[1], texts[2]);
+      if (isWhole) onRecord(texts[0], texts[1], texts[2]);
     }
   }
 }

@@ -8,7 +8,7 @@
 #include "server/receipts.h"
 #include "server/request_context.h"
 
-// All that is bought, and what the shop gives away now and then.
+// Purchases, and free items of the shop.
 namespace Server {
 
 using namespace Net::Api;
@@ -26,32 +26,33 @@ const Db::StoreItem& FindItem(const RequestContext& context, std::string_view sh
   throw InvalidRequest("Invalid/The shop \"" + std::string(shop) + "\" doesn't sell this");
 }
 
-// What the shop sold before an update is still worth its money.
+// Products that the shop sold before an update are still valid.
 std::optional<Db::StorePackage> FindEarlierPackage(const RequestContext& context, const std::string& product) {
   return context.Store.ReadAs<Db::StorePackage>("package", product);
 }
 
 const Db::StorePackage* FindPackage(const RequestContext& context,
-                                    const std::function<bool(const Db::StorePackage&)>& isMeant) {
+                                    const std::function<bool(const Db::StorePackage&)>& matches) {
   for (const auto& [platform, packages] : context.Data.StorePackages) {
-    auto package = std::ranges::find_if(packages, isMeant);
+    auto package = std::ranges::find_if(packages, matches);
     if (package != packages.end()) return &*package;
   }
   return nullptr;
 }
 
-// Who has paid money gets it also when the time was over meanwhile.
+// Offers for real money are found even after their end, because the player may have paid in time.
 const Usr::Data::ShopOfferMessage* FindOffer(const RequestContext& context,
-                                             const std::function<bool(const Usr::Data::ShopOfferMessage&)>& isMeant) {
+                                             const std::function<bool(const Usr::Data::ShopOfferMessage&)>& matches) {
   for (const auto& [id, message] : context.Profile.Inbox.Messages) {
     const auto* offer = dynamic_cast<const Usr::Data::ShopOfferMessage*>(message.get());
-    bool isOver = offer && !offer->IsIAP() && offer->LastsUntil >= 0 && offer->LastsUntil < context.Now;
-    if (offer && !isOver && isMeant(*offer)) return offer;
+    bool hasExpired = offer && !offer->IsIAP() && offer->LastsUntil >= 0 && offer->LastsUntil < context.Now;
+    if (offer && !hasExpired && matches(*offer)) return offer;
   }
   return nullptr;
 }
 
-// What is in a pack that has left the inbox since the player paid for it: its time was over, or they paid twice.
+// Returns the content of a pack that is no longer in the inbox, because it has ended after the player has paid, or
+// because they have paid twice.
 std::optional<Db::Reward> FindPack(const RequestContext& context, const std::string& platform,
                                    const std::string& product) {
   for (auto [index, pack] : context.Packs) {
@@ -61,7 +62,7 @@ std::optional<Db::Reward> FindPack(const RequestContext& context, const std::str
   return context.Store.ReadAs<Db::Reward>("pack", product);
 }
 
-// What comes out of its chest is told with the rest.
+// Returns everything that the player gets, including the content of the pack's chest.
 Db::Reward GivePack(RequestContext& context, Db::Reward pack, std::string_view chest) {
   if (context.Data.SlotChests.Contains(chest)) pack += context.Unpack(chest);
   context.GiveReward(pack);
@@ -77,7 +78,7 @@ Db::Reward GivePurchase(RequestContext& context, const Usr::Data::ShopOfferMessa
 Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package, const Receipt& receipt) {
   Db::Reward reward{.Hard = package.GemAmount + package.BonusGems};
   bool isVip = package.Type == "vip" || package.Type == "subscription";
-  if (isVip || package.Type == "monthly") {  // The rest comes day by day.
+  if (isVip || package.Type == "monthly") {  // The player gets the rest day by day.
     reward.Hard = package.BonusGems;
     context.StartEffect(isVip ? "vip" : package.Type, Month);
   }
@@ -87,7 +88,7 @@ Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package
     context.Profile.SubscriptionToken = package.Type == "subscription" ? receipt.PurchaseToken : "";
   }
   if (package.Type == "dungeonTickets") {
-    reward.Hard = package.BonusGems;  // What they are worth when the cave has closed since they were paid for.
+    reward.Hard = package.BonusGems;  // The player gets gems instead of tickets if no event takes them any more.
     for (auto& event : context.Profile.LiveOpsEvents) {
       const Db::LiveOpsEvent* definition = context.Data.LiveOpsEvents.Find(event.Id);
       bool isOver = event.Status > Usr::Data::ActiveLiveOpsEvent::Statuses::ONGOING;
@@ -101,8 +102,8 @@ Db::Reward GivePurchase(RequestContext& context, const Db::StorePackage& package
   return reward;
 }
 
-void BuyCoins(RequestContext& context, const BuyCoinsRequest& ask) {
-  const Db::StoreItem& item = FindItem(context, "CoinShop", "", ask.Amount);
+void BuyCoins(RequestContext& context, const BuyCoinsRequest& request) {
+  const Db::StoreItem& item = FindItem(context, "CoinShop", "", request.Amount);
   int coins = item.Amount + std::max(item.Bonus, 0);
   if (item.Value == context.Data.Globals.FreeCoinsId) {
     context.LockFreeItem("FreeSCBundle", Day);
@@ -114,22 +115,22 @@ void BuyCoins(RequestContext& context, const BuyCoinsRequest& ask) {
   }
 }
 
-void BuyItems(RequestContext& context, const BuyItemsRequest& ask) {
-  for (const auto& order : ask.Items) {
+void BuyItems(RequestContext& context, const BuyItemsRequest& request) {
+  for (const auto& order : request.Items) {
     if (order.Amount < 1 || order.Amount > 1000)
-      throw InvalidRequest("Invalid/Nobody buys " + std::to_string(order.Amount) + " of them");
-    const Db::StoreItem& item = FindItem(context, ask.Shop, order.Value, order.ContentAmount);
+      throw InvalidRequest("Invalid/Can't buy " + std::to_string(order.Amount) + " items: expected 1 to 1000");
+    const Db::StoreItem& item = FindItem(context, request.Shop, order.Value, order.ContentAmount);
     for (int i = 0; i < order.Amount; i++) {
       context.Pay(context.Data.Utils.GetStoreItemCost(item));
       if (HasCard(context.Data, item.Value)) context.GiveCard(item.Value, item.Amount);
       else if (context.Data.SlotChests.Contains(item.Value)) context.UnpackAndGive(item.Value);
-      else throw InvalidRequest("Invalid/\"" + item.Value + "\" can't be bought like this");
+      else throw InvalidRequest("Invalid/\"" + item.Value + "\" is neither a card nor a chest");
     }
   }
 }
 
-void BuyShopChest(RequestContext& context, const BuyShopChestRequest& ask, BuyShopChestResponse& answer) {
-  const Db::StoreItem& item = FindItem(context, ask.ShopId, ask.ChestId, ask.Amount);
+void BuyShopChest(RequestContext& context, const BuyShopChestRequest& request, BuyShopChestResponse& response) {
+  const Db::StoreItem& item = FindItem(context, request.ShopId, request.ChestId, request.Amount);
   bool isFree = item.Value == context.Data.Globals.FreeChestId;
   const std::string& type = isFree && context.Profile.Vip && !item.VipValue.empty() ? item.VipValue : item.Value;
   const Db::SlotChestDefinition& chest =
@@ -141,13 +142,13 @@ void BuyShopChest(RequestContext& context, const BuyShopChestRequest& ask, BuySh
   }
   if (!isFree) context.Pay(context.Data.Utils.GetChestCost(chest));
   for (int i = 0; i < std::clamp(item.Amount, 1, 100); i++)
-    answer.Rewards.push_back(context.UnpackAndGive(chest.ChestId));
+    response.Rewards.push_back(context.UnpackAndGive(chest.ChestId));
 }
 
-void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& ask) {
+void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& request) {
   auto& offers = context.Profile.Offers;
-  auto slot = size_t(ask.SlotId);
-  if (slot >= offers.CardOffers.size() || offers.CardOffers[slot].PrototypeId != ask.PrototypeId)
+  auto slot = size_t(request.SlotId);
+  if (slot >= offers.CardOffers.size() || offers.CardOffers[slot].PrototypeId != request.PrototypeId)
     throw OutdatedRequest("STR_MISSED_OFFER");
   const auto offer = offers.CardOffers[slot];
   offers.CardOfferPurchases.resize(offers.CardOffers.size());
@@ -166,102 +167,108 @@ void BuyCardsOffer(RequestContext& context, const BuyCardsOfferRequest& ask) {
   else context.GiveReward(cards);
 }
 
-// An offer that came by mail.
-void BuyOffer(RequestContext& context, const BuyOfferRequest& ask, BuyOfferResponse& answer) {
+// Buys an offer from the inbox.
+void BuyOffer(RequestContext& context, const BuyOfferRequest& request, BuyOfferResponse& response) {
   const auto* offer =
-      FindOffer(context, [&](const auto& offer) { return offer.Key == ask.OfferKey && !offer.IsIAP(); });
+      FindOffer(context, [&](const auto& offer) { return offer.Key == request.OfferKey && !offer.IsIAP(); });
   if (!offer) throw OutdatedRequest("STR_MISSED_OFFER");
   context.Pay({.Soft = offer->PriceSoft, .Hard = offer->PriceHard});
-  answer.Reward = GivePurchase(context, *offer);
+  response.Reward = GivePurchase(context, *offer);
 }
 
-void UnlockOffer(RequestContext&, const UnlockOfferRequest& ask, UnlockOfferResponse& answer) {
-  answer.UnlockedId = ask.OfferId;
+void UnlockOffer(RequestContext&, const UnlockOfferRequest& request, UnlockOfferResponse& response) {
+  response.UnlockedId = request.OfferId;
 }
 
-void BuySummonerGear(RequestContext& context, const BuySummonerGearRequest& ask) {
-  auto gear = std::ranges::find(context.Data.SummonerGear, ask.GearId, &Db::SummonerGearDefinition::ID);
-  if (gear == context.Data.SummonerGear.end()) throw InvalidRequest("Invalid/There is no gear \"" + ask.GearId + "\"");
-  if (std::ranges::find(context.Profile.UnlockedSummonerGear, ask.GearId) != context.Profile.UnlockedSummonerGear.end())
+void BuySummonerGear(RequestContext& context, const BuySummonerGearRequest& request) {
+  auto gear = std::ranges::find(context.Data.SummonerGear, request.GearId, &Db::SummonerGearDefinition::ID);
+  if (gear == context.Data.SummonerGear.end())
+    throw InvalidRequest("Invalid/There is no gear \"" + request.GearId + "\"");
+  if (std::ranges::find(context.Profile.UnlockedSummonerGear, request.GearId) !=
+      context.Profile.UnlockedSummonerGear.end())
     return;
   context.Pay({.Soft = gear->SC, .Hard = gear->HC});
   context.GiveReward({.SummonerGear = {gear->ID}});
 }
 
-// A few gems a day: for everybody, and more for subscribers.
-void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& ask) {
-  bool isForAll = ask.PackageType == "FreeHCBundle";
-  const Db::StorePackage* package =
-      FindPackage(context, [&](const auto& package) { return package.Type == (isForAll ? "free" : ask.PackageType); });
-  if (!package || (!isForAll && !context.FindEffect(ask.PackageType))) throw OutdatedRequest("STR_MISSED_SUBSCRIPTION");
-  if (isForAll) context.LockFreeItem(ask.PackageType, Day);
-  else context.Lock(ask.PackageType + "PickedUp", Day);
+// Gives a few gems a day, with more for subscribers.
+void ClaimFreeGems(RequestContext& context, const ClaimFreeGemsRequest& request) {
+  bool isForAll = request.PackageType == "FreeHCBundle";
+  const Db::StorePackage* package = FindPackage(
+      context, [&](const auto& package) { return package.Type == (isForAll ? "free" : request.PackageType); });
+  if (!package || (!isForAll && !context.FindEffect(request.PackageType)))
+    throw OutdatedRequest("STR_MISSED_SUBSCRIPTION");
+  if (isForAll) context.LockFreeItem(request.PackageType, Day);
+  else context.Lock(request.PackageType + "PickedUp", Day);
   context.GiveReward({.Hard = isForAll ? package->GemAmount + package->BonusGems : package->GemAmount});
   if (isForAll) context.Count(Tasks::collectFreeItems);
 }
 
-void Purchase(RequestContext& context, const PurchaseRequest& ask, PurchaseResponse& answer) {
+void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseResponse& response) {
   if (context.StoreKey.empty() && !context.HasTools)
-    throw OutdatedRequest("STR_MISSED_STORE");  // Until then the store keeps it.
+    throw OutdatedRequest("STR_MISSED_STORE");  // The store keeps the purchase until this server accepts it.
   Receipt receipt;
   try {
-    receipt = Receipt::Read(ask.PurchaseData, ask.ValidationData, context.StoreKey);
+    receipt = Receipt::Read(request.PurchaseData, request.ValidationData, context.StoreKey);
   } catch (const Error&) {
     throw InvalidRequest("Payment details invalid");
   }
   if (auto buyer = context.Store.Read("order", receipt.OrderId); buyer && !receipt.IsTest()) {
     if (*buyer != context.Account.Key) throw InvalidRequest("Payment details invalid");
-    answer.Repeated = true;
-    // They haven't seen it yet. Earlier servers didn't remember what came out of a pack.
+    response.Repeated = true;
+    // The player hasn't seen the reward yet. Older servers didn't store what the chest of a pack contained.
     auto sold = context.Store.ReadAs<Db::Reward>("sold", receipt.OrderId);
-    if (!sold) sold = FindPack(context, ask.Platform, receipt.ProductId);
-    answer.Reward = sold.value_or(Db::Reward());
+    if (!sold) sold = FindPack(context, request.Platform, receipt.ProductId);
+    response.Reward = sold.value_or(Db::Reward());
     return;
   }
   const auto* package = FindPackage(context, [&](const auto& package) { return package.ID == receipt.ProductId; });
-  auto earlier = package ? std::nullopt : FindEarlierPackage(context, receipt.ProductId);
-  if (earlier) package = &*earlier;
+  auto oldPackage = package ? std::nullopt : FindEarlierPackage(context, receipt.ProductId);
+  if (oldPackage) package = &*oldPackage;
   const auto* offer = FindOffer(context, [&](const auto& offer) {
-    const std::string* product = offer.StoreIds.Find(ask.Platform);
+    const std::string* product = offer.StoreIds.Find(request.Platform);
     return product && *product == receipt.ProductId;
   });
-  auto pack = FindPack(context, ask.Platform, receipt.ProductId);
+  auto pack = FindPack(context, request.Platform, receipt.ProductId);
   if (!package && !offer && !pack) throw InvalidRequest("Payment details invalid");
   context.Store.Write("order", receipt.OrderId, context.Account.Key);
-  if (package) answer.Reward = GivePurchase(context, *package, receipt);
-  else if (offer) answer.Reward = GivePurchase(context, *offer);
+  if (package) response.Reward = GivePurchase(context, *package, receipt);
+  else if (offer) response.Reward = GivePurchase(context, *offer);
   else
-    answer.Reward = GivePack(context, StashUnknownCards(context.Data, context.Account, *pack),
-                             context.Store.Read("pack chest", receipt.ProductId).value_or(""));
-  if (!package) context.Store.Write("sold", receipt.OrderId, WriteRecord(answer.Reward).Write());
+    response.Reward = GivePack(context, StashUnknownCards(context.Data, context.Account, *pack),
+                               context.Store.Read("pack chest", receipt.ProductId).value_or(""));
+  if (!package) context.Store.Write("sold", receipt.OrderId, WriteRecord(response.Reward).Write());
   context.Profile.AnalyticsData.PaymentCount++;
 }
 
 void CancelVip(RequestContext& context, const CancelVipRequest&) { context.Profile.VipAutoRenew = false; }
 
-void ConsumePromoCode(RequestContext& context, const ConsumePromoCodeRequest& ask, ConsumePromoCodeResponse& answer) {
+void ConsumePromoCode(RequestContext& context, const ConsumePromoCodeRequest& request,
+                      ConsumePromoCodeResponse& response) {
   using enum ConsumePromoCodeResponse::Results;
-  const PromoCode* code = context.FindCode(Usr::PlayerText::Trim(ask.Code));
+  const PromoCode* code = context.FindCode(Usr::PlayerText::Trim(request.Code));
   if (!code) return;
-  answer.Result = code->IsExpired ? Expired : context.HasUsed(*code) ? UsedUp : Valid;
-  if (answer.Result != Valid) return;
+  if (code->IsExpired) response.Result = Expired;
+  else if (context.HasUsed(*code)) response.Result = UsedUp;
+  else response.Result = Valid;
+  if (response.Result != Valid) return;
   context.Profile.Promocodes.push_back(code->Code);
-  answer.Reward = StashUnknownCards(context.Data, context.Account, code->Reward);
-  context.GiveReward(*answer.Reward);
+  response.Reward = StashUnknownCards(context.Data, context.Account, code->Reward);
+  context.GiveReward(*response.Reward);
 }
 
-// What a player has earned only the advertisers can say.
-void OfferWallSync(RequestContext& context, const OfferWallSyncRequest&, OfferWallResponse& answer) {
+// Only the advertisers know what a player has earned. They report it by /earned.
+void OfferWallSync(RequestContext& context, const OfferWallSyncRequest&, OfferWallResponse& response) {
   if (auto earned = context.Store.Read("earned", context.Profile.Id)) {
     context.Account.UnclaimedGems.push_back(std::atoi(earned->c_str()));
     context.Store.Delete("earned", context.Profile.Id);
   }
-  for (int gems : context.Account.UnclaimedGems) answer.Amount += gems;
+  for (int gems : context.Account.UnclaimedGems) response.Amount += gems;
 }
 
-void OfferWallAck(RequestContext& context, const OfferWallAckRequest&, OfferWallResponse& answer) {
-  for (int gems : std::exchange(context.Account.UnclaimedGems, {})) answer.Amount += gems;
-  context.GiveReward({.Hard = answer.Amount});
+void OfferWallAck(RequestContext& context, const OfferWallAckRequest&, OfferWallResponse& response) {
+  for (int gems : std::exchange(context.Account.UnclaimedGems, {})) response.Amount += gems;
+  context.GiveReward({.Hard = response.Amount});
 }
 
 }  // namespace

@@ -15,24 +15,25 @@ namespace Server {
 
 namespace fs = std::filesystem;
 
-void Store::Fail(sqlite3* database, const std::string& what) {
-  std::string message = "The server's database: " + what + ": " + sqlite3_errmsg(database);
+void Store::Fail(sqlite3* database, const std::string& action) {
+  std::string message = "The server's database: " + action + ": " + sqlite3_errmsg(database);
   switch (sqlite3_errcode(database) & 0xFF) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB:
-    case SQLITE_ERROR: throw Damage(message);  // Its statements are always the same: only the file can be wrong.
+    // The SQL statements are always the same, so the file must be the reason.
+    case SQLITE_ERROR: throw Damage(message);
     default: throw TemporaryFailure(message);
   }
 }
 
-// One use of a prepared statement.
+// Runs a prepared statement once.
 class Store::Statement {
 public:
   Statement(sqlite3_stmt* statement, std::initializer_list<std::string_view> values) : statement(statement) {
-    if (!statement) throw Damage("The server's database waits for its rescue");
-    int place = 0;
+    if (!statement) throw Damage("The server's database is damaged and closed until it is recovered");
+    int index = 0;
     for (std::string_view value : values) {
-      sqlite3_bind_text(statement, ++place, value.data(), int(value.size()), SQLITE_TRANSIENT);
+      sqlite3_bind_text(statement, ++index, value.data(), int(value.size()), SQLITE_TRANSIENT);
     }
   }
   ~Statement() { sqlite3_reset(statement); }
@@ -65,39 +66,40 @@ Store::Store(const std::string& file) : file(file) {
   }
 }
 
-// Until the new file takes the place of the old one, that stays as it is: whoever is killed meanwhile does it again.
+// The old file doesn't change until the new one replaces it. So if the server is killed in between, it can do this
+// again.
 void Store::Recover() {
   Close();
-  const std::string fresh = file + ".new", aside = file + ".broken";
+  const std::string newFile = file + ".new", backup = file + ".broken";
   auto remove = [](const std::string& database, std::initializer_list<const char*> parts) {
     for (const char* part : parts) fs::remove(database + part);
   };
-  remove(fresh, {"", "-wal", "-shm"});
-  remove(aside, {"", "-wal", "-shm"});
-  Store(fresh).Write("server", "rescued", "yes");
+  remove(newFile, {"", "-wal", "-shm"});
+  remove(backup, {"", "-wal", "-shm"});
+  Store(newFile).Write("server", "rescued", "yes");
   for (const char* part : {"", "-wal"}) {
-    if (fs::exists(file + part)) fs::copy_file(file + part, aside + part);
+    if (fs::exists(file + part)) fs::copy_file(file + part, backup + part);
   }
-  Salvage::RestoreFirstPage(aside, IOUtils::LoadText(fresh));
-  CheckpointLog(aside);
-  size_t kept = 0;
+  Salvage::RestoreFirstPage(backup, IOUtils::LoadText(newFile));
+  CheckpointLog(backup);
+  size_t recordCount = 0;
   {
-    Store into(fresh);
-    Change change(into);
-    Salvage(IOUtils::LoadText(aside)).ReadAll([&](auto kind, auto key, auto text) {
-      into.Write(kind, key, text);
-      kept++;
+    Store target(newFile);
+    Change change(target);
+    Salvage(IOUtils::LoadText(backup)).ReadAll([&](auto kind, auto key, auto text) {
+      target.Write(kind, key, text);
+      recordCount++;
     });
     change.Keep();
   }
   remove(file, {"-wal", "-shm"});
-  fs::rename(fresh, file);
-  Dbg::Logging::Get("default").Error("The server's database was damaged. It lies in " + aside + " now, and " +
-                                     std::to_string(kept) + " of its records go on in a new one.");
+  fs::rename(newFile, file);
+  Dbg::Logging::Get("default").Error("The server's database was damaged. Copied " + std::to_string(recordCount) +
+                                     " records to a new one and kept the damaged file as " + backup);
   Open();
 }
 
-// What was written last lies in a file beside the database.
+// Moves the latest changes into the database. SQLite stores them in a separate file at first.
 void Store::CheckpointLog(const std::string& file) {
   sqlite3* database = nullptr;
   sqlite3_open(file.c_str(), &database);
@@ -108,7 +110,7 @@ void Store::CheckpointLog(const std::string& file) {
 
 void Store::Quarantine(const std::string& kind, const std::string& key, const std::string& text,
                        const std::string& why) {
-  Dbg::Logging::Get("default").Error("A " + kind + " is damaged and begins anew: " + why);
+  Dbg::Logging::Get("default").Error("Can't read a record of the kind \"" + kind + "\", so it is set aside: " + why);
   Write("damaged " + kind, key, text);
   Delete(kind, key);
 }
@@ -118,7 +120,7 @@ void Store::Open() {
   sqlite3_busy_timeout(database, 5000);
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");
-  Run("PRAGMA cache_size = -64000");  // In kB. Holds what leaderboards of 200,000 players ask for.
+  Run("PRAGMA cache_size = -64000");  // In kB. Enough for the leaderboards of 200,000 players.
   CreateTables();
   read = Prepare("SELECT text FROM things WHERE kind = ? AND key = ?");
   write = Prepare("INSERT INTO things VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET text = excluded.text");
@@ -126,9 +128,9 @@ void Store::Open() {
   all = Prepare("SELECT key FROM things WHERE kind = ? ORDER BY key");
 }
 
-// The table "things" holds everything. The others only repeat parts of it, for questions about many players or clans. The
-// database keeps them up to date by itself, also while an older server writes to it. Only the scores of an arena wait in
-// "unranked" for RankScores.
+// The table "things" contains everything. The others only repeat parts of it, for queries about many players or clans.
+// Triggers in the database keep them up to date, even if an older server writes to it. Only the scores of an arena wait
+// in "unranked" until RankScores processes them.
 void Store::CreateTables() {
   constexpr auto version = "1";
   if (Query("PRAGMA user_version")[0][0] == version) return;
@@ -139,7 +141,7 @@ void Store::CreateTables() {
     CREATE TABLE IF NOT EXISTS scores (
       ladder TEXT, player TEXT, season INTEGER, score INTEGER, PRIMARY KEY (ladder, player, season)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS best_scores ON scores (ladder, season, score DESC, player);
-    -- How many have 64 * block points or up to 63 more, so that nobody has to count all who are ahead of a player.
+    -- The number of players in each block of 64 points. With it, a player's rank is found without counting everybody.
     CREATE TABLE IF NOT EXISTS score_blocks (
       ladder TEXT, season INTEGER, block INTEGER, players INTEGER, PRIMARY KEY (ladder, season, block)) WITHOUT ROWID;
     CREATE TRIGGER IF NOT EXISTS count_score AFTER INSERT ON scores
@@ -174,7 +176,7 @@ void Store::CreateTables() {
       DELETE FROM clans WHERE key = OLD.key;
     END;
 
-    -- What an older server has left is written once more, which fills these tables.
+    -- Write the records of older servers again, so that the triggers fill these tables.
     INSERT INTO things SELECT * FROM things WHERE kind = 'clan overview' OR (kind >= 'score/' AND kind < 'score0')
       ON CONFLICT DO UPDATE SET text = excluded.text;
     PRAGMA user_version = 1)");
@@ -182,7 +184,7 @@ void Store::CreateTables() {
 }
 
 sqlite3_stmt* Store::Prepare(const std::string& sql) {
-  if (!database) throw Damage("The server's database waits for its rescue");
+  if (!database) throw Damage("The server's database is damaged and closed until it is recovered");
   sqlite3_stmt* statement = nullptr;
   if (sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK) Fail(database, sql);
   return statement;
@@ -197,7 +199,7 @@ void Store::Close() {
 }
 
 void Store::Run(const char* sql) {
-  if (!database) throw Damage("The server's database waits for its rescue");
+  if (!database) throw Damage("The server's database is damaged and closed until it is recovered");
   if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(database, sql);
 }
 
@@ -213,7 +215,8 @@ void Store::Change::Keep() {
 
 Store::Change::~Change() {
   if (isKept) return;
-  if (!store.database || sqlite3_get_autocommit(store.database)) return;  // A full disk has undone it already.
+  // SQLite has already undone the change, for example because the disk was full.
+  if (!store.database || sqlite3_get_autocommit(store.database)) return;
   try {
     store.Run(isNested ? "ROLLBACK TO part; RELEASE part" : "ROLLBACK");
   } catch (const Error& error) {

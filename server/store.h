@@ -14,8 +14,8 @@ struct sqlite3_stmt;
 
 namespace Server {
 
-// All that the server remembers: texts by kind and key, in one database file. What happens within a Change happens
-// whole or not at all, whenever the server dies; one within another can be undone alone.
+// The server's database: texts by kind and key, in a single file. All writes within a Change are applied together or
+// not at all, even if the server is killed. A Change within another one can be undone separately.
 class Store {
 public:
   explicit Store(const std::string& file);
@@ -25,14 +25,15 @@ public:
   std::optional<std::string> Read(std::string_view kind, std::string_view key);
   void Write(std::string_view kind, std::string_view key, std::string_view text);
   void Delete(std::string_view kind, std::string_view key);
-  std::vector<std::string> Keys(std::string_view kind);  // In their order.
+  std::vector<std::string> Keys(std::string_view kind);  // Sorted.
 
-  // Runs an SQL statement, for what can't be found by kind and key, and returns its rows. The statement stays prepared, so
-  // whatever changes from call to call belongs into `values`.
+  // Runs an SQL query, for everything that can't be found by kind and key, and returns its rows. The statement stays
+  // prepared, so everything that differs between the calls belongs in `values`.
   using Row = std::vector<std::string>;
   std::vector<Row> Query(const std::string& sql, std::initializer_list<std::string_view> values = {});
 
-  // None also when the record can't be read any more. It is put aside as "damaged player" then.
+  // Returns nothing if there is no such record, or if it can't be read. In the second case, it is moved to the kind
+  // "damaged player" (or "damaged clan" and so on).
   template <class Record>
   std::optional<Record> ReadAs(const std::string& kind, const std::string& key) {
     std::optional<std::string> text = Read(kind, key);
@@ -48,12 +49,12 @@ public:
   public:
     using Error::Error;
   };
-  // It passes by itself: the disk is full, or another program holds the file.
+  // A problem that can pass by itself, for example because the disk is full or another program has locked the file.
   class TemporaryFailure : public Failure {
   public:
     using Failure::Failure;
   };
-  // A part of the database file can't be read. Whatever still can goes over into a new one.
+  // A part of the database file can't be read. Recover copies everything that still can into a new file.
   class Damage : public Failure {
   public:
     using Failure::Failure;
@@ -69,7 +70,7 @@ public:
 
   private:
     Store& store;
-    const bool isNested;  // A part of another change, which keeps or drops both.
+    const bool isNested;  // True if it is part of another change. It is saved only if that one is kept, too.
     bool isKept = false;
   };
 
@@ -81,7 +82,7 @@ private:
   sqlite3_stmt* Prepare(const std::string& sql);
   static void CheckpointLog(const std::string& file);
   void Close();
-  [[noreturn]] static void Fail(sqlite3* database, const std::string& what);
+  [[noreturn]] static void Fail(sqlite3* database, const std::string& action);
   void Run(const char* sql);
 
   const std::string file;

@@ -7,7 +7,7 @@
 #include "server/leaderboard.h"
 #include "server/players.h"
 
-// Trophies and leagues: what a match in the arena changes of them, and what is left at a season's end.
+// Trophies and leagues: what players win and lose in the arena, and what they keep at the end of a season.
 namespace Server {
 
 namespace {
@@ -15,13 +15,13 @@ namespace {
 constexpr int DefaultTrophyReward = 30;
 constexpr int TrophiesForAGem = 10;
 
-// What a victory brings without a booster.
+// Returns the trophies for a victory, without boosters.
 int TrophiesAtStake(const Db::Data& data, std::string_view arena, int trophies) {
   int stake = data.Utils.GetLeague(arena, FindLeagueIndex(data, arena, trophies)).TrophyReward;
   return stake > 0 ? stake : DefaultTrophyReward;
 }
 
-// In which league they are then.
+// Returns the index of the player's league.
 int SetTrophies(RequestContext& context, const std::string& arena, int trophies) {
   int league = FindLeagueIndex(context.Data, arena, trophies);
   context.Profile.Trophies.Set(arena, trophies);
@@ -32,7 +32,7 @@ int SetTrophies(RequestContext& context, const std::string& arena, int trophies)
 
 }  // namespace
 
-// Nobody escapes a defeat by leaving. Their game says nothing then, but comes for the next opponent.
+// Leaving a battle counts as a defeat. The game doesn't report its end then, but asks for the next opponent.
 void ForfeitAbandonedBattle(RequestContext& context) {
   std::string arena = std::exchange(context.Account.ArenaFight, "");
   if (!context.Data.Leagues.Contains(arena)) return;
@@ -57,7 +57,7 @@ int DefeatPenalty(const Db::Data& data, std::string_view arena, int trophies) {
 }
 
 void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
-                 Net::Api::FinishPvpMissionResponse& answer) {
+                 Net::Api::FinishPvpMissionResponse& response) {
   context.Profile.AnalyticsData.PvpMatchesPlayed++;
   context.Count(Tasks::playMissionPVP);
   if (isWon) {
@@ -67,51 +67,54 @@ void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
   }
   if (!context.Data.Leagues.Contains(arena)) return;
   int before = context.Profile.Trophies.GetOrAdd(arena);
-  int won = int(float(TrophiesAtStake(context.Data, arena, before)) * context.Boost(Boosters::TROPHIES));
-  int after = before + (isWon ? won : -DefeatPenalty(context.Data, arena, before));
-  answer.Trophies = after - before;
-  if (answer.Trophies > 0) context.Count(Tasks::wonTrophies, answer.Trophies);
+  int gain = int(float(TrophiesAtStake(context.Data, arena, before)) * context.Boost(Boosters::TROPHIES));
+  int after = before + (isWon ? gain : -DefeatPenalty(context.Data, arena, before));
+  response.Trophies = after - before;
+  if (response.Trophies > 0) context.Count(Tasks::wonTrophies, response.Trophies);
   int league = SetTrophies(context, arena, after);
   int& highest = context.Profile.HighestLeagueIndexes.GetOrAdd(arena);
   if (league <= highest) return;
   highest = league;
-  answer.NewLeagueReached = true;
+  response.NewLeagueReached = true;
   const Db::LeagueDefinition& reached = context.Data.Utils.GetLeague(arena, league);
-  answer.LeagueReward.emplace();
+  response.LeagueReward.emplace();
   for (int i = 0; i < std::clamp(std::atoi(reached.LeagueVictoryChestAmount.c_str()), 1, 10); i++)
-    *answer.LeagueReward += context.Unpack(reached.LeagueVictoryChest);
+    *response.LeagueReward += context.Unpack(reached.LeagueVictoryChest);
   if (context.Data.Units.Contains(reached.LeagueVictoryCard)) {
-    answer.LeagueReward->Units.GetOrAdd(reached.LeagueVictoryCard) +=
+    response.LeagueReward->Units.GetOrAdd(reached.LeagueVictoryCard) +=
         std::max(1, std::atoi(reached.LeagueVictoryCardAmount.c_str()));
   }
   PostToInbox(context.Account, context.Now, Usr::Data::InboxMessageTypes::PlainText,
-              Json::Object({{"text", "STR_INBOX_NEW_LEAGUE"}}), *answer.LeagueReward);
+              Json::Object({{"text", "STR_INBOX_NEW_LEAGUE"}}), *response.LeagueReward);
 }
 
 int TrophiesToConvert(const Db::Data& data, std::string_view arena, int trophies) {
-  constexpr int kept = 200;
+  constexpr int protectedTrophies = 200;
   const auto* leagues = data.Leagues.Find(arena);
   int start = leagues && !leagues->empty() ? (*leagues)[size_t(FindLeagueIndex(data, arena, trophies))].Start : 0;
-  int paid = std::min((trophies - kept) / 2, trophies - start);
-  return paid < TrophiesForAGem ? 0 : paid;
+  int converted = std::min((trophies - protectedTrophies) / 2, trophies - start);
+  return converted < TrophiesForAGem ? 0 : converted;
 }
 
 void RequestContext::RefreshSeason() {
-  constexpr int64_t notice = 2 * Day;
+  constexpr int64_t noticePeriod = 2 * Day;
   std::string arena(User.MainArena());
   int& trophies = Profile.Trophies.GetOrAdd(arena);
-  int paid = TrophiesToConvert(Data, arena, trophies);
+  int converted = TrophiesToConvert(Data, arena, trophies);
   int64_t season = Now / Season, end = (season + 1) * Season;
-  if (paid > 0 && Now >= end - notice && std::exchange(Account.LastSeasonNotice, season) != season)
+  if (converted > 0 && Now >= end - noticePeriod && Account.LastSeasonNotice != season) {
+    Account.LastSeasonNotice = season;
     PostNews("season", end);
-  int64_t last = std::exchange(Account.LastSeason, season);
-  if (last == 0 || last >= season || trophies == 0) return;
-  trophies -= paid;
+  }
+
+  int64_t lastSeason = std::exchange(Account.LastSeason, season);
+  if (lastSeason == 0 || lastSeason >= season || trophies == 0) return;
+  trophies -= converted;
   Leaderboard::OfArena(*this, arena).UpdateScore(*this, trophies);
-  if (paid == 0) return;
+  if (converted == 0) return;
   Profile.LeagueIndexes.Set(arena, FindLeagueIndex(Data, arena, trophies));
-  PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage, Json::Object({{"trophies", paid}}),
-              {.Hard = paid / TrophiesForAGem});
+  PostToInbox(Account, Now, Usr::Data::InboxMessageTypes::TrophiesToGemsMessage,
+              Json::Object({{"trophies", converted}}), {.Hard = converted / TrophiesForAGem});
 }
 
 }  // namespace Server

@@ -5,18 +5,19 @@
 
 namespace Server {
 
-// The league of these trophies, and what a match changes of them. The answer tells what it brought.
+// Returns the index of the league for this number of trophies.
 int FindLeagueIndex(const Db::Data& data, std::string_view arena, int trophies);
-// A defeat costs less than a victory brings, so that people rise. In the last league it costs as much: there everybody
-// comes to rest where they win half of their fights.
+// Returns how many trophies a defeat costs. It is less than a victory brings, so that players rise. In the last league
+// it is the same, so that players stay where they win half of their battles.
 int DefeatPenalty(const Db::Data& data, std::string_view arena, int trophies);
 void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
-                 Net::Api::FinishPvpMissionResponse& answer);
+                 Net::Api::FinishPvpMissionResponse& response);
 void ForfeitAbandonedBattle(RequestContext& context);
 
-// A season of the arena lasts four weeks. Then half of what somebody has won beyond the first leagues becomes gems, but
-// nobody falls into a lower league.
+// A season of the arena lasts four weeks. At its end, half of a player's trophies above those of the first leagues turn
+// into gems, but nobody drops to a lower league.
 constexpr int64_t Season = 28 * Day;
-int TrophiesToConvert(const Db::Data& data, std::string_view arena, int trophies);  // So many of them.
+// Returns how many trophies turn into gems.
+int TrophiesToConvert(const Db::Data& data, std::string_view arena, int trophies);
 
 }  // namespace Server

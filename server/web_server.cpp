@@ -21,11 +21,11 @@ using tcp = asio::ip::tcp;
 
 namespace {
 
-constexpr size_t MaxBodySize = 1 << 20;      // The record of a long fight has 15 kB.
-constexpr size_t MaxMessageSize = 64 << 10;  // Of a match.
-constexpr size_t MaxUnsentBytes = 1 << 20;   // Who takes in less than that has gone.
+constexpr size_t MaxBodySize = 1 << 20;      // The record of a long battle has 15 kB.
+constexpr size_t MaxMessageSize = 64 << 10;  // For messages of a real-time match.
+constexpr size_t MaxUnsentBytes = 1 << 20;   // A client that hasn't read this much is disconnected.
 constexpr auto RequestTimeout = std::chrono::seconds(30);
-constexpr auto IdleTimeout = std::chrono::seconds(10);  // Players of a match ping each second.
+constexpr auto IdleTimeout = std::chrono::seconds(10);  // During a match, the game sends a ping each second.
 
 WebRequest Read(const http::request<http::string_body>& sent) {
   bool isForm = sent.method() == http::verb::post;
@@ -50,12 +50,12 @@ public:
     while (!error) {
       beast::flat_buffer message;
       co_await socket.async_read(message, asio::redirect_error(use_awaitable, error));
-      if (!error && Received) Received(beast::buffers_to_string(message.data()));
+      if (!error && OnMessage) OnMessage(beast::buffers_to_string(message.data()));
     }
     isOpen = false;
-    if (Left) Left();
-    Received = nullptr;
-    Left = nullptr;
+    if (OnDisconnect) OnDisconnect();
+    OnMessage = nullptr;
+    OnDisconnect = nullptr;
   }
   void SendText(std::string text) override {
     unsent += text.size();
@@ -77,7 +77,7 @@ private:
     });
   }
   beast::websocket::stream<tcp::socket, false> socket;
-  std::deque<std::string> outgoing;  // The first one is being written.
+  std::deque<std::string> outgoing;  // The first message is being sent.
   size_t unsent = 0;
   bool isOpen = false;
 };
@@ -91,34 +91,34 @@ struct WebServer::State {
   WebServer& server;
 
   State(WebServer& server, int port) : acceptor(io), server(server) {
-    if (port < 0 || port > 65535) throw Error("there is no port " + std::to_string(port));
-    tcp::endpoint here{asio::ip::address_v4::loopback(), uint16_t(port)};
+    if (port < 0 || port > 65535) throw Error("invalid port " + std::to_string(port) + ": expected 0 to 65535");
+    tcp::endpoint endpoint{asio::ip::address_v4::loopback(), uint16_t(port)};
     try {
-      acceptor = tcp::acceptor(io, here);
+      acceptor = tcp::acceptor(io, endpoint);
     } catch (const boost::system::system_error& error) {
-      throw Error("it can't listen at port " + std::to_string(port) + ": " + error.code().message());
+      throw Error("can't listen on port " + std::to_string(port) + ": " + error.code().message());
     }
   }
 
-  // What goes wrong with one caller ends only their call.
+  // An error of one connection ends only that connection.
   static void Log(std::exception_ptr failure) {
     try {
       if (failure) std::rethrow_exception(failure);
     } catch (const std::exception& error) {
-      Dbg::Logging::Get("default").Error(std::string("A connection ended: ") + error.what());
+      Dbg::Logging::Get("default").Error(std::string("A connection failed: ") + error.what());
     }
   }
 
   awaitable<void> Listen() {
-    std::optional<std::chrono::steady_clock::time_point> told;
+    std::optional<std::chrono::steady_clock::time_point> lastLogged;
     while (true) {
       beast::error_code error;
       tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
-      if (error) {  // Such as too many open connections.
+      if (error) {  // For example because too many connections are open.
         auto now = std::chrono::steady_clock::now();
-        if (!told || now - *told > std::chrono::minutes(1)) {
-          told = now;
-          Dbg::Logging::Get("default").Error("Players have to wait, as no more can call: " + error.message());
+        if (!lastLogged || now - *lastLogged > std::chrono::minutes(1)) {
+          lastLogged = now;
+          Dbg::Logging::Get("default").Error("Can't accept more connections: " + error.message());
         }
         asio::steady_timer pause(io, std::chrono::milliseconds(100));
         co_await pause.async_wait(use_awaitable);
@@ -133,44 +133,44 @@ struct WebServer::State {
     beast::tcp_stream socket(std::move(accepted));
     beast::flat_buffer buffer;
     beast::error_code error;
-    bool isKept = true;
-    while (isKept) {
+    bool keepAlive = true;
+    while (keepAlive) {
       http::request_parser<http::string_body> parser;
       parser.body_limit(MaxBodySize);
       socket.expires_after(RequestTimeout);
       co_await http::async_read(socket, buffer, parser, asio::redirect_error(use_awaitable, error));
       if (error) co_return;
-      http::request<http::string_body> sent = parser.release();
-      WebRequest request = Read(sent);
-      if (beast::websocket::is_upgrade(sent)) {
-        auto caller = std::make_shared<SocketConnection>(socket.release_socket());
-        if (server.AcceptConnection && server.AcceptConnection(request, *caller))
-          co_await caller->ReadMessages(std::move(sent));
+      http::request<http::string_body> httpRequest = parser.release();
+      WebRequest request = Read(httpRequest);
+      if (beast::websocket::is_upgrade(httpRequest)) {
+        auto connection = std::make_shared<SocketConnection>(socket.release_socket());
+        if (server.AcceptConnection && server.AcceptConnection(request, *connection))
+          co_await connection->ReadMessages(std::move(httpRequest));
         co_return;
       }
 
-      WebResponse answer = server.HandleRequest(request);
-      if (answer.Delay.count() > 0) {
-        asio::steady_timer timer(io, answer.Delay);
+      WebResponse response = server.HandleRequest(request);
+      if (response.Delay.count() > 0) {
+        asio::steady_timer timer(io, response.Delay);
         co_await timer.async_wait(asio::redirect_error(use_awaitable, error));
       }
-      if (answer
-              .ShouldDisconnect) {  // Only after the first bytes. Without any, the game may repeat its request automatically.
+      // Sends the first bytes, because without any the game may repeat the request automatically.
+      if (response.ShouldDisconnect) {
         std::string_view start = "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n";
         co_await asio::async_write(socket, asio::buffer(start), asio::redirect_error(use_awaitable, error));
         co_return;
       }
-      isKept = sent.keep_alive();
-      http::response<http::string_body> reply;
-      reply.version(sent.version());
-      reply.result(unsigned(answer.Status));
-      reply.set(http::field::content_type, answer.Type);
-      if (answer.IsGzipped) reply.set(http::field::content_encoding, "gzip");
-      reply.keep_alive(isKept);
-      reply.body() = std::move(answer.Body);
-      reply.prepare_payload();
+      keepAlive = httpRequest.keep_alive();
+      http::response<http::string_body> httpResponse;
+      httpResponse.version(httpRequest.version());
+      httpResponse.result(unsigned(response.Status));
+      httpResponse.set(http::field::content_type, response.Type);
+      if (response.IsGzipped) httpResponse.set(http::field::content_encoding, "gzip");
+      httpResponse.keep_alive(keepAlive);
+      httpResponse.body() = std::move(response.Body);
+      httpResponse.prepare_payload();
       socket.expires_after(RequestTimeout);
-      co_await http::async_write(socket, reply, asio::redirect_error(use_awaitable, error));
+      co_await http::async_write(socket, httpResponse, asio::redirect_error(use_awaitable, error));
       if (error) co_return;
     }
   }

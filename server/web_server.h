@@ -12,11 +12,12 @@ namespace Server {
 
 struct WebRequest {
   std::string Method;
-  std::string Path;                           // "/world"
-  std::map<std::string, std::string> Fields;  // Of the address and of a form.
+  std::string Path;                           // For example "/world".
+  std::map<std::string, std::string> Fields;  // From the query and from a form.
   bool CanAcceptGzip = false;
 };
-WebRequest ReadRequest(std::string_view target, std::string_view form);  // Of "/world?key=a%20b", with a form's fields.
+// `target` is the path with the query, such as "/world?key=a%20b".
+WebRequest ReadRequest(std::string_view target, std::string_view form);
 
 struct WebResponse {
   int Status = 200;
@@ -24,33 +25,35 @@ struct WebResponse {
   std::string Type = "text/plain; charset=utf-8";
   bool IsGzipped = false;
   std::chrono::milliseconds Delay{0};
-  bool ShouldDisconnect = false;  // Closes the connection in the middle of the answer.
+  bool ShouldDisconnect = false;  // Closes the connection in the middle of the response.
 };
 
-// One end of a websocket, as the server sees it.
+// A websocket connection to a player.
 class Connection {
 public:
   virtual ~Connection() = default;
   virtual void SendText(std::string text) = 0;
   virtual void Close() = 0;
 
-  std::function<void(std::string text)> Received;
-  std::function<void()> Left;
+  std::function<void(std::string text)> OnMessage;
+  std::function<void()> OnDisconnect;
 };
 
-// Listens on this machine only. Everything is called from within Run, one thing after the other.
+// A web server that only accepts connections from this machine. It calls all handlers from within Run, one after the
+// other.
 class WebServer {
 public:
-  explicit WebServer(int port);  // 0 takes any that is free.
+  explicit WebServer(int port);  // 0 for any free port.
   ~WebServer();
 
   int Port() const;
-  void Run();   // Until somebody stops it.
-  void Stop();  // From any thread, but never out of a signal's handler.
+  void Run();   // Returns after Stop.
+  void Stop();  // Can be called from any thread, but not from a signal handler.
   void StopOnSignals(std::initializer_list<int> signals);
 
   std::function<WebResponse(const WebRequest&)> HandleRequest;
-  std::function<bool(const WebRequest&, Connection&)> AcceptConnection;  // Until Left is called. False turns it away.
+  // The connection is valid until OnDisconnect is called. Return false to reject it.
+  std::function<bool(const WebRequest&, Connection&)> AcceptConnection;
 
 private:
   struct State;

@@ -19,7 +19,7 @@ void World::Load(std::string text) {
   if (!databaseKey.empty()) factory.Id = databaseKey;
   Data = factory.Create(text);
   if (Data->Version.empty())
-    throw Error("The world document has no Version, by which players know whether theirs is the current one");
+    throw Error("The world document has no Version. Games need it to check whether their copy is up to date.");
   Text = std::move(text);
 }
 

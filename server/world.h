@@ -9,12 +9,12 @@ namespace Server {
 
 using namespace App;
 
-// The game database that this server plays by, and the text of it that the players download.
+// The game database of this server, and its text, which players download.
 class World {
 public:
   World(const std::string& file, std::string databaseKey);
 
-  // Pretends that the document has another version, as after an update. The players load it anew.
+  // For tests: changes the version of the world document, as an update would do. The players download it again.
   void OverrideVersion(const std::string& version);
 
   std::string Text;

@@ -167,7 +167,7 @@ int main(int count, char** words) {
     });
     std::string asked;
     if (!options.Script.empty())
-      App::Net::ServerQueue::Asks.Add([&](const Json& action) { asked += action.Write() + " after " + click + "\n"; });
+      App::Net::ServerQueue::OnActionSent.Add([&](const Json& action) { asked += action.Write() + " after " + click + "\n"; });
     Lib::Res::ResourceLoadObserver loads;
     if (App::StartupTimer::IsEnabled)
       Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loads);

@@ -5,19 +5,20 @@
 
 #include "base/fields.h"
 
-// What is told of a battle after it: the client writes it down, the server reads it.
+// The record of a battle: the game writes it, and the server reads it.
 namespace App::Battle {
 
 enum class BattleModes {
-  Pve,        // A mission against its scripted enemy.
-  Pvp,        // Against an AI that plays another player's team.
+  Pve,        // A mission against a scripted enemy.
+  Pvp,        // The AI plays another player's team.
   Hotseat,    // Two players on one device.
   Sync,       // Two players in a real-time match.
-  Validation  // Nobody plays but who gives commands.
+  Validation  // Without AI or players: all commands come from outside, for example from a test.
 };
 ENUM_NAMES(BattleModes, Pve, Pvp, Hotseat, Sync, Validation)
 
-// The summoner on the left, who advances toward +, the one on the right, and what belongs to nobody.
+// The left summoner, whose units walk in the direction of rising positions; the right summoner; and everything that
+// belongs to neither.
 enum class CombatSide { Player, Enemy, Neutral };
 ENUM_NAMES(CombatSide, Player, Enemy, Neutral)
 
@@ -45,12 +46,12 @@ ENUM_NAMES(MissionRecordEventTypes, UnitSpawn, UnitDeath, PlayerDeath, Trigger, 
            GainedStatus, LostStatus)
 
 struct MissionRecordEvent {
-  int Time = 0;  // Of the battle, in milliseconds.
+  int Time = 0;  // Milliseconds since the start of the battle.
   int Entity = 0;
   MissionRecordEventTypes EventType = MissionRecordEventTypes::UnitSpawn;
   float Pos = 0;
   CombatSide Side = CombatSide::Player;
-  std::string Value;  // What happened in detail, if there is more to tell.
+  std::string Value;  // Details that depend on the type of the event.
   std::string Value2;
   int Frame = 0;
   FIELDS(Time, Entity, EventType, Pos, Side, Value, Value2, Frame)
@@ -65,8 +66,8 @@ struct MissionRecordData {
 struct BattleSummary {
   MissionRecordData Record;
   BattleModes Mode = BattleModes::Pve;
-  bool FlippedSides = false;  // The device's user is the right summoner.
-  std::string BattleId;       // The mission, the live event or the opponent.
+  bool FlippedSides = false;  // True if the user of the device is the right summoner.
+  std::string BattleId;       // The id of the mission, the live event or the opponent.
   FIELDS(Record, Mode, FlippedSides, BattleId)
 };
 

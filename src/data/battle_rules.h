@@ -21,7 +21,7 @@ struct GenericCoefSetting {
   FIELDS(Coef)
 };
 
-// Summoners that attack by themselves.
+// Lets summoners attack by themselves.
 struct SummonerAttacks {
   bool Enabled = false;
   float Power = 0;
@@ -40,7 +40,7 @@ struct TimePhases {
   float MatchDuration = 0;
   float BoostStart = 0;
   float BoostDuration = 0;
-  float BoostCoef = 0;  // Energy charges so many times faster during the boost.
+  float BoostCoef = 0;  // The factor by which energy charges faster during the boost.
   std::vector<float> Crowns;
   FIELDS(Enabled, MatchDuration, BoostStart, BoostDuration, BoostCoef, Crowns)
 };
@@ -48,8 +48,9 @@ struct TimePhases {
 struct SummonerDefense {
   float HealthMultiplier = 1;
   float DamageMultiplier = 1;
-  float HardCapPerHit = 0;  // The most that one hit takes; 0 is no cap.
-  float SoftCapPerHit = 0;  // What a hit takes beyond it is reduced by the exponent SoftCapRatio.
+  float HardCapPerHit = 0;  // The greatest damage of one hit, as a share of the summoner's full health. 0 for no cap.
+  // Also a share. The part of the damage above it is raised to the power of SoftCapRatio. 0 for no cap.
+  float SoftCapPerHit = 0;
   float SoftCapRatio = 0;
   bool ShieldEnabled = false;
   float ShieldDuration = 0;
@@ -62,7 +63,7 @@ struct SummonerDefense {
          KnockbackEnabled, KnockbackStep, KnockbackRange, KnockbackDistance, Immunity)
 };
 
-// Energy for the side that falls behind.
+// Gives energy to the side that falls behind.
 struct AntiSnowball {
   bool SMEnergyBoost = false;
   float SMEnergyMultiplier = 0;
@@ -74,7 +75,7 @@ struct AntiSnowball {
 struct EnergyPreset {
   struct EnergyStep {
     int ElapsedTime = 0;  // Seconds.
-    int MaxEnergy = 0;    // From then on.
+    int MaxEnergy = 0;    // The maximum from that time on.
     FIELDS(ElapsedTime, MaxEnergy)
   };
   struct NonLinearEnergy {
@@ -97,7 +98,7 @@ struct EnergyPreset {
          NonLinearEnabled, NonLinearEnergies, CooldownOverdriveCoef, LimitedAmountsEnabled)
 };
 
-// Events in which damage counts.
+// For events in which the damage counts as points.
 struct BattleDamageCounter {
   bool Enabled = false;
   bool CountUnits = false;
@@ -106,11 +107,11 @@ struct BattleDamageCounter {
   FIELDS(Enabled, CountUnits, CountPlayer, DamageTiers)
 };
 
-// Events in which the kills of some cards count.
+// For events in which only the kills of certain cards count.
 struct BattleHunterCounter {
   bool Enabled = false;
-  std::vector<int> RarityPoints;     // For a kill, from "Common" to "Ultimate".
-  std::vector<std::string> Hunters;  // Whose kills count; set when the rules of a battle are selected.
+  std::vector<int> RarityPoints;     // Points for a kill, by the victim's rarity, from "Common" to "Ultimate".
+  std::vector<std::string> Hunters;  // The cards whose kills count. Set by DBUtils::SelectBattleSettings.
   FIELDS(Enabled, RarityPoints)
 
   int GetScore(const Data& data, std::string_view attackerId, std::string_view targetId) const;

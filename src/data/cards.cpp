@@ -28,7 +28,7 @@ bool CardInfo::HasPerk(std::string_view perk) const {
 }
 
 int CardInfo::Stars() const { return RequireData().Utils.GetStarsFromLevel(Level, definition->Rarity); }
-int CardInfo::MaxLevel() const {  // Of those that have their numbers, whatever the setting says.
+int CardInfo::MaxLevel() const {  // Levels without numbers in UnitStats don't count, even if the setting allows them.
   int highest = RequireData().Globals.GetMaxUnitLevel(definition->Rarity);
   const auto* levels = data->UnitStats.Progressions.Find(definition->Rarity);
   return levels ? std::min(highest, int(levels->Damage.size())) : highest;

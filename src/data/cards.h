@@ -14,16 +14,17 @@ class Data;
 
 namespace App::Usr::Data {
 
-// One card that the player owns. What follows from its level is computed on every call: a list reads it once.
+// A card that the player owns. The values that depend on its level are computed at each call, which is fast enough
+// because lists read them only once.
 class CardInfo {
 public:
-  std::string Id;  // Of its unit: nobody owns two cards of one unit.
+  std::string Id;  // The id of its unit. A player can't own two cards of the same unit.
   int Level = 1;
-  int Count = 0;  // Copies for the next level.
+  int Count = 0;  // Copies collected for the next level.
   std::vector<std::string> EquippedPerks;
   FIELDS(Named("typeId", Id), Required("count", Count), Required("level", Level), Required("perks", EquippedPerks))
 
-  // All below needs the card bound to the game database.
+  // Call SetUnitDefinition first. Everything below needs it and throws an Error otherwise.
   void SetUnitDefinition(const Db::Data& data);
   const Db::UnitDefinition& Definition() const;
   bool HasPerk(std::string_view perk) const;
@@ -31,16 +32,16 @@ public:
   int Stars() const;
   int MaxLevel() const;
   int NextLevelUpCost() const;  // In coins.
-  int CopiesRequired() const;   // Of the card, for its next level.
+  int CopiesRequired() const;   // Copies needed for the next level.
   std::vector<std::string> UnlockedPerks() const;
 
   float Speed() const;
   float GetAttackSpeed() const;  // Seconds from one attack to the next.
   int Attack() const;
   int Health() const;
-  int Cost() const;  // Energy.
+  int Cost() const;  // In energy.
 
-  float AreaOfEffect() const;  // Of its spell, as the rest.
+  float AreaOfEffect() const;  // Of the card's spell, like the functions below.
   float Duration() const;
   int SpellPower() const;
   float SpellCooldown() const;
@@ -52,7 +53,7 @@ private:
   const Db::UnitDefinition* definition = nullptr;
 };
 
-// The player's cards by id.
+// The player's cards, by id.
 class OwnedCards : public Lib::DbDictionary<std::string, CardInfo> {
 public:
   using Item = CardInfo;
@@ -60,7 +61,7 @@ public:
   std::vector<CardInfo> Items() const;
 };
 
-// Which card sits in which slot of a deck.
+// The cards of a deck, by slot.
 class Team : public std::map<int, std::string> {
 public:
   struct Item {
@@ -72,10 +73,10 @@ public:
   std::vector<Item> Items() const;
 };
 
-// All cards of the player and the decks made of them.
+// All cards of the player, and the decks that contain them.
 class CardTeams {
 public:
-  static constexpr int MaxTeams = 3;  // At least: the server may send more.
+  static constexpr int MaxTeams = 3;  // The minimum: the server may send more.
   static constexpr int MaxInTeam = 8;
 
   Data::OwnedCards OwnedCards;
@@ -84,9 +85,10 @@ public:
   FIELDS(Required("teamIndex", CurrentTeam), Required("all", OwnedCards), Required("teams", Teams))
   void AfterRead(JsonView from);
 
-  void SetUnitDefinitions(const Db::Data& data);  // For all cards.
+  // Call this after reading: the cards need the game database to compute their values.
+  void SetUnitDefinitions(const Db::Data& data);
 
-  // One entry for each slot, none where it is empty.
+  // Returns one entry for each slot of the deck, null for empty slots.
   std::vector<const CardInfo*> GetAsTeam(int index) const;
   bool IsCardInParty(std::string_view id, int teamIndex) const;
 };

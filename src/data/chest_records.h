@@ -18,10 +18,10 @@ struct SlotChestDefinition {
   int MaxHC = 0;
   int PriceSC = 0;
   int PriceHC = 0;
-  int DiscountSC = 0;  // Taken off the price.
+  int DiscountSC = 0;  // Subtracted from the price.
   int DiscountHC = 0;
   int SpeedUpCostHC = 0;
-  int Hours = 0;  // To unlock it in a slot.
+  int Hours = 0;  // The time that it takes to unlock the chest in a slot.
   int AdSpeedupTimeM = 0;
   int AdWatchesAvailable = 0;
   int Stars = 0;
@@ -29,21 +29,23 @@ struct SlotChestDefinition {
          SpeedUpCostHC, Hours, AdSpeedupTimeM, AdWatchesAvailable, Stars)
 };
 
-// One line of a chest's content.
+// One line of a chest's content: a list from which cards are drawn, and how many.
 struct ChestItemList {
   std::string ItemList;
   int MinAmount = 0;
   int MaxAmount = 0;
   float IncludeChance = 0;
   FIELDS(ItemList, MinAmount, MaxAmount, IncludeChance)
+
+  bool IsGuaranteed() const { return IncludeChance >= 0.999f; }
 };
 
 struct ItemListInfo {
-  std::string RarityHint;  // Of the cards that the list gives.
+  std::string RarityHint;  // The rarity of the cards in the list.
   FIELDS(RarityHint)
 };
 
-// What a player may expect of one rarity in a chest.
+// How many cards of one rarity a chest certainly contains, and whether it may contain any otherwise.
 struct ChestHint {
   int Guaranteed = 0;
   bool Chance = false;
@@ -55,7 +57,7 @@ struct ClanChestTier {
   FIELDS(Victories, ChestId)
 };
 
-// How clan members may help each other with cards of one rarity.
+// The rules for requesting and donating cards of one rarity in a clan.
 struct ClanDonationDefinition {
   int CooldownHours = 0;
   int DailyLimit = 0;
@@ -65,7 +67,7 @@ struct ClanDonationDefinition {
   FIELDS(CooldownHours, DailyLimit, DonationAmount, RequestAmount, RewardSC)
 };
 
-// One league of an arena, between two numbers of trophies.
+// A league of an arena. It contains the players with Start to End trophies.
 struct LeagueDefinition {
   std::string Arena;
   std::string League;
@@ -90,14 +92,14 @@ struct LeagueDefinition {
          SilverChest, SilverChestAmount, WoodenChest, WoodenChestAmount)
 };
 
-// Something that a league of the map unlocks.
+// Something that is unlocked in a league of the map.
 struct LeagueUnlock {
   std::string UnlockType;
   std::string UnlockId;
   FIELDS(UnlockType, UnlockId)
 };
 
-// One step of a price that grows with every use.
+// A step of a price that increases with each use.
 struct CumulativeCost {
   std::string Type;
   float Coef = 0;

@@ -7,7 +7,8 @@
 
 namespace App::Db {
 
-// The sections, in data/battle_rules.h: a new number there compiles only who reads it.
+// These sections are defined in data/battle_rules.h. Declaring them here keeps rebuilds small: if a section changes,
+// only the files that read it are compiled again.
 struct AntiSnowball;
 struct BattleDamageCounter;
 struct BattleHunterCounter;
@@ -18,14 +19,14 @@ struct SummonerAttacks;
 struct SummonerDefense;
 struct TimePhases;
 
-// A named set of battle rules. A battle goes by the set "default" with others laid over it, section by section.
-// Every section of the default set and of what is combined with it is there; the other sets have only their own.
+// A named set of battle rules. Each battle uses the set "default", in which other sets replace whole sections. The
+// sections are null in sets that don't define them, but never in "default" or in a result of Combine.
 struct CustomSettings {
   static constexpr std::string_view Default = "default";
 
   std::shared_ptr<const Db::SummonerAttacks> SummonerAttacks;
   std::shared_ptr<const Db::TimePhases> TimePhases;
-  std::shared_ptr<const GenericPrototype> LimitedUsage;  // Cards can be played only so often.
+  std::shared_ptr<const GenericPrototype> LimitedUsage;  // Limits how often each card can be played in a battle.
   std::shared_ptr<const GenericPrototype> BattleEggs;
   std::shared_ptr<const Db::SummonerDefense> SummonerDefense;
   std::shared_ptr<const Db::AntiSnowball> AntiSnowball;
@@ -40,8 +41,9 @@ struct CustomSettings {
   FIELDS(SummonerAttacks, TimePhases, LimitedUsage, BattleEggs, SummonerDefense, AntiSnowball, EnergyPreset,
          MeleeDamage, RangedDamage, ProjectileRange, Movement, CardCost, DamageCounter, HunterCounter)
 
-  static CustomSettings CreateEmpty();                        // Every section as it starts.
-  CustomSettings Combine(const CustomSettings& other) const;  // Sections that `other` has are the other's.
+  static CustomSettings CreateEmpty();  // Returns all sections with their initial values.
+  // Returns these rules, with the sections that `other` defines replaced by the other's.
+  CustomSettings Combine(const CustomSettings& other) const;
 };
 
 }  // namespace App::Db

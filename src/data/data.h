@@ -14,11 +14,11 @@
 
 namespace App::Db {
 
-// Of records that only some read, the names will do: whoever reads them includes their headers, and a new number there
-// compiles nobody else.
+// Forward declarations are enough for records that few files read. The files that read them include the headers named
+// here. So if a record changes, only those files are compiled again.
 class Globals;          // data/globals.h
 struct CustomSettings;  // data/custom_settings.h
-struct ChestItemList;   // data/chest_records.h, as the next ones.
+struct ChestItemList;   // data/chest_records.h, like the records below.
 struct ClanChestTier;
 struct ClanDonationDefinition;
 struct CumulativeCost;
@@ -26,16 +26,16 @@ struct ItemListInfo;
 struct LeagueDefinition;
 struct LeagueUnlock;
 struct SlotChestDefinition;
-struct InviteTaskDefinition;  // data/event_records.h
+struct InviteTaskDefinition;  // data/event_records.h, like the records below.
 struct LiveOpsEvent;
 struct QuestDefinition;
-struct StartingGearItem;  // data/shop_records.h
+struct StartingGearItem;  // data/shop_records.h, like the records below.
 struct StoreItem;
 struct StorePackage;
 struct SummonerGearDefinition;
 
-// The game database: all that is known about cards, missions, chests, events, prices and rules. It is made once from
-// the world document and then only read, so pointers to its records are good for as long as it lives.
+// The game database: everything about cards, missions, chests, events, prices and rules. It is created once from the
+// world document and then only read, so pointers to its records stay valid as long as it exists.
 class Data {
 public:
   Data();
@@ -44,28 +44,28 @@ public:
   Data& operator=(const Data&) = delete;
 
   template <class V>
-  using Table = Lib::DbDictionary<std::string, V>;  // By id, in the document's order.
+  using Table = Lib::DbDictionary<std::string, V>;  // Entries by id, in the order of the world document.
 
   std::string Version;
-  std::vector<std::string> Tokens;  // The document's signature in pieces of two characters.
+  std::vector<std::string> Tokens;  // The signature of the world document, split into pieces of two characters.
   const Db::Globals& Globals;
   void SetGlobals(const Db::Globals& globals);
   DBUtils Utils{*this};
   Table<Db::CustomSettings> CustomSettings;
 
-  // Cards and what they can do.
+  // Cards, spells and perks.
   Table<UnitDefinition> Units;
   UnitStatsProgression UnitStats;
   Table<SpellDefinition> Spells;
   Table<PerkDefinition> Perks;
-  Table<Json> PerkConstructs;  // What each perk is made of, for the battle.
+  Table<Json> PerkConstructs;  // The conditions, targets and actions of each perk. Read by the simulation.
   Table<FactionDefinition> Factions;
-  Table<std::vector<std::string>> Keywords;  // The units of each keyword; every type of unit is one.
+  Table<std::vector<std::string>> Keywords;  // The units with each keyword. Each unit type is also a keyword.
   Table<std::vector<SpeedTextLabel>> SpeedTexts;
 
-  // Missions, their places and their enemies.
+  // Missions, battlefields and enemies.
   Table<Mission> Missions;
-  std::vector<std::vector<ProgressTile>> MapProgress;  // The tiles of each league of the map.
+  std::vector<std::vector<ProgressTile>> MapProgress;  // The regions of each league of the map.
   EnvDb Env;
   AI::ScriptedAIDb AiDb;
   Table<EnemySummonerDefinition> EnemySummoners;
@@ -74,21 +74,22 @@ public:
   std::vector<KeywordPartyTemplate> PartyTemplates;
   Db::RandomDecks RandomDecks;
 
-  // What playing brings.
-  std::vector<UserLevelDefinition> UserLevels;                      // From level 1.
+  // Progress and rewards.
+  std::vector<UserLevelDefinition> UserLevels;                      // Starts with level 1.
   Lib::DbDictionary<int, std::vector<LeagueUnlock>> LeagueUnlocks;  // By league of the map.
   std::vector<Db::MapLeagueRewards> MapLeagueRewards;
   Table<MissionRewards> SpecialMissionRewards;
   Table<MissionRewardOverride> OverrideChests;
   std::vector<PvpMissionReward> PvpMissionRewards;
-  Table<std::vector<LeagueDefinition>> Leagues;  // Of each arena, by the trophies at which they start.
+  Table<std::vector<LeagueDefinition>> Leagues;  // The leagues of each arena, sorted by trophies.
   Table<QuestDefinition> Quests;
   Table<InviteTaskDefinition> InviteTasks;
   std::vector<TutorialStep> TutorialFlow;
 
   // Chests.
   Table<SlotChestDefinition> SlotChests;
-  Table<std::vector<std::string>> SlotChestProgression;  // By type, the chest for each league that was reached.
+  // For each chest type, the chest for each arena league: the player's highest league counts.
+  Table<std::vector<std::string>> SlotChestProgression;
   Table<std::vector<std::string>> ChestChain;
   Table<std::vector<ChestItemList>> ChestContent;
   Table<ItemListInfo> ItemListDefs;
@@ -106,7 +107,7 @@ public:
   Table<LiveOpsEvent> LiveOpsEvents;
   Table<std::vector<EventMission>> LiveOpsMissions;
 
-  // The tables that come as the world document has them.
+  // These tables are read from the world document as they are. WorldDocument converts the others.
   FIELDS(Version, Required(CustomSettings), Spells, Perks, PerkConstructs, Factions, Keywords, SpeedTexts, MapProgress,
          Env, Named("Ai", AiDb), EnemySummoners, AIEnergyCoefs, KeywordSequences, PartyTemplates, RandomDecks,
          Required("UserProgression", UserLevels), Required(LeagueUnlocks), MapLeagueRewards, SpecialMissionRewards,
@@ -121,12 +122,12 @@ private:
   const std::unique_ptr<Db::Globals> globals;
 };
 
-// Makes the game database from the text of a world document.
+// Creates the game database from the text of a world document.
 class JSONDataFactory {
 public:
   std::string Id = DBUtils::GetId();  // The key of the signature.
 
-  // An error names the member that is wrong and where it stands.
+  // Throws an error with the path of the wrong member.
   std::unique_ptr<const Data> Create(std::string_view worldDocument) const;
 };
 

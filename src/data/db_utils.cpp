@@ -23,7 +23,7 @@ int AtLevel(const std::vector<int>& levels, int level, std::string_view rarity, 
               ": expected 1 to " + std::to_string(levels.size()));
 }
 
-// Each perk of this name gives a fifth more.
+// Returns the factor for a number of equal perks: each adds 20 %.
 float PerkFactor(int perks) { return float(perks) * 0.2f + 1.0f; }
 
 int CountPerk(std::string_view perk, const std::vector<std::string>& unlocked, std::span<const std::string> extra) {
@@ -65,20 +65,20 @@ std::vector<std::string> DBUtils::GetUnlockedPerkIds(const UnitDefinition& unit,
 
 int DBUtils::ScaleAttack(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
   auto damage = float(AtLevel(Levels(unit.Rarity).Damage, level, unit.Rarity, "damage"));
-  int brutal = CountPerk("Brutalo", GetUnlockedPerkIds(unit, level), perks);
-  float attack = unit.AttackCoef * damage * PerkFactor(brutal);
+  int attackPerks = CountPerk("Brutalo", GetUnlockedPerkIds(unit, level), perks);
+  float attack = unit.AttackCoef * damage * PerkFactor(attackPerks);
   return attack < 0.01f ? 0 : std::max(1, RoundHalfToEven(attack));
 }
 
 int DBUtils::ScaleHealth(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
   auto health = float(AtLevel(Levels(unit.Rarity).HP, level, unit.Rarity, "health"));
-  int grown = CountPerk("Unnatural_Growth", GetUnlockedPerkIds(unit, level), perks);
-  return Truncate(unit.HealthCoef * health * PerkFactor(grown));
+  int healthPerks = CountPerk("Unnatural_Growth", GetUnlockedPerkIds(unit, level), perks);
+  return Truncate(unit.HealthCoef * health * PerkFactor(healthPerks));
 }
 
 int DBUtils::ScaleCost(const UnitDefinition& unit, int level, std::span<const std::string> perks) const {
-  bool isGreen = CountPerk("Good_for_the_environment", GetUnlockedPerkIds(unit, level), perks) > 0;
-  return isGreen ? Truncate(float(unit.EnergyCost) * 0.9f) : unit.EnergyCost;
+  bool isCheaper = CountPerk("Good_for_the_environment", GetUnlockedPerkIds(unit, level), perks) > 0;
+  return isCheaper ? Truncate(float(unit.EnergyCost) * 0.9f) : unit.EnergyCost;
 }
 
 int DBUtils::ScaleCharacterAttack(int level) const {
@@ -201,25 +201,27 @@ int DBUtils::CalculateTeamPower(std::span<const EnemyDefinition::EnemyUnit> team
   return Truncate(power);
 }
 
-// How fast it kills a common unit of level 1, how many of that one's hits it takes, how far and how wide it strikes.
+// The power of a unit is the sum of four values: how fast it kills a common unit of level 1, how many hits of such a
+// unit it survives, its range and its splash range.
 int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
   const UnitDefinition& unit = data.Units[unitId];
   if (unit.UnitType == "Spell") return CalculateSpellPower(unit, level);
   double baseDamage = AtLevel(Levels("Common").Damage, 1, "Common", "damage");
   double baseHealth = AtLevel(Levels("Common").HP, 1, "Common", "health");
 
-  double hits = baseHealth / ScaleAttack(unit, level);
-  double time = hits < 1 ? hits * unit.AttackSpeed : (hits - 1) * unit.AttackCooldown + unit.AttackSpeed;
-  double offence =  // Who kills faster is never the weaker one.
-      time >= 2 ? 1 / (time - 1.5) : std::max(5.1 + double(float(std::log(time)) * -25.0f), 2.0);
+  double hitsToKill = baseHealth / ScaleAttack(unit, level);
+  double killTime =
+      hitsToKill < 1 ? hitsToKill * unit.AttackSpeed : (hitsToKill - 1) * unit.AttackCooldown + unit.AttackSpeed;
+  double offence =  // Never below 2, the value at 2 seconds. Otherwise a slightly faster kill could lower the power.
+      killTime >= 2 ? 1 / (killTime - 1.5) : std::max(5.1 + double(float(std::log(killTime)) * -25.0f), 2.0);
 
-  double taken = ScaleHealth(unit, level) / baseDamage;
-  double tough = taken <= 1 ? 0.5 : (taken - 1) * 2.2f + 0.5;
-  double defence = tough <= 5 ? (-0.1 * tough + 0.015) + 0.42 * (tough * tough)
-                              : (0.447 * tough + 10.6) + -0.000252 * (tough * tough);
+  double hitsSurvived = ScaleHealth(unit, level) / baseDamage;
+  double toughness = hitsSurvived <= 1 ? 0.5 : (hitsSurvived - 1) * 2.2f + 0.5;
+  double defence = toughness <= 5 ? (-0.1 * toughness + 0.015) + 0.42 * (toughness * toughness)
+                                  : (0.447 * toughness + 10.6) + -0.000252 * (toughness * toughness);
 
-  double far = std::max(0.0f, unit.Range - 2.0f);
-  double reach = RoundToTenth(std::min(100.0, 7 * far + -0.014 * (far * far)));
+  double extraRange = std::max(0.0f, unit.Range - 2.0f);
+  double reach = RoundToTenth(std::min(100.0, 7 * extraRange + -0.014 * (extraRange * extraRange)));
   double splash = RoundToTenth(std::log10(unit.SplashRange + 1.0) * 65);
 
   double power = offence + defence + reach + splash;
@@ -227,11 +229,12 @@ int DBUtils::CalculateUnitPower(std::string_view unitId, int level) const {
 }
 
 int DBUtils::CalculateSpellPower(const UnitDefinition& unit, int level) const {
-  auto above = float(level - 1);
-  return Truncate(unit.Rarity == "Common" ? 30.0f + 70.0f * above / 39.0f : 35.0f + 75.0f * above / 19.0f);
+  auto levelsGained = float(level - 1);
+  return Truncate(unit.Rarity == "Common" ? 30.0f + 70.0f * levelsGained / 39.0f
+                                          : 35.0f + 75.0f * levelsGained / 19.0f);
 }
 
-// The way through the map.
+// Leagues and missions.
 
 const LeagueDefinition& DBUtils::GetLeague(std::string_view arena, int leagueIndex) const {
   const std::vector<LeagueDefinition>& leagues = data.Leagues[arena];
@@ -259,7 +262,7 @@ bool DBUtils::IsMissionAfter(std::string_view missionId1, std::string_view missi
 bool DBUtils::IsAvailable(const UnitDefinition& unit, std::string_view reachedPveMission, int reachedPvpLeague,
                           std::span<const std::string> ignoreIds) const {
   if (!unit.InTheGame || unit.UnlockedInLeague > reachedPvpLeague) return false;
-  // New players have reached none.
+  // `reachedPveMission` is empty for new players.
   bool isUnlocked = unit.UnlockedInGame.empty() ||
                     (data.Missions.Contains(unit.UnlockedInGame) && data.Missions.Contains(reachedPveMission) &&
                      IsMissionAfter(reachedPveMission, unit.UnlockedInGame));
@@ -314,7 +317,7 @@ std::map<std::string, ChestHint> DBUtils::GetChestHints(std::string_view chestId
     if (hint == hints.end())
       throw Error("the list " + line.ItemList + " in chest " + std::string(chestId) + " has no rarity \"" +
                   list->RarityHint + "\"");
-    if (line.IncludeChance >= 0.999f) hint->second.Guaranteed += line.MinAmount;
+    if (line.IsGuaranteed()) hint->second.Guaranteed += line.MinAmount;
     else hint->second.Chance = true;
   }
   for (auto& [rarity, hint] : hints) hint.Chance = hint.Chance && hint.Guaranteed <= 0;
@@ -337,21 +340,24 @@ std::string DBUtils::GetUnitSpeedText(std::string_view type, float value) const 
 
 CustomSettings DBUtils::SelectBattleSettings(std::string_view eventId, std::string_view arena, std::string_view mode,
                                              std::string_view missionId, const Usr::User* user) const {
-  std::string_view byMode = mode == "Hotseat" || mode == "Sync" ? mode : "Pve";
-  std::string_view kind = !eventId.empty() ? eventId : arena == data.Globals.MapArena ? arena : byMode;
+  std::string_view firstSet = "Pve";
+  if (!eventId.empty()) firstSet = eventId;
+  else if (arena == data.Globals.MapArena) firstSet = arena;
+  else if (mode == "Hotseat" || mode == "Sync") firstSet = mode;
+
   CustomSettings rules = data.CustomSettings[CustomSettings::Default];
-  for (std::string_view name : {kind, missionId}) {
-    if (const CustomSettings* more = data.CustomSettings.Find(name)) rules = rules.Combine(*more);
+  for (std::string_view name : {firstSet, missionId}) {
+    if (const CustomSettings* overrides = data.CustomSettings.Find(name)) rules = rules.Combine(*overrides);
   }
   if (!user || eventId.empty() || !rules.HunterCounter->Enabled) return rules;
 
-  // The tier after the last one that the player has claimed names the hunters.
+  // The hunters are those of the tier after the last one that the player has claimed.
   const std::vector<LiveOpsEventTier>& tiers = data.LiveOpsEvents[eventId].RewardTiers;
-  const auto& played = user->Profile.LiveOpsEvents;
-  auto part = std::ranges::find(played, eventId, &Usr::Data::ActiveLiveOpsEvent::Id);
-  if (part == played.end() || tiers.empty()) return rules;
+  const auto& events = user->Profile.LiveOpsEvents;
+  auto progress = std::ranges::find(events, eventId, &Usr::Data::ActiveLiveOpsEvent::Id);
+  if (progress == events.end() || tiers.empty()) return rules;
   auto hunters = std::make_shared<BattleHunterCounter>(*rules.HunterCounter);
-  hunters->Hunters = AtOrLast(tiers, part->RewardTierClaimed + 1, eventId).GetHunterIds();
+  hunters->Hunters = AtOrLast(tiers, progress->RewardTierClaimed + 1, eventId).GetHunterIds();
   rules.HunterCounter = std::move(hunters);
   return rules;
 }

@@ -28,16 +28,16 @@ struct Requirement;
 struct SlotChestDefinition;
 struct StoreItem;
 
-// The balance formulas of the game: whatever follows from a definition, a level and a rarity. Levels count from 1;
-// one that a card can't have is an error. Extra perks are those beside the ones that the card's stars unlock; a perk
-// that is in both counts twice.
+// The balance formulas of the game: everything that follows from a definition, a level and a rarity. Levels count from
+// 1. Throws an Error for a level that the card can't have. `perks` are added to those that the card's stars unlock; a
+// perk in both lists counts twice.
 class DBUtils {
 public:
   static constexpr int MISSIONS_PER_TILE = 10;
 
   explicit DBUtils(const Data& data) : data(data) {}
 
-  // The key of the world document's signature. The game server knows it too.
+  // The key that signs the world document. The game server uses the same one.
   static std::string GetId();
 
   // Cards.
@@ -45,7 +45,7 @@ public:
   int ScaleHealth(const UnitDefinition& unit, int level, std::span<const std::string> perks = {}) const;
   int ScaleCost(const UnitDefinition& unit, int level, std::span<const std::string> perks = {}) const;
   std::vector<std::string> GetUnlockedPerkIds(const UnitDefinition& unit, int level) const;
-  int ScaleCharacterAttack(int level) const;  // Of a summoner.
+  int ScaleCharacterAttack(int level) const;  // The attack of a summoner.
 
   // Spells.
   int ScaleSkillAttack(const UnitDefinition& unit, int level) const;
@@ -62,13 +62,14 @@ public:
   int GetLevelUpXpGain(int level, std::string_view rarity) const;
   int GetLevelUpCount(int level, std::string_view rarity) const;
   int GetStarsFromLevel(int level, std::string_view rarity) const;
-  int GetLevelFromStars(int star, std::string_view rarity) const;  // The lowest with so many stars; 0 for none.
+  // The lowest level with this number of stars, or 0 if there is none.
+  int GetLevelFromStars(int star, std::string_view rarity) const;
   float GetRatioFromLevel(std::string_view rarity, int level) const;
   int GetLevelFromRatio(std::string_view rarity, float ratio) const;
 
   // Prices.
   Cost GetStoreItemCost(const StoreItem& item) const;
-  Cost GetChestCost(const SlotChestDefinition& chest) const;  // In the shop.
+  Cost GetChestCost(const SlotChestDefinition& chest) const;  // The chest's price in the shop.
   Cost GetDirectCumulativeCost(const Usr::User& user, std::string_view type) const;
   Cost GetLinearCumulativeCost(const Usr::User& user, std::string_view type, int baseValue) const;
   int GetPvpRefreshCost() const;
@@ -77,18 +78,19 @@ public:
   float GetAiEnergyFlow(int league) const;
   int GetInitialAIEnergy(int league) const;
 
-  // How strong a team is. Empty slots count nothing.
+  // The power of a team is the sum of its cards' powers. Empty slots count as 0.
   int CalculateTeamPower(std::span<const Usr::Data::PublicUnit> team) const;
   int CalculateTeamPower(std::span<const Usr::Data::CardInfo* const> team) const;
   int CalculateTeamPower(std::span<const EnemyDefinition::EnemyUnit> team) const;
   int CalculateUnitPower(std::string_view unitId, int level) const;
   int CalculateSpellPower(const UnitDefinition& unit, int level) const;
 
-  // The way through the map.
-  const LeagueDefinition& GetLeague(std::string_view arena, int leagueIndex) const;  // From 0.
-  int GetMissionNumber(std::string_view missionId) const;  // Over the whole map; -1 for none that is known.
+  // Leagues and missions.
+  const LeagueDefinition& GetLeague(std::string_view arena, int leagueIndex) const;  // Leagues count from 0.
+  // Counts through the whole map. 0 for missions outside the map, -1 if there is no such mission.
+  int GetMissionNumber(std::string_view missionId) const;
   bool IsMissionAfter(std::string_view missionId1, std::string_view missionId2) const;
-  std::vector<const Mission*> GetSortedMissions(int league = -1) const;  // As they lie on the map; -1 is all leagues.
+  std::vector<const Mission*> GetSortedMissions(int league = -1) const;  // In the order of the map. -1 for all leagues.
   std::vector<const UnitDefinition*> GetAllAvailableUnits(std::string_view reachedPveMission, int reachedPvpLeague,
                                                           std::span<const std::string> ignoreIds = {}) const;
   std::vector<const UnitDefinition*> GetAllAvailableUnitsWithKeyword(std::string_view keyword,
@@ -99,12 +101,14 @@ public:
 
   // Chests.
   std::map<std::string, ChestHint> GetChestHints(std::string_view chestId) const;
-  std::string GetScaledChestId(std::string_view chestType, const Usr::User& user) const;  // Empty for none.
+  // Empty if there is no such type.
+  std::string GetScaledChestId(std::string_view chestType, const Usr::User& user) const;
 
   std::string GetUnitSpeedText(std::string_view type, float value) const;
 
-  // The rules of one battle: the default set with that of its event, its arena or its mode and then that of its
-  // mission laid over it. `mode` is "Hotseat", "Sync" or "Pve". With `user`, the event knows whom it lets hunt.
+  // Returns the rules of a battle: the default set, in which the set of its event, its arena or its mode replaces
+  // sections, and then the set of its mission. `mode` is "Hotseat", "Sync" or "Pve". Pass `user` to get the cards whose
+  // kills count in a hunter event.
   CustomSettings SelectBattleSettings(std::string_view eventId, std::string_view arena, std::string_view mode,
                                       std::string_view missionId, const Usr::User* user = nullptr) const;
 

@@ -17,7 +17,7 @@ struct QuestDefinition {
     FIELDS(Type, Op, Value)
   };
   struct TaskDefinition {
-    std::string Type;  // A name of TaskType (data/quest_tasks.h).
+    std::string Type;  // The name of a TaskType (data/quest_tasks.h).
     std::string Param;
     int Count = 0;
     int SkipPrice = 0;  // In gems.
@@ -35,7 +35,7 @@ struct QuestDefinition {
   std::vector<TaskDefinition> Tasks;
   std::string RewardChest;
   std::string RewardCard;
-  int RewardAmount = 0;  // Of the card.
+  int RewardAmount = 0;  // The number of copies of RewardCard.
   int RewardSC = 0;
   int RewardHC = 0;
   FIELDS(Id, QuestNameID, QuestDescID, QuestIcon, QuestType, Category, Unlock, Lock, Tasks, RewardChest, RewardCard,
@@ -66,17 +66,17 @@ struct EventPrize {
 };
 
 struct LiveOpsEventTier : EventPrize {
-  int Points = 0;  // To reach it.
+  int Points = 0;  // Required to reach the tier.
   float DropChance = 0;
   int PriceHC = 0;
   int PriceSC = 0;
-  std::string HunterId;  // The cards that score on the way to the next tier, with commas between.
+  std::string HunterId;  // The cards whose kills count on the way to this tier, separated by commas.
   FIELDS_WITH_BASE(EventPrize, Points, DropChance, PriceHC, PriceSC, HunterId)
 
   std::vector<std::string> GetHunterIds() const;
 };
 
-// For the players from rank From up to rank Top.
+// The prize for the players from rank From to rank Top.
 struct LadderRewards : EventPrize {
   int Top = 0;
   int From = 0;
@@ -91,25 +91,27 @@ struct LiveOpsEvent {
   std::string Name;
   std::string Description;
   std::string WaitingDescription;
-  std::string RestrictionMode;  // "Tickets", in any letter case, lets players in by ticket.
+  std::string RestrictionMode;  // "Tickets" (in upper or lower case) if each attempt costs a ticket.
   int HourPeriod = 0;
   int HourLimit = 0;
   int MaxStamina = 0;
-  int StaminaReplenish = 0;  // Milliseconds for one point; seconds in the world document.
+  // Milliseconds until one point of stamina is regained. The world document contains seconds.
+  int StaminaReplenish = 0;
   int StaminaCost = 0;
   int RefreshCostHc = 0;
   int RefreshCostSc = 0;
   int EntryFeeSc = 0;
   int EntryFeeHc = 0;
-  std::vector<LiveOpsEventTier> RewardTiers;  // Lowest first.
+  std::vector<LiveOpsEventTier> RewardTiers;  // Sorted by points.
   std::vector<std::string> MissionIds;
-  std::vector<Cost> SkippingCosts;  // Of the mission at each step.
+  std::vector<Cost> SkippingCosts;  // The price of skipping the mission, for each step.
   std::vector<Db::LadderRewards> LadderRewards;
   FIELDS(EventId, EventType, EventSkin, Icon, Name, Description, WaitingDescription, RestrictionMode, HourPeriod,
          HourLimit, MaxStamina, StaminaReplenish, StaminaCost, RefreshCostHc, RefreshCostSc, EntryFeeSc, EntryFeeHc,
          RewardTiers, MissionIds, SkippingCosts, LadderRewards)
 
-  bool IsScored() const { return EventType == "BeatThemUp" || EventType == "Hunter"; }  // One mission, again and again.
+  // True if the same mission is played again and again for points.
+  bool IsScored() const { return EventType == "BeatThemUp" || EventType == "Hunter"; }
   bool TakesTickets() const { return Extensions::ToLower(RestrictionMode) == "tickets"; }
   int MaxPoints() const { return RewardTiers.empty() ? 0 : RewardTiers.back().Points; }
 };

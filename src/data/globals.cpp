@@ -6,7 +6,7 @@ namespace App::Db {
 
 namespace {
 
-// Gives every member the setting of its name, when there is one.
+// Sets each member to the setting with the same name, if there is one.
 struct Filler {
   const Globals& settings;
 
@@ -40,19 +40,19 @@ int Globals::GetMaxUnitLevel(std::string_view rarity) const {
   return GetInt("MinionMaxLevel" + std::string(rarity), 25);
 }
 
-int Globals::GetInt(std::string_view key, int otherwise) const {
+int Globals::GetInt(std::string_view key, int fallback) const {
   const float* number = numValues.Find(key);
-  return number ? Truncate(*number) : otherwise;
+  return number ? Truncate(*number) : fallback;
 }
 
-float Globals::GetFloat(std::string_view key, float otherwise) const {
+float Globals::GetFloat(std::string_view key, float fallback) const {
   const float* number = numValues.Find(key);
-  return number ? *number : otherwise;
+  return number ? *number : fallback;
 }
 
-std::string Globals::GetStr(std::string_view key, std::string_view otherwise) const {
+std::string Globals::GetStr(std::string_view key, std::string_view fallback) const {
   const std::string* text = strValues.Find(key);
-  return text ? *text : std::string(otherwise);
+  return text ? *text : std::string(fallback);
 }
 
 Requirement Globals::CreateRequirement(std::string_view key) const {

@@ -8,14 +8,15 @@
 
 namespace App::Db {
 
-// What a player needs to have done before something opens.
+// What a player must have achieved to unlock a feature.
 struct Requirement {
   int Level = 0;
   std::vector<std::string> Missions;
 };
 
-// The balance settings of the game by name, each with the value that it has when the world document doesn't say.
-// Switches are on when the document says 1. Times that end in Ms are milliseconds, others seconds unless it says so.
+// The balance settings of the game. The values here are the defaults for settings that the world document doesn't
+// contain. Switches are on if the setting is 1. Times are in milliseconds if their names end in Ms, and otherwise in
+// seconds unless a comment says something else.
 class Globals {
 public:
   static constexpr std::string_view FirstMissionId = "l01_t01_pve01";
@@ -29,20 +30,21 @@ public:
   Globals() = default;
   explicit Globals(const Lib::DbDictionary<std::string, std::string>& settings);
 
-  // Without these the game can't be played: an error names the one that is missing.
+  // The game can't run without these settings. Throws an Error if one is missing.
   int MaxSummonerLevel() const { return Required("SummonerMaxLevel"); }
   int SCCostForPvpRefresh() const { return Required("PVPExchanceOpponentSCCost"); }
   float MinionBaseMovemementSpeed() const { return float(Required("MinionBaseMovementSpeed")); }
 
   int GetMaxUnitLevel(std::string_view rarity) const;
 
-  // Any setting. One that reads as a number is no text, and the other way round.
-  int GetInt(std::string_view key, int otherwise) const;  // 2.9 is 2.
-  float GetFloat(std::string_view key, float otherwise) const;
-  std::string GetStr(std::string_view key, std::string_view otherwise) const;
-  Requirement CreateRequirement(std::string_view key) const;  // A number is a level, a text a mission.
+  // These read any setting. They return `fallback` if it is missing or of the wrong type: a setting that can be parsed
+  // as a number doesn't count as text.
+  int GetInt(std::string_view key, int fallback) const;  // Truncates: 2.9 becomes 2.
+  float GetFloat(std::string_view key, float fallback) const;
+  std::string GetStr(std::string_view key, std::string_view fallback) const;
+  Requirement CreateRequirement(std::string_view key) const;  // A number is a level, a text is the id of a mission.
 
-  // What opens when.
+  // When each feature is unlocked.
   Requirement ShopLockedLevelOrMission;
   Requirement PartyLockedLevelOrMission;
   Requirement ClanLockedLevelOrMission;
@@ -62,7 +64,7 @@ public:
   float PoisonHealthPercent = 0.05f;
   bool SpellDamageOnPlayers = false;
   int AuraTickMs = 1000;
-  int KnockbackDurationPerDistance = 50;  // Milliseconds, as the next two.
+  int KnockbackDurationPerDistance = 50;  // Milliseconds, like the next two.
   int KnockbackBaseDuration = 75;
   int KnockbackImmunityPeriod = 2000;
   float FeatherWeightCoef = 2;
@@ -75,7 +77,7 @@ public:
   bool PerfectTargetting = true;
   bool UseStunAnimationForDazed = true;
 
-  // Damage of one kind of unit on another.
+  // Damage factors between unit types.
   float TankOnFighterCoef = 1;
   float TankOnRangerCoef = 1;
   float FighterOnTankCoef = 1;
@@ -83,7 +85,7 @@ public:
   float RangerOnTankCoef = 1;
   float RangerOnFighterCoef = 1;
 
-  // How battles come to an end.
+  // Time limits, and the storm that ends long battles.
   int PvpEnrageTimer = 180000;  // Milliseconds.
   float EnragedBonusDamageCoef = 3;
   float MeteorPowerCoef = 1;
@@ -96,7 +98,7 @@ public:
   float SpeedUpMaxCoef = 2;
   int PvpBattleDurationLimitSec = 1200;
 
-  // Energy and the enemy's mind.
+  // Energy and AI opponents.
   int EnergyMax = 10;
   float EnergyRechargeSpeedMs = 0.001f;
   int InitialEnergyAmount = 10;
@@ -108,7 +110,7 @@ public:
   int AITeamPowerStep = 1000;
   int SyncPvpPingTimeout = 1000;  // Milliseconds.
 
-  // Shop, advertisements and the map.
+  // The shop, ads and the map.
   std::string FreeChestId = "FreeChestBronze";
   std::string FreeCoinsId = "free_coins";
   std::string FreeAndroidGemsId = "vyx_android_free";
@@ -127,7 +129,7 @@ public:
   int ClanEpicCardRequestDuration = 86400;
   int DailyDonationResetTimer = 86400;
 
-  // For others that read the same document.
+  // Not used by the game or its server, but by other programs that read the same document.
   int PVPRetryCost = 1;
   int PVPRevengeCost = 1;
   bool IsPveDoubleCoinsAds = true;

@@ -38,7 +38,7 @@ bool ShopOfferMessage::IsRewardInChest() const {
   return false;
 }
 
-// The server sends lists, the screens show the last of each.
+// The server sends lists, but the screens show only the last entry of each.
 void LiveOpsEventReward::AfterRead(JsonView from) {
   for (auto [none, gear] : from["SummonerGear"]) GearId = gear.Text();
   for (auto [card, amount] : from["Units"]) {
@@ -54,23 +54,23 @@ void UserInbox::Accept(BaseInboxMessageVisitor& visitor) const {
 namespace {
 
 template <class Message>
-std::shared_ptr<BaseInboxMessage> Make() {
+std::shared_ptr<BaseInboxMessage> MakeMessage() {
   return std::make_shared<Message>();
 }
 
 using Factory = std::shared_ptr<BaseInboxMessage> (*)();
 const std::map<int, Factory> factories = {
-    {int(InboxMessageTypes::LocalizedMessage), Make<LocalizedMessage>},
-    {int(InboxMessageTypes::PlainText), Make<DefaultTextMessage>},
-    {int(InboxMessageTypes::ShopOffer), Make<ShopOfferMessage>},
-    {int(InboxMessageTypes::TrophiesToGemsMessage), Make<TrophyExchangeMessage>},
-    {int(InboxMessageTypes::InviteRewardMessage), Make<InviteRewardMessage>},
-    {int(InboxMessageTypes::EventMessage), Make<EventMessage>},
-    {int(InboxMessageTypes::ClanMessage), Make<ClanMessage>},
-    {int(InboxMessageTypes::ClanDonationMessage), Make<ClanDonationMessage>},
-    {int(InboxMessageTypes::EventResultMessage), Make<EventResultMessage>},
-    {int(InboxMessageTypes::ClanChestInfoMessage), Make<ClanChestInfoMessage>},
-    {int(InboxMessageTypes::VipRenewed), Make<VipRenewedMessage>},
+    {int(InboxMessageTypes::LocalizedMessage), MakeMessage<LocalizedMessage>},
+    {int(InboxMessageTypes::PlainText), MakeMessage<DefaultTextMessage>},
+    {int(InboxMessageTypes::ShopOffer), MakeMessage<ShopOfferMessage>},
+    {int(InboxMessageTypes::TrophiesToGemsMessage), MakeMessage<TrophyExchangeMessage>},
+    {int(InboxMessageTypes::InviteRewardMessage), MakeMessage<InviteRewardMessage>},
+    {int(InboxMessageTypes::EventMessage), MakeMessage<EventMessage>},
+    {int(InboxMessageTypes::ClanMessage), MakeMessage<ClanMessage>},
+    {int(InboxMessageTypes::ClanDonationMessage), MakeMessage<ClanDonationMessage>},
+    {int(InboxMessageTypes::EventResultMessage), MakeMessage<EventResultMessage>},
+    {int(InboxMessageTypes::ClanChestInfoMessage), MakeMessage<ClanChestInfoMessage>},
+    {int(InboxMessageTypes::VipRenewed), MakeMessage<VipRenewedMessage>},
 };
 
 class InboxType : public ValueTypeBase<UserInbox> {
@@ -85,7 +85,7 @@ class InboxType : public ValueTypeBase<UserInbox> {
         auto message = InboxMessageFactory::Create(sent, rules);
         if (message) inbox.Messages.try_emplace(message->Id, message);
       } catch (JsonError& error) {
-        Dbg::Logging::Get("default").Error("inbox message " + std::string(name) + " is left out: " + error.what());
+        Dbg::Logging::Get("default").Error("Skipped the inbox message " + std::string(name) + ": " + error.what());
       }
     }
     As(value) = std::move(inbox);
@@ -101,11 +101,11 @@ class InboxType : public ValueTypeBase<UserInbox> {
 
 std::shared_ptr<const BaseInboxMessage> InboxMessageFactory::Create(JsonView sent, const ReadOptions& rules) {
   auto envelope = ReadRecord<InboxEnvelope>(sent, rules);
-  auto maker = factories.find(envelope.MessageType);
-  if (maker == factories.end()) return nullptr;
+  auto factory = factories.find(envelope.MessageType);
+  if (factory == factories.end()) return nullptr;
   if (!sent["payload"].IsObject())
     throw JsonError("payload: expected an object, found " + std::string(sent["payload"].Describe()));
-  std::shared_ptr<BaseInboxMessage> message = maker->second();
+  std::shared_ptr<BaseInboxMessage> message = factory->second();
   static_cast<InboxEnvelope&>(*message) = envelope;
   message->ReadPayload(sent["payload"], rules);
   message->RawMessage = Json(sent);

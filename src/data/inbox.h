@@ -11,7 +11,7 @@
 #include "data/timestamp.h"
 #include "data/user_info.h"
 
-// What the server wrote to the player: notes, offers, gifts and news.
+// The player's inbox: messages, offers, gifts and news from the server.
 namespace App::Usr::Data {
 
 enum class InboxMessageTypes {
@@ -34,18 +34,18 @@ ENUM_NAMES(ShowPopUpTypes, Once, Never, Always)
 
 class BaseInboxMessageVisitor;
 
-// What all messages say of themselves.
+// The fields that all types of messages have.
 struct InboxEnvelope {
   int Id = 0;
   int MessageType = 0;
-  int Priority = 0;  // The highest pops up first.
+  int Priority = 0;  // The message with the highest priority pops up first.
   int ActionsTaken = 0;
   Timestamp<TimeFormat::Date> Created;
   FIELDS(Required("inboxId", Id), Required("type", MessageType), Named("priority", Priority),
          Required("actionsTaken", ActionsTaken), Named("created", Created))
 };
 
-// The fields of a message are those of its payload.
+// The fields of the derived classes are read from the message's payload.
 class BaseInboxMessage : public InboxEnvelope {
 public:
   virtual ~BaseInboxMessage() = default;
@@ -56,7 +56,7 @@ public:
   std::string Image;
   std::string Url;
   std::string ButtonLabel;
-  Json RawMessage;  // The whole message as it came.
+  Json RawMessage;  // The complete message as received.
   FIELDS(Named("reward", Reward), Named("image", Image), Named("url", Url), Named("buttonLabel", ButtonLabel))
 };
 
@@ -69,7 +69,7 @@ public:
 
 struct LocalizedMessage : InboxMessage<LocalizedMessage> {
   std::string Text;                 // A text key.
-  std::vector<std::string> Params;  // What is put into it: a name, its value, the next name, ...
+  std::vector<std::string> Params;  // Values for the text's placeholders: a name, its value, the next name and so on.
   FIELDS_WITH_BASE(BaseInboxMessage, Named("text", Text))
   void AfterRead(JsonView from);
 };
@@ -91,12 +91,12 @@ struct ShopOfferMessage : InboxMessage<ShopOfferMessage> {
   std::string Sale;
   std::string SaleColor;
   std::string Chest;
-  Timestamp<TimeFormat::Seconds> LastsUntil;  // -1 for ever.
+  Timestamp<TimeFormat::Seconds> LastsUntil;  // -1 if the offer never ends.
   int PriceSoft = 0;
   int PriceHard = 0;
-  Lib::DbDictionary<std::string, std::string> StoreIds;    // The product in each store.
-  Lib::DbDictionary<std::string, std::string> OfferTypes;  // By names of OfferType, where it is shown.
-  std::string ShowPopup;                                   // A name of ShowPopUpTypes.
+  Lib::DbDictionary<std::string, std::string> StoreIds;    // The product id in each store.
+  Lib::DbDictionary<std::string, std::string> OfferTypes;  // Where the offer is shown. The keys are names of OfferType.
+  std::string ShowPopup;                                   // The name of a ShowPopUpTypes value.
   FIELDS_WITH_BASE(BaseInboxMessage, Named("key", Key), Named("name", Name), Named("asset", PrefabName),
                    Named("localizationName", LocalizedName), Named("localizationTitle", LocalizedTitle),
                    Named("localizationSubtitle", LocalizedSubtitle), Named("localizationSale", Sale),
@@ -116,7 +116,8 @@ struct TrophyExchangeMessage : InboxMessage<TrophyExchangeMessage> {
 };
 
 struct InviteRewardMessage : InboxMessage<InviteRewardMessage> {
-  bool IsInviterMessage = false;  // Else to the one who was invited.
+  // True if the message is for the player who has invited, false if it is for the invited one.
+  bool IsInviterMessage = false;
   std::vector<std::string> ClaimedRewardIds;
   std::string CurrectRewardId;
   std::optional<UserInfo> Invitee;
@@ -137,9 +138,9 @@ struct EventMessage : InboxMessage<EventMessage> {
   std::string LocalizedText;
   std::string LocalizedMenuTitle;
   std::string PrefabName;
-  Timestamp<TimeFormat::Seconds> LastsUntil;  // -1 for ever.
+  Timestamp<TimeFormat::Seconds> LastsUntil;  // -1 if it never ends.
   bool ShowTimer = true;
-  std::string ShowPopup;  // A name of ShowPopUpTypes.
+  std::string ShowPopup;  // The name of a ShowPopUpTypes value.
   std::vector<std::string> ButtonLabels;
   std::vector<std::string> ButtonUrls;
   FIELDS_WITH_BASE(BaseInboxMessage, Named("key", Key), Named("name", Name), Named("localizationTitle", LocalizedTitle),
@@ -166,7 +167,7 @@ struct ClanDonationMessage : InboxMessage<ClanDonationMessage> {
   void AfterRead(JsonView);
 };
 
-// What one reached tier of an event gives, as the event screens show it.
+// The reward for one tier of a live event, in the form that the event screens show.
 struct LiveOpsEventReward {
   int SC = 0;
   int HC = 0;
@@ -192,7 +193,7 @@ struct ClanChestInfoMessage : InboxMessage<ClanChestInfoMessage> {};
 
 struct VipRenewedMessage : InboxMessage<VipRenewedMessage> {};
 
-// Takes the messages that it cares about.
+// Override Visit for the types of messages that you need.
 class BaseInboxMessageVisitor {
 public:
   virtual ~BaseInboxMessageVisitor() = default;
@@ -209,23 +210,24 @@ public:
   virtual void Visit(const VipRenewedMessage&) {}
 };
 
-// All that the server has written to the player.
+// Section "inbox".
 class UserInbox {
 public:
   int LastId = 0;
   std::map<int, std::shared_ptr<const BaseInboxMessage>> Messages;
 
-  void Accept(BaseInboxMessageVisitor& visitor) const;  // The newest first.
+  void Accept(BaseInboxMessageVisitor& visitor) const;  // Visits the newest message first.
 };
 
 class InboxMessageFactory {
 public:
-  // None for a type that isn't kept.
+  // Returns null for types of messages that the game doesn't support.
   static std::shared_ptr<const BaseInboxMessage> Create(JsonView message, const ReadOptions& rules = {});
 };
 
 }  // namespace App::Usr::Data
 
-// Section "inbox". A message that can't be read is logged and left out: the inbox comes with every start of the game.
+// A message that can't be read is logged and skipped. Otherwise a single one could keep the game from starting, because
+// the inbox is read at every start.
 template <>
 const ValueType& TypeOf<App::Usr::Data::UserInbox>();

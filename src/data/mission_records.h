@@ -8,7 +8,7 @@
 
 namespace App::Db {
 
-// The enemy summoner of a mission and the cards that it plays. All missions of one behaviour share it.
+// The enemy summoner of a mission and its cards. Missions with the same AI behaviour share it.
 struct EnemyDefinition {
   struct EnemyUnit {
     enum class UnitClasses { Regular, Miniboss, Boss };
@@ -18,7 +18,7 @@ struct EnemyDefinition {
     UnitClasses UnitClass = UnitClasses::Regular;
     float DamageModifier = 0;
     float HealthModifier = 0;
-    int EnergyOverride = 0;  // 0 leaves it as it is; so do the others.
+    int EnergyOverride = 0;  // 0 for no override. The same applies to the next three.
     int CooldownOverride = 0;
     float MovementSpeedOverride = 0;
     float WeightModifier = 0;
@@ -56,21 +56,21 @@ ENUM_NAMES(MissionTypes, MapCamp, MapMain, MapPvp, Event)
 struct Mission {
   std::string Id;
   MissionTypes MissionType = MissionTypes::MapCamp;
-  int League = 0;  // Of the map, from 1; 0 for the missions of events.
+  int League = 0;  // The league of the map, from 1. 0 for missions of live events.
   int Tier = 0;    // The region within the league, from 1.
   int Order = 0;
-  std::string PreviousMissionId;  // The one that unlocks it.
+  std::string PreviousMissionId;  // The mission that unlocks this one.
   std::string MapIcon;
   Db::Cost Cost;
-  int Length = 0;  // Between the two summoners.
+  int Length = 0;  // The distance between the two summoners.
   std::string EnvironmentId;
-  const EnemyDefinition* EnemyTeam = nullptr;  // None when it is played against another player.
+  const EnemyDefinition* EnemyTeam = nullptr;  // Null if the opponent is another player's team.
   int EnrageTimer = 0;
   int TeamPower = 0;
   int MaxTeamPower = 0;
-  std::string CustomSetings;  // Not read: a battle's rules are named after its mission.
+  std::string CustomSetings;  // Not used: a battle's rules are found by the mission's id.
 
-  // As the world document has it; the conversion fills in the rest.
+  // The members that the world document contains. WorldDocument computes the others.
   FIELDS(Id, League, Named("Region", Tier), Order, Named("UnlocksThrough", PreviousMissionId), MapIcon, EnrageTimer,
          TeamPower, MaxTeamPower, CustomSetings)
 };
@@ -80,7 +80,7 @@ struct EventMission {
   std::string Id;
   int Order = 0;
   std::string Type;
-  bool UseGenerator = false;  // Against a generated opponent; else it is scripted.
+  bool UseGenerator = false;  // True if the opponent is generated, false if it is scripted.
   int TeamPower = 0;
   int MaxTeamPower = 0;
   std::string CustomSetings;
@@ -93,7 +93,7 @@ struct EventMission {
 enum class CameraStartPosition { Center, Left };
 ENUM_NAMES(CameraStartPosition, Center, Left)
 
-// The place in which a mission is fought, and how the camera first shows it.
+// The battlefield of a mission, and where the camera starts.
 struct EnvDefinition {
   int Length = 0;
   std::string Environment;
@@ -102,16 +102,16 @@ struct EnvDefinition {
   FIELDS(Length, Environment, CameraStartPosition, CameraX)
 };
 
-// The environment in which each mission is fought.
+// The battlefields of all missions.
 struct EnvDb {
   Lib::DbDictionary<std::string, EnvDefinition> MissionEnvironments;
   FIELDS(MissionEnvironments)
 };
 
-// The environment chosen for one battle.
+// The battlefield of one battle.
 struct MissionEnvSetup {
   std::string EnvironmentId;
-  std::string EnvMissionId;  // Whose environment it is.
+  std::string EnvMissionId;  // The mission whose battlefield it is.
   int Length = 0;
   FIELDS(Named("environment", EnvironmentId), Named("envMissionId", EnvMissionId), Named("envLength", Length))
 };
@@ -126,10 +126,10 @@ struct ProgressTile {
   FIELDS(MapId, MapVariant, TileQuestId, SilverChest, GoldenChest, UnlockedInLeague)
 };
 
-// For finishing a league of the map.
+// The reward for finishing a league of the map.
 struct MapLeagueRewards {
   std::string LastMission;
-  std::string Reward;  // A chest.
+  std::string Reward;  // The id of a chest.
   std::string EmpowerBonus;
   std::string Icon;
   std::string Name;
@@ -145,21 +145,21 @@ struct MissionRewards {
   FIELDS(SpecialCardReward, OneTimeCardReward, OneTimeCardAmount, OneTimeSC, OneTimeHC)
 };
 
-// The chest that a mission gives in place of the usual one.
+// Replaces the usual chest of a mission.
 struct MissionRewardOverride {
   std::string Overriden;
   int OverridenAmount = 0;
   FIELDS(Overriden, OverridenAmount)
 };
 
-// Experience for a fight against another player.
+// Experience for a battle against another player.
 struct PvpMissionReward {
   int SummonerXp = 0;
   int MinionXp = 0;
   FIELDS(SummonerXp, MinionXp)
 };
 
-// When a lesson comes: what brings it on, and what must be true then.
+// Defines when a lesson starts: what triggers it, and which conditions must be met.
 struct TutorialStep {
   std::string Id;
   std::string FlowID;

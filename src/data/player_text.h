@@ -3,18 +3,20 @@
 #include <string>
 #include <string_view>
 
-// What players write and others read. The game asks here before it sends something, the server before it keeps it.
+// Checks and cleans texts that players write and others read. The game uses this before it sends a text, and the server
+// before it stores one.
 namespace App::Usr::PlayerText {
 
-bool IsPlayerName(std::string_view text);                 // 2 to 20 letters, digits and "_", a letter first.
-bool IsClanName(std::string_view text);                   // With spaces, too.
-bool IsBlank(std::string_view text);                      // Nobody sees anything, in any script.
-bool IsValidText(std::string_view text, size_t longest);  // One line of so many letters, and none that can't be drawn.
+bool IsPlayerName(std::string_view text);  // 2 to 20 letters, digits and "_", starting with a letter.
+bool IsClanName(std::string_view text);    // Also allows spaces.
+bool IsBlank(std::string_view text);       // True if there are no visible characters, in any script.
+// One line with at most `maxLength` characters, all of which can be drawn.
+bool IsValidText(std::string_view text, size_t maxLength);
 
-// Codes that are copied from a letter bring blanks along.
+// Also removes whitespace and invisible characters within the text. Codes that players have copied may contain some.
 std::string RemoveWhitespace(std::string_view text);
-std::string Trim(std::string_view text);  // Those within it belong to it.
-// The text as it stands there, also when it was written to be an order: "<size=200>".
+std::string Trim(std::string_view text);  // Keeps whitespace within the text.
+// Makes sure that the text is shown literally, even if it contains tags such as "<size=200>".
 std::string EscapeTags(std::string text);
 
 }  // namespace App::Usr::PlayerText

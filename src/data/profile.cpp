@@ -12,7 +12,7 @@
 namespace App::Usr::Data {
 
 bool MissionSet::Add(Item mission) {
-  insert(std::move(mission.MissionId));  // The server may name one for each time that it was won.
+  insert(std::move(mission.MissionId));  // The server may list a mission several times, once for each victory.
   return true;
 }
 
@@ -22,7 +22,7 @@ std::vector<MissionSet::Item> MissionSet::Items() const {
   return missions;
 }
 
-// Camps never end.
+// Camps are left out because players can finish a league without winning them.
 void Progress::UpdateMapProgress(const Db::Data& data) {
   for (const auto& [id, mission] : data.Missions) {
     if (mission.MissionType != Db::MissionTypes::MapCamp && mission.League >= 1 && mission.League < MapLeague)
@@ -46,9 +46,9 @@ int64_t AnalyticsData::TimeInGame(int64_t now) const {
 
 int ChestSlot::PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const {
   if (ChestStatus != Status::Unlocking || AvailableFrom <= UnlockingFrom) return chest.SpeedUpCostHC;
-  auto passed = float(now - UnlockingFrom) / float(AvailableFrom - UnlockingFrom);
-  float left = std::clamp(1 - passed, 0.0f, 1.0f);
-  return std::max(1, int(std::ceil(left * float(chest.SpeedUpCostHC))));
+  auto elapsed = float(now - UnlockingFrom) / float(AvailableFrom - UnlockingFrom);
+  float remaining = std::clamp(1 - elapsed, 0.0f, 1.0f);
+  return std::max(1, int(std::ceil(remaining * float(chest.SpeedUpCostHC))));
 }
 
 int ActiveLiveOpsEvent::StaminaAt(int64_t now, const Db::LiveOpsEvent& event) const {
@@ -77,13 +77,13 @@ void PlayerEvents::AfterRead(JsonView) {
   std::erase_if(LiveOpsEvents, [](const ActiveLiveOpsEvent& event) {
     return event.Status == ActiveLiveOpsEvent::Statuses::UNSUPPORTED;
   });
-  std::vector<LiveOpsBooster> first;
+  std::vector<LiveOpsBooster> kept;
   for (const LiveOpsBooster& booster : LiveOpsBoosters) {
-    auto known = std::ranges::find(first, booster.BoosterType, &LiveOpsBooster::BoosterType);
-    if (known == first.end()) first.push_back(booster);
-    else if (booster.EndTime < known->EndTime) *known = booster;
+    auto same = std::ranges::find(kept, booster.BoosterType, &LiveOpsBooster::BoosterType);
+    if (same == kept.end()) kept.push_back(booster);
+    else if (booster.EndTime < same->EndTime) *same = booster;
   }
-  LiveOpsBoosters = std::move(first);
+  LiveOpsBoosters = std::move(kept);
 }
 
 std::string CustomizationConfig::GetCustomSpriteId(std::string_view category) const {
@@ -101,7 +101,8 @@ void UserInfo::AfterRead(JsonView) { Name = PlayerText::EscapeTags(Name.empty() 
 
 namespace {
 
-// Goes by name, also where numbers are usual. What this client doesn't know is the first value.
+// An enum that is always written as its name, even where other enums are written as numbers. Names that this version of
+// the game doesn't know are read as the first value.
 template <class Enum, bool AnyCase>
 class NamedEnum : public ValueTypeBase<Enum> {
   void Read(void* value, JsonView from, const ReadOptions&) const override {

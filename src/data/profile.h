@@ -14,9 +14,9 @@
 #include "data/timestamp.h"
 #include "data/user_info.h"
 
-// What is known about the player. The server owns it and sends it in sections; each section is a record here that
-// reads and writes itself in just that form. Screens that hold on to a section keep seeing the old one: a new reply
-// replaces it.
+// The player's profile. The server owns it and sends it in sections. Each section is a record here that reads and
+// writes itself in exactly that form. Don't keep pointers into a section: each reply replaces the sections that it
+// contains.
 namespace App::Db {
 struct LiveOpsEvent;
 struct SlotChestDefinition;
@@ -24,12 +24,12 @@ struct SlotChestDefinition;
 
 namespace App::Usr::Data {
 
-// Something that lasts until a time, such as a subscription or the wait for the next free chest.
+// Something that ends at a certain time, such as a subscription or the wait for the next free chest.
 struct TimedUserEffect {
   std::string EffectType;
   Timestamp<TimeFormat::Date> LastsUntil;
   Timestamp<TimeFormat::Date> StartedAt;
-  int Counter = 0;  // How far a growing price has grown.
+  int Counter = 0;  // For prices that increase with each use: the number of uses.
   FIELDS(Named("effectType", EffectType), Required("lastsUntil", LastsUntil), Required("startedAt", StartedAt),
          Required("counter", Counter))
 };
@@ -37,8 +37,8 @@ struct TimedUserEffect {
 // Section "info".
 struct PlayerInfo {
   std::string Name;
-  std::string Id;  // The public one.
-  int Level = 0;   // From 1; 0 until the server has told it.
+  std::string Id;  // The public id.
+  int Level = 0;   // From 1. 0 until the server has sent it.
   int CurrentXp = 0;
   bool Vip = false;
   bool VipAutoRenew = false;
@@ -59,14 +59,15 @@ struct ChestSlot {
   Timestamp<> UnlockingFrom;
   Timestamp<> AvailableFrom;
   Timestamp<> ReceivedAt;
-  int FromLeague = 0;  // Of the arena in which it was won.
+  int FromLeague = 0;  // The arena league in which the player won the chest.
   int AdWatchesAvailable = 0;
   FIELDS(Required("slotId", SlotId), Named("chestId", ChestId), Required("status", ChestStatus),
          Required("startTime", UnlockingFrom), Required("readyTime", AvailableFrom),
          Required("receivedTime", ReceivedAt), Named("fromLeague", FromLeague),
          Required("adWatchesAvailable", AdWatchesAvailable))
 
-  int PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const;  // In gems: less the longer it unlocks.
+  // In gems. Falls while the chest unlocks.
+  int PriceToOpenNow(const Db::SlotChestDefinition& chest, int64_t now) const;
 };
 ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
 
@@ -74,9 +75,9 @@ ENUM_NAMES(ChestSlot::Status, Locked, Unlocking, Ready)
 struct PlayerProperty {
   int SoftCurrency = 0;                       // Coins.
   int HardCurrency = 0;                       // Gems.
-  std::optional<Db::Reward> DoublableReward;  // The last one, while an advertisement may double it.
+  std::optional<Db::Reward> DoublableReward;  // The last reward, as long as the player can double it by watching an ad.
   std::vector<std::string> UnlockedSummonerGear;
-  std::vector<ChestSlot> ChestSlots;  // Left out of a reply, the slots stay as they are.
+  std::vector<ChestSlot> ChestSlots;  // If a reply doesn't contain the slots, they stay as they are.
   std::vector<std::string> Promocodes;
   int ConsumedAds = 0;
   int AdWatchesAvailable = 0;
@@ -86,12 +87,12 @@ struct PlayerProperty {
          Required("adWatchesAvailable", AdWatchesAvailable))
 };
 
-// Sent beside the sections as "matchProfile". The times are the server's.
+// Sent next to the other sections, as "matchProfile". Its times use the server's clock.
 struct MatchProfile {
-  Lib::DbDictionary<std::string, int> Trophies;  // By arena, as the leagues.
+  Lib::DbDictionary<std::string, int> Trophies;  // By arena, like the leagues.
   Lib::DbDictionary<std::string, int> LeagueIndexes;
   Lib::DbDictionary<std::string, int> HighestLeagueIndexes;
-  std::string ClanKey;  // Empty without a clan.
+  std::string ClanKey;  // Empty if the player isn't in a clan.
   int64_t NextClanCardRequestTimeStamp = 0;
   int64_t DailyDonationTimestamp = 0;
   Lib::DbDictionary<std::string, int> DailyDonations;  // By rarity.
@@ -111,7 +112,7 @@ public:
   std::vector<Item> Items() const;
 };
 
-// Section "progress": the way through the campaign.
+// Section "progress": the player's progress on the map.
 struct Progress {
   int MapLeague = 1;
   int MapRegion = 1;
@@ -124,11 +125,11 @@ struct Progress {
          Required("records", CompletedMissions), Required("minionsKilled", MinionsKilled),
          Required("pveMissionsWon", PveBattlesWon), Required("pvpMissionsWon", PvpBattlesWon))
 
-  // All missions of the leagues before the current one count as completed.
+  // Marks all missions of earlier leagues as completed, except camps.
   void UpdateMapProgress(const Db::Data& data);
 };
 
-// Section "offers": cards that the shop offers for a day.
+// Section "offers": the cards that the shop offers for a day.
 struct Offers {
   struct CardOfferData {
     std::string PrototypeId;
@@ -136,29 +137,29 @@ struct Offers {
     int BaseHCCost = 0;
     int BaseSCDiscount = 0;
     int BaseHCDiscount = 0;
-    int Amount = 0;  // Of copies in one purchase.
+    int Amount = 0;  // The number of copies in one purchase.
     FIELDS(Named("prototypeId", PrototypeId), Required("baseSC", BaseSCCost), Required("baseHC", BaseHCCost),
            Required("baseSCDiscount", BaseSCDiscount), Required("baseHCDiscount", BaseHCDiscount),
            Required("count", Amount))
   };
 
   std::vector<CardOfferData> CardOffers;
-  std::vector<int> CardOfferPurchases;  // Of each offer.
+  std::vector<int> CardOfferPurchases;  // How often each offer was bought.
   Timestamp<> RegenerationTimestamp;
   Timestamp<> NextCardOfferRefreshTimestamp;
   FIELDS(Required("cardOffers", CardOffers), Required("cardOfferPurchases", CardOfferPurchases),
          Required("cardOfferRefreshTimestamp", RegenerationTimestamp),
          Required("nextCardOfferRefreshTimestamp", NextCardOfferRefreshTimestamp))
 
-  // Each purchase costs one base price more than the one before.
+  // Each purchase costs one base price more than the one before it.
   static int GetPrice(int baseCost, int alreadyBought, int count, int baseDiscount);
   static bool IsFree(const CardOfferData& offer) { return offer.BaseSCCost == 0 && offer.BaseHCCost == 0; }
 };
 
-// The shop's card bazaar. It always has the same offers.
+// The shop's card bazaar. Its offers never change.
 struct BazzarOffers {
   struct OfferData {
-    int OfferType = 0;  // 0 coins, 1 gems, 2 a chest, 3 a card.
+    int OfferType = 0;  // 0 for coins, 1 for gems, 2 for a chest, 3 for a card.
     std::string OfferID;
     int Amount = 0;
     int SCCost = 0;
@@ -177,7 +178,7 @@ struct BazzarOffers {
   static bool IsFree(const OfferData& offer) { return offer.SCCost == 0 && offer.HCCost == 0; }
 };
 
-// When there will be new quests.
+// The times at which there will be new quests.
 struct QuestRenewal {
   Timestamp<> DailyRegenerationTimestamp;
   Timestamp<> WeeklyRegenerationTimestamp;
@@ -201,10 +202,10 @@ struct QuestProgress : QuestRenewal {
     visit("regeneration", Required("regeneration", static_cast<QuestRenewal&>(*this)));
   }
 
-  void RemoveUnknown(const Db::Data& data);  // Quests that are no more.
+  void RemoveUnknown(const Db::Data& data);  // Removes quests that no longer exist.
 };
 
-// Section "analyticsdata". Times are the server's.
+// Section "analyticsdata". Its times use the server's clock.
 struct AnalyticsData {
   int64_t LastSessionStartTimestamp = 0;
   int64_t SessionNumber = 0;
@@ -217,10 +218,10 @@ struct AnalyticsData {
          Required("pvpMatchesPlayed", PvpMatchesPlayed), Required("pveMatchesPlayed", PveMatchesPlayed),
          Required("paymentCount", PaymentCount))
 
-  int64_t TimeInGame(int64_t now) const;  // Milliseconds; `now` is in seconds.
+  int64_t TimeInGame(int64_t now) const;  // In milliseconds. `now` is in seconds.
 };
 
-// The player's part in one live event.
+// The player's progress in a live event.
 struct ActiveLiveOpsEvent {
   enum class Statuses { UNSUPPORTED, WAITING, READY, ONGOING, CLOSING, CLOSED };
   struct Phase {
@@ -233,12 +234,13 @@ struct ActiveLiveOpsEvent {
   Statuses Status = Statuses::UNSUPPORTED;
   Timestamp<> StartTime;
   Timestamp<> EndTime;
-  Timestamp<> GraceEndTime;    // Until then rewards can still be claimed.
-  int Progress = 0;            // Points, steps or loots, as the kind of event has it.
-  int RewardTierClaimed = -1;  // The last one, -1 for none. Where they are looted in any order, a bit for each.
+  Timestamp<> GraceEndTime;  // Rewards can be claimed until then.
+  int Progress = 0;          // Points, won missions or opened treasures, depending on the type of the event.
+  // The last tier that was claimed, or -1. If tiers are claimed in any order, this has one bit for each tier.
+  int RewardTierClaimed = -1;
   int Stamina = 0;
   Timestamp<> LastStaminaTick;
-  std::vector<Phase> Phases;  // By their limits.
+  std::vector<Phase> Phases;  // Sorted by PointLimit.
   FIELDS(Named("id", Id), Named("status", Status), Named("startTime", StartTime), Named("endTime", EndTime),
          Named("graceEndTime", GraceEndTime), Required("points", Progress),
          Required("rewardTierClaimed", RewardTierClaimed), Required("stamina", Stamina),
@@ -246,13 +248,13 @@ struct ActiveLiveOpsEvent {
   void AfterRead(JsonView from);
 
   int StaminaAt(int64_t now, const Db::LiveOpsEvent& event) const;
-  int TierToClaim(const Db::LiveOpsEvent& event) const;  // The next one that is reached; -1 for none.
+  int TierToClaim(const Db::LiveOpsEvent& event) const;  // The next tier that was reached but not claimed, or -1.
   bool IsLooted(int tier) const;
-  size_t NextMission(const Db::LiveOpsEvent& event) const;  // Its place among those of the event.
+  size_t NextMission(const Db::LiveOpsEvent& event) const;  // An index into the event's missions.
 };
 ENUM_NAMES(ActiveLiveOpsEvent::Statuses, UNSUPPORTED, WAITING, READY, ONGOING, CLOSING, CLOSED)
 
-// Something that is better for everybody while a live event runs.
+// A temporary advantage, such as double trophies.
 struct LiveOpsBooster {
   enum class BoosterTypes {
     UNSUPPORTED,
@@ -276,30 +278,31 @@ ENUM_NAMES(LiveOpsBooster::BoosterTypes, UNSUPPORTED, ARENA_GOLD, TROPHIES, SHOP
 // Section "liveopsevents".
 struct PlayerEvents {
   std::vector<ActiveLiveOpsEvent> LiveOpsEvents;
-  std::vector<LiveOpsBooster> LiveOpsBoosters;  // One of each type: that which ends first.
+  // At most one of each type. If the server sends several, the one that ends first is kept.
+  std::vector<LiveOpsBooster> LiveOpsBoosters;
   FIELDS(Named("activeEvents", LiveOpsEvents), Named("assignedBoosters", LiveOpsBoosters))
-  void AfterRead(JsonView from);  // Drops events of a status that this client doesn't know.
+  void AfterRead(JsonView from);  // Removes events with a status that this version of the game doesn't know.
 };
 
 // Section "tutorialparts".
 struct PlayerTutorial {
-  Lib::DbDictionary<std::string, bool> Tutorial;  // Which parts are done.
+  Lib::DbDictionary<std::string, bool> Tutorial;  // True for each finished part of the tutorial.
   FIELDS(Required("tutorialParts", Tutorial))
 };
 
 struct UserProfile : PlayerInfo, PlayerProperty, MatchProfile, PlayerEvents, PlayerTutorial {
-  std::string Key;  // The private one, by which the server knows the player.
+  std::string Key;  // The secret key that identifies the player to the server.
   CustomizationConfig Customization;
   Data::Progress Progress;
   CardTeams Cards;
-  int TeamPower = 0;  // As the local server stored it; User::TeamPower() is the current one.
+  int TeamPower = 0;  // Set by the local server when a team is stored. User::TeamPower() returns the current value.
   Data::QuestProgress QuestProgress;
   UserInbox Inbox;
   Data::Offers Offers;
   Data::BazzarOffers BazzarOffers;
   Data::AnalyticsData AnalyticsData;
 
-  // All sections by the names under which they are sent.
+  // All sections, with the names under which they are sent.
   template <class Visitor>
   void VisitFields(Visitor&& visit) {
     visit("progress", Progress);

@@ -4,7 +4,7 @@
 
 namespace App::Db {
 
-// What quests can ask for. The table in quests/quests_model.cpp has a line for each, with its words.
+// All types of quest tasks. The table in quests/quests_model.cpp has a line for each of them, with its text.
 enum class TaskType {
   none,
   gotSoft,

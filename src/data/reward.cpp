@@ -6,14 +6,14 @@ bool Reward::HasReward() const {
   return Soft > 0 || Hard > 0 || Experience > 0 || !Units.Empty() || !LeveledCards.empty() || !SummonerGear.empty();
 }
 
-Reward& Reward::operator+=(const Reward& more) {
-  Soft += more.Soft;
-  Hard += more.Hard;
-  Experience += more.Experience;
-  Trophies += more.Trophies;
-  Add(Units, more.Units);
-  LeveledCards.insert(LeveledCards.end(), more.LeveledCards.begin(), more.LeveledCards.end());
-  SummonerGear.insert(SummonerGear.end(), more.SummonerGear.begin(), more.SummonerGear.end());
+Reward& Reward::operator+=(const Reward& other) {
+  Soft += other.Soft;
+  Hard += other.Hard;
+  Experience += other.Experience;
+  Trophies += other.Trophies;
+  Add(Units, other.Units);
+  LeveledCards.insert(LeveledCards.end(), other.LeveledCards.begin(), other.LeveledCards.end());
+  SummonerGear.insert(SummonerGear.end(), other.SummonerGear.begin(), other.SummonerGear.end());
   return *this;
 }
 

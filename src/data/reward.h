@@ -10,11 +10,11 @@ namespace App::Db {
 struct Cost {
   int Soft = 0;     // Coins.
   int Hard = 0;     // Gems.
-  bool Ad = false;  // Paid by watching an advertisement.
+  bool Ad = false;  // The player pays by watching an ad.
   FIELDS(Soft, Hard, Ad)
 };
 
-// What the player receives, as the server tells it.
+// What the player receives, in the form in which the server sends it.
 struct Reward {
   struct Card {
     std::string Id;
@@ -27,14 +27,14 @@ struct Reward {
   int Hard = 0;
   int Experience = 0;
   int Trophies = 0;
-  Lib::DbDictionary<std::string, int> Units;  // How many copies of which card.
+  Lib::DbDictionary<std::string, int> Units;  // The number of copies of each card.
   std::vector<Card> LeveledCards;
   std::vector<std::string> SummonerGear;
   FIELDS(Required("SC", Soft), Required("HC", Hard), Named("Xp", Experience), Units, LeveledCards,
          Required(SummonerGear))
 
-  bool HasReward() const;  // Trophies alone are none.
-  Reward& operator+=(const Reward& more);
+  bool HasReward() const;  // Trophies alone don't count.
+  Reward& operator+=(const Reward& other);
   static Lib::DbDictionary<std::string, int>& Add(Lib::DbDictionary<std::string, int>& source,
                                                   const Lib::DbDictionary<std::string, int>& extension);
 };
@@ -42,4 +42,4 @@ struct Reward {
 }  // namespace App::Db
 
 template <>
-const ValueType& TypeOf<App::Db::Reward>();  // An empty text is an empty reward.
+const ValueType& TypeOf<App::Db::Reward>();  // Reads an empty text as an empty reward.

@@ -7,8 +7,8 @@
 #include "base/fields.h"
 #include "data/mission_records.h"
 
-// How the enemies of missions behave: each pattern is a set of states with their own way of spawning, and events of
-// the battle lead from one to the next.
+// The behaviour of the enemies in missions. A behaviour is a state machine: each state has its own way of spawning
+// units, and events of the battle lead from one state to the next.
 namespace App::Db::AI {
 
 enum class ScriptedAIEvent {
@@ -34,37 +34,40 @@ ENUM_NAMES(ConditionTypes, LessThan, LessOrEqual, Equal, EqualOrGreater, Greater
 
 struct ScriptedAITransition {
   ScriptedAIEvent Event = {};
-  float Param = 0;  // What the event must reach: seconds, a share of the way or of health, a count or an amount.
+  // The value that the event must reach: seconds, a share of the lane or of the health, a count or an amount.
+  float Param = 0;
   ConditionTypes ConditionType = {};
-  int NextState = 0;                 // -1 when that state is no more.
-  std::vector<int> NextRandomState;  // When there are any, one of them is next.
+  int NextState = 0;                 // -1 if the state was deleted.
+  std::vector<int> NextRandomState;  // If there are any, the next state is one of them, chosen at random.
   FIELDS(Event, Param, ConditionType, NextState, NextRandomState)
 };
 
-// Each list has one entry per card of the enemy.
+// Ratios, ImmediateSpawns and FixedSpawnRate have one entry for each card of the enemy.
 struct AIState {
-  static constexpr int ChildTransitions = 100;  // A transition numbered above it stays within a group state.
+  // A transition with a greater index selects a child of the current group state instead of another state.
+  static constexpr int ChildTransitions = 100;
 
   int Id = 0;
   std::string Name;
   float Pressure = 0;
   std::vector<int> Ratios;
-  std::vector<bool> ImmediateSpawns;  // At once when the state begins.
-  std::vector<float> FixedSpawnRate;  // Seconds between two of a card, in patterns with DirectSpawnRate.
+  std::vector<bool> ImmediateSpawns;  // Whether the card is spawned as soon as the state begins.
+  std::vector<float> FixedSpawnRate;  // Seconds between two spawns of the card. Only for patterns with DirectSpawnRate.
   std::vector<ScriptedAITransition> Transitions;
-  std::vector<AIState> ChildStates;  // Any make it a group state.
+  std::vector<AIState> ChildStates;  // A state with children is a group state.
   FIELDS(Id, Name, Pressure, Ratios, ImmediateSpawns, FixedSpawnRate, Transitions, ChildStates)
 
-  void CopySettingsFrom(const AIState& source);  // All but who it is and its ratios.
-  void ResetTransitionsToState(int id);          // That state is no more; also for its children.
+  void CopySettingsFrom(const AIState& source);  // Copies everything except the id, the name and the ratios.
+  // Call this when the state has been deleted. Also updates the transitions of the child states.
+  void ResetTransitionsToState(int id);
 };
 
 struct ScriptedAIPattern {
   std::string Name;
   EnemyDefinition EnemyTeam;
-  bool OverrideWithPvpAI = false;  // The mind that plays for absent players takes over.
-  bool DirectSpawnRate = false;    // Fixed spawn rates in place of a pressure with ratios.
-  int BeginningState = 0;          // When there is no such state, the lowest begins.
+  bool OverrideWithPvpAI = false;  // The AI of arena opponents replaces the states.
+  bool DirectSpawnRate = false;    // True if the cards are spawned by FixedSpawnRate, false if by Pressure and Ratios.
+  int BeginningState = 0;          // If there is no such state, the one with the lowest id is the first.
   std::map<int, AIState> States;
   std::vector<ScriptedAITransition> GlobalTransitions;
   FIELDS(Name, EnemyTeam, OverrideWithPvpAI, DirectSpawnRate, BeginningState, States, GlobalTransitions)
@@ -84,11 +87,11 @@ struct ScriptedAIDb {
   Lib::DbDictionary<std::string, ScriptedAIMission> Missions;
   FIELDS(Version, IDCounter, Definitions, Missions)
 
-  // For those who write behaviours.
-  std::string CreateNew();  // Gives its id.
+  // For programs that edit behaviours.
+  std::string CreateNew();  // Returns the id of the new behaviour.
   void Delete(std::string_view id) { Definitions.Remove(id); }
   void Rename(std::string_view id, std::string_view newId);
-  std::string Save();  // The text of its file.
+  std::string Save();  // Returns the text of the file.
 };
 
 }  // namespace App::Db::AI

@@ -10,15 +10,16 @@ namespace App::Db {
 struct StoreItem {
   std::string Name;
   std::string Type;
-  std::string Value;     // What it gives, such as a type of chest.
-  std::string VipValue;  // What it gives a subscriber.
+  std::string Value;     // What the player gets, such as a type of chest.
+  std::string VipValue;  // What subscribers get instead.
   int Amount = 0;
   int Order = 0;
   std::string IconName;
   std::string Unlock;
   int HC = 0;
   int SC = 0;
-  int HCDiscount = 0;  // Taken off the price, whatever the end time says: the server decides.
+  // Always subtracted from the price, even after HCDiscountTimestamp: the server decides when a discount ends.
+  int HCDiscount = 0;
   int SCDiscount = 0;
   int64_t HCDiscountTimestamp = 0;
   int64_t SCDiscountTimestamp = 0;
@@ -28,9 +29,9 @@ struct StoreItem {
          HCDiscountTimestamp, SCDiscountTimestamp, Bonus, BonusTimestamp)
 };
 
-// Gems for real money.
+// A package of gems for real money.
 struct StorePackage {
-  std::string ID;  // Of the product in the store.
+  std::string ID;  // The id of the product in the store.
   std::string Type;
   std::string Name;
   std::string IconName;
@@ -42,7 +43,7 @@ struct StorePackage {
 
 struct SummonerGearDefinition {
   std::string ID;
-  std::string Type;  // Where it is worn.
+  std::string Type;  // The part of the body on which it is worn.
   std::string Icon;
   int SC = 0;
   int HC = 0;

@@ -4,23 +4,23 @@
 
 namespace App::Db {
 
-// What a spell is for, and what the screens tell of it. A new one can do without: then it's for foes, its page shows no
-// rows, and whatever grows with a level is told.
+// Whom a type of spell is cast on, and which of its values the screens show. New types don't need an entry here.
+// Without one, a spell is cast on enemies, its page shows no values, and a level-up shows every value that has grown.
 struct SpellKind {
   enum Row : unsigned { Attack = 1, Heal = 2, Duration = 4, Area = 8, Cooldown = 16, All = 31 };
   enum class TargetType { Enemies, Allies, Self };
 
-  std::string_view Type;                        // As SpellDefinition has it: "Healing".
-  std::string_view Name;                        // The key of its short name, for quests.
-  bool IsFriendly = false;                      // One casts it on one's own people.
-  TargetType UnitTarget = TargetType::Enemies;  // A unit that does so by itself.
-  unsigned Page = 0;                            // The rows on its own page,
-  unsigned Details = All;                       // beside its picture,
-  unsigned LevelUpRows = All;                   // and after a new level, as far as they have grown.
-  bool HasOnePortrait = false;                  // For all stars.
+  std::string_view Type;                        // The type in SpellDefinition, such as "Healing".
+  std::string_view Name;                        // The text key of its short name, which quests show.
+  bool IsFriendly = false;                      // True if it is cast on allies.
+  TargetType UnitTarget = TargetType::Enemies;  // The target if a unit casts the spell as a perk.
+  unsigned Page = 0;                            // The values on the card's own page.
+  unsigned Details = All;                       // The values next to the card's image.
+  unsigned LevelUpRows = All;                   // The values after a level-up, if they have grown.
+  bool HasOnePortrait = false;                  // True if the portrait is the same for all stars.
 
   static const SpellKind& OfType(std::string_view type);
-  static const SpellKind& OfCard(std::string_view id);  // "Healing1"
+  static const SpellKind& OfCard(std::string_view id);  // For the id of a card, such as "Healing1".
 };
 
 }  // namespace App::Db

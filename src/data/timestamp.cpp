@@ -6,14 +6,14 @@ using namespace App::Usr::Data;
 
 namespace {
 
-int64_t ParseTime(JsonView from, TimeFormat form) {
+int64_t ParseTime(JsonView from, TimeFormat format) {
   if (from.IsText()) {
     if (auto date = ParseDate(from.RawText())) return *date;
   }
   int64_t number = from.Long();
-  constexpr int64_t last = int64_t(1) << 52;  // Leaves room to reckon with.
-  if (number > last) throw JsonError("expected a time, found " + from.Write());
-  return form == TimeFormat::Seconds && number > 0 ? number * 1000 : number;
+  constexpr int64_t latest = int64_t(1) << 52;  // Leaves room for calculations with the time.
+  if (number > latest) throw JsonError("expected a time, found " + from.Write());
+  return format == TimeFormat::Seconds && number > 0 ? number * 1000 : number;
 }
 
 template <TimeFormat Form>
@@ -30,7 +30,7 @@ class TimestampType : public ValueTypeBase<Timestamp<Form>> {
 };
 
 template <TimeFormat Form>
-const ValueType& TheType() {
+const ValueType& TypeFor() {
   static const TimestampType<Form> type;
   return type;
 }
@@ -39,13 +39,13 @@ const ValueType& TheType() {
 
 template <>
 const ValueType& TypeOf<Timestamp<TimeFormat::Milliseconds>>() {
-  return TheType<TimeFormat::Milliseconds>();
+  return TypeFor<TimeFormat::Milliseconds>();
 }
 template <>
 const ValueType& TypeOf<Timestamp<TimeFormat::Seconds>>() {
-  return TheType<TimeFormat::Seconds>();
+  return TypeFor<TimeFormat::Seconds>();
 }
 template <>
 const ValueType& TypeOf<Timestamp<TimeFormat::Date>>() {
-  return TheType<TimeFormat::Date>();
+  return TypeFor<TimeFormat::Date>();
 }

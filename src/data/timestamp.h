@@ -8,8 +8,9 @@ namespace App::Usr::Data {
 
 enum class TimeFormat { Milliseconds, Seconds, Date };
 
-// A point in time, in Unix milliseconds of this device's clock. The server sends it by its own clock, in one of three
-// forms; reading adds the difference of the two (ReadOptions::ClockOffset). Below 0 means never and stays so.
+// A point in time, in Unix milliseconds of this device's clock. The server sends times of its own clock, in one of
+// three formats. Reading adds the difference between the clocks (ReadOptions::ClockOffset). Negative values mean
+// "never" and aren't changed.
 template <TimeFormat Form = TimeFormat::Milliseconds>
 struct Timestamp {
   int64_t Ms = 0;

@@ -14,35 +14,35 @@ inline constexpr std::string_view Rarities[] = {"Common", "Rare", "Epic", "Legen
 inline constexpr std::string_view Factions[] = {"Villagers", "Horde",   "Dwarves", "Elves",
                                                 "Robots",    "Pirates", "Misc",    "Dragons"};
 
-constexpr size_t RarityIndex(std::string_view rarity) {  // Whatever is no rarity is common.
+constexpr size_t RarityIndex(std::string_view rarity) {  // Unknown rarities count as common.
   for (size_t i = 1; i < std::size(Rarities); i++) {
     if (Rarities[i] == rarity) return i;
   }
   return 0;
 }
 
-// A perk of a card, and from how many stars on the card has it.
+// A perk of a card, and the number of stars that unlocks it.
 struct UnitPerk {
   std::string Perk;
   int Star = 0;
   FIELDS(Perk, Star)
 };
 
-// One card: a hero, a building or a spell. Times are in seconds.
+// A card: a hero, a building or a spell. Times are in seconds.
 struct UnitDefinition {
   std::string Id;
-  std::string PrototypeId;  // The unit that this card is made from: itself.
+  std::string PrototypeId;  // Always the same as Id.
   std::string Name;
   std::string Description;
   std::string Faction;
   std::string Rarity;    // "Common", "Rare", "Epic", "Legendary" or "Ultimate".
-  std::string UnitType;  // Also its last keyword.
+  std::string UnitType;  // Also the last entry of Keywords.
   std::string UnitSize;
   uint8_t Stars = 0;
   int EnergyCost = 0;
   float Cooldown = 0;
-  float PowerScore = 0;  // A thousand of it is also the card's cooldown in the hands of the enemy's mind, in ms.
-  int UsageLimit = 0;    // How often it may be played in a battle with limited usage.
+  float PowerScore = 0;  // Also the card's cooldown in seconds if the scripted AI plays it.
+  int UsageLimit = 0;    // How often it can be played in a battle with LimitedUsage.
 
   float AttackCoef = 0;
   float HealthCoef = 0;
@@ -52,29 +52,29 @@ struct UnitDefinition {
   float ProjectileSpeed = 0;
   bool Splash = false;
   float SplashRange = 0;
-  float BuilderRange = 0;  // Above 0 for units that build.
+  float BuilderRange = 0;  // Above 0 for units that a builder puts up on the lane: the builder's range.
   float StunDuration = 1.5f;
 
-  float AttackSpeedCoef = 0;  // From one attack to the next.
-  float AttackSpeed = 0;      // From the start of an attack to its hit.
-  float AttackCooldown = 0;   // From the hit to the next attack.
-  float AttackDuration = 0;   // To the end of the attack's movement.
+  float AttackSpeedCoef = 0;  // The time from one attack to the next.
+  float AttackSpeed = 0;      // The time from the start of an attack to its hit.
+  float AttackCooldown = 0;   // The time from the hit to the next attack.
+  float AttackDuration = 0;   // The length of the attack's animation.
 
-  std::string Speciality;       // The spell that it casts.
-  std::vector<UnitPerk> Perks;  // In the order in which they unlock.
+  std::string Speciality;       // The id of the spell that the card or unit casts.
+  std::vector<UnitPerk> Perks;  // In the order in which they are unlocked.
   std::vector<std::string> Keywords;
 
   bool InTheGame = false;
   bool ComingSoon = false;
   std::string UnlockedInGame;  // The mission that unlocks the card.
-  std::string UnlockedInShop;  // The mission from which the shop offers it.
-  int UnlockedInLeague = 0;    // The league of the map from which it can be had, from 1.
+  std::string UnlockedInShop;  // The shop offers the card from this mission on.
+  int UnlockedInLeague = 0;    // The card is available from this league on, counting from 1.
 
   std::string FirstKillDrop;
   float XPModifier = 0;
   float EnergyLevelIncrease = 0;
 
-  // As the world document has it; the conversion fills in the rest.
+  // The members that the world document contains. WorldDocument computes the others.
   FIELDS(Required(Id), Name, Description, Faction, Rarity, Named("Type", UnitType), Named("Size", UnitSize), Stars,
          EnergyCost, Cooldown, PowerScore, UsageLimit, Named("Damage", AttackCoef), Named("Health", HealthCoef),
          MovementSpeed, Range, Named("IsRanged", Ranged), ProjectileSpeed, SplashRange, BuilderRange,
@@ -82,18 +82,19 @@ struct UnitDefinition {
          UnlockedInShop, UnlockedInLeague, FirstKillDrop, XPModifier, EnergyLevelIncrease)
 };
 
-// How a perk is shown.
+// How a perk is shown on the screens.
 struct PerkDefinition {
   std::string Id;
   std::string Name;
   std::string Icon;
   std::string Description;
-  std::string ReplacesPerk;  // The one that a unit with this perk no longer has.
+  std::string ReplacesPerk;  // A unit with this perk loses the other one.
   bool ShowInGUI = false;
   FIELDS(Id, Name, Icon, Description, ReplacesPerk, ShowInGUI)
 };
 
-// What a spell card or a unit's speciality does. Each ...Coef is added per level above the first.
+// What a spell does. Spells are cast by cards, and by units as their speciality. Each ...Coef is added for every level
+// above the first.
 struct SpellDefinition {
   std::string Id;
   std::string Type;  // "Healing", "Lightning", "Slow", ...
@@ -117,29 +118,29 @@ struct FactionDefinition {
   FIELDS(Id, Name, Description)
 };
 
-// What a card's level means, by rarity. The lists start at level 1.
+// The values of cards at each level, by rarity. The lists start with level 1.
 struct UnitStatsProgression {
   struct Progression {
-    std::vector<int> Copies;  // Needed for the next level.
+    std::vector<int> Copies;  // The copies needed for the next level.
     std::vector<int> SC;      // The coins that the next level costs.
     std::vector<int> Damage;
     std::vector<int> HP;
     std::vector<int> Evo;     // Stars.
-    std::vector<int> XpGain;  // What the player gains by levelling up.
+    std::vector<int> XpGain;  // The experience that the player gains with the level-up.
   };
   Lib::DbDictionary<std::string, Progression> Progressions;
 };
 
 struct UserLevelDefinition {
-  int XPNeeded = 0;  // To reach the next level.
+  int XPNeeded = 0;  // The experience needed for the next level.
   int SC = 0;
   int HC = 0;
-  int Health = 0;  // Of the summoner.
+  int Health = 0;  // The summoner's health.
   int Attack = 0;
   FIELDS(XPNeeded, SC, HC, Attack)
 };
 
-// The word for a value above Min and up to Max.
+// The text for values above Min, up to and including Max.
 struct SpeedTextLabel {
   int Min = 0;
   int Max = 0;
@@ -147,11 +148,11 @@ struct SpeedTextLabel {
   FIELDS(Min, Max, Text)
 };
 
-// Cards that the enemy's mind likes to play one after the other.
+// Cards that AI opponents like to play one after the other.
 struct KeywordSequence {
   float Priority = 0;
   std::vector<std::string> Keywords;
-  bool WaitForFull = false;  // Only with full energy.
+  bool WaitForFull = false;  // Played only with full energy.
   bool Opening = false;
   FIELDS(Priority, Keywords, WaitForFull, Opening)
 };
@@ -164,15 +165,15 @@ struct KeywordPartyTemplate {
   FIELDS(AvailableFromChapter, MinTeamPower, MaxTeamPower, Keywords)
 };
 
-// The mode in which everybody plays random decks.
+// In this mode, everybody plays with random decks.
 struct RandomDecks {
   bool Enabled = false;
   float FastCooldown = 0;
-  int OverrideLevelLength = 0;  // Of every battle; 0 is the usual length.
+  int OverrideLevelLength = 0;  // The length of the lane in every battle. 0 for the usual length.
   FIELDS(Enabled, FastCooldown, OverrideLevelLength)
 };
 
-// How much energy the enemies of a league have.
+// The energy of the AI opponents in a league.
 struct LeagueEnergyCoefs {
   float RechargeCoef = 0;
   int InitialEnergy = 0;

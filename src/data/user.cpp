@@ -33,8 +33,8 @@ void User::Pay(const Db::Cost& cost) {
 
 void User::AddXp(int amount) {
   Profile.CurrentXp += amount;
-  int last = std::min(Data.Globals.MaxSummonerLevel(), int(Data.UserLevels.size()));
-  while (Profile.Level < last && Profile.CurrentXp >= XpToNextLevel()) {
+  int maxLevel = std::min(Data.Globals.MaxSummonerLevel(), int(Data.UserLevels.size()));
+  while (Profile.Level < maxLevel && Profile.CurrentXp >= XpToNextLevel()) {
     Profile.CurrentXp -= XpToNextLevel();
     Profile.Level++;
     Events.OnLeveledUp(Profile.Level);
@@ -67,10 +67,10 @@ bool User::IsMissionFinished(std::string_view missionId) const {
 
 std::string User::GetHighestMissionReached() const {
   const Db::Mission* highest = nullptr;
-  auto place = [](const Db::Mission& mission) { return std::tie(mission.League, mission.Tier, mission.Order); };
+  auto position = [](const Db::Mission& mission) { return std::tie(mission.League, mission.Tier, mission.Order); };
   for (const std::string& id : Profile.Progress.CompletedMissions) {
     const Db::Mission* mission = Data.Missions.Find(id);
-    if (mission && (!highest || place(*mission) > place(*highest))) highest = mission;
+    if (mission && (!highest || position(*mission) > position(*highest))) highest = mission;
   }
   return highest ? highest->Id : "";
 }
@@ -83,9 +83,10 @@ MapProgress User::GetMapProgress(int league, int region) const {
   MapProgress progress{league, region, {}};
   for (const auto& [id, mission] : Data.Missions) {
     if (mission.League != league || mission.Tier != region) continue;
-    using enum Map::MissionState;
-    bool isOpen = mission.PreviousMissionId.empty() || IsMissionFinished(mission.PreviousMissionId);
-    auto state = IsMissionFinished(id) ? Finished : isOpen ? Unlocked : Locked;
+    auto state = Map::MissionState::Locked;
+    if (IsMissionFinished(id)) state = Map::MissionState::Finished;
+    else if (mission.PreviousMissionId.empty() || IsMissionFinished(mission.PreviousMissionId))
+      state = Map::MissionState::Unlocked;
     progress.Missions.Set(id, {id, state, mission.MissionType, Map::MissionPath::Special});
   }
   return progress;

@@ -19,7 +19,7 @@ namespace App::Map {
 enum class MissionState { Locked, Unlocked, Finished };
 enum class MissionPath { Main, Special };
 
-// One mission on the player's map.
+// The state of a mission on the player's map.
 struct MissionParam {
   std::string Id;
   MissionState State = MissionState::Locked;
@@ -31,54 +31,59 @@ struct MissionParam {
 
 namespace App::Usr {
 
-// One region of the map as the player stands in it.
+// The player's progress in one region of the map.
 struct MapProgress {
   int League = 0;
   int Tier = 0;
   Lib::DbDictionary<std::string, Map::MissionParam> Missions;
 };
 
-// The player, as screens and battles see them: the profile together with what the game database makes of it.
+// The player as screens, battles and the server use it: the profile, and everything that can be computed from it with
+// the game database.
 class User : public Tracked {
 public:
   User(Data::UserProfile& profile, const Db::Data& data);
 
-  Data::UserProfile& Profile;  // Level, coins, cards, progress: all that the server tells.
+  Data::UserProfile& Profile;  // Level, coins, cards, progress and everything else that the server sends.
   const Db::Data& Data;
   UserEvents Events;
-  Net::NetActions* Actions = nullptr;  // What the player can ask of the server.
-  // Whether the server switched it on for them (common/experimentation.h). Without a server nothing is.
+  Net::NetActions* Actions = nullptr;  // The requests to the server.
+  // Whether the server has switched a feature on for this player (common/experimentation.h). Always false without a
+  // server.
   std::function<bool(std::string_view flag)> HasFeature = [](std::string_view) { return false; };
 
-  bool IsWaitingForTeamUpdate = false;  // The player changed a team, and the server doesn't know it yet.
-  void OnTeamUpdate();                  // Now it does.
+  // True from the moment when the player changes a team until the server has confirmed it.
+  bool IsWaitingForTeamUpdate = false;
+  void OnTeamUpdate();  // Call this when the server has confirmed the change.
 
   int XpToNextLevel() const;
   bool CanPay(const Db::Cost& cost) const;
 
-  const Data::CardInfo* FindCard(std::string_view id) const;  // None when the player hasn't got it.
+  const Data::CardInfo* FindCard(std::string_view id) const;  // Null if the player doesn't own the card.
   std::vector<const Data::CardInfo*> GetTeam(int index) const { return Profile.Cards.GetAsTeam(index); }
   std::vector<const Data::CardInfo*> CurrentTeam() const { return GetTeam(Profile.Cards.CurrentTeam); }
   int TeamPower() const;
-  bool HasHeroReadyToLevelUp(bool inTeam) const;  // Coins don't matter.
+  bool HasHeroReadyToLevelUp(bool inTeam) const;  // Doesn't check whether the player has enough coins.
 
   int GetFinishedMissionCount() const { return int(Profile.Progress.CompletedMissions.size()); }
   bool IsMissionFinished(std::string_view missionId) const;
-  std::string GetHighestMissionReached() const;  // Empty before the first.
-  MapProgress GetMapProgress() const;            // Of the region that the player has reached.
+  std::string GetHighestMissionReached() const;  // Empty if no mission was won yet.
+  MapProgress GetMapProgress() const;            // The progress in the current region.
   MapProgress GetMapProgress(int league, int region) const;
-  std::string_view MainArena() const;  // Also the one that decides what chests hold.
+  // The player's highest league in this arena also determines the content of chests.
+  std::string_view MainArena() const;
 
   const Data::QuestProgress::ProgressData* GetQuestProgress(std::string_view questId) const;
   const Data::LiveOpsBooster* GetLiveOpsBooster(Data::LiveOpsBooster::BoosterTypes type) const;
-  float Boost(Data::LiveOpsBooster::BoosterTypes type, int64_t now) const;  // How many times as good: usually 1.
+  // The factor of an active booster, or 1 without one.
+  float Boost(Data::LiveOpsBooster::BoosterTypes type, int64_t now) const;
 
-  // Changes that are made here and not by the server's word.
-  void Pay(const Db::Cost& cost);  // Nobody gets into debt: ask CanPay first.
+  // These change the profile directly, without a reply from the server.
+  void Pay(const Db::Cost& cost);  // Never goes below 0. Check CanPay first.
   void AddXp(int amount);
   void AddCountToUnit(Data::CardInfo& unit, int count);
-  int RandomInt(int range);  // Below it.
-  float RandomFloat();       // From 0 to below 1.
+  int RandomInt(int range);  // From 0 to range - 1.
+  float RandomFloat();       // From 0 up to, but not including, 1.
 
 private:
   std::mt19937 random{std::random_device()()};

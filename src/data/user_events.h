@@ -7,13 +7,14 @@
 
 namespace App::Usr {
 
-// What changed about the player. Screens refresh themselves by it.
+// Events for changes of the player's profile. Screens use them to update themselves.
 struct UserEvents {
-  Event<const std::vector<std::string>&> OnUnitsAdded;  // The ids of cards that are new or have more copies.
+  // The ids of cards that are new or of which there are more copies.
+  Event<const std::vector<std::string>&> OnUnitsAdded;
   Event<const std::string&> OnUnitUpdated;
   Event<const std::string&> OnUnitLeveledUp;
   Event<> OnInboxUpdated;
-  Event<int> OnLeveledUp;  // The new level of the summoner.
+  Event<int> OnLeveledUp;  // The new level of the player.
   Event<> OnCurrencyChanged;
   Event<int> OnXpChanged;
   Event<> OnTrophiesChanged;

@@ -8,15 +8,15 @@
 
 namespace App::Usr::Data {
 
-// The look of a summoner.
+// The appearance of a summoner.
 struct CustomizationConfig {
   std::string BodyId = "SummonerMale";
-  Lib::DbDictionary<std::string, std::string> SpriteOptions;  // The sprite of each part of the body.
+  Lib::DbDictionary<std::string, std::string> SpriteOptions;  // The sprite for each part of the body.
   std::string ProfilePhotoUrl;
   FIELDS(Named("bodyTypeId", BodyId), Named("spriteOptions", SpriteOptions), Named("profilePhotoUrl", ProfilePhotoUrl))
   void AfterRead(JsonView from);
 
-  std::string GetCustomSpriteId(std::string_view category) const;  // Empty for none.
+  std::string GetCustomSpriteId(std::string_view category) const;  // Empty if there is none.
 };
 
 // A card of another player.
@@ -27,12 +27,12 @@ struct PublicUnit {
   FIELDS(Named("prototypeId", Id), Required("level", Level), Required("equippedPerks", EquippedPerks))
 };
 
-// What everybody may know of a player: an opponent, a member of the clan, one on a leaderboard.
+// The public information about a player, for example an opponent, a clan member or somebody on a leaderboard.
 struct UserInfo {
-  std::string Key;  // That of a player whom the server has made up begins with "m/".
+  std::string Key;  // Starts with "m/" for bots.
   std::string ClanKey;
   std::string Id;
-  std::string Name;  // Their id when they have none.
+  std::string Name;  // The id if the player has no name.
   bool IsOnline = false;
   bool Vip = false;
   int LastKnownLevel = 0;

@@ -23,10 +23,10 @@ namespace App::Db {
 
 namespace {
 
-// Places in the document are written as paths: "*" is any member or item, "**" any number of them, and "#" at the end
-// means the keys instead of the values.
+// Paths in the world document: "*" stands for any member or item, "**" for any number of them, and "#" at the end for
+// the keys instead of the values.
 
-// The ids at the one place must be keys of the other, or one of a set below.
+// All ids at `from` must be keys of the table `to`, or part of one of the sets in Checker::Ids.
 struct Link {
   const char* from;
   const char* to;
@@ -36,7 +36,7 @@ constexpr Link links[] = {
     {"Minions.*.Rarity", "rarities"},
     {"Minions.*.Type", "types of units"},
     {"Minions.*.Size", "sizes"},
-    {"Factions.#", "peoples"},
+    {"Factions.#", "known factions"},
     {"Minions.*.Speciality", "Spells"},
     {"Minions.*.UnlockedInGame", "missions"},
     {"Minions.*.UnlockedInShop", "missions"},
@@ -52,7 +52,7 @@ constexpr Link links[] = {
     {"KeywordSequences.*.Keywords.*", "keywords"},
     {"PartyTemplates.*.Keywords.*", "keywords"},
     {"Missions.*.UnlocksThrough", "missions"},
-    {"Missions.*.CustomSetings", "CustomSettings"},  // So the world document spells it.
+    {"Missions.*.CustomSetings", "CustomSettings"},  // Misspelled in the world document, too.
     {"PvpMissions.*.UnlocksThrough", "missions"},
     {"PvpMissions.*.CustomSetings", "CustomSettings"},
     {"Env.MissionEnvironments.#", "missions"},
@@ -109,7 +109,7 @@ constexpr Link links[] = {
     {"Globals.FreeChestId", "ChestProgression"},
 };
 
-// The game's code knows these by name.
+// The game's code refers to these ids.
 struct RequiredIds {
   const char* table;
   std::vector<const char*> ids;
@@ -134,7 +134,7 @@ const RequiredIds requiredIds[] = {
     {"Globals", {"SummonerMaxLevel", "PVPExchanceOpponentSCCost", "MinionBaseMovementSpeed"}},
 };
 
-constexpr const char* texts[] = {
+constexpr const char* textPaths[] = {
     "Minions.*.Description",
     "Perks.*.Name",
     "Perks.*.Description",
@@ -152,47 +152,47 @@ constexpr const char* texts[] = {
     "LiveOpsEvents.*.WaitingDescription",
 };
 
-// Settings by which the game divides, or for which it waits.
-constexpr const char* divisors[] = {"EnergyRechargeSpeedMs", "EnergyMax",
-                                    "AITeamPowerStep",       "ShowInterstitialEachXMission",
-                                    "PoisonTickMs",          "AuraTickMs",
-                                    "FrozenTickMs",          "DecayTick",
-                                    "MeteorFrequency",       "MeteorTimeUntilMaxRate"};
+// Settings by which the game divides, or during which it waits.
+constexpr const char* positiveSettings[] = {"EnergyRechargeSpeedMs", "EnergyMax",
+                                            "AITeamPowerStep",       "ShowInterstitialEachXMission",
+                                            "PoisonTickMs",          "AuraTickMs",
+                                            "FrozenTickMs",          "DecayTick",
+                                            "MeteorFrequency",       "MeteorTimeUntilMaxRate"};
 
-// A lesson may not come before what it points at has opened.
-struct Opening {
+// A lesson must not start before the feature that it explains is unlocked.
+struct LessonUnlock {
   const char* lesson;
   const char* setting;
 };
-constexpr Opening openings[] = {
+constexpr LessonUnlock lessonUnlocks[] = {
     {"ChangeUnit", "PartyLockedLevelOrMission"},          {"NewQuests", "QuestsLockedLevelOrMission"},
     {"NewQuestsCompleted", "QuestsLockedLevelOrMission"}, {"LandingArena", "ArenaLockedLevelOrMission"},
     {"ArenaUnlocked", "ArenaLockedLevelOrMission"},       {"ShopFreeItems", "ShopLockedLevelOrMission"},
     {"ShopFreeChest", "ShopLockedLevelOrMission"},        {"ClanUnlocked", "ClanLockedLevelOrMission"}};
 
-using Visit = std::function<void(const std::string& place, const std::string& id)>;
+using Visit = std::function<void(const std::string& location, const std::string& id)>;
 
-// Calls `visit` with every id that stands at the path, and where.
-void Walk(JsonView at, std::string_view path, const std::string& place, const Visit& visit) {
+// Calls `visit` with each id at the path, and with its place in the document.
+void Walk(JsonView node, std::string_view path, const std::string& location, const Visit& visit) {
   if (path.empty()) {
-    if (at.IsText() || at.IsNumber()) visit(place, at.Text());
+    if (node.IsText() || node.IsNumber()) visit(location, node.Text());
     return;
   }
-  std::string_view step = path.substr(0, path.find('.'));
-  std::string_view rest = path.substr(std::min(step.size() + 1, path.size()));
-  auto under = [&](std::string_view name) {
-    return place.empty() ? std::string(name) : place + "." + std::string(name);
+  std::string_view part = path.substr(0, path.find('.'));
+  std::string_view rest = path.substr(std::min(part.size() + 1, path.size()));
+  auto pathOf = [&](std::string_view name) {
+    return location.empty() ? std::string(name) : location + "." + std::string(name);
   };
-  if (step != "*" && step != "**" && step != "#") {
-    if (!at[step].IsAbsent()) Walk(at[step], rest, under(step), visit);
+  if (part != "*" && part != "**" && part != "#") {
+    if (!node[part].IsAbsent()) Walk(node[part], rest, pathOf(part), visit);
     return;
   }
-  if (step == "**") Walk(at, rest, place, visit);
+  if (part == "**") Walk(node, rest, location, visit);
   size_t i = 0;
-  for (auto [name, value] : at) {
-    std::string key = at.IsList() ? std::to_string(i++) : std::string(name);
-    if (step == "#") visit(place, key);
-    else Walk(value, step == "**" ? path : rest, under(key), visit);
+  for (auto [name, value] : node) {
+    std::string key = node.IsList() ? std::to_string(i++) : std::string(name);
+    if (part == "#") visit(location, key);
+    else Walk(value, part == "**" ? path : rest, pathOf(key), visit);
   }
 }
 
@@ -209,19 +209,19 @@ public:
   void CheckLinks() {
     for (const Link& link : links) {
       const std::set<std::string>& known = Ids(link.to);
-      Walk(document, link.from, "", [&](const std::string& place, const std::string& id) {
-        if (!id.empty() && !known.contains(id)) ReportProblem("{}: there is no \"{}\" in {}", place, id, link.to);
+      Walk(document, link.from, "", [&](const std::string& location, const std::string& id) {
+        if (!id.empty() && !known.contains(id)) ReportProblem("{}: there is no \"{}\" in {}", location, id, link.to);
       });
     }
-    for (const RequiredIds& need : requiredIds) {
-      for (const char* id : need.ids) {
-        if (!Ids(need.table).contains(id)) ReportProblem("{}: the game needs \"{}\"", need.table, id);
+    for (const RequiredIds& required : requiredIds) {
+      for (const char* id : required.ids) {
+        if (!Ids(required.table).contains(id)) ReportProblem("{}: the game needs \"{}\"", required.table, id);
       }
     }
     for (const char* table : {"Minions", "Perks", "Spells", "Factions", "Missions", "Quests", "EnemySummoners"}) {
       CheckIdsMatchKeys(table, "Id");
     }
-    for (auto [id, unit] : document["Minions"]) {  // No battle starts with a card that lacks one of these.
+    for (auto [id, unit] : document["Minions"]) {  // A battle can't start with a card that lacks one of these.
       for (const char* member : {"Type", "Size", "Faction", "Rarity"}) {
         if (unit[member].IsNull() || unit[member] == Json("")) ReportProblem("Minions.{}.{}: is missing", id, member);
       }
@@ -231,12 +231,13 @@ public:
   }
 
   void CheckTexts(const std::string& table, const std::map<std::string, std::string>& known) {
-    for (const char* path : texts) {
-      Walk(document, path, "", [&](const std::string& place, const std::string& id) {
-        if (!id.empty() && !known.contains(id)) ReportProblem("{}: the text {} is missing in {}", place, id, table);
+    for (const char* path : textPaths) {
+      Walk(document, path, "", [&](const std::string& location, const std::string& id) {
+        if (!id.empty() && !known.contains(id)) ReportProblem("{}: the text {} is missing in {}", location, id, table);
       });
     }
-    // The "1" in the name of a card stands for its stars.
+    // Cards can have a different name for each number of stars: the game replaces the "1" in the text key by that
+    // number.
     for (auto [id, unit] : document["Minions"]) {
       if (!unit["Name"].IsText() || !unit["Rarity"].IsText()) continue;
       std::set<std::string> names;
@@ -251,16 +252,17 @@ public:
     }
   }
 
-  void CheckTalents() {
-    bool isRandom = document["RandomDecks"]["Enabled"] == Json(true);  // Then a unit's own button does nothing.
-    for (auto [card, talents] : document["MinionPerks"]) {
-      std::set<std::string> learned;
-      for (auto [none, talent] : talents) {
-        std::string perk = talent["Perk"].IsText() ? talent["Perk"].Text() : "";
-        if (!learned.insert(perk).second) ReportProblem("MinionPerks.{}: it learns {} twice", card, perk);
+  void CheckPerks() {
+    // In this mode, the buttons of units have no effect.
+    bool isRandom = document["RandomDecks"]["Enabled"] == Json(true);
+    for (auto [card, perks] : document["MinionPerks"]) {
+      std::set<std::string> seen;
+      for (auto [none, unitPerk] : perks) {
+        std::string perk = unitPerk["Perk"].IsText() ? unitPerk["Perk"].Text() : "";
+        if (!seen.insert(perk).second) ReportProblem("MinionPerks.{}: the perk {} is listed twice", card, perk);
         Walk(document["PerkConstructs"][perk], "**.Type", "", [&, card = card](auto&, const std::string& type) {
           if (isRandom && type == "CastEffect") {
-            ReportProblem("MinionPerks.{}: {} gives a button, which nobody can press while RandomDecks are on", card,
+            ReportProblem("MinionPerks.{}: {} adds a button, which has no effect while RandomDecks are enabled", card,
                           perk);
           }
         });
@@ -268,30 +270,30 @@ public:
     }
   }
 
-  // What opens at a level instead of a mission isn't compared.
+  // Ignores features that are unlocked by a level instead of a mission.
   void CheckLessons() {
     for (auto [none, lesson] : document["TutorialFlow"]) {
-      for (const Opening& opening : openings) {
-        if (lesson["Id"] != Json(opening.lesson) || !document["Globals"][opening.setting].IsText()) continue;
-        std::string opener(document["Globals"][opening.setting].RawText());
-        std::string after(lesson["Condition1"].IsText() ? lesson["Condition1"].RawText() : "");
-        if (Ids("missions").contains(opener) && !IsPrerequisite(opener, after)) {
-          ReportProblem("TutorialFlow.{}.Condition1: {} is won before {}, which opens what the lesson shows",
-                        opening.lesson, after, opener);
+      for (const LessonUnlock& unlock : lessonUnlocks) {
+        if (lesson["Id"] != Json(unlock.lesson) || !document["Globals"][unlock.setting].IsText()) continue;
+        std::string unlockingMission(document["Globals"][unlock.setting].RawText());
+        std::string precedingMission(lesson["Condition1"].IsText() ? lesson["Condition1"].RawText() : "");
+        if (Ids("missions").contains(unlockingMission) && !IsPrerequisite(unlockingMission, precedingMission)) {
+          ReportProblem("TutorialFlow.{}.Condition1: the lesson starts after {}, but {} unlocks what it explains",
+                        unlock.lesson, precedingMission, unlockingMission);
         }
       }
     }
   }
 
-  // Whether nobody wins the one mission without having won the other.
+  // Returns whether `earlier` has to be won before `mission`.
   bool IsPrerequisite(const std::string& earlier, std::string mission) const {
-    std::set<std::string> passed;
+    std::set<std::string> visited;
     while (mission != earlier) {
-      if (!passed.insert(mission).second) return false;
-      JsonView through =
+      if (!visited.insert(mission).second) return false;
+      JsonView previous =
           document[document["Missions"][mission].IsAbsent() ? "PvpMissions" : "Missions"][mission]["UnlocksThrough"];
-      if (!through.IsText()) return false;
-      mission = std::string(through.RawText());
+      if (!previous.IsText()) return false;
+      mission = std::string(previous.RawText());
     }
     return true;
   }
@@ -315,17 +317,18 @@ public:
       set = {"Fighter", "Ranger", "Tank", "Wildcard", "Spell"};
     } else if (of == "sizes") {
       set = {"Small", "Normal", "Large", "Giant"};
-    } else if (of == "peoples") {
+    } else if (of == "known factions") {
       set.insert(std::begin(Factions), std::end(Factions));
     } else if (of == "perks that do something") {
       add("PerkConstructs.#");
-      add("Spells.#");  // The first perk of a spell's card is the spell.
+      add("Spells.#");  // The first perk of a spell card is the spell itself.
+      // These are implemented in the game's code.
       set.insert({"Cleave", "Brutalo", "Unnatural_Growth", "Good_for_the_environment", "Quick", "Tempest", "Prepared",
                   "Boomerang1", "Shieldwall1", "Featherweight", "Fragile", "Champion", "Slow_resistance",
-                  "Stun_resistance", "Poison_resistance", "_SummonUnit", "#Unmovable", "#Spawn"});  // Known by name.
+                  "Stun_resistance", "Poison_resistance", "_SummonUnit", "#Unmovable", "#Spawn"});
     } else if (of == "tasks") {
       for (std::string_view task : EnumNames(TaskType())) set.emplace(task);
-    } else if (of == "cards for players") {  // Others are only summoned, and can't grow or fight.
+    } else if (of == "cards for players") {  // Players can't own any other units.
       for (auto [id, unit] : document["Minions"]) {
         if (unit["InTheGame"] == Json(true)) set.emplace(id);
       }
@@ -339,7 +342,7 @@ public:
       add("Leagues.*.Arena");
     } else if (of == "types of chests") {
       add("ChestDefs.*.ChestType");
-    } else if (of == "types of spells with a short name") {  // Which quests tell.
+    } else if (of == "types of spells with a short name") {  // Quests show that name.
       for (auto [id, spell] : document["Spells"]) {
         std::string type = spell["Type"].IsText() ? spell["Type"].Text() : "";
         if (!SpellKind::OfType(type).Name.empty()) set.insert(type);
@@ -370,7 +373,7 @@ private:
   std::map<std::string, std::set<std::string>> ids;
 };
 
-// What stands for something in a text: "{*count*}", in alphabetical order.
+// Returns the placeholders in a text, such as "{*count*}", in alphabetical order.
 std::vector<std::string_view> Placeholders(std::string_view text) {
   std::vector<std::string_view> found;
   for (size_t from = text.find("{*"); from != text.npos; from = text.find("{*", from + 1)) {
@@ -380,30 +383,32 @@ std::vector<std::string_view> Placeholders(std::string_view text) {
   return found;
 }
 
-// A new language grows text by text. While most of it is missing, the game has English instead.
-bool IsIncomplete(const TextTables::mapped_type& texts, const TextTables& tables) {
-  return std::ranges::any_of(tables, [&](const auto& other) { return texts.size() < other.second.size() / 2; });
+// A new language is translated text by text. As long as it has less than half of the texts, missing ones are shown in
+// English and aren't reported.
+bool IsIncomplete(const TextTables::mapped_type& textPaths, const TextTables& tables) {
+  return std::ranges::any_of(tables, [&](const auto& other) { return textPaths.size() < other.second.size() / 2; });
 }
 
 void CheckTranslations(const TextTables& tables, Checker& checker) {
-  std::map<std::string, std::pair<std::string, std::string>> all;  // Of each text, a language that has it, and how.
-  for (const auto& [language, texts] : tables) {
-    for (const auto& [id, text] : texts) all.try_emplace(id, language, text);
+  // For each text id, a language that has the text, and the text itself.
+  std::map<std::string, std::pair<std::string, std::string>> allTexts;
+  for (const auto& [language, textPaths] : tables) {
+    for (const auto& [id, text] : textPaths) allTexts.try_emplace(id, language, text);
   }
-  for (const auto& [language, texts] : tables) {
-    bool isGrowing = IsIncomplete(texts, tables);
-    for (const auto& [id, other] : all) {
-      auto text = texts.find(id);
-      if (text == texts.end() && isGrowing) continue;
-      if (text == texts.end())
+  for (const auto& [language, textPaths] : tables) {
+    bool isUnfinished = IsIncomplete(textPaths, tables);
+    for (const auto& [id, other] : allTexts) {
+      auto text = textPaths.find(id);
+      if (text == textPaths.end() && isUnfinished) continue;
+      if (text == textPaths.end())
         checker.ReportProblem("{}: the text {} is missing, {} has it", language, id, other.first);
       else if (Placeholders(text->second) != Placeholders(other.second))
-        checker.ReportProblem("{}: {} fills in something else than in {}", language, id, other.first);
+        checker.ReportProblem("{}: the placeholders in {} differ from those in {}", language, id, other.first);
     }
   }
 }
 
-// The numbers that a text says, in digits or in words.
+// Returns the numbers in a text, written in digits or as words.
 std::set<int> NumbersIn(std::string_view text) {
   static const std::map<std::string, int> words = {
       {"two", 2},     {"three", 3},     {"four", 4},      {"five", 5},     {"six", 6},      {"seven", 7},
@@ -426,10 +431,10 @@ std::set<int> NumbersIn(std::string_view text) {
   return numbers;
 }
 
-// A quest that waits for something that isn't there never begins or never ends.
+// Reports quests that can't start or can't be completed because they refer to something that doesn't exist.
 void CheckQuests(const WorldDocument& world, Checker& checker) {
   using enum TaskType;
-  static const std::map<TaskType, const char*> choices = {{finishMission, "missions"},
+  static const std::map<TaskType, const char*> idTypes = {{finishMission, "missions"},
                                                           {wonMissionPVE, "missions"},
                                                           {killedMinion, "Minions"},
                                                           {gotMinion, "Minions"},
@@ -443,35 +448,35 @@ void CheckQuests(const WorldDocument& world, Checker& checker) {
                                                           {openChestOnSnake, "types of chests"},
                                                           {openChestInArena, "types of chests"},
                                                           {useSpell, "types of spells with a short name"}};
-  auto want = [&](const std::string& place, const std::string& id, const char* of) {
+  auto checkId = [&](const std::string& location, const std::string& id, const char* of) {
     if (!id.empty() && !checker.Ids(of).contains(id))
-      checker.ReportProblem("{}: there is no \"{}\" in {}", place, id, of);
+      checker.ReportProblem("{}: there is no \"{}\" in {}", location, id, of);
   };
   for (const auto& [id, quest] : world.Quests) {
     for (const auto* conditions : {&quest.Unlock, &quest.Lock}) {
       for (const auto& condition : *conditions) {
-        std::string place = fmt::format("Quests.{}.{}", id, conditions == &quest.Lock ? "Lock" : "Unlock");
-        if (condition.Type == "mission") want(place, condition.Value, "missions");
-        if (condition.Type == "quest") want(place, condition.Value, "Quests");
+        std::string location = fmt::format("Quests.{}.{}", id, conditions == &quest.Lock ? "Lock" : "Unlock");
+        if (condition.Type == "mission") checkId(location, condition.Value, "missions");
+        if (condition.Type == "quest") checkId(location, condition.Value, "Quests");
       }
     }
     for (size_t i = 0; i < quest.Tasks.size(); i++) {
-      auto choice = choices.find(ParseEnum(quest.Tasks[i].Type, none));
-      if (choice != choices.end())
-        want(fmt::format("Quests.{}.Tasks.{}.Param", id, i), quest.Tasks[i].Param, choice->second);
+      auto idType = idTypes.find(ParseEnum(quest.Tasks[i].Type, none));
+      if (idType != idTypes.end())
+        checkId(fmt::format("Quests.{}.Tasks.{}.Param", id, i), quest.Tasks[i].Param, idType->second);
     }
   }
 }
 
-// What a quest tells of itself is what it asks for.
+// Reports descriptions of quests that contain other numbers than their tasks.
 void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Checker& checker) {
   for (const auto& [id, quest] : world.Quests) {
-    std::set<int> asked;
-    for (const auto& task : quest.Tasks) asked.insert({task.Count, std::atoi(task.Param.c_str())});
-    for (const auto& [language, texts] : tables) {
-      auto text = texts.find(quest.QuestDescID);
-      for (int number : text == texts.end() ? std::set<int>() : NumbersIn(text->second)) {
-        if (!asked.contains(number))
+    std::set<int> taskNumbers;
+    for (const auto& task : quest.Tasks) taskNumbers.insert({task.Count, std::atoi(task.Param.c_str())});
+    for (const auto& [language, textPaths] : tables) {
+      auto text = textPaths.find(quest.QuestDescID);
+      for (int number : text == textPaths.end() ? std::set<int>() : NumbersIn(text->second)) {
+        if (!taskNumbers.contains(number))
           checker.ReportProblem("Quests.{}: {} in {} says {}, which no task asks for", id, quest.QuestDescID, language,
                                 number);
       }
@@ -479,24 +484,24 @@ void CheckQuestTexts(const WorldDocument& world, const TextTables& tables, Check
   }
 }
 
-// One fight leads to the next. Camps stand beside the way.
+// On the map, each mission has to unlock the next one. Camps are next to the path and don't count.
 void CheckMissionOrder(const WorldDocument& world, Checker& checker) {
-  std::vector<const Mission*> way;
+  std::vector<const Mission*> path;
   for (const auto& [id, mission] : world.MapMissions) {
-    if (mission.Type != "Boss" && mission.Type != "MinorBoss") way.push_back(&mission);
+    if (mission.Type != "Boss" && mission.Type != "MinorBoss") path.push_back(&mission);
   }
-  for (const auto& [id, mission] : world.PvpMissions) way.push_back(&mission);
+  for (const auto& [id, mission] : world.PvpMissions) path.push_back(&mission);
   std::ranges::stable_sort(
-      way, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
-  for (size_t i = 1; i < way.size(); i++) {
-    const std::string &through = way[i]->PreviousMissionId, &before = way[i - 1]->Id;
-    if (through != before && checker.Ids("missions").contains(through))
+      path, {}, [](const Mission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
+  for (size_t i = 1; i < path.size(); i++) {
+    const std::string &unlockingMission = path[i]->PreviousMissionId, &previousMission = path[i - 1]->Id;
+    if (unlockingMission != previousMission && checker.Ids("missions").contains(unlockingMission))
       checker.ReportProblem("Missions.{}.UnlocksThrough: expected {}, which comes before it on the map, found {}",
-                            way[i]->Id, before, through);
+                            path[i]->Id, previousMission, unlockingMission);
   }
 }
 
-// Whoever has some trophies is in one league.
+// Each number of trophies must belong to exactly one league of the arena.
 void CheckLeagues(const WorldDocument& world, Checker& checker) {
   std::map<std::string, std::vector<const LeagueDefinition*>> arenas;
   for (const LeagueDefinition& league : world.AllLeagues) arenas[league.Arena].push_back(&league);
@@ -519,10 +524,11 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
     }
     size_t cards = pattern.EnemyTeam.Units.size();
     for (const auto& [number, state] : pattern.States) {
-      std::string place = fmt::format("Ai.Definitions.{}.States.{}", id, number);
+      std::string location = fmt::format("Ai.Definitions.{}.States.{}", id, number);
       auto checkList = [&](const char* name, size_t size) {
         if (size != 0 && size != cards)
-          checker.ReportProblem("{}.{}: expected one entry for each of {} cards, found {}", place, name, cards, size);
+          checker.ReportProblem("{}.{}: expected one entry for each of {} cards, found {}", location, name, cards,
+                                size);
       };
       checkList("Ratios", state.Ratios.size());
       checkList("ImmediateSpawns", state.ImmediateSpawns.size());
@@ -532,16 +538,17 @@ void CheckBehaviours(const WorldDocument& world, Checker& checker) {
         if (next.empty()) next = {transition.NextState};
         for (int to : next) {
           if (to != -1 && !pattern.States.contains(to))
-            checker.ReportProblem("{}.Transitions: there is no state {}", place, to);
+            checker.ReportProblem("{}.Transitions: there is no state {}", location, to);
         }
       }
     }
   }
 }
 
-// Every level that a card or the player can have must have its numbers.
+// There must be values for each level that a card or a player can reach.
 void CheckLevels(const WorldDocument& world, Checker& checker) {
-  std::set<std::string> rarities = {"Common"};  // By which the power of all others is measured.
+  // Always needed, because the power of all units is measured against common ones.
+  std::set<std::string> rarities = {"Common"};
   for (const auto& [id, unit] : world.Minions) {
     if (std::ranges::find(Rarities, unit.Rarity) != std::end(Rarities)) rarities.insert(unit.Rarity);
   }
@@ -572,13 +579,13 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
                               unit.UnitId, unit.Level);
       }
     }
-    constexpr int mostApart = 3;
+    constexpr int maxDifference = 3;
     const auto& team = pattern.EnemyTeam.Units;
     auto [lowest, highest] = std::ranges::minmax_element(team, {}, &EnemyDefinition::EnemyUnit::Level);
-    if (!team.empty() && highest->Level - lowest->Level > mostApart) {
+    if (!team.empty() && highest->Level - lowest->Level > maxDifference) {
       checker.ReportProblem(
           "Ai.Definitions.{}.EnemyTeam: expected levels that are {} apart at most, found {} for {}, {} for {}", id,
-          mostApart, lowest->Level, lowest->UnitId, highest->Level, highest->UnitId);
+          maxDifference, lowest->Level, lowest->UnitId, highest->Level, highest->UnitId);
     }
   }
   int playerLevels = settings.GetInt("SummonerMaxLevel", 1);
@@ -593,9 +600,10 @@ void CheckLevels(const WorldDocument& world, Checker& checker) {
   }
 }
 
-// Figures that follow each other, with their places. Whatever falls or leaps has a digit too many or too few.
-struct Row {
-  double MaxRatio = 2.2;  // So many times the one before is too much.
+// A series of numbers with their places in the document. A number that is lower than the one before, or much higher,
+// probably has a digit too few or too many.
+struct Series {
+  double MaxRatio = 2.2;  // The greatest allowed ratio between a number and the one before it.
   std::vector<std::pair<std::string, double>> Values;
 
   void Check(Checker& checker) const {
@@ -607,56 +615,58 @@ struct Row {
   }
 };
 
-// What is better costs more, takes longer and brings more.
+// Checks that better things cost more, take longer and bring more.
 void CheckGrowth(const WorldDocument& world, Checker& checker) {
-  constexpr double any = 1e9;
+  constexpr double unlimited = 1e9;
   for (const auto& [name, values] : world.Progression) {
-    Row levels;
-    if (name.ends_with("Copies") || name.ends_with("Evo")) levels.MaxRatio = any;  // Those begin with 1 and 2.
+    Series levels;
+    // They start with 1 and 2, so they grow faster at first.
+    if (name.ends_with("Copies") || name.ends_with("Evo")) levels.MaxRatio = unlimited;
     for (size_t i = 0; i < values.size(); i++) {
-      if (values[i] == 0 && i > 0 && i + 1 == values.size()) continue;  // Nothing follows the last level.
+      // The last level has no next one, so its entry may be 0.
+      if (values[i] == 0 && i > 0 && i + 1 == values.size()) continue;
       levels.Values.emplace_back(fmt::format("UnitStatsProgression.{}.{}", name, i), values[i]);
     }
     levels.Check(checker);
   }
-  Row hours{.MaxRatio = any};  // In a slot of the arena.
+  Series hours{.MaxRatio = unlimited};  // The time that chests take to unlock.
   for (const auto& [id, chest] : world.SlotChests) {
     if (chest.Hours > 0) hours.Values.emplace_back("ChestDefs." + id + ".Hours", chest.Hours);
   }
   hours.Check(checker);
   if (const auto* shop = world.StoreItems.Find("CoinShop")) {
-    Row coinsForAGem;
+    Series coinsPerGem;
     for (const StoreItem& item : *shop) {
       if (item.HC > 0)
-        coinsForAGem.Values.emplace_back("StoreItems.CoinShop." + item.Name, double(item.Amount) / item.HC);
+        coinsPerGem.Values.emplace_back("StoreItems.CoinShop." + item.Name, double(item.Amount) / item.HC);
     }
-    coinsForAGem.Check(checker);
+    coinsPerGem.Check(checker);
   }
   for (const auto& [id, event] : world.LiveOpsEvents) {
-    Row points{.MaxRatio = any};
+    Series points{.MaxRatio = unlimited};
     for (size_t i = 0; i < event.RewardTiers.size(); i++)
       points.Values.emplace_back(fmt::format("LiveOpsEvents.{}.RewardTiers.{}.Points", id, i),
                                  event.RewardTiers[i].Points);
     points.Check(checker);
   }
-  std::vector<const MapMission*> way;
-  for (const auto& [id, mission] : world.MapMissions) way.push_back(&mission);
+  std::vector<const MapMission*> path;
+  for (const auto& [id, mission] : world.MapMissions) path.push_back(&mission);
   std::ranges::stable_sort(
-      way, {}, [](const MapMission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
-  Row onTheWay, inCamps;
-  for (const MapMission* mission : way) {
-    const MissionRewards* present = world.SpecialMissionRewards.Find(mission->Id);
-    Row& gems = mission->Type == "Boss" || mission->Type == "MinorBoss" ? inCamps : onTheWay;
-    if (present && present->OneTimeHC > 0)
-      gems.Values.emplace_back("SpecialMissionRewards." + mission->Id + ".OneTimeHC", present->OneTimeHC);
+      path, {}, [](const MapMission* mission) { return std::tuple(mission->League, mission->Tier, mission->Order); });
+  Series gemsOnPath, gemsInCamps;
+  for (const MapMission* mission : path) {
+    const MissionRewards* rewards = world.SpecialMissionRewards.Find(mission->Id);
+    Series& series = mission->Type == "Boss" || mission->Type == "MinorBoss" ? gemsInCamps : gemsOnPath;
+    if (rewards && rewards->OneTimeHC > 0)
+      series.Values.emplace_back("SpecialMissionRewards." + mission->Id + ".OneTimeHC", rewards->OneTimeHC);
   }
-  onTheWay.Check(checker);
-  inCamps.Check(checker);
+  gemsOnPath.Check(checker);
+  gemsInCamps.Check(checker);
 }
 
 void CheckNumbers(const WorldDocument& world, Checker& checker) {
   Globals settings(world.Settings);
-  for (const char* name : divisors) {
+  for (const char* name : positiveSettings) {
     float value = settings.GetFloat(name, 1);
     if (value <= 0) checker.ReportProblem("Globals.{}: expected more than 0, found {}", name, value);
   }
@@ -671,14 +681,15 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (unit.UnitType != "Spell" && unit.AttackCoef > 0 && unit.AttackSpeedCoef <= 0) {
       checker.ReportProblem("Minions.{}.AttackSpeed: expected more than 0, found {}", id, unit.AttackSpeedCoef);
     }
-    const float* blow = world.TimingDb.AttackDurations.Find(id);
-    if (blow && unit.AttackSpeedCoef > 0 && unit.AttackSpeedCoef < *blow)
-      checker.ReportProblem("Minions.{}.AttackSpeed: expected {} or more, as long as a blow takes, found {}", id, *blow,
-                            unit.AttackSpeedCoef);
+    const float* attackDuration = world.TimingDb.AttackDurations.Find(id);
+    if (attackDuration && unit.AttackSpeedCoef > 0 && unit.AttackSpeedCoef < *attackDuration)
+      checker.ReportProblem("Minions.{}.AttackSpeed: expected {} or more, the duration of the attack, found {}", id,
+                            *attackDuration, unit.AttackSpeedCoef);
     if (unit.ProjectileSpeed > 0 && !unit.Ranged)
       checker.ReportProblem("Minions.{}.IsRanged: expected true, as it has a ProjectileSpeed", id);
   }
-  for (const auto& [id, event] : world.LiveOpsEvents) {  // Each step has its mission, and a price to skip it.
+  // Each step needs a mission, and in SoloGrind a price for skipping it.
+  for (const auto& [id, event] : world.LiveOpsEvents) {
     size_t steps = event.EventType == "SoloGrind" ? size_t(event.MaxPoints()) : 1;
     const std::vector<EventMission>* missions = world.LiveOpsMissions.Find(id);
     auto checkSteps = [&](const std::string& list, size_t found) {
@@ -690,9 +701,10 @@ void CheckNumbers(const WorldDocument& world, Checker& checker) {
     if (event.EventType == "SoloGrind")
       checkSteps("LiveOpsEvents." + id + ".SkippingCosts", event.SkippingCosts.size());
     if (event.EventType != "DungeonLoot" || event.TakesTickets()) continue;
-    for (const LiveOpsEventTier& tier : event.RewardTiers) {  // Any of them can be the last, and dear.
+    // Treasures are found in random order and can be expensive. Money would be a disappointing find then.
+    for (const LiveOpsEventTier& tier : event.RewardTiers) {
       if (tier.SC + tier.HC > 0)
-        checker.ReportProblem("LiveOpsEvents.{}.RewardTiers: who pays for treasures finds money", id);
+        checker.ReportProblem("LiveOpsEvents.{}.RewardTiers: paid treasures must not contain coins or gems", id);
     }
   }
   auto checkLists = [&](const char* table, const auto& lists) {
@@ -715,23 +727,23 @@ std::vector<std::string> CheckWorld(std::string_view text, const TextTables& tab
     return {error.what()};
   }
   Checker checker(document);
-  std::vector<JsonError> misread;
+  std::vector<JsonError> readErrors;
   ReadOptions rules = worldReadOptions;
   rules.ShouldRejectUnknown = true;
-  rules.Problems = &misread;
+  rules.Problems = &readErrors;
   WorldDocument world;
   try {
     world.Read(document, rules);
   } catch (JsonError& error) {
-    misread.push_back(error);
+    readErrors.push_back(error);
   }
-  for (const JsonError& error : misread) checker.Problems.push_back(error.what());
+  for (const JsonError& error : readErrors) checker.Problems.push_back(error.what());
 
   checker.CheckLinks();
-  checker.CheckTalents();
+  checker.CheckPerks();
   checker.CheckLessons();
-  for (const auto& [language, texts] : tables) {
-    if (!IsIncomplete(texts, tables)) checker.CheckTexts(language, texts);
+  for (const auto& [language, textPaths] : tables) {
+    if (!IsIncomplete(textPaths, tables)) checker.CheckTexts(language, textPaths);
   }
   CheckTranslations(tables, checker);
   CheckQuests(world, checker);

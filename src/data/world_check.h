@@ -7,12 +7,17 @@
 
 namespace App::Db {
 
-// Everything that is wrong with a world document, for those who write it: a line for each thing, with its place.
-// That is more than the game itself complains about: ids that lead nowhere, members that nothing reads, what the
-// game's code asks for by name, lists that end too early, numbers by which the game divides, and texts that a language
-// lacks or in which it fills in something else than the others do. A language may lack texts while it has less than half
-// of them.
-using TextTables = std::map<std::string, std::map<std::string, std::string>>;  // Texts by id, of each language.
+// Finds the errors in a world document. Returns one line for each, with its place in the document. This checks more
+// than the game does when it reads the document:
+// - ids that don't exist
+// - members that nothing reads
+// - entries that the game's code requires
+// - lists that are too short
+// - numbers by which the game divides
+// - texts that are missing in a language, or that contain other placeholders than in the other languages
+//
+// A language with less than half of the texts counts as unfinished, and may lack texts.
+using TextTables = std::map<std::string, std::map<std::string, std::string>>;  // The texts of each language, by id.
 std::vector<std::string> CheckWorld(std::string_view worldDocument, const TextTables& tables = {});
 
 }  // namespace App::Db

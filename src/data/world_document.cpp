@@ -19,8 +19,9 @@ namespace {
 
 constexpr int DefaultMissionLength = 17;
 constexpr std::string_view DefaultEnvironment = "Env_01_a_forest";
-constexpr std::string_view missionWithFallbackEnemy = "l00_t00_tut1001";
-constexpr float defaultHitTiming = 0.3f;  // Where the hit falls in an attack without timing of its own.
+constexpr std::string_view MissionWithFallbackEnemy = "l00_t00_tut1001";
+// When an attack hits, as a part of its duration. For units without a time of their own.
+constexpr float DefaultHitTiming = 0.3f;
 
 [[noreturn]] void Fail(std::string_view table, std::string_view id, const std::string& what) {
   throw Error(std::string(table) + "." + std::string(id) + ": " + what);
@@ -29,14 +30,14 @@ constexpr float defaultHitTiming = 0.3f;  // Where the hit falls in an attack wi
 }  // namespace
 
 void WorldDocument::AfterRead(JsonView from) {
-  auto need = [&](std::string_view member, bool isNeeded) {
-    if (isNeeded && from[member].IsNull()) throw JsonError("the member \"" + std::string(member) + "\" is missing");
+  auto require = [&](std::string_view member, bool isRequired) {
+    if (isRequired && from[member].IsNull()) throw JsonError("the member \"" + std::string(member) + "\" is missing");
   };
-  need("MinionPerks", !Minions.Empty());
-  need("TimingDb", !Minions.Empty());
-  need("UserHealth", !UserLevels.empty());
-  need("Env", !MapMissions.Empty() || !PvpMissions.Empty() || !LiveOpsMissions.Empty());
-  need("Ai", !MapMissions.Empty() || !LiveOpsMissions.Empty());
+  require("MinionPerks", !Minions.Empty());
+  require("TimingDb", !Minions.Empty());
+  require("UserHealth", !UserLevels.empty());
+  require("Env", !MapMissions.Empty() || !PvpMissions.Empty() || !LiveOpsMissions.Empty());
+  require("Ai", !MapMissions.Empty() || !LiveOpsMissions.Empty());
 }
 
 void WorldDocument::Convert(std::string_view signature) {
@@ -67,7 +68,7 @@ void WorldDocument::ConvertUnits() {
 
     const float* timing = TimingDb.AttackTimings.Find(unit.Id);
     const float* duration = TimingDb.AttackDurations.Find(unit.Id);
-    unit.AttackSpeed = timing ? *timing : unit.AttackSpeedCoef * defaultHitTiming;
+    unit.AttackSpeed = timing ? *timing : unit.AttackSpeedCoef * DefaultHitTiming;
     unit.AttackDuration = duration ? *duration : unit.AttackSpeedCoef;
     unit.AttackCooldown = std::max(0.0f, unit.AttackSpeedCoef - unit.AttackSpeed);
   }
@@ -120,10 +121,10 @@ int WorldDocument::GetLevelLength(const EnvDefinition* environment) const {
 
 const EnemyDefinition* WorldDocument::GetEnemyTeamFromAI(std::string_view missionId) const {
   const AI::ScriptedAIMission* mission = AiDb.Missions.Find(missionId);
-  if (!mission) mission = AiDb.Missions.Find(missionWithFallbackEnemy);
+  if (!mission) mission = AiDb.Missions.Find(MissionWithFallbackEnemy);
   if (!mission)
     Fail("Ai.Missions", missionId,
-         "expected an enemy for this mission or for " + std::string(missionWithFallbackEnemy));
+         "expected an enemy for this mission or for " + std::string(MissionWithFallbackEnemy));
   const AI::ScriptedAIPattern* pattern = AiDb.Definitions.Find(mission->PatternId);
   if (!pattern)
     Fail("Ai.Missions", missionId, "there is no behaviour \"" + mission->PatternId + "\" in Ai.Definitions");
@@ -150,7 +151,8 @@ void WorldDocument::ConvertLeagues() {
   for (auto& [arena, leagues] : Leagues) std::ranges::stable_sort(leagues, {}, &LeagueDefinition::Start);
 }
 
-// A unit has the keywords that list it and then its type; the keyword of a type lists all units of it.
+// The keywords of a unit are the lists that contain it, followed by its type. Each type is also a keyword that lists
+// all units of that type.
 void WorldDocument::ConvertKeywords() {
   for (const auto& [keyword, ids] : Keywords) {
     for (const std::string& id : ids) {

@@ -5,7 +5,7 @@
 
 #include "data/data.h"
 
-// The world document as the server writes it, and how it becomes the game database.
+// The world document as the server creates it, and its conversion to the game database.
 namespace App::Db {
 
 struct TimingDb {
@@ -19,13 +19,13 @@ struct MapMission : Mission {
   FIELDS_WITH_BASE(Mission, Type)
 };
 
-// What is read only to make the rest of the game database from it.
+// Tables of the document that are needed only to compute other parts of the game database.
 struct WorldSources {
   Data::Table<std::string> Settings;
   Data::Table<UnitDefinition> Minions;
   Data::Table<std::vector<UnitPerk>> MinionPerks;
   Db::TimingDb TimingDb;
-  std::vector<int> UserHealth;  // The first entry belongs to no level.
+  std::vector<int> UserHealth;  // The entry at index 1 is for level 1. The first one isn't used.
   Data::Table<std::vector<int>> Progression;
   Data::Table<MapMission> MapMissions;
   Data::Table<Mission> PvpMissions;
@@ -36,9 +36,10 @@ struct WorldDocument : Data, WorldSources {
   FIELDS_WITH_BASE(Data, Required("Globals", Settings), Required(Minions), MinionPerks, TimingDb, UserHealth,
                    Required("UnitStatsProgression", Progression), Required("Missions", MapMissions),
                    Required(PvpMissions), Required("Leagues", AllLeagues))
-  void AfterRead(JsonView from);  // Some members must be there only when others are.
+  void AfterRead(JsonView from);  // Throws a JsonError if a member is missing that other members need.
 
-  void Read(JsonView document, const ReadOptions& rules);  // In one place: it takes the compiler long.
+  // Implemented in the .cpp file, so that this slow template code is compiled only once.
+  void Read(JsonView document, const ReadOptions& rules);
   void Convert(std::string_view signature);
 
 private:

@@ -11,7 +11,7 @@ struct RefreshRequest : Action<"refresh", EmptyResponse, Transient> {
 };
 
 struct UpdateUserAvatarResponse : ActionResponse {
-  std::string UserNick;  // "OK" when the new name was taken.
+  std::string UserNick;  // "OK" if the new name was accepted.
   bool NickRejected = false;
   FIELDS(Named("userNick", UserNick))
   void AfterRead(JsonView from) { NickRejected = !from["userNick"].IsAbsent() && UserNick != "OK"; }
@@ -25,12 +25,12 @@ struct UpdateUserAvatarRequest : Action<"update_profile", UpdateUserAvatarRespon
 };
 
 struct UpdateTutorialRequest : Action<"update_tutorial", EmptyResponse> {
-  Lib::DbDictionary<std::string, bool> Tutorial;  // Which parts are done.
+  Lib::DbDictionary<std::string, bool> Tutorial;  // True for each finished part of the tutorial.
   FIELDS(Tutorial)
 };
 
 struct UpdatePrivacyPolicyRequest : Action<"privacy_policy_update", EmptyResponse> {
-  Lib::DbDictionary<std::string, bool> Services;  // What the player consents to.
+  Lib::DbDictionary<std::string, bool> Services;  // The services to which the player consents.
   FIELDS(Services)
 };
 struct CheckAgreementResponse : ActionResponse {
@@ -62,7 +62,7 @@ struct ApplyCheatRequest : Action<"apply_cheat", EmptyResponse> {
 };
 
 struct DeleteInboxMessagesResponse : ActionResponse {
-  Db::Reward Reward;  // Of the gifts among them.
+  Db::Reward Reward;  // The gifts in the deleted messages.
   FIELDS(Named("reward", Reward))
 };
 struct DeleteInboxMessagesRequest : Action<"inbox", DeleteInboxMessagesResponse> {
@@ -71,11 +71,12 @@ struct DeleteInboxMessagesRequest : Action<"inbox", DeleteInboxMessagesResponse>
 };
 
 struct ExternalAccountLoginResponse : ActionResponse {
-  std::string UseKey;  // The account to go on with.
+  std::string UseKey;  // The key of the account to continue with.
   std::string UseSessionKey;
-  std::string UserType;  // "new" when the sign-in made the account.
+  std::string UserType;  // "new" if the login has created the account.
   int LastResponseKey = 0;
-  bool NeedsDecision = false;  // Another account belongs to that login: the player must choose.
+  // True if another account is already linked to this login. The player has to choose one of them.
+  bool NeedsDecision = false;
   std::optional<Usr::Data::UserInfo> PreviousUserInfo;
   FIELDS(Named("useKey", UseKey), Named("useSessionKey", UseSessionKey), Named("userType", UserType),
          Named("lastResponseKey", LastResponseKey), Named("needsDecision", NeedsDecision),
@@ -84,7 +85,7 @@ struct ExternalAccountLoginResponse : ActionResponse {
 struct FacebookLoginRequest : Action<"facebook_login", ExternalAccountLoginResponse> {
   std::string AccountId;
   std::string AccessToken;
-  std::string Overwrite;  // "True" or "False" once the player has chosen.
+  std::string Overwrite;  // "True" or "False" if the player has chosen between two accounts, otherwise empty.
   FIELDS(AccountId, AccessToken, Overwrite)
 };
 struct ExternalAccountLoginRequest : Action<"external_account_login", ExternalAccountLoginResponse> {
@@ -150,7 +151,7 @@ using AccountRequests =
 
 namespace App::Net {
 
-// The player's profile and mail, their accounts elsewhere, and friends.
+// The player's profile and inbox, linked accounts, and friends.
 class AccountActions : public ActionGroup {
 public:
   using ActionGroup::ActionGroup;
@@ -167,7 +168,7 @@ public:
   void ApplyCheat(bool content, bool inbox, EmptyResponseHandler response);
   Call<Api::DeleteInboxMessagesRequest, &Api::DeleteInboxMessagesRequest::deleteIds> DeleteInboxMessages{this};
 
-  // `overwrite` is the player's choice between two accounts.
+  // Pass `overwrite` after the player has chosen between two accounts.
   void FacebookLogin(const std::string& accountId, const std::string& accessToken,
                      ResponseHandler<Api::ExternalAccountLoginResponse> response);
   void FacebookLogin(const std::string& accountId, const std::string& accessToken, bool overwrite,

@@ -33,7 +33,7 @@ const ActionType& Describe() {
                                .MakeRequest = []() -> std::shared_ptr<void> { return std::make_shared<Request>(); },
                                .MakeResponse = [](const void* request) -> std::shared_ptr<ActionResponse> {
                                  auto response = std::make_shared<typename Request::Response>();
-                                 // Some answers repeat what was asked for.
+                                 // Some responses contain values of their request.
                                  if constexpr (requires(const Request& r) { r.Repeat(*response); })
                                    static_cast<const Request*>(request)->Repeat(*response);
                                  return response;
@@ -52,7 +52,7 @@ ActionList<Some..., More...> operator+(ActionList<Some...>, ActionList<More...>)
   return {};
 }
 
-// Account replies carry what signs a player in.
+// Hides keys and passwords, so that a response can be logged.
 Json RedactSecrets(JsonView from) {
   if (!from.IsObject() && !from.IsList()) return Json(from);
   Json copy = from.IsObject() ? Json::Object() : Json::List();
@@ -60,9 +60,9 @@ Json RedactSecrets(JsonView from) {
     bool isSecret = false;
     for (const char* secret : {"useKey", "useSessionKey", "key", "sessionKey", "currentPassword"})
       isSecret |= name == secret;
-    Json shown = isSecret ? Json("***") : RedactSecrets(value);
-    if (from.IsObject()) copy.Set(name, std::move(shown));
-    else copy.Add(std::move(shown));
+    Json visible = isSecret ? Json("***") : RedactSecrets(value);
+    if (from.IsObject()) copy.Set(name, std::move(visible));
+    else copy.Add(std::move(visible));
   }
   return copy;
 }
@@ -75,14 +75,15 @@ bool ActionResponse::Success() const {
   return !IsOutdated && Status.size() == 2 && (Status[0] | 32) == 'o' && (Status[1] | 32) == 'k';
 }
 
-// Whoever else uses an action asks here, and spares the compiler making all of it again.
+// Only this file creates the descriptions of the actions, because that takes the compiler long. Other files get them
+// from ActionTypeOf.
 static const Types& SentTypes() {
   static const Types types = TypesOf(AccountRequests() + BattleRequests() + CardRequests() + ClanRequests() +
                                      EventRequests() + LeaderboardRequests() + ShopRequests() + SignInRequests());
   return types;
 }
 
-// Those that are answered on the device, or go out under another's name.
+// Actions that this device handles itself, and actions that are sent under the name of another one.
 static const Types& OtherTypes() {
   static const Types types = TypesOf(ActionList<LevelUpAction, UpdateTeamAction, GetClansLeaderboardRequest>());
   return types;
@@ -103,7 +104,7 @@ const ActionType& ActionType::ForRequest(const std::type_info& request) {
       if (known == request) return *type;
     }
   }
-  throw Error(std::string("no header lists the action ") + request.name());
+  throw Error(std::string("no ActionList contains the action ") + request.name());
 }
 
 const ActionType* ActionType::Find(std::string_view name) {
@@ -145,7 +146,7 @@ void GetLeaderboardResponse::AfterRead(JsonView) {
   std::ranges::stable_sort(Records, std::greater(), &Record::Trophies);
 }
 
-// What players have written is drawn as it stands there.
+// Tags in the texts of players must be shown as text, not interpreted.
 void GetLeaderboardResponse::Record::AfterRead(JsonView) { Nick = Usr::PlayerText::EscapeTags(Nick); }
 void GetClansLeaderboardResponse::Record::AfterRead(JsonView) { Name = Usr::PlayerText::EscapeTags(Name); }
 void ClanOverview::AfterRead(JsonView) { Name = Usr::PlayerText::EscapeTags(Name); }
@@ -192,7 +193,7 @@ void ShopItemList::Add(const Db::Data& data, std::string_view itemValue, int con
 
 namespace {
 
-// What the game doesn't know is "Invalid"; the number of a result is as good as its name.
+// Accepts names and numbers. Unknown results are read as "Invalid".
 class PromoResult : public ValueTypeBase<ConsumePromoCodeResponse::Results> {
   using Results = ConsumePromoCodeResponse::Results;
   void Read(void* value, JsonView from, const ReadOptions&) const override {

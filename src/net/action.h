@@ -12,8 +12,8 @@
 
 #include "base/fields.h"
 
-// Every decision of the player is an action: a request record with the answer that the server gives to it. The game
-// and its server share these records, so each says once what it consists of:
+// Every decision of the player is an action: a request record, and the response of the server. The game and its server
+// share these records, so each is defined only once:
 //
 //   struct OpenChestRequest : Action<"open_chest", OpenChestResponse, DelaysWorldChange> {
 //     int SlotId = 0;
@@ -22,27 +22,28 @@
 //   };
 namespace App::Net {
 
-// What the server answered to one action.
+// The response of the server to an action.
 struct ActionResponse {
   int ResponseCode = 0;
-  std::string Message;  // Why it refused.
+  std::string Message;  // The reason if the action has failed.
   std::string Status;
-  // It was too late for this, and nothing was done. The message is the key of a text that says why.
+  // True if the action came too late and had no effect. `Message` is then the key of a text that explains it.
   bool IsOutdated = false;
-  bool DelaysWorldChange = false;  // The player must see what came of it first.
+  bool DelaysWorldChange = false;  // See ActionTraits.
   bool Success() const;
 };
 
-// What to do on an answer. When the player was too late (the offer is over, somebody else was faster), `OnOutdated` is
-// called in place of `OnSuccess`. By then the profile tells how things stand; the player reads why and plays on.
+// The callbacks for a response. If the action came too late, for example because an offer has ended or somebody else
+// was faster, `OnOutdated` is called instead of `OnSuccess`. The profile is already up to date then, and the player
+// sees a message with the reason.
 //
 //   Actions->Shop->BuyOffer(key, {[](const auto& answer) { Show(answer.Reward); }, [] { CloseWindow(); }});
 template <class Response>
 struct ResponseHandler {
   ResponseHandler() = default;
   template <std::invocable<const Response&> Answered>
-  ResponseHandler(Answered done, std::function<void()> missed = {})
-      : OnSuccess(std::move(done)), OnOutdated(std::move(missed)) {}
+  ResponseHandler(Answered onSuccess, std::function<void()> onOutdated = {})
+      : OnSuccess(std::move(onSuccess)), OnOutdated(std::move(onOutdated)) {}
 
   std::function<void(const Response&)> OnSuccess;
   std::function<void()> OnOutdated;
@@ -50,9 +51,11 @@ struct ResponseHandler {
 
 enum ActionTraits {
   Plain = 0,
-  DelaysWorldChange = 1,  // The player must see what came of it before a new game database restarts the game.
-  Silent = 2,             // Whoever asked deals with a refusal; the player isn't told.
-  Transient = 4,          // A question, or the start of a fight: nobody misses it when the game was closed meanwhile.
+  // If there is a new game database, the game doesn't restart before the player has seen the result of this action.
+  DelaysWorldChange = 1,
+  Silent = 2,  // If the action fails, no error is shown. `OnSuccess` is called with the failed response instead.
+  // For queries and the start of a battle: if the game is closed before the action was sent, it isn't sent later.
+  Transient = 4,
 };
 
 template <size_t Size>
@@ -70,11 +73,11 @@ struct Action {
   static constexpr bool IsTransient = Traits & Transient;
 };
 
-// Each header with actions ends with a list of those that go to the server.
+// Each header with actions ends with a list of those that are sent to the server.
 template <class... Requests>
 struct ActionList {};
 
-// One kind of action, for those who handle them all alike.
+// Describes a type of action, for code that handles all of them in the same way.
 struct ActionType {
   std::string_view Name;
   bool IsSilent = false;
@@ -85,10 +88,10 @@ struct ActionType {
   std::shared_ptr<void> (*MakeRequest)();
   std::shared_ptr<ActionResponse> (*MakeResponse)(const void* request);
 
-  // Never fails: an answer that can't be read is an empty one that tells why.
+  // Never throws. If the response can't be read, returns an empty one whose Message contains the error.
   std::shared_ptr<ActionResponse> CreateResponse(const void* request, JsonView detail, int64_t clockOffset) const;
 
-  static const ActionType* Find(std::string_view name);  // None for a name that no action has.
+  static const ActionType* Find(std::string_view name);  // Returns null if there is no such action.
   static const ActionType& ForRequest(const std::type_info& request);
   static const std::unordered_map<std::string_view, const ActionType*>& All();
 };
@@ -107,7 +110,7 @@ struct EmptyResponse : ActionResponse {
   FIELDS()
 };
 
-// Goes out as null when there is none.
+// Sent as null if it has no value.
 using MaybeText = std::optional<std::string>;
 
 }  // namespace App::Net::Api

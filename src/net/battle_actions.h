@@ -7,7 +7,7 @@
 namespace App::Net::Api {
 
 struct StartMissionResponse : MissionStart {
-  int Seed = 0;  // The game picks its own.
+  int Seed = 0;  // Not sent: the game chooses its own.
   FIELDS_WITH_BASE(MissionStart)
 };
 struct StartMissionRequest : Action<"start_mission", StartMissionResponse, Transient> {
@@ -24,7 +24,7 @@ struct FinishMissionResponse : MissionReward {
 struct FinishMissionRequest : Action<"finish_mission", FinishMissionResponse, DelaysWorldChange> {
   std::string LevelId;
   Battle::MissionRecordData Record;
-  std::string BattleKey;  // The record's signature.
+  std::string BattleKey;  // The signature of the record.
   bool PveCamp = false;
   FIELDS(LevelId, Record, BattleKey, PveCamp)
 };
@@ -44,7 +44,7 @@ struct GetPvpCandidateRequest : Action<"get_pvp_candidate", GetPvpCandidateRespo
 };
 
 struct StartPvpMissionResponse : MissionStart {
-  int64_t PvpMissionId = 0;  // Goes back when the battle is over.
+  int64_t PvpMissionId = 0;  // Has to be sent back in FinishPvpMissionRequest.
   int Seed = 0;
   FIELDS_WITH_BASE(MissionStart, Required("pvpMissionId", PvpMissionId), Required("seed", Seed))
 };
@@ -64,7 +64,7 @@ struct FinishPvpMissionRequest : Action<"finish_pvp_mission", FinishPvpMissionRe
   FIELDS(Arena, Record, PvpMissionId, BattleKey)
 };
 
-// A match in real time, against a friend when it is asked for.
+// Starts a real-time match, on request against a friend.
 struct StartSyncPvpMissionResponse : ActionResponse {
   std::string BattleUrl;
   bool ExpiredFacebookToken = false;
@@ -98,7 +98,7 @@ using BattleRequests = ActionList<StartMissionRequest, FinishMissionRequest, DoM
 
 namespace App::Net {
 
-// Campaign battles, opponents and arena battles.
+// Battles on the map and in the arena, and their opponents.
 class BattleActions : public ActionGroup {
 public:
   using ActionGroup::ActionGroup;
@@ -116,9 +116,9 @@ public:
       GetPvpCandidate{this};
   Call<Api::StartPvpMissionRequest, &Api::StartPvpMissionRequest::Arena, &Api::StartPvpMissionRequest::TeamIndex>
       StartPvpMission{this};
-  void FinishPvpMission(
-      const std::string& arena, int64_t pvpMissionId, bool win, Battle::MissionRecordData record,
-      ResponseHandler<Api::FinishPvpMissionResponse> response);  // The record tells the server who won.
+  // `win` isn't sent: the server determines the winner from the record.
+  void FinishPvpMission(const std::string& arena, int64_t pvpMissionId, bool win, Battle::MissionRecordData record,
+                        ResponseHandler<Api::FinishPvpMissionResponse> response);
   Call<Api::StartSyncPvpMissionRequest, &Api::StartSyncPvpMissionRequest::Arena> StartSyncPvpMission{this};
   void StartFacebookSyncPvpMission(ResponseHandler<Api::StartSyncPvpMissionResponse> response);
   Call<Api::CancelSyncPvpMissionRequest> CancelSyncPvpMission{this};

@@ -4,8 +4,8 @@
 
 namespace App::Net {
 
-// Where the line of a real-time match leads. "/battle?..." lies on the game's own server, by whatever name that is
-// reached. Who plays without TLS there fights without it.
+// Returns the websocket address of a real-time match. If `url` starts with "/", it is a path on the game server, whose
+// address is `server`. The match is encrypted only if the connection to the game server is, too.
 std::string BattleAddress(const std::string& url, const std::string& server);
 
 }  // namespace App::Net

@@ -5,11 +5,11 @@
 #include "data/user_info.h"
 #include "net/action.h"
 
-// The responses about battles that screens pass on to each other. Apart from battle_actions.h and event_actions.h, so that
-// a new action there recompiles only the screens that send actions.
+// The responses about battles that screens pass on to each other. They aren't in battle_actions.h and event_actions.h,
+// so that a new action there recompiles only the screens that send actions.
 namespace App::Net::Api {
 
-// Where a battle is fought.
+// The battlefield of a battle.
 struct MissionStart : ActionResponse {
   std::string MissionTemplate;
   Db::MissionEnvSetup EnvSetup;
@@ -17,7 +17,7 @@ struct MissionStart : ActionResponse {
          Required("envLength", EnvSetup.Length), Named("envMissionId", EnvSetup.EnvMissionId))
 };
 
-// What a battle brought.
+// The reward for a battle.
 struct MissionReward : ActionResponse {
   Db::Reward Reward;
   std::string ChestType;
@@ -27,8 +27,8 @@ struct MissionReward : ActionResponse {
 struct FinishPvpMissionResponse : MissionReward {
   int Trophies = 0;
   bool NewLeagueReached = false;
-  std::optional<Db::Reward> LeagueReward;  // Only with a new league.
-  int slotId = -1;                         // Where the chest lies that was won.
+  std::optional<Db::Reward> LeagueReward;  // Only if the player has reached a new league.
+  int slotId = -1;                         // The slot with the chest that was won, or -1.
   FIELDS_WITH_BASE(MissionReward, Required("trophies", Trophies), Required("newLeagueReached", NewLeagueReached),
                    Named("leagueReward", LeagueReward), Named("slotId", slotId))
   void AfterRead(JsonView) {

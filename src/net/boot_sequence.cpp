@@ -13,17 +13,17 @@ void BootSequence::Run(size_t step) {
     OnFinished();
     return;
   }
-  int run = this->runId;
-  Listener listen = [this, step, run](const StepResult& result) {
-    if (run != this->runId || step != current) return;
+  int startedRun = this->runId;
+  Listener listener = [this, step, startedRun](const StepResult& result) {
+    if (startedRun != this->runId || step != current) return;
     if (result.IsOk) Run(step + 1);
     else OnFailed(result);
   };
   try {
-    Steps[step](listen);
+    Steps[step](listener);
   } catch (const std::exception& error) {
-    if (run != this->runId || step != current) throw;  // It comes from further on.
-    listen({.IsOk = false, .Message = error.what(), .Code = -1});
+    if (startedRun != this->runId || step != current) throw;  // Thrown by a later step, which this one has started.
+    listener({.IsOk = false, .Message = error.what(), .Code = -1});
   }
 }
 

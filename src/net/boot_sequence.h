@@ -8,15 +8,15 @@
 
 namespace App::Net {
 
-// How a step ended.
+// The result of a step.
 struct StepResult {
   bool IsOk = true;
-  std::string Message;  // What the player reads when it failed.
+  std::string Message;  // The reason if the step has failed.
   int Code = 0;
 };
 
-// Steps that run one after the other, each taking the time it needs. One that fails shows why, and confirming that
-// starts all over.
+// Runs steps one after the other. Each step may take several frames, and then calls its Listener. If a step fails,
+// OnFailed is called. The sequence then has to start over with Boot.
 class BootSequence {
 public:
   using Listener = std::function<void(const StepResult&)>;
@@ -26,7 +26,7 @@ public:
   std::function<void(const StepResult&)> OnFailed;
   Event<> OnFinished;
 
-  void Boot();  // From the first step, also when it's under way: what an older run still reports is ignored.
+  void Boot();  // Starts with the first step, even if an earlier run hasn't finished yet. Its late results are ignored.
 
 private:
   void Run(size_t step);

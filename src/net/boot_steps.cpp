@@ -15,11 +15,11 @@ namespace {
 
 using Listener = BootSequence::Listener;
 
-// The player's consents; asked for until they have agreed once.
+// Opens the window with the privacy consents, unless the player has agreed to them before.
 void RequestConsent(Session& session, Listener listener) {
   session.Services.Scheduler
-      .Add([&session, isThere = Ref<ServerQueue>(session.Queue.get()), listener](int64_t) {
-        if (!isThere) return;  // The game has restarted meanwhile.
+      .Add([&session, queue = Ref<ServerQueue>(session.Queue.get()), listener](int64_t) {
+        if (!queue) return;  // The game has restarted in the meantime.
         session.Consent.settings.Clear();
         for (const char* service : {"facebook", "appsflyer"}) session.Consent.settings.Set(service, true);
         session.Consent.settings.Set("onesignal", false);
@@ -49,13 +49,13 @@ void DownloadUserProfile(Session& session, Listener listener) {
       false);
 }
 
-// Loads the game database that the server plays by: the cached one, else a download.
+// Loads the version of the game database that the server uses. Downloads it if it isn't cached.
 class DataUpdater {
 public:
   explicit DataUpdater(Session& session) : session(session) {}
 
-  void Start(Listener reportTo) {
-    listener = std::move(reportTo);
+  void Start(Listener onFinished) {
+    listener = std::move(onFinished);
     downloads = 0;
     std::optional<std::string> cached;
     if (session.Store.ReadWorldVersion() == session.WorldVersion) cached = session.Store.ReadCachedWorld();
@@ -80,12 +80,14 @@ private:
   }
 
   void Download() {
-    if (++downloads > 2) {
+    constexpr int maxDownloads = 2;
+    if (downloads == maxDownloads) {
       std::string found = session.Data ? session.Data->Version : "none";
       return Fail(
           "The server announced version " + session.WorldVersion + " of the game database and sent version " + found,
           ServerConnection::WORLD_DOWNLOAD_ERR);
     }
+    downloads++;
     std::string url =
         session.Services.ServerController.Url + "/world?version=" + Engine::UrlEncode(session.WorldVersion);
     auto request = WwwRequests::CreateServerGetRequest(url);
@@ -115,7 +117,7 @@ private:
 
 void FinalizeUser(Session& session, Listener listener) {
   Usr::Data::UserProfile& profile = *session.UserProfile;
-  profile.Key = session.UserKey();  // A new player has just got theirs.
+  profile.Key = session.UserKey();  // The server has just sent it if the player is new.
   profile.Cards.SetUnitDefinitions(*session.Data);
   profile.QuestProgress.RemoveUnknown(*session.Data);
   profile.Progress.UpdateMapProgress(*session.Data);

@@ -6,10 +6,10 @@ namespace App::Net {
 
 class Session;
 
-// From nothing to a player who can play: consent, profile and features, game database.
+// The steps at the start of the game: consent, profile and features, game database.
 std::vector<BootSequence::BootStep> BootSteps(Session& session);
 
-// When the player comes back to the game.
+// The steps when the player returns to the game.
 std::vector<BootSequence::BootStep> ResumeSteps(Session& session);
 
 }  // namespace App::Net

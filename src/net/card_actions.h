@@ -11,7 +11,7 @@ struct UpdateTeamRequest : Action<"update_team", EmptyResponse> {
     int Slot = 0;
     FIELDS(Id, Slot)
   };
-  std::optional<std::vector<std::vector<UnitSlot>>> Teams;  // None leaves them as they are.
+  std::optional<std::vector<std::vector<UnitSlot>>> Teams;  // Unset if the teams don't change.
   int TeamIndex = 0;
   FIELDS(Teams, TeamIndex)
 };
@@ -83,12 +83,12 @@ using CardRequests =
 
 namespace App::Net {
 
-// Teams and cards, and the chests and quests that bring cards.
+// Teams, cards, chests and quests.
 class CardActions : public ActionGroup {
 public:
   using ActionGroup::ActionGroup;
 
-  // "" is an empty slot. Without teams only another one is chosen.
+  // An empty id stands for an empty slot. If `teams` is empty, only the current team changes.
   void UpdateTeam(const std::vector<std::vector<std::string>>& teams, int teamIndex, EmptyResponseHandler response);
   Call<Api::LevelUpUnitRequest, &Api::LevelUpUnitRequest::UnitId> LevelUpUnit{this};
 

@@ -11,7 +11,7 @@ class Globals;
 
 namespace App::Net::Api {
 
-// The chest that a clan fills together.
+// The weekly event in which the members of a clan fill a chest together.
 struct ClanChestEvent {
   enum class EventState { RUNNING, CLAIMING, CLOSED, NONE };
 
@@ -20,11 +20,12 @@ struct ClanChestEvent {
   Usr::Data::Timestamp<> EndTime;
   Usr::Data::Timestamp<> EndGraceTime;
   bool IsChestClaimed = false;
-  Lib::DbDictionary<std::string, int> Contributors;  // By their keys.
+  Lib::DbDictionary<std::string, int> Contributors;  // The victories of each member, by the member's key.
 
   bool IsEventActive() const { return State != EventState::CLOSED && !IsChestClaimed; }
   bool IsParticipating(std::string_view userKey) const { return IsEventActive() && Contributors.Contains(userKey); }
-  bool AllowsEpicRequests(int64_t now, const Db::Globals& globals) const;  // Of cards, shortly before its end.
+  // Whether members can request epic cards. They can only shortly before the event ends.
+  bool AllowsEpicRequests(int64_t now, const Db::Globals& globals) const;
 };
 ENUM_NAMES(ClanChestEvent::EventState, RUNNING, CLAIMING, CLOSED, NONE)
 
@@ -39,7 +40,7 @@ struct Clan {
   bool UsePassword = false;
   std::string CurrentPassword;
   std::vector<Usr::Data::UserInfo> Members;
-  std::string Leader;  // The key of that member.
+  std::string Leader;  // The key of the leader.
   ClanChestEvent ClanChest;
   FIELDS(Named("key", Key), Named("name", Name), Named("country", Country), Named("icon", Icon),
          Named("description", Description), Required("usePassword", UsePassword),
@@ -132,18 +133,18 @@ struct GetClanInfoRequest : Action<"get_clan_info", GetClanInfoResponse, Silent 
 
 struct ClanChatMessage {
   std::string SenderKey;
-  int Index = 0;  // By which a donation names the request.
+  int Index = 0;  // Identifies a card request: DonateCardsRequest contains it.
   Usr::Data::Timestamp<Usr::Data::TimeFormat::Date> Created;
   std::string Type;
   std::string Name;
-  Json Payload;  // What it holds depends on the type.
+  Json Payload;  // The content depends on the type.
   FIELDS(Named("senderUserProfileKey", SenderKey), Required("index", Index), Required("created", Created),
          Named("type", Type), Named("name", Name), Named("payload", Payload))
   void AfterRead(JsonView);
 };
 struct GetClanChatResponse : ActionResponse {
   std::vector<ClanChatMessage> Messages;
-  int64_t LastUpdateTimestamp = 0;  // As "/clanchatpolling" tells it.
+  int64_t LastUpdateTimestamp = 0;  // The version of the chat, which "/clanchatpolling" returns, too.
   FIELDS(Required("messages", Messages), Required("lastUpdateTimestamp", LastUpdateTimestamp))
 };
 struct GetClanChatRequest : Action<"get_clan_chat", GetClanChatResponse, Silent | Transient> {
@@ -156,7 +157,7 @@ struct SendClanChatMessageRequest : Action<"send_clan_chat_message", EmptyRespon
 
 struct AssignClanRoleRequest : Action<"assign_clan_role", EmptyResponse> {
   std::string MemberKey;
-  std::string Role;  // A name of Clan::Role.
+  std::string Role;  // The name of a Clan::Role.
   FIELDS(MemberKey, Role)
 };
 struct ResignClanRoleRequest : Action<"resign_clan_role", EmptyResponse> {
@@ -165,8 +166,8 @@ struct ResignClanRoleRequest : Action<"resign_clan_role", EmptyResponse> {
 struct KickFromClanRequest : Action<"kick_from_clan", EmptyResponse> {
   enum class KickReason { INACTIVITY, ABUSIVE, PERFORMANCE };
 
-  std::string Kick;    // The member's key.
-  std::string Reason;  // A name of KickReason.
+  std::string Kick;    // The key of the member.
+  std::string Reason;  // The name of a KickReason.
   FIELDS(Kick, Reason)
 };
 ENUM_NAMES(KickFromClanRequest::KickReason, INACTIVITY, ABUSIVE, PERFORMANCE)

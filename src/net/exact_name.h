@@ -14,7 +14,7 @@ std::optional<Enum> FindExactName(std::string_view name) {
   return found == names.end() ? std::nullopt : std::optional(static_cast<Enum>(found - names.begin()));
 }
 
-// An enumeration that always travels by name. Any other name, even in another letter case, is an error.
+// An enum that is always sent as its name. Any other text is an error, even if only upper and lower case differ.
 template <class Enum>
 class ExactName : public ValueTypeBase<Enum> {
   void Read(void* value, JsonView from, const ReadOptions&) const override {

@@ -16,14 +16,14 @@ struct GetLeaderboardResponse : ActionResponse {
     int Level = 0;
     Usr::Data::CustomizationConfig Customization;
     int Trophies = 0;
-    int Position = 0;  // As the server ranks it, from 1.
+    int Position = 0;  // The rank according to the server, from 1.
     bool Vip = false;
     FIELDS(Named("key", Key), Named("id", Id), Named("nick", Nick), Required("level", Level),
            Required("visual", Customization), Required("trophies", Trophies), Named("vip", Vip))
     void AfterRead(JsonView);
   };
 
-  std::vector<Record> Records;  // By trophies.
+  std::vector<Record> Records;  // Sorted by trophies.
   int PlayersPosition = 0;
   std::string CohortId;
   FIELDS(Named("records", Records), Named("position", PlayersPosition), Named("cohortId", CohortId))
@@ -53,7 +53,7 @@ struct GetClansLeaderboardResponse : ActionResponse {
   FIELDS(Required("records", Records))
 };
 struct GetClansLeaderboardRequest : Action<"get_leaderboard", GetClansLeaderboardResponse, Transient> {
-  int Leaderboard = 3;  // That of the clans.
+  int Leaderboard = 3;  // LeaderboardTypes::Clans.
   FIELDS(Leaderboard)
 };
 

@@ -8,42 +8,42 @@ namespace App::Net {
 
 namespace {
 
-void Do(Usr::User& user, const LevelUpAction& ask, Api::LevelUpUnitResponse& answer) {
-  Usr::Data::CardInfo* card = user.Profile.Cards.OwnedCards.Find(ask.UnitId);
-  if (!card) throw Error("The player has no card \"" + ask.UnitId + "\" to level up");
+void Handle(Usr::User& user, const LevelUpAction& request, Api::LevelUpUnitResponse& response) {
+  Usr::Data::CardInfo* card = user.Profile.Cards.OwnedCards.Find(request.UnitId);
+  if (!card) throw Error("The player has no card \"" + request.UnitId + "\" to level up");
   card->Count -= card->CopiesRequired();
   user.Pay({.Soft = card->NextLevelUpCost()});
-  answer.XpGained = user.Data.Utils.GetLevelUpXpGain(card->Level++, card->Definition().Rarity);
-  user.AddXp(answer.XpGained);
+  response.XpGained = user.Data.Utils.GetLevelUpXpGain(card->Level++, card->Definition().Rarity);
+  user.AddXp(response.XpGained);
 }
 
-void Do(Usr::User& user, const UpdateTeamAction& ask, Api::EmptyResponse&) {
+void Handle(Usr::User& user, const UpdateTeamAction& request, Api::EmptyResponse&) {
   std::vector<Usr::Data::Team> teams;
-  for (const auto& slots : ask.Teams) {
+  for (const auto& slots : request.Teams) {
     teams.emplace_back();
     for (const auto& slot : slots) {
       if (!teams.back().Add({slot.Slot, slot.Id})) throw Error("Two cards are in slot " + std::to_string(slot.Slot));
     }
   }
   user.Profile.Cards.Teams = std::move(teams);
-  user.Profile.TeamPower = user.Data.Utils.CalculateTeamPower(user.GetTeam(ask.TeamIndex));
+  user.Profile.TeamPower = user.Data.Utils.CalculateTeamPower(user.GetTeam(request.TeamIndex));
 }
 
 template <class Request>
-std::shared_ptr<ActionResponse> Try(Usr::User& user, const ActionOrder& order) {
+std::shared_ptr<ActionResponse> TryHandle(Usr::User& user, const ActionOrder& order) {
   if (order.Type != &ActionTypeOf<Request>()) return nullptr;
-  auto answer = std::make_shared<typename Request::Response>();
-  answer->Status = "OK";
-  answer->ResponseCode = 200;
-  Do(user, *static_cast<const Request*>(order.Request.get()), *answer);
-  return answer;
+  auto response = std::make_shared<typename Request::Response>();
+  response->Status = "OK";
+  response->ResponseCode = 200;
+  Handle(user, *static_cast<const Request*>(order.Request.get()), *response);
+  return response;
 }
 
 }  // namespace
 
 std::shared_ptr<ActionResponse> LocalServer::HandleRequest(Usr::User& user, const ActionOrder& order) {
-  auto answer = Try<LevelUpAction>(user, order);
-  return answer ? answer : Try<UpdateTeamAction>(user, order);
+  auto response = TryHandle<LevelUpAction>(user, order);
+  return response ? response : TryHandle<UpdateTeamAction>(user, order);
 }
 
 }  // namespace App::Net

@@ -10,8 +10,8 @@ namespace App::Net {
 
 struct ActionOrder;
 
-// Actions that this device answers by itself, at once and without the server's word. The game asks for none of them
-// today: all that it does goes to the server.
+// Actions that this device handles itself, immediately and without the server. The game doesn't use them at the moment:
+// it sends all its actions to the server.
 struct LevelUpAction : Action<"LevelUpAction", Api::LevelUpUnitResponse> {
   std::string UnitId;
   FIELDS(UnitId)
@@ -24,7 +24,8 @@ struct UpdateTeamAction : Action<"UpdateTeamAction", Api::EmptyResponse> {
 
 namespace LocalServer {
 
-std::shared_ptr<ActionResponse> HandleRequest(Usr::User& user, const ActionOrder& order);  // None for all others.
+// Returns null for all other actions.
+std::shared_ptr<ActionResponse> HandleRequest(Usr::User& user, const ActionOrder& order);
 
 }  // namespace LocalServer
 

@@ -26,20 +26,21 @@ namespace {
 
 MaybeText TextOrNull(const std::string& text) { return text.empty() ? MaybeText() : text; }
 
-// "2.500": cut to 7 digits first, then rounded to three decimals with halves away from zero.
+// Appends a position such as "2.500". It is first rounded to 7 digits and then to three decimals, halves away from
+// zero. The signatures of battle records depend on this format.
 void AppendPosition(std::string& text, float position) {
   if (!std::isfinite(position)) {
     text += "0.000";
     return;
   }
-  char digits[16];  // "1.234567e+02"
+  char digits[16];  // For example "1.234567e+02".
   auto end = std::to_chars(digits, digits + sizeof digits, std::abs(position), std::chars_format::scientific, 6).ptr;
   int exponent = 0;
   std::from_chars(digits + 9 + (digits[9] == '+'), end, exponent);
   int64_t number = digits[0] - '0';
   for (int i = 2; i < 8; i++) number = number * 10 + (digits[i] - '0');
 
-  // Now the position is number * 10^(exponent - 6), and its thousandths number * 10^(exponent - 3).
+  // The position is now number * 10^(exponent - 6), so in thousandths it is number * 10^(exponent - 3).
   for (; exponent > 3 && number < 1'000'000'000'000'000; exponent--) number *= 10;
   int64_t unit = 1;
   for (int i = exponent; i < 3 && unit < 100'000'000; i++) unit *= 10;
@@ -50,18 +51,19 @@ void AppendPosition(std::string& text, float position) {
 
 }  // namespace
 
-// These two are defined here because only this file calls them: the screens needn't compile how a request is written.
+// These templates are defined here because only this file instantiates them. So the screens don't have to compile how
+// requests are written.
 template <class Request>
 void ActionGroup::Send(Request request, ResponseHandler<typename Request::Response> response) {
-  session.Queue->AcceptRequest(std::move(request), std::move(response), session.Actions.wait);
+  session.Queue->AcceptRequest(std::move(request), std::move(response), session.Actions.isDelaying);
 }
 
 template <class Request, auto... Fields>
 Call<Request, Fields...>::Call(ActionGroup* group) : group(group) {
-  send = [](ActionGroup& to, const FieldType<Fields>&... values, Handler answered) {
+  send = [](ActionGroup& to, const FieldType<Fields>&... values, Handler onResponse) {
     Request request;
     ((request.*Fields = values), ...);
-    to.Send(std::move(request), std::move(answered));
+    to.Send(std::move(request), std::move(onResponse));
   };
 }
 
@@ -79,7 +81,7 @@ NetActions::~NetActions() = default;
 
 void NetActions::FlushActions() {
   session.Queue->FlushRequests();
-  wait = false;
+  isDelaying = false;
 }
 
 std::string NetActions::MushBattle(const Battle::MissionRecordData& record, const Db::Data& data) {

@@ -22,10 +22,10 @@ class LeaderboardActions;
 class Session;
 class ShopActions;
 
-// Sends the player's actions to the server. The profile has already changed when a response is handed over.
+// Sends the player's actions to the server. The profile has already changed when a response is passed on.
 //
-// Each area has a header of its own, such as net/shop_actions.h, so that a new action recompiles only the files that use
-// its area:
+// Each area has a header of its own, such as net/shop_actions.h, so that a new action recompiles only the files that
+// use its area:
 //
 //   Player().Actions->Shop->BuyCoins(100, WithInputLock(this, [this] { Close(); }));
 class NetActions {
@@ -43,7 +43,7 @@ public:
   const std::unique_ptr<ShopActions> Shop;
 
   // Actions between these two calls are sent together.
-  void DelayActions() { wait = true; }
+  void DelayActions() { isDelaying = true; }
   void FlushActions();
 
   // Signs the record of a battle, which proves to the server that it comes from this game and this game database.
@@ -54,7 +54,7 @@ private:
   friend class ActionGroup;
 
   Session& session;
-  bool wait = false;
+  bool isDelaying = false;
 };
 
 // Base class of ShopActions and the other areas.
@@ -90,13 +90,13 @@ class Call {
 public:
   using Handler = ResponseHandler<typename Request::Response>;
   explicit Call(ActionGroup* group);
-  void operator()(const FieldType<Fields>&... values, Handler answered) const {
-    send(*group, values..., std::move(answered));
+  void operator()(const FieldType<Fields>&... values, Handler onResponse) const {
+    send(*group, values..., std::move(onResponse));
   }
 
 private:
   ActionGroup* group;
-  void (*send)(ActionGroup& group, const FieldType<Fields>&... values, Handler answered);
+  void (*send)(ActionGroup& group, const FieldType<Fields>&... values, Handler onResponse);
 };
 
 }  // namespace App::Net

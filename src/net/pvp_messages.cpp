@@ -8,18 +8,17 @@ namespace Api {
 
 namespace {
 
-std::string Write(std::string_view kind, std::string_view name, const Json& payload) {
-  return Json::Object({{kind, name}, {"param", payload}}).Write();
+std::string Write(std::string_view key, std::string_view name, const Json& payload) {
+  return Json::Object({{key, name}, {"param", payload}}).Write();
 }
 
 template <class Message, class Type>
-Message Read(const char* kind, std::string_view text) {
+Message Read(const char* key, std::string_view text) {
   Json json = Json::Parse(text, "A message of the match");
-  JsonView name = json[kind];
+  JsonView name = json[key];
   auto type = FindExactName<Type>(name.IsText() ? name.RawText() : "");
   if (!type)
-    throw PvpServerException("Unknown " + std::string(kind) +
-                             " found: " + (name.IsText() ? name.Text() : name.Write()));
+    throw PvpServerException("Unknown " + std::string(key) + " found: " + (name.IsText() ? name.Text() : name.Write()));
   JsonView param = json["param"];
   if (!param.IsNull() && !param.IsObject())
     throw PvpServerException("Expected an object as param, found " + std::string(param.Describe()));

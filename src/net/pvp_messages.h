@@ -6,7 +6,7 @@
 #include "data/mission_records.h"
 #include "data/user_info.h"
 
-// What the two players of a real-time match and the battle server say to each other. Each message is one JSON object.
+// The messages between the players of a real-time match and the battle server. Each message is a JSON object.
 namespace App::Net::PvpServer {
 
 namespace Api {
@@ -14,7 +14,7 @@ namespace Api {
 class PvpServerException : public Error {
 public:
   using Error::Error;
-  std::string Serialize() const;  // As the server tells the players.
+  std::string Serialize() const;  // Returns the message that the server sends to the players.
 };
 
 struct PvpServerAction {
@@ -43,7 +43,7 @@ ENUM_NAMES(PvpServerEvent::EventType, Connected, Disconnected, BattleUpdated, Er
 
 namespace Data {
 
-// One match, as both players are told of it.
+// The state of a match, as the server sends it to both players.
 struct SyncPvpBattle {
   enum class BattleState { Open, Filled, Started, Finished, Cancelled };
   struct MissionSetup : Db::MissionEnvSetup {
@@ -52,17 +52,17 @@ struct SyncPvpBattle {
   };
 
   std::string Key;
-  int Seed = 0;  // The same for both, so that they see the same battle.
+  int Seed = 0;  // The same for both players, so that they see the same battle.
   std::optional<MissionSetup> EnvSetup;
   std::optional<Usr::Data::UserInfo> Player1;
-  std::optional<Usr::Data::UserInfo> Player2;  // None while the first one waits.
+  std::optional<Usr::Data::UserInfo> Player2;  // Unset as long as the first player waits for an opponent.
   BattleState State = BattleState::Open;
-  std::string Winner;  // Their key.
+  std::string Winner;  // The key of the winner.
   FIELDS(Named("key", Key), Required("seed", Seed), Named("envSetup", EnvSetup), Named("player1", Player1),
          Named("player2", Player2), Required("state", State), Named("winnerKey", Winner))
 
   SyncPvpBattle() = default;
-  explicit SyncPvpBattle(const Api::PvpServerEvent& event);  // An Error for any but BattleUpdated.
+  explicit SyncPvpBattle(const Api::PvpServerEvent& event);  // Throws an Error for events other than BattleUpdated.
 };
 ENUM_NAMES(SyncPvpBattle::BattleState, Open, Filled, Started, Finished, Cancelled)
 

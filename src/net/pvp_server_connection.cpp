@@ -14,7 +14,7 @@ namespace App::Net {
 
 using namespace PvpServer::Api;
 
-struct PvpServerConnection::Inbox {
+struct PvpServerConnection::EventQueue {
   std::mutex mutex;
   std::deque<PvpServerEvent> events;
 
@@ -37,11 +37,12 @@ std::string BattleAddress(const std::string& url, const std::string& server) {
   return (isSecure ? "wss://" : "ws://") + parts.Host + ":" + parts.Port + parts.Path;
 }
 
-PvpServerConnection::PvpServerConnection(Session& session) : session(session), inbox(std::make_shared<Inbox>()) {
-  everyFrame = &session.Services.Scheduler.Add([this](int64_t) { HandleEvents(); });
+PvpServerConnection::PvpServerConnection(Session& session)
+    : session(session), eventQueue(std::make_shared<EventQueue>()) {
+  updateAction = &session.Services.Scheduler.Add([this](int64_t) { HandleEvents(); });
 }
 
-PvpServerConnection::~PvpServerConnection() { session.Services.Scheduler.Remove(everyFrame); }
+PvpServerConnection::~PvpServerConnection() { session.Services.Scheduler.Remove(updateAction); }
 
 bool PvpServerConnection::IsConnected() const { return socket && socket->IsAlive(); }
 
@@ -53,8 +54,8 @@ void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
   }
   handlers.clear();
   SetHandler(EventType::Connected, [=, this](const PvpServerEvent& event) {
-    int pause = session.Data ? session.Data->Globals.SyncPvpPingTimeout : 1000;
-    socket->SendEvery(std::chrono::milliseconds(std::max(pause, 1)),
+    int pingInterval = session.Data ? session.Data->Globals.SyncPvpPingTimeout : 1000;
+    socket->SendEvery(std::chrono::milliseconds(std::max(pingInterval, 1)),
                       PvpServerAction{PvpServerAction::ActionType::Ping}.Serialize());
     if (onConnect) onConnect(event);
   });
@@ -63,14 +64,15 @@ void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
     session.Services.Shell.OpenMessage("PVP SERVER ERROR", message.IsText() ? message.Text() : "", -1, {}, "STR_OK");
   });
 
-  inbox = std::make_shared<Inbox>();
+  eventQueue = std::make_shared<EventQueue>();
   Engine::WebSocket::Listener listener{
-      .Opened = [inbox = inbox] { inbox->Add({EventType::Connected}); },
+      .Opened = [eventQueue = eventQueue] { eventQueue->Add({EventType::Connected}); },
       .Message =
-          [inbox = inbox, newcomer = session.Services.Shell.GetText("STR_NEWCOMER")](const std::string& text) {
-            inbox->Add(PvpServerEvent::Deserialize(ReplaceDefaultNames(text, newcomer)));
+          [eventQueue = eventQueue,
+           defaultName = session.Services.Shell.GetText("STR_NEWCOMER")](const std::string& text) {
+            eventQueue->Add(PvpServerEvent::Deserialize(ReplaceDefaultNames(text, defaultName)));
           },
-      .Closed = [inbox = inbox] { inbox->Add({EventType::Disconnected}); }};
+      .Closed = [eventQueue = eventQueue] { eventQueue->Add({EventType::Disconnected}); }};
   try {
     socket = std::make_unique<Engine::WebSocket>(BattleAddress(url, session.Services.ServerController.Url),
                                                  std::move(listener));
@@ -78,7 +80,7 @@ void PvpServerConnection::Connect(const std::string& url, Handler onConnect) {
   } catch (const Error& error) {
     Dbg::Logging::Get("net").Error(error.what());
     socket.reset();
-    inbox->Add({EventType::Disconnected});
+    eventQueue->Add({EventType::Disconnected});
   }
 }
 
@@ -87,14 +89,15 @@ void PvpServerConnection::Disconnect() {
 }
 
 void PvpServerConnection::Perform(const PvpServerAction& action) {
-  if (!socket) throw Error("There is no match to send \"" + std::string(NameOf(action.Type)) + "\" to");
+  if (!socket) throw Error("Can't send \"" + std::string(NameOf(action.Type)) + "\": there is no match");
   socket->Send(action.Serialize());
 }
 
 void PvpServerConnection::HandleEvents() {
-  std::shared_ptr<Inbox> from = inbox;  // Whoever connects anew hears what the new line says in the next frame.
-  while (from == inbox) {
-    auto event = from->Take();
+  // If a handler opens a new connection, its events are handled in the next frame.
+  std::shared_ptr<EventQueue> queue = eventQueue;
+  while (queue == eventQueue) {
+    auto event = queue->Take();
     if (!event) return;
     Handle(*event);
   }
@@ -103,11 +106,12 @@ void PvpServerConnection::HandleEvents() {
 void PvpServerConnection::Handle(const PvpServerEvent& event) {
   auto found = handlers.find(event.Type);
   if (found == handlers.end()) return;
-  auto handler = found->second;  // It may clear the table.
+  auto handler = found->second;  // A copy, because the handler may clear the table.
   try {
     handler(event);
-  } catch (const std::exception& error) {  // Whatever the server says, the rest of the frame goes on.
-    Dbg::Logging::Get("net").Error("The event " + std::string(NameOf(event.Type)) + " of the match: " + error.what());
+  } catch (const std::exception& error) {  // An unexpected message must not interrupt the frame.
+    Dbg::Logging::Get("net").Error("Can't handle the match event " + std::string(NameOf(event.Type)) + ": " +
+                                   error.what());
   }
 }
 

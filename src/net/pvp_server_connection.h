@@ -16,8 +16,8 @@ namespace App::Net {
 
 class Session;
 
-// The line to the battle server during a real-time match. What the server says is handed out in its order, before the
-// battle moves on: after a pause a battle has to hear all of it before it catches up.
+// The connection to the battle server during a real-time match. Events are handled in the order in which they arrive,
+// and before the battle is updated. So after a pause, the battle has received all of them before it catches up.
 class PvpServerConnection : public Tracked {
 public:
   using EventType = PvpServer::Api::PvpServerEvent::EventType;
@@ -27,28 +27,28 @@ public:
   ~PvpServerConnection();
 
   bool IsConnected() const;
-  // Earlier handlers are gone. A line that is open closes first.
+  // Removes all handlers. Closes an open connection first.
   void Connect(const std::string& url, Handler onConnect);
-  void Disconnect();  // Comes back as a Disconnected event.
+  void Disconnect();  // Causes a Disconnected event.
   void Perform(const PvpServer::Api::PvpServerAction& action);
 
-  // Several handlers of one type run one after the other.
+  // If there are several handlers for a type, they are called one after the other.
   Subscription SetHandler(EventType type, Handler handler) { return handlers[type].Add(std::move(handler)); }
   void RemoveHandler(EventType type, Subscription handler) { handlers[type].Remove(handler); }
   void ClearHandler(EventType type) { handlers.erase(type); }
   void ClearAllHandlers() { handlers.clear(); }
 
 private:
-  struct Inbox;  // Filled on the socket's thread.
+  struct EventQueue;  // Filled by the socket's thread.
 
   void HandleEvents();
   void Handle(const PvpServer::Api::PvpServerEvent& event);
 
   Session& session;
   std::unique_ptr<Engine::WebSocket> socket;
-  std::shared_ptr<Inbox> inbox;  // Of the current socket: what an older one still says is heard by nobody.
+  std::shared_ptr<EventQueue> eventQueue;  // Each socket has its own, so that late events of an old socket are ignored.
   std::map<EventType, Event<const PvpServer::Api::PvpServerEvent&>> handlers;
-  Ref<ScheduledAction> everyFrame;
+  Ref<ScheduledAction> updateAction;
 };
 
 }  // namespace App::Net

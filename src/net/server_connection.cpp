@@ -10,8 +10,8 @@ namespace App::Net {
 
 namespace {
 
-void Expect(bool isRight, const char* what, JsonView found) {
-  if (!isRight)
+void Expect(bool isValid, const char* what, JsonView found) {
+  if (!isValid)
     throw JsonError(std::string("The server's reply: expected ") + what + ", found " + std::string(found.Describe()));
 }
 
@@ -21,10 +21,12 @@ std::optional<std::string> TextOrNone(JsonView from) {
 
 }  // namespace
 
-std::string ReplaceDefaultNames(std::string reply, const std::string& newcomer) {
+std::string ReplaceDefaultNames(std::string reply, const std::string& defaultName) {
   constexpr std::string_view key = "\"STR_NEWCOMER";
-  std::string name = Json(newcomer).Write();
-  name.pop_back();  // Each further one in a list of names has one more blank behind it.
+  std::string name = Json(defaultName).Write();
+  // Removes the closing quote, because spaces may follow: in a list of players without names, each has one space more
+  // than the last.
+  name.pop_back();
   for (size_t at = reply.find(key); at != reply.npos; at = reply.find(key, at + 1)) {
     size_t end = reply.find_first_not_of(' ', at + key.size());
     if (end != reply.npos && reply[end] == '"') reply.replace(at, key.size(), name);
@@ -33,7 +35,7 @@ std::string ReplaceDefaultNames(std::string reply, const std::string& newcomer) 
 }
 
 RequestBatchResponse RequestBatchResponse::Parse(std::string_view text) {
-  if (!text.starts_with('{'))  // Often the login page of a hotel's network.
+  if (!text.starts_with('{'))  // For example the login page of a hotel's network.
     throw JsonError("The server's reply: expected JSON, found " + Json(text.substr(0, 80)).Write());
   RequestBatchResponse reply;
   reply.body = Json::Parse(text, "The server's reply");
@@ -78,11 +80,11 @@ void ServerConnection::SendRequestBatch(const std::string& data) {
   std::string signature = HmacSHA1::CreateToken(data, services.ServerController.SigningKey);
   auto request = WwwRequests::CreateServerPostRequest(
       services.ServerController.Url + "/api", {{"data", data}, {"sig", signature}, {"bundle_code", bundleCode}});
-  // The server recognizes a repeated batch by its number, except for the first one of a new player: each repeat would
-  // create another account.
+  // The server recognises a repeated batch by its number, but not the first batch of a new player: each repetition
+  // would create another account.
   request.IsIdempotent = data.find(R"("key":"new")") == data.npos;
   call = services.Http.Start(std::move(request), [this](const Engine::HttpCall& done) {
-    auto keep = std::move(call);
+    auto keepAlive = std::move(call);
     if (!done.Error.empty()) Dbg::Logging::Get("net").Error("A request to the server failed: " + done.Error);
     if (done.HasFailed) {
       OnError(services.Shell.GetText("STR_NO_CONNECTION"), NO_NETWORK, false);

@@ -15,35 +15,36 @@ struct HttpCall;
 
 namespace App::Net {
 
-// One reply of the server: how the player's state changed, and an answer to each action.
+// The server's reply to a batch: the changes of the player's profile, and a response to each action.
 struct RequestBatchResponse {
   int LastResponseId = 0;
-  std::string ResponseCode;  // "OK", or "START" when client and server are out of step. Then the rest is empty.
-  int64_t Time = 0;          // The server's, in Unix milliseconds.
+  // "OK", or "START" if the game and the server are out of sync. In that case, the rest is empty.
+  std::string ResponseCode;
+  int64_t Time = 0;  // The server's time, in Unix milliseconds.
   JsonView UserProfileUpdates;
   JsonView MatchProfileUpdates;
   struct Reaction {
-    int Id = 0;  // Of the action in its batch.
+    int Id = 0;  // The id of the action in its batch.
     JsonView Detail;
   };
   std::vector<Reaction> Reactions;
-  std::string Version;  // Of the game database.
-  std::string Key;      // The player's from now on; empty when it stays.
+  std::string Version;  // The version of the game database.
+  std::string Key;      // The player's new key, or empty if it hasn't changed.
   std::optional<std::string> SessionKey;
 
-  static RequestBatchResponse Parse(std::string_view text);  // An error says what is wrong with it.
+  static RequestBatchResponse Parse(std::string_view text);  // Throws a JsonError that says what is wrong.
   RequestBatchResponse(RequestBatchResponse&&) = default;
 
 private:
   RequestBatchResponse() = default;
-  Json body;  // The whole answer; all below are views of it.
+  Json body;  // The complete reply. The JsonView members refer to it.
 };
 
-// A player who hasn't said their name comes as the key of a text. Everybody calls them that in their own language,
-// wherever they meet them; what others have written stays as it is.
-std::string ReplaceDefaultNames(std::string reply, const std::string& newcomer);
+// The server sends the text key STR_NEWCOMER as the name of players who haven't chosen one. Replaces it by
+// `defaultName`, which is its translation. Texts that only contain the key, such as chat messages, don't change.
+std::string ReplaceDefaultNames(std::string reply, const std::string& defaultName);
 
-// Carries batches of actions to the server, signed, and its replies back. It keeps nothing.
+// Signs batches of actions, sends them to the server and receives the replies. Doesn't store anything.
 class ServerConnection {
 public:
   enum ErrorCodes {
@@ -63,9 +64,9 @@ public:
       : services(services), bundleCode(std::move(bundleCode)) {}
 
   void SendRequestBatch(const std::string& data);
-  void Abandon() { call.reset(); }  // Whatever still comes, nobody hears it.
+  void Abandon() { call.reset(); }  // Ignores the reply to the current batch.
 
-  // Each batch ends in one of the two. A reply that its listener can't process ends in an error after all.
+  // One of these is called for each batch. If a handler of OnBatchResponseReceived throws, OnError is called after it.
   Event<const RequestBatchResponse&> OnBatchResponseReceived;
   Event<const std::string& /*message*/, int /*code*/, bool /*reset*/> OnError;
 

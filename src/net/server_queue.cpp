@@ -11,21 +11,22 @@
 namespace App::Net {
 
 ServerQueue::ServerQueue(Session& session, ServerConnection& remote) : session(session), remote(remote) {
-  everyFrame = &session.Services.Scheduler.Add([this](int64_t) { Update(); });
+  updateAction = &session.Services.Scheduler.Add([this](int64_t) { Update(); });
   remote.OnBatchResponseReceived.Add<&ServerQueue::OnBatchResponse>(this);
   remote.OnError.Add<&ServerQueue::OnError>(this);
   lastResponseId = session.Store.ReadLastResponseId();
 }
 
 ServerQueue::~ServerQueue() {
-  session.Services.Scheduler.Remove(everyFrame);
+  session.Services.Scheduler.Remove(updateAction);
   remote.OnBatchResponseReceived.Remove<&ServerQueue::OnBatchResponse>(this);
   remote.OnError.Remove<&ServerQueue::OnError>(this);
 }
 
 void ServerQueue::AcceptRequest(ActionOrder order, bool wait) {
   if (!IsWorldUpToDate()) {
-    // The game is about to restart with its new database; what the player wanted is asked of the new one.
+    // The game restarts with the new game database now. This action is dropped, but players can repeat it after the
+    // restart.
     session.FireWorldUpdate(std::exchange(delayedWorldVersion, {}));
     return;
   }
@@ -50,19 +51,21 @@ void ServerQueue::FlushRequests() {
 }
 
 void ServerQueue::Update() {
-  if (isOver) return Deliver();
-  if (!uploadOrders.empty() && !std::exchange(hasLookedForStoredBatch, true)) {
-    std::ranges::move(session.Store.ReadWaiting(), std::back_inserter(leftovers));
+  if (isStopped) return Deliver();
+  if (!uploadOrders.empty() && !hasLookedForStoredBatch) {
+    hasLookedForStoredBatch = true;
+    std::ranges::move(session.Store.ReadWaiting(), std::back_inserter(unsentActions));
     auto stored = session.Store.ReadLastRequest();
     if (stored && stored->RequestId == lastResponseId) Send({.Data = stored->Data, .IsFromEarlierRun = true});
   }
   if (!currentBatch && !uploadOrders.empty()) {
-    Batch batch = leftovers.empty() ? CollectBatch() : CollectLeftovers();
-    session.Store.SaveLastRequest(batch.Data, Waiting());
+    Batch batch = unsentActions.empty() ? CollectBatch() : CollectUnsentActions();
+    session.Store.SaveLastRequest(batch.Data, WaitingActions());
     hasNewOrders = false;
     Send(std::move(batch));
-  } else if (hasLookedForStoredBatch && std::exchange(hasNewOrders, false)) {
-    session.Store.SaveWaiting(Waiting());
+  } else if (hasLookedForStoredBatch && hasNewOrders) {
+    hasNewOrders = false;
+    session.Store.SaveWaiting(WaitingActions());
   }
   Deliver();
 }
@@ -81,19 +84,19 @@ std::string ServerQueue::Write(Json actions) const {
   return data.Write();
 }
 
-ServerQueue::Batch ServerQueue::CollectLeftovers() {
+ServerQueue::Batch ServerQueue::CollectUnsentActions() {
   Json actions = Json::List();
-  for (; !leftovers.empty() && actions.Size() < MaxBatchSize; leftovers.pop_front()) {
-    leftovers.front().Set("id", int(actions.Size()) + 1);
-    actions.Add(std::move(leftovers.front()));
+  for (; !unsentActions.empty() && actions.Size() < MaxBatchSize; unsentActions.pop_front()) {
+    unsentActions.front().Set("id", int(actions.Size()) + 1);
+    actions.Add(std::move(unsentActions.front()));
   }
   return {.Data = Write(std::move(actions)), .IsFromEarlierRun = true};
 }
 
-// What is to be sent even if the game is closed before.
-std::vector<Json> ServerQueue::Waiting() const {
+// Returns the actions that must be sent even if the game is closed first.
+std::vector<Json> ServerQueue::WaitingActions() const {
   if (!shouldSaveWaiting) return {};
-  std::vector<Json> actions(leftovers.begin(), leftovers.end());
+  std::vector<Json> actions(unsentActions.begin(), unsentActions.end());
   for (const auto* orders : {&delayedOrders, &uploadOrders}) {
     for (const ActionOrder& order : *orders) {
       if (!order.Type->IsTransient) actions.push_back(WriteAction(order));
@@ -111,7 +114,7 @@ ServerQueue::Batch ServerQueue::CollectBatch() {
       orders->pop_front();
       order.Id = int(batch.Orders.size());
       Json action = WriteAction(order);
-      Asks(action);
+      OnActionSent(action);
       actions.Add(std::move(action));
     }
   }
@@ -129,7 +132,7 @@ void ServerQueue::Retry() {
 }
 
 void ServerQueue::ChangeUser(int responseId) {
-  isOver = true;
+  isStopped = true;
   remote.Abandon();
   currentBatch.reset();
   lastResponseId = responseId;
@@ -143,10 +146,11 @@ void ServerQueue::DiscardPending() {
 }
 
 bool ServerQueue::IsBattleInFlight() const {
-  const ActionType* ends[] = {&ActionTypeOf<Api::FinishMissionRequest>(), &ActionTypeOf<Api::FinishPvpMissionRequest>(),
-                              &ActionTypeOf<Api::FinishEventMissionRequest>()};
+  const ActionType* battleResults[] = {&ActionTypeOf<Api::FinishMissionRequest>(),
+                                       &ActionTypeOf<Api::FinishPvpMissionRequest>(),
+                                       &ActionTypeOf<Api::FinishEventMissionRequest>()};
   return currentBatch && std::ranges::any_of(currentBatch->Orders, [&](const ActionOrder& order) {
-           return std::ranges::find(ends, order.Type) != std::end(ends);
+           return std::ranges::find(battleResults, order.Type) != std::end(battleResults);
          });
 }
 
@@ -157,9 +161,11 @@ void ServerQueue::Acknowledge(int responseId) {
 
 void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (reply.ResponseCode == "START") {
-    DiscardPending();  // The player has gone on elsewhere: the server would say so again and again.
+    // The player has continued on another device. If the batch was sent again, the server would only give the same
+    // reply.
+    DiscardPending();
     Acknowledge(reply.LastResponseId);
-    isOver = true;
+    isStopped = true;
     session.OnUserDesync();
     return;
   }
@@ -174,7 +180,7 @@ void ServerQueue::OnBatchResponse(const RequestBatchResponse& reply) {
   if (session.UserUpdater) session.UserUpdater->UpdateFrom(reply.UserProfileUpdates, reply.MatchProfileUpdates);
   session.OnProfileUpdated();
   bool isDelayed = ProcessReactions(reply);
-  // Only now: a reply that fails on the way here is asked for again with the same batch.
+  // Not earlier: if an error occurs before this line, the same batch is sent again.
   Acknowledge(reply.LastResponseId);
   currentBatch.reset();
   TrackWorldChange(reply.Version, isDelayed);
@@ -213,25 +219,26 @@ void ServerQueue::TrackWorldChange(const std::string& version, bool isDelayed) {
 }
 
 void ServerQueue::Deliver() {
-  std::string told;  // What several actions missed for the same reason is said once.
+  std::string lastMessage;  // If several actions were too late for the same reason, the player sees only one message.
   while (!responses.empty()) {
-    PendingResponse answer = std::move(responses.front());
+    PendingResponse pending = std::move(responses.front());
     responses.pop_front();
-    if (answer.Response->Success() || answer.Order.Type->IsSilent) {
-      answer.Order.Handler.OnSuccess(*answer.Response);
-    } else if (answer.Response->IsOutdated) {
-      if (answer.Order.Handler.OnOutdated) answer.Order.Handler.OnOutdated();
-      const std::string& why = answer.Response->Message;
-      if (std::exchange(told, why) != why) session.OnOutdatedRequest(why);
+    if (pending.Response->Success() || pending.Order.Type->IsSilent) {
+      pending.Order.Handler.OnSuccess(*pending.Response);
+    } else if (pending.Response->IsOutdated) {
+      if (pending.Order.Handler.OnOutdated) pending.Order.Handler.OnOutdated();
+      if (pending.Response->Message == lastMessage) continue;
+      lastMessage = pending.Response->Message;
+      session.OnOutdatedRequest(lastMessage);
     }
   }
 }
 
 void ServerQueue::OnError(const std::string& message, int code, bool reset) {
-  // No repeat makes the server read what was damaged on the device. The game begins without it.
+  // The stored batch is damaged, so sending it again wouldn't help. The game continues without it.
   if (code == ServerConnection::DATA_ERR && currentBatch && currentBatch->IsFromEarlierRun) {
     session.Store.ClearLastRequest();
-    leftovers.clear();
+    unsentActions.clear();
     return currentBatch.reset();
   }
   Shell& shell = session.Services.Shell;

@@ -11,24 +11,25 @@ namespace App::Net {
 
 class Session;
 
-// A failure that the player must see. Confirming it runs `Resume`.
+// An error that the player must see. `Resume` is called when they confirm it.
 struct NetError {
   int Code = 0;
   std::string Message;
   std::function<void()> Resume;
 };
 
-// One action on its way, with what to do on its answer.
+// An action that will be sent or has been sent, and the callbacks for its response.
 struct ActionOrder {
-  int Id = 0;  // Within its batch, from 1.
+  int Id = 0;  // Its number in the batch, from 1.
   const ActionType* Type = nullptr;
   std::shared_ptr<const void> Request;
   ResponseHandler<ActionResponse> Handler;
 };
 
-// Gathers the player's actions into batches and sends one at a time. The batch in flight lies on the device until the
-// server has answered it, and so does what waits behind it: none gets lost and none is done twice, whenever the game is
-// closed. What an answer changed is in the profile one frame before the answer is handed over.
+// Collects the player's actions in batches and sends one batch at a time. The current batch is stored on the device
+// until the server has replied, and so are the actions that wait for the next one. So no action is lost or carried out
+// twice, even if the game is closed at any moment. When a response is passed on, the profile has contained its changes
+// for one frame.
 class ServerQueue : public Tracked {
 public:
   static constexpr size_t MaxBatchSize = 20;
@@ -37,7 +38,8 @@ public:
   ServerQueue(Session& session, ServerConnection& remote);
   ~ServerQueue();
 
-  // With `wait` the action travels with the next one that doesn't, or when too many have gathered.
+  // With `wait`, the action is sent together with the next one that doesn't wait, or as soon as more than
+  // DelayedUploadLimit are waiting.
   template <class Request>
   void AcceptRequest(Request request, ResponseHandler<typename Request::Response> reply, bool wait) {
     AcceptRequest(ActionOrder{.Type = &ActionTypeOf<Request>(),
@@ -51,13 +53,14 @@ public:
   void AcceptRequest(ActionOrder order, bool wait);
   void FlushRequests();
 
-  void Update();                    // Once a frame.
-  void Retry();                     // The batch in flight once more, as it was.
-  void ChangeUser(int responseId);  // Leaves behind all that was meant for the old account. Only a restart goes on.
-  bool IsBattleInFlight() const;    // Its end is on the way to the server.
+  void Update();  // Call this once a frame.
+  void Retry();   // Sends the current batch again, unchanged.
+  // Discards everything that belongs to the old account. Nothing is sent until the game restarts.
+  void ChangeUser(int responseId);
+  bool IsBattleInFlight() const;  // True while the result of a battle is being sent.
   bool IsWorldUpToDate() const { return delayedWorldVersion.empty(); }
 
-  static inline ::Event<const Json& /*action*/> Asks;  // For instruments: what the player wants of the server.
+  static inline ::Event<const Json& /*action*/> OnActionSent;  // For tools: called for each action that is sent.
 
 private:
   struct Batch {
@@ -72,12 +75,14 @@ private:
 
   std::string Write(Json actions) const;
   Batch CollectBatch();
-  Batch CollectLeftovers();
-  std::vector<Json> Waiting() const;
+  Batch CollectUnsentActions();
+  std::vector<Json> WaitingActions() const;
   void Send(Batch batch);
-  void DiscardPending();  // The next start begins with what the server knows.
+  // Deletes all stored actions. After the next start, the game continues with the profile of the server.
+  void DiscardPending();
   void OnBatchResponse(const RequestBatchResponse& reply);
-  bool ProcessReactions(const RequestBatchResponse& reply);  // Whether one of them delays a new game database.
+  // Returns whether one of the responses delays the restart with a new game database.
+  bool ProcessReactions(const RequestBatchResponse& reply);
   void TrackWorldChange(const std::string& version, bool isDelayed);
   void Acknowledge(int responseId);
   void Deliver();
@@ -85,14 +90,14 @@ private:
 
   Session& session;
   ServerConnection& remote;
-  Ref<ScheduledAction> everyFrame;
+  Ref<ScheduledAction> updateAction;
   int lastResponseId = 0;
-  std::optional<Batch> currentBatch;  // In flight.
-  bool isOver = false;                // Nothing more is sent before the restart.
+  std::optional<Batch> currentBatch;  // The batch to which the server hasn't replied yet.
+  bool isStopped = false;             // True if nothing may be sent until the game restarts.
   bool hasLookedForStoredBatch = false;
-  bool hasNewOrders = false;      // Which the device doesn't know yet.
-  bool shouldSaveWaiting = true;  // Until the game has to start anew.
-  std::deque<Json> leftovers;     // What an earlier run of the game couldn't send any more. It goes first.
+  bool hasNewOrders = false;       // True if there are actions that aren't stored on the device yet.
+  bool shouldSaveWaiting = true;   // False if the waiting actions must not be sent after a restart.
+  std::deque<Json> unsentActions;  // Actions that an earlier run of the game couldn't send. They are sent first.
   std::string delayedWorldVersion;
   std::deque<ActionOrder> delayedOrders;
   std::deque<ActionOrder> uploadOrders;

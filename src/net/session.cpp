@@ -27,7 +27,7 @@ Session::Session(const Net::Services& services, Api::UserInfoRequest client)
   ResumeSequence.Steps = ResumeSteps(*this);
   for (Net::BootSequence* sequence : {&BootSequence, &ResumeSequence}) {
     sequence->OnFailed = [this, sequence](const StepResult& result) {
-      Dbg::Logging::Get("net").Error("The game can't get ready: " + result.Message);
+      Dbg::Logging::Get("net").Error("Can't start the session: " + result.Message);
       Services.Shell.OpenMessage(
           "", Services.Shell.GetText("STR_NO_SERVER"), -1, [sequence] { sequence->Boot(); }, "STR_RETRY");
     };
@@ -60,7 +60,7 @@ void Session::FireWorldUpdate(const std::string& version) {
 }
 
 void Session::ChangeUser(const std::string& newUserKey, const std::string& newSessionKey, int lastResponseKey) {
-  if (newUserKey.empty()) throw Error("The server named no account to change to");
+  if (newUserKey.empty()) throw Error("Can't change the account: the server sent no key");
   SetUserKey(newUserKey);
   SetSessionKey(newSessionKey);
   Queue->ChangeUser(lastResponseKey);

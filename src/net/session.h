@@ -17,16 +17,16 @@ namespace App::Net {
 
 class NetActions;
 
-// What the player lets which service know.
+// The services to which the player has consented.
 struct ConsentSettings {
   Lib::DbDictionary<std::string, bool> settings;
   bool Has(std::string_view service) const;
 };
 
-// The player's connection to the game server for one start of the game: who they are to it, the game database that it
-// plays by, the profile that it sends, and the way there. A restart throws it away and makes a new one.
+// The player's connection to the game server, from one start of the game to the next: the player's keys, the game
+// database, the profile, and the queue of actions. A restart destroys the session and creates a new one.
 class Session {
-  // Its header knows all that can be asked, so only those who ask include it.
+  // A pointer, so that only files that send actions have to include its header.
   const std::unique_ptr<NetActions> actions;
 
 public:
@@ -35,18 +35,19 @@ public:
   ~Session();
 
   const Net::Services Services;
-  const Api::UserInfoRequest Client;  // How this game introduces itself.
+  const Api::UserInfoRequest Client;  // The version of the game and the device, which are sent to the server.
   UserSerializer Store;
 
-  // Both are on the device as soon as they are set.
+  // The keys are stored on the device as soon as they are set.
   const std::string& UserKey() const { return userKey; }
   void SetUserKey(const std::string& key);
   const std::string& SessionKey() const { return sessionKey; }
   void SetSessionKey(const std::string& key);
 
-  std::string WorldVersion;  // Of the game database, as the server last announced it; empty before it has.
+  // The version of the game database that the server announced last. Empty if it hasn't announced one yet.
+  std::string WorldVersion;
 
-  // The boot steps fill these.
+  // Created by the boot steps.
   ConsentSettings Consent;
   std::unique_ptr<const Db::Data> Data;
   std::unique_ptr<Usr::Data::UserProfile> UserProfile;
@@ -66,14 +67,14 @@ public:
   Event<const NetError&> OnNetError;
   Event<const std::string& /*version*/, WorldChangeHandling&> OnNewWorldVersion;
   Event<const std::string& /*text*/>
-      OnOutdatedRequest;     // The player was too late for something. A text's key tells why.
-  Event<> OnUserDesync;      // The server and this device disagree about the player: only a restart helps.
-  Event<> OnProfileUpdated;  // Before the answers of the same reply are handed over.
+      OnOutdatedRequest;  // The player was too late for an action. The argument is the key of a text that explains it.
+  Event<> OnUserDesync;   // The server and this device disagree about the player's progress. The game has to restart.
+  Event<> OnProfileUpdated;  // Called before the responses of the same reply are passed on.
 
   void FireWorldUpdate(const std::string& version);
   void ChangeUser(const std::string& userKey, const std::string& sessionKey, int lastResponseKey);
 
-  // The server's clock, in Unix milliseconds.
+  // The server's clock. Times are in Unix milliseconds.
   void SetServerTime(int64_t server);
   int64_t TimeOffset() const { return timeOffset; }
   int64_t ServerTimeToLocalTime(int64_t server) const { return server + timeOffset; }

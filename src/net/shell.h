@@ -19,25 +19,25 @@ class Scheduler;
 
 namespace App::Net {
 
-// What the connection asks of the app around it.
+// What the connection needs from the app around it.
 class Shell {
 public:
   virtual ~Shell() = default;
   virtual std::string GetText(std::string_view key) = 0;
 
-  // A box that the player can only confirm. The title is a text, not a key; so is the message. The button says by a key
-  // what happens then.
+  // Opens a message that the player can only confirm. `title` and `message` are texts, but `button` is a text key.
   virtual void OpenMessage(const std::string& title, const std::string& message, int code,
                            std::function<void()> confirmed, std::string_view button) = 0;
   virtual void OpenConsentWindow(std::function<void()> agreed) = 0;
   virtual void OpenUrl(const std::string& url) = 0;
 
-  // Soon, not inside the call: it ends the session that asks for it.
+  // Restarts the game soon, but not during this call: a restart destroys the session that has called this.
   virtual void Restart() = 0;
-  virtual void DeleteSavedData() = 0;  // Of the tutorial and the screens, when another account takes over.
+  // Deletes the data of the tutorial and the screens, because they belong to the old account.
+  virtual void DeleteSavedData() = 0;
 };
 
-// An app without screens, for tools and tests: the player agrees and confirms nothing.
+// For tools and tests without screens. Agrees to all consents, but never confirms a message.
 class NoShell : public Shell {
 public:
   std::string GetText(std::string_view key) override { return std::string(key); }
@@ -48,7 +48,7 @@ public:
   void DeleteSavedData() override {}
 };
 
-// The parts of the device and the app on which the connection stands. They outlive it.
+// The parts of the device and the app that the connection uses. They must outlive it.
 struct Services {
   Engine::Settings& DataSaver;
   Engine::DataFolder& Files;

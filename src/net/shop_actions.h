@@ -13,9 +13,9 @@ struct BuyCoinsRequest : Action<"buy_coins", EmptyResponse, DelaysWorldChange> {
 
 struct BuyItemsRequest : Action<"buy_items", EmptyResponse, DelaysWorldChange> {
   struct ItemOrder {
-    std::string Value;      // What the item gives.
-    int ContentAmount = 0;  // How many of it one item holds.
-    int Amount = 0;         // How many items are bought.
+    std::string Value;      // What the item contains.
+    int ContentAmount = 0;  // How much of it one item contains.
+    int Amount = 0;         // The number of items to buy.
     FIELDS(Value, ContentAmount, Amount)
   };
   std::vector<ItemOrder> Items;
@@ -23,7 +23,7 @@ struct BuyItemsRequest : Action<"buy_items", EmptyResponse, DelaysWorldChange> {
   FIELDS(Items, Shop)
 };
 
-// The basket of one shop.
+// The items that a player buys in a shop with a single action.
 class ShopItemList {
 public:
   explicit ShopItemList(std::string shop) : Shop(std::move(shop)) {}
@@ -35,7 +35,7 @@ public:
 };
 
 struct BuyShopChestResponse : ActionResponse {
-  std::vector<Db::Reward> Rewards;  // One for each chest.
+  std::vector<Db::Reward> Rewards;  // One reward for each chest.
   FIELDS(Required("contentList", Rewards))
 };
 struct BuyShopChestRequest : Action<"buy_shop_chest", BuyShopChestResponse, DelaysWorldChange> {
@@ -113,7 +113,7 @@ struct ConsumePromoCodeRequest : Action<"consume_promo_code", ConsumePromoCodeRe
   FIELDS(Code)
 };
 
-// Gems earned at the advertisers' offer wall.
+// Gems that the player has earned with the offers of advertisers.
 struct OfferWallResponse : ActionResponse {
   int Amount = 0;
   FIELDS(Named("amount", Amount))
@@ -142,7 +142,7 @@ using ShopRequests =
 
 namespace App::Net {
 
-// Purchases, with coins, gems or money, and what the player gets for codes and watched ads.
+// Purchases with coins, gems or money, promo codes, and rewards for watching ads.
 class ShopActions : public ActionGroup {
 public:
   using ActionGroup::ActionGroup;

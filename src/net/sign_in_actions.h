@@ -3,10 +3,11 @@
 #include "base/version.h"
 #include "net/action.h"
 
-// Sent by the boot steps, before there is a profile. Apart from account_actions.h because session.h includes this header.
+// The first actions that the game sends, before it has a profile. They aren't in account_actions.h because session.h
+// includes this header.
 namespace App::Net::Api {
 
-// The first words of the game to its server: who it is. The profile comes back beside the answers.
+// Tells the server which version of the game this is, and on which device. The reply also contains the profile.
 struct UserInfoRequest : Action<"user_info", EmptyResponse, Transient> {
   std::string ClientVersion = Version_Platform::Version();
   std::string ClientBundleCode = std::to_string(Version_Platform::BundleCode());

@@ -13,7 +13,7 @@ std::string UserSerializer::ReadUserKey() {
   return key.empty() ? NewPlayer : key;
 }
 
-// Whatever stands there, the server can count on from it.
+// The range leaves room for the next id, whatever is stored.
 int UserSerializer::ReadLastResponseId() {
   return std::clamp(settings.GetInt("lastResponseId"), 0, std::numeric_limits<int>::max() - 1);
 }
@@ -24,7 +24,8 @@ std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {
   try {
     Json batch = Json::Parse(data, "lastBatch");
     for (auto [none, action] : batch["actions"]) {
-      if (!ActionType::Find(action["type"].Text())) throw JsonError("\"" + action["type"].Text() + "\" is no action");
+      if (!ActionType::Find(action["type"].Text()))
+        throw JsonError("\"" + action["type"].Text() + "\" isn't an action");
     }
     return StoredBatch{batch["requestId"].Int(), data};
   } catch (const JsonError& error) {
@@ -33,7 +34,8 @@ std::optional<UserSerializer::StoredBatch> UserSerializer::ReadLastRequest() {
   }
 }
 
-// Both are on the device at the same moment: nothing that has been sent waits any longer.
+// Stores both at once. Otherwise an action could be in the batch and still among the waiting ones, and would be sent
+// twice.
 void UserSerializer::SaveLastRequest(const std::string& data, const std::vector<Json>& waiting) {
   SetWaiting(waiting);
   settings.SaveSecret("lastBatch", data);
@@ -61,7 +63,7 @@ std::vector<Json> UserSerializer::ReadWaiting() {
       if (action["type"].IsText() && ActionType::Find(action["type"].Text())) actions.emplace_back(action);
     }
   } catch (const JsonError& error) {
-    Dbg::Logging::Get("net").Error(std::string("What waited to be sent is lost: ") + error.what());
+    Dbg::Logging::Get("net").Error(std::string("Can't read the stored actions that wait to be sent: ") + error.what());
   }
   return actions;
 }
@@ -80,7 +82,7 @@ void UserSerializer::SaveWorldToCache(const std::string& world, const std::strin
   try {
     files.Write("currentdb.json", world);
     settings.Save("worldVersion", version);
-  } catch (const std::exception& error) {  // Then it is loaded down again the next time.
+  } catch (const std::exception& error) {  // The document is downloaded again at the next start.
     Dbg::Logging::Get("net").Error(error.what());
   }
 }

@@ -9,14 +9,14 @@
 
 namespace App::Net {
 
-// What the connection keeps on this device: who the player is, how far the talk with the server got, the batch that
-// may not have arrived, what waits behind it, and the game database. The profile itself comes from the server at every
-// start.
+// Stores the connection's data on this device: the player's keys, the number of the last response, the batch that may
+// not have reached the server, the actions that wait for the next one, and the game database. The profile isn't stored:
+// the server sends it at every start.
 class UserSerializer {
 public:
   UserSerializer(Engine::Settings& settings, Engine::DataFolder& files) : settings(settings), files(files) {}
 
-  static constexpr const char* NewPlayer = "new";  // The key of a device without an account.
+  static constexpr const char* NewPlayer = "new";  // The key of a player who doesn't have an account yet.
   std::string ReadUserKey();
   void SaveUserKey(const std::string& key) { settings.SaveSecret("userKey", key); }
   std::string ReadSessionKey() { return settings.GetSecret("sessionKey"); }
@@ -25,24 +25,25 @@ public:
   int ReadLastResponseId();
   void SaveLastResponseId(int id) { settings.Save("lastResponseId", id); }
 
-  // The batch as it was sent, so that the server knows it again.
+  // The batch in exactly the form in which it was sent, so that the server recognises it.
   struct StoredBatch {
     int RequestId = 0;
     std::string Data;
   };
-  std::optional<StoredBatch> ReadLastRequest();  // None also when it holds what this game never sends.
+  std::optional<StoredBatch> ReadLastRequest();  // Unset if there is none, or if it contains unknown actions.
   void SaveLastRequest(const std::string& data, const std::vector<Json>& waiting = {});
-  std::vector<Json> ReadWaiting();  // The actions that are to follow it, without those that this game never sends.
+  std::vector<Json> ReadWaiting();  // The actions that wait for the next batch, without unknown ones.
   void SaveWaiting(const std::vector<Json>& actions);
-  void ClearLastRequest();           // And what waits behind it.
-  void Acknowledge(int responseId);  // The batch has its answer: in one go, since it happens all the time.
+  void ClearLastRequest();  // Also deletes the waiting actions.
+  // Deletes the batch after the server has replied. Writes the settings only once, because this happens all the time.
+  void Acknowledge(int responseId);
 
-  std::string ReadWorldVersion() { return settings.GetString("worldVersion"); }  // Of the cached document.
+  std::string ReadWorldVersion() { return settings.GetString("worldVersion"); }  // The version of the cached document.
   std::optional<std::string> ReadCachedWorld() { return files.Read("currentdb.json"); }
   void SaveWorldToCache(const std::string& world, const std::string& version);
   void ClearCachedWorld();
 
-  void Clean();  // The player starts anew; the game database stays.
+  void Clean();  // Deletes everything that belongs to the player, but keeps the game database.
 
 private:
   void SetWaiting(const std::vector<Json>& actions);

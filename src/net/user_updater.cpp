@@ -13,7 +13,7 @@ struct Consents {
   FIELDS(Required("services", Services))
 };
 
-// The server may have got new cards since this game began.
+// The server may have got new cards since the game was started.
 void RemoveUnknown(CardTeams& cards, const Db::Data& data) {
   for (const CardInfo& card : cards.OwnedCards.Items()) {
     if (!data.Units.Contains(card.Id)) cards.OwnedCards.Remove(card.Id);
@@ -75,7 +75,7 @@ void UserUpdater::UpdateProgress(JsonView section) {
 }
 
 void UserUpdater::UpdateProperty(JsonView section) {
-  // Left out, the chest slots stay as they are.
+  // If the section doesn't contain the chest slots, they stay as they are.
   static_cast<PlayerProperty&>(user) = Read(section, PlayerProperty{.ChestSlots = user.ChestSlots});
   if (session.User) session.User->Events.OnCurrencyChanged();
 }
@@ -87,18 +87,18 @@ void UserUpdater::UpdateUnits(JsonView section) {
     cards.SetUnitDefinitions(*session.Data);
   }
   std::vector<std::string> added;
-  std::string leveledUp, given;
+  std::string leveledUp, givenAway;
   for (const auto& [id, card] : cards.OwnedCards) {
     const CardInfo* old = user.Cards.OwnedCards.Find(id);
     if (!old || card.Count > old->Count) added.push_back(id);
     if (old && card.Level > old->Level) leveledUp = id;
-    else if (old && card.Count < old->Count) given = id;
+    else if (old && card.Count < old->Count) givenAway = id;
   }
   user.Cards = std::move(cards);
   if (!session.User) return;
   if (!added.empty()) session.User->Events.OnUnitsAdded(added);
   if (!leveledUp.empty()) session.User->Events.OnUnitLeveledUp(leveledUp);
-  if (!given.empty()) session.User->Events.OnUnitUpdated(given);
+  if (!givenAway.empty()) session.User->Events.OnUnitUpdated(givenAway);
 }
 
 void UserUpdater::UpdateVisual(JsonView section) {
@@ -138,7 +138,7 @@ void UserUpdater::UpdateLiveOpsEvents(JsonView section) {
 void UserUpdater::UpdateTutorial(JsonView section) {
   user.Tutorial.Clear();
   for (auto& [part, isDone] : Read<PlayerTutorial>(section).Tutorial) {
-    // The parts' ids begin with a capital, which they lose on the way to the server.
+    // The ids of the parts start with a capital letter, which becomes a small one when they are sent.
     std::string id = part;
     if (!id.empty() && id[0] >= 'a' && id[0] <= 'z') id[0] -= 'a' - 'A';
     user.Tutorial.Set(id, isDone);

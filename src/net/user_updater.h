@@ -10,13 +10,14 @@ namespace App::Net {
 
 class Session;
 
-// Writes into the profile what the server's replies say of it. A reply carries whole sections; each replaces the old
-// one and tells the screens at once, while later sections still stand as they were.
+// Updates the profile with the server's replies. A reply contains complete sections. Each replaces the old one and
+// notifies the screens at once, while the sections after it still have their old content.
 class UserUpdater {
 public:
   explicit UserUpdater(Session& session);
 
-  void UpdateFrom(JsonView userProfile, JsonView matchProfile);  // An error names the section and the member.
+  // If a section can't be read, throws a JsonError with its name and the wrong member.
+  void UpdateFrom(JsonView userProfile, JsonView matchProfile);
 
 private:
   void UpdateConsentSettings(JsonView section);

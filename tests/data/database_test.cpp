@@ -13,7 +13,7 @@ using namespace App::Db;
 
 namespace {
 
-std::string GetUnavailableReason(const char* changes) {
+std::string ErrorMessageOf(const char* changes) {
   try {
     MakeWorld(changes);
   } catch (Error& error) {
@@ -22,9 +22,9 @@ std::string GetUnavailableReason(const char* changes) {
   return "reads";
 }
 
-std::string GetUnavailableReason(auto question) {
+std::string ErrorMessageOf(auto action) {
   try {
-    question();
+    action();
   } catch (Error& error) {
     return error.what();
   }
@@ -50,7 +50,7 @@ TEST(Database, CombinesUnitDataFromSeveralTables) {
   EXPECT_FLOAT_EQ(tank.AttackSpeed, 0.6f);
   EXPECT_FLOAT_EQ(tank.AttackCooldown, 1.4f);
   EXPECT_EQ(tank.AttackDuration, 2);
-  EXPECT_EQ(tank.MovementSpeed, 3);  // The base speed of 1.9 counts as 1.
+  EXPECT_EQ(tank.MovementSpeed, 3);  // The basic speed of 1.9 is truncated to 1.
   EXPECT_TRUE(tank.Splash);
   EXPECT_EQ(tank.Perks[0].Perk, "Cleave");
   EXPECT_EQ(tank.Keywords, (std::vector<std::string>{"Flying", "Tank"}));
@@ -104,13 +104,13 @@ TEST(Database, ErrorsNamePathAndProblem) {
       {R"({"LeagueUnlocks":{"1":[],"01":[]}})", "LeagueUnlocks: duplicate key 01"},
       {R"({"Unheard":{"of":1}})", "reads"},
   };
-  for (auto [changes, why] : documents) EXPECT_EQ(GetUnavailableReason(changes), why);
+  for (auto [changes, why] : documents) EXPECT_EQ(ErrorMessageOf(changes), why);
   EXPECT_THROW(JSONDataFactory().Create(FileText("world.json").substr(0, 700)), JsonError);
   EXPECT_THROW(JSONDataFactory().Create("null"), Error);
 
   auto data = MakeWorld();
-  EXPECT_EQ(GetUnavailableReason([&] { data->Units["u9"]; }), "The key \"u9\" was not present in the dictionary.");
-  EXPECT_EQ(GetUnavailableReason([&] { data->Utils.GetStarsFromLevel(3, "Common"); }),
+  EXPECT_EQ(ErrorMessageOf([&] { data->Units["u9"]; }), "The key \"u9\" was not present in the dictionary.");
+  EXPECT_EQ(ErrorMessageOf([&] { data->Utils.GetStarsFromLevel(3, "Common"); }),
             "Common cards have no stars at level 3: expected 1 to 2");
 }
 
@@ -120,7 +120,8 @@ TEST(Database, SettingsHaveDefaults) {
                             "AuraTickMs":"12,5","ArenaLockedLevelOrMission":"5","FreeSCBundleId":"coins"}})");
   const Globals& settings = data->Globals;
   EXPECT_EQ(settings.EnergyMax, 12);
-  EXPECT_EQ(settings.FreeChestId, "FreeChestBronze");  // 123 is a number, no text.
+  // The default: the world document has the number 123 instead of a text.
+  EXPECT_EQ(settings.FreeChestId, "FreeChestBronze");
   EXPECT_EQ(settings.FreeCoinsId, "coins");
   EXPECT_EQ(settings.AuraTickMs, 1000);
   EXPECT_EQ(settings.HasteFactor, 7);
@@ -146,7 +147,7 @@ TEST(Database, ScalesCardsByLevelAndPerks) {
   EXPECT_EQ(utils.GetUnlockedPerkIds(unit, 1), (std::vector<std::string>{"Cleave", "Brutalo"}));
   EXPECT_EQ(utils.ScaleAttack(unit, 1), 3);
   EXPECT_EQ(utils.ScaleAttack(unit, 2), 9);
-  // 7.5 and 40 percent, halves to even.
+  // 7.5 plus 40 %. Halves are rounded to the even number.
   EXPECT_EQ(utils.ScaleAttack(unit, 2, std::vector<std::string>{"Brutalo"}), 10);
   EXPECT_EQ(utils.ScaleHealth(unit, 1), 49);
   EXPECT_EQ(utils.ScaleHealth(unit, 2), 99);
@@ -155,8 +156,8 @@ TEST(Database, ScalesCardsByLevelAndPerks) {
   EXPECT_EQ(utils.CalculateUnitPower("u1", 1), 119);
   EXPECT_EQ(utils.CalculateUnitPower("u1", 2), 142);
   EXPECT_EQ(utils.CalculateUnitPower("spell", 1), 30);
-  EXPECT_GT(utils.CalculateUnitPower("idle", 1), 0);    // It never kills, but it stands.
-  EXPECT_EQ(utils.CalculateUnitPower("stone", 1), 30);  // What doesn't even try counts like a spell.
+  EXPECT_GT(utils.CalculateUnitPower("idle", 1), 0);    // It does no damage, but it has health.
+  EXPECT_EQ(utils.CalculateUnitPower("stone", 1), 30);  // A unit that never attacks counts like a spell.
 
   EXPECT_EQ(utils.ScaleSkillAttack(data->Units["spell"], 1), 1);
   EXPECT_EQ(utils.ScaleSkillAttack(0, 10, "Common"), 20);

@@ -12,7 +12,7 @@ using namespace App::Usr::Data;
 
 namespace {
 
-// One section of each kind, as the server sends it.
+// One section of each type, as the server sends them.
 const Json sections = Json::Parse(FileText("profile.json"));
 
 struct PlayerTest : testing::Test {
@@ -44,7 +44,7 @@ TEST_F(PlayerTest, ConvertsTimesToDeviceClock) {
 
 TEST_F(PlayerTest, CalculatesValuesFromDatabase) {
   EXPECT_EQ(user.TeamPower(), 119);
-  EXPECT_EQ(user.GetTeam(0)[3]->Attack(), 4);  // One Brutalo by the star, one equipped.
+  EXPECT_EQ(user.GetTeam(0)[3]->Attack(), 4);  // One Brutalo is unlocked by the stars, the other is equipped.
   EXPECT_EQ(user.GetTeam(0)[0], nullptr);
   EXPECT_THROW(user.GetTeam(3), Error);
   EXPECT_TRUE(user.HasHeroReadyToLevelUp(true));
@@ -72,12 +72,13 @@ TEST_F(PlayerTest, TracksMapProgress) {
   EXPECT_EQ(user.GetHighestMissionReached(), "");
   EXPECT_EQ(user.GetMapProgress(1, 2).Missions["boss"].State, Locked);
   profile.Progress.UpdateMapProgress(*data);
-  EXPECT_EQ(user.GetMapProgress(1, 1).Missions["l01_t01_pve01"].State, Unlocked);  // A camp never ends.
+  EXPECT_EQ(user.GetMapProgress(1, 1).Missions["l01_t01_pve01"].State, Unlocked);  // Camps aren't marked as completed.
   profile.Progress.CompletedMissions.insert("l01_t01_pve01");
   EXPECT_EQ(user.GetMapProgress(1, 1).Missions["l01_t01_pve01"].State, Finished);
   EXPECT_EQ(user.GetMapProgress().Missions["l02_t01_pve01"].State, Unlocked);
   profile.Progress.CompletedMissions.insert({"l02_t01_pve01", "no longer there"});
-  EXPECT_EQ(user.GetHighestMissionReached(), "l02_t01_pve01");  // Though the boss is further on in its own league.
+  // The later league counts, even though the boss has a higher region and order.
+  EXPECT_EQ(user.GetHighestMissionReached(), "l02_t01_pve01");
 }
 
 TEST_F(PlayerTest, PaysAndLevelsUp) {

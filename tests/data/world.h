@@ -7,7 +7,7 @@
 
 inline std::string FileText(const std::string& name) { return IOUtils::LoadText(SOURCE_DIR "/tests/data/" + name); }
 
-// The small world of world.json, with `changes` laid over it.
+// Returns the small game database of world.json, merged with `changes`.
 inline std::unique_ptr<const App::Db::Data> MakeWorld(const char* changes = "{}") {
   Json world = Json::Parse(FileText("world.json"));
   world.Merge(Json::Parse(changes));

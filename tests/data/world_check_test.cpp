@@ -16,7 +16,7 @@ Lines Check(const char* changes, const App::Db::TextTables& tables = {}) {
   return App::Db::CheckWorld(world.Write(), tables);
 }
 
-// What the changes add to all that the small world lacks.
+// Returns the problems that the changes add. The small game database alone has some, too.
 Lines Added(const char* changes) {
   Lines before = Check("{}");
   Lines added = Check(changes);
@@ -48,8 +48,8 @@ TEST(WorldCheck, NamesEachError) {
        "l01_t01_pve01"},
       {R"({"Globals":{"AITeamPowerStep":"0"}})", "Globals.AITeamPowerStep: expected more than 0, found 0"},
       {R"({"Globals":{"ArenaLockedLevelOrMission":"l02_t01_pve01"},"TutorialFlow":[{"Id":"LandingArena","Condition1":"l01_t01_pve01"}]})",
-       "TutorialFlow.LandingArena.Condition1: l01_t01_pve01 is won before l02_t01_pve01, which opens what the lesson "
-       "shows"},
+       "TutorialFlow.LandingArena.Condition1: the lesson starts after l01_t01_pve01, but l02_t01_pve01 unlocks what it "
+       "explains"},
       {R"({"UserProgression":[{"XPNeeded":10},{"XPNeeded":0},{"XPNeeded":30}]})",
        "UserProgression.1.XPNeeded: expected more than 0, found 0"},
       {R"({"CumulativeCosts":{"Gift":[]}})", "CumulativeCosts.Gift: the list is empty"},
@@ -66,7 +66,7 @@ TEST(WorldCheck, NamesEachError) {
       {R"({"LiveOpsEvents":{"e1":{"EventType":"Hunter","RewardTiers":[{"Points":90},{"Points":30}]}}})",
        "LiveOpsEvents.e1.RewardTiers.1.Points: 30 can't come after 90"},
       {R"({"Minions":{"u1":{"AttackSpeed":0.1}},"TimingDb":{"AttackDurations":{"u1":0.4}}})",
-       "Minions.u1.AttackSpeed: expected 0.4 or more, as long as a blow takes, found 0.1"},
+       "Minions.u1.AttackSpeed: expected 0.4 or more, the duration of the attack, found 0.1"},
       {R"({"Ai":{"Definitions":{"ai1":{"EnemyTeam":{"Units":[{"UnitId":"u1","Level":2},{"UnitId":"u1","Level":12}]}}}}})",
        "Ai.Definitions.ai1.EnemyTeam: expected levels that are 3 apart at most, found 2 for u1, 12 for u1"},
   };
@@ -81,14 +81,14 @@ TEST(WorldCheck, ChecksTextsOfAllLanguages) {
       R"({"Minions":{"u1":{"Name":"STR_U1"}},"SpeedTexts":{"Attack":[{"Text":"STR_SLOW"},{"Text":"STR_FAST"}]}})",
       {{"English", {{"STR_U1", "One"}, {"STR_SLOW", "{*a*} or {*b*}"}, {"STR_FAST", "Fast {*a*}"}, {"STR_U2", "Two"}}},
        {"German", {{"STR_U1", "Eins"}, {"STR_SLOW", "{*b*} oder {*a*}"}, {"STR_FAST", "Schnell"}}},
-       {"Polish", {{"STR_FAST", "Szybko"}}}});  // It has only begun.
+       {"Polish", {{"STR_FAST", "Szybko"}}}});  // This translation has just been started.
   std::erase_if(lines, [](const std::string& line) {
     return line.find("German") == line.npos && line.find("Polish") == line.npos;
   });
   EXPECT_EQ(lines, (Lines{"Minions.u1.Name: the text STR_U2 is missing in German",
-                          "German: STR_FAST fills in something else than in English",
+                          "German: the placeholders in STR_FAST differ from those in English",
                           "German: the text STR_U2 is missing, English has it",
-                          "Polish: STR_FAST fills in something else than in English"}));
+                          "Polish: the placeholders in STR_FAST differ from those in English"}));
 }
 
 TEST(WorldCheck, ComparesQuestTextWithTaskCount) {

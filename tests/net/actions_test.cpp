@@ -13,7 +13,7 @@ struct ActionsTest : testing::Test, Folder, Game {
 
   ActionsTest() : Game(Path) {}
 
-  // What the actions asked for go out as, without their numbers.
+  // Returns the actions that `ask` sends, as JSON without their ids.
   std::string Sent(auto ask) {
     Session->Queue = std::make_unique<Net::ServerQueue>(*Session, Session->Connection);
     Session->Store.ClearLastRequest();
@@ -115,7 +115,7 @@ TEST_F(ActionsTest, ResponsesAreParsedTolerantly) {
   EXPECT_FALSE(pvp.LeagueReward);
   EXPECT_EQ(Answer<OpenChestRequest>(R"({"status":"OK"})", {.SlotId = 3}).SlotId, 3);
 
-  // One that can't be read is an empty one that says why, unless the server did.
+  // If a response can't be read, it is empty except for the message. A message of the server has precedence.
   auto unread = Answer<FinishPvpMissionRequest>(R"({"status":"OK","trophies":{},"newLeagueReached":true})");
   EXPECT_EQ(unread.Message, "trophies: expected a whole number, found an object {}");
   EXPECT_FALSE(unread.NewLeagueReached);

@@ -10,7 +10,8 @@
 
 using namespace App;
 
-// One start of the game on one device, without screens. Its boxes wait to be confirmed.
+// Simulates one start of the game on one device, without screens. Messages wait in `Boxes` until the test confirms
+// them.
 class Game : private Net::NoShell {
 public:
   explicit Game(const std::filesystem::path& device, const std::string& url = "http://127.0.0.1:1")

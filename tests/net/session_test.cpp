@@ -10,7 +10,7 @@
 namespace {
 
 struct SessionTest : testing::Test, Folder, Game {
-  std::string heard;
+  std::string raisedEvents;
 
   SessionTest() : Game(Path) {
     Session->Data = Db::JSONDataFactory().Create(IOUtils::LoadText(SOURCE_DIR "/tests/data/world.json"));
@@ -20,18 +20,19 @@ struct SessionTest : testing::Test, Folder, Game {
   void Listen() {
     Session->User = std::make_unique<Usr::User>(*Session->UserProfile, *Session->Data);
     auto& events = Session->User->Events;
-    events.OnCurrencyChanged.Add([this] { heard += "coins "; });
-    events.OnUnitsAdded.Add([this](const auto& ids) { heard += "+" + std::to_string(ids.size()) + " "; });
-    events.OnUnitLeveledUp.Add([this](const std::string& id) { heard += id + "^ "; });
-    events.OnLeveledUp.Add([this](int level) { heard += "level" + std::to_string(level) + " "; });
-    events.OnXpChanged.Add([this](int xp) { heard += "xp" + std::to_string(xp) + " "; });
-    // Sections that come later still stand as they were.
+    events.OnCurrencyChanged.Add([this] { raisedEvents += "coins "; });
+    events.OnUnitsAdded.Add([this](const auto& ids) { raisedEvents += "+" + std::to_string(ids.size()) + " "; });
+    events.OnUnitLeveledUp.Add([this](const std::string& id) { raisedEvents += id + "^ "; });
+    events.OnLeveledUp.Add([this](int level) { raisedEvents += "level" + std::to_string(level) + " "; });
+    events.OnXpChanged.Add([this](int xp) { raisedEvents += "xp" + std::to_string(xp) + " "; });
+    // At this moment, the sections that come later still have their old values.
     events.OnTrophiesChanged.Add([this] {
-      heard += "trophies" + std::to_string(Profile().Trophies["arena"]) + (Profile().ClanKey.empty() ? " " : "! ");
+      raisedEvents +=
+          "trophies" + std::to_string(Profile().Trophies["arena"]) + (Profile().ClanKey.empty() ? " " : "! ");
     });
   }
   void Update(const char* profile, const char* match = "null") {
-    heard.clear();
+    raisedEvents.clear();
     Session->UserUpdater->UpdateFrom(Json::Parse(profile), Json::Parse(match));
   }
 };
@@ -42,7 +43,7 @@ TEST_F(SessionTest, ResponsesUpdateProfileAndRaiseEventsInOrder) {
   const char* before =
       R"({"info":{"level":3,"xp":5},"units":{"teamIndex":0,"all":[{"typeId":"u1","count":2,"level":1,"perks":[]}],"teams":[[],[]]}})";
   Update(before);
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(raisedEvents, "");
   EXPECT_EQ(Profile().Cards.Teams.size(), 3u);
   Listen();
   Update(
@@ -50,12 +51,12 @@ TEST_F(SessionTest, ResponsesUpdateProfileAndRaiseEventsInOrder) {
              "units":{"teamIndex":0,"all":[{"typeId":"u1","count":3,"level":2,"perks":[]}],"teams":[]},
              "property":{"hard":1,"soft":2,"consumedAds":0,"adWatchesAvailable":0,"promoCodes":[],"unlockedSummonerGear":[]},"unheard_of":{}})",
       R"({"trophies":{"arena":9},"leagueIndexes":{},"highestLeagueIndexes":{},"clanKey":"c","nextRequestDonateTimestamp":0,"dailyDonateTimestamp":0,"donatesDone":{}})");
-  EXPECT_EQ(heard, "coins +1 u1^ level5 xp7 trophies9 ");
+  EXPECT_EQ(raisedEvents, "coins +1 u1^ level5 xp7 trophies9 ");
   EXPECT_EQ(Profile().ClanKey, "c");
   EXPECT_TRUE(Profile().Tutorial["FirstMission_V2"]);
   EXPECT_EQ(Profile().Cards.OwnedCards["u1"].Attack(), 9);
 
-  // One broken section names itself, and nothing is half-written.
+  // The error names the broken section, and the profile doesn't change.
   try {
     Update(R"({"property":{"hard":7}})");
     ADD_FAILURE();
@@ -65,13 +66,13 @@ TEST_F(SessionTest, ResponsesUpdateProfileAndRaiseEventsInOrder) {
   EXPECT_EQ(Profile().HardCurrency, 1);
 }
 
-// An update of the server brings a card, and somebody wins it before their game has started anew.
+// The server has got a new card, and the player wins it before the game has restarted.
 TEST_F(SessionTest, UnknownCardsAreSkipped) {
   Listen();
   Update(R"({"units":{"teamIndex":0,
                       "all":[{"typeId":"new","count":1,"level":1,"perks":[]},{"typeId":"u1","count":1,"level":1,"perks":[]}],
                       "teams":[[{"Slot":0,"Id":"new"},{"Slot":1,"Id":"u1"}]]}})");
-  EXPECT_EQ(heard, "+1 ");
+  EXPECT_EQ(raisedEvents, "+1 ");
   EXPECT_EQ(Profile().Cards.OwnedCards.Size(), 1u);
   EXPECT_EQ(std::ranges::count(Session->User->CurrentTeam(), nullptr), 7);
 }
@@ -104,7 +105,7 @@ TEST_F(SessionTest, PersistsUserKeys) {
   next.Session->Store.Clean();
   EXPECT_EQ(Game(Path).Session->UserKey(), "new");
 
-  // Only what this game sends itself may come out of the store.
+  // Stored batches with unknown actions are ignored.
   next.Session->Store.SaveLastRequest(R"({"requestId":0,"actions":[{"id":1,"type":"format_disk"}]})");
   EXPECT_FALSE(next.Session->Store.ReadLastRequest());
 }
@@ -116,7 +117,7 @@ TEST_F(SessionTest, SupportsLargeServerClockOffset) {
   Engine::Clock::UseSystemTime();
 }
 
-// If the line breaks, the server may have created the account already.
+// Without an account, a repeated request could create a second one.
 TEST(Connection, OnlyPlayersWithAnAccountRepeatTheirRequestsAutomatically) {
   for (const char* key : {"new", "p1"}) {
     Folder device;
@@ -177,7 +178,7 @@ TEST(BootSequence, RunsStepsAndIgnoresOldRuns) {
   EXPECT_EQ(ran, "ab");
   auto old = late;
   sequence.Boot();
-  old({});  // Of the run before.
+  old({});  // The listener of the earlier run.
   EXPECT_EQ(ran, "abab");
   late({});
   EXPECT_EQ(ran, "ababc[no world]");

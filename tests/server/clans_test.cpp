@@ -11,19 +11,20 @@
 #include "server/players.h"
 #include "server_world.h"
 
-// What the server allows in a clan, and whom it knows. With the game's own data.
+// What members may do in a clan, and who has access to an account. Uses the real game database.
 
 namespace {
 
 struct ClanHandlersTest : ServerWorld {
   std::string Join(Game& game, const std::string& clan) {
-    auto result = std::make_shared<std::string>();  // The answer may come after a box.
+    // Shared, because the response may arrive after a message has been shown.
+    auto result = std::make_shared<std::string>();
     game.Session->Actions.Clans->JoinClan(clan, "", [=](const auto& response) { *result = response.JoinResult; });
     game.Until([&] { return !result->empty() || !game.Boxes.empty(); });
     return *result;
   }
 
-  void Later(int hours) {
+  void SkipHours(int hours) {
     Engine::HttpClient http;
     auto call = http.Start({.Url = server->Url() + "/fault?do=later&with=" + std::to_string(hours)});
     while (!call->IsDone) http.Update();
@@ -35,12 +36,12 @@ TEST_F(ClanHandlersTest, RejectsKickedMembers) {
   bool isDone = false;
   ann->Session->Actions.Accounts->ApplyCheat(true, false, [&](const auto&) { isDone = true; });
   ann->Until([&] { return std::exchange(isDone, false); });
-  auto found = [&](const char* name) {
+  auto createClan = [&](const char* name) {
     ann->Session->Actions.Clans->CreateClan(name, "", "ClanFlag0", "",
                                             [&](const auto& response) { isDone = response.CreateResult == "ok"; });
     EXPECT_TRUE(ann->Until([&] { return std::exchange(isDone, false); })) << name;
   };
-  auto sendBenAway = [&](const char* reason) {
+  auto kickBen = [&](const char* reason) {
     EXPECT_EQ(Join(*ben, ann->Profile().ClanKey), "ok");
     std::string member;
     ann->Session->Actions.Clans->GetClanInfo(ann->Profile().ClanKey,
@@ -51,22 +52,22 @@ TEST_F(ClanHandlersTest, RejectsKickedMembers) {
     ben->Session->Actions.Accounts->Refresh([&](const auto&) { isDone = true; });
     ben->Until([&] { return std::exchange(isDone, false); });
   };
-  auto lettersToBen = [&] {
-    return std::ranges::count_if(ben->Profile().Inbox.Messages, [](const auto& letter) {
-      const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(letter.second.get());
+  auto messagesToBen = [&] {
+    return std::ranges::count_if(ben->Profile().Inbox.Messages, [](const auto& message) {
+      const auto* news = dynamic_cast<const Usr::Data::ClanMessage*>(message.second.get());
       return news && news->ClanMsgType == "kicked";
     });
   };
-  found("Zz");  // Two letters are enough.
-  sendBenAway("INACTIVITY");
-  sendBenAway("ABUSIVE");
+  createClan("Zz");  // The shortest possible name.
+  kickBen("INACTIVITY");
+  kickBen("ABUSIVE");
   EXPECT_EQ(Join(*ben, ann->Profile().ClanKey), "banned");
-  EXPECT_EQ(lettersToBen(), 1);  // However often they come again.
+  EXPECT_EQ(messagesToBen(), 1);  // Each message about the same clan replaces the one before.
   ann->Session->Actions.Clans->LeaveClan([&](const auto&) { isDone = true; });
   ann->Until([&] { return std::exchange(isDone, false); });
-  found("Another");
-  sendBenAway("INACTIVITY");
-  EXPECT_EQ(lettersToBen(), 2);
+  createClan("Another");
+  kickBen("INACTIVITY");
+  EXPECT_EQ(messagesToBen(), 2);
 }
 
 TEST_F(ClanHandlersTest, IgnoresTrailingSpaces) {
@@ -95,7 +96,7 @@ TEST_F(ClanHandlersTest, IgnoresTrailingSpaces) {
   EXPECT_FALSE(hasPassword());
   Server::Store store(settings.Data);
   auto state = Server::ReadClan(store, clan);
-  state->Password = " ";  // It was set before blanks counted as none.
+  state->Password = " ";  // From a time when passwords of spaces were allowed.
   Server::WriteClan(store, *state);
   EXPECT_FALSE(hasPassword());
 }
@@ -107,25 +108,26 @@ TEST_F(ClanHandlersTest, LeaderWhoLeavesLosesTheRole) {
                                           [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
   EXPECT_EQ(Join(*ben, clan), "ok");
-  size_t letters = ben->Profile().Inbox.Messages.size();
+  size_t messages = ben->Profile().Inbox.Messages.size();
   bool isDone = false;
   auto done = [&](const auto&) { isDone = true; };
-  for (int times = 0; times < 3; times++) {  // However often ann leads again and leaves, ben has one letter about it.
+  // Ben has only one message about leading the clan, no matter how often ann leads it again and leaves.
+  for (int times = 0; times < 3; times++) {
     ann->Session->Actions.Clans->LeaveClan(done);
     ASSERT_TRUE(ann->Until([&] { return std::exchange(isDone, false); }));
     ben->Session->Actions.Accounts->Refresh(done);
     ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
-    EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters + 1);
+    EXPECT_EQ(ben->Profile().Inbox.Messages.size(), messages + 1);
     EXPECT_EQ(Join(*ann, clan), "ok");
     ben->Session->Actions.Clans->ResignClanRole(done);
     ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
   }
   ben->Session->Actions.Clans->LeaveClan(done);
   ASSERT_TRUE(ben->Until([&] { return std::exchange(isDone, false); }));
-  EXPECT_EQ(ben->Profile().Inbox.Messages.size(), letters);
+  EXPECT_EQ(ben->Profile().Inbox.Messages.size(), messages);
 }
 
-// A line that comes later moves the chat away from under the finger that gives the first card.
+// A later line would move the chat while the player is donating their first card.
 TEST_F(ClanHandlersTest, NewMembersAreWelcomedImmediately) {
   auto ann = Enter("ann");
   std::string clan;
@@ -149,8 +151,9 @@ TEST_F(ClanHandlersTest, NewMembersAreWelcomedImmediately) {
     EXPECT_GT(remark.At, Engine::Clock::UtcMilliseconds() + 3 * Minute) << remark.Text;
 }
 
-// Whoever looks after their clan first in a new week has all the chests rolled that nobody has opened, and the fifth
-// friend who comes has that of who invited them.
+// The first player who looks at their clan in a new week triggers the sending of all chests that weren't opened. In the
+// same way, the fifth invited friend triggers the reward for the player who has invited them. The content must suit the
+// receiver, not the player who has triggered it.
 TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   Server::Store store(folder.Path / "mail.db");
@@ -162,7 +165,7 @@ TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
   for (Server::Account* account : {&beginner, &veteran}) {
     account->Profile.ClanKey = clan.Key;
     account->Profile.Inbox.Messages.clear();
-    account->World = "older";  // What an update brings they meet when they play.
+    account->World = "older";  // Accounts are updated to a new game database only when their owners play.
     account->FriendsBrought = 4;
     clan.Victories.Set(account->Key, 100);
   }
@@ -171,22 +174,22 @@ TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
     Server::WriteClan(store, clan);
     Server::Account reading = *reader;
     Server::RequestContext context(reading, *data, store, now);
-    reading.Profile.SoftCurrency = 12'345;  // Isn't saved yet.
+    reading.Profile.SoftCurrency = 12'345;  // Not stored yet.
     Server::RefreshOwnClan(context);
     Json accept = Json::Object({{"id", 1}, {"type", "accept_invite"}, {"inviter", other->Profile.Id}});
     Server::ActionHandlers().HandleAction(context, accept);
     EXPECT_EQ(reading.Profile.SoftCurrency, 12'345);
 
     Server::Account changed = *Server::ReadAccount(store, other->Key);
-    for (const auto& [owner, letters] : {std::pair(reader, reading.Profile.Inbox.Messages),
-                                         std::pair(other, std::exchange(changed.Profile.Inbox.Messages, {}))}) {
-      EXPECT_EQ(letters.size(), owner == reader ? 1u : 2u);
-      Server::Account is = *owner;
-      auto could = Server::RequestContext(is, *data, store, now).AvailableCards();
-      for (const auto& [id, letter] : letters) {
+    for (const auto& [owner, messages] : {std::pair(reader, reading.Profile.Inbox.Messages),
+                                          std::pair(other, std::exchange(changed.Profile.Inbox.Messages, {}))}) {
+      EXPECT_EQ(messages.size(), owner == reader ? 1u : 2u);
+      Server::Account copy = *owner;
+      auto available = Server::RequestContext(copy, *data, store, now).AvailableCards();
+      for (const auto& [id, message] : messages) {
         int epics = 0;
-        for (const auto& [card, copies] : letter->Reward->Units) {
-          EXPECT_TRUE(std::ranges::count(could, &data->Units[card])) << card;
+        for (const auto& [card, copies] : message->Reward->Units) {
+          EXPECT_TRUE(std::ranges::count(available, &data->Units[card])) << card;
           if (data->Units[card].Rarity == "Epic") epics += copies;
         }
         EXPECT_TRUE(owner == &beginner || epics > 0);
@@ -199,7 +202,7 @@ TEST_F(ClanHandlersTest, MailedChestsMatchTheirOwnersProgress) {
   }
 }
 
-// Otherwise only a real member who looks in after the week would send it, and there may be none left.
+// Otherwise, the chest would be sent only when another player looks at the clan in a new week, and there may be none.
 TEST_F(ClanHandlersTest, LeavingSendsTheWaitingChestOnce) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
   Server::Store store(folder.Path / "leaving.db");
@@ -264,33 +267,34 @@ TEST_F(ClanHandlersTest, BotsJoinNewClans) {
   ann->Session->Actions.Clans->CreateClan("Open Door", "", "ClanFlag0", "",
                                           [&](const auto&) { clan = ann->Profile().ClanKey; });
   ASSERT_TRUE(ann->Until([&] { return !clan.empty(); }));
-  Later(9);
-  Net::Api::Clan found;
-  ann->Session->Actions.Clans->GetClanInfo(clan, [&](const auto& response) { found = response.Clan; });
-  ASSERT_TRUE(ann->Until([&] { return !found.Key.empty(); }));
-  EXPECT_GT(found.Members.size(), 2u);
-  EXPECT_EQ(found.Leader, ann->Session->UserKey());
+  SkipHours(9);
+  Net::Api::Clan clanInfo;
+  ann->Session->Actions.Clans->GetClanInfo(clan, [&](const auto& response) { clanInfo = response.Clan; });
+  ASSERT_TRUE(ann->Until([&] { return !clanInfo.Key.empty(); }));
+  EXPECT_GT(clanInfo.Members.size(), 2u);
+  EXPECT_EQ(clanInfo.Leader, ann->Session->UserKey());
 
   std::string news;
-  ann->Session->Actions.Clans->KickFromClan(found.Members.back().Key, "PERFORMANCE", [](const auto&) {});
+  ann->Session->Actions.Clans->KickFromClan(clanInfo.Members.back().Key, "PERFORMANCE", [](const auto&) {});
   ann->Session->Actions.Clans->GetClanChat(
       [&](const auto& response) { news = response.Messages.back().Payload["params"].Write(); });
   ASSERT_TRUE(ann->Until([&] { return !news.empty(); }));
   EXPECT_NE(news.find("PERFORMANCE"), news.npos);
 
-  int said = 0;
-  for (int i = 0; i < 40; i++) ann->Session->Actions.Clans->SendClanChatMessage("Hello!", [&](const auto&) { said++; });
-  ASSERT_TRUE(ann->Until([&] { return said == 40; }));
+  int messagesSent = 0;
+  for (int i = 0; i < 40; i++)
+    ann->Session->Actions.Clans->SendClanChatMessage("Hello!", [&](const auto&) { messagesSent++; });
+  ASSERT_TRUE(ann->Until([&] { return messagesSent == 40; }));
   Server::Store store(settings.Data);
   EXPECT_LE(Server::ReadClan(store, clan)->PendingRemarks.size(),
-            10u);  // They don't answer each line of who talks much.
+            10u);  // Bots don't answer each message if a player writes a lot.
 }
 
-// Also when they begin on the days when all others open theirs.
+// Even if the clan is founded while other clans open their chests.
 TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   constexpr int week = 7 * 24, fills = 5 * 24;
   auto ann = Enter("ann"), ben = Enter("ben");
-  Later(week + fills + 1 - int(Engine::Clock::UtcSeconds() / 3600 % week));
+  SkipHours(week + fills + 1 - int(Engine::Clock::UtcSeconds() / 3600 % week));
   std::string clan;
   ann->Session->Actions.Clans->CreateClan("Two", "", "ClanFlag0", "secret",
                                           [&](const auto&) { clan = ann->Profile().ClanKey; });
@@ -302,7 +306,7 @@ TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
     return seen->value();
   };
   EXPECT_EQ(chest(*ann).State, Net::Api::ClanChestEvent::EventState::CLOSED);
-  Later(week - fills);
+  SkipHours(week - fills);
   EXPECT_EQ(chest(*ann).Contributors.Size(), 1u);
   bool isDone = false;
   ben->Session->Actions.Clans->JoinClan(clan, "secret", [&](const auto&) { isDone = true; });
@@ -310,7 +314,7 @@ TEST_F(ClanHandlersTest, NewClanFillsItsFirstChestTogether) {
   EXPECT_EQ(chest(*ben).Contributors.Size(), 2u);
 }
 
-// However much the others say, and whatever they write.
+// No matter how much the others write. Text keys in messages of players aren't translated.
 TEST_F(ClanHandlersTest, ChatMessagesDontRemoveCardRequests) {
   auto ann = Enter("ann"), ben = Enter("ben");
   std::string clan;
@@ -333,7 +337,8 @@ TEST_F(ClanHandlersTest, ChatMessagesDontRemoveCardRequests) {
   EXPECT_EQ(chat.back().Payload.Write(), R"({"text":"STR_TALK_JOKE_1"})");
 }
 
-// Made-up members once spoke as people do. What they said then still comes in the language of whoever reads it.
+// Older servers stored the messages of bots like those of players, or only as a text key. Both must still be
+// translated.
 TEST_F(ClanHandlersTest, OldBotMessagesAreStillTranslated) {
   auto ann = Enter("ann");
   std::string clan;
@@ -343,23 +348,23 @@ TEST_F(ClanHandlersTest, OldBotMessagesAreStillTranslated) {
   {
     Server::Store store(settings.Data);
     auto state = Server::ReadClan(store, clan);
-    for (auto [speaker, way] : {std::pair<std::string, const char*>("m/1/1/1", "text"),
-                                {"m/1/1/1", "textId"},
-                                {ann->Session->UserKey(), "text"}})
+    for (auto [speaker, member] : {std::pair<std::string, const char*>("m/1/1/1", "text"),
+                                   {"m/1/1/1", "textId"},
+                                   {ann->Session->UserKey(), "text"}})
       state->Chat.push_back(
-          {.Sender = speaker, .Type = "plain_text", .Payload = Json::Object({{way, "STR_TALK_JOKE_1"}})});
+          {.Sender = speaker, .Type = "plain_text", .Payload = Json::Object({{member, "STR_TALK_JOKE_1"}})});
     Server::WriteClan(store, *state);
   }
-  std::string said;
+  std::string payloads;
   ann->Session->Actions.Clans->GetClanChat([&](const auto& response) {
-    for (const auto& line : response.Messages) said += line.Type == "plain_text" ? line.Payload.Write() : "";
+    for (const auto& line : response.Messages) payloads += line.Type == "plain_text" ? line.Payload.Write() : "";
   });
-  ASSERT_TRUE(ann->Until([&] { return !said.empty(); }));
+  ASSERT_TRUE(ann->Until([&] { return !payloads.empty(); }));
   std::string both = R"({"textId":"STR_TALK_JOKE_1","text":"STR_TALK_JOKE_1"})";
-  EXPECT_EQ(said, both + both + R"({"text":"STR_TALK_JOKE_1"})");
+  EXPECT_EQ(payloads, both + both + R"({"text":"STR_TALK_JOKE_1"})");
 }
 
-// Made-up members get better each week. Their keys tell how good they are, and so change with them.
+// Bots get better each week. That changes their keys, which contain their trophies.
 TEST_F(ClanHandlersTest, BotsKeepTheirIdentityAsTheyImprove) {
   auto ann = Enter("ann");
   std::string clan;
@@ -374,26 +379,26 @@ TEST_F(ClanHandlersTest, BotsKeepTheirIdentityAsTheyImprove) {
     state->Leader = ben;
     state->Chat = {{.Sender = ben, .Type = "plain_text", .Payload = Json::Object({{"text", "STR_TALK_JOKE_1"}})}};
     state->Victories.Set(ben, 0);
-    state->LastBotWeek = 0;  // An older server didn't know that they do.
+    state->LastBotWeek = 0;  // As in a clan from an older server.
     Server::WriteClan(store, *state);
   }
   std::string name;
   int trophies = 200;
   for (int week = 0; week < 3; week++) {
-    Net::Api::Clan seen;
+    Net::Api::Clan info;
     std::string speaker;
-    ann->Session->Actions.Clans->GetClanInfo(clan, [&](const auto& response) { seen = response.Clan; });
+    ann->Session->Actions.Clans->GetClanInfo(clan, [&](const auto& response) { info = response.Clan; });
     ann->Session->Actions.Clans->GetClanChat(
         [&](const auto& response) { speaker = response.Messages.front().SenderKey; });
     ASSERT_TRUE(ann->Until([&] { return !speaker.empty(); }));
-    auto leader = std::ranges::find(seen.Members, seen.Leader, &Usr::Data::UserInfo::Key);
-    ASSERT_NE(leader, seen.Members.end());
-    EXPECT_EQ(speaker, seen.Leader);
-    EXPECT_TRUE(seen.ClanChest.Contributors.Contains(seen.Leader));
+    auto leader = std::ranges::find(info.Members, info.Leader, &Usr::Data::UserInfo::Key);
+    ASSERT_NE(leader, info.Members.end());
+    EXPECT_EQ(speaker, info.Leader);
+    EXPECT_TRUE(info.ClanChest.Contributors.Contains(info.Leader));
     if (week == 0) name = leader->Name;
     EXPECT_EQ(leader->Name, name);
     EXPECT_GT(leader->LastKnownTrophies["arena"], std::exchange(trophies, leader->LastKnownTrophies["arena"]));
-    Later(7 * 24);
+    SkipHours(7 * 24);
   }
 }
 
@@ -407,7 +412,7 @@ TEST_F(ClanHandlersTest, ExternalAccountRequiresItsOwnersToken) {
   EXPECT_TRUE(thief->Until([&] { return !thief->Boxes.empty(); }));
   EXPECT_EQ(stolen, "");
   thief->Boxes.clear();
-  bool isLeftOpen = false;  // A game that renews its token by itself hears nothing else.
+  bool isLeftOpen = false;  // No message is shown if the game has renewed the token by itself.
   thief->Session->Actions.Accounts->FacebookLogin("f1", "guessed", false, [&](const auto& response) {
     isLeftOpen = response.NeedsDecision && response.UseKey.empty();
   });
@@ -415,7 +420,7 @@ TEST_F(ClanHandlersTest, ExternalAccountRequiresItsOwnersToken) {
   EXPECT_TRUE(isLeftOpen);
 }
 
-// Else one script could fill the disk, and somebody's list of friends.
+// Otherwise, a script could fill the disk and the friend lists of other players.
 TEST_F(ClanHandlersTest, OnlyLatestExternalAccountIsLinked) {
   auto ann = Enter("ann");
   int done = 0;
@@ -434,7 +439,7 @@ TEST_F(ClanHandlersTest, OnlyLatestExternalAccountIsLinked) {
 TEST(ClanBots, AllLinesHaveTexts) {
   constexpr auto file = SOURCE_DIR "/content/texts/English/clan_talk.json";
   Json texts = Json::Parse(IOUtils::LoadText(file), file);
-  using namespace Server::People;
+  using namespace Server::Bots;
   for (std::span<const ChatTopic> about : std::initializer_list<std::span<const ChatTopic>>{Chatter, Welcome, Thanks}) {
     for (const auto& [kind, lines] : about) {
       auto has = [&](int line) { return !texts[fmt::format("STR_TALK_{}_{}", kind, line)].IsAbsent(); };
@@ -463,8 +468,8 @@ TEST_F(ClanHandlersTest, DamagedDatabaseIsQuarantined) {
   settings.Strangers = "welcome";
   Restart();
   EXPECT_TRUE(std::filesystem::exists(settings.Data + ".broken"));
-  auto ann = Enter("ann");                              // Nobody knows her any longer, and she can play all the same.
-  EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and why.
+  auto ann = Enter("ann");                              // The server doesn't know her any more, but she can start over.
+  EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and the reason for starting over.
 }
 
 }  // namespace

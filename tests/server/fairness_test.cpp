@@ -11,7 +11,7 @@
 #include "server/players.h"
 #include "server_world.h"
 
-// What a changed game, a wrong clock, damaged files and updates must not do.
+// Modified games, wrong clocks, damaged files and updates must not harm anybody or give an advantage.
 
 using namespace Net::Api;
 
@@ -24,12 +24,12 @@ struct FairnessTest : ServerWorld {
     while (!call->IsDone) http.Update();
     return call->Body;
   }
-  void Later(int hours) { Get("/fault?do=later&with=" + std::to_string(hours)); }
+  void SkipHours(int hours) { Get("/fault?do=later&with=" + std::to_string(hours)); }
 
-  // What the player reads when they ask for this: "" when it is done.
+  // Sends a request and returns the message that the player sees, or an empty text if there is none.
   template <class Request>
   static std::string Ask(Game& game, Request request, std::function<void(const typename Request::Response&)> see = {}) {
-    auto isDone = std::make_shared<bool>();  // The answer may come after a box.
+    auto isDone = std::make_shared<bool>();  // Shared, because the response may arrive after a message has been shown.
     game.Session->Queue->AcceptRequest(
         request,
         [=](const typename Request::Response& response) {
@@ -42,7 +42,7 @@ struct FairnessTest : ServerWorld {
     game.Boxes.clear();
     return text;
   }
-  static Battle::MissionRecordData Victory() {
+  static Battle::MissionRecordData VictoryRecord() {
     Battle::MissionRecordData record;
     record.Events = {{.Time = 60'000,
                       .Entity = 2,
@@ -50,16 +50,16 @@ struct FairnessTest : ServerWorld {
                       .Side = Battle::CombatSide::Enemy}};
     return record;
   }
-  static FinishMissionRequest Won(Game& game, const std::string& mission) {
+  static FinishMissionRequest WonMission(Game& game, const std::string& mission) {
     return {.LevelId = mission,
-            .Record = Victory(),
-            .BattleKey = Net::NetActions::MushBattle(Victory(), *game.Session->Data)};
+            .Record = VictoryRecord(),
+            .BattleKey = Net::NetActions::MushBattle(VictoryRecord(), *game.Session->Data)};
   }
   void Change(Game& game, const std::function<void(Server::Account&)>& change) {
     Server::Store store(settings.Data);
     Server::UpdateOtherAccount(store, game.Session->UserKey(), change);
   }
-  // As after an update: `change` lays another world document over the old one.
+  // Restarts the server with another world document, as an update does. `change` edits the old one.
   void Update(const std::function<void(Json& world)>& change) {
     Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
     world.Set("Version", world["Version"].Text() + "+");
@@ -74,7 +74,7 @@ const std::string Refused = "STR_WARNING_USER_CHANGED";
 
 }  // namespace
 
-// A victory counts whatever becomes of the server's clock and disk meanwhile.
+// Victories count even if the server's clock is corrected during the battle.
 TEST_F(FairnessTest, ClockCorrectionKeepsVictories) {
   Server::Store store(folder.Path / "turns.db");
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(settings.World));
@@ -87,25 +87,26 @@ TEST_F(FairnessTest, ClockCorrectionKeepsVictories) {
 
   auto ann = Enter("ann");
   const std::string event = "cake_run", mission = "l00_t00_tut1001";
-  const std::string proof = Net::NetActions::MushBattle(Victory(), *ann->Session->Data);
-  Later(400 * 24);
+  const std::string proof = Net::NetActions::MushBattle(VictoryRecord(), *ann->Session->Data);
+  SkipHours(400 * 24);
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
-  Later(-400 * 24);
-  EXPECT_EQ(Ask(*ann, Won(*ann, mission)), "");
+  SkipHours(-400 * 24);
+  EXPECT_EQ(Ask(*ann, WonMission(*ann, mission)), "");
   EXPECT_TRUE(ann->Session->User->IsMissionFinished(mission));
-  Later(400 * 24);
+  SkipHours(400 * 24);
   EXPECT_EQ(Ask(*ann, StartPvpMissionRequest{.Arena = "arena"}), "");
-  Later(-400 * 24);
+  SkipHours(-400 * 24);
   EXPECT_EQ(
-      Ask(*ann, FinishPvpMissionRequest{.Arena = "arena", .Record = Victory(), .PvpMissionId = 1, .BattleKey = proof}),
+      Ask(*ann,
+          FinishPvpMissionRequest{.Arena = "arena", .Record = VictoryRecord(), .PvpMissionId = 1, .BattleKey = proof}),
       "");
   EXPECT_EQ(ann->Profile().Trophies["arena"], 30);
-  Later(400 * 24);
+  SkipHours(400 * 24);
   EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
   EXPECT_EQ(Ask(*ann, EnterLiveOpsEventRequest{.EventId = event}), "");
   EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), "");
-  Later(-400 * 24);
-  FinishEventMissionRequest won{.EventId = event, .Record = Victory(), .BattleKey = proof};
+  SkipHours(-400 * 24);
+  FinishEventMissionRequest won{.EventId = event, .Record = VictoryRecord(), .BattleKey = proof};
   int coins = 0;
   EXPECT_EQ(Ask<FinishEventMissionRequest>(*ann, won, [&](const auto& answer) { coins = answer.Reward.Soft; }), "");
   EXPECT_GT(coins, 0);
@@ -117,8 +118,8 @@ TEST_F(FairnessTest, LockedDatabaseKeepsVictories) {
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
   {
     Server::Store other(settings.Data);
-    Server::Store::Change change(other);  // Nobody else can write meanwhile.
-    ann->Session->Queue->AcceptRequest(Won(*ann, mission), {}, false);
+    Server::Store::Change change(other);  // In the meantime, nobody else can write to the file.
+    ann->Session->Queue->AcceptRequest(WonMission(*ann, mission), {}, false);
     for (int tries = 0; tries < 5 && ann->Boxes.empty(); tries++) ann->Until([&] { return !ann->Boxes.empty(); });
   }
   ASSERT_EQ(ann->Boxes.size(), 1u);
@@ -128,7 +129,6 @@ TEST_F(FairnessTest, LockedDatabaseKeepsVictories) {
   EXPECT_EQ(ann->Restarts, 0);
 }
 
-// What only a changed game asks for.
 TEST_F(FairnessTest, RejectsNewPlayersWhenDiskIsAlmostFull) {
   if (auto free = std::filesystem::space(folder.Path).available; free < 1 << 30)
     GTEST_SKIP() << "Only " << (free >> 20) << " MB are free at " << folder.Path
@@ -136,7 +136,8 @@ TEST_F(FairnessTest, RejectsNewPlayersWhenDiskIsAlmostFull) {
   settings.Strangers = "welcome";
   auto ann = Enter("ann");
   std::filesystem::copy(folder.Path / "ann", folder.Path / "stranger");
-  settings.Port = (*server)->Port();  // A fixed one: it is for others now.
+  // With a fixed port, the server also accepts other players and checks the disk space.
+  settings.Port = (*server)->Port();
   server.reset();
   {
     Server::Store store(settings.Data);
@@ -151,7 +152,7 @@ TEST_F(FairnessTest, RejectsNewPlayersWhenDiskIsAlmostFull) {
   Restart();
   EXPECT_TRUE(isLetIn("ben"));
   auto half = std::filesystem::space(folder.Path).available / 2;
-  std::filesystem::resize_file(settings.Data, half);  // A hole takes none of it.
+  std::filesystem::resize_file(settings.Data, half);  // This makes the file larger without using disk space.
   EXPECT_TRUE(isLetIn("ben"));
   EXPECT_FALSE(isLetIn("stranger"));
   EXPECT_FALSE(isLetIn("cat"));
@@ -163,25 +164,25 @@ TEST_F(FairnessTest, RejectsNewPlayersWhenDiskIsAlmostFull) {
 TEST_F(FairnessTest, RejectsRequestsOfModifiedClients) {
   auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
-  for (const char* event : {"wishing_well", "treasure_cave"}) {  // Nobody fights there.
+  for (const char* event : {"wishing_well", "treasure_cave"}) {  // There are no battles in these events.
     EXPECT_EQ(Ask(*ann, EnterLiveOpsEventRequest{.EventId = event}), "");
     EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), Refused);
   }
   const std::string mission = "l00_t00_tut1001";
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = mission}), "");
-  EXPECT_EQ(Ask(*ann, Won(*ann, mission)), "");
+  EXPECT_EQ(Ask(*ann, WonMission(*ann, mission)), "");
   EXPECT_EQ(Ask(*ann, DoubleRewardRequest{.DoublingType = "shop"}), "STR_MISSED_DOUBLE");
   EXPECT_EQ(Ask(*ann, DoubleRewardRequest{.DoublingType = "pve_chest"}), "");
 
-  const std::string endless(900'000, 'x');
+  const std::string longText(900'000, 'x');
   EXPECT_EQ(Ask(*ann, CreateClanRequest{.Name = "Larks", .Icon = "ClanFlag0"}), "");
   EXPECT_EQ(Ask(*ann, KickFromClanRequest{.Kick = ann->Session->UserKey(), .Reason = "ABUSIVE"}), Refused);
-  EXPECT_NE(Ask(*ann, KickFromClanRequest{.Kick = "m/1/1/1", .Reason = endless}), "");
+  EXPECT_NE(Ask(*ann, KickFromClanRequest{.Kick = "m/1/1/1", .Reason = longText}), "");
   EXPECT_NE(Ask(*ann, StartSyncPvpMissionRequest{.Arena = "moon"}), "");
-  EXPECT_NE(Ask(*ann, ExternalAccountLoginRequest{.AccountType = "gamecenter", .AccountId = endless}), "");
+  EXPECT_NE(Ask(*ann, ExternalAccountLoginRequest{.AccountType = "gamecenter", .AccountId = longText}), "");
   for (const char* name : {"orderId", "purchaseToken"}) {
     Json paid = Json::Object({{"orderId", "o1"}, {"productId", "vyx_android_2"}, {"purchaseState", 0}});
-    paid.Set(name, endless);
+    paid.Set(name, longText);
     int gems = ann->Profile().HardCurrency;
     Ask(*ann, PurchaseRequest{.Platform = "android", .PurchaseData = paid.Write()});
     EXPECT_EQ(ann->Profile().HardCurrency, gems);
@@ -195,16 +196,16 @@ TEST_F(FairnessTest, RejectsRequestsOfModifiedClients) {
   EXPECT_LT(std::filesystem::file_size(settings.Data), 800'000u);
 }
 
-// Who tells too much of a fight comes out near the strongest, not far above everybody.
+// A modified game that reports too many points gets only a little more than the strongest players.
 TEST_F(FairnessTest, CapsEventScores) {
   using enum Battle::MissionRecordEventTypes;
   auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, ApplyCheatRequest{.UnlockContent = true}), "");
-  auto score = [&](const char* event, const Battle::MissionRecordEvent& deed) {
+  auto score = [&](const char* event, const Battle::MissionRecordEvent& repeated) {
     EXPECT_EQ(Ask(*ann, EnterLiveOpsEventRequest{.EventId = event}), "");
     EXPECT_EQ(Ask(*ann, StartEventMissionRequest{.EventId = event}), "");
-    FinishEventMissionRequest end{.EventId = event, .Record = Victory()};
-    end.Record.Events.insert(end.Record.Events.begin(), 500, deed);
+    FinishEventMissionRequest end{.EventId = event, .Record = VictoryRecord()};
+    end.Record.Events.insert(end.Record.Events.begin(), 500, repeated);
     end.Record.Events.insert(end.Record.Events.begin(), {.EventType = UnitDeath, .Side = Battle::CombatSide::Enemy});
     end.BattleKey = Net::NetActions::MushBattle(end.Record, *ann->Session->Data);
     EXPECT_EQ(Ask(*ann, end), "");
@@ -218,7 +219,7 @@ TEST_F(FairnessTest, CapsEventScores) {
       40 * 12);
 }
 
-// What has been paid for stays with the store until the server can tell that it has.
+// The store keeps purchases until the server can verify them.
 TEST_F(FairnessTest, PurchasesWaitWithoutStoreKey) {
   settings.Tools = "";
   Restart();
@@ -240,7 +241,8 @@ TEST_F(FairnessTest, PurchasesWaitWithoutStoreKey) {
   EXPECT_EQ(ann->Profile().HardCurrency, gems + 500);
 }
 
-// However it is paid for, and when it has left the inbox meanwhile. Who hears of it a second time sees the same cards.
+// For all ways to pay, and even if the pack has left the inbox in the meantime. If the purchase is reported again, the
+// response contains the same cards.
 TEST_F(FairnessTest, PackWithChestGivesChestContent) {
   settings.Packs = folder.Path / "packs.json";
   auto pack = [](const std::string& key, const std::string& terms) {
@@ -278,8 +280,8 @@ TEST_F(FairnessTest, PackWithChestGivesChestContent) {
     packs++;
     return WriteRecord(reward).Write();
   };
-  for (const auto& [id, letter] : std::map(ann->Profile().Inbox.Messages)) {
-    auto offer = std::dynamic_pointer_cast<const Usr::Data::ShopOfferMessage>(letter);
+  for (const auto& [id, message] : std::map(ann->Profile().Inbox.Messages)) {
+    auto offer = std::dynamic_pointer_cast<const Usr::Data::ShopOfferMessage>(message);
     if (offer && !offer->IsIAP()) expectCards(BuyOfferRequest{.OfferKey = offer->Key});
   }
   for (const char* product : {"money", "late"}) {
@@ -294,7 +296,7 @@ TEST_F(FairnessTest, PackWithChestGivesChestContent) {
   EXPECT_EQ(packs, 5);
 }
 
-// Made-up players have their limits, the real ones have none.
+// Only the scores of bots are limited.
 TEST_F(FairnessTest, RealPlayersCanOutrankBots) {
   auto ann = Enter("ann");
   Change(*ann, [](Server::Account& account) { account.Profile.Trophies.Set("arena", 100'000); });
@@ -305,7 +307,8 @@ TEST_F(FairnessTest, RealPlayersCanOutrankBots) {
   EXPECT_EQ(place, 1);
 }
 
-// Whoever has left the arena stands on its ladder for one more season, with what its end leaves them.
+// Players who have left stay on the leaderboard for one more season, with the trophies that the end of the season has
+// left them.
 TEST_F(FairnessTest, InactivePlayersLeaveLeaderboardAfterASeason) {
   auto ann = Enter("ann"), ben = Enter("ben");
   auto scoreOf = [&](Game& asks) {
@@ -319,17 +322,18 @@ TEST_F(FairnessTest, InactivePlayersLeaveLeaderboardAfterASeason) {
   };
   Change(*ann, [](Server::Account& account) { account.Profile.Trophies.Set("arena", 9000); });
   EXPECT_EQ(scoreOf(*ann), 9000);
-  Server::Store(settings.Data).Write("score/arena", ann->Profile().Id, "9000");  // Earlier servers told no season.
+  // Older servers didn't store the season.
+  Server::Store(settings.Data).Write("score/arena", ann->Profile().Id, "9000");
   EXPECT_EQ(scoreOf(*ben), 9000);
-  Later(28 * 24);
+  SkipHours(28 * 24);
   EXPECT_EQ(scoreOf(*ben), 4600);
-  Later(28 * 24);
+  SkipHours(28 * 24);
   EXPECT_EQ(scoreOf(*ben), -1);
   EXPECT_EQ(scoreOf(*ann), 4600);
   EXPECT_EQ(scoreOf(*ben), 4600);
 }
 
-// And so it is with what they bring to their clan.
+// The same applies to the trophies that they contribute to their clan.
 TEST_F(FairnessTest, InactivePlayersDontCountForTheirClan) {
   auto ann = Enter("ann"), ben = Enter("ben");
   auto trophies = [&](Game& asks) {
@@ -344,20 +348,20 @@ TEST_F(FairnessTest, InactivePlayersDontCountForTheirClan) {
   Change(*ann, [](Server::Account& account) { account.Profile.Trophies.Set("arena", 9000); });
   EXPECT_EQ(Ask<CreateClanRequest>(*ann, {.Name = "Old times", .Icon = "ClanFlag0", .Password = "secret"}), "");
   EXPECT_EQ(trophies(*ben), 9000);
-  Later(28 * 24);
+  SkipHours(28 * 24);
   EXPECT_EQ(trophies(*ben), 4600);
-  Later(28 * 24);
+  SkipHours(28 * 24);
   EXPECT_EQ(trophies(*ben), 0);
   EXPECT_EQ(Ask<GetClanChatRequest>(*ann, {}), "");
   EXPECT_EQ(trophies(*ben), 4600);
 }
 
 TEST_F(FairnessTest, WrongClockLocksNothingForLong) {
-  Later(400 * 24);
+  SkipHours(400 * 24);
   auto ann = Enter("ann");
   EXPECT_EQ(Ask(*ann, BuyCoinsRequest{.Amount = 30}), "");
   EXPECT_EQ(Ask<CreateClanRequest>(*ann, {.Name = "Early birds", .Icon = "ClanFlag0", .Password = "secret"}), "");
-  Later(-400 * 24);
+  SkipHours(-400 * 24);
   Ask(*ann, RefreshRequest{});
   Usr::Data::UserProfile& player = ann->Profile();
   int64_t now = Engine::Clock::UtcMilliseconds();
@@ -372,9 +376,9 @@ TEST_F(FairnessTest, WrongClockLocksNothingForLong) {
     EXPECT_LE(Server::ReadClan(store, player.ClanKey)->FirstChest, now + 2 * Day);
   }
 
-  Later(3 * 24);  // Epic cards may be asked for once a week, others sooner.
+  SkipHours(3 * 24);  // The wait is longest for epic cards: a week.
   EXPECT_EQ(Ask(*ann, RequestCardsRequest{.Card = "Peasant1"}), "");
-  Later(-3 * 24);
+  SkipHours(-3 * 24);
   Ask(*ann, RefreshRequest{});
   int64_t wait = ann->Session->Data->ClanDonations["Common"].CooldownHours * Hour;
   EXPECT_GT(player.NextClanCardRequestTimeStamp, now);
@@ -384,21 +388,22 @@ TEST_F(FairnessTest, WrongClockLocksNothingForLong) {
 TEST_F(FairnessTest, AcceptsOnlyResultsOfStartedBattles) {
   auto ann = Enter("ann");
   const std::string first = "l00_t00_tut1001", later = "l02_t01_pve01";
-  EXPECT_EQ(Ask(*ann, Won(*ann, first)), Refused);
+  EXPECT_EQ(Ask(*ann, WonMission(*ann, first)), Refused);
   EXPECT_EQ(Ask(*ann, StartMissionRequest{.LevelId = first}), "");
-  EXPECT_EQ(Ask(*ann, Won(*ann, first)), "");
-  EXPECT_EQ(Ask(*ann, Won(*ann, first)), Refused);
+  EXPECT_EQ(Ask(*ann, WonMission(*ann, first)), "");
+  EXPECT_EQ(Ask(*ann, WonMission(*ann, first)), Refused);
   EXPECT_EQ(Ask(*ann, DoMissionRequest{.LevelId = first, .Count = 10}), Refused);
   EXPECT_EQ(Ask(*ann, GetPvpCandidateRequest{.Arena = "moon"}), Refused);
 
-  settings.Tools = "";  // Now a victory takes its time, and nobody gives presents from outside.
+  settings.Tools = "";  // Now victories take time, and nobody can give gems by a request.
   Restart();
   auto ben = Enter("ben");
   int coins = 0;
   EXPECT_EQ(Ask(*ben, StartMissionRequest{.LevelId = later}), Refused);
   EXPECT_EQ(Ask(*ben, StartMissionRequest{.LevelId = first}), "");
-  EXPECT_EQ(Ask<FinishMissionRequest>(*ben, Won(*ben, first), [&](const auto& answer) { coins = answer.Reward.Soft; }),
-            "");
+  EXPECT_EQ(
+      Ask<FinishMissionRequest>(*ben, WonMission(*ben, first), [&](const auto& answer) { coins = answer.Reward.Soft; }),
+      "");
   EXPECT_EQ(coins, 0);
   EXPECT_FALSE(ben->Session->User->IsMissionFinished(first));
   for (const char* tool : {"/earned?gems=100&player=", "/fault?do=later&with=9&player="})
@@ -417,10 +422,10 @@ TEST_F(FairnessTest, RejectsUnownedClothesAndInvalidNames) {
   EXPECT_EQ(wear("skin_color", "cocoa"), "");
   EXPECT_EQ(wear("hair", "flame_hair"), Refused);
   EXPECT_EQ(wear("hair", "no_such_hair"), Refused);
-  // Before an update it was free.
+  // It was free before an update.
   Change(*ann, [](Server::Account& account) { account.Profile.Customization.SpriteOptions.Set("hair", "flame_hair"); });
   EXPECT_EQ(wear("hair", "flame_hair"), "");
-  EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "knight"}), "");  // A link may name any.
+  EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "knight"}), "");  // A link can contain any body.
   EXPECT_EQ(ann->Profile().Customization.BodyId, "SummonerMale");
   std::string card = ann->Profile().Cards.OwnedCards.begin()->first;
   EXPECT_EQ(Ask(*ann, UpdateTeamRequest{.Teams = {{{{card, 0}, {card, 1}}}}}), Refused);
@@ -462,7 +467,7 @@ TEST_F(FairnessTest, ExternalLoginRequiresValidToken) {
   }
   EXPECT_EQ(key, ann->Session->UserKey());
 
-  // Who knows an id that nobody here can check gets nothing for it.
+  // This server can't check ids of other services, so knowing one must not give access.
   ExternalAccountLoginRequest google{.AccountType = "googleplaygames", .AccountId = "g1"};
   EXPECT_EQ(Ask(*ann, google), "");
   settings.Tools = "";
@@ -472,19 +477,19 @@ TEST_F(FairnessTest, ExternalLoginRequiresValidToken) {
   EXPECT_EQ(Ask<ExternalAccountLoginRequest>(*thief, google, [](const auto&) { ADD_FAILURE(); }), "STR_MISSED_ACCOUNT");
 }
 
-// One wrong letter in what the server remembers of somebody is no reason to lock them out.
+// One wrong character in a stored account must not lock the player out.
 TEST_F(FairnessTest, DamagedAccountIsQuarantined) {
   auto before = Enter("ann");
   std::string key = before->Session->UserKey();
-  int lastRead = before->Profile().Inbox.LastId;  // The device remembers it.
-  Later(1);
+  int lastRead = before->Profile().Inbox.LastId;  // The device remembers this number.
+  SkipHours(1);
   {
     Server::Store store(settings.Data);
     std::string text = *store.Read("player", key);
     store.Write("player", key, text.replace(text.find(':'), 1, ";"));
   }
   auto ann = Enter("ann");
-  EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and why.
+  EXPECT_EQ(ann->Profile().Inbox.Messages.size(), 2u);  // A welcome, and the reason for starting over.
   EXPECT_GT(ann->Profile().Inbox.Messages.begin()->first, lastRead);
   EXPECT_TRUE(Server::Store(settings.Data).Read("damaged player", key));
 
@@ -494,11 +499,11 @@ TEST_F(FairnessTest, DamagedAccountIsQuarantined) {
   Server::Store(settings.Data).Write("clan", ann->Profile().ClanKey, "{");
   EXPECT_EQ(Ask(*ann, RefreshRequest{}), "");
   EXPECT_EQ(ann->Profile().ClanKey, "");
-  EXPECT_EQ(Ask(*ann, clan), "");  // The name is free again.
+  EXPECT_EQ(Ask(*ann, clan), "");  // The name of the damaged clan is free again.
   EXPECT_NE(ann->Profile().ClanKey, "");
 }
 
-// A page of the file that can't be read takes along only what was on it.
+// If a page of the file can't be read, only the records on that page are lost.
 TEST_F(FairnessTest, DamagedPageLosesOnlyItsOwnRecords) {
   {
     Server::Store store(folder.Path / "pages.db");
@@ -521,7 +526,8 @@ TEST_F(FairnessTest, DamagedPageLosesOnlyItsOwnRecords) {
   store.Write("thing", "new", "one");
 }
 
-// Wherever the server's file is damaged: it starts, and knows those whose own pages are whole.
+// The server must start no matter which part of its file is damaged, and recognise all players whose own pages are
+// intact.
 TEST_F(FairnessTest, ServerStartsWithAnyDamagedPage) {
   settings.Strangers = "welcome";
   for (int i = 0; i < 8; i++) Enter(("p" + std::to_string(i)).c_str());
@@ -539,7 +545,7 @@ TEST_F(FairnessTest, ServerStartsWithAnyDamagedPage) {
       std::filesystem::copy(device, copy);
       Game game(copy, server->Url());
       EXPECT_TRUE(game.SignIn());
-      found += game.Profile().Inbox.Messages.size() == 1;  // Without a letter that tells why they begin anew.
+      found += game.Profile().Inbox.Messages.size() == 1;  // Without a message that explains why they start over.
     }
     server.reset();
     return found;
@@ -549,7 +555,7 @@ TEST_F(FairnessTest, ServerStartsWithAnyDamagedPage) {
 }
 
 TEST_F(FairnessTest, UpdateKeepsBattlesPurchasesAndMessages) {
-  // A card and a chest that the next update takes away again.
+  // The first update adds a card and a chest, which the second one removes.
   const std::string mission = "l00_t00_tut1001", gift = "Guest1", chest = "guest_1";
   const std::pair<const char*, std::string> guests[] = {{"Minions", gift}, {"ChestDefs", chest}};
   Update([&](Json& world) {
@@ -560,7 +566,7 @@ TEST_F(FairnessTest, UpdateKeepsBattlesPurchasesAndMessages) {
       world.Set(table, std::move(more));
     }
   });
-  Battle::MissionRecordData record = Victory();
+  Battle::MissionRecordData record = VictoryRecord();
   auto ann = Enter("ann");
   std::string before = ann->Session->Data->Version;
   Change(*ann, [&](Server::Account& account) {
@@ -585,13 +591,13 @@ TEST_F(FairnessTest, UpdateKeepsBattlesPurchasesAndMessages) {
   Usr::Data::UserProfile& player = late.Profile();
   EXPECT_TRUE(player.ChestSlots.empty());
   EXPECT_FALSE(player.Cards.OwnedCards.Contains(gift));
-  std::vector<int> letters;
-  for (const auto& [id, message] : player.Inbox.Messages) letters.push_back(id);
+  std::vector<int> messages;
+  for (const auto& [id, message] : player.Inbox.Messages) messages.push_back(id);
   int coins = player.SoftCurrency;
-  EXPECT_EQ(Ask(late, DeleteInboxMessagesRequest{.deleteIds = letters}), "");
+  EXPECT_EQ(Ask(late, DeleteInboxMessagesRequest{.deleteIds = messages}), "");
   EXPECT_GE(player.SoftCurrency, coins + 7);
 
-  late.Session->WorldVersion = before;  // As a game that hasn't started anew yet.
+  late.Session->WorldVersion = before;  // Like a game that hasn't restarted yet.
   FinishMissionRequest won{
       .LevelId = mission, .Record = record, .BattleKey = Net::NetActions::MushBattle(record, *ann->Session->Data)};
   EXPECT_EQ(Ask(late, won), "");
@@ -604,7 +610,7 @@ TEST_F(FairnessTest, UpdateKeepsBattlesPurchasesAndMessages) {
   EXPECT_EQ(player.HardCurrency, gems + 500);
 }
 
-// One wrong file takes levels, leagues and a card away. With the next one all is there again.
+// A faulty world document removes levels, leagues and a card. With the next one, the player must get everything back.
 TEST_F(FairnessTest, PlayerIsRestoredAfterFaultyDatabaseVersion) {
   const std::string card = "Grandpa1", taken = "Peasant1";
   Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
@@ -640,7 +646,7 @@ TEST_F(FairnessTest, PlayerIsRestoredAfterFaultyDatabaseVersion) {
   player.LeagueIndexes.Set("arena", 4);
 
   Server::RequestContext viewer(other, *less, store, Day);
-  Usr::Data::UserInfo seen = PublicInfo(viewer, account);  // They haven't come back yet.
+  Usr::Data::UserInfo seen = PublicInfo(viewer, account);  // What others see before the player has come back.
   EXPECT_EQ(seen.LastKnownLevel, 5);
   for (const auto& unit : seen.Units) EXPECT_LE(unit.Level, 4) << unit.Id;
 
@@ -672,32 +678,32 @@ TEST_F(FairnessTest, PlayerIsRestoredAfterFaultyDatabaseVersion) {
   EXPECT_TRUE(account.StashedCards.Empty());
 }
 
-// What is free comes anew with each day, and what somebody has earned or been given waits for them.
+// Free items come again every day, but everything that players have earned or were given is kept for them.
 TEST_F(FairnessTest, UnclaimedRewardsArriveByMessage) {
   auto ann = Enter("ann");
   EXPECT_EQ(Get("/earned?gems=30&player=" + ann->Profile().Id), "30");
   int earned = 0;
   EXPECT_EQ(Ask<OfferWallSyncRequest>(*ann, {}, [&](const auto& answer) { earned = answer.Amount; }), "");
   EXPECT_EQ(earned, 30);
-  GetExperimentsRequest who{.Experiments = {std::string(Experimentation::ChooseAvatar)}};
-  auto isAskedWhoTheyAre = [&](Game& game) {
+  GetExperimentsRequest avatarFeature{.Experiments = {std::string(Experimentation::ChooseAvatar)}};
+  auto mustChooseAvatar = [&](Game& game) {
     bool isAsked = false;
-    Ask<GetExperimentsRequest>(game, who,
-                               [&](const auto& answer) { isAsked = answer.experiments[who.Experiments[0]]; });
+    Ask<GetExperimentsRequest>(game, avatarFeature,
+                               [&](const auto& answer) { isAsked = answer.experiments[avatarFeature.Experiments[0]]; });
     return isAsked;
   };
-  EXPECT_TRUE(isAskedWhoTheyAre(*ann));
+  EXPECT_TRUE(mustChooseAvatar(*ann));
   EXPECT_EQ(Ask(*ann, UpdateUserAvatarRequest{.BodyId = "SummonerMale"}), "");
-  EXPECT_FALSE(isAskedWhoTheyAre(*ann));
+  EXPECT_FALSE(mustChooseAvatar(*ann));
   const std::string card = ann->Profile().Offers.CardOffers[0].PrototypeId;
   EXPECT_EQ(Ask(*ann, BuyCardsOfferRequest{.PrototypeId = card}), "");
   EXPECT_EQ(ann->Profile().TimedLocks.size(), 1u);
   EXPECT_LE(ann->Profile().TimedLocks[0].LastsUntil, ann->Profile().Offers.NextCardOfferRefreshTimestamp);
 
-  auto again = Enter("ann");  // They closed the game before they took their gems.
-  auto letter = again->Profile().Inbox.Messages.rbegin()->second;
-  ASSERT_TRUE(letter->Reward);
-  EXPECT_EQ(letter->Reward->Hard, 30);
+  auto again = Enter("ann");  // The game was closed before the gems were claimed.
+  auto message = again->Profile().Inbox.Messages.rbegin()->second;
+  ASSERT_TRUE(message->Reward);
+  EXPECT_EQ(message->Reward->Hard, 30);
 
   auto ben = Enter("ben");
   bool isDone = false;
@@ -709,16 +715,16 @@ TEST_F(FairnessTest, UnclaimedRewardsArriveByMessage) {
   int wish = -1;
   Ask<GetClanChatRequest>(*again, {}, [&](const auto& answer) { wish = answer.Messages.back().Index; });
   EXPECT_EQ(Ask(*again, DonateCardsRequest{.MessageIndex = wish}), "");
-  size_t letters = ben->Profile().Inbox.Messages.size();
-  Later(ben->Session->Data->ClanDonations["Common"].CooldownHours);
+  size_t messages = ben->Profile().Inbox.Messages.size();
+  SkipHours(ben->Session->Data->ClanDonations["Common"].CooldownHours);
   EXPECT_EQ(Ask(*ben, RefreshRequest{}), "");
-  EXPECT_GT(ben->Profile().Inbox.Messages.size(), letters);
+  EXPECT_GT(ben->Profile().Inbox.Messages.size(), messages);
   EXPECT_TRUE(std::ranges::any_of(ben->Profile().Inbox.Messages, [](const auto& entry) {
     return entry.second->Reward && entry.second->Reward->Units.Contains("Peasant1");
   }));
 }
 
-// Each event has a day of its own. A new one, wherever it stands among them, brings none a second time.
+// Each event has its own weekday. A new event must not repeat any of the others, no matter where it is in the list.
 TEST_F(FairnessTest, UpdateDoesntRepeatEvents) {
   Json world = Json::Parse(IOUtils::LoadText(settings.World), "world");
   auto before = Db::JSONDataFactory().Create(world.Write());

@@ -10,33 +10,33 @@
 #include "server/players.h"
 #include "server/request_context.h"
 
-// The ledger of the server's rules: what costs what, and what it brings. tests/server/ledger tells a story in the small
-// world of ledger.json. Each line is something that a player does, and below it stands all that it changes.
+// Records what everything costs and brings on the server. tests/server/ledger contains a story about players in the
+// small game database of ledger.json. Each line is an action, followed by everything that it changes.
 
 using namespace App;
 using Server::RequestContext;
 
 namespace {
 
-// What says nothing about prices and prizes, or is told by what follows from it.
-constexpr std::string_view untold[] = {"lastId",
-                                       "booster",
-                                       "seed",
-                                       "candidate",
-                                       "generatedEnemy",
-                                       "environment",
-                                       "envLength",
-                                       "envMissionId",
-                                       "missionTemplate",
-                                       "pvpMissionId",
-                                       "startTime",
-                                       "startedAt",
-                                       "lastStaminaTick",
-                                       "cardOfferRefreshTimestamp",
-                                       "Weekly",
-                                       "doublableReward"};
+// Members that say nothing about prices and rewards, or that follow from others.
+constexpr std::string_view ignoredMembers[] = {"lastId",
+                                               "booster",
+                                               "seed",
+                                               "candidate",
+                                               "generatedEnemy",
+                                               "environment",
+                                               "envLength",
+                                               "envMissionId",
+                                               "missionTemplate",
+                                               "pvpMissionId",
+                                               "startTime",
+                                               "startedAt",
+                                               "lastStaminaTick",
+                                               "cardOfferRefreshTimestamp",
+                                               "Weekly",
+                                               "doublableReward"};
 
-// Lists that know their items by a name become objects, and what is zero or empty is left out.
+// Turns lists whose items have an id into objects, and removes everything that is zero or empty.
 Json Tidy(JsonView value) {
   constexpr std::string_view names[] = {"Id",     "id",         "typeId",  "questId", "missionId",
                                         "slotId", "effectType", "inboxId", "Slot",    "boosterType"};
@@ -56,7 +56,7 @@ Json Tidy(JsonView value) {
         rest.Remove(*by);
       }
     }
-    if (std::ranges::find(untold, key) != std::end(untold)) continue;
+    if (std::ranges::find(ignoredMembers, key) != std::end(ignoredMembers)) continue;
     if (item.IsObject() || item.IsList()) rest = Tidy(rest);
     bool isItem = value.IsList() && item.IsObject();
     bool isNothing = rest.IsObject() ? rest.Size() == 0
@@ -66,11 +66,11 @@ Json Tidy(JsonView value) {
   return tidy;
 }
 
-// Says in a few words what has changed between two pictures of the same things.
-class Wording {
+// Describes the differences between two states in a few words.
+class ChangeDescription {
 public:
   int64_t Now = 0;
-  std::string Clan;  // Its key, which is another one each time.
+  std::string Clan;  // The clan's key, which is a different one each time.
 
   std::string Describe(JsonView before, JsonView after) const {
     std::vector<std::string> changes;
@@ -79,11 +79,11 @@ public:
   }
 
 private:
-  static constexpr double SomeTime = 1e9;  // Nobody has so many coins: it is a point in time.
+  static constexpr double SomeTime = 1e9;  // Greater numbers are times, because nobody has that many coins.
 
   void Compare(JsonView before, JsonView after, const std::string& path, std::vector<std::string>& changes) const {
     auto below = [&](std::string_view name) { return (path.empty() ? "" : path + ".") + std::string(name); };
-    auto isTable = [](JsonView value) {  // Of numbers, or of things that are there or not.
+    auto isTable = [](JsonView value) {  // True for objects that contain only numbers or only flags.
       for (auto [name, item] : value) {
         if (!item.IsBool() && (!item.IsNumber() || item.Double() > SomeTime)) return false;
       }
@@ -121,7 +121,7 @@ private:
     return fmt::format(" {:+}", value.Double() - (old.IsNumber() ? old.Double() : 0));
   }
 
-  // "in 2 d 3 h"
+  // For example "in 2 d 3 h".
   std::string When(int64_t time) const {
     std::string text;
     int64_t left = std::abs(time - Now);
@@ -133,16 +133,16 @@ private:
   }
 };
 
-// Players do things one after the other, in batches of one action, as the server plays them.
-class Town {
+// The players of the story. Each action is a batch of its own.
+class Story {
 public:
-  Town() {
+  Story() {
     Json document = Json::Parse(IOUtils::LoadText(SOURCE_DIR "/tests/server/ledger.json"), "ledger.json");
     news = Json(document["News"]);
     packs = Json(document["Packs"]);
     TypeOf<std::vector<Server::PromoCode>>().Read(&codes, document["Codes"], {});
     for (auto [id, reward] : document["PacksOfOldTimes"]) store.Write("pack", id, reward.Write());
-    // A quest that nobody finishes counts all that can be counted.
+    // A quest that can't be completed, but counts everything that quests can count.
     Json quests(document["Quests"]), tasks = Json::List();
     for (std::string_view type : EnumNames(Db::TaskType()))
       tasks.Add(Json::Object({{"Type", type}, {"Count", 1'000'000}}));
@@ -153,18 +153,18 @@ public:
     data = Db::JSONDataFactory().Create(document.Write());
   }
 
-  // What a line of the ledger comes to: "ann is new", "ann later 23" in hours, "ann earned 9" with the advertisers, or an
-  // action with what it asks for.
+  // Carries out a line of the ledger and returns what it changes: "ann is new", "ann later 23" (hours), "ann earned 9"
+  // (gems from advertisers), or the name of an action with its parameters.
   std::string Play(const std::string& line) {
     std::smatch words;
     if (!std::regex_match(line, words, std::regex(R"((\w+) (\w+) ?(.*))"))) return "? Nobody understands this";
     std::string name = words[1], what = words[2], how = words[3];
     if (!players.contains(name)) {
-      Server::Account fresh = Server::NewAccount(*data, store, wording.Now);
+      Server::Account fresh = Server::NewAccount(*data, store, describer.Now);
       Server::WriteAccount(store, fresh);
       players[name] = fresh.Key;
-      if (what != "is") {  // Only once somebody tells how everybody begins.
-        Visit(name, [](RequestContext& context) { context.Refresh(); });
+      if (what != "is") {  // Only the line with "is" shows how players start.
+        UpdatePlayer(name, [](RequestContext& context) { context.Refresh(); });
         Changes(name);
       }
     }
@@ -172,8 +172,8 @@ public:
     if (what == "earned") {
       store.Write("earned", Server::ReadAccount(store, players[name])->Profile.Id, how);
     } else if (what == "is" || what == "later") {
-      if (what == "later") wording.Now += std::llround(std::stod(how) * Hour);
-      Visit(name, [](RequestContext& context) { context.Refresh(); });
+      if (what == "later") describer.Now += std::llround(std::stod(how) * Hour);
+      UpdatePlayer(name, [](RequestContext& context) { context.Refresh(); });
     } else {
       told = Ask(name, what, Json::Parse(how.empty() ? "{}" : how, line));
     }
@@ -183,9 +183,9 @@ public:
 
 private:
   template <class Work>
-  void Visit(const std::string& name, Work work) {
+  void UpdatePlayer(const std::string& name, Work work) {
     Server::Account account = *Server::ReadAccount(store, players[name]);
-    RequestContext context(account, *data, store, wording.Now);
+    RequestContext context(account, *data, store, describer.Now);
     context.Random.seed(1);
     context.News = news;
     context.Packs = packs;
@@ -199,8 +199,8 @@ private:
     action.Set("id", 1);
     Prepare(action, name);
     Json answer;
-    Visit(name, [&](RequestContext& context) {
-      context.HasTools = type == "purchase";  // Else a real store would have to sign it.
+    UpdatePlayer(name, [&](RequestContext& context) {
+      context.HasTools = type == "purchase";  // Otherwise, the purchase would need a real store's signature.
       if (action["record"].IsText()) SignRecord(context, action);
       context.Refresh();
       answer = Json(rules.HandleAction(context, action)["detail"]);
@@ -208,27 +208,29 @@ private:
     if (answer["missed"].IsText()) return answer["missed"].Text();
     if (answer["status"] == Json("ERROR")) return "refused: " + answer["message"].Text();
     answer.Remove("status");
-    std::string changes = wording.Describe({}, Tidy(answer));
+    std::string changes = describer.Describe({}, Tidy(answer));
     return changes.empty() ? "" : "answer: " + changes;
   }
 
-  // "@ben" is how others name ben, "@clan" the key of the one clan that players have founded. Letters have names, too.
+  // Replaces "@ben" by the key under which others know ben, and "@clan" by the key of the only clan of players.
+  // Messages have names, too.
   void Prepare(Json& action, const std::string& player) {
     for (auto [name, value] : Json(action)) {
       if (!value.IsText() || !value.RawText().starts_with('@')) continue;
       std::string who = value.Text().substr(1);
-      if (who == "clan") action.Set(name, wording.Clan);
+      if (who == "clan") action.Set(name, describer.Clan);
       else action.Set(name, "p/" + Server::ReadAccount(store, players.at(who))->Profile.Id);
     }
     if (action["purchaseData"].IsObject()) action.Set("purchaseData", action["purchaseData"].Write());
     Json opened = Json::List();
-    for (const auto& [id, letter] : letters[player]) {
-      if (action["letter"] == Json(letter)) opened.Add(id);
+    for (const auto& [id, message] : messageNames[player]) {
+      if (action["letter"] == Json(message)) opened.Add(id);
     }
     action.Set("deleteIds", std::move(opened));
   }
 
-  // A battle of a minute in words: "ant killed bee, bee died, played fire, damage 20, won".
+  // Creates and signs the record of a one-minute battle from a text: "ant killed bee, bee died, played fire, damage 20,
+  // won".
   void SignRecord(RequestContext& context, Json& action) {
     using enum Battle::MissionRecordEventTypes;
     using enum Battle::CombatSide;
@@ -256,24 +258,24 @@ private:
     action.Set("battleKey", Net::NetActions::MushBattle(record, *data));
   }
 
-  // What all players have had since the last time, and have now.
+  // Returns the changes of all players since the last call.
   std::string Changes(const std::string& actor) {
     std::string text;
     for (const auto& [name, key] : players) {
       Server::Account account = *Server::ReadAccount(store, key);
-      if (!account.Profile.ClanKey.empty()) wording.Clan = account.Profile.ClanKey;
+      if (!account.Profile.ClanKey.empty()) describer.Clan = account.Profile.ClanKey;
       Json all = Json::Object();
       for (auto [section, members] : WriteRecord(account.Profile)) {
         if (section != "analyticsdata") all.Merge(members);
       }
       Json known = Json::Object();
-      for (auto [id, letter] : all["messages"]) {
-        Json told(letter["payload"]);
-        told.Set("type", Json(letter["type"]));
-        known.Set(NameLetter(name, std::string(id), told), told);
+      for (auto [id, message] : all["messages"]) {
+        Json told(message["payload"]);
+        told.Set("type", Json(message["type"]));
+        known.Set(NameMessage(name, std::string(id), told), told);
       }
       all.Set("messages", std::move(known));
-      Json waiting = Json::Object();  // Where the next opponent is known.
+      Json waiting = Json::Object();  // The places for which the next opponent has been chosen.
       for (const auto& [place, opponent] : account.Candidates) waiting.Set(place, true);
       all.Set("opponents", std::move(waiting));
       Json counts = Json::Object(), quests = Json::List();
@@ -287,7 +289,7 @@ private:
       }
       all.Set("progress", std::move(quests));
       auto tell = [&](std::string_view title, std::map<std::string, Json>& known, const Json& fresh) {
-        std::string changes = wording.Describe(known[name], fresh);
+        std::string changes = describer.Describe(known[name], fresh);
         known[name] = fresh;
         if (changes.empty()) return;
         if (!text.empty()) text += "\n";
@@ -299,38 +301,39 @@ private:
     return text;
   }
 
-  // Letters go by what they are about, so that one more changes nothing for the others.
-  std::string NameLetter(const std::string& player, const std::string& id, JsonView letter) {
-    std::string& name = letters[player][id];
+  // Names messages after their content, so that an additional one doesn't change the names of the others.
+  std::string NameMessage(const std::string& player, const std::string& id, JsonView message) {
+    std::string& name = messageNames[player][id];
     if (!name.empty()) return name;
-    std::string about = "type " + letter["type"].Text();
+    std::string about = "type " + message["type"].Text();
     for (const char* member : {"text", "key", "eventId", "clanMsgType"}) {
-      if (letter[member].IsText()) about = letter[member].Text();
+      if (message[member].IsText()) about = message[member].Text();
     }
     auto isTaken = [&](const auto& other) { return other.second == name; };
-    for (int number = 1; name.empty() || std::ranges::count_if(letters[player], isTaken) > 1; number++)
+    for (int number = 1; name.empty() || std::ranges::count_if(messageNames[player], isTaken) > 1; number++)
       name = about + (number > 1 ? " " + std::to_string(number) : "");
     return name;
   }
 
   Folder folder;
   Server::Store store{folder.Path / "ledger.db"};
-  Server::Store::Change all{store};  // Nothing of it has to reach the disk.
+  Server::Store::Change all{store};  // Never committed, so nothing has to be written to the disk.
   std::unique_ptr<const Db::Data> data;
   Json news, packs;
   std::vector<Server::PromoCode> codes;
   Server::ActionHandlers rules;
-  // A new season of the arena has begun.
-  Wording wording{.Now = 28 * 700 * Day + 5 * Day + 10 * Hour};
-  std::map<std::string, std::string> players;  // Their keys by their names.
+  // Shortly after the start of an arena season.
+  ChangeDescription describer{.Now = 28 * 700 * Day + 5 * Day + 10 * Hour};
+  std::map<std::string, std::string> players;  // The keys of the players, by name.
   std::map<std::string, Json> accounts, diaries;
-  std::map<std::string, std::map<std::string, std::string>> letters;  // Of each player, their names by their ids.
+  std::map<std::string, std::map<std::string, std::string>>
+      messageNames;  // The names of each player's messages, by id.
 };
 
 }  // namespace
 
 TEST(Ledger, MatchesRecordedResults) {
-  Town town;
+  Story story;
   CheckLedger(SOURCE_DIR "/tests/server/ledger", BINARY_DIR "/server_ledger",
-              [&](const std::string& line) { return town.Play(line); });
+              [&](const std::string& line) { return story.Play(line); });
 }

@@ -5,7 +5,7 @@
 #include "../net/all_actions.h"
 #include "../net/game.h"
 
-// Lets tests write &Actions::JoinClan for the method of any area.
+// Lets tests write &Actions::JoinClan instead of the name of the class that contains the method.
 struct Actions : Net::AccountActions,
                  Net::BattleActions,
                  Net::CardActions,
@@ -14,7 +14,7 @@ struct Actions : Net::AccountActions,
                  Net::LeaderboardActions,
                  Net::ShopActions {};
 
-// Somebody who plays without screens, and waits for each answer: ann.Do(&Actions::JoinClan, key, "").
+// A player without screens. Do sends an action and waits for the response: ann.Do(&Actions::JoinClan, key, "").
 struct Player : Game {
   using Game::Game;
 
@@ -42,7 +42,8 @@ private:
 
   template <class Response>
   Response Ask(auto ask) {
-    auto answer = std::make_shared<std::optional<Response>>();  // It may come after a box.
+    // Shared, because the response may arrive after a message has been shown.
+    auto answer = std::make_shared<std::optional<Response>>();
     ask([=](const Response& response) { *answer = response; });
     EXPECT_TRUE(Until([&] { return *answer || !Boxes.empty(); }));
     for (const Box& box : Boxes) ADD_FAILURE() << box.Message;

@@ -6,16 +6,16 @@
 #include "running.h"
 #include "server/web_server.h"
 
-// The game against a server that answers by hand.
+// Tests the game with a server that sends prepared replies.
 
 namespace {
 
 const std::string firstReply = IOUtils::LoadText(SOURCE_DIR "/tests/net/reply.json");
 const std::string world = IOUtils::LoadText(SOURCE_DIR "/tests/data/world.json");
 
-// Answers each batch with the next of its replies; the last one stays.
-struct HandServer : Running<Server::WebServer> {
-  HandServer() : Running(0) {
+// Replies to each batch with the next entry of Replies. The last one is repeated.
+struct ScriptedServer : Running<Server::WebServer> {
+  ScriptedServer() : Running(0) {
     (*this)->HandleRequest = [this](const Server::WebRequest& request) -> Server::WebResponse {
       std::lock_guard lock(mutex);
       if (request.Path == "/world") {
@@ -49,7 +49,7 @@ std::string Reply(int id, const std::string& reactions, const std::string& updat
 }  // namespace
 
 TEST(Protocol, SignsInAndCachesGameDatabase) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   {
     Game game(device.Path, server.Url());
@@ -92,7 +92,7 @@ TEST(Protocol, MatchesKnownSignature) {
 }
 
 TEST(Protocol, DownloadsBrokenDatabaseAgainButNotForever) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   ASSERT_TRUE(Game(device.Path, server.Url()).SignIn());
   IOUtils::Save(world.substr(0, 500), device.Path / "currentdb.json");
@@ -108,12 +108,12 @@ TEST(Protocol, DownloadsBrokenDatabaseAgainButNotForever) {
 
   server.World = "";
   server.Replies = {{.Body = firstReply}};
-  game.Confirm();  // Starts all over.
+  game.Confirm();  // Starts over with the first step.
   EXPECT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
 }
 
 TEST(Protocol, BatchesAreNumberedAndLimited) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());
@@ -133,7 +133,7 @@ TEST(Protocol, BatchesAreNumberedAndLimited) {
   for (int i = 0; i < 25; i++) actions.Accounts->Refresh([&](auto&) { answered++; });
   EXPECT_TRUE(game.Until([&] { return answered == 25; }));
   EXPECT_EQ(sizes(), "20 5 ");
-  EXPECT_EQ(Json::Parse(server.Batch(2))["requestId"].Int(), 12);  // What the server says.
+  EXPECT_EQ(Json::Parse(server.Batch(2))["requestId"].Int(), 12);  // The number from the server's reply.
 
   actions.DelayActions();
   for (int i = 0; i < 3; i++) actions.Accounts->Refresh([&](auto&) { answered++; });
@@ -145,7 +145,7 @@ TEST(Protocol, BatchesAreNumberedAndLimited) {
   EXPECT_EQ(Json::Parse(server.Batch(3))["actions"][size_t(3)]["type"].Text(), "leave_clan");
 }
 
-// Whatever goes wrong ends in one box, and the box knows the way on.
+// Each error shows exactly one message, and confirming it does what solves the problem.
 TEST(Protocol, EachErrorOffersTheRightAction) {
   struct Case {
     Server::WebResponse Answer;
@@ -176,33 +176,33 @@ TEST(Protocol, EachErrorOffersTheRightAction) {
        Case::Restarts},
       {{.Body = Reply(1, "")}, 501, "Wrong response from server", Case::Restarts},
   };
-  for (const Case& tried : cases) {
-    SCOPED_TRACE(std::to_string(tried.Answer.Status) + " " + tried.Answer.Body.substr(0, 80));
-    HandServer server;
+  for (const Case& test : cases) {
+    SCOPED_TRACE(std::to_string(test.Answer.Status) + " " + test.Answer.Body.substr(0, 80));
+    ScriptedServer server;
     Folder device;
     Game game(device.Path, server.Url());
     ASSERT_TRUE(game.SignIn());
-    server.Replies = {tried.Answer, {.Body = Reply(1, R"({"id":1,"detail":{"status":"OK"}})")}};
+    server.Replies = {test.Answer, {.Body = Reply(1, R"({"id":1,"detail":{"status":"OK"}})")}};
     int answered = 0;
     game.Session->Actions.Shop->BuyCoins(100, [&](auto&) { answered++; });
     ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
     EXPECT_EQ(game.Boxes.size(), 1u);
-    EXPECT_EQ(game.Boxes[0].Code, tried.Code);
-    EXPECT_EQ(game.Boxes[0].Message, tried.Message ? tried.Message : game.Boxes[0].Message);
+    EXPECT_EQ(game.Boxes[0].Code, test.Code);
+    EXPECT_EQ(game.Boxes[0].Message, test.Message ? test.Message : game.Boxes[0].Message);
     bool isKept = game.Session->Store.ReadLastRequest().has_value();
-    EXPECT_EQ(isKept, tried.Way == Case::Retries);
+    EXPECT_EQ(isKept, test.Way == Case::Retries);
     game.Confirm();
-    if (tried.Way == Case::Retries) {
+    if (test.Way == Case::Retries) {
       EXPECT_TRUE(game.Until([&] { return answered == 1; }));
       EXPECT_EQ(server.Batch(1), server.Batch(2));
     }
-    EXPECT_EQ(game.Restarts, tried.Way == Case::Restarts);
-    EXPECT_EQ(game.OpenedUrl.empty(), tried.Way != Case::OpensStore);
+    EXPECT_EQ(game.Restarts, test.Way == Case::Restarts);
+    EXPECT_EQ(game.OpenedUrl.empty(), test.Way != Case::OpensStore);
   }
 }
 
 TEST(Protocol, MissingResponseDoesntShiftOthers) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());
@@ -221,12 +221,13 @@ TEST(Protocol, MissingResponseDoesntShiftOthers) {
   actions.Cards->LevelUpUnit("u1", note);
   EXPECT_TRUE(game.Until([&] { return gained.size() > 13; }));
   EXPECT_EQ(gained, "3 1 silence 4 ");
-  EXPECT_EQ(game.Boxes.size(), 1u);  // The one that nobody answered.
+  EXPECT_EQ(game.Boxes.size(), 1u);  // For the action without a response.
 }
 
-// Too late is no fault: the player reads why, whoever waits hears it, and the game goes on with what is there now.
+// Being too late isn't an error: the player sees the reason, the screen is notified, and the game continues with the
+// current profile.
 TEST(Protocol, OutdatedRequestsDontCauseRestart) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());
@@ -245,14 +246,15 @@ TEST(Protocol, OutdatedRequestsDontCauseRestart) {
 }
 
 TEST(Protocol, NewGameDatabaseWaitsForPlayer) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());
   std::string answered = Reply(1, R"({"id":1,"detail":{"status":"OK"}})", R"({"worldVersion":"8"})");
   server.Replies = {{.Body = answered}};
   int done = 0;
-  game.Session->Actions.Shop->BuyCoins(100, [&](auto&) { done++; });  // The player sees the coins first.
+  // The player must see the coins before the restart.
+  game.Session->Actions.Shop->BuyCoins(100, [&](auto&) { done++; });
   EXPECT_TRUE(game.Until([&] { return done == 1; }));
   EXPECT_TRUE(game.Boxes.empty());
   game.Session->Actions.Accounts->Refresh([&](auto&) { done++; });
@@ -263,9 +265,9 @@ TEST(Protocol, NewGameDatabaseWaitsForPlayer) {
   EXPECT_EQ(game.Restarts, 1);
 }
 
-// Signed in as somebody else: what still comes for the one before counts for nothing.
+// Replies to the old account must be ignored after the player has changed to another one.
 TEST(Protocol, LateResponsesDontRestoreOldAccount) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   {
     Game game(device.Path, server.Url());
@@ -274,7 +276,7 @@ TEST(Protocol, LateResponsesDontRestoreOldAccount) {
     int done = 0;
     game.Session->Actions.Accounts->Refresh([&](auto&) { done++; });
     EXPECT_TRUE(game.Until([&] { return done == 1; }));
-    EXPECT_EQ(game.Session->UserKey(), "k1");  // An empty key is nobody's.
+    EXPECT_EQ(game.Session->UserKey(), "k1");  // An empty key is ignored.
 
     server.Replies = {{.Body = Reply(2, R"({"id":1,"detail":{"status":"OK"}})", R"({"key":"k1","sessionKey":"s1"})"),
                        .Delay = std::chrono::milliseconds(50)}};
@@ -291,7 +293,7 @@ TEST(Protocol, LateResponsesDontRestoreOldAccount) {
 }
 
 TEST(Protocol, StartCodeCausesRestart) {
-  HandServer server;
+  ScriptedServer server;
   Folder device;
   Game game(device.Path, server.Url());
   ASSERT_TRUE(game.SignIn());

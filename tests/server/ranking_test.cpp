@@ -11,7 +11,7 @@
 
 using namespace App;
 
-// Leaderboards and clan lists of a server with many players.
+// The leaderboards and clan lists of a server with many players.
 
 namespace {
 
@@ -30,7 +30,7 @@ struct RankingTest : testing::Test {
     Server::RequestContext context(players[player], *data, *store, now);
     Server::Leaderboard::OfArena(context, "arena").UpdateScore(context, score);
   }
-  // The players in the order in which the leaderboard shows them. Those in front of it have more than any bot.
+  // Returns the players in the order of the leaderboard. All of their scores must be higher than those of the bots.
   std::vector<size_t> Ranking() {
     std::vector<size_t> ranking;
     Server::RequestContext context(players[0], *data, *store, now);
@@ -68,14 +68,14 @@ TEST_F(RankingTest, OrdersPlayersByScoreAndThenById) {
   Report(5, 100'001);
   EXPECT_EQ(Ranking(), (Order{4, 0, 5, 1, 2}));
 
-  now += Season;  // Whoever doesn't come back has half of it left,
+  now += Season;  // Players who don't come back keep about half of their trophies,
   Report(1, 120'000);
   Report(3, 50'100);
   EXPECT_EQ(Ranking(), (Order{4, 1, 0, 5, 2, 3}));
-  now += Season;  // and leaves the board a season later.
+  now += Season;  // and leave the leaderboard a season later.
   EXPECT_EQ(Ranking(), (Order{1, 3}));
 
-  // An older server has no ranking, and doesn't say in which season a score was made.
+  // An older server has no tables for the ranking, and doesn't store the season of a score.
   for (const char* sql :
        {"DROP TRIGGER note_score", "DROP TABLE scores", "DROP TABLE score_blocks", "DROP TABLE unranked"})
     store->Query(sql);
@@ -84,7 +84,7 @@ TEST_F(RankingTest, OrdersPlayersByScoreAndThenById) {
   store = std::make_unique<Server::Store>(file);
   EXPECT_EQ(Ranking(), (Order{1, 2, 3}));
   store->Write("score/arena", players[3].Profile.Id,
-               "70000 702");  // One that comes back later leaves the tables alone.
+               "70000 702");  // If an older server runs again later, it doesn't delete the tables.
   EXPECT_EQ(Ranking(), (Order{3, 1, 2}));
 }
 
@@ -130,7 +130,7 @@ TEST_F(RankingTest, BringsAllClansUpToDateInANewWeek) {
   };
   now += Week;
   Server::RenewClans(*store, *data, now);
-  EXPECT_LT(std::stoi(better()), clans);  // Each call takes only a few of them.
+  EXPECT_LT(std::stoi(better()), clans);  // Each call updates only a few clans.
   for (int i = 0; i < clans; i++) Server::RenewClans(*store, *data, now);
   EXPECT_EQ(better(), std::to_string(clans));
 }

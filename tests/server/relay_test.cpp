@@ -6,33 +6,33 @@
 
 #include "engine/system/clock.h"
 
-// Who has won a real-time match, when the server hears only what the two devices say.
+// Who wins a real-time match, although the server only knows what the two devices report.
 
 namespace {
 
 using Api = App::Net::PvpServer::Api::PvpServerAction;
 
 struct Phone : Server::Connection {
-  std::string Told;  // The last word of the server.
-  void SendText(std::string text) override { Told = std::move(text); }
+  std::string LastMessage;  // The last message from the server.
+  void SendText(std::string text) override { LastMessage = std::move(text); }
   void Close() override {}
-  void Send(Api::ActionType type, Json payload = {}) { Received(Api{type, std::move(payload)}.Serialize()); }
+  void Send(Api::ActionType type, Json payload = {}) { OnMessage(Api{type, std::move(payload)}.Serialize()); }
   void Play() {
     Send(Api::ActionType::UseCard,
          Json::Object({{"cardId", "card"}, {"position", 0}, {"usePosition", false}, {"isEffect", false}}));
   }
   void Leave() {
-    Received = nullptr;
-    Left();
+    OnMessage = nullptr;
+    OnDisconnect();
   }
 };
 
-// Two phones whose players have met.
-struct Meeting {
+// Two devices whose players are connected for a match.
+struct TestMatch {
   Server::MatchRelay Relay;
   std::map<std::string, Phone> Phones;
 
-  Meeting() {
+  TestMatch() {
     Engine::Clock::UseManualTime(0);
     for (const char* key : {"a", "b"}) {
       Server::MatchRelay::Player player{.Key = key};
@@ -41,23 +41,24 @@ struct Meeting {
       EXPECT_TRUE(Relay.AcceptConnection(Relay.Invite(player, "arena", {}), Phones[key]));
     }
   }
-  ~Meeting() { Engine::Clock::UseSystemTime(); }
+  ~TestMatch() { Engine::Clock::UseSystemTime(); }
   void StartMatch() {
     for (auto& [key, phone] : Phones) phone.Send(Api::ActionType::Ready);
   }
   void Ping() {
     for (auto& [key, phone] : Phones) {
-      if (phone.Received) phone.Send(Api::ActionType::Ping);
+      if (phone.OnMessage) phone.Send(Api::ActionType::Ping);
     }
   }
 };
 
-// "a won" and "b lost" are what they say about the end, "a plays" is a card, "b leaves" the end of the line, and "7 s"
-// pass while the lines that are left stand.
+// Plays a story and returns the winner. In the story, "a won" and "b lost" are the results that the players report, "a
+// plays" means that a card is played, "b leaves" that the connection ends, and "7 s" that seven seconds pass in which
+// the others stay connected.
 std::string WinnerOf(const std::string& story) {
-  Meeting match;
+  TestMatch match;
   std::string winner = "nobody";
-  match.Relay.Won = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
+  match.Relay.OnWon = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
   match.StartMatch();
   Engine::Clock::Advance(60);
   std::istringstream words(story);
@@ -85,19 +86,19 @@ TEST(Relay, HonestPlayersKeepTheirVictories) {
       {"a won b lost", "a"},
       {"b lost a won", "a"},
       {"a leaves 1 s", "b"},
-      // The other's phone freezes at the end: a call comes in.
+      // A phone freezes at the end, for example because of a call.
       {"a won 6 s a leaves 15 s", "a"},
       {"a won 6 s a leaves 3 s b lost", "a"},
       {"a won 6 s a leaves b leaves", "a"},
       {"b lost 6 s", "a"},
       {"a leaves 1 s b lost", "b"},
-      // Both lines break.
+      // Both connections break.
       {"a leaves b leaves", "nobody"},
-      // A changed game says nothing, or something else much later.
+      // A modified game reports nothing, or reports something else much later.
       {"a won 21 s", "a"},
       {"a won 21 s b won", "a"},
-      // It tells the end while the other still fights. Or the other one has lost, keeps that back and plays on until the
-      // winner has gone: nobody knows.
+      // One player reports the end while the other one still fights. But it is also possible that the other one has
+      // lost, doesn't report it, and plays cards until the winner has left. The server can't distinguish these cases.
       {"a won b plays 21 s b won", "nobody"},
       {"a won b plays a leaves 8 s b plays 1 s", "nobody"},
       {"a won 15 s", "nobody"},
@@ -109,17 +110,17 @@ TEST(Relay, HonestPlayersKeepTheirVictories) {
 }
 
 TEST(Relay, ReportsOpponentWhoLeftDuringLoading) {
-  Meeting match;
+  TestMatch match;
   Phone &a = match.Phones["a"], &b = match.Phones["b"];
   a.Leave();
-  b.Told.clear();
+  b.LastMessage.clear();
   b.Send(Api::ActionType::Ready);
-  EXPECT_NE(b.Told.find("Cancelled"), b.Told.npos) << b.Told;
+  EXPECT_NE(b.LastMessage.find("Cancelled"), b.LastMessage.npos) << b.LastMessage;
 }
 
-// Whoever never begins holds up one other player, for half a minute, and not the next one as well.
+// A player who never gets ready delays one opponent by half a minute, but can't delay the next one at once.
 TEST(Relay, CancelsMatchIfOpponentNeverStarts) {
-  Meeting match;
+  TestMatch match;
   Phone &a = match.Phones["a"], &b = match.Phones["b"], again;
   auto call = [&](const char* key, Phone& phone) {
     return match.Relay.AcceptConnection(match.Relay.Invite({.Key = key}, "arena", {}), phone);
@@ -128,10 +129,10 @@ TEST(Relay, CancelsMatchIfOpponentNeverStarts) {
   EXPECT_FALSE(call("a", again));
   Engine::Clock::Advance(29);
   b.Send(Api::ActionType::Ping);
-  EXPECT_NE(b.Told.find("Pinged"), b.Told.npos) << b.Told;
+  EXPECT_NE(b.LastMessage.find("Pinged"), b.LastMessage.npos) << b.LastMessage;
   Engine::Clock::Advance(2);
   b.Send(Api::ActionType::Ping);
-  EXPECT_NE(b.Told.find("Cancelled"), b.Told.npos) << b.Told;
+  EXPECT_NE(b.LastMessage.find("Cancelled"), b.LastMessage.npos) << b.LastMessage;
   a.Send(Api::ActionType::Ready);
   EXPECT_FALSE(call("a", again));
   EXPECT_TRUE(call("b", again));
@@ -139,10 +140,10 @@ TEST(Relay, CancelsMatchIfOpponentNeverStarts) {
   EXPECT_TRUE(call("a", again));
 }
 
-// Who hangs up while the other one still loads, as if they had been ready, holds up nobody else for a moment. An honest
-// friend whose phone rang can soon try again.
+// A player who leaves while the opponent is still loading can't delay others at once. But an honest player whose phone
+// has rung can soon try again.
 TEST(Relay, LeavingBeforeStartCausesShortCooldown) {
-  Meeting match;
+  TestMatch match;
   match.Phones["a"].Send(Api::ActionType::Ready);
   match.Phones["a"].Leave();
   EXPECT_EQ(match.Relay.CooldownReason("a"), "STR_MISSED_LEFT");
@@ -153,9 +154,9 @@ TEST(Relay, LeavingBeforeStartCausesShortCooldown) {
   EXPECT_EQ(match.Relay.CooldownReason("a"), "");
 }
 
-// Friends who hold other matches of their own could else spoil one after the other for everybody.
+// Otherwise, friends could end each other's cooldown with matches of their own, and spoil one match after the other.
 TEST(Relay, OtherMatchesDontEndCooldown) {
-  Meeting friends;
+  TestMatch friends;
   friends.Relay.MinBattleTime = 10'000;
   friends.StartMatch();
   Phone next, friendly;
@@ -176,11 +177,11 @@ TEST(Relay, OtherMatchesDontEndCooldown) {
   expectRest("a friend has left them");
 }
 
-// One script that calls again and again, and never plays, was everybody's opponent.
+// Otherwise, a script that connects again and again without playing could be the opponent of everybody.
 TEST(Relay, NewConnectionLeavesPreviousMatch) {
-  Meeting match;
+  TestMatch match;
   std::string winner;
-  match.Relay.Won = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
+  match.Relay.OnWon = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
   match.StartMatch();
   Phone again, other;
   auto call = [&](const char* key, Phone& phone) {
@@ -188,53 +189,54 @@ TEST(Relay, NewConnectionLeavesPreviousMatch) {
   };
   Engine::Clock::Advance(60);
   EXPECT_TRUE(call("a", again));
-  EXPECT_FALSE(match.Phones["a"].Received);
+  EXPECT_FALSE(match.Phones["a"].OnMessage);
   Engine::Clock::Advance(1);
   match.Ping();
   EXPECT_EQ(winner, "b");
 
   EXPECT_TRUE(call("b", other));
-  EXPECT_NE(again.Told.find("Filled"), again.Told.npos) << again.Told;
+  EXPECT_NE(again.LastMessage.find("Filled"), again.LastMessage.npos) << again.LastMessage;
   again.Send(Api::ActionType::Ready);
-  EXPECT_FALSE(call("a", match.Phones["a"]));  // Before it has begun.
+  EXPECT_FALSE(call("a", match.Phones["a"]));  // The match hasn't started yet.
   EXPECT_EQ(match.Relay.CooldownReason("a"), "STR_MISSED_LEFT");
-  EXPECT_NE(other.Told.find("Cancelled"), other.Told.npos) << other.Told;
+  EXPECT_NE(other.LastMessage.find("Cancelled"), other.LastMessage.npos) << other.LastMessage;
   EXPECT_EQ(match.Relay.CooldownReason("b"), "");
 }
 
-// Moves count on both phones at a time that both lines can keep, in the order in which they came.
+// Moves take effect at the same time on both phones. This time is late enough for both connections, and keeps the order
+// of the moves.
 TEST(Relay, DelaysMovesForUnevenConnections) {
-  Meeting match;
+  TestMatch match;
   match.Relay.InitialEnergy = 7;
   match.Relay.EnergyPerSecond = 0;
   match.StartMatch();
   match.Ping();
   Phone &a = match.Phones["a"], &b = match.Phones["b"];
-  auto time = [](const Phone& phone) { return Json::Parse(phone.Told)["param"]["time"].Int(); };
+  auto time = [](const Phone& phone) { return Json::Parse(phone.LastMessage)["param"]["time"].Int(); };
   Engine::Clock::Advance(1);
   match.Ping();
   a.Play();
   EXPECT_EQ(time(a), 1300);
-  EXPECT_EQ(a.Told, b.Told);
+  EXPECT_EQ(a.LastMessage, b.LastMessage);
   Engine::Clock::Advance(1.4);
   match.Ping();
   a.Play();
   EXPECT_EQ(time(b), 2400 + 300 + 400);
-  Engine::Clock::Advance(10);  // Nobody waits for longer than a second.
+  Engine::Clock::Advance(10);  // Moves are never delayed by more than a second.
   b.Play();
   EXPECT_EQ(time(a), 12400 + 1000);
 
-  // What can't be paid comes back to who played it, and only to them.
-  std::string before = b.Told;
+  // If a card can't be paid, only the player who has played it gets it back.
+  std::string before = b.LastMessage;
   a.Play();
-  EXPECT_EQ(Json::Parse(a.Told)["param"]["cardId"].Text(), "");
+  EXPECT_EQ(Json::Parse(a.LastMessage)["param"]["cardId"].Text(), "");
   EXPECT_EQ(time(a), 12400 + 1000);
-  EXPECT_EQ(b.Told, before);
+  EXPECT_EQ(b.LastMessage, before);
 }
 
-// After a hiccup moves wait for the next one, but not until the end of the match.
+// After a ping was late, moves are delayed for a while, but not until the end of the match.
 TEST(Relay, DelayRecoversAfterHiccup) {
-  Meeting match;
+  TestMatch match;
   match.StartMatch();
   match.Ping();
   auto waits = [&](int seconds) {
@@ -244,7 +246,7 @@ TEST(Relay, DelayRecoversAfterHiccup) {
     }
     int64_t now = int64_t(Engine::Clock::RealSeconds() * 1000);
     match.Phones["a"].Play();
-    return Json::Parse(match.Phones["b"].Told)["param"]["time"].Int() - now;
+    return Json::Parse(match.Phones["b"].LastMessage)["param"]["time"].Int() - now;
   };
   EXPECT_EQ(waits(1), 300);
   Engine::Clock::Advance(1);

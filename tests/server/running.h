@@ -5,7 +5,7 @@
 #include "../net/all_actions.h"
 #include "../net/game.h"
 
-// A server of any kind on a thread of its own.
+// Runs a server on its own thread.
 template <class S>
 class Running {
 public:

@@ -14,7 +14,7 @@
 #include "server/players.h"
 #include "server/receipts.h"
 
-// The game against its own server.
+// Tests the game with the real server.
 
 namespace {
 
@@ -55,11 +55,12 @@ TEST_F(ServerTest, KeepsPlayerAcrossRestarts) {
   ASSERT_TRUE(game.SignIn());
   EXPECT_EQ(game.Profile().Id, id);
   EXPECT_EQ(game.Profile().SoftCurrency, 1495);
-  for (const char* service : {"facebook", "appsflyer", "onesignal"})  // Who says yes to one takes nothing back.
+  // Consenting to one service must not withdraw the consent to another.
+  for (const char* service : {"facebook", "appsflyer", "onesignal"})
     EXPECT_TRUE(game.Session->Consent.Has(service)) << service;
 }
 
-// A card that an edit of the game's data takes away is back with the card.
+// If an edit of the game data removes a card, players get it back together with the card.
 TEST_F(ServerTest, KeepsCardsRemovedFromGameData) {
   const std::string world = IOUtils::LoadText(settings.World);
   auto visit = [&](auto look) {
@@ -81,13 +82,13 @@ TEST_F(ServerTest, KeepsCardsRemovedFromGameData) {
   visit([&](const auto& cards) { EXPECT_EQ(cards["u2"].Count, copies); });
 }
 
-// An update may bring a chapter, or take a region away.
+// An update may add a chapter or remove a region.
 TEST_F(ServerTest, CorrectsInvalidMapPositions) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(folder.Path / "turns.db");
   Server::Account account;
   auto& progress = account.Profile.Progress;
-  progress.LeaguesFinished = 1;  // There was no second one.
+  progress.LeaguesFinished = 1;  // The player has finished the only league that existed.
   progress.MapRegion = 9;
   Server::RequestContext(account, *data, store, 0);
   EXPECT_EQ(progress.MapLeague, 2);
@@ -98,7 +99,7 @@ TEST_F(ServerTest, CorrectsInvalidMapPositions) {
   EXPECT_EQ(progress.MapRegion, int(data->MapProgress[1].size()));
 }
 
-// Nobody has to look for cards before they can fight, whichever team they choose.
+// Players can always fight without choosing cards first, no matter which team they select.
 TEST_F(ServerTest, FillsTeamsAutomatically) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(folder.Path / "turns.db");
@@ -127,7 +128,7 @@ TEST_F(ServerTest, FillsTeamsAutomatically) {
   giveNext();
   EXPECT_EQ(sizes(), std::vector<size_t>(3, 8));
 
-  cards.Teams.assign(2, {});  // As older accounts have them.
+  cards.Teams.assign(2, {});  // As in older accounts.
   cards.Teams[0][5] = "Zazari1";
   cards.OwnedCards.Find("Grandpa1")->Level = 9;
   account.World = "older";
@@ -137,7 +138,7 @@ TEST_F(ServerTest, FillsTeamsAutomatically) {
   EXPECT_EQ(cards.Teams[1].at(0), "Grandpa1");
 }
 
-// The shop counts whole seconds and asks when its countdown shows 0.
+// The shop counts in whole seconds and sends its request when the countdown shows 0.
 TEST_F(ServerTest, TimersEndingWithinASecondCountAsOver) {
   auto data = Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(folder.Path / "turns.db");
@@ -154,7 +155,7 @@ TEST_F(ServerTest, TimersEndingWithinASecondCountAsOver) {
   EXPECT_GT(account.Profile.TimedEffects.at(0).LastsUntil, now + 29 * Day);
 }
 
-// The same player on two devices: who acts first goes on, the other has to start anew.
+// If the same player uses two devices, the one that acts first continues, and the other one has to restart.
 TEST_F(ServerTest, OnlyOneDevicePlaysAtATime) {
   ASSERT_TRUE(Game(device, server->Url()).SignIn());
   std::filesystem::path copy = folder.Path / "copy";
@@ -174,7 +175,7 @@ TEST_F(ServerTest, OnlyOneDevicePlaysAtATime) {
   EXPECT_EQ(done, 1);
 }
 
-// Else players would pay for a slip of whoever starts it.
+// Otherwise, a typing error of the server's operator would affect the players.
 TEST_F(ServerTest, RejectsInvalidSettings) {
   const std::pair<std::string Server::Settings::*, const char*> wrong[] = {
       {&Server::Settings::Texts, "/no/such/folder"}, {&Server::Settings::Pictures, "/no/such/folder"},
@@ -195,16 +196,16 @@ TEST_F(ServerTest, RejectsInvalidSettings) {
 TEST_F(ServerTest, PromoCodeWorksOnceInAnyCase) {
   using enum Net::Api::ConsumePromoCodeResponse::Results;
   settings.Codes = folder.Path / "codes.json";
-  auto typeIn = [&](const char* code, const char* codes) {
+  auto enterCode = [&](const char* code, const char* codes) {
     IOUtils::Save(codes, settings.Codes);
     Restart();
     Player ann(device, server->Url());
     EXPECT_TRUE(ann.SignIn());
     return ann.Do(&Actions::ConsumePromoCode, code).Result;
   };
-  EXPECT_EQ(typeIn(" party", R"([{"code": "Party", "reward": {"SC": 5, "HC": 0, "SummonerGear": []}}])"), Valid);
-  EXPECT_EQ(typeIn("Party", R"([{"code": "PARTY", "reward": {"SC": 5, "HC": 0, "SummonerGear": []}}])"), UsedUp);
-  EXPECT_EQ(typeIn("PARTY", R"([{"code": "party", "isOver": true}])"), Expired);
+  EXPECT_EQ(enterCode(" party", R"([{"code": "Party", "reward": {"SC": 5, "HC": 0, "SummonerGear": []}}])"), Valid);
+  EXPECT_EQ(enterCode("Party", R"([{"code": "PARTY", "reward": {"SC": 5, "HC": 0, "SummonerGear": []}}])"), UsedUp);
+  EXPECT_EQ(enterCode("PARTY", R"([{"code": "party", "isOver": true}])"), Expired);
 
   for (const char* broken :
        {"[{", R"({"code": "PARTY"})", R"([{"reward": {}}])", R"([{"code": "PARTY", "gems": 5}])",
@@ -237,7 +238,8 @@ TEST(Receipt, RequiresTheStoresSignature) {
   EXPECT_THROW(Server::Receipt::Read(R"({"orderId":"GPA.2","productId":"gems","purchaseState":1})", "", ""), Error);
 }
 
-// The reply is lost in some way after the server did what was asked for: it may not do it again.
+// The server has carried out the action, but the reply is lost in different ways. The action must not be carried out
+// again.
 TEST_F(ServerTest, ChargesOnceIfResponseIsLost) {
   Game game(device, server->Url());
   ASSERT_TRUE(game.SignIn());
@@ -249,7 +251,8 @@ TEST_F(ServerTest, ChargesOnceIfResponseIsLost) {
     game.Session->Actions.Shop->BuyCoins(1000, [&](auto&) { done++; });
     ASSERT_TRUE(game.Until([&] { return !game.Boxes.empty(); }));
     EXPECT_EQ(game.Boxes.size(), 1u);
-    if (fault == std::string("do=cut")) {  // The server was updated meanwhile: earlier ones kept answers as they are.
+    // As if the server had been updated in the meantime: older ones stored replies without compression.
+    if (fault == std::string("do=cut")) {
       Server::Store store(settings.Data);
       const std::string& key = game.Session->UserKey();
       store.Write("reply", key, Engine::Decompress(store.Read("reply", key).value()));
@@ -258,13 +261,15 @@ TEST_F(ServerTest, ChargesOnceIfResponseIsLost) {
     game.Confirm();
     EXPECT_TRUE(game.Until([&] { return done == 1; }));
     EXPECT_EQ(game.Profile().SoftCurrency, coins += 1000);
-    EXPECT_NEAR(double(-game.Session->TimeOffset()) / Hour, ++hours, 0.1);  // Clocks don't wait for it.
+    // The repeated reply must contain the current time.
+    EXPECT_NEAR(double(-game.Session->TimeOffset()) / Hour, ++hours, 0.1);
   }
 }
 
-// The line hangs, the player goes on, and then the game is closed: also what waited behind the batch is done, and once.
+// The server doesn't reply, the player continues, and then the game is closed. All actions must be carried out exactly
+// once, even those that were still waiting.
 TEST_F(ServerTest, AppliesActionsOfKilledGameOnce) {
-  constexpr int more = 25;  // The server takes 20 at a time.
+  constexpr int more = 25;  // More than the 20 that fit into a batch.
   int coins = 0;
   {
     Game game(device, server->Url());
@@ -279,7 +284,7 @@ TEST_F(ServerTest, AppliesActionsOfKilledGameOnce) {
     EXPECT_TRUE(game.Session->Store.ReadLastRequest().has_value());
     for (int i = 0; i < more; i++) {
       game.Session->Actions.Shop->BuyCoins(1000, {});
-      game.Session->Actions.Accounts->Refresh({});  // Nobody waits for that any longer.
+      game.Session->Actions.Accounts->Refresh({});  // Queries aren't sent again after a restart.
       game.Frame();
     }
     EXPECT_EQ(game.Session->Store.ReadWaiting().size(), more);
@@ -299,7 +304,7 @@ TEST_F(ServerTest, AppliesActionsOfKilledGameOnce) {
   }
 }
 
-// Whatever lies on a device, the game starts there: at once, or after it has begun anew.
+// The game must start with any data on the device, at the latest after one restart.
 TEST_F(ServerTest, GameStartsWithAnyDamagedDeviceData) {
   ASSERT_TRUE(Game(device, server->Url()).SignIn());
   Json many = Json::List();
@@ -320,7 +325,7 @@ TEST_F(ServerTest, GameStartsWithAnyDamagedDeviceData) {
       [](Game& game) { game.Session->Services.DataSaver.SaveSecret("waiting", "{\"a\":"); },
       [](Game& game) {
         game.Session->Store.SaveWaiting({Json::Object({{"type", "buy_coins"}, {"amount", 1000}})});
-        game.Session->SetSessionKey("of yesterday");  // They have played elsewhere since.
+        game.Session->SetSessionKey("of yesterday");  // As if the player had played on another device since then.
       }};
   for (const auto& damage : damages) {
     damage(*std::make_unique<Game>(device, server->Url()));
@@ -330,7 +335,7 @@ TEST_F(ServerTest, GameStartsWithAnyDamagedDeviceData) {
   }
 }
 
-// Asked for nothing in particular, each is either done or refused in words that the game knows.
+// Each type of action with default parameters must either succeed or fail with a message that the game knows.
 TEST_F(ServerTest, HandlesEveryActionType) {
   Game game(device, server->Url());
   ASSERT_TRUE(game.SignIn());
@@ -389,7 +394,7 @@ TEST_F(ServerTest, ClanMembersChatAndDonate) {
   wait(ben);
   ben.Session->Actions.Clans->SendClanChatMessage("Günaydın", [&](auto&) { done++; });
   wait(ben);
-  int64_t mark = 0;  // Whoever looks at the clan looks again when it changes.
+  int64_t mark = 0;  // The version of the chat must change with each change of the clan.
   auto hasNews = [&](const Net::Api::GetClanChatResponse& response) {
     done += std::exchange(mark, response.LastUpdateTimestamp) != response.LastUpdateTimestamp;
   };
@@ -415,7 +420,8 @@ TEST_F(ServerTest, ClanMembersChatAndDonate) {
     ASSERT_EQ(response.Clan.Members.size(), 2u);
     EXPECT_EQ(response.Clan.Leader, ann.Session->UserKey());
     member = response.Clan.Members[1].Key;
-    EXPECT_EQ(response.Clan.Members[1].Customization.GetCustomSpriteId("hair"), "player_hair");  // Not the rival's.
+    // Not the rival's hair.
+    EXPECT_EQ(response.Clan.Members[1].Customization.GetCustomSpriteId("hair"), "player_hair");
     EXPECT_EQ(response.Clan.Members[1].Customization.GetCustomSpriteId("beard"), "no_beard");
     done++;
   });
@@ -427,7 +433,7 @@ TEST_F(ServerTest, ClanMembersChatAndDonate) {
   EXPECT_EQ(ben.Profile().ClanKey, "");
 }
 
-// Each third of the other's health that is gone by then is a crown.
+// A crown for each third of the opponent's health that is gone when the time is up.
 TEST(Battlefields, CrownsDecideAfterTimeLimit) {
   using enum App::Battle::MissionRecordEventTypes;
   using App::Battle::CombatSide;
@@ -448,8 +454,9 @@ TEST(Battlefields, CrownsDecideAfterTimeLimit) {
   EXPECT_FALSE(isWon("310", "90"));
 }
 
-// Who looks for an opponent with a second team of low cards finds one for those that they last fought with there. Each
-// fight with the low ones brings that down by a level: who begins anew with them soon meets their like.
+// Players who look for an opponent with a team of low cards get one for the high cards with which they have last fought
+// there. Each battle with the low cards reduces this by a level, so players who really start over with them soon get
+// opponents to match.
 TEST(Battlefields, WeakTeamStillMeetsStrongOpponents) {
   auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(":memory:");
@@ -492,7 +499,8 @@ TEST(Battlefields, WeakTeamStillMeetsStrongOpponents) {
   }
 }
 
-// Who raises one card after the other meets teams that rise as they do: the last of eight costs no victories.
+// If a player levels up one card after the other, the opponents' level rises at the same rate. The last of eight cards
+// must not make them harder all at once.
 TEST(Battlefields, OpponentStrengthGrowsGradually) {
   auto data = App::Db::JSONDataFactory().Create(IOUtils::LoadText(BINARY_DIR "/content/Data/gamedb.json"));
   Server::Store store(":memory:");

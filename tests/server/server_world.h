@@ -8,7 +8,7 @@
 #include "running.h"
 #include "server/game_server.h"
 
-// A game server with a folder of its own, and players who sign in there.
+// Runs a game server with its own folder, for players who sign in there.
 struct ServerWorld : testing::Test {
   Folder folder;
   Server::Settings settings;

@@ -8,7 +8,7 @@
 #include "running.h"
 #include "server/game_server.h"
 
-// A new player's first week with the game's own data, as the screens would play it.
+// A new player's first week with the real game database. The tests send the same actions as the screens.
 
 using namespace Net::Api;
 using Battle::CombatSide;
@@ -16,7 +16,7 @@ using Battle::MissionRecordEventTypes;
 
 namespace {
 
-// Equal but for what the clocks of two replies differ by.
+// Compares two replies, but allows times to differ by a few seconds.
 bool AreAlike(JsonView a, JsonView b) {
   if (a.IsObject() || a.IsList()) {
     if (a.Size() != b.Size() || a.IsObject() != b.IsObject()) return false;
@@ -61,7 +61,7 @@ struct WeekTest : testing::Test {
   Running<Server::GameServer> server;
   Player ann{folder.Path / "ann", server.Url()};
 
-  void Sleep(int hours) {
+  void SkipHours(int hours) {
     Engine::HttpClient http;
     auto call = http.Start({.Url = server.Url() + "/fault?do=later&with=" + std::to_string(hours)});
     while (!call->IsDone) http.Update();
@@ -95,7 +95,7 @@ struct MapTest : WeekTest {
   MapTest() : WeekTest("", "l01_t01_pvp04") {}
 };
 
-// Ann's first weeks, chapter by chapter. Each goes on where the last one has ended.
+// Ann's first weeks, chapter by chapter. Each one continues where the one before has ended.
 struct LongPlayTest : WeekTest {
   void TheFirstLeagueOfTheMap();
   void CardsGrow();
@@ -108,9 +108,9 @@ struct LongPlayTest : WeekTest {
   void ADayInAClan();
   void TheWeekEnds();
 
-  void Fight(const std::string& mission);
-  FinishEventMissionResponse FightIn(const char* event, const Battle::MissionRecordData& record);
-  void Enter(const char* event);  // As soon as it begins.
+  void WinMission(const std::string& mission);
+  FinishEventMissionResponse PlayEvent(const char* event, const Battle::MissionRecordData& record);
+  void Enter(const char* event);  // Waits until the event starts, and enters it.
   bool HasEvent(const char* event, Usr::Data::ActiveLiveOpsEvent::Statuses status) {
     return std::ranges::any_of(ann.Profile().LiveOpsEvents,
                                [&](const auto& one) { return one.Id == event && one.Status == status; });
@@ -120,7 +120,7 @@ struct LongPlayTest : WeekTest {
   }
   Clan OwnClan() { return ann.Do(&Actions::GetClanInfo, ann.Profile().ClanKey).Clan; }
 
-  // The parts of the profile that came bit by bit are what the server has.
+  // Checks that the profile, which was updated bit by bit, is the same as on the server.
   void Compare(const char* when) {
     Json own = WriteRecord(ann.Profile());
     ann.Do(&Actions::Refresh);
@@ -153,7 +153,7 @@ TEST_F(LongPlayTest, ClientAndServerAgreeForTwoWeeks) {
   Compare("after two weeks");
 }
 
-void LongPlayTest::Fight(const std::string& id) {
+void LongPlayTest::WinMission(const std::string& id) {
   const Db::Mission& mission = Data().Missions[id];
   bool isMatch = mission.MissionType == Db::MissionTypes::MapPvp;
   if (isMatch) {
@@ -163,12 +163,12 @@ void LongPlayTest::Fight(const std::string& id) {
   auto start = ann.Do(&Actions::StartMission, id, !isMatch, 0);
   EXPECT_TRUE(Data().Missions.Contains(start.MissionTemplate)) << id;
   EXPECT_GT(ann.Do(&Actions::FinishMission, id, !isMatch, Won()).Reward.Soft, 0) << id;
-  bool isCamp = mission.MissionType == Db::MissionTypes::MapCamp;  // It can be played for ever.
+  bool isCamp = mission.MissionType == Db::MissionTypes::MapCamp;  // Camps can be played again and again.
   EXPECT_NE(ann.Session->User->IsMissionFinished(id), isCamp) << id;
 }
 
 void LongPlayTest::TheFirstLeagueOfTheMap() {
-  Fight("l00_t00_tut1001");
+  WinMission("l00_t00_tut1001");
   std::vector<const Db::Mission*> way;
   for (const auto& [id, mission] : Data().Missions) {
     if (mission.League == 1) way.push_back(&mission);
@@ -176,7 +176,7 @@ void LongPlayTest::TheFirstLeagueOfTheMap() {
   std::ranges::sort(way, {}, [](const Db::Mission* mission) {
     return std::tuple(mission->Tier, mission->Order, mission->MissionType == Db::MissionTypes::MapCamp);
   });
-  for (const Db::Mission* mission : way) Fight(mission->Id);
+  for (const Db::Mission* mission : way) WinMission(mission->Id);
   Compare("after the first league");
   EXPECT_FALSE(ann.Profile().Inbox.Messages.empty());
   int coins = ann.Profile().SoftCurrency;
@@ -209,14 +209,14 @@ void LongPlayTest::CardsGrow() {
     if (team.size() < 8) team.push_back(id);
   using Teams = std::vector<std::vector<std::string>>;
   ann.Do(&Actions::UpdateTeam, Teams{team, {}, {}}, 0);
-  ann.Do(&Actions::UpdateTeam, Teams(), 1);  // Only another one is chosen.
+  ann.Do(&Actions::UpdateTeam, Teams(), 1);  // Without teams, this only selects another one.
   EXPECT_EQ(ann.Profile().Cards.Teams[0].size(), team.size());
   EXPECT_EQ(ann.Profile().Cards.CurrentTeam, 1);
   ann.Do(&Actions::UpdateTeam, Teams(), 0);
 }
 
 void LongPlayTest::WhatTheShopGivesAway() {
-  // Coins are doubled for an advertisement in the same batch.
+  // Buys free coins and doubles them for an ad in the same batch.
   auto& actions = ann.Session->Actions;
   int coins = ann.Profile().SoftCurrency;
   actions.DelayActions();
@@ -248,7 +248,7 @@ void LongPlayTest::WhatTheShopGivesAway() {
   EXPECT_EQ(ann.Profile().TimedLocks.size(), 4u);
 }
 
-// As the store on a device tells of it: JSON in a JSON text.
+// Some stores send the purchase as JSON within a JSON text.
 void LongPlayTest::GemsForMoney() {
   auto purchase = [&](const char* product, const char* order) {
     Json paid =
@@ -260,14 +260,15 @@ void LongPlayTest::GemsForMoney() {
   EXPECT_TRUE(purchase("vyx_android_2", "o1").Repeated);
   EXPECT_EQ(purchase("vyx_android_2", "o2").Reward.Hard, 500);
   EXPECT_EQ(purchase("no_such_thing", "o3").Message, "Payment details invalid");
-  // A pack counts also when it has left the inbox. Who hears of it a second time sees again what was in it.
+  // A pack is delivered even if it has left the inbox. If the purchase is reported again, the response contains the
+  // same reward.
   const char* pack = "vyx_android_offerpack1_0199";
   EXPECT_EQ(purchase(pack, "o4").Reward.Hard, 400);
   EXPECT_EQ(purchase(pack, "o4").Reward.Hard, 400);
   EXPECT_EQ(ann.Profile().HardCurrency, gems + 1400);
 }
 
-// Four fit, the fifth is lost. One opens with time, one with gems.
+// There is room for four chests, and the fifth is lost. One is opened after its time, one for gems.
 void LongPlayTest::ChestsOfTheArena() {
   for (int i = 0; i < 5; i++) {
     auto end = WinMatch();
@@ -289,15 +290,15 @@ void LongPlayTest::ChestsOfTheArena() {
   int gems =
       ann.Profile().HardCurrency - sooner.PriceToOpenNow(Data().SlotChests[sooner.ChestId], sooner.UnlockingFrom);
   auto opened = ann.Do(&Actions::OpenChest, 1, true);
-  EXPECT_NEAR(ann.Profile().HardCurrency, gems + opened.Reward.Hard, 1);  // It may have become cheaper meanwhile.
+  EXPECT_NEAR(ann.Profile().HardCurrency, gems + opened.Reward.Hard, 1);  // The price may have fallen in the meantime.
 
   ann.Do(&Actions::StartUnlockingChest, 0);
-  Sleep(24);
+  SkipHours(24);
   EXPECT_TRUE(ann.Do(&Actions::OpenChest, 0, false).Reward.HasReward());
   EXPECT_TRUE(ann.Profile().TimedLocks.empty());
 }
 
-// Leaderboards show the same people as their details, and no two with the same name.
+// Leaderboards must show the same data as the players' details, and no name twice.
 void LongPlayTest::OthersInTheArena() {
   auto board = ann.Do(&Actions::GetLeaderboard, LeaderboardTypes::Cohort, Arena());
   ASSERT_GE(board.Records.size(), 20u);
@@ -314,14 +315,14 @@ void LongPlayTest::OthersInTheArena() {
     EXPECT_EQ(details.Info->LastKnownTrophies[Arena()], record.Trophies);
   }
 
-  // Another opponent costs more each time.
+  // Each new opponent costs more than the last.
   int coins = ann.Profile().SoftCurrency;
   for (int i = 0; i < 2; i++) ann.Do(&Actions::GetPvpCandidate, Arena(), true, "", false, false);
   EXPECT_EQ(ann.Profile().SoftCurrency, coins - 10 - 20);
   EXPECT_EQ(Data().Utils.GetDirectCumulativeCost(*ann.Session->User, "Replace_arena").Soft, 40);
 }
 
-// And the next league of the map opens, for whoever is good enough in the arena.
+// Claims the rewards of quests, and opens the next league of the map, which requires a certain arena league.
 void LongPlayTest::QuestsPay() {
   auto& quests = ann.Profile().QuestProgress;
   EXPECT_EQ(std::ranges::count_if(quests.Progress,
@@ -343,13 +344,13 @@ void LongPlayTest::QuestsPay() {
 
 void LongPlayTest::Enter(const char* id) {
   using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
-  while (!HasEvent(id, READY)) Sleep(12);
+  while (!HasEvent(id, READY)) SkipHours(12);
   ann.Do(&Actions::EnterLiveOpsEvent, id);
   EXPECT_EQ(Event(id).Status, ONGOING);
   EXPECT_EQ(Event(id).TierToClaim(Data().LiveOpsEvents[id]), -1);
 }
 
-FinishEventMissionResponse LongPlayTest::FightIn(const char* event, const Battle::MissionRecordData& record) {
+FinishEventMissionResponse LongPlayTest::PlayEvent(const char* event, const Battle::MissionRecordData& record) {
   ann.Do(&Actions::GetEventCandidate, event);
   EXPECT_TRUE(Data().Missions.Contains(ann.Do(&Actions::StartEventMission, event, 0).MissionTemplate));
   return ann.Do(&Actions::FinishEventMission, event, record);
@@ -364,7 +365,8 @@ void LongPlayTest::LiveEvents() {
   auto hit = [](MissionRecordEventTypes type, const char* what, const char* whom, CombatSide side) {
     return Battle::MissionRecordEvent{.EventType = type, .Side = side, .Value = what, .Value2 = whom};
   };
-  auto drummed = FightIn("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "13700", "", CombatSide::Enemy)}));
+  auto drummed =
+      PlayEvent("big_drum", Won({hit(MissionRecordEventTypes::HealthDamage, "13700", "", CombatSide::Enemy)}));
   EXPECT_EQ(drummed.DamageDone, 13700);
   EXPECT_EQ(Event("big_drum").Progress, 13700);
   EXPECT_EQ(Event("big_drum").Stamina, 4);
@@ -375,17 +377,17 @@ void LongPlayTest::LiveEvents() {
   EXPECT_TRUE(place.Records.empty());
   auto ladder = ann.Do(&Actions::GetEventLeaderboard, "big_drum", LeaderboardTypes::LiveOps, false);
   auto best = ann.Do(&Actions::GetUserDetails, ladder.Records.front().Key).Info;
-  EXPECT_LT(best->LastKnownTrophies["arena"], 20'000);  // No points of the event.
+  EXPECT_LT(best->LastKnownTrophies["arena"], 20'000);  // Not the points of the event.
 
-  auto hunted = FightIn("fox_hunt",
-                        Won({hit(MissionRecordEventTypes::UnitDeath, "Peasant1", "", CombatSide::Enemy),
-                             hit(MissionRecordEventTypes::UnitKilledUnit, "Archer1", "Peasant1", CombatSide::Player),
-                             hit(MissionRecordEventTypes::UnitKilledUnit, "Knight1", "Peasant1", CombatSide::Player)}));
-  EXPECT_EQ(hunted.HunterKills["Common"], 1);  // The knight is hunting for the tier after this one.
+  auto hunted = PlayEvent(
+      "fox_hunt", Won({hit(MissionRecordEventTypes::UnitDeath, "Peasant1", "", CombatSide::Enemy),
+                       hit(MissionRecordEventTypes::UnitKilledUnit, "Archer1", "Peasant1", CombatSide::Player),
+                       hit(MissionRecordEventTypes::UnitKilledUnit, "Knight1", "Peasant1", CombatSide::Player)}));
+  EXPECT_EQ(hunted.HunterKills["Common"], 1);  // The knight's kills count only for the next tier.
   EXPECT_EQ(hunted.HunterKills["Legendary"], 0);
   EXPECT_EQ(Event("fox_hunt").Progress, 1);
 
-  FightIn("cake_run", Won());
+  PlayEvent("cake_run", Won());
   EXPECT_EQ(Event("cake_run").Progress, 1);
   int level = ann.Profile().Level, gems = ann.Profile().HardCurrency;
   auto skipped = ann.Do(&Actions::SkipLiveOpsStep, "cake_run");
@@ -394,7 +396,7 @@ void LongPlayTest::LiveEvents() {
   EXPECT_EQ(Event("cake_run").NextMission(Data().LiveOpsEvents["cake_run"]), 2u);
 }
 
-// The biggest clan fills its chest in any week. Cards that are asked for come by mail.
+// The biggest clan fills its chest every week. Requested cards are sent to the inbox.
 void LongPlayTest::ADayInAClan() {
   auto clans = ann.Do(&Actions::GetSuggestedClans).Clans;
   ASSERT_FALSE(clans.empty());
@@ -406,7 +408,7 @@ void LongPlayTest::ADayInAClan() {
   for (const auto& member : clan.Members) EXPECT_TRUE(names.insert(member.Name).second) << member.Name;
 
   ann.Do(&Actions::RequestCards, "Peasant1");
-  Sleep(9);
+  SkipHours(9);
   auto chat = ann.Do(&Actions::GetClanChat).Messages;
   auto wish = std::ranges::find_if(chat, [&](const auto& message) {
     return message.Type == "card_request" && message.SenderKey != ann.Session->UserKey();
@@ -418,36 +420,35 @@ void LongPlayTest::ADayInAClan() {
   if (copies > 0) ann.Do(&Actions::DonateCards, wish->Index);
   EXPECT_EQ(ann.Profile().Cards.OwnedCards[asked].Count, std::max(0, copies - 1));
 
-  const auto* letter = FindMessage(Usr::Data::InboxMessageTypes::ClanDonationMessage);
-  ASSERT_TRUE(letter);
+  const auto* message = FindMessage(Usr::Data::InboxMessageTypes::ClanDonationMessage);
+  ASSERT_TRUE(message);
   int wanted = Data().ClanDonations["Common"].RequestAmount;
-  EXPECT_EQ(letter->Reward->Units["Peasant1"], wanted);
+  EXPECT_EQ(message->Reward->Units["Peasant1"], wanted);
   copies = ann.Profile().Cards.OwnedCards["Peasant1"].Count;
-  ann.Do(&Actions::DeleteInboxMessages, {letter->Id});
+  ann.Do(&Actions::DeleteInboxMessages, {message->Id});
   EXPECT_EQ(ann.Profile().Cards.OwnedCards["Peasant1"].Count, copies + wanted);
 }
 
-// The event tells how it went, and the clan fills a new chest.
+// The event's result arrives, and the clan starts a new chest.
 void LongPlayTest::TheWeekEnds() {
   using enum Usr::Data::ActiveLiveOpsEvent::Statuses;
   using enum Usr::Data::InboxMessageTypes;
-  while (HasEvent("big_drum", ONGOING)) Sleep(12);
+  while (HasEvent("big_drum", ONGOING)) SkipHours(12);
   const auto* result = FindMessage(EventResultMessage);
   EXPECT_TRUE(result && result->Reward->HasReward());
-  while (!HasEvent("big_drum", READY)) Sleep(12);
+  while (!HasEvent("big_drum", READY)) SkipHours(12);
   WinMatch();
   EXPECT_EQ(OwnClan().ClanChest.Contributors[ann.Session->UserKey()], 1);
-  Sleep(5 * 24);
+  SkipHours(5 * 24);
   EXPECT_EQ(OwnClan().ClanChest.State, ClanChestEvent::EventState::CLAIMING);
   EXPECT_TRUE(FindMessage(ClanChestInfoMessage));
   EXPECT_TRUE(ann.Do(&Actions::ClaimClanChest).Reward->HasReward());
   EXPECT_EQ(OwnClan().ClanChest.State, ClanChestEvent::EventState::CLOSED);
 }
 
-// What events bring makes the arena worth more for a day. In the end trophies become gems.
 TEST_F(SeasonTest, ReportsOnlyLatestEventAfterAbsence) {
   for (int away : {1, 2, 3, 5, 1, 1}) {
-    Sleep(24 * away);
+    SkipHours(24 * away);
     const Usr::Data::ActiveLiveOpsEvent* latest = nullptr;
     for (const auto& event : ann.Profile().LiveOpsEvents) {
       if (event.Status == Usr::Data::ActiveLiveOpsEvent::Statuses::READY &&
@@ -467,11 +468,11 @@ TEST_F(SeasonTest, BoostersExpireAndTrophiesBecomeGems) {
   ann.Do(&Actions::ApplyCheat, true, false);
   EXPECT_EQ(ann.Profile().LiveOpsBoosters.size(), 5u);
   EXPECT_EQ(WinMatch().Trophies, 60);
-  Sleep(25);
+  SkipHours(25);
   EXPECT_EQ(WinMatch().Trophies, 30);
   while (Trophies() < 300) WinMatch();
 
-  Sleep(28 * 24);
+  SkipHours(28 * 24);
   EXPECT_EQ(Trophies(), 250);
   const auto* exchange = dynamic_cast<const Usr::Data::TrophyExchangeMessage*>(
       FindMessage(Usr::Data::InboxMessageTypes::TrophiesToGemsMessage));
@@ -481,7 +482,7 @@ TEST_F(SeasonTest, BoostersExpireAndTrophiesBecomeGems) {
   ann.Do(&Actions::DeleteInboxMessages, {exchange->Id});
   EXPECT_EQ(ann.Profile().HardCurrency, gems + 5);
 
-  // Chests have room for every card that is open: sooner or later it lies in one.
+  // Each available card must be in a chest sooner or later.
   std::set<std::string> missing;
   for (const auto& [id, unit] : Data().Units) {
     if (unit.InTheGame && unit.UnlockedInLeague <= ann.Profile().Progress.MapLeague) missing.insert(id);
@@ -494,8 +495,8 @@ TEST_F(SeasonTest, BoostersExpireAndTrophiesBecomeGems) {
   EXPECT_EQ(missing, std::set<std::string>());
 }
 
-// Events begin while two fight in real time. Ann also asks for something else meanwhile, Ben doesn't, and both hear of
-// them.
+// Events start during a real-time match. Ann sends other requests in the meantime, Ben doesn't, but both must get the
+// news.
 TEST_F(SeasonTest, MatchOverMidnightStillDeliversNews) {
   using namespace Net::PvpServer;
   using Battle = Data::SyncPvpBattle;
@@ -517,7 +518,7 @@ TEST_F(SeasonTest, MatchOverMidnightStillDeliversNews) {
     });
   };
   ASSERT_TRUE(bothSee(Battle::BattleState::Started));
-  Sleep(3 * 24);
+  SkipHours(3 * 24);
   for (Player* player : {&ann, &ben})
     player->Session->PvpServerConnection.Perform(
         {Api::PvpServerAction::ActionType::Finish, Json::Object({{"winner", player == &ann}})});
@@ -526,9 +527,9 @@ TEST_F(SeasonTest, MatchOverMidnightStillDeliversNews) {
   auto news = [](Player& player) {
     player.Do(&Actions::Refresh);
     std::multiset<std::string> all;
-    for (const auto& [id, letter] : player.Profile().Inbox.Messages) {
-      const auto* event = dynamic_cast<const Usr::Data::EventMessage*>(letter.get());
-      all.insert(event ? event->Key : "letter " + std::to_string(letter->MessageType));
+    for (const auto& [id, message] : player.Profile().Inbox.Messages) {
+      const auto* event = dynamic_cast<const Usr::Data::EventMessage*>(message.get());
+      all.insert(event ? event->Key : "letter " + std::to_string(message->MessageType));
     }
     for (const auto& booster : player.Profile().LiveOpsBoosters)
       all.insert("booster " + std::to_string(int(booster.BoosterType)));
@@ -539,7 +540,7 @@ TEST_F(SeasonTest, MatchOverMidnightStillDeliversNews) {
   EXPECT_EQ(ann.Profile().Progress.PvpBattlesWon, 1);
 }
 
-// Who can't beat somebody on the map meets another one after a while.
+// Players who can't beat an opponent on the map get another one after a while.
 TEST_F(MapTest, OpponentsChangeAfterAWhile) {
   auto meet = [&] {
     auto found = ann.Do(&Actions::GetPvpCandidate, "Map", false, "l01_t01_pvp04", true, false);
@@ -547,10 +548,10 @@ TEST_F(MapTest, OpponentsChangeAfterAWhile) {
   };
   std::string first = meet();
   EXPECT_EQ(meet(), first);
-  Sleep(2);
+  SkipHours(2);
   EXPECT_NE(meet(), first);
 
-  // Of many the server picks whoever is as strong as the mission wants it.
+  // The opponent is about as strong as the mission requires.
   const Db::Mission& mission = Data().Missions["l01_t02_pvp04"];
   for (int i = 0; i < 10; i++) {
     int power = ann.Do(&Actions::GetPvpCandidate, "Map", true, mission.Id, true, true).Candidate->TeamPower;

@@ -64,10 +64,10 @@ struct Device : Server::Connection, IMatchConnection {
   void Send(const PvpServerAction& action) { up.emplace_back(line.Arrival(true), action.Serialize()); }
 
   void Live() {
-    if (HasGone && Left) std::exchange(Left, nullptr)();
+    if (HasGone && OnDisconnect) std::exchange(OnDisconnect, nullptr)();
     if (HasGone) return;
     if (Now() % 1000 == 0) Send({PvpServerAction::ActionType::Ping});
-    for (; !up.empty() && up.front().first <= Now(); up.pop_front()) Received(up.front().second);
+    for (; !up.empty() && up.front().first <= Now(); up.pop_front()) OnMessage(up.front().second);
     for (; !down.empty() && down.front().first <= Now(); down.pop_front()) Hear(down.front().second);
     if (start < 0 || HasGone) return;
     Battle.Logic->Update(int(Now() - start) - Battle.Logic->RealTime);
@@ -118,7 +118,7 @@ double Wins(const LineKind& kind) {
     war.Seed = i + 1;
     Server::MatchRelay relay;
     std::string winner;
-    relay.Won = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
+    relay.OnWon = [&](const std::string& key, const std::string&, const std::string&) { winner = key; };
     bool isSecond = i % 2;
     std::unique_ptr<Device> devices[2];
     for (bool second : {false, true}) {

@@ -1,5 +1,5 @@
-// Feeds the readers of the world document and of the player's profile with broken and hostile texts. Whatever comes,
-// there is a database that answers, or one Error. tools/fuzz runs it.
+// Feeds the parsers of the world document and of the player's profile with malformed and hostile texts. Each text must
+// lead to a usable database or to an Error. Run by tools/fuzz.
 
 #include "../../fuzz_json.h"
 #include "data/chest_records.h"
@@ -12,34 +12,35 @@ using namespace App;
 
 namespace {
 
-void Ask(auto question) {
+void IgnoreErrors(auto action) {
   try {
-    question();
+    action();
   } catch (const Error&) {
   }
 }
 
-void AskAll(const Db::Data& data, const Usr::User& user) {
+void CallAll(const Db::Data& data, const Usr::User& user) {
   const Db::DBUtils& utils = data.Utils;
   for (const auto& unit : data.Units) {
     for (int level : {-1, 0, 1, 2, 40}) {
-      Ask([&] { utils.CalculateUnitPower(unit.first, level); });
-      Ask([&] { utils.ScaleCost(unit.second, level); });
-      Ask([&] { utils.ScaleSkillAttack(unit.second, level); });
+      IgnoreErrors([&] { utils.CalculateUnitPower(unit.first, level); });
+      IgnoreErrors([&] { utils.ScaleCost(unit.second, level); });
+      IgnoreErrors([&] { utils.ScaleSkillAttack(unit.second, level); });
     }
   }
   for (const auto& mission : data.Missions) {
     const std::string& id = mission.first;
     utils.GetMissionNumber(id);
-    Ask([&] { utils.SelectBattleSettings(id, "Map", "Pve", id, &user); });
-    if (mission.second.EnemyTeam) Ask([&] { utils.CalculateTeamPower(mission.second.EnemyTeam->Units); });
+    IgnoreErrors([&] { utils.SelectBattleSettings(id, "Map", "Pve", id, &user); });
+    if (mission.second.EnemyTeam) IgnoreErrors([&] { utils.CalculateTeamPower(mission.second.EnemyTeam->Units); });
     user.GetMapProgress(mission.second.League, mission.second.Tier);
   }
-  for (const auto& chest : data.ChestContent) Ask([&] { utils.GetChestHints(chest.first); });
-  for (const auto& type : data.SlotChestProgression) Ask([&] { utils.GetScaledChestId(type.first, user); });
-  for (const auto& type : data.CumulativeCosts) Ask([&] { utils.GetLinearCumulativeCost(user, type.first, 1000); });
-  Ask([&] { user.TeamPower(); });
-  Ask([&] { user.HasHeroReadyToLevelUp(false); });
+  for (const auto& chest : data.ChestContent) IgnoreErrors([&] { utils.GetChestHints(chest.first); });
+  for (const auto& type : data.SlotChestProgression) IgnoreErrors([&] { utils.GetScaledChestId(type.first, user); });
+  for (const auto& type : data.CumulativeCosts)
+    IgnoreErrors([&] { utils.GetLinearCumulativeCost(user, type.first, 1000); });
+  IgnoreErrors([&] { user.TeamPower(); });
+  IgnoreErrors([&] { user.HasHeroReadyToLevelUp(false); });
   user.GetHighestMissionReached();
 }
 
@@ -48,16 +49,16 @@ void AskAll(const Db::Data& data, const Usr::User& user) {
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   std::string_view text(reinterpret_cast<const char*>(bytes), size);
   Usr::Data::UserProfile profile;
-  Ask([&] {
+  IgnoreErrors([&] {
     ReadRecord(profile, Json::Parse(text), {.ClockOffset = -5000});
     WriteRecord(profile).Write();
   });
   Db::CheckWorld(text);
-  Ask([&] {
+  IgnoreErrors([&] {
     auto data = Db::JSONDataFactory().Create(text);
-    Ask([&] { profile.Cards.SetUnitDefinitions(*data); });
+    IgnoreErrors([&] { profile.Cards.SetUnitDefinitions(*data); });
     profile.Progress.UpdateMapProgress(*data);
-    AskAll(*data, Usr::User(profile, *data));
+    CallAll(*data, Usr::User(profile, *data));
   });
   return 0;
 }

@@ -1,5 +1,5 @@
-// Feeds the connection with broken and hostile replies, those of the game server and of the battle server. Whatever
-// comes, the game goes on, with an error to show at most. tools/fuzz runs it.
+// Feeds the connection with malformed and hostile replies of the game server and the battle server. The game must
+// continue, with an error message at most. Run by tools/fuzz.
 
 #include "../../fuzz_json.h"
 #include "../game.h"
@@ -7,13 +7,13 @@
 
 namespace {
 
-// A player who has just asked for a few things.
+// A player who has just sent a few actions.
 struct Player : Folder, Game {
   Player() : Game(Path) {
     Session->UserProfile = std::make_unique<Usr::Data::UserProfile>();
     Session->UserUpdater = std::make_unique<Net::UserUpdater>(*Session);
   }
-  void Hear(std::string_view reply, std::span<const Net::ActionType* const> asked) {
+  void ReceiveReply(std::string_view reply, std::span<const Net::ActionType* const> asked) {
     for (const Net::ActionType* type : asked) {
       Session->Queue->AcceptRequest({.Type = type,
                                      .Request = type->MakeRequest(),
@@ -27,9 +27,9 @@ struct Player : Folder, Game {
   }
 };
 
-void Ask(auto question) {
+void IgnoreErrors(auto action) {
   try {
-    question();
+    action();
   } catch (const Error&) {
   }
 }
@@ -45,19 +45,19 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   }();
   auto three = std::span(types).subspan(std::hash<std::string_view>()(text) % (types.size() - 3), 3);
 
-  Ask([&] { Engine::Decompress(text); });
-  Ask([&] {
+  IgnoreErrors([&] { Engine::Decompress(text); });
+  IgnoreErrors([&] {
     auto event = Net::PvpServer::Api::PvpServerEvent::Deserialize(text);
     event.Serialize();
     Net::PvpServer::Data::SyncPvpBattle battle(event);
   });
-  Ask([&] {
+  IgnoreErrors([&] {
     Json detail = Json::Parse(text);
     for (const Net::ActionType* type : three) type->CreateResponse(type->MakeRequest().get(), detail, -5000);
   });
   static std::unique_ptr<Player> player;
   static int runs = 0;
   if (runs++ % 50 == 0) player = std::make_unique<Player>();
-  Ask([&] { player->Hear(text, three); });
+  IgnoreErrors([&] { player->ReceiveReply(text, three); });
   return 0;
 }
