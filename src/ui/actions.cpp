@@ -49,7 +49,7 @@ void ActionSound::OnRun() {
   else if (!ClipName.empty()) Snd::SoundManager::Current()->PlaySfx(ClipName);
 }
 
-// A window that goes by itself does so silently, unless it has a sound of its own.
+// Windows that close by themselves are silent, unless the table contains a sound for that particular window.
 void EventSounds::OnEventReceived(const Evt::Event& event) {
   bool isTouched = Engine::Input.WasReleased() || !Engine::Input.KeyEvents().empty();
   const auto& sounds = std::as_const(Sounds);

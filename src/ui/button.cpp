@@ -76,7 +76,7 @@ void CButton::OnPointerUp(const Engine::PointerEvent& event) {
   OnPointerUpAction();
 }
 
-// A listener that locks the button has taken the click to itself.
+// Sends no event if a handler of Clicked has made the button non-interactable.
 void CButton::OnPointerClick(const Engine::PointerEvent& event) {
   Button::OnPointerClick(event);
   if (IsInteractable()) Event{Types::Click, Owner()->Name}.Send();

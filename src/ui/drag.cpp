@@ -56,7 +56,8 @@ void DragComponent::MoveToDragPlane(const PointerEvent& event) {
   Vector3 scale = Owner()->Scale();
   draggingPlane = FindParent<Engine::Canvas>()->Owner();
   dragged->SetParent(draggingPlane);
-  if (DragType != DragObjectType::Custom) {  // As large as it was, whatever it held on to there.
+  // Keep the size on the screen, although the anchors and the parent's scale have changed.
+  if (DragType != DragObjectType::Custom) {
     Ref<Engine::Rectangle> rect = dragged->GetOrAdd<Engine::Rectangle>();
     rect->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
     rect->SetSize(size);
@@ -120,14 +121,14 @@ void DragComponent::OnEndDrag(const PointerEvent& event) {
   EndDragAction(*this, event);
 }
 
-// A call or another app takes the finger's meaning away.
+// Ends the drag, because a phone call or another app has interrupted it.
 void DragComponent::FocusChanged(bool) {
   if (!dragBegun) return;
   OnEndDrag({});
   canDrag = false;
 }
 
-// Its list was filled anew, or its scene goes: what the finger carries goes with it.
+// The list is being refilled or the scene is closing, so the dragged copy has to go, too.
 void DragComponent::Disabled() {
   if (dragBegun && dragged != Owner()) OnEndDrag({});
 }

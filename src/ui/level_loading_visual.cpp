@@ -19,7 +19,8 @@ namespace {
 
 Ref<LevelLoadingVisual> loading;
 
-constexpr const char* NextHint = "loadingHint";  // So that the next start has another one.
+// Setting with the index of the next hint, so that each start shows another one.
+constexpr const char* NextHint = "loadingHint";
 constexpr float Megabyte = 1'048'576;
 
 }  // namespace
@@ -29,7 +30,7 @@ void LevelLoadingVisual::Show(Parts parts) {
     Ref<UiManager> ui = UiManager::Current();
     ui->WindowManager.OpenWindow(KvUiConfig::Window::LoadingWindow, {}, {.AddBg = false, .ToFrontLayer = true});
     loading = ui->WindowManager.GetWindow(KvUiConfig::Window::LoadingWindow)->Get<LevelLoadingVisual>();
-    // Below what the start has to tell, however early that came.
+    // Draw it below other windows on the front layer, so that it never covers messages about the start.
     Ref<Engine::Canvas> canvas = loading->Get<Engine::Canvas>();
     canvas->Order--;
     Engine::Canvas::MarkOrderDirty();

@@ -68,7 +68,7 @@ void MainFrameView::ShowReturnBar(bool visible) {
   if (ReturnButton) ReturnButton->Owner()->SetActive(visible);
 }
 
-// Phones have a key for it, so most sections show no button.
+// Most sections have no visible quit button, because phones have a back key. They get an invisible button for that key.
 void MainFrameMiddleView::InitQuitButton(std::function<void()> onQuit) {
   if (!BtnQuitApp) {
     BtnQuitApp = Engine::Object::New("BtnQuitApp", Owner())->Add<Comp::CButton>();
@@ -109,7 +109,7 @@ int MainFrameHudController::GetSortingOrder() const {
 // The frame.
 
 void MainFrameController::Created() {
-  if (++count > 1) return Owner()->Destroy();  // There is one lobby.
+  if (++count > 1) return Owner()->Destroy();  // There can be only one lobby.
   if (!View) return;
   for (const Ref<MainFrameButton>& button : View->ButtonList) {
     if (button) button->OnClickAction.Add<&MainFrameController::OnMainButtonSelected>(this);
@@ -131,7 +131,8 @@ void MainFrameController::OnMainButtonSelected(MainFrameButton& button) {
     if (!button.NotSelectable) View->Select(button);
     if (current) current->OnButtonPress(button);
   }
-  const auto& act = Context->UiManager->Config.OnMainButtonSelected;  // Also for a locked one, which tells why.
+  // Also called for locked buttons, which explain why they are locked.
+  const auto& act = Context->UiManager->Config.OnMainButtonSelected;
   if (act) act(button, *this);
 }
 
@@ -178,7 +179,7 @@ void MainFrameController::OnReturnAction(MainFrameButton&) {
 
 // Sections.
 
-// Whether a section is drawn and touched at all.
+// Switches a section's drawing and touch input on or off.
 static void ToggleCanvas(Engine::Object& section, bool on) {
   section.GetOrAdd<Engine::Canvas>()->SetEnabled(on);
   section.GetOrAdd<Engine::Raycaster>()->SetEnabled(on);
@@ -205,7 +206,8 @@ void MainFrameController::OpenContent(const std::string& contentName) {
     previous->Close();
     Event{Types::MainFrameSectionClosed, previous->Name()}.Send();
     MoveMiddleControllerToCache(*previous);
-    constexpr float rest = 0.5f;  // Whoever taps an arrow back twice means only the page that goes.
+    // The second tap of a double tap on a back button is meant for the old section, not for the new one.
+    constexpr float rest = 0.5f;
     if (Engine::Input.DebounceTimeLeft() < rest) Engine::Input.DebounceTaps(rest, rest);
   }
   next->InjectUiContext(Context);

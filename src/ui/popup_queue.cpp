@@ -33,7 +33,7 @@ void PopupQueue::Add(Popup surprise) {
 }
 
 bool PopupQueue::CanShow(const Popup& surprise) const {
-  constexpr double breath = 0.3;  // What one window leads to comes before the next surprise.
+  constexpr double breath = 0.3;  // Gives a window that follows from the previous one the time to open first.
   if (surprise.Window && ui.WindowManager.GetActualWindow() == surprise.Window) return IsLobbyOpen();
   return freeSince > 0 && Engine::Time.UnscaledNow - freeSince >= breath &&
          (!surprise.IsMessage || ui.GetController<MainFrameController>()->GetMiddleContent()->CanShowMessages());
@@ -45,7 +45,7 @@ void PopupQueue::Frame() {
   auto next = std::ranges::find_if(waiting, [this](const Popup& surprise) { return CanShow(surprise); });
   if (next == waiting.end()) return;
   std::function<void()> show = std::move(next->Show);
-  waiting.erase(next);  // First: one that fails mustn't keep the others waiting.
+  waiting.erase(next);  // Erase it before the call, so that a failure doesn't block the rest of the queue.
   freeSince = 0;
   Engine::RunGuarded("a surprise", show);
 }

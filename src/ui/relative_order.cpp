@@ -15,7 +15,7 @@ void RelativeParentCanvasOrder::InitCanvases() {
   canvas->OverridesOrder = true;
   canvas->Layer = around->Layer;
   canvas->Order = around->Order + SortingOrderOffset;
-  // Touches find it in the same order.
+  // Touches have to reach the canvases in the order in which they are drawn.
   if (Ref<Engine::Raycaster> raycaster = Get<Engine::Raycaster>()) raycaster->SetPriority(canvas->Order);
   Engine::Canvas::MarkOrderDirty();
 }

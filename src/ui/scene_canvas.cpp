@@ -10,7 +10,7 @@
 
 namespace Lib::Ui::Comp {
 
-// The busy overlay.
+// NetActionLoading
 
 constexpr int NetLoadingPriority = 32002;
 
@@ -47,7 +47,7 @@ void NetActionLoading::Frame() {
   };
   bool isAsked = std::ranges::any_of(UiManager::Current()->WindowManager.Windows(), isInFront);
   if (isAsked) activeSince = Engine::Time.UnscaledNow;
-  constexpr float grace = 5;  // In which a silent server is given up.
+  constexpr float grace = 5;  // Seconds in which a request to a server that doesn't respond fails by itself.
   if (Engine::Time.UnscaledNow - std::max(activeSince, showStartTime) > WarningDelay + grace) {
     Engine::World::Current().ReportProblem("the busy screen doesn't go, it waits for: " +
                                            Extensions::JoinToString(owners, ", "));
@@ -68,9 +68,10 @@ void NetActionLoading::SetActive(bool active) {
   Owner()->SetActive(active);
 }
 
-// The dimming behind windows.
+// WindowBackground
 
-// Nobody sees it, but from the first frame to the last no finger reaches what lies behind the window.
+// Practically invisible. But an image with an alpha of 0 would be disabled, and touches would reach what is behind the
+// window while the background fades.
 constexpr float MinAlpha = 0.001f;
 
 void WindowBackground::Created() {
@@ -88,16 +89,16 @@ float WindowBackground::CurrentAlpha() const { return Image ? Image->Color.a : 0
 
 void WindowBackground::Init(WindowController& of) {
   UnregisterAction();
-  // It may be in a window that is hidden.
+  // The background isn't visible yet, or only as part of a hidden window: start from the lowest alpha.
   if (!Image->IsEnabled() || !Owner()->Parent()->FindInParents<Engine::Canvas>()->IsEnabled()) SetAlpha(MinAlpha);
-  animateOpening = CurrentAlpha() < maxTransparency;  // One that is dark already doesn't come again.
+  animateOpening = CurrentAlpha() < maxTransparency;  // Don't fade in a background that is already fully visible.
   window = of.View;
   window->ProgressChanged.Add<&WindowBackground::OnWindowProgress>(this);
   window->CloseFinished.Add<&WindowBackground::OnWindowCloseFinished>(this);
   window->OpenFinished.Add<&WindowBackground::OnWindowOpenFinished>(this);
   SetParent(of.Owner());
 
-  // Right behind the window, also when that has closed and only the dimming still fades.
+  // Draw it directly behind the window, even if the window has already closed and only the background is still fading.
   Ref<Engine::Canvas> above = of.Get<Engine::Canvas>();
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
   canvas->Layer = above->Layer;
@@ -118,7 +119,7 @@ void WindowBackground::SetParent(Ref<Engine::Object> parent) {
   Get<Engine::Rectangle>()->Fill({-1500, -1500, -1500, -1500});
 }
 
-// Not only the closing window needs it: the next one is there, or waits for this one to go.
+// Returns whether a window that is open, or is waiting for another one to close, needs the background.
 static bool IsBackgroundNeeded() {
   return std::ranges::any_of(UiManager::Current()->WindowManager.Windows(),
                              [](const Ref<WindowController>& window) { return window && window->HasBackground; });
@@ -126,9 +127,10 @@ static bool IsBackgroundNeeded() {
 
 void WindowBackground::OnWindowProgress(Window& of, Window::State state, float progress) {
   float part = std::clamp(progress, 0.f, 1.f);
+  // Ignore a window that closes with its scene and no longer contains the background.
   if (state == Window::State::Closing) {
     if (!IsBackgroundNeeded()) SetAlpha(std::max(std::min((1 - part) * maxTransparency, CurrentAlpha()), MinAlpha));
-  } else if (animateOpening && Owner()->Parent() == of.Owner()) {  // One that goes with its scene takes it no further.
+  } else if (animateOpening && Owner()->Parent() == of.Owner()) {
     SetAlpha(std::max(part * maxTransparency, CurrentAlpha()));
   }
 }
@@ -141,7 +143,7 @@ void WindowBackground::OnWindowCloseFinished(Window&) {
   if (!IsBackgroundNeeded()) SetAlpha(0);
 }
 
-// What covers the change of scenes.
+// TransitionBackground
 
 void TransitionBackground::SetParent(Ref<Engine::Object> parent) {
   Owner()->SetParent(parent);
@@ -184,7 +186,7 @@ Engine::Coroutine TransitionBackground::StartProgress(float maxTime) {
   }
 }
 
-// The canvas.
+// SceneCanvas
 
 Ref<Engine::Object> SceneCanvas::GetFromCache(std::string_view name) const {
   for (const Ref<Engine::Object>& child : Cache->Children()) {

@@ -1,4 +1,4 @@
-// How the UI manager takes the game from one scene to the next.
+// The part of UiManager that changes scenes.
 #include <algorithm>
 
 #include "engine/core/world.h"
@@ -28,7 +28,7 @@ void UiManager::LoadScene(const std::string& scene, LoadSceneParam param) {
 }
 
 Coroutine UiManager::SwitchScene(std::string scene, LoadSceneParam param) {
-  // The last load lets go of the screen first.
+  // Wait until the previous change of scenes has uncovered the screen.
   if (pendingArrivals > 0) co_await Engine::Until([this] { return pendingArrivals == 0; });
   loading = std::move(param);
   if (loading.UsedTransition) co_await ShowTransition(loading.UsedTransition->Mode);
@@ -61,7 +61,7 @@ void UiManager::EndSceneUi(std::string_view name) {
   ui->Owner()->Destroy();
 }
 
-// The engine has made it the current scene.
+// Called when the engine has made this the current scene.
 void UiManager::OnSceneReady(const std::string& scene) {
   if (nextScene.empty()) isLoading = false;
   Engine::Run(this, EnterScene(scene));
@@ -94,7 +94,8 @@ Coroutine UiManager::EnterScene(std::string scene) {
 
 Coroutine UiManager::Enter(const SceneState* state) {
   if (!state || state->SceneUi.empty()) co_return;
-  if (CurrentSceneState) EndSceneUi(CurrentSceneState->SceneUi);  // Still there when a tool has changed the scene.
+  // It still exists if a tool has changed the scene without LoadScene.
+  if (CurrentSceneState) EndSceneUi(CurrentSceneState->SceneUi);
   CurrentSceneState = state;
   std::any data = Context.PersistentData->PopAny(state->StateName);
   Ref<UiSceneController> ui;
@@ -121,8 +122,8 @@ Coroutine UiManager::ShowTransition(std::string mode) {
   if (!transition) transition = Factory.Create<Comp::TransitionBackground>();
   transition->SetParent(SceneCanvas->TopPanel);
   co_await transition->Show(mode);
-  co_await NextFrame();  // From here on the curtain is seen.
-  // What isn't covered stays dim until the new scene is there.
+  co_await NextFrame();  // From here on, the transition is visible.
+  // "LoadingTransparent" doesn't cover everything, so keep the background behind windows until the new scene is ready.
   if (SceneCanvas->WindowBackground && mode != "LoadingTransparent") SceneCanvas->WindowBackground->SetAlpha(0);
   OnTransitionInFinished();
 }

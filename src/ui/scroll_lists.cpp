@@ -12,7 +12,7 @@ namespace App::Ui {
 using Engine::Rectangle;
 using Lib::Ui::PanelItem;
 
-// Long lists.
+// UiScrollView
 
 void UiScrollView::Created() { ScrollRect = Owner()->FindInParents<Engine::ScrollView>(); }
 
@@ -78,7 +78,7 @@ void UiScrollView::Frame() {
   }
 }
 
-// Touching its edge counts.
+// Items that only touch the edge of the view are visible, too.
 bool UiScrollView::IsItemVisible(const Engine::Object& object) const {
   Ref<Rectangle> rect = object.Get<Rectangle>();
   if (!rect) return false;
@@ -101,7 +101,7 @@ void HorizontalCustomContentSizeFitter::Recalculate() {
   Owner()->GetOrAdd<Rectangle>()->SetWidth(right - left);
 }
 
-// Strips with a centre.
+// ScrollRectSnap
 
 void ScrollRectSnap::Init() { items = Container->Owner()->Children(); }
 

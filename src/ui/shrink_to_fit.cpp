@@ -11,7 +11,8 @@ namespace Lib::Ui {
 void ShrinkToFit::LateFrame() {
   Vector2 room = Owner()->Parent()->Get<Engine::Rectangle>()->Size(), size = Get<Engine::Rectangle>()->Size();
   float scale = std::min(room.x / size.x, room.y / size.y);
-  if (auto row = Get<Engine::Row>(); row && !row->Fit) {  // A price on its button may be longer than that.
+  // The content can be longer than the row itself, for example a price on a button.
+  if (auto row = Get<Engine::Row>(); row && !row->Fit) {
     float used = -row->Gap;
     for (Engine::Object* child : Owner()->RawChildren()) {
       if (auto part = child->Get<Engine::Rectangle>(); part && child->IsActiveSelf()) used += part->Size().x + row->Gap;

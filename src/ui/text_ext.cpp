@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::string_view KeyPrefix = "STR_";
 
-// Tags stay as they are: the pictures that they name go by their letter case.
+// Leaves tags unchanged, because the names of the images in them are case-sensitive.
 std::string ToUpperCase(const std::string& text) {
   static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   locale_t before = uselocale(unicode);
@@ -23,7 +23,7 @@ std::string ToUpperCase(const std::string& text) {
   for (size_t at = 0; at < text.size();) {
     wchar_t letter = 0;
     size_t length = std::mbrtowc(&letter, text.data() + at, text.size() - at, &reading);
-    if (length == 0 || length > text.size()) {  // Not readable: the rest stays.
+    if (length == 0 || length > text.size()) {  // Not valid UTF-8: keep the rest unchanged.
       capitals += text.substr(at);
       break;
     }
@@ -52,7 +52,8 @@ std::string Translate(std::string_view textId, const Res::TextManager::Tokens& t
 
 std::string TranslateIfKey(const std::string& textOrKey) {
   Ref<Res::TextManager> texts = Texts();
-  bool isKey = textOrKey.starts_with(KeyPrefix) && (!texts || texts->HasText(textOrKey));  // People write "STR_1", too.
+  // Players may type "STR_1", too.
+  bool isKey = textOrKey.starts_with(KeyPrefix) && (!texts || texts->HasText(textOrKey));
   return isKey ? Translate(textOrKey) : textOrKey;
 }
 

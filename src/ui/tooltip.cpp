@@ -13,13 +13,13 @@ namespace Lib::Ui {
 using Engine::Canvas;
 using Engine::Rectangle;
 
-// The bubble.
+// TooltipPopUp
 
 static bool HasLongLine(std::string_view text, int length) {
   int letters = 0;
   for (char c : text) {
     if (c == '\n') letters = 0;
-    else if ((c & 0xC0) != 0x80 && ++letters >= length) return true;  // Not within a letter.
+    else if ((c & 0xC0) != 0x80 && ++letters >= length) return true;  // Skip UTF-8 continuation bytes.
   }
   return false;
 }
@@ -31,7 +31,7 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
     Text->SetText(text);
     Ref<Rectangle> bubble = Get<Rectangle>();
     Vector2 around = Text->Get<Rectangle>()->SizeDelta() * -1;
-    if (isWide) bubble->SetWidth(MaxTextWidth + around.x);  // The lines break there.
+    if (isWide) bubble->SetWidth(MaxTextWidth + around.x);  // Determines where the text is wrapped.
     Vector2 wanted = Text->PreferredSize();
     bubble->SetSize({(isWide ? MaxTextWidth : wanted.x) + around.x, wanted.y + around.y});
   }
@@ -55,7 +55,7 @@ void TooltipPopUp::ClampToScreen() {
   Owner()->SetPosition(at);
 }
 
-// What it is on.
+// TooltipController
 
 void TooltipController::ShowLanguage() {
   if (!TextId.empty()) shownText = Translate(TextId);
@@ -100,7 +100,8 @@ void TooltipController::UpdatePosition() {
   Layers::SetLayer(bubble, canvas->Owner()->Layer);
   PopUp->Get<Canvas>()->Layer = ordered->Layer;
 
-  // From the middle of the one side that it is on.
+  // For each placement: the direction from the object's centre to the bubble, and the bubble's pivot, which is the
+  // middle of the side that faces the object.
   constexpr struct {
     Vector2 side, pivot;
   } places[] = {{{0, 1}, {0.5f, 0}}, {{0, -1}, {0.5f, 1}}, {{-1, 0}, {1, 0.5f}}, {{1, 0}, {0, 0.5f}}};
@@ -109,7 +110,7 @@ void TooltipController::UpdatePosition() {
   auto corners = rect->Corners();
   bubble.SetPosition((corners[0] + corners[2]) * 0.5f);
   Vector3 at = bubble.LocalPosition();
-  Vector2 half = (canvas->Owner()->ToLocal(corners[2]) - at).xy();  // Of its size as one sees it.
+  Vector2 half = (canvas->Owner()->ToLocal(corners[2]) - at).xy();  // Half of the object's visible size.
   PopUp->Get<Rectangle>()->SetPivot(pivot);
   bubble.SetLocalPosition(
       {at.x + side.x * (half.x + PositionOffset.x), at.y + side.y * (half.y + PositionOffset.y), 0});

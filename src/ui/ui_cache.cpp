@@ -39,10 +39,11 @@ Engine::Coroutine KvUiCache::Cache(std::function<void()> loadTick) {
     if (step.RandomDecks && *step.RandomDecks != hasRandomDecks) continue;
     Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
     if (!original) continue;
-    // The others don't need it.
+    // If a step fails, the others still work.
     Engine::RunGuarded("the UI's cache", [&] { PreloadStep(step, original, ui, LockedSection); });
     loadTick();
-    bool isLong = Engine::Clock::IsManual() && ++done >= 5;  // That clock stands still meanwhile.
+    // A manual clock doesn't advance during a frame, so count the steps instead.
+    bool isLong = Engine::Clock::IsManual() && ++done >= 5;
     if (!isLong && Engine::Clock::RealSeconds() - frame < FrameBudget) continue;
     done = 0;
     co_await Engine::NextFrame();

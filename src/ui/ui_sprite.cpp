@@ -43,7 +43,7 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
     }
   }
   figure->SetParent(figureParent);
-  // As large as in a battle.
+  // This makes the figure as large as in a battle.
   figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);
   Fit();
   Ref<Engine::Object> feet = figure->Find("pivot"), onPanel = figure->Find("uiPivot");
@@ -69,7 +69,7 @@ Rect UiSprite::BoundsOn(const Engine::Object& panel, const Engine::Object& figur
   return Rect::Between(min, max);
 }
 
-// Smaller when there is too little room for it.
+// Scales the figure down if the panel is too small for it.
 void UiSprite::Fit() {
   Engine::Layout::Run();
   Ref<Engine::Rectangle> panel = Get<Engine::Rectangle>();

@@ -36,12 +36,13 @@ void VerticalScrollArea::MoveRow(Row& row, int index) {
   row.item->SetLocalPosition({0, -ItemHeight * float(index), 0});
 }
 
-// The rows move on when one of them lies too far outside and there are entries at the other end.
+// Returns the index of the first entry that needs a row. It only changes if a row is too far outside of the view and
+// there are more entries at the other end.
 int VerticalScrollArea::FirstVisibleRow() const {
   const Engine::Rectangle& window =
       ScrollRect->Viewport ? *ScrollRect->Viewport : *ScrollRect->Get<Engine::Rectangle>();
   auto corners = window.Corners();
-  float top = -ItemsContainer->Owner()->ToLocal(corners[1]).y / ItemHeight;  // In rows from the first entry.
+  float top = -ItemsContainer->Owner()->ToLocal(corners[1]).y / ItemHeight;  // In rows, counted from the first entry.
   float bottom = -ItemsContainer->Owner()->ToLocal(corners[0]).y / ItemHeight;
   int shown = lastIndex - startIndex + 1;
   int highest = int(std::floor(top)) - OverscanItems;

@@ -26,7 +26,8 @@ void Window::Init(const std::any&) {
   Owner()->SetLocalScale({1, 1, 1});
 }
 
-// No finger reaches what it covers, also while its pictures are still coming.
+// The transparent image blocks touches on whatever is behind the window, even while the window's own images are
+// loading.
 void Window::MakeFullscreen() {
   Owner()->GetOrAdd<Engine::Rectangle>()->Fill();
   if (!Get<Engine::Image>()) Owner()->Add<Engine::Image>()->Color = {0, 0, 0, 0};
@@ -64,20 +65,21 @@ void Window::Close(bool immediately) {
   if (!hasClip) Finish(notifiedState = State::Closed);
 }
 
-// One that was closed before it had opened has nothing more to say about its opening.
+// If the window was closed before it had opened, the end of the opening animation is ignored.
 void Window::OnEvent(const std::string& name) {
   if (name == "OpenFinished" && state == State::Opening) Finish(State::Open);
   if (name == "CloseFinished" && state == State::Closing) Finish(State::Closed);
 }
 
-// Whoever hears of it may close it at once, or open it again.
+// Listeners may close the window or open it again, which changes `state`.
 void Window::Finish(State as) {
   state = as;
   (as == State::Open ? OpenFinished : CloseFinished)(*this);
   notifiedState = state;
 }
 
-// Others wait for it, so an animation that forgets to say that it has ended is not allowed to hold them up.
+// Reports an animation that doesn't send its final event. If the length of the animation is known, continues without
+// the event, because other windows may be waiting.
 void Window::CheckTimeout() {
   constexpr float grace = 1, longestFrame = 0.1f;
   waited += std::min(Engine::Time.Step, longestFrame);

@@ -28,7 +28,7 @@ bool Has(const List& list, std::string_view name) {
 
 }  // namespace
 
-// With what no canvas hides.
+// Shows or hides a window, including sprites and particles, which don't depend on the window's canvas.
 static void Show(const WindowController& window, bool show) {
   window.Get<Engine::Canvas>()->SetEnabled(show);
   for (const Ref<SpriteRendererGroup>& group :
@@ -66,9 +66,10 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   window->InjectUiContext(&uiManager.Context);
   initializing.push_back(window);
   bool isWhole = Engine::RunGuarded([&] { return "the window " + name; }, [&] { window->Init(param); });
-  bool isWanted = std::erase(initializing, window) > 0;  // What it tells of may be over already.
+  // Init may have closed the window, for example because an offer has ended.
+  bool isWanted = std::erase(initializing, window) > 0;
   if (!isWhole || !isWanted) {
-    uiManager.Factory.Destroy(object);  // Better none than half of one.
+    uiManager.Factory.Destroy(object);  // Don't show a window that is only partly initialised.
     ActionCloseWindowCalled(name);
     return nullptr;
   }
@@ -83,14 +84,14 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   if (closing.empty()) {
     StartOpening(*window, options.SkipAnim);
   } else {
-    Show(*window, false);  // It is there, but not seen before its turn.
+    Show(*window, false);  // Stays hidden until it is its turn.
     toOpen.push_back(window);
     UpdateBackground();
   }
   return window;
 }
 
-// A closed one that was kept, else a new one.
+// Returns the cached window of that name, or creates one.
 Ref<WindowController> WindowManager::GetOrCreate(const std::string& name) {
   auto kept = FindIn(cached, name);
   if (kept != cached.end()) {
@@ -101,7 +102,7 @@ Ref<WindowController> WindowManager::GetOrCreate(const std::string& name) {
   }
   Ref<WindowController> window = uiManager.Factory.Create<WindowController>(name);
   if (!window || !window->View) return window;
-  // One from a pool has been here before, and still tells.
+  // A pooled window may still have these listeners from its last use.
   window->View->OpenFinished.Remove<&WindowManager::OnWindowOpen>(this);
   window->View->CloseFinished.Remove<&WindowManager::OnWindowClosed>(this);
   window->View->OpenFinished.Add<&WindowManager::OnWindowOpen>(this);
@@ -141,7 +142,8 @@ void WindowManager::StartOpening(WindowController& window, bool skipAnim) {
   window.View->Open(skipAnim);
   UpdateBackground();
   if (!hasWaited || !window.View->Animator) return;
-  // Who comes on in the middle of a frame shows the first picture with it; else the whole window would flash up before.
+  // Enabling the animator again applies the first frame of the animation immediately. Otherwise the whole window would
+  // flash up for a moment.
   window.View->Animator->SetEnabled(false);
   window.View->Animator->SetEnabled(true);
 }
@@ -161,7 +163,7 @@ void WindowManager::OnWindowOpen(Window& window) {
   OpenNextWaiting();
 }
 
-// Nobody sees the lobby behind a window that fills the screen.
+// The lobby isn't drawn while a full-screen window covers it.
 void WindowManager::ShowLobby(const Window& behind, bool show) {
   if (!behind.FullScreen) return;
   if (Ref<MainFrameController> frame = uiManager.GetController<MainFrameController>()) frame->ShowMiddleContent(show);
@@ -178,7 +180,7 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   Evt::Event{Evt::Types::WindowClose, name}.Send();
   closing.push_back(window);
   UpdateBackground();
-  // Whoever taps a cross twice means only the window.
+  // The second tap of a double tap on a close button is meant for this window, not for what is behind it.
   Ref<WindowController> below = GetActualWindow();
   Engine::Input.DebounceTaps(below ? below->View->TapDebounce : 1);
   if (Ref<Engine::Raycaster> raycaster = window->Get<Engine::Raycaster>()) raycaster->SetEnabled(false);
@@ -214,7 +216,7 @@ void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindow
 
 void WindowManager::CloseWindows(List all, const std::vector<std::string>& ignoreWindows) {
   for (size_t i = all.size(); i-- > 0;) {
-    // A message waits until it is read.
+    // Messages stay open until the player has read them.
     if (!all[i] || (all[i]->KeepsRequests && !all[i]->DestroyOnSceneLoad)) continue;
     std::string name = all[i]->Name();
     if (std::ranges::find(ignoreWindows, name) != ignoreWindows.end()) SetWindowActive(name, false);
@@ -229,8 +231,8 @@ void WindowManager::SetWindowActive(std::string_view name, bool active) {
   if (active) window->OnActive();
 }
 
-// Behind the topmost window that wants it. One that waits for others isn't there yet: until then it stays as dark as it is
-// behind the topmost of these.
+// Moves the background behind the topmost window that needs it. If such a window is still waiting to open, the
+// background stays as dark as it is, behind the topmost visible window.
 void WindowManager::UpdateBackground() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
@@ -249,18 +251,19 @@ void WindowManager::UpdateBackground() {
     return;
   }
   background->SetParent(uiManager.SceneCanvas->Owner());
-  if (!top && closing.empty()) background->SetAlpha(0);  // Else it fades with the one that closes.
+  if (!top && closing.empty()) background->SetAlpha(0);  // Otherwise it fades out with the closing window.
 }
 
 void WindowManager::OnEventReceived(const Evt::Event& event) {
   if (event.Type == Evt::Types::SceneLoaded) OnSceneLoaded();
 }
 
-// A new scene: most windows belonged to the old one.
+// Destroys the windows that belonged to the old scene.
 void WindowManager::OnSceneLoaded() {
   for (const Ref<WindowController>& window : List(windows)) {
     if (window && !window->DestroyOnSceneLoad) {
-      if (window->View->FullScreen) window->HasBackground = false;  // The new scene isn't dark when it goes.
+      // Otherwise the new scene would be dimmed when the window closes.
+      if (window->View->FullScreen) window->HasBackground = false;
       continue;
     }
     std::erase(windows, window);

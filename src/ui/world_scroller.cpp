@@ -10,7 +10,7 @@
 
 namespace App::Ui {
 
-// What moves.
+// ScrollObject
 
 void ScrollObject::Created() {
   ObjectSize = Owner()->GetOrAdd<Engine::BoxCollider>();
@@ -56,7 +56,7 @@ void ScrollObject::CalculateBoxCollider() {
                                        : Vector2(0, size.y / 2 - first.y / 2);
 }
 
-// The border.
+// ScrollComponent
 
 static Vector3 PointerInWorld() {
   Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera");
@@ -100,7 +100,7 @@ void ScrollComponent::Frame() {
   inertiaDeltaPos = inertiaDeltaPos * DecelerationRate;
 }
 
-// On one axis: where content of this size and offset may be.
+// Limits the position of content with this size and offset on one axis.
 static float ClampPosition(float place, float size, float offset, float min, float max) {
   float first = min + size / 2 - offset, last = max - size / 2 - offset;
   return std::clamp(place, std::min(first, last), std::max(first, last));
