@@ -22,7 +22,7 @@ void Message::UpdateLayout() {
   if (LayoutFlag) Engine::Layout::Rebuild(Owner()->Child(0));
 }
 
-// The clan knows newer names than the message does.
+// Prefers the name in the clan's data, because the name in the message may be outdated.
 void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engine::Label& name) {
   const Lib::Ui::UiContext& context = Game();
   auto found = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
@@ -40,7 +40,7 @@ void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engin
   if (ImgVipIco) ImgVipIco->Owner()->SetActive(hasVips && member && member->Vip);
 }
 
-// Strangers' texts are shown as they wrote them.
+// Disables tags, so that messages and names are shown exactly as the players have written them.
 void TextMessage::Created() {
   using namespace Lib::Ui::Evt;
   EventDispatcher::Current->ForType(Types::LanguageChanged).Add<&TextMessage::OnLanguageChanged>(this);
@@ -56,14 +56,15 @@ void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   JsonView written = message.Payload["text"], id = message.Payload["textId"];
   std::string text = written.IsText() ? written.Text() : "";
   textId.clear();
-  if (Usr::Data::IsBot(message.SenderKey)) textId = id.IsText() ? id.Text() : text;  // Servers send one or both.
+  // Depending on the server, the message contains one of them or both.
+  if (Usr::Data::IsBot(message.SenderKey)) textId = id.IsText() ? id.Text() : text;
   if (textId.empty()) MessageTxt->SetText(text);
   else Translate();
   Refresh(message, clan);
   LayoutFlag = true;
 }
 
-// A newer server's members know lines that this game has never heard.
+// A newer server may send text keys that this version of the game doesn't know.
 void TextMessage::Translate() {
   std::string text = Lib::Ui::Translate(textId);
   MessageTxt->SetText(text.empty() ? "..." : text);
@@ -81,7 +82,7 @@ void TextMessage::Refresh(const ClanChatMessage& message, const Clan& clan) {
   FitBubble();
 }
 
-// It is as wide as what was said, or as who said it.
+// Makes the bubble as wide as the message or the sender, whichever is wider.
 void TextMessage::FitBubble() {
   if (!Bubble) return;
   MessageTxt->Get<Engine::Rectangle>()->SetWidth(widestText);

@@ -33,11 +33,11 @@ void WhenTeamIsSaved(std::function<void()> then) {
   Engine::Run(UiManager::Current(), WaitForTeam(std::move(then)));
 }
 
-// By the clock: an answer grows old in a pocket, too.
+// Uses the system clock, because a response also becomes outdated while the device sleeps.
 bool RequestThrottle::TryAcquire() {
   constexpr double fresh = 30;  // Seconds.
   auto now = double(Engine::Clock::UtcSeconds());
-  if (now < next && next - now <= fresh) return false;  // Else the clock was set back.
+  if (now < next && next - now <= fresh) return false;  // Otherwise the clock was set back.
   next = now + fresh;
   return true;
 }

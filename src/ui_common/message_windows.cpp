@@ -16,7 +16,7 @@ namespace App::Ui {
 
 using Lib::Ui::Comp::CButton;
 
-// A text that is longer than the window can be high is pushed along.
+// Makes a text scrollable because it doesn't fit into the window at its maximum height.
 static void MakeScrollable(Engine::Label& label, float height) {
   Ref<Engine::Rectangle> words = label.Get<Engine::Rectangle>();
   words->SetAnchors({0, 1}, {1, 1});
@@ -25,11 +25,11 @@ static void MakeScrollable(Engine::Label& label, float height) {
   words->SetAnchoredPosition({0, 0});
   Engine::Object& window = *label.Owner()->Parent();
   window.GetOrAdd<Engine::ClipMask>();
-  window.GetOrAdd<Engine::Image>()->Color = {0, 0, 0, 0};  // For the fingers.
+  window.GetOrAdd<Engine::Image>()->Color = {0, 0, 0, 0};  // Receives the touches for the scroll view.
   window.GetOrAdd<Engine::ScrollView>()->Content = words;
 }
 
-// The paper is as high as its text needs, as far as the screen is.
+// Adjusts the window's height to the text, within limits.
 static void ShowText(Engine::Object& panel, Engine::Label& label, const std::string& text) {
   constexpr float least = 130, most = 460;
   label.SetText(text);
@@ -72,10 +72,10 @@ void MessageController::Init(const std::any& param) {
   OverrideButtonText(*BtnMessageOk, params.Button);
 
   Ref<Engine::Canvas> canvas = Get<Engine::Canvas>();
-  constexpr int AboveFigures = 150;  // That stand in other windows.
+  constexpr int AboveFigures = 150;  // Above the figures in other windows.
   canvas->Order += Context->WindowManager->GetWindowsCount() + AboveFigures;
   Engine::Canvas::MarkOrderDirty();
-  Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Or the dimming behind it would take its touches.
+  Get<Engine::Raycaster>()->SetPriority(canvas->Order);  // Otherwise the background would receive its touches.
 
   if (Ref<Lib::Ui::FullScreenWindowCloser> closer = Get<Lib::Ui::FullScreenWindowCloser>()) {
     if (params.NeedsAnswer) closer->Destroy();

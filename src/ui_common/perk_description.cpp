@@ -1,4 +1,4 @@
-// Which of a perk's numbers its description tells.
+// Determines which numbers of a perk appear in its description.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -17,14 +17,14 @@ using Tokens = Lib::Res::TextManager::Tokens;
 enum class NumberFormat {
   Whole,
   Number,
-  Percent,       // 0.25 is 25.
-  WholePercent,  // 0.255 is 25.
-  Bonus,         // 1.5 is 50: what comes on top.
+  Percent,       // 0.25 is shown as 25.
+  WholePercent,  // 0.255 is truncated to 25.
+  Bonus,         // A factor of 1.5 is shown as 50, the increase in percent.
 };
 
 struct Value {
   std::string_view token;
-  int step;  // Of the perk's composition; -1 is the perk itself.
+  int step;  // Index in the perk's "Composition" list, or PerkItself.
   std::string_view member;
   NumberFormat as;
 };
@@ -36,7 +36,7 @@ struct Rule {
 
 constexpr int PerkItself = -1;
 
-// Perks that are one thing with a name of its own start with "_"; they and the older ones each have their rules.
+// Rules for individual perks. Newer perks, whose IDs start with "_", have separate rules.
 const std::vector<Rule> newPerks = {
     {{"_ArrowKnee"},
      {{"counter", PerkItself, "Counter", NumberFormat::Whole}, {"ratio", PerkItself, "Ratio", NumberFormat::Bonus}}},
@@ -56,7 +56,7 @@ const std::vector<Rule> oldPerks = {
     {{"ZombieCurse1", "ZombieCurse2", "ZombieCurse3", "ZombieCurse4"}, {{"count", 2, "Count", NumberFormat::Whole}}},
 };
 
-// For all others of a type.
+// Rules for all other perks, by type.
 const std::vector<Rule> newTypes = {
     {{"StatusAttack"},
      {{"counter", PerkItself, "Counter", NumberFormat::Whole},
@@ -78,7 +78,7 @@ const std::vector<Rule> oldTypes = {
 
 std::string Number(float value) { return WithDecimalMark(fmt::format("{:.7g}", value)); }
 
-// In single precision: a bonus of 1.18 has always been shown as 17.
+// Calculates in single precision on purpose: a bonus of 1.18 has always been shown as 17.
 std::string Write(JsonView value, NumberFormat as) {
   switch (as) {
     case NumberFormat::Whole: return std::to_string(value.Int());
@@ -96,7 +96,7 @@ const Rule* Find(const std::vector<Rule>& rules, std::string_view name) {
   return found == rules.end() ? nullptr : &*found;
 }
 
-// What a perk's data lacks isn't told.
+// Values that the perk doesn't define are left empty.
 Tokens Read(const Rule& rule, JsonView perk) {
   Tokens tokens;
   for (const Value& value : rule.values) {

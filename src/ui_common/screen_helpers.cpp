@@ -47,7 +47,7 @@ void AspectLayout::ApplyLayout() {
   appliedShare = share;
 }
 
-// Screens choose gaps, too, so that only the difference counts.
+// Adds only the difference, because screens may have changed the gap, too.
 void AspectLayout::AdjustGap(float share) {
   Vector2 more = (*Gap - own.Gap) * share;
   if (Ref<Engine::Row> row = Get<Engine::Row>()) {

@@ -22,7 +22,7 @@ void SwitchController::Init(SwitchType newType, bool isOn) {
 
 void SwitchController::Switch() {
   Init(type, !on);
-  Switched(*this);  // It may be the one for sounds.
+  Switched(*this);  // Before the sound, because this may be the switch for sounds.
   Lib::Snd::SoundManager::Current()->PlaySfx(on ? "ButtonOn" : "ButtonOff");
 }
 

@@ -113,7 +113,8 @@ std::string GetSummonerGearType(std::string_view gearId, std::string_view slotTy
                                    {"beard", "STR_BEARD"},   {"bodyId", "bodyId"}};
   std::string_view key = KeyOfPart(words, slotType, "");
   if (key == "bodyId") return std::string(gearId);
-  if (key == "STR_SKIRT" && gearId.find("skirt") == gearId.npos) key = "STR_TROUSERS";  // They share a slot.
+  // Skirts and trousers share a slot.
+  if (key == "STR_SKIRT" && gearId.find("skirt") == gearId.npos) key = "STR_TROUSERS";
   return Translate(key);
 }
 

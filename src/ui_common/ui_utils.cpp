@@ -34,7 +34,7 @@ void UiUtils::AcquireHud() {
   Ref<MainFrameController> frame = Frame();
   if (!frame || !frame->Hud) return;
   int last = UiManager::Current()->WindowManager.GetLastWindowCanvasOrder();
-  if (last < 1) return ReleaseHud(true);  // The window has gone meanwhile.
+  if (last < 1) return ReleaseHud(true);  // The window was closed in the meantime.
   frame->Hud->Owner()->SetParent(frame->Owner()->Parent());
   frame->Hud->SetSortingOrder(last + WindowOrderOffset);
 }
@@ -99,7 +99,7 @@ int UiHelper::ShopFreeItemsReadyCount() {
 }
 
 Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(Photo)> onFinished) {
-  constexpr int least = 50;  // Smaller ones only say that there is none.
+  constexpr int least = 50;  // Smaller images only show that there is no photo.
   static std::map<std::string, std::weak_ptr<const Engine::Sprite>> shown;
   Photo photo = shown[url].lock();
   if (!photo && !url.empty()) {
@@ -109,7 +109,7 @@ Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(
       auto picture = std::make_shared<Engine::PictureFile>(call->Body, url);
       if (picture->Width >= least && picture->Height >= least)
         photo = Engine::PictureFile::Show("ProfilePhoto", picture, {0, 0});
-    } catch (const Error&) {  // No answer, or no picture.
+    } catch (const Error&) {  // No response, or not an image.
     }
     shown[url] = photo;
   }

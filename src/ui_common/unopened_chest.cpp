@@ -17,7 +17,7 @@ namespace App::Ui {
 using Net::Api::MissionReward;
 constexpr auto Key = KvUiConfig::DataKey::UnopenedChest;
 
-// All that the player has of them came with it.
+// Returns the cards that the player owns only because of this chest.
 static std::vector<std::string> FindNewCards(const MissionReward& won) {
   std::vector<std::string> first;
   for (const auto& [id, copies] : won.Reward.Units) {
@@ -33,7 +33,7 @@ void UnopenedChest::Keep(const MissionReward& won) {
 
 void UnopenedChest::Forget() {
   Game().DataSaver->DeleteKey(Key);
-  Game().DataSaver->Flush();  // They may close the game right now.
+  Game().DataSaver->Flush();  // Otherwise the chest would appear again if the game is closed right now.
 }
 
 bool UnopenedChest::Open(std::function<void()> onClosed) {
@@ -42,7 +42,7 @@ bool UnopenedChest::Open(std::function<void()> onClosed) {
   Engine::RunGuarded("the chest of the last fight", [&] {
     auto won = ReadRecord<MissionReward>(Json::Parse(text, Key));
     std::vector<std::string> first = FindNewCards(won);
-    if (first.empty()) return;  // Another player's, for instance.
+    if (first.empty()) return;  // No new cards, for example because the chest belongs to another account.
     ChestParams params{.UserStatusData = Data::UserSnapshot::CreateData(), .OnWindowClose = std::move(onClosed)};
     std::erase_if(params.UserStatusData.OwnedUnits,
                   [&](const std::string& id) { return std::ranges::find(first, id) != first.end(); });

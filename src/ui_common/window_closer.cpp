@@ -26,7 +26,8 @@ void CloseWhenVisible(Lib::Ui::WindowController& window) {
 
 namespace {
 
-// Looks once a second, and not while the server is asked: who has just bought the thing sees more than its end.
+// Checks once per second. Waits during requests to the server: after a purchase, the window still has to show the
+// result.
 class ExpiryWatcher final : public Engine::Component {
 public:
   std::function<bool()> IsStillValid;
@@ -39,13 +40,13 @@ private:
     Lib::Ui::UiManager& ui = *Lib::Ui::UiManager::Current();
     Ref<Lib::Ui::WindowController> window = Get<Lib::Ui::WindowController>();
     bool isOpen = std::ranges::count(ui.WindowManager.Windows(), window) > 0;
-    bool isGallery = !ui.Tutorial;  // Whose windows show samples.
+    bool isGallery = !ui.Tutorial;  // Only the gallery has no tutorial. Its windows show samples.
     if (!IsStillValid || isGallery || !isOpen || ui.SceneCanvas->NetActionLoading->IsActive() || IsStillValid()) return;
     IsStillValid = nullptr;
     CloseWhenVisible(*window);
     if (Reason.empty()) return;
     if (std::exchange(lastReason, Reason) != Reason ||
-        Engine::Time.UnscaledNow > lastTime + 1)  // Several may show one thing.
+        Engine::Time.UnscaledNow > lastTime + 1)  // Several windows may show the same thing. One message is enough.
       UiMessageBox::OpenMessage("", Lib::Ui::Translate(Reason));
     lastTime = Engine::Time.UnscaledNow;
   }
