@@ -25,10 +25,10 @@ int EventAggregator::GetNumberOfHandlers() const {
 }
 
 void EventAggregator::Deliver(std::type_index type, void* event) {
-  Stop around = std::exchange(stop, Stop::Not);  // Of an event whose handler sends this one.
+  Stop around = std::exchange(stop, Stop::Not);  // Belongs to the outer event if a handler sends this one.
   std::exception_ptr failure;
   for (auto& classes : handlers) {
-    Handlers now = classes[type];  // As it stands: who comes or goes meanwhile changes nothing.
+    Handlers now = classes[type];  // A copy, so that handlers can be added or removed during the delivery.
     try {
       for (size_t i = now.size(); i-- > 0 && stop != Stop::Now;) {
         if (now[i].IsOnce) Unregister(now[i].Token);
