@@ -21,7 +21,7 @@ using Lib::Res::ResourceManager;
 
 namespace {
 
-constexpr double MaxWait = 0.2;  // Seconds. Then the next picture may come, too.
+constexpr double MaxWait = 0.2;  // Seconds. If a sprite takes longer, the next one is loaded at the same time.
 constexpr float FadeTime = 0.15f;
 constexpr int MaxStars = 5;
 constexpr std::string_view SummonerMale = "SummonerMale";
@@ -29,7 +29,7 @@ constexpr std::string_view SummonerFemale = "SummonerFemale";
 
 Ref<ResourceManager> Res() { return ResourceManager::Current(); }
 
-// A copy with this name, or none.
+// Returns a copy with this name, or null if there is no original.
 Ref<Object> Make(const Ref<Object>& original, const std::string& name) {
   if (!original) return nullptr;
   Ref<Object> made = Res()->Instantiate(original);
@@ -71,13 +71,14 @@ Coroutine AsyncResourceFactory::LoadSummonerCustoms(std::string category, Object
     co_return;
   }
   ObjectCallback make = [=](const Ref<Object>& original) {
-    Ref<Object> there = Engine::World::Current().FindTagged(category);  // Somebody else may have got them meanwhile.
+    // Another request may have created it in the meantime.
+    Ref<Object> there = Engine::World::Current().FindTagged(category);
     onFinished(there ? there : Make(original, category));
   };
   co_await Res()->LoadPrefab("Prefabs/Battle/Characters/Customisations/" + category, make);
 }
 
-// The queue of pictures.
+// The queue of sprites.
 
 void AsyncResourceFactory::LoadSprite(std::string path, Loaded onFinished) {
   spritesToLoad.push_back({++lastNumber, std::move(path), std::move(onFinished)});
@@ -101,11 +102,11 @@ void AsyncResourceFactory::ProcessQueue() {
 void AsyncResourceFactory::Frame() {
   if (spritesToLoad.empty() || !spritesToLoad.front().LoadInProgress) return;
   if (Engine::Time.UnscaledNow - spritesToLoad.front().TimeStamp < MaxWait) return;
-  spritesToLoad.pop_front();  // It still comes.
+  spritesToLoad.pop_front();  // It is still being loaded.
   ProcessQueue();
 }
 
-// Pictures for images.
+// Sprites for images.
 
 int64_t AsyncResourceFactory::StartRequest(const Image& img) {
   if (!img) return 0;
@@ -115,7 +116,7 @@ int64_t AsyncResourceFactory::StartRequest(const Image& img) {
 }
 
 bool AsyncResourceFactory::IsNewest(const Image& img, int64_t wish) const {
-  if (wish == 0) return true;  // It is for no image.
+  if (wish == 0) return true;  // The request isn't for an image.
   return img && std::ranges::any_of(imageRequests, [&](const ImageRequest& newest) {
            return newest.Target == img && newest.Number == wish;
          });
@@ -222,7 +223,7 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
                      : isSummoner           ? "SummonerFemalePortrait"
                                             : "SummonerIcon";
   GetPanel(fmt::format("Prefabs/Ui/Components/Menu/{}", kind), [=, this](const Ref<Object>& avatar) {
-    if (avatar && !parent) return Res()->DestroyGameObject(avatar);  // Its screen has gone meanwhile.
+    if (avatar && !parent) return Res()->DestroyGameObject(avatar);  // The screen was closed in the meantime.
     if (avatar) {
       avatar->Name = bodyId;
       avatar->SetParent(parent, Engine::KeepTransform::Local);

@@ -7,7 +7,7 @@ namespace Lib::Res {
 
 constexpr const char* IndexName = "PngCache.txt";
 
-// Names come from the server and must not lead out of the folder of pictures.
+// The names come from the server and must not lead out of the folder for images.
 static std::string FileOf(const std::string& name) {
   if (name.find_first_of("\\:") != name.npos || name.starts_with('/'))
     throw Error("\"" + name + "\" is no name for a picture");
@@ -40,7 +40,7 @@ Picture ExternTextureManager::GetTexture(std::string_view id) {
 void ExternTextureManager::AddTexture(std::string_view id, CacheTextureData data, bool saveToFile) {
   const CacheTextureData& added = pictures.Set(id, std::move(data));
   if (!saveToFile) return;
-  // On a full device the picture still serves until the game ends.
+  // If there is no space left on the device, the image can still be used until the game ends.
   Engine::RunGuarded("Keeping a picture", [&] {
     if (added.Texture) folder.Write(FileOf(added.FileName), added.Texture->Bytes);
     SaveCache();

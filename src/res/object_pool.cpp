@@ -9,7 +9,8 @@ namespace Lib::Res {
 
 using Engine::Object;
 
-// Those that wait and are about to be destroyed are lost as well. One in use may still be saved by its owner.
+// Also removes free copies that are about to be destroyed, but not those in use, because their owners may still save
+// them.
 void MicroPool::RemoveDestroyed() {
   std::erase_if(instances, [](const Ref<PoolableGameObject>& one) {
     return !one || (one->FreeInPool() && one->Owner()->IsDying());
@@ -31,7 +32,8 @@ Ref<PoolableGameObject> MicroPool::AddInstance(const Ref<Object>& instance) {
   if (!poolable) throw Error("\"" + instance->Name + "\" can't live in a pool: it has no PoolableGameObject");
   poolable->UsingPoolSystem = true;
   poolable->ContainerTransform = container;
-  if (!container) instance->Keep();  // Nobody else sees to it that it outlives the scene.
+  // Without a container that survives a change of scenes, the copy has to survive by itself.
+  if (!container) instance->Keep();
   return instances.emplace_back(poolable);
 }
 

@@ -25,7 +25,7 @@ Ref<Object> ResourceCache::Cache(std::string_view name, Ref<Object> original) { 
 Engine::Coroutine ResourceCache::CacheAsync(std::string prefabPath, std::function<void(Ref<Object>)> onFinished) {
   return ResourceManager::Current()->LoadPrefab(prefabPath, [=, this](const Ref<Object>& loaded) {
     if (!loaded) return;
-    Ref<Object> first = Get(prefabPath);  // Somebody else may have been faster.
+    Ref<Object> first = Get(prefabPath);  // Another request may have cached it in the meantime.
     if (!first) first = Cache(prefabPath, loaded);
     if (onFinished) onFinished(first);
   });

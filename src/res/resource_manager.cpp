@@ -8,8 +8,8 @@ using Engine::Object;
 
 namespace {
 
-constexpr std::string_view ProjectFolder = "assets/resources/";  // Old paths of templates begin with it.
-constexpr double LoadBudget = 0.012;                             // Seconds of a frame: a third.
+constexpr std::string_view ProjectFolder = "assets/resources/";  // Old template paths start with this.
+constexpr double LoadBudget = 0.012;                             // Seconds per frame: about a third of its time.
 
 void Remove(std::string& from, std::string_view part) {
   for (size_t at; (at = from.find(part)) != from.npos;) from.erase(at, part.size());

@@ -79,7 +79,8 @@ void SoundManager::PlayDelayedSfx(const Clip& clip, float delay) {
   if (delay == 0) lastNamedFrame = Engine::Time.Frame;
   if (muteSfx) return;
   AudioSource* source = &NextSource();
-  for (int i = 1; i < SfxSources && source->IsPlaying(); i++) source = &NextSource();  // Nobody is cut short.
+  // Look for a free source, so that no sound is cut off.
+  for (int i = 1; i < SfxSources && source->IsPlaying(); i++) source = &NextSource();
   source->SetClip(clip);
   source->Play(delay);
 }
@@ -104,7 +105,7 @@ void SoundManager::MuteSfx(bool state) {
   for (const Ref<AudioSource>& source : sfxSources) source->Mute(state);
 }
 
-// Its volume is back when it is silent: the next sound needs it.
+// Restores the source's volume at the end, because the next sound needs it.
 Engine::Coroutine SoundManager::FadeOut(Ref<AudioSource> source, float time) {
   float volume = source->Volume();
   for (float left = time; left > 0 && source->Clip();) {

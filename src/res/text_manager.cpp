@@ -10,7 +10,7 @@ namespace Lib::Res {
 
 namespace {
 
-// In the order in which players choose from them.
+// In the order in which they are offered to players.
 constexpr std::array<std::string_view, 43> Languages = {
     "Afrikaans",  "Arabic",   "Basque",  "Belarusian",    "Bulgarian",  "Catalan",           "Chinese",
     "Czech",      "Danish",   "Dutch",   "English",       "Estonian",   "Faroese",           "Finnish",
@@ -33,7 +33,7 @@ std::string ToPlaceholder(std::string_view token) {
   return marked;
 }
 
-// The next line, whichever of the three ways it ends. False when there is none.
+// Reads the next line, which may end with \n, \r or \r\n. Returns false at the end of the text.
 bool ReadLine(std::string_view& from, std::string_view& line) {
   if (from.empty()) return false;
   size_t end = std::min(from.find_first_of("\r\n"), from.size());
@@ -79,7 +79,7 @@ void TextManager::Init(std::string locale, std::string_view defaultLocale, const
   if (!Load(CurrentLocale)) Load(defaultLocale);
 }
 
-// A server that is older than the game doesn't know all of its texts.
+// Needs both tables, because a server that is older than the game doesn't have all of its texts.
 bool TextManager::Load(std::string_view locale) {
   std::string own = ReadBundledTable(locale), sent = ReadServerTable(locale);
   if (own.empty() && sent.empty()) return false;
