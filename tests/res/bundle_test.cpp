@@ -7,7 +7,7 @@ TEST(VersionCompatibility, ParsesUpToFirstError) {
   struct Case {
     const char* text;
     const char* problem;
-    int code;  // For 503.
+    int code;  // Expected result for version 503.
   };
   for (const Case& list : std::initializer_list<Case>{{"503-12,13\n504-14\n", "", 13},
                                                       {"504-14", "", -1},

@@ -3,7 +3,7 @@
 #include "engine/system/clock.h"
 #include "game.h"
 
-// Battles and lists look them up all the time.
+// Battles and lists look up templates and sounds all the time.
 TEST_F(ResourceTest, CachedLookupsDontAllocate) {
   constexpr const char* path = "Prefabs/Ui/Components/Menu/Card";
   Template("Ui/Components/Menu/Card");

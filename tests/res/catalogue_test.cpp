@@ -1,4 +1,4 @@
-// What the code asks for by name is there: texts and sounds.
+// Checks that all texts and sounds that the code uses by name exist.
 #include <regex>
 
 #include "base/files.h"

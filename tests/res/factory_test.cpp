@@ -43,7 +43,7 @@ struct FactoryTest : ResourceTest {
   }
   std::string Asked() const { return Extensions::JoinToString(asked); }
 
-  std::set<std::string> pictures;  // All that there are.
+  std::set<std::string> pictures;  // The paths of all existing sprites.
   std::vector<std::string> asked;
   App::Experimentation features;
   Ref<AsyncResourceFactory> factory;
@@ -81,16 +81,16 @@ TEST_F(FactoryTest, FadesInPicturesIfFeatureIsOn) {
   EXPECT_EQ(image->Color.a, 0);
   Frames(1, 0.075);
   EXPECT_NEAR(image->Color.a, 0.5f, 0.01f);
-  Portrait(1);  // The newer fade begins anew, and doesn't stop halfway.
+  Portrait(1);  // The new fade starts from the beginning, and the old one doesn't end it early.
   Frames(3, 0.075);
   EXPECT_EQ(image->Color.a, 1);
   EXPECT_FALSE(image->Get<Lib::Ui::Fader>());
 }
 
-// The frame has no time left after a slow picture. The next ones come later, one after the other.
+// After a slow load, there is no time left in this frame. The next sprites are loaded later, one after the other.
 TEST_F(FactoryTest, ImagesShowLatestRequest) {
   pictures = {"Sprites/Items/gem", "Sprites/Items/coin", "slow"};
-  for (double frame : {0.1, 0.25}) {  // In the long one the coin overtakes the gem.
+  for (double frame : {0.1, 0.25}) {  // In a long frame, the second request finishes before the first one.
     std::string got;
     auto note = [&](Sprite sprite) { got += sprite ? sprite->Path.back() : '-'; };
     Engine::Clock::Advance(1);
@@ -112,7 +112,7 @@ TEST_F(FactoryTest, ImagesShowLatestRequest) {
   Engine::Run(res, res->LoadAsync<Engine::Texture>("slow", [](auto) {}));
   factory->GetItemIcon(
       "gem", [](Sprite) { FAIL(); }, image);
-  image->Owner()->DestroyNow();  // Its screen closes.
+  image->Owner()->DestroyNow();  // As if its screen was closed.
   Frames(3);
 }
 
@@ -124,7 +124,7 @@ TEST_F(FactoryTest, CreatesFiguresWithFallback) {
   auto note = [&](Ref<Object> one) { made.push_back(one); };
   Engine::Run(factory, factory->CreateUnit("knight", 2, note));
   Engine::Run(factory, factory->CreateUnit("nobody", 2, note));
-  Engine::Run(factory, factory->CreateCharacter("nobody", note));  // There is no SummonerMale either.
+  Engine::Run(factory, factory->CreateCharacter("nobody", note));  // The fallback "SummonerMale" doesn't exist either.
   ASSERT_EQ(made.size(), 3u);
   EXPECT_EQ(made[0]->Name + made[0]->Tag, "knightdressed");
   EXPECT_EQ(made[1]->Name + made[1]->Tag, "nobodydressed");

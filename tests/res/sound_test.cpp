@@ -19,7 +19,7 @@ struct SoundManagerTest : ResourceTest {
     music = sound->MusicSource;
     Engine::Speakers.Mix(dying);
   }
-  // Which source got a delayed sound.
+  // Returns the index of the source that plays the delayed sound.
   int LastUsed() {
     std::vector<Ref<AudioSource>> all = sound->Owner()->GetAll<AudioSource>();
     for (size_t i = 1; i < all.size(); i++) {
@@ -29,7 +29,7 @@ struct SoundManagerTest : ResourceTest {
   }
   std::string_view Music() const { return music->IsPlaying() ? music->Clip()->Name() : "none"; }
 
-  std::vector<float> dying = std::vector<float>(200);  // What the test before left behind.
+  std::vector<float> dying = std::vector<float>(200);  // Receives what is left of the previous test's sounds.
   Ref<SoundManager> sound;
   Ref<AudioSource> music;
   std::unique_ptr<AudioClip> ownTone = AudioClip::Make("Tone", std::vector<float>(44100 * 10, 0.1f));
@@ -66,7 +66,7 @@ TEST_F(SoundManagerTest, StoppedSourceRegainsVolume) {
   EXPECT_EQ(source->Volume(), 1);
 }
 
-// A jingle may have sounded before, elsewhere.
+// The same jingle was played before, by another source.
 TEST_F(SoundManagerTest, StopsSoundOnItsCurrentSource) {
   std::unique_ptr<AudioClip> jingle = AudioClip::Make("Jingle", std::vector<float>(50, 0.1f));
   sound->PlayDelayedSfx(jingle.get(), 0);
@@ -111,12 +111,12 @@ TEST_F(SoundManagerTest, MusicFadesOutBeforeNextBegins) {
 
   sound->PlayMusic("MenuMusic");
   sound->StopMusic(true);
-  sound->PlayMusic("MenuMusic");  // The same once more, from its beginning.
+  sound->PlayMusic("MenuMusic");  // The same music again, from the beginning.
   Frames(5, 0.05);
   EXPECT_EQ(Music(), "Menu");
   sound->StopMusic(true);
   sound->PlayMusic("MenuMusic");
-  sound->StopMusic(true);  // The last word counts.
+  sound->StopMusic(true);  // The last call determines the result.
   Frames(5, 0.05);
   EXPECT_EQ(Music(), "none");
   bool isStopped = false;
@@ -137,7 +137,7 @@ TEST_F(SoundManagerTest, RepeatedMusicStartsAtDifferentPosition) {
   for (bool isLoudPart : {true, false, true}) {
     sound->StopMusic(false);
     sound->PlayMusic(piece);
-    isHeard();  // What was before dies away.
+    isHeard();  // Skips the end of the previous music.
     EXPECT_EQ(isHeard(), isLoudPart);
   }
   sound->StopMusic(false);

@@ -67,7 +67,7 @@ TEST_F(TextTest, PrefersServerTextsUnlessEmpty) {
   EXPECT_EQ(texts.GetText("STR_OK"), "OK");
   EXPECT_TRUE(texts.Load("English"));
   EXPECT_EQ(texts.GetText("STR_OK"), "Alright");
-  EXPECT_EQ(texts.GetText("STR_LEVEL"), "Level {*n*}\nof {*max*}");  // An older server doesn't know it.
+  EXPECT_EQ(texts.GetText("STR_LEVEL"), "Level {*n*}\nof {*max*}");  // An older server doesn't have this text.
   EXPECT_NE(texts.GetMd5Hash("English"), "40814dcb4b431991d34aa9cc28d68254");
 
   texts.SaveLocalizationToCache("English", "");
@@ -79,14 +79,14 @@ TEST_F(TextTest, PrefersServerTextsUnlessEmpty) {
   EXPECT_EQ(texts.GetMd5Hash("../English"), "");
 }
 
-// What the device speaks, what was stored, and what the game speaks then.
+// The device's language, the stored settings, and the expected choice.
 TEST_F(TextTest, ChoosesLanguageByDeviceAndSettings) {
   Package("French", table);
   App::ServerController server;
   Localizator localizator(server, http, settings, texts);
   struct Case {
     const char* device;
-    const char* stored;  // The language; null for a first start.
+    const char* stored;  // The stored language. Null at the first start.
     bool wasSupported;
     const char* chosen;
     bool isSupported;
@@ -131,21 +131,21 @@ TEST_F(TextTest, UpdatesTextsFromServer) {
   EXPECT_EQ(label, "Fine");
   newer = "";
   reload();
-  settings.Save("Locale", "French");  // There is no such table here: nobody is asked.
+  settings.Save("Locale", "French");  // There are no French texts, so no request is sent.
   reload();
   settings.Save("Locale", "English");
   newer = "<!doctype html><title>Welcome to our hotel</title>\nRoom number:";
   reload();
   EXPECT_EQ(answers, "new same same same ");
   EXPECT_EQ(web.Requests.size(), 3u);
-  data.Write("Texts_English", newer);  // From a time when the game took it for texts.
+  data.Write("Texts_English", newer);  // As if an older version of the game had stored it as texts.
   EXPECT_TRUE(texts.Load("English"));
   EXPECT_EQ(texts.GetText("STR_OK"), "OK");
   newer = "STR_OK\nFine\n";
   reload();
   EXPECT_EQ(label, "Fine");
 
-  // What comes for the language before stays with that one.
+  // A response for the previous language doesn't affect the current one.
   Package("German", "STR_OK\nGut\n");
   settings.Save("Locale", "English");
   newer = "STR_OK\nGreat\n";
@@ -163,7 +163,7 @@ TEST_F(TextTest, ReportsMissingTexts) {
       "STR_LANGUAGE_German": "Deutsch"})");
   assets.AddText("texts/German/b.json", R"({"STR_OK": "OK", "STR_BACK": "", "STR_NEW": "Neu",
       "STR_LANGUAGE_English": "English", "STR_LANGUAGE_German": "Deutsch"})");
-  assets.AddText("texts/Polish/c.json", R"({"STR_OK": "OK"})");  // It has only begun.
+  assets.AddText("texts/Polish/c.json", R"({"STR_OK": "OK"})");  // This translation has only begun.
   assets.AddText("Prefabs/Window.json",
                  R"({"children": [{"label": "STR_OK"}, {"label": "STR_O"}, {"label": "Plain"}]})");
   assets.AddText("Data/news.json", R"([{"localizationTitle": "STR_NEWS"}])");

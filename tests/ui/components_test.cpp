@@ -36,7 +36,7 @@ struct ComponentsTest : UiTest {
 
 }  // namespace
 
-// What a tap opens is heard in its place, and what has a sound of its own before both.
+// If a tap opens something, only the opening is heard. If that plays a sound of its own, only that sound is heard.
 TEST_F(ComponentsTest, OneTapMakesOneSound) {
   using Evt::Event, Evt::Types;
   Ref<Lib::Snd::SoundManager> sounds = ui->Context.SoundManager;
@@ -60,12 +60,12 @@ TEST_F(ComponentsTest, OneTapMakesOneSound) {
   });
   EXPECT_EQ(hear(), "ChestOpen ");
   Event{Types::WindowOpen, "LoadingWindow"}.Send();
-  Event{Types::WindowClose, "ShopWindow"}.Send();  // By itself.
+  Event{Types::WindowClose, "ShopWindow"}.Send();  // It closes by itself.
   EXPECT_EQ(hear(), "");
   Engine::AudioSource::Started.Clear();
 }
 
-// Cards in a list that scrolls sideways; upwards they can be carried into a slot.
+// The list scrolls horizontally. If a card is dragged upwards, it can be dropped on the slot.
 TEST_F(ComponentsTest, DragsCardOutOfList) {
   Ref<Object> screen = Make(R"({"anchor": "fill", "children": {
     "Slot": {"at": [0, 300], "size": [200, 200], "Image": {}, "DropComponent": {}},
@@ -106,7 +106,7 @@ TEST_F(ComponentsTest, DragsCardOutOfList) {
   Press({-150, 0});
   for (float y : {30.f, 60.f}) Move({-150, y});
   copy = drag->DraggedObject();
-  world.Focus(false);  // A call comes in.
+  world.Focus(false);  // A phone call interrupts the game.
   Frames(1);
   EXPECT_FALSE(copy);
   EXPECT_EQ(Notes(), "ended");
@@ -124,7 +124,7 @@ TEST_F(ComponentsTest, ReturnsItemDroppedNowhere) {
   Release({-250, 200});
   EXPECT_EQ(a->Parent(), row);
   EXPECT_EQ(a->SiblingIndex(), 0);
-  EXPECT_EQ(a->Get<Engine::Rectangle>()->AnchorMax(), Vector2(0, 1));  // As it held on before.
+  EXPECT_EQ(a->Get<Engine::Rectangle>()->AnchorMax(), Vector2(0, 1));  // It has its old anchors again.
   EXPECT_FALSE(a->Get<Engine::Canvas>());
   EXPECT_FALSE(a->Get<Engine::IgnoreTouches>());
 }
@@ -170,7 +170,7 @@ TEST_F(ComponentsTest, MovesItemBetweenLists) {
   EXPECT_EQ(item->Parent(), to->Find("Rows"));
   EXPECT_EQ(item->Get<Engine::Rectangle>()->Size(), size);
   EXPECT_EQ(from->Find("Rows")->ChildCount(), 0);
-  item->Get<DragComponent>()->DirectionRestriction = {-1, 0};  // And back.
+  item->Get<DragComponent>()->DirectionRestriction = {-1, 0};  // Then drag it back.
   Press({300, 150});
   for (float x : {200.f, 0.f, -300.f}) Move({x, 150});
   Release({-300, 150});
@@ -205,11 +205,11 @@ TEST_F(ComponentsTest, ReusesRowsOfLongList) {
   EXPECT_EQ(range(), std::pair(0, 14));
   area->ItemsContainer->SetAnchoredPosition({0, 149});
   Frames(2);
-  EXPECT_EQ(range(), std::pair(0, 14));  // Two rows beyond the edge may wait.
+  EXPECT_EQ(range(), std::pair(0, 14));  // Up to two rows may be outside of the view.
   area->ItemsContainer->SetAnchoredPosition({0, 170});
   Frames(2);
   EXPECT_EQ(range(), std::pair(1, 15));
-  area->SetScrollOffset(0);  // All the way at once.
+  area->SetScrollOffset(0);  // Jump to the end.
   Frames(2);
   EXPECT_EQ(range(), std::pair(985, 999));
   area->SetScrollOffset(0.5f);
@@ -270,4 +270,6 @@ TEST_F(ComponentsTest, FeaturesAreOffByDefault) {
       Make(R"({"ExperimentActivator": {"ExperimentName": "app_invites", "ActiveIfPassed": false}})")->IsActive());
 }
 
-TEST_F(ComponentsTest, ConvertsOrthographicToPerspective) { EXPECT_NEAR(Ortho2Persp::GetFieldOfView(5, -10), 53.13f, 0.01f); }
+TEST_F(ComponentsTest, ConvertsOrthographicToPerspective) {
+  EXPECT_NEAR(Ortho2Persp::GetFieldOfView(5, -10), 53.13f, 0.01f);
+}

@@ -46,7 +46,7 @@ TEST_F(LanguageTest, LanguageChangeUpdatesHiddenTexts) {
   auto font = [&] { return screen->Find("Title")->Get<Engine::Label>()->UsedFont()->Path; };
   EXPECT_EQ(textOf(screen, "Title"), "FIGHT");
   std::string usual = font();
-  screen->Find("Ann")->Get<Engine::Label>()->SetText("Ann");  // A name is the same everywhere.
+  screen->Find("Ann")->Get<Engine::Label>()->SetText("Ann");  // A name, which isn't translated.
 
   TakeTrace();
   Speak("Japanese");
@@ -110,7 +110,7 @@ TEST_F(LanguageTest, TooltipRespectsItsDelays) {
   Wait(0.2);
   EXPECT_TRUE(isSeen());
   Wait(2);
-  EXPECT_FALSE(isSeen());  // Though the finger is still there.
+  EXPECT_FALSE(isSeen());  // Although the finger is still down.
   Engine::Input.Release(0, {960, 540});
   Wait(0.1);
   hold(0.6);

@@ -10,7 +10,7 @@ namespace {
 using namespace Lib::Ui;
 using Engine::Object;
 
-// Two icons that have something to tell, "Ann" on the left and "Bob" on the right, in a list with a button below them.
+// Two icons with tooltips, "Ann" on the left and "Bob" on the right, in a list with a button below them.
 struct PopoverManagerTest : UiTest {
   static constexpr Vector2 Ann = {-300, 0}, Bob = {300, 0}, Button = {0, -200}, Nothing = {0, 400};
 
@@ -24,7 +24,7 @@ struct PopoverManagerTest : UiTest {
         "Go": {"at": [0, -200], "size": [100, 100], "Image": {}, "Button": {}}}}}})");
     Turn();
   }
-  void Turn() {  // To a new page of that kind.
+  void Turn() {  // Replaces the page by a new one.
     if (page) page->DestroyNow();
     page = Engine::Instantiate(world.Templates.Load("Prefabs/Test/Page"), ui->SceneCanvas->BottomPanel);
     for (const char* name : {"Ann", "Bob"}) page->Find(name)->Get<TooltipController>()->SetText(name);
@@ -69,7 +69,7 @@ TEST_F(PopoverManagerTest, TapShowsPopoverForAWhileAndHoldUntilRelease) {
   Lift(Ann);
   EXPECT_EQ(VisibleText(), "");
 
-  // A second tap means to read on, and it takes as long when the game stands still.
+  // Another tap restarts the time. The time also passes while the game is paused.
   Engine::Time.Scale = 0;
   Tap(Ann);
   Wait(4);
@@ -127,7 +127,7 @@ TEST_F(PopoverManagerTest, BackKeyClosesOnlyVisiblePopover) {
   EXPECT_EQ(clicks, 1);
 
   Touch(Ann);
-  Wait(11);  // So long nobody reads a tooltip.
+  Wait(11);  // Longer than a tooltip stays open.
   EXPECT_EQ(VisibleText(), "");
   Press(Engine::Key::Back);
   EXPECT_EQ(clicks, 2);
@@ -149,14 +149,14 @@ TEST_F(PopoverManagerTest, DraggingClosesPopover) {
   EXPECT_EQ(VisibleText(), "");
 }
 
-// Of two fingers the later one is heard.
+// With two fingers, the one that came down last determines the popover.
 TEST_F(PopoverManagerTest, SecondFingerOpensItsOwnPopover) {
   Touch(Ann, 0);
   Wait(2);
   Touch(Bob, 1);
   EXPECT_EQ(VisibleText(), "Bob");
   Lift(Ann, 0);
-  Wait(9);  // Ann's would be over.
+  Wait(9);  // Longer than Ann's popover would stay open.
   EXPECT_EQ(VisibleText(), "Bob");
   Lift(Bob, 1);
   EXPECT_EQ(VisibleText(), "");

@@ -6,7 +6,7 @@ namespace {
 
 using namespace Lib::Ui;
 
-std::string initialised;  // What the scene's UI got.
+std::string initialised;  // The parameter of the scene's UI.
 
 class TestSceneController final : public UiSceneController {
 public:
@@ -47,7 +47,7 @@ TEST_F(SceneTest, ReportsStepsOfSceneChange) {
                          .OnFinished = [&] { isFinished = true; },
                          .UsedTransition = {{"FadeInFadeOut"}}});
   ui->LoadScene("Intro", {.OnFinished = [&] { isRefused = false; }});
-  EXPECT_FALSE(Engine::EventSystem::Current());  // No finger counts now.
+  EXPECT_FALSE(Engine::EventSystem::Current());  // Touch input is blocked now.
   Wait(2);
   EXPECT_EQ(TakeTrace(),
             "covered\nleaving MapScene\nSceneLoaded Loading\nUiSceneLoaded Loading\nSceneLoaded Game\nUiSceneLoaded "
@@ -86,7 +86,7 @@ TEST_F(SceneTest, TransitionCanBeHiddenManually) {
   EXPECT_FALSE(world.Find("TransitionBackground"));
 }
 
-// Whoever loads the next scene as soon as the first is heard of doesn't mix them up.
+// A scene is loaded from a listener for SceneLoaded, while the previous change of scenes is still running.
 TEST_F(SceneTest, FinishesOneLoadBeforeTheNext) {
   AddPlainWindow("Late");
   std::string order;

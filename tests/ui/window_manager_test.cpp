@@ -30,7 +30,7 @@ TEST_F(WindowManagerTest, StacksWindowsInOpeningOrder) {
   Open("D");
   EXPECT_EQ(Windows().Describe(),
             "A UI 2000 open\nB UI 2300 open\nC UI 2600 open\nFront UI_fg 32100 open\nD UI 2900 open\n");
-  EXPECT_FALSE(Open("A"));  // It's there already.
+  EXPECT_FALSE(Open("A"));  // It is already open.
   EXPECT_EQ(Windows().GetActualWindow()->Name(), "D");
 
   Windows().CloseAllWindows({"B"});
@@ -73,16 +73,16 @@ TEST_F(WindowManagerTest, OpensWindowAfterPreviousOneHasClosed) {
   Ref<WindowController> b = Open("B", {.SkipAnim = true});
   ASSERT_TRUE(b);
   EXPECT_EQ(Windows().Describe(), "B UI 2000 waiting\nA UI 2000 closing\n");
-  EXPECT_FALSE(b->Get<Engine::Canvas>()->IsEnabled());  // Nobody sees it yet.
+  EXPECT_FALSE(b->Get<Engine::Canvas>()->IsEnabled());  // It isn't visible yet.
   EXPECT_FALSE(Open("B"));
   EXPECT_FALSE(Open("A"));
-  Windows().CloseWindow("B");  // It hasn't come yet, so it can't go.
+  Windows().CloseWindow("B");  // It hasn't appeared yet, so it can't be closed.
   Wait(0.6);
   EXPECT_EQ(TakeTrace(), "WindowOpen B\nWindowCloseFinisihed A\nWindowOpenFinished B\n");
   EXPECT_TRUE(b->Get<Engine::Canvas>()->IsEnabled());
 }
 
-// Whoever hears that it has opened or closed still finds it as it was before.
+// Listeners for OpenFinished and CloseFinished still see the previous state.
 TEST_F(WindowManagerTest, NotifiesBeforeStateChanges) {
   AddAnimatedWindow("A", R"({"Window": {"Cache": true}})");
   Ref<Window> a = Open("A")->View;
@@ -99,7 +99,8 @@ TEST_F(WindowManagerTest, NotifiesBeforeStateChanges) {
 }
 
 TEST_F(WindowManagerTest, HidesWindowUntilItsAnimationStarts) {
-  AddAnimatedWindow("Kept", R"({"Window": {"Cache": true}})");  // It moves before one that is made later.
+  // Its animator is older, so it is updated before that of "Last".
+  AddAnimatedWindow("Kept", R"({"Window": {"Cache": true}})");
   AddAnimatedWindow("Last");
   for (const char* name : {"Kept", "Last"}) {
     Open(name);
@@ -123,7 +124,7 @@ TEST_F(WindowManagerTest, QueuesMessages) {
   Wait(0.4);
   EXPECT_EQ(read, std::vector({1}));
   Windows().CloseWindow("Message");
-  Windows().OpenWindow("Message", 4);  // While it goes.
+  Windows().OpenWindow("Message", 4);  // While the first one is closing.
   Wait(0.6);
   EXPECT_EQ(read, std::vector({1, 2}));
   ui->LoadScene("Restart");
@@ -159,16 +160,17 @@ TEST_F(WindowManagerTest, ClosesWindowsOfOldScene) {
   TakeTrace();
   world.LoadScene("Restart");
   Frames(2);
-  EXPECT_EQ(Windows().Describe(), "Staying UI 2000 open\n");  // It needn't wait for one that is gone.
+  // It doesn't have to wait for a window that no longer exists.
+  EXPECT_EQ(Windows().Describe(), "Staying UI 2000 open\n");
   Wait(0.4);
   EXPECT_NE(TakeTrace().find("WindowOpenFinished Staying"), std::string::npos);
-  EXPECT_GT(ui->SceneCanvas->WindowBackground->CurrentAlpha(), 0);  // Still dimmed behind it.
+  EXPECT_GT(ui->SceneCanvas->WindowBackground->CurrentAlpha(), 0);  // The screen behind it is still dimmed.
   world.LoadScene("Restart");
   Frames(2);
   EXPECT_GT(ui->SceneCanvas->WindowBackground->CurrentAlpha(), 0);
 }
 
-// The template forgot the event at the end of its clips.
+// The clips lack the events that mark their ends.
 TEST_F(WindowManagerTest, RecoversFromMissingAnimationEvents) {
   world.Assets.AddText(
       "Animations/Test/Mute.json",
@@ -177,7 +179,7 @@ TEST_F(WindowManagerTest, RecoversFromMissingAnimationEvents) {
   AddAnimatedWindow("A", R"({"Animator": {"Animation": "Animations/Test/Mute"}})");
   AddAnimatedWindow("B");
   Open("A");
-  Frames(1, 5);  // Nobody has seen more than one frame of it yet.
+  Frames(1, 5);  // A single long frame doesn't count as waiting.
   Wait(1.2);
   EXPECT_EQ(Windows().GetWindow("A")->View->CurrentState(), Window::State::Opening);
   Wait(0.5);
@@ -214,7 +216,7 @@ TEST_F(WindowManagerTest, FailingWindowIsNotOpened) {
   EXPECT_TRUE(Windows().OpenWindow("A", 5));
 }
 
-// What it should show may be over by then.
+// For example, because the event that it should show is over.
 TEST_F(WindowManagerTest, WindowThatClosesItselfDuringInitIsNotOpened) {
   struct Over final : WindowController {
     void Init(const std::any&) override { Context->WindowManager->CloseWindow(Name()); }
@@ -231,7 +233,7 @@ TEST_F(WindowManagerTest, WindowThatClosesItselfDuringInitIsNotOpened) {
 TEST_F(WindowManagerTest, ClosesOnTapOutside) {
   AddAnimatedWindow("A");
   Open("A", {.AddBg = true});
-  Tap(900, 0);  // Not before it is there.
+  Tap(900, 0);  // Ignored while the window is opening.
   EXPECT_TRUE(Windows().IsOpen("A"));
   Wait(0.4);
   Tap(0, 280);
@@ -240,7 +242,7 @@ TEST_F(WindowManagerTest, ClosesOnTapOutside) {
   EXPECT_FALSE(Windows().IsOpen("A"));
 }
 
-// Where nothing is dimmed, the second tap on a cross would press what lies below.
+// Without a dimmed background, the second tap of a double tap would reach what is behind the window.
 TEST_F(WindowManagerTest, DebouncesTapsAfterWindowChanges) {
   AddWindow("World", R"({"WindowController": {}, "Window": {"FullScreen": true}, "anchor": "fill", "children": [
     {"button": "Pay", "at": [200, 0], "size": [100, 100]}, {"button": "Back", "at": [-200, 0], "size": [100, 100]}]})");
@@ -249,7 +251,7 @@ TEST_F(WindowManagerTest, DebouncesTapsAfterWindowChanges) {
   Ref<Engine::Object> window = Windows().GetWindow("World")->Owner();
   for (const Ref<Engine::Button>& button : window->FindAllInChildren<Engine::Button>())
     button->Clicked.Add([place = button->Owner()->LocalPosition().x] { Note(place > 0 ? "pay" : "back"); });
-  Tap(200, 0);  // On what has opened this one.
+  Tap(200, 0);  // At the position of the button that has opened the window.
   EXPECT_EQ(Notes(), "");
   Tap(-200, 0);
   EXPECT_EQ(Notes(), "back");
@@ -263,13 +265,13 @@ TEST_F(WindowManagerTest, DebouncesTapsAfterWindowChanges) {
   Tap(200, 0);
   Notes();
   Windows().CloseWindow("Ladder");
-  Tap(200, 0);  // Still for the one that is closing.
+  Tap(200, 0);  // Still meant for the window that is closing.
   EXPECT_EQ(Notes(), "");
   Tap(-200, 0);
   EXPECT_EQ(Notes(), "back");
 }
 
-// Whichever window closes: what it leaves says how much a tap can cost there.
+// The window that becomes visible determines for how long taps are ignored.
 TEST_F(WindowManagerTest, DebounceTimeDependsOnWindowBelow) {
   AddWindow(
       "Shop",
@@ -304,7 +306,7 @@ TEST_F(WindowManagerTest, StaysDimmedBetweenWindows) {
   float full = dim->CurrentAlpha();
   Windows().CloseWindow("A");
   Ref<WindowController> b = Open("B", {.AddBg = true, .ToFrontLayer = true});
-  EXPECT_EQ(dim->Get<Engine::Canvas>()->Layer, Engine::SortingLayer::UI);  // The one that closes isn't in the dark.
+  EXPECT_EQ(dim->Get<Engine::Canvas>()->Layer, Engine::SortingLayer::UI);  // The closing window isn't dimmed.
   for (int i = 0; i < 40; i++) {
     EXPECT_FLOAT_EQ(seen(), full) << i;
     Frames(1, 0.02);
@@ -314,7 +316,7 @@ TEST_F(WindowManagerTest, StaysDimmedBetweenWindows) {
   Wait(0.5);
   EXPECT_EQ(seen(), 0);
 
-  // A message comes and goes while another window still opens.
+  // A message opens and closes while another window is still opening.
   Open("A", {.AddBg = true});
   Wait(0.06);
   Open("Message", {.AddBg = true});
@@ -323,7 +325,7 @@ TEST_F(WindowManagerTest, StaysDimmedBetweenWindows) {
   EXPECT_FLOAT_EQ(seen(), full);
 }
 
-// One comes on top of them while the second of two that wait still does.
+// Two windows are waiting to open. A third one opens on top while the second one is still waiting.
 TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
   for (const char* name : {"A", "B", "C", "Message"}) AddAnimatedWindow(name);
   Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
@@ -342,7 +344,7 @@ TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
   Wait(1);
   EXPECT_EQ(dim->Owner()->Parent(), c->Owner());
 
-  // One that was bright doesn't get dark as it goes, whatever waits for that.
+  // A window without a background doesn't become dark while it closes, even if the next window has one.
   Windows().CloseAllWindows();
   Wait(1);
   Open("A");
@@ -353,7 +355,7 @@ TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
   for (; Windows().IsWaiting("B"); Frames(1, 0.02)) EXPECT_LT(dim->CurrentAlpha(), 0.01F);
 }
 
-// An event's ladder, for instance: the event itself dims nothing.
+// For example, a leaderboard above the window of an event, which has no background.
 TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
   for (const char* name : {"A", "B", "C", "D", "Next", "Plain", "Last"}) AddAnimatedWindow(name);
   Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
@@ -367,7 +369,7 @@ TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
   EXPECT_LT(before, full / 4);
   Wait(0.5);
 
-  // One further below still wants it.
+  // A window further below needs the background again.
   Ref<WindowController> b = Open("B", {.AddBg = true});
   Open("C");
   Open("D", {.AddBg = true});
@@ -377,7 +379,7 @@ TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
   EXPECT_EQ(dim->Owner()->Parent(), b->Owner());
   EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);
 
-  // It doesn't get bright for a moment when one window follows another above it.
+  // The background stays in place when one window above it follows another.
   Open("D", {.AddBg = true});
   Wait(0.5);
   Windows().CloseWindow("D");
@@ -385,7 +387,7 @@ TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
   for (int i = 0; i < 40; i++, Frames(1, 0.02))
     EXPECT_GT(dim->Get<Engine::Canvas>()->Order, b->Get<Engine::Canvas>()->Order) << i;
 
-  // Nor does it lie over one that has come, while the next one waits for that.
+  // The background never covers an open window, even if the next one is still waiting.
   for (const char* name : {"A", "B", "C"}) Windows().CloseWindow(name);
   Wait(0.5);
   Windows().CloseWindow("Next");
@@ -402,7 +404,7 @@ TEST_F(WindowManagerTest, DimsScreenBehindWindow) {
   Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
   Open("A", {.AddBg = true});
   EXPECT_LT(dim->CurrentAlpha(), 0.01f);
-  EXPECT_TRUE(dim->Image->IsEnabled());  // It isn't seen yet, but already keeps the fingers off.
+  EXPECT_TRUE(dim->Image->IsEnabled());  // Not visible yet, but it already blocks touches.
   Wait(0.12);
   float full = 0xb8 / 255.f;
   EXPECT_GT(dim->CurrentAlpha(), 0);
@@ -411,7 +413,7 @@ TEST_F(WindowManagerTest, DimsScreenBehindWindow) {
   EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);
   Open("B", {.AddBg = true});
   Wait(0.1);
-  EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);  // It's dark already.
+  EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);  // The screen is already dark.
   EXPECT_EQ(dim->Get<Engine::Canvas>()->Order, 2299);
   Wait(0.3);
   Windows().CloseWindow("B");
@@ -425,7 +427,7 @@ TEST_F(WindowManagerTest, DimsScreenBehindWindow) {
   EXPECT_EQ(dim->CurrentAlpha(), 0);
 
   Open("A", {.AddBg = true});
-  world.LoadScene("Restart");  // It goes with its scene before it has come.
+  world.LoadScene("Restart");  // The window is destroyed with its scene before it has opened.
   Wait(0.5);
   EXPECT_FALSE(dim->Image->IsEnabled());
 }

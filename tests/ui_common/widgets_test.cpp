@@ -63,7 +63,7 @@ TEST_F(UiCommonTest, LayoutsAdaptToAspectRatio) {
     Engine::Screen = {width, height};
     Frames(1);
   };
-  screen->Find("Cards")->Get<Engine::Grid>()->Gap.x = 0;  // As the screen wants it.
+  screen->Find("Cards")->Get<Engine::Grid>()->Gap.x = 0;  // Changed by the screen itself.
   turn(1024, 768);
   EXPECT_NEAR(at().y, -40, 0.01f);
   EXPECT_NEAR(screen->Find("Picture")->LocalScale().x, -1.5f, 0.001f);
@@ -158,7 +158,7 @@ TEST_F(UiCommonTest, BadgesAndTimersShowCountsAndTimes) {
   EXPECT_EQ(timer->TextField->Text(), " 2h 0m");
   timer->SetStartEndTime(now, -1000);
   Wait(2.1);
-  EXPECT_EQ(ends, 3);  // At once, and with every tick.
+  EXPECT_EQ(ends, 3);  // Once immediately, and then with every tick.
   timer->Reset();
   Wait(2.1);
   EXPECT_EQ(ends, 3);
@@ -197,7 +197,7 @@ TEST_F(UiCommonTest, ChatMessagesFollowLanguage) {
   EXPECT_EQ(world.Find("ImgOnline")->Get<Engine::Image>()->Color.g, Message::OnlineColor.g);
 }
 
-// Whatever a server sends of them. People write what they like.
+// Servers send the key of a bot's message as "text", as "textId" or as both. Texts of players are never translated.
 TEST_F(UiCommonTest, BotMessagesAreTranslated) {
   world.Assets.AddText("Texts/Texts_Czech.txt", "STR_PVP\nArena");
   world.Assets.AddText("Texts/Texts_Danish.txt", "STR_PVP\nKamp");
@@ -232,7 +232,7 @@ TEST_F(UiCommonTest, ComicPanelsAppearOnSchedule) {
   EXPECT_EQ(alpha("A") + alpha("B"), 1);
   Wait(0.6);
   EXPECT_EQ(alpha("A") + alpha("B"), 2);
-  Wait(3.2);  // The page turns.
+  Wait(3.2);  // The next page appears.
   EXPECT_GT(alpha("C"), 0);
   Wait(0.4);
   EXPECT_EQ(alpha("C"), 1);
@@ -292,7 +292,8 @@ namespace {
 
 struct PicturesTest : UiCommonTest {
   StubServer web{[](const std::string&) { return ::Answer("200 OK", Engine::EncodePng(Engine::Pixels(60, 50))); }};
-  std::string name = std::to_string(getpid()) + ".png";  // Pictures stay on this device.
+  // Images are cached on this device, so each run needs a new name.
+  std::string name = std::to_string(getpid()) + ".png";
   void WaitForNotes(size_t length) {
     for (int frame = 0; frame < 2000 && notes.size() < length; frame++) {
       http.Update();
