@@ -14,7 +14,7 @@ class ISoundDef {
 public:
   struct SoundInfo {
     std::string Name;
-    Ref<const Engine::AudioClip> Clip;  // If null, ClipName is loaded when it is needed.
+    Ref<const Engine::AudioClip> Clip;  // For music: if null, ClipName is loaded when it is needed.
     std::string ClipName;
     float Volume = 1;
     // For music that is played often: the positions in seconds at which it starts, one after the other.

@@ -142,8 +142,8 @@ void WindowManager::StartOpening(WindowController& window, bool skipAnim) {
   window.View->Open(skipAnim);
   UpdateBackground();
   if (!hasWaited || !window.View->Animator) return;
-  // Enabling the animator again applies the first frame of the animation immediately. Otherwise the whole window would
-  // flash up for a moment.
+  // After the animator was disabled and enabled, its first pose is applied before this frame is drawn. Otherwise the
+  // complete window would be visible for one frame.
   window.View->Animator->SetEnabled(false);
   window.View->Animator->SetEnabled(true);
 }
