@@ -59,13 +59,13 @@ Engine::Coroutine WaitForEvent(Ref<EventAggregator> events) {
   bool isOver = false;
   Subscription waiting =
       events->Register<T>([&](T&) { isOver = true; }, EventAggregator::HandlerPriority::Normal, true);
-  struct Leaving {
+  struct UnregisterOnExit {
     Ref<EventAggregator> events;
     Subscription waiting;
-    ~Leaving() {
+    ~UnregisterOnExit() {
       if (events) events->Unregister(waiting);
     }
-  } leaving{events, waiting};
+  } unregisterOnExit{events, waiting};
   co_await Engine::Until([&] { return isOver || !events; });
 }
 

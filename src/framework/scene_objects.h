@@ -16,9 +16,9 @@ namespace Kelvar {
 
 using Engine::Object;
 
-std::vector<Ref<Object>> FindDeep(const Object& below, const std::vector<std::string>& names,
+std::vector<Ref<Object>> FindDeep(const Object& root, const std::vector<std::string>& names,
                                   std::string_view parentName = {});
-void FindAllDeep(const Object& below, std::string_view name, std::vector<Ref<Object>>& into,
+void FindAllDeep(const Object& root, std::string_view name, std::vector<Ref<Object>>& into,
                  std::string_view parentName = {});
 // Returns "/Panel/Button" for the object "/Canvas/Panel/Button".
 std::string GetTransformPathExceptRoot(const Object& object);

@@ -15,7 +15,7 @@ namespace Kelvar {
 class AToggleableBehaviour : public Engine::Component {
 public:
   bool State() const { return state; }
-  virtual void SetState(bool to);  // Applies the look even if the state doesn't change.
+  virtual void SetState(bool newState);  // Applies the look even if the state doesn't change.
 
 protected:
   virtual void UpdateState() = 0;
@@ -31,7 +31,7 @@ public:
   bool RestartAnimWhenTurnedOn = false;
   std::string StateName;
   FIELDS(TargetAnimator, RestartAnimWhenTurnedOn, StateName)
-  void SetState(bool to) override;
+  void SetState(bool newState) override;
 
 protected:
   void UpdateState() override;
@@ -44,7 +44,7 @@ public:
   std::string OnTrigger = "Select";
   std::string OffTrigger = "Deselect";
   FIELDS(TargetAnimator, OnTrigger, OffTrigger)
-  void SetState(bool to) override;
+  void SetState(bool newState) override;
   void Enabled() override;  // Restores the look, because an animator loses its state while it is hidden.
 
 protected:

@@ -32,9 +32,9 @@ Ref<ResourceManager> Res() { return ResourceManager::Current(); }
 // Returns a copy with this name, or null if there is no original.
 Ref<Object> Make(const Ref<Object>& original, const std::string& name) {
   if (!original) return nullptr;
-  Ref<Object> made = Res()->Instantiate(original);
-  made->Name = name;
-  return made;
+  Ref<Object> object = Res()->Instantiate(original);
+  object->Name = name;
+  return object;
 }
 
 }  // namespace
@@ -43,9 +43,9 @@ Ref<Object> Make(const Ref<Object>& original, const std::string& name) {
 
 Ref<Object> AsyncResourceFactory::MakeFigure(const Ref<Object>& prototype, int stars, const std::string& name) {
   Ref<FigurePrototype> figure = prototype ? prototype->Get<FigurePrototype>() : nullptr;
-  Ref<Object> made = figure ? Make(figure->GetBattleVisual(stars), name) : nullptr;
-  if (made) figure->PrepareFigure(*made);
-  return made;
+  Ref<Object> object = figure ? Make(figure->GetBattleVisual(stars), name) : nullptr;
+  if (object) figure->PrepareFigure(*object);
+  return object;
 }
 
 Coroutine AsyncResourceFactory::CreateUnit(std::string prototypeId, int stars, ObjectCallback onFinished) {
@@ -66,14 +66,14 @@ Coroutine AsyncResourceFactory::CreateCharacter(std::string definitionId, Object
 }
 
 Coroutine AsyncResourceFactory::LoadSummonerCustoms(std::string category, ObjectCallback onFinished) {
-  if (Ref<Object> there = Engine::World::Current().FindTagged(category)) {
-    onFinished(there);
+  if (Ref<Object> existing = Engine::World::Current().FindTagged(category)) {
+    onFinished(existing);
     co_return;
   }
   ObjectCallback make = [=](const Ref<Object>& original) {
     // Another request may have created it in the meantime.
-    Ref<Object> there = Engine::World::Current().FindTagged(category);
-    onFinished(there ? there : Make(original, category));
+    Ref<Object> existing = Engine::World::Current().FindTagged(category);
+    onFinished(existing ? existing : Make(original, category));
   };
   co_await Res()->LoadPrefab("Prefabs/Battle/Characters/Customisations/" + category, make);
 }
@@ -111,14 +111,14 @@ void AsyncResourceFactory::Frame() {
 int64_t AsyncResourceFactory::StartRequest(const Image& img) {
   if (!img) return 0;
   img->SetEnabled(false);
-  std::erase_if(imageRequests, [&](const ImageRequest& wish) { return !wish.Target || wish.Target == img; });
+  std::erase_if(imageRequests, [&](const ImageRequest& request) { return !request.Target || request.Target == img; });
   return imageRequests.emplace_back(img, ++lastNumber).Number;
 }
 
-bool AsyncResourceFactory::IsNewest(const Image& img, int64_t wish) const {
-  if (wish == 0) return true;  // The request isn't for an image.
+bool AsyncResourceFactory::IsNewest(const Image& img, int64_t request) const {
+  if (request == 0) return true;  // The request isn't for an image.
   return img && std::ranges::any_of(imageRequests, [&](const ImageRequest& newest) {
-           return newest.Target == img && newest.Number == wish;
+           return newest.Target == img && newest.Number == request;
          });
 }
 
@@ -129,8 +129,8 @@ void AsyncResourceFactory::Show(const Image& img) const {
 }
 
 void AsyncResourceFactory::GetIcon(std::string path, Loaded onFinished, Image img) {
-  LoadSprite(std::move(path), [=, this, wish = StartRequest(img)](Ref<const Sprite> sprite) {
-    if (!IsNewest(img, wish)) return;
+  LoadSprite(std::move(path), [=, this, request = StartRequest(img)](Ref<const Sprite> sprite) {
+    if (!IsNewest(img, request)) return;
     onFinished(sprite);
     Show(img);
   });
@@ -171,26 +171,26 @@ void AsyncResourceFactory::GetUnitSkillIcon(std::string_view skillId, Loaded onF
 void AsyncResourceFactory::GetEpisodeIntro(std::string_view episode, std::string_view imgName, Loaded onFinished,
                                            Image img) {
   LoadSprite(fmt::format("Sprites/EpisodeIntro/{}Intro/{}", episode, imgName),
-             [=, this, wish = StartRequest(img)](Ref<const Sprite> sprite) {
-               if (IsNewest(img, wish)) onFinished(sprite);
+             [=, this, request = StartRequest(img)](Ref<const Sprite> sprite) {
+               if (IsNewest(img, request)) onFinished(sprite);
              });
 }
 
 Coroutine AsyncResourceFactory::GetCardPortrait(std::string id, int stars, Loaded onFinished, Image img, bool squared) {
-  int64_t wish = StartRequest(img);
+  int64_t request = StartRequest(img);
   int first = Db::SpellKind::OfCard(id).HasOnePortrait ? 1 : std::min(stars, MaxStars);
-  const char* form = squared ? "_square" : "";
+  const char* suffix = squared ? "_square" : "";
   Ref<const Sprite> found;
   for (int i = 0; !found && i <= MaxStars; i++) {
     int number = first + i > MaxStars ? first + i - MaxStars : first + i;
-    std::string path = i < MaxStars ? fmt::format("Sprites/CardPortraits/img_{}_{}{}", id, number, form)
-                                    : fmt::format("Sprites/CardPortraits/img_Placeholder1{}", form);
-    auto answer = std::make_shared<std::optional<Ref<const Sprite>>>();
-    LoadSprite(std::move(path), [answer](Ref<const Sprite> sprite) { *answer = sprite; });
-    if (!*answer) co_await Engine::Until([&] { return answer->has_value(); });
-    found = **answer;
+    std::string path = i < MaxStars ? fmt::format("Sprites/CardPortraits/img_{}_{}{}", id, number, suffix)
+                                    : fmt::format("Sprites/CardPortraits/img_Placeholder1{}", suffix);
+    auto result = std::make_shared<std::optional<Ref<const Sprite>>>();
+    LoadSprite(std::move(path), [result](Ref<const Sprite> sprite) { *result = sprite; });
+    if (!*result) co_await Engine::Until([&] { return result->has_value(); });
+    found = **result;
   }
-  if (!IsNewest(img, wish)) co_return;
+  if (!IsNewest(img, request)) co_return;
   onFinished(found);
   if (found) Show(img);
 }

@@ -85,7 +85,7 @@ private:
 
   void ProcessQueue();
   int64_t StartRequest(const Image& img);
-  bool IsNewest(const Image& img, int64_t wish) const;
+  bool IsNewest(const Image& img, int64_t request) const;
   void Show(const Image& img) const;
   void GetIcon(std::string path, Loaded onFinished, Image img);
   void GetPanel(std::string path, ObjectCallback onFinished);

@@ -14,7 +14,7 @@ public:
   void Disabled() override;
 
 private:
-  void Show(float part);
+  void Show(float progress);
 
   Ref<Engine::Image> image;
   float duration = 0;

@@ -13,12 +13,12 @@ constexpr std::string_view LocaleKey = "Locale";
 constexpr std::string_view IsSupportedKey = "IsLocaleSupported";
 
 std::string Localizator::InitLocalization() {
-  const std::vector<std::string>& known = texts.RefreshAvailableLocalizations();
-  std::string system = Engine::Device.Language();
-  bool isSupported = std::ranges::find(known, system) != known.end();
+  const std::vector<std::string>& supported = texts.RefreshAvailableLocalizations();
+  std::string deviceLanguage = Engine::Device.Language();
+  bool isSupported = std::ranges::find(supported, deviceLanguage) != supported.end();
   bool isChosen = dataSaver.HasKey(LocaleKey) && dataSaver.HasKey(IsSupportedKey);
   if (isChosen && dataSaver.GetBool(IsSupportedKey) == isSupported) return dataSaver.GetString(LocaleKey);
-  std::string language = isSupported ? system : "English";
+  std::string language = isSupported ? deviceLanguage : "English";
   dataSaver.Save(IsSupportedKey, isSupported);
   dataSaver.Save(LocaleKey, language);
   return language;

@@ -12,8 +12,8 @@ using Engine::Object;
 // Also removes free copies that are about to be destroyed, but not those in use, because their owners may still save
 // them.
 void MicroPool::RemoveDestroyed() {
-  std::erase_if(instances, [](const Ref<PoolableGameObject>& one) {
-    return !one || (one->FreeInPool() && one->Owner()->IsDying());
+  std::erase_if(instances, [](const Ref<PoolableGameObject>& copy) {
+    return !copy || (copy->FreeInPool() && copy->Owner()->IsDying());
   });
 }
 
@@ -24,7 +24,7 @@ int MicroPool::TotalCount() {
 
 int MicroPool::FreeCount() {
   RemoveDestroyed();
-  return int(std::ranges::count_if(instances, [](const auto& one) { return one->FreeInPool(); }));
+  return int(std::ranges::count_if(instances, [](const auto& copy) { return copy->FreeInPool(); }));
 }
 
 Ref<PoolableGameObject> MicroPool::AddInstance(const Ref<Object>& instance) {
@@ -40,10 +40,10 @@ Ref<PoolableGameObject> MicroPool::AddInstance(const Ref<Object>& instance) {
 Ref<Object> MicroPool::GetObject(std::string_view hint) {
   RemoveDestroyed();
   Ref<PoolableGameObject> found;
-  for (const Ref<PoolableGameObject>& one : instances) {
-    if (!one->FreeInPool()) continue;
-    bool isWanted = !hint.empty() && one->Owner()->Name == hint;
-    if (!found || isWanted) found = one;
+  for (const Ref<PoolableGameObject>& copy : instances) {
+    if (!copy->FreeInPool()) continue;
+    bool isWanted = !hint.empty() && copy->Owner()->Name == hint;
+    if (!found || isWanted) found = copy;
     if (isWanted || hint.empty()) break;
   }
   if (found) {
@@ -64,17 +64,17 @@ void MicroPool::PoolExistingInstances(const std::vector<Ref<Object>>& instanceLi
 
 void MicroPool::Shrink() {
   int surplus = TotalCount() - InitialCount;
-  std::erase_if(instances, [&](const Ref<PoolableGameObject>& one) {
-    if (surplus <= 0 || !one->FreeInPool()) return false;
+  std::erase_if(instances, [&](const Ref<PoolableGameObject>& copy) {
+    if (surplus <= 0 || !copy->FreeInPool()) return false;
     surplus--;
-    one->Owner()->Destroy();
+    copy->Owner()->Destroy();
     return true;
   });
 }
 
 void MicroPool::Release() {
-  for (const Ref<PoolableGameObject>& one : instances) {
-    if (one) one->Owner()->Destroy();
+  for (const Ref<PoolableGameObject>& copy : instances) {
+    if (copy) copy->Owner()->Destroy();
   }
   instances.clear();
 }
@@ -91,8 +91,8 @@ bool ObjectPool::CreatePool(Ref<Object> original, int initialCount, int maxCount
     old->PoolInstances(initialCount - old->TotalCount());
     return false;
   }
-  MicroPool& made = Add(original, initialCount, maxCount);
-  made.PoolInstances(initialCount);
+  MicroPool& pool = Add(original, initialCount, maxCount);
+  pool.PoolInstances(initialCount);
   return true;
 }
 
@@ -104,10 +104,10 @@ bool ObjectPool::CreatePool(Ref<Object> original, const std::vector<Ref<Object>>
 }
 
 MicroPool& ObjectPool::Add(const Ref<Object>& original, int initialCount, int maxCount) {
-  auto made = std::make_unique<MicroPool>(original, PoolTransform);
-  made->InitialCount = initialCount;
-  made->MaxCount = maxCount;
-  return *pools.Set(original->Id, std::move(made));
+  auto pool = std::make_unique<MicroPool>(original, PoolTransform);
+  pool->InitialCount = initialCount;
+  pool->MaxCount = maxCount;
+  return *pools.Set(original->Id, std::move(pool));
 }
 
 void ObjectPool::Shrink() {
@@ -120,8 +120,8 @@ bool ObjectPool::Release(std::string_view poolName) {
 
 void ObjectPool::ReleaseAll(const std::vector<std::string>& except) {
   ReleaseWhere([&](const std::string& name) {
-    return std::ranges::none_of(except,
-                                [&](const std::string& kept) { return Extensions::EqualsIgnoreCase(name, kept); });
+    return std::ranges::none_of(
+        except, [&](const std::string& keptName) { return Extensions::EqualsIgnoreCase(name, keptName); });
   });
 }
 

@@ -32,8 +32,8 @@ Engine::Coroutine ResourceCache::CacheAsync(std::string prefabPath, std::functio
 }
 
 bool ResourceCache::Clear(std::string_view name) {
-  for (const auto& [known, original] : templates) {
-    if (Extensions::EqualsIgnoreCase(known, name)) return templates.Remove(std::string(known));
+  for (const auto& [cachedName, original] : templates) {
+    if (Extensions::EqualsIgnoreCase(cachedName, name)) return templates.Remove(std::string(cachedName));
   }
   return false;
 }

@@ -19,10 +19,10 @@ void Remove(std::string& from, std::string_view part) {
 
 Ref<ResourceManager> ResourceManager::CreateInstance(Engine::HttpClient& http, Engine::DataFolder& folder) {
   Ref<Object> object = Engine::Instantiate(Engine::World::Current().Templates.Load("Prefabs/Lib/Res/ResourceManager"));
-  Ref<ResourceManager> made = object->Get<ResourceManager>();
-  made->Http = &http;
-  made->ExTextureLoader = std::make_unique<ExternTextureManager>(folder);
-  return made;
+  Ref<ResourceManager> manager = object->Get<ResourceManager>();
+  manager->Http = &http;
+  manager->ExTextureLoader = std::make_unique<ExternTextureManager>(folder);
+  return manager;
 }
 
 void ResourceManager::Created() {
@@ -37,7 +37,7 @@ Ref<Object> ResourceManager::LoadPrefab(std::string_view prefabPath) {
     Remove(path, ProjectFolder);
     prefabPath = path;
   }
-  LoadTimer watch(prefabPath, LoadType::PrefabLoad);
+  LoadTimer timer(prefabPath, LoadType::PrefabLoad);
   return FindPrefab(prefabPath);
 }
 
@@ -56,7 +56,7 @@ Ref<Object> ResourceManager::Instantiate(Ref<Object> original, bool useObjectPoo
   MicroPool* pool = useObjectPool ? ObjectPool->GetMicroPool(original) : nullptr;
   Ref<Object> pooled = pool ? pool->GetObject(objectPoolHint) : nullptr;
   if (pooled) return pooled;
-  LoadTimer watch(original->Name, LoadType::Instantiate);
+  LoadTimer timer(original->Name, LoadType::Instantiate);
   return Engine::Instantiate(original);
 }
 
@@ -73,7 +73,7 @@ Engine::Coroutine ResourceManager::LoadPrefab(std::string prefabPath, std::funct
 
 Engine::Coroutine ResourceManager::LoadFromStreamingAssetPath(std::string path,
                                                               std::function<void(const std::string& bytes)> onFinished,
-                                                              std::function<void(const std::string& error)> err) {
+                                                              std::function<void(const std::string& error)> onFailed) {
   std::string bytes, error;
   try {
     bytes = Engine::World::Current().Assets.Read(path, "");
@@ -81,7 +81,7 @@ Engine::Coroutine ResourceManager::LoadFromStreamingAssetPath(std::string path,
     error = failure.what();
   }
   if (error.empty() && onFinished) onFinished(bytes);
-  if (!error.empty() && err) err(error);
+  if (!error.empty() && onFailed) onFailed(error);
   co_return;
 }
 

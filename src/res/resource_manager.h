@@ -67,7 +67,7 @@ public:
   // Reads a file of the game without converting it: "Data/gamedb.json".
   Engine::Coroutine LoadFromStreamingAssetPath(std::string path,
                                                std::function<void(const std::string& bytes)> onFinished,
-                                               std::function<void(const std::string& error)> err);
+                                               std::function<void(const std::string& error)> onFailed);
 
   // For tools: sent after each load and each copy.
   static inline ::Event<const LoadObjectDetail&> ObjectLoadAction;
@@ -89,14 +89,14 @@ template <class T>
 Engine::Coroutine ResourceManager::LoadWithinBudget(std::string path, std::function<void(Ref<T>)> onFinished) {
   constexpr bool isTemplate = std::is_same_v<T, Engine::Object>;
   while (!HasLoadBudget() && !(isTemplate && PrefabCache.Get(path))) co_await Engine::NextFrame();
-  double began = Engine::Clock::RealSeconds();
+  double start = Engine::Clock::RealSeconds();
   Ref<T> loaded;
   {
-    LoadTimer watch(path, LoadType::PrefabLoadAsync);
+    LoadTimer timer(path, LoadType::PrefabLoadAsync);
     if constexpr (isTemplate) loaded = FindPrefab(path);
     else loaded = Load<T>(path);
   }
-  AddLoadTime(Engine::Clock::RealSeconds() - began);
+  AddLoadTime(Engine::Clock::RealSeconds() - start);
   onFinished(loaded);
 }
 

@@ -44,9 +44,9 @@ void SoundManager::PlaySfx(const Clip& clip, float volume) {
 }
 
 bool SoundManager::IsDuplicate(const Clip& clip) {
-  constexpr double pause = 0.05;
+  constexpr double minInterval = 0.05;
   auto [last, isNew] = lastPlayTimes.try_emplace(clip.Get(), Engine::Time.Now);
-  if (!isNew && Engine::Time.Now - last->second < pause) return true;
+  if (!isNew && Engine::Time.Now - last->second < minInterval) return true;
   last->second = Engine::Time.Now;
   return false;
 }
@@ -60,15 +60,15 @@ void SoundManager::PlaySfx(std::string_view name) {
   Engine::World::Current().ReportProblem("no sound is named " + variant);
 }
 
-void SoundManager::PlaySfx(const ISoundDef::SoundInfo& named) {
+void SoundManager::PlaySfx(const ISoundDef::SoundInfo& sound) {
   lastNamedFrame = Engine::Time.Frame;
-  if (!muteSfx && !IsDuplicate(named.Clip)) NextSource().PlayOnce(named.Clip, named.Volume);
+  if (!muteSfx && !IsDuplicate(sound.Clip)) NextSource().PlayOnce(sound.Clip, sound.Volume);
 }
 
 void SoundManager::PlayNote(std::string_view family, int number) {
-  constexpr int last = 3;
+  constexpr int repeatedNotes = 3;
   int highest = soundDefs ? soundDefs->GetSfxCount(family) : 0;
-  if (number > highest) number = highest - (number - highest) % last;
+  if (number > highest) number = highest - (number - highest) % repeatedNotes;
   std::string name(family);
   PlaySfx(highest > 1 ? name + std::to_string(std::clamp(number, 1, highest)) : name);
 }

@@ -32,7 +32,7 @@ public:
   // Returns whether the clip has just been started. If ten units strike at once, one sound is enough.
   bool IsDuplicate(const Clip& clip);
   void PlaySfx(std::string_view name);
-  void PlaySfx(const ISoundDef::SoundInfo& named);
+  void PlaySfx(const ISoundDef::SoundInfo& sound);
   // Plays one of several rising notes, which are numbered from 1. Beyond the highest one, the last three are repeated.
   void PlayNote(std::string_view family, int number);
   bool HasJustPlayed() const;  // Returns whether a named sound effect was started in this frame.

@@ -22,15 +22,16 @@ constexpr std::array<std::string_view, 43> Languages = {
 
 std::string Name(std::string_view locale) { return std::string("Texts_").append(locale); }
 
-void ReplaceAll(std::string& in, std::string_view sought, std::string_view by) {
-  for (size_t at = 0; (at = in.find(sought, at)) != in.npos; at += by.size()) in.replace(at, sought.size(), by);
+void ReplaceAll(std::string& in, std::string_view searched, std::string_view replacement) {
+  for (size_t at = 0; (at = in.find(searched, at)) != in.npos; at += replacement.size())
+    in.replace(at, searched.size(), replacement);
 }
 
 std::string ToPlaceholder(std::string_view token) {
-  std::string marked(token);
-  if (!marked.starts_with("{*")) marked.insert(0, "{*");
-  if (!marked.ends_with("*}")) marked += "*}";
-  return marked;
+  std::string placeholder(token);
+  if (!placeholder.starts_with("{*")) placeholder.insert(0, "{*");
+  if (!placeholder.ends_with("*}")) placeholder += "*}";
+  return placeholder;
 }
 
 // Reads the next line, which may end with \n, \r or \r\n. Returns false at the end of the text.
@@ -63,9 +64,9 @@ std::string TextManager::GetTextId(std::string_view text) const {
   if (!texts || text.empty()) return "";
   std::string stored(text);
   ReplaceAll(stored, "\n", "\\n");
-  for (std::string_view sought : {text, std::string_view(stored)}) {
-    for (const auto& [id, known] : *texts) {
-      if (known == sought) return id;
+  for (std::string_view searched : {text, std::string_view(stored)}) {
+    for (const auto& [id, value] : *texts) {
+      if (value == searched) return id;
     }
   }
   return "";
@@ -81,11 +82,11 @@ void TextManager::Init(std::string locale, std::string_view defaultLocale, const
 
 // Needs both tables, because a server that is older than the game doesn't have all of its texts.
 bool TextManager::Load(std::string_view locale) {
-  std::string own = ReadBundledTable(locale), sent = ReadServerTable(locale);
-  if (own.empty() && sent.empty()) return false;
+  std::string bundled = ReadBundledTable(locale), fromServer = ReadServerTable(locale);
+  if (bundled.empty() && fromServer.empty()) return false;
   texts.emplace();
-  Read(own);
-  Read(sent);
+  Read(bundled);
+  Read(fromServer);
   return true;
 }
 

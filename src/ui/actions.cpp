@@ -51,15 +51,15 @@ void ActionSound::OnRun() {
 
 // Windows that close by themselves are silent, unless the table contains a sound for that particular window.
 void EventSounds::OnEventReceived(const Evt::Event& event) {
-  bool isTouched = Engine::Input.WasReleased() || !Engine::Input.KeyEvents().empty();
+  bool isUserInput = Engine::Input.WasReleased() || !Engine::Input.KeyEvents().empty();
   const auto& sounds = std::as_const(Sounds);
   const std::string* sound = sounds.Find(event.Describe());
-  if (!sound && (isTouched || event.Type != Evt::Types::WindowClose)) sound = sounds.Find(NameOf(event.Type));
-  next = std::max(next, sound, std::less());
+  if (!sound && (isUserInput || event.Type != Evt::Types::WindowClose)) sound = sounds.Find(NameOf(event.Type));
+  nextSound = std::max(nextSound, sound, std::less());
 }
 
 void EventSounds::LateFrame() {
-  const std::string* sound = std::exchange(next, nullptr);
+  const std::string* sound = std::exchange(nextSound, nullptr);
   Ref<Snd::SoundManager> sounds = Snd::SoundManager::Current();
   if (sound && !sound->empty() && !sounds->HasJustPlayed()) sounds->PlaySfx(*sound);
 }

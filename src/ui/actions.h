@@ -90,7 +90,7 @@ public:
 
 private:
   void OnEventReceived(const Evt::Event& event);
-  const std::string* next = nullptr;  // Points into the table.
+  const std::string* nextSound = nullptr;  // Points into the table.
 };
 
 }  // namespace Lib::Ui::Action

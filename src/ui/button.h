@@ -20,11 +20,11 @@ public:
   bool BackKeyInTutorial = false;  // Lets the back key click the button during a lesson, too.
   FIELDS_WITH_BASE(Engine::Button, BackKeyClick, BackKeyInTutorial)
 
-  void SetEnabled(bool to);
-  void SetInteractable(bool to) override;
+  void SetEnabled(bool enabled);
+  void SetInteractable(bool interactable) override;
   void SetName(const std::string& newName);  // Renames the object. Its click sound (ActionSound) keeps working.
 
-  void GreyUnless(bool can, bool darken = false);
+  void GreyUnless(bool isAvailable, bool darken = false);
 
   // Draws all images on the button with this material, except those named in `ignoreNames`. A null material restores
   // their colours.
@@ -38,7 +38,7 @@ public:
   void OnPointerClick(const Engine::PointerEvent& event) override;
 
 private:
-  void ShowPicture(Ref<const Engine::Sprite> sprite);
+  void ShowSprite(Ref<const Engine::Sprite> sprite);
 
   Ref<const Engine::Sprite> defaultSprite;
   std::vector<Color> defaultImgColors;

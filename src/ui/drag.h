@@ -58,7 +58,7 @@ private:
   struct OriginalLayout {  // Relative to the parent, which may have moved since the drag began.
     int index = 0;
     Engine::Anchors anchors;
-    Vector2 at, size;
+    Vector2 position, size;
     Vector3 scale;
     float rotation = 0;
   } originalLayout;

@@ -98,11 +98,11 @@ private:
 
 template <auto Method, class Owner>
 void Event::Register(Owner* owner) {
-  if (EventDispatcher* to = EventDispatcher::Current) to->Any.Add<Method>(owner);
+  if (EventDispatcher* dispatcher = EventDispatcher::Current) dispatcher->Any.Add<Method>(owner);
 }
 template <auto Method, class Owner>
 void Event::Unregister(Owner* owner) {
-  if (EventDispatcher* from = EventDispatcher::Current) from->Any.Remove<Method>(owner);
+  if (EventDispatcher* dispatcher = EventDispatcher::Current) dispatcher->Any.Remove<Method>(owner);
 }
 
 }  // namespace Lib::Ui::Evt

@@ -32,8 +32,8 @@ public:
   static void Show(Parts parts);  // Opens the screen, or changes what the open one shows.
   static void Hide();             // Fades to the screen behind it.
 
-  // Both values are in percent. `loadTutorialStep` is used until the first lessons are finished, `step` after that.
-  static void SetProgress(float step, float loadTutorialStep);
+  // Both values are in percent. `tutorialPercent` is used until the first lessons are finished, `percent` after that.
+  static void SetProgress(float percent, float tutorialPercent);
   static void SetText(const std::string& text);
   static void SetClientAndUserID();
   static void OnDownloadProgress(const DownloadAllABProgress& progress);
@@ -53,7 +53,7 @@ public:
 
 private:
   void SetLoadingBarType(bool downloading);
-  void SetProgressInstance(float step);
+  void SetProgressInstance(float percent);
   void ShowHint();
 };
 

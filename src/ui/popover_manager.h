@@ -13,13 +13,13 @@ namespace Lib::Ui {
 // than one.
 class PopoverManager final : public Tracked {
 public:
-  explicit PopoverManager(Evt::EventDispatcher& news) { news.Any.Add<&PopoverManager::OnEvent>(this); }
+  explicit PopoverManager(Evt::EventDispatcher& dispatcher) { dispatcher.Any.Add<&PopoverManager::OnEvent>(this); }
 
-  // Call this when the player touches `on`, and before you show its popover, because this call closes any other one.
-  // `close` has to hide the popover.
-  void Open(Ref<Engine::Component> on, std::function<void()> close);
+  // Call this when the player touches `component`, and before you show its popover, because this call closes any other
+  // one. `close` has to hide the popover.
+  void Open(Ref<Engine::Component> component, std::function<void()> close);
   // Call this when the finger on the component is lifted or starts a drag.
-  void ReleaseTouch(const Engine::Component& on);
+  void ReleaseTouch(const Engine::Component& component);
   bool Close();  // Returns false if no popover was visible.
 
   void Frame();

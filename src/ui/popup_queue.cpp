@@ -21,28 +21,28 @@ bool PopupQueue::IsPlayerFree() const {
          ui.GetController<MainFrameController>()->GetMiddleContent()->CanBeInterrupted();
 }
 
-void PopupQueue::Add(std::function<void()> show, int priority, Ref<WindowController> where) {
-  Add({std::move(show), priority, where});
+void PopupQueue::Add(std::function<void()> show, int priority, Ref<WindowController> window) {
+  Add({std::move(show), priority, window});
 }
 void PopupQueue::AddInboxMessage(std::function<void()> show, int priority) {
   Add({.Show = std::move(show), .Priority = priority, .IsMessage = true});
 }
-void PopupQueue::Add(Popup surprise) {
-  auto isLess = [&](const Popup& other) { return other.Priority < surprise.Priority; };
-  waiting.insert(std::ranges::find_if(waiting, isLess), std::move(surprise));
+void PopupQueue::Add(Popup popup) {
+  auto hasLowerPriority = [&](const Popup& other) { return other.Priority < popup.Priority; };
+  waiting.insert(std::ranges::find_if(waiting, hasLowerPriority), std::move(popup));
 }
 
-bool PopupQueue::CanShow(const Popup& surprise) const {
-  constexpr double breath = 0.3;  // Gives a window that follows from the previous one the time to open first.
-  if (surprise.Window && ui.WindowManager.GetActualWindow() == surprise.Window) return IsLobbyOpen();
-  return freeSince > 0 && Engine::Time.UnscaledNow - freeSince >= breath &&
-         (!surprise.IsMessage || ui.GetController<MainFrameController>()->GetMiddleContent()->CanShowMessages());
+bool PopupQueue::CanShow(const Popup& popup) const {
+  constexpr double pause = 0.3;  // Gives a window that follows from the previous one the time to open first.
+  if (popup.Window && ui.WindowManager.GetActualWindow() == popup.Window) return IsLobbyOpen();
+  return freeSince > 0 && Engine::Time.UnscaledNow - freeSince >= pause &&
+         (!popup.IsMessage || ui.GetController<MainFrameController>()->GetMiddleContent()->CanShowMessages());
 }
 
 void PopupQueue::Frame() {
   if (!IsPlayerFree()) freeSince = 0;
   else if (freeSince <= 0) freeSince = Engine::Time.UnscaledNow;
-  auto next = std::ranges::find_if(waiting, [this](const Popup& surprise) { return CanShow(surprise); });
+  auto next = std::ranges::find_if(waiting, [this](const Popup& popup) { return CanShow(popup); });
   if (next == waiting.end()) return;
   std::function<void()> show = std::move(next->Show);
   waiting.erase(next);  // Erase it before the call, so that a failure doesn't block the rest of the queue.

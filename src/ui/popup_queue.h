@@ -18,9 +18,9 @@ public:
   bool IsPlayerFree() const;
   bool IsLobbyOpen() const;  // Also true if windows cover the lobby.
 
-  // If `where` is given, `show` can also be called while that window is on top, because the player is waiting there for
-  // it.
-  void Add(std::function<void()> show, int priority = 0, Ref<WindowController> where = nullptr);
+  // If `window` is given, `show` can also be called while that window is on top, because the player is waiting there
+  // for it.
+  void Add(std::function<void()> show, int priority = 0, Ref<WindowController> window = nullptr);
   // Waits until the player is in a section that can show messages.
   void AddInboxMessage(std::function<void()> show, int priority);
 
@@ -33,8 +33,8 @@ private:
     Ref<WindowController> Window;
     bool IsMessage = false;
   };
-  void Add(Popup surprise);
-  bool CanShow(const Popup& surprise) const;
+  void Add(Popup popup);
+  bool CanShow(const Popup& popup) const;
 
   UiManager& ui;
   std::vector<Popup> waiting;

@@ -87,22 +87,22 @@ void WindowBackground::SetAlpha(float alpha) {
 
 float WindowBackground::CurrentAlpha() const { return Image ? Image->Color.a : 0; }
 
-void WindowBackground::Init(WindowController& of) {
+void WindowBackground::Init(WindowController& newWindow) {
   UnregisterAction();
   // The background isn't visible yet, or only as part of a hidden window: start from the lowest alpha.
   if (!Image->IsEnabled() || !Owner()->Parent()->FindInParents<Engine::Canvas>()->IsEnabled()) SetAlpha(MinAlpha);
   animateOpening = CurrentAlpha() < maxTransparency;  // Don't fade in a background that is already fully visible.
-  window = of.View;
+  window = newWindow.View;
   window->ProgressChanged.Add<&WindowBackground::OnWindowProgress>(this);
   window->CloseFinished.Add<&WindowBackground::OnWindowCloseFinished>(this);
   window->OpenFinished.Add<&WindowBackground::OnWindowOpenFinished>(this);
-  SetParent(of.Owner());
+  SetParent(newWindow.Owner());
 
   // Draw it directly behind the window, even if the window has already closed and only the background is still fading.
-  Ref<Engine::Canvas> above = of.Get<Engine::Canvas>();
+  Ref<Engine::Canvas> windowCanvas = newWindow.Get<Engine::Canvas>();
   Ref<Engine::Canvas> canvas = UiManager::InsertCanvas(*Owner());
-  canvas->Layer = above->Layer;
-  canvas->Order = above->Order - 1;
+  canvas->Layer = windowCanvas->Layer;
+  canvas->Order = windowCanvas->Order - 1;
   Get<Engine::Raycaster>()->SetPriority(canvas->Order);
 }
 
@@ -125,18 +125,19 @@ static bool IsBackgroundNeeded() {
                              [](const Ref<WindowController>& window) { return window && window->HasBackground; });
 }
 
-void WindowBackground::OnWindowProgress(Window& of, Window::State state, float progress) {
-  float part = std::clamp(progress, 0.f, 1.f);
+void WindowBackground::OnWindowProgress(Window& sender, Window::State state, float progress) {
+  float openFraction = std::clamp(progress, 0.f, 1.f);
   // Ignore a window that closes with its scene and no longer contains the background.
   if (state == Window::State::Closing) {
-    if (!IsBackgroundNeeded()) SetAlpha(std::max(std::min((1 - part) * maxTransparency, CurrentAlpha()), MinAlpha));
-  } else if (animateOpening && Owner()->Parent() == of.Owner()) {
-    SetAlpha(std::max(part * maxTransparency, CurrentAlpha()));
+    if (!IsBackgroundNeeded())
+      SetAlpha(std::max(std::min((1 - openFraction) * maxTransparency, CurrentAlpha()), MinAlpha));
+  } else if (animateOpening && Owner()->Parent() == sender.Owner()) {
+    SetAlpha(std::max(openFraction * maxTransparency, CurrentAlpha()));
   }
 }
 
-void WindowBackground::OnWindowOpenFinished(Window& of) {
-  if (Owner()->Parent() == of.Owner()) ShowFully();
+void WindowBackground::OnWindowOpenFinished(Window& sender) {
+  if (Owner()->Parent() == sender.Owner()) ShowFully();
 }
 
 void WindowBackground::OnWindowCloseFinished(Window&) {
@@ -200,15 +201,15 @@ void SceneCanvas::ShowMainframeAndHud(bool show) {
 }
 
 std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
-  Engine::Object& dimming = *WindowBackground->Owner();
-  bool wasDimmed = dimming.IsActiveSelf();
-  dimming.SetActive(false);
+  Engine::Object& background = *WindowBackground->Owner();
+  bool wasActive = background.IsActiveSelf();
+  background.SetActive(false);
   auto target = Engine::Texture::MakeTarget("screen", Engine::Screen.Width, Engine::Screen.Height);
   Camera->Target = target.get();
   Camera->Render();
   Engine::Pixels pixels = Engine::SceneRenderer::Current()->Read(target.get());
   Camera->Target = nullptr;
-  dimming.SetActive(wasDimmed);
+  background.SetActive(wasActive);
   for (size_t alpha = 3; alpha < pixels.Data.size(); alpha += 4) pixels.Data[alpha] = 255;
   return Engine::Sprite::Make("screen", pixels);
 }
@@ -216,9 +217,9 @@ std::unique_ptr<Engine::Sprite> SceneCanvas::RTImage() {
 void SceneCanvas::SetPrerenderedContent(Ref<const Engine::Sprite> sprite, Ref<Engine::Object> owner) {
   PrerenderedContent->SetPicture(sprite);
   PrerenderedContent->SetEnabled(bool(sprite));
-  Engine::Object& picture = *PrerenderedContent->Owner();
-  picture.SetParent(owner ? owner->Parent() : MiddlePanel->Parent());
-  if (owner) picture.SetSiblingIndex(owner->SiblingIndex());
+  Engine::Object& imageObject = *PrerenderedContent->Owner();
+  imageObject.SetParent(owner ? owner->Parent() : MiddlePanel->Parent());
+  if (owner) imageObject.SetSiblingIndex(owner->SiblingIndex());
 }
 
 }  // namespace Lib::Ui::Comp

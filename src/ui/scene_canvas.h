@@ -53,7 +53,7 @@ public:
   Ref<Engine::Image> Image;
   FIELDS(Image)
 
-  void Init(WindowController& window);
+  void Init(WindowController& newWindow);
   void SetAlpha(float alpha);
   void ShowFully() { SetAlpha(maxTransparency); }
   float CurrentAlpha() const;
@@ -64,9 +64,9 @@ public:
 
 private:
   void UnregisterAction();
-  void OnWindowProgress(Window& window, Window::State state, float progress);
-  void OnWindowOpenFinished(Window& window);
-  void OnWindowCloseFinished(Window& window);
+  void OnWindowProgress(Window& sender, Window::State state, float progress);
+  void OnWindowOpenFinished(Window& sender);
+  void OnWindowCloseFinished(Window& sender);
 
   Ref<Window> window;
   float maxTransparency = 0;  // The alpha value of the fully visible background, taken from the template.

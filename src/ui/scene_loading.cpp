@@ -29,9 +29,9 @@ void UiManager::LoadScene(const std::string& scene, LoadSceneParam param) {
 
 Coroutine UiManager::SwitchScene(std::string scene, LoadSceneParam param) {
   // Wait until the previous change of scenes has uncovered the screen.
-  if (pendingArrivals > 0) co_await Engine::Until([this] { return pendingArrivals == 0; });
-  loading = std::move(param);
-  if (loading.UsedTransition) co_await ShowTransition(loading.UsedTransition->Mode);
+  if (scenesBeingEntered > 0) co_await Engine::Until([this] { return scenesBeingEntered == 0; });
+  currentLoad = std::move(param);
+  if (currentLoad.UsedTransition) co_await ShowTransition(currentLoad.UsedTransition->Mode);
   OnPreloadScene();
   co_await Leave(FindState(CurrentScene()));
   const SceneState* target = FindState(scene);
@@ -72,7 +72,7 @@ Coroutine UiManager::EnterScene(std::string scene) {
     int& arrivals;
     explicit Count(int& arrivals) : arrivals(arrivals) { arrivals++; }
     ~Count() { arrivals--; }
-  } count(pendingArrivals);
+  } count(scenesBeingEntered);
   Evt::Event{Evt::Types::SceneLoaded, scene}.Send();
   co_await Enter(FindState(scene));
   co_await NextFrame();
@@ -82,14 +82,15 @@ Coroutine UiManager::EnterScene(std::string scene) {
     co_return;
   }
 
-  LoadSceneParam loaded = std::exchange(loading, {});
-  if (loaded.OpenWindow) {
-    if (loaded.UsedTransition) co_await FadeTransition(true);
-    WindowManager.OpenWindow(loaded.OpenWindow->Name, loaded.OpenWindow->Param, {.AddBg = loaded.OpenWindow->AddBg});
+  LoadSceneParam finishedLoad = std::exchange(currentLoad, {});
+  if (finishedLoad.OpenWindow) {
+    if (finishedLoad.UsedTransition) co_await FadeTransition(true);
+    WindowManager.OpenWindow(finishedLoad.OpenWindow->Name, finishedLoad.OpenWindow->Param,
+                             {.AddBg = finishedLoad.OpenWindow->AddBg});
   }
-  if (loaded.UsedTransition && !loaded.ManualTransitionHide)
-    co_await HideTransition(loaded.UsedTransition->SkipFadeOnHide);
-  if (loaded.OnFinished) loaded.OnFinished();
+  if (finishedLoad.UsedTransition && !finishedLoad.ManualTransitionHide)
+    co_await HideTransition(finishedLoad.UsedTransition->SkipFadeOnHide);
+  if (finishedLoad.OnFinished) finishedLoad.OnFinished();
 }
 
 Coroutine UiManager::Enter(const SceneState* state) {
@@ -99,7 +100,7 @@ Coroutine UiManager::Enter(const SceneState* state) {
   CurrentSceneState = state;
   std::any data = Context.PersistentData->PopAny(state->StateName);
   Ref<UiSceneController> ui;
-  co_await Factory.CreateCoroutine<UiSceneController>([&ui](Ref<UiSceneController> made) { ui = made; },
+  co_await Factory.CreateCoroutine<UiSceneController>([&ui](Ref<UiSceneController> created) { ui = created; },
                                                       state->SceneUi);
   if (!ui)
     throw Error("The scene " + state->StateName + " has no UI: there is no template \"" + state->SceneUi +
@@ -109,7 +110,7 @@ Coroutine UiManager::Enter(const SceneState* state) {
   controllers.push_back(ui);
   ui->View->SetParent(SceneCanvas->BottomPanel);
   if (state->DestroyMainFrame) HideMainFrame();
-  else if (state->ShowMainFrame) Engine::RunGuarded("the lobby", [&] { ShowMainFrame(loading.MainFrameSection); });
+  else if (state->ShowMainFrame) Engine::RunGuarded("the lobby", [&] { ShowMainFrame(currentLoad.MainFrameSection); });
   if (eventSystem) eventSystem->IsMultiTouch = state->UseMultitouch;
   Engine::RunGuarded([&] { return "the UI of " + state->StateName; },
                      [&] { data.has_value() ? ui->Init(data) : ui->Init(); });
@@ -159,8 +160,8 @@ void UiManager::RestorePreviousScene(std::function<void()> fallback, std::functi
 static Coroutine LoadExtraScene(Ref<Res::ResourceManager> resources, std::string sceneName,
                                 std::function<void()> onFinished) {
   Ref<Engine::Object> scene;
-  auto take = [&scene](Ref<Engine::Object> loaded) { scene = loaded; };
-  co_await resources->LoadAsync<Engine::Object>("Scenes/" + sceneName, take);
+  auto setScene = [&scene](Ref<Engine::Object> loaded) { scene = loaded; };
+  co_await resources->LoadAsync<Engine::Object>("Scenes/" + sceneName, setScene);
   if (!scene) throw Error("there is no scene " + sceneName);
   Engine::Instantiate(scene)->Name = sceneName;
   if (onFinished) onFinished();

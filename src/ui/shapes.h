@@ -21,8 +21,8 @@ public:
   bool UseAnimations = false;
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Vertices, Close, UseAnimations)
 
-  void AddVertexBetweenClosest(Vector2 at);  // Inserts a vertex into the nearest edge.
-  void RemoveVertexAroundPosition(Vector2 at, float distance);
+  void AddVertexBetweenClosest(Vector2 position);  // Inserts a vertex into the nearest edge.
+  void RemoveVertexAroundPosition(Vector2 position, float distance);
   std::vector<std::array<int, 3>> Triangles() const;
   void LateFrame() override;
 
@@ -34,7 +34,7 @@ protected:
 class UITriangle final : public Engine::Graphic {
 public:
   FIELDS(Color, Named("Touch", CatchesTouches), Named("Material", material), Named("Texture", texture))
-  void SetTexture(Ref<const Engine::Texture> to);
+  void SetTexture(Ref<const Engine::Texture> newTexture);
 
 protected:
   void Build(Engine::Mesh& mesh, Rect area, float pixelsPerUnit) override;
@@ -55,7 +55,7 @@ public:
 
 private:
   Engine::Coroutine Sweep();
-  std::unique_ptr<Engine::Material> own;
+  std::unique_ptr<Engine::Material> ownMaterial;
 };
 
 // Two groups of images, of which one is visible. Cross-fades between them.
@@ -75,7 +75,7 @@ public:
 private:
   using Images = std::vector<Ref<Engine::Image>>;
   static Images ImagesOf(const Group& group);
-  Engine::Coroutine Switch(Images toActivate, Images toDeactivate, float left);
+  Engine::Coroutine Switch(Images toActivate, Images toDeactivate, float secondsLeft);
   Engine::CoroutineHandle blending;
 };
 

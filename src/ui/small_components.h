@@ -36,7 +36,7 @@ public:
 
 private:
   ::Color Tint() const override;
-  double since = 0;
+  double visibleSince = 0;
 };
 
 // Opens the <link>s in its object's text in the browser.

@@ -39,12 +39,12 @@ protected:
   virtual void Write(const std::string& text) = 0;
   virtual Ref<const Engine::Font> CurrentFont() const = 0;
   virtual void ApplyFont(Ref<const Engine::Font> font) = 0;
-  virtual void SetLineSpacing(float to) = 0;
+  virtual void SetLineSpacing(float spacing) = 0;
 
 private:
   void UpdateFont(const std::string& locale);
 
-  std::string shown;  // The text that SetText has shown last.
+  std::string lastText;  // The text that SetText has shown last.
   Ref<const Engine::Font> originalFont;
 };
 
@@ -59,7 +59,7 @@ private:
   void Write(const std::string& text) override { Label::SetText(text); }
   Ref<const Engine::Font> CurrentFont() const override { return UsedFont(); }
   void ApplyFont(Ref<const Engine::Font> font) override { SetFont(font); }
-  void SetLineSpacing(float to) override { Label::SetLineSpacing(to); }
+  void SetLineSpacing(float spacing) override { Label::SetLineSpacing(spacing); }
 };
 
 class WorldTextExt final : public Engine::WorldText, public TextExt {
@@ -73,7 +73,7 @@ private:
   void Write(const std::string& text) override { Value = text; }
   Ref<const Engine::Font> CurrentFont() const override { return Font; }
   void ApplyFont(Ref<const Engine::Font> font) override { Font = font; }
-  void SetLineSpacing(float to) override { LineSpacing = to; }
+  void SetLineSpacing(float spacing) override { LineSpacing = spacing; }
 };
 
 }  // namespace Lib::Ui

@@ -15,11 +15,11 @@ using Engine::Rectangle;
 
 // TooltipPopUp
 
-static bool HasLongLine(std::string_view text, int length) {
-  int letters = 0;
+static bool HasLongLine(std::string_view text, int maxLength) {
+  int lineLength = 0;
   for (char c : text) {
-    if (c == '\n') letters = 0;
-    else if ((c & 0xC0) != 0x80 && ++letters >= length) return true;  // Skip UTF-8 continuation bytes.
+    if (c == '\n') lineLength = 0;
+    else if ((c & 0xC0) != 0x80 && ++lineLength >= maxLength) return true;  // Skip UTF-8 continuation bytes.
   }
   return false;
 }
@@ -30,10 +30,10 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
     Text->SetStyle(isWide ? "body" : "line");
     Text->SetText(text);
     Ref<Rectangle> bubble = Get<Rectangle>();
-    Vector2 around = Text->Get<Rectangle>()->SizeDelta() * -1;
-    if (isWide) bubble->SetWidth(MaxTextWidth + around.x);  // Determines where the text is wrapped.
-    Vector2 wanted = Text->PreferredSize();
-    bubble->SetSize({(isWide ? MaxTextWidth : wanted.x) + around.x, wanted.y + around.y});
+    Vector2 margins = Text->Get<Rectangle>()->SizeDelta() * -1;
+    if (isWide) bubble->SetWidth(MaxTextWidth + margins.x);  // Determines where the text is wrapped.
+    Vector2 preferred = Text->PreferredSize();
+    bubble->SetSize({(isWide ? MaxTextWidth : preferred.x) + margins.x, preferred.y + margins.y});
   }
   Get<Canvas>()->Order = sortOrder + 1;
   Canvas::MarkOrderDirty();
@@ -92,29 +92,29 @@ void TooltipController::Show() {
 void TooltipController::UpdatePosition() {
   Ref<Canvas> canvas = Owner()->FindInParents<Canvas>();
   if (!canvas) return;
-  Ref<Canvas> ordered = canvas->SortingCanvas();
+  Ref<Canvas> sortingCanvas = canvas->SortingCanvas();
 
   Engine::Object& bubble = *PopUp->Owner();
   bubble.SetParent(canvas->Owner());
   bubble.SetLocalScale({1, 1, 1});
   Layers::SetLayer(bubble, canvas->Owner()->Layer);
-  PopUp->Get<Canvas>()->Layer = ordered->Layer;
+  PopUp->Get<Canvas>()->Layer = sortingCanvas->Layer;
 
   // For each placement: the direction from the object's centre to the bubble, and the bubble's pivot, which is the
   // middle of the side that faces the object.
   constexpr struct {
     Vector2 side, pivot;
-  } places[] = {{{0, 1}, {0.5f, 0}}, {{0, -1}, {0.5f, 1}}, {{-1, 0}, {1, 0.5f}}, {{1, 0}, {0, 0.5f}}};
-  auto [side, pivot] = places[int(TooltipPlacement)];
+  } placements[] = {{{0, 1}, {0.5f, 0}}, {{0, -1}, {0.5f, 1}}, {{-1, 0}, {1, 0.5f}}, {{1, 0}, {0, 0.5f}}};
+  auto [side, pivot] = placements[int(TooltipPlacement)];
   Ref<Rectangle> rect = Get<Rectangle>();
   auto corners = rect->Corners();
   bubble.SetPosition((corners[0] + corners[2]) * 0.5f);
-  Vector3 at = bubble.LocalPosition();
-  Vector2 half = (canvas->Owner()->ToLocal(corners[2]) - at).xy();  // Half of the object's visible size.
+  Vector3 center = bubble.LocalPosition();
+  Vector2 halfSize = (canvas->Owner()->ToLocal(corners[2]) - center).xy();  // Half of the object's visible size.
   PopUp->Get<Rectangle>()->SetPivot(pivot);
   bubble.SetLocalPosition(
-      {at.x + side.x * (half.x + PositionOffset.x), at.y + side.y * (half.y + PositionOffset.y), 0});
-  PopUp->Show(shownText, ordered->Order);
+      {center.x + side.x * (halfSize.x + PositionOffset.x), center.y + side.y * (halfSize.y + PositionOffset.y), 0});
+  PopUp->Show(shownText, sortingCanvas->Order);
 }
 
 void TooltipController::Hide() {

@@ -19,15 +19,15 @@ public:
   // Returns null if the class isn't registered or the template doesn't exist.
   template <class T>
   Ref<T> Create(std::string_view name = {}) {
-    Ref<Engine::Object> made = Make(Engine::ClassOf<T>(), name);
-    return made ? made->Get<T>() : nullptr;
+    Ref<Engine::Object> object = Make(Engine::ClassOf<T>(), name);
+    return object ? object->Get<T>() : nullptr;
   }
   // The same, but loads the template over several frames to avoid a hitch.
   template <class T>
   Engine::Coroutine CreateCoroutine(std::function<void(Ref<T>)> onFinished, std::string_view name = {}) {
     return MakeAsync(Engine::ClassOf<T>(), std::string(name),
-                     [onFinished = std::move(onFinished)](Ref<Engine::Object> made) {
-                       onFinished(made ? made->Get<T>() : nullptr);
+                     [onFinished = std::move(onFinished)](Ref<Engine::Object> object) {
+                       onFinished(object ? object->Get<T>() : nullptr);
                      });
   }
 

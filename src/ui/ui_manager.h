@@ -63,7 +63,7 @@ public:
   void LoadSceneAsync(std::string sceneName, std::function<void()> onFinished = {});
   Engine::Coroutine UnloadScene(std::string sceneName, std::function<void()> onFinished = {});
   const std::string& CurrentScene() const;
-  bool IsChangingScene() const { return isLoading || pendingArrivals > 0; }
+  bool IsChangingScene() const { return isLoading || scenesBeingEntered > 0; }
   const SceneState* CurrentSceneState = nullptr;  // Belongs to the scene whose UI was created last.
   ::Event<> OnPreloadScene;                       // Sent before the current scene is left.
   ::Event<const std::string& /*scene*/, const std::any& /*data*/, bool /*withTransition*/> LevelSceneCalledAction;
@@ -125,10 +125,10 @@ private:
   Ref<Engine::EventSystem> eventSystem;
   std::vector<Ref<Controller>> controllers;
   Ref<Comp::TransitionBackground> transition;
-  LoadSceneParam loading;
+  LoadSceneParam currentLoad;
   std::string nextScene;  // The scene that follows the scene "Loading".
   bool isLoading = false;
-  int pendingArrivals = 0;  // Number of scenes whose EnterScene hasn't finished yet.
+  int scenesBeingEntered = 0;  // Number of scenes whose EnterScene hasn't finished yet.
   bool isInitialized = false;
   double nextTick = 0;
 };

@@ -46,8 +46,10 @@ void UiSprite::InsertSprite(Ref<Engine::Object> newFigure, bool destroyOld, int 
   // This makes the figure as large as in a battle.
   figure->SetLocalScale(ScaleFactor / UiManager::Current()->SceneCanvas->Owner()->Scale().y);
   Fit();
-  Ref<Engine::Object> feet = figure->Find("pivot"), onPanel = figure->Find("uiPivot");
-  float lift = feet && onPanel ? std::abs(onPanel->Position().y - feet->Position().y) * figure->LocalScale().y : 0;
+  Ref<Engine::Object> feetPivot = figure->Find("pivot"), panelPivot = figure->Find("uiPivot");
+  float lift = feetPivot && panelPivot
+                   ? std::abs(panelPivot->Position().y - feetPivot->Position().y) * figure->LocalScale().y
+                   : 0;
   figure->SetLocalPosition({0, lift, 0});
 }
 
@@ -75,8 +77,8 @@ void UiSprite::Fit() {
   Ref<Engine::Rectangle> panel = Get<Engine::Rectangle>();
   if (panel->Size().y <= 0) return;
   float height = BoundsOn(*Owner(), *figure).height * (1 + std::max(0.f, panel->Pivot().y));
-  float room = panel->Size().y - PanelHeightOffset;
-  if (room < height) figure->SetLocalScale(figure->LocalScale().y * room / height);
+  float available = panel->Size().y - PanelHeightOffset;
+  if (available < height) figure->SetLocalScale(figure->LocalScale().y * available / height);
 }
 
 void UiSprite::Clear(bool destroy) {

@@ -13,7 +13,7 @@
 
 namespace Lib::Ui {
 
-static std::string ClipOf(const std::string& trigger) { return "Window" + trigger; }
+static std::string ClipName(const std::string& trigger) { return "Window" + trigger; }
 
 void Window::DeclareRequirements(Engine::TemplateRequirements& needs) const {
   if (CloseByTapOutside) needs.Child("Panel");
@@ -35,17 +35,17 @@ void Window::MakeFullscreen() {
 
 bool Window::HasAnimation(const std::string& trigger) const {
   if (!Animator || trigger.empty()) return false;
-  if (Animator->Animation && Animator->Animation->FindClip(ClipOf(trigger))) return true;
-  Engine::World::Current().ReportProblem("the window " + Name() + " has no clip \"" + ClipOf(trigger) + "\"");
+  if (Animator->Animation && Animator->Animation->FindClip(ClipName(trigger))) return true;
+  Engine::World::Current().ReportProblem("the window " + Name() + " has no clip \"" + ClipName(trigger) + "\"");
   return false;
 }
 
-void Window::StartTransition(State to, const std::string& trigger) {
+void Window::StartTransition(State newState, const std::string& trigger) {
   startTime = Engine::Time.Now;
   duration = waited = 0;
-  state = notifiedState = to;
+  state = notifiedState = newState;
   if (trigger.empty()) return;
-  duration = Animator->Animation->FindClip(ClipOf(trigger))->Length;
+  duration = Animator->Animation->FindClip(ClipName(trigger))->Length;
   Animator->Trigger(trigger);
 }
 
@@ -72,18 +72,18 @@ void Window::OnEvent(const std::string& name) {
 }
 
 // Listeners may close the window or open it again, which changes `state`.
-void Window::Finish(State as) {
-  state = as;
-  (as == State::Open ? OpenFinished : CloseFinished)(*this);
+void Window::Finish(State newState) {
+  state = newState;
+  (newState == State::Open ? OpenFinished : CloseFinished)(*this);
   notifiedState = state;
 }
 
 // Reports an animation that doesn't send its final event. If the length of the animation is known, continues without
 // the event, because other windows may be waiting.
 void Window::CheckTimeout() {
-  constexpr float grace = 1, longestFrame = 0.1f;
+  constexpr float gracePeriod = 1, longestFrame = 0.1f;
   waited += std::min(Engine::Time.Step, longestFrame);
-  if (waited < (duration > 0 ? duration + grace : Engine::Wait::WarningDelay)) return;
+  if (waited < (duration > 0 ? duration + gracePeriod : Engine::Wait::WarningDelay)) return;
   waited = 0;
   std::string_view missing = state == State::Opening ? "OpenFinished" : "CloseFinished";
   Engine::World::Current().ReportProblem(

@@ -56,8 +56,8 @@ protected:
 
 private:
   bool HasAnimation(const std::string& trigger) const;
-  void StartTransition(State to, const std::string& trigger);
-  void Finish(State as);
+  void StartTransition(State newState, const std::string& trigger);
+  void Finish(State newState);
   void CheckTimeout();
 
   State state = State::Open, notifiedState = State::Open;

@@ -65,10 +65,10 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
   OverrideWindowCanvas(*window, options.ToFrontLayer);
   window->InjectUiContext(&uiManager.Context);
   initializing.push_back(window);
-  bool isWhole = Engine::RunGuarded([&] { return "the window " + name; }, [&] { window->Init(param); });
+  bool isInitialized = Engine::RunGuarded([&] { return "the window " + name; }, [&] { window->Init(param); });
   // Init may have closed the window, for example because an offer has ended.
-  bool isWanted = std::erase(initializing, window) > 0;
-  if (!isWhole || !isWanted) {
+  bool isStillWanted = std::erase(initializing, window) > 0;
+  if (!isInitialized || !isStillWanted) {
     uiManager.Factory.Destroy(object);  // Don't show a window that is only partly initialised.
     ActionCloseWindowCalled(name);
     return nullptr;
@@ -93,10 +93,10 @@ Ref<WindowController> WindowManager::OpenWindow(const std::string& name, std::an
 
 // Returns the cached window of that name, or creates one.
 Ref<WindowController> WindowManager::GetOrCreate(const std::string& name) {
-  auto kept = FindIn(cached, name);
-  if (kept != cached.end()) {
-    Ref<WindowController> window = *kept;
-    cached.erase(kept);
+  auto found = FindIn(cached, name);
+  if (found != cached.end()) {
+    Ref<WindowController> window = *found;
+    cached.erase(found);
     window->Owner()->SetActive(true);
     return window;
   }
@@ -117,8 +117,8 @@ void WindowManager::OverrideWindowCanvas(WindowController& window, bool toFrontL
   raycaster->SetEnabled(true);
   Show(window, true);
   if (toFrontLayer) {
-    for (const Ref<Engine::Canvas>& below : object.FindAllInChildren<Engine::Canvas>())
-      below->Layer = Engine::SortingLayer::UI_fg;
+    for (const Ref<Engine::Canvas>& childCanvas : object.FindAllInChildren<Engine::Canvas>())
+      childCanvas->Layer = Engine::SortingLayer::UI_fg;
     canvas->Order = FrontOrder;
   } else {
     int last = GetLastWindowCanvasOrder();
@@ -181,14 +181,15 @@ void WindowManager::CloseWindow(const std::string& name, bool immediately) {
   closing.push_back(window);
   UpdateBackground();
   // The second tap of a double tap on a close button is meant for this window, not for what is behind it.
-  Ref<WindowController> below = GetActualWindow();
-  Engine::Input.DebounceTaps(below ? below->View->TapDebounce : 1);
+  Ref<WindowController> nextWindow = GetActualWindow();
+  Engine::Input.DebounceTaps(nextWindow ? nextWindow->View->TapDebounce : 1);
   if (Ref<Engine::Raycaster> raycaster = window->Get<Engine::Raycaster>()) raycaster->SetEnabled(false);
   window->View->Close(immediately);
 }
 
 void WindowManager::OnWindowClosed(Window& window) {
-  std::erase_if(closing, [&](const Ref<WindowController>& one) { return !one || one->View == &window; });
+  std::erase_if(closing,
+                [&](const Ref<WindowController>& controller) { return !controller || controller->View == &window; });
   std::string name = window.Name();
   Evt::Event{Evt::Types::WindowCloseFinisihed, name}.Send();
   if (window.Cache) {
@@ -214,13 +215,13 @@ void WindowManager::CloseAllWindows(const std::vector<std::string>& ignoreWindow
   CloseWindows(windows, ignoreWindows);
 }
 
-void WindowManager::CloseWindows(List all, const std::vector<std::string>& ignoreWindows) {
-  for (size_t i = all.size(); i-- > 0;) {
+void WindowManager::CloseWindows(List toClose, const std::vector<std::string>& ignoreWindows) {
+  for (size_t i = toClose.size(); i-- > 0;) {
     // Messages stay open until the player has read them.
-    if (!all[i] || (all[i]->KeepsRequests && !all[i]->DestroyOnSceneLoad)) continue;
-    std::string name = all[i]->Name();
+    if (!toClose[i] || (toClose[i]->KeepsRequests && !toClose[i]->DestroyOnSceneLoad)) continue;
+    std::string name = toClose[i]->Name();
     if (std::ranges::find(ignoreWindows, name) != ignoreWindows.end()) SetWindowActive(name, false);
-    else CloseWindow(name, !all[i]->Owner()->IsActive());
+    else CloseWindow(name, !toClose[i]->Owner()->IsActive());
   }
 }
 

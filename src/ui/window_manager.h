@@ -30,7 +30,7 @@ public:
   void CloseWindow(const std::string& name, bool immediately = false);
   // Windows in `ignoreWindows` are only hidden.
   void CloseAllWindows(const std::vector<std::string>& ignoreWindows = {});
-  void CloseWindows(std::vector<Ref<WindowController>> all, const std::vector<std::string>& ignoreWindows);
+  void CloseWindows(std::vector<Ref<WindowController>> toClose, const std::vector<std::string>& ignoreWindows);
   void SetWindowActive(std::string_view name, bool active);  // Hides an open window, or shows it again.
 
   bool IsOpen(std::string_view name) const { return bool(GetWindow(name)); }

@@ -59,8 +59,8 @@ void ScrollObject::CalculateBoxCollider() {
 // ScrollComponent
 
 static Vector3 PointerInWorld() {
-  Ref<Engine::Object> eye = Engine::World::Current().FindTagged("MainCamera");
-  Ref<Engine::Camera> camera = eye ? eye->Get<Engine::Camera>() : nullptr;
+  Ref<Engine::Object> cameraObject = Engine::World::Current().FindTagged("MainCamera");
+  Ref<Engine::Camera> camera = cameraObject ? cameraObject->Get<Engine::Camera>() : nullptr;
   return camera ? camera->ToWorld(Engine::Input.Pointer(), 0) : Vector3();
 }
 
@@ -101,19 +101,19 @@ void ScrollComponent::Frame() {
 }
 
 // Limits the position of content with this size and offset on one axis.
-static float ClampPosition(float place, float size, float offset, float min, float max) {
+static float ClampPosition(float position, float size, float offset, float min, float max) {
   float first = min + size / 2 - offset, last = max - size / 2 - offset;
-  return std::clamp(place, std::min(first, last), std::max(first, last));
+  return std::clamp(position, std::min(first, last), std::max(first, last));
 }
 
-void ScrollComponent::ScrollTo(Vector3 place) {
+void ScrollComponent::ScrollTo(Vector3 position) {
   Engine::Object& content = *ScrollObject->Owner();
   const Engine::BoxCollider& box = *ScrollObject->ObjectSize;
   Rect border = scrollBorder->WorldBounds();
   Vector3 now = content.Position();
-  content.SetPosition({ScrollInX ? ClampPosition(place.x, box.Size.x, box.Offset.x, border.x, border.Max().x) : now.x,
-                       ScrollInY ? ClampPosition(place.y, box.Size.y, box.Offset.y, border.y, border.Max().y) : now.y,
-                       0});
+  content.SetPosition(
+      {ScrollInX ? ClampPosition(position.x, box.Size.x, box.Offset.x, border.x, border.Max().x) : now.x,
+       ScrollInY ? ClampPosition(position.y, box.Size.y, box.Offset.y, border.y, border.Max().y) : now.y, 0});
 }
 
 void ScrollComponent::DefaultScrollPosition() {

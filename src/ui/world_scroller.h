@@ -58,7 +58,7 @@ public:
   void Frame() override;
 
 private:
-  void ScrollTo(Vector3 place);
+  void ScrollTo(Vector3 position);
 
   Ref<Engine::BoxCollider> scrollBorder;
   Vector3 inputStartPos;

@@ -8,10 +8,10 @@ namespace App::Ui {
 
 namespace {
 
-bool IsDescendantOf(const Engine::Component& one, const Ref<Engine::Object>& above) {
-  const Engine::Object* at = one.Owner();
-  while (at && at != above.Get()) at = at->Parent().Get();
-  return at && above;
+bool IsDescendantOf(const Engine::Component& component, const Ref<Engine::Object>& ancestor) {
+  const Engine::Object* object = component.Owner();
+  while (object && object != ancestor.Get()) object = object->Parent().Get();
+  return object && ancestor;
 }
 
 // Returns all buttons on the screen, including hidden ones, because these may appear while the buttons are disabled.

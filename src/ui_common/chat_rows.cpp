@@ -53,11 +53,11 @@ void TextMessage::Created() {
 
 void TextMessage::Set(const ClanChatMessage& message, const Clan& clan) {
   Id = message.Index;
-  JsonView written = message.Payload["text"], id = message.Payload["textId"];
-  std::string text = written.IsText() ? written.Text() : "";
+  JsonView writtenText = message.Payload["text"], textKey = message.Payload["textId"];
+  std::string text = writtenText.IsText() ? writtenText.Text() : "";
   textId.clear();
   // Depending on the server, the message contains one of them or both.
-  if (Usr::Data::IsBot(message.SenderKey)) textId = id.IsText() ? id.Text() : text;
+  if (Usr::Data::IsBot(message.SenderKey)) textId = textKey.IsText() ? textKey.Text() : text;
   if (textId.empty()) MessageTxt->SetText(text);
   else Translate();
   Refresh(message, clan);
@@ -87,9 +87,9 @@ void TextMessage::FitBubble() {
   if (!Bubble) return;
   MessageTxt->Get<Engine::Rectangle>()->SetWidth(widestText);
   float sender = NickTxt->PreferredSize().x;
-  for (const Ref<Engine::Image>& sign : {ImgOnline, ImgLeaderIco, ImgVipIco}) {
+  for (const Ref<Engine::Image>& icon : {ImgOnline, ImgLeaderIco, ImgVipIco}) {
     constexpr float gap = 12;
-    if (sign && sign->Owner()->IsActiveSelf()) sender += sign->Get<Engine::Rectangle>()->Size().x + gap;
+    if (icon && icon->Owner()->IsActiveSelf()) sender += icon->Get<Engine::Rectangle>()->Size().x + gap;
   }
   float width = std::min(std::max(MessageTxt->PreferredSize().x, sender), widestText);
   Bubble->SetWidth(std::ceil(width) + margins);

@@ -18,7 +18,7 @@ namespace App::Ui {
 class InputLock {
 public:
   enum class Spinner { Immediate, Delayed, Never };  // When the player sees a loading spinner.
-  explicit InputLock(std::string owner, Spinner wheel = Spinner::Never);
+  explicit InputLock(std::string owner, Spinner spinner = Spinner::Never);
   InputLock(const InputLock&) = delete;
   ~InputLock() { End(); }
   void End();
@@ -38,19 +38,19 @@ private:
 // Without `asker`, `then` is always called. The input is unblocked in any case.
 template <class Then>
 auto WithInputLock(Then then, std::string owner = "the server",
-                   InputLock::Spinner wheel = InputLock::Spinner::Immediate) {
-  return [meanwhile = std::make_shared<InputLock>(std::move(owner), wheel),
-          then = std::move(then)](const auto& answer) mutable -> void {
-    meanwhile->End();  // Unblock first, because `then` may send another request.
-    if constexpr (std::is_invocable_v<Then&, decltype(answer)>) then(answer);
+                   InputLock::Spinner spinner = InputLock::Spinner::Immediate) {
+  return [lock = std::make_shared<InputLock>(std::move(owner), spinner),
+          then = std::move(then)](const auto& response) mutable -> void {
+    lock->End();  // Unblock first, because `then` may send another request.
+    if constexpr (std::is_invocable_v<Then&, decltype(response)>) then(response);
     else if constexpr (std::is_invocable_v<Then&>) then();
-    else then(answer);  // This can't compile, but the compiler's message explains what is wrong with `then`.
+    else then(response);  // This can't compile, but the compiler's message explains what is wrong with `then`.
   };
 }
 template <class Then>
 auto WithInputLock(const Tracked* asker, Then then, std::string owner = "the server",
-                   InputLock::Spinner wheel = InputLock::Spinner::Immediate) {
-  return WithInputLock(IfAlive(asker, std::move(then)), std::move(owner), wheel);
+                   InputLock::Spinner spinner = InputLock::Spinner::Immediate) {
+  return WithInputLock(IfAlive(asker, std::move(then)), std::move(owner), spinner);
 }
 
 // For screens that already show the expected result: the spinner appears only if the response takes long.
@@ -74,7 +74,7 @@ public:
   bool TryAcquire();
 
 private:
-  double next = 0;
+  double nextAllowed = 0;
 };
 
 }  // namespace App::Ui

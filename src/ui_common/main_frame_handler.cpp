@@ -29,17 +29,17 @@ static void ShowMap(bool show) {
 
 // Returns the mission's number as players count it: from 1, across the whole map.
 static int NumberOnMap(const Db::Data& data, const Db::Mission& mission) {
-  auto place = [](const Db::Mission& one) { return std::tuple(one.League, one.Tier, one.Order); };
+  auto position = [](const Db::Mission& one) { return std::tuple(one.League, one.Tier, one.Order); };
   return 1 + int(std::ranges::count_if(data.Missions, [&](const auto& entry) {
            const Db::Mission& other = entry.second;
            bool isOnPath =
                other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
-           return isOnPath && other.Tier != 0 && place(other) < place(mission);
+           return isOnPath && other.Tier != 0 && position(other) < position(mission);
          }));
 }
 
-static const Db::Mission* FirstMission(const Db::Data& data, const Db::Requirement& of) {
-  return of.Missions.empty() ? nullptr : data.Missions.Find(of.Missions.front());
+static const Db::Mission* FirstMission(const Db::Data& data, const Db::Requirement& requirement) {
+  return requirement.Missions.empty() ? nullptr : data.Missions.Find(requirement.Missions.front());
 }
 
 static std::string UnlockText(int mission) {

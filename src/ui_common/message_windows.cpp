@@ -18,30 +18,30 @@ using Lib::Ui::Comp::CButton;
 
 // Makes a text scrollable because it doesn't fit into the window at its maximum height.
 static void MakeScrollable(Engine::Label& label, float height) {
-  Ref<Engine::Rectangle> words = label.Get<Engine::Rectangle>();
-  words->SetAnchors({0, 1}, {1, 1});
-  words->SetPivot({0.5f, 1});
-  words->SetSizeDelta({0, height});
-  words->SetAnchoredPosition({0, 0});
-  Engine::Object& window = *label.Owner()->Parent();
-  window.GetOrAdd<Engine::ClipMask>();
-  window.GetOrAdd<Engine::Image>()->Color = {0, 0, 0, 0};  // Receives the touches for the scroll view.
-  window.GetOrAdd<Engine::ScrollView>()->Content = words;
+  Ref<Engine::Rectangle> textArea = label.Get<Engine::Rectangle>();
+  textArea->SetAnchors({0, 1}, {1, 1});
+  textArea->SetPivot({0.5f, 1});
+  textArea->SetSizeDelta({0, height});
+  textArea->SetAnchoredPosition({0, 0});
+  Engine::Object& viewport = *label.Owner()->Parent();
+  viewport.GetOrAdd<Engine::ClipMask>();
+  viewport.GetOrAdd<Engine::Image>()->Color = {0, 0, 0, 0};  // Receives the touches for the scroll view.
+  viewport.GetOrAdd<Engine::ScrollView>()->Content = textArea;
 }
 
 // Adjusts the window's height to the text, within limits.
 static void ShowText(Engine::Object& panel, Engine::Label& label, const std::string& text) {
-  constexpr float least = 130, most = 460;
+  constexpr float minHeight = 130, maxHeight = 460;
   label.SetText(text);
-  Ref<Engine::Rectangle> paper = panel.Get<Engine::Rectangle>();
-  float around = paper->Size().y - label.Get<Engine::Rectangle>()->Size().y;
-  float needed = label.PreferredSize().y;
-  paper->SetHeight(around + std::clamp(needed, least, most));
-  if (needed > most) MakeScrollable(label, needed);
+  Ref<Engine::Rectangle> panelRectangle = panel.Get<Engine::Rectangle>();
+  float margins = panelRectangle->Size().y - label.Get<Engine::Rectangle>()->Size().y;
+  float textHeight = label.PreferredSize().y;
+  panelRectangle->SetHeight(margins + std::clamp(textHeight, minHeight, maxHeight));
+  if (textHeight > maxHeight) MakeScrollable(label, textHeight);
 }
 
-static void OverrideButtonText(const CButton& button, const std::string& words) {
-  if (!words.empty()) button.Owner()->FindInChildren<Engine::Label>(Engine::Include::Inactive)->SetText(words);
+static void OverrideButtonText(const CButton& button, const std::string& text) {
+  if (!text.empty()) button.Owner()->FindInChildren<Engine::Label>(Engine::Include::Inactive)->SetText(text);
 }
 
 template <auto Method, class Owner>

@@ -26,7 +26,7 @@ struct Value {
   std::string_view token;
   int step;  // Index in the perk's "Composition" list, or PerkItself.
   std::string_view member;
-  NumberFormat as;
+  NumberFormat format;
 };
 
 struct Rule {
@@ -79,8 +79,8 @@ const std::vector<Rule> oldTypes = {
 std::string Number(float value) { return WithDecimalMark(fmt::format("{:.7g}", value)); }
 
 // Calculates in single precision on purpose: a bonus of 1.18 has always been shown as 17.
-std::string Write(JsonView value, NumberFormat as) {
-  switch (as) {
+std::string Write(JsonView value, NumberFormat format) {
+  switch (format) {
     case NumberFormat::Whole: return std::to_string(value.Int());
     case NumberFormat::Number: return Number(value.Float());
     case NumberFormat::Percent: return Number(value.Float() * 100);
@@ -102,7 +102,7 @@ Tokens Read(const Rule& rule, JsonView perk) {
   for (const Value& value : rule.values) {
     JsonView from = value.step == PerkItself ? perk : perk["Composition"][size_t(value.step)];
     JsonView member = from[value.member];
-    tokens.emplace_back(value.token, member.IsNull() ? "" : Write(member, value.as));
+    tokens.emplace_back(value.token, member.IsNull() ? "" : Write(member, value.format));
   }
   return tokens;
 }
@@ -112,8 +112,8 @@ Tokens Read(const Rule& rule, JsonView perk) {
 std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view cardRarity, const Db::Data& data) {
   const Json* found = data.PerkConstructs.Find(perk.Id);
   if (!found) return Lib::Ui::Translate(perk.Description);
-  const Json& made = *found;
-  JsonView result = made["Composition"][2];
+  const Json& perkData = *found;
+  JsonView result = perkData["Composition"][2];
 
   if (perk.Id == "Drummer1")
     return Lib::Ui::Translate(perk.Description, {{"value", Number(data.Globals.HasteFactor * 100)}});
@@ -128,7 +128,7 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
 
   bool isNew = perk.Id.starts_with('_');
   if (const Rule* rule = Find(isNew ? newPerks : oldPerks, perk.Id)) {
-    Tokens tokens = Read(*rule, made);
+    Tokens tokens = Read(*rule, perkData);
     if (perk.Id.starts_with("ZombieCurse")) {
       int bonus = result["RarityBonus"].IsNull() ? 0 : result["RarityBonus"].Int();
       tokens.emplace_back("rarity", GetRarityByIndex(bonus + GetIndexByRarity(cardRarity)));
@@ -136,10 +136,10 @@ std::string GetPerkDescription(const Db::PerkDefinition& perk, std::string_view 
     return Lib::Ui::Translate(perk.Description, tokens);
   }
 
-  std::string type = made["Type"].IsText() ? made["Type"].Text() : "";
+  std::string type = perkData["Type"].IsText() ? perkData["Type"].Text() : "";
   const Rule* rule = Find(isNew ? newTypes : oldTypes, type);
-  bool isForCertain = !isNew && type == "StatusAttack" && made["Chance"].IsAbsent();
-  std::string text = rule && !isForCertain ? Lib::Ui::Translate(perk.Description, Read(*rule, made)) : "";
+  bool isCertain = !isNew && type == "StatusAttack" && perkData["Chance"].IsAbsent();
+  std::string text = rule && !isCertain ? Lib::Ui::Translate(perk.Description, Read(*rule, perkData)) : "";
   if (!text.empty()) return text;
   bool isKnown = Lib::Ui::Texts() && Lib::Ui::Texts()->HasText(perk.Description);
   return Lib::Ui::Translate(isKnown ? perk.Description : "STR_SKILL_FALLBACK_DESC");

@@ -16,7 +16,7 @@ public:
   void Frame() override;
 
 private:
-  Vector2 own;
+  Vector2 originalSize;
 };
 
 // Defines a different layout for its object on screens with another aspect ratio. Only set the values that differ.
@@ -37,14 +37,14 @@ protected:
 
 private:
   void ApplyLayout();
-  void AdjustGap(float share);
+  void AdjustGap(float blend);
 
   struct {
     Engine::Anchors Anchor;
     Vector2 At, Size, Gap;
     Vector3 Scale;
-  } own;  // The layout at 16:9.
-  float appliedShare = 0;
+  } original;  // The layout at 16:9.
+  float appliedBlend = 0;
 };
 
 class OnTablets final : public AspectLayout {  // For 4:3.

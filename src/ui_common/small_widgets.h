@@ -60,7 +60,7 @@ public:
   void Destroyed() override;
 
 private:
-  Ref<Engine::Object> layer;
+  Ref<Engine::Object> blocker;
 };
 
 // Turns one figure into another: the old figure fades to white, and the new one from white to its own colours.

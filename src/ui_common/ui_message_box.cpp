@@ -41,13 +41,13 @@ void OpenSupportMessage(const std::string& message) {
       "", message, [message] { Open(Window::EmailSupportWindow, message, Dimmed); }, true);
 }
 
-void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo, bool givesUp) {
+void OpenYesNoMessage(const std::string& message, std::string_view yes, Action onYes, Action onNo, bool isDestructive) {
   Open(Window::QuestionWindow,
        QuestionParams{.LblQuestion = message,
                       .OnConfirm = std::move(onYes),
                       .OnCancel = std::move(onNo),
                       .ConfirmText = Translate(yes),
-                      .IsDestructive = givesUp},
+                      .IsDestructive = isDestructive},
        InFront);
 }
 

@@ -10,7 +10,7 @@
 namespace App::Ui::UnopenedChest {
 
 // Does nothing unless the chest contains a card that the player didn't have before.
-void Keep(const Net::Api::MissionReward& won);
+void Keep(const Net::Api::MissionReward& reward);
 void Forget();
 bool Open(std::function<void()> onClosed);  // Returns false if there is no such chest.
 

@@ -57,10 +57,10 @@ private:
 
 }  // namespace
 
-void CloseWhenExpired(Lib::Ui::WindowController& window, std::function<bool()> isThere, std::string why) {
-  Ref<ExpiryWatcher> ends = window.Owner()->GetOrAdd<ExpiryWatcher>();
-  ends->IsStillValid = std::move(isThere);
-  ends->Reason = std::move(why);
+void CloseWhenExpired(Lib::Ui::WindowController& window, std::function<bool()> isValid, std::string reasonKey) {
+  Ref<ExpiryWatcher> watcher = window.Owner()->GetOrAdd<ExpiryWatcher>();
+  watcher->IsStillValid = std::move(isValid);
+  watcher->Reason = std::move(reasonKey);
 }
 
 std::function<void()> MakeCloseCallback(Lib::Ui::WindowController& window) {

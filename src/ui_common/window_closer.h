@@ -16,11 +16,12 @@ namespace App::Ui {
 // WindowManager::CloseWindow would ignore it.
 void CloseWhenVisible(Lib::Ui::WindowController& window);
 
-// Closes the window as soon as `isThere` returns false. For windows that show an offer, quest or event, which can end
-// while the player is looking at it. `why` is the text key of the message to show afterwards, or empty for no message.
+// Closes the window as soon as `isValid` returns false. For windows that show an offer, quest or event, which can end
+// while the player is looking at it. `reasonKey` is the text key of the message to show afterwards, or empty for no
+// message.
 //
 //   CloseWhenExpired(*this, [this] { return Player().GetQuestProgress(quest); }, "STR_MISSED_QUEST");
-void CloseWhenExpired(Lib::Ui::WindowController& window, std::function<bool()> isThere, std::string why);
+void CloseWhenExpired(Lib::Ui::WindowController& window, std::function<bool()> isValid, std::string reasonKey);
 
 // Returns a callback that closes the window. Pass it as ResponseHandler::OnOutdated, which is called if the request was
 // too late, for example because the offer in the window has ended.

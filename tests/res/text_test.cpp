@@ -13,12 +13,12 @@ namespace {
 constexpr const char* table = "STR_OK\nOK\nSTR_LEVEL\nLevel {*n*}\\nof {*max*}\n";
 
 struct TextTest : ResourceTest {
-  TextTest() { Package("English", table); }
-  void Package(const std::string& language, std::string text) {
+  TextTest() { AddTexts("English", table); }
+  void AddTexts(const std::string& language, std::string text) {
     assets.AddText("Texts/Texts_" + language + ".txt", std::move(text));
   }
-  std::string Parsed(const std::string& text, std::string_view id) {
-    Package("German", text);
+  std::string Parse(const std::string& text, std::string_view id) {
+    AddTexts("German", text);
     EXPECT_TRUE(texts.Load("German"));
     return texts.HasText(id) ? texts.GetText(id) : "none";
   }
@@ -45,16 +45,16 @@ TEST_F(TextTest, ReplacesTokens) {
 
 TEST_F(TextTest, ParsesKeysAndTextsOnAlternateLines) {
   for (const char* text : {"A\nfirst\nB\nsecond", "A\rfirst\rB\rsecond\r", "A\r\nfirst\r\nB\r\nsecond\r\n"}) {
-    EXPECT_EQ(Parsed(text, "A") + Parsed(text, "B"), "firstsecond");
+    EXPECT_EQ(Parse(text, "A") + Parse(text, "B"), "firstsecond");
   }
-  EXPECT_EQ(Parsed("\ntext\n", ""), "text");
-  EXPECT_EQ(Parsed("A\nx\nA\ny\nB", "A"), "y");
-  EXPECT_EQ(Parsed("A\nx\nB", "B"), "");
-  EXPECT_EQ(Parsed("A\n\nB\nb", "B"), "b");
+  EXPECT_EQ(Parse("\ntext\n", ""), "text");
+  EXPECT_EQ(Parse("A\nx\nA\ny\nB", "A"), "y");
+  EXPECT_EQ(Parse("A\nx\nB", "B"), "");
+  EXPECT_EQ(Parse("A\n\nB\nb", "B"), "b");
 }
 
 TEST_F(TextTest, ReplacesIconTokensOnLoad) {
-  Package("English", "STR_PRICE\n5 {*ico_gems*}\n");
+  AddTexts("English", "STR_PRICE\n5 {*ico_gems*}\n");
   texts.Init("English", "English", {{"ico_gems", "<sprite name=gem>"}});
   EXPECT_EQ(texts.GetText("STR_PRICE"), "5 <sprite name=gem>");
   EXPECT_EQ(texts.GetTextId("5 <sprite name=gem>"), "STR_PRICE");
@@ -81,7 +81,7 @@ TEST_F(TextTest, PrefersServerTextsUnlessEmpty) {
 
 // The device's language, the stored settings, and the expected choice.
 TEST_F(TextTest, ChoosesLanguageByDeviceAndSettings) {
-  Package("French", table);
+  AddTexts("French", table);
   App::ServerController server;
   Localizator localizator(server, http, settings, texts);
   struct Case {
@@ -146,7 +146,7 @@ TEST_F(TextTest, UpdatesTextsFromServer) {
   EXPECT_EQ(label, "Fine");
 
   // A response for the previous language doesn't affect the current one.
-  Package("German", "STR_OK\nGut\n");
+  AddTexts("German", "STR_OK\nGut\n");
   settings.Save("Locale", "English");
   newer = "STR_OK\nGreat\n";
   Engine::Run(res, localizator.ReloadTextsFilesFromServer([&](bool) { newer = ""; }));

@@ -15,14 +15,14 @@ using Engine::Object;
 // Notes each call: "Cards.Open".
 class Section final : public MainFrameMiddleController {
 public:
-  void Load() override { Say("Load"); }
-  void Open() override { Say("Open"); }
-  void Refresh() override { Say("Refresh"); }
-  void Close() override { Say("Close"); }
-  void OnButtonPress(MainFrameButton& button) override { Say("Press" + button.Id()); }
+  void Load() override { NoteCall("Load"); }
+  void Open() override { NoteCall("Open"); }
+  void Refresh() override { NoteCall("Refresh"); }
+  void Close() override { NoteCall("Close"); }
+  void OnButtonPress(MainFrameButton& button) override { NoteCall("Press" + button.Id()); }
 
 private:
-  void Say(const std::string& what) { UiTest::Note(Name() + "." + what); }
+  void NoteCall(const std::string& call) { UiTest::Note(Name() + "." + call); }
 };
 
 struct MainFrameTest : UiTest {

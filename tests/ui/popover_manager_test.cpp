@@ -22,9 +22,9 @@ struct PopoverManagerTest : UiTest {
         "Ann": {"at": [-300, 0], "size": [100, 100], "Image": {}, "TooltipController": {}},
         "Bob": {"at": [300, 0], "size": [100, 100], "Image": {}, "TooltipController": {}},
         "Go": {"at": [0, -200], "size": [100, 100], "Image": {}, "Button": {}}}}}})");
-    Turn();
+    ReplacePage();
   }
-  void Turn() {  // Replaces the page by a new one.
+  void ReplacePage() {  // Replaces the page by a new one.
     if (page) page->DestroyNow();
     page = Engine::Instantiate(world.Templates.Load("Prefabs/Test/Page"), ui->SceneCanvas->BottomPanel);
     for (const char* name : {"Ann", "Bob"}) page->Find(name)->Get<TooltipController>()->SetText(name);
@@ -84,8 +84,8 @@ TEST_F(PopoverManagerTest, TapShowsPopoverForAWhileAndHoldUntilRelease) {
 TEST_F(PopoverManagerTest, AnyOtherInputClosesPopoverAndStillWorks) {
   struct {
     const char* what;
-    std::function<void()> act;
-    std::string left = "";
+    std::function<void()> action;
+    std::string expected = "";
   } cases[] = {
       {"a touch on nothing", [&] { Touch(Nothing); }},
       {"a button", [&] { Tap(Button); }},
@@ -100,16 +100,16 @@ TEST_F(PopoverManagerTest, AnyOtherInputClosesPopoverAndStillWorks) {
       {"its icon tells nothing any longer", [&] { page->Find("Ann")->Get<TooltipController>()->Component::Destroy(); }},
       {"its icon is gone", [&] { page->Find("Ann")->Destroy(); }},
   };
-  for (const auto& [what, act, left] : cases) {
+  for (const auto& [what, action, expected] : cases) {
     SCOPED_TRACE(what);
     Tap(Ann);
     EXPECT_EQ(VisibleText(), "Ann");
-    act();
+    action();
     Frames(1, 0.02);
-    EXPECT_EQ(VisibleText(), left);
+    EXPECT_EQ(VisibleText(), expected);
     Engine::Input.Release(0, {});
     ui->WindowManager.CloseWindow("Window", true);
-    Turn();
+    ReplacePage();
     Wait(1);
   }
   EXPECT_EQ(clicks, 1);

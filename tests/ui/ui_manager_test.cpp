@@ -192,13 +192,13 @@ TEST_F(UiManagerTest, ActionRunsAfterItsEvent) {
 
 TEST_F(UiManagerTest, GeneralHandlersRunBeforeSpecificOnes) {
   struct Once : Tracked {
-    void Hear(const Evt::Event& event) {
+    void OnEvent(const Evt::Event& event) {
       Note("once:" + event.Describe());
-      Evt::Event::Unregister<&Once::Hear>(this);
+      Evt::Event::Unregister<&Once::OnEvent>(this);
     }
   } once;
   ui->EventDispatcher.ForType(Evt::Types::Click).Add([](const std::string& param) { Note("click:" + param); });
-  Evt::Event::Register<&Once::Hear>(&once);
+  Evt::Event::Register<&Once::OnEvent>(&once);
   ui->EventDispatcher.Any.Add([](const Evt::Event& event) { Note("any:" + event.Param); });
   Evt::Event{Evt::Types::Click, "Ok"}.Send();
   Evt::Event{Evt::Types::UiDrop, "Slot"}.Send();

@@ -86,8 +86,8 @@ TEST_F(WindowManagerTest, OpensWindowAfterPreviousOneHasClosed) {
 TEST_F(WindowManagerTest, NotifiesBeforeStateChanges) {
   AddAnimatedWindow("A", R"({"Window": {"Cache": true}})");
   Ref<Window> a = Open("A")->View;
-  std::vector<Window::State> heard;
-  auto listen = [&](Window& window) { heard.push_back(window.CurrentState()); };
+  std::vector<Window::State> states;
+  auto listen = [&](Window& window) { states.push_back(window.CurrentState()); };
   a->OpenFinished.Add(listen);
   a->CloseFinished.Add(listen);
   Wait(0.4);
@@ -95,7 +95,7 @@ TEST_F(WindowManagerTest, NotifiesBeforeStateChanges) {
   Windows().CloseWindow("A");
   Wait(0.4);
   EXPECT_EQ(a->CurrentState(), Window::State::Closed);
-  EXPECT_EQ(heard, std::vector({Window::State::Opening, Window::State::Closing}));
+  EXPECT_EQ(states, std::vector({Window::State::Opening, Window::State::Closing}));
 }
 
 TEST_F(WindowManagerTest, HidesWindowUntilItsAnimationStarts) {
@@ -116,24 +116,24 @@ TEST_F(WindowManagerTest, HidesWindowUntilItsAnimationStarts) {
 
 TEST_F(WindowManagerTest, QueuesMessages) {
   AddAnimatedWindow("Message", R"({"WindowController": {"KeepsRequests": true, "DestroyOnSceneLoad": false}})");
-  std::vector<int> read;
+  std::vector<int> opened;
   Windows().ActionOpenWindowCalled.Add([&](const std::string&, const std::any& param, const WindowOptions&) {
-    read.push_back(std::any_cast<int>(param));
+    opened.push_back(std::any_cast<int>(param));
   });
   for (int i = 1; i <= 3; i++) Windows().OpenWindow("Message", i);
   Wait(0.4);
-  EXPECT_EQ(read, std::vector({1}));
+  EXPECT_EQ(opened, std::vector({1}));
   Windows().CloseWindow("Message");
   Windows().OpenWindow("Message", 4);  // While the first one is closing.
   Wait(0.6);
-  EXPECT_EQ(read, std::vector({1, 2}));
+  EXPECT_EQ(opened, std::vector({1, 2}));
   ui->LoadScene("Restart");
   Wait(0.2);
   for (int i = 0; i < 2; i++) {
     Windows().CloseWindow("Message");
     Wait(0.6);
   }
-  EXPECT_EQ(read, std::vector({1, 2, 3, 4}));
+  EXPECT_EQ(opened, std::vector({1, 2, 3, 4}));
   EXPECT_EQ(trace.find("AllWindowsClosed"), std::string::npos);
 }
 
@@ -190,10 +190,9 @@ TEST_F(WindowManagerTest, RecoversFromMissingAnimationEvents) {
   EXPECT_EQ(TakeTrace(),
             "WindowOpen A\nWindowOpenFinished A\nWindowClose A\nWindowOpen B\nWindowCloseFinisihed "
             "A\nWindowOpenFinished B\n");
-  std::string complaints = TakeLog();
-  EXPECT_NE(complaints.find("the window A has never heard OnEvent(\"OpenFinished\")"), std::string::npos) << complaints;
-  EXPECT_NE(complaints.find("the window A has never heard OnEvent(\"CloseFinished\")"), std::string::npos)
-      << complaints;
+  std::string problems = TakeLog();
+  EXPECT_NE(problems.find("the window A has never heard OnEvent(\"OpenFinished\")"), std::string::npos) << problems;
+  EXPECT_NE(problems.find("the window A has never heard OnEvent(\"CloseFinished\")"), std::string::npos) << problems;
 }
 
 TEST_F(WindowManagerTest, ReportsUnknownWindow) {
@@ -278,7 +277,7 @@ TEST_F(WindowManagerTest, DebounceTimeDependsOnWindowBelow) {
       R"({"WindowController": {}, "Window": {}, "anchor": "fill", "children": [{"button": "Pay", "size": [100, 100]}]})");
   AddWindow("Board", R"({"is": "Prefabs/Ui/Windows/Shop", "Window": {"TapDebounce": 0.4}})");
   AddWindow("Chest", R"({"WindowController": {}, "Window": {}, "anchor": "fill", "Image": {}})");
-  for (auto [name, heard] : {std::pair("Shop", 5), {"Board", 2}}) {
+  for (auto [name, expectedTaps] : {std::pair("Shop", 5), {"Board", 2}}) {
     Open(name)->Owner()->FindInChildren<Engine::Button>()->Clicked.Add([] { Note("heard"); });
     Open("Chest");
     Wait(1);
@@ -289,32 +288,32 @@ TEST_F(WindowManagerTest, DebounceTimeDependsOnWindowBelow) {
       Wait(0.2);
       Tap(0, 0);
     }
-    EXPECT_EQ(taps, heard) << name;
+    EXPECT_EQ(taps, expectedTaps) << name;
     Windows().CloseWindow(name);
   }
 }
 
 TEST_F(WindowManagerTest, StaysDimmedBetweenWindows) {
   for (const char* name : {"A", "B", "Message"}) AddAnimatedWindow(name);
-  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
-  auto seen = [&] {
-    bool isDrawn = dim->Owner()->Parent()->FindInParents<Engine::Canvas>()->IsEnabled();
-    return isDrawn ? dim->CurrentAlpha() : 0;
+  Ref<Comp::WindowBackground> background = ui->SceneCanvas->WindowBackground;
+  auto visibleAlpha = [&] {
+    bool isDrawn = background->Owner()->Parent()->FindInParents<Engine::Canvas>()->IsEnabled();
+    return isDrawn ? background->CurrentAlpha() : 0;
   };
   Open("A", {.AddBg = true});
   Wait(0.5);
-  float full = dim->CurrentAlpha();
+  float fullAlpha = background->CurrentAlpha();
   Windows().CloseWindow("A");
   Ref<WindowController> b = Open("B", {.AddBg = true, .ToFrontLayer = true});
-  EXPECT_EQ(dim->Get<Engine::Canvas>()->Layer, Engine::SortingLayer::UI);  // The closing window isn't dimmed.
+  EXPECT_EQ(background->Get<Engine::Canvas>()->Layer, Engine::SortingLayer::UI);  // The closing window isn't dimmed.
   for (int i = 0; i < 40; i++) {
-    EXPECT_FLOAT_EQ(seen(), full) << i;
+    EXPECT_FLOAT_EQ(visibleAlpha(), fullAlpha) << i;
     Frames(1, 0.02);
   }
-  EXPECT_EQ(dim->Owner()->Parent(), b->Owner());
+  EXPECT_EQ(background->Owner()->Parent(), b->Owner());
   Windows().CloseWindow("B");
   Wait(0.5);
-  EXPECT_EQ(seen(), 0);
+  EXPECT_EQ(visibleAlpha(), 0);
 
   // A message opens and closes while another window is still opening.
   Open("A", {.AddBg = true});
@@ -322,13 +321,13 @@ TEST_F(WindowManagerTest, StaysDimmedBetweenWindows) {
   Open("Message", {.AddBg = true});
   Windows().CloseWindow("Message");
   Wait(1);
-  EXPECT_FLOAT_EQ(seen(), full);
+  EXPECT_FLOAT_EQ(visibleAlpha(), fullAlpha);
 }
 
 // Two windows are waiting to open. A third one opens on top while the second one is still waiting.
 TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
   for (const char* name : {"A", "B", "C", "Message"}) AddAnimatedWindow(name);
-  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
+  Ref<Comp::WindowBackground> background = ui->SceneCanvas->WindowBackground;
   Open("A", {.AddBg = true});
   Wait(0.5);
   Windows().CloseWindow("A");
@@ -339,10 +338,10 @@ TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
   Ref<WindowController> message = Open("Message", {.AddBg = true});
   Wait(1);
   ASSERT_FALSE(Windows().IsWaiting("C"));
-  EXPECT_EQ(dim->Owner()->Parent(), message->Owner());
+  EXPECT_EQ(background->Owner()->Parent(), message->Owner());
   Windows().CloseWindow("Message");
   Wait(1);
-  EXPECT_EQ(dim->Owner()->Parent(), c->Owner());
+  EXPECT_EQ(background->Owner()->Parent(), c->Owner());
 
   // A window without a background doesn't become dark while it closes, even if the next window has one.
   Windows().CloseAllWindows();
@@ -352,21 +351,21 @@ TEST_F(WindowManagerTest, DimsBehindTopmostWindow) {
   Windows().CloseWindow("A");
   Open("B", {.AddBg = true});
   Open("C");
-  for (; Windows().IsWaiting("B"); Frames(1, 0.02)) EXPECT_LT(dim->CurrentAlpha(), 0.01F);
+  for (; Windows().IsWaiting("B"); Frames(1, 0.02)) EXPECT_LT(background->CurrentAlpha(), 0.01F);
 }
 
 // For example, a leaderboard above the window of an event, which has no background.
 TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
   for (const char* name : {"A", "B", "C", "D", "Next", "Plain", "Last"}) AddAnimatedWindow(name);
-  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
+  Ref<Comp::WindowBackground> background = ui->SceneCanvas->WindowBackground;
   Open("A");
   Open("B", {.AddBg = true});
   Wait(0.5);
-  float full = dim->CurrentAlpha(), before = full;
+  float fullAlpha = background->CurrentAlpha(), before = fullAlpha;
   Windows().CloseWindow("B");
-  for (; dim->CurrentAlpha() > 0; before = dim->CurrentAlpha(), Frames(1, 0.02))
-    EXPECT_LT(before - dim->CurrentAlpha(), full / 4);
-  EXPECT_LT(before, full / 4);
+  for (; background->CurrentAlpha() > 0; before = background->CurrentAlpha(), Frames(1, 0.02))
+    EXPECT_LT(before - background->CurrentAlpha(), fullAlpha / 4);
+  EXPECT_LT(before, fullAlpha / 4);
   Wait(0.5);
 
   // A window further below needs the background again.
@@ -376,8 +375,8 @@ TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
   Wait(0.5);
   Windows().CloseWindow("D");
   Wait(0.5);
-  EXPECT_EQ(dim->Owner()->Parent(), b->Owner());
-  EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);
+  EXPECT_EQ(background->Owner()->Parent(), b->Owner());
+  EXPECT_FLOAT_EQ(background->CurrentAlpha(), fullAlpha);
 
   // The background stays in place when one window above it follows another.
   Open("D", {.AddBg = true});
@@ -385,7 +384,7 @@ TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
   Windows().CloseWindow("D");
   Open("Next", {.AddBg = true});
   for (int i = 0; i < 40; i++, Frames(1, 0.02))
-    EXPECT_GT(dim->Get<Engine::Canvas>()->Order, b->Get<Engine::Canvas>()->Order) << i;
+    EXPECT_GT(background->Get<Engine::Canvas>()->Order, b->Get<Engine::Canvas>()->Order) << i;
 
   // The background never covers an open window, even if the next one is still waiting.
   for (const char* name : {"A", "B", "C"}) Windows().CloseWindow(name);
@@ -395,39 +394,39 @@ TEST_F(WindowManagerTest, BackgroundFadesToBrightWindow) {
   Open("Last", {.AddBg = true});
   for (; Windows().IsWaiting("Last"); Frames(1, 0.02))
     EXPECT_TRUE(Windows().IsWaiting("Plain") ||
-                dim->Get<Engine::Canvas>()->Order < plain->Get<Engine::Canvas>()->Order);
+                background->Get<Engine::Canvas>()->Order < plain->Get<Engine::Canvas>()->Order);
 }
 
 TEST_F(WindowManagerTest, DimsScreenBehindWindow) {
   AddAnimatedWindow("A");
   AddAnimatedWindow("B");
-  Ref<Comp::WindowBackground> dim = ui->SceneCanvas->WindowBackground;
+  Ref<Comp::WindowBackground> background = ui->SceneCanvas->WindowBackground;
   Open("A", {.AddBg = true});
-  EXPECT_LT(dim->CurrentAlpha(), 0.01f);
-  EXPECT_TRUE(dim->Image->IsEnabled());  // Not visible yet, but it already blocks touches.
+  EXPECT_LT(background->CurrentAlpha(), 0.01f);
+  EXPECT_TRUE(background->Image->IsEnabled());  // Not visible yet, but it already blocks touches.
   Wait(0.12);
-  float full = 0xb8 / 255.f;
-  EXPECT_GT(dim->CurrentAlpha(), 0);
-  EXPECT_LT(dim->CurrentAlpha(), full);
+  float fullAlpha = 0xb8 / 255.f;
+  EXPECT_GT(background->CurrentAlpha(), 0);
+  EXPECT_LT(background->CurrentAlpha(), fullAlpha);
   Wait(0.3);
-  EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);
+  EXPECT_FLOAT_EQ(background->CurrentAlpha(), fullAlpha);
   Open("B", {.AddBg = true});
   Wait(0.1);
-  EXPECT_FLOAT_EQ(dim->CurrentAlpha(), full);  // The screen is already dark.
-  EXPECT_EQ(dim->Get<Engine::Canvas>()->Order, 2299);
+  EXPECT_FLOAT_EQ(background->CurrentAlpha(), fullAlpha);  // The screen is already dark.
+  EXPECT_EQ(background->Get<Engine::Canvas>()->Order, 2299);
   Wait(0.3);
   Windows().CloseWindow("B");
-  EXPECT_EQ(dim->Get<Engine::Canvas>()->Order, 1999);
+  EXPECT_EQ(background->Get<Engine::Canvas>()->Order, 1999);
   Wait(0.3);
   Windows().CloseWindow("A");
   Wait(0.1);
-  EXPECT_LT(dim->CurrentAlpha(), full);
-  EXPECT_GT(dim->CurrentAlpha(), 0);
+  EXPECT_LT(background->CurrentAlpha(), fullAlpha);
+  EXPECT_GT(background->CurrentAlpha(), 0);
   Wait(0.2);
-  EXPECT_EQ(dim->CurrentAlpha(), 0);
+  EXPECT_EQ(background->CurrentAlpha(), 0);
 
   Open("A", {.AddBg = true});
   world.LoadScene("Restart");  // The window is destroyed with its scene before it has opened.
   Wait(0.5);
-  EXPECT_FALSE(dim->Image->IsEnabled());
+  EXPECT_FALSE(background->Image->IsEnabled());
 }

@@ -115,14 +115,15 @@ TEST_F(UiCommonTest, TapsOnTitleAndCharacterDontCloseWindow) {
 
 TEST_F(UiCommonTest, NotEnoughResourcesOpensMatchingShopCategory) {
   world.SceneName = App::Ui::KvUiConfig::Scene::Map;
-  auto usual = std::exchange(UiMessageBox::OpenShop, [](const std::string& shelf, const std::any&) { Note(shelf); });
+  auto openShop =
+      std::exchange(UiMessageBox::OpenShop, [](const std::string& category, const std::any&) { Note(category); });
   for (App::Db::Cost cost : {App::Db::Cost{.Soft = 5}, {.Hard = 5}, {.Soft = 5, .Hard = 5}}) {
     UiMessageBox::OpenNotEnoughResources(cost);
     Wait(0.5);
     Click("BtnOK");
     Wait(0.5);
   }
-  UiMessageBox::OpenShop = usual;
+  UiMessageBox::OpenShop = openShop;
   EXPECT_EQ(Notes(), "CoinsShopCategory GemsShopCategory GemsShopCategory");
 }
 
