@@ -11,6 +11,7 @@ void SetAnchor(Rectangle& rect, AnchorPresets preset, int offsetX, int offsetY) 
   struct Anchors {
     Vector2 min, max;
   };
+  // In the order of AnchorPresets.
   static constexpr Anchors presets[] = {{{0, 1}, {0, 1}},
                                         {{0.5f, 1}, {0.5f, 1}},
                                         {{1, 1}, {1, 1}},
@@ -34,8 +35,9 @@ void SetAnchor(Rectangle& rect, AnchorPresets preset, int offsetX, int offsetY) 
 }
 
 void SetPivot(Rectangle& rect, PivotPresets preset) {
-  int index = int(preset);
-  rect.SetPivot({float(index % 3) / 2, 1 - float(index / 3) / 2});
+  // The presets are rows of three, from the top left to the bottom right.
+  int column = int(preset) % 3, row = int(preset) / 3;
+  rect.SetPivot({float(column) / 2, 1 - float(row) / 2});
 }
 
 void ResetOffset(Rectangle& rect) {

@@ -94,7 +94,7 @@ void AsyncResourceFactory::ProcessQueue() {
               Res()->LoadAsync<const Sprite>(
                   next->Path, [this, number = next->Number, onFinished = next->OnFinished](Ref<const Sprite> sprite) {
                     std::erase_if(spritesToLoad, [&](const SpriteToLoad& entry) { return entry.Number == number; });
-                    Engine::RunGuarded("A picture that has come", [&] { onFinished(sprite); });
+                    Engine::RunGuarded("the callback of a sprite", [&] { onFinished(sprite); });
                     ProcessQueue();
                   }));
 }
@@ -181,10 +181,12 @@ Coroutine AsyncResourceFactory::GetCardPortrait(std::string id, int stars, Loade
   int first = Db::SpellKind::OfCard(id).HasOnePortrait ? 1 : std::min(stars, MaxStars);
   const char* suffix = squared ? "_square" : "";
   Ref<const Sprite> found;
-  for (int i = 0; !found && i <= MaxStars; i++) {
-    int number = first + i > MaxStars ? first + i - MaxStars : first + i;
-    std::string path = i < MaxStars ? fmt::format("Sprites/CardPortraits/img_{}_{}{}", id, number, suffix)
-                                    : fmt::format("Sprites/CardPortraits/img_Placeholder1{}", suffix);
+  // If there is no portrait for this number of stars, tries more stars, then fewer, and finally the placeholder.
+  for (int attempt = 0; !found && attempt <= MaxStars; attempt++) {
+    int number = first + attempt;
+    if (number > MaxStars) number -= MaxStars;
+    std::string path = attempt < MaxStars ? fmt::format("Sprites/CardPortraits/img_{}_{}{}", id, number, suffix)
+                                          : fmt::format("Sprites/CardPortraits/img_Placeholder1{}", suffix);
     auto result = std::make_shared<std::optional<Ref<const Sprite>>>();
     LoadSprite(std::move(path), [result](Ref<const Sprite> sprite) { *result = sprite; });
     if (!*result) co_await Engine::Until([&] { return result->has_value(); });
@@ -219,10 +221,10 @@ void AsyncResourceFactory::CreateSummonerPortrait(Ref<Object> parent, bool isPla
                                                   ObjectCallback onFinished) {
   if (bodyId.empty()) bodyId = SummonerMale;
   bool isSummoner = bodyId == SummonerMale || bodyId == SummonerFemale;
-  const char* kind = bodyId == SummonerMale ? "SummonerPortrait"
-                     : isSummoner           ? "SummonerFemalePortrait"
-                                            : "SummonerIcon";
-  GetPanel(fmt::format("Prefabs/Ui/Components/Menu/{}", kind), [=, this](const Ref<Object>& avatar) {
+  const char* name = "SummonerIcon";
+  if (bodyId == SummonerMale) name = "SummonerPortrait";
+  if (bodyId == SummonerFemale) name = "SummonerFemalePortrait";
+  GetPanel(fmt::format("Prefabs/Ui/Components/Menu/{}", name), [=, this](const Ref<Object>& avatar) {
     if (avatar && !parent) return Res()->DestroyGameObject(avatar);  // The screen was closed in the meantime.
     if (avatar) {
       avatar->Name = bodyId;

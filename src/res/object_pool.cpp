@@ -29,7 +29,7 @@ int MicroPool::FreeCount() {
 
 Ref<PoolableGameObject> MicroPool::AddInstance(const Ref<Object>& instance) {
   Ref<PoolableGameObject> poolable = instance->Get<PoolableGameObject>();
-  if (!poolable) throw Error("\"" + instance->Name + "\" can't live in a pool: it has no PoolableGameObject");
+  if (!poolable) throw Error("\"" + instance->Name + "\" can't be pooled: it has no PoolableGameObject");
   poolable->UsingPoolSystem = true;
   poolable->ContainerTransform = container;
   // Without a container that survives a change of scenes, the copy has to survive by itself.
@@ -44,7 +44,7 @@ Ref<Object> MicroPool::GetObject(std::string_view hint) {
     if (!copy->FreeInPool()) continue;
     bool isWanted = !hint.empty() && copy->Owner()->Name == hint;
     if (!found || isWanted) found = copy;
-    if (isWanted || hint.empty()) break;
+    if (isWanted || hint.empty()) break;  // Without a hint, the first free copy is as good as any other.
   }
   if (found) {
     found->SetFreeInPool(false);

@@ -12,7 +12,11 @@ constexpr std::string_view ProjectFolder = "assets/resources/";  // Old template
 constexpr double LoadBudget = 0.012;                             // Seconds per frame: about a third of its time.
 
 void Remove(std::string& from, std::string_view part) {
-  for (size_t at; (at = from.find(part)) != from.npos;) from.erase(at, part.size());
+  size_t position = from.find(part);
+  while (position != from.npos) {
+    from.erase(position, part.size());
+    position = from.find(part);
+  }
 }
 
 }  // namespace

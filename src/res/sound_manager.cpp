@@ -57,7 +57,7 @@ void SoundManager::PlaySfx(std::string_view name) {
   std::string variant(name);
   if (count > 1) variant += std::to_string(1 + Engine::Random.Int(count));
   if (const SoundDef::SoundInfo* info = soundDefs->GetSfxClipInfo(variant)) return PlaySfx(*info);
-  Engine::World::Current().ReportProblem("no sound is named " + variant);
+  Engine::World::Current().ReportProblem("there is no sound \"" + variant + "\"");
 }
 
 void SoundManager::PlaySfx(const ISoundDef::SoundInfo& sound) {

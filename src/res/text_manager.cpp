@@ -23,8 +23,11 @@ constexpr std::array<std::string_view, 43> Languages = {
 std::string Name(std::string_view locale) { return std::string("Texts_").append(locale); }
 
 void ReplaceAll(std::string& in, std::string_view searched, std::string_view replacement) {
-  for (size_t at = 0; (at = in.find(searched, at)) != in.npos; at += replacement.size())
-    in.replace(at, searched.size(), replacement);
+  size_t position = in.find(searched);
+  while (position != in.npos) {
+    in.replace(position, searched.size(), replacement);
+    position = in.find(searched, position + replacement.size());
+  }
 }
 
 std::string ToPlaceholder(std::string_view token) {
@@ -40,7 +43,8 @@ bool ReadLine(std::string_view& from, std::string_view& line) {
   size_t end = std::min(from.find_first_of("\r\n"), from.size());
   line = from.substr(0, end);
   from.remove_prefix(end);
-  from.remove_prefix(from.starts_with("\r\n") ? 2 : from.empty() ? 0 : 1);
+  if (from.starts_with("\r\n")) from.remove_prefix(2);
+  else if (!from.empty()) from.remove_prefix(1);
   return true;
 }
 
@@ -124,7 +128,7 @@ std::string TextManager::GetMd5Hash(std::string_view locale) const {
 }
 
 void TextManager::SaveLocalizationToCache(std::string_view locale, const std::string& data) {
-  Engine::RunGuarded("Keeping the server's texts", [&] { folder.Write(Name(locale), data); });
+  Engine::RunGuarded("saving the server's texts", [&] { folder.Write(Name(locale), data); });
 }
 
 }  // namespace Lib::Res

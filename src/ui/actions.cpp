@@ -54,8 +54,9 @@ void EventSounds::OnEventReceived(const Evt::Event& event) {
   bool isUserInput = Engine::Input.WasReleased() || !Engine::Input.KeyEvents().empty();
   const auto& sounds = std::as_const(Sounds);
   const std::string* sound = sounds.Find(event.Describe());
-  if (!sound && (isUserInput || event.Type != Evt::Types::WindowClose)) sound = sounds.Find(NameOf(event.Type));
-  nextSound = std::max(nextSound, sound, std::less());
+  bool closesByItself = event.Type == Evt::Types::WindowClose && !isUserInput;
+  if (!sound && !closesByItself) sound = sounds.Find(NameOf(event.Type));
+  nextSound = std::max(nextSound, sound, std::less());  // The last entry of the table wins. Null is the lowest value.
 }
 
 void EventSounds::LateFrame() {

@@ -39,8 +39,9 @@ void PopoverManager::Frame() {
   if (!anchor) return;
   double openSeconds = Time.UnscaledNow - openedAt;
   bool isOtherInput = Input.WasPressed() || std::ranges::any_of(Input.KeyEvents(), &Engine::KeyEvent::IsDown);
-  if (!anchor->IsEnabledInScene() || (isOtherInput && openSeconds > 0) || (!isHeld && openSeconds >= readingSeconds))
-    Close();
+  bool isNew = openSeconds <= 0;  // The input is still the touch that has opened the popover.
+  bool isRead = !isHeld && openSeconds >= readingSeconds;
+  if (!anchor->IsEnabledInScene() || (isOtherInput && !isNew) || isRead) Close();
 }
 
 void PopoverManager::OnEvent(const Evt::Event& event) {

@@ -15,10 +15,10 @@ bool PopupQueue::IsLobbyOpen() const {
 }
 
 bool PopupQueue::IsPlayerFree() const {
-  if (!IsLobbyOpen() || ui.WindowManager.GetWindowsCount() > 0 || ui.SceneCanvas->NetActionLoading->IsActive())
-    return false;
-  return !(ui.Tutorial && ui.Tutorial->IsTeaching()) &&
-         ui.GetController<MainFrameController>()->GetMiddleContent()->CanBeInterrupted();
+  if (!IsLobbyOpen()) return false;
+  bool isTeaching = ui.Tutorial && ui.Tutorial->IsTeaching();
+  bool isBusy = ui.WindowManager.GetWindowsCount() > 0 || ui.SceneCanvas->NetActionLoading->IsActive() || isTeaching;
+  return !isBusy && ui.GetController<MainFrameController>()->GetMiddleContent()->CanBeInterrupted();
 }
 
 void PopupQueue::Add(std::function<void()> show, int priority, Ref<WindowController> window) {
@@ -34,9 +34,11 @@ void PopupQueue::Add(Popup popup) {
 
 bool PopupQueue::CanShow(const Popup& popup) const {
   constexpr double pause = 0.3;  // Gives a window that follows from the previous one the time to open first.
-  if (popup.Window && ui.WindowManager.GetActualWindow() == popup.Window) return IsLobbyOpen();
-  return freeSince > 0 && Engine::Time.UnscaledNow - freeSince >= pause &&
-         (!popup.IsMessage || ui.GetController<MainFrameController>()->GetMiddleContent()->CanShowMessages());
+  bool isItsWindowOnTop = popup.Window && ui.WindowManager.GetActualWindow() == popup.Window;
+  if (isItsWindowOnTop) return IsLobbyOpen();
+  bool isPlayerFree = freeSince > 0 && Engine::Time.UnscaledNow - freeSince >= pause;
+  if (!isPlayerFree) return false;
+  return !popup.IsMessage || ui.GetController<MainFrameController>()->GetMiddleContent()->CanShowMessages();
 }
 
 void PopupQueue::Frame() {
@@ -47,7 +49,7 @@ void PopupQueue::Frame() {
   std::function<void()> show = std::move(next->Show);
   waiting.erase(next);  // Erase it before the call, so that a failure doesn't block the rest of the queue.
   freeSince = 0;
-  Engine::RunGuarded("a surprise", show);
+  Engine::RunGuarded("a popup", show);
 }
 
 }  // namespace Lib::Ui

@@ -42,17 +42,21 @@ void NetActionLoading::Hide(const std::string& owner) {
 }
 
 void NetActionLoading::Frame() {
-  auto isInFront = [](const Ref<WindowController>& window) {
+  double now = Engine::Time.UnscaledNow;
+  auto isOnFrontLayer = [](const Ref<WindowController>& window) {
     return window && window->Get<Engine::Canvas>()->Layer == Engine::SortingLayer::UI_fg;
   };
-  bool isAsked = std::ranges::any_of(UiManager::Current()->WindowManager.Windows(), isInFront);
-  if (isAsked) activeSince = Engine::Time.UnscaledNow;
-  constexpr float grace = 5;  // Seconds in which a request to a server that doesn't respond fails by itself.
-  if (Engine::Time.UnscaledNow - std::max(activeSince, showStartTime) > WarningDelay + grace) {
-    Engine::World::Current().ReportProblem("the busy screen doesn't go, it waits for: " +
+  // The time until the warning only counts while no message waits for the player's answer.
+  bool isMessageOpen = std::ranges::any_of(UiManager::Current()->WindowManager.Windows(), isOnFrontLayer);
+  if (isMessageOpen) activeSince = now;
+  constexpr float gracePeriod = 5;  // Seconds in which a request to a server that doesn't respond fails by itself.
+  double waitingSince = std::max(activeSince, showStartTime);
+  if (now - waitingSince > WarningDelay + gracePeriod) {
+    Engine::World::Current().ReportProblem("touch input is still blocked, waiting for: " +
                                            Extensions::JoinToString(owners, ", "));
   }
-  if (delay <= 0 || Engine::Time.UnscaledNow - showStartTime <= delay) return;
+  bool isSpinnerDue = delay > 0 && now - showStartTime > delay;
+  if (!isSpinnerDue) return;
   delay = -1;
   SetMode(false);
 }
@@ -126,14 +130,16 @@ static bool IsBackgroundNeeded() {
 }
 
 void WindowBackground::OnWindowProgress(Window& sender, Window::State state, float progress) {
-  float openFraction = std::clamp(progress, 0.f, 1.f);
-  // Ignore a window that closes with its scene and no longer contains the background.
+  progress = std::clamp(progress, 0.f, 1.f);
   if (state == Window::State::Closing) {
-    if (!IsBackgroundNeeded())
-      SetAlpha(std::max(std::min((1 - openFraction) * maxTransparency, CurrentAlpha()), MinAlpha));
-  } else if (animateOpening && Owner()->Parent() == sender.Owner()) {
-    SetAlpha(std::max(openFraction * maxTransparency, CurrentAlpha()));
+    if (IsBackgroundNeeded()) return;
+    float alpha = std::min((1 - progress) * maxTransparency, CurrentAlpha());
+    SetAlpha(std::max(alpha, MinAlpha));
+    return;
   }
+  // A window that closes with its scene no longer contains the background.
+  bool containsBackground = Owner()->Parent() == sender.Owner();
+  if (animateOpening && containsBackground) SetAlpha(std::max(progress * maxTransparency, CurrentAlpha()));
 }
 
 void WindowBackground::OnWindowOpenFinished(Window& sender) {
@@ -168,7 +174,8 @@ Engine::Coroutine TransitionBackground::FadeCoroutine(bool toDark, float fromVal
   float from = std::max(fromValue, 0.f);
   for (float t = 0; Cover && t < 1;) {
     t = std::min(float(Engine::Time.Now - start) / FadeDuration, 1.f);
-    Cover->Color.a = from + (1 - from) * (toDark ? t : 1 - t);
+    float darkness = toDark ? t : 1 - t;
+    Cover->Color.a = from + (1 - from) * darkness;
     if (t < 1) co_await Engine::NextFrame();
   }
 }

@@ -68,10 +68,10 @@ void UiManager::OnSceneReady(const std::string& scene) {
 }
 
 Coroutine UiManager::EnterScene(std::string scene) {
-  struct Count {
-    int& arrivals;
-    explicit Count(int& arrivals) : arrivals(arrivals) { arrivals++; }
-    ~Count() { arrivals--; }
+  struct ScopedCount {
+    int& counter;
+    explicit ScopedCount(int& counter) : counter(counter) { counter++; }
+    ~ScopedCount() { counter--; }
   } count(scenesBeingEntered);
   Evt::Event{Evt::Types::SceneLoaded, scene}.Send();
   co_await Enter(FindState(scene));
@@ -113,7 +113,10 @@ Coroutine UiManager::Enter(const SceneState* state) {
   else if (state->ShowMainFrame) Engine::RunGuarded("the lobby", [&] { ShowMainFrame(currentLoad.MainFrameSection); });
   if (eventSystem) eventSystem->IsMultiTouch = state->UseMultitouch;
   Engine::RunGuarded([&] { return "the UI of " + state->StateName; },
-                     [&] { data.has_value() ? ui->Init(data) : ui->Init(); });
+                     [&] {
+                       if (data.has_value()) ui->Init(data);
+                       else ui->Init();
+                     });
   if (!state->MusicName.empty()) Context.SoundManager->PlayMusic(state->MusicName);
   Evt::Event{Evt::Types::UiSceneLoaded, state->StateName}.Send();
 }
@@ -162,7 +165,7 @@ static Coroutine LoadExtraScene(Ref<Res::ResourceManager> resources, std::string
   Ref<Engine::Object> scene;
   auto setScene = [&scene](Ref<Engine::Object> loaded) { scene = loaded; };
   co_await resources->LoadAsync<Engine::Object>("Scenes/" + sceneName, setScene);
-  if (!scene) throw Error("there is no scene " + sceneName);
+  if (!scene) throw Error("there is no scene \"" + sceneName + "\"");
   Engine::Instantiate(scene)->Name = sceneName;
   if (onFinished) onFinished();
 }

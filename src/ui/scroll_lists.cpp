@@ -72,9 +72,14 @@ void UiScrollView::Frame() {
   for (Item& item : items) {
     if (!item.Object) continue;
     bool isVisible = IsItemVisible(*item.Object);
-    if (isVisible == std::exchange(item.IsVisible, isVisible)) continue;
-    if (Ref<BaseScrollItemView> view = item.Object->Get<BaseScrollItemView>()) view->Show(isVisible);
-    else if (Ref<PanelItem> panel = item.Object->Get<PanelItem>()) isVisible ? panel->Load() : panel->Release();
+    if (isVisible == item.IsVisible) continue;
+    item.IsVisible = isVisible;
+    if (Ref<BaseScrollItemView> view = item.Object->Get<BaseScrollItemView>()) {
+      view->Show(isVisible);
+    } else if (Ref<PanelItem> panel = item.Object->Get<PanelItem>()) {
+      if (isVisible) panel->Load();
+      else panel->Release();
+    }
   }
 }
 

@@ -15,7 +15,10 @@ void UIMesh::AddVertexBetweenClosest(Vector2 position) {
   float nearest = std::numeric_limits<float>::max();
   for (size_t i = 1; i < Vertices.size(); i++) {
     float distance = DistanceToLine(position, Vertices[i - 1], Vertices[i] - Vertices[i - 1]);
-    if (distance < nearest) nearest = distance, index = i;
+    if (distance < nearest) {
+      nearest = distance;
+      index = i;
+    }
   }
   Vertices.insert(Vertices.begin() + std::ptrdiff_t(index), position);
   MarkDirty();
@@ -104,10 +107,11 @@ ImageBlend::Images ImageBlend::ImagesOf(const Group& group) {
 }
 
 void ImageBlend::SetGroup(std::string_view name, bool active, bool useAnim) {
-  Images wanted = ImagesOf(First.Name == name ? First : Second), other = ImagesOf(First.Name == name ? Second : First);
-  if (!active) std::swap(wanted, other);
+  bool showsFirst = (First.Name == name) == active;
+  Images toActivate = ImagesOf(showsFirst ? First : Second);
+  Images toDeactivate = ImagesOf(showsFirst ? Second : First);
   blending.Stop();
-  blending = Engine::Run(this, Switch(std::move(wanted), std::move(other), useAnim ? Duration : 0));
+  blending = Engine::Run(this, Switch(std::move(toActivate), std::move(toDeactivate), useAnim ? Duration : 0));
 }
 
 Engine::Coroutine ImageBlend::Switch(Images toActivate, Images toDeactivate, float secondsLeft) {

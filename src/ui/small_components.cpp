@@ -54,16 +54,18 @@ void ChildContentSizeFitter::LateFrame() {
   rectangle->SetSizeDelta(size);
 }
 
+constexpr float CameraZ = -10;
+
 void Ortho2Persp::SwitchToPerspective() {
-  Camera->Owner()->SetZ(-10);
-  Camera->FieldOfView = GetFieldOfView(Camera->Size, -10);
+  Camera->Owner()->SetZ(CameraZ);
+  Camera->FieldOfView = GetFieldOfView(Camera->Size, CameraZ);
   Camera->Near = 0.001f;
   Camera->Far = FarPlaneDistance;
 }
 
 void Ortho2Persp::SwitchToOrtho() {
   Camera->FieldOfView = 0;
-  Camera->Near = -10;
+  Camera->Near = CameraZ;
 }
 
 float Ortho2Persp::GetFieldOfView(float orthoSize, float distanceFromOrigin) {

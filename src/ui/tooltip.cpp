@@ -41,18 +41,21 @@ void TooltipPopUp::Show(const std::string& text, int sortOrder) {
   ClampToScreen();
 }
 
+// Returns how far something from `low` to `high` has to be moved to be between `min` and `max`.
+static float DistanceIntoRange(float low, float high, float min, float max) {
+  if (low < min) return min - low;
+  if (high > max) return max - high;
+  return 0;
+}
+
 void TooltipPopUp::ClampToScreen() {
   Ref<Canvas> screen = Get<Canvas>();
-  for (Ref<Canvas> above = screen; above; above = above->Owner()->FindInParents<Canvas>(Engine::From::Parent))
-    screen = above;
-  auto own = Get<Rectangle>()->Corners(), whole = screen->Get<Rectangle>()->Corners();
-  auto push = [](float low, float high, float min, float max) {
-    return low < min ? min - low : high > max ? max - high : 0;
-  };
-  Vector3 at = Owner()->Position();
-  at.x += push(own[0].x, own[2].x, whole[0].x, whole[2].x);
-  at.y += push(own[0].y, own[2].y, whole[0].y, whole[2].y);
-  Owner()->SetPosition(at);
+  while (Ref<Canvas> parent = screen->Owner()->FindInParents<Canvas>(Engine::From::Parent)) screen = parent;
+  auto corners = Get<Rectangle>()->Corners(), screenCorners = screen->Get<Rectangle>()->Corners();
+  Vector3 position = Owner()->Position();
+  position.x += DistanceIntoRange(corners[0].x, corners[2].x, screenCorners[0].x, screenCorners[2].x);
+  position.y += DistanceIntoRange(corners[0].y, corners[2].y, screenCorners[0].y, screenCorners[2].y);
+  Owner()->SetPosition(position);
 }
 
 // TooltipController

@@ -40,11 +40,13 @@ Engine::Coroutine KvUiCache::Cache(std::function<void()> loadTick) {
     Ref<Engine::Object> original = ui.Context.ResourceManager->PrefabCache.Cache(step.Template);
     if (!original) continue;
     // If a step fails, the others still work.
-    Engine::RunGuarded("the UI's cache", [&] { PreloadStep(step, original, ui, LockedSection); });
+    Engine::RunGuarded("preloading the UI", [&] { PreloadStep(step, original, ui, LockedSection); });
     loadTick();
+    stepsInFrame++;
+    bool isBudgetUsed = Engine::Clock::RealSeconds() - frameStart >= FrameBudget;
     // A manual clock doesn't advance during a frame, so count the steps instead.
-    bool hasDoneEnough = Engine::Clock::IsManual() && ++stepsInFrame >= 5;
-    if (!hasDoneEnough && Engine::Clock::RealSeconds() - frameStart < FrameBudget) continue;
+    if (Engine::Clock::IsManual() && stepsInFrame >= 5) isBudgetUsed = true;
+    if (!isBudgetUsed) continue;
     stepsInFrame = 0;
     co_await Engine::NextFrame();
     frameStart = Engine::Clock::RealSeconds();

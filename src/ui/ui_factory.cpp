@@ -17,10 +17,10 @@ void UiFactory::Init(const UiConfig& config) {
 }
 
 std::string UiFactory::PathOf(const Engine::ComponentClass& type, std::string_view name) const {
-  auto factory = factories.find(&type);
-  if (factory == factories.end()) return "";
-  return factory->second.PrefabPath +
-         (factory->second.PrefabName.empty() ? std::string(name) : factory->second.PrefabName);
+  auto found = factories.find(&type);
+  if (found == factories.end()) return "";
+  const CompFactory& factory = found->second;
+  return factory.PrefabPath + (factory.PrefabName.empty() ? std::string(name) : factory.PrefabName);
 }
 
 Ref<Engine::Object> UiFactory::Make(const Engine::ComponentClass& type, std::string_view name) {

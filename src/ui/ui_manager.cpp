@@ -41,7 +41,7 @@ void UiManager::Init(UiConfig config, const UiContext& services) {
   SceneCanvas = Factory.Create<Comp::SceneCanvas>();
   SceneCanvas->Owner()->Keep();
   for (const Ref<Engine::Object>& panel : {SceneCanvas->TopPanel, SceneCanvas->MiddlePanel, SceneCanvas->BottomPanel}) {
-    if (!panel) throw Error("the canvas of all screens lacks one of its panels");
+    if (!panel) throw Error("the template of the SceneCanvas has to set TopPanel, MiddlePanel and BottomPanel");
   }
   eventSystem = Get<Engine::EventSystem>();
 

@@ -36,7 +36,8 @@ void Window::MakeFullscreen() {
 bool Window::HasAnimation(const std::string& trigger) const {
   if (!Animator || trigger.empty()) return false;
   if (Animator->Animation && Animator->Animation->FindClip(ClipName(trigger))) return true;
-  Engine::World::Current().ReportProblem("the window " + Name() + " has no clip \"" + ClipName(trigger) + "\"");
+  Engine::World::Current().ReportProblem("the window " + Name() + " has no animation clip \"" + ClipName(trigger) +
+                                         "\"");
   return false;
 }
 
@@ -54,7 +55,10 @@ void Window::Open(bool skipAnim) {
   StartTransition(State::Opening, hasClip ? OpenAnim : "");
   OpenStart(*this);
   OnOpen();
-  if (!hasClip && (!CustomOpenAnim || skipAnim)) Finish(notifiedState = State::Open);
+  bool opensImmediately = !hasClip && (!CustomOpenAnim || skipAnim);
+  if (!opensImmediately) return;
+  notifiedState = State::Open;
+  Finish(State::Open);
 }
 
 void Window::Close(bool immediately) {
@@ -62,7 +66,9 @@ void Window::Close(bool immediately) {
   StartTransition(State::Closing, hasClip ? CloseAnim : "");
   CloseStart(*this);
   OnClose();
-  if (!hasClip) Finish(notifiedState = State::Closed);
+  if (hasClip) return;
+  notifiedState = State::Closed;
+  Finish(State::Closed);
 }
 
 // If the window was closed before it had opened, the end of the opening animation is ignored.
@@ -74,7 +80,8 @@ void Window::OnEvent(const std::string& name) {
 // Listeners may close the window or open it again, which changes `state`.
 void Window::Finish(State newState) {
   state = newState;
-  (newState == State::Open ? OpenFinished : CloseFinished)(*this);
+  if (newState == State::Open) OpenFinished(*this);
+  else CloseFinished(*this);
   notifiedState = state;
 }
 
@@ -83,11 +90,12 @@ void Window::Finish(State newState) {
 void Window::CheckTimeout() {
   constexpr float gracePeriod = 1, longestFrame = 0.1f;
   waited += std::min(Engine::Time.Step, longestFrame);
-  if (waited < (duration > 0 ? duration + gracePeriod : Engine::Wait::WarningDelay)) return;
+  float timeout = duration > 0 ? duration + gracePeriod : Engine::Wait::WarningDelay;
+  if (waited < timeout) return;
   waited = 0;
   std::string_view missing = state == State::Opening ? "OpenFinished" : "CloseFinished";
   Engine::World::Current().ReportProblem(
-      fmt::format("the window {} has never heard OnEvent(\"{}\") from its animation", Name(), missing));
+      fmt::format("the window {} didn't receive OnEvent(\"{}\") from its animation", Name(), missing));
   if (duration > 0) OnEvent(std::string(missing));
 }
 

@@ -170,7 +170,11 @@ void WindowManager::ShowLobby(const Window& behind, bool show) {
 }
 
 void WindowManager::CloseWindow(const std::string& name, bool immediately) {
-  if (auto early = FindIn(initializing, name); early != initializing.end()) return void(initializing.erase(early));
+  auto beingInitialized = FindIn(initializing, name);
+  if (beingInitialized != initializing.end()) {
+    initializing.erase(beingInitialized);
+    return;
+  }
   auto found = FindIn(windows, name);
   if (found == windows.end() || Has(closing, name) || Has(toOpen, name)) return;
   Ref<WindowController> window = *found;
@@ -237,17 +241,20 @@ void WindowManager::SetWindowActive(std::string_view name, bool active) {
 void WindowManager::UpdateBackground() {
   Ref<Comp::WindowBackground> background = uiManager.SceneCanvas->WindowBackground;
   if (!background) return;
-  auto isDimmed = [](const Ref<WindowController>& window) { return window && window->HasBackground; };
-  bool isAwaited = std::ranges::any_of(toOpen, isDimmed);
+  auto hasBackground = [](const Ref<WindowController>& window) { return window && window->HasBackground; };
+  bool isAwaited = std::ranges::any_of(toOpen, hasBackground);
   Ref<WindowController> top;
-  auto look = [&](const Ref<WindowController>& window) {
-    if (!window || Has(toOpen, window->Name()) || !(isAwaited || window->HasBackground)) return;
+  auto consider = [&](const Ref<WindowController>& window) {
+    if (!window || Has(toOpen, window->Name())) return;
+    if (!isAwaited && !window->HasBackground) return;
     if (!top || window->Get<Engine::Canvas>()->Order >= top->Get<Engine::Canvas>()->Order) top = window;
   };
-  if (isAwaited) std::ranges::for_each(closing, look);
-  std::ranges::for_each(windows, look);
+  if (isAwaited) std::ranges::for_each(closing, consider);
+  std::ranges::for_each(windows, consider);
+
   if (top) background->Init(*top);
-  if (top && top->HasBackground && !Has(closing, top->Name())) {
+  bool isNeeded = top && top->HasBackground && !Has(closing, top->Name());
+  if (isNeeded) {
     if (top->View->IsOpen()) background->ShowFully();
     return;
   }

@@ -28,8 +28,10 @@ void Message::ShowSender(const ClanChatMessage& message, const Clan& clan, Engin
   auto found = std::ranges::find(clan.Members, message.SenderKey, &Usr::Data::UserInfo::Key);
   const Usr::Data::UserInfo* member = found == clan.Members.end() ? nullptr : &*found;
   bool isPlayer = context.Session && message.SenderKey == context.Session->UserKey();
-  std::string known = isPlayer ? Player().Profile.Name : member ? member->Name : "";
-  name.SetText(known.empty() ? message.Name : known);
+  std::string currentName;
+  if (isPlayer) currentName = Player().Profile.Name;
+  else if (member) currentName = member->Name;
+  name.SetText(currentName.empty() ? message.Name : currentName);
 
   if (ImgOnline) {
     ImgOnline->Owner()->SetActive(!isPlayer);

@@ -29,13 +29,13 @@ static void ShowMap(bool show) {
 
 // Returns the mission's number as players count it: from 1, across the whole map.
 static int NumberOnMap(const Db::Data& data, const Db::Mission& mission) {
-  auto position = [](const Db::Mission& one) { return std::tuple(one.League, one.Tier, one.Order); };
-  return 1 + int(std::ranges::count_if(data.Missions, [&](const auto& entry) {
-           const Db::Mission& other = entry.second;
-           bool isOnPath =
-               other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
-           return isOnPath && other.Tier != 0 && position(other) < position(mission);
-         }));
+  auto positionOf = [](const Db::Mission& any) { return std::tuple(any.League, any.Tier, any.Order); };
+  int number = 1;
+  for (const auto& [id, other] : data.Missions) {
+    bool isOnPath = other.MissionType == Db::MissionTypes::MapMain || other.MissionType == Db::MissionTypes::MapPvp;
+    if (isOnPath && other.Tier != 0 && positionOf(other) < positionOf(mission)) number++;
+  }
+  return number;
 }
 
 static const Db::Mission* FirstMission(const Db::Data& data, const Db::Requirement& requirement) {

@@ -22,8 +22,8 @@ void BackgroundScaler::Frame() {
   if (originalSize.x <= 0 || originalSize.y <= 0) return;
   float widthRatio = Engine::Screen.Aspect() / (originalSize.x / originalSize.y);
   Ref<Engine::Rectangle> rectangle = Get<Engine::Rectangle>();
-  if (Vector2 size = originalSize * (widthRatio > 1 ? widthRatio : 1 / widthRatio); rectangle->Size() != size)
-    rectangle->SetSize(size);
+  Vector2 size = originalSize * std::max(widthRatio, 1 / widthRatio);
+  if (rectangle->Size() != size) rectangle->SetSize(size);
 }
 
 void AspectLayout::Created() {
@@ -64,8 +64,9 @@ void AspectLayout::AdjustGap(float blend) {
 
 float OnTablets::AspectBlend() const { return Engine::Screen.TallFactor(); }
 float OnHalfScreens::AspectBlend() const {
-  constexpr float tablet = 4 / 3.0F, half = 960 / 1050.0F;
-  return std::clamp((tablet / Engine::Screen.Aspect() - 1) / (tablet / half - 1), 0.0F, 1.0F);
+  constexpr float tabletAspect = 4 / 3.0F, halfScreenAspect = 960 / 1050.0F;
+  float blend = (tabletAspect / Engine::Screen.Aspect() - 1) / (tabletAspect / halfScreenAspect - 1);
+  return std::clamp(blend, 0.0F, 1.0F);
 }
 float OnLongPhones::AspectBlend() const { return Engine::Screen.WideFactor(); }
 

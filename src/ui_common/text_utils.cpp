@@ -126,8 +126,11 @@ std::string StrikeThrough(std::string_view text) { return fmt::format("<s>{}</s>
 
 std::string GetNumberWithSpacing(int number) {
   std::string text = std::to_string(number);
-  size_t sign = number < 0;
-  for (size_t at = text.size(); at > 3 + sign;) text.insert(at -= 3, 1, ' ');
+  size_t firstDigit = number < 0 ? 1 : 0;
+  for (size_t position = text.size(); position > firstDigit + 3;) {
+    position -= 3;
+    text.insert(position, 1, ' ');
+  }
   return text;
 }
 

@@ -118,12 +118,14 @@ Engine::Coroutine UiHelper::GetProfilePhoto(std::string url, std::function<void(
 
 Lib::DbDictionary<std::string, std::string> UiHelper::GetDefaultCustoms(std::string_view bodyId, bool enemy) {
   std::vector<std::pair<std::string_view, std::string>> parts;
-  if (bodyId == Db::Globals::SummonerFemale)
+  bool isMale = bodyId == Db::Globals::SummonerMale;
+  if (bodyId == Db::Globals::SummonerFemale) {
     parts = {{"f_hair", "f_player_hair"}, {"f_tshirt", "f_player_tshirt"}, {"f_skirt", "f_player_skirt"}};
-  else if (bodyId != Db::Globals::SummonerMale) parts = {};
-  else if (enemy)
+  } else if (isMale && enemy) {
     parts = {{"tshirt", "enemy_tshirt"}, {"shorts", "green_shorts"}, {"hair", "enemy_hair"}, {"beard", "enemy_beard"}};
-  else parts = {{"tshirt", "blue_tshirt"}, {"shorts", "green_shorts"}, {"hair", "player_hair"}};
+  } else if (isMale) {
+    parts = {{"tshirt", "blue_tshirt"}, {"shorts", "green_shorts"}, {"hair", "player_hair"}};
+  }
   Lib::DbDictionary<std::string, std::string> customs;
   for (const auto& [part, sprite] : parts) customs.Set(part, sprite);
   return customs;

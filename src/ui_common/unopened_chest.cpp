@@ -39,7 +39,7 @@ void UnopenedChest::Forget() {
 bool UnopenedChest::Open(std::function<void()> onClosed) {
   std::string text = Game().DataSaver->GetString(Key);
   if (text.empty()) return false;
-  Engine::RunGuarded("the chest of the last fight", [&] {
+  Engine::RunGuarded("the chest of the last battle", [&] {
     auto reward = ReadRecord<MissionReward>(Json::Parse(text, Key));
     std::vector<std::string> newCards = FindNewCards(reward);
     if (newCards.empty()) return;  // No new cards, for example because the chest belongs to another account.

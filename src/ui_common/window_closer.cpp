@@ -41,14 +41,17 @@ private:
     Ref<Lib::Ui::WindowController> window = Get<Lib::Ui::WindowController>();
     bool isOpen = std::ranges::count(ui.WindowManager.Windows(), window) > 0;
     bool isGallery = !ui.Tutorial;  // Only the gallery has no tutorial. Its windows show samples.
-    if (!IsStillValid || isGallery || !isOpen || ui.SceneCanvas->NetActionLoading->IsActive() || IsStillValid()) return;
+    if (!IsStillValid || isGallery || !isOpen) return;
+    if (ui.SceneCanvas->NetActionLoading->IsActive() || IsStillValid()) return;
     IsStillValid = nullptr;
     CloseWhenVisible(*window);
     if (Reason.empty()) return;
-    if (std::exchange(lastReason, Reason) != Reason ||
-        Engine::Time.UnscaledNow > lastTime + 1)  // Several windows may show the same thing. One message is enough.
-      UiMessageBox::OpenMessage("", Lib::Ui::Translate(Reason));
-    lastTime = Engine::Time.UnscaledNow;
+    // Several windows may show the same thing. One message is enough.
+    double now = Engine::Time.UnscaledNow;
+    bool wasJustReported = Reason == lastReason && now <= lastTime + 1;
+    lastReason = Reason;
+    lastTime = now;
+    if (!wasJustReported) UiMessageBox::OpenMessage("", Lib::Ui::Translate(Reason));
   }
 
   static inline std::string lastReason;

@@ -69,7 +69,7 @@ TEST_F(UiManagerTest, LogsWhoBlocksTheScreenTooLong) {
   Wait(34);
   EXPECT_EQ(TakeLog(), "");
   Wait(2);
-  EXPECT_EQ(TakeLog(), "the busy screen doesn't go, it waits for: OpenChest \n");
+  EXPECT_EQ(TakeLog(), "touch input is still blocked, waiting for: OpenChest \n");
 }
 
 TEST_F(UiManagerTest, BackKeyReachesTopWindow) {

@@ -191,8 +191,8 @@ TEST_F(WindowManagerTest, RecoversFromMissingAnimationEvents) {
             "WindowOpen A\nWindowOpenFinished A\nWindowClose A\nWindowOpen B\nWindowCloseFinisihed "
             "A\nWindowOpenFinished B\n");
   std::string problems = TakeLog();
-  EXPECT_NE(problems.find("the window A has never heard OnEvent(\"OpenFinished\")"), std::string::npos) << problems;
-  EXPECT_NE(problems.find("the window A has never heard OnEvent(\"CloseFinished\")"), std::string::npos) << problems;
+  EXPECT_NE(problems.find("the window A didn't receive OnEvent(\"OpenFinished\")"), std::string::npos) << problems;
+  EXPECT_NE(problems.find("the window A didn't receive OnEvent(\"CloseFinished\")"), std::string::npos) << problems;
 }
 
 TEST_F(WindowManagerTest, ReportsUnknownWindow) {
